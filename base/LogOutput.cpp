@@ -1,0 +1,38 @@
+#include "base/LogOutput.h"
+
+#include <cstdio>
+#include <mutex>
+#include <string>
+
+namespace Zuvo
+{
+
+namespace
+{
+
+std::mutex Guard;
+std::function<void(LogLevel, std::string_view)> Listener;
+
+}
+
+void LogLine(LogLevel level, std::string_view text)
+{
+    static constexpr std::string_view Marks[] = {"", "warning: ", "error: "};
+    std::string line(Marks[static_cast<int>(level)]);
+    line.append(text).push_back('\n');
+
+    const std::lock_guard lock(Guard);
+    std::FILE* out = level == LogLevel::Info ? stdout : stderr;
+    std::fwrite(line.data(), 1, line.size(), out);
+    std::fflush(out);
+    if (Listener)
+        Listener(level, text);
+}
+
+void SetLogListener(std::function<void(LogLevel, std::string_view)> listener)
+{
+    const std::lock_guard lock(Guard);
+    Listener = std::move(listener);
+}
+
+}

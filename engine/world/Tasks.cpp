@@ -1,0 +1,150 @@
+#include "engine/world/Tasks.h"
+
+#include <algorithm>
+#include <thread>
+#include <vector>
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
+
+#include "base/LogOutput.h"
+#include "engine/world/World.h"
+
+namespace Zuvo
+{
+
+namespace asio = boost::asio;
+
+namespace
+{
+
+/// Runs what is dispatched on the world's own thread at once, so that a task starts inside the call that makes it;
+/// everything posted, and everything from other threads, waits for the frame.
+class FrameExecutor
+{
+public:
+    FrameExecutor(asio::io_context& context, std::thread::id thread, bool post) : _context(&context), _thread(thread), _post(post) {}
+
+    asio::execution_context& query(asio::execution::context_t) const noexcept { return *_context; }
+    FrameExecutor require(asio::execution::blocking_t::never_t) const { return {*_context, _thread, true}; }
+    FrameExecutor require(asio::execution::blocking_t::possibly_t) const { return {*_context, _thread, false}; }
+    bool operator==(const FrameExecutor&) const noexcept = default;
+
+    template <typename Function>
+    void execute(Function&& function) const
+    {
+        if (!_post && std::this_thread::get_id() == _thread)
+            std::decay_t<Function>(std::forward<Function>(function))();
+        else
+            asio::require(_context->get_executor(), asio::execution::blocking.never).execute(std::forward<Function>(function));
+    }
+
+private:
+    asio::io_context* _context;
+    std::thread::id _thread;
+    bool _post;
+};
+
+}
+
+struct TaskLoop::State
+{
+    struct Waiter
+    {
+        double Due;
+        std::unique_ptr<asio::steady_timer> Timer;
+    };
+
+    asio::io_context Context;
+    asio::executor_work_guard<asio::io_context::executor_type> Guard = asio::make_work_guard(Context);
+    std::thread::id Thread = std::this_thread::get_id();
+    double Now = 0.0;
+    std::vector<std::shared_ptr<Waiter>> Waiters;
+};
+
+TaskLoop::TaskLoop() : _state(std::make_unique<State>()) {}
+TaskLoop::~TaskLoop() = default;
+
+asio::any_io_executor TaskLoop::Executor() const
+{
+    return FrameExecutor(_state->Context, _state->Thread, false);
+}
+
+void TaskLoop::RunFrame(double time)
+{
+    _state->Now = time;
+    for (const auto& waiter : _state->Waiters)
+        if (waiter->Due <= time)
+            waiter->Timer->cancel();
+    std::erase_if(_state->Waiters, [time](const auto& w) { return w->Due <= time; });
+    _state->Context.poll();
+}
+
+Task<> TaskLoop::WaitFor(double seconds)
+{
+    const auto waiter = std::make_shared<State::Waiter>();
+    waiter->Due = _state->Now + std::max(seconds, 0.0);
+    waiter->Timer = std::make_unique<asio::steady_timer>(_state->Context, asio::steady_timer::time_point::max());
+    _state->Waiters.push_back(waiter);
+    boost::system::error_code cancelled;
+    co_await waiter->Timer->async_wait(asio::redirect_error(asio::use_awaitable, cancelled));
+}
+
+asio::any_io_executor MainExecutor()
+{
+    return World::Current().Tasks().Executor();
+}
+
+asio::any_io_executor WorkerExecutor()
+{
+    static asio::thread_pool pool(std::clamp(std::thread::hardware_concurrency(), 2u, 4u));
+    return pool.get_executor();
+}
+
+void Start(Task<> task)
+{
+    asio::co_spawn(MainExecutor(), std::move(task),
+                   [](std::exception_ptr failure)
+                   {
+                       if (!failure)
+                           return;
+                       try
+                       {
+                           std::rethrow_exception(failure);
+                       }
+                       catch (const std::exception& reason)
+                       {
+                           LogLine(LogLevel::Error, reason.what());
+                       }
+                       catch (...)
+                       {
+                           LogLine(LogLevel::Error, "A task failed.");
+                       }
+                   });
+}
+
+Task<> NextFrame()
+{
+    return World::Current().Tasks().WaitFor(0.0);
+}
+
+Task<> Delay(std::chrono::duration<double> time)
+{
+    return World::Current().Tasks().WaitFor(time.count());
+}
+
+Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost)
+{
+    const double end = World::Current().Time() + atMost.count();
+    while (!condition())
+    {
+        if (World::Current().Time() >= end)
+            co_return false;
+        co_await NextFrame();
+    }
+    co_return true;
+}
+
+}

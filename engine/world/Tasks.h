@@ -1,0 +1,117 @@
+#pragma once
+
+#include <chrono>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include <boost/asio/any_io_executor.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/use_awaitable.hpp>
+
+#include "base/Task.h"
+
+namespace Zuvo
+{
+
+/// Goes on with a world's tasks, always on its thread and in its frame.
+class TaskLoop
+{
+public:
+    TaskLoop();
+    ~TaskLoop();
+
+    boost::asio::any_io_executor Executor() const;
+    /// Wakes what waited for this frame or until now, then runs everything that is ready.
+    void RunFrame(double time);
+
+    Task<> WaitFor(double seconds);
+
+private:
+    struct State;
+    std::unique_ptr<State> _state;
+};
+
+/// Of the current world.
+boost::asio::any_io_executor MainExecutor();
+/// Threads for work that takes long and touches nothing of the world.
+boost::asio::any_io_executor WorkerExecutor();
+
+/// Runs the task up to its first wait, at once; the rest goes on by itself. A failure ends that task only and is logged.
+void Start(Task<> task);
+
+Task<> NextFrame();
+/// By the clock of the frames.
+Task<> Delay(std::chrono::duration<double> time);
+/// Asks once a frame. False when the time is over first.
+Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost = std::chrono::hours(24 * 365));
+
+/// Runs a function on another thread and comes back with its result or its exception.
+template <typename Work>
+Task<std::invoke_result_t<Work>> OnWorker(Work work)
+{
+    using Result = std::invoke_result_t<Work>;
+    // The function travels inside the coroutine's own frame: a lambda's captures would be gone by the first wait.
+    constexpr auto run = [](Work inner) -> Task<Result> { co_return inner(); };
+    co_return co_await boost::asio::co_spawn(WorkerExecutor(), run(std::move(work)), boost::asio::use_awaitable);
+}
+
+/// A task under way that several may wait for, each getting its result or its exception.
+template <typename T = void>
+class SharedTask
+{
+public:
+    SharedTask() = default;
+    /// Runs it up to its first wait, at once.
+    explicit SharedTask(Task<T> task) : _state(std::make_shared<State>()) { Start(Track(std::move(task), _state)); }
+
+    bool IsValid() const { return _state != nullptr; }
+    bool IsDone() const { return _state && _state->Done; }
+    bool HasFailed() const { return _state && _state->Failure; }
+
+    Task<T> Wait() const { return Join(_state); }
+
+private:
+    struct Nothing
+    {
+    };
+    using Value = std::conditional_t<std::is_void_v<T>, Nothing, T>;
+    struct State
+    {
+        bool Done = false;
+        std::exception_ptr Failure;
+        std::optional<Value> Result;
+    };
+
+    static Task<> Track(Task<T> task, std::shared_ptr<State> state)
+    {
+        try
+        {
+            if constexpr (std::is_void_v<T>)
+                co_await std::move(task);
+            else
+                state->Result.emplace(co_await std::move(task));
+        }
+        catch (...)
+        {
+            state->Failure = std::current_exception();
+        }
+        state->Done = true;
+    }
+
+    static Task<T> Join(std::shared_ptr<State> state)
+    {
+        while (!state->Done)
+            co_await NextFrame();
+        if (state->Failure)
+            std::rethrow_exception(state->Failure);
+        if constexpr (!std::is_void_v<T>)
+            co_return *state->Result;
+    }
+
+    std::shared_ptr<State> _state;
+};
+
+}

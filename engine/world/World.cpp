@@ -1,0 +1,250 @@
+#include "engine/world/World.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <thread>
+
+#include "base/LogOutput.h"
+#include "engine/world/Tasks.h"
+
+namespace Zuvo
+{
+
+namespace
+{
+
+using SteadyClock = std::chrono::steady_clock;
+
+const SteadyClock::time_point ProcessStart = SteadyClock::now();
+std::vector<World*> Worlds;
+
+std::map<std::string, Scenes::Builder, std::less<>>& SceneTable()
+{
+    static std::map<std::string, Scenes::Builder, std::less<>> table;
+    return table;
+}
+
+std::map<std::string, Templates::Builder, std::less<>>& TemplateTable()
+{
+    static std::map<std::string, Templates::Builder, std::less<>> table;
+    return table;
+}
+
+/// A failing hook ends that call only.
+template <typename Call>
+void Guarded(const Call& call)
+{
+    try
+    {
+        call();
+    }
+    catch (const std::exception& failure)
+    {
+        LogLine(LogLevel::Error, failure.what());
+    }
+}
+
+}
+
+double Clock::Real()
+{
+    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count();
+}
+
+World::World() : _tasks(std::make_unique<TaskLoop>())
+{
+    Worlds.push_back(this);
+}
+
+World::~World()
+{
+    for (size_t i = 0; i < _roots.size(); ++i)
+        _roots[i]->EndComponents();
+    _roots.clear();
+    _tasks.reset();
+    std::erase(Worlds, this);
+}
+
+World& World::Current()
+{
+    return *Worlds.back();
+}
+
+void World::Frame(double seconds)
+{
+    std::erase(Worlds, this);
+    Worlds.push_back(this);
+
+    _frameSeconds = seconds;
+    _time += seconds;
+    ++_frameCount;
+
+    if (!_nextScene.empty())
+        ChangeScene();
+    Receiving.Raise();
+    RunStarts();
+    RunUpdates();
+    _tasks->RunFrame(_time);
+    RunLateUpdates();
+    Drawing.Raise();
+    RemoveDoomed();
+}
+
+int World::Run()
+{
+    SteadyClock::time_point last = SteadyClock::now(), due = last;
+    while (!_exitCode)
+    {
+        const SteadyClock::time_point now = SteadyClock::now();
+        Frame(std::chrono::duration<double>(now - last).count());
+        last = now;
+        due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / std::max(FrameRate, 1)), now);
+        std::this_thread::sleep_until(due);
+    }
+    ForEach<Component>([](Component& component) { Guarded([&] { component.Quitting(); }); });
+    return *_exitCode;
+}
+
+void World::Quit(int code)
+{
+    if (!_exitCode)
+        _exitCode = code;
+}
+
+void World::Pause(bool paused)
+{
+    ForEach<Component>([paused](Component& component) { Guarded([&] { component.Paused(paused); }); });
+}
+
+bool World::LoadScene(std::string_view name)
+{
+    if (!Scenes::Exists(name))
+        return false;
+    _nextScene = name;
+    return true;
+}
+
+void World::ChangeScene()
+{
+    _sceneName = std::exchange(_nextScene, {});
+    std::vector<Ref<Object>> old;
+    for (const auto& root : _roots)
+        if (!root->_kept)
+            old.push_back(*root);
+    for (const Ref<Object>& root : old)
+        if (root)
+            root->DestroyNow();
+    SceneTable().find(_sceneName)->second(*this);
+    SceneLoaded.Raise(_sceneName);
+}
+
+Object& World::Create(std::string name)
+{
+    _roots.push_back(std::unique_ptr<Object>(new Object(*this, std::move(name), nullptr)));
+    return *_roots.back();
+}
+
+void World::Keep(Object& root)
+{
+    root._kept = true;
+}
+
+void World::Enrol(Component& component, bool starts, bool updates, bool late)
+{
+    if (starts)
+        _starting.push_back(component);
+    if (updates)
+        _updating.push_back(component);
+    if (late)
+    {
+        _late.push_back({component.LateOrder(), component});
+        _lateSorted = false;
+    }
+}
+
+void World::RunStarts()
+{
+    for (size_t i = 0, count = _starting.size(); i < count; ++i)
+        if (const Ref<Component> component = _starting[i]; component && component->_live)
+        {
+            _starting[i] = nullptr;
+            Guarded([&] { component->Start(); });
+        }
+    std::erase_if(_starting, [](const Ref<Component>& c) { return !c; });
+}
+
+void World::RunUpdates()
+{
+    bool gone = false;
+    for (size_t i = 0, count = _updating.size(); i < count; ++i)
+    {
+        const Ref<Component> component = _updating[i];
+        gone |= !component;
+        if (component && component->_live)
+            Guarded([&] { component->Update(); });
+    }
+    if (gone)
+        std::erase_if(_updating, [](const Ref<Component>& c) { return !c; });
+}
+
+void World::RunLateUpdates()
+{
+    if (!std::exchange(_lateSorted, true))
+    {
+        std::erase_if(_late, [](const LateEntry& e) { return !e.Target; });
+        std::stable_sort(_late.begin(), _late.end(), [](const LateEntry& a, const LateEntry& b) { return a.Order < b.Order; });
+    }
+    for (size_t i = 0, count = _late.size(); i < count; ++i)
+    {
+        const Ref<Component> component = _late[i].Target;
+        if (!component)
+            _lateSorted = false;
+        else if (component->_live)
+            Guarded([&] { component->LateUpdate(); });
+    }
+}
+
+void World::RemoveDoomed()
+{
+    for (size_t i = 0; i < _doomed.size(); ++i)
+        if (const Ref<Object> object = _doomed[i])
+            object->DestroyNow();
+    _doomed.clear();
+}
+
+bool Scenes::Register(std::string name, Builder build)
+{
+    return SceneTable().emplace(std::move(name), std::move(build)).second;
+}
+
+bool Scenes::Exists(std::string_view name)
+{
+    return SceneTable().contains(name);
+}
+
+bool Templates::Register(std::string name, Builder build)
+{
+    return TemplateTable().emplace(std::move(name), std::move(build)).second;
+}
+
+Object* Templates::Create(World& world, std::string_view name, const Vec3& position, const Quat& rotation)
+{
+    const auto found = TemplateTable().find(name);
+    if (found == TemplateTable().end())
+        return nullptr;
+    Object& object = world.Create(std::string(name.substr(name.rfind('/') + 1)));
+    object.SetLocalPose(position, rotation);
+    found->second(object);
+    return &object;
+}
+
+std::vector<std::string> Templates::Names()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, build] : TemplateTable())
+        names.push_back(name);
+    return names;
+}
+
+}

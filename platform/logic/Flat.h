@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/Math.h"
+
+namespace Zuvo::Platform::Logic::Flat
+{
+
+/// Distance on the ground: height does not count.
+inline float DistanceXZ(const Vec3& a, const Vec3& b)
+{
+    const float x = a.x - b.x, z = a.z - b.z;
+    return std::sqrt(x * x + z * z);
+}
+
+/// Direction on the ground, or the zero vector when the two are one above the other.
+inline Vec3 DirectionXZ(const Vec3& from, const Vec3& to)
+{
+    const Vec3 way{to.x - from.x, 0.0f, to.z - from.z};
+    const float length = std::sqrt(way.x * way.x + way.z * way.z);
+    return length < 0.00001f ? Zero : Vec3(way.x / length, 0.0f, way.z / length);
+}
+
+}

@@ -1,0 +1,59 @@
+# Shared by ./play and ./test: says what it does, installs what is missing, builds. Source it from the repository's root.
+
+say() { printf '\033[1;33m▸\033[0m %s\n' "$*"; }
+fail() { printf '\033[1;31m✗\033[0m %s\n' "$*" >&2; exit 1; }
+
+PACKAGES="g++ cmake ninja-build mold ccache pkg-config
+ libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost1.81-dev libboost-json1.81-dev
+ libfreetype-dev libharfbuzz-dev libfribidi-dev libraqm-dev libunibreak-dev libcairo2-dev libbullet-dev librecast-dev
+ libenet-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev libsqlite3-dev libargon2-dev libssl-dev libgtest-dev
+ libbenchmark-dev fonts-noto-core"
+
+as_root() {
+  if [ "$(id -u)" = 0 ]; then "$@"; else
+    command -v sudo >/dev/null || fail "Installing packages needs root, and there is no sudo here. Install them yourself: $*"
+    sudo "$@"
+  fi
+}
+
+install_packages() {
+  local missing=""
+  for package in $PACKAGES "$@"; do
+    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing="$missing $package"
+  done
+  [ -z "$missing" ] && return
+  command -v apt-get >/dev/null || fail "These packages are missing, and there is no apt-get to install them:$missing"
+  say "Installing packages:$missing"
+  as_root apt-get update -qq
+  # shellcheck disable=SC2086
+  as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null ||
+    fail "The packages could not be installed."
+}
+
+# The app's own typeface. Without npm, or without a network, the program falls back to Noto Sans Arabic.
+fetch_fonts() {
+  local fonts=resources/Zuvo/Fonts work
+  [ -f $fonts/Vazirmatn-Regular.ttf ] && [ -f $fonts/Vazirmatn-ExtraBold.ttf ] && return
+  command -v npm >/dev/null || { say "No npm here: using Noto Sans Arabic instead of Vazirmatn."; return; }
+  say "Fetching the typeface Vazirmatn"
+  work=$(mktemp -d)
+  if (cd "$work" && npm pack --silent vazirmatn@33.0.3 >/dev/null && tar xzf vazirmatn-*.tgz) 2>/dev/null; then
+    mkdir -p $fonts
+    cp "$work"/package/fonts/ttf/Vazirmatn-{Regular,ExtraBold}.ttf $fonts/
+  else
+    say "It could not be fetched: using Noto Sans Arabic."
+  fi
+  rm -rf "$work"
+}
+
+# build FOLDER [cmake options...] -- [targets...]
+build() {
+  local folder=$1 options=()
+  shift
+  while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
+  [ "${1:-}" = -- ] && shift
+  say "Building in $folder/"
+  cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log"; fail "CMake could not set the build up."; }
+  rm -f "$folder.log"
+  ninja -C "$folder" "$@" || fail "The build failed; the first error above says where."
+}
