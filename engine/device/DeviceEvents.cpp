@@ -25,6 +25,13 @@ void Advance()
 {
     Current.clear();
     Current.swap(Incoming);
+    Advanced().Raise();
+}
+
+Event<>& Advanced()
+{
+    static Event<> event;
+    return event;
 }
 
 }

@@ -4,7 +4,9 @@
 #include <variant>
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Math.h"
+#include "engine/device/Gamepad.h"
 #include "engine/device/Keys.h"
 
 namespace Zuvo
@@ -58,7 +60,15 @@ struct TextEvent
     std::string Text;
 };
 
-using DeviceEvent = std::variant<PointerEvent, MouseButtonEvent, MouseMoveEvent, WheelEvent, KeyEvent, TextEvent>;
+/// A control of any gamepad has changed: buttons are 0 or 1, triggers 0..1, sticks −1..1 with y up.
+struct GamepadEvent
+{
+    GamepadControl Which = GamepadControl::South;
+    float Value = 0.0f;
+};
+
+using DeviceEvent =
+    std::variant<PointerEvent, MouseButtonEvent, MouseMoveEvent, WheelEvent, KeyEvent, TextEvent, GamepadEvent>;
 
 /// What came in since the last frame, in order. The window fills it; tests and bots push into the next frame's list. The
 /// UI and the input actions both read it.
@@ -69,6 +79,8 @@ const std::vector<DeviceEvent>& ThisFrame();
 void Push(DeviceEvent event);
 /// Makes what was pushed this frame's events. The window calls it first thing in a frame; tests without one by themselves.
 void Advance();
+/// After each Advance: for those that keep track of what is held.
+Event<>& Advanced();
 
 }
 

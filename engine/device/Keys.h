@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 namespace Zuvo
 {
 
-/// Keys that the program asks for by their place or meaning. `Name` in Keys.cpp gives the part of a binding path behind
-/// "<Keyboard>/".
+/// Keys that the program asks for, by their place on the keyboard: a Persian layout leaves W A S D where they were.
 enum class Key : uint8_t
 {
     None,
@@ -19,5 +19,8 @@ enum class Key : uint8_t
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
     Count
 };
+
+/// The part of a binding path behind "<Keyboard>/": "w", "7", "leftShift". Saved bindings hold it: never change one.
+std::string_view NameOf(Key key);
 
 }

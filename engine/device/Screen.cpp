@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include <SDL_video.h>
+
 namespace Zuvo::Screen
 {
 
@@ -22,6 +24,14 @@ float Dpi() { return DotsPerInch; }
 Area SafeArea()
 {
     return Safe.value_or(Area{0.0f, 0.0f, static_cast<float>(PixelWidth), static_cast<float>(PixelHeight)});
+}
+
+std::string_view Orientation()
+{
+    // A desktop's screen says nothing; its shape does.
+    constexpr std::string_view names[] = {"Unknown", "LandscapeLeft", "LandscapeRight", "Portrait", "PortraitUpsideDown"};
+    const SDL_DisplayOrientation turned = SDL_GetDisplayOrientation(0);
+    return turned != SDL_ORIENTATION_UNKNOWN ? names[turned] : PixelWidth >= PixelHeight ? "LandscapeLeft" : "Portrait";
 }
 
 void SetSize(int width, int height)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "base/Math.h"
 
 namespace Zuvo
@@ -20,6 +22,8 @@ struct Area
 };
 /// The part no notch or rounded corner covers: pixels, y from the bottom edge.
 Area SafeArea();
+/// By name, for probes: Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight or Unknown.
+std::string_view Orientation();
 
 /// For windows as they resize, and for tests and tools that stand in for another device.
 void SetSize(int width, int height);

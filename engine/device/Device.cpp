@@ -1,0 +1,91 @@
+#include "engine/device/Device.h"
+
+#include <cstdio>
+#include <string_view>
+
+#include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+#include <unistd.h>
+
+#include "base/LogOutput.h"
+#include "base/Text.h"
+
+namespace Zuvo::Device
+{
+
+namespace
+{
+
+bool IsHeadless = false;
+std::string Line;
+
+}
+
+bool IsMobile()
+{
+    static const bool mobile = std::string_view(SDL_GetPlatform()) == "Android";
+    return mobile;
+}
+
+bool Headless() { return IsHeadless; }
+void SetHeadless(bool headless) { IsHeadless = headless; }
+
+const std::string& LaunchLine() { return Line; }
+
+void SetArguments(int count, const char* const* arguments)
+{
+    Line = JoinArguments(std::vector<std::string>(arguments + (count > 0), arguments + count));
+}
+
+std::string JoinArguments(const std::vector<std::string>& arguments)
+{
+    std::string line;
+    for (const std::string& argument : arguments)
+    {
+        const std::string plain = Replace(argument, "\"", "");
+        if (plain != argument)
+            LogLine(LogLevel::Warning, "Launch options cannot hold quote marks: " + argument);
+        if (&argument != &arguments.front())
+            line += ' ';
+        const bool quoted = plain.empty() || plain.find(' ') != std::string::npos;
+        line += quoted ? "\"" + plain + "\"" : plain;
+    }
+    return line;
+}
+
+MemoryFacts Memory()
+{
+    MemoryFacts facts;
+    unsigned long total = 0, resident = 0;
+    if (std::FILE* pages = std::fopen("/proc/self/statm", "r"))
+    {
+        if (std::fscanf(pages, "%lu %lu", &total, &resident) == 2)
+            facts.Resident = resident * static_cast<uint64_t>(::sysconf(_SC_PAGESIZE));
+        std::fclose(pages);
+    }
+#ifdef __GLIBC__
+    const struct mallinfo2 heap = ::mallinfo2();
+    facts.HeapInUse = heap.uordblks + heap.hblkhd;
+#endif
+    return facts;
+}
+
+bool OpenAddress(const std::string& address)
+{
+    // The browser's starter opens files and runs handlers of other kinds as well.
+    const std::string start = ToLowerAscii(address.substr(0, 8));
+    return (start.starts_with("http://") || start == "https://") && SDL_OpenURL(address.c_str()) == 0;
+}
+
+void Vibrate()
+{
+    if (!IsMobile() || SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0)
+        return;
+    static SDL_Haptic* const motor = SDL_HapticOpen(0);
+    if (motor && SDL_HapticRumbleInit(motor) == 0)
+        SDL_HapticRumblePlay(motor, 0.6f, 200);
+}
+
+}

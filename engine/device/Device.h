@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Zuvo
+{
+
+/// Facts about the machine and this build, and the little it can do besides showing and playing.
+namespace Device
+{
+
+/// False in the builds that players get: those know no launch options and are always the client.
+constexpr bool IsDebugBuild()
+{
+#ifdef ZUVO_RELEASE
+    return false;
+#else
+    return true;
+#endif
+}
+
+bool IsMobile();
+
+/// This process never draws: a game server. Its host says so before anything else begins. A client without a display is
+/// not headless, it draws off-screen.
+bool Headless();
+void SetHeadless(bool headless);
+
+/// Launch options arrive as one line of text, which on a phone comes with the launch. Here the program hands over its
+/// arguments, joined by JoinArguments.
+const std::string& LaunchLine();
+void SetArguments(int count, const char* const* arguments);
+/// With blanks between; those that are empty or hold a blank stand in double quotes. The line has no way to write a quote
+/// mark, so those are left out, with a warning.
+std::string JoinArguments(const std::vector<std::string>& arguments);
+
+/// In bytes.
+struct MemoryFacts
+{
+    uint64_t Resident = 0;     ///< What the process takes of the machine.
+    uint64_t HeapInUse = 0;    ///< What is allocated right now; 0 where the system doesn't tell.
+};
+MemoryFacts Memory();
+
+/// Shows a web page in the system's browser. False when it is no http or https address or nothing can show it.
+bool OpenAddress(const std::string& address);
+
+/// One short buzz, on phones.
+void Vibrate();
+
+}
+
+}

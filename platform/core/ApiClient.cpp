@@ -1,0 +1,93 @@
+#include "platform/core/ApiClient.h"
+
+#include <chrono>
+
+#include "engine/web/Http.h"
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+#include "platform/core/ApiTimings.h"
+
+namespace Zuvo::Platform
+{
+
+ApiClient::ApiClient(std::string baseUrl) : _baseUrl(std::move(baseUrl))
+{
+    while (_baseUrl.ends_with('/'))
+        _baseUrl.pop_back();
+}
+
+Task<std::string> ApiClient::GetBytes(std::string path)
+{
+    return Send(Call{"GET", std::move(path), std::nullopt, true, false, true});
+}
+
+Task<std::string> ApiClient::Send(Call call)
+{
+    constexpr int Repeats = 2;
+    bool renewed = false;
+    for (int attempt = 0;; ++attempt)
+    {
+        std::optional<ApiException> failure;
+        try
+        {
+            co_return co_await SendOnce(call);
+        }
+        catch (const ApiException& refused)
+        {
+            failure = refused;
+        }
+
+        if (!renewed && CanRenew(call, *failure))
+        {
+            renewed = true;
+            const bool ready = co_await Tokens->RefreshAsync();
+            if (!ready)
+                throw *failure;
+        }
+        else if (call.Idempotent && failure->IsNetwork() && attempt < Repeats)
+            co_await Delay(std::chrono::milliseconds(500) * (attempt + 1));
+        else
+            throw *failure;
+    }
+}
+
+bool ApiClient::CanRenew(const Call& call, const ApiException& failure) const
+{
+    const bool refused = failure.Status == 401 && (call.Raw || failure.Code == "UNAUTHORIZED");
+    return call.Auth && Tokens && (failure.Code == "TOKEN_EXPIRED" || refused);
+}
+
+Task<std::string> ApiClient::SendOnce(Call call)
+{
+    HttpRequest request;
+    request.Method = call.Method;
+    request.Url = _baseUrl + call.Path;
+    request.TimeLimit = std::chrono::seconds(TimeoutSeconds);
+    if (!call.Raw)
+        request.Headers.emplace_back("Accept", "application/json");
+    if (VersionCode > 0)
+        request.Headers.emplace_back("X-Zuvo-Version-Code", std::to_string(VersionCode));
+    if (call.Body)
+    {
+        request.Headers.emplace_back("Content-Type", "application/json");
+        request.Body = *call.Body;
+    }
+    if (call.Auth && Tokens && !Tokens->AccessToken().empty())
+        request.Headers.emplace_back("Authorization", "Bearer " + Tokens->AccessToken());
+
+    const double sent = Clock::Real();
+    HttpAnswer answer = co_await SendHttp(std::move(request));
+    if (!call.Raw)
+        ApiTimings::Add(call.Method, call.Path, answer.Status, Clock::Real() - sent, answer.Body.size());
+    if (!answer.Arrived())
+        throw ApiException("NETWORK", answer.Error.empty() ? "Network error" : answer.Error, 0);
+    if (answer.Ok())
+        co_return std::move(answer.Body);
+
+    ApiException refusal = ApiException::FromRefusal(answer.Status, answer.Body);
+    if (refusal.MinAppVersionCode() > 0)
+        UpdateRequired.Raise(refusal.MinAppVersionCode());
+    throw refusal;
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/web/Json.h"
+
+namespace Zuvo::Platform
+{
+
+class Loc;
+
+/// The one failure of every backend call. Its code decides what happens next, never its message.
+class ApiException : public std::runtime_error
+{
+public:
+    ApiException(std::string code, const std::string& message, int status, JsonObject details = {})
+        : std::runtime_error(message), Code(std::move(code)), Status(status), Details(std::move(details))
+    {
+    }
+
+    /// From an answer outside 2xx: the backend's own code, or one made from the status when it sent none.
+    static ApiException FromRefusal(int status, const std::string& body);
+
+    std::string Code;       ///< The backend's, or "NETWORK", "INTERNAL", "BAD_REQUEST" made here.
+    int Status;             ///< 0 when no answer came.
+    JsonObject Details;
+
+    bool IsNetwork() const { return Code == "NETWORK"; }
+    /// Above 0 when the backend demands an update.
+    int MinAppVersionCode() const;
+};
+
+namespace ErrorText
+{
+
+/// What a player reads about a failure; the general text where its code has none.
+std::string For(const Loc& loc, const ApiException* failure);
+inline std::string For(const Loc& loc, const ApiException& failure) { return For(loc, &failure); }
+
+}
+
+}

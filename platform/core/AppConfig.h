@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include <boost/describe/class.hpp>
+
+namespace Zuvo::Platform
+{
+
+/// How this build was made: which backend it talks to, where its updates come from. Comes from the resource zuvo-config; debug
+/// builds also take an address saved on the device and launch options.
+struct AppConfig
+{
+    static constexpr std::string_view DefaultBackendUrl = "http://127.0.0.1:8080";
+    static constexpr std::string_view OverrideKey = "zuvo.backendUrlOverride";
+
+    std::string BackendUrl{DefaultBackendUrl};
+    std::string Environment = "development";
+    std::string Store = "direct";    ///< Label of the channel the build was made for.
+    std::string StoreUri;
+    std::string StorePackage;
+    std::string StoreWeb;
+    int VersionCode = 0;
+
+    static AppConfig Load();
+
+    std::string RealtimeUrl() const;
+    bool IsProduction() const { return Environment == "production"; }
+
+    static bool AllowsOverride();
+    /// For the next start; a blank address clears it. False when this build takes none, or not this one.
+    static bool SetOverride(std::string_view url);
+};
+BOOST_DESCRIBE_STRUCT(AppConfig, (), (BackendUrl, Environment, Store, StoreUri, StorePackage, StoreWeb, VersionCode))
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+
+namespace Zuvo::Platform
+{
+
+/// One refresh of one list at a time: whoever asks while it runs shares it, result and failure alike.
+class SingleFlight
+{
+public:
+    template <typename Work>
+    Task<> Run(const Work& work)
+    {
+        if (!_running.IsValid() || _running.IsDone())
+            _running = SharedTask<>(Track(work(), _doneAt));
+        return _running.Wait();
+    }
+
+    /// Does nothing when the last refresh succeeded less than so many seconds ago. One under way is always joined.
+    template <typename Work>
+    Task<> RunIfOlderThan(const Work& work, double seconds)
+    {
+        const bool idle = !_running.IsValid() || _running.IsDone();
+        return idle && Clock::Real() - *_doneAt < seconds ? Nothing() : Run(work);
+    }
+
+private:
+    static Task<> Nothing() { co_return; }
+
+    static Task<> Track(Task<> work, std::shared_ptr<double> doneAt)
+    {
+        co_await std::move(work);
+        *doneAt = Clock::Real();
+    }
+
+    SharedTask<> _running;
+    std::shared_ptr<double> _doneAt = std::make_shared<double>(-std::numeric_limits<double>::infinity());
+};
+
+}
