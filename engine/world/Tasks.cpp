@@ -20,30 +20,37 @@ namespace asio = boost::asio;
 namespace
 {
 
+/// Answers from other threads may come after the end of their world: they find this, and nothing runs any more.
+struct FrameContext : asio::io_context
+{
+    const std::thread::id Thread = std::this_thread::get_id();
+
+    void Close() { shutdown(); }
+};
+
 /// Runs what is dispatched on the world's own thread at once, so that a task starts inside the call that makes it;
 /// everything posted, and everything from other threads, waits for the frame.
 class FrameExecutor
 {
 public:
-    FrameExecutor(asio::io_context& context, std::thread::id thread, bool post) : _context(&context), _thread(thread), _post(post) {}
+    FrameExecutor(std::shared_ptr<FrameContext> context, bool post) : _context(std::move(context)), _post(post) {}
 
     asio::execution_context& query(asio::execution::context_t) const noexcept { return *_context; }
-    FrameExecutor require(asio::execution::blocking_t::never_t) const { return {*_context, _thread, true}; }
-    FrameExecutor require(asio::execution::blocking_t::possibly_t) const { return {*_context, _thread, false}; }
+    FrameExecutor require(asio::execution::blocking_t::never_t) const { return {_context, true}; }
+    FrameExecutor require(asio::execution::blocking_t::possibly_t) const { return {_context, false}; }
     bool operator==(const FrameExecutor&) const noexcept = default;
 
     template <typename Function>
     void execute(Function&& function) const
     {
-        if (!_post && std::this_thread::get_id() == _thread)
+        if (!_post && std::this_thread::get_id() == _context->Thread)
             std::decay_t<Function>(std::forward<Function>(function))();
         else
             asio::require(_context->get_executor(), asio::execution::blocking.never).execute(std::forward<Function>(function));
     }
 
 private:
-    asio::io_context* _context;
-    std::thread::id _thread;
+    std::shared_ptr<FrameContext> _context;
     bool _post;
 };
 
@@ -57,19 +64,23 @@ struct TaskLoop::State
         std::unique_ptr<asio::steady_timer> Timer;
     };
 
-    asio::io_context Context;
-    asio::executor_work_guard<asio::io_context::executor_type> Guard = asio::make_work_guard(Context);
-    std::thread::id Thread = std::this_thread::get_id();
+    const std::shared_ptr<FrameContext> Context = std::make_shared<FrameContext>();
+    asio::executor_work_guard<asio::io_context::executor_type> Guard = asio::make_work_guard(*Context);
     double Now = 0.0;
     std::vector<std::shared_ptr<Waiter>> Waiters;
 };
 
 TaskLoop::TaskLoop() : _state(std::make_unique<State>()) {}
-TaskLoop::~TaskLoop() = default;
+
+TaskLoop::~TaskLoop()
+{
+    _state->Waiters.clear();
+    _state->Context->Close();
+}
 
 asio::any_io_executor TaskLoop::Executor() const
 {
-    return FrameExecutor(_state->Context, _state->Thread, false);
+    return FrameExecutor(_state->Context, false);
 }
 
 void TaskLoop::RunFrame(double time)
@@ -79,14 +90,14 @@ void TaskLoop::RunFrame(double time)
         if (waiter->Due <= time)
             waiter->Timer->cancel();
     std::erase_if(_state->Waiters, [time](const auto& w) { return w->Due <= time; });
-    _state->Context.poll();
+    _state->Context->poll();
 }
 
 Task<> TaskLoop::WaitFor(double seconds)
 {
     const auto waiter = std::make_shared<State::Waiter>();
     waiter->Due = _state->Now + std::max(seconds, 0.0);
-    waiter->Timer = std::make_unique<asio::steady_timer>(_state->Context, asio::steady_timer::time_point::max());
+    waiter->Timer = std::make_unique<asio::steady_timer>(*_state->Context, asio::steady_timer::time_point::max());
     _state->Waiters.push_back(waiter);
     boost::system::error_code cancelled;
     co_await waiter->Timer->async_wait(asio::redirect_error(asio::use_awaitable, cancelled));

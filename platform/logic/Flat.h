@@ -5,6 +5,8 @@
 namespace Zuvo::Platform::Logic::Flat
 {
 
+inline Vec3 OnGround(const Vec3& p) { return {p.x, 0.0f, p.z}; }
+
 /// Distance on the ground: height does not count.
 inline float DistanceXZ(const Vec3& a, const Vec3& b)
 {
