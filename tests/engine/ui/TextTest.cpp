@@ -1,0 +1,252 @@
+#include "base/Text.h"
+#include "engine/ui/PanelTest.h"
+
+using namespace Zuvo;
+
+namespace
+{
+
+/// What a reader sees, letter by letter from the left, each line in its brackets.
+std::string Seen(std::string_view text, TextDirection direction, float width = 1e9f)
+{
+    ShapedText shape;
+    shape.Shape(text, false, direction);
+    std::vector<ShapedText::Line> lines;
+    shape.Wrap(width, lines);
+    std::string seen;
+    for (const ShapedText::Line& line : lines)
+    {
+        seen += "[";
+        shape.ForEachGlyph(line, [&](const ShapedText::Glyph& glyph, float) { AppendUtf8(seen, shape.Letter(glyph.Place)); });
+        seen += "]";
+    }
+    return seen;
+}
+
+constexpr auto Rtl = TextDirection::RightToLeft, Ltr = TextDirection::LeftToRight;
+
+std::vector<uint32_t> Glyphs(std::string_view text)
+{
+    ShapedText shape;
+    shape.Shape(text, false, Rtl);
+    std::vector<ShapedText::Line> lines;
+    shape.Lines(lines);
+    std::vector<uint32_t> glyphs;
+    shape.ForEachGlyph(lines[0], [&](const ShapedText::Glyph& glyph, float) { glyphs.push_back(glyph.Index); });
+    return glyphs;
+}
+
+class Texts : public PanelTest
+{
+};
+
+}
+
+TEST(Text, ReadsRightToLeftWithLatinAndDigitsInside)
+{
+    // Written the way it looks, from the left.
+    EXPECT_EQ(Seen("دوست", Rtl), "[تسود]");
+    EXPECT_EQ(Seen("من Ali هستم", Rtl), "[متسه Ali نم]");
+    EXPECT_EQ(Seen("تا ۱۲ نفر", Rtl), "[رفن ۱۲ ات]");
+    EXPECT_EQ(Seen("از ۱۲٫۵ تا 30", Rtl), "[30 ات ۱۲٫۵ زا]");
+    EXPECT_EQ(Seen("Ali: دوست!", Ltr), "[Ali: تسود!]");
+    EXPECT_EQ(Seen("Ali: دوست!", Rtl), "[!تسود :Ali]") << "the paragraph's direction decides where the ends go";
+    EXPECT_EQ(Seen("برو → چپ", Rtl), "[پچ → ورب]");
+}
+
+TEST(Text, LinesAreReorderedAfterWrapping)
+{
+    // The Latin name is broken in two: its first word stays on the first line, at the left end.
+    ShapedText start;
+    start.Shape("دوست من Green", false, Rtl);
+    EXPECT_EQ(Seen("دوست من Green River خوبی", Rtl), "[یبوخ Green River نم تسود]");
+    EXPECT_EQ(Seen("دوست من Green River خوبی", Rtl, start.Widest() + 0.5f), "[Green نم تسود][یبوخ River]");
+}
+
+TEST(Text, JoinsPersianLetters)
+{
+    const auto together = Glyphs("بب"), apart = Glyphs("ب ب"), halfSpace = Glyphs("ب\u200Cب");
+    ASSERT_EQ(together.size(), 2u);
+    EXPECT_NE(together[0], apart[0]);
+    EXPECT_NE(together[1], apart.back());
+    EXPECT_EQ(halfSpace.front(), apart.front()) << "a half-space parts them and takes no room";
+}
+
+TEST(Text, BreaksAtBlanksOnly)
+{
+    const struct
+    {
+        const char* Text;
+        float Width;
+        const char* Seen;
+    } cases[] = {
+        {"one two three", 4.5f, "[one two][three]"},
+        {"12\u00A0coins now", 4.5f, "[12\u00A0coins][now]"},
+        {"a\n\nb", 9.0f, "[a][][b]"},
+        {"WWWWWWWW", 3.0f, "[WWW][WWW][WW]"},
+        {"a WWWWWW", 3.0f, "[a][WWW][WWW]"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(Seen(c.Text, Ltr, c.Width), c.Seen);
+    ShapedText shape;
+    shape.Shape("می‌رسد به", false, Rtl);
+    std::vector<ShapedText::Line> lines;
+    shape.Wrap(shape.LongestWord(), lines);
+    EXPECT_EQ(lines.size(), 2u) << "a half-space is no place to break";
+}
+
+TEST(Text, FindsEveryLetterSomewhere)
+{
+    for (const char32_t letter : std::u32string_view(U"↑↗→↘↓↙←↖√×∞·…•—−‹›«»٫۰۹ژگ"))
+        for (const bool bold : {false, true})
+            EXPECT_TRUE(Fonts::Has(Fonts::FaceFor(letter, bold), letter)) << std::hex << uint32_t(letter);
+    EXPECT_NE(Fonts::FaceFor(U'a', false), Fonts::FaceFor(U'a', true)) << "bold has a face of its own";
+}
+
+TEST(Text, CarriesCaretsThroughMixedLines)
+{
+    ShapedText shape;
+    shape.Shape("سلام Ali", false, Rtl);
+    std::vector<ShapedText::Line> lines;
+    shape.Lines(lines);
+    const ShapedText::Line& line = lines[0];
+    EXPECT_FLOAT_EQ(shape.CaretAt(line, 0), line.Width) << "before the first letter: the right end";
+    EXPECT_LT(shape.CaretAt(line, 1), shape.CaretAt(line, 0));
+    EXPECT_FLOAT_EQ(shape.CaretAt(line, 5), 0) << "before A: the left end";
+    EXPECT_GT(shape.CaretAt(line, 6), shape.CaretAt(line, 5));
+    for (uint32_t place = 0; place < 8; ++place)
+        EXPECT_EQ(shape.CaretAt(line, shape.PlaceAt(line, shape.CaretAt(line, place))), shape.CaretAt(line, place));
+}
+
+TEST_F(Texts, AreMeasuredAsTheyAreLaidOut)
+{
+    Label& label = Text(Root(), "تا ۲ دقیقه، هر تخم شانس شکوفه دارد و بعد تمام می‌شود.");
+    label.Style().Direction(Rtl).AlignSelf(Align::Start).FontSize(17).Visibility(Visibility::Hidden);
+    const Vec2 before = label.MeasureText(label.Text());
+    Frame();
+    EXPECT_NEAR(label.Layout().Width, before.x, 1) << "also before the first frame";
+    EXPECT_FLOAT_EQ(label.Layout().Height, Fonts::LineHeight * 17);
+
+    const Vec2 wrapped = label.MeasureText(label.Text(), 150);
+    label.Style().WhiteSpace(WhiteSpace::Normal).MaxWidth(150);
+    Frame();
+    EXPECT_GT(wrapped.y, 2 * Fonts::LineHeight * 17);
+    EXPECT_FLOAT_EQ(label.Layout().Height, wrapped.y);
+    // Laid out at just the width it asked for it must not break again.
+    label.Style().MaxWidth(Unset).Width(before.x);
+    Frame();
+    EXPECT_FLOAT_EQ(label.Layout().Height, before.y);
+    EXPECT_FLOAT_EQ(label.MeasureText(" ").y, Fonts::LineHeight * 17) << "a blank keeps a line's height";
+}
+
+TEST_F(Texts, EndInAnEllipsisWhereTheyAreCut)
+{
+    for (const TextDirection direction : {Ltr, Rtl})
+    {
+        ShapedText shape;
+        shape.Shape(direction == Rtl ? "یک نام خیلی خیلی دراز" : "a very very long name", false, direction);
+        std::vector<ShapedText::Line> lines;
+        shape.Lines(lines);
+        shape.Shorten(4.0f, lines);
+        EXPECT_TRUE(lines[0].Cut);
+        EXPECT_LE(lines[0].Width, 4.001f);
+        float first = -1, last = 0;
+        uint32_t firstGlyph = 0, lastGlyph = 0;
+        shape.ForEachGlyph(lines[0], [&](const ShapedText::Glyph& glyph, float pen)
+        {
+            if (first < 0)
+                first = pen, firstGlyph = glyph.Index;
+            last = pen + glyph.Advance, lastGlyph = glyph.Index;
+        });
+        EXPECT_NEAR(last, lines[0].Width, 0.001f);
+        ShapedText dots;
+        dots.Shape("…", false, direction);
+        std::vector<ShapedText::Line> dotLines;
+        dots.Lines(dotLines);
+        dots.ForEachGlyph(dotLines[0], [&](const ShapedText::Glyph& glyph, float)
+                          { EXPECT_EQ(glyph.Index, direction == Rtl ? firstGlyph : lastGlyph); });
+    }
+}
+
+// Fields
+
+TEST_F(Texts, FieldsTakeWhatFitsAndSaySo)
+{
+    TextField& field = Root().Add(std::make_shared<TextField>("نام"));
+    std::string said;
+    field.ValueChanged.Always([&](const std::string& old, const std::string& now) { said += old + ">" + now + " "; });
+    field.SetMaxLength(4);
+    Frame();
+    Type("lost");
+    EXPECT_EQ(field.Value(), "") << "nobody is typing in it";
+    field.Focus();
+    Type("ab");
+    Type("\ncde");
+    EXPECT_EQ(field.Value(), "abcd");
+    field.SetValueSilently("سلام");
+    EXPECT_EQ(said, ">ab ab>abcd ");
+    field.SetValue("x😀y");
+    Type("z");
+    EXPECT_EQ(field.Value(), "x😀y") << "an emoji counts twice, as the services count";
+    field.SetEnabled(false);
+    Frame();
+    Type("z");
+    EXPECT_EQ(field.Value(), "x😀y");
+}
+
+TEST_F(Texts, FieldsEditWhereTheCaretIs)
+{
+    TextField& field = Root().Add(std::make_shared<TextField>());
+    field.Style().Width(300).Height(54).Direction(Rtl).TextAlign(TextAlign::Right);
+    Frame();
+    field.Focus();
+    Type("سلم");
+    Strike(Key::Right);
+    Type("ا");
+    EXPECT_EQ(field.Value(), "سلام") << "in Persian, right is back";
+    Strike(Key::Home);
+    Strike(Key::Delete);
+    Strike(Key::End);
+    Strike(Key::Backspace);
+    EXPECT_EQ(field.Value(), "لا");
+    field.Select(0, 2);
+    Type("Ali");
+    EXPECT_EQ(field.Value(), "Ali");
+    Frame();
+    Tap(field);
+    Down(1, Vec2(299, 27));
+    EXPECT_EQ(field.Caret(), 3u) << "a Latin word in a Persian field ends at its own right side";
+
+    // Chat catches Return on its way down; a field of one line ends typing with it.
+    int sent = 0;
+    Subscription chat = field.Listen(UiEventKind::KeyDown, [&](UiEvent& e)
+    {
+        if (e.Which == Key::Enter)
+        {
+            ++sent;
+            e.Stop();
+        }
+    }, Phase::TrickleDown);
+    Strike(Key::Enter);
+    EXPECT_EQ(sent, 1);
+    EXPECT_TRUE(field.HasFocus());
+    chat.Reset();
+    Strike(Key::Enter);
+    EXPECT_FALSE(field.HasFocus());
+}
+
+TEST_F(Texts, PasswordsAndHintsAreShownAsTheyShould)
+{
+    TextField& field = Root().Add(std::make_shared<TextField>("رمز"));
+    Label &hint = *field.Find<Label>("field__placeholder"), &input = *field.Find<Label>("field__input");
+    field.SetPassword(true);
+    Frame();
+    EXPECT_TRUE(hint.IsShown());
+    EXPECT_TRUE(hint.IsPart());
+    field.Focus();
+    Frame();
+    EXPECT_FALSE(hint.IsShown());
+    Type("گنج");
+    EXPECT_EQ(input.Text(), "•••");
+    EXPECT_EQ(field.Value(), "گنج");
+}
