@@ -1,0 +1,16 @@
+#pragma once
+
+#include "games/quillnap/logic/economy/Economy.h"
+
+/// Eggs that quests give. Without a free incubator a farm owes itself the egg; with too many owed, it gets a lab ticket.
+namespace Zuvo::Games::Quillnap::Logic::Gifts
+{
+
+// In place of an incubator's slot, where an event tells what became of a gift
+inline constexpr int OwedSlot = -1, TicketSlot = -2;
+
+bool CanOwe(const FarmState& farm);
+EggKind KindOf(const Species* species);
+double Seconds(const Species* species, bool sakuraSlot);
+
+}

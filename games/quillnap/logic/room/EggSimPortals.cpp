@@ -1,0 +1,153 @@
+// The dimension as a place: who is there, the portals between the three spaces, and the blood moon over it.
+
+#include "games/quillnap/logic/events/BloodMoon.h"
+#include "games/quillnap/logic/events/EggClock.h"
+#include "games/quillnap/logic/map/PortalRules.h"
+#include "games/quillnap/logic/room/EggSim.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+void EggSim::StepDimension(float dt)
+{
+    CountDimension();
+    StepPortals();
+    StepBloodMoon();
+    StepTrain();
+    CountDimension();
+    StepHeads(dt);
+    StepPumpkins();
+    PickUpPumpkins();
+    PickUpMemories();
+}
+
+void EggSim::CountDimension()
+{
+    PeopleInDimension = PlayersInDimension = 0;
+    for (const SimPlayer& p : Players)
+        if (!p.Away && p.Space() == EggSpace::Dimension)
+        {
+            ++PlayersInDimension;
+            PeopleInDimension += p.IsPerson;
+        }
+}
+
+void EggSim::StepPortals()
+{
+    for (SimPlayer& p : Players)
+        if (!p.Away && !p.OnTrain() && !p.Held(Now) && Now >= p.PortalReadyAt &&
+            PortalRules::Touches(SweptFrom(p, PortalRules::SweepMax), p.Position, p.Space()))
+            PassPortal(p);
+}
+
+/// Into the dimension only with empty hands and out of a race; back with whatever a player carries.
+void EggSim::PassPortal(SimPlayer& p)
+{
+    const EggSpace from = p.Space();
+    const bool racing = Race.InIt(p.UserId);
+    if (from == EggSpace::Main && (p.Carrying() || racing))
+    {
+        if (Now - p.PortalToldAt < PortalRules::RefuseEvery)
+            return;
+        p.PortalToldAt = Now;
+        ++Totals.PortalRefusals;
+        const ActionResult why = p.Carrying() ? ActionResult::HandsFull : ActionResult::Racing;
+        return Emit(SimEventKind::PortalRefused,
+                    {.UserId = p.UserId, .Level = static_cast<int>(why), .Point = PortalRules::MainPortal()});
+    }
+
+    struct Way
+    {
+        SimEventKind Kind;
+        int RoomTotals::*Total;
+    };
+    static constexpr Way Ways[] = {
+        {SimEventKind::PortalIn, &RoomTotals::PortalsIn},
+        {SimEventKind::PortalHome, &RoomTotals::PortalsHome},
+        {SimEventKind::PortalStation, &RoomTotals::PortalsStation},
+    };
+    const Way& way = Ways[static_cast<int>(from)];
+    MoveBody(p, PortalRules::ExitOf(from), PortalRules::ExitYawOf(from), PortalRules::HoldSeconds);
+    p.PortalReadyAt = Now + PortalRules::RearmSeconds;
+    ++(Totals.*way.Total);
+    SimEvent event{.UserId = p.UserId, .Amount = p.HoldUntil, .First = p.Carrying(), .Point = PortalRules::ExitOf(from)};
+    if (p.Carry)
+    {
+        event.Species = p.Carry->Species;
+        event.Rarity = p.Carry->Rarity;
+        event.Biome = p.Carry->Biome;
+    }
+    Emit(way.Kind, event);
+}
+
+void EggSim::StepBloodMoon()
+{
+    const int cycle = EggClock::Cycle(Elapsed());
+    if (_forcedMoon && _forcedMoon->Cycle != cycle)
+        _forcedMoon.reset();
+    const bool on = _forcedMoon ? _forcedMoon->On : BloodMoon::On(Seed, Elapsed());
+    if (on == std::exchange(BloodMoonOn, on))
+        return;
+    if (!on)
+        return Emit(SimEventKind::BloodMoonSet, {.Level = BloodMoonCycle});
+    BloodMoonCycle = cycle;
+    ++Totals.BloodMoons;
+    Emit(SimEventKind::BloodMoonRose, {.Level = cycle, .Amount = RoomStart + BloodMoon::SetsAt(cycle)});
+}
+
+void EggSim::DebugBloodMoon(bool on)
+{
+    if (!Started)
+        return;
+    _forcedMoon = {on, EggClock::Cycle(Elapsed())};
+    StepBloodMoon();
+}
+
+/// The farthest biome to fill with pumpkins and heads: by the people who are there, else by all people, else by the bots.
+int EggSim::DimensionOpenFor() const
+{
+    int best = DimensionLayout::FirstBiome, bestRank = 0;
+    for (const SimPlayer& p : Players)
+    {
+        if (p.Loading)
+            continue;
+        const bool there = !p.Away && p.Space() == EggSpace::Dimension;
+        const int rank = 1 + there + 2 * p.IsPerson;
+        if (rank < bestRank)
+            continue;
+        best = rank > bestRank ? p.DimensionOpenTo() : std::max(best, p.DimensionOpenTo());
+        bestRank = rank;
+    }
+    return best;
+}
+
+bool EggSim::OtherPeopleHere(std::string_view userId) const
+{
+    return std::any_of(Players.begin(), Players.end(),
+                       [&](const SimPlayer& p) { return p.IsPerson && !p.IsBot && p.UserId != userId; });
+}
+
+ActionResult EggSim::DebugToSides(SimPlayer& asker)
+{
+    if (!Started)
+        return ActionResult::Unknown;
+    if (asker.Space() != EggSpace::Main || asker.OnTrain())
+        return ActionResult::Busy;
+    if (asker.Carrying())
+        return ActionResult::HandsFull;
+    if (Race.InIt(asker.UserId))
+        return ActionResult::Racing;
+    constexpr float Out = ValleyLayout::StripMaxX + 400.0f, Clear = 2.0f, Stride = 4.0f, MinZ = -92.0f, MaxZ = 1692.0f;
+    const float start = std::clamp(asker.Position.z, MinZ, MaxZ);
+    for (int i = 0; i <= 60; ++i)
+    {
+        const float z = start + Stride * static_cast<float>((i + 1) / 2) * (i % 2 == 0 ? 1.0f : -1.0f);
+        if (z < MinZ || z > MaxZ || Layout.Grid.AnyNear({Out, 0.0f, z}, Clear))
+            continue;
+        MoveBody(asker, {Out, 0.0f, z}, -90.0f, PortalRules::HoldSeconds);
+        return ActionResult::Ok;
+    }
+    return ActionResult::Busy;
+}
+
+}

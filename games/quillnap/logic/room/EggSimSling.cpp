@@ -1,0 +1,185 @@
+// The one ranged weapon. The room decides from place and facing what a shot hits, among everything there is to hit: parts of
+// the boss, drones, the crates (with the blaster) and pumpkin heads. Broken parts lead the rift from phase to phase.
+
+#include "games/quillnap/logic/events/ChompyRules.h"
+#include "games/quillnap/logic/events/RiftRules.h"
+#include "games/quillnap/logic/events/VaultRules.h"
+#include "games/quillnap/logic/room/EggSim.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+using enum ActionResult;
+
+namespace
+{
+
+constexpr double Broken = 1e-9;  // what rounding leaves of a part's health
+
+/// Takes damage off and answers how much there was to take.
+double Wear(double& hp, double damage)
+{
+    const double dealt = std::min(std::max(0.0, hp), damage);
+    hp -= dealt;
+    if (hp < Broken)
+        hp = 0.0;
+    return dealt;
+}
+
+}
+
+ActionResult EggSim::Fire(SimPlayer& p, int hint, double now)
+{
+    const bool arena = Rift.Stage == RiftStage::Fight && InRiftArena(p);
+    const bool blaster = p.Farm.Blaster;
+    const double at = std::isnan(now) ? Now : std::clamp(now, Now, Now + RiftRules::RequestLead);
+    if (!arena && !Raid.On() && !blaster && p.Space() != EggSpace::Dimension)
+        return NotInArena;
+    if (p.Carrying())
+        return HandsFull;
+    if (p.Stunned(Now))
+        return Stunned;
+    if (p.OnTrain())
+        return OnTrain;
+    if (at < p.SlingReadyAt - RiftRules::ReloadSlack)
+        return Reloading;
+    if (p.Loading)
+        return FarmLoading;
+
+    p.SlingReadyAt = std::max(at, p.SlingReadyAt) + RiftRules::ReloadSeconds;
+    ++Totals.SlingShots;
+    const bool splash = blaster && ++p.BlasterShots % VaultRules::SplashEvery == 0;
+
+    SimEvent shot{.UserId = p.UserId, .Biome = arena ? Rift.Biome : Spaces::BiomeAt(p.Position)};
+    BuildTargets(p, arena);
+    const int main = Sling::Pick(p.Position, p.Yaw, _targets, hint, &Sight);
+    if (main < 0)
+    {
+        shot.Level = -1;
+        shot.Point = Sling::MissPoint(p.Position, p.Yaw);
+        Emit(SimEventKind::SlingShot, shot);
+        return Ok;
+    }
+
+    AimAt(main, VaultRules::SlingDamage(p.Farm), splash);
+    WelcomeFighter(p);
+    const SlingTarget& target = _targets[main];
+    shot.Level = target.Index;
+    shot.Item = splash ? static_cast<int>(_hits.size()) - 1 : -1;
+    shot.Amount = Dealt(target, _hits.front().Damage);
+    shot.First = true;
+    shot.Point = target.Point;
+    ++Totals.SlingHits;
+    Totals.Splashes += splash;
+    Emit(SimEventKind::SlingShot, shot);
+
+    bool broken = false;
+    for (const SlingHit& hit : _hits)
+        broken |= Hit(p, _targets[hit.Target], hit.Damage);
+    if (broken && Rift.Stage == RiftStage::Fight && Rift.PartsLeft() == 0)
+        AdvancePhase();
+    return Ok;
+}
+
+void EggSim::BuildTargets(const SimPlayer& p, bool arena)
+{
+    _targets.clear();
+    if (arena)
+        for (int part = 0; part < RiftRules::PartCount; ++part)
+            if (Rift.PartOpen(part))
+                _targets.push_back({part, Rift.PartPoint(part, Now)});
+    if (Raid.On())
+        for (const Drone& drone : Raid.Drones)
+            if (!drone.Down())
+                _targets.push_back({SlingTargets::Drone(drone.Index), drone.Position});
+    if (p.Farm.Blaster && !GivesWay(p))
+        for (int crate = 0; crate < ChompyRules::CrateCount; ++crate)
+            if (!ChompyRules::Opened(p.Farm.Chompy, crate))
+                _targets.push_back({SlingTargets::Crate(crate), ChompyRules::AimPoint(Layout.CrateSpots[crate])});
+    if (p.Space() == EggSpace::Dimension)
+        for (const PumpkinHead& head : Heads)
+        {
+            const Vec3 at = head.PositionAt(Now);
+            if (head.Alive() && !(GivesWay(p) && PersonNear(at, HeadRules::PeopleFirst)))
+                _targets.push_back({SlingTargets::Head(head.Index), at});
+        }
+}
+
+/// The main target first, then what the splash reaches around it.
+void EggSim::AimAt(int main, double damage, bool splash)
+{
+    _hits.assign(1, {main, damage});
+    for (int i = 0; splash && i < static_cast<int>(_targets.size()); ++i)
+        if (i != main && glm::distance(_targets[i].Point, _targets[main].Point) <= VaultRules::SplashRadius)
+            _hits.push_back({i, damage * VaultRules::SplashShare});
+}
+
+/// Whoever joins a fight late makes the boss stronger, before the first hit counts.
+void EggSim::WelcomeFighter(const SimPlayer& p)
+{
+    const bool hitsBoss = std::any_of(_hits.begin(), _hits.end(),
+                                      [&](const SlingHit& hit) { return SlingTargets::IsPart(_targets[hit.Target].Index); });
+    const int fighters = static_cast<int>(Rift.Damage.size()) + 1;
+    if (!hitsBoss || Rift.TookPart(p.UserId) || Rift.Fighters >= fighters)
+        return;
+    Rift.Rescale(fighters);
+    ++Totals.RiftRescales;
+}
+
+/// What a hit will really take off. A crate just opens.
+double EggSim::Dealt(const SlingTarget& target, double damage) const
+{
+    if (SlingTargets::IsPart(target.Index))
+        return std::min(Rift.Hp[target.Index], damage);
+    if (SlingTargets::IsHead(target.Index))
+        return std::min(std::max(0.0, Heads[SlingTargets::HeadOf(target.Index)].Hp), damage);
+    const Drone* drone = Raid.At(SlingTargets::DroneOf(target.Index));
+    return drone ? std::min(std::max(0.0, drone->Hp), damage) : damage;
+}
+
+/// True when it broke a part of the boss.
+bool EggSim::Hit(SimPlayer& p, const SlingTarget& target, double damage)
+{
+    const int id = target.Index;
+    if (SlingTargets::IsPart(id))
+    {
+        if (!Rift.PartOpen(id))
+            return false;
+        Rift.Record(p.UserId, Wear(Rift.Hp[id], damage), Now);
+        if (Rift.Hp[id] > 0.0)
+            return false;
+        ++Totals.PartsBroken;
+        Emit(SimEventKind::PartBroken, {.UserId = p.UserId,
+                                        .Biome = Rift.Biome,
+                                        .Level = id,
+                                        .Item = static_cast<int>(Rift.Boss),
+                                        .Point = target.Point});
+        return true;
+    }
+    if (Drone* drone = Raid.At(SlingTargets::DroneOf(id)); drone && !drone->Down())
+    {
+        Wear(drone->Hp, damage);
+        if (drone->Hp <= 0.0)
+            DroneDown(p, *drone);
+    }
+    else if (SlingTargets::IsCrate(id))
+        OpenCrate(p, SlingTargets::CrateOf(id));
+    else if (PumpkinHead* head = SlingTargets::IsHead(id) ? &Heads[SlingTargets::HeadOf(id)] : nullptr; head && head->Alive())
+    {
+        Wear(head->Hp, damage);
+        if (head->Hp <= 0.0)
+            HeadDown(p, *head);
+    }
+    return false;
+}
+
+void EggSim::AdvancePhase()
+{
+    if (Rift.Phase >= 3)
+        return WinRift();
+    if (++Rift.Phase == 2)
+        Rift.NextSweepAt = Now + RiftRules::FirstSweep;  // the Mech's first beam as well
+    EmitRift(SimEventKind::RiftPhase, Rift.Phase);
+}
+
+}
