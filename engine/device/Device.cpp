@@ -7,10 +7,14 @@
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
+#ifdef __ANDROID__
+#include <sys/system_properties.h>
+#endif
 #include <unistd.h>
 
 #include "base/LogOutput.h"
 #include "base/Text.h"
+#include "engine/world/Files.h"
 
 namespace Zuvo::Device
 {
@@ -27,6 +31,17 @@ bool IsMobile()
 {
     static const bool mobile = std::string_view(SDL_GetPlatform()) == "Android";
     return mobile;
+}
+
+std::string Model()
+{
+#ifdef __ANDROID__
+    char name[PROP_VALUE_MAX] = "";
+    __system_property_get("ro.product.model", name);
+    return name;
+#else
+    return std::string(Trim(ReadFile("/sys/class/dmi/id/product_name").value_or("")));
+#endif
 }
 
 bool Headless() { return IsHeadless; }

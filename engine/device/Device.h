@@ -22,6 +22,8 @@ constexpr bool IsDebugBuild()
 }
 
 bool IsMobile();
+/// What the machine is called in shops; empty where it doesn't say.
+std::string Model();
 
 /// This process never draws: a game server. Its host says so before anything else begins. A client without a display is
 /// not headless, it draws off-screen.

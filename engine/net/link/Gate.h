@@ -1,0 +1,75 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+
+#include <enet/enet.h>
+
+namespace Zuvo::Wire
+{
+
+/// Lets through so much a second on average, and what two seconds allow at once.
+class Allowance
+{
+public:
+    explicit Allowance(double perSecond) : _perSecond(perSecond), _left(2 * perSecond) {}
+
+    bool Take(double now, double amount = 1.0)
+    {
+        _left = std::min(_left + (now - _last) * _perSecond, 2 * _perSecond);
+        _last = now;
+        if (_left < amount)
+            return false;
+        _left -= amount;
+        return true;
+    }
+
+private:
+    double _perSecond;
+    double _left;
+    double _last = 0.0;
+};
+
+/// Stands before a server's socket: ENet only sees datagrams that an honest client could have sent.
+///
+/// A stranger first asks for a cookie, which proves that its address is real; the answer is shorter than the question, so
+/// the server can't be used to flood others, and no memory is spent on him before. From those who are connected it refuses
+/// everything that would make ENet hold memory for data that never becomes whole.
+class Gate
+{
+public:
+    Gate();
+
+    /// Whether ENet may see the datagram it has just received.
+    bool Admits(ENetHost& host);
+
+    /// The datagram that asks for a cookie, and the answer's length.
+    struct Hello
+    {
+        std::array<uint8_t, 4> Mark{'Z', 'U', 'V', 'O'};
+        uint32_t Question = 0;   ///< Comes back with the answer, so that nobody else can give it.
+        uint32_t Cookie = 0;
+        std::array<uint32_t, 5> Padding{};
+
+        bool IsMarked() const { return Mark == Hello().Mark; }
+    };
+    static constexpr size_t AnswerSize = 12;
+
+private:
+    uint32_t Cookie(const ENetAddress& address, uint32_t slot) const;
+    bool IsInvited(const ENetAddress& address, uint32_t cookie) const;
+    bool IsHonest(const ENetPeer& peer, const uint8_t* data, size_t size) const;
+
+    struct Guest
+    {
+        uint32_t ConnectId = 0;
+        Allowance Datagrams{1500};
+        Allowance Bytes{256 * 1024};
+    };
+
+    std::array<uint64_t, 2> _secret;
+    std::array<Guest, 64> _guests;
+};
+
+}

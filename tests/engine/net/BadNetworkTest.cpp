@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "Party.h"
+#include "engine/net/NetTransform.h"
+#include "engine/net/link/BulkPacer.h"
+
+using namespace Zuvo;
+using namespace Zuvo::NetTest;
+
+namespace
+{
+
+constexpr NetConditions Bad{150, 30, 5};
+
+double Mean(const std::vector<double>& values)
+{
+    return std::accumulate(values.begin(), values.end(), 0.0) / static_cast<double>(values.size());
+}
+
+/// The value that this part of all stay below.
+double Percentile(std::vector<double> values, double part)
+{
+    std::sort(values.begin(), values.end());
+    return values[static_cast<size_t>(part * static_cast<double>(values.size() - 1))];
+}
+
+}
+
+TEST(BadNetwork, NothingReliableIsLostOrReorderedAndTransfersHoldNothingUp)
+{
+    Party party;
+    Machine& client = party.Join(Bad);
+    Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
+    ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
+    Hero& copy = *client.FindHero();
+
+    int sent = 0, asked = 0;
+    const auto play = [&](double seconds)
+    {
+        double next = Clock::Real();
+        party.Until([&]
+        {
+            if (Clock::Real() < next)
+                return false;
+            next += 1.0 / 30.0;
+            hero.Move = {Vec3(++sent, 0, 0), Clock::Real()};
+            hero.AnswerRpc.ToOwner(sent);
+            hero.Plots.Add({static_cast<uint8_t>(sent), 0});
+            copy.BuyRpc(++asked, "");
+            return false;
+        }, seconds);
+    };
+
+    play(2);
+    const std::vector<double> quiet = std::exchange(copy.MoveDelays, {});
+
+    // An island of 1.5 MB, all parts in one frame.
+    constexpr uint32_t parts = 375;
+    for (uint32_t part = 0; part < parts; ++part)
+        hero.PartRpc.ToOwner(part, std::vector<uint8_t>(4000, static_cast<uint8_t>(part)));
+    const double start = Clock::Real();
+    while (copy.Parts < parts && Clock::Real() - start < 60)
+        play(0.5);
+    EXPECT_EQ(copy.PartBytes, parts * 4000u);
+    const std::vector<double> busy = copy.MoveDelays;
+    std::printf("1.5 MB in %.1f s; movement arrives after %.0f ms, with the transfer after %.0f ms; the latest after %.0f and %.0f ms\n",
+                Clock::Real() - start, Mean(quiet) * 1000, Mean(busy) * 1000, Percentile(quiet, 1) * 1000, Percentile(busy, 1) * 1000);
+    EXPECT_LT(Percentile(busy, 0.99), 0.18 + 0.1);
+    EXPECT_LT(Mean(busy), Mean(quiet) + 0.035);   // a tick: they may have fallen into step differently
+
+    party.For(3);
+    EXPECT_EQ(copy.Plots.Count(), sent);
+    int answers = 0, purchases = 0;
+    for (const std::string& note : copy.Notes)
+        answers += note == "answer " + std::to_string(answers + 1);
+    for (const std::string& note : hero.Notes)
+        purchases += note == "buy " + std::to_string(purchases + 1);
+    EXPECT_EQ(answers, sent);
+    EXPECT_EQ(purchases, asked);
+}
+
+TEST(BadNetwork, ClocksAgreeWithWhatArrives)
+{
+    struct Case
+    {
+        NetConditions Conditions;
+        double Tolerance;
+    };
+    for (const Case& c : {Case{{0, 0, 0}, 0.02}, Case{{150, 30, 5}, 0.035}, Case{{400, 10, 0}, 0.035}})
+    {
+        Party party;
+        Machine& client = party.Join(c.Conditions);
+        Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
+        ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
+        Hero& copy = *client.FindHero();
+
+        double last = client.Net.ServerTime(), lastLocal = client.Net.LocalTime(), next = 0;
+        EXPECT_GT(last, 0);
+        party.Until([&]
+        {
+            const NetManager& clock = client.Net;
+            EXPECT_GE(clock.ServerTime(), last);
+            EXPECT_GE(clock.LocalTime(), lastLocal);
+            last = clock.ServerTime();
+            lastLocal = clock.LocalTime();
+            if (Clock::Real() > next)
+            {
+                next = Clock::Real() + 1.0 / 30;
+                hero.StampRpc.ToOwner({Zero, party.Server->Net.ServerTime()});
+                copy.InputRpc({Zero, clock.LocalTime()});
+            }
+            return false;
+        }, 3);
+        const auto settled = [](const Hero& h) { return std::vector(h.Leads.begin() + h.Leads.size() / 2, h.Leads.end()); };
+        const double arrival = Mean(settled(copy)), lead = -Mean(settled(hero));
+        std::printf("%d ms: states arrive %+.0f ms off, commands %.0f ms before their time; round trip %d ms\n",
+                    c.Conditions.DelayMs, arrival * 1000, lead * 1000, client.Net.RoundTripMs());
+        EXPECT_NEAR(arrival, 0, c.Tolerance);
+        // Commands come one or two ticks before the moment they were made for.
+        EXPECT_NEAR(lead, 0.05, c.Tolerance);
+        EXPECT_NEAR(client.Net.RoundTripMs(), 2 * c.Conditions.DelayMs, 40);
+        EXPECT_NEAR(party.Server->Net.RoundTripMs(client.Net.LocalClientId()), 2 * c.Conditions.DelayMs, 40);
+    }
+}
+
+TEST(BadNetwork, ThePacerKeepsQueuesShortAndUsesTheLine)
+{
+    // A line that carries so much a second and queues the rest, with a round trip of 60 ms.
+    for (const double line : {100e3, 250e3, 2e6})
+    {
+        Wire::BulkPacer pacer;
+        double queue = 0, arrived = 0, worst = 0, smoothed = 0.06;
+        std::vector<std::pair<double, double>> underWay;
+        for (double now = 0; now < 30; now += 0.005)
+        {
+            queue = std::max(queue - line * 0.005, 0.0);
+            double waiting = 0;
+            std::erase_if(underWay, [&](const auto& packet) { return packet.first <= now && (arrived += packet.second, true); });
+            for (const auto& packet : underWay)
+                waiting += packet.second;
+            smoothed += (0.06 + queue / line - smoothed) * 0.1;
+            for (double allowance = pacer.Allowance(now, smoothed, static_cast<size_t>(waiting)); allowance > 0; allowance -= 4000)
+            {
+                pacer.Spend(4000);
+                queue += 4000;
+                underWay.emplace_back(now + 0.06 + queue / line, 4000);
+            }
+            if (now > 3)
+                worst = std::max(worst, queue / line);
+        }
+        std::printf("%.0f KB/s line: %.0f KB/s, longest queue %.0f ms\n", line / 1000, arrived / 30e3, worst * 1000);
+        EXPECT_LT(worst, 0.1);
+        EXPECT_GT(arrived / 30, std::min(line * 0.5, 400e3));
+    }
+}
+
+TEST(BadNetwork, CreaturesWalkSmoothlyAndStandSilent)
+{
+    static const bool registered = Templates::Register("NetTest/Fox", [](Object& object)
+    {
+        object.Add<NetObject>();
+        object.Add<NetTransform>();
+    });
+    ASSERT_TRUE(registered);
+    Party party;
+    Machine& client = party.Join(NetConditions{50, 20, 2});
+    Object& fox = *Templates::Create(party.Server->Here, "NetTest/Fox", Vec3(1, 0, 0));
+    fox.Get<NetObject>()->Spawn();
+    ASSERT_TRUE(party.Until([&] { return client.Here.FindFirst<NetTransform>(); }));
+    Object& copy = client.Here.FindFirst<NetTransform>()->Owner();
+    EXPECT_EQ(copy.Position(), Vec3(1, 0, 0));
+
+    const double start = Clock::Real();
+    float last = 1, longestStep = 0;
+    party.Until([&]
+    {
+        const float walked = static_cast<float>(std::min(Clock::Real() - start, 2.0) * 3.0);   // 3 m/s for 2 s
+        fox.SetPose(Vec3(1 + walked, 0, 0), Euler(0, 90, 0));
+        EXPECT_GE(copy.Position().x, last - 0.001f);
+        longestStep = std::max(longestStep, copy.Position().x - last);
+        last = copy.Position().x;
+        return false;
+    }, 3);
+    EXPECT_NEAR(copy.Position().x, 7, 0.002);
+    EXPECT_NEAR(EulerAngles(copy.Rotation()).y, 90, 0.1);
+    EXPECT_LT(longestStep, 0.25f);
+}
