@@ -17,7 +17,7 @@ void UiDocument::Created()
 
 void UiDocument::LateUpdate()
 {
-    Panel.Update(Clock::Real());
+    Panel.Update(InWorld().Time());
 }
 
 void UiDocument::Paused(bool paused)

@@ -76,6 +76,10 @@ TaskLoop::~TaskLoop()
 {
     _state->Waiters.clear();
     _state->Context->Close();
+    // Tasks that wait for another thread hold on to it: they will find it closed, and stay as they are.
+    static auto* const outlived = std::make_unique<std::vector<std::shared_ptr<FrameContext>>>().release();
+    if (_state->Context.use_count() > 1)
+        outlived->push_back(_state->Context);
 }
 
 asio::any_io_executor TaskLoop::Executor() const

@@ -7,6 +7,7 @@
 #include "base/Task.h"
 #include "engine/web/Json.h"
 #include "platform/core/ApiException.h"
+#include "platform/core/ApiTimings.h"
 
 namespace Zuvo::Platform
 {
@@ -20,8 +21,9 @@ public:
     virtual Task<bool> RefreshAsync() = 0;
 };
 
-/// JSON over HTTP with the backend. A call answers with the record asked for (or `JsonObject`) or throws ApiException. An
-/// expired token is renewed once; GET and DELETE are sent again after network failures, the others never.
+/// JSON over HTTP with the backend. A call answers with the record asked for (`JsonObject`, or `void` where nothing in the answer
+/// matters) or throws ApiException. An expired token is renewed once; GET and DELETE are sent again after network failures, the
+/// others never.
 ///
 ///     const MeDto me = co_await api.Get<MeDto>("/v1/me");
 class ApiClient
@@ -81,7 +83,11 @@ private:
     Task<T> Read(Call call)
     {
         const std::string answer = co_await Send(std::move(call));
-        co_return answer.empty() ? T() : FromJson<T>(answer);
+        if constexpr (!std::is_void_v<T>)
+        {
+            const ApiTimings::Parsing timed;
+            co_return answer.empty() ? T() : FromJson<T>(answer);
+        }
     }
 
     Task<std::string> Send(Call call);

@@ -21,7 +21,15 @@ void Add(std::string_view method, std::string_view path, int status, double wait
         return;
     Ring.resize(Kept);
     Ring[Count++ % Kept] = {static_cast<float>(Clock::Real()), std::string(method), std::string(path.substr(0, path.find('?'))), status,
-                            static_cast<int>(waitSeconds * 1000.0), static_cast<int>(chars)};
+                            static_cast<int>(waitSeconds * 1000.0), 0, static_cast<int>(chars)};
+}
+
+Parsing::Parsing() : _began(Clock::Real()) {}
+
+Parsing::~Parsing()
+{
+    if (Count > 0)
+        Ring[(Count - 1) % Kept].ParseMs = static_cast<int>((Clock::Real() - _began) * 1000.0);
 }
 
 std::vector<Entry> Recent()

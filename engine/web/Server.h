@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/Task.h"
+
+namespace Zuvo
+{
+
+struct WebRequest
+{
+    std::string Method;
+    std::string Path;                                           ///< Without the query, as it was sent.
+    std::map<std::string, std::string, std::less<>> Query;      ///< Unescaped.
+    std::map<std::string, std::string, std::less<>> Headers;    ///< Names in lower case.
+    std::string Body;
+    std::string Client;    ///< The sender's address.
+};
+
+struct WebAnswer
+{
+    int Status = 200;
+    std::string Body;
+    std::string Type = "application/json";
+};
+
+/// The server's end of a WebSocket. Any thread may use it, for as long as it likes.
+class WebChannel
+{
+public:
+    virtual ~WebChannel() = default;
+    /// In order. A client that doesn't read what it is sent loses the connection.
+    virtual void Send(std::string text) = 0;
+    virtual void Close(int status, std::string reason) = 0;
+};
+
+/// What becomes of an accepted WebSocket. Called one after another, on the server's threads.
+struct WebChannelUser
+{
+    std::function<void(std::string text)> Received;
+    std::function<void()> Closed;
+};
+
+/// Answers HTTP and WebSockets on threads of its own, many connections at once.
+class WebServer
+{
+public:
+    struct Options
+    {
+        std::string Address = "127.0.0.1";
+        int Port = 0;    ///< 0 takes a free one.
+        int Threads = 2;
+        size_t LargestBody = 4 << 20;        ///< Larger ones are answered by `TooLarge` and never read whole.
+        size_t LargestMessage = 64 << 10;    ///< Of a WebSocket.
+        WebAnswer TooLarge{413, {}, "text/plain"};
+    };
+
+    /// May wait as long as it needs; other requests go on. An exception becomes a bare 500 and a line in the log.
+    using Answerer = std::function<Task<WebAnswer>(WebRequest)>;
+    /// None refuses the path.
+    using Accepter = std::function<std::optional<WebChannelUser>(const std::string& path, std::shared_ptr<WebChannel>)>;
+
+    /// Throws when the port is taken.
+    WebServer(Options options, Answerer answer, Accepter accept = {});
+    /// Stops at once; nothing is called afterwards.
+    ~WebServer();
+
+    int Port() const;
+    /// Runs the server's threads: for timers and work that belongs to its requests.
+    boost::asio::any_io_executor Executor() const;
+
+private:
+    struct State;
+    std::unique_ptr<State> _state;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "platform/core/TapScreen.h"
+
+#include <limits>
+
+#include "engine/device/Screen.h"
+#include "engine/physics/Physics.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/logic/TapPick.h"
+
+namespace Zuvo::Platform::TapScreen
+{
+
+namespace
+{
+
+constexpr float Nearest = 0.05f;    // metres before the camera
+constexpr float Nowhere = std::numeric_limits<float>::quiet_NaN();
+
+}
+
+Camera* CameraOf(const ThirdPersonCamera* view)
+{
+    Camera* camera = view ? view->Owner().Get<Camera>() : nullptr;
+    return camera ? camera : Camera::Main();
+}
+
+float Finger(float mm)
+{
+    return Logic::TapRule::FingerPixels(Screen::Dpi(), mm);
+}
+
+float Pixels(const Camera& camera, const Vec3& world, const Vec2& tap)
+{
+    const Vec3 at = camera.WorldToScreen(world);
+    return at.z <= Nearest ? Nowhere : glm::distance(Vec2(at.x, at.y), tap);
+}
+
+float PixelsToUpright(const Camera& camera, const Vec3& feet, float height, const Vec2& tap)
+{
+    const Vec3 low = camera.WorldToScreen(feet), high = camera.WorldToScreen(feet + Up * height);
+    return low.z <= Nearest || high.z <= Nearest ? Nowhere : Logic::TapRule::DistanceToSegment(tap.x, tap.y, low.x, low.y, high.x, high.y);
+}
+
+bool Blocked(const Camera& camera, const Vec3& world, LayerMask mask, float slack)
+{
+    const Vec3 eye = camera.Owner().Position();
+    const float length = glm::distance(eye, world);
+    return length > slack + 0.01f && Physics::In(camera.InWorld()).Ray(eye, world - eye, length - slack, mask);
+}
+
+Ray RayThrough(const Camera& camera, const Vec2& tap)
+{
+    return camera.ScreenToRay(tap);
+}
+
+}

@@ -1,0 +1,107 @@
+#include "platform/core/ThirdPersonCamera.h"
+
+#include <algorithm>
+
+#include "engine/audio/AudioListener.h"
+#include "engine/device/Window.h"
+#include "engine/graphics/Camera.h"
+#include "engine/physics/Physics.h"
+#include "platform/core/ZuvoInput.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr float WallGap = 0.05f;    // metres
+
+}
+
+ThirdPersonCamera& ThirdPersonCamera::Create(World& world, ZuvoInput& input)
+{
+    Object& object = world.Create("PlayerCamera");
+    object.IsMainCamera = true;
+    auto& camera = object.Add<Camera>();
+    camera.Near = 0.1f;
+    camera.Far = 400.0f;
+    camera.Background = {0.067f, 0.075f, 0.12f};
+    object.Add<AudioListener>();
+    return object.Add<ThirdPersonCamera>(input);
+}
+
+void ThirdPersonCamera::TurnTo(float yaw)
+{
+    _yaw = Wrap(yaw, 360.0f);
+    _lastManualLook = Clock::Real();
+}
+
+void ThirdPersonCamera::LateUpdate()
+{
+    HoldPointer(_cursorLocked && _input.Active() == ActiveInput::KeyboardMouse);
+    if (!Target)
+        return;
+    const float dt = Clock::Delta();
+    TakeLook();
+    if (AutoFollow && _input.Active() == ActiveInput::Touch)
+        Follow(dt);
+
+    Vec3 pivot = Target->Position() + Up * Height;
+    if (Shoulder > 0.0f)
+    {
+        const Vec3 side = HeadingVector(_yaw + 90.0f);
+        pivot += side * Sweep(pivot, side, Shoulder, 0.0f);
+    }
+
+    const Quat rotation = Euler(_pitch, _yaw, 0.0f);
+    const Vec3 back = rotation * -Forward;
+    // In at once, so that it never sinks into a wall; out again smoothly.
+    const float wanted = Sweep(pivot, back, Distance, MinDistance);
+    _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
+    Owner().SetPose(pivot + back * _currentDistance, rotation);
+}
+
+void ThirdPersonCamera::TakeLook()
+{
+    if (!_cursorLocked && _input.Active() == ActiveInput::KeyboardMouse)
+        return;
+    const Vec2 look = _input.LookDelta(MouseSensitivity, TouchSensitivity);
+    if (glm::dot(look, look) > 0.000001f)
+        _lastManualLook = Clock::Real();
+    _yaw = Wrap(_yaw + look.x, 360.0f);
+    _pitch = std::clamp(InvertY ? _pitch + look.y : _pitch - look.y, MinPitch, MaxPitch);
+}
+
+void ThirdPersonCamera::Follow(float dt)
+{
+    const Vec2 move = _input.MoveValue();
+    const float push = glm::length(move);
+    if (Clock::Real() - _lastManualLook < 1.0 || push < 0.2f)
+        return;
+    const float turn = DeltaAngle(_yaw, EulerAngles(Target->Rotation()).y);
+    // Whoever runs toward the camera wants to be seen from the front.
+    if (std::abs(turn) > 150.0f)
+        return;
+    const float rate = std::clamp(turn * 0.8f, -50.0f, 50.0f);
+    const float sideways = std::min(push, 1.0f) * std::abs(move.x) / push;
+    _yaw = Wrap(_yaw + sideways * rate * dt, 360.0f);
+}
+
+float ThirdPersonCamera::Sweep(const Vec3& from, const Vec3& way, float length, float least) const
+{
+    const auto hit = Physics::In(InWorld()).SweepSphere(from, CollisionRadius, way, length, CollisionMask);
+    return hit ? std::max(least, hit->Distance - WallGap) : length;
+}
+
+void ThirdPersonCamera::HoldPointer(bool hold) const
+{
+    if (Window* window = Window::Current())
+        window->HoldPointer(hold);
+}
+
+void ThirdPersonCamera::Destroyed()
+{
+    HoldPointer(false);
+}
+
+}

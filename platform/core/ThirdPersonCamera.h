@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/physics/Layers.h"
+#include "engine/world/Component.h"
+#include "engine/world/Object.h"
+
+namespace Zuvo::Platform
+{
+
+class ZuvoInput;
+
+/// Orbits behind whom the player plays, and never looks through walls. The app lends the one there is: `App::GameplayCamera`.
+class ThirdPersonCamera final : public Component
+{
+public:
+    explicit ThirdPersonCamera(ZuvoInput& input) : _input(input) {}
+    /// With a camera, ears and everything, as the main camera.
+    static ThirdPersonCamera& Create(World& world, ZuvoInput& input);
+
+    Ref<Object> Target;
+    float Distance = 5.5f;            ///< Metres behind the pivot.
+    float MinDistance = 0.6f;         ///< Closer, and it looks out of the player's head.
+    float Height = 1.6f;              ///< Of the pivot above the target's origin.
+    float Shoulder = 0.0f;            ///< Metres the pivot stands to the right.
+    float MinPitch = -35.0f;          ///< Degrees; positive looks down.
+    float MaxPitch = 70.0f;
+    float CollisionRadius = 0.25f;    ///< Less, and walls at the edge of the picture are cut open.
+    LayerMask CollisionMask = Layers::All;
+    float MouseSensitivity = 1.0f;
+    float TouchSensitivity = 1.0f;
+    bool InvertY = false;
+    bool AutoFollow = false;          ///< On touch, swings behind a player who moves sideways.
+
+    /// Heading in degrees, 0..360: what movement is relative to.
+    float Yaw() const { return _yaw; }
+    float Pitch() const { return _pitch; }
+    /// Faces that way at once, and leaves AutoFollow out for a second.
+    void TurnTo(float yaw);
+
+    /// Mouse motion turns the camera only while it is locked; then the pointer is hidden too.
+    void SetCursorLocked(bool locked) { _cursorLocked = locked; }
+    bool CursorLocked() const { return _cursorLocked; }
+
+    void LateUpdate() override;
+    int LateOrder() const override { return LateOrderCamera; }
+    void Destroyed() override;
+
+private:
+    void TakeLook();
+    void Follow(float dt);
+    void HoldPointer(bool hold) const;
+    /// How far a ball of the collision radius gets.
+    float Sweep(const Vec3& from, const Vec3& way, float length, float least) const;
+
+    ZuvoInput& _input;
+    float _yaw = 0.0f;
+    float _pitch = 18.0f;
+    float _currentDistance = Distance;
+    bool _cursorLocked = false;
+    double _lastManualLook = -10.0;
+};
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+#include <optional>
+
+#include "base/Random.h"
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiClient.h"
+#include "platform/core/account/SecureStore.h"
+#include "platform/core/records/AccountRecords.h"
+
+namespace Zuvo::Platform
+{
+
+enum class ResumeResult
+{
+    NoAccount,
+    Resumed,
+    Offline,          ///< The sign-in is kept: try again.
+    SignInRequired
+};
+
+/// Who is signed in. The short-lived access token stays in memory, what renews it lies in the secure store; neither is ever
+/// logged. A backend that is busy, gone or wants an update never costs a player the saved sign-in.
+///
+/// Sign-in calls throw the ApiException of a refusal.
+class AccountService final : public ITokenSource
+{
+public:
+    static constexpr const char* CredentialKey = "zuvo.credentials.v1";
+    static constexpr const char* PlatformId = "android";    ///< What the backend calls this client.
+    static constexpr size_t DeviceLabelMax = 64;
+
+    AccountService(ApiClient& api, std::unique_ptr<ISecureStore> store);
+
+    // What there is
+    const std::string& AccessToken() const override { return _accessToken; }
+    bool IsSignedIn() const { return !_accessToken.empty(); }
+    /// Empty without a sign-in.
+    std::string UserId() const { return _cred ? _cred->UserId : std::string(); }
+    /// The user's own profile as last loaded.
+    const std::optional<MeDto>& Me() const { return _me; }
+    bool IsGuest() const { return _me && _me->Kind == "GUEST"; }
+    /// A guest who can come back without being asked anything.
+    bool HasSavedGuest();
+
+    Event<const MeDto&> MeChanged;
+    Event<> SignedOut;
+    Event<> TokenChanged;
+
+    // Signing in: each of them ends with the profile loaded
+    /// What the last run of the app left.
+    Task<ResumeResult> TryResumeAsync();
+    /// The saved guest, or a new one with that name; an empty name lets the backend choose.
+    Task<> SignInAsGuestAsync(std::string displayName, std::string language);
+    Task<> SignInAsBotAsync(std::string key, int slot);
+    Task<> RegisterAsync(std::string email, std::string password, std::string displayName, std::string language);
+    Task<> LoginAsync(std::string email, std::string password);
+    /// Turns a guest into an account with an address.
+    Task<> LinkEmailAsync(std::string email, std::string password);
+    /// Signed out here whatever the backend says.
+    Task<> LogoutAsync();
+
+    Task<> LoadMeAsync();
+    Task<> LoadMeIfOlderThan(double seconds);
+
+    /// A new token. However many ask at once, the backend hears it once.
+    Task<bool> RefreshAsync() override;
+    /// Once a frame: renews the token before it lapses.
+    void Tick();
+
+private:
+    /// As it lies in the store.
+    struct StoredCredential
+    {
+        std::string UserId;
+        std::optional<std::string> RefreshToken;
+        std::optional<std::string> GuestSecret;
+        bool operator==(const StoredCredential&) const = default;
+        BOOST_DESCRIBE_CLASS(StoredCredential, (), (UserId, RefreshToken, GuestSecret), (), ())
+    };
+    enum class RefreshOutcome
+    {
+        Ok,
+        Transient,
+        Rejected
+    };
+
+    const std::optional<StoredCredential>& Saved();
+    void Accept(const TokenPair& pair, std::optional<std::string> guestSecret);
+    Task<> SignIn(std::string path, JsonObject body, bool auth);
+
+    Task<RefreshOutcome> Refresh();
+    Task<> RefreshInBackground();
+    Task<RefreshOutcome> DoRefresh();
+    /// One way of renewing `cred`. Changes nothing when the user has signed out or in again meanwhile.
+    Task<RefreshOutcome> Renew(const char* what, std::string path, JsonObject body, StoredCredential cred);
+    void Replace(std::optional<StoredCredential> cred);
+    [[noreturn]] void ThrowLastRefusal(const char* code, const char* message, int status) const;
+
+    ApiClient& _api;
+    const std::unique_ptr<ISecureStore> _store;
+    Random _random;
+
+    std::string _accessToken;
+    std::optional<MeDto> _me;
+    double _meLoadedAt = -std::numeric_limits<double>::infinity();
+    std::optional<StoredCredential> _cred;
+    bool _loaded = false;    ///< `_cred` is what lies in the store.
+
+    SharedTask<RefreshOutcome> _refreshing;
+    std::optional<ApiException> _lastRefusal;
+    UtcTime _accessExpires;       ///< From then on the token is renewed.
+    UtcTime _retryRefresh;        ///< Not before that, though.
+    int _transientFailures = 0;
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/core/records/PeopleRecords.h"
+#include "platform/logic/HouseLayout.h"
+
+namespace Zuvo::Platform
+{
+
+/// A `Logic::Placement` as it travels.
+struct PlacedItemDto
+{
+    std::string Item;
+    int X = 0;
+    int Z = 0;
+    int Rot = 0;
+
+    PlacedItemDto() = default;
+    PlacedItemDto(const Logic::Placement& placed) : Item(placed.Item), X(placed.X), Z(placed.Z), Rot(placed.Rot) {}
+    operator Logic::Placement() const { return {Item, X, Z, Rot}; }
+};
+BOOST_DESCRIBE_STRUCT(PlacedItemDto, (), (Item, X, Z, Rot))
+
+struct HouseDto
+{
+    std::string OwnerId;
+    UserCard Owner;
+    std::string Theme;
+    std::string VisitPolicy;    ///< "FRIENDS", "PARTY" or "NOBODY".
+    std::vector<PlacedItemDto> Layout;
+    int Version = 0;            ///< The one an edit begins with: saving names it.
+    bool CanEdit = false;
+};
+BOOST_DESCRIBE_STRUCT(HouseDto, (), (OwnerId, Owner, Theme, VisitPolicy, Layout, Version, CanEdit))
+
+struct VersionResponse
+{
+    int Version = 0;
+};
+BOOST_DESCRIBE_STRUCT(VersionResponse, (), (Version))
+
+struct DecorDefDto
+{
+    std::string Id;
+    int W = 0;
+    int D = 0;
+    std::string Layer;    ///< "floor", or else an object.
+    int MaxCount = 0;
+    std::optional<std::string> StoreItem;    ///< Unlocks it; none is free.
+};
+BOOST_DESCRIBE_STRUCT(DecorDefDto, (), (Id, W, D, Layer, MaxCount, StoreItem))
+
+struct HouseGridDto
+{
+    int Width = 0;
+    int Depth = 0;
+};
+BOOST_DESCRIBE_STRUCT(HouseGridDto, (), (Width, Depth))
+
+struct TileDto
+{
+    int X = 0;
+    int Z = 0;
+};
+BOOST_DESCRIBE_STRUCT(TileDto, (), (X, Z))
+
+struct HouseCatalogDto
+{
+    std::optional<HouseGridDto> Grid;
+    int MaxItems = 0;
+    std::vector<TileDto> Entrance;
+    std::vector<std::string> Themes;
+    std::vector<DecorDefDto> Items;
+};
+BOOST_DESCRIBE_STRUCT(HouseCatalogDto, (), (Grid, MaxItems, Entrance, Themes, Items))
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include <boost/describe/class.hpp>
+
+namespace Zuvo::Platform
+{
+
+/// One text of the backend in both languages.
+struct Localized
+{
+    std::string Fa;
+    std::string En;
+
+    /// English for "en", else Persian; the other one when that is empty.
+    const std::string& Get(std::string_view language) const
+    {
+        const bool english = language == "en";
+        const std::string& wanted = english ? En : Fa;
+        return !wanted.empty() ? wanted : english ? Fa : En;
+    }
+};
+BOOST_DESCRIBE_STRUCT(Localized, (), (Fa, En))
+
+}

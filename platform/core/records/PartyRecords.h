@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/core/records/PeopleRecords.h"
+
+namespace Zuvo::Platform
+{
+
+struct PartyMemberDto
+{
+    std::string UserId;
+    std::string DisplayName;
+    std::string ClanTag;
+    Logic::AvatarConfig Avatar;
+    bool Ready = false;
+    bool IsLeader = false;
+    bool IsBot = false;
+    bool Online = false;
+    std::string Activity;    ///< "IN_SESSION" while playing.
+    std::string SessionId;
+
+    std::string NameWithTag() const { return NameWithClanTag(ClanTag, DisplayName); }
+};
+BOOST_DESCRIBE_STRUCT(PartyMemberDto, (),
+                      (UserId, DisplayName, ClanTag, Avatar, Ready, IsLeader, IsBot, Online, Activity, SessionId))
+
+struct PartyQueueDto
+{
+    std::string EntryId;
+    std::string GameId;
+    std::string Mode;
+    UtcTime Since;
+};
+BOOST_DESCRIBE_STRUCT(PartyQueueDto, (), (EntryId, GameId, Mode, Since))
+
+struct PartyDto
+{
+    std::string PartyId;
+    std::string LeaderId;
+    int Version = 0;    ///< Rises with each change: an older copy never replaces a newer one.
+    std::string ConversationId;
+    int MaxSize = 0;
+    std::vector<PartyMemberDto> Members;
+    std::optional<PartyQueueDto> Queue;
+};
+BOOST_DESCRIBE_STRUCT(PartyDto, (), (PartyId, LeaderId, Version, ConversationId, MaxSize, Members, Queue))
+
+struct PartyResponse
+{
+    std::optional<PartyDto> Party;
+};
+BOOST_DESCRIBE_STRUCT(PartyResponse, (), (Party))
+
+/// Into a party.
+struct InviteDto
+{
+    std::string InviteId;
+    std::string PartyId;
+    UserCard From;
+    int MemberCount = 0;
+    UtcTime ExpiresAt;
+};
+BOOST_DESCRIBE_STRUCT(InviteDto, (), (InviteId, PartyId, From, MemberCount, ExpiresAt))
+
+struct InvitesResponse
+{
+    std::vector<InviteDto> Invites;
+};
+BOOST_DESCRIBE_STRUCT(InvitesResponse, (), (Invites))
+
+struct InviteCreated
+{
+    std::string InviteId;
+    UtcTime ExpiresAt;
+};
+BOOST_DESCRIBE_STRUCT(InviteCreated, (), (InviteId, ExpiresAt))
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/web/Json.h"
+
+namespace Zuvo::Platform
+{
+
+/// Asks for a game.
+struct QueueRequest
+{
+    std::string GameId;
+    int ProtocolVersion = 0;
+    std::string Mode;                     ///< "QUICK" for whoever is there.
+    std::string Platform;                 ///< AccountService::PlatformId.
+    std::string InputType;                ///< ZuvoInput::BackendInputType.
+    std::optional<std::string> Target;    ///< Joins that player, or visits their house or plot.
+    std::optional<std::string> MapId;
+};
+BOOST_DESCRIBE_STRUCT(QueueRequest, (), (GameId, ProtocolVersion, Mode, Platform, InputType, Target, MapId))
+
+struct CurrentSessionDto
+{
+    std::string SessionId;
+    std::string GameId;
+    std::string MapId;
+    std::string Status;    ///< "LOBBY" before it starts.
+    std::string Privacy;
+    std::string RoomCode;
+    std::string ParticipantStatus;
+    std::optional<UtcTime> ReconnectDeadline;
+};
+BOOST_DESCRIBE_STRUCT(CurrentSessionDto, (), (SessionId, GameId, MapId, Status, Privacy, RoomCode, ParticipantStatus, ReconnectDeadline))
+
+struct CurrentSessionResponse
+{
+    std::optional<CurrentSessionDto> Session;
+};
+BOOST_DESCRIBE_STRUCT(CurrentSessionResponse, (), (Session))
+
+struct QueueStatusDto
+{
+    std::string State;    ///< "IDLE" outside the queue.
+    std::string EntryId;
+    std::string GameId;
+    std::string Mode;
+    std::optional<UtcTime> ExpiresAt;
+    std::optional<CurrentSessionDto> Session;
+};
+BOOST_DESCRIBE_STRUCT(QueueStatusDto, (), (State, EntryId, GameId, Mode, ExpiresAt, Session))
+
+/// Where a session is played, and the ticket that opens it once.
+struct SessionJoinDto
+{
+    std::string SessionId;
+    std::string GameId;
+    std::string MapId;
+    std::string ContentVersion;
+    int ProtocolVersion = 0;
+    std::string Address;
+    int Port = 0;
+    std::string Ticket;
+    UtcTime ExpiresAt;
+    bool Rejoin = false;
+};
+BOOST_DESCRIBE_STRUCT(SessionJoinDto, (),
+                      (SessionId, GameId, MapId, ContentVersion, ProtocolVersion, Address, Port, Ticket, ExpiresAt, Rejoin))
+
+struct TicketRequest
+{
+    std::string Platform;
+    std::string InputType;
+};
+BOOST_DESCRIBE_STRUCT(TicketRequest, (), (Platform, InputType))
+
+}

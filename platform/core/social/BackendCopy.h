@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/ApiClient.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/SingleFlight.h"
+
+namespace Zuvo::Platform
+{
+
+/// What most clients of the backend are: a copy of something it keeps for the user, for everybody here to read. The copy is new
+/// after a load, after the backend pushed news, and shortly after the realtime channel was away. A failed load leaves it as it
+/// was. Calls that change something throw the ApiException of a refusal; where one loads the copy again, it is new by the time
+/// the call returns.
+class BackendCopy
+{
+public:
+    virtual ~BackendCopy() = default;
+    BackendCopy(const BackendCopy&) = delete;
+    BackendCopy& operator=(const BackendCopy&) = delete;
+
+    /// Loads it again. Whoever asks while it loads shares the request, and its failure.
+    Task<> RefreshAsync()
+    {
+        return _flight.Run([this] { return Load(); });
+    }
+
+    Event<> Changed;
+
+protected:
+    /// The name is for the log.
+    BackendCopy(ApiClient& api, const char* name) : _api(api), _name(name) {}
+    /// Hears of what the backend pushes.
+    BackendCopy(ApiClient& api, RealtimeClient& realtime, const char* name);
+
+    /// Replaces the copy and raises Changed.
+    virtual Task<> Load() = 0;
+    virtual void Received(const std::string&, const Json&) {}
+
+    /// In the background, always with a request of its own: what is under way may have been answered before the news.
+    void LoadSoon();
+    /// Sends a change, then loads the changed copy.
+    Task<> ThenLoad(Task<> change);
+
+    ApiClient& _api;
+
+private:
+    Task<> InBackground(Task<> load);
+
+    const char* _name;
+    SingleFlight _flight;
+    Subscription _received;
+    Subscription _resynced;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/core/records/CatalogRecords.h"
+#include "platform/core/social/BackendCopy.h"
+
+namespace Zuvo::Platform
+{
+
+/// Which games there are, in the order they are shown.
+class CatalogClient final : public BackendCopy
+{
+public:
+    explicit CatalogClient(ApiClient& api) : BackendCopy(api, "Catalogue") {}
+
+    const std::vector<GameCardDto>& Games() const { return _games; }
+    const GameCardDto* Find(std::string_view gameId) const;
+    /// Empty when it isn't known.
+    std::string MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const;
+    /// This build speaks the game's protocol. Others are shown, but not offered.
+    static bool BuildSupports(const GameCardDto& card);
+
+private:
+    Task<> Load() override;
+
+    std::vector<GameCardDto> _games;
+};
+
+}

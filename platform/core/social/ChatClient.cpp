@@ -1,0 +1,140 @@
+#include "platform/core/social/ChatClient.h"
+
+#include "engine/world/Tasks.h"
+#include "platform/core/Log.h"
+#include "platform/core/NewId.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr std::string_view SessionPrefix = "session:";
+
+JsonObject Channel(const std::string& key)
+{
+    if (key.starts_with(SessionPrefix))
+        return {{"kind", "session"}, {"sessionId", key.substr(SessionPrefix.size())}};
+    return {{"kind", "conversation"}, {"conversationId", key.substr(key.find(':') + 1)}};
+}
+
+}
+
+ChatClient::ChatClient(ApiClient& api, RealtimeClient& realtime)
+    : _api(api), _realtime(realtime), _outbox([] { return "m" + NewId().substr(0, 24); }), _random(std::hash<std::string>()(NewId()))
+{
+    _received = realtime.EventReceived.Subscribe([this](const std::string& type, const Json& data) { Received(type, data); });
+}
+
+// Out
+
+ChatClient::OutboxItem ChatClient::Send(std::string channelKey, std::string kind, std::string body, double now)
+{
+    const OutboxItem item = _outbox.Enqueue(std::move(channelKey), std::move(kind), std::move(body), now);
+    OutboxChanged.Raise(item);
+    return item;
+}
+
+void ChatClient::Retry(const OutboxItem& item, double now)
+{
+    _outbox.Retry(*item, now);
+    OutboxChanged.Raise(item);
+}
+
+void ChatClient::Tick(double now)
+{
+    if (_realtime.State() != RealtimeState::Online || _outbox.Items().empty())
+        return;
+    for (const OutboxItem& item : _outbox.Due(now))
+    {
+        _outbox.MarkAttempt(*item, now, _random.NextFloat());
+        Start(SendItem(item));
+    }
+}
+
+Task<> ChatClient::SendItem(OutboxItem item)
+{
+    JsonObject data{{"channel", Channel(item->ChannelKey)}, {"clientMessageId", item->ClientMessageId}, {"kind", item->Kind}, {"body", item->Body}};
+    std::optional<ChatMessageDto> message;
+    try
+    {
+        const Json reply = co_await _realtime.Request("chat.send", std::move(data));
+        message = FromJson<ChatSendResult>(reply).Message;
+        _outbox.Acked(item->ClientMessageId, message ? message->MessageId : "");
+    }
+    catch (const ApiException& failure)
+    {
+        _outbox.Rejected(item->ClientMessageId, failure.Code, Logic::ChatOutbox::IsPermanent(failure.Code));
+    }
+    if (message)
+        MessageReceived.Raise(*message);
+    OutboxChanged.Raise(item);
+    _outbox.Prune();
+}
+
+// In
+
+void ChatClient::Received(const std::string& type, const Json& data)
+{
+    if (type == "chat.message")
+    {
+        const auto message = FromJson<ChatMessageDto>(data);
+        if (_outbox.MarkSeen(message.MessageId))
+            MessageReceived.Raise(message);
+    }
+    else if (type == "chat.receipt")
+    {
+        const JsonView receipt = data;
+        ReceiptReceived.Raise(receipt["conversationId"].Text(), receipt["kind"].Text(), receipt["upToMessageId"].Text());
+    }
+}
+
+Task<ChatHistory> ChatClient::HistoryAsync(std::string conversationId, std::string before)
+{
+    return _api.Get<ChatHistory>("/v1/chat/conversations/" + conversationId + "/messages?limit=50" + (before.empty() ? "" : "&before=" + before));
+}
+
+Task<ChatHistory> ChatClient::SessionHistoryAsync(std::string sessionId)
+{
+    return _api.Get<ChatHistory>("/v1/chat/sessions/" + sessionId + "/messages");
+}
+
+Task<ConversationsResponse> ChatClient::ConversationsAsync()
+{
+    return _api.Get<ConversationsResponse>("/v1/chat/conversations");
+}
+
+Task<std::string> ChatClient::OpenDmAsync(std::string userId)
+{
+    const Json answer = co_await _api.Post("/v1/chat/dm/" + userId);
+    co_return JsonView(answer)["conversationId"].Text();
+}
+
+Task<> ChatClient::MarkReadAsync(std::string conversationId, std::string upToMessageId)
+{
+    JsonObject mark{{"upToMessageId", upToMessageId}, {"kind", "read"}};
+    if (_realtime.State() != RealtimeState::Online)
+        co_return co_await _api.Post<void>("/v1/chat/conversations/" + conversationId + "/ack", mark);
+    mark["conversationId"] = conversationId;
+    co_await _realtime.Request("chat.ack", std::move(mark));
+}
+
+void ChatClient::MarkDelivered(std::string conversationId, std::string upToMessageId)
+{
+    constexpr auto send = [](RealtimeClient& realtime, JsonObject mark) -> Task<>
+    {
+        try
+        {
+            co_await realtime.Request("chat.ack", std::move(mark));
+        }
+        catch (const ApiException& failure)
+        {
+            Log::Info("Delivery not reported (" + failure.Code + ").");
+        }
+    };
+    if (_realtime.State() == RealtimeState::Online)
+        Start(send(_realtime, {{"conversationId", conversationId}, {"upToMessageId", upToMessageId}, {"kind", "delivered"}}));
+}
+
+}

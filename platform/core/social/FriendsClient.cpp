@@ -1,0 +1,87 @@
+#include "platform/core/social/FriendsClient.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "platform/core/Log.h"
+
+namespace Zuvo::Platform
+{
+
+Task<> FriendsClient::Load()
+{
+    const SharedTask<FriendsResponse> friends(_api.Get<FriendsResponse>("/v1/friends"));
+    const SharedTask<FriendRequestsResponse> requests(_api.Get<FriendRequestsResponse>("/v1/friends/requests"));
+    const SharedTask<BlockedResponse> blocked(_api.Get<BlockedResponse>("/v1/blocks"));
+    FriendsResponse friendsAnswer = co_await friends.Wait();
+    FriendRequestsResponse requestsAnswer = co_await requests.Wait();
+    _friends = std::move(friendsAnswer.Friends);
+    _requests = std::move(requestsAnswer);
+    try
+    {
+        const BlockedResponse blockedAnswer = co_await blocked.Wait();
+        _blocked.clear();
+        for (const UserCard& card : blockedAnswer.Blocked)
+            _blocked.insert(card.UserId);
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Blocked users not loaded (" + failure.Code + "): keeping those known.");
+    }
+    Changed.Raise();
+}
+
+void FriendsClient::Received(const std::string& type, const Json& data)
+{
+    if (type == "presence.updated")
+    {
+        auto presence = FromJson<PresenceDto>(data);
+        const auto who = std::find_if(_friends.begin(), _friends.end(), [&](const auto& f) { return f.UserId == presence.UserId; });
+        if (who == _friends.end())
+            return;
+        who->Presence = std::move(presence);
+        Changed.Raise();
+    }
+    else if (type == "friend.request" || type == "friend.added" || type == "friend.removed")
+        LoadSoon();
+}
+
+Task<FriendRequestResult> FriendsClient::AddByCodeAsync(std::string friendCode)
+{
+    return _api.Post<FriendRequestResult>("/v1/friends/requests", JsonObject{{"friendCode", ToUpperAscii(Trim(friendCode))}});
+}
+
+Task<> FriendsClient::AcceptAsync(std::string requestId)
+{
+    return ThenLoad(_api.Post<void>("/v1/friends/requests/" + requestId + "/accept"));
+}
+
+Task<> FriendsClient::DeclineAsync(std::string requestId)
+{
+    return ThenLoad(_api.Post<void>("/v1/friends/requests/" + requestId + "/decline"));
+}
+
+Task<> FriendsClient::RemoveAsync(std::string userId)
+{
+    return ThenLoad(_api.Delete<void>("/v1/friends/" + userId));
+}
+
+Task<> FriendsClient::BlockAsync(std::string userId)
+{
+    return ThenLoad(_api.Post<void>("/v1/blocks", JsonObject{{"userId", userId}}));
+}
+
+Task<> FriendsClient::ReportAsync(std::string userId, std::string context, std::string reason, std::string details)
+{
+    JsonObject body{{"targetUserId", userId}, {"context", context}, {"reason", reason}};
+    if (!details.empty())
+        body["details"] = details;
+    return _api.Post<void>("/v1/reports", body);
+}
+
+Task<> FriendsClient::PingAsync(std::string userId, std::string kind)
+{
+    return _api.Post<void>("/v1/pings", JsonObject{{"toUserId", userId}, {"kind", kind}});
+}
+
+}

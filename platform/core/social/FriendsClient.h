@@ -1,0 +1,41 @@
+#pragma once
+
+#include <set>
+
+#include "platform/core/records/PeopleRecords.h"
+#include "platform/core/social/BackendCopy.h"
+
+namespace Zuvo::Platform
+{
+
+/// The user's friends and what they are doing, requests both ways, and whom the user has blocked.
+class FriendsClient final : public BackendCopy
+{
+public:
+    FriendsClient(ApiClient& api, RealtimeClient& realtime) : BackendCopy(api, realtime, "Friends") {}
+
+    const std::vector<FriendDto>& Friends() const { return _friends; }
+    const FriendRequestsResponse& Requests() const { return _requests; }
+    bool IsBlocked(const std::string& userId) const { return _blocked.contains(userId); }
+
+    /// However the code was typed.
+    Task<FriendRequestResult> AddByCodeAsync(std::string friendCode);
+    Task<> AcceptAsync(std::string requestId);
+    Task<> DeclineAsync(std::string requestId);
+    Task<> RemoveAsync(std::string userId);
+    Task<> BlockAsync(std::string userId);
+    /// Where it happened ("feed_post", "profile", "game_chat", "session") and why ("HARASSMENT", "INAPPROPRIATE_CONTENT").
+    Task<> ReportAsync(std::string userId, std::string context, std::string reason, std::string details = {});
+    /// "come_play", "join_party" or "boo".
+    Task<> PingAsync(std::string userId, std::string kind);
+
+private:
+    Task<> Load() override;
+    void Received(const std::string& type, const Json& data) override;
+
+    std::vector<FriendDto> _friends;
+    FriendRequestsResponse _requests;
+    std::set<std::string> _blocked;
+};
+
+}

@@ -1,0 +1,124 @@
+#include "platform/core/social/Matchmaking.h"
+
+#include <algorithm>
+
+#include "engine/world/Tasks.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/PartyClient.h"
+#include "platform/logic/GameIds.h"
+
+// GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
+
+namespace Zuvo::Platform::Matchmaking
+{
+
+namespace
+{
+
+constexpr int Tries = 15;
+constexpr float NoticeSeconds = 3.5f;
+
+std::string LastKey;
+QueueStart LastStart;
+
+/// Somebody else's seat can't be freed from here.
+bool OnlyMe(const App& app, const ApiException& failure)
+{
+    const Json* named = failure.Details.if_contains("userIds");
+    const JsonArray* users = named ? named->if_array() : nullptr;
+    return !users || std::all_of(users->begin(), users->end(), [&](const Json& id) { return JsonView(id).Text() == app.Account.UserId(); });
+}
+
+Task<QueueStatusDto> Send(App& app, const QueueRequest& request)
+{
+    return app.Api.Post<QueueStatusDto>("/v1/matchmaking/queue", request);
+}
+
+Task<> QueueAgain(App& app, QueueRequest request)
+{
+    co_await Queue(app, std::move(request));
+}
+
+}
+
+Task<QueueStatusDto> Queue(App& app, QueueRequest request)
+{
+    std::optional<QueueStatusDto> status;
+    std::string seatHeld;
+    try
+    {
+        status = co_await Send(app, request);
+    }
+    catch (const ApiException& failure)
+    {
+        const bool held = failure.Code == "IN_SESSION" || failure.Code == "ALREADY_QUEUED";
+        if (!held || !SeatRecovery || !OnlyMe(app, failure))
+            throw;
+        seatHeld = failure.Code;
+    }
+    if (!status)
+    {
+        co_await SeatRecovery(seatHeld);
+        status = co_await Send(app, request);
+    }
+    if (request.Target.value_or("").empty())
+        Remember(request.GameId, [&app, request] { return QueueAgain(app, request); });
+    co_return *status;
+}
+
+void Remember(std::string key, QueueStart start)
+{
+    LastKey = std::move(key);
+    LastStart = std::move(start);
+}
+
+std::string KeyFor(std::string_view gameId, std::string_view mapId)
+{
+    return std::string(mapId.starts_with("level.") ? "level" : gameId);
+}
+
+bool CanPlayAgain(std::string_view gameId, std::string_view mapId)
+{
+    const std::string key = KeyFor(gameId, mapId);
+    return key == gameId || (LastStart && key == LastKey);
+}
+
+Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
+{
+    if (!app.Party.IsLeader(app.Account.UserId()))
+    {
+        co_await app.Party.SetReadyAsync(true);
+        app.Notice.Raise(app.Loc.T("session.again_ready"), NoticeSeconds);
+        co_return;
+    }
+
+    QueueStart start = LastStart;
+    if (fresh || !start || KeyFor(gameId, mapId) != LastKey)
+        start = [&app, quick = QueueRequest{gameId, Logic::ProtocolVersions::For(gameId), "QUICK", AccountService::PlatformId,
+                                            std::string(app.Input.BackendInputType()), {}, {}}] { return QueueAgain(app, quick); };
+    for (int attempt = 0;; ++attempt)
+    {
+        std::string refused;
+        try
+        {
+            co_await start();
+            co_return;
+        }
+        catch (const ApiException& failure)
+        {
+            // The old session may still be closing, and the others still reading their results.
+            if (attempt >= Tries || (failure.Code != "IN_SESSION" && failure.Code != "MEMBERS_NOT_READY"))
+                throw;
+            refused = failure.Code;
+        }
+        if (attempt == 0 && refused == "MEMBERS_NOT_READY")
+            app.Notice.Raise(app.Loc.T("session.again_waiting"), NoticeSeconds);
+        co_await Delay(std::chrono::seconds(2));
+    }
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/ApiClient.h"
+#include "platform/core/records/SessionRecords.h"
+
+namespace Zuvo::Platform
+{
+
+class App;
+
+/// Queues for a game, and again after it. All that follows comes as events of the realtime channel, which the session
+/// coordinator acts on.
+namespace Matchmaking
+{
+
+using QueueStart = std::function<Task<>()>;
+
+/// Frees a seat or queue entry that the backend still holds for the user, after that refusal. The session coordinator sets it.
+inline std::function<Task<>(std::string code)> SeatRecovery;
+
+/// When only the user's own old seat is in the way, it is freed and the call made once more.
+Task<QueueStatusDto> Queue(App& app, QueueRequest request);
+
+/// How to queue the same way again, for the result screens.
+void Remember(std::string key, QueueStart start);
+/// "level" for maps that players made, whatever the game; else the game's id.
+std::string KeyFor(std::string_view gameId, std::string_view mapId);
+bool CanPlayAgain(std::string_view gameId, std::string_view mapId);
+/// The way it was queued last, or `fresh` for a quick match. A party's leader queues, its members only say that they are ready.
+Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh);
+
+}
+
+}

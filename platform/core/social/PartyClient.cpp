@@ -1,0 +1,101 @@
+#include "platform/core/social/PartyClient.h"
+
+#include <algorithm>
+
+namespace Zuvo::Platform
+{
+
+Task<> PartyClient::Load()
+{
+    const SharedTask<PartyResponse> party(_api.Get<PartyResponse>("/v1/parties/current"));
+    const SharedTask<InvitesResponse> invites(_api.Get<InvitesResponse>("/v1/parties/invites"));
+    PartyResponse partyAnswer = co_await party.Wait();
+    InvitesResponse invitesAnswer = co_await invites.Wait();
+    _invites = std::move(invitesAnswer.Invites);
+    Set(std::move(partyAnswer.Party));
+}
+
+void PartyClient::Received(const std::string& type, const Json& data)
+{
+    if (type == "party.updated")
+        Set(FromJson<PartyDto>(data));
+    else if (type == "party.left")
+        Set(std::nullopt);
+    else if (type == "party.invite")
+    {
+        const auto invite = FromJson<InviteDto>(data);
+        Forget(invite.InviteId);
+        _invites.push_back(invite);
+        InviteReceived.Raise(invite);
+    }
+}
+
+void PartyClient::Set(std::optional<PartyDto> party)
+{
+    if (party && _current && party->PartyId == _current->PartyId && party->Version < _current->Version)
+        return;
+    _current = std::move(party);
+    Changed.Raise();
+}
+
+void PartyClient::Forget(const std::string& inviteId)
+{
+    std::erase_if(_invites, [&](const InviteDto& invite) { return invite.InviteId == inviteId; });
+}
+
+Task<> PartyClient::CreateAsync()
+{
+    PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties");
+    Set(std::move(answer.Party));
+}
+
+Task<InviteCreated> PartyClient::InviteAsync(std::string userId)
+{
+    return _api.Post<InviteCreated>("/v1/parties/current/invites", JsonObject{{"userId", userId}});
+}
+
+Task<> PartyClient::AcceptAsync(std::string inviteId)
+{
+    PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties/invites/" + inviteId + "/accept");
+    Forget(inviteId);
+    Set(std::move(answer.Party));
+}
+
+Task<> PartyClient::DeclineAsync(std::string inviteId)
+{
+    co_await _api.Post<void>("/v1/parties/invites/" + inviteId + "/decline");
+    Forget(inviteId);
+}
+
+Task<> PartyClient::LeaveAsync()
+{
+    co_await _api.Post<void>("/v1/parties/current/leave");
+    Set(std::nullopt);
+}
+
+Task<> PartyClient::KickAsync(std::string userId)
+{
+    return _api.Post<void>("/v1/parties/current/kick", JsonObject{{"userId", userId}});
+}
+
+Task<> PartyClient::PromoteAsync(std::string userId)
+{
+    return _api.Post<void>("/v1/parties/current/leader", JsonObject{{"userId", userId}});
+}
+
+Task<> PartyClient::SetReadyAsync(bool ready)
+{
+    return _api.Post<void>("/v1/parties/current/ready", JsonObject{{"ready", ready}});
+}
+
+int PartyClient::BotCount() const
+{
+    return !_current ? 0 : static_cast<int>(std::count_if(_current->Members.begin(), _current->Members.end(), [](const auto& m) { return m.IsBot; }));
+}
+
+int PartyClient::PeopleCount() const
+{
+    return !_current ? 1 : std::max(1, static_cast<int>(_current->Members.size()) - BotCount());
+}
+
+}

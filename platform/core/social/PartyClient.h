@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/core/records/PartyRecords.h"
+#include "platform/core/social/BackendCopy.h"
+
+namespace Zuvo::Platform
+{
+
+/// The party the user is in, if any, and the invitations into others.
+class PartyClient final : public BackendCopy
+{
+public:
+    PartyClient(ApiClient& api, RealtimeClient& realtime) : BackendCopy(api, realtime, "Party") {}
+
+    const std::optional<PartyDto>& Current() const { return _current; }
+    const std::vector<InviteDto>& Invites() const { return _invites; }
+    Event<const InviteDto&> InviteReceived;
+
+    Task<> CreateAsync();
+    Task<InviteCreated> InviteAsync(std::string userId);
+    Task<> AcceptAsync(std::string inviteId);
+    Task<> DeclineAsync(std::string inviteId);
+    Task<> LeaveAsync();
+    // These show once the backend has told all members.
+    Task<> KickAsync(std::string userId);
+    Task<> PromoteAsync(std::string userId);
+    Task<> SetReadyAsync(bool ready);
+
+    int BotCount() const;
+    /// How many people the user brings to a game, themselves included.
+    int PeopleCount() const;
+    /// Whoever has no party leads.
+    bool IsLeader(std::string_view userId) const { return !_current || _current->LeaderId == userId; }
+
+private:
+    Task<> Load() override;
+    void Received(const std::string& type, const Json& data) override;
+    /// Ignores an older copy of the same party.
+    void Set(std::optional<PartyDto> party);
+    void Forget(const std::string& inviteId);
+
+    std::optional<PartyDto> _current;
+    std::vector<InviteDto> _invites;    ///< The oldest first.
+};
+
+}

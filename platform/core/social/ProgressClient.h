@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/core/records/ProgressRecords.h"
+#include "platform/core/social/BackendCopy.h"
+
+namespace Zuvo::Platform
+{
+
+class Loc;
+
+/// The user's record in each game. A failed load is only logged.
+class ProgressClient final : public BackendCopy
+{
+public:
+    ProgressClient(ApiClient& api, RealtimeClient& realtime) : BackendCopy(api, realtime, "Progress") {}
+
+    /// None for a game never played.
+    const GameProgressDto* For(std::string_view gameId) const;
+    /// False until a load has succeeded.
+    bool Loaded() const { return _loaded; }
+    /// The user may begin at any stage.
+    bool StagesOpen() const { return _stagesOpen; }
+
+    /// One line: how often played and won, the best time or stage, the game's own number.
+    static std::string Line(const Loc& loc, std::string_view gameId, const GameProgressDto* progress);
+
+private:
+    Task<> Load() override;
+    void Received(const std::string& type, const Json& data) override;
+
+    std::map<std::string, GameProgressDto, std::less<>> _games;
+    bool _loaded = false;
+    bool _stagesOpen = false;
+};
+
+namespace RewardText
+{
+
+/// The lines of a result panel.
+std::string For(const Loc& loc, const RewardDto& reward);
+
+}
+
+}

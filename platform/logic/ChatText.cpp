@@ -1,0 +1,87 @@
+#include "platform/logic/ChatText.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "platform/logic/Letters.h"
+
+namespace Zuvo::Platform::Logic
+{
+
+namespace
+{
+
+constexpr std::u16string_view Endings[] = {u"com", u"net", u"org",  u"ir", u"io", u"gg",   u"me",   u"xyz",    u"app",
+                                           u"dev", u"co",  u"info", u"ru", u"tk", u"link", u"site", u"online", u"top"};
+
+constexpr bool IsBlank(char16_t c) { return c == u'\t' || c == u'\n' || c == u'\r' || c == u' '; }
+
+constexpr bool IsForbidden(char16_t c)
+{
+    return c < 0x20 || (c >= 0x7F && c <= 0x9F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFEFF;
+}
+
+bool IsWordUnit(char16_t c) { return IsLetterOrDigit(c) || IsCombiningMark(c) || c == u'_' || c == 0x200C || c == 0x200D; }
+
+/// A word begins or ends between the unit at `at` and the one before it.
+bool IsBoundary(std::u16string_view text, size_t at)
+{
+    const bool before = at > 0 && IsWordUnit(text[at - 1]);
+    return before != (at < text.size() && IsWordUnit(text[at]));
+}
+
+constexpr bool IsHostUnit(char16_t c) { return (c >= u'a' && c <= u'z') || (c >= u'0' && c <= u'9') || c == u'-'; }
+
+/// "name.com": two or more host characters that start at a word's edge, a dot and a known ending that ends a word.
+bool IsHostAround(std::u16string_view text, size_t dot)
+{
+    const bool ends = std::any_of(std::begin(Endings), std::end(Endings),
+                                  [&](std::u16string_view ending) {
+                                      return text.substr(dot + 1).starts_with(ending) &&
+                                             IsBoundary(text, dot + 1 + ending.size());
+                                  });
+    for (size_t at = dot; ends && at > 0 && IsHostUnit(text[at - 1]);)
+        if (--at + 2 <= dot && IsBoundary(text, at))
+            return true;
+    return false;
+}
+
+}
+
+bool ChatText::HasLink(std::string_view input)
+{
+    const std::u16string text = ToUtf16(ToLowerAscii(input));
+    for (const std::u16string_view start : {u"http://", u"https://", u"www."})
+        if (text.find(start) != std::u16string::npos)
+            return true;
+    for (size_t dot = text.find(u'.'); dot != std::u16string::npos; dot = text.find(u'.', dot + 1))
+        if (IsHostAround(text, dot))
+            return true;
+    return false;
+}
+
+int ChatText::CodePoints(std::string_view text) { return static_cast<int>(CodePointCount(text)); }
+
+std::optional<std::string> ChatText::Clean(std::string_view input, int maxLength)
+{
+    std::u16string line;
+    bool blank = false;
+    for (const char16_t c : ToUtf16(input))
+    {
+        if (IsBlank(c))
+            blank = !line.empty();
+        else if (!IsForbidden(c))
+        {
+            if (blank)
+                line.push_back(u' ');
+            line.push_back(c);
+            blank = false;
+        }
+    }
+    std::string text = FromUtf16(line);
+    if (text.empty() || CodePoints(text) > maxLength || HasLink(text))
+        return std::nullopt;
+    return text;
+}
+
+}

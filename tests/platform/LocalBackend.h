@@ -1,0 +1,107 @@
+#pragma once
+
+#include <csignal>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Zuvo::Platform::Testing
+{
+
+/// The real backend, the program beside this one, with a data folder of its own.
+class LocalBackend
+{
+public:
+    explicit LocalBackend(std::vector<std::string> options = {"--workers", "0", "--bots", "0"}) : _options(std::move(options))
+    {
+        const int socket = Socket();
+        sockaddr_in address = Loopback(0);
+        socklen_t size = sizeof address;
+        ::bind(socket, reinterpret_cast<sockaddr*>(&address), size);
+        ::getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+        ::close(socket);
+        _port = ntohs(address.sin_port);
+        _folder = std::filesystem::temp_directory_path() / ("zuvo-local-" + std::to_string(::getpid()) + "-" + std::to_string(_port));
+        Start();
+    }
+    ~LocalBackend()
+    {
+        Stop();
+        std::filesystem::remove_all(_folder);
+    }
+    LocalBackend(const LocalBackend&) = delete;
+    LocalBackend& operator=(const LocalBackend&) = delete;
+
+    /// Where it answers, after a restart too.
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port); }
+    const std::filesystem::path& Folder() const { return _folder; }
+
+    void Start()
+    {
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo-backend";
+        if (!std::filesystem::exists(program))
+            throw std::runtime_error("These tests need " + program + ": build zuvo-backend");
+        std::vector<std::string> words{program, "--port", std::to_string(_port), "--data", _folder.string()};
+        words.insert(words.end(), _options.begin(), _options.end());
+        std::vector<char*> arguments;
+        for (std::string& word : words)
+            arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+
+        _process = ::fork();
+        if (_process == 0)
+        {
+            const int quiet = ::open("/dev/null", O_WRONLY);
+            ::dup2(quiet, 1);
+            ::execv(arguments[0], arguments.data());
+            ::_exit(127);
+        }
+        for (int i = 0; i < 500 && !Answers(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        if (!Answers())
+            throw std::runtime_error("The backend did not start");
+    }
+
+    void Stop()
+    {
+        if (_process == 0)
+            return;
+        ::kill(_process, SIGTERM);
+        ::waitpid(_process, nullptr, 0);
+        _process = 0;
+    }
+
+private:
+    static int Socket() { return ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0); }
+    static sockaddr_in Loopback(int port)
+    {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        return address;
+    }
+    bool Answers() const
+    {
+        const int socket = Socket();
+        const sockaddr_in address = Loopback(_port);
+        const bool connected = ::connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+        ::close(socket);
+        return connected;
+    }
+
+    std::vector<std::string> _options;
+    std::filesystem::path _folder;
+    int _port = 0;
+    int _process = 0;
+};
+
+}

@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "platform/Await.h"
+#include "platform/core/FakeBackend.h"
+#include "platform/core/account/AccountService.h"
+
+namespace Zuvo::Platform
+{
+
+using namespace Testing;
+
+namespace
+{
+
+const std::string Saved = R"({"UserId":"u1","RefreshToken":"refresh-1","GuestSecret":"guest-secret"})";
+
+WebAnswer Tokens(const std::string& access)
+{
+    return {200, R"({"userId":"u1","accessToken":")" + access + R"(","accessTokenExpiresIn":3600,"refreshToken":"refresh-2"})"};
+}
+
+/// One client with a saved sign-in.
+struct Device
+{
+    explicit Device(const std::string& saved = Saved)
+    {
+        Backend.On("GET /v1/me", [](const WebRequest& request)
+        {
+            const auto token = request.Headers.find("authorization");
+            if (token == request.Headers.end() || token->second != "Bearer new")
+                return FakeBackend::Refusal(401, "TOKEN_EXPIRED");
+            return WebAnswer{200, R"({"userId":"u1","kind":"GUEST","profile":{"displayName":"Sara"}})"};
+        });
+        if (!saved.empty())
+            Store->Put(AccountService::CredentialKey, saved);
+    }
+
+    std::string Left() { return Store->Get(AccountService::CredentialKey).value_or("nothing"); }
+
+    FakeBackend Backend;
+    ApiClient Api{Backend.Url()};
+    MemoryStore* Store = new MemoryStore;
+    AccountService Account{Api, std::unique_ptr<ISecureStore>(Store)};
+    Zuvo::World World;    // its tasks end before all this goes
+};
+
+}
+
+TEST(Account, BurstThatMeetsAnExpiredTokenRenewsItOnce)
+{
+    Device device;
+    device.Backend.On("POST /v1/auth/refresh", Tokens("old"));
+    ASSERT_TRUE(Await(device.World, device.Account.RefreshAsync()));
+
+    device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
+    int loaded = 0;
+    const auto load = [](ApiClient& api, int& loaded) -> Task<>
+    {
+        const MeDto me = co_await api.Get<MeDto>("/v1/me");
+        loaded += me.Profile.DisplayName == "Sara";
+    };
+    for (int i = 0; i < 12; ++i)
+        Start(load(device.Api, loaded));
+    EXPECT_TRUE(RunUntil(device.World, [&] { return loaded == 12; }));
+    EXPECT_EQ(device.Backend.Requests("POST /v1/auth/refresh").size(), 2u);
+}
+
+TEST(Account, RefusalsCostTheSavedSignInOnlyWhenItIsReallyGone)
+{
+    const WebAnswer refused = FakeBackend::Refusal(401, "UNAUTHORIZED");
+    const std::string guestOnly = R"({"UserId":"u1","RefreshToken":null,"GuestSecret":"guest-secret"})";
+    const std::string mail = R"({"UserId":"u1","RefreshToken":"refresh-1","GuestSecret":null})";
+    const struct
+    {
+        const char* What;
+        std::string Saved;
+        WebAnswer Refresh, GuestLogin;
+        ResumeResult Result;
+        std::string Left;
+    } cases[] = {
+        {"server error", Saved, {503, "<html>"}, refused, ResumeResult::Offline, Saved},
+        {"rate limit", Saved, FakeBackend::Refusal(429, "SLOW_DOWN"), refused, ResumeResult::Offline, Saved},
+        {"update wanted", Saved, FakeBackend::Refusal(426, "VERSION_MISMATCH", {{"minVersionCode", 42}}), refused, ResumeResult::Offline, Saved},
+        {"guest secret still good", Saved, refused, Tokens("new"), ResumeResult::Resumed,
+         R"({"UserId":"u1","RefreshToken":"refresh-2","GuestSecret":"guest-secret"})"},
+        {"guest is gone", Saved, refused, FakeBackend::Refusal(404, "NOT_FOUND"), ResumeResult::SignInRequired, "nothing"},
+        {"guest banned", Saved, refused, FakeBackend::Refusal(403, "FORBIDDEN"), ResumeResult::SignInRequired, guestOnly},
+        {"e-mail account", mail, refused, refused, ResumeResult::SignInRequired, "nothing"},
+        {"broken file", "{half", refused, refused, ResumeResult::NoAccount, "nothing"},
+    };
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(test.What);
+        Device device(test.Saved);
+        int demanded = 0;
+        device.Api.UpdateRequired.Always([&](int version) { demanded = version; });
+        device.Backend.On("POST /v1/auth/refresh", test.Refresh);
+        device.Backend.On("POST /v1/auth/guest/login", test.GuestLogin);
+        EXPECT_EQ(Await(device.World, device.Account.TryResumeAsync()), test.Result);
+        EXPECT_EQ(device.Left(), test.Left);
+        EXPECT_EQ(demanded, test.Refresh.Status == 426 ? 42 : 0);
+    }
+}
+
+TEST(Account, RenewalThatAnswersAfterASignOutSignsNobodyIn)
+{
+    Device device;
+    device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
+    const SharedTask<bool> renewal(device.Account.RefreshAsync());
+    Await(device.World, device.Account.LogoutAsync());
+    ASSERT_TRUE(RunUntil(device.World, [&] { return renewal.IsDone(); }));
+    EXPECT_FALSE(device.Account.IsSignedIn());
+    EXPECT_EQ(device.Left(), "nothing");
+}
+
+TEST(Account, NewGuestComesOnlyWhenTheOldOneIsForgotten)
+{
+    Device device;
+    device.Backend.On("POST /v1/auth/refresh", FakeBackend::Refusal(401, "UNAUTHORIZED"));
+    device.Backend.On("POST /v1/auth/guest/login", FakeBackend::Refusal(403, "FORBIDDEN"));
+    device.Backend.On("POST /v1/auth/guest", {200, R"({"userId":"u2","accessToken":"new","refreshToken":"r","guestSecret":"s"})"});
+    EXPECT_THROW(Await(device.World, device.Account.SignInAsGuestAsync("Sara", "fa")), ApiException);
+    EXPECT_TRUE(device.Backend.Requests("POST /v1/auth/guest").empty());
+
+    device.Backend.On("POST /v1/auth/guest/login", FakeBackend::Refusal(403, "INVALID_CREDENTIALS"));
+    Await(device.World, device.Account.SignInAsGuestAsync("  ", "fa"));
+    EXPECT_EQ(device.Account.UserId(), "u2");
+    EXPECT_TRUE(device.Account.IsGuest());
+    const Json body = ParseJson(device.Backend.Requests("POST /v1/auth/guest").at(0).Body);
+    EXPECT_FALSE(JsonView(body)["displayName"].Exists());
+    EXPECT_EQ(JsonView(body)["platform"].Text(), "android");
+}
+
+TEST(ApiClient, OnlyReadingCallsAreRepeatedAfterNetworkFailures)
+{
+    World world;
+    ApiClient api("http://127.0.0.1:9///");    // the discard port: nobody answers
+    EXPECT_EQ(api.BaseUrl(), "http://127.0.0.1:9");
+    ApiTimings::Clear();
+    EXPECT_THROW(Await(world, api.Get("/v1/me?secret=1"), 0.1), ApiException);
+    EXPECT_EQ(ApiTimings::Recent().size(), 3u);
+    EXPECT_EQ(ApiTimings::Recent()[0].Path, "/v1/me");
+    EXPECT_THROW(Await(world, api.Post("/v1/parties"), 0.1), ApiException);
+    EXPECT_EQ(ApiTimings::Recent().size(), 4u);
+}
+
+}

@@ -1,0 +1,177 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/DeviceEvents.h"
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/physics/Collider.h"
+#include "engine/world/World.h"
+#include "platform/core/Build.h"
+#include "platform/core/MeshMerge.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
+#include "platform/core/ZuvoMaterials.h"
+
+namespace Zuvo::Platform
+{
+
+TEST(WorldParts, MaterialsAreSharedByWhatTheEyeSees)
+{
+    const Color red = Color::Hex(0xC04030);
+    EXPECT_EQ(ZuvoMaterials::Lit(red, 0.5f), ZuvoMaterials::Lit({red.R + 0.001f, red.G, red.B}, 0.5004f));
+    EXPECT_NE(ZuvoMaterials::Lit(red, 0.5f), ZuvoMaterials::Lit(red, 0.6f));
+    EXPECT_NE(ZuvoMaterials::Lit(red, 0.0f), ZuvoMaterials::Glow(red));
+    EXPECT_EQ(ZuvoMaterials::Lit(red)->Name, "Lit C04030");
+}
+
+TEST(WorldParts, ShapesAreClosedAndFaceOutward)
+{
+    for (const auto& [mesh, triangles, corners] : {std::tuple(PrimitiveMeshes::Cone(), 20, 60), std::tuple(PrimitiveMeshes::LowSphere(), 100, 77)})
+    {
+        EXPECT_EQ(mesh->TriangleCount(), triangles);
+        EXPECT_EQ(mesh->Data().Positions.size(), static_cast<size_t>(corners));
+        const MeshData& data = mesh->Data();
+        const Vec3 middle = mesh->LocalBounds().Center();
+        // Seen from the front its corners run clockwise, which in left-handed space is where this product points.
+        for (size_t i = 0; i < data.Triangles[0].size(); i += 3)
+        {
+            const Vec3 a = data.Positions[data.Triangles[0][i]], b = data.Positions[data.Triangles[0][i + 1]],
+                       c = data.Positions[data.Triangles[0][i + 2]];
+            EXPECT_GT(glm::dot(glm::cross(b - a, c - a), (a + b + c) / 3.0f - middle), 0.0f) << mesh->Name << " " << i / 3;
+        }
+    }
+}
+
+TEST(WorldParts, ModelOfManyPartsBecomesOneMesh)
+{
+    World world;
+    Object& model = world.Create("Model");
+    model.SetPosition({10.0f, 0.0f, 0.0f});
+    const auto &red = ZuvoMaterials::Lit(Color::Hex(0xFF0000)), &blue = ZuvoMaterials::Lit(Color::Hex(0x0000FF));
+    Build::Part(model, "Base", PrimitiveType::Cube, red, {0.0f, 1.0f, 0.0f}, {2.0f, 2.0f, 2.0f});
+    EXPECT_FALSE(MeshMerge::Collapse(model));
+    Build::Part(model, "Roof", PrimitiveMeshes::Cone(), blue, {0.0f, 2.0f, 0.0f}, One, Euler(0.0f, 45.0f, 0.0f));
+    Build::Part(model, "Door", PrimitiveType::Cube, red, {0.0f, 0.5f, 1.0f});
+    Object& arm = Build::Part(model, "Arm", PrimitiveType::Cube, red, Zero);
+    arm.AddChild("Hand");
+
+    const auto mesh = MeshMerge::Collapse(model);
+    ASSERT_TRUE(mesh);
+    world.Frame(0.0);
+    EXPECT_EQ(mesh->SubMeshCount(), 2);
+    EXPECT_EQ(mesh->TriangleCount(), 12 + 12 + 20);
+    EXPECT_NEAR(mesh->LocalBounds().Max.y, 3.0f, 1e-5f);
+    EXPECT_NEAR(mesh->LocalBounds().Max.z, 1.5f, 1e-5f);
+    EXPECT_EQ(model.ChildCount(), 1u);
+    const auto* shown = model.Get<MeshRenderer>();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->Materials, (MeshMerge::MaterialList{red, blue}));
+    MeshMerge::Place(model, mesh, {red, blue}, false);
+    EXPECT_TRUE(model.Find("Merged"));
+}
+
+namespace
+{
+
+struct View
+{
+    View()
+    {
+        Screen::SetSize(1600, 900);
+        Input.EnableOnly({});
+        Player.SetPosition({0.0f, 0.0f, 0.0f});
+        Camera.Target = &Player;
+        Camera.CollisionMask = ZuvoLayers::SolidMask();
+    }
+    void Run(double seconds)
+    {
+        for (int i = 0; i < 60 * seconds; ++i)
+            World.Frame(1.0 / 60);
+    }
+    float Away() const { return glm::distance(Camera.Owner().Position(), Player.Position() + Up * 1.6f); }
+
+    ZuvoInput Input;
+    Zuvo::World World;
+    Object& Player = World.Create("Player");
+    ThirdPersonCamera& Camera = ThirdPersonCamera::Create(World, Input);
+};
+
+}
+
+TEST(Camera, ComesInBeforeWallsAtOnceAndGoesOutSlowly)
+{
+    View view;
+    view.Run(0.1);
+    EXPECT_NEAR(view.Away(), 5.5f, 0.01f);
+    Object& wall = view.World.Create("Wall");
+    wall.SetLayer(ZuvoLayers::World());
+    wall.SetPosition({0.0f, 0.0f, -3.0f});
+    wall.Add<BoxCollider>(Vec3(40.0f, 40.0f, 1.0f));
+    view.Camera.MinPitch = view.Camera.MaxPitch = 0.0f;
+    view.Camera.SetCursorLocked(true);
+    view.Run(0.02);
+    EXPECT_NEAR(view.Away(), 2.5f - 0.25f - 0.05f, 0.01f);
+    wall.SetActive(false);
+    view.Run(0.05);
+    EXPECT_LT(view.Away(), 4.0f);
+    view.Run(2.0);
+    EXPECT_NEAR(view.Away(), 5.5f, 0.01f);
+}
+
+TEST(Camera, TurnsByMouseOnlyWhileItHoldsThePointer)
+{
+    View view;
+    const std::string_view look[] = {"Look"};
+    view.Input.EnableOnly(look);
+    const auto push = [&]
+    {
+        DeviceEvents::Push(MouseMoveEvent{{100.0f, 0.0f}});
+        DeviceEvents::Advance();
+        view.World.Frame(1.0 / 60);
+    };
+    push();
+    EXPECT_EQ(view.Camera.Yaw(), 0.0f);
+    view.Camera.SetCursorLocked(true);
+    push();
+    EXPECT_NEAR(view.Camera.Yaw(), 10.0f, 0.01f);
+    view.Camera.TurnTo(-90.0f);
+    EXPECT_EQ(view.Camera.Yaw(), 270.0f);
+}
+
+TEST(Camera, FollowsOnTouchWhoRunsSideways)
+{
+    View view;
+    view.Camera.AutoFollow = true;
+    view.Input.SetActive(ActiveInput::Touch);
+    view.Player.SetRotation(Euler(0.0f, 90.0f, 0.0f));
+    view.Input.TouchMove = {0.0f, 1.0f};
+    view.Run(0.5);
+    EXPECT_NEAR(view.Camera.Yaw(), 0.0f, 0.001f);
+    view.Input.TouchMove = {1.0f, 0.0f};
+    view.Run(0.5);
+    EXPECT_NEAR(view.Camera.Yaw(), 24.0f, 3.0f);
+}
+
+TEST(TapScreen, TapsFindFiguresAndWallsHideThem)
+{
+    View view;
+    view.Run(0.02);
+    const Camera& camera = *TapScreen::CameraOf(&view.Camera);
+    const Vec3 feet(1.0f, 0.0f, 6.0f);
+    const Vec3 chest = camera.WorldToScreen(feet + Up);
+    const Vec2 tap(chest.x + 12.0f, chest.y);
+    EXPECT_NEAR(TapScreen::PixelsToUpright(camera, feet, 1.8f, tap), 12.0f, 0.5f);
+    EXPECT_GT(TapScreen::Pixels(camera, feet, tap), 30.0f);
+    EXPECT_TRUE(std::isnan(TapScreen::Pixels(camera, {0.0f, 0.0f, -30.0f}, tap)));
+
+    Object& body = view.World.Create("Body");
+    body.SetPosition(feet + Up);
+    body.Add<SphereCollider>(0.5f);
+    EXPECT_FALSE(TapScreen::Blocked(camera, feet + Up, ZuvoLayers::SolidMask(), 0.6f));
+    EXPECT_TRUE(TapScreen::Blocked(camera, feet + Up, ZuvoLayers::SolidMask(), 0.0f));
+    const Ray ray = TapScreen::RayThrough(camera, Vec2(chest.x, chest.y));
+    EXPECT_NEAR(glm::length(glm::cross(ray.Direction, Normalize(feet + Up - ray.Origin))), 0.0f, 1e-3f);
+}
+
+}

@@ -1,0 +1,150 @@
+#include "platform/audio/voice/VoiceService.h"
+#include "platform/core/social/ChatClient.h"
+#include "platform/ui/ChatPanel.h"
+#include "platform/ui/UiTest.h"
+#include "platform/ui/VoiceBarView.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Platform;
+
+namespace
+{
+
+class Talk : public UiTest
+{
+protected:
+    Talk() : Chat(std::make_unique<ChatPanel>(TheApp()))
+    {
+        Root->Hud().Add(Chat->Root);
+        Chat->SetChannels({{"session:7", "Game"}, {"party:8", "Party"}});
+        Pass(0.1);
+    }
+
+    void Hear(const std::string& id, const std::string& body, bool party = false)
+    {
+        ChatMessageDto message{.MessageId = id, .SenderName = "Sara", .Kind = "TEXT", .Body = body};
+        (party ? message.ConversationId : message.SessionId) = party ? "8" : "7";
+        message.Channel = party ? "party" : "session";
+        TheApp().Chat.MessageReceived.Raise(message);
+    }
+    std::vector<Label*> Lines()
+    {
+        std::vector<Label*> lines;
+        Chat->Root->FindAll(lines, "chat__line");
+        return lines;
+    }
+    Button& Tab(size_t index) { return static_cast<Button&>(Chat->Root->Child(0).Child(index)); }
+    TextField& Field() { return *Chat->Root->Find<TextField>({}); }
+
+    std::unique_ptr<ChatPanel> Chat;
+};
+
+}
+
+TEST_F(Talk, ShowsEachMessageOnceInItsChannel)
+{
+    Hear("1", "Hello");
+    Hear("1", "Hello");
+    Hear("2", "Party only", true);
+    ASSERT_EQ(Lines().size(), 1u);
+    EXPECT_EQ(Lines()[0]->Text(), "Sara: Hello");
+    Tap(Tab(1));
+    ASSERT_EQ(Lines().size(), 1u);
+    EXPECT_EQ(Lines()[0]->Text(), "Sara: Party only");
+    EXPECT_TRUE(Tab(1).HasClass("tab--active"));
+    EXPECT_FALSE(Tab(0).HasClass("tab--active"));
+
+    for (int i = 0; i < 205; ++i)
+        Hear("m" + std::to_string(i), std::to_string(i), true);
+    EXPECT_EQ(Lines().size(), 200u);
+    EXPECT_EQ(Lines()[0]->Text(), "Sara: 5");
+    Pass(0.1);
+    const ScrollView& list = *Chat->Root->Find<ScrollView>("chat__messages");
+    EXPECT_GT(list.Range().y, 100);
+    EXPECT_EQ(list.Offset().y, list.Range().y) << "the latest in sight";
+}
+
+TEST_F(Talk, SendsWithEnterWhileTheGameHearsNoKeys)
+{
+    Tap(Field());
+    EXPECT_TRUE(Input().TypingInChat());
+    const auto enter = [&](const char* text)
+    {
+        DeviceEvents::Push(TextEvent{text});
+        DeviceEvents::Push(KeyEvent{Key::Enter, true});
+        Frame();
+    };
+    enter("   ");
+    EXPECT_EQ(Field().Value(), "   ");
+    EXPECT_TRUE(Lines().empty());
+    enter("coming ");
+    EXPECT_EQ(Field().Value(), "");
+    ASSERT_EQ(Lines().size(), 1u);
+    EXPECT_TRUE(Lines()[0]->HasClass("chat__line--pending"));
+    EXPECT_EQ(TheApp().Chat.Pending()[0]->Body, "coming");
+    EXPECT_EQ(TheApp().Chat.Pending()[0]->ChannelKey, "session:7");
+
+    TheApp().Chat.Pending()[0]->Status = Logic::OutboxStatus::Failed;
+    TheApp().Chat.OutboxChanged.Raise(TheApp().Chat.Pending()[0]);
+    Frame();
+    ASSERT_TRUE(Lines()[0]->HasClass("chat__line--failed"));
+    Tap(*Lines()[0]);
+    EXPECT_EQ(TheApp().Chat.Pending()[0]->Status, Logic::OutboxStatus::Pending);
+
+    Field().Focus();
+    Chat->Root->Remove();
+    EXPECT_FALSE(Input().TypingInChat());
+}
+
+TEST_F(Talk, FitsIntoWhatAHudLeavesIt)
+{
+    AddHud().Add(Chat->Root);
+    std::vector<Button*> phrases;
+    Chat->Root->Find("quick")->FindAll(phrases);
+    for (Button* phrase : phrases)
+        phrase->SetText("دنبالم بیا");
+    for (const float most : {360.0f, 246.0f, 160.0f})
+    {
+        Chat->Root->Style().Position(Placement::Absolute).Top(120).Right(250).MaxHeight(most);
+        Pass(0.1);
+        EXPECT_LE(Field().WorldBound().Bottom(), Chat->Root->WorldBound().Bottom()) << most;
+        EXPECT_GT(Chat->Root->Find("chat__messages")->Layout().Height, 20) << most;
+    }
+}
+
+TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)
+{
+    VoiceService voice(TheApp().Settings);
+    Element& hud = AddHud();
+    VoiceBarView bar(TheApp(), voice);
+    const auto pass = [&](double seconds)
+    {
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            bar.Tick();
+            Frame();
+        }
+    };
+    std::vector<Button*> buttons;
+    Root->Overlay().FindAll(buttons, "voice-btn");
+    ASSERT_EQ(buttons.size(), 4u);
+    Button& hear = *buttons[2];
+    pass(0.1);
+    const Vec2 at = hear.WorldBound().Center();
+
+    Tap(hear);
+    EXPECT_FALSE(voice.HearEnabled());
+    Down(1, at);
+    pass(0.6);
+    Up(1, at);
+    EXPECT_TRUE(Root->Overlay().Find("voice-people"));
+    EXPECT_FALSE(voice.HearEnabled()) << "the end of a long press is no tap";
+    pass(0.1);
+    Tap(hear);
+    pass(0.1);
+    EXPECT_FALSE(Root->Overlay().Find("voice-people"));
+
+    hud.Add(Ui::Panel("modal"));
+    pass(0.6);
+    EXPECT_FALSE(hear.IsShown());
+}

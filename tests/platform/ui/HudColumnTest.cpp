@@ -1,0 +1,150 @@
+#include "platform/ui/UiTest.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Platform;
+
+namespace
+{
+
+class InPlay : public UiTest
+{
+protected:
+    std::vector<std::string> Bubbles()
+    {
+        std::vector<Label*> found;
+        Column().MessagesArea.FindAll(found, "hud-col__text");
+        std::vector<std::string> texts;
+        for (const Label* label : found)
+            texts.push_back(label->Text());
+        return texts;
+    }
+    size_t Toasts()
+    {
+        std::vector<Label*> found;
+        Root->Root().FindAll(found, "toast");
+        return found.size();
+    }
+};
+
+using Strings = std::vector<std::string>;
+
+}
+
+TEST_F(InPlay, SectionsStandInOrderAndGoWithTheirHud)
+{
+    Element& hud = AddHud();
+    Element& other = Root->Hud().Add(Ui::Column("hud"));
+    Element& first = Column().Section(other, -5);
+    Element& last = Column().Section(other, 0);
+    for (Element* box : {&first, &last})
+        box->Add(Ui::Label("Line", "small"));
+    EXPECT_EQ(&Column().InfoArea.Child(0), &first);
+    EXPECT_EQ(&Column().InfoArea.Child(2), &last) << "after those of the same order";
+    Pass(0.3);
+    EXPECT_FALSE(first.HasClass("hud-col__section--next"));
+    EXPECT_TRUE(last.HasClass("hud-col__section--next"));
+
+    other.Remove();
+    EXPECT_EQ(Column().InfoArea.ChildCount(), 1u);
+    Column().Pin("clock", "1:20");
+    Column().Banner("Night", "", 0);
+    Column().Ask("Join?", 60, {{"No"}});
+    hud.Remove();
+    EXPECT_FALSE(Column().Active() || Column().BannerShown());
+    EXPECT_EQ(Column().PinsArea.ChildCount() + Column().MessagesArea.ChildCount(), 0u);
+}
+
+TEST_F(InPlay, ToastsBecomeBubblesUntilADialogHidesTheColumn)
+{
+    Element& hud = AddHud();
+    Root->Toast("Egg found", false, 20);
+    Root->Toast("Egg found", false, 20);
+    Root->Toast("Soon over", false, 0.7f);
+    int joined = 0;
+    Element& question = Column().Ask("Join?", 60, {{"Later"}, {"Join", [&] { ++joined; }, true}});
+    EXPECT_EQ(Toasts(), 0u);
+    EXPECT_EQ(Bubbles(), (Strings{"Join?", "Soon over", "Egg found"}));
+    EXPECT_EQ(Column().MessagesArea.Child(2).Find<Label>("hud-col__count")->Text(), "×۲");
+    Pass(0.3);
+
+    Element& results = hud.Add(Ui::Panel("modal"));
+    Pass(0.3);
+    EXPECT_FALSE(Column().Active() || question.IsShown());
+    EXPECT_EQ(Column().Bounds().Height, 0);
+    EXPECT_EQ(Toasts(), 1u) << "what had time left";
+    Root->Toast("Another");
+    EXPECT_EQ(Toasts(), 2u);
+    Pass(8.5);
+    EXPECT_EQ(Toasts(), 0u) << "eight seconds at most";
+
+    results.Remove();
+    Pass(0.3);
+    EXPECT_TRUE(question.IsShown());
+    std::vector<Button*> buttons;
+    question.FindAll(buttons);
+    Tap(*buttons[1]);
+    EXPECT_EQ(joined, 1);
+    EXPECT_TRUE(Bubbles().empty());
+}
+
+TEST_F(InPlay, APhoneHasRoomForLittleAndKeepsTheLatest)
+{
+    AddHud();
+    TouchControls touch(Input(), Root->Hud().Child(0), 1.0f);
+    EXPECT_EQ(Column().Geometry().Device, Logic::ColumnDevice::Phone);
+    EXPECT_LT(Column().Geometry().End, touch.RestRing().Y);
+    for (const char* text : {"1", "2", "3"})
+    {
+        Column().Message(text, false, 60);
+        Pass(0.1);
+    }
+    EXPECT_EQ(Bubbles().size(), 3u);
+    Column().Message("1", false, 60);
+    Column().Pin("clock", "1:20");
+    Column().Banner("A very long title that nobody could read on a phone while running", "", 0);
+    EXPECT_EQ(Bubbles(), (Strings{"1"}));
+    EXPECT_EQ(Column().BannerArea.Find<Label>("hud-col__banner-title")->Text(), "A very long title that nobody could…");
+    EXPECT_TRUE(Column().Box.HasClass("hud--touch"));
+}
+
+TEST_F(InPlay, BubblesThatFindNoRoomGo)
+{
+    Element& hud = AddHud();
+    Element& lines = Column().Section(hud);
+    for (int i = 0; i < 20; ++i)
+        lines.Add(Ui::Label("Line", "small"));
+    std::string text = "A long message that takes several lines in a narrow column, as some do,";
+    for (const char* end : {" one", " two", " three"})
+        Column().Message(text + text + end, false, 60);
+    Pass(0.2);
+    Element& bubbles = Column().MessagesArea;
+    ASSERT_LT(bubbles.ChildCount(), 3u);
+    if (bubbles.ChildCount() == 2)
+    {
+        EXPECT_LE(bubbles.Child(1).WorldBound().Bottom(), bubbles.WorldBound().Bottom() + 0.5f);
+    }
+    EXPECT_EQ(Bubbles()[0], text + text + " three");
+    EXPECT_LE(Column().InfoArea.Layout().Height, Column().Geometry().InfoCap + 0.1f);
+}
+
+TEST_F(InPlay, ABannerStaysWhileItsTitleDoes)
+{
+    AddHud();
+    Column().Banner("Bloom", "2 minutes", 0);
+    Element* banner = &Column().BannerArea.Child(0);
+    Pass(0.3);
+    EXPECT_NEAR(banner->ShownOpacity(), 1, 0.01f);
+    Column().Banner("Bloom", "1 minute", 1.0f, true);
+    EXPECT_EQ(&Column().BannerArea.Child(0), banner);
+    EXPECT_EQ(banner->Find<Label>("hud-col__banner-text")->Text(), "1 minute");
+    Pass(0.9);
+    EXPECT_FALSE(Column().BannerShown());
+    EXPECT_LT(banner->ShownOpacity(), 0.9f) << "fades";
+    Pass(0.3);
+    EXPECT_EQ(Column().BannerArea.ChildCount(), 0u);
+    Column().Banner("Night", "", 0);
+    Pass(20);
+    EXPECT_TRUE(Column().BannerShown());
+    Column().Banner("", "", 5);
+    EXPECT_FALSE(Column().BannerShown());
+}

@@ -1,0 +1,188 @@
+#include "platform/ui/UiTest.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Platform;
+
+namespace
+{
+
+class Thumbs : public UiTest
+{
+protected:
+    Thumbs() : Hud(AddHud()), Touch(std::make_unique<TouchControls>(Input(), Hud, 1.0f))
+    {
+        Touch->SetButtons({{.Id = "jump", .Icon = IconId::Jump, .Pressed = [this] { ++Jumps; }},
+                           {.Id = "run", .Label = "Run", .Slot = {1, 0}, .Held = [this](bool held) { Held.push_back(held); }}});
+        Pass(0.3);
+    }
+
+    Element& ButtonNamed(const char* id) { return *Root->Overlay().Find({}, id); }
+
+    Element& Hud;
+    std::unique_ptr<TouchControls> Touch;
+    int Jumps = 0;
+    std::vector<bool> Held;
+};
+
+constexpr Vec2 Left(200, 300), Open(900, 250);
+
+}
+
+TEST_F(Thumbs, WalkLookAndPressAtOnce)
+{
+    Down(1, Left);
+    Move(1, Left + Vec2(0, -70));
+    Down(2, Open);
+    Move(2, Open + Vec2(10, -10));
+    Tap(ButtonNamed("jump"), 3);
+    Down(4, ButtonNamed("run").WorldBound().Center());
+    Down(5, Left + Vec2(20, 0));
+    Move(5, Left + Vec2(500, 0));
+    EXPECT_EQ(Input().TouchMove, Vec2(0, 1)) << "up the screen is ahead";
+    EXPECT_EQ(Input().TouchLookDelta, Vec2(10, 10)) << "a third finger on the view means nothing";
+    EXPECT_EQ(Jumps, 1);
+    EXPECT_EQ(Held, std::vector{true});
+    EXPECT_EQ(Input().Active(), ActiveInput::Touch);
+
+    Up(2, Open);
+    Down(2, Left + Vec2(30, 0));
+    Move(2, Left + Vec2(30, 5));
+    EXPECT_EQ(Input().TouchLookDelta, Vec2(10, 5)) << "on the left too, while the stick is taken";
+    Up(1, Left);
+    EXPECT_EQ(Input().TouchMove, Vec2(0, 0));
+    Up(4, Open);
+    EXPECT_EQ(Held, (std::vector{true, false})) << "wherever the finger has gone meanwhile";
+    EXPECT_FALSE(ButtonNamed("run").HasClass("touch-btn--pressed"));
+}
+
+TEST_F(Thumbs, TheStickHasADeadMiddleAndSprintsAtItsEdge)
+{
+    struct Case
+    {
+        float Drag, Strength;
+        bool Sprint;
+    };
+    Down(1, Left);
+    for (const Case& c : {Case{7, 0, false}, Case{40, 0.6667f, false}, Case{60, 1, false}, Case{75, 1, false}, Case{78, 1, true}, Case{300, 1, true}})
+    {
+        Move(1, Left + Vec2(c.Drag, 0));
+        EXPECT_NEAR(Input().TouchMove.x, c.Strength, 0.001f) << c.Drag;
+        EXPECT_EQ(Input().TouchSprint, c.Sprint) << c.Drag;
+    }
+    const Rect knob = Touch->Layer().Find("stick-knob")->WorldBound();
+    EXPECT_NEAR(knob.Center().x, Left.x + 80, 0.1f);
+    Up(1, Left);
+    Frame();
+    EXPECT_NEAR(glm::distance(Touch->Layer().Find("stick-knob")->WorldBound().Center(), Touch->RestRing().Center()), 0, 0.1f);
+}
+
+TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
+{
+    Element& text = Hud.Add(Ui::Label("Only words", "small"));
+    text.Style().Position(Placement::Absolute).Left(900).Top(400);
+    Element& slot = Hud.Add(Ui::Column("slot"));
+    slot.Style().Position(Placement::Absolute).Left(900).Top(500);
+    Pass(0.1);
+
+    const auto touch = [&](const Vec2& at, float slide, double seconds)
+    {
+        Input().TouchLookDelta = Vec2(0);
+        Down(1, at);
+        Move(1, at + Vec2(slide, 0));
+        Move(1, at + Vec2(1, 0));
+        Pass(seconds);
+        Up(1, at + Vec2(1, 0));
+        return Input().TryTakeTap();
+    };
+    EXPECT_FALSE(touch(Open, 5, 0.1)) << "not asked for";
+    Touch->SetTaps(true);
+    const auto tap = touch(Open, 10, 0.1);
+    ASSERT_TRUE(tap);
+    const float scale = Root->Document().Panel.Scale();
+    EXPECT_NEAR(tap->x, Open.x * scale, 1);
+    EXPECT_NEAR(tap->y, 1080 - Open.y * scale, 1) << "from the bottom";
+    EXPECT_TRUE(Touch->Layer().Find("touch-ripple"));
+    Pass(0.5);
+    EXPECT_FALSE(Touch->Layer().Find("touch-ripple"));
+
+    EXPECT_FALSE(touch(Open, 17, 0.1)) << "it slid, though it came back";
+    EXPECT_FALSE(touch(Open, 5, 0.35));
+    EXPECT_TRUE(touch(Left, 5, 0.1));
+    Touch->StickSideTaps = false;
+    EXPECT_FALSE(touch(Left, 5, 0.1));
+
+    EXPECT_FALSE(touch(text.WorldBound().Center(), 5, 0.1));
+    EXPECT_EQ(Input().TouchLookDelta.x, 1) << "words turn the view, but are no place in the world";
+    EXPECT_FALSE(touch(Column().InfoArea.WorldBound().Center(), 5, 0.1));
+    EXPECT_FALSE(touch(slot.WorldBound().Center(), 5, 0.1));
+    EXPECT_EQ(Input().TouchLookDelta.x, 0) << "a slot keeps its press";
+}
+
+TEST_F(Thumbs, LetGoOfEverythingWhenTheAppOrTheControlsGo)
+{
+    const auto hold = [&]
+    {
+        Held.clear();
+        Down(1, Left);
+        Move(1, Left + Vec2(79, 0));
+        Down(2, ButtonNamed("run").WorldBound().Center());
+        ASSERT_EQ(Held, std::vector{true});
+        ASSERT_TRUE(Input().TouchSprint);
+    };
+    const auto expectFree = [&](const char* why)
+    {
+        EXPECT_EQ(Held, (std::vector{true, false})) << why;
+        EXPECT_EQ(Input().TouchMove, Vec2(0, 0)) << why;
+        EXPECT_FALSE(Input().TouchSprint) << why;
+        Up(1, Left);
+        Up(2, Left);
+    };
+    hold();
+    World.Pause(true);
+    expectFree("a phone call");
+
+    hold();
+    Touch->SetVisible(false);
+    Frame();
+    expectFree("results are shown");
+    Down(1, Left);
+    Move(1, Left + Vec2(50, 0));
+    EXPECT_EQ(Input().TouchMove, Vec2(0, 0));
+    Up(1, Left);
+    Touch->SetVisible(true);
+    Pass(0.1);
+
+    hold();
+    Touch.reset();
+    expectFree("the game is over");
+    EXPECT_FALSE(Hud.HasClass("hud--touch"));
+    EXPECT_EQ(Column().Touch(), nullptr);
+}
+
+TEST_F(Thumbs, ButtonsStandInTheCornerAndChangeTheirLook)
+{
+    const float size = 96, right = Root->Root().Layout().Width - 20, bottom = Root->Root().Layout().Height - 20;
+    const Rect run = ButtonNamed("run").WorldBound();
+    EXPECT_NEAR(run.Right(), right - 110, 0.1f);
+    EXPECT_NEAR(run.Bottom(), bottom, 0.1f);
+    EXPECT_NEAR(run.Width, size, 0.1f);
+
+    Label& badge = *ButtonNamed("jump").Find<Label>("touch-btn__badge");
+    Touch->SetButtonBadge("jump", "3");
+    Touch->SetButtonLabel("jump", "Hop");
+    Touch->SetButtonLabel("run", "Go");
+    Touch->SetButtonIcon("run", IconId::Sprint);
+    Touch->SetButtonVisible("nobody", false);
+    Frame();
+    EXPECT_TRUE(badge.IsShown());
+    EXPECT_EQ(ButtonNamed("jump").Tooltip, "Hop");
+    EXPECT_EQ(ButtonNamed("run").Find<Label>({})->Text(), "Go");
+    Touch->SetButtonBadge("jump", "");
+    Frame();
+    EXPECT_FALSE(badge.IsShown());
+    Touch->SetButtons({{.Id = "jump"}});
+    EXPECT_EQ(ButtonNamed("jump").Parent()->ChildCount(), 1u);
+
+    EXPECT_EQ(TouchControls(Input(), Hud, 0.5f).Scale(), 0.7f);
+    EXPECT_EQ(TouchControls(Input(), Hud, 2.0f).Scale(), 1.5f);
+}
