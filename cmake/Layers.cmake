@@ -38,7 +38,8 @@ if(ZUVO_RELEASE)
   add_compile_definitions(ZUVO_RELEASE)
 endif()
 if(ZUVO_SANITIZE)
-  add_compile_options(-fsanitize=${ZUVO_SANITIZE} -fno-omit-frame-pointer)
+  # Instrumented coroutines look to GCC 12 as if their memory came from elsewhere.
+  add_compile_options(-fsanitize=${ZUVO_SANITIZE} -fno-omit-frame-pointer $<$<CXX_COMPILER_ID:GNU>:-Wno-mismatched-new-delete>)
   add_link_options(-fsanitize=${ZUVO_SANITIZE})
 endif()
 

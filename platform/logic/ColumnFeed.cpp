@@ -69,7 +69,8 @@ int ColumnFeed::Trim(int cap, std::vector<int>& gone)
 
 int ColumnFeed::Latest() const
 {
-    const auto latest = std::max_element(_items.begin(), _items.end(), [](const Item& a, const Item& b) { return a.LastAt < b.LastAt; });
+    const auto latest =
+        std::max_element(_items.begin(), _items.end(), [](const Item& a, const Item& b) { return a.LastAt < b.LastAt; });
     return latest == _items.end() ? -1 : static_cast<int>(latest - _items.begin());
 }
 

@@ -33,7 +33,8 @@ struct ColumnGeometry
     float Right() const { return Left + Width; }
 
     /// `stickScale` is that of the touch controls.
-    static ColumnGeometry For(ColumnDevice device, float panelWidth, float panelHeight, float safeLeft, float safeTop, float stickScale);
+    static ColumnGeometry For(ColumnDevice device, float panelWidth, float panelHeight, float safeLeft, float safeTop,
+                              float stickScale);
 };
 
 }

@@ -32,7 +32,8 @@ inline Object& BuildGameView(World& world)
     part(PrimitiveType::Plane, 0x4E7F4C, Zero, Vec3(20));
     part(PrimitiveType::Cube, 0xA07A58, {0, 0.01f, 15}, {3, 0.02f, 60});
     glow(PrimitiveType::Sphere, 0xF6ECC9, {14, 17, 60}, Vec3(5));
-    for (const Vec3& tree : {Vec3(-9, 0, 12), Vec3(-14, 0, 20), Vec3(-5, 0, 26), Vec3(9, 0, 22), Vec3(13, 0, 14), Vec3(17, 0, 24), Vec3(-19, 0, 13)})
+    for (const Vec3& tree : {Vec3(-9, 0, 12), Vec3(-14, 0, 20), Vec3(-5, 0, 26), Vec3(9, 0, 22), Vec3(13, 0, 14), Vec3(17, 0, 24),
+                             Vec3(-19, 0, 13)})
     {
         part(PrimitiveType::Cylinder, 0x6B4632, tree + Vec3(0, 1.2f, 0), {0.6f, 1.2f, 0.6f});
         part(PrimitiveType::Sphere, 0x3F7358, tree + Vec3(0, 3.4f, 0), {3.6f, 3.0f, 3.6f});

@@ -105,7 +105,8 @@ public:
 
         Element& bottom = _root->Add(Ui::Column());
         bottom.SetPickable(false);
-        bottom.Style().Position(Placement::Absolute).Bottom(12).Left(Percent(22)).Right(touch ? Length(472) : Percent(22)).AlignItems(Align::Center);
+        bottom.Style().Position(Placement::Absolute).Bottom(12).Left(Percent(22)).AlignItems(Align::Center);
+        bottom.Style().Right(touch ? Length(472) : Percent(22));
         Element& prompt = bottom.Add(Ui::Column("prompt"));
         prompt.Add(Ui::Label(Say("تخم مرغ طلایی را بردار", "Take the golden hen’s egg")));
         Ref<Element> fill;
@@ -134,7 +135,8 @@ public:
         HudColumn& column = UiRoot::Instance()->Column();
         column.Pin("race", Say("مسابقهٔ سواری تا ۰:۴۲، ↗ ۱۲۰ متر", "Ride race in 0:42 · ↗ 120 m"));
         column.Pin("hen", Say("مرغ کُرچ دنبالت است!", "The broody hen is after you!"), true);
-        column.Banner(Say("شکوفه‌باران بزرگ", "The great bloom"), Say("تا ۲ دقیقه، هر تخم شانس شکوفه دارد.", "For 2 minutes any egg may blossom."), 0);
+        column.Banner(Say("شکوفه‌باران بزرگ", "The great bloom"),
+                      Say("تا ۲ دقیقه، هر تخم شانس شکوفه دارد.", "For 2 minutes any egg may blossom."), 0);
     }
     void Chatter()
     {
@@ -142,7 +144,8 @@ public:
         ui.Toast(Say("جایی برای تخم نیست", "No room for the egg"), true, 60);
         ui.Toast(Say("به ایستگاه ۴ رسیدی، بخش ۲ از ۳", "You reached stop 4, part 2 of 3"), false, 60);
         ui.Toast(Say("به ایستگاه ۴ رسیدی، بخش ۲ از ۳", "You reached stop 4, part 2 of 3"), false, 60);
-        ui.Column().Ask(Say("آرش دعوتت کرده به گروهش", "Arash invites you to his party"), 60, {{Say("بعداً", "Later")}, {Say("بریم", "Join"), [] {}, true}});
+        ui.Column().Ask(Say("آرش دعوتت کرده به گروهش", "Arash invites you to his party"), 60,
+                        {{Say("بعداً", "Later")}, {Say("بریم", "Join"), [] {}, true}});
     }
     void OpenChat()
     {
@@ -153,7 +156,8 @@ public:
         const auto says = [&](const char* id, const char* who, const char* what, const char* kind = "TEXT")
         { _app.Chat.MessageReceived.Raise({.MessageId = id, .SessionId = "1", .SenderName = who, .Kind = kind, .Body = what}); };
         says("1", Say("آرش", "Arash"), Say("کنار دروازه‌ام", "I'm at the gate"));
-        says("2", Say("سارا", "Sara"), Say("دنبالم بیا، تخم طلایی این‌جاست و مرغ هم خواب است", "Follow me, the golden egg is here and the hen is asleep"));
+        says("2", Say("سارا", "Sara"),
+             Say("دنبالم بیا، تخم طلایی این‌جاست و مرغ هم خواب است", "Follow me, the golden egg is here and the hen is asleep"));
         says("3", "Ali", Say("اومدم 👍 ۱۲ ثانیه", "coming, 12 s"));
     }
     void Tick() { _voices.Tick(); }
@@ -195,7 +199,8 @@ private:
 TEST_F(HudPictures, OfEveryDeviceInBothLanguages)
 {
     VoiceBar::RttSource = [] { return 61; };
-    for (const Device& device : {Device{"phone", 2400, 1080, 400, true}, Device{"small", 1280, 720, 290, true}, Device{"desktop", 1600, 900, 96, false}})
+    for (const Device& device : {Device{"phone", 2400, 1080, 400, true},
+                                 Device{"small", 1280, 720, 290, true}, Device{"desktop", 1600, 900, 96, false}})
         for (const char* language : {"fa", "en"})
         {
             Screen::SetSize(device.Width, device.Height);
@@ -253,7 +258,9 @@ TEST_F(HudPictures, OfDialogsToastsAndTyping)
         look("question");
         Root->CloseModals();
         Element& many = Root->Modal(say("تخم‌دزدها", "Egg thieves"), body,
-                                    {{say("بی‌خیال", "Never mind")}, {say("اتاق خصوصی", "Private room"), [] {}}, {say("راهنمای بازی", "How to play"), [] {}},
+                                    {{say("بی‌خیال", "Never mind")},
+                                     {say("اتاق خصوصی", "Private room"), [] {}},
+                                     {say("راهنمای بازی", "How to play"), [] {}},
                                      {say("بازی کن", "Play"), [] {}, true}});
         look("choices");
         const Rect all = Root->Root().WorldBound(), dialog = many.Find("modal")->WorldBound();

@@ -63,7 +63,8 @@ TEST_F(Thumbs, TheStickHasADeadMiddleAndSprintsAtItsEdge)
         bool Sprint;
     };
     Down(1, Left);
-    for (const Case& c : {Case{7, 0, false}, Case{40, 0.6667f, false}, Case{60, 1, false}, Case{75, 1, false}, Case{78, 1, true}, Case{300, 1, true}})
+    for (const Case& c : {Case{7, 0, false}, Case{40, 0.6667f, false}, Case{60, 1, false}, Case{75, 1, false}, Case{78, 1, true},
+                          Case{300, 1, true}})
     {
         Move(1, Left + Vec2(c.Drag, 0));
         EXPECT_NEAR(Input().TouchMove.x, c.Strength, 0.001f) << c.Drag;

@@ -56,7 +56,8 @@ TEST_F(Interface, DialogsShieldWhatLiesBelowAndMayOpenTheNext)
     Root->ShowScreen(screen);
     Pass(0.1);
 
-    Root->Modal("Leave?", "Your eggs stay here.", {{"Stay"}, {"Leave", [&] { Root->Modal("Sure?", "", {{"Yes", [&] { taps += 10; }, true}}); }, true}});
+    const auto ask = [&] { Root->Modal("Sure?", "", {{"Yes", [&] { taps += 10; }, true}}); };
+    Root->Modal("Leave?", "Your eggs stay here.", {{"Stay"}, {"Leave", ask, true}});
     Pass(0.1);
     EXPECT_LT(ButtonNamed("Leave").WorldBound().X, ButtonNamed("Stay").WorldBound().X) << "two keep their order, from right to left";
     Tap(below);

@@ -1,0 +1,360 @@
+#include "backend/Accounts.h"
+
+#include <cmath>
+
+#include "backend/People.h"
+#include "backend/Sessions.h"
+#include "base/Text.h"
+#include "platform/logic/AccountRules.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+constexpr int64_t AccessSeconds = 3600;
+constexpr int64_t RefreshLife = 60 * Day;
+constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
+constexpr int BotSlots = 8;
+constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";    ///< None that look alike.
+
+/// Names that read the same are the same: case, half-spaces and the Arabic forms of two letters don't count.
+std::string NameKey(std::string_view name)
+{
+    std::u32string key;
+    for (const char32_t c : ToUtf32(ToLowerAscii(Trim(name))))
+        if (c != AccountRules::HalfSpace && c != AccountRules::Tatweel && !(c == U' ' && !key.empty() && key.back() == U' '))
+            key.push_back(c == U'ي' || c == U'ى' ? U'ی' : c == U'ك' ? U'ک' : c);
+    return FromUtf32(key);
+}
+
+bool IsTaken(Database& db, std::string_view name, const std::string& except = {})
+{
+    return db.Has("SELECT 1 FROM users WHERE name_key = ? AND id != ?", NameKey(name), except);
+}
+
+/// The wished name when it may be had; else refused.
+std::string WishedName(const Call& call)
+{
+    const std::string name(Trim(call.Text("displayName", 100)));
+    if (name.empty() || AccountRules::CheckName(name) != NameRule::Ok)
+        RefuseField("displayName");
+    Require(!IsTaken(call.Db, name, call.User), "NAME_TAKEN");
+    return name;
+}
+
+std::string FreshName(const Call& call, const std::string& language)
+{
+    const auto& names = call.Backend.Content.Names.at(language);
+    for (;;)
+    {
+        const std::string name = NameCheck::WithDigits(names[static_cast<size_t>(RandomBelow(names.size()))], RandomBelow(10000));
+        if (!IsTaken(call.Db, name))
+            return name;
+    }
+}
+
+std::string MakeUser(Call& call, std::string_view kind, const std::string& name, const std::string& language)
+{
+    const std::string id = RandomText(16);
+    std::string code = RandomText(8, CodeLetters);
+    while (call.Db.Has("SELECT 1 FROM users WHERE friend_code = ?", code))
+        code = RandomText(8, CodeLetters);
+    call.Db.Run(
+        "INSERT INTO users (id, kind, name, name_key, friend_code, language, avatar, coins, created)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        id, kind, name, NameKey(name), code, language, WriteJson(call.Backend.Content.Start.Avatar),
+        call.Backend.Content.Start.Coins, call.Backend.Now());
+    return id;
+}
+
+std::string LanguageOf(const Call& call) { return call.Text("language") == "en" ? "en" : "fa"; }
+
+JsonObject Tokens(Call& call, const std::string& user)
+{
+    const std::string refresh = RandomText(40);
+    call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
+    return {{"userId", user},
+            {"accessToken", AccessToken::Make(call.Backend.Keys.SigningKey, user, call.Backend.Now() / Second + AccessSeconds)},
+            {"accessTokenExpiresIn", AccessSeconds},
+            {"refreshToken", refresh}};
+}
+
+std::string MailOf(const Call& call)
+{
+    const std::string mail = ToLowerAscii(Trim(call.Text("email", 300)));
+    if (AccountRules::EmailProblem(mail))
+        RefuseField("email");
+    return mail;
+}
+
+JsonObject Profile(Database& db, const std::string& user)
+{
+    const auto [name, code, bio, language, style, avatar, visibility, joinability,
+                messages] = *db.One<std::string, std::string, std::optional<std::string>, std::string, std::string, std::string,
+                                    std::string, std::string, std::string>(
+        "SELECT name, friend_code, bio, language, play_style, avatar, presence_visibility, joinability, dm_policy"
+        " FROM users WHERE id = ?",
+        user);
+    JsonObject profile{{"displayName", name}, {"friendCode", code}};
+    Put(profile, "bio", bio);
+    profile["language"] = language;
+    profile["playStyle"] = style;
+    profile["avatar"] = ParseJson(avatar);
+    profile["presenceVisibility"] = visibility;
+    profile["joinability"] = joinability;
+    profile["dmPolicy"] = messages;
+    return profile;
+}
+
+}
+
+int Accounts::LevelFor(int64_t xp) { return 1 + static_cast<int>(std::sqrt(static_cast<double>(xp) / 100.0)); }
+
+JsonObject Accounts::Version(Call& call) { return {{"minVersionCode", call.Backend.MinVersionCode}}; }
+
+JsonObject Accounts::SignUpGuest(Call& call)
+{
+    const std::string language = LanguageOf(call);
+    const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
+    const std::string user = MakeUser(call, "GUEST", name, language);
+    const std::string secret = RandomText(40);
+    call.Db.Run("UPDATE users SET guest_secret = ? WHERE id = ?", HashSecret(secret), user);
+    JsonObject answer = Tokens(call, user);
+    answer["guestSecret"] = secret;
+    return answer;
+}
+
+JsonObject Accounts::SignInGuest(Call& call)
+{
+    const std::string user = call.NeedText("userId", 64), secret = call.NeedText("guestSecret", 100);
+    const auto hash = call.Db.One<std::string>("SELECT guest_secret FROM users WHERE id = ? AND guest_secret IS NOT NULL",
+                                               user);
+    Require(hash.has_value(), "NOT_FOUND");
+    Require(SameSecret(*hash, HashSecret(secret)), "INVALID_CREDENTIALS");
+    return Tokens(call, user);
+}
+
+JsonObject Accounts::Refresh(Call& call)
+{
+    const std::string hash = HashSecret(call.NeedText("refreshToken", 100));
+    const auto user = call.Db.One<std::string>("SELECT user FROM refresh_tokens WHERE hash = ? AND expires > ?", hash,
+                                               call.Backend.Now());
+    Require(user.has_value(), "INVALID_CREDENTIALS");
+    call.Db.Run("UPDATE refresh_tokens SET expires = MIN(expires, ?) WHERE hash = ?", call.Backend.Now() + RefreshGrace, hash);
+    return Tokens(call, *user);
+}
+
+JsonObject Accounts::SignInBot(Call& call)
+{
+    Require(SameSecret(call.Text("key"), call.Backend.Keys.BotKey), "UNAUTHORIZED");
+    const int slot = call.Int("slot");
+    Require(slot >= 1 && slot <= BotSlots, "NOT_FOUND");
+    auto user = call.Db.One<std::string>("SELECT id FROM users WHERE bot_slot = ?", slot);
+    if (!user)
+    {
+        const auto& names = call.Backend.Content.Names.at("bots");
+        const std::string plain = names[static_cast<size_t>(slot - 1) % names.size()];
+        user = MakeUser(call, "BOT", IsTaken(call.Db, plain) ? NameCheck::WithDigits(plain, slot) : plain, "fa");
+        call.Db.Run("UPDATE users SET bot_slot = ? WHERE id = ?", slot, *user);
+    }
+    return Tokens(call, *user);
+}
+
+void Accounts::HashPasswordOf(Call& call)
+{
+    const std::string password = call.Text("password", 1000);
+    if (AccountRules::PasswordProblem(password))
+        RefuseField("password");
+    MailOf(call);
+    call.Body.as_object()["password"] = HashPassword(password);
+}
+
+void Accounts::CheckPasswordOf(Call& call)
+{
+    const std::string mail = MailOf(call), password = call.Text("password", 1000);
+    Core& core = call.Backend;
+    const auto found = core.Ask(
+        [&]
+        {
+            return core.Db.One<std::string, std::string>("SELECT id, password FROM users WHERE email = ?", mail)
+                .value_or(std::tuple<std::string, std::string>());
+        });
+    // An unknown mail takes as long as a wrong password, so that nobody can find out who plays.
+    static const std::string nobody = HashPassword("nobody");
+    const auto& [user, hash] = found;
+    const bool fits = IsPassword(user.empty() ? nobody : hash, password);
+    Require(fits && !user.empty(), "INVALID_CREDENTIALS");
+    call.User = user;
+}
+
+JsonObject Accounts::SignUp(Call& call)
+{
+    const std::string mail = MailOf(call), language = LanguageOf(call);
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), "EMAIL_TAKEN");
+    const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
+    const std::string user = MakeUser(call, "EMAIL", name, language);
+    call.Db.Run("UPDATE users SET email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300), user);
+    return Tokens(call, user);
+}
+
+JsonObject Accounts::SignIn(Call& call) { return Tokens(call, call.User); }
+
+JsonObject Accounts::LinkMail(Call& call)
+{
+    const std::string mail = MailOf(call);
+    const auto linked =
+        call.Db.One<std::optional<std::string>>("SELECT email FROM users WHERE id = ?", call.User).value_or(std::nullopt);
+    if (linked == mail)
+        return Tokens(call, call.User);
+    Require(!linked, "ALREADY_LINKED");
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), "EMAIL_TAKEN");
+    // The guest secret stays good: the device only forgets it when this answer arrives.
+    call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300),
+                call.User);
+    return Tokens(call, call.User);
+}
+
+JsonObject Accounts::SignOut(Call& call)
+{
+    call.Db.Run("DELETE FROM refresh_tokens WHERE hash = ?", HashSecret(call.Text("refreshToken", 100)));
+    return Ok;
+}
+
+JsonObject Accounts::IsNameFree(Call& call)
+{
+    const std::string name(Trim(call.QueryText("name")));
+    if (name.empty() || AccountRules::CheckName(name) != NameRule::Ok)
+        return {{"available", false}, {"reason", "invalid"}};
+    if (IsTaken(call.Db, name, call.User))
+        return {{"available", false}, {"reason", "taken"}};
+    return {{"available", true}};
+}
+
+JsonObject Accounts::Me(Call& call)
+{
+    const auto found = call.Db.One<std::string, std::optional<std::string>, int, int, int64_t>(
+        "SELECT kind, email, coins, gems, xp FROM users WHERE id = ?", call.User);
+    Require(found.has_value(), "NOT_FOUND");
+    const auto& [kind, mail, coins, gems, xp] = *found;
+    JsonObject me{{"userId", call.User}, {"kind", kind}};
+    Put(me, "email", mail);
+    me["profile"] = Profile(call.Db, call.User);
+    me["wallet"] = JsonObject{{"balance", coins}, {"gems", gems}};
+    me["progress"] = JsonObject{{"xp", xp}, {"level", LevelFor(xp)}};
+    me["activity"] = Sessions::Activity(call.Backend, call.User);
+    return me;
+}
+
+JsonObject Accounts::ChangeProfile(Call& call)
+{
+    if (call.HasMember("displayName"))
+    {
+        const std::string name = WishedName(call);
+        call.Db.Run("UPDATE users SET name = ?, name_key = ? WHERE id = ?", name, NameKey(name), call.User);
+    }
+    if (call.HasMember("bio"))
+        call.Db.Run("UPDATE users SET bio = ? WHERE id = ?", Trim(call.Text("bio", 300)), call.User);
+    if (call.HasMember("playStyle"))
+        call.Db.Run("UPDATE users SET play_style = ? WHERE id = ?",
+                    call.OneOf("playStyle", {"NEWCOMER", "CASUAL", "CHALLENGE"}), call.User);
+    if (call.HasMember("presenceVisibility"))
+        call.Db.Run("UPDATE users SET presence_visibility = ? WHERE id = ?",
+                    call.OneOf("presenceVisibility", {"FRIENDS", "NOBODY"}), call.User);
+    if (call.HasMember("dmPolicy"))
+        call.Db.Run("UPDATE users SET dm_policy = ? WHERE id = ?", call.OneOf("dmPolicy", {"FRIENDS", "NOBODY"}), call.User);
+    call.Backend.Touch(call.User);
+    return Profile(call.Db, call.User);
+}
+
+JsonObject Accounts::ChangeAvatar(Call& call)
+{
+    struct Part
+    {
+        std::string_view Name;
+        bool IsNumber = false;
+        bool Optional = false;
+    };
+    static constexpr Part Parts[] = {{"v", true},
+                                     {"skin", true},
+                                     {"hair"},
+                                     {"hairColor", true},
+                                     {"top"},
+                                     {"topColor", true},
+                                     {"bottom"},
+                                     {"bottomColor", true},
+                                     {"hat", false, true},
+                                     {"accessory", false, true},
+                                     {"eyes"},
+                                     {"costume", false, true}};
+    JsonObject avatar;
+    for (const Part& part : Parts)
+        if (part.IsNumber)
+        {
+            const int number = call.Int(part.Name);
+            if (number < 0 || number > 255)
+                RefuseField(part.Name);
+            avatar[part.Name] = number;
+        }
+        else if (!part.Optional || call.HasMember(part.Name))
+        {
+            const std::string id = call.Text(part.Name, 32);
+            if (id.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-.") != std::string::npos)
+                RefuseField(part.Name);
+            avatar[part.Name] = id;
+        }
+
+    for (const auto& [part, kind] : {std::pair("hat", "avatar_hat"), std::pair("accessory", "avatar_accessory")})
+    {
+        const std::string id = call.Text(part, 32);
+        const StoreItem* item = call.Backend.Content.ItemFor(kind, id);
+        Require(!item || call.Db.Has("SELECT 1 FROM owned_items WHERE user = ? AND item = ?", call.User, item->Id),
+                "NOT_OWNED");
+    }
+    call.Db.Run("UPDATE users SET avatar = ? WHERE id = ?", WriteJson(avatar), call.User);
+    call.Backend.Touch(call.User);
+    return avatar;
+}
+
+JsonObject Accounts::Progress(Call& call)
+{
+    JsonArray games;
+    for (const auto& [game, plays, wins, time, score, stats] :
+         call.Db.All<std::string, int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
+             "SELECT game, plays, wins, best_time, best_score, stats FROM progress WHERE user = ?", call.User))
+    {
+        JsonObject entry{{"gameId", game}, {"plays", plays}, {"wins", wins}};
+        Put(entry, "bestTimeMs", time);
+        Put(entry, "bestScore", score);
+        entry["stats"] = ParseJson(stats);
+        games.push_back(std::move(entry));
+    }
+    const int cheats = call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User);
+    return {{"games", std::move(games)}, {"stagesOpen", (cheats & Stages) != 0}};
+}
+
+JsonObject Accounts::Grant(Call& call)
+{
+    const std::string& user = call.Ids[0];
+    Require(People::Exists(call.Db, user), "NOT_FOUND");
+    call.Db.Run("UPDATE users SET coins = MAX(0, coins + ?), gems = MAX(0, gems + ?) WHERE id = ?", call.Int("coins"),
+                call.Int("gems"), user);
+    if (call.HasMember("cheats"))
+        call.Db.Run("UPDATE users SET cheats = ? WHERE id = ?", call.Int("cheats") & (God | Speed | Items | Stages), user);
+    if (call.HasMember("stagesOpen"))
+        call.Db.Run("UPDATE users SET cheats = (cheats & ~?1) | ?2 WHERE id = ?3", int(Stages),
+                    call.Bool("stagesOpen") ? int(Stages) : 0, user);
+    if (const JsonObject* scores = JsonView(call.Body)["bestScore"].Object())
+        for (const auto& score : *scores)
+            call.Db.Run(
+                "INSERT INTO progress (user, game, best_score) VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET best_score = ?3",
+                user, std::string_view(score.key()), JsonView(score.value()).Int());
+    return Ok;
+}
+
+void Accounts::DropOldTokens(Core& core) { core.Db.Run("DELETE FROM refresh_tokens WHERE expires < ?", core.Now()); }
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// Signing in, profiles, and what an operator may grant.
+namespace Accounts
+{
+
+/// Cheats that are granted to the user, as the bits that games know.
+enum Cheat
+{
+    God = 1,
+    Speed = 2,
+    Items = 4,
+    Stages = 8
+};
+
+int LevelFor(int64_t xp);
+JsonObject Version(Call& call);
+JsonObject SignUpGuest(Call& call);
+JsonObject SignInGuest(Call& call);
+JsonObject Refresh(Call& call);
+JsonObject SignInBot(Call& call);
+JsonObject SignUp(Call& call);
+JsonObject SignIn(Call& call);
+JsonObject LinkMail(Call& call);
+JsonObject SignOut(Call& call);
+JsonObject IsNameFree(Call& call);
+
+JsonObject Me(Call& call);
+JsonObject ChangeProfile(Call& call);
+JsonObject ChangeAvatar(Call& call);
+JsonObject Progress(Call& call);
+/// The operator's command.
+JsonObject Grant(Call& call);
+
+// Before the call reaches the core, on a thread for slow work
+/// Puts the password's hash in place of the password.
+void HashPasswordOf(Call& call);
+/// Refuses a wrong mail or password; sets the user.
+void CheckPasswordOf(Call& call);
+
+void DropOldTokens(Core& core);
+
+}
+
+}

@@ -1,0 +1,259 @@
+#include "backend/Chat.h"
+
+#include "backend/People.h"
+#include "backend/Sessions.h"
+#include "base/Text.h"
+#include "platform/logic/ChatText.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+constexpr int LongestMessage = 300;    ///< Code points.
+
+using MessageRow = std::tuple<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string,
+                              std::string, std::string, int64_t>;
+
+JsonObject Record(Database& db, const MessageRow& row)
+{
+    const auto& [id, conversation, session, sender, kind, body, clientId, created] = row;
+    const std::string where = conversation ? db.Value<std::string>("SELECT kind FROM conversations WHERE id = ?", *conversation)
+                                           : "";
+    JsonObject message{{"messageId", std::to_string(id)},
+                       {"channel", session            ? "session"
+                                   : where == "PARTY" ? "party"
+                                   : where == "CLAN"  ? "group"
+                                                      : "dm"}};
+    Put(message, "conversationId", conversation);
+    Put(message, "sessionId", session);
+    message["senderId"] = sender;
+    message["senderName"] = People::NameOf(db, sender);
+    message["kind"] = kind;
+    message["body"] = body;
+    message["clientMessageId"] = clientId;
+    message["createdAt"] = TimeText(created);
+    return message;
+}
+
+void RequireMember(const Call& call, const std::string& conversation)
+{
+    Require(call.Db.Has("SELECT 1 FROM conversation_members WHERE conversation = ? AND user = ?", conversation, call.User),
+            "NOT_FOUND");
+}
+
+std::vector<std::string> MembersOf(Database& db, const std::string& conversation)
+{
+    return db.All<std::string>("SELECT user FROM conversation_members WHERE conversation = ?", conversation);
+}
+
+std::string OtherMember(const Call& call, const std::string& conversation)
+{
+    return call.Db.Value<std::string>("SELECT user FROM conversation_members WHERE conversation = ? AND user != ?",
+                                      conversation, call.User);
+}
+
+/// Whether two may write to each other, by the wishes of the one who would be written to.
+void RequireDirect(const Call& call, const std::string& other)
+{
+    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
+    Require(call.Db.Value<std::string>("SELECT dm_policy FROM users WHERE id = ?", other) != "NOBODY", "FORBIDDEN");
+    Require(People::AreFriends(call.Db, call.User, other), "NOT_FRIENDS");
+}
+
+/// A page of what the caller may read, newest first; whoever was blocked isn't heard.
+JsonObject Page(Call& call, const std::vector<MessageRow>& rows, int limit)
+{
+    JsonArray messages;
+    for (const MessageRow& row : rows)
+        if (static_cast<int>(messages.size()) < limit)
+            messages.push_back(Record(call.Db, row));
+    JsonObject page{{"messages", std::move(messages)}};
+    if (static_cast<int>(rows.size()) > limit)
+        page["nextCursor"] = std::to_string(std::get<0>(rows[static_cast<size_t>(limit) - 1]));
+    return page;
+}
+
+int LimitOf(const Call& call) { return std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100); }
+int64_t BeforeOf(const Call& call) { return ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX); }
+
+std::string CleanBody(const Call& call, const std::string& kind)
+{
+    if (kind == "QUICK")
+        return call.OneOf("body", {"help", "follow_me", "resources_here", "come_back", "ready"});
+    const std::string body = call.Text("body", 4000);
+    Require(!ChatText::HasLink(body), "LINKS_NOT_ALLOWED");
+    const auto clean = ChatText::Clean(body, LongestMessage);
+    Require(clean.has_value(), "MESSAGE_REJECTED");
+    return *clean;
+}
+
+}
+
+std::string Chat::Create(Database& db, std::string_view kind)
+{
+    const std::string id = RandomText(16);
+    db.Run("INSERT INTO conversations (id, kind) VALUES (?, ?)", id, kind);
+    return id;
+}
+
+void Chat::Join(Database& db, const std::string& conversation, const std::string& user)
+{
+    db.Run("INSERT OR IGNORE INTO conversation_members (conversation, user) VALUES (?, ?)", conversation, user);
+}
+
+void Chat::Leave(Database& db, const std::string& conversation, const std::string& user)
+{
+    db.Run("DELETE FROM conversation_members WHERE conversation = ? AND user = ?", conversation, user);
+}
+
+void Chat::Delete(Database& db, const std::string& conversation)
+{
+    db.Run("DELETE FROM messages WHERE conversation = ?", conversation);
+    db.Run("DELETE FROM conversation_members WHERE conversation = ?", conversation);
+    db.Run("DELETE FROM conversations WHERE id = ?", conversation);
+}
+
+JsonObject Chat::Conversations(Call& call)
+{
+    JsonArray list;
+    for (const auto& [id, last, read] : call.Db.All<std::string, std::optional<int64_t>, int64_t>(
+             "SELECT id, last_message, read_up_to FROM conversation_members JOIN conversations ON id = conversation"
+             " WHERE user = ? AND kind = 'DM' ORDER BY last_message DESC",
+             call.User))
+    {
+        JsonArray members;
+        for (const auto& member : MembersOf(call.Db, id))
+            members.push_back(People::Card(call.Db, member));
+        JsonObject entry{{"conversationId", id}, {"kind", "DM"}, {"members", std::move(members)}};
+        if (last)
+            entry["lastMessageAt"] = TimeText(*last);
+        entry["unread"] = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ? AND id > ? AND sender != ?",
+                                             id, read, call.User);
+        if (read > 0)
+            entry["lastReadMessageId"] = std::to_string(read);
+        list.push_back(std::move(entry));
+    }
+    return {{"conversations", std::move(list)}};
+}
+
+JsonObject Chat::Messages(Call& call)
+{
+    RequireMember(call, call.Ids[0]);
+    const int limit = LimitOf(call);
+    return Page(
+        call,
+        call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
+                    std::string, int64_t>(
+            "SELECT id, conversation, session, sender, kind, body, client_id, created"
+            " FROM messages WHERE conversation = ?1 AND id < ?2"
+            " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4",
+            call.Ids[0], BeforeOf(call), call.User, limit + 1),
+        limit);
+}
+
+JsonObject Chat::SessionMessages(Call& call)
+{
+    Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), "NOT_FOUND");
+    const int limit = LimitOf(call);
+    return Page(
+        call,
+        call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
+                    std::string, int64_t>(
+            "SELECT id, conversation, session, sender, kind, body, client_id, created"
+            " FROM messages WHERE session = ?1 AND id < ?2"
+            " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4",
+            call.Ids[0], BeforeOf(call), call.User, limit + 1),
+        limit);
+}
+
+JsonObject Chat::OpenDirect(Call& call)
+{
+    const std::string& other = call.Ids[0];
+    Require(People::Exists(call.Db, other) && other != call.User, "NOT_FOUND");
+    const std::string pair = std::min(call.User, other) + " " + std::max(call.User, other);
+    if (const auto open = call.Db.One<std::string>("SELECT id FROM conversations WHERE pair = ?", pair))
+        return {{"conversationId", *open}};
+    RequireDirect(call, other);
+    const std::string id = Create(call.Db, "DM");
+    call.Db.Run("UPDATE conversations SET pair = ? WHERE id = ?", pair, id);
+    for (const std::string& user : {call.User, other})
+        Join(call.Db, id, user);
+    return {{"conversationId", id}};
+}
+
+JsonObject Chat::Send(Call& call)
+{
+    const std::string clientId = call.NeedText("clientMessageId", 64);
+    if (const auto stored = call.Db.One<int64_t, std::optional<std::string>, std::optional<std::string>, std::string,
+                                        std::string, std::string, std::string, int64_t>(
+            "SELECT id, conversation, session, sender, kind, body, client_id, created"
+            " FROM messages WHERE sender = ? AND client_id = ?",
+            call.User, clientId))
+        return {{"message", Record(call.Db, *stored)}, {"duplicate", true}};
+
+    const JsonView channel = JsonView(call.Body)["channel"];
+    std::optional<std::string> conversation, session;
+    std::vector<std::string> listeners;
+    if (channel["kind"].Text() == "session")
+    {
+        session = channel["sessionId"].Text();
+        Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", *session, call.User),
+                "FORBIDDEN");
+        listeners = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", *session);
+    }
+    else
+    {
+        conversation = channel["conversationId"].Text();
+        Require(call.Db.Has("SELECT 1 FROM conversation_members WHERE conversation = ? AND user = ?", *conversation, call.User),
+                "FORBIDDEN");
+        if (call.Db.Has("SELECT 1 FROM conversations WHERE id = ? AND kind = 'DM'", *conversation))
+            RequireDirect(call, OtherMember(call, *conversation));
+        listeners = MembersOf(call.Db, *conversation);
+    }
+
+    const std::string kind = call.OneOf("kind", {"TEXT", "QUICK"});
+    const std::string body = CleanBody(call, kind);
+    const int64_t now = call.Backend.Now();
+    const auto id = call.Db.Value<int64_t>(
+        "INSERT INTO messages (conversation, session, sender, kind, body, client_id, created)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",
+        conversation, session, call.User, kind, body, clientId, now);
+    if (conversation)
+        call.Db.Run("UPDATE conversations SET last_message = ? WHERE id = ?", now, *conversation);
+
+    const JsonObject message = Record(call.Db, {id, conversation, session, call.User, kind, body, clientId, now});
+    for (const std::string& listener : listeners)
+        if (!People::IsBlocked(call.Db, call.User, listener))
+            call.Backend.Push(listener, "chat.message", message);
+    return {{"message", message}, {"duplicate", false}};
+}
+
+JsonObject Chat::Acknowledge(Call& call)
+{
+    const std::string conversation = call.Ids.empty() ? call.NeedText("conversationId", 64) : call.Ids[0];
+    const std::string upTo = call.NeedText("upToMessageId", 24), kind = call.OneOf("kind", {"delivered", "read"});
+    RequireMember(call, conversation);
+    const int64_t id = ParseNumber<int64_t>(upTo).value_or(0);
+    Require(call.Db.Has("SELECT 1 FROM messages WHERE id = ? AND conversation = ?", id, conversation), "NOT_FOUND");
+    const int moved =
+        kind == "read"
+            ? call.Db.Run(
+                  "UPDATE conversation_members SET read_up_to = ?1 WHERE conversation = ?2 AND user = ?3 AND read_up_to < ?1",
+                  id, conversation, call.User)
+            : call.Db.Run(
+                  "UPDATE conversation_members SET delivered_up_to = ?1"
+                  " WHERE conversation = ?2 AND user = ?3 AND delivered_up_to < ?1",
+                  id, conversation, call.User);
+    if (moved > 0)
+        for (const std::string& member : MembersOf(call.Db, conversation))
+            if (member != call.User)
+                call.Backend.Push(member, "chat.receipt",
+                                  {{"conversationId", conversation}, {"kind", kind}, {"upToMessageId", upTo}});
+    return {};
+}
+
+}

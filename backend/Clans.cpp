@@ -1,0 +1,433 @@
+#include "backend/Clans.h"
+
+#include "backend/Chat.h"
+#include "backend/People.h"
+#include "base/Text.h"
+#include "platform/logic/AccountRules.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+constexpr int MaxMembers = 30;
+constexpr int MostFound = 30;
+constexpr int64_t InviteLife = 7 * Day;
+
+enum Rank
+{
+    Nobody,
+    Member,
+    Officer,
+    Owner
+};
+
+std::string RoleIn(Database& db, const std::string& clan, const std::string& user)
+{
+    return db.Value<std::string>("SELECT role FROM clan_members WHERE clan = ? AND user = ?", clan, user);
+}
+
+Rank RankIn(Database& db, const std::string& clan, const std::string& user)
+{
+    const std::string role = RoleIn(db, clan, user);
+    return role == "OWNER" ? Owner : role == "OFFICER" ? Officer : role == "MEMBER" ? Member : Nobody;
+}
+
+void RequireRank(const Call& call, const std::string& clan, Rank rank)
+{
+    Require(call.Db.Has("SELECT 1 FROM clans WHERE id = ?", clan), "NOT_FOUND");
+    Require(RankIn(call.Db, clan, call.User) >= rank, "FORBIDDEN");
+}
+
+std::vector<std::string> MembersOf(Database& db, const std::string& clan)
+{
+    return db.All<std::string>("SELECT user FROM clan_members WHERE clan = ? ORDER BY joined, user", clan);
+}
+
+JsonObject Card(Database& db, const std::string& clan)
+{
+    const auto found = db.One<std::string, std::string, std::string, std::string, std::string>(
+        "SELECT name, tag, emblem, policy, description FROM clans WHERE id = ?", clan);
+    Require(found.has_value(), "NOT_FOUND");
+    const auto& [name, tag, emblem, policy, description] = *found;
+    return {{"clanId", clan},
+            {"name", name},
+            {"tag", tag},
+            {"emblem", emblem},
+            {"joinPolicy", policy},
+            {"description", description},
+            {"memberCount", db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan)},
+            {"maxMembers", MaxMembers}};
+}
+
+/// The whole clan as the viewer may see it: its talk and its requests are for members.
+JsonObject Record(Core& core, const std::string& clan, const std::string& viewer)
+{
+    Database& db = core.Db;
+    JsonObject record = Card(db, clan);
+    const auto [owner, conversation] = *db.One<std::string, std::string>("SELECT owner, conversation FROM clans WHERE id = ?",
+                                                                         clan);
+    record["ownerId"] = owner;
+    const Rank rank = RankIn(db, clan, viewer);
+    if (rank >= Member)
+    {
+        record["myRole"] = RoleIn(db, clan, viewer);
+        record["conversationId"] = conversation;
+    }
+    record["pendingRequests"] = rank >= Officer ? db.Value<int>("SELECT COUNT(*) FROM clan_requests WHERE clan = ?", clan) : 0;
+    JsonArray members;
+    for (const auto& [user, role, joined] : db.All<std::string, std::string, int64_t>(
+             "SELECT user, role, joined FROM clan_members WHERE clan = ? ORDER BY joined, user", clan))
+    {
+        const JsonObject card = People::Card(db, user);
+        members.push_back(JsonObject{{"userId", user},
+                                     {"displayName", card.at("displayName")},
+                                     {"avatar", card.at("avatar")},
+                                     {"role", role},
+                                     {"joinedAt", TimeText(joined)},
+                                     {"online", core.IsOnline(user)}});
+    }
+    record["members"] = std::move(members);
+    return record;
+}
+
+JsonObject NoticeData(Database& db, const std::string& clan)
+{
+    const auto [name, tag] = *db.One<std::string, std::string>("SELECT name, tag FROM clans WHERE id = ?", clan);
+    return {{"name", name}, {"tag", tag}};
+}
+
+void Tell(Core& core, const std::string& clan, std::string_view event, Rank from = Member)
+{
+    for (const std::string& member : MembersOf(core.Db, clan))
+        if (RankIn(core.Db, clan, member) >= from)
+            core.Push(member, event, {});
+}
+
+std::string ConversationOf(Database& db, const std::string& clan)
+{
+    return db.Value<std::string>("SELECT conversation FROM clans WHERE id = ?", clan);
+}
+
+void EndRequests(Core& core, const std::string& user)
+{
+    for (const auto& id : core.Db.All<std::string>(
+             "SELECT id FROM clan_requests WHERE user = ?1 UNION SELECT id FROM clan_invites WHERE receiver = ?1", user))
+        People::ExpireNotices(core, id);
+    core.Db.Run("DELETE FROM clan_requests WHERE user = ?", user);
+    core.Db.Run("DELETE FROM clan_invites WHERE receiver = ?", user);
+}
+
+void Admit(Core& core, const std::string& clan, const std::string& user, std::string_view role)
+{
+    Database& db = core.Db;
+    Require(!db.Has("SELECT 1 FROM clan_members WHERE user = ?", user), "ALREADY_IN_CLAN");
+    Require(db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan) < MaxMembers, "CLAN_FULL");
+    Tell(core, clan, "clan.updated");
+    db.Run("INSERT INTO clan_members VALUES (?, ?, ?, ?)", user, clan, role, core.Now());
+    Chat::Join(db, ConversationOf(db, clan), user);
+    EndRequests(core, user);
+    core.Push(user, "clan.joined", {});
+    core.Touch(user);
+}
+
+void Remove(Core& core, const std::string& clan, const std::string& user)
+{
+    core.Db.Run("DELETE FROM clan_members WHERE user = ?", user);
+    Chat::Leave(core.Db, ConversationOf(core.Db, clan), user);
+    core.Push(user, "clan.left", {});
+    Tell(core, clan, "clan.updated");
+    core.Touch(user);
+}
+
+void End(Core& core, const std::string& clan)
+{
+    Database& db = core.Db;
+    for (const std::string& member : MembersOf(db, clan))
+    {
+        core.Push(member, "clan.left", {});
+        core.Touch(member);
+    }
+    for (const auto& id : db.All<std::string>(
+             "SELECT id FROM clan_requests WHERE clan = ?1 UNION SELECT id FROM clan_invites WHERE clan = ?1", clan))
+        People::ExpireNotices(core, id);
+    Chat::Delete(db, ConversationOf(db, clan));
+    db.Run("DELETE FROM clan_requests WHERE clan = ?", clan);
+    db.Run("DELETE FROM clan_invites WHERE clan = ?", clan);
+    db.Run("DELETE FROM clan_members WHERE clan = ?", clan);
+    db.Run("DELETE FROM clans WHERE id = ?", clan);
+}
+
+std::string EmblemOf(const Call& call)
+{
+    return call.OneOf("emblem", {"lantern", "moon", "raven", "pumpkin", "ghost", "owl", "candle", "compass"});
+}
+std::string PolicyOf(const Call& call) { return call.OneOf("joinPolicy", {"OPEN", "REQUEST", "INVITE_ONLY"}); }
+std::string DescriptionOf(const Call& call) { return std::string(Trim(call.Text("description", 300))); }
+
+std::string MyClan(const Call& call)
+{
+    const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User);
+    Require(clan.has_value(), "NOT_FOUND");
+    return *clan;
+}
+
+/// The clan of the invitation `{id}` to the caller, which ends with this.
+std::string TakeInvite(Call& call)
+{
+    const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_invites WHERE id = ? AND receiver = ? AND expires > ?",
+                                               call.Ids[0], call.User, call.Backend.Now());
+    Require(clan.has_value(), "NOT_FOUND");
+    call.Db.Run("DELETE FROM clan_invites WHERE id = ?", call.Ids[0]);
+    People::ExpireNotices(call.Backend, call.Ids[0]);
+    return *clan;
+}
+
+/// Clan and user of the request `{id}`, which the caller may answer and which ends with this.
+std::pair<std::string, std::string> TakeRequest(Call& call)
+{
+    const auto found = call.Db.One<std::string, std::string>("SELECT clan, user FROM clan_requests WHERE id = ?", call.Ids[0]);
+    Require(found.has_value(), "NOT_FOUND");
+    const auto& [clan, user] = *found;
+    RequireRank(call, clan, Officer);
+    call.Db.Run("DELETE FROM clan_requests WHERE id = ?", call.Ids[0]);
+    People::ExpireNotices(call.Backend, call.Ids[0]);
+    return {clan, user};
+}
+
+JsonArray RequestList(Database& db, const std::string& clan)
+{
+    JsonArray list;
+    for (const auto& [id, user, created] : db.All<std::string, std::string, int64_t>(
+             "SELECT id, user, created FROM clan_requests WHERE clan = ? ORDER BY created", clan))
+        list.push_back(JsonObject{{"requestId", id}, {"user", People::Card(db, user)}, {"createdAt", TimeText(created)}});
+    return list;
+}
+
+}
+
+JsonObject Clans::Mine(Call& call)
+{
+    JsonObject mine;
+    if (const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User))
+        mine["clan"] = Record(call.Backend, *clan, call.User);
+    JsonArray invites, requests;
+    for (const auto& [id, clan, sender, expires] : call.Db.All<std::string, std::string, std::string, int64_t>(
+             "SELECT id, clan, sender, expires FROM clan_invites WHERE receiver = ? AND expires > ?", call.User,
+             call.Backend.Now()))
+        invites.push_back(JsonObject{{"inviteId", id},
+                                     {"clan", Card(call.Db, clan)},
+                                     {"from", People::Card(call.Db, sender)},
+                                     {"expiresAt", TimeText(expires)}});
+    for (const auto& [id, clan, created] : call.Db.All<std::string, std::string, int64_t>(
+             "SELECT id, clan, created FROM clan_requests WHERE user = ?", call.User))
+        requests.push_back(JsonObject{{"requestId", id}, {"clan", Card(call.Db, clan)}, {"createdAt", TimeText(created)}});
+    mine["invites"] = std::move(invites);
+    mine["requests"] = std::move(requests);
+    return mine;
+}
+
+JsonObject Clans::Search(Call& call)
+{
+    const std::string wanted = ToLowerAscii(Trim(call.QueryText("q")));
+    JsonArray clans;
+    for (const auto& clan :
+         call.Db.All<std::string>("SELECT id FROM clans WHERE ?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1)"
+                                  " ORDER BY (SELECT COUNT(*) FROM clan_members WHERE clan = id) DESC, name_key LIMIT ?2",
+                                  wanted, MostFound))
+        clans.push_back(Card(call.Db, clan));
+    return {{"clans", std::move(clans)}};
+}
+
+JsonObject Clans::Get(Call& call) { return Record(call.Backend, call.Ids[0], call.User); }
+
+JsonObject Clans::Create(Call& call)
+{
+    const std::string name = call.NeedText("name", 24), tag = ToUpperAscii(call.NeedText("tag", 5));
+    if (AccountRules::CheckName(name) != NameRule::Ok)
+        RefuseField("name");
+    if (CodePointCount(tag) < 2 || tag.find_first_of(" []\t\n") != std::string::npos ||
+        AccountRules::CheckName(tag + "xxx") != NameRule::Ok)
+        RefuseField("tag");
+    const std::string emblem = EmblemOf(call), policy = PolicyOf(call), description = DescriptionOf(call);
+    Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", ToLowerAscii(name), tag), "NAME_TAKEN");
+    const std::string id = RandomText(16);
+    call.Db.Run("INSERT INTO clans VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, name, ToLowerAscii(name), tag, emblem, policy,
+                description, call.User, Chat::Create(call.Db, "CLAN"));
+    Admit(call.Backend, id, call.User, "OWNER");
+    return Record(call.Backend, id, call.User);
+}
+
+JsonObject Clans::Change(Call& call)
+{
+    const std::string& clan = call.Ids[0];
+    RequireRank(call, clan, Officer);
+    if (call.HasMember("description"))
+        call.Db.Run("UPDATE clans SET description = ? WHERE id = ?", DescriptionOf(call), clan);
+    if (call.HasMember("emblem"))
+        call.Db.Run("UPDATE clans SET emblem = ? WHERE id = ?", EmblemOf(call), clan);
+    if (call.HasMember("joinPolicy"))
+        call.Db.Run("UPDATE clans SET policy = ? WHERE id = ?", PolicyOf(call), clan);
+    Tell(call.Backend, clan, "clan.updated");
+    return Record(call.Backend, clan, call.User);
+}
+
+JsonObject Clans::Disband(Call& call)
+{
+    if (!call.Db.Has("SELECT 1 FROM clans WHERE id = ?", call.Ids[0]))
+        return Ok;    // Sent again after a lost answer.
+    RequireRank(call, call.Ids[0], Owner);
+    End(call.Backend, call.Ids[0]);
+    return Ok;
+}
+
+JsonObject Clans::Join(Call& call)
+{
+    const std::string& clan = call.Ids[0];
+    const auto policy = call.Db.One<std::string>("SELECT policy FROM clans WHERE id = ?", clan);
+    Require(policy.has_value(), "NOT_FOUND");
+    if (RankIn(call.Db, clan, call.User) != Nobody)
+        return {{"status", "joined"}};
+    if (*policy == "OPEN")
+    {
+        Admit(call.Backend, clan, call.User, "MEMBER");
+        return {{"status", "joined"}};
+    }
+    Require(*policy == "REQUEST", "CLAN_CLOSED");
+    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", call.User), "ALREADY_IN_CLAN");
+    if (const auto filed = call.Db.One<std::string>("SELECT id FROM clan_requests WHERE clan = ? AND user = ?", clan,
+                                                    call.User))
+        return {{"status", "requested"}, {"requestId", *filed}};
+    const std::string id = RandomText(16);
+    call.Db.Run("INSERT INTO clan_requests VALUES (?, ?, ?, ?)", id, clan, call.User, call.Backend.Now());
+    Tell(call.Backend, clan, "clan.request", Officer);
+    for (const std::string& member : MembersOf(call.Db, clan))
+        if (RankIn(call.Db, clan, member) >= Officer)
+            People::Notify(call.Backend, member, "CLAN_REQUEST", call.User, id, NoticeData(call.Db, clan));
+    return {{"status", "requested"}, {"requestId", id}};
+}
+
+JsonObject Clans::Leave(Call& call)
+{
+    const std::string clan = MyClan(call);
+    const Rank rank = RankIn(call.Db, clan, call.User);
+    Remove(call.Backend, clan, call.User);
+    if (rank != Owner)
+        return Ok;
+    const auto heir = call.Db.One<std::string>(
+        "SELECT user FROM clan_members WHERE clan = ? ORDER BY role = 'OFFICER' DESC, joined, user LIMIT 1", clan);
+    if (heir)
+    {
+        call.Db.Run("UPDATE clan_members SET role = 'OWNER' WHERE user = ?", *heir);
+        call.Db.Run("UPDATE clans SET owner = ? WHERE id = ?", *heir, clan);
+    }
+    else
+        End(call.Backend, clan);
+    return Ok;
+}
+
+JsonObject Clans::Invite(Call& call)
+{
+    const std::string& clan = call.Ids[0];
+    RequireRank(call, clan, Officer);
+    const std::string other = People::OtherUser(call);
+    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
+    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", other), "ALREADY_IN_CLAN");
+    const int64_t expires = call.Backend.Now() + InviteLife;
+    if (const auto open = call.Db.One<std::string>("SELECT id FROM clan_invites WHERE clan = ? AND receiver = ?", clan, other))
+    {
+        call.Db.Run("UPDATE clan_invites SET expires = ? WHERE id = ?", expires, *open);
+        return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
+    }
+    const std::string id = RandomText(16);
+    call.Db.Run("INSERT INTO clan_invites VALUES (?, ?, ?, ?, ?)", id, clan, call.User, other, expires);
+    call.Backend.Push(other, "clan.invite",
+                      {{"inviteId", id},
+                       {"clan", Card(call.Db, clan)},
+                       {"from", People::Card(call.Db, call.User)},
+                       {"expiresAt", TimeText(expires)}});
+    People::Notify(call.Backend, other, "CLAN_INVITE", call.User, id, NoticeData(call.Db, clan));
+    return {{"inviteId", id}, {"expiresAt", TimeText(expires)}};
+}
+
+JsonObject Clans::AcceptInvite(Call& call)
+{
+    const std::string clan = TakeInvite(call);
+    Admit(call.Backend, clan, call.User, "MEMBER");
+    return Record(call.Backend, clan, call.User);
+}
+
+JsonObject Clans::DeclineInvite(Call& call)
+{
+    TakeInvite(call);
+    return Ok;
+}
+
+JsonObject Clans::Requests(Call& call)
+{
+    RequireRank(call, call.Ids[0], Officer);
+    return {{"requests", RequestList(call.Db, call.Ids[0])}};
+}
+
+JsonObject Clans::AcceptRequest(Call& call)
+{
+    const auto [clan, user] = TakeRequest(call);
+    Admit(call.Backend, clan, user, "MEMBER");
+    People::Notify(call.Backend, user, "CLAN_JOINED", call.User, {}, NoticeData(call.Db, clan));
+    return {{"requests", RequestList(call.Db, clan)}};
+}
+
+JsonObject Clans::DeclineRequest(Call& call)
+{
+    TakeRequest(call);
+    return Ok;
+}
+
+JsonObject Clans::TakeRequestBack(Call& call)
+{
+    if (call.Db.Run("DELETE FROM clan_requests WHERE id = ? AND user = ?", call.Ids[0], call.User) > 0)
+        People::ExpireNotices(call.Backend, call.Ids[0]);
+    return Ok;
+}
+
+JsonObject Clans::SetRole(Call& call)
+{
+    const std::string &clan = call.Ids[0], &user = call.Ids[1];
+    RequireRank(call, clan, Owner);
+    const std::string role = call.OneOf("role", {"OFFICER", "MEMBER"});
+    Require(RankIn(call.Db, clan, user) != Nobody, "NOT_FOUND");
+    Require(user != call.User, "FORBIDDEN");
+    call.Db.Run("UPDATE clan_members SET role = ? WHERE user = ?", role, user);
+    Tell(call.Backend, clan, "clan.updated");
+    return Ok;
+}
+
+JsonObject Clans::SetOwner(Call& call)
+{
+    const std::string& clan = call.Ids[0];
+    RequireRank(call, clan, Owner);
+    const std::string heir = call.NeedText("userId", 64);
+    Require(RankIn(call.Db, clan, heir) != Nobody, "NOT_FOUND");
+    call.Db.Run("UPDATE clan_members SET role = 'OFFICER' WHERE user = ?", call.User);
+    call.Db.Run("UPDATE clan_members SET role = 'OWNER' WHERE user = ?", heir);
+    call.Db.Run("UPDATE clans SET owner = ? WHERE id = ?", heir, clan);
+    Tell(call.Backend, clan, "clan.updated");
+    return Ok;
+}
+
+JsonObject Clans::RemoveMember(Call& call)
+{
+    const std::string &clan = call.Ids[0], &user = call.Ids[1];
+    RequireRank(call, clan, Officer);
+    const Rank rank = RankIn(call.Db, clan, user);
+    if (rank == Nobody)
+        return Ok;    // Sent again after a lost answer.
+    Require(rank < RankIn(call.Db, clan, call.User), "FORBIDDEN");
+    Remove(call.Backend, clan, user);
+    return Ok;
+}
+
+}

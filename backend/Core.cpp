@@ -1,0 +1,256 @@
+#include "backend/Core.h"
+
+#include "backend/Accounts.h"
+#include "backend/Matchmaking.h"
+#include "backend/Parties.h"
+#include "backend/People.h"
+#include "backend/Sessions.h"
+#include "backend/Workers.h"
+#include "base/LogOutput.h"
+#include "base/Text.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+constexpr int64_t TickEvery = 200;              ///< Milliseconds between two looks at what is over.
+constexpr int64_t SignInLimit = 10 * Second;    ///< For a socket to show its token.
+
+const Json* Member(const Call& call, std::string_view name)
+{
+    const JsonObject* body = call.Body.if_object();
+    const Json* found = body ? body->if_contains(name) : nullptr;
+    return found && !found->is_null() ? found : nullptr;
+}
+
+}
+
+bool Call::HasMember(std::string_view name) const { return Member(*this, name) != nullptr; }
+
+std::string Call::Text(std::string_view name, int longest) const
+{
+    const Json* found = Member(*this, name);
+    if (!found)
+        return {};
+    const std::string_view text = found->is_string() ? std::string_view(found->get_string()) : std::string_view();
+    if (!found->is_string() || static_cast<int>(CodePointCount(text)) > longest || text.find('\0') != std::string_view::npos)
+        RefuseField(name);
+    return std::string(text);
+}
+
+std::string Call::NeedText(std::string_view name, int longest) const
+{
+    const std::string text(Trim(Text(name, longest)));
+    if (text.empty())
+        RefuseField(name);
+    return text;
+}
+
+int Call::Int(std::string_view name, int fallback) const
+{
+    const Json* found = Member(*this, name);
+    if (!found)
+        return fallback;
+    const JsonView number(*found);
+    if (number.Int(0) != number.Int(1))
+        RefuseField(name);
+    return number.Int();
+}
+
+bool Call::Bool(std::string_view name) const
+{
+    const Json* found = Member(*this, name);
+    if (found && !found->is_bool())
+        RefuseField(name);
+    return found && found->get_bool();
+}
+
+std::string Call::OneOf(std::string_view name, std::initializer_list<std::string_view> words) const
+{
+    const std::string text = Text(name);
+    if (std::find(words.begin(), words.end(), text) == words.end())
+        RefuseField(name);
+    return text;
+}
+
+std::string Call::QueryText(std::string_view name) const
+{
+    const auto found = Query.find(name);
+    return found == Query.end() ? std::string() : found->second;
+}
+
+Core::Core(const std::filesystem::path& folder, Secrets secrets)
+    : Db(folder / "backend.db"), Content(Catalog::Load()), Keys(std::move(secrets)), _thread([this] { Loop(); })
+{}
+
+Core::~Core() { Stop(); }
+
+void Core::Submit(Unit unit)
+{
+    const std::lock_guard lock(_guard);
+    if (_stopping)
+        return;
+    _waiting.push_back(std::move(unit));
+    _wake.notify_one();
+}
+
+void Core::Stop()
+{
+    {
+        const std::lock_guard lock(_guard);
+        _stopping = true;
+        _wake.notify_one();
+    }
+    if (_thread.joinable())
+        _thread.join();
+}
+
+void Core::Loop()
+{
+    for (;;)
+    {
+        std::unique_lock lock(_guard);
+        _wake.wait_for(lock, std::chrono::milliseconds(TickEvery), [this] { return !_waiting.empty() || _stopping; });
+        if (_stopping && _waiting.empty())
+            return;
+        std::deque<Unit> batch = std::exchange(_waiting, {});
+        lock.unlock();
+        RunBatch(std::move(batch));
+    }
+}
+
+void Core::RunBatch(std::deque<Unit> batch)
+{
+    _now = UtcNow().time_since_epoch().count();
+    std::vector<std::exception_ptr> failures(batch.size());
+    try
+    {
+        Db.Run("BEGIN");
+        for (size_t i = 0; i < batch.size(); ++i)
+            failures[i] = RunSafely(batch[i].Run);
+        if (_now >= _nextTick)
+        {
+            _nextTick = _now + TickEvery;
+            RunSafely([this] { Workers::Tick(*this); });
+            RunSafely([this] { Matchmaking::Tick(*this); });
+            RunSafely([this] { TidyUp(); });
+        }
+        if (std::exchange(_lookForMatches, false))
+            RunSafely([this] { Matchmaking::Serve(*this); });
+        for (const std::string& user : std::exchange(_touched, {}))
+            RunSafely([&] { People::Announce(*this, user); });
+        for (const std::string& party : std::exchange(_touchedParties, {}))
+            RunSafely([&] { Parties::Announce(*this, party); });
+        Db.Run("COMMIT");
+    }
+    catch (const std::exception& failure)
+    {
+        // Nothing of the batch is on disk, so nobody may hear that it is.
+        LogLine(LogLevel::Error, std::string("A commit failed: ") + failure.what());
+        _after.clear();
+        failures.assign(batch.size(), std::current_exception());
+        try
+        {
+            Db.Run("ROLLBACK");
+        }
+        catch (const std::exception&)
+        {
+            // There was no transaction to end.
+        }
+    }
+    for (size_t i = 0; i < batch.size(); ++i)
+        batch[i].Committed(failures[i]);
+    for (const auto& work : std::exchange(_after, {}))
+        work();
+}
+
+std::exception_ptr Core::RunSafely(const std::function<void()>& work)
+{
+    const size_t after = _after.size();
+    std::exception_ptr reason;
+    Db.Run("SAVEPOINT unit");
+    try
+    {
+        work();
+        Db.Run("RELEASE unit");
+        return nullptr;
+    }
+    catch (const Refusal&)
+    {
+        reason = std::current_exception();
+    }
+    catch (const JsonError&)
+    {
+        reason = std::current_exception();    // Something in a body was not what it should be.
+    }
+    catch (const std::exception& failure)
+    {
+        reason = std::current_exception();
+        LogLine(LogLevel::Error, std::string("A request failed: ") + failure.what());
+    }
+    _after.resize(after);
+    Db.Run("ROLLBACK TO unit");
+    Db.Run("RELEASE unit");
+    return reason;
+}
+
+void Core::TidyUp()
+{
+    for (const auto& [id, socket] : _sockets)
+        if (socket.User.empty() && _now - socket.Opened > SignInLimit)
+            socket.Channel->Close(1008, "Not signed in");
+    if (_now < _nextCleaning)
+        return;
+    _nextCleaning = _now + Minute;
+    Accounts::DropOldTokens(*this);
+    Parties::DropOld(*this);
+    Sessions::DropOld(*this);
+}
+
+void Core::Push(const std::string& user, std::string_view type, JsonObject data)
+{
+    if (!IsOnline(user))
+        return;
+    AfterCommit(
+        [this, user, text = WriteJson(JsonObject{{"type", type}, {"data", std::move(data)}})]
+        {
+            if (const auto sockets = _socketsOf.find(user); sockets != _socketsOf.end())
+                for (const int id : sockets->second)
+                    _sockets.at(id).Channel->Send(text);
+        });
+}
+
+void Core::AddSocket(int id, std::shared_ptr<WebChannel> channel) { _sockets[id] = {std::move(channel), {}, _now}; }
+
+void Core::SignSocket(int id, const std::string& user)
+{
+    const auto socket = _sockets.find(id);
+    if (socket == _sockets.end() || socket->second.User == user)
+        return;
+    const std::string before = std::exchange(socket->second.User, user);
+    if (!before.empty())
+    {
+        _socketsOf[before].erase(id);
+        if (_socketsOf[before].empty())
+        {
+            _socketsOf.erase(before);
+            Touch(before);
+        }
+    }
+    if (!user.empty())
+    {
+        if (!IsOnline(user))
+            Touch(user);
+        _socketsOf[user].insert(id);
+    }
+}
+
+void Core::RemoveSocket(int id)
+{
+    SignSocket(id, {});
+    _sockets.erase(id);
+}
+
+}

@@ -1,0 +1,165 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <future>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "backend/Catalog.h"
+#include "backend/Database.h"
+#include "backend/Refusal.h"
+#include "backend/Secrets.h"
+#include "engine/web/Json.h"
+#include "engine/web/Server.h"
+
+namespace Zuvo::Backend
+{
+
+class Core;
+
+/// One request while it is being answered, on the core's thread.
+struct Call
+{
+    Core& Backend;
+    Database& Db;
+    std::string User;                ///< Who asks; for workers the worker's id.
+    std::vector<std::string> Ids;    ///< What stands for the {} of the path.
+    std::map<std::string, std::string, std::less<>> Query;
+    Json Body;
+    /// Whoever takes it answers later; else the handler's result is the answer.
+    std::function<void(WebAnswer)> Answer;
+    std::optional<WebAnswer> Whole;    ///< Sent as it is, in place of the handler's result.
+
+    // Members of the body. One of another type, or too long, refuses the call with BAD_REQUEST and the member's name.
+    bool HasMember(std::string_view name) const;    ///< There, and not null.
+    std::string Text(std::string_view name, int longest = 200) const;
+    /// Without blanks around it; empty is refused.
+    std::string NeedText(std::string_view name, int longest = 200) const;
+    int Int(std::string_view name, int fallback = 0) const;
+    bool Bool(std::string_view name) const;
+    /// One of the words, or refused.
+    std::string OneOf(std::string_view name, std::initializer_list<std::string_view> words) const;
+    std::string QueryText(std::string_view name) const;
+};
+
+/// The state of everything, and the one thread that changes it.
+///
+/// Requests come in units. The core takes all that wait, runs each in a savepoint of its own, commits once, and only then
+/// sends the answers and events: what anybody was told is on disk, and whatever fails leaves nothing behind. Handlers are
+/// plain functions without locks; slow work (passwords, pictures) is done before its unit, on another thread.
+class Core
+{
+public:
+    struct Unit
+    {
+        std::function<void()> Run;                            ///< May throw: then its changes are undone.
+        std::function<void(std::exception_ptr)> Committed;    ///< With the failure, if any.
+    };
+
+    Core(const std::filesystem::path& folder, Secrets secrets);
+    ~Core();
+
+    // From any thread
+    void Submit(Unit unit);
+    /// Waits for a question's answer. Never on the core's own thread.
+    template <typename Question>
+    auto Ask(Question question);
+    /// After what was taken on. Nothing is answered any more.
+    void Stop();
+
+    // On the core's thread, within a unit
+    Database Db;
+    const Catalog Content;
+    const Secrets Keys;
+    int MinVersionCode = 0;                 ///< Older apps are asked to update; 0 takes all.
+    int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
+
+    /// To every open socket of the user, once the unit is committed.
+    void Push(const std::string& user, std::string_view type, JsonObject data);
+    /// What others see of the user changed: party and friends hear of it at the end of the batch.
+    void Touch(const std::string& user) { _touched.insert(user); }
+    void TouchParty(const std::string& party) { _touchedParties.insert(party); }
+    /// Forgotten with the unit if it fails.
+    void AfterCommit(std::function<void()> work) { _after.push_back(std::move(work)); }
+    /// Something became free or wanted: look for matches before the commit.
+    void LookForMatches() { _lookForMatches = true; }
+
+    // What lives only as long as the process, used on the core's thread
+    struct Socket
+    {
+        std::shared_ptr<WebChannel> Channel;
+        std::string User;    ///< Empty until it showed a token.
+        int64_t Opened = 0;
+    };
+    const std::map<int, Socket>& Sockets() const { return _sockets; }
+    void AddSocket(int id, std::shared_ptr<WebChannel> channel);
+    void SignSocket(int id, const std::string& user);
+    void RemoveSocket(int id);
+    bool IsOnline(const std::string& user) const { return _socketsOf.contains(user); }
+
+    struct WorkerContact
+    {
+        int64_t LastSeen = 0;
+        std::function<void(WebAnswer)> Held;    ///< A poll that waits for work.
+        int64_t HeldSince = 0;
+    };
+    std::map<std::string, WorkerContact> Workers;
+
+private:
+    void Loop();
+    void RunBatch(std::deque<Unit> batch);
+    /// What nobody asks for any more.
+    void TidyUp();
+    /// Runs in a savepoint; returns the failure.
+    std::exception_ptr RunSafely(const std::function<void()>& work);
+
+    int64_t _now = 0;
+    int64_t _nextTick = 0, _nextCleaning = 0;
+    bool _lookForMatches = false;
+    std::set<std::string> _touched, _touchedParties;
+    std::map<int, Socket> _sockets;
+    std::map<std::string, std::set<int>> _socketsOf;
+    std::vector<std::function<void()>> _after;
+
+    std::mutex _guard;
+    std::condition_variable _wake;
+    std::deque<Unit> _waiting;
+    bool _stopping = false;
+    std::thread _thread;
+};
+
+template <typename Question>
+auto Core::Ask(Question question)
+{
+    const auto answer = std::make_shared<std::promise<std::invoke_result_t<Question>>>();
+    const auto result = std::make_shared<std::optional<std::invoke_result_t<Question>>>();
+    auto coming = answer->get_future();
+    Submit({[question, result] { *result = question(); }, [answer, result](std::exception_ptr failure)
+            { failure ? answer->set_exception(failure) : answer->set_value(std::move(**result)); }});
+    return coming.get();
+}
+
+inline constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+
+/// As the wire wants it.
+inline std::string TimeText(int64_t milliseconds) { return ToText(UtcTime(std::chrono::milliseconds(milliseconds))); }
+
+// Words of the answers
+inline const JsonObject Ok{{"ok", true}};
+
+/// Leaves the member out when there is nothing to tell.
+template <typename T>
+void Put(JsonObject& object, std::string_view name, const std::optional<T>& value)
+{
+    if (value)
+        object[name] = *value;
+}
+
+}

@@ -1,0 +1,107 @@
+#include "backend/Database.h"
+
+#include <stdexcept>
+
+#include <sqlite3.h>
+
+#include "backend/Tables.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+[[noreturn]] void Fail(sqlite3* file, const char* what)
+{
+    throw std::runtime_error(std::string(what) + ": " + (file ? sqlite3_errmsg(file) : "no memory"));
+}
+
+}
+
+Database::Database(const std::filesystem::path& file)
+{
+    if (sqlite3_open_v2(file.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
+        SQLITE_OK)
+        Fail(_file, "Cannot open the database");
+    sqlite3_busy_timeout(_file, 5000);
+    // With a write-ahead log, what was committed outlives the process however it ends; the file itself outlives a power cut.
+    for (const char* setting :
+         {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL", "PRAGMA cache_size=-32000", "PRAGMA temp_store=MEMORY"})
+        if (sqlite3_exec(_file, setting, nullptr, nullptr, nullptr) != SQLITE_OK)
+            Fail(_file, setting);
+    Upgrade();
+}
+
+Database::~Database()
+{
+    for (const auto& [text, statement] : _statements)
+        sqlite3_finalize(statement);
+    sqlite3_close(_file);
+}
+
+void Database::Upgrade()
+{
+    const int version = Value<int>("PRAGMA user_version");
+    const int newest = static_cast<int>(std::size(TableSteps));
+    if (version > newest)
+        throw std::runtime_error("The database was written by a newer version of this program");
+    for (int step = version; step < newest; ++step)
+    {
+        const std::string sql = "BEGIN;" + std::string(TableSteps[step]) + ";PRAGMA user_version=" + std::to_string(step + 1) +
+                                ";COMMIT";
+        if (sqlite3_exec(_file, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+            Fail(_file, "Cannot make the tables");
+    }
+}
+
+sqlite3_stmt* Database::Prepare(const char* sql)
+{
+    sqlite3_stmt*& statement = _statements[sql];
+    if (!statement && sqlite3_prepare_v3(_file, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        Fail(_file, sql);
+    return statement;
+}
+
+int Database::ChangedRows() const { return sqlite3_changes(_file); }
+
+Database::Cursor::~Cursor()
+{
+    sqlite3_reset(_statement);
+    sqlite3_clear_bindings(_statement);
+}
+
+bool Database::Cursor::Next() const
+{
+    const int result = sqlite3_step(_statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        Fail(sqlite3_db_handle(_statement), sqlite3_sql(_statement));
+    return result == SQLITE_ROW;
+}
+
+void Database::Cursor::BindNull(int at) const { sqlite3_bind_null(_statement, at); }
+void Database::Cursor::BindInteger(int at, int64_t value) const { sqlite3_bind_int64(_statement, at, value); }
+void Database::Cursor::BindNumber(int at, double value) const { sqlite3_bind_double(_statement, at, value); }
+
+void Database::Cursor::BindText(int at, std::string_view value) const
+{
+    sqlite3_bind_text64(_statement, at, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+
+void Database::Cursor::BindBlob(int at, std::string_view value) const
+{
+    sqlite3_bind_blob64(_statement, at, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT);
+}
+
+bool Database::Cursor::IsNull(int column) const { return sqlite3_column_type(_statement, column) == SQLITE_NULL; }
+int64_t Database::Cursor::GetInteger(int column) const { return sqlite3_column_int64(_statement, column); }
+double Database::Cursor::GetNumber(int column) const { return sqlite3_column_double(_statement, column); }
+
+std::string Database::Cursor::GetText(int column) const
+{
+    const void* bytes = sqlite3_column_blob(_statement, column);
+    return bytes ? std::string(static_cast<const char*>(bytes), static_cast<size_t>(sqlite3_column_bytes(_statement, column)))
+                 : std::string();
+}
+
+}

@@ -1,0 +1,36 @@
+#include "backend/Farms.h"
+
+#include "backend/GameRules.h"
+
+namespace Zuvo::Backend
+{
+
+JsonObject Farms::Open(Core& core, const std::string& user, const std::string& session)
+{
+    const auto stored = core.Db.One<std::string>("SELECT document FROM farms WHERE user = ?", user);
+    const Json farm = stored ? ParseJson(*stored) : Json(GameRules::FreshFarm());
+    core.Db.Run("INSERT INTO farms VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET holder = ?3", user, WriteJson(farm), session);
+    return {{"state", farm}, {"readyBase", static_cast<double>(core.Now()) / Second}};
+}
+
+void Farms::Save(Core& core, const std::string& user, const std::string& session, const Json& farm)
+{
+    Require(GameRules::IsFarm(farm), "BAD_REQUEST");
+    Require(core.Db.Run("UPDATE farms SET document = ? WHERE user = ? AND holder = ?", WriteJson(farm), user, session) > 0,
+            "CONFLICT");
+}
+
+JsonObject Farms::Summary(Call& call)
+{
+    const auto stored = call.Db.One<std::string>("SELECT document FROM farms WHERE user = ?", call.User);
+    const Json farm = stored ? ParseJson(*stored) : Json();
+    const JsonView view(farm);
+    return {{"exists", stored.has_value()},
+            {"rebirths", view["rebirths"].Int()},
+            {"bestBiome", view["bestBiome"].Int()},
+            {"pets", static_cast<int>(view["pets"].Size())},
+            {"discovered", static_cast<int>(view["index"].Size())},
+            {"hatched", view["stats"]["hatched"].Int()}};
+}
+
+}

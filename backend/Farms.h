@@ -1,0 +1,21 @@
+#pragma once
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// The egg farms, one for each player, kept as their rooms write them.
+namespace Farms
+{
+
+/// For a room whose player just came. From now on only this session may save it: a room that lost its player can't overwrite
+/// what the next one saved.
+JsonObject Open(Core& core, const std::string& user, const std::string& session);
+void Save(Core& core, const std::string& user, const std::string& session, const Json& farm);
+
+JsonObject Summary(Call& call);
+
+}
+
+}

@@ -1,0 +1,258 @@
+#include "backend/Feed.h"
+
+#include "backend/People.h"
+#include "backend/Pictures.h"
+#include "backend/Sessions.h"
+#include "base/Text.h"
+#include "platform/logic/ChatText.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+constexpr int PageSize = 20;
+constexpr int LongestPost = 500, LongestComment = 300;    ///< Code points.
+
+JsonObject Record(Core& core, int64_t post, const std::string& viewer)
+{
+    Database& db = core.Db;
+    const auto [author, kind, text, media, session, game, visibility,
+                created] = *db.One<std::string, std::string, std::optional<std::string>, std::optional<std::string>,
+                                   std::optional<std::string>, std::optional<std::string>, std::string, int64_t>(
+        "SELECT author, kind, text, media, session, game, visibility, created FROM posts WHERE id = ?", post);
+    JsonObject record{{"postId", std::to_string(post)}, {"kind", kind}, {"author", People::Card(db, author)}};
+    Put(record, "text", text);
+    if (media)
+    {
+        const auto [width, height] =
+            db.One<int, int>("SELECT width, height FROM media WHERE id = ?", *media).value_or(std::tuple(0, 0));
+        record["media"] = JsonObject{{"mediaId", *media}, {"width", width}, {"height", height}};
+    }
+    Put(record, "gameId", game);
+    if (kind == "INVITE" && session)
+        record["invite"] = JsonObject{{"sessionId", *session}, {"open", Sessions::IsOpen(db, *session)}};
+    if (kind == "RESULT" && session)
+        if (const auto result = db.One<std::string>(
+                "SELECT reward FROM seats WHERE session = ? AND user = ? AND reward IS NOT NULL", *session, author))
+            record["result"] = ParseJson(*result);
+    record["visibility"] = visibility;
+    record["createdAt"] = TimeText(created);
+    JsonObject reactions;
+    for (const auto& [reaction, count] :
+         db.All<std::string, int>("SELECT kind, COUNT(*) FROM reactions WHERE post = ? GROUP BY kind", post))
+        reactions[reaction] = count;
+    record["reactions"] = std::move(reactions);
+    Put(record, "myReaction", db.One<std::string>("SELECT kind FROM reactions WHERE post = ? AND user = ?", post, viewer));
+    record["comments"] = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ?", post);
+    record["mine"] = author == viewer;
+    return record;
+}
+
+/// The post `{id}`, which the caller may see.
+int64_t PostOf(const Call& call)
+{
+    const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
+    Require(Feed::MaySee(call.Db, post, call.User), "NOT_FOUND");
+    return post;
+}
+
+std::optional<std::string> TextOf(const Call& call, int longest)
+{
+    const std::string text = call.Text("text", 4000);
+    if (Trim(text).empty())
+        return std::nullopt;
+    Require(!ChatText::HasLink(text), "LINKS_NOT_ALLOWED");
+    const auto clean = ChatText::Clean(text, longest);
+    if (!clean)
+        RefuseField("text");
+    return clean;
+}
+
+JsonObject CommentRecord(Database& db, int64_t id, int64_t post, const std::string& author, const std::string& text,
+                         int64_t created)
+{
+    return {{"commentId", std::to_string(id)},
+            {"postId", std::to_string(post)},
+            {"author", People::Card(db, author)},
+            {"text", text},
+            {"createdAt", TimeText(created)}};
+}
+
+}
+
+bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
+{
+    const auto found = db.One<std::string, std::string>("SELECT author, visibility FROM posts WHERE id = ?", post);
+    if (!found)
+        return false;
+    const auto& [author, visibility] = *found;
+    return author == user ||
+           (!People::IsBlocked(db, author, user) && (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
+}
+
+JsonObject Feed::List(Call& call)
+{
+    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
+    const std::string filter = call.QueryText("filter");
+    const std::vector<int64_t> ids =
+        filter == "mine" ? call.Db.All<int64_t>("SELECT id FROM posts WHERE author = ? AND id < ? ORDER BY id DESC LIMIT ?",
+                                                call.User, before, PageSize + 1)
+        : filter == "public"
+            ? call.Db.All<int64_t>(
+                  "SELECT id FROM posts WHERE visibility = 'PUBLIC' AND id < ?2 AND author NOT IN"
+                  " (SELECT other FROM blocks WHERE user = ?1 UNION SELECT user"
+                  " FROM blocks WHERE other = ?1) ORDER BY id DESC LIMIT ?3",
+                  call.User, before, PageSize + 1)
+            : call.Db.All<int64_t>(
+                  "SELECT id FROM posts WHERE id < ?2 AND (author = ?1 OR author IN (SELECT other"
+                  " FROM friends WHERE user = ?1))"
+                  " ORDER BY id DESC LIMIT ?3",
+                  call.User, before, PageSize + 1);
+    JsonArray posts;
+    for (const int64_t id : ids)
+        if (posts.size() < PageSize)
+            posts.push_back(Record(call.Backend, id, call.User));
+    JsonObject page{{"posts", std::move(posts)}};
+    if (ids.size() > PageSize)
+        page["nextCursor"] = std::to_string(ids[PageSize - 1]);
+    return page;
+}
+
+JsonObject Feed::Write(Call& call)
+{
+    const std::string kind = call.OneOf("kind", {"TEXT", "PHOTO", "INVITE", "RESULT"});
+    const std::string visibility = call.HasMember("visibility") ? call.OneOf("visibility", {"FRIENDS", "PUBLIC"}) : "FRIENDS";
+    const auto text = TextOf(call, LongestPost);
+    std::optional<std::string> media, session, game;
+    if (kind == "TEXT" && !text)
+        RefuseField("text");
+    if (kind == "PHOTO")
+    {
+        media = call.NeedText("mediaId", 64);
+        Require(call.Db.Has("SELECT 1 FROM media WHERE id = ? AND owner = ?", *media, call.User), "NOT_FOUND");
+    }
+    if (kind == "INVITE")
+    {
+        const auto seat = Sessions::SeatOf(call.Db, call.User);
+        Require(seat.has_value(), "NO_ACTIVE_SESSION");
+        session = seat->Session;
+    }
+    if (kind == "RESULT")
+    {
+        session = call.NeedText("sessionId", 64);
+        Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND reward IS NOT NULL", *session, call.User),
+                "NOT_FOUND");
+    }
+    if (session)
+        game = call.Db.One<std::string>("SELECT game FROM sessions WHERE id = ?", *session);
+    const auto id = call.Db.Value<int64_t>(
+        "INSERT INTO posts (author, kind, text, media, session, game, visibility, created)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?) RETURNING id",
+        call.User, kind, text, media, session, game, visibility, call.Backend.Now());
+    return {{"post", Record(call.Backend, id, call.User)}};
+}
+
+JsonObject Feed::Delete(Call& call)
+{
+    const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
+    const auto author = call.Db.One<std::string>("SELECT author FROM posts WHERE id = ?", post);
+    if (!author)
+        return Ok;    // Sent again after a lost answer.
+    Require(*author == call.User, "FORBIDDEN");
+    const auto media =
+        call.Db.One<std::optional<std::string>>("SELECT media FROM posts WHERE id = ?", post).value_or(std::nullopt);
+    call.Db.Run("DELETE FROM reactions WHERE post = ?", post);
+    call.Db.Run("DELETE FROM comments WHERE post = ?", post);
+    call.Db.Run("DELETE FROM posts WHERE id = ?", post);
+    if (media)
+        call.Db.Run("DELETE FROM media WHERE id = ?1 AND NOT EXISTS (SELECT 1 FROM posts WHERE media = ?1)", *media);
+    return Ok;
+}
+
+JsonObject Feed::React(Call& call)
+{
+    const int64_t post = PostOf(call);
+    if (!call.HasMember("kind"))
+        call.Db.Run("DELETE FROM reactions WHERE post = ? AND user = ?", post, call.User);
+    else
+        call.Db.Run("INSERT INTO reactions VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET kind = ?3", post, call.User,
+                    call.OneOf("kind", {"lantern", "spooky", "laugh"}));
+    return Ok;
+}
+
+JsonObject Feed::Comments(Call& call)
+{
+    const int64_t post = PostOf(call);
+    JsonArray comments;
+    for (
+        const auto& [id, author, text, created] : call.Db.All<int64_t, std::string, std::string, int64_t>(
+            "SELECT id, author, text, created FROM (SELECT * FROM comments"
+            " WHERE post = ? ORDER BY id DESC LIMIT 200) ORDER BY id",
+            post))
+        if (!People::IsBlocked(call.Db, call.User, author))
+            comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
+    return {{"comments", std::move(comments)}};
+}
+
+JsonObject Feed::WriteComment(Call& call)
+{
+    const int64_t post = PostOf(call);
+    const auto text = TextOf(call, LongestComment);
+    if (!text)
+        RefuseField("text");
+    const auto id = call.Db.Value<int64_t>(
+        "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
+        call.Backend.Now());
+    return {{"comment", CommentRecord(call.Db, id, post, call.User, *text, call.Backend.Now())}};
+}
+
+JsonObject Feed::DeleteComment(Call& call)
+{
+    const int64_t id = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
+    const auto author = call.Db.One<std::string>("SELECT author FROM comments WHERE id = ?", id);
+    Require(!author || *author == call.User, "FORBIDDEN");
+    call.Db.Run("DELETE FROM comments WHERE id = ?", id);
+    return Ok;
+}
+
+void Feed::DecodePictureOf(Call& call)
+{
+    const JsonObject* body = call.Body.if_object();
+    const Json* data = body ? body->if_contains("data") : nullptr;
+    const auto bytes = data && data->is_string() ? DecodeBase64(data->get_string()) : std::nullopt;
+    const auto picture = bytes ? ReadPicture(*bytes) : std::nullopt;
+    if (!picture)
+        RefuseField("data");
+    call.Body = {
+        {"picture", picture->Bytes}, {"thumbnail", picture->Thumbnail}, {"width", picture->Width}, {"height", picture->Height}};
+}
+
+JsonObject Feed::Upload(Call& call)
+{
+    const JsonObject& picture = call.Body.get_object();
+    const std::string id = RandomText(20);
+    const int width = call.Int("width"), height = call.Int("height");
+    call.Db.Run("INSERT INTO media VALUES (?, ?, ?, ?, ?, ?, ?)", id, call.User, Blob{picture.at("picture").get_string()},
+                Blob{picture.at("thumbnail").get_string()}, width, height, call.Backend.Now());
+    return {{"mediaId", id}, {"width", width}, {"height", height}};
+}
+
+JsonObject Feed::Download(Call& call)
+{
+    const std::string& id = call.Ids[0];
+    bool visible = call.Db.Has("SELECT 1 FROM media WHERE id = ? AND owner = ?", id, call.User);
+    for (const int64_t post : call.Db.All<int64_t>("SELECT id FROM posts WHERE media = ?", id))
+        visible |= MaySee(call.Db, post, call.User);
+    Require(visible, "NOT_FOUND");
+    const auto bytes = call.QueryText("thumb") == "true"
+                           ? call.Db.One<std::string>("SELECT thumbnail FROM media WHERE id = ?", id)
+                           : call.Db.One<std::string>("SELECT picture FROM media WHERE id = ?", id);
+    call.Whole = WebAnswer{200, *bytes, "image/jpeg"};
+    return {};
+}
+
+}

@@ -1,0 +1,183 @@
+#include "backend/Homes.h"
+
+#include "backend/Parties.h"
+#include "backend/People.h"
+#include "backend/Shop.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+struct PlacedItem
+{
+    std::string Item;
+    int X = 0, Z = 0, Rot = 0;
+};
+BOOST_DESCRIBE_STRUCT(PlacedItem, (), (Item, X, Z, Rot))
+
+bool Admits(Database& db, const std::string& policy, const std::string& owner, const std::string& visitor)
+{
+    return policy == "FRIENDS" ? People::AreFriends(db, owner, visitor)
+                               : policy == "PARTY" && Parties::AreTogether(db, owner, visitor);
+}
+
+/// Everybody has a house and a plot; the row is written when it first matters.
+void EnsureHouse(Core& core, const std::string& owner)
+{
+    const Newcomer& start = core.Content.Start;
+    core.Db.Run("INSERT OR IGNORE INTO houses VALUES (?, ?, 'FRIENDS', ?, 1)", owner, start.HouseTheme,
+                WriteJson(start.HouseLayout));
+}
+
+void EnsurePlot(Database& db, const std::string& owner)
+{
+    db.Run("INSERT OR IGNORE INTO plots VALUES (?, 'FRIENDS', '[]', 0)", owner);
+}
+
+std::string PolicyOf(const Call& call) { return call.OneOf("visitPolicy", {"FRIENDS", "PARTY", "NOBODY"}); }
+
+}
+
+bool Homes::MayVisitHouse(Database& db, const std::string& owner, const std::string& visitor)
+{
+    if (owner == visitor)
+        return true;
+    const std::string policy = db.One<std::string>("SELECT visit_policy FROM houses WHERE user = ?", owner).value_or("FRIENDS");
+    return !People::IsBlocked(db, owner, visitor) &&
+           (db.Has("SELECT 1 FROM house_guests WHERE user = ? AND guest = ?", owner, visitor) ||
+            Admits(db, policy, owner, visitor));
+}
+
+bool Homes::MayVisitPlot(Database& db, const std::string& owner, const std::string& visitor)
+{
+    if (owner == visitor)
+        return true;
+    const std::string policy = db.One<std::string>("SELECT visit_policy FROM plots WHERE user = ?", owner).value_or("FRIENDS");
+    return !People::IsBlocked(db, owner, visitor) &&
+           (db.Has("SELECT 1 FROM plot_editors WHERE user = ? AND editor = ?", owner, visitor) ||
+            Admits(db, policy, owner, visitor));
+}
+
+JsonObject Homes::HouseOf(Core& core, const std::string& owner, const std::string& viewer)
+{
+    EnsureHouse(core, owner);
+    const auto [theme, policy, layout, version] = *core.Db.One<std::string, std::string, std::string, int>(
+        "SELECT theme, visit_policy, layout, version FROM houses WHERE user = ?", owner);
+    return {{"ownerId", owner},          {"owner", People::Card(core.Db, owner)}, {"theme", theme},
+            {"visitPolicy", policy},     {"layout", ParseJson(layout)},           {"version", version},
+            {"canEdit", owner == viewer}};
+}
+
+JsonObject Homes::PlotOf(Database& db, const std::string& owner)
+{
+    EnsurePlot(db, owner);
+    const auto [blocks, revision] = *db.One<std::string, int>("SELECT blocks, revision FROM plots WHERE user = ?", owner);
+    return {{"ownerId", owner},
+            {"owner", People::Card(db, owner)},
+            {"blocks", ParseJson(blocks)},
+            {"revision", revision},
+            {"editors", EditorsOf(db, owner)}};
+}
+
+JsonArray Homes::EditorsOf(Database& db, const std::string& owner)
+{
+    JsonArray editors;
+    for (const auto& editor : db.All<std::string>("SELECT editor FROM plot_editors WHERE user = ?", owner))
+        editors.emplace_back(editor);
+    return editors;
+}
+
+JsonObject Homes::Catalogue(Call& call) { return call.Backend.Content.House.get_object(); }
+JsonObject Homes::MyHouse(Call& call) { return HouseOf(call.Backend, call.User, call.User); }
+
+JsonObject Homes::House(Call& call)
+{
+    Require(People::Exists(call.Db, call.Ids[0]), "NOT_FOUND");
+    Require(MayVisitHouse(call.Db, call.Ids[0], call.User), "HOUSE_CLOSED");
+    return HouseOf(call.Backend, call.Ids[0], call.User);
+}
+
+JsonObject Homes::SaveLayout(Call& call)
+{
+    EnsureHouse(call.Backend, call.User);
+    const JsonView body(call.Body);
+    if (!body["items"].Array())
+        RefuseField("items");
+    const int version = call.Db.Value<int>("SELECT version FROM houses WHERE user = ?", call.User);
+    Require(call.Int("baseVersion") == version, "VERSION_CONFLICT");
+    Require(body["items"].Size() <= static_cast<size_t>(call.Backend.Content.HouseRules.MaxItems) * 4, "BAD_REQUEST");
+
+    const auto items = FromJson<std::vector<PlacedItem>>(body["items"].Copy());
+    std::vector<Placement> layout;
+    for (const PlacedItem& item : items)
+        layout.push_back({item.Item, item.X, item.Z, item.Rot});
+    if (const auto fault = HouseLayout::Check(call.Backend.Content.HouseRules, layout, Shop::Owned(call.Db, call.User)))
+        Refuse("INVALID_LAYOUT", {{"reason", fault->Code}, {"item", fault->Item}});
+    call.Db.Run("UPDATE houses SET layout = ?, version = version + 1 WHERE user = ?", ToJson(items), call.User);
+    return {{"version", version + 1}};
+}
+
+JsonObject Homes::ChangeHouse(Call& call)
+{
+    EnsureHouse(call.Backend, call.User);
+    if (call.HasMember("visitPolicy"))
+        call.Db.Run("UPDATE houses SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
+    if (call.HasMember("theme"))
+    {
+        const Json theme(call.Text("theme"));
+        const Json& themes = call.Backend.Content.House.get_object().at("themes");
+        if (std::find(themes.get_array().begin(), themes.get_array().end(), theme) == themes.get_array().end())
+            RefuseField("theme");
+        call.Db.Run("UPDATE houses SET theme = ? WHERE user = ?", std::string_view(theme.get_string()), call.User);
+    }
+    return MyHouse(call);
+}
+
+JsonObject Homes::InviteToHouse(Call& call)
+{
+    const std::string guest = People::OtherUser(call);
+    Require(!People::IsBlocked(call.Db, call.User, guest), "BLOCKED");
+    Require(People::AreFriends(call.Db, call.User, guest) || Parties::AreTogether(call.Db, call.User, guest), "NOT_FRIENDS");
+    call.Db.Run("INSERT OR IGNORE INTO house_guests VALUES (?, ?)", call.User, guest);
+    People::Notify(call.Backend, guest, "HOUSE_INVITE", call.User, call.User);
+    return Ok;
+}
+
+JsonObject Homes::MyPlot(Call& call)
+{
+    EnsurePlot(call.Db, call.User);
+    JsonArray editors;
+    for (const auto& editor : call.Db.All<std::string>("SELECT editor FROM plot_editors WHERE user = ?", call.User))
+        editors.push_back(People::Card(call.Db, editor));
+    const auto [policy, revision] = *call.Db.One<std::string, int>("SELECT visit_policy, revision FROM plots WHERE user = ?",
+                                                                   call.User);
+    return {{"visitPolicy", policy}, {"revision", revision}, {"editors", std::move(editors)}};
+}
+
+JsonObject Homes::ChangePlot(Call& call)
+{
+    EnsurePlot(call.Db, call.User);
+    call.Db.Run("UPDATE plots SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
+    return MyPlot(call);
+}
+
+JsonObject Homes::AddEditor(Call& call)
+{
+    const std::string editor = People::OtherUser(call);
+    Require(People::AreFriends(call.Db, call.User, editor), "NOT_FRIENDS");
+    if (call.Db.Run("INSERT OR IGNORE INTO plot_editors VALUES (?, ?)", call.User, editor) > 0)
+        People::Notify(call.Backend, editor, "PLOT_INVITE", call.User, call.User);
+    return MyPlot(call);
+}
+
+JsonObject Homes::RemoveEditor(Call& call)
+{
+    call.Db.Run("DELETE FROM plot_editors WHERE user = ? AND editor = ?", call.User, call.Ids[0]);
+    return MyPlot(call);
+}
+
+}

@@ -1,0 +1,237 @@
+#include "backend/Levels.h"
+
+#include "backend/GameRules.h"
+#include "backend/Matchmaking.h"
+#include "backend/People.h"
+#include "base/Text.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+constexpr int MostLevels = 50;
+
+struct Level
+{
+    std::string Owner, Name, Status, Draft;
+    int Revision = 0;
+    std::optional<int> Beaten;
+    std::optional<std::string> Published, PublishedName, Note;
+    bool Listed = true;
+    int Plays = 0;
+
+    bool CanSubmit() const { return Beaten == Revision && (Status == "DRAFT" || Status == "REJECTED"); }
+};
+
+Level Find(Database& db, const std::string& id)
+{
+    const auto row = db.One<std::string, std::string, std::string, std::string, int, std::optional<int>,
+                            std::optional<std::string>, std::optional<std::string>, std::optional<std::string>, bool, int>(
+        "SELECT owner, name, status, draft, draft_revision, beaten_revision, published_version, published_name, review_note, listed, plays FROM levels WHERE id = ?",
+        id);
+    Require(row.has_value(), "NOT_FOUND");
+    const auto& [owner, name, status, draft, revision, beaten, published, publishedName, note, listed, plays] = *row;
+    return {owner, name, status, draft, revision, beaten, published, publishedName, note, listed, plays};
+}
+
+Level FindOwn(const Call& call)
+{
+    Level level = Find(call.Db, call.Ids[0]);
+    Require(level.Owner == call.User, "FORBIDDEN");
+    return level;
+}
+
+/// With the draft only for its author, and for whoever reviews it.
+JsonObject Record(Database& db, const std::string& id, const std::string& viewer)
+{
+    const Level level = Find(db, id);
+    JsonObject record{{"levelId", id}, {"name", level.Name}, {"status", level.Status}};
+    if (level.Owner == viewer || level.Status == "SUBMITTED")
+        record["draft"] = ParseJson(level.Draft);
+    record["draftRevision"] = level.Revision;
+    Put(record, "beatenRevision", level.Beaten);
+    record["canSubmit"] = level.CanSubmit();
+    record["published"] = level.Published.has_value();
+    record["listed"] = level.Listed;
+    Put(record, "reviewNote", level.Note);
+    Put(record, "publishedName", level.PublishedName);
+    record["plays"] = level.Plays;
+    return record;
+}
+
+std::string Freeze(Database& db, const std::string& id, const Level& level, std::string_view kind)
+{
+    const std::string version = RandomText(16);
+    db.Run("INSERT INTO level_versions VALUES (?1, ?2, 1 + (SELECT COUNT(*) FROM level_versions WHERE level = ?2), ?3, ?4, ?5)",
+           version, id, kind, level.Revision, level.Draft);
+    return version;
+}
+
+std::string NameOf(const Call& call, std::string_view member)
+{
+    const std::string name(Trim(call.Text(member, 100)));
+    if (Utf16Length(name) < 3 || Utf16Length(name) > 32)
+        RefuseField(member);
+    return name;
+}
+
+}
+
+JsonObject Levels::VersionRecord(Database& db, const std::string& version)
+{
+    const auto row = db.One<std::string, std::string, std::string, int>(
+        "SELECT data, kind, level, number FROM level_versions WHERE id = ?", version);
+    Require(row.has_value(), "NOT_FOUND");
+    const auto& [data, kind, level, number] = *row;
+    return {{"data", ParseJson(data)}, {"versionId", version}, {"kind", kind}, {"levelId", level}, {"number", number}};
+}
+
+void Levels::Played(Core& core, const std::string& version, bool isPublic, const std::vector<std::string>& finishers)
+{
+    const auto row = core.Db.One<std::string, std::string, int>("SELECT level, kind, revision FROM level_versions WHERE id = ?",
+                                                                version);
+    if (!row)
+        return;
+    const auto& [level, kind, revision] = *row;
+    const std::string owner = core.Db.Value<std::string>("SELECT owner FROM levels WHERE id = ?", level);
+    if (kind == "PLAYTEST" && std::find(finishers.begin(), finishers.end(), owner) != finishers.end())
+        core.Db.Run("UPDATE levels SET beaten_revision = ? WHERE id = ?", revision, level);
+    if (kind == "PUBLISHED" && isPublic)
+        core.Db.Run("UPDATE levels SET plays = plays + 1 WHERE id = ?", level);
+}
+
+JsonObject Levels::Create(Call& call)
+{
+    const std::string name = NameOf(call, "name"), id = RandomText(16);
+    Require(call.Db.Value<int>("SELECT COUNT(*) FROM levels WHERE owner = ? AND status != 'REMOVED'", call.User) < MostLevels,
+            "TOO_MANY_LEVELS");
+    call.Db.Run(
+        "INSERT INTO levels (id, owner, name, status, draft, draft_revision, created) VALUES (?, ?, ?, 'DRAFT', ?, 1, ?)", id,
+        call.User, name, WriteJson(GameRules::StarterLevel(name)), call.Backend.Now());
+    return Record(call.Db, id, call.User);
+}
+
+JsonObject Levels::Mine(Call& call)
+{
+    JsonArray levels;
+    for (
+        const auto& [id, name, status, published, plays] : call.Db.All<std::string, std::string, std::string, bool, int>(
+            "SELECT id, name, status, published_version IS NOT NULL, plays"
+            " FROM levels WHERE owner = ? AND status != 'REMOVED' ORDER BY created DESC",
+            call.User))
+        levels.push_back(
+            JsonObject{{"levelId", id}, {"name", name}, {"status", status}, {"published", published}, {"plays", plays}});
+    return {{"levels", std::move(levels)}};
+}
+
+JsonObject Levels::Published(Call& call)
+{
+    const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100);
+    JsonArray levels;
+    for (
+        const auto& [id, name, plays, owner] : call.Db.All<std::string, std::string, int, std::string>(
+            "SELECT id, published_name, plays, owner FROM levels"
+            " WHERE published_version IS NOT NULL AND listed = 1 ORDER BY published_at DESC LIMIT ?",
+            limit))
+    {
+        JsonObject card = People::Card(call.Db, owner);
+        card.erase("avatar");
+        levels.push_back(JsonObject{{"levelId", id}, {"name", name}, {"plays", plays}, {"owner", std::move(card)}});
+    }
+    return {{"levels", std::move(levels)}};
+}
+
+JsonObject Levels::Get(Call& call)
+{
+    const Level level = Find(call.Db, call.Ids[0]);
+    Require(level.Owner == call.User || level.Status == "SUBMITTED" || (level.Published && level.Listed), "NOT_FOUND");
+    return Record(call.Db, call.Ids[0], call.User);
+}
+
+JsonObject Levels::SaveDraft(Call& call)
+{
+    const Level level = FindOwn(call);
+    Require(level.Status != "REMOVED", "NOT_FOUND");
+    Require(call.Int("baseRevision") == level.Revision, "VERSION_CONFLICT");
+    const Json map = JsonView(call.Body)["map"].Copy();
+    if (const auto fault = GameRules::LevelFault(map))
+        Refuse("INVALID_LEVEL", {{"reason", *fault}});
+    call.Db.Run("UPDATE levels SET draft = ?, name = ?, draft_revision = draft_revision + 1, status = 'DRAFT' WHERE id = ?",
+                WriteJson(map), Trim(JsonView(map)["name"].Text()), call.Ids[0]);
+    return Record(call.Db, call.Ids[0], call.User);
+}
+
+JsonObject Levels::Playtest(Call& call)
+{
+    const Level level = FindOwn(call);
+    Require(level.Status != "REMOVED", "NOT_FOUND");
+    const std::string version = Freeze(call.Db, call.Ids[0], level, "PLAYTEST");
+    Matchmaking::PlayLevel(call, "level." + call.Ids[0], version, "PRIVATE");
+    return {{"versionId", version}};
+}
+
+JsonObject Levels::Submit(Call& call)
+{
+    const Level level = FindOwn(call);
+    if (level.Status != "SUBMITTED")
+    {
+        Require(level.CanSubmit(), "LEVEL_NOT_BEATEN");
+        call.Db.Run("UPDATE levels SET status = 'SUBMITTED', review_note = NULL WHERE id = ?", call.Ids[0]);
+    }
+    return Record(call.Db, call.Ids[0], call.User);
+}
+
+JsonObject Levels::Review(Call& call)
+{
+    const Level level = Find(call.Db, call.Ids[0]);
+    Require(level.Status == "SUBMITTED", "CONFLICT");
+    const std::string note = call.Text("note", 300);
+    const std::optional<std::string> kept = note.empty() ? std::nullopt : std::optional(note);
+    if (call.Bool("approve"))
+        call.Db.Run(
+            "UPDATE levels SET status = 'PUBLISHED', review_note = ?, published_version = ?, published_name = name, published_at = ?, listed = 1 WHERE id = ?",
+            kept, Freeze(call.Db, call.Ids[0], level, "PUBLISHED"), call.Backend.Now(), call.Ids[0]);
+    else
+        call.Db.Run("UPDATE levels SET status = 'REJECTED', review_note = ? WHERE id = ?", kept, call.Ids[0]);
+    return Record(call.Db, call.Ids[0], call.User);
+}
+
+JsonObject Levels::ChangeListing(Call& call)
+{
+    FindOwn(call);
+    if (call.HasMember("listed"))
+        call.Db.Run("UPDATE levels SET listed = ? WHERE id = ?", call.Bool("listed"), call.Ids[0]);
+    return Record(call.Db, call.Ids[0], call.User);
+}
+
+JsonObject Levels::Remove(Call& call)
+{
+    FindOwn(call);
+    call.Db.Run("UPDATE levels SET status = 'REMOVED', published_version = NULL, review_note = ? WHERE id = ?",
+                call.Text("reason", 300), call.Ids[0]);
+    return Ok;
+}
+
+JsonObject Levels::Play(Call& call)
+{
+    const Level level = Find(call.Db, call.Ids[0]);
+    Require(level.Published.has_value(), "NOT_FOUND");
+    Matchmaking::PlayLevel(call, "level." + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
+    return {{"versionId", *level.Published}};
+}
+
+JsonObject Levels::Version(Call& call)
+{
+    const JsonObject record = VersionRecord(call.Db, call.Ids[0]);
+    const bool mine = call.Db.Has(
+        "SELECT 1 FROM level_versions v JOIN levels l ON l.id = v.level WHERE v.id = ? AND l.owner = ?", call.Ids[0],
+        call.User);
+    const bool plays = call.Db.Has("SELECT 1 FROM seats JOIN sessions ON id = session WHERE user = ? AND level_version = ?",
+                                   call.User, call.Ids[0]);
+    Require(mine || plays || record.at("kind") == "PUBLISHED", "NOT_FOUND");
+    return record;
+}
+
+}

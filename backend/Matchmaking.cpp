@@ -1,0 +1,520 @@
+#include "backend/Matchmaking.h"
+
+#include "backend/Accounts.h"
+#include "backend/Feed.h"
+#include "backend/Homes.h"
+#include "backend/Parties.h"
+#include "backend/People.h"
+#include "backend/Sessions.h"
+#include "backend/Workers.h"
+#include "base/LogOutput.h"
+#include "base/Text.h"
+#include "platform/logic/GameIds.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+using Sessions::Guest;
+
+namespace
+{
+
+constexpr int64_t QueueLife = 3 * Minute;
+constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
+
+/// Who moves when the caller says go.
+struct Group
+{
+    std::optional<std::string> Party;
+    std::vector<Guest> Members;
+
+    int People() const
+    {
+        return static_cast<int>(std::count_if(Members.begin(), Members.end(), [](const Guest& guest) { return !guest.IsBot; }));
+    }
+};
+
+template <typename Concerns>
+void RefuseIfAny(const Group& group, std::string_view code, Concerns concerns)
+{
+    JsonArray users;
+    for (const Guest& guest : group.Members)
+        if (concerns(guest.User))
+            users.emplace_back(guest.User);
+    if (!users.empty())
+        Refuse(code, {{"userIds", std::move(users)}});
+}
+
+/// The caller, with the party that the caller leads, all free to go.
+Group Gather(Call& call)
+{
+    Database& db = call.Db;
+    Group group;
+    group.Party = Parties::PartyOf(db, call.User);
+    const std::string platform = call.Text("platform", 40), input = call.Text("inputType", 40);
+    if (group.Party)
+    {
+        Require(Parties::LeaderOf(db, *group.Party) == call.User, "NOT_PARTY_LEADER");
+        for (const auto& member : Parties::Members(db, *group.Party))
+            group.Members.push_back({member, group.Party, platform, input, People::IsBot(db, member)});
+        RefuseIfAny(group, "MEMBERS_NOT_READY",
+                    [&](const std::string& user)
+                    { return user != call.User && db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 0", user); });
+    }
+    else
+        group.Members.push_back({call.User, {}, platform, input, People::IsBot(db, call.User)});
+    RefuseIfAny(group, "ALREADY_QUEUED",
+                [&](const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); });
+    RefuseIfAny(
+        group, "IN_SESSION",
+        [&](const std::string& user)
+        {
+            const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
+                                                   " WHERE user = ? AND seats.status != 'LEFT' AND sessions.status != 'CLOSED'",
+                                                   user);
+            return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
+        });
+    return group;
+}
+
+const Game& NeedGame(const Call& call, std::string_view id, int version)
+{
+    const Game* game = call.Backend.Content.FindGame(id);
+    Require(game && game->Playable, "NOT_FOUND");
+    Require(version == game->ProtocolVersion, "VERSION_MISMATCH");
+    return *game;
+}
+
+std::string StageMap(const Game& game, int stage) { return game.GameId + ".stage." + std::to_string(stage); }
+
+/// The stage that the map's name stands for, or 0.
+int StageOf(const Game& game, const std::string& map)
+{
+    const int stage = ParseNumber<int>(std::string_view(map).substr(map.rfind('.') + 1)).value_or(0);
+    return stage >= 1 && stage <= game.Stages && map == StageMap(game, stage) ? stage : 0;
+}
+
+/// The map that the caller asked for; empty when any will do.
+std::string MapFor(Call& call, const Game& game)
+{
+    Database& db = call.Db;
+    const std::string map = call.Text("mapId", 60), target = call.Text("target", 64);
+    if (game.Stages > 0)
+    {
+        const int next = 1 +
+                         db.Value<int>("SELECT best_score FROM progress WHERE user = ? AND game = ?", call.User, game.GameId);
+        if (map.empty())
+            return StageMap(game, std::clamp(next, 1, game.Stages));
+        const int stage = StageOf(game, map);
+        Require(stage > 0, "NOT_FOUND");
+        const bool open = stage <= next ||
+                          (db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User) & Accounts::Stages) != 0;
+        Require(open, "STAGE_LOCKED");
+        return map;
+    }
+    if (!map.empty())
+    {
+        Require(game.HasMap(map), "NOT_FOUND");
+        return map;
+    }
+    if (game.GameId == GameIds::House)
+    {
+        const std::string owner = target.empty() ? call.User : target;
+        Require(People::Exists(db, owner), "NOT_FOUND");
+        Require(Homes::MayVisitHouse(db, owner, call.User), "HOUSE_CLOSED");
+        return "house." + owner;
+    }
+    if (target.empty())
+        return game.Maps.size() > 1 ? "" : game.DefaultMapId;
+    if (game.GameId == GameIds::Creative)
+    {
+        Require(People::Exists(db, target), "NOT_FOUND");
+        Require(Homes::MayVisitPlot(db, target, call.User), "PLOT_CLOSED");
+        return "plot." + target;
+    }
+    if (game.GameId == GameIds::Survival)
+    {
+        Require(target == call.User, "FORBIDDEN");
+        return "camp." + target;
+    }
+    return game.DefaultMapId;
+}
+
+/// There is only one of these places: whoever goes there meets whoever is there.
+bool IsUnique(std::string_view map)
+{
+    return map.starts_with("house.") || map.starts_with("plot.") || map.starts_with("camp.");
+}
+
+void Enter(Call& call, const Game& game, const Group& group, const std::string& map, const std::string& mode,
+           const std::optional<std::string>& version = {})
+{
+    Require(group.People() <= game.MaxPlayers, "PARTY_TOO_LARGE");
+    Core& core = call.Backend;
+    const std::string entry = RandomText(16);
+    core.Db.Run("INSERT INTO queue_entries (id, game, map, mode, leader, party, level_version, created)"
+                " VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                entry, game.GameId, map, mode, call.User, group.Party, version, core.Now());
+    for (const Guest& guest : group.Members)
+    {
+        core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
+        core.Push(guest.User, "queue.started", {{"gameId", game.GameId}});
+        core.Touch(guest.User);
+    }
+    core.LookForMatches();
+}
+
+/// Into a match that others began.
+void JoinSession(Call& call, const std::string& session, int version)
+{
+    const std::string id = call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session);
+    const Game& game = NeedGame(call, id, version);
+    const Group group = Gather(call);
+    Require(Sessions::FreeSeats(call.Db, session) >= group.People(), "SESSION_FULL");
+    for (const Guest& guest : group.Members)
+        call.Backend.Push(guest.User, "queue.started", {{"gameId", game.GameId}});
+    Sessions::Admit(call.Backend, session, group.Members);
+    if (group.Party)
+        Parties::ResetReady(call.Backend, *group.Party);
+}
+
+// Serving the queue
+
+struct Entry
+{
+    std::string Id, Game, Map, Mode, Waiting;
+    std::optional<std::string> Party, Version;
+    int64_t Created = 0;
+    std::vector<Guest> Members;
+
+    int People() const { return Group{Party, Members}.People(); }
+};
+
+std::vector<Entry> Entries(Database& db)
+{
+    std::vector<Entry> entries;
+    for (const auto& [id, game, map, mode, waiting, party, version, created] :
+         db.All<std::string, std::string, std::string, std::string, std::string, std::optional<std::string>,
+                std::optional<std::string>, int64_t>(
+             "SELECT id, game, map, mode, waiting, party, level_version, created FROM queue_entries ORDER BY created, id"))
+    {
+        Entry entry{id, game, map, mode, waiting, party, version, created, {}};
+        for (const auto& [user, platform, input] : db.All<std::string, std::string, std::string>(
+                 "SELECT user, platform, input FROM queue_members WHERE entry = ?", id))
+            entry.Members.push_back({user, party, platform, input, People::IsBot(db, user)});
+        entries.push_back(std::move(entry));
+    }
+    return entries;
+}
+
+void Drop(Core& core, const Entry& entry)
+{
+    core.Db.Run("DELETE FROM queue_entries WHERE id = ?", entry.Id);
+    core.Db.Run("DELETE FROM queue_members WHERE entry = ?", entry.Id);
+    if (entry.Party)
+        core.TouchParty(*entry.Party);
+}
+
+/// Tells once why it takes longer.
+void Wait(Core& core, const Entry& entry, std::string_view reason)
+{
+    if (entry.Waiting == reason)
+        return;
+    core.Db.Run("UPDATE queue_entries SET waiting = ? WHERE id = ?", reason, entry.Id);
+    for (const Guest& guest : entry.Members)
+        core.Push(guest.User, "queue.waiting", {{"reason", reason}});
+}
+
+void Seat(Core& core, const std::string& session, const Entry& entry)
+{
+    Drop(core, entry);
+    Sessions::Admit(core, session, entry.Members);
+    if (entry.Party)
+        Parties::ResetReady(core, *entry.Party);
+}
+
+/// The fullest match that has room for them; `loading` when none is ready yet but one soon will be.
+std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry& entry, bool& loading)
+{
+    std::optional<std::string> best;
+    std::pair bestRank(true, INT32_MAX);
+    for (const auto& [session, status] : core.Db.All<std::string, std::string>(
+             "SELECT id, status FROM sessions WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
+             " AND privacy = 'PUBLIC' AND (?2 = '' OR map = ?2)"
+             " AND level_version IS ?3",
+             game.GameId, entry.Map, entry.Version))
+    {
+        const int free = Sessions::FreeSeats(core.Db, session);
+        const bool open = status != "RUNNING" || game.LateJoinPolicy != "None";
+        const std::pair rank(status == "ALLOCATING", free);
+        if (!open || free < entry.People() || rank >= bestRank)
+            continue;
+        best = session;
+        bestRank = rank;
+    }
+    loading = bestRank.first;
+    return best;
+}
+
+std::vector<Guest> IdleBots(Core& core, int most)
+{
+    std::vector<Guest> bots;
+    for (const auto& bot :
+         core.Db.All<std::string>("SELECT id FROM users WHERE bot_slot IS NOT NULL AND id NOT IN (SELECT user"
+                                  " FROM party_members) AND id NOT IN (SELECT user FROM queue_members)"
+                                  " AND id NOT IN (SELECT user FROM seats WHERE status != 'LEFT') ORDER BY bot_slot"))
+        if (static_cast<int>(bots.size()) < most && core.IsOnline(bot))
+            bots.push_back({bot, {}, "bot", "none", true});
+    return bots;
+}
+
+std::string RoomCode(Database& db)
+{
+    std::string code = RandomText(5, CodeLetters);
+    while (db.Has("SELECT 1 FROM sessions WHERE room_code = ?", code))
+        code = RandomText(5, CodeLetters);
+    return code;
+}
+
+/// A new match for these entries, the first of which decides.
+void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entries)
+{
+    const Entry& first = *entries.front();
+    int seated = 0;
+    std::string map;
+    for (const Entry* entry : entries)
+    {
+        seated += static_cast<int>(entry->Members.size());
+        map = map.empty() ? entry->Map : map;
+    }
+    const int wanted = std::max(game.MinPlayers, game.BotsTo);
+    const std::vector<Guest> bots = IdleBots(core, wanted - seated);
+    if (seated + static_cast<int>(bots.size()) < game.MinPlayers)
+        return Wait(core, first, "bots_busy");
+    const auto worker = Workers::FindIdle(core, game);
+    if (!worker)
+        return Wait(core, first, "no_server");
+
+    if (map.empty())
+        map = game.Maps[static_cast<size_t>(RandomBelow(game.Maps.size()))].MapId;
+    const bool isPrivate = first.Mode == "PRIVATE";
+    const std::string session = RandomText(16);
+    const std::optional<std::string> code = isPrivate ? std::optional(RoomCode(core.Db)) : std::nullopt;
+    core.Db.Run("INSERT INTO sessions (id, game, map, privacy, room_code, status, level_version, capacity, created)"
+                " VALUES (?, ?, ?, ?, ?, 'ALLOCATING', ?, ?, ?)",
+                session, game.GameId, map, isPrivate ? "PRIVATE" : "PUBLIC", code, first.Version, game.MaxPlayers, core.Now());
+    if (code)
+        LogLine(LogLevel::Info, "Room " + *code + ": " + map);
+    for (const Entry* entry : entries)
+        Seat(core, session, *entry);
+    for (const Guest& bot : bots)
+        core.Push(bot.User, "queue.started", {{"gameId", game.GameId}});
+    Sessions::Admit(core, session, bots);
+    Workers::Assign(core, session, *worker);
+}
+
+/// Finds the entry a match, if there is one now. Others may come along: they are then served too.
+void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, std::set<std::string>& served)
+{
+    const Game& game = *core.Content.FindGame(entry.Game);
+    if (IsUnique(entry.Map))
+    {
+        const auto there = core.Db.One<std::string, std::string>(
+            "SELECT id, status FROM sessions WHERE map = ? AND status != 'CLOSED'", entry.Map);
+        if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::FreeSeats(core.Db, std::get<0>(*there)) >= entry.People())
+            Seat(core, std::get<0>(*there), entry);
+        if (!there)
+            Begin(core, game, {&entry});
+        return;
+    }
+    if (entry.Mode == "PRIVATE")
+        return Begin(core, game, {&entry});
+
+    bool loading = false;
+    if (const auto running = FindRunning(core, game, entry, loading))
+    {
+        if (!loading)
+            Seat(core, *running, entry);
+        return;
+    }
+
+    // The first to come waits a moment for company, unless the match is full at once.
+    std::vector<const Entry*> together;
+    std::string map = entry.Map;
+    int people = 0;
+    for (const Entry& other : all)
+    {
+        const bool fits = other.Game == entry.Game && other.Mode == "QUICK" && other.Version == entry.Version &&
+                          !served.contains(other.Id) && (other.Map.empty() || map.empty() || other.Map == map) &&
+                          people + other.People() <= game.MaxPlayers;
+        if (!fits)
+            continue;
+        people += other.People();
+        map = map.empty() ? other.Map : map;
+        together.push_back(&other);
+    }
+    if (people < game.MaxPlayers && core.Now() - entry.Created < static_cast<int64_t>(game.GatherSeconds * Second))
+        return;
+    Begin(core, game, together);
+    for (const Entry* one : together)
+        if (!core.Db.Has("SELECT 1 FROM queue_entries WHERE id = ?", one->Id))
+            served.insert(one->Id);
+}
+
+}
+
+void Matchmaking::Serve(Core& core)
+{
+    std::vector<Entry> entries = Entries(core.Db);
+    // Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait.
+    std::erase_if(entries,
+                  [&](const Entry& entry)
+                  {
+                      return !std::all_of(entry.Members.begin(), entry.Members.end(),
+                                          [&](const Guest& guest) { return core.IsOnline(guest.User); });
+                  });
+    std::set<std::string> served;
+    for (const Entry& entry : entries)
+        if (!served.contains(entry.Id))
+        {
+            ServeEntry(core, entry, entries, served);
+            served.insert(entry.Id);
+        }
+}
+
+void Matchmaking::Tick(Core& core)
+{
+    for (const auto& leader :
+         core.Db.All<std::string>("SELECT leader FROM queue_entries WHERE created < ?", core.Now() - QueueLife))
+        CancelFor(core, leader, "timeout");
+    if (core.Db.Has("SELECT 1 FROM queue_entries"))
+        core.LookForMatches();
+}
+
+void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_view reason)
+{
+    const auto id = core.Db.One<std::string>("SELECT entry FROM queue_members WHERE user = ?", user);
+    if (!id)
+        return;
+    for (const Entry& entry : Entries(core.Db))
+        if (entry.Id == *id)
+        {
+            Drop(core, entry);
+            for (const Guest& guest : entry.Members)
+            {
+                core.Push(guest.User, "queue.cancelled", {{"reason", reason}});
+                core.Touch(guest.User);
+            }
+        }
+}
+
+void Matchmaking::PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode)
+{
+    const Game& game = NeedGame(call, GameIds::Parkour, call.Int("protocolVersion"));
+    const Group group = Gather(call);
+    Enter(call, game, group, map, mode, version);
+}
+
+JsonObject Matchmaking::Games(Call& call)
+{
+    std::map<std::string, int> online;
+    for (const auto& [game, count] : call.Db.All<std::string, int>(
+             "SELECT game, COUNT(*) FROM seats JOIN sessions ON id = session"
+             " WHERE seats.status != 'LEFT' AND bot = 0 AND sessions.status != 'CLOSED' GROUP BY game"))
+        online[game] = count;
+    std::map<std::string, JsonArray> friends;
+    for (const auto& user : call.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", call.User))
+        if (const JsonObject presence = People::PresenceFor(call.Backend, user, call.User); presence.contains("gameId"))
+            friends[std::string(std::string_view(presence.at("gameId").get_string()))].emplace_back(user);
+
+    JsonArray games;
+    for (const Game& game : call.Backend.Content.Games)
+    {
+        JsonArray maps;
+        for (const MapInfo& map : game.Maps)
+            maps.push_back(JsonObject{{"mapId", map.MapId},
+                                      {"contentVersion", game.ContentVersion},
+                                      {"name", {{"fa", map.Name.Fa}, {"en", map.Name.En}}}});
+        games.push_back(JsonObject{{"gameId", game.GameId},
+                                   {"status", game.Status},
+                                   {"playable", game.Playable},
+                                   {"protocolVersion", game.ProtocolVersion},
+                                   {"contentVersion", game.ContentVersion},
+                                   {"defaultMapId", game.DefaultMapId},
+                                   {"maps", std::move(maps)},
+                                   {"minPlayers", game.MinPlayers},
+                                   {"maxPlayers", game.MaxPlayers},
+                                   {"partyLimit", game.MaxPlayers},
+                                   {"supportedPlatforms", JsonArray{"android", "desktop"}},
+                                   {"inputProfile", "any"},
+                                   {"lateJoinPolicy", game.LateJoinPolicy},
+                                   {"card", game.Card},
+                                   {"playersOnline", online[game.GameId]},
+                                   {"friendsPlaying", std::move(friends[game.GameId])}});
+    }
+    return {{"games", std::move(games)}};
+}
+
+JsonObject Matchmaking::Queue(Call& call)
+{
+    const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
+    const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
+    const Group group = Gather(call);
+    Enter(call, game, group, MapFor(call, game), mode);
+    return Status(call);
+}
+
+JsonObject Matchmaking::Cancel(Call& call)
+{
+    CancelFor(call.Backend, call.User, "cancelled");
+    return Ok;
+}
+
+JsonObject Matchmaking::Status(Call& call)
+{
+    JsonObject status{{"state", "IDLE"}};
+    if (const auto entry = call.Db.One<std::string, std::string, std::string, int64_t>(
+            "SELECT id, game, mode, created FROM queue_entries JOIN queue_members ON entry = id WHERE user = ?", call.User))
+    {
+        const auto& [id, game, mode, created] = *entry;
+        status = {{"state", "QUEUED"},
+                  {"entryId", id},
+                  {"gameId", game},
+                  {"mode", mode},
+                  {"expiresAt", TimeText(created + QueueLife)}};
+    }
+    const JsonObject current = Sessions::Current(call);
+    if (const Json* session = current.if_contains("session"))
+    {
+        status["session"] = *session;
+        // A client that waits for this match must not take itself for forgotten.
+        if (status["state"] == "IDLE" && session->at("status") == "ALLOCATING")
+            status["state"] = "MATCHED";
+    }
+    return status;
+}
+
+JsonObject Matchmaking::JoinRoom(Call& call)
+{
+    const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
+    const auto room = call.Db.One<std::string, std::string>(
+        "SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);
+    Require(room.has_value(), "NOT_FOUND");
+    JoinSession(call, std::get<0>(*room), JsonView(call.Body)["protocolVersions"][std::get<1>(*room)].Int(-1));
+    return {{"sessionId", std::get<0>(*room)}};
+}
+
+JsonObject Matchmaking::JoinPost(Call& call)
+{
+    const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
+    Require(Feed::MaySee(call.Db, post, call.User), "NOT_FOUND");
+    const auto invite = call.Db.One<std::string, std::string>(
+        "SELECT session, game FROM posts WHERE id = ? AND kind = 'INVITE'", post);
+    Require(invite.has_value(), "NOT_FOUND");
+    Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), "SESSION_CLOSED");
+    JoinSession(call, std::get<0>(*invite), JsonView(call.Body)["protocolVersions"][std::get<1>(*invite)].Int(-1));
+    return {{"sessionId", std::get<0>(*invite)}};
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// Who wants to play what, until they have a seat.
+namespace Matchmaking
+{
+
+/// Gives matches to everybody who can have one now. Runs after whatever may have changed the answer.
+void Serve(Core& core);
+/// Entries that waited too long, or just long enough.
+void Tick(Core& core);
+/// Takes the user, with the party, out of the queue.
+void CancelFor(Core& core, const std::string& user, std::string_view reason);
+/// A match on a player's own course for the caller and party.
+void PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode);
+
+JsonObject Games(Call& call);
+JsonObject Queue(Call& call);
+JsonObject Cancel(Call& call);
+JsonObject Status(Call& call);
+JsonObject JoinRoom(Call& call);
+JsonObject JoinPost(Call& call);
+
+}
+
+}

@@ -1,0 +1,298 @@
+#include "backend/Parties.h"
+
+#include "backend/Chat.h"
+#include "backend/Matchmaking.h"
+#include "backend/People.h"
+#include "backend/Sessions.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+constexpr int64_t InviteLife = 5 * Minute;
+constexpr int64_t AbsenceLimit = 15 * Minute;
+
+JsonObject Record(Core& core, const std::string& party)
+{
+    Database& db = core.Db;
+    const auto [leader, version, conversation] = *db.One<std::string, int, std::string>(
+        "SELECT leader, version, conversation FROM parties WHERE id = ?", party);
+    JsonArray members;
+    for (const auto& [user, ready] :
+         db.All<std::string, bool>("SELECT user, ready FROM party_members WHERE party = ? ORDER BY joined, user", party))
+    {
+        JsonObject member = People::Card(db, user);
+        member["ready"] = ready;
+        member["isLeader"] = user == leader;
+        member["isBot"] = People::IsBot(db, user);
+        member["online"] = core.IsOnline(user);
+        const JsonObject activity = Sessions::Activity(core, user);
+        member["activity"] = activity.at("state");
+        if (const Json* session = activity.if_contains("sessionId"))
+            member["sessionId"] = *session;
+        members.push_back(std::move(member));
+    }
+    JsonObject record{{"partyId", party},
+                      {"leaderId", leader},
+                      {"version", version},
+                      {"conversationId", conversation},
+                      {"maxSize", Parties::MaxSize},
+                      {"members", std::move(members)}};
+    if (const auto entry = db.One<std::string, std::string, std::string, int64_t>(
+            "SELECT id, game, mode, created FROM queue_entries WHERE party = ?", party))
+        record["queue"] = JsonObject{{"entryId", std::get<0>(*entry)},
+                                     {"gameId", std::get<1>(*entry)},
+                                     {"mode", std::get<2>(*entry)},
+                                     {"since", TimeText(std::get<3>(*entry))}};
+    return record;
+}
+
+std::string NeedParty(const Call& call)
+{
+    const auto party = Parties::PartyOf(call.Db, call.User);
+    Require(party.has_value(), "NOT_IN_PARTY");
+    return *party;
+}
+
+/// The party that the caller leads, and the member that the body names.
+std::pair<std::string, std::string> LedMember(const Call& call)
+{
+    const std::string party = NeedParty(call), member = call.NeedText("userId", 64);
+    Require(Parties::LeaderOf(call.Db, party) == call.User, "NOT_PARTY_LEADER");
+    Require(Parties::PartyOf(call.Db, member) == party, "NOT_FOUND");
+    return {party, member};
+}
+
+void Join(Core& core, const std::string& party, const std::string& user)
+{
+    core.Db.Run("INSERT INTO party_members VALUES (?, ?, 0, ?)", user, party, core.Now());
+    Chat::Join(core.Db, core.Db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party), user);
+    Matchmaking::CancelFor(core, user, "party_changed");
+    core.TouchParty(party);
+}
+
+std::string CreateFor(Core& core, const std::string& user)
+{
+    const std::string party = RandomText(16);
+    core.Db.Run("INSERT INTO parties (id, leader, conversation, seen) VALUES (?, ?, ?, ?)", party, user,
+                Chat::Create(core.Db, "PARTY"), core.Now());
+    Join(core, party, user);
+    return party;
+}
+
+void DropInvites(Core& core, const std::string& party)
+{
+    for (const auto& invite : core.Db.All<std::string>("SELECT id FROM party_invites WHERE party = ?", party))
+        People::ExpireNotices(core, invite);
+    core.Db.Run("DELETE FROM party_invites WHERE party = ?", party);
+}
+
+void Remove(Core& core, const std::string& party, const std::string& user)
+{
+    Database& db = core.Db;
+    Matchmaking::CancelFor(core, user, "party_changed");
+    const std::string conversation = db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party);
+    db.Run("DELETE FROM party_members WHERE user = ?", user);
+    Chat::Leave(db, conversation, user);
+    core.Push(user, "party.left", {});
+
+    const auto heir = db.One<std::string>(
+        "SELECT user FROM party_members JOIN users ON id = user"
+        " WHERE party = ? AND bot_slot IS NULL ORDER BY joined, user LIMIT 1",
+        party);
+    if (!heir)
+    {
+        for (const auto& bot : Parties::Members(db, party))
+            core.Push(bot, "party.left", {});
+        DropInvites(core, party);
+        db.Run("DELETE FROM party_members WHERE party = ?", party);
+        db.Run("DELETE FROM parties WHERE id = ?", party);
+        Chat::Delete(db, conversation);
+        return;
+    }
+    db.Run("UPDATE parties SET leader = ? WHERE id = ? AND leader = ?", *heir, party, user);
+    core.TouchParty(party);
+}
+
+JsonObject InviteRecord(Database& db, const std::string& id, const std::string& party, const std::string& sender,
+                        int64_t expires)
+{
+    return {{"inviteId", id},
+            {"partyId", party},
+            {"from", People::Card(db, sender)},
+            {"memberCount", static_cast<int>(Parties::Members(db, party).size())},
+            {"expiresAt", TimeText(expires)}};
+}
+
+/// The party of the open invitation `{id}` to the caller, which ends with this.
+std::string TakeInvite(Call& call)
+{
+    const auto party = call.Db.One<std::string>("SELECT party FROM party_invites WHERE id = ? AND receiver = ? AND expires > ?",
+                                                call.Ids[0], call.User, call.Backend.Now());
+    Require(party.has_value(), "NOT_FOUND");
+    call.Db.Run("DELETE FROM party_invites WHERE id = ?", call.Ids[0]);
+    People::ExpireNotices(call.Backend, call.Ids[0]);
+    return *party;
+}
+
+}
+
+std::optional<std::string> Parties::PartyOf(Database& db, const std::string& user)
+{
+    return db.One<std::string>("SELECT party FROM party_members WHERE user = ?", user);
+}
+
+std::string Parties::LeaderOf(Database& db, const std::string& party)
+{
+    return db.Value<std::string>("SELECT leader FROM parties WHERE id = ?", party);
+}
+
+std::vector<std::string> Parties::Members(Database& db, const std::string& party)
+{
+    return db.All<std::string>("SELECT user FROM party_members WHERE party = ? ORDER BY joined, user", party);
+}
+
+bool Parties::AreTogether(Database& db, const std::string& a, const std::string& b)
+{
+    const auto party = PartyOf(db, a);
+    return party && party == PartyOf(db, b);
+}
+
+void Parties::Announce(Core& core, const std::string& party)
+{
+    if (core.Db.Run("UPDATE parties SET version = version + 1 WHERE id = ?", party) == 0)
+        return;
+    const JsonObject record = Record(core, party);
+    for (const auto& member : Members(core.Db, party))
+        core.Push(member, "party.updated", record);
+}
+
+void Parties::ResetReady(Core& core, const std::string& party)
+{
+    core.Db.Run("UPDATE party_members SET ready = 0 WHERE party = ?", party);
+    core.TouchParty(party);
+}
+
+void Parties::DropOld(Core& core)
+{
+    for (const auto& invite : core.Db.All<std::string>("SELECT id FROM party_invites WHERE expires <= ?", core.Now()))
+        People::ExpireNotices(core, invite);
+    core.Db.Run("DELETE FROM party_invites WHERE expires <= ?", core.Now());
+    for (const auto& [party, seen] : core.Db.All<std::string, int64_t>("SELECT id, seen FROM parties"))
+    {
+        const auto members = Members(core.Db, party);
+        const bool present = std::any_of(members.begin(), members.end(),
+                                         [&](const std::string& user)
+                                         { return core.IsOnline(user) && !People::IsBot(core.Db, user); });
+        if (present)
+            core.Db.Run("UPDATE parties SET seen = ? WHERE id = ?", core.Now(), party);
+        else if (core.Now() - seen > AbsenceLimit)
+            for (const std::string& member : members)
+                if (PartyOf(core.Db, member))
+                    Remove(core, party, member);
+    }
+}
+
+JsonObject Parties::Current(Call& call)
+{
+    const auto party = PartyOf(call.Db, call.User);
+    return party ? JsonObject{{"party", Record(call.Backend, *party)}} : JsonObject();
+}
+
+JsonObject Parties::Invites(Call& call)
+{
+    JsonArray invites;
+    for (const auto& [id, party, sender, expires] : call.Db.All<std::string, std::string, std::string, int64_t>(
+             "SELECT id, party, sender, expires FROM party_invites WHERE receiver = ? AND expires > ? ORDER BY expires DESC",
+             call.User, call.Backend.Now()))
+        invites.push_back(InviteRecord(call.Db, id, party, sender, expires));
+    return {{"invites", std::move(invites)}};
+}
+
+JsonObject Parties::Create(Call& call)
+{
+    const auto party = PartyOf(call.Db, call.User);
+    return {{"party", Record(call.Backend, party ? *party : CreateFor(call.Backend, call.User))}};
+}
+
+JsonObject Parties::Invite(Call& call)
+{
+    const std::string party = NeedParty(call), other = People::OtherUser(call);
+    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
+    Require(PartyOf(call.Db, other) != party, "ALREADY_IN_PARTY");
+    Require(Members(call.Db, party).size() < MaxSize, "PARTY_FULL");
+    const int64_t expires = call.Backend.Now() + InviteLife;
+    if (const auto open = call.Db.One<std::string>("SELECT id FROM party_invites WHERE party = ? AND receiver = ?", party,
+                                                   other))
+    {
+        call.Db.Run("UPDATE party_invites SET expires = ? WHERE id = ?", expires, *open);
+        call.Backend.Push(other, "party.invite", InviteRecord(call.Db, *open, party, call.User, expires));
+        return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
+    }
+    const std::string id = RandomText(16);
+    call.Db.Run("INSERT INTO party_invites VALUES (?, ?, ?, ?, ?)", id, party, call.User, other, expires);
+    call.Backend.Push(other, "party.invite", InviteRecord(call.Db, id, party, call.User, expires));
+    People::Notify(call.Backend, other, "PARTY_INVITE", call.User, id);
+    return {{"inviteId", id}, {"expiresAt", TimeText(expires)}};
+}
+
+JsonObject Parties::Accept(Call& call)
+{
+    const std::string party = TakeInvite(call);
+    const auto old = PartyOf(call.Db, call.User);
+    if (old != party)
+    {
+        Require(Members(call.Db, party).size() < MaxSize, "PARTY_FULL");
+        if (old)
+            Remove(call.Backend, *old, call.User);
+        Join(call.Backend, party, call.User);
+    }
+    return {{"party", Record(call.Backend, party)}};
+}
+
+JsonObject Parties::Decline(Call& call)
+{
+    TakeInvite(call);
+    return Ok;
+}
+
+JsonObject Parties::Leave(Call& call)
+{
+    Remove(call.Backend, NeedParty(call), call.User);
+    return Ok;
+}
+
+JsonObject Parties::Kick(Call& call)
+{
+    const auto [party, member] = LedMember(call);
+    Require(member != call.User, "BAD_REQUEST");
+    Remove(call.Backend, party, member);
+    return Ok;
+}
+
+JsonObject Parties::Lead(Call& call)
+{
+    const auto [party, member] = LedMember(call);
+    Require(!People::IsBot(call.Db, member), "BAD_REQUEST");
+    call.Db.Run("UPDATE parties SET leader = ? WHERE id = ?", member, party);
+    Matchmaking::CancelFor(call.Backend, call.User, "party_changed");
+    call.Backend.TouchParty(party);
+    return Ok;
+}
+
+JsonObject Parties::Ready(Call& call)
+{
+    const std::string party = NeedParty(call);
+    const bool ready = call.Bool("ready");
+    if (call.Db.Run("UPDATE party_members SET ready = ?1 WHERE user = ?2 AND ready != ?1", ready, call.User) > 0)
+    {
+        if (!ready)
+            Matchmaking::CancelFor(call.Backend, call.User, "party_changed");
+        call.Backend.TouchParty(party);
+    }
+    return Ok;
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// Up to eight who play together: one leads, all say when they are ready.
+namespace Parties
+{
+
+inline constexpr int MaxSize = 8;
+
+std::optional<std::string> PartyOf(Database& db, const std::string& user);
+std::string LeaderOf(Database& db, const std::string& party);
+std::vector<std::string> Members(Database& db, const std::string& party);
+bool AreTogether(Database& db, const std::string& a, const std::string& b);
+/// The party as its members see it, with a new version.
+void Announce(Core& core, const std::string& party);
+/// The leader's queue took them: everybody says anew when they are ready for the next game.
+void ResetReady(Core& core, const std::string& party);
+/// Invitations that lapsed, and parties whose people all left the app long ago.
+void DropOld(Core& core);
+
+JsonObject Current(Call& call);
+JsonObject Invites(Call& call);
+JsonObject Create(Call& call);
+JsonObject Invite(Call& call);
+JsonObject Accept(Call& call);
+JsonObject Decline(Call& call);
+JsonObject Leave(Call& call);
+JsonObject Kick(Call& call);
+JsonObject Lead(Call& call);
+JsonObject Ready(Call& call);
+
+}
+
+}

@@ -1,0 +1,323 @@
+#include "backend/People.h"
+
+#include "backend/Accounts.h"
+#include "backend/Parties.h"
+#include "backend/Sessions.h"
+#include "base/Text.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+void MakeFriends(Core& core, const std::string& a, const std::string& b)
+{
+    for (const auto& [one, other] : {std::pair(a, b), std::pair(b, a)})
+    {
+        core.Db.Run("INSERT OR IGNORE INTO friends VALUES (?, ?)", one, other);
+        for (const auto& request :
+             core.Db.All<std::string>("SELECT id FROM friend_requests WHERE sender = ? AND receiver = ?", one, other))
+            People::ExpireNotices(core, request);
+        core.Db.Run("DELETE FROM friend_requests WHERE sender = ? AND receiver = ?", one, other);
+        core.Push(one, "friend.added", {});
+        core.Touch(one);
+    }
+}
+
+void EndFriendship(Core& core, const std::string& a, const std::string& b)
+{
+    // What either had let the other into is closed again.
+    core.Db.Run("DELETE FROM house_guests WHERE (user = ?1 AND guest = ?2) OR (user = ?2 AND guest = ?1)", a, b);
+    core.Db.Run("DELETE FROM plot_editors WHERE (user = ?1 AND editor = ?2) OR (user = ?2 AND editor = ?1)", a, b);
+    if (core.Db.Run("DELETE FROM friends WHERE (user = ?1 AND other = ?2) OR (user = ?2 AND other = ?1)", a, b) == 0)
+        return;
+    for (const std::string& user : {a, b})
+        core.Push(user, "friend.removed", {});
+}
+
+JsonArray Requests(Core& core, const std::vector<std::tuple<std::string, std::string, std::string, int64_t>>& rows)
+{
+    JsonArray list;
+    for (const auto& [id, sender, receiver, created] : rows)
+        list.push_back(JsonObject{{"requestId", id},
+                                  {"from", People::Card(core.Db, sender)},
+                                  {"to", People::Card(core.Db, receiver)},
+                                  {"createdAt", TimeText(created)}});
+    return list;
+}
+
+using NoticeRow =
+    std::tuple<int64_t, std::string, std::optional<std::string>, std::optional<std::string>, std::string, int64_t, bool, bool>;
+
+JsonObject Notice(Database& db, const NoticeRow& row)
+{
+    const auto& [id, kind, actor, reference, data, created, read, expired] = row;
+    JsonObject item{{"id", std::to_string(id)}, {"kind", kind}};
+    if (actor)
+        item["actor"] = People::Card(db, *actor);
+    Put(item, "refId", reference);
+    item["data"] = ParseJson(data);
+    item["createdAt"] = TimeText(created);
+    item["read"] = read;
+    item["expired"] = expired;
+    return item;
+}
+
+int Unread(Database& db, const std::string& user)
+{
+    return db.Value<int>("SELECT COUNT(*) FROM inbox WHERE user = ? AND read = 0", user);
+}
+
+/// The request `{id}` that this user may answer.
+std::string SenderOf(const Call& call)
+{
+    const auto sender = call.Db.One<std::string>("SELECT sender FROM friend_requests WHERE id = ? AND receiver = ?",
+                                                 call.Ids[0], call.User);
+    Require(sender.has_value(), "NOT_FOUND");
+    return *sender;
+}
+
+}
+
+JsonObject People::Card(Database& db, const std::string& user)
+{
+    const auto found = db.One<std::string, std::string, std::optional<std::string>>(
+        "SELECT name, avatar, (SELECT tag FROM clan_members JOIN clans ON id = clan WHERE user = users.id)"
+        " FROM users WHERE id = ?",
+        user);
+    JsonObject card{{"userId", user}};
+    if (!found)
+        return card;
+    const auto& [name, avatar, tag] = *found;
+    card["displayName"] = name;
+    card["avatar"] = ParseJson(avatar);
+    Put(card, "clanTag", tag);
+    return card;
+}
+
+std::string People::NameOf(Database& db, const std::string& user)
+{
+    return db.Value<std::string>("SELECT name FROM users WHERE id = ?", user);
+}
+bool People::Exists(Database& db, const std::string& user) { return db.Has("SELECT 1 FROM users WHERE id = ?", user); }
+bool People::IsBot(Database& db, const std::string& user)
+{
+    return db.Has("SELECT 1 FROM users WHERE id = ? AND bot_slot IS NOT NULL", user);
+}
+
+bool People::AreFriends(Database& db, const std::string& a, const std::string& b)
+{
+    return db.Has("SELECT 1 FROM friends WHERE user = ? AND other = ?", a, b);
+}
+
+bool People::IsBlocked(Database& db, const std::string& a, const std::string& b)
+{
+    return db.Has("SELECT 1 FROM blocks WHERE (user = ?1 AND other = ?2) OR (user = ?2 AND other = ?1)", a, b);
+}
+
+std::string People::OtherUser(const Call& call)
+{
+    const std::string user = call.NeedText("userId", 64);
+    Require(user != call.User, "BAD_REQUEST");
+    Require(Exists(call.Db, user), "NOT_FOUND");
+    return user;
+}
+
+JsonObject People::PresenceFor(Core& core, const std::string& user, const std::string& viewer)
+{
+    JsonObject presence{{"userId", user}, {"status", "offline"}};
+    const std::string visibility = core.Db.Value<std::string>("SELECT presence_visibility FROM users WHERE id = ?", user);
+    const bool visible = user == viewer || (visibility != "NOBODY" && AreFriends(core.Db, user, viewer));
+    const auto seat = Sessions::SeatOf(core.Db, user);
+    if (visible && seat)
+    {
+        presence["status"] = "in_game";
+        presence["gameId"] = seat->Game;
+    }
+    else if (visible && core.IsOnline(user))
+        presence["status"] = "online";
+    presence["joinable"] = visible && seat && seat->Privacy == "PUBLIC" && Sessions::FreeSeats(core.Db, seat->Session) > 0;
+    return presence;
+}
+
+void People::Announce(Core& core, const std::string& user)
+{
+    for (const auto& friendId : core.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", user))
+        if (core.IsOnline(friendId))
+            core.Push(friendId, "presence.updated", PresenceFor(core, user, friendId));
+    if (const auto party = Parties::PartyOf(core.Db, user))
+        core.TouchParty(*party);
+}
+
+void People::Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor,
+                    const std::string& reference, JsonObject data)
+{
+    const std::optional<std::string> ref = reference.empty() ? std::nullopt : std::optional(reference);
+    const std::string text = WriteJson(data);
+    const auto id = core.Db.Value<int64_t>(
+        "INSERT INTO inbox (user, kind, actor, ref, data, created) VALUES (?, ?, ?, ?, ?, ?) RETURNING id", user, kind, actor,
+        ref, text, core.Now());
+    core.Push(user, "inbox.new", Notice(core.Db, {id, std::string(kind), actor, ref, text, core.Now(), false, false}));
+}
+
+void People::ExpireNotices(Core& core, const std::string& reference)
+{
+    core.Db.Run("UPDATE inbox SET expired = 1 WHERE ref = ?", reference);
+}
+
+JsonObject People::Friends(Call& call)
+{
+    JsonArray friends;
+    for (const auto& user :
+         call.Db.All<std::string>("SELECT other FROM friends JOIN users ON id = other WHERE user = ? ORDER BY name", call.User))
+    {
+        JsonObject card = Card(call.Db, user);
+        card["presence"] = PresenceFor(call.Backend, user, call.User);
+        friends.push_back(std::move(card));
+    }
+    return {{"friends", std::move(friends)}};
+}
+
+JsonObject People::FriendRequests(Call& call)
+{
+    using Row = std::tuple<std::string, std::string, std::string, int64_t>;
+    const std::vector<Row> incoming = call.Db.All<std::string, std::string, std::string, int64_t>(
+        "SELECT id, sender, receiver, created FROM friend_requests WHERE receiver = ? ORDER BY created DESC", call.User);
+    const std::vector<Row> outgoing = call.Db.All<std::string, std::string, std::string, int64_t>(
+        "SELECT id, sender, receiver, created FROM friend_requests WHERE sender = ? ORDER BY created DESC", call.User);
+    return {{"incoming", Requests(call.Backend, incoming)}, {"outgoing", Requests(call.Backend, outgoing)}};
+}
+
+JsonObject People::RequestFriend(Call& call)
+{
+    const std::string code = ToUpperAscii(call.NeedText("friendCode", 32));
+    const auto other = call.Db.One<std::string>("SELECT id FROM users WHERE friend_code = ?", code);
+    Require(other.has_value(), "NOT_FOUND");
+    Require(*other != call.User, "BAD_REQUEST");
+    Require(!IsBlocked(call.Db, call.User, *other), "BLOCKED");
+    if (AreFriends(call.Db, call.User, *other))
+        return {{"status", "accepted"}};
+    if (call.Db.Has("SELECT 1 FROM friend_requests WHERE sender = ? AND receiver = ?", *other, call.User))
+    {
+        MakeFriends(call.Backend, call.User, *other);
+        Notify(call.Backend, *other, "FRIEND_ADDED", call.User);
+        return {{"status", "accepted"}};
+    }
+    if (const auto sent = call.Db.One<std::string>("SELECT id FROM friend_requests WHERE sender = ? AND receiver = ?",
+                                                   call.User, *other))
+        return {{"status", "pending"}, {"requestId", *sent}};
+
+    const std::string id = RandomText(16);
+    call.Db.Run("INSERT INTO friend_requests VALUES (?, ?, ?, ?)", id, call.User, *other, call.Backend.Now());
+    call.Backend.Push(*other, "friend.request", {{"from", Card(call.Db, call.User)}});
+    Notify(call.Backend, *other, "FRIEND_REQUEST", call.User, id);
+    return {{"status", "pending"}, {"requestId", id}};
+}
+
+JsonObject People::AcceptFriend(Call& call)
+{
+    const std::string sender = SenderOf(call);
+    MakeFriends(call.Backend, call.User, sender);
+    Notify(call.Backend, sender, "FRIEND_ADDED", call.User);
+    return Ok;
+}
+
+JsonObject People::DeclineFriend(Call& call)
+{
+    SenderOf(call);
+    call.Db.Run("DELETE FROM friend_requests WHERE id = ?", call.Ids[0]);
+    ExpireNotices(call.Backend, call.Ids[0]);
+    return Ok;
+}
+
+JsonObject People::RemoveFriend(Call& call)
+{
+    EndFriendship(call.Backend, call.User, call.Ids[0]);
+    return Ok;
+}
+
+JsonObject People::Blocks(Call& call)
+{
+    JsonArray blocked;
+    for (const auto& user : call.Db.All<std::string>("SELECT other FROM blocks WHERE user = ?", call.User))
+        blocked.push_back(Card(call.Db, user));
+    return {{"blocked", std::move(blocked)}};
+}
+
+JsonObject People::Block(Call& call)
+{
+    const std::string other = OtherUser(call);
+    call.Db.Run("INSERT OR IGNORE INTO blocks VALUES (?, ?)", call.User, other);
+    EndFriendship(call.Backend, call.User, other);
+    for (const auto& id : call.Db.All<std::string>(
+             "SELECT id FROM friend_requests WHERE (sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1)"
+             " UNION SELECT id FROM party_invites WHERE (sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1)"
+             " UNION SELECT id FROM clan_invites WHERE (sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1)",
+             call.User, other))
+    {
+        ExpireNotices(call.Backend, id);
+        call.Db.Run("DELETE FROM friend_requests WHERE id = ?", id);
+        call.Db.Run("DELETE FROM party_invites WHERE id = ?", id);
+        call.Db.Run("DELETE FROM clan_invites WHERE id = ?", id);
+    }
+    return Ok;
+}
+
+JsonObject People::Report(Call& call)
+{
+    const std::string target = call.NeedText("targetUserId", 64);
+    Require(Exists(call.Db, target), "NOT_FOUND");
+    call.Db.Run("INSERT INTO reports (user, target, context, reason, details, ref, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
+                call.User, target, call.Text("context", 40), call.Text("reason", 60), call.Text("details", 1000),
+                call.Text("refId", 64), call.Backend.Now());
+    return Ok;
+}
+
+JsonObject People::Ping(Call& call)
+{
+    const std::string other = call.NeedText("toUserId", 64);
+    const std::string kind = call.OneOf("kind", {"come_play", "join_party", "boo"});
+    Require(Exists(call.Db, other), "NOT_FOUND");
+    Require(!IsBlocked(call.Db, call.User, other), "BLOCKED");
+    Require(AreFriends(call.Db, call.User, other), "NOT_FRIENDS");
+    Notify(call.Backend, other, "PING", call.User, {}, {{"ping", kind}});
+    return Ok;
+}
+
+JsonObject People::Inbox(Call& call)
+{
+    constexpr int Page = 30;
+    const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(Page), 1, 100);
+    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
+    const auto rows = call.Db.All<int64_t, std::string, std::optional<std::string>, std::optional<std::string>, std::string,
+                                  int64_t, bool, bool>(
+        "SELECT id, kind, actor, ref, data, created, read, expired"
+        " FROM inbox WHERE user = ? AND id < ? ORDER BY id DESC LIMIT ?",
+        call.User, before, limit + 1);
+    JsonArray items;
+    for (const NoticeRow& row : rows)
+        if (static_cast<int>(items.size()) < limit)
+            items.push_back(Notice(call.Db, row));
+    JsonObject page{{"items", std::move(items)}, {"unread", Unread(call.Db, call.User)}};
+    if (static_cast<int>(rows.size()) > limit)
+        page["nextBefore"] = std::to_string(std::get<0>(rows[static_cast<size_t>(limit) - 1]));
+    return page;
+}
+
+JsonObject People::ReadInbox(Call& call)
+{
+    const auto upTo = ParseNumber<int64_t>(call.NeedText("upToId", 24));
+    if (!upTo)
+        RefuseField("upToId");
+    call.Db.Run("UPDATE inbox SET read = 1 WHERE user = ? AND id <= ? AND read = 0", call.User, *upTo);
+    return {{"unread", Unread(call.Db, call.User)}};
+}
+
+JsonObject People::DeleteNotice(Call& call)
+{
+    call.Db.Run("DELETE FROM inbox WHERE user = ? AND id = ?", call.User, ParseNumber<int64_t>(call.Ids[0]).value_or(0));
+    return Ok;
+}
+
+}

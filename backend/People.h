@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// Friends, blocks, what others see of a user, and the inbox.
+namespace People
+{
+
+/// `{userId, displayName, avatar, clanTag?}`
+JsonObject Card(Database& db, const std::string& user);
+std::string NameOf(Database& db, const std::string& user);
+bool Exists(Database& db, const std::string& user);
+bool IsBot(Database& db, const std::string& user);
+bool AreFriends(Database& db, const std::string& a, const std::string& b);
+/// By either of the two.
+bool IsBlocked(Database& db, const std::string& a, const std::string& b);
+/// The user of the member `userId`: somebody else who exists, or refused.
+std::string OtherUser(const Call& call);
+
+JsonObject PresenceFor(Core& core, const std::string& user, const std::string& viewer);
+/// Tells friends and party what the user does now.
+void Announce(Core& core, const std::string& user);
+
+/// Puts a notice into the user's inbox. `reference` is what its buttons act on.
+void Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor,
+            const std::string& reference = {}, JsonObject data = {});
+/// The request or invitation was answered or lapsed: its buttons vanish.
+void ExpireNotices(Core& core, const std::string& reference);
+
+JsonObject Friends(Call& call);
+JsonObject FriendRequests(Call& call);
+JsonObject RequestFriend(Call& call);
+JsonObject AcceptFriend(Call& call);
+JsonObject DeclineFriend(Call& call);
+JsonObject RemoveFriend(Call& call);
+JsonObject Blocks(Call& call);
+JsonObject Block(Call& call);
+JsonObject Report(Call& call);
+JsonObject Ping(Call& call);
+
+JsonObject Inbox(Call& call);
+JsonObject ReadInbox(Call& call);
+JsonObject DeleteNotice(Call& call);
+
+}
+
+}

@@ -1,0 +1,237 @@
+#include "backend/Rewards.h"
+
+#include <cmath>
+
+#include "backend/Accounts.h"
+#include "backend/Levels.h"
+#include "backend/People.h"
+#include "backend/Survival.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+struct Deeds
+{
+    int ClassId = 0, A = 0, B = 0;
+};
+BOOST_DESCRIBE_STRUCT(Deeds, (), (ClassId, A, B))
+
+struct PlayerResult
+{
+    std::string UserId;
+    bool Completed = false;
+    double ActiveSec = 0;
+    std::optional<int> Placement;
+    std::optional<double> Score;
+    std::map<std::string, double> Stats;
+    std::optional<Deeds> ClassDeeds;
+    std::vector<std::string> Cheats;
+};
+BOOST_DESCRIBE_STRUCT(PlayerResult, (), (UserId, Completed, ActiveSec, Placement, Score, Stats, ClassDeeds, Cheats))
+
+struct MatchResult
+{
+    std::string Outcome;
+    double DurationSec = 0;
+    std::vector<PlayerResult> Players;
+};
+BOOST_DESCRIBE_STRUCT(MatchResult, (), (Outcome, DurationSec, Players))
+
+int64_t Today(const Core& core) { return core.Now() / Day; }
+
+int SoFarToday(Core& core, const std::string& user, std::string_view kind)
+{
+    return core.Db.Value<int>("SELECT amount FROM daily WHERE user = ? AND day = ? AND kind = ?", user, Today(core), kind);
+}
+
+void AddToday(Core& core, const std::string& user, std::string_view kind, int amount)
+{
+    core.Db.Run("INSERT INTO daily VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET amount = amount + ?4", user, Today(core),
+                kind, amount);
+}
+
+/// Adds the match to the player's record of the game; returns what the results screen tells of it.
+JsonObject Remember(Core& core, const std::string& game, const std::string& map, const PlayerResult& player)
+{
+    Database& db = core.Db;
+    db.Run("INSERT OR IGNORE INTO progress (user, game) VALUES (?, ?)", player.UserId, game);
+    auto [plays, wins, bestTime, bestScore, text] =
+        *db.One<int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
+            "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
+    plays += 1;
+    wins += player.Completed;
+
+    bool newBest = false;
+    const auto finish = player.Stats.find("finishTimeMs");
+    // Times on players' own courses say nothing: some are three steps long.
+    if (player.Completed && !map.starts_with("level.") && finish != player.Stats.end() && finish->second > 0 &&
+        finish->second < 1e9)
+    {
+        const auto time = static_cast<int64_t>(finish->second);
+        newBest = !bestTime || time < *bestTime;
+        bestTime = newBest ? time : *bestTime;
+    }
+    if (player.Completed && player.Score && std::abs(*player.Score) < 1e9)
+        bestScore = std::max(bestScore.value_or(INT64_MIN), static_cast<int64_t>(*player.Score));
+
+    JsonObject stats = ParseJson(text).as_object();
+    for (const auto& [key, value] : player.Stats)
+        if (key != "gems" && std::isfinite(value))
+        {
+            const double sum = JsonView(stats[key]).Number() + value;
+            stats[key] = sum == std::floor(sum) && std::abs(sum) < 1e15 ? Json(static_cast<int64_t>(sum)) : Json(sum);
+        }
+    db.Run("UPDATE progress SET plays = ?, wins = ?, best_time = ?, best_score = ?, stats = ? WHERE user = ? AND game = ?",
+           plays, wins, bestTime, bestScore, WriteJson(stats), player.UserId, game);
+
+    JsonObject record{{"plays", plays}, {"wins", wins}};
+    Put(record, "bestTimeMs", bestTime);
+    record["newBestTime"] = newBest;
+    record["firstWin"] = player.Completed && wins == 1;
+    return record;
+}
+
+struct Pay
+{
+    int Coins = 0, Xp = 0, Gems = 0;
+    JsonObject Breakdown;
+};
+
+Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, const std::string& map, bool survival)
+{
+    const RewardRules& rules = core.Content.Rewards;
+    const double seconds = std::clamp(player.ActiveSec, 0.0, std::clamp(match.DurationSec, 0.0, 86400.0));
+    const int played = static_cast<int>(seconds / 60.0 * rules.CoinsPerMinute);
+    const int completed = player.Completed ? rules.Completed : 0;
+    const int first = player.Placement == 1 ? rules.FirstPlace : 0;
+    const bool ownCamp = map == "camp." + player.UserId;
+    const auto difficulty = static_cast<size_t>(ownCamp ? Survival::DifficultyOf(core.Db, player.UserId) : 0);
+
+    Pay pay;
+    pay.Coins = std::min(played + completed + first, rules.MostCoins) * rules.CampCoinsPercent[difficulty] / 100;
+    const int daily = seconds >= 60 && SoFarToday(core, player.UserId, "match") == 0 ? rules.FirstOfDay : 0;
+    pay.Coins += daily;
+    pay.Xp = static_cast<int>(pay.Coins * rules.XpPerCoin);
+
+    int gems = 0;
+    if (const auto found = player.Stats.find("gems"); survival && found != player.Stats.end())
+        gems = static_cast<int>(std::clamp(found->second, 0.0, 1000.0)) * rules.CampGemsPercent[difficulty] / 100;
+    const int left = std::max(0, rules.GemsPerDay - SoFarToday(core, player.UserId, "gems"));
+    pay.Gems = std::min(gems, left);
+    pay.Breakdown = {{"played", played},
+                     {"completed", completed},
+                     {"placement", first},
+                     {"firstOfDay", daily},
+                     {"gemsCapReached", gems > left}};
+    return pay;
+}
+
+void Reward(Core& core, const std::string& session, const MatchResult& match, const PlayerResult& player)
+{
+    Database& db = core.Db;
+    const auto seat = db.One<std::string, std::string, bool>(
+        "SELECT game, map, cheated FROM seats JOIN sessions ON id = session"
+        " WHERE session = ? AND user = ? AND came = 1 AND reward IS NULL",
+        session, player.UserId);
+    if (!seat)
+        return;    // Never there, or named twice.
+    const auto& [game, map, reported] = *seat;
+    const bool cheated = reported || !player.Cheats.empty();
+    const Pay pay = cheated ? Pay{0, 0, 0, {{"gemsCapReached", false}}} : Earned(core, match, player, map, game == "survival");
+
+    db.Run("UPDATE users SET coins = coins + ?, xp = xp + ?, gems = gems + ? WHERE id = ?", pay.Coins, pay.Xp, pay.Gems,
+           player.UserId);
+    if (!cheated)
+    {
+        AddToday(core, player.UserId, "match", 1);
+        AddToday(core, player.UserId, "gems", pay.Gems);
+    }
+    const auto [coins, gems, xp] = *db.One<int, int, int64_t>("SELECT coins, gems, xp FROM users WHERE id = ?", player.UserId);
+
+    JsonObject reward{{"sessionId", session}, {"userId", player.UserId},    {"coins", pay.Coins},
+                      {"xp", pay.Xp},         {"breakdown", pay.Breakdown}, {"balance", coins},
+                      {"gems", pay.Gems},     {"gemBalance", gems},         {"level", Accounts::LevelFor(xp)}};
+    if (!cheated)
+    {
+        reward["progress"] = Remember(core, game, map, player);
+        if (player.ClassDeeds && game == "survival")
+            if (const auto progress = Survival::AddDeeds(core, player.UserId, player.ClassDeeds->ClassId, player.ClassDeeds->A,
+                                                         player.ClassDeeds->B))
+                reward["classProgress"] = *progress;
+    }
+    reward["cheated"] = cheated;
+
+    JsonObject result{{"outcome", match.Outcome}, {"completed", player.Completed}};
+    Put(result, "placement", player.Placement);
+    result["coins"] = pay.Coins;
+    result["xp"] = pay.Xp;
+    db.Run("UPDATE seats SET reward = ? WHERE session = ? AND user = ?", WriteJson(result), session, player.UserId);
+    core.Push(player.UserId, "session.rewards", std::move(reward));
+}
+
+}
+
+JsonObject Rewards::Settle(Call& call, const std::string& session)
+{
+    if (call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND outcome IS NOT NULL", session))
+        return {{"duplicate", true}};
+    const auto match = FromJson<MatchResult>(call.Body);
+    call.Db.Run("UPDATE sessions SET outcome = ? WHERE id = ?", match.Outcome, session);
+    std::vector<std::string> finishers;
+    for (const PlayerResult& player : match.Players)
+    {
+        Reward(call.Backend, session, match, player);
+        if (player.Completed)
+            finishers.push_back(player.UserId);
+    }
+    const auto [version, privacy] = *call.Db.One<std::optional<std::string>, std::string>(
+        "SELECT level_version, privacy FROM sessions WHERE id = ?", session);
+    if (version && !match.Players.empty())
+        Levels::Played(call.Backend, *version, privacy == "PUBLIC", finishers);
+    return {{"duplicate", false}};
+}
+
+JsonObject Rewards::PayActivity(Call& call, const std::string& session)
+{
+    Core& core = call.Backend;
+    const std::string user = call.NeedText("userId", 64), kind = call.NeedText("kind", 40);
+    const int seq = call.Int("seq");
+    const double seconds = JsonView(call.Body)["durationSec"].Number();
+    if (const auto first = call.Db.One<std::string>("SELECT answer FROM activities WHERE session = ? AND user = ? AND seq = ?",
+                                                    session, user, seq))
+        return ParseJson(*first).as_object();
+
+    const RewardRules& rules = core.Content.Rewards;
+    const auto found = rules.Activities.find(kind);
+    const auto last = call.Db.One<int64_t>(
+        "SELECT created FROM activities WHERE user = ? AND kind = ? AND answer LIKE '{\"granted\":true%'"
+        " ORDER BY created DESC LIMIT 1",
+        user, kind);
+    const auto seat = call.Db.One<bool>("SELECT cheated FROM seats WHERE session = ? AND user = ? AND came = 1", session, user);
+    const auto refuse = [](std::string_view reason) { return JsonObject{{"granted", false}, {"reason", reason}}; };
+
+    JsonObject answer;
+    if (!seat || found == rules.Activities.end())
+        answer = refuse("unknown");
+    else if (*seat)
+        answer = refuse("cheated");
+    else if (seconds < found->second.AtLeast)
+        answer = refuse("too_fast");
+    else if (last && core.Now() - *last < static_cast<int64_t>(found->second.Cooldown * Second))
+        answer = refuse("cooldown");
+    else
+    {
+        const int left = std::max(0, rules.ActivityCoinsPerDay - SoFarToday(core, user, "activities"));
+        const int coins = std::min(found->second.Coins, left);
+        call.Db.Run("UPDATE users SET coins = coins + ?, xp = xp + ? WHERE id = ?", coins, found->second.Xp, user);
+        AddToday(core, user, "activities", coins);
+        answer = {{"granted", true}, {"coins", coins}, {"capped", coins < found->second.Coins}};
+    }
+    call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, WriteJson(answer), core.Now());
+    return answer;
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// What playing brings: coins, experience, gems, records.
+namespace Rewards
+{
+
+/// Takes a match's result once and pays everybody for it.
+JsonObject Settle(Call& call, const std::string& session);
+/// Pays a task that was done during play.
+JsonObject PayActivity(Call& call, const std::string& session);
+
+}
+
+}

@@ -1,0 +1,214 @@
+#include "backend/Sessions.h"
+
+#include "backend/People.h"
+#include "platform/logic/GameIds.h"
+
+namespace Zuvo::Backend
+{
+
+using namespace Zuvo::Platform::Logic;
+
+namespace
+{
+
+constexpr int64_t TicketLife = 60 * Second;
+constexpr int64_t ArrivalLimit = 90 * Second;    ///< From the ticket to the player at the worker's door.
+constexpr int64_t Keep = 30 * Day;
+constexpr int64_t WorkerSlack = 30 * Second;    ///< The worker frees a lost seat itself; this is for when it doesn't.
+
+JsonObject IssueTicket(Core& core, const std::string& session, const std::string& user)
+{
+    Database& db = core.Db;
+    const auto [game, map, host, port] = *db.One<std::string, std::string, std::string, int>(
+        "SELECT s.game, s.map, w.host, w.port FROM sessions s JOIN workers w ON w.id = s.worker WHERE s.id = ?", session);
+    const bool came = db.Value<bool>("SELECT came FROM seats WHERE session = ? AND user = ?", session, user);
+    const Game* info = core.Content.FindGame(game);
+    const std::string ticket = RandomText(40);
+    const int64_t expires = core.Now() + TicketLife;
+    db.Run("INSERT INTO tickets VALUES (?, ?, ?, ?)", HashSecret(ticket), session, user, expires);
+    return {{"sessionId", session},
+            {"gameId", game},
+            {"mapId", map},
+            {"contentVersion", info->ContentVersion},
+            {"protocolVersion", info->ProtocolVersion},
+            {"address", host},
+            {"port", port},
+            {"ticket", ticket},
+            {"expiresAt", TimeText(expires)},
+            {"rejoin", came}};
+}
+
+/// Sends the ticket and gives up whatever space the user was in: the client leaves it by itself.
+void Invite(Core& core, const std::string& session, const std::string& user)
+{
+    core.Db.Run("UPDATE seats SET deadline = ? WHERE session = ? AND user = ?", core.Now() + ArrivalLimit, session, user);
+    for (const auto& other : core.Db.All<std::string>(
+             "SELECT session FROM seats WHERE user = ? AND status != 'LEFT' AND session != ?", user, session))
+        Sessions::Free(core, other, user);
+    core.Push(user, "session.join", IssueTicket(core, session, user));
+    core.Touch(user);
+}
+
+std::string StatusOf(Database& db, const std::string& session)
+{
+    return db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
+}
+
+}
+
+std::optional<Sessions::Seat> Sessions::SeatOf(Database& db, const std::string& user)
+{
+    const auto row = db.One<std::string, std::string, std::string, std::string, std::string, std::string,
+                            std::optional<std::string>, std::optional<int64_t>, bool>(
+        "SELECT s.id, s.game, s.map, s.status, s.privacy, t.status, s.room_code, t.deadline, t.came"
+        " FROM seats t JOIN sessions s ON s.id = t.session"
+        " WHERE t.user = ? AND t.status != 'LEFT' AND s.status != 'CLOSED'"
+        " ORDER BY s.status = 'ALLOCATING', s.created DESC LIMIT 1",
+        user);
+    if (!row)
+        return std::nullopt;
+    const auto& [session, game, map, status, privacy, state, code, deadline, came] = *row;
+    return Seat{session, game, map, status, privacy, state, code, deadline, came};
+}
+
+JsonObject Sessions::Activity(Core& core, const std::string& user)
+{
+    if (const auto seat = SeatOf(core.Db, user))
+        return {{"state", "IN_SESSION"}, {"sessionId", seat->Session}};
+    if (core.Db.Has("SELECT 1 FROM queue_members WHERE user = ?", user))
+        return {{"state", "QUEUED"}};
+    return {{"state", core.IsOnline(user) ? "ONLINE" : "OFFLINE"}};
+}
+
+int Sessions::FreeSeats(Database& db, const std::string& session)
+{
+    return db.Value<int>(
+        "SELECT MAX(0, capacity - (SELECT COUNT(*) FROM seats WHERE session = id AND bot = 0 AND status != 'LEFT'))"
+        " FROM sessions WHERE id = ? AND no_late_join = 0 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')",
+        session);
+}
+
+void Sessions::Admit(Core& core, const std::string& session, const std::vector<Guest>& guests)
+{
+    const std::string game = core.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session);
+    for (const Guest& guest : guests)
+    {
+        core.Db.Run(
+            "INSERT INTO seats (session, user, status, bot, party, platform, input) VALUES (?, ?, 'EXPECTED', ?, ?, ?, ?)"
+            " ON CONFLICT DO UPDATE SET status = 'EXPECTED', party = excluded.party, platform = excluded.platform, input = excluded.input, deadline = NULL",
+            session, guest.User, guest.IsBot, guest.Party, guest.Platform, guest.Input);
+        core.Push(guest.User, "queue.matched", {{"sessionId", session}, {"gameId", game}});
+        core.Touch(guest.User);
+    }
+    if (StatusOf(core.Db, session) != "ALLOCATING")
+        for (const Guest& guest : guests)
+            Invite(core, session, guest.User);
+}
+
+void Sessions::Open(Core& core, const std::string& session)
+{
+    core.Db.Run("UPDATE sessions SET status = 'LOBBY' WHERE id = ?", session);
+    for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
+        Invite(core, session, user);
+    core.LookForMatches();
+}
+
+void Sessions::Free(Core& core, const std::string& session, const std::string& user)
+{
+    if (core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ? AND user = ? AND status != 'LEFT'",
+                    session, user) == 0)
+        return;
+    core.Db.Run("DELETE FROM tickets WHERE session = ? AND user = ?", session, user);
+    core.Touch(user);
+    core.LookForMatches();
+    const bool people = core.Db.Has("SELECT 1 FROM seats WHERE session = ? AND bot = 0 AND status != 'LEFT'", session);
+    // A worker that runs ends by itself when it is empty; one that still loads would do so for nobody.
+    if (!people && StatusOf(core.Db, session) == "ALLOCATING")
+        Close(core, session, "session.failed", "cancelled");
+}
+
+void Sessions::Close(Core& core, const std::string& session, std::string_view event, std::string_view reason)
+{
+    if (core.Db.Run("UPDATE sessions SET status = 'CLOSED', room_code = NULL WHERE id = ? AND status != 'CLOSED'", session) ==
+        0)
+        return;
+    for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
+    {
+        if (!event.empty())
+            core.Push(user, event, {{"sessionId", session}, {"reason", reason}});
+        core.Touch(user);
+    }
+    core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ?", session);
+    core.Db.Run("DELETE FROM tickets WHERE session = ?", session);
+    core.LookForMatches();
+}
+
+void Sessions::Tick(Core& core)
+{
+    for (
+        const auto& [session, user, state] : core.Db.All<std::string, std::string, std::string>(
+            "SELECT session, user, status FROM seats WHERE deadline IS NOT NULL"
+            " AND deadline + CASE status WHEN 'DISCONNECTED' THEN ? ELSE 0 END < ?",
+            WorkerSlack, core.Now()))
+    {
+        if (state == "EXPECTED")
+            core.Push(user, "session.expired", {{"sessionId", session}, {"reason", "expired"}});
+        Free(core, session, user);
+    }
+}
+
+void Sessions::DropOld(Core& core)
+{
+    core.Db.Run("DELETE FROM tickets WHERE expires < ?", core.Now());
+    core.Db.Run("DELETE FROM daily WHERE day < ?", (core.Now() - Keep) / Day);
+    for (
+        const auto& session : core.Db.All<std::string>(
+            "SELECT id FROM sessions WHERE status = 'CLOSED' AND created < ? AND id NOT IN (SELECT session"
+            " FROM posts WHERE session IS NOT NULL) LIMIT 100",
+            core.Now() - Keep))
+    {
+        core.Db.Run("DELETE FROM messages WHERE session = ?", session);
+        core.Db.Run("DELETE FROM activities WHERE session = ?", session);
+        core.Db.Run("DELETE FROM seats WHERE session = ?", session);
+        core.Db.Run("DELETE FROM sessions WHERE id = ?", session);
+    }
+}
+
+JsonObject Sessions::Current(Call& call)
+{
+    const auto seat = SeatOf(call.Db, call.User);
+    if (!seat)
+        return {};
+    JsonObject session{{"sessionId", seat->Session},
+                       {"gameId", seat->Game},
+                       {"mapId", seat->Map},
+                       {"status", seat->Status},
+                       {"privacy", seat->Privacy}};
+    Put(session, "roomCode", seat->RoomCode);
+    session["participantStatus"] = seat->State;
+    if (seat->State == "DISCONNECTED" && seat->Deadline)
+        session["reconnectDeadline"] = TimeText(*seat->Deadline);
+    return {{"session", std::move(session)}};
+}
+
+JsonObject Sessions::Ticket(Call& call)
+{
+    const auto seat = SeatOf(call.Db, call.User);
+    const int64_t now = call.Backend.Now();
+    Require(seat.has_value(), "NO_ACTIVE_SESSION");
+    Require(seat->Status != "ENDING", "SESSION_STATE");
+    Require(seat->Status != "ALLOCATING", "SESSION_LOADING");
+    Require(seat->State != "DISCONNECTED" || seat->Deadline.value_or(now) >= now, "RECONNECT_WINDOW_CLOSED");
+    call.Db.Run("UPDATE seats SET platform = ?, input = ?, deadline = MAX(deadline, ?) WHERE session = ? AND user = ?",
+                call.Text("platform", 40), call.Text("inputType", 40), now + TicketLife, seat->Session, call.User);
+    return IssueTicket(call.Backend, seat->Session, call.User);
+}
+
+JsonObject Sessions::Leave(Call& call)
+{
+    if (const auto seat = SeatOf(call.Db, call.User))
+        Free(call.Backend, seat->Session, call.User);
+    return Ok;
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/Core.h"
+
+namespace Zuvo::Backend
+{
+
+/// Matches and social spaces, from the moment a worker is chosen until it closes, and who has a seat in them.
+///
+/// ALLOCATING (the worker loads) → LOBBY (it is ready, tickets are out) → RUNNING → ENDING → CLOSED.
+/// A seat: EXPECTED (has a ticket) → CONNECTED ⇄ DISCONNECTED → LEFT.
+namespace Sessions
+{
+
+struct Seat
+{
+    std::string Session, Game, Map, Status, Privacy, State;
+    std::optional<std::string> RoomCode;
+    std::optional<int64_t> Deadline;
+    bool Came = false;    ///< Was in before, so joining is coming back.
+};
+
+/// Somebody on the way into a match.
+struct Guest
+{
+    std::string User;
+    std::optional<std::string> Party;
+    std::string Platform, Input;
+    bool IsBot = false;
+};
+
+/// Where the user is, or is going. While a new match still loads, a social space comes first.
+std::optional<Seat> SeatOf(Database& db, const std::string& user);
+/// `{state, sessionId?}`
+JsonObject Activity(Core& core, const std::string& user);
+/// For people: bots make room. 0 when nobody may join any more.
+int FreeSeats(Database& db, const std::string& session);
+inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(db, session) > 0; }
+
+/// Gives them seats. Once the worker is ready they also get their tickets.
+void Admit(Core& core, const std::string& session, const std::vector<Guest>& guests);
+/// The worker is ready: tickets for everybody who has a seat.
+void Open(Core& core, const std::string& session);
+/// The seat is free at once. An unknown or free one is fine.
+void Free(Core& core, const std::string& session, const std::string& user);
+/// Ends it for everybody. `event` tells those who still had a seat: session.failed, session.released or none.
+void Close(Core& core, const std::string& session, std::string_view event = {}, std::string_view reason = {});
+/// Seats that nobody took or came back to.
+void Tick(Core& core);
+/// Matches that were over long ago, but not those whose result somebody posted.
+void DropOld(Core& core);
+
+JsonObject Current(Call& call);
+JsonObject Ticket(Call& call);
+JsonObject Leave(Call& call);
+
+}
+
+}

@@ -1,0 +1,317 @@
+#include "backend/Workers.h"
+
+#include "backend/People.h"
+#include "backend/Rewards.h"
+#include "backend/Sessions.h"
+#include "backend/Survival.h"
+#include "base/LogOutput.h"
+
+namespace Zuvo::Backend
+{
+
+namespace
+{
+
+constexpr int64_t HoldPoll = 25 * Second;    ///< The worker gives up after 40.
+constexpr int64_t SilenceLimit = 30 * Second;
+constexpr int64_t LoadLimit = 90 * Second;    ///< The largest world takes half of it.
+constexpr int MostAttempts = 2;               ///< Workers that may fail to start a session before its players hear of it.
+
+std::optional<std::string> SessionOf(Database& db, const std::string& worker)
+{
+    return db.One<std::string>("SELECT id FROM sessions WHERE worker = ? AND status != 'CLOSED'", worker);
+}
+
+JsonObject Assignment(Core& core, const std::string& session)
+{
+    Database& db = core.Db;
+    const auto [game, map, privacy, capacity] = *db.One<std::string, std::string, std::string, int>(
+        "SELECT game, map, privacy, capacity FROM sessions WHERE id = ?", session);
+    const Game& info = *core.Content.FindGame(game);
+    JsonArray players, bots;
+    for (const auto& [user, bot] :
+         db.All<std::string, bool>("SELECT user, bot FROM seats WHERE session = ? AND status != 'LEFT'", session))
+    {
+        players.emplace_back(user);
+        if (bot)
+            bots.emplace_back(user);
+    }
+    return {{"sessionId", session},
+            {"gameId", game},
+            {"mapId", map},
+            {"contentVersion", info.ContentVersion},
+            {"protocolVersion", info.ProtocolVersion},
+            {"capacity", capacity},
+            {"privacy", privacy},
+            {"expectedPlayers", std::move(players)},
+            {"expectedBots", std::move(bots)},
+            {"reconnectSeconds", info.ReconnectSeconds},
+            {"lateJoinPolicy", info.LateJoinPolicy}};
+}
+
+/// Ends a poll that waits, once everything is on disk.
+void Answer(Core& core, const std::string& worker, JsonObject answer)
+{
+    auto& contact = core.Workers[worker];
+    if (!contact.Held)
+        return;
+    core.AfterCommit([held = std::exchange(contact.Held, {}), text = WriteJson(answer)] { held(WebAnswer{200, text}); });
+    contact.LastSeen = core.Now();
+}
+
+/// Another worker may do better; after that the players are told.
+void TryAgain(Core& core, const std::string& session, std::string_view reason)
+{
+    const auto [game, attempts] = *core.Db.One<std::string, int>("SELECT game, attempts FROM sessions WHERE id = ?", session);
+    const auto worker = attempts < MostAttempts ? Workers::FindIdle(core, *core.Content.FindGame(game)) : std::nullopt;
+    if (worker)
+        Workers::Assign(core, session, *worker);
+    else
+        Sessions::Close(core, session, "session.failed", reason);
+}
+
+void Forget(Core& core, const std::string& worker)
+{
+    core.Db.Run("DELETE FROM workers WHERE id = ?", worker);
+    core.Workers.erase(worker);
+}
+
+/// People take the places of bots, those of other parties first. Returns who must go.
+JsonArray MakeRoom(Core& core, const std::string& session, const std::string& party)
+{
+    JsonArray replaced;
+    for (
+        const auto& bot : core.Db.All<std::string>(
+            "SELECT user FROM seats WHERE session = ?1 AND bot = 1 AND status != 'LEFT' ORDER BY party IS ?2, user LIMIT MAX(0,"
+            " (SELECT COUNT(*) FROM seats WHERE session = ?1 AND status != 'LEFT') - (SELECT capacity"
+            " FROM sessions WHERE id = ?1))",
+            session, party))
+    {
+        Sessions::Free(core, session, bot);
+        core.Push(bot, "session.left", {{"sessionId", session}, {"reason", "replaced"}});
+        replaced.emplace_back(bot);
+    }
+    return replaced;
+}
+
+}
+
+std::optional<std::string> Workers::FindIdle(Core& core, const Game& game)
+{
+    for (const auto& [id, games] :
+         core.Db.All<std::string, std::string>("SELECT id, games FROM workers WHERE session IS NULL ORDER BY rowid"))
+    {
+        const auto contact = core.Workers.find(id);
+        const Json versions = ParseJson(games);
+        if (contact != core.Workers.end() && contact->second.Held &&
+            JsonView(versions)[game.GameId].Int(-1) == game.ProtocolVersion)
+            return id;
+    }
+    return std::nullopt;
+}
+
+void Workers::Assign(Core& core, const std::string& session, const std::string& worker)
+{
+    core.Db.Run("UPDATE workers SET session = ? WHERE id = ?", session, worker);
+    core.Db.Run("UPDATE sessions SET worker = ?, assigned = ?, attempts = attempts + 1 WHERE id = ?", worker, core.Now(),
+                session);
+    Answer(core, worker, {{"assignment", Assignment(core, session)}});
+}
+
+void Workers::Tick(Core& core)
+{
+    const int64_t now = core.Now();
+    // After a restart of the backend, those that still live have as long as any other to say so.
+    for (const auto& worker : core.Db.All<std::string>("SELECT id FROM workers"))
+        if (!core.Workers.contains(worker))
+            core.Workers[worker].LastSeen = now;
+    std::vector<std::string> lost;
+    for (auto& [worker, contact] : core.Workers)
+        if (contact.Held && now - contact.HeldSince > HoldPoll)
+            Answer(core, worker, {});
+        else if (!contact.Held && now - contact.LastSeen > SilenceLimit)
+            lost.push_back(worker);
+    for (const std::string& worker : lost)
+        Lost(core, worker);
+    // It may be stuck for good, so it gets no second chance either.
+    for (const auto& worker : core.Db.All<std::string>(
+             "SELECT worker FROM sessions WHERE status = 'ALLOCATING' AND assigned > 0 AND assigned < ?", now - LoadLimit))
+        Lost(core, worker);
+    Sessions::Tick(core);
+}
+
+void Workers::Lost(Core& core, const std::string& worker)
+{
+    const auto session = SessionOf(core.Db, worker);
+    Forget(core, worker);
+    if (!session)
+        return;
+    LogLine(LogLevel::Warning, "The worker of session " + *session + " is gone");
+    const auto [game, status] = *core.Db.One<std::string, std::string>("SELECT game, status FROM sessions WHERE id = ?",
+                                                                       *session);
+    if (status == "ALLOCATING")
+        TryAgain(core, *session, "server_lost");
+    else
+        Sessions::Close(core, *session, core.Content.FindGame(game)->IsSpace() ? "session.released" : "session.failed",
+                        "server_lost");
+}
+
+const std::string& Workers::OwnSession(const Call& call)
+{
+    Require(call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND worker = ?", call.Ids[0], call.User), "NOT_FOUND");
+    return call.Ids[0];
+}
+
+std::string Workers::Identify(Database& db, std::string_view token)
+{
+    const auto worker = db.One<std::string>("SELECT id FROM workers WHERE token = ?", HashSecret(token));
+    Require(worker.has_value(), "UNAUTHORIZED");
+    return *worker;
+}
+
+JsonObject Workers::Register(Call& call)
+{
+    const std::string host = call.NeedText("host", 100), id = RandomText(16), token = RandomText(40);
+    const int port = call.Int("port");
+    if (port < 1 || port > 65535)
+        RefuseField("port");
+    JsonObject games;
+    const JsonView supported = JsonView(call.Body)["supportedGames"];
+    for (size_t i = 0; i < supported.Size(); ++i)
+        games[supported.At(i)["gameId"].Text()] = supported.At(i)["protocolVersion"].Int();
+    // A new process at an old address: the old one is gone.
+    if (const auto old = call.Db.One<std::string>("SELECT id FROM workers WHERE host = ? AND port = ?", host, port))
+        Lost(call.Backend, *old);
+    call.Db.Run("INSERT INTO workers (id, token, host, port, games) VALUES (?, ?, ?, ?, ?)", id, HashSecret(token), host, port,
+                WriteJson(games));
+    call.Backend.Workers[id].LastSeen = call.Backend.Now();
+    return {{"workerId", id}, {"workerToken", token}, {"heartbeatIntervalMs", 5000}};
+}
+
+JsonObject Workers::Poll(Call& call)
+{
+    auto& contact = call.Backend.Workers[call.User];
+    contact.LastSeen = call.Backend.Now();
+    if (const auto session = SessionOf(call.Db, call.User))
+    {
+        const bool loading = call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND status = 'ALLOCATING'", *session);
+        return loading ? JsonObject{{"assignment", Assignment(call.Backend, *session)}} : JsonObject();
+    }
+    if (const auto ended = call.Db.One<std::string>("SELECT session FROM workers WHERE id = ? AND session IS NOT NULL",
+                                                    call.User))
+        return {{"cancelSessionId", *ended}};
+
+    // Nothing to do yet: the answer waits for a match.
+    Answer(call.Backend, call.User, {});
+    contact.Held = std::exchange(call.Answer, {});
+    contact.HeldSince = call.Backend.Now();
+    call.Backend.LookForMatches();
+    return {};
+}
+
+JsonObject Workers::Ready(Call& call)
+{
+    const std::string& session = OwnSession(call);
+    const std::string status = call.Db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
+    Require(status != "CLOSED", "SESSION_STATE");
+    if (status == "ALLOCATING")
+        Sessions::Open(call.Backend, session);
+    return Ok;
+}
+
+JsonObject Workers::State(Call& call)
+{
+    const std::string& session = OwnSession(call);
+    const std::string status = call.OneOf("status", {"RUNNING", "ENDING"});
+    // Reports may overtake each other: a session only ever goes forward.
+    if (status == "RUNNING")
+        call.Db.Run("UPDATE sessions SET status = 'RUNNING' WHERE id = ? AND status = 'LOBBY'", session);
+    else
+        call.Db.Run("UPDATE sessions SET status = 'ENDING' WHERE id = ? AND status IN ('LOBBY', 'RUNNING')", session);
+    return Ok;
+}
+
+JsonObject Workers::Redeem(Call& call)
+{
+    const std::string& session = OwnSession(call);
+    const std::string hash = HashSecret(call.NeedText("ticket", 100));
+    const auto user = call.Db.One<std::string>("SELECT user FROM tickets WHERE hash = ? AND session = ? AND expires > ?", hash,
+                                               session, call.Backend.Now());
+    Require(user.has_value(), "TICKET_INVALID");
+    call.Db.Run("DELETE FROM tickets WHERE hash = ?", hash);
+    const auto seat = call.Db.One<std::string, std::string, std::optional<std::string>, bool, bool, std::string>(
+        "SELECT platform, input, party, came, bot, game FROM seats JOIN sessions ON id = session"
+        " WHERE session = ? AND user = ? AND seats.status != 'LEFT'",
+        session, *user);
+    Require(seat.has_value(), "TICKET_INVALID");
+    const auto& [platform, input, party, came, bot, game] = *seat;
+    call.Db.Run("UPDATE seats SET status = 'CONNECTED', came = 1, deadline = NULL WHERE session = ? AND user = ?", session,
+                *user);
+    call.Backend.Touch(*user);
+
+    JsonObject player = People::Card(call.Db, *user);
+    player["platform"] = platform;
+    player["inputType"] = input;
+    player["rejoin"] = came;
+    Put(player, "partyId", party);
+    player["isBot"] = bot;
+    if (!bot)
+        if (JsonArray replaced = MakeRoom(call.Backend, session, party.value_or("")); !replaced.empty())
+            player["replaced"] = std::move(replaced);
+    if (game == "survival")
+        if (const auto kit = Survival::KitOf(call.Backend, *user))
+            player["kit"] = *kit;
+    player["cheats"] = bot ? 0 : call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", *user);
+    return player;
+}
+
+JsonObject Workers::Disconnected(Call& call)
+{
+    const Game* game = call.Backend.Content.FindGame(
+        call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", OwnSession(call)));
+    const int64_t deadline = call.Backend.Now() + std::max(5, game->ReconnectSeconds) * Second;
+    if (call.Db.Run(
+            "UPDATE seats SET status = 'DISCONNECTED', deadline = ? WHERE session = ? AND user = ? AND status = 'CONNECTED'",
+            deadline, call.Ids[0], call.Ids[1]) > 0)
+        call.Backend.Touch(call.Ids[1]);
+    return Ok;
+}
+
+JsonObject Workers::Left(Call& call)
+{
+    const std::string& session = OwnSession(call);
+    if (call.Text("reason") == "late_join_closed")
+        call.Db.Run("UPDATE sessions SET no_late_join = 1 WHERE id = ?", session);
+    Sessions::Free(call.Backend, session, call.Ids[1]);
+    return Ok;
+}
+
+JsonObject Workers::Cheated(Call& call)
+{
+    call.Db.Run("UPDATE seats SET cheated = 1 WHERE session = ? AND user = ?", OwnSession(call), call.Ids[1]);
+    return Ok;
+}
+
+JsonObject Workers::Result(Call& call) { return Rewards::Settle(call, OwnSession(call)); }
+
+JsonObject Workers::Close(Call& call)
+{
+    const std::string &session = call.Ids[0], reason = call.Text("reason", 60);
+    const auto status = call.Db.One<std::string>("SELECT status FROM sessions WHERE id = ? AND worker = ?", session, call.User);
+    if (!status)
+        return Ok;    // Given to another worker meanwhile.
+    if (*status == "ALLOCATING")
+    {
+        LogLine(LogLevel::Warning, "A worker could not start session " + session + ": " + reason);
+        TryAgain(call.Backend, session, "start_failed");
+    }
+    else
+    {
+        const Game* game = call.Backend.Content.FindGame(
+            call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session));
+        Sessions::Close(call.Backend, session, game->IsSpace() ? "session.released" : "");
+    }
+    return Ok;
+}
+
+}

@@ -1,0 +1,248 @@
+#include "platform/ui/ChatPanel.h"
+
+#include <algorithm>
+
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/ChatClient.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr size_t LongestMessage = 300;
+// HUDs allow the chat only so much height. What was said and the field are worth more than phrases.
+constexpr float AllPhrasesNeed = 290.0f, PhrasesNeed = 220.0f, PhraseRow = 60.0f;
+constexpr std::string_view Session = "session:";
+
+std::string KeyOf(const ChatMessageDto& message)
+{
+    if (!message.SessionId.empty())
+        return std::string(Session) + message.SessionId;
+    return (message.Channel == "party" ? "party:" : message.Channel == "group" ? "group:" : "dm:") + message.ConversationId;
+}
+
+bool Holds(const std::vector<ChatMessageDto>& messages, const std::string& id)
+{
+    return std::any_of(messages.begin(), messages.end(), [&](const ChatMessageDto& message) { return message.MessageId == id; });
+}
+
+/// Keeps its size where the chat is low: only what was said gives way.
+template <typename T>
+T& Firm(T& element)
+{
+    element.Style().FlexShrink(0);
+    return element;
+}
+
+}
+
+ChatPanel::ChatPanel(App& app)
+    : _app(app), _tabs(Firm(Root->Add(Ui::Row("tabs")))), _list(Root->Add(Ui::Scroll("chat__messages"))),
+      _said(_list.Add(Ui::Column())), _sending(_list.Add(Ui::Column())),
+      _input(Firm(Root->Add(Ui::Row())).Add(Ui::Styled(Ui::Field(app.Loc.T("chat.placeholder"), false, LongestMessage), "grow")))
+{
+    _list.Style().FlexShrink(1);
+    auto quick = Ui::Column("quick");
+    Firm(*quick);
+    for (const std::string_view phrase : QuickPhrases)
+        quick->Add(Ui::Button(Render("QUICK", std::string(phrase)), [this, phrase] { Send("QUICK", std::string(phrase)); }));
+    quick->Style().Overflow(Overflow::Hidden);
+    Root->On(UiEventKind::GeometryChanged, [this, &phrases = *quick](UiEvent&)
+    {
+        const Length most = Root->Resolved().MaxHeight;
+        const float room = most.Unit == LengthUnit::Units ? most.Value : AllPhrasesNeed;
+        Ui::Toggle(phrases, room >= PhrasesNeed);
+        if (room < AllPhrasesNeed)
+            phrases.Style().MaxHeight(PhraseRow);
+        else
+            phrases.Style().MaxHeight(Unset);
+    });
+    Root->Insert(2, std::move(quick));
+    _input.Parent()->Add(Ui::Button(app.Loc.T("chat.send"), [this] { SendText(); }, "btn--primary"));
+
+    // The game hears no keys meanwhile.
+    _input.On(UiEventKind::FocusIn, [this](UiEvent&) { _app.Input.SetTypingInChat(true); });
+    _input.On(UiEventKind::FocusOut, [this](UiEvent&) { _app.Input.SetTypingInChat(false); });
+    _input.On(UiEventKind::KeyDown, [this](UiEvent& event)
+    {
+        if (event.Which != Key::Enter && event.Which != Key::NumpadEnter)
+            return;
+        event.Stop();
+        SendText();
+    }, Phase::TrickleDown);
+    Root->On(UiEventKind::Attached, [this](UiEvent&) { Attach(); });
+    Root->On(UiEventKind::Detached, [this](UiEvent&) { Detach(); });
+}
+
+ChatPanel::~ChatPanel()
+{
+    Root->Remove();
+}
+
+void ChatPanel::Attach()
+{
+    _listening.clear();
+    _listening.push_back(_app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message) { MessageReceived(message); }));
+    _listening.push_back(_app.Chat.OutboxChanged.Subscribe([this](const auto&) { ShowOutbox(); }));
+    Redraw();
+}
+
+void ChatPanel::Detach()
+{
+    _listening.clear();
+    _app.Input.SetTypingInChat(false);
+}
+
+// Channels
+
+void ChatPanel::SetChannels(std::vector<Channel> channels)
+{
+    _channels = std::move(channels);
+    _tabs.Clear();
+    for (const Channel& channel : _channels)
+        _tabs.Add(Ui::Button(channel.Label, [this, key = channel.Key] { Select(key); }, "tab",
+                             channel.Key == _channel ? "tab--active" : ""));
+    const auto isOpen = [this](const Channel& channel) { return channel.Key == _channel; };
+    if (!_channels.empty() && std::none_of(_channels.begin(), _channels.end(), isOpen))
+        Select(_channels.front().Key);
+}
+
+void ChatPanel::Select(const std::string& key)
+{
+    _channel = key;
+    for (size_t i = 0; i < _channels.size(); ++i)
+        _tabs.Child(i).ToggleClass("tab--active", _channels[i].Key == key);
+    Redraw();
+    MarkRead(key);
+    if (!std::exchange(_history[key].Asked, true))
+        Start(Load(key));
+}
+
+Task<> ChatPanel::Load(std::string key)
+{
+    const Ref<ChatPanel> self = this;
+    const std::string id = key.substr(key.find(':') + 1);
+    ChatHistory loaded;
+    try
+    {
+        if (key.starts_with(Session))
+            loaded = co_await _app.Chat.SessionHistoryAsync(id);
+        else
+            loaded = co_await _app.Chat.HistoryAsync(id);
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Chat history failed: " + failure.Code);
+    }
+    if (!self)
+        co_return;
+
+    // What came in meanwhile is newer than all of it.
+    std::vector<ChatMessageDto>& messages = _history[key].Messages;
+    std::erase_if(loaded.Messages, [&](const ChatMessageDto& message) { return Holds(messages, message.MessageId); });
+    messages.insert(messages.begin(), loaded.Messages.rbegin(), loaded.Messages.rend());
+    if (messages.size() > MostMessages)
+        messages.erase(messages.begin(), messages.end() - MostMessages);
+    if (key != _channel)
+        co_return;
+    MarkRead(key);
+    Redraw();
+}
+
+void ChatPanel::MessageReceived(const ChatMessageDto& message)
+{
+    const std::string key = KeyOf(message);
+    std::vector<ChatMessageDto>& messages = _history[key].Messages;
+    if (Holds(messages, message.MessageId))
+        return;
+    messages.push_back(message);
+    const bool full = messages.size() > MostMessages;
+    if (full)
+        messages.erase(messages.begin());
+    if (key != _channel)
+    {
+        if (!message.ConversationId.empty())
+            _app.Chat.MarkDelivered(message.ConversationId, message.MessageId);
+        return;
+    }
+    if (full)
+        _said.Child(0).Remove();
+    AddLine(message);
+    _list.ScrollToEnd();
+    MarkRead(key);
+}
+
+void ChatPanel::MarkRead(const std::string& key)
+{
+    const std::vector<ChatMessageDto>& messages = _history[key].Messages;
+    if (key.starts_with(Session) || messages.empty())
+        return;
+    const ChatMessageDto& last = messages.back();
+    if (!last.ConversationId.empty() && last.SenderId != _app.Account.UserId())
+        Start(_app.Chat.MarkReadAsync(last.ConversationId, last.MessageId));
+}
+
+// Sending
+
+void ChatPanel::SendText()
+{
+    const std::string text(Trim(_input.Value()));
+    if (text.empty())
+        return;
+    _input.SetValue("");
+    Send("TEXT", text);
+}
+
+void ChatPanel::Send(std::string kind, std::string body)
+{
+    if (_channel.empty())
+        return;
+    _app.Chat.Send(_channel, std::move(kind), std::move(body), Clock::Real());
+    ShowOutbox();
+}
+
+// Showing
+
+std::string ChatPanel::Render(const std::string& kind, const std::string& body) const
+{
+    return kind == "QUICK" ? _app.Loc.T("chat.quick." + body) : body;
+}
+
+void ChatPanel::Redraw()
+{
+    _said.Clear();
+    for (const ChatMessageDto& message : _history[_channel].Messages)
+        AddLine(message);
+    ShowOutbox();
+}
+
+void ChatPanel::AddLine(const ChatMessageDto& message)
+{
+    _said.Add(Ui::Label(message.SenderName + ": " + Render(message.Kind, message.Body), "chat__line"));
+}
+
+void ChatPanel::ShowOutbox()
+{
+    _sending.Clear();
+    for (const ChatClient::OutboxItem& item : _app.Chat.Pending())
+    {
+        if (item->ChannelKey != _channel || item->Status == Logic::OutboxStatus::Sent)
+            continue;
+        const bool failed = item->Status == Logic::OutboxStatus::Failed;
+        const std::string text = _app.Loc.T(failed ? "chat.failed" : "chat.sending") + " " + Render(item->Kind, item->Body);
+        Label& line = _sending.Add(Ui::Label(text, "chat__line", failed ? "chat__line--failed" : "chat__line--pending"));
+        if (failed)
+            line.On(UiEventKind::Click, [this, item](UiEvent&) { _app.Chat.Retry(item, Clock::Real()); });
+    }
+    _list.ScrollToEnd();
+}
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "base/Task.h"
+#include "platform/core/records/ChatRecords.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+
+class App;
+
+/// The one chat view, at home and in games: channels, what was said, quick phrases and a field. Its owner places `Root`, and lets
+/// go of the panel to close it. It listens only while its root is on screen.
+class ChatPanel : public Tracked
+{
+public:
+    static constexpr size_t MostMessages = 200;    ///< Kept for each channel.
+    /// Travel as keys, so that everybody reads them in their own language.
+    static constexpr std::array<std::string_view, 5> QuickPhrases{"help", "follow_me", "resources_here", "come_back", "ready"};
+
+    struct Channel
+    {
+        std::string Key;      ///< "session:", "party:", "group:" or "dm:", and an id.
+        std::string Label;
+    };
+
+    explicit ChatPanel(App& app);
+    ~ChatPanel();
+
+    const std::shared_ptr<Element> Root = Ui::Panel("chat");
+
+    /// In the order of their tabs. The open one stays open when it is among them.
+    void SetChannels(std::vector<Channel> channels);
+
+private:
+    struct History
+    {
+        bool Asked = false;    ///< The backend, for what was said before.
+        std::vector<ChatMessageDto> Messages;
+    };
+
+    void Select(const std::string& key);
+    Task<> Load(std::string key);
+    void Attach();
+    void Detach();
+    void MessageReceived(const ChatMessageDto& message);
+    void MarkRead(const std::string& key);
+    void SendText();
+    void Send(std::string kind, std::string body);
+
+    void Redraw();
+    void AddLine(const ChatMessageDto& message);
+    void ShowOutbox();
+    std::string Render(const std::string& kind, const std::string& body) const;
+
+    App& _app;
+    Element& _tabs;
+    ScrollView& _list;
+    Element& _said;        ///< What the backend has,
+    Element& _sending;     ///< and below it what it hasn't yet.
+    TextField& _input;
+
+    std::vector<Channel> _channels;
+    std::string _channel;
+    std::map<std::string, History> _history;
+    std::vector<Subscription> _listening;
+};
+
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+
+class ZuvoInput;
+
+/// Plays by touch: a stick that comes up under the thumb on the left, a drag elsewhere that looks round, round buttons in the right
+/// corner, and short touches on the open view that games take as taps. Everything but the buttons' own actions arrives in
+/// `ZuvoInput`, where games read it like keys. Lives as long as its game's HUD.
+class TouchControls
+{
+public:
+    /// Whatever carries this class keeps its own presses: they move neither stick nor view.
+    static constexpr std::string_view ControlClass = "touch-control";
+
+    // Panel units at scale 1
+    static constexpr float StickRadius = 80.0f;      ///< As far as the knob goes.
+    static constexpr float StickDeadZone = 0.1f;     ///< Shares of the radius: no movement below it,
+    static constexpr float StickFullAt = 0.7f;       ///< and all of it from here on.
+    static constexpr float ButtonSize = 96.0f;
+    static constexpr float ButtonGap = 14.0f;
+    static constexpr float Edge = 20.0f;             ///< From the screen's edges to the corner button; never scaled.
+
+    struct ButtonSpec
+    {
+        std::string Id;                      ///< For the setters below.
+        std::string Label;                   ///< Its text, or the tooltip of an icon.
+        IconId Icon = IconId::None;
+        std::string Badge;
+        Vec2 Slot{0.0f};                     ///< Steps to the left and up from the corner.
+        std::function<void()> Pressed;
+        std::function<void(bool)> Held;      ///< True when it goes down, false when it is let go.
+    };
+
+    /// Whether a game built now is played by touch.
+    static bool AreWanted(const ZuvoInput& input);
+
+    /// Over a game HUD's root. The scale is the player's choice, `DeviceSettings::TouchControlScale`.
+    TouchControls(ZuvoInput& input, Element& parent, float scale);
+    ~TouchControls();
+    TouchControls(const TouchControls&) = delete;
+    TouchControls& operator=(const TouchControls&) = delete;
+
+    float Scale() const { return _scale; }
+    /// Below everything else of the HUD.
+    Element& Layer() const { return *_layer; }
+    /// Where the stick waits, on the panel: games keep it free. Empty before the first layout.
+    Rect RestRing() const;
+
+    /// Hidden controls let go of everything.
+    void SetVisible(bool visible);
+
+    /// Short touches on the open view become taps in the world.
+    bool Taps() const { return _taps; }
+    void SetTaps(bool taps);
+    bool StickSideTaps = true;    ///< Also where the stick comes up.
+
+    /// All buttons anew.
+    void SetButtons(std::vector<ButtonSpec> specs);
+    // Unknown ids are ignored
+    void SetButtonLabel(std::string_view id, std::string_view label);
+    void SetButtonOn(std::string_view id, bool on);
+    void SetButtonDim(std::string_view id, bool dim);
+    void SetButtonIcon(std::string_view id, IconId icon);
+    void SetButtonBadge(std::string_view id, std::string_view badge);
+    void SetButtonVisible(std::string_view id, bool visible);
+
+private:
+    /// A finger on the view.
+    struct Finger
+    {
+        int Pointer = -1;        ///< −1 while free.
+        Vec2 Start{0.0f};        ///< On the panel.
+        double Since = 0.0;
+        float Travel = 0.0f;     ///< Furthest from the start.
+        bool Bare = false;       ///< Began on the open view.
+
+        bool Holds(int pointer) const { return pointer >= 0 && Pointer == pointer; }
+        void Take(const UiEvent& event, bool bare);
+        bool IsTap(float scale) const;
+    };
+
+    void OnAnyDown(UiEvent& event);
+    void OnMove(UiEvent& event);
+    void OnUp(UiEvent& event);
+    void Release(int pointer);
+    void PlaceStickAtRest();
+    void PositionStick(const Vec2& center, const Vec2& knob);
+    bool IsOpenView(const Element* target) const;
+    void Tap(const Vec2& position);
+    void HintTapsOnce();
+
+    ZuvoInput& _input;
+    Ref<Element> _parent;
+    const float _scale;
+    bool _taps = false;
+
+    std::shared_ptr<Element> _layer = Ui::Column("touch-layer");
+    std::shared_ptr<Element> _buttons = Ui::Column("touch-layer");
+    Element& _stickBase;
+    Element& _stickKnob;
+    std::vector<Subscription> _listening;
+
+    Finger _stick, _look;
+    Vec2 _stickCenter{0.0f};    ///< In the layer.
+    Vec2 _lastLook{0.0f};
+};
+
+}

@@ -1,0 +1,65 @@
+#include "platform/ui/Ui.h"
+
+#include "platform/audio/AudioDirector.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Platform::Ui
+{
+
+std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::function<void()> onClick)
+{
+    return std::make_shared<Zuvo::Button>(text, [onClick = std::move(onClick)]
+    {
+        AudioDirector::Ui("ui.tap");
+        if (onClick)
+            onClick();
+    });
+}
+
+std::string_view RowDirection()
+{
+    const UiRoot* root = UiRoot::Instance();
+    return !root || root->Rtl() ? "row--rtl" : "";
+}
+
+std::shared_ptr<TextField> Field(std::string_view placeholder, bool password, size_t maxLength)
+{
+    auto made = Styled(std::make_shared<TextField>(placeholder), "field");
+    made->SetPassword(password);
+    made->SetMaxLength(maxLength);
+    return made;
+}
+
+std::shared_ptr<Element> Bar(std::string_view fillClass, Ref<Element>& fill)
+{
+    auto made = Column("hud-bar");
+    fill = made->Add(Column("hud-bar__fill", fillClass));
+    return made;
+}
+
+std::shared_ptr<Element> Meter(std::string_view name, std::string_view fillClass, Ref<Element>& fill)
+{
+    auto made = Row("meter");
+    made->Add(Label(name, "small", "meter__name"));
+    made->Add(Styled(Bar(fillClass, fill), "grow"));
+    return made;
+}
+
+void SetFill(Element& fill, float value01)
+{
+    fill.Style().Width(Percent(Clamp01(value01) * 100.0f));
+}
+
+std::shared_ptr<Element> Dot(const Color& color, std::string_view className)
+{
+    auto made = Column(className);
+    made->Style().Background(color);
+    return made;
+}
+
+void Toggle(Element& element, bool visible)
+{
+    element.Style().Display(visible ? Display::Flex : Display::None);
+}
+
+}

@@ -1,0 +1,236 @@
+#include "platform/ui/UiRoot.h"
+
+#include <algorithm>
+
+#include "engine/device/Device.h"
+#include "engine/world/Files.h"
+#include "engine/world/Object.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Loc.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr size_t MostToasts = 4;
+constexpr float CompactBelow = 3.6f;    ///< Inches of screen height.
+
+/// With three or more, what most want comes first and the way out last.
+int PlaceOf(const Ui::Choice& choice)
+{
+    return choice.Primary ? 0 : choice.Action ? 1 : 2;
+}
+
+}
+
+UiRoot& UiRoot::Create(Object& parent)
+{
+    return parent.AddChild("UiRoot").Add<UiRoot>();
+}
+
+void UiRoot::Created()
+{
+    _instance = this;
+    _document = &Owner().Add<UiDocument>();
+    Panel& panel = _document->Panel;
+    panel.Settings.ReferenceSize = Device::IsMobile() ? Vec2(1280.0f, 720.0f) : Vec2(1600.0f, 900.0f);
+    if (const auto theme = Resources::Text("Zuvo/UI/zuvo"))
+        panel.AddStyleSheet(std::make_shared<StyleSheet>(*theme, "zuvo"));
+    SetDirection(!App::Instance() || App::Instance()->Loc.IsRtl());
+
+    _screens = &Layer("screens", true);
+    _tags = &Layer("tags");
+    _hud = &Layer("hud");
+    _column = std::make_unique<HudColumn>(Layer("column"));
+    _overlay = &Layer("overlay");
+    _toasts = &Layer("toasts");
+    _toasts->AddClass("toast-layer");
+    SetToastsTop(-1.0f);
+    _modals = &Layer("modals");
+    _typing = std::make_unique<TypingBar>(Layer("typing"));
+}
+
+Element& UiRoot::Layer(std::string_view name, bool pickable)
+{
+    Element& layer = Root().Add(std::make_shared<Element>());
+    layer.Name = name;
+    layer.SetPickable(pickable);
+    layer.Style().Fill();
+    return layer;
+}
+
+void UiRoot::Destroyed()
+{
+    if (_instance == this)
+        _instance = nullptr;
+}
+
+void UiRoot::SetDirection(bool rtl)
+{
+    _rtl = rtl;
+    Root().Style().Direction(rtl ? TextDirection::RightToLeft : TextDirection::LeftToRight);
+    Root().ToggleClass("rtl", rtl);
+    DirectionChanged.Raise();
+}
+
+void UiRoot::ShowScreen(std::shared_ptr<Element> screen)
+{
+    _screens->Clear();
+    if (screen)
+        _screens->Add(std::move(screen));
+}
+
+// The device
+
+void UiRoot::Update()
+{
+    ApplySafeArea();
+    ApplyCompact();
+    _typing->Update();
+    _column->Tick();
+}
+
+void UiRoot::ApplySafeArea()
+{
+    const Screen::Area safe = Screen::SafeArea();
+    const Vec2 screen(Screen::Width(), Screen::Height()), panel = Root().Layout().Size();
+    if (panel.x <= 0.0f || screen.x < 1.0f || Vec4(safe.X, safe.Y, safe.Width, safe.Height) == _safeArea)
+        return;
+    _safeArea = {safe.X, safe.Y, safe.Width, safe.Height};
+    const Vec2 scale = panel / screen;
+    _safeEdges = Vec4(safe.X * scale.x, (screen.y - safe.Y - safe.Height) * scale.y, (screen.x - safe.X - safe.Width) * scale.x,
+                      safe.Y * scale.y);
+
+    // HUDs and their column lie at the panel's very corner and keep off the notch themselves.
+    for (Element* element : {&Root(), _screens, _toasts, _typing->Layer()})
+        KeepInSafeArea(*element);
+    for (size_t i = 0; i < _modals->ChildCount(); ++i)
+        KeepInSafeArea(_modals->Child(i));
+}
+
+void UiRoot::KeepInSafeArea(Element& element) const
+{
+    element.Style().PaddingLeft(_safeEdges.x).PaddingTop(_safeEdges.y).PaddingRight(_safeEdges.z).PaddingBottom(_safeEdges.w);
+}
+
+void UiRoot::ApplyCompact()
+{
+    const Int2 size(Screen::Width(), Screen::Height());
+    if (size == std::exchange(_screenSize, size))
+        return;
+    const float dpi = Screen::Dpi() > 1.0f ? Screen::Dpi() : 96.0f;
+    Root().ToggleClass("compact", static_cast<float>(size.y) / dpi < CompactBelow || LaunchArgs::Has("-zuvo-compact-ui"));
+}
+
+// Passing messages
+
+void UiRoot::Toast(std::string_view text, bool danger, float seconds)
+{
+    if (_column->Active())
+        _column->Message(text, danger, seconds);
+    else
+        ClassicToast(text, danger, seconds, true);
+}
+
+void UiRoot::ClassicToast(std::string_view text, bool danger, float seconds, bool sound)
+{
+    Label& toast = _toasts->Add(Ui::Label(text, "toast", danger ? "toast--danger" : ""));
+    if (danger && sound)
+        AudioDirector::Ui("ui.error");
+    while (_toasts->ChildCount() > MostToasts)
+        _toasts->Child(0).Remove();
+    toast.Later(std::chrono::duration<double>(seconds), [&toast] { toast.Remove(); });
+}
+
+void UiRoot::ClearToasts()
+{
+    _toasts->Clear();
+    _column->Clear();
+}
+
+void UiRoot::SetToastsTop(float top)
+{
+    if (top >= 0.0f)
+        _toasts->Style().Top(top);
+    else
+        _toasts->Style().Top(Unset);
+}
+
+float UiRoot::ToastsBottom() const
+{
+    float bottom = 0.0f;
+    for (size_t i = 0; i < _toasts->ChildCount(); ++i)
+        bottom = std::max(bottom, _toasts->Child(i).WorldBound().Bottom());
+    return bottom;
+}
+
+// Dialogs
+
+Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vector<Ui::Choice> buttons)
+{
+    const bool many = buttons.size() > 2;
+    if (many)
+        std::stable_sort(buttons.begin(), buttons.end(),
+                         [](const Ui::Choice& a, const Ui::Choice& b) { return PlaceOf(a) < PlaceOf(b); });
+
+    Element& layer = _modals->Add(Ui::Column("modal-layer"));
+    KeepInSafeArea(layer);
+    Element& panel = layer.Add(Ui::Panel("modal"));
+    panel.Add(Ui::Label(title, "subtitle"));
+    if (!body.empty())
+    {
+        ScrollView& scroll = panel.Add(Ui::Scroll());
+        scroll.Style().FlexShrink(1);
+        scroll.Add(Ui::Label(body, "muted")).Style().WhiteSpace(WhiteSpace::Normal);
+    }
+
+    Element* into = &panel;
+    if (many)
+    {
+        into = &panel.Add(Ui::Scroll());
+        into->Style().FlexShrink(1);
+    }
+    Element& row = into->Add(many ? Ui::Column("modal__choices") : Ui::Row());
+    row.Style().MarginTop(12).FlexShrink(0);
+    if (!many)
+        row.Style().JustifyContent(Justify::End).FlexWrap(1);
+    for (Ui::Choice& choice : buttons)
+    {
+        const std::string_view look = choice.Primary ? "btn--primary" : many && !choice.Action ? "btn--ghost" : "";
+        row.Add(Ui::Button(choice.Text, [this, &layer, action = std::move(choice.Action)]
+        {
+            RemoveModal(layer);
+            if (action)
+                action();
+        }, look));
+    }
+    _modals->SetPickable(true);
+    AudioDirector::Ui("ui.open");
+    return layer;
+}
+
+void UiRoot::RemoveModal(Element& layer)
+{
+    layer.Remove();
+    _modals->SetPickable(_modals->ChildCount() > 0);
+}
+
+bool UiRoot::CloseTopModal()
+{
+    if (_modals->ChildCount() == 0)
+        return false;
+    RemoveModal(_modals->Child(_modals->ChildCount() - 1));
+    return true;
+}
+
+void UiRoot::CloseModals()
+{
+    while (CloseTopModal())
+        continue;
+}
+
+}

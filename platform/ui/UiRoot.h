@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/ui/UiDocument.h"
+#include "platform/ui/HudColumn.h"
+#include "platform/ui/TypingBar.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+
+/// The app's whole interface: one panel with fixed layers, each above the one before. Whoever shows something adds it to a
+/// layer; passing messages and questions have operations of their own.
+class UiRoot final : public Component
+{
+public:
+    /// On a new object below that one.
+    static UiRoot& Create(Object& parent);
+    /// None in processes without an interface: ask first.
+    static UiRoot* Instance() { return _instance; }
+
+    UiDocument& Document() const { return *_document; }
+    Element& Root() const { return _document->Panel.Root(); }
+
+    // Layers. Only the screen and an open dialog take pointers by themselves; elsewhere the things in them do
+    Element& Screens() const { return *_screens; }
+    Element& Tags() const { return *_tags; }          ///< Names over heads.
+    Element& Hud() const { return *_hud; }            ///< The root of each game's HUD.
+    HudColumn& Column() const { return *_column; }
+    Element& Overlay() const { return *_overlay; }    ///< Touch buttons, voices, the state of the connection.
+
+    /// From right to left, as Persian runs.
+    bool Rtl() const { return _rtl; }
+    /// What stands already stays as it is: whoever hears of the change builds anew.
+    void SetDirection(bool rtl);
+    Event<> DirectionChanged;
+
+    /// Instead of the present one; none leaves the layer empty.
+    void ShowScreen(std::shared_ptr<Element> screen);
+
+    /// A short message that goes by itself: in the HUD column during play, else at the top of the screen.
+    void Toast(std::string_view text, bool danger = false, float seconds = 3.5f);
+    /// At the top of the screen in any case.
+    void ClassicToast(std::string_view text, bool danger, float seconds, bool sound);
+    /// Those in the HUD column too.
+    void ClearToasts();
+    /// Below things that begin the screen; negative puts them back to their usual place.
+    void SetToastsTop(float top);
+    /// 0 without any.
+    float ToastsBottom() const;
+
+    /// A dialog over everything. Each button closes it first and does its work then; without buttons somebody else closes it.
+    /// Returns its layer: the panel inside carries the class "modal", the text of the body "muted".
+    Element& Modal(std::string_view title, std::string_view body, std::vector<Ui::Choice> buttons);
+    /// Without any of its actions. False when none was open.
+    bool CloseTopModal();
+    void CloseModals();
+
+    // Typing on a phone: see TypingBar.h
+    /// Text goes through the keyboard on the screen.
+    static bool ScreenKeyboard() { return TypingBar::IsNeeded(); }
+    /// A line under what is typed into this field, as good or bad news; an empty one takes it away.
+    void SetTypingHint(TextField& field, std::string_view text, bool ok) { _typing->SetHint(field, text, ok); }
+    /// The first thing the back key does. False when nobody types.
+    bool EndTyping() { return _typing->End(); }
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    Element& Layer(std::string_view name, bool pickable = false);
+    void ApplySafeArea();
+    void ApplyCompact();
+    void KeepInSafeArea(Element& element) const;
+    void RemoveModal(Element& layer);
+
+    inline static UiRoot* _instance = nullptr;
+
+    UiDocument* _document = nullptr;
+    Element *_screens = nullptr, *_tags = nullptr, *_hud = nullptr, *_overlay = nullptr, *_toasts = nullptr, *_modals = nullptr;
+    std::unique_ptr<HudColumn> _column;
+    std::unique_ptr<TypingBar> _typing;
+    bool _rtl = true;
+    Vec4 _safeArea{0.0f};     ///< As last applied, in pixels.
+    Vec4 _safeEdges{0.0f};    ///< What it takes off the panel: left, top, right, bottom.
+    Int2 _screenSize{0, 0};
+};
+
+}

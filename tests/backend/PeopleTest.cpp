@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+
+#include "backend/Players.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Backend::Testing;
+
+TEST(Accounts, OutliveLostAnswersAndForgetNobody)
+{
+    const Server server;
+    const Caller stranger(server);
+    const Answer guest = stranger.Post("/v1/auth/guest", {{"displayName", " Sara "}, {"language", "en"}});
+    const std::string id = guest["userId"].Text(), secret = guest["guestSecret"].Text(), refresh = guest["refreshToken"].Text();
+
+    // The answer to a renewal may get lost: the old token renews again.
+    const Answer renewed = stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}});
+    EXPECT_EQ(renewed["userId"].Text(), id);
+    EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}}).Error(), "");
+    EXPECT_EQ(stranger.Post("/v1/auth/logout", {{"refreshToken", refresh}}).Error(), "");
+    EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}}).Error(), "INVALID_CREDENTIALS");
+    EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", renewed["refreshToken"].Text()}}).Error(), "");
+
+    EXPECT_EQ(stranger.Post("/v1/auth/guest/login", {{"userId", id}, {"guestSecret", secret}})["userId"].Text(), id);
+    EXPECT_EQ(stranger.Post("/v1/auth/guest/login", {{"userId", id}, {"guestSecret", "x"}}).Error(), "INVALID_CREDENTIALS");
+    EXPECT_EQ(stranger.Post("/v1/auth/guest/login", {{"userId", "nobody"}, {"guestSecret", "x"}}).Error(), "NOT_FOUND");
+
+    // Names: taken whatever the case; a free one without being asked for.
+    EXPECT_EQ(stranger.Post("/v1/auth/guest", {{"displayName", "SARA"}}).Error(), "NAME_TAKEN");
+    EXPECT_EQ(stranger.Post("/v1/auth/guest", {{"displayName", "a!"}})["error"]["details"]["field"].Text(), "displayName");
+    EXPECT_EQ(stranger.Get("/v1/auth/name-available?name=sara")["available"].Bool(true), false);
+    EXPECT_EQ(stranger.Get("/v1/auth/name-available?name=a%21")["reason"].Text(), "invalid");
+    EXPECT_TRUE(stranger.Get("/v1/auth/name-available?name=%D8%B3%D8%A7%D8%B1%D8%A7")["available"].Bool());
+
+    // A mail makes the guest's account a lasting one, with the same id.
+    const Caller sara(server, guest["accessToken"].Text());
+    const JsonObject mail{{"email", "Sara@Example.com"}, {"password", "lantern light"}};
+    EXPECT_EQ(stranger.Post("/v1/auth/link", mail).Error(), "UNAUTHORIZED");
+    EXPECT_EQ(sara.Post("/v1/auth/link", mail)["userId"].Text(), id);
+    EXPECT_EQ(sara.Get("/v1/me")["kind"].Text(), "EMAIL");
+    EXPECT_EQ(stranger.Post("/v1/auth/login", {{"email", "sara@example.com"}, {"password", "lantern light"}})["userId"].Text(),
+              id);
+    EXPECT_EQ(stranger.Post("/v1/auth/login", {{"email", "sara@example.com"}, {"password", "lantern night"}}).Error(),
+              "INVALID_CREDENTIALS");
+    EXPECT_EQ(stranger.Post("/v1/auth/register", mail).Error(), "EMAIL_TAKEN");
+    EXPECT_EQ(
+        stranger.Post("/v1/auth/register", {{"email", "x"}, {"password", "lantern light"}})["error"]["details"]["field"].Text(),
+        "email");
+    EXPECT_EQ(
+        stranger.Post("/v1/auth/register", {{"email", "a@b.de"}, {"password", "short"}})["error"]["details"]["field"].Text(),
+        "password");
+}
+
+TEST(Accounts, OldAppsAreAskedToUpdate)
+{
+    const Server server({"--min-version", "42"});
+    Caller old(server);
+    old.Headers = {{"X-Zuvo-Version-Code", "41"}};
+    const Answer refused = old.Post("/v1/auth/guest");
+    EXPECT_EQ(refused.Error(), "VERSION_MISMATCH");
+    EXPECT_EQ(refused["error"]["details"]["minVersionCode"].Int(), 42);
+    EXPECT_EQ(old.Get("/v1/app/version")["minVersionCode"].Int(), 42);
+    EXPECT_EQ(Caller(server).Post("/v1/auth/guest").Error(), "") << "Builds without a version are welcome";
+}
+
+TEST(People, MeetPartyUpAndTalk)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima");
+
+    // Friends: a request, an inbox notice, an answer that both hear of.
+    const std::string code = nima.Get("/v1/me")["profile"]["friendCode"].Text();
+    const Answer asked = sara.Post("/v1/friends/requests", {{"friendCode", " " + code + " "}});
+    EXPECT_EQ(JsonView(nima.Expect("friend.request"))["from"]["displayName"].Text(), "Sara");
+    const Json notice = nima.Expect("inbox.new");
+    EXPECT_EQ(JsonView(notice)["refId"].Text(), asked["requestId"].Text());
+    EXPECT_EQ(sara.Post("/v1/friends/requests/" + asked["requestId"].Text() + "/accept").Error(), "NOT_FOUND")
+        << "Only the asked one may answer";
+    EXPECT_EQ(nima.Post("/v1/friends/requests/" + asked["requestId"].Text() + "/accept").Error(), "");
+    sara.Expect("friend.added");
+    nima.Expect("friend.added");
+    EXPECT_EQ(sara.Get("/v1/friends")["friends"].At(0)["presence"]["status"].Text(), "online");
+    EXPECT_TRUE(nima.Get("/v1/inbox?limit=30")["items"].At(0)["expired"].Bool());
+
+    // The party, whose version rises with every change.
+    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "NOT_IN_PARTY");
+    const std::string party = sara.Post("/v1/parties")["party"]["partyId"].Text();
+    EXPECT_EQ(sara.Post("/v1/parties")["party"]["partyId"].Text(), party);
+    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "");
+    const Json invite = nima.Expect("party.invite");
+    EXPECT_EQ(nima.Post("/v1/parties/invites/" + JsonView(invite)["inviteId"].Text() + "/accept")["party"]["members"].Size(),
+              2u);
+    EXPECT_EQ(nima.Post("/v1/parties/current/ready", {{"ready", true}}).Error(), "");
+    Json first = sara.Expect("party.updated");
+    while (first.is_object() && !JsonView(first)["members"].At(1)["ready"].Bool())
+        first = sara.Expect("party.updated");
+    EXPECT_EQ(nima.Post("/v1/parties/current/kick", {{"userId", sara.Id}}).Error(), "NOT_PARTY_LEADER");
+    EXPECT_EQ(sara.Post("/v1/parties/current/leader", {{"userId", nima.Id}}).Error(), "");
+    const Json second = sara.Expect("party.updated");
+    EXPECT_GT(JsonView(second)["version"].Int(), JsonView(first)["version"].Int());
+    EXPECT_EQ(JsonView(second)["leaderId"].Text(), nima.Id);
+
+    // Chat: everybody hears it once, however often it is sent.
+    const std::string talk = JsonView(second)["conversationId"].Text();
+    const JsonObject message{{"channel", {{"kind", "conversation"}, {"conversationId", talk}}},
+                             {"clientMessageId", "m1"},
+                             {"kind", "TEXT"},
+                             {"body", "بریم؟"}};
+    const Json sent = sara.Request("chat.send", message);
+    EXPECT_FALSE(JsonView(sent)["data"]["duplicate"].Bool());
+    const Json heard = nima.Expect("chat.message");
+    EXPECT_EQ(JsonView(heard)["body"].Text(), "بریم؟");
+    EXPECT_EQ(JsonView(heard)["channel"].Text(), "party");
+    const Json again = sara.Request("chat.send", message);
+    EXPECT_TRUE(JsonView(again)["data"]["duplicate"].Bool());
+    EXPECT_EQ(JsonView(again)["data"]["message"]["messageId"].Text(), JsonView(heard)["messageId"].Text());
+    nima.Request("chat.ack",
+                 {{"conversationId", talk}, {"upToMessageId", JsonView(heard)["messageId"].Text()}, {"kind", "read"}});
+    EXPECT_EQ(JsonView(sara.Expect("chat.receipt"))["kind"].Text(), "read");
+    JsonObject link = message;
+    link["clientMessageId"] = "m2";
+    link["body"] = "look at evil.com";
+    EXPECT_EQ(JsonView(sara.Request("chat.send", link))["error"]["code"].Text(), "LINKS_NOT_ALLOWED");
+
+    // Messages of two, page by page, newest first.
+    const std::string direct = sara.Post("/v1/chat/dm/" + nima.Id)["conversationId"].Text();
+    EXPECT_EQ(nima.Post("/v1/chat/dm/" + sara.Id)["conversationId"].Text(), direct);
+    for (int i = 0; i < 5; ++i)
+        sara.Request("chat.send", {{"channel", {{"kind", "conversation"}, {"conversationId", direct}}},
+                                   {"clientMessageId", "d" + std::to_string(i)},
+                                   {"kind", "TEXT"},
+                                   {"body", std::to_string(i)}});
+    EXPECT_EQ(nima.Get("/v1/chat/conversations")["conversations"].At(0)["unread"].Int(), 5);
+    const Answer page = nima.Get("/v1/chat/conversations/" + direct + "/messages?limit=3");
+    EXPECT_EQ(page["messages"].At(0)["body"].Text(), "4");
+    const Answer rest = nima.Get("/v1/chat/conversations/" + direct + "/messages?limit=3&before=" + page["nextCursor"].Text());
+    EXPECT_EQ(rest["messages"].Size(), 2u);
+    EXPECT_FALSE(rest["nextCursor"].Exists());
+
+    // A block ends everything between the two.
+    EXPECT_EQ(nima.Post("/v1/blocks", {{"userId", sara.Id}}).Error(), "");
+    sara.Expect("friend.removed");
+    EXPECT_EQ(sara.Post("/v1/pings", {{"toUserId", nima.Id}, {"kind", "boo"}}).Error(), "BLOCKED");
+    EXPECT_EQ(JsonView(sara.Request("chat.send", {{"channel", {{"kind", "conversation"}, {"conversationId", direct}}},
+                                                  {"clientMessageId", "d9"},
+                                                  {"kind", "TEXT"},
+                                                  {"body", "hi"}}))["error"]["code"]
+                  .Text(),
+              "BLOCKED");
+    EXPECT_EQ(sara.Post("/v1/friends/requests", {{"friendCode", code}}).Error(), "BLOCKED");
+
+    // The last to leave ends the party.
+    EXPECT_EQ(nima.Post("/v1/parties/current/leave").Error(), "");
+    EXPECT_EQ(sara.Get("/v1/parties/current")["party"]["leaderId"].Text(), sara.Id);
+    EXPECT_EQ(sara.Post("/v1/parties/current/leave").Error(), "");
+    EXPECT_FALSE(sara.Get("/v1/parties/current")["party"].Exists());
+}
+
+TEST(Clans, AreJoinedAskedAndLed)
+{
+    const Server server;
+    Player owner(server, "Owner"), friendly(server, "Friendly"), third(server, "Third");
+    const JsonObject wishes{
+        {"name", "Night Owls"}, {"tag", "owl"}, {"description", "We hoot."}, {"emblem", "owl"}, {"joinPolicy", "REQUEST"}};
+    const std::string clan = owner.Post("/v1/clans", wishes)["clanId"].Text();
+    EXPECT_EQ(friendly.Post("/v1/clans", wishes).Error(), "NAME_TAKEN");
+    EXPECT_EQ(friendly.Get("/v1/clans?q=HOOT")["clans"].Size(), 0u);
+    EXPECT_EQ(friendly.Get("/v1/clans?q=owl")["clans"].At(0)["tag"].Text(), "OWL");
+
+    const std::string request = friendly.Post("/v1/clans/" + clan + "/join")["requestId"].Text();
+    owner.Expect("clan.request");
+    EXPECT_EQ(friendly.Post("/v1/clans/requests/" + request + "/accept").Error(), "FORBIDDEN");
+    EXPECT_EQ(owner.Get("/v1/clans/" + clan + "/requests")["requests"].At(0)["requestId"].Text(), request);
+    EXPECT_EQ(owner.Post("/v1/clans/requests/" + request + "/accept")["requests"].Size(), 0u);
+    friendly.Expect("clan.joined");
+    EXPECT_EQ(friendly.Get("/v1/clans/mine")["clan"]["myRole"].Text(), "MEMBER");
+    EXPECT_EQ(friendly.Post("/v1/clans/" + clan + "/invites", {{"userId", third.Id}}).Error(), "FORBIDDEN");
+
+    EXPECT_EQ(owner.Post("/v1/clans/" + clan + "/members/" + friendly.Id + "/role", {{"role", "OFFICER"}}).Error(), "");
+    EXPECT_EQ(friendly.Post("/v1/clans/" + clan + "/invites", {{"userId", third.Id}}).Error(), "");
+    const Json invite = third.Expect("clan.invite");
+    EXPECT_EQ(third.Post("/v1/clans/invites/" + JsonView(invite)["inviteId"].Text() + "/accept")["memberCount"].Int(), 3);
+    EXPECT_EQ(friendly.Delete("/v1/clans/" + clan + "/members/" + owner.Id).Error(), "FORBIDDEN");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(friendly.Delete("/v1/clans/" + clan + "/members/" + third.Id).Error(), "") << "A second time is fine";
+    third.Expect("clan.left");
+
+    EXPECT_EQ(owner.Post("/v1/clans/mine/leave").Error(), "");
+    EXPECT_EQ(friendly.Get("/v1/clans/mine")["clan"]["ownerId"].Text(), friendly.Id);
+    EXPECT_EQ(friendly.Delete("/v1/clans/" + clan).Error(), "");
+    EXPECT_FALSE(friendly.Get("/v1/clans/mine")["clan"].Exists());
+}

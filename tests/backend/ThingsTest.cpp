@@ -1,0 +1,307 @@
+#include <gtest/gtest.h>
+
+#include <openssl/evp.h>
+
+#include "backend/Pictures.h"
+#include "backend/Players.h"
+
+#include <cstdio>
+#include <jpeglib.h>
+
+using namespace Zuvo;
+using namespace Zuvo::Backend::Testing;
+
+namespace
+{
+
+std::string Base64(const std::string& bytes)
+{
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    text.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                                                    reinterpret_cast<const unsigned char*>(bytes.data()),
+                                                    static_cast<int>(bytes.size()))));
+    return text;
+}
+
+std::string Photo(int width, int height)
+{
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors{};
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* out = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &out, &size);
+    jpeg.image_width = static_cast<unsigned>(width);
+    jpeg.image_height = static_cast<unsigned>(height);
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    std::vector<unsigned char> row(static_cast<size_t>(width) * 3, 200);
+    unsigned char* rows = row.data();
+    while (jpeg.next_scanline < jpeg.image_height)
+        jpeg_write_scanlines(&jpeg, &rows, 1);
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    std::string bytes(reinterpret_cast<char*>(out), size);
+    std::free(out);
+    return bytes;
+}
+
+JsonObject QueueFor(std::string_view game, int version, const std::string& target)
+{
+    return {{"gameId", game},     {"protocolVersion", version}, {"mode", "QUICK"},
+            {"platform", "test"}, {"inputType", "none"},        {"target", target}};
+}
+
+/// The player's own place, with the player in it.
+void Enter(Player& player, Worker& worker, const JsonObject& queue)
+{
+    EXPECT_EQ(player.Post("/v1/matchmaking/queue", queue).Error(), "");
+    worker.Assignment();
+    worker.Report("ready");
+    EXPECT_EQ(worker.Report("redeem", {{"ticket", JsonView(player.Expect("session.join"))["ticket"].Text()}}).Error(), "");
+}
+
+}
+
+TEST(Feed, ShowsPostsToThoseTheyAreFor)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), stranger(server);
+    sara.Befriend(nima);
+    const std::string secret =
+        sara.Post("/v1/feed/posts", {{"kind", "TEXT"}, {"text", "for friends"}})["post"]["postId"].Text();
+    const std::string open =
+        sara.Post("/v1/feed/posts", {{"kind", "TEXT"}, {"text", "for all"}, {"visibility", "PUBLIC"}})["post"]["postId"].Text();
+    EXPECT_EQ(nima.Get("/v1/feed?filter=friends")["posts"].Size(), 2u);
+    EXPECT_EQ(stranger.Get("/v1/feed?filter=public")["posts"].Size(), 1u);
+    EXPECT_EQ(stranger.Put("/v1/feed/posts/" + secret + "/reaction", {{"kind", "laugh"}}).Error(), "NOT_FOUND");
+
+    for (const char* kind : {"laugh", "lantern"})
+        EXPECT_EQ(nima.Put("/v1/feed/posts/" + open + "/reaction", {{"kind", kind}}).Error(), "");
+    nima.Post("/v1/feed/posts/" + open + "/comments", {{"text", "nice"}});
+    const Answer page = nima.Get("/v1/feed?filter=public");
+    EXPECT_EQ(WriteJson(page["posts"].At(0)["reactions"].Copy()), R"({"lantern":1})");
+    EXPECT_EQ(page["posts"].At(0)["comments"].Int(), 1);
+    nima.Put("/v1/feed/posts/" + open + "/reaction", {{"kind", nullptr}});
+    EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["reactions"].Size(), 0u);
+
+    // A picture keeps its size; its thumbnail is small; only those who see the post see it.
+    const Answer media = sara.Post("/v1/media", {{"data", Base64(Photo(1280, 720))}});
+    EXPECT_EQ(media["width"].Int(), 1280);
+    EXPECT_EQ(media["height"].Int(), 720);
+    const std::string id = media["mediaId"].Text();
+    EXPECT_EQ(nima.Get("/v1/media/" + id).Error(), "NOT_FOUND");
+    const std::string photo = sara.Post("/v1/feed/posts", {{"kind", "PHOTO"}, {"mediaId", id}})["post"]["postId"].Text();
+    EXPECT_EQ(stranger.Get("/v1/media/" + id).Error(), "NOT_FOUND");
+    const auto small = Zuvo::Backend::ReadPicture(nima.Get("/v1/media/" + id + "?thumb=true").Raw);
+    ASSERT_TRUE(small);
+    EXPECT_EQ(small->Width, 320);
+    EXPECT_EQ(small->Height, 180);
+    for (const std::string& bad : {Photo(1281, 10), std::string("\xFF\xD8\xFF broken"), std::string("text")})
+        EXPECT_EQ(sara.Post("/v1/media", {{"data", Base64(bad)}}).Error(), "BAD_REQUEST");
+
+    EXPECT_EQ(nima.Delete("/v1/feed/posts/" + photo).Error(), "FORBIDDEN");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(sara.Delete("/v1/feed/posts/" + photo).Error(), "");
+    EXPECT_EQ(sara.Get("/v1/feed?filter=mine")["posts"].Size(), 2u);
+}
+
+TEST(Shop, SellsOnceHoweverOftenItIsAsked)
+{
+    const Server server;
+    Player sara(server, "", false);
+    const JsonObject lamp{{"itemId", "decor.pumpkin_lamp"}, {"requestId", "p1"}};
+    const Answer bought = sara.Post("/v1/store/purchases", lamp);
+    EXPECT_EQ(bought["balance"].Int(), 40);
+    EXPECT_FALSE(bought["duplicate"].Bool(true));
+    const Answer again = sara.Post("/v1/store/purchases", lamp);
+    EXPECT_EQ(again["balance"].Int(), 40);
+    EXPECT_TRUE(again["duplicate"].Bool());
+    EXPECT_EQ(sara.Post("/v1/store/purchases", {{"itemId", "decor.pumpkin_lamp"}, {"requestId", "p2"}}).Error(),
+              "ALREADY_OWNED");
+    EXPECT_EQ(sara.Post("/v1/store/purchases", {{"itemId", "hat.witch"}, {"requestId", "p3"}}).Error(), "INSUFFICIENT_COINS");
+
+    // Only what was bought can be worn or put up.
+    JsonObject look = sara.Get("/v1/me")["profile"]["avatar"].Copy().as_object();
+    look["hat"] = "beanie";
+    EXPECT_EQ(sara.Put("/v1/me/avatar", look)["hat"].Text(), "beanie");
+    look["hat"] = "witch";
+    EXPECT_EQ(sara.Put("/v1/me/avatar", look).Error(), "NOT_OWNED");
+
+    const int version = sara.Get("/v1/houses/me")["version"].Int();
+    const auto layout = [&](const char* item, int base) {
+        return JsonObject{{"baseVersion", base},
+                          {"items", JsonArray{JsonObject{{"item", item}, {"x", 0}, {"z", 5}, {"rot", 0}}}}};
+    };
+    EXPECT_EQ(sara.Put("/v1/houses/me/layout", layout("sofa", version))["error"]["details"]["reason"].Text(), "not_owned");
+    EXPECT_EQ(sara.Put("/v1/houses/me/layout", layout("pumpkin_lamp", version))["version"].Int(), version + 1);
+    EXPECT_EQ(sara.Put("/v1/houses/me/layout", layout("pumpkin_lamp", version)).Error(), "VERSION_CONFLICT");
+}
+
+TEST(Places, AdmitWhomTheirOwnersWant)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima");
+    EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "HOUSE_CLOSED");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", QueueFor("house", 1, sara.Id)).Error(), "HOUSE_CLOSED");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", QueueFor("creative", 2, sara.Id)).Error(), "PLOT_CLOSED");
+    EXPECT_EQ(sara.Post("/v1/plots/me/editors", {{"userId", nima.Id}}).Error(), "NOT_FRIENDS");
+    sara.Befriend(nima);
+    EXPECT_FALSE(nima.Get("/v1/houses/" + sara.Id)["canEdit"].Bool(true));
+    EXPECT_EQ(sara.Patch("/v1/houses/me", {{"visitPolicy", "NOBODY"}})["visitPolicy"].Text(), "NOBODY");
+    EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "HOUSE_CLOSED");
+    sara.Post("/v1/houses/me/invites", {{"userId", nima.Id}});
+    EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "");
+
+    // Edits of a plot: each once, by those who may, with the whole plot only where something went wrong.
+    Worker worker(server);
+    Enter(sara, worker, QueueFor("creative", 2, sara.Id));
+    const auto place = [](int id, const std::string& by, int x = 1)
+    {
+        return JsonObject{{"op", "place"},   {"id", id}, {"x", x},   {"y", 0},    {"z", 5},
+                          {"kind", "stone"}, {"rot", 0}, {"by", by}, {"ageMs", 5}};
+    };
+    const JsonObject first{{"baseRevision", 0}, {"ops", JsonArray{place(1, sara.Id), place(2, sara.Id, 2)}}};
+    for (int i = 0; i < 2; ++i)
+    {
+        const Answer done = worker.Report("plot/ops", first);
+        EXPECT_EQ(done["revision"].Int(), 1);
+        EXPECT_EQ(WriteJson(done["results"].Copy()), R"(["ok","ok"])");
+        EXPECT_TRUE(done["editors"].Array());
+        EXPECT_FALSE(done["blocks"].Exists());
+    }
+    const Answer refused = worker.Report("plot/ops", {{"baseRevision", 1}, {"ops", JsonArray{place(3, nima.Id, 3)}}});
+    EXPECT_EQ(refused["results"].At(0).Text(), "not_allowed");
+    EXPECT_EQ(refused["blocks"].Size(), 2u);
+    sara.Post("/v1/plots/me/editors", {{"userId", nima.Id}});
+    EXPECT_EQ(worker.Fetch("plot/editors")["editors"].At(0).Text(), nima.Id);
+    EXPECT_EQ(worker.Report("plot/ops", {{"baseRevision", 1}, {"ops", JsonArray{place(3, nima.Id, 3)}}})["revision"].Int(), 2);
+    EXPECT_EQ(worker.Fetch("plot")["blocks"].Size(), 3u);
+    EXPECT_EQ(worker.Fetch("house").Error(), "NOT_FOUND");
+}
+
+TEST(Forest, KeepsCampsAndClasses)
+{
+    const Server server;
+    Player sara(server, "Sara");
+    Worker worker(server);
+    Enter(sara, worker, QueueFor("survival", 13, sara.Id));
+    EXPECT_EQ(worker.Fetch("camp").Raw, R"({"completions":0,"difficulty":0,"owner":{"displayName":"Sara"}})");
+    EXPECT_EQ(
+        worker.Put("/internal/v1/sessions/" + worker.Session + "/camp", {{"night", 98}, {"level", 3}, {"wood", 1.0}}).Error(),
+        "");
+    EXPECT_EQ(
+        sara.Put("/v1/survival/camp/difficulty", {{"difficulty", 2}, {"restart", true}})["error"]["details"]["reason"].Text(),
+        "camp_in_use");
+    for (int i = 0; i < 2; ++i)
+        worker.Put("/internal/v1/sessions/" + worker.Session + "/camp", {{"night", 99}, {"level", 6}});
+    worker.Report("close", {{"reason", "no_players"}});
+    const Answer camp = sara.Get("/v1/survival/camp");
+    EXPECT_EQ(camp["completions"].Int(), 1);
+    EXPECT_TRUE(camp["complete"].Bool());
+    EXPECT_EQ(sara.Put("/v1/survival/camp/difficulty", {{"difficulty", 2}, {"restart", true}})["night"].Int(-1), 0);
+    EXPECT_EQ(sara.Get("/v1/survival/camp")["completions"].Int(), 1);
+
+    EXPECT_EQ(sara.Post("/v1/survival/classes/purchases", {{"classKey", "camper"}, {"requestId", "r"}}).Error(),
+              "INSUFFICIENT_GEMS");
+    Caller(server, server.Secret("OperatorKey")).Post("/dev/v1/users/" + sara.Id + "/grant", {{"gems", 12}});
+    EXPECT_EQ(sara.Post("/v1/survival/classes/purchases", {{"classKey", "camper"}, {"requestId", "r"}})["gems"].Int(), 2)
+        << "A refusal isn't remembered";
+    EXPECT_EQ(sara.Put("/v1/survival/classes/pick", {{"classKey", "farmer"}}).Error(), "NOT_OWNED");
+    EXPECT_EQ(sara.Put("/v1/survival/classes/pick", {{"classKey", "camper"}})["picked"].Text(), "camper");
+
+    Worker next(server, 7001);
+    Enter(sara, next, QueueFor("survival", 13, sara.Id));
+    next.Report("result", {{"outcome", "aborted"},
+                           {"durationSec", 60.0},
+                           {"players", JsonArray{JsonObject{{"userId", sara.Id},
+                                                            {"activeSec", 60.0},
+                                                            {"classDeeds", {{"classId", 1}, {"a", 25}, {"b", 150}}}}}}});
+    const Json rewards = sara.Expect("session.rewards");
+    EXPECT_EQ(JsonView(rewards)["classProgress"]["level"].Int(), 2);
+    EXPECT_EQ(JsonView(rewards)["classProgress"]["levelBefore"].Int(), 1);
+    EXPECT_EQ(sara.Get("/v1/survival/classes")["classes"].At(0)["next"].At(1).Int(), 400);
+    EXPECT_EQ(sara.Put("/v1/survival/classes/pick", {{"classKey", nullptr}}).Error(), "");
+    EXPECT_FALSE(sara.Get("/v1/survival/classes")["picked"].Exists());
+}
+
+TEST(Farms, BelongToTheRoomThatReadThemLast)
+{
+    const Server server;
+    Player sara(server, "Sara");
+    Worker first(server, 7001), second(server, 7002);
+    const JsonObject queue{{"gameId", "quillnap"}, {"protocolVersion", 8}, {"mode", "PRIVATE"}};
+    const std::string farm = "players/" + sara.Id + "/farm";
+    Enter(sara, first, queue);
+    Json state = first.Fetch(farm)["state"].Copy();
+    EXPECT_EQ(JsonView(state)["v"].Int(), 6);
+    EXPECT_EQ(JsonView(state).Size(), 32u);
+    state.as_object()["money"] = 12.0;
+    EXPECT_EQ(first.Put("/internal/v1/sessions/" + first.Session + "/" + farm, state.get_object()).Error(), "");
+
+    sara.Post("/v1/sessions/current/leave");
+    EXPECT_EQ(first.Put("/internal/v1/sessions/" + first.Session + "/" + farm, state.get_object()).Error(), "")
+        << "The room saves after its player left";
+    Enter(sara, second, queue);
+    EXPECT_NE(second.Fetch(farm).Raw.find(R"("money":12.0)"), std::string::npos);
+    EXPECT_EQ(first.Put("/internal/v1/sessions/" + first.Session + "/" + farm, state.get_object()).Error(), "CONFLICT");
+    EXPECT_EQ(sara.Get("/v1/quillnap/farm")["pets"].Int(), 1);
+
+    // Tasks during play: paid once for each number, not too often, until the day's limit.
+    const auto hatch = [&](int seq) {
+        return second.Report("activities", {{"userId", sara.Id}, {"kind", "hatch_epic"}, {"durationSec", 5.0}, {"seq", seq}});
+    };
+    EXPECT_EQ(hatch(1)["coins"].Int(), 10);
+    EXPECT_EQ(hatch(1)["coins"].Int(), 10);
+    EXPECT_EQ(hatch(2)["reason"].Text(), "cooldown");
+    EXPECT_EQ(sara.Get("/v1/me")["wallet"]["balance"].Int(), 110);
+}
+
+TEST(Levels, AreBuiltBeatenReviewedAndPlayed)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima");
+    Worker test(server, 7001), match(server, 7002);
+    const Answer made = sara.Post("/v1/levels", {{"name", "Windy"}});
+    const std::string level = "/v1/levels/" + made["levelId"].Text();
+    JsonObject map = made["draft"].Copy().as_object();
+    map["name"] = "Windier";
+    EXPECT_EQ(nima.Put(level + "/draft", {{"baseRevision", 1}, {"map", map}}).Error(), "FORBIDDEN");
+    EXPECT_EQ(sara.Put(level + "/draft", {{"baseRevision", 1}, {"map", map}})["draftRevision"].Int(), 2);
+    EXPECT_EQ(sara.Put(level + "/draft", {{"baseRevision", 1}, {"map", map}}).Error(), "VERSION_CONFLICT");
+    EXPECT_EQ(sara.Put(level + "/draft", {{"baseRevision", 2}, {"map", {{"v", 2}}}})["error"]["details"]["reason"].Text(),
+              "bad_version");
+    EXPECT_EQ(sara.Post(level + "/submit").Error(), "LEVEL_NOT_BEATEN");
+
+    const auto play = [](Player& player, Worker& worker)
+    {
+        worker.Assignment();
+        worker.Report("ready");
+        worker.Report("redeem", {{"ticket", JsonView(player.Expect("session.join"))["ticket"].Text()}});
+        EXPECT_EQ(worker.Fetch("level")["data"]["name"].Text(), "Windier");
+        worker.Report("result",
+                      {{"outcome", "completed"},
+                       {"durationSec", 30.0},
+                       {"players", JsonArray{JsonObject{{"userId", player.Id}, {"completed", true}, {"activeSec", 30.0}}}}});
+        worker.Report("close", {{"reason", "completed"}});
+    };
+    EXPECT_EQ(sara.Post(level + "/playtest", {{"protocolVersion", 3}, {"platform", "test"}, {"inputType", "none"}}).Error(),
+              "");
+    play(sara, test);
+    EXPECT_TRUE(sara.Get(level)["canSubmit"].Bool());
+    EXPECT_EQ(sara.Post(level + "/submit")["status"].Text(), "SUBMITTED");
+    EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].Size(), 0u);
+    EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}})["publishedName"].Text(), "Windier");
+    EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].At(0)["owner"]["displayName"].Text(), "Sara");
+
+    const Answer version = nima.Post(level + "/play",
+                                     {{"mode", "QUICK"}, {"protocolVersion", 3}, {"platform", "test"}, {"inputType", "none"}});
+    EXPECT_EQ(nima.Get("/v1/levels/versions/" + version["versionId"].Text())["kind"].Text(), "PUBLISHED");
+    play(nima, match);
+    EXPECT_EQ(sara.Get("/v1/levels/mine")["levels"].At(0)["plays"].Int(), 1);
+    EXPECT_EQ(sara.Post(level + "/remove", {{"reason", "bored"}}).Error(), "");
+    EXPECT_EQ(nima.Post(level + "/play", {{"mode", "QUICK"}, {"protocolVersion", 3}}).Error(), "NOT_FOUND");
+}
