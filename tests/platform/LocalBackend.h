@@ -9,6 +9,7 @@
 
 #include <arpa/inet.h>
 #include <fcntl.h>
+#include <sys/prctl.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -61,6 +62,8 @@ public:
         {
             const int quiet = ::open("/dev/null", O_WRONLY);
             ::dup2(quiet, 1);
+            ::dup2(quiet, 2);
+            ::prctl(PR_SET_PDEATHSIG, SIGTERM);
             ::execv(arguments[0], arguments.data());
             ::_exit(127);
         }

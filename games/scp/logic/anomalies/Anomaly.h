@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "games/scp/logic/match/SiteMatch.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+/// Whatever hunts, lures or helps in a site. A match steps every one of its list by `Tick` and tells it by the other hooks
+/// what players do; an anomaly acts on the match only through the match's operations. It is never removed: one that has
+/// left play is `Absent`.
+class Anomaly
+{
+public:
+    static constexpr uint16_t NoRef = 65535;
+
+    explicit Anomaly(AnomalyKind kind) : Kind(kind) {}
+    virtual ~Anomaly() = default;
+    Anomaly(const Anomaly&) = delete;
+    Anomaly& operator=(const Anomaly&) = delete;
+
+    int Id = 0;  ///< from 1, given by the match; a disguise carries its host's
+    const AnomalyKind Kind;
+    Vec3 Position{};   ///< of the feet
+    float Yaw = 0.0f;  ///< may leave 0..360
+
+    // What clients see, besides the two above and `Shown`. Every class gives them their meaning.
+    uint8_t State = 0;
+    uint8_t Param = 0;     ///< one gauge
+    uint16_t Ref = NoRef;  ///< a door, cell or mirror
+
+    Anomaly* Host = nullptr;  ///< who wears this one as a disguise
+
+    virtual void Tick(SiteMatch& m, float dt) = 0;
+    /// A player has switched the flashlight on.
+    virtual void Flashed(SiteMatch&, SitePlayer&) {}
+    /// Doors open for it as they do for players.
+    virtual bool OpensDoors() const { return false; }
+    /// In every step in which a player sprays, whether it is hit or not; the next three likewise.
+    virtual void Sprayed(SiteMatch&, SitePlayer&, float /*dt*/) {}
+    virtual void Screamed(SiteMatch&, SitePlayer&) {}
+    virtual void Acid(SiteMatch&, const AcidRoom&) {}
+    virtual void Flared(SiteMatch&, const BurningFlare&, SitePlayer&) {}
+    /// A disguise has caught a player, who isn't taken: the host decides.
+    virtual void Intercept(SiteMatch&, SitePlayer&, Anomaly& /*shape*/) {}
+    virtual AnomalyKind Shown() const { return Kind; }
+    virtual bool Absent() const { return false; }
+    virtual bool HoldsDoor(int /*door*/) const { return false; }
+    virtual void Smashed(SiteMatch&, SitePlayer&, int /*camera*/) {}
+    // The first one to say yes to these ends the asking.
+    virtual bool SawHiding(SiteMatch&, SitePlayer&) { return false; }
+    virtual bool Seal(SiteMatch&, SitePlayer&) { return false; }
+    virtual bool Crush(SiteMatch&, SitePlayer&) { return false; }
+    virtual bool Answer(SiteMatch&, SitePlayer&) { return false; }
+    /// Whether it lived in the mirror. Nobody may have broken it.
+    virtual bool MirrorShattered(SiteMatch&, SitePlayer* /*by*/, int /*mirror*/) { return false; }
+
+    /// The anomalies that a stage starts with, in their places.
+    static std::vector<std::unique_ptr<Anomaly>> For(const SiteSpec& spec, const SiteMap& map, Platform::Logic::SimRandom& rng);
+
+    static float Flat(const Vec3& v) { return std::sqrt(v.x * v.x + v.z * v.z); }
+    static float FlatDistance(const Vec3& a, const Vec3& b) { return Flat(a - b); }
+
+protected:
+    /// Moves up to so many metres along a way to the goal, and stops short of its end. The metres moved, or -1 when no way
+    /// leads there. Plans anew only now and then, so a goal may drift.
+    float Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorOpen, float stopShort = 0.0f);
+    /// After a jump, so that the next `Walk` follows no stale way.
+    void ForgetRoute() { _route.reset(); }
+    /// Turns towards a point, by so many degrees at most.
+    void Face(const Vec3& at, float degrees);
+
+private:
+    std::optional<std::vector<Vec3>> _route;
+    size_t _step = 0;  ///< the point that it approaches
+    Vec3 _routeGoal{};
+    float _routeAt = -100.0f;  ///< match `Time`
+};
+
+}

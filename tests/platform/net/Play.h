@@ -1,0 +1,161 @@
+#pragma once
+
+#include <csignal>
+#include <filesystem>
+#include <memory>
+#include <thread>
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/web/Json.h"
+#include "engine/world/Files.h"
+#include "engine/world/World.h"
+#include "platform/LocalBackend.h"
+#include "platform/core/App.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/MotorInput.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/net/client/SessionCoordinator.h"
+
+// What a whole session needs: the backend, a game server of its own process, and clients.
+namespace Zuvo::Platform::Testing
+{
+
+/// This program once more, as a game server.
+class WorkerProcess
+{
+public:
+    explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
+    {
+        const Json keys = ParseJson(ReadFile(backend.Folder() / "secrets.json").value());
+        const std::string secret = JsonView(keys)["WorkerSecret"].Text();
+        static int port = 17800 + ::getpid() % 1000 * 10;
+        std::vector<std::string> words{"worker",     "-zuvo-worker", "-zuvo-backend",
+                                       backend.Url(), "-zuvo-port",   std::to_string(++port)};
+        words.insert(words.end(), options.begin(), options.end());
+        std::vector<char*> arguments;
+        for (std::string& word : words)
+            arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        Log = backend.Folder() / ("worker-" + std::to_string(port) + ".log");
+
+        _process = ::fork();
+        if (_process == 0)
+        {
+            ::setenv("ZUVO_WORKER_SECRET", secret.c_str(), 1);
+            const int log = ::open(Log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+            ::dup2(log, 1);
+            ::dup2(log, 2);
+            ::execv("/proc/self/exe", arguments.data());
+            ::_exit(127);
+        }
+    }
+    ~WorkerProcess()
+    {
+        if (_process == 0)
+            return;
+        ::kill(_process, SIGKILL);
+        ::waitpid(_process, nullptr, 0);
+    }
+    WorkerProcess(const WorkerProcess&) = delete;
+    WorkerProcess& operator=(const WorkerProcess&) = delete;
+
+    void Signal(int signal) const { ::kill(_process, signal); }
+    /// None while it runs; negative when a signal has ended it.
+    std::optional<int> ExitCode()
+    {
+        int status = 0;
+        if (_process != 0 && ::waitpid(_process, &status, WNOHANG) == _process)
+        {
+            _process = 0;
+            _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+        }
+        return _exitCode;
+    }
+
+    std::filesystem::path Log;
+
+private:
+    pid_t _process = 0;
+    std::optional<int> _exitCode;
+};
+
+/// Controls that a test holds.
+class TestHands final : public IMotorInput
+{
+public:
+    Vec2 Stick{0.0f};
+    float Yaw = 0.0f;
+    bool Sprint = false;
+    bool Jump = false;
+
+    Vec2 Move() override { return Stick; }
+    bool SprintHeld() override { return Sprint; }
+    bool ConsumeJump() override { return std::exchange(Jump, false); }
+    float CameraYaw() override { return Yaw; }
+};
+
+/// A whole client without a screen. Its frames last as long as they do on the clock.
+class Client
+{
+public:
+    Client(const LocalBackend& backend, const std::string& name, std::vector<std::string> options = {})
+    {
+        ::setenv("ZUVO_DATA", (backend.Folder() / name).c_str(), 1);
+        options.insert(options.end(), {"-zuvo-backend", backend.Url()});
+        LaunchArgs::Set(std::move(options));
+        Object& root = World.Create("App");
+        World.Keep(root);
+        App = std::make_unique<Platform::App>(root);
+        Session = &root.Add<SessionCoordinator>(*App);
+        Session->Error.Always([this](const std::string& reason) { Errors.push_back(reason); });
+        Session->ReturnedHome.Always([this] { ++Homecomings; });
+        World.LoadScene(SessionCoordinator::HomeScene);
+        _last = Clock::Real();
+    }
+    ~Client() { App->Shutdown(); }
+
+    void Frame()
+    {
+        const double now = Clock::Real();
+        World.Frame(now - std::exchange(_last, now));
+        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+    }
+    void Pass(double seconds)
+    {
+        for (const double end = Clock::Real() + seconds; Clock::Real() < end;)
+            Frame();
+    }
+    bool Until(const std::function<bool()>& condition, double seconds = 20.0)
+    {
+        for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
+            Frame();
+        return condition();
+    }
+    bool Reaches(Logic::FlowState state, double seconds = 20.0)
+    {
+        return Until([&] { return Session->Flow().State() == state; }, seconds);
+    }
+    /// False when it failed, or took too long.
+    template <typename T>
+    bool Does(Task<T> task, double seconds = 20.0)
+    {
+        constexpr auto drop = [](Task<T> task) -> Task<> { co_await std::move(task); };
+        const SharedTask<> work(drop(std::move(task)));
+        return Until([&] { return work.IsDone(); }, seconds) && !work.HasFailed();
+    }
+
+    std::unique_ptr<Platform::App> App;
+    Zuvo::World World;    ///< Ends before the services do.
+    SessionCoordinator* Session = nullptr;
+    std::vector<std::string> Errors;
+    int Homecomings = 0;
+
+private:
+    double _last = 0.0;
+};
+
+}

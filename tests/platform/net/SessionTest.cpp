@@ -1,0 +1,233 @@
+#include <mutex>
+
+#include <gtest/gtest.h>
+
+#include "base/LogOutput.h"
+#include "engine/net/NetManager.h"
+#include "platform/core/ApiClient.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/Play.h"
+#include "platform/net/client/NetQuality.h"
+#include "platform/net/player/NetPlayer.h"
+
+// A client plays on a game server of its own process, and both know the real backend.
+namespace Zuvo::Platform
+{
+
+using namespace Testing;
+using Logic::FlowState;
+
+namespace
+{
+
+LocalBackend& Backend()
+{
+    static LocalBackend backend;
+    return backend;
+}
+
+class SessionTest : public testing::Test
+{
+protected:
+    SessionTest()
+    {
+        SetLogListener([this](LogLevel, std::string_view line)
+        {
+            const std::lock_guard lock(_guard);
+            _log.append(line).push_back('\n');
+        });
+    }
+    ~SessionTest() override { SetLogListener(nullptr); }
+
+    std::string Log()
+    {
+        const std::lock_guard lock(_guard);
+        return _log;
+    }
+
+    /// Signed in, queued, and on the field with controls in hand.
+    void EnterGame(Client& client)
+    {
+        ASSERT_TRUE(client.Does(client.App->Account.SignInAsGuestAsync("", "en")));
+        client.App->Realtime.Start();
+        ASSERT_TRUE(client.Until([&] { return client.App->Realtime.State() == RealtimeState::Online; }));
+        ASSERT_TRUE(client.Does(Matchmaking::Queue(*client.App, {"parkour", Logic::ProtocolVersions::Parkour, "QUICK", "test", "none"})));
+        ASSERT_TRUE(client.Reaches(FlowState::InGame, 30.0));
+        TakeControls(client);
+    }
+    void TakeControls(Client& client)
+    {
+        ASSERT_TRUE(client.Until([] { return NetPlayer::Local() != nullptr; }));
+        NetPlayer::Local()->Motor()->SetInput(Hands);
+    }
+
+    const std::shared_ptr<TestHands> Hands = std::make_shared<TestHands>();
+
+private:
+    std::mutex _guard;
+    std::string _log;
+};
+
+}
+
+TEST_F(SessionTest, APlayerRunsOverTheLineLeavesAndIsPaid)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "runner");
+    EnterGame(client);
+    const std::string secrets[] = {client.Session->Current()->Ticket, client.App->Account.AccessToken()};
+    const std::string sessionId = client.Session->Current()->SessionId;
+
+    Hands->Stick = {0.0f, 1.0f};
+    Hands->Sprint = true;
+    const PredictedMotor& motor = *NetPlayer::Local()->Motor();
+    EXPECT_TRUE(client.Until([&] { return motor.State().Position.z > 7.0f; }, 10.0));
+    EXPECT_GE(motor.Owner().Position().z, motor.State().Position.z) << "the server is ahead of the player";
+
+    EXPECT_TRUE(client.Until([leave = client.Session->Leave()] { return leave.IsDone(); }));
+    EXPECT_EQ(client.Session->Flow().State(), FlowState::Home);
+    EXPECT_EQ(client.World.SceneName(), SessionCoordinator::HomeScene);
+    EXPECT_EQ(client.Homecomings, 1);
+    EXPECT_EQ(client.Errors, std::vector<std::string>());
+
+    ASSERT_TRUE(client.Until([&] { return client.Session->LastRewards() != nullptr; }));
+    EXPECT_EQ(client.Session->LastRewards()->SessionId, sessionId);
+    EXPECT_GT(client.Session->LastRewards()->Coins, 0);
+    EXPECT_TRUE(client.Until([&] { return worker.ExitCode().has_value(); }));
+    EXPECT_EQ(worker.ExitCode(), 0);
+
+    const std::string workerLog = ReadFile(worker.Log).value();
+    EXPECT_NE(workerLog.find("Result recorded (completed, 1 players, duplicate=false)"), std::string::npos) << workerLog;
+    for (const std::string& secret : secrets)
+    {
+        ASSERT_GT(secret.size(), 16u);
+        EXPECT_EQ(Log().find(secret), std::string::npos);
+        EXPECT_EQ(workerLog.find(secret), std::string::npos);
+    }
+}
+
+/// Half a minute over a bad mobile network: what players do is what they see.
+TEST_F(SessionTest, NothingIsCorrectedOverABadNetwork)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "far", {"-zuvo-net-sim", "150,30,5"});
+    EnterGame(client);
+    client.Pass(2.0);
+
+    const PredictedMotor& motor = *NetPlayer::Local()->Motor();
+    const MotorDiagnostics before = PredictedMotor::Stats();
+    const uint32_t played = motor.State().LastSeq;
+    Vec3 seen = motor.Visual->Position();
+    float fastest = 0.0f;
+    const double start = Clock::Real();
+    while (Clock::Real() < start + 30.0)
+    {
+        const double time = Clock::Real() - start;
+        Hands->Stick = {static_cast<float>(std::sin(time * 0.7)), std::fmod(time, 5.0) < 4.0 ? 1.0f : 0.0f};
+        Hands->Yaw = static_cast<float>(time * 50.0);
+        Hands->Sprint = std::fmod(time, 3.0) < 1.0;
+        Hands->Jump |= std::fmod(time, 1.5) < 0.02;
+        client.Frame();
+        const Vec3 step = motor.Visual->Position() - std::exchange(seen, motor.Visual->Position());
+        fastest = std::max(fastest, std::hypot(step.x, step.z) / static_cast<float>(client.World.FrameSeconds()));
+    }
+    EXPECT_LE(PredictedMotor::Stats().Mispredictions - before.Mispredictions, 1);
+    EXPECT_EQ(PredictedMotor::Stats().HardSnaps, before.HardSnaps);
+    EXPECT_LT(fastest, 7.5f) << "the figure jumps";
+    EXPECT_GT(motor.State().LastSeq - played, 850u);
+    EXPECT_GT(NetQuality::AverageRtt(), 280);
+}
+
+// What phones do
+
+TEST_F(SessionTest, AGameGoesOnAfterFiveSecondsWithoutConnection)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "tunnel");
+    EnterGame(client);
+    worker.Signal(SIGSTOP);
+    client.Pass(5.0);
+    worker.Signal(SIGCONT);
+    Hands->Stick = {0.0f, 1.0f};
+    EXPECT_TRUE(client.Until([] { return NetPlayer::Local() && NetPlayer::Local()->Motor()->State().Position.z > 3.0f; }, 5.0));
+    EXPECT_EQ(client.Session->Flow().State(), FlowState::InGame);
+    EXPECT_EQ(Log().find("Disconnected"), std::string::npos);
+}
+
+TEST_F(SessionTest, ADroppedPlayerComesBackToTheirPlace)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "lift");
+    EnterGame(client);
+    Hands->Stick = {0.0f, 1.0f};
+    client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 3.0f; });
+
+    // The whole process rests, as on a phone that is put aside.
+    const std::string rest = "(sleep 20; kill -CONT " + std::to_string(::getpid()) + ") & kill -STOP " + std::to_string(::getpid());
+    Hands->Stick = {};
+    client.Pass(0.5);
+    ASSERT_EQ(std::system(rest.c_str()), 0);
+
+    ASSERT_TRUE(client.Reaches(FlowState::Reconnecting, 15.0));
+    ASSERT_TRUE(client.Reaches(FlowState::InGame, 15.0));
+    ASSERT_TRUE(client.Until([] { return NetPlayer::Local() != nullptr; }));
+    EXPECT_GT(NetPlayer::Local()->Owner().Position().z, 3.0f);
+    TakeControls(client);
+    Hands->Stick = {0.0f, 1.0f};
+    EXPECT_TRUE(client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 7.0f; }));
+    EXPECT_EQ(client.Homecomings, 0);
+}
+
+TEST_F(SessionTest, APlayerWhoseServerIsGoneGetsHome)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "stranded");
+    EnterGame(client);
+    worker.Signal(SIGKILL);
+    EXPECT_TRUE(client.Reaches(FlowState::Reconnecting, 15.0));
+    EXPECT_TRUE(client.Until([&] { return client.Homecomings == 1; }, 45.0));
+    EXPECT_EQ(client.Session->Flow().State(), FlowState::Home);
+    EXPECT_EQ(client.Session->LastError(), "reconnect_failed");
+    EXPECT_EQ(client.Session->Current(), nullptr);
+
+    // And can play again at once
+    WorkerProcess next(Backend());
+    ASSERT_TRUE(client.Does(Matchmaking::Queue(*client.App, {"parkour", Logic::ProtocolVersions::Parkour, "QUICK", "test", "none"})));
+    EXPECT_TRUE(client.Reaches(FlowState::InGame, 30.0));
+}
+
+TEST_F(SessionTest, ARestartOfTheBackendCostsNobodyTheGame)
+{
+    WorkerProcess worker(Backend());
+    Client client(Backend(), "steady");
+    EnterGame(client);
+    Hands->Stick = {0.0f, 1.0f};
+
+    // With another key: all tokens that are about have lapsed.
+    Backend().Stop();
+    const auto file = Backend().Folder() / "secrets.json";
+    Json keys = ParseJson(ReadFile(file).value());
+    keys.as_object()["SigningKey"] = std::string(40, 'k');
+    WriteFile(file, WriteJson(keys), true);
+    client.Pass(3.0);
+    Backend().Start();
+
+    int answers = 0;
+    constexpr auto ask = [](App& app, int& answers) -> Task<>
+    {
+        co_await app.Api.Get("/v1/me");
+        ++answers;
+    };
+    for (int i = 0; i < 8; ++i)
+        Start(ask(*client.App, answers));
+    EXPECT_TRUE(client.Until([&] { return answers == 8 && client.App->Realtime.State() == RealtimeState::Online; }, 30.0));
+    EXPECT_EQ(client.Session->Flow().State(), FlowState::InGame);
+    EXPECT_TRUE(client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 7.0f; }));
+
+    client.Session->Leave();
+    EXPECT_TRUE(client.Until([&] { return client.Session->LastRewards() != nullptr; }, 30.0));
+    EXPECT_EQ(client.Errors, std::vector<std::string>());
+}
+
+}
