@@ -1,6 +1,7 @@
 #include "engine/world/World.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <map>
 #include <thread>
@@ -17,6 +18,7 @@ namespace
 using SteadyClock = std::chrono::steady_clock;
 
 const SteadyClock::time_point ProcessStart = SteadyClock::now();
+std::atomic<double> Skipped = 0.0;
 std::vector<World*> Worlds;
 
 std::map<std::string, Scenes::Builder, std::less<>>& SceneTable()
@@ -49,7 +51,12 @@ void Guarded(const Call& call)
 
 double Clock::Real()
 {
-    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count();
+    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count() + Skipped;
+}
+
+void Clock::Skip(double seconds)
+{
+    Skipped = Skipped + seconds;
 }
 
 World::World() : _tasks(std::make_unique<TaskLoop>())

@@ -148,6 +148,8 @@ inline float Delta() { return static_cast<float>(World::Current().FrameSeconds()
 inline int Frame() { return World::Current().FrameCount(); }
 /// Since the process began, read live: for rate limits and time budgets.
 double Real();
+/// For tests, which have no hours to wait: that clock jumps ahead.
+void Skip(double seconds);
 
 }
 

@@ -35,6 +35,20 @@ JsonObject ObjectIn(JsonView member)
     return member.Object() ? *member.Object() : JsonObject();
 }
 
+/// A subscriber that fails must not cost everybody the connection.
+template <typename Call>
+void Tell(const std::string& what, const Call& call)
+{
+    try
+    {
+        call();
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Could not handle " + what + ": " + failure.what());
+    }
+}
+
 /// A long frame, as while a world is built, is our silence and not the backend's: its answer may be waiting already.
 constexpr double LongestCountedFrame = 0.25;
 
@@ -128,7 +142,7 @@ Task<> RealtimeClient::Connect(std::shared_ptr<Run> run)
     _attempt = 0;
     SetState(RealtimeState::Online);
     if (run->Active)
-        Resynced.Raise();
+        Tell("the realtime channel's return", [this] { Resynced.Raise(); });
     co_await receiving.Wait();
 }
 
@@ -167,7 +181,7 @@ void RealtimeClient::Dispatch(const std::string& text)
     if (type == "ack")
         Acknowledge(frame);
     else
-        EventReceived.Raise(type, ObjectIn(JsonView(frame)["data"]));
+        Tell(type, [&] { EventReceived.Raise(type, ObjectIn(JsonView(frame)["data"])); });
 }
 
 void RealtimeClient::Acknowledge(JsonView answer)
@@ -187,23 +201,14 @@ void RealtimeClient::Acknowledge(JsonView answer)
 
 Task<Json> RealtimeClient::Request(std::string type, JsonObject data, std::chrono::seconds timeout)
 {
-    const std::shared_ptr<WebSocket> socket = _run ? _run->Socket : nullptr;
-    if (!socket || !socket->IsOpen())
+    if (!_run || !_run->Socket || !_run->Socket->IsOpen())
         throw NetworkFailure("Realtime not connected");
 
     const std::string id = "c" + std::to_string(++_nextId);
     const auto pending = std::make_shared<Pending>();
     _pending.emplace(id, pending);
     const JsonObject frame{{"id", id}, {"type", type}, {"data", std::move(data)}};
-    bool sent = true;
-    try
-    {
-        co_await socket->Send(WriteJson(frame));
-    }
-    catch (const WebSocketError&)
-    {
-        sent = false;
-    }
+    const bool sent = co_await Send(_run, WriteJson(frame));
 
     for (double waited = 0.0; sent && !pending->IsDone() && waited < static_cast<double>(timeout.count());)
     {
@@ -219,6 +224,25 @@ Task<Json> RealtimeClient::Request(std::string type, JsonObject data, std::chron
     if (pending->Failure)
         throw *pending->Failure;
     co_return std::move(*pending->Reply);
+}
+
+Task<bool> RealtimeClient::Send(std::shared_ptr<Run> run, std::string text)
+{
+    const std::shared_ptr<WebSocket> socket = run->Socket;
+    while (run->Sending)
+        co_await NextFrame();
+    run->Sending = true;
+    bool sent = true;
+    try
+    {
+        co_await socket->Send(std::move(text));
+    }
+    catch (const WebSocketError&)
+    {
+        sent = false;
+    }
+    run->Sending = false;
+    co_return sent;
 }
 
 Task<> RealtimeClient::ReauthAsync()
@@ -248,7 +272,7 @@ void RealtimeClient::SetState(RealtimeState state)
     if (state == _state)
         return;
     _state = state;
-    StateChanged.Raise(state);
+    Tell("the realtime channel's state", [&] { StateChanged.Raise(state); });
 }
 
 }

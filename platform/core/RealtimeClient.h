@@ -62,6 +62,7 @@ private:
     {
         bool Active = true;
         std::shared_ptr<WebSocket> Socket;
+        bool Sending = false;    ///< A socket takes one message at a time.
     };
     struct Pending;
 
@@ -69,6 +70,8 @@ private:
     Task<> RunLoop(std::shared_ptr<Run> run);
     Task<> Connect(std::shared_ptr<Run> run);
     Task<> ReceiveLoop(std::shared_ptr<Run> run, std::shared_ptr<WebSocket> socket);
+    /// False when the connection broke.
+    static Task<bool> Send(std::shared_ptr<Run> run, std::string text);
     void Dispatch(const std::string& text);
     void Acknowledge(JsonView frame);
     void HangUp();

@@ -15,9 +15,9 @@ namespace Zuvo::Platform::Testing
 {
 
 /// False when it never came true. A frame takes a millisecond here, and `frame` seconds for the world.
-inline bool RunUntil(World& world, const std::function<bool()>& done, double frame = 1.0 / 60, std::chrono::seconds atMost = std::chrono::seconds(15))
+inline bool RunUntil(World& world, const std::function<bool()>& done, double frame = 1.0 / 60)
 {
-    const auto end = std::chrono::steady_clock::now() + atMost;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
     while (!done())
     {
         if (std::chrono::steady_clock::now() > end)

@@ -60,6 +60,7 @@ public:
         _process = ::fork();
         if (_process == 0)
         {
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);    // A test that crashes leaves nothing behind.
             const int quiet = ::open("/dev/null", O_WRONLY);
             ::dup2(quiet, 1);
             ::dup2(quiet, 2);

@@ -141,7 +141,8 @@ Task<> AccountService::SignInAsBotAsync(std::string key, int slot)
 
 Task<> AccountService::RegisterAsync(std::string email, std::string password, std::string displayName, std::string language)
 {
-    return SignIn("/v1/auth/register", {{"email", email}, {"password", password}, {"displayName", displayName}, {"language", language}}, false);
+    return SignIn("/v1/auth/register",
+                  {{"email", email}, {"password", password}, {"displayName", displayName}, {"language", language}}, false);
 }
 
 Task<> AccountService::LoginAsync(std::string email, std::string password)
@@ -177,7 +178,11 @@ Task<> AccountService::LogoutAsync()
 
 Task<> AccountService::LoadMeAsync()
 {
-    _me = co_await _api.Get<MeDto>("/v1/me");
+    MeDto me = co_await _api.Get<MeDto>("/v1/me");
+    // Signed out, or in as somebody else, while it was on its way.
+    if (me.UserId != UserId())
+        co_return;
+    _me = std::move(me);
     _meLoadedAt = Clock::Real();
     MeChanged.Raise(*_me);
 }

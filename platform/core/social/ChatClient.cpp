@@ -55,7 +55,10 @@ void ChatClient::Tick(double now)
 
 Task<> ChatClient::SendItem(OutboxItem item)
 {
-    JsonObject data{{"channel", Channel(item->ChannelKey)}, {"clientMessageId", item->ClientMessageId}, {"kind", item->Kind}, {"body", item->Body}};
+    JsonObject data{{"channel", Channel(item->ChannelKey)},
+                    {"clientMessageId", item->ClientMessageId},
+                    {"kind", item->Kind},
+                    {"body", item->Body}};
     std::optional<ChatMessageDto> message;
     try
     {
@@ -92,7 +95,8 @@ void ChatClient::Received(const std::string& type, const Json& data)
 
 Task<ChatHistory> ChatClient::HistoryAsync(std::string conversationId, std::string before)
 {
-    return _api.Get<ChatHistory>("/v1/chat/conversations/" + conversationId + "/messages?limit=50" + (before.empty() ? "" : "&before=" + before));
+    return _api.Get<ChatHistory>("/v1/chat/conversations/" + conversationId + "/messages?limit=50" +
+                                 (before.empty() ? "" : "&before=" + before));
 }
 
 Task<ChatHistory> ChatClient::SessionHistoryAsync(std::string sessionId)

@@ -22,8 +22,10 @@ void ClanClient::Received(const std::string& type, const Json& data)
 
 Task<std::vector<ClanCardDto>> ClanClient::SearchAsync(std::string query)
 {
-    const std::string wanted = EscapeUrl(Trim(query));
-    ClanSearchPage page = co_await _api.Get<ClanSearchPage>(wanted.empty() ? "/v1/clans" : "/v1/clans?q=" + wanted);
+    std::string path = "/v1/clans";
+    if (const std::string_view wanted = Trim(query); !wanted.empty())
+        path += "?q=" + EscapeUrl(wanted);
+    ClanSearchPage page = co_await _api.Get<ClanSearchPage>(std::move(path));
     co_return std::move(page.Clans);
 }
 

@@ -118,7 +118,8 @@ std::string FeedClient::PrepareUpload(const std::string& imageBytes)
 
 Task<MediaUploadResponse> FeedClient::UploadPhotoAsync(std::string imageBytes)
 {
-    const std::string data = co_await OnWorker([bytes = std::move(imageBytes)] { return ToBase64(PrepareUpload(bytes)); });
+    auto encode = [bytes = std::move(imageBytes)] { return ToBase64(PrepareUpload(bytes)); };
+    const std::string data = co_await OnWorker(std::move(encode));
     const JsonObject body{{"data", data}};
     co_return co_await _api.Post<MediaUploadResponse>("/v1/media", body);
 }
@@ -130,7 +131,8 @@ Task<std::shared_ptr<Texture>> FeedClient::ImageAsync(std::string mediaId, bool 
         co_return known->second;
 
     std::string bytes = co_await _api.GetBytes("/v1/media/" + mediaId + (thumb ? "?thumb=true" : ""));
-    std::optional<Picture> picture = co_await OnWorker([bytes = std::move(bytes)] { return DecodePicture(bytes); });
+    auto decode = [bytes = std::move(bytes)] { return DecodePicture(bytes); };
+    std::optional<Picture> picture = co_await OnWorker(std::move(decode));
     if (!picture)
         co_return nullptr;
     const std::shared_ptr<Texture> texture = MakeTexture(key, *std::move(picture), {.Wrap = TextureWrap::Clamp});

@@ -90,7 +90,10 @@ Task<> PartyClient::SetReadyAsync(bool ready)
 
 int PartyClient::BotCount() const
 {
-    return !_current ? 0 : static_cast<int>(std::count_if(_current->Members.begin(), _current->Members.end(), [](const auto& m) { return m.IsBot; }));
+    if (!_current)
+        return 0;
+    const auto& members = _current->Members;
+    return static_cast<int>(std::count_if(members.begin(), members.end(), [](const PartyMemberDto& member) { return member.IsBot; }));
 }
 
 int PartyClient::PeopleCount() const

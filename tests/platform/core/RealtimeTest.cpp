@@ -85,7 +85,12 @@ TEST(Realtime, EventsArriveWhateverElseTheBackendSays)
 {
     Line line;
     std::vector<std::string> heard;
-    line.Realtime.EventReceived.Always([&](const std::string& type, const Json& data) { heard.push_back(type + WriteJson(data)); });
+    line.Realtime.EventReceived.Always([&](const std::string& type, const Json& data)
+    {
+        heard.push_back(type + WriteJson(data));
+        if (type == "odd")
+            throw std::runtime_error("can't read that");
+    });
     ASSERT_TRUE(line.GoOnline());
     const std::string large(40'000, 'x');
     for (const std::string& text : {std::string("no json"), std::string("[1]"), std::string(R"({"type":"ack","re":"c999","ok":true})"),
@@ -111,6 +116,13 @@ TEST(Realtime, EachRequestEndsOneWayOrAnother)
     EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("fine", {})), "fine");
     EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("refused", {})), "BLOCKED Error");
     EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("silent", {})), "NETWORK Realtime request timed out");
+
+    // Many at once
+    std::vector<SharedTask<Json>> crowd;
+    for (int i = 0; i < 30; ++i)
+        crowd.emplace_back(line.Realtime.Request("fine", {{"text", std::string(30'000, 'x')}}));
+    for (const SharedTask<Json>& one : crowd)
+        EXPECT_EQ(CodeOf(line.World, one.Wait()), "fine");
 
     // Frames that took minutes, as while a world is built, are not the backend's fault.
     const SharedTask<Json> waiting(line.Realtime.Request("silent", {}));

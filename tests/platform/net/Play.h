@@ -6,6 +6,7 @@
 #include <thread>
 
 #include <fcntl.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -32,19 +33,20 @@ public:
     {
         const Json keys = ParseJson(ReadFile(backend.Folder() / "secrets.json").value());
         const std::string secret = JsonView(keys)["WorkerSecret"].Text();
-        static int port = 17800 + ::getpid() % 1000 * 10;
-        std::vector<std::string> words{"worker",     "-zuvo-worker", "-zuvo-backend",
-                                       backend.Url(), "-zuvo-port",   std::to_string(++port)};
+        // Always the same: so the backend knows at once that the one before is gone.
+        const std::string port = std::to_string(20000 + ::getpid() % 10000);
+        std::vector<std::string> words{"worker", "-zuvo-worker", "-zuvo-backend", backend.Url(), "-zuvo-port", port};
         words.insert(words.end(), options.begin(), options.end());
         std::vector<char*> arguments;
         for (std::string& word : words)
             arguments.push_back(word.data());
         arguments.push_back(nullptr);
-        Log = backend.Folder() / ("worker-" + std::to_string(port) + ".log");
+        Log = backend.Folder() / "worker.log";
 
         _process = ::fork();
         if (_process == 0)
         {
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);
             ::setenv("ZUVO_WORKER_SECRET", secret.c_str(), 1);
             const int log = ::open(Log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
             ::dup2(log, 1);

@@ -75,7 +75,7 @@ TEST_F(SessionTest, APlayerRunsOverTheLineLeavesAndIsPaid)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "runner");
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     const std::string secrets[] = {client.Session->Current()->Ticket, client.App->Account.AccessToken()};
     const std::string sessionId = client.Session->Current()->SessionId;
 
@@ -112,7 +112,7 @@ TEST_F(SessionTest, NothingIsCorrectedOverABadNetwork)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "far", {"-zuvo-net-sim", "150,30,5"});
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     client.Pass(2.0);
 
     const PredictedMotor& motor = *NetPlayer::Local()->Motor();
@@ -145,7 +145,7 @@ TEST_F(SessionTest, AGameGoesOnAfterFiveSecondsWithoutConnection)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "tunnel");
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     worker.Signal(SIGSTOP);
     client.Pass(5.0);
     worker.Signal(SIGCONT);
@@ -159,7 +159,7 @@ TEST_F(SessionTest, ADroppedPlayerComesBackToTheirPlace)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "lift");
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     Hands->Stick = {0.0f, 1.0f};
     client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 3.0f; });
 
@@ -183,7 +183,7 @@ TEST_F(SessionTest, APlayerWhoseServerIsGoneGetsHome)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "stranded");
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     worker.Signal(SIGKILL);
     EXPECT_TRUE(client.Reaches(FlowState::Reconnecting, 15.0));
     EXPECT_TRUE(client.Until([&] { return client.Homecomings == 1; }, 45.0));
@@ -201,7 +201,7 @@ TEST_F(SessionTest, ARestartOfTheBackendCostsNobodyTheGame)
 {
     WorkerProcess worker(Backend());
     Client client(Backend(), "steady");
-    EnterGame(client);
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
     Hands->Stick = {0.0f, 1.0f};
 
     // With another key: all tokens that are about have lapsed.

@@ -1,0 +1,240 @@
+// What players do to blocks: mine, place, open and light them, and what follows from that.
+
+#include "games/gloamforge/logic/stage/CraftStage.h"
+#include "games/gloamforge/logic/stage/items/Loot.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+
+using enum ActionResult;
+
+ActionResult CraftStage::CanReachBlock(const CraftPlayer& p, const Cell& c) const
+{
+    return CraftReach::Dig(Gen.World, &Spec, Now, p.Eye(), c, Tools::Pickaxe(p.Items));
+}
+
+ActionResult CraftStage::StartMine(std::string_view id, const Cell& c)
+{
+    CraftPlayer* p = Acting(id);
+    if (!p)
+        return NotNow;
+    if (const ActionResult reach = CanReachBlock(*p, c); reach != Ok)
+        return reach;
+    p->MiningCell = c;
+    p->MiningSince = Time;
+    return Ok;
+}
+
+ActionResult CraftStage::Break(std::string_view id, const Cell& c)
+{
+    // Requests travel: a break may come a little before its time.
+    constexpr float TimeShare = 0.8f, TimeSlack = 0.1f;
+    constexpr float BreakFood = 0.025f;
+    CraftPlayer* p = Acting(id);
+    if (!p)
+        return NotNow;
+    if (const ActionResult reach = CanReachBlock(*p, c); reach != Ok)
+        return reach;
+    const Block b = World().Get(c);
+    const ToolTier pickaxe = Tools::Pickaxe(p->Items);
+    const bool mining = p->MiningSince >= 0.0f && p->MiningCell == c;
+    if (!mining || Time - p->MiningSince < TimeShare * Blocks::BreakSeconds(b, pickaxe) - TimeSlack)
+        return TooSoon;
+    const Item drop = Blocks::Drop(b, pickaxe);
+    if (drop == Item::Crystal && !p->Items.Fits(drop, 1))
+        return Full;
+
+    const Item leaf = b == Block::Leaves ? FruitOfLeaves() : Item::None;
+    World().Set(c, Block::Air);
+    p->Items.Add(leaf != Item::None ? leaf : drop, 1);
+    ++p->Mined;
+    p->MiningSince = -1.0f;
+    p->Tire(BreakFood);
+    if (b == Block::Bed)
+        LoseBed(c);
+    Emit(CraftEventKind::Broken, {.Player = p, .Cell = c, .Value = static_cast<int>(b)});
+    DropLooseTorches(c, *p);
+    OnBlockBroken(*p, c, b);
+    return Ok;
+}
+
+Item CraftStage::FruitOfLeaves()
+{
+    constexpr float AppleChance = 0.125f, EchoFruitChance = 1.0f / 3.0f;
+    switch (Spec.Realm)
+    {
+    case Realm::Overworld: return _rng.Chance(AppleChance) ? Item::Apple : Item::None;
+    case Realm::FarIsles: return _islesRng.Chance(EchoFruitChance) ? Item::EchoFruit : Item::None;
+    case Realm::EmberDeep: break;
+    }
+    return Item::None;
+}
+
+void CraftStage::DropLooseTorches(const Cell& broken, CraftPlayer& p)
+{
+    for (const Cell& off : Neighbors)
+    {
+        const Cell c = broken.Offset(off.X, off.Y, off.Z);
+        const Block b = World().Get(c);
+        if (!Loose(c, b))
+            continue;
+        World().Set(c, Block::Air);
+        if (b == Block::Torch)
+            p.Items.Add(Item::Torch, 1);
+        if (b == Block::Bed)
+        {
+            p.Items.Add(Item::Bed, 1);
+            LoseBed(c);
+        }
+        Emit(CraftEventKind::Broken, {.Player = &p, .Cell = c, .Value = static_cast<int>(b)});
+    }
+}
+
+void CraftStage::OnBlockBroken(CraftPlayer& p, const Cell& c, Block b)
+{
+    switch (b)
+    {
+    case Block::Spawner: return BreakCage(&p, c);
+    case Block::Chest: return OpenChest(p, c);
+    case Block::TntLit: std::erase_if(LitTnt, [&](const TntFuse& fuse) { return fuse.Cell == c; }); return;
+    case Block::Heart: return Spec.Kind == StageKind::Finale ? FinaleHeartBroken(&p, c) : BreakHeart(&p, c);
+    default: return;
+    }
+}
+
+ActionResult CraftStage::Place(std::string_view id, const Cell& c, Item item)
+{
+    CraftPlayer* p = Acting(id);
+    if (!p)
+        return NotNow;
+    const Block b = Blocks::PlacedAs(item);
+    if (b == Block::Air)
+        return NoItem;
+    if (!World().In(c))
+        return OutOfWorld;
+    if (const Block there = World().Get(c); there != Block::Air && !Blocks::IsLava(there))
+        return Occupied;
+    if (!p->Items.Has(item))
+        return NoItem;
+    if (glm::distance(p->Eye(), c.Center()) > CraftReach::Reach)
+        return TooFar;
+    if (!World().LineOfSight(p->Eye(), c.Center()))
+        return Hidden;
+    if (b != Block::Torch && (IsSpawnCell(c) || IsGateArrival(c)))
+        return Protected;
+    if (!Supported(c, b))
+        return NoSupport;
+    if (Blocks::IsSolid(b) && SomeoneIn(c))
+        return Blocked;
+
+    World().Set(c, b);
+    p->Items.Take(item);
+    ++p->Placed;
+    Emit(CraftEventKind::Placed, {.Player = p, .Cell = c, .Value = static_cast<int>(b)});
+    if (b == Block::Bed)
+    {
+        p->HasBed = true;
+        p->Bed = c;
+        Emit(CraftEventKind::BedSet, {.Player = p, .Cell = c, .At = c.Feet()});
+    }
+    return Ok;
+}
+
+bool CraftStage::Supported(const Cell& c, Block b) const
+{
+    if (b == Block::Torch)
+        return HasSupport(c);
+    return Blocks::NeedsFloor(b) ? Gen.World.IsSolid(c.Offset(0, -1, 0)) : TouchesSolid(c);
+}
+
+bool CraftStage::SomeoneIn(const Cell& c) const
+{
+    return std::any_of(Players.begin(), Players.end(),
+                       [&](const CraftPlayer& p) {
+                           return p.Alive() && Bodies::Overlaps(c, p.Position, Bodies::PlayerRadius, Bodies::PlayerHeight);
+                       }) ||
+           std::any_of(Mobs.begin(), Mobs.end(), [&](const Mob& m) {
+               return !m.Is(MobState::Crumble) &&
+                      Bodies::Overlaps(c, m.Position, MobKinds::BodyRadius(m.Kind), MobKinds::BodyHeight(m.Kind));
+           });
+}
+
+ActionResult CraftStage::Interact(std::string_view id, const Cell& c)
+{
+    CraftPlayer* p = Acting(id);
+    if (!p)
+        return NotNow;
+    if (!World().In(c))
+        return OutOfWorld;
+    const Block b = World().Get(c);
+    if (b != Block::Chest && b != Block::ChestEmpty && b != Block::Tnt)
+        return NotUsable;
+    if (glm::distance(p->Eye(), c.Center()) > CraftReach::Reach)
+        return TooFar;
+    if (!CraftReach::VisibleFrom(World(), p->Eye(), c))
+        return Hidden;
+    if (b == Block::ChestEmpty)
+        return AlreadyOpen;
+
+    if (b == Block::Tnt)
+        LightTnt(c, p, TntFuseSeconds);
+    else
+    {
+        World().Set(c, Block::ChestEmpty);
+        OpenChest(*p, c);
+    }
+    return Ok;
+}
+
+void CraftStage::OpenChest(CraftPlayer& p, const Cell& chest)
+{
+    Loot::Roll(Spec.Stage, chest, _chestLoot);
+    int added = 0;
+    for (const ItemCount& items : _chestLoot)
+        added += p.Items.Add(items);
+    ++p.ChestsOpened;
+    EmitCell(CraftEventKind::ChestOpened, chest, &p, added);
+}
+
+ActionResult CraftStage::Wear(std::string_view id, bool on)
+{
+    CraftPlayer* p = Acting(id);
+    if (!p)
+        return NotNow;
+    if (on && !p->Items.Has(Item::CarvedPumpkin))
+        return NoItem;
+    p->WearsPumpkin = on;
+    return Ok;
+}
+
+void CraftStage::LightTnt(const Cell& c, CraftPlayer* by, float fuse)
+{
+    World().Set(c, Block::TntLit);
+    LitTnt.push_back({c, fuse, by});
+    EmitCell(CraftEventKind::TntLit, c, by);
+}
+
+void CraftStage::TickLitTnt(float dt)
+{
+    for (size_t i = LitTnt.size(); i-- > 0;)
+    {
+        LitTnt[i].Fuse -= dt;
+        if (LitTnt[i].Fuse > 0.0f)
+            continue;
+        const TntFuse fuse = LitTnt[i];
+        LitTnt.erase(LitTnt.begin() + static_cast<ptrdiff_t>(i));
+        if (World().Get(fuse.Cell) == Block::TntLit)
+            World().Set(fuse.Cell, Block::Air);
+        BlastFrom(fuse.Cell.Center(), TntBlast, fuse.By, 0);
+    }
+}
+
+void CraftStage::PutOutTnt()
+{
+    for (const TntFuse& fuse : LitTnt)
+        if (World().Get(fuse.Cell) == Block::TntLit)
+            World().Set(fuse.Cell, Block::Tnt);
+    LitTnt.clear();
+}
+
+}

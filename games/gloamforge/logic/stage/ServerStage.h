@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "games/gloamforge/logic/stage/CraftStage.h"
+#include "games/gloamforge/logic/world/WorldCodec.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+
+/// What a server builds before a session: the stage, and its island as phones may ask for it.
+struct ServerStage
+{
+    std::unique_ptr<CraftStage> Sim;
+    uint64_t Hash = 0;          ///< of the island as it was made; phones compare theirs
+    WorldCodec::Bytes Packed;
+    WorldCodec::Bytes Wire;     ///< for phones whose island differs
+    double BuildMs = 0.0, CodecMs = 0.0;  ///< for the log
+
+    const StageSpec& Spec() const { return Sim->Spec; }
+
+    /// On any thread.
+    static ServerStage Make(const StageSpec& spec, int expectedPlayers, uint64_t seed);
+};
+
+/// A phone's own island takes over the server's blocks when the two differ.
+namespace ServersIsland
+{
+
+/// False, with nothing changed, when the bytes can't be read or aren't the expected island.
+bool Lay(const WorldCodec::Bytes& wire, StageWorld& gen, uint64_t expected);
+/// Finds anew what the blocks alone tell.
+void ReadTheDeep(StageWorld& gen);
+
+}
+
+}

@@ -1,0 +1,326 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <coroutine>
+#include <cstring>
+#include <deque>
+#include <exception>
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "games/gloamforge/logic/stage/CraftStage.h"
+#include "games/gloamforge/logic/stage/shared/Waking.h"
+
+/// Players who play a stage by its rules alone: they walk at walking speed, dig their way with the tools they have, strike what
+/// comes near, and ask for everything that a phone would ask for.
+namespace Zuvo::Games::Gloamforge::Logic
+{
+
+/// What one player does, written down as one goes: `co_await` hands the stage on to its next step.
+class [[nodiscard]] Job
+{
+public:
+    struct promise_type
+    {
+        std::coroutine_handle<> Caller = std::noop_coroutine();
+        std::exception_ptr Failed;
+
+        Job get_return_object() { return Job(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        auto final_suspend() noexcept
+        {
+            struct Back
+            {
+                bool await_ready() noexcept { return false; }
+                std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> done) noexcept { return done.promise().Caller; }
+                void await_resume() noexcept {}
+            };
+            return Back{};
+        }
+        void return_void() {}
+        void unhandled_exception() { Failed = std::current_exception(); }
+    };
+
+    explicit Job(std::coroutine_handle<promise_type> h) : _handle(h) {}
+    Job(Job&& other) noexcept : _handle(std::exchange(other._handle, {})) {}
+    ~Job()
+    {
+        if (_handle)
+            _handle.destroy();
+    }
+
+    bool await_ready() const { return false; }
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller)
+    {
+        _handle.promise().Caller = caller;
+        return _handle;
+    }
+    void await_resume() const { Check(); }
+
+    void Begin() const { _handle.resume(); }
+    bool Done() const { return _handle.done(); }
+    void Check() const
+    {
+        if (_handle.promise().Failed)
+            std::rethrow_exception(_handle.promise().Failed);
+    }
+
+private:
+    std::coroutine_handle<promise_type> _handle;
+};
+
+class StageBot
+{
+public:
+    static constexpr float WalkSpeed = 4.3f;
+
+    StageBot(CraftStage& stage, const std::string& id) : Stage(stage), Me(stage.AddPlayer(id)) {}
+    StageBot(const StageBot&) = delete;
+
+    CraftStage& Stage;
+    CraftPlayer& Me;
+    bool Fights = true;
+    std::coroutine_handle<> Next;
+
+    /// Suspends until the next step.
+    struct Step
+    {
+        StageBot& Bot;
+        bool await_ready() const { return false; }
+        void await_suspend(std::coroutine_handle<> h) const { Bot.Next = h; }
+        void await_resume() const {}
+    };
+    Step NextStep() { return {*this}; }
+
+    Job Wait(float seconds)
+    {
+        for (const float until = Stage.Time + seconds; Stage.Time < until;)
+            co_await NextStep();
+    }
+    Job WaitFor(std::function<bool()> what)
+    {
+        while (!what() && Stage.Running())
+            co_await NextStep();
+    }
+
+    void LookAt(const Vec3& at)
+    {
+        const Vec3 way = at - Me.Eye();
+        Me.Yaw = HeadingOf(way);
+        Me.Pitch = -std::atan2(way.y, std::hypot(way.x, way.z)) * RadToDeg;
+    }
+
+    /// Breaks one cell in sight, however long that takes; later answers are left to the caller to see in the grid.
+    Job Break(Cell c)
+    {
+        LookAt(c.Center());
+        if (Stage.StartMine(Me.Id, c) != ActionResult::Ok)
+        {
+            co_await NextStep();
+            co_return;
+        }
+        ActionResult done = ActionResult::TooSoon;
+        while (done == ActionResult::TooSoon)
+        {
+            co_await NextStep();
+            done = Stage.Break(Me.Id, c);
+        }
+    }
+
+    /// Walks, digging where it must, to within so many cells. False ends: down, or no way.
+    Job Go(Cell goal, float near, bool* arrived = nullptr)
+    {
+        const ToolTier tool = Tools::Pickaxe(Me.Items);
+        VoxelPath::Options route{.MaxNodes = 60000, .Near = near, .HeuristicWeight = 1.5f};
+        route.Avoid = [&](const Cell& c) { return Bodies::LavaIn(Stage.World(), c.Offset(0, -1, 0), 3); };
+        route.DigSeconds = [&](Block b) { return tool < CraftReach::TierToBreak(&Stage.Spec, b) ? -1.0f : 1.5f * Blocks::BreakSeconds(b, tool); };
+        route.Keep = [&](const Cell& c) { return Stage.World().Get(c) == Block::CrystalOre; };
+        const auto way = VoxelPath::Find(Stage.World(), Bodies::StandCellOf(Me.Position), goal, route);
+        if (arrived)
+            *arrived = false;
+        if (!way)
+        {
+            co_await NextStep();
+            co_return;
+        }
+        for (const PathStep& step : *way)
+        {
+            for (const Cell& c : step.Break)
+                while (Stage.World().IsSolid(c) && Me.Alive() && Stage.Running())
+                    co_await Break(c);
+            const Vec3 feet = step.To.Feet();
+            while (Me.Alive() && Stage.Running())
+            {
+                const Vec3 way = Flat::OnGround(feet - Me.Position);
+                const float distance = glm::length(way), pace = WalkSpeed * 0.1f;
+                Me.Yaw = distance > 0.01f ? HeadingOf(way) : Me.Yaw;
+                Me.Position = distance <= pace ? feet : Vec3(Me.Position.x, feet.y, Me.Position.z) + way / distance * pace;
+                co_await NextStep();
+                if (distance <= pace)
+                    break;
+            }
+            if (!Me.Alive())
+                co_return;
+        }
+        if (arrived)
+            *arrived = true;
+    }
+
+    /// Goes to a cell and breaks it with all that hides it.
+    Job Mine(Cell c)
+    {
+        const Block wanted = Stage.World().Get(c);
+        for (int tries = 0; tries < 12 && Stage.World().Get(c) == wanted && Me.Alive() && Stage.Running(); ++tries)
+        {
+            if (glm::distance(Me.Eye(), c.Center()) > CraftReach::Reach - 0.5f)
+                co_await Go(c, 2.0f);
+            const auto first = Stage.World().Raycast(Me.Eye(), c.Center() - Me.Eye(), CraftReach::Reach, false);
+            co_await Break(first && !CraftReach::VisibleFrom(Stage.World(), Me.Eye(), c) ? first->Cell : c);
+        }
+    }
+
+    /// The nearest cell of a kind that is not under the beacon's own plateau.
+    std::optional<Cell> NearestOf(std::function<bool(const Cell&, Block)> fits, int reach = 60) const
+    {
+        const VoxelGrid& world = Stage.World();
+        const Cell at = Cell::Of(Me.Position);
+        std::optional<Cell> best;
+        float bestDistance = 1e9f;
+        for (int y = 1; y < world.SizeY(); ++y)
+            for (int z = std::max(0, at.Z - reach); z < std::min(world.SizeZ(), at.Z + reach); ++z)
+                for (int x = std::max(0, at.X - reach); x < std::min(world.SizeX(), at.X + reach); ++x)
+                {
+                    const Cell c{x, y, z};
+                    const float distance = glm::distance(c.Center(), Me.Position) + 4.0f * std::abs(static_cast<float>(y - at.Y));
+                    if (distance >= bestDistance || !fits(c, world.Get(c)))
+                        continue;
+                    best = c;
+                    bestDistance = distance;
+                }
+        return best;
+    }
+
+    Job Gather(Block wanted, Item item, int count)
+    {
+        while (Me.Items.Count(item) < count && Stage.Running())
+        {
+            const auto c = NearestOf([&](const Cell&, Block b) { return b == wanted; });
+            if (!c)
+                co_return;
+            co_await Mine(*c);
+            co_await NextStep();
+        }
+    }
+
+    Job Craft(Recipe r, int times = 1)
+    {
+        for (int i = 0; i < times; ++i)
+        {
+            LastAnswer = Stage.Craft(Me.Id, r);
+            co_await NextStep();
+        }
+    }
+
+    /// Puts it down beside its feet.
+    Job Put(Item item)
+    {
+        const Cell at = Bodies::StandCellOf(Me.Position);
+        LastAnswer = ActionResult::Blocked;
+        for (int dy : {0, 1, -1})
+            for (const auto& [dx, dz] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {1, -1}, {-1, 1}})
+                if (LastAnswer != ActionResult::Ok)
+                    LastAnswer = Stage.Place(Me.Id, at.Offset(dx, dy, dz), item);
+        co_await NextStep();
+    }
+
+    /// Strikes back at whatever has come near, as the phone's owner would.
+    void Fight()
+    {
+        if (!Fights || !Me.Alive() || Me.MiningSince >= 0.0f)
+            return;
+        for (const Mob& m : Stage.Mobs)
+            if (MobKinds::IsHostile(m.Kind) && m.Kind != MobKind::Watcher && !m.Leaving() &&
+                Flat::DistanceXZ(m.Position, Me.Position) <= CraftReach::ServerStrike.Reach)
+            {
+                LookAt(CraftStage::MiddleOf(m));
+                Stage.Attack(Me.Id);
+                return;
+            }
+    }
+
+    ActionResult LastAnswer = ActionResult::Ok;
+};
+
+/// A stage with its players. Counts what happens, and keeps a running number over all of it, to compare two runs.
+class StageParty
+{
+public:
+    explicit StageParty(CraftStage& stage) : Stage(stage) {}
+
+    CraftStage& Stage;
+    std::deque<StageBot> Bots;
+    std::array<int, 71> Told{};  ///< events by kind
+    uint64_t Hash = 1;
+
+    StageBot& Join(const std::string& id) { return Bots.emplace_back(Stage, id); }
+    int Count(CraftEventKind kind) const { return Told[static_cast<size_t>(kind)]; }
+
+    void Step()
+    {
+        for (StageBot& bot : Bots)
+        {
+            bot.Fight();
+            Stage.SetPose(bot.Me.Id, bot.Me.Position, bot.Me.Yaw, true, 0.1f, bot.Me.Sprinting);
+        }
+        Stage.Tick(0.1f);
+        for (const CraftEvent& e : Stage.Events)
+        {
+            ++Told[static_cast<size_t>(e.Kind)];
+            Mix(e.Kind, e.Cell.X, e.Cell.Y, e.Cell.Z, e.Value, e.Mob, e.At.x, e.At.y, e.At.z, e.Player ? e.Player->Number : -1);
+        }
+        Stage.ClearEvents();
+        for (const Mob& m : Stage.Mobs)
+            Mix(m.Id, m.State, m.Position.x, m.Position.y, m.Position.z, m.Yaw, m.Health);
+        for (StageBot& bot : Bots)
+            if (const std::coroutine_handle<> next = std::exchange(bot.Next, {}))
+                next.resume();
+    }
+
+    void Run(float seconds)
+    {
+        for (const float until = Stage.Time + seconds; Stage.Time < until;)
+            Step();
+    }
+
+    /// Until all jobs are done or the stage is over.
+    void Play(std::initializer_list<const Job*> jobs, float atMost = 3600.0f)
+    {
+        for (const Job* job : jobs)
+            job->Begin();
+        const auto all = [&] { return std::all_of(jobs.begin(), jobs.end(), [](const Job* job) { return job->Done(); }); };
+        for (const float until = Stage.Time + atMost; Stage.Time < until && !all() && Stage.Running();)
+            Step();
+        for (const Job* job : jobs)
+            job->Check();
+        for (StageBot& bot : Bots)
+            bot.Next = {};
+        Step();  // what the last requests told
+    }
+
+private:
+    template <typename... Values>
+    void Mix(const Values&... values)
+    {
+        const auto mix = [&](const auto& value) {
+            uint64_t bits = 0;
+            std::memcpy(&bits, &value, sizeof(value));
+            Hash = (Hash ^ bits) * 0x100000001B3u;
+            Hash ^= Hash >> 29;
+        };
+        (mix(values), ...);
+    }
+};
+
+}
