@@ -54,8 +54,8 @@ public:
     /// Already joining, playing or showing the results of that session.
     bool IsJoining(std::string_view sessionId) const;
 
-    /// The state before and the new one.
-    Event<FlowState, FlowState> Changed;
+    /// The state before and the new one. Whoever may read the state may listen.
+    mutable Event<FlowState, FlowState> Changed;
 
 private:
     FlowState _state = FlowState::Home;

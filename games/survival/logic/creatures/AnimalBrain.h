@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+
+#include "games/survival/logic/creatures/AnimalSpec.h"
+#include "games/survival/logic/creatures/Steering.h"
+
+namespace Zuvo::Games::Survival::Logic
+{
+
+/// Travels.
+enum class AnimalState : uint8_t { Idle, Wander, Flee, Chase, Attack, Return, Stunned, Dead };
+
+/// What an animal knows when it thinks.
+struct AnimalSenses
+{
+    Vec3 Position = Zero;
+    bool Dark = false;
+    bool HasTarget = false;  ///< the nearest survivor that it sees
+    int TargetId = 0;
+    Vec3 TargetPosition = Zero;
+    bool FireLit = false;
+    Vec3 FireCenter = Zero;
+    float FireLight = 0;  ///< metres
+};
+
+struct AnimalCommand
+{
+    AnimalMove Move = AnimalMove::Stop;
+    Vec3 Destination = Zero;
+    float Speed = 0;
+    int AttackId = 0;  ///< survivor to bite now, or 0
+
+    static AnimalCommand Stop() { return {}; }
+};
+
+/// One animal of the forest. Bunnies graze and flee, all others hunt; none goes into the fire's light. The server thinks it
+/// about five times a second and moves it.
+class AnimalBrain
+{
+public:
+    AnimalBrain(AnimalKind kind, const Vec3& home, const SimRandom& rng) : Spec(AnimalSpec::Of(kind)), Home(home), _rng(rng) {}
+
+    const AnimalSpec& Spec;
+    const Vec3 Home;
+    AnimalState State = AnimalState::Idle;
+    float Health = Spec.Health;
+    int LastHitBy = 0;
+
+    bool IsDead() const { return State == AnimalState::Dead; }
+    void TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition);
+    AnimalCommand Think(const AnimalSenses& s, float dt);
+
+private:
+    void Enter(AnimalState state);
+    void Become(AnimalState state);
+    AnimalCommand Graze(const AnimalSenses& s);
+    AnimalCommand Hunt(const AnimalSenses& s);
+    AnimalCommand Roam(const AnimalSenses& s);
+    AnimalCommand FleeFrom(const AnimalSenses& s, const Vec3& danger) const;
+    AnimalCommand WalkHome(const Vec3& home);
+
+    SimRandom _rng;
+    float _stateTime = 0;  ///< seconds
+    float _cooldown = 0;   ///< until it can bite again
+    float _stun = 0;
+    Grudge _grudge;
+    std::optional<Vec3> _wanderTarget;
+};
+
+}

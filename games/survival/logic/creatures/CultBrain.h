@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+
+#include "games/survival/logic/creatures/CultSpec.h"
+#include "games/survival/logic/creatures/Steering.h"
+
+namespace Zuvo::Games::Survival::Logic
+{
+
+/// Travels.
+enum class CultState : uint8_t { Idle, Wander, March, Chase, Attack, Cast, Return, Stunned, Dead };
+
+/// What a cultist knows when it thinks.
+struct CultSenses
+{
+    Vec3 Position = Zero;
+    bool HasTarget = false;
+    int TargetId = 0;
+    Vec3 TargetPosition = Zero;
+    int BarricadeId = 0;  ///< in a raider's way, or 0
+    Vec3 BarricadePosition = Zero;
+    bool Retreat = false;  ///< Day breaks: raiders go.
+};
+
+struct CultCommand
+{
+    AnimalMove Move = AnimalMove::Stop;
+    Vec3 Destination = Zero;
+    float Speed = 0;
+    int AttackId = 0;         ///< survivor to hit now, or 0
+    int AttackBarricade = 0;  ///< or 0
+    bool Cast = false;
+    Vec3 CastAt = Zero;
+    int CastTarget = 0;
+    bool Vanish = false;
+
+    static CultCommand Stop() { return {}; }
+};
+
+/// One Rarezirure cultist: a guard of the shrine, or a raider who marches on the camp and breaks barricades.
+class CultBrain
+{
+public:
+    /// Home is a guard's post, or where a raider came from and goes back to. Takes one draw of the generator, which cultists
+    /// may share.
+    CultBrain(CultKind kind, const Vec3& home, bool raider, SimRandom& rng);
+
+    const CultSpec& Spec;
+    const Vec3 Home;
+    const bool Raider;
+    CultState State;
+    float Health;
+    int LastHitBy = 0;
+
+    bool IsDead() const { return State == CultState::Dead; }
+    void TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition);
+    CultCommand Think(const CultSenses& s, float dt);
+
+private:
+    struct Prey
+    {
+        int Id;
+        Vec3 Position;
+        bool Seen;
+    };
+
+    void Enter(CultState state);
+    void Become(CultState state);
+    CultCommand GoHome(const CultSenses& s);
+    CultCommand Fight(const CultSenses& s, const Prey& prey);
+    CultCommand CastAt(const CultSenses& s, const Prey& prey, float distance);
+    CultCommand March(const CultSenses& s);
+    CultCommand Guard(const CultSenses& s);
+
+    SimRandom& _rng;
+    float _stateTime = 0;  ///< seconds
+    float _cooldown = 0;
+    float _castCooldown;
+    float _stun = 0;
+    Grudge _grudge;
+    std::optional<Vec3> _wanderTarget;
+};
+
+}

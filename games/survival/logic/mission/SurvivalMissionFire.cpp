@@ -1,0 +1,165 @@
+// The fire: fed, cooked on and sat by. The store beside it takes what survivors bring.
+
+#include <algorithm>
+#include <cmath>
+
+#include "games/survival/logic/camp/SurvivalCamp.h"
+#include "games/survival/logic/items/ItemRules.h"
+#include "games/survival/logic/mission/SurvivalMission.h"
+
+namespace Zuvo::Games::Survival::Logic
+{
+
+using enum ActionResult;
+using Kind = MissionEventKind;
+
+namespace
+{
+
+// In the order in which they are burned, cooked and stored
+constexpr ItemId FireFuels[] = {ItemId::Wood, ItemId::Coal, ItemId::FuelCan};
+constexpr ItemId RawFoods[] = {ItemId::RawMeat, ItemId::RawFish, ItemId::BigFish};
+constexpr ItemId StoreFoods[] = {ItemId::CookedMeat, ItemId::CookedFish, ItemId::CookedBigFish, ItemId::Pumpkin};
+
+}
+
+void SurvivalMission::Burn(Survivor& s, const ItemStack& fuel, float& fed, int& levelUps)
+{
+    fed += Fire.ValueOf(fuel.Item, fuel.Count);
+    levelUps += Fire.Feed(fuel.Item, fuel.Count);
+    if (fuel.Item == ItemId::Wood)
+        CountDeed(s, Deed::LogsBurned, fuel.Count);
+}
+
+void SurvivalMission::AfterFeeding(Survivor& s, float fed, int levelUps)
+{
+    FireFed += fed;
+    Raise(Kind::FireFed, s.Id, static_cast<int>(std::ceil(fed)), Fire.Level);
+    if (levelUps > 0)
+    {
+        SurvivalCamp::ApplyLevel(Config, Fire.Level);
+        Raise(Kind::FireLevelUp, s.Id, Fire.Level);
+    }
+    if (Fire.Lit() && std::exchange(_fireWasOut, false))
+        Raise(Kind::FireLit, s.Id);
+}
+
+ActionResult SurvivalMission::FeedFire(Survivor& s)
+{
+    if (!s.Vitals.CanAct())
+        return NotAllowed;
+    float fed = 0;
+    int levelUps = 0;
+    for (ItemId fuel : FireFuels)
+        if (const int count = s.Inventory.Count(fuel))
+        {
+            s.Inventory.TryRemove(fuel, count);
+            Burn(s, {fuel, count}, fed, levelUps);
+        }
+    if (fed > 0)
+        AfterFeeding(s, fed, levelUps);
+
+    int cooked = 0;
+    bool raw = false;
+    for (ItemId food : RawFoods)
+        if (const int count = s.Inventory.Count(food))
+        {
+            raw = true;
+            if (!Fire.Lit())
+                continue;
+            s.Inventory.TryRemove(food, count);
+            s.Inventory.TryAdd(ItemRules::CookedOf(food), count);
+            cooked += count;
+        }
+    if (cooked > 0)
+    {
+        Cooked += cooked;
+        CountDeed(s, Deed::MealsCooked, cooked);
+        Raise(Kind::Cooked, s.Id, cooked);
+        return Ok;
+    }
+    return fed > 0 ? Ok : raw ? NotAllowed : MissingItem;
+}
+
+ActionResult SurvivalMission::BurnFromStock(Survivor& s, ItemId item, int count)
+{
+    if (!s.Vitals.CanAct())
+        return NotAllowed;
+    float fed = 0;
+    int levelUps = 0;
+    for (ItemId fuel : FireFuels)
+    {
+        if ((fuel == ItemId::Wood) != (item == ItemId::Wood))
+            continue;
+        const ItemStack burned{fuel, fuel == ItemId::Wood ? std::min(count, Stock.Get(fuel)) : Stock.Get(fuel)};
+        if (burned.Count > 0 && Stock.TrySpend({&burned, 1}))
+            Burn(s, burned, fed, levelUps);
+    }
+    if (fed <= 0)
+        return MissingMaterials;
+    AfterFeeding(s, fed, levelUps);
+    return Ok;
+}
+
+void SurvivalMission::HealByFire(Survivor& s, float distance, float dt)
+{
+    if (!Fire.Lit() || dt <= 0)
+        return;
+    const float rate = distance <= Config.FireHealNearRadius ? Config.FireHealNear
+                       : distance <= Fire.LightRadius()      ? Config.FireHealInLight
+                                                             : 0.0f;
+    s.Vitals.Heal(ClassPerks::FireHealFactor(s.Kit) * rate * dt);
+}
+
+int SurvivalMission::Grind(Survivor& s)
+{
+    if (!s.Vitals.CanAct())
+        return 0;
+    int scrap = 0;
+    for (const ItemSpec& junk : ItemRules::Items)
+        if (const int count = junk.Scrap > 0 ? s.Inventory.Count(junk.Id) : 0)
+        {
+            s.Inventory.TryRemove(junk.Id, count);
+            scrap += count * (junk.Scrap + ClassPerks::GrinderBonus(s.Kit, junk.Scrap));
+        }
+    if (scrap < 1)
+        return 0;
+    CountDeed(s, Deed::ScrapGround, scrap);
+    Stock.Add(ItemId::Scrap, scrap);
+    JunkGround += scrap;
+    Raise(Kind::JunkGround, s.Id, scrap);
+    return scrap;
+}
+
+int SurvivalMission::Deposit(Survivor& s)
+{
+    if (s.Vitals.State != LifeState::Alive)
+        return 0;
+    int stored = 0;
+    const auto store = [&](ItemId item, int count, ItemId as, int worth) {
+        if (!s.Inventory.TryRemove(item, count))
+            return;
+        Stock.Add(as, worth);
+        stored += count;
+    };
+    for (const SurvivalCamp::StockItem& material : SurvivalCamp::StockItems)
+    {
+        const int count = s.Inventory.Count(material.Item);
+        store(material.Item, count, material.Item, count);
+    }
+    for (ItemId food : StoreFoods)
+    {
+        const int count = s.Inventory.Count(food);
+        store(food, count, ItemId::Food, count * ItemRules::StoreFood(food));
+    }
+    const int pairs = s.Inventory.Count(ItemId::Carrot) / 2;
+    store(ItemId::Carrot, pairs * 2, ItemId::Food, pairs);
+    Deposited += stored;
+
+    constexpr ItemStack Meal{ItemId::Food, 1};
+    if (s.Vitals.Hunger < 0.6f * Config.MaxHunger && Stock.TrySpend({&Meal, 1}))
+        s.Vitals.Eat(CampMealHunger);
+    return stored;
+}
+
+}

@@ -1,0 +1,162 @@
+// Survivors hurt, healed and lifted; the radio they repair; the scouts they bring home.
+
+#include <algorithm>
+
+#include "games/survival/logic/items/ItemRules.h"
+#include "games/survival/logic/mission/DifficultyRules.h"
+#include "games/survival/logic/mission/SurvivalMission.h"
+
+namespace Zuvo::Games::Survival::Logic
+{
+
+using enum ActionResult;
+using Kind = MissionEventKind;
+
+// Bodies
+
+ActionResult SurvivalMission::UseMeds(Survivor& s, ItemId item, float heal)
+{
+    if (s.Vitals.State != LifeState::Alive)
+        return NotAllowed;
+    if (s.Vitals.Health >= Config.MaxHealth)
+        return AlreadyDone;
+    if (!s.Inventory.TryRemove(item, 1))
+        return MissingItem;
+    s.Vitals.Heal(ClassPerks::HealFactor(s.Kit) * heal);
+    CountDeed(s, Deed::MedsUsed, 1);
+    return Ok;
+}
+
+ActionResult SurvivalMission::Revive(Survivor& reviver, Survivor& target, float dt)
+{
+    if (!reviver.Vitals.CanAct() || &reviver == &target || reviver.ReviveCooldown > 0 ||
+        target.Vitals.State != LifeState::Downed)
+        return NotAllowed;
+    const float health = reviver.Kit.Is(ClassId::Medic, 1) ? ClassPerks::MedicReviveHealth : Config.ReviveHealth;
+    if (!target.Vitals.AddRevive(dt, ClassPerks::ReviveFactor(reviver.Kit), health))
+        return InProgress;
+    reviver.ReviveCooldown = Config.ReviveCooldownSeconds;
+    CountDeed(reviver, Deed::Revives, 1);
+    Raise(Kind::Revived, reviver.Id, target.Id);
+    return Ok;
+}
+
+void SurvivalMission::DamageSurvivor(Survivor& s, float amount)
+{
+    const bool stood = s.Vitals.State == LifeState::Alive;
+    const float coat = s.Inventory.Count(ItemId::FurCoat) > 0 ? CoatFactor : 1.0f;
+    s.Vitals.ApplyDamage(amount * DifficultyRules::DamageTaken(Config.Difficulty) * coat);
+    if (stood && s.Vitals.State == LifeState::Downed)
+        Raise(Kind::Downed, s.Id);
+}
+
+// Radio
+
+ActionResult SurvivalMission::InstallRadioPart(Survivor& s, float dt)
+{
+    if (!s.Vitals.CanAct())
+        return NotAllowed;
+    for (ItemId part : ItemRules::RadioParts)
+    {
+        if (Radio.Installed.contains(part) || s.Inventory.Count(part) < 1)
+            continue;
+        Radio.InstallProgress += dt;
+        if (Radio.InstallProgress < Config.RadioInstallSeconds)
+            return InProgress;
+        Radio.InstallProgress = 0;
+        s.Inventory.TryRemove(part, 1);
+        Radio.Installed.insert(part);
+        Raise(Kind::RadioPartInstalled, s.Id, static_cast<int>(part), Radio.Installed.size());
+        return Ok;
+    }
+    return MissingItem;
+}
+
+ActionResult SurvivalMission::Transmit(Survivor& s, float dt)
+{
+    if (!s.Vitals.CanAct())
+        return NotAllowed;
+    if (Radio.Transmitted)
+        return AlreadyDone;
+    if (!Radio.Repaired())
+        return MissingItem;
+    if (Now().Cycle < Config.TransmitFromCycle)
+        return TooEarly;
+    Radio.TransmitProgress += dt;
+    if (Radio.TransmitProgress < Config.RadioTransmitSeconds)
+        return InProgress;
+    Radio.Transmitted = true;
+    Raise(Kind::SignalSent, s.Id);
+    return Ok;
+}
+
+// Scouts
+
+ActionResult SurvivalMission::UnlockDen(Survivor& s, int scout)
+{
+    if (!s.Vitals.CanAct() || !HasDen(scout) || DenBeyondWall(scout))
+        return NotAllowed;
+    Scout& lost = Scouts[scout];
+    if (lost.Unlocked || lost.AtCamp())
+        return AlreadyDone;
+    if (!s.Inventory.TryRemove(ItemId::OldKey, 1))
+        return MissingItem;
+    lost.Unlocked = true;
+    Raise(Kind::DenUnlocked, s.Id, scout);
+    return Ok;
+}
+
+ActionResult SurvivalMission::Escort(Survivor& s, int scout)
+{
+    if (!s.Vitals.CanAct() || !HasDen(scout) || DenBeyondWall(scout))
+        return NotAllowed;
+    Scout& lost = Scouts[scout];
+    if (lost.AtCamp())
+        return AlreadyDone;
+    if (!lost.Unlocked)
+        return MissingItem;
+    if (lost.State == ScoutState::Following && lost.Leader == s.Id)
+    {
+        StopEscort(scout);
+        return Ok;
+    }
+    lost.Leader = s.Id;
+    lost.State = ScoutState::Following;
+    Raise(Kind::ScoutFollowing, s.Id, scout);
+    return Ok;
+}
+
+void SurvivalMission::StopEscort(int scout)
+{
+    if (!HasDen(scout) || Scouts[scout].State != ScoutState::Following)
+        return;
+    Scouts[scout].State = ScoutState::Lost;
+    Scouts[scout].Leader = 0;
+}
+
+void SurvivalMission::ScoutReachedCamp(int scout)
+{
+    if (!HasDen(scout) || Scouts[scout].State != ScoutState::Following)
+        return;
+    Scouts[scout].State = ScoutState::WaitingForBed;
+    PutToBed(Scouts[scout], std::exchange(Scouts[scout].Leader, 0));
+}
+
+/// Into the first free bed, if there is one.
+void SurvivalMission::PutToBed(Scout& scout, int by)
+{
+    for (int bed = 0; bed < static_cast<int>(ScoutPlan::BedSpots.size()); ++bed)
+    {
+        const bool taken = std::any_of(Scouts.begin(), Scouts.end(), [&](const Scout& other) {
+            return other.State == ScoutState::Rescued && other.Bed == bed;
+        });
+        if (taken || !(BedMask >> bed & 1))
+            continue;
+        scout.Bed = bed;
+        scout.State = ScoutState::Rescued;
+        Raise(Kind::ScoutRescued, by, scout.Index, bed);
+        return AwardGems(ScoutGems, GemReason::Scout);
+    }
+}
+
+}
