@@ -2,20 +2,22 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
+#include "games/parkour/logic/maps/UserMapJson.h"
+#include "games/parkour/logic/maps/UserMapRules.h"
 #include "platform/logic/GameIds.h"
 
 namespace Zuvo::Backend
 {
 
 using namespace Zuvo::Platform::Logic;
+using namespace Zuvo::Games::Parkour::Logic;
 
 namespace
 {
 
 constexpr int AnomalyProtocol = 19;    ///< ScpGames::Protocol, until the backend links that game's rules.
 
-constexpr size_t LargestLevel = 32768, LargestPlot = 500, MostParts = 120;
+constexpr size_t LargestPlot = 500;
 
 constexpr std::string_view Farm =
     R"json({"v":6,"money":0.0,"speed":0.0,"treadmill":0,"trails":1,"pen":0,"incubators":2,"lock":0,"traps":3,
@@ -24,19 +26,6 @@ constexpr std::string_view Farm =
 "samples":0,"droneParts":0,"speedBoosts":0,"luckBoosts":0,"serums":0,"labTickets":0,"butterflies":0,"essences":0,"stars":0,"candy":0,
 "tickets":0},"sakura":false,"mastery":0,"lostParts":0,"blaster":false,"chompy":0,"labPity":0,"mechPoints":0,"owed":[],"forest":false,
 "tree":0,"net":false,"lute":false,"mushrooms":false,"mounts":[],"echo":0,"stats":{"hatched":0,"stolen":0,"lost":0,"caught":0,"snatched":0}})json";
-
-JsonObject Part(std::string_view type, double y, double z, double w = 0, double d = 0)
-{
-    JsonObject part{{"t", type}, {"x", 0}, {"y", y}, {"z", z}};
-    if (w > 0)
-    {
-        part["w"] = w;
-        part["h"] = 1;
-        part["d"] = d;
-        part["r"] = 0;
-    }
-    return part;
-}
 
 }
 
@@ -47,24 +36,17 @@ int GameRules::ProtocolOf(std::string_view gameId)
 
 JsonObject GameRules::StarterLevel(const std::string& name)
 {
-    // A pad to start on, a walkway with a checkpoint, a pad to finish on.
-    return {{"v", 1},
-            {"name", name},
-            {"parts", JsonArray{Part("platform", 10, 0, 10, 8), Part("spawn", 10.5, -1), Part("platform", 10, 14, 4, 20),
-                                Part("checkpoint", 10.5, 14), Part("platform", 10, 30, 10, 8), Part("finish", 10.5, 31)}}};
+    return UserMapJson::ToJson(UserMapRules::Starter(name));
 }
 
 std::optional<std::string> GameRules::LevelFault(const Json& map)
 {
-    const JsonView view(map);
-    const size_t name = Utf16Length(Trim(view["name"].Text())), parts = view["parts"].Array() ? view["parts"].Size() : 0;
-    if (view["v"].Int() != 1)
+    if (!map.is_object())
         return "bad_version";
-    if (name < 3 || name > 32)
-        return "bad_name";
-    if (parts == 0 || parts > MostParts || WriteJson(map).size() > LargestLevel)
+    if (WriteJson(map).size() > UserMapRules::MaxJsonBytes)
         return "part_count";
-    return std::nullopt;
+    const auto problem = UserMapRules::Check(UserMapJson::Parse(map));
+    return problem ? std::optional<std::string>(problem->Code) : std::nullopt;
 }
 
 std::string GameRules::EditPlot(JsonArray& blocks, const Json& edit)

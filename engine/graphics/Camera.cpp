@@ -46,7 +46,7 @@ Vec3 Camera::WorldToViewport(const Vec3& point) const
 {
     const Vec3 seen = glm::inverse(Owner().Rotation()) * (point - Owner().Position());
     const float height = std::tan(FieldOfView * 0.5f * DegToRad) * std::max(std::abs(seen.z), 1e-6f);
-    return {seen.x / (height * CurrentAspect()) * 0.5f + 0.5f, seen.y / height * 0.5f + 0.5f, seen.z};
+    return {seen.x / (height * CurrentAspect()) * 0.5f + 0.5f + Shift, seen.y / height * 0.5f + 0.5f, seen.z};
 }
 
 Vec3 Camera::WorldToScreen(const Vec3& point) const
@@ -57,7 +57,7 @@ Vec3 Camera::WorldToScreen(const Vec3& point) const
 Ray Camera::ViewportToRay(const Vec2& fraction) const
 {
     const float height = std::tan(FieldOfView * 0.5f * DegToRad);
-    const Vec3 way{(fraction.x * 2.0f - 1.0f) * height * CurrentAspect(), (fraction.y * 2.0f - 1.0f) * height, 1.0f};
+    const Vec3 way{((fraction.x - Shift) * 2.0f - 1.0f) * height * CurrentAspect(), (fraction.y * 2.0f - 1.0f) * height, 1.0f};
     return {Owner().Position(), Owner().Rotation() * glm::normalize(way)};
 }
 

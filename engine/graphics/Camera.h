@@ -26,6 +26,7 @@ public:
     float Far = 400.0f;           ///< Metres along the view. Beyond it nothing is drawn: keep it where the fog has closed.
     Color Background = Black;     ///< The sky. Fog of another colour shows a hard horizon.
     float Aspect = 0.0f;          ///< Width ÷ height; 0 takes it from what is drawn into.
+    float Shift = 0.0f;           ///< Moves the picture to the right by this share of its width, and bends nothing as a turn would.
     std::shared_ptr<RenderTexture> Target;    ///< None: the screen.
 
     /// The first live camera whose object is marked as the main one. None while loading and on workers.

@@ -102,7 +102,8 @@ View Painter::LookThrough(const Camera& camera, float aspect) const
     view.Up = rotation * Up;
     view.Forward = rotation * Forward;
     // The camera looks along +z and screens have x to the right: the one place where our space meets that of the GPU.
-    const Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, camera.Near, std::max(camera.Far, camera.Near * 2.0f));
+    Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, camera.Near, std::max(camera.Far, camera.Near * 2.0f));
+    projection[2][0] = camera.Shift * 2.0f;
     view.ViewProjection = projection * glm::inverse(Compose(view.Position, rotation, One));
     view.FindPlanes();
     return view;

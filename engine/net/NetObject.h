@@ -102,7 +102,7 @@ private:
     NetSession* _session = nullptr;
     uint32_t _id = 0;
     uint64_t _owner = 0;
-    /// The last part of the template's name, which the object is called by when it is made.
+    /// Which the object is called by while it is made.
     std::string _template;
     /// Of the template in the session's list, or of the object in its scene.
     uint16_t _origin = 0;

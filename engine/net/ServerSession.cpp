@@ -332,8 +332,7 @@ void ServerSession::WriteSpawn(NetObject& object, LinkSet to, NetObject::Part pa
 
 void ServerSession::Spawn(NetObject& object, uint64_t owner)
 {
-    const auto named = std::find_if(_templates.begin(), _templates.end(), [&](const std::string& name)
-                                    { return std::string_view(name).substr(name.rfind('/') + 1) == object._template; });
+    const auto named = std::find(_templates.begin(), _templates.end(), object._template);
     if (named == _templates.end())
         throw std::logic_error(object._template + " is not among the networked templates.");
     object._isPlaced = false;

@@ -240,9 +240,11 @@ Object* Templates::Create(World& world, std::string_view name, const Vec3& posit
     const auto found = TemplateTable().find(name);
     if (found == TemplateTable().end())
         return nullptr;
-    Object& object = world.Create(std::string(name.substr(name.rfind('/') + 1)));
+    // The whole name while it is built: two games may each have a Player, and the network has to tell them apart.
+    Object& object = world.Create(std::string(name));
     object.SetLocalPose(position, rotation);
     found->second(object);
+    object.Name = name.substr(name.rfind('/') + 1);
     return &object;
 }
 

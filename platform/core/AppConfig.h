@@ -12,6 +12,7 @@ namespace Zuvo::Platform
 /// builds also take an address saved on the device and launch options.
 struct AppConfig
 {
+    static constexpr std::string_view Version = "1.0";    ///< As players read it.
     static constexpr std::string_view DefaultBackendUrl = "http://127.0.0.1:8080";
     static constexpr std::string_view OverrideKey = "zuvo.backendUrlOverride";
 

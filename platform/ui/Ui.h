@@ -35,6 +35,14 @@ std::shared_ptr<Zuvo::Label> Label(std::string_view text, const Classes&... clas
 {
     return Styled(std::make_shared<Zuvo::Label>(text), classes...);
 }
+/// A label that goes on in further lines.
+template <typename... Classes>
+std::shared_ptr<Zuvo::Label> Paragraph(std::string_view text, const Classes&... classes)
+{
+    auto made = Label(text, classes...);
+    made->Style().WhiteSpace(WhiteSpace::Normal);
+    return made;
+}
 
 /// Every button sounds when it is clicked, also one that does nothing yet.
 std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::function<void()> onClick);

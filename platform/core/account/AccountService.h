@@ -64,6 +64,12 @@ public:
 
     Task<> LoadMeAsync();
     Task<> LoadMeIfOlderThan(double seconds);
+    /// The backend has just stored that look. The next load of the profile tells everybody.
+    void SetAvatar(const Logic::AvatarConfig& look)
+    {
+        if (_me)
+            _me->Profile.Avatar = look;
+    }
 
     /// A new token. However many ask at once, the backend hears it once.
     Task<bool> RefreshAsync() override;

@@ -20,6 +20,13 @@ const GameCardDto* CatalogClient::Find(std::string_view gameId) const
     return found == _games.end() ? nullptr : &*found;
 }
 
+std::string CatalogClient::Title(std::string_view gameId, std::string_view language) const
+{
+    const GameCardDto* card = Find(gameId);
+    const std::string title = card ? card->Card.Title.Get(language) : std::string();
+    return title.empty() ? std::string(gameId) : title;
+}
+
 std::string CatalogClient::MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const
 {
     if (const GameCardDto* card = Find(gameId); card && !mapId.empty())

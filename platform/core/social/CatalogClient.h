@@ -14,6 +14,8 @@ public:
 
     const std::vector<GameCardDto>& Games() const { return _games; }
     const GameCardDto* Find(std::string_view gameId) const;
+    /// The id itself when it isn't known.
+    std::string Title(std::string_view gameId, std::string_view language) const;
     /// Empty when it isn't known.
     std::string MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const;
     /// This build speaks the game's protocol. Others are shown, but not offered.

@@ -7,12 +7,15 @@ namespace Zuvo::Platform
 
 Task<> PartyClient::Load()
 {
+    const int asked = _changes;
     const SharedTask<PartyResponse> party(_api.Get<PartyResponse>("/v1/parties/current"));
     const SharedTask<InvitesResponse> invites(_api.Get<InvitesResponse>("/v1/parties/invites"));
     PartyResponse partyAnswer = co_await party.Wait();
     InvitesResponse invitesAnswer = co_await invites.Wait();
     _invites = std::move(invitesAnswer.Invites);
-    Set(std::move(partyAnswer.Party));
+    // What was heard meanwhile is newer than this answer.
+    if (_changes == asked)
+        Set(std::move(partyAnswer.Party));
 }
 
 void PartyClient::Received(const std::string& type, const Json& data)
@@ -35,6 +38,7 @@ void PartyClient::Set(std::optional<PartyDto> party)
     if (party && _current && party->PartyId == _current->PartyId && party->Version < _current->Version)
         return;
     _current = std::move(party);
+    ++_changes;
     Changed.Raise();
 }
 

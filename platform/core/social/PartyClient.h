@@ -40,6 +40,7 @@ private:
     void Forget(const std::string& inviteId);
 
     std::optional<PartyDto> _current;
+    int _changes = 0;    ///< Of the party, so far.
     std::vector<InviteDto> _invites;    ///< The oldest first.
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <csignal>
 #include <filesystem>
 #include <memory>
 #include <thread>
@@ -13,6 +12,7 @@
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
+#include "platform/ChildProcess.h"
 #include "platform/LocalBackend.h"
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
@@ -26,63 +26,27 @@ namespace Zuvo::Platform::Testing
 {
 
 /// This program once more, as a game server.
-class WorkerProcess
+class WorkerProcess : public ChildProcess
 {
 public:
     explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
+        : ChildProcess(Words(backend, std::move(options)), backend.Folder() / "worker.log", Secret(backend))
     {
-        const Json keys = ParseJson(ReadFile(backend.Folder() / "secrets.json").value());
-        const std::string secret = JsonView(keys)["WorkerSecret"].Text();
-        // Always the same: so the backend knows at once that the one before is gone.
-        const std::string port = std::to_string(20000 + ::getpid() % 10000);
-        std::vector<std::string> words{"worker", "-zuvo-worker", "-zuvo-backend", backend.Url(), "-zuvo-port", port};
-        words.insert(words.end(), options.begin(), options.end());
-        std::vector<char*> arguments;
-        for (std::string& word : words)
-            arguments.push_back(word.data());
-        arguments.push_back(nullptr);
-        Log = backend.Folder() / "worker.log";
-
-        _process = ::fork();
-        if (_process == 0)
-        {
-            ::prctl(PR_SET_PDEATHSIG, SIGKILL);
-            ::setenv("ZUVO_WORKER_SECRET", secret.c_str(), 1);
-            const int log = ::open(Log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
-            ::dup2(log, 1);
-            ::dup2(log, 2);
-            ::execv("/proc/self/exe", arguments.data());
-            ::_exit(127);
-        }
     }
-    ~WorkerProcess()
-    {
-        if (_process == 0)
-            return;
-        ::kill(_process, SIGKILL);
-        ::waitpid(_process, nullptr, 0);
-    }
-    WorkerProcess(const WorkerProcess&) = delete;
-    WorkerProcess& operator=(const WorkerProcess&) = delete;
-
-    void Signal(int signal) const { ::kill(_process, signal); }
-    /// None while it runs; negative when a signal has ended it.
-    std::optional<int> ExitCode()
-    {
-        int status = 0;
-        if (_process != 0 && ::waitpid(_process, &status, WNOHANG) == _process)
-        {
-            _process = 0;
-            _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
-        }
-        return _exitCode;
-    }
-
-    std::filesystem::path Log;
 
 private:
-    pid_t _process = 0;
-    std::optional<int> _exitCode;
+    static std::vector<std::string> Words(const LocalBackend& backend, std::vector<std::string> options)
+    {
+        // Always the same port: so the backend knows at once that the one before is gone.
+        const std::string port = std::to_string(20000 + ::getpid() % 10000);
+        options.insert(options.begin(), {"worker", "-zuvo-worker", "-zuvo-backend", backend.Url(), "-zuvo-port", port});
+        return options;
+    }
+    static std::string Secret(const LocalBackend& backend)
+    {
+        const Json keys = ParseJson(ReadFile(backend.Folder() / "secrets.json").value());
+        return "ZUVO_WORKER_SECRET=" + JsonView(keys)["WorkerSecret"].Text();
+    }
 };
 
 /// Controls that a test holds.
@@ -105,9 +69,14 @@ class Client
 {
 public:
     Client(const LocalBackend& backend, const std::string& name, std::vector<std::string> options = {})
+        : Client(backend.Url(), backend.Folder() / name, std::move(options))
     {
-        ::setenv("ZUVO_DATA", (backend.Folder() / name).c_str(), 1);
-        options.insert(options.end(), {"-zuvo-backend", backend.Url()});
+    }
+    /// What it saves goes into that folder.
+    Client(const std::string& backendUrl, const std::filesystem::path& data, std::vector<std::string> options = {})
+    {
+        ::setenv("ZUVO_DATA", data.c_str(), 1);
+        options.insert(options.end(), {"-zuvo-backend", backendUrl});
         LaunchArgs::Set(std::move(options));
         Object& root = World.Create("App");
         World.Keep(root);

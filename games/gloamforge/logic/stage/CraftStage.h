@@ -221,7 +221,7 @@ private:
     void Regenerate(CraftPlayer& p, float dt);
     void MovePlayer(CraftPlayer& p, const Cell& to);
     CraftPlayer* NearestAlive(const Vec3& from);
-    bool AnyoneWithin(const Vec3& at, float metres) const;
+    bool SomeoneWithin(const Vec3& at, float metres) const;
     /// All who are alive, until the next call.
     const std::vector<CraftPlayer*>& Anchors();
     std::vector<CraftPlayer*> _anchors;
@@ -632,13 +632,13 @@ private:
     void TickDark(float dt);
     void Vibration(const Vec3& at, const CraftPlayer* who);
     void ScreamerShrieks(const Cell& ear, const Vec3& at, const CraftPlayer* who);
-    Mob* AnswerCall();
+    Mob* ListenerDue();
     Mob& ListenerComesUp(const Vec3& feet);
     std::optional<Vec3> ListenerSpot(const Cell& screamer);
     void ListenerLeft(Mob* sank);
     void EndListener();
     void ThinkListener(Mob& l, float dt);
-    bool ListenerActs(Mob& l, float dt);
+    bool ListenerAct(Mob& l, float dt);
     void Sniffs(Mob& l);
     void ListenerGoesTo(const Vec3& at, const CraftPlayer* who);
     void ListenerHunts(Mob& l, float dt);

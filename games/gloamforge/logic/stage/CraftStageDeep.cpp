@@ -168,7 +168,7 @@ bool CraftStage::CageAwake(const Cage& cage) const
 {
     constexpr float SpawnerWakeRange = 9.0f;
     constexpr int SpawnerMost = 3;
-    return AnyoneWithin(cage.Cell.Center(), SpawnerWakeRange) && !Gen.World.LitCell(cage.Cell) &&
+    return SomeoneWithin(cage.Cell.Center(), SpawnerWakeRange) && !Gen.World.LitCell(cage.Cell) &&
            std::count_if(Mobs.begin(), Mobs.end(), [&](const Mob& m) {
                return m.FromSpawner && m.Spawner == cage.Cell && !m.Is(MobState::Crumble) && !m.Is(MobState::Burn);
            }) < SpawnerMost;

@@ -86,7 +86,7 @@ void CraftStage::SpawnNightThing()
         const Cell c{column.X, StandingNear(column.X, column.Y, column.Z, MobKinds::BodyCells(kind), 8), column.Z};
         const Vec3 feet = c.Feet();
         if (c.Y < 0 || LitAt(feet, 1.0f) || KeepsOutOfLava(c) || glm::distance(feet, Gen.Beacon.Center()) < BeaconClear ||
-            AnyoneWithin(feet, PlayerClear))
+            SomeoneWithin(feet, PlayerClear))
             continue;
         const Mob& m = MakeCreature(kind, feet);
         if (kind == MobKind::Zombie)

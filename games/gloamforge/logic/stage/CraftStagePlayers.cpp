@@ -121,7 +121,7 @@ CraftPlayer* CraftStage::NearestAlive(const Vec3& from)
     return Nearest([&](const CraftPlayer& p) { return glm::distance(p.Position, from); });
 }
 
-bool CraftStage::AnyoneWithin(const Vec3& at, float metres) const
+bool CraftStage::SomeoneWithin(const Vec3& at, float metres) const
 {
     return std::any_of(Players.begin(), Players.end(),
                        [&](const CraftPlayer& p) { return p.Alive() && glm::distance(p.Position, at) < metres; });

@@ -128,7 +128,7 @@ bool CraftStage::Meets(Projectile& a, const Vec3& to)
         best = *at;
         return true;
     };
-    if (a.Owner)
+    if (a.ByPlayer())
     {
         for (Mob& m : Mobs)
             if (MobKinds::IsHostile(m.Kind) && !m.Leaving() &&
@@ -171,7 +171,7 @@ void CraftStage::FireMeets(Projectile& a, const Vec3& at, CraftPlayer* player, M
         if (creature && creature->Kind == MobKind::Wailer)
             Fell(*creature, a.Owner);
         ProjectileGone(a, at);
-        BlastFrom(at, {FireballBlastRadius, a.Damage}, a.Owner, a.Owner ? 0 : a.Shooter);
+        BlastFrom(at, {FireballBlastRadius, a.Damage}, a.Owner, a.ByPlayer() ? 0 : a.Shooter);
         return;
     }
     if (player)

@@ -156,7 +156,7 @@ Projectile* CraftStage::InFrontOf(const CraftPlayer& p, ProjectileKind kind)
     for (Projectile& a : Projectiles)
     {
         const float distance = glm::distance(p.Eye(), a.Position);
-        if (a.Kind != kind || a.Owner || distance >= best ||
+        if (a.Kind != kind || a.ByPlayer() || distance >= best ||
             !CraftReach::FireballInReach(World(), p.Eye(), p.Yaw, a.Position, CraftReach::ServerStrike))
             continue;
         best = distance;

@@ -16,7 +16,7 @@ struct Projectile
     int Id = 0;  ///< 1 to 65535, then again
     ProjectileKind Kind = ProjectileKind::Arrow;
     Vec3 Position{}, Velocity{};
-    CraftPlayer* Owner = nullptr;  ///< Whoever shot it or struck it back. A player's meets creatures, all others players.
+    CraftPlayer* Owner = nullptr;  ///< Who shot it or struck it back. A player's meets creatures, all others meet players.
     int Shooter = 0;               ///< the creature that shot it
     float Damage = 0.0f;
     float Age = 0.0f;
@@ -28,6 +28,8 @@ struct Projectile
     float SteerIn = 0.0f;
 
     Cell Aimed;  ///< what an eye was thrown at
+
+    bool ByPlayer() const { return Owner != nullptr; }
 };
 
 /// How projectiles fly: the phones' copies by the same steps.

@@ -61,24 +61,49 @@ public:
 
     /// The anomalies that a stage starts with, in their places.
     static std::vector<std::unique_ptr<Anomaly>> For(const SiteSpec& spec, const SiteMap& map, Platform::Logic::SimRandom& rng);
+    /// A disguise of that kind; null when nobody can wear it.
+    static std::unique_ptr<Anomaly> Shape(AnomalyKind kind);
 
     static float Flat(const Vec3& v) { return std::sqrt(v.x * v.x + v.z * v.z); }
     static float FlatDistance(const Vec3& a, const Vec3& b) { return Flat(a - b); }
 
 protected:
+    using Event = SiteEventKind;
+
+    static constexpr float Around = 360.0f;     ///< for `Face`: at once
+    static constexpr float WalkSlack = 0.002f;  ///< `Walk` may stop this much early
+
     /// Moves up to so many metres along a way to the goal, and stops short of its end. The metres moved, or -1 when no way
     /// leads there. Plans anew only now and then, so a goal may drift.
     float Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorOpen, float stopShort = 0.0f);
+    /// Walks on to a goal without haste, and drops it once it is that close or no way leads there.
+    void Stroll(SiteMatch& m, std::optional<Vec3>& goal, float meters, DoorTest doorOpen, float arrived);
     /// After a jump, so that the next `Walk` follows no stale way.
-    void ForgetRoute() { _route.reset(); }
+    void ForgetRoute() { _route.clear(); }
     /// Turns towards a point, by so many degrees at most.
     void Face(const Vec3& at, float degrees);
+    /// Turns to the player and takes them.
+    void Seize(SiteMatch& m, SitePlayer& p);
+
+    /// The middle of a random cell; nothing when players start or leave there.
+    static std::optional<Vec3> SomeRoom(SiteMatch& m);
+
+    /// A point so many metres above its feet.
+    Vec3 Above(float height) const { return Position + Vec3(0.0f, height, 0.0f); }
+
+    // Events in its name, where it stands or at a point.
+    void Tell(SiteMatch& m, Event kind, int value = 0) const { TellAt(m, Position, kind, value); }
+    void Tell(SiteMatch& m, Event kind, const SitePlayer& p, int value = 0) const { TellAt(m, Position, kind, p, value); }
+    void TellAt(SiteMatch& m, const Vec3& at, Event kind, int value = 0) const;
+    void TellAt(SiteMatch& m, const Vec3& at, Event kind, const SitePlayer& p, int value = 0) const;
 
 private:
-    std::optional<std::vector<Vec3>> _route;
-    size_t _step = 0;  ///< the point that it approaches
+    std::vector<Vec3> _route;  ///< empty: none
+    size_t _step = 0;          ///< the point that it approaches
+    float _routeLeft = 0.0f;   ///< metres
     Vec3 _routeGoal{};
     float _routeAt = -100.0f;  ///< match `Time`
+    uint64_t _routeDoors = 0;  ///< which doors let it through then
 };
 
 }

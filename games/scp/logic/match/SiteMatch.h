@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <memory_resource>
 #include <set>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,8 @@ class Anomaly;
 /// the answer is no, and nothing changes.
 class SiteMatch
 {
+    std::pmr::unsynchronized_pool_resource _fireMemory;  ///< first, since `Fires` lives in it
+
 public:
     static constexpr float PickupReach = 1.3f;
     static constexpr float PanelReach = 2.4f;
@@ -93,9 +96,9 @@ public:
 
     // State of the map's fixtures, each by the id of the fixture.
     std::vector<DoorState> Doors;
-    std::vector<float> LockedUntil;  ///< 0: no timed lock
-    std::map<int, float> Fires;      ///< burning tiles: seconds left
-    std::vector<float> AcidFloodAt;  ///< -1: idle
+    std::vector<float> LockedUntil;                 ///< 0: no timed lock
+    std::pmr::map<int, float> Fires{&_fireMemory};  ///< burning tiles: seconds left
+    std::vector<float> AcidFloodAt;                 ///< -1: idle
     std::vector<float> AcidReadyAt;
     std::vector<uint8_t> CameraState;
     std::vector<float> CameraYaw, CameraBase;
@@ -206,6 +209,7 @@ public:
     void Unhide(SitePlayer& p, bool forced);
     static void KeepUnharmed(SitePlayer& p);
 
+    /// `player` is the `Id` of a player of this match.
     void MakeNoise(const Vec3& at, float radius, std::string_view player = {});
     void Emit(SiteEvent e) { Events.push_back(std::move(e)); }
     /// Numbers the newcomer at once; it joins the others after this step's anomalies have run.
@@ -229,6 +233,12 @@ private:
     {
         const SiteMatch& Match;
         bool operator()(int door) const { return Match.DoorOpen(door); }
+    };
+    /// Somebody whom doors notice.
+    struct Body
+    {
+        Vec3 At{};
+        bool OpensDoors = false;
     };
 
     // The steps of `Tick`, in their order.
@@ -277,7 +287,8 @@ private:
     Platform::Logic::SimRandom _rng;
     std::vector<float> _doorQuiet;  ///< seconds since anybody came near an open door
     std::vector<bool> _acidShown, _teslaShown;
-    std::vector<int> _burning;                       ///< scratch
+    std::vector<Body> _bodies;                       ///< scratch, as the next
+    std::vector<int> _burning;
     std::vector<std::unique_ptr<Anomaly>> _spawned;  ///< during this step
     int _nextAnomaly = 1, _nextItem = 1;
     int _counted = 0;  ///< players that `Needed` allows for

@@ -149,8 +149,7 @@ void SiteMatch::Fumble(SitePlayer& p)
         {
             const Vec3 point =
                 p.Position + HeadingVector(base + 97.0f * static_cast<float>(i) + 45.0f * static_cast<float>(j)) * 2.1f;
-            if (Map.At(SiteMap::TileOf(point.x), SiteMap::TileOf(point.z)) != Tile::Floor ||
-                !ClearLine(p.Position + knee, point + knee))
+            if (!Map.OnFloor(point) || !ClearLine(p.Position + knee, point + knee))
                 continue;
             spot = point;
             break;
@@ -176,7 +175,7 @@ void SiteMatch::Unhide(SitePlayer& p, bool forced)
 
 void SiteMatch::MakeNoise(const Vec3& at, float radius, std::string_view player)
 {
-    Noises.push_back({at, radius, std::string(player)});
+    Noises.push_back({at, radius, player});
 }
 
 Anomaly& SiteMatch::Spawn(std::unique_ptr<Anomaly> a)

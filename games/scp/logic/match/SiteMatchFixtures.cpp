@@ -42,27 +42,30 @@ void SiteMatch::LocksTick()
 
 void SiteMatch::DoorsTick(float dt)
 {
+    _bodies.clear();
+    for (const SitePlayer& p : Players)
+        if (p.Alive())
+            _bodies.push_back({p.Position, true});
+    for (const auto& anomaly : Anomalies)
+        if (!anomaly->Absent())
+            _bodies.push_back({anomaly->Position, anomaly->OpensDoors()});
+
     for (const SiteDoor& door : Map.Doors)
     {
         const DoorState state = Doors[door.Id];
-        if (state == DoorState::Broken || state == DoorState::Locked || door.Gate ||
-            (state == DoorState::Closed && DoorHeld(door.Id)))
+        if (state == DoorState::Broken || state == DoorState::Locked || door.Gate)
             continue;
 
         bool near = false, calls = false;
-        const auto stands = [&](const Vec3& at, bool opens) {
-            const float distance = DistanceXZ(at, door.Center);
+        for (const Body& body : _bodies)
+        {
+            if (std::abs(body.At.x - door.Center.x) > DoorReach)
+                continue;  // most are: there are hundreds of doors
+            const float distance = DistanceXZ(body.At, door.Center);
             near = near || distance <= 1.3f;
-            calls = calls || (opens && distance <= DoorReach);
-        };
-        for (const SitePlayer& p : Players)
-            if (p.Alive())
-                stands(p.Position, true);
-        for (const auto& anomaly : Anomalies)
-            if (!anomaly->Absent())
-                stands(anomaly->Position, anomaly->OpensDoors());
-
-        if (calls)
+            calls = calls || (body.OpensDoors && distance <= DoorReach);
+        }
+        if (calls && (state == DoorState::Open || !DoorHeld(door.Id)))
         {
             _doorQuiet[door.Id] = 0.0f;
             OpenDoor(door.Id);
@@ -359,10 +362,10 @@ bool SiteMatch::BreakMirror(int mirror, SitePlayer* by)
     for (const auto& anomaly : Anomalies)
         if (anomaly->MirrorShattered(*this, by, mirror))
             lived = anomaly->Id;
-    const std::string player = by != nullptr ? by->Id : std::string();
+    const std::string_view player = by != nullptr ? by->Id : std::string_view();
     MakeNoise(Map.Mirrors[mirror].Center, 9.0f, player);
     Emit({.Kind = SiteEventKind::MirrorShattered,
-          .Player = player,
+          .Player = std::string(player),
           .Value = mirror,
           .Anomaly = lived,
           .At = Map.Mirrors[mirror].At(0.0f)});

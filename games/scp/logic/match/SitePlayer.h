@@ -74,6 +74,7 @@ struct SitePlayer
     bool TrailFresh = true;  ///< the next pose starts a new trail
 
     bool Alive() const { return Present && !Down && !Escaped; }
+    bool InSite() const { return Alive() && !InPocket; }
     bool EyesOpen() const { return EyesClosedFor <= 0.0f; }
     bool LightOn() const { return Flashlight && Battery > 0.0f; }
     bool Infected() const { return Infection >= 0.0f; }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+#include <string_view>
 
 #include "base/Math.h"
 
@@ -57,8 +57,8 @@ struct Noise
 {
     Vec3 At{};
     float Radius = 0.0f;
-    std::string Player;  ///< who made it; empty for nobody
-    bool Steps = false;  ///< a footstep
+    std::string_view Player;  ///< the `Id` of who made it; empty for nobody
+    bool Steps = false;       ///< a footstep
 };
 
 struct ChalkMark

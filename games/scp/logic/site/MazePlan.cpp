@@ -1,5 +1,7 @@
 #include "games/scp/logic/site/MazePlan.h"
 
+#include <algorithm>
+
 #include "games/scp/logic/site/GridSteps.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -22,6 +24,11 @@ int MazePlan::Neighbor(int node, Logic::Links side) const
 {
     const int i = node % NX + StepX(side), j = node / NX + StepZ(side);
     return StepX(side) == StepZ(side) || i < 0 || j < 0 || i >= NX || j >= NZ ? -1 : Index(i, j);
+}
+
+bool MazePlan::EntranceAt(int node) const
+{
+    return std::ranges::find(Entrances, node, &MazeEntrance::Node) != Entrances.end();
 }
 
 std::vector<int> MazePlan::Steps(int from) const

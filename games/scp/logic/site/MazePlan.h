@@ -51,6 +51,8 @@ struct MazePlan
     int NodeAt(const Vec3& p) const;
     int Degree(int node) const { return Logic::Degree(Links[node]); }
     bool DeadEnd(int node) const { return Degree(node) == 1; }
+    /// Whether one of the ways out lies there.
+    bool EntranceAt(int node) const;
     /// -1 off the grid.
     int Neighbor(int node, Logic::Links side) const;
     /// Steps from a node to every other; the largest int where no way leads.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <span>
-#include <string>
+#include <string_view>
 #include <vector>
 
 #include "games/scp/logic/site/SiteMap.h"
@@ -14,14 +14,14 @@ struct CastShadow
     Vec3 From{};  ///< the feet of who casts it
     Vec3 Dir{};   ///< away from the light
     float Length = 0.0f;
-    std::string By;  ///< whose flashlight; empty for a lamp
+    std::string_view By;  ///< whose flashlight; empty for a lamp
 
     Vec3 End() const { return From + Dir * Length; }
 };
 
 struct ShadowLight
 {
-    std::string Player;
+    std::string_view Player;  ///< an id that outlives the shadows
     Vec3 Eye{};
     float Yaw = 0.0f;
 };

@@ -101,6 +101,7 @@ struct SiteMap
     int TileIndexAt(const Vec3& p) const;
     static Vec3 Center(int x, int z) { return {static_cast<float>(x) + 0.5f, 0.0f, static_cast<float>(z) + 0.5f}; }
     Vec3 CenterOf(int index) const { return Center(index % W, index / W); }
+    bool OnFloor(const Vec3& p) const { return At(TileOf(p.x), TileOf(p.z)) == Tile::Floor; }
     /// Null outside the cells, as in the pocket dimension.
     const SiteCell* CellAt(const Vec3& p) const;
     const SiteCell* Cell(int cx, int cz) const;

@@ -244,7 +244,18 @@ TEST(StageCreatures, ShellsAreSafeWhileShutAndLiftWhomTheyHit)
 
     a.P.Invulnerable = true;
     a.P.Position = shell.Position - Vec3(1.5f, 0, 0);
-    ASSERT_TRUE(a.RunUntil(20.0f, [&] { return shell.Is(MobState::Shut) || shell.Is(MobState::Peek); }));
+    a.P.Yaw = 90.0f;
+    a.Stage.Projectiles.clear();
+    const auto strike = [&] {
+        const float health = shell.Health;
+        a.P.AttackReadyAt = 0.0f;
+        EXPECT_EQ(a.Stage.Attack("me"), ActionResult::Ok);
+        return health - shell.Health;
+    };
+    ASSERT_TRUE(a.RunUntil(20.0f, [&] { return shell.Is(MobState::Shut); }));
+    EXPECT_EQ(strike(), 0.0f);
+    ASSERT_TRUE(a.RunUntil(20.0f, [&] { return !shell.Is(MobState::Shut); }));
+    EXPECT_GT(strike(), 30.0f);
 }
 
 TEST(StageCreatures, AnimalsFleeAndBoarsDoNot)

@@ -82,6 +82,7 @@ public:
     CraftStage& Stage;
     CraftPlayer& Me;
     bool Fights = true;
+    std::vector<Cell> Tried;
     std::coroutine_handle<> Next;
 
     /// Suspends until the next step.
@@ -133,7 +134,7 @@ public:
     Job Go(Cell goal, float near, bool* arrived = nullptr)
     {
         const ToolTier tool = Tools::Pickaxe(Me.Items);
-        VoxelPath::Options route{.MaxNodes = 60000, .Near = near, .HeuristicWeight = 1.5f};
+        VoxelPath::Options route{.MaxNodes = 20000, .Near = near, .HeuristicWeight = 1.5f};
         route.Avoid = [&](const Cell& c) { return Bodies::LavaIn(Stage.World(), c.Offset(0, -1, 0), 3); };
         route.DigSeconds = [&](Block b) { return tool < CraftReach::TierToBreak(&Stage.Spec, b) ? -1.0f : 1.5f * Blocks::BreakSeconds(b, tool); };
         route.Keep = [&](const Cell& c) { return Stage.World().Get(c) == Block::CrystalOre; };
@@ -168,10 +169,11 @@ public:
             *arrived = true;
     }
 
-    /// Goes to a cell and breaks it with all that hides it.
+    /// Goes to a cell and breaks it with all that hides it. What it can't get at it leaves alone from then on.
     Job Mine(Cell c)
     {
         const Block wanted = Stage.World().Get(c);
+        Tried.push_back(c);
         for (int tries = 0; tries < 12 && Stage.World().Get(c) == wanted && Me.Alive() && Stage.Running(); ++tries)
         {
             if (glm::distance(Me.Eye(), c.Center()) > CraftReach::Reach - 0.5f)
@@ -194,7 +196,7 @@ public:
                 {
                     const Cell c{x, y, z};
                     const float distance = glm::distance(c.Center(), Me.Position) + 4.0f * std::abs(static_cast<float>(y - at.Y));
-                    if (distance >= bestDistance || !fits(c, world.Get(c)))
+                    if (distance >= bestDistance || !fits(c, world.Get(c)) || std::find(Tried.begin(), Tried.end(), c) != Tried.end())
                         continue;
                     best = c;
                     bestDistance = distance;
@@ -210,7 +212,6 @@ public:
             if (!c)
                 co_return;
             co_await Mine(*c);
-            co_await NextStep();
         }
     }
 
@@ -219,6 +220,112 @@ public:
         for (int i = 0; i < times; ++i)
         {
             LastAnswer = Stage.Craft(Me.Id, r);
+            co_await NextStep();
+        }
+    }
+
+    /// Makes sure that a table or a furnace is at hand, if need be from its own pack.
+    Job Reach(Station station)
+    {
+        const bool furnace = station == Station::Furnace;
+        while (Stage.Running() && !CraftReach::IsAtHand(Stage.World(), Me.Position, station))
+        {
+            if (!Me.Items.Has(furnace ? Item::Furnace : Item::CraftingTable))
+            {
+                if (furnace)
+                {
+                    co_await Gather(Block::Stone, Item::Stone, 8);
+                    co_await Reach(Station::Table);
+                }
+                co_await Craft(furnace ? Recipe::Furnace : Recipe::CraftingTable);
+            }
+            co_await Put(furnace ? Item::Furnace : Item::CraftingTable);
+        }
+    }
+
+    /// From bare hands to the pickaxe that the stage's crystals need.
+    Job GetReady()
+    {
+        const ToolTier needed = Stage.Spec.CrystalTier;
+        co_await Gather(Block::Log, Item::Log, 12);
+        co_await Craft(Recipe::Planks, 7);
+        co_await Craft(Recipe::Sticks, 2);
+        co_await Reach(Station::Table);
+        co_await Craft(Recipe::WoodPickaxe);
+        if (needed == ToolTier::Wood)
+            co_return;
+        co_await Gather(Block::Stone, Item::Stone, 11);
+        co_await Reach(Station::Table);
+        co_await Craft(Recipe::StonePickaxe);
+        if (needed == ToolTier::Stone)
+            co_return;
+        co_await Gather(Block::IronOre, Item::IronOre, 3);
+        co_await Reach(Station::Furnace);
+        Stage.Smelt(Me.Id, Recipe::SmeltIron, 3);
+        co_await WaitFor([&] { return Me.SmeltLeft == 0; });
+        co_await Craft(Recipe::Sticks);
+        co_await Reach(Station::Table);
+        co_await Craft(Recipe::IronPickaxe);
+    }
+
+    /// Jumps and puts a block under its feet, again and again.
+    Job BuildUp(int height, Item block)
+    {
+        for (Cell at = Bodies::StandCellOf(Me.Position); at.Y < height && Me.Alive() && Stage.Running(); ++at.Y)
+        {
+            Me.Position.y = static_cast<float>(at.Y) + 1.2f;
+            LastAnswer = Stage.Place(Me.Id, at, block);
+            Me.Position.y = static_cast<float>(LastAnswer == ActionResult::Ok ? at.Y + 1 : at.Y);
+            co_await Wait(0.6f);
+            if (LastAnswer != ActionResult::Ok)
+                co_return;
+        }
+    }
+
+    /// Up beside a pillar and down again: its heart can only be broken in the dark.
+    Job BreakHeart(Cell heart)
+    {
+        co_await Gather(Block::Dirt, Item::Dirt, 24);
+        int y = 0;
+        bool there = false;
+        for (const auto& [dx, dz] : {std::pair{4, 0}, {-4, 0}, {0, 4}, {0, -4}})
+            if (!there)
+            {
+                y = Stage.StandingNear(heart.X + dx, Stage.Gen.Plateau, heart.Z + dz, 2, 8);
+                co_await Go({heart.X + dx, y, heart.Z + dz}, 0.0f, &there);
+            }
+        if (!there)
+            co_return co_await Wait(3.0f);
+        co_await WaitFor([&] { return Stage.Now.IsDark(); });
+        co_await BuildUp(heart.Y, Item::Dirt);
+        co_await Mine(heart);
+        while (Me.Alive() && Stage.Running() && Bodies::StandCellOf(Me.Position).Y > y)
+        {
+            const Cell under = Bodies::StandCellOf(Me.Position).Offset(0, -1, 0);
+            co_await Break(under);
+            if (!Stage.World().IsSolid(under))
+                Me.Position.y -= 1.0f;
+        }
+    }
+
+    /// Night after night: crystals as they wake, then home.
+    Job BringCrystals()
+    {
+        const auto awake = [&](const Cell& c, Block b) { return b == Block::CrystalOre && Waking::CrystalAwake(Stage.Spec, Stage.Now, c); };
+        while (Stage.Running())
+        {
+            co_await WaitFor([&] { return Stage.Now.Part == DayPart::Night && Me.Alive(); });
+            Tried.clear();
+            while (Stage.Running() && Stage.Now.Part == DayPart::Night && Stage.Now.Remaining() > 30.0f && Me.Alive() &&
+                   Me.Items.Count(Item::Crystal) < std::min(16, Stage.Needed - Stage.Delivered))
+            {
+                if (const std::optional<Cell> c = NearestOf(awake))
+                    co_await Mine(*c);
+                else
+                    co_await Wait(3.0f);
+            }
+            co_await Go(Stage.Gen.Beacon, 2.5f);
+            LastAnswer = Stage.Deposit(Me.Id);
             co_await NextStep();
         }
     }

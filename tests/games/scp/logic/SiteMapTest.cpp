@@ -96,6 +96,32 @@ TEST(SitePath, GoesRoundFurnitureWithoutCuttingCorners)
               std::vector<Vec3>{from + Vec3(0.2f, 0.0f, 0.0f)});
 }
 
+TEST(SitePath, IsJustAsGoodOnceItKnowsTheSite)
+{
+    for (std::string_view game : {"scp173", "scp3008", "scp860"})
+    {
+        const SiteMap map = Stage(game, 10);
+        SitePath known(map);
+        const auto shut = [](int door) { return door % 20 != 0; };
+        const auto ask = [&](SitePath& paths, size_t i) {
+            const auto spot = [&](size_t cell) { return map.NearestFloor(map.Cells[cell % map.Cells.size()].Center()); };
+            return std::min(9999.0f, paths.Distance(spot(i * 37), spot(i * 11 + 5), shut, SitePath::WholeMap));  // no way: infinite
+        };
+        for (size_t i = 0; i < 300; ++i)
+            ask(known, i);
+        int searched = 0, before = 0;
+        for (size_t i = 0; i < 50; ++i)
+        {
+            SitePath fresh(map);
+            const float way = ask(fresh, i);
+            EXPECT_NEAR(ask(known, i), way, 0.02f * way + 0.01f);
+            before += fresh.LastSearched();
+            searched += known.LastSearched();
+        }
+        EXPECT_LT(searched, before * 2 / 3) << game;
+    }
+}
+
 TEST(SitePath, KeepsToTheForestTrail)
 {
     const SiteMap map = Stage("scp860", 12);

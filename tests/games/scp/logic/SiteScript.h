@@ -4,6 +4,7 @@
 #include <map>
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/gen/SiteGen.h"
 #include "games/scp/logic/match/SiteMatch.h"
 #include "platform/logic/Flat.h"
 
@@ -15,7 +16,11 @@ inline constexpr float StepSeconds = 0.1f;
 /// A match without its anomalies, so that only what a test does can happen.
 struct QuietMatch : SiteMatch
 {
-    QuietMatch(std::string_view game, int stage, int players) : SiteMatch(SiteSpec::For(*ScpGames::Find(game), stage), players, 7)
+    QuietMatch(std::string_view game, int stage, int players)
+        : QuietMatch(SiteGen::Build(SiteSpec::For(*ScpGames::Find(game), stage)), players)
+    {
+    }
+    QuietMatch(SiteMap map, int players) : SiteMatch(std::move(map), players, 7)
     {
         Anomalies.clear();
         for (int i = 0; i < players; ++i)
@@ -44,14 +49,58 @@ class Team
 {
 public:
     explicit Team(SiteMatch& match, float speed = 5.0f) : _match(match), _stride(speed * StepSeconds) {}
+    virtual ~Team() = default;
 
     void Step()
     {
-        for (const SitePlayer& p : _match.Players)
-            if (p.Alive())
-                Walk(p, GoalOf(p));
+        Move();
         _match.Tick(StepSeconds);
     }
+    /// What the players do between two steps of the match.
+    void Move()
+    {
+        for (SitePlayer& p : _match.Players)
+            if (p.Alive())
+                Act(p);
+            else
+            {
+                _ways.erase(p.Number);
+                _fuses.erase(p.Number);
+            }
+    }
+
+protected:
+    virtual void Act(SitePlayer& p) { Walk(p, GoalOf(p)); }
+
+    /// One step along the way to a goal, looking ahead. False once there, or when no way leads there.
+    bool Walk(const SitePlayer& p, const Vec3& goal, bool sprint = false)
+    {
+        Way& way = _ways[p.Number];
+        if (way.Points.empty() || way.Goal != goal)
+        {
+            const auto open = [&](int door) { return _match.Doors[door] != DoorState::Locked; };
+            const auto path = _match.Paths.Find(p.Position, goal, open, SitePath::WholeMap, 0.3f);
+            if (!path)
+                return false;
+            way = {goal, *path, 1};
+        }
+        Vec3 feet = p.Position;
+        for (float left = _stride; left > 0.0f && way.Next < way.Points.size();)
+        {
+            const Vec3 ahead = way.Points[way.Next] - Vec3(feet.x, 0.0f, feet.z);
+            const float length = glm::length(ahead);
+            feet += length > left ? ahead * (left / length) : ahead;
+            left -= length;
+            way.Next += left >= 0.0f;
+        }
+        const Vec3 moved = feet - p.Position;
+        const bool moves = Anomaly::Flat(moved) > 0.001f;
+        feet.y = _match.Map.HeightAt(feet);
+        _match.SetPose(p.Id, feet, moves ? HeadingOf(moved) : p.Yaw, moves, moves && sprint, true, StepSeconds);
+        return moves;
+    }
+
+    SiteMatch& _match;
 
 private:
     struct Way
@@ -64,6 +113,8 @@ private:
     /// The nearest fuse that nobody else is after; the panel once the team has all it needs.
     Vec3 GoalOf(const SitePlayer& p)
     {
+        if (p.InPocket)
+            return _match.Map.PocketExits[p.PocketExit];
         if (_match.GateOpen)
             return _match.Map.EscapeCenter();
         int missing = _match.Needed - _match.Delivered;
@@ -95,31 +146,6 @@ private:
         return Platform::Logic::Flat::DistanceXZ(p.Position, item.Position);
     }
 
-    void Walk(const SitePlayer& p, const Vec3& goal)
-    {
-        Way& way = _ways[p.Number];
-        if (way.Points.empty() || way.Goal != goal)
-        {
-            const auto open = [&](int door) { return _match.Doors[door] != DoorState::Locked; };
-            const auto path = _match.Paths.Find(p.Position, goal, open, SitePath::WholeMap, 0.3f);
-            if (!path)
-                return;
-            way = {goal, *path, 1};
-        }
-        Vec3 feet = p.Position;
-        for (float left = _stride; left > 0.0f && way.Next < way.Points.size();)
-        {
-            const Vec3 ahead = way.Points[way.Next] - Vec3(feet.x, 0.0f, feet.z);
-            const float length = glm::length(ahead);
-            feet += length > left ? ahead * (left / length) : ahead;
-            left -= length;
-            way.Next += left >= 0.0f;
-        }
-        feet.y = _match.Map.HeightAt(feet);
-        _match.SetPose(p.Id, feet, 0.0f, true, false, true, StepSeconds);
-    }
-
-    SiteMatch& _match;
     float _stride;
     std::map<int, Way> _ways;   // by player, as the next
     std::map<int, int> _fuses;  // items that they are after

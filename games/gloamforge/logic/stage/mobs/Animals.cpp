@@ -42,7 +42,7 @@ void CraftStage::TickAnimals(float dt)
             RunFrom(m, dt);
         else if (Now.Darkness >= DaylightBelow)
             StareAbout(m, dt);
-        else if (AnyoneWithin(m.Position, AnimalIdleBeyond))
+        else if (SomeoneWithin(m.Position, AnimalIdleBeyond))
             Graze(m, dt);
         else
             m.State = MobState::Wander;

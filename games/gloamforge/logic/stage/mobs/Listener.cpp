@@ -61,7 +61,7 @@ void CraftStage::TickDark(float dt)
             if (p.Alive() && p.Sprinting)
                 Vibration(p.Position, &p);
         if (_call && !l)
-            l = AnswerCall();
+            l = ListenerDue();
         if (l)
             ThinkListener(*l, dt);
     }
@@ -128,7 +128,7 @@ Mob* CraftStage::Listener()
     return _listener.Id == 0 ? nullptr : FindMob(_listener.Id);
 }
 
-Mob* CraftStage::AnswerCall()
+Mob* CraftStage::ListenerDue()
 {
     constexpr float ListenerSpotRetry = 1.0f;
     if (Time < _call->RetryAt)
@@ -185,7 +185,7 @@ std::optional<Vec3> CraftStage::ListenerSpot(const Cell& screamer)
                     const int square = dx * dx + dz * dz;
                     const Cell c = screamer.Offset(dx, dy, dz);
                     if (square <= 1 || square > reach * reach || !World().CanStand(c, ListenerCells) || ListenerAvoids(c) ||
-                        AnyoneWithin(c.Feet(), clear))
+                        SomeoneWithin(c.Feet(), clear))
                         continue;
                     float score = 0.7f * static_cast<float>(std::abs(dy)) + std::sqrt(static_cast<float>(square)) + 0.5f * _darkRng.NextFloat();
                     if (score < bestScore && !World().LineOfSight(from, c.Feet() + Up * 1.3f))
@@ -231,13 +231,13 @@ void CraftStage::ThinkListener(Mob& l, float dt)
         l.Position = _listener.Stood;
     l.Stun = 0.0f;
     Settle(l, dt);
-    if (!ListenerActs(l, dt))
+    if (!ListenerAct(l, dt))
         return ListenerLeft(&l);
     _listener.Stood = l.Position;
     _listener.HealthThen = l.Health;
 }
 
-bool CraftStage::ListenerActs(Mob& l, float dt)
+bool CraftStage::ListenerAct(Mob& l, float dt)
 {
     constexpr float ListenerQuiet = 60.0f;
     const bool timed = l.Is(MobState::Sink) || l.Is(MobState::Charge) || l.Is(MobState::Emerge);

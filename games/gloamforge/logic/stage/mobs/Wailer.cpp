@@ -19,6 +19,7 @@ constexpr float WailerShotMin = 4.5f, WailerShotMax = 6.5f;
 constexpr float WailerAimSeconds = 0.9f, WailerAimAgain = 1.5f;
 constexpr float FireballSpeed = 9.0f, FireballReturnSpeed = 14.0f;
 constexpr float FireballAim = 1.2f;                          ///< above the player's feet
+constexpr float WailerFlatNear = 6.0f, WailerFlatFar = 24.0f;  ///< On the ground, where it looks for a place around its quarry.
 constexpr float WailerLookAgain = 0.5f;
 
 constexpr float WailerRadius = MobKinds::BodyRadius(MobKind::Wailer), WailerHeight = MobKinds::BodyHeight(MobKind::Wailer);
@@ -284,7 +285,7 @@ void CraftStage::PickHover(Mob& m, const CraftPlayer* q, bool roomy, bool settle
         {
             const bool aimed = q || (nearest && i % 2 == 0);
             const float angle = aimed ? base + rng.Range(-WailerSideSpread, WailerSideSpread) : rng.Range(0.0f, 2.0f * Pi);
-            from = q ? Toward(q->Position, angle, rng.Range(WailerNear / 2.0f, 24.0f)) : Toward(m.Position, angle, rng.Range(4.0f, 12.0f));
+            from = q ? Toward(q->Position, angle, rng.Range(WailerFlatNear, WailerFlatFar)) : Toward(m.Position, angle, rng.Range(4.0f, 12.0f));
             if (q)
                 from.y = i % 2 == 0 ? m.Position.y : q->Position.y + WailerHigh;
         }

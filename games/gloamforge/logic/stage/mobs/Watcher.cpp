@@ -168,7 +168,7 @@ void CraftStage::BlinkOnto(Mob& w, const Vec3& feet)
 bool CraftStage::MoveABlock(Mob& w)
 {
     constexpr float WatcherAlone = 4.0f;
-    if (AnyoneWithin(w.Position, WatcherAlone))
+    if (SomeoneWithin(w.Position, WatcherAlone))
         return false;
     const bool carries = w.Carrying != Block::Air;
     const Cell base = Bodies::StandCellOf(w.Position);
@@ -251,7 +251,7 @@ std::optional<Vec3> CraftStage::WatcherSpot()
         const Vec3& anchor = anchors[_rng.Range(0, static_cast<int>(anchors.size()))]->Position;
         const Cell column = Cell::Of(Around(anchor, _rng, WatcherAppearNear, WatcherAppearFar));
         const Cell c{column.X, StandingNear(column.X, column.Y, column.Z, WatcherCells, 8), column.Z};
-        if (c.Y >= 0 && !LitAt(c.Feet(), 1.0f) && !KeepsOutOfLava(c) && !AnyoneWithin(c.Feet(), i < Tries / 2 ? WatcherAppearNear : AtLeast))
+        if (c.Y >= 0 && !LitAt(c.Feet(), 1.0f) && !KeepsOutOfLava(c) && !SomeoneWithin(c.Feet(), i < Tries / 2 ? WatcherAppearNear : AtLeast))
             return c.Feet();
     }
     return std::nullopt;
@@ -293,7 +293,7 @@ void CraftStage::DayWatcherStands(Mob& w)
     constexpr float DayWatcherNear = 16.0f;
     w.Halt();
     w.Show(MobState::Wander);
-    if (AnyoneWithin(w.Position, DayWatcherNear))
+    if (SomeoneWithin(w.Position, DayWatcherNear))
         if (const std::optional<Vec3> feet = DayWatcherSpot(&w))
             BlinkOnto(w, *feet);
     if (const CraftPlayer* p = NearestAlive(w.Position))
@@ -318,7 +318,7 @@ std::optional<Vec3> CraftStage::DayWatcherSpot(const Mob* w)
         const Cell c{x, World().Surface(x, z), z};
         const Vec3 feet = c.Feet();
         if (c.Y > 0 && World().CanStand(c, WatcherCells) && World().Get(c.Offset(0, -1, 0)) != Block::Leaves && !KeepsOutOfLava(c) &&
-            !InClearing(c) && !LitAt(feet, 1.0f) && !AnyoneWithin(feet, DayWatcherAway) &&
+            !InClearing(c) && !LitAt(feet, 1.0f) && !SomeoneWithin(feet, DayWatcherAway) &&
             (!w || glm::distance(w->Position, feet) >= 1.0f))
             return feet;
     }
