@@ -24,9 +24,12 @@ CraftStage::CraftStage(const StageSpec& spec, StageWorld world, int expectedPlay
     if (Gen.Gateways.empty() && World().VoidBelow)
         Gen.Gateways = IslesMap::Read(World(), Gen.Beacon).Gates;
     for (const Dungeon& d : Gen.Dungeons)
-        _cages.push_back({d.Spawner, d.Kind, _cageRng.Range(SpawnerEveryMin, SpawnerEveryMax), World().Get(d.Spawner) != Block::Spawner});
+        _cages.push_back(
+            {d.Spawner, d.Kind, _cageRng.Range(SpawnerEveryMin, SpawnerEveryMax), World().Get(d.Spawner) != Block::Spawner});
     for (const Cell& heart : Gen.FinaleHearts)
         _heartBeats.push_back(World().Get(heart) == Block::Heart);
+    if (Spec.Realm != Realm::Overworld)
+        FindHomeLand();
     SpawnAnimals();
 }
 

@@ -54,8 +54,8 @@ struct TntFuse
 /// `Events`. No clock, no I/O: the same seed and the same calls give the same stage, bit for bit.
 ///
 /// Each section is a feature with a source file of its own, `CraftStage<Feature>.cpp`; what a kind of creature does stands in
-/// `mobs/<Kind>.cpp`. An action answers the first of its conditions that fails, in the order of its source, and then has changed
-/// nothing.
+/// `mobs/<Kind>.cpp`. An action answers the first of its conditions that fails, in the order of its source, and then has
+/// changed nothing.
 class CraftStage
 {
 public:
@@ -287,10 +287,10 @@ private:
     int FromBeaconSquared(int x, int z) const;
     bool InHidingRing(int x, int z) const;
     int LandTop(int x, int z) const;
-    /// Land that is joined to the beacon's.
-    bool OnHomeLand(int x, int z);
-    void HomeLand();
-    std::vector<bool> _homeLand;
+    /// Land that was joined to the beacon's when the island was made.
+    bool OnHomeLand(int x, int z) const;
+    void FindHomeLand();
+    std::vector<bool> _homeLand;  ///< by column; none where all is one land
 
     // Strikes
     void Swing(CraftPlayer& p);
@@ -382,7 +382,8 @@ private:
     const CellRule _offLeash = [this](const Cell& c) { return OffLeash(c); };
     const CellRule _listenerAvoids = [this](const Cell& c) { return ListenerAvoids(c); };
 
-    static constexpr int WatcherBody = MobKinds::BodyCells(MobKind::Watcher), BoneBody = MobKinds::BodyCells(MobKind::BlackBone);
+    static constexpr int WatcherBody = MobKinds::BodyCells(MobKind::Watcher),
+                         BoneBody = MobKinds::BodyCells(MobKind::BlackBone);
     const VoxelPath::Options _grazePath{.Avoid = _offLeash, .MaxNodes = 300, .MaxDrop = 1};
     const VoxelPath::Options _grazeBackPath{.Avoid = _lavaRule, .MaxNodes = 300, .MaxDrop = 1};
     const VoxelPath::Options _huntPath{.Avoid = _zombieAvoids, .MaxNodes = 1500, .Near = 1.0f};
@@ -390,7 +391,8 @@ private:
     const VoxelPath::Options _weaverPath{.Avoid = _zombieAvoids, .MaxNodes = 1500, .Near = 1.0f, .MaxDrop = 24};
     const VoxelPath::Options _watcherPath{.Avoid = _lavaRule, .MaxNodes = 1500, .Near = 1.5f, .BodyHeight = WatcherBody};
     const VoxelPath::Options _watcherStroll{.Avoid = _lavaRule, .MaxNodes = 400, .BodyHeight = WatcherBody};
-    const VoxelPath::Options _listenerRoute{.Avoid = _listenerAvoids, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = ListenerCells};
+    const VoxelPath::Options _listenerRoute{
+        .Avoid = _listenerAvoids, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = ListenerCells};
     const VoxelPath::Options _listenerStroll{.Avoid = _listenerAvoids, .MaxNodes = 300, .BodyHeight = ListenerCells};
     const VoxelPath::Options _boneHunt{.Avoid = _lavaRule, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = BoneBody};
     const VoxelPath::Options _boneStroll{.Avoid = _lavaRule, .MaxNodes = 400, .BodyHeight = BoneBody};

@@ -194,7 +194,8 @@ void CraftStage::KeepLit(const Cell& furnace)
 {
     if (World().Get(furnace) == Block::Furnace)
         World().Set(furnace, Block::FurnaceLit);
-    const auto lit = std::find_if(_litFurnaces.begin(), _litFurnaces.end(), [&](const LitFurnace& f) { return f.Cell == furnace; });
+    const auto lit =
+        std::find_if(_litFurnaces.begin(), _litFurnaces.end(), [&](const LitFurnace& f) { return f.Cell == furnace; });
     if (lit != _litFurnaces.end())
         lit->LastWorked = Time;
     else

@@ -56,7 +56,8 @@ Mob& CraftStage::NewMob(MobKind kind, const Vec3& feet)
     const auto* birth = std::find_if(std::begin(Births), std::end(Births), [&](const Birth& b) { return b.Kind == kind; });
     if (birth != std::end(Births))
     {
-        const float progress = birth->Growth == Over::FirstHalf ? StageSpec::FirstHalf(Spec.Stage) : StageSpec::SecondHalf(Spec.Stage);
+        const float progress =
+            birth->Growth == Over::FirstHalf ? StageSpec::FirstHalf(Spec.Stage) : StageSpec::SecondHalf(Spec.Stage);
         m.Health = birth->Health.At(progress, 1.0f);
         m.Speed = birth->Speed.At(progress, faster);
         m.Damage = birth->Damage.At(progress, harder);
@@ -102,7 +103,9 @@ Mob& CraftStage::MakeCreature(MobKind kind, const Vec3& feet, std::optional<Cell
 
 Mob& CraftStage::SpawnForTest(MobKind kind, const Vec3& feet, CraftPlayer* target)
 {
-    Mob& m = MobKinds::IsAnimal(kind) ? AddAnimal(kind, feet) : kind == MobKind::SilentHead ? AddSilent(feet) : MakeCreature(kind, feet);
+    Mob& m = MobKinds::IsAnimal(kind)      ? AddAnimal(kind, feet)
+             : kind == MobKind::SilentHead ? AddSilent(feet)
+                                           : MakeCreature(kind, feet);
     m.Target = target;
     return m;
 }

@@ -23,7 +23,8 @@ int Square(int v)
 bool CraftStage::NearBeacon(const Vec3& feet) const
 {
     constexpr float Rise = 2.5f;
-    return Flat::DistanceXZ(feet, Gen.Beacon.Center()) <= BeaconReach && std::abs(feet.y - static_cast<float>(Gen.Beacon.Y)) <= Rise;
+    return Flat::DistanceXZ(feet, Gen.Beacon.Center()) <= BeaconReach &&
+           std::abs(feet.y - static_cast<float>(Gen.Beacon.Y)) <= Rise;
 }
 
 ActionResult CraftStage::Deposit(std::string_view id)
@@ -152,14 +153,12 @@ int CraftStage::LandTop(int x, int z) const
     return -1;
 }
 
-bool CraftStage::OnHomeLand(int x, int z)
+bool CraftStage::OnHomeLand(int x, int z) const
 {
-    if (_homeLand.empty())
-        HomeLand();
-    return World().In(x, 0, z) && _homeLand[x + z * World().SizeX()];
+    return Gen.World.In(x, 0, z) && (_homeLand.empty() || _homeLand[x + z * Gen.World.SizeX()]);
 }
 
-void CraftStage::HomeLand()
+void CraftStage::FindHomeLand()
 {
     constexpr int SeaLevel = 8;
     const VoxelGrid& world = World();

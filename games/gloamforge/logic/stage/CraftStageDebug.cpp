@@ -67,7 +67,8 @@ std::string CraftStage::DebugElder()
     if (!RiseElder())
         return "no dark rim spot 12 m from everyone";
     const Mob& e = *Elder();
-    return fmt::format("the Elder rises at {:.1f}, {:.1f}, {:.1f} after {}", e.Position.x, e.Position.y, e.Position.z, e.Target->Id);
+    return fmt::format("the Elder rises at {:.1f}, {:.1f}, {:.1f} after {}", e.Position.x, e.Position.y, e.Position.z,
+                       e.Target->Id);
 }
 
 std::string CraftStage::DebugCrystalsIn()
@@ -83,7 +84,8 @@ std::string CraftStage::DebugCrystalsIn()
 
 std::string CraftStage::DebugIslesKit(std::string_view id)
 {
-    constexpr ItemCount Kit[]{{Item::IronPickaxe, 1}, {Item::Dirt, 64}, {Item::Torch, 16}, {Item::WatcherEye, 2}, {Item::EchoFruit, 4}};
+    constexpr ItemCount Kit[]{
+        {Item::IronPickaxe, 1}, {Item::Dirt, 64}, {Item::Torch, 16}, {Item::WatcherEye, 2}, {Item::EchoFruit, 4}};
     CraftPlayer* p = Find(id);
     if (!p)
         return "no such player";

@@ -45,7 +45,8 @@ void CraftStage::TickFinale(float dt)
         _elder = 0;
         _elderRetryAt = Time + ElderRiseRetry;
     }
-    if (Spec.Kind != StageKind::Finale || _elder != 0 || _elderFell || !night || Now.PartElapsed < ElderComesAfter || Time < _elderRetryAt)
+    if (Spec.Kind != StageKind::Finale || _elder != 0 || _elderFell || !night || Now.PartElapsed < ElderComesAfter ||
+        Time < _elderRetryAt)
         return;
     _elderRetryAt = Time + ElderRiseRetry;
     RiseElder();
@@ -71,7 +72,8 @@ void CraftStage::FinaleHeartBroken(CraftPlayer* by, const Cell& c)
 CraftPlayer* CraftStage::BlastedBy(const Cell& c)
 {
     const auto reached = [&](const CraftEvent& e) {
-        return e.Kind == CraftEventKind::Exploded && glm::distance(e.At, c.Center()) <= static_cast<float>(e.Value) / 10.0f * 1.15f + 0.9f;
+        return e.Kind == CraftEventKind::Exploded &&
+               glm::distance(e.At, c.Center()) <= static_cast<float>(e.Value) / 10.0f * 1.15f + 0.9f;
     };
     const auto blast = std::find_if(Events.rbegin(), Events.rend(), reached);
     return blast == Events.rend() || !blast->Player ? nullptr : &Players[blast->Player->Number];

@@ -88,7 +88,9 @@ void CraftStage::Knockback(Mob& m, const Vec3& from, float metres)
     const Vec3 direction = glm::normalize(way), start = m.Position;
     const int tall = MobKinds::BodyCells(m.Kind);
     const int steps = std::max(1, static_cast<int>(std::ceil(metres / KnockbackStep - 0.001f)));
-    const auto after = [&](int step) { return start + direction * (static_cast<float>(step) * metres / static_cast<float>(steps)); };
+    const auto after = [&](int step) {
+        return start + direction * (static_cast<float>(step) * metres / static_cast<float>(steps));
+    };
 
     Cell at = Bodies::StandCellOf(start);
     float y = start.y;

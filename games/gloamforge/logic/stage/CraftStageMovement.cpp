@@ -84,7 +84,8 @@ bool CraftStage::Steer(Mob& m, const Vec3& target, float dt, const CellRule& avo
     const Vec3 next = m.Position + way / distance * (speed * GroundSpeed(m.Position) * dt);
     const Cell to = Cell::Of(next), from = StandCellOf(m.Position);
     const int tall = MobKinds::BodyCells(m.Kind);
-    const int y = to.X == from.X && to.Z == from.Z ? StandingNear(to.X, from.Y, to.Z, tall, 1) : StepInto(from, to.X, to.Z, tall, true);
+    const int y =
+        to.X == from.X && to.Z == from.Z ? StandingNear(to.X, from.Y, to.Z, tall, 1) : StepInto(from, to.X, to.Z, tall, true);
     if (y < 0 || static_cast<float>(y) > m.Position.y + 1.01f || (avoid && avoid({to.X, y, to.Z})))
         return false;
     m.Position = {next.x, LandOn(m, y), next.z};

@@ -32,13 +32,19 @@ enum Struck { StruckBlock, StruckPlayer, StruckNothing, StruckCreature };
 
 }
 
-Projectile& CraftStage::AddProjectile(ProjectileKind kind, const Vec3& from, const Vec3& velocity, float damage, CraftPlayer* owner,
-                                      int shooter)
+Projectile& CraftStage::AddProjectile(ProjectileKind kind, const Vec3& from, const Vec3& velocity, float damage,
+                                      CraftPlayer* owner, int shooter)
 {
     constexpr int MostIds = 65535;  // they travel in 16 bits
     const int id = std::exchange(_nextArrow, _nextArrow % MostIds + 1);
-    return Projectiles.emplace_back(Projectile{
-        .Id = id, .Kind = kind, .Position = from, .Velocity = velocity, .Owner = owner, .Shooter = shooter, .Damage = damage, .Loosed = Time});
+    return Projectiles.emplace_back(Projectile{.Id = id,
+                                               .Kind = kind,
+                                               .Position = from,
+                                               .Velocity = velocity,
+                                               .Owner = owner,
+                                               .Shooter = shooter,
+                                               .Damage = damage,
+                                               .Loosed = Time});
 }
 
 Projectile& CraftStage::AddFire(ProjectileKind kind, const Vec3& from, const Vec3& velocity, const Mob& shooter)
@@ -96,7 +102,8 @@ bool CraftStage::IntoLava(const Vec3& from, Vec3& to) const
     const Vec3 way = to - from;
     const int probes = std::max(1, static_cast<int>(std::ceil(glm::length(way) / ArrowLavaStep)));
     for (int i = 1; i <= probes; ++i)
-        if (const Vec3 at = from + way * (static_cast<float>(i) / static_cast<float>(probes)); Blocks::IsLava(Gen.World.Get(Cell::Of(at))))
+        if (const Vec3 at = from + way * (static_cast<float>(i) / static_cast<float>(probes));
+            Blocks::IsLava(Gen.World.Get(Cell::Of(at))))
         {
             to = at;
             return true;

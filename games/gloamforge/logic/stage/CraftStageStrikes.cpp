@@ -45,7 +45,8 @@ ActionResult CraftStage::Attack(std::string_view id)
         const float distance = Flat::DistanceXZ(p->Position, m.Position) - (MobKinds::IsHostile(m.Kind) ? HostileFirst : 0.0f);
         if (distance >= best || !MobKinds::IsStrikeable(m.Kind) || m.Is(MobState::Crumble))
             continue;
-        if (CraftReach::StrikeCheck(World(), p->Position, m.Position, m.Kind, p->Yaw, CraftReach::ServerStrike) != StrikeReach::InReach)
+        if (CraftReach::StrikeCheck(World(), p->Position, m.Position, m.Kind, p->Yaw, CraftReach::ServerStrike) !=
+            StrikeReach::InReach)
             continue;
         best = distance;
         target = &m;
@@ -144,7 +145,8 @@ ActionResult CraftStage::Shoot(CraftPlayer& p)
     ++p.ArrowsShot;
     p.ShootReadyAt = Time + BowCooldown;
     p.Tire(StrikeFood);
-    const Projectile& arrow = AddProjectile(ProjectileKind::Arrow, from, Flight::AimVelocity(from, to, BowArrowSpeed), BowArrowDamage, &p);
+    const Projectile& arrow =
+        AddProjectile(ProjectileKind::Arrow, from, Flight::AimVelocity(from, to, BowArrowSpeed), BowArrowDamage, &p);
     Emit(CraftEventKind::ArrowShot, {.Player = &p, .Cell = Cell::Of(from), .Mob = arrow.Id, .At = from});
     return Ok;
 }

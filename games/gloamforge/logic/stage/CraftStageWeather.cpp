@@ -47,7 +47,8 @@ void CraftStage::StrikeLightning()
     bool onThem = inTheOpen && _weatherRng.Chance(LightningOnThem);
     for (int i = 0; i < Tries; ++i)
     {
-        const Vec3 at = std::exchange(onThem, false) ? near.Position : Around(near.Position, _weatherRng, LightningNear, LightningFar);
+        const Vec3 at =
+            std::exchange(onThem, false) ? near.Position : Around(near.Position, _weatherRng, LightningNear, LightningFar);
         const Cell column = Cell::Of(at);
         const int surface = World().Surface(column.X, column.Z);
         if (surface >= 0)

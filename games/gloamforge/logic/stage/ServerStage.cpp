@@ -10,7 +10,9 @@ namespace Zuvo::Games::Gloamforge::Logic
 ServerStage ServerStage::Make(const StageSpec& spec, int expectedPlayers, uint64_t seed)
 {
     using Clock = std::chrono::steady_clock;
-    const auto since = [](Clock::time_point from) { return std::chrono::duration<double, std::milli>(Clock::now() - from).count(); };
+    const auto since = [](Clock::time_point from) {
+        return std::chrono::duration<double, std::milli>(Clock::now() - from).count();
+    };
 
     ServerStage made;
     const Clock::time_point start = Clock::now();

@@ -95,7 +95,8 @@ TEST(StageCreatures, ArchersShootFromAfar)
     a.P.Invulnerable = true;
     a.Run(30.0f);
     EXPECT_GE(a.Count(CraftEventKind::ArrowShot), 8);
-    const auto hits = std::count_if(a.Told.begin(), a.Told.end(), [](const CraftEvent& e) { return e.Kind == CraftEventKind::ArrowStruck && e.Value == 1; });
+    const auto hits = std::count_if(a.Told.begin(), a.Told.end(),
+                                    [](const CraftEvent& e) { return e.Kind == CraftEventKind::ArrowStruck && e.Value == 1; });
     EXPECT_GE(hits, 4);
     EXPECT_GT(Apart(a, archer), 3.5f);
     a.Wall(22, 12, 28, 4);

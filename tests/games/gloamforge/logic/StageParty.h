@@ -34,7 +34,10 @@ public:
             struct Back
             {
                 bool await_ready() noexcept { return false; }
-                std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> done) noexcept { return done.promise().Caller; }
+                std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> done) noexcept
+                {
+                    return done.promise().Caller;
+                }
                 void await_resume() noexcept {}
             };
             return Back{};
@@ -136,7 +139,9 @@ public:
         const ToolTier tool = Tools::Pickaxe(Me.Items);
         VoxelPath::Options route{.MaxNodes = 20000, .Near = near, .HeuristicWeight = 1.5f};
         route.Avoid = [&](const Cell& c) { return Bodies::LavaIn(Stage.World(), c.Offset(0, -1, 0), 3); };
-        route.DigSeconds = [&](Block b) { return tool < CraftReach::TierToBreak(&Stage.Spec, b) ? -1.0f : 1.5f * Blocks::BreakSeconds(b, tool); };
+        route.DigSeconds = [&](Block b) {
+            return tool < CraftReach::TierToBreak(&Stage.Spec, b) ? -1.0f : 1.5f * Blocks::BreakSeconds(b, tool);
+        };
         route.Keep = [&](const Cell& c) { return Stage.World().Get(c) == Block::CrystalOre; };
         const auto way = VoxelPath::Find(Stage.World(), Bodies::StandCellOf(Me.Position), goal, route);
         if (arrived)
@@ -195,8 +200,10 @@ public:
                 for (int x = std::max(0, at.X - reach); x < std::min(world.SizeX(), at.X + reach); ++x)
                 {
                     const Cell c{x, y, z};
-                    const float distance = glm::distance(c.Center(), Me.Position) + 4.0f * std::abs(static_cast<float>(y - at.Y));
-                    if (distance >= bestDistance || !fits(c, world.Get(c)) || std::find(Tried.begin(), Tried.end(), c) != Tried.end())
+                    const float distance =
+                        glm::distance(c.Center(), Me.Position) + 4.0f * std::abs(static_cast<float>(y - at.Y));
+                    if (distance >= bestDistance || !fits(c, world.Get(c)) ||
+                        std::find(Tried.begin(), Tried.end(), c) != Tried.end())
                         continue;
                     best = c;
                     bestDistance = distance;
@@ -311,7 +318,9 @@ public:
     /// Night after night: crystals as they wake, then home.
     Job BringCrystals()
     {
-        const auto awake = [&](const Cell& c, Block b) { return b == Block::CrystalOre && Waking::CrystalAwake(Stage.Spec, Stage.Now, c); };
+        const auto awake = [&](const Cell& c, Block b) {
+            return b == Block::CrystalOre && Waking::CrystalAwake(Stage.Spec, Stage.Now, c);
+        };
         while (Stage.Running())
         {
             co_await WaitFor([&] { return Stage.Now.Part == DayPart::Night && Me.Alive(); });

@@ -58,8 +58,16 @@ TEST(StageItems, RecipesNeedTheirCostAndRoomForTheResult)
 
 TEST(StageItems, TheHotbarKeepsAPlaceForFood)
 {
-    const Inventory many = Pack({{Item::Torch, 1}, {Item::JackOLantern, 1}, {Item::GlowCluster, 1}, {Item::LightRod, 1}, {Item::WatcherEye, 1},
-                                 {Item::Tnt, 1}, {Item::Bed, 1}, {Item::CraftingTable, 1}, {Item::Furnace, 1}, {Item::Dirt, 1}});
+    const Inventory many = Pack({{Item::Torch, 1},
+                                 {Item::JackOLantern, 1},
+                                 {Item::GlowCluster, 1},
+                                 {Item::LightRod, 1},
+                                 {Item::WatcherEye, 1},
+                                 {Item::Tnt, 1},
+                                 {Item::Bed, 1},
+                                 {Item::CraftingTable, 1},
+                                 {Item::Furnace, 1},
+                                 {Item::Dirt, 1}});
     std::array<Item, 12> bar;
     EXPECT_EQ(Hotbar::Visible(many, bar), 9);
     EXPECT_EQ(bar[8], Item::Furnace);
@@ -96,33 +104,39 @@ TEST(StageItems, ChestsGiveTheSameOnEveryMachine)
 
 TEST(StageItems, HintsLeadToThePickaxe)
 {
-    struct Case
+    enum Near { Nothing = 0, Table = 1, Furnace = 2, TableNotFar = 4 };
+    const Inventory wood = Pack({{Item::WoodPickaxe, 1}, {Item::Stone, 3}, {Item::Stick, 2}});
+    const Inventory ore = Pack({{Item::StonePickaxe, 1}, {Item::IronIngot, 2}, {Item::IronOre, 1}});
+    const Inventory iron = Pack({{Item::IronPickaxe, 1}, {Item::Coal, 1}});
+    const auto with = [](Inventory pack, Item item, int count = 1) {
+        pack.Add(item, count);
+        return pack;
+    };
+    const struct
     {
         const char* What;
         Inventory Has;
-        bool AtTable, AtFurnace, TableNearby;
+        int By;
         float Food;
-        ToolTier Crystals;
         CraftHint Next;
+    } cases[] = {
+        {"nothing", {}, Nothing, 20, CraftHint::PunchTree},
+        {"a log", Pack({{Item::Log, 1}}), Nothing, 20, CraftHint::MakePlanks},
+        {"planks", Pack({{Item::Planks, 2}}), Nothing, 20, CraftHint::MakeSticks},
+        {"sticks", Pack({{Item::Planks, 4}, {Item::Stick, 2}}), Nothing, 20, CraftHint::MakeTable},
+        {"hungry", Pack({{Item::Apple, 1}}), Nothing, 7.9f, CraftHint::Eat},
+        {"hungry, no food", {}, Nothing, 7.9f, CraftHint::PunchTree},
+        {"stone at a table", wood, Table, 20, CraftHint::MakeStonePickaxe},
+        {"stone away from it", wood, TableNotFar, 20, CraftHint::BackToTable},
+        {"ore without fuel", ore, Furnace, 20, CraftHint::PunchTree},
+        {"ore and a stick", with(ore, Item::Stick), Furnace, 20, CraftHint::SmeltIron},
+        {"too little ore", Pack({{Item::StonePickaxe, 1}, {Item::IronOre, 2}}), Nothing, 20, CraftHint::FindIron},
+        {"dark ahead", with(iron, Item::Torch), Nothing, 20, CraftHint::MakeTorches},
+        {"all there", with(iron, Item::Torch, 2), Nothing, 20, CraftHint::None},
     };
-    const Item I = Item::IronIngot;
-    const Case cases[] = {
-        {"nothing", {}, false, false, false, 20, ToolTier::Iron, CraftHint::PunchTree},
-        {"a log", Pack({{Item::Log, 1}}), false, false, false, 20, ToolTier::Iron, CraftHint::MakePlanks},
-        {"planks", Pack({{Item::Planks, 2}}), false, false, false, 20, ToolTier::Iron, CraftHint::MakeSticks},
-        {"sticks", Pack({{Item::Planks, 4}, {Item::Stick, 2}}), false, false, false, 20, ToolTier::Iron, CraftHint::MakeTable},
-        {"hungry", Pack({{Item::Apple, 1}}), false, false, false, 7.9f, ToolTier::Iron, CraftHint::Eat},
-        {"hungry, no food", {}, false, false, false, 7.9f, ToolTier::Iron, CraftHint::PunchTree},
-        {"stone at a table", Pack({{Item::WoodPickaxe, 1}, {Item::Stone, 3}, {Item::Stick, 2}}), true, false, false, 20, ToolTier::Iron, CraftHint::MakeStonePickaxe},
-        {"stone away from it", Pack({{Item::WoodPickaxe, 1}, {Item::Stone, 3}, {Item::Stick, 2}}), false, false, true, 20, ToolTier::Iron, CraftHint::BackToTable},
-        {"ore without fuel", Pack({{Item::StonePickaxe, 1}, {I, 2}, {Item::IronOre, 1}}), false, true, false, 20, ToolTier::Iron, CraftHint::PunchTree},
-        {"ore and a stick", Pack({{Item::StonePickaxe, 1}, {I, 2}, {Item::IronOre, 1}, {Item::Stick, 1}}), false, true, false, 20, ToolTier::Iron, CraftHint::SmeltIron},
-        {"too little ore", Pack({{Item::StonePickaxe, 1}, {Item::IronOre, 2}}), false, false, false, 20, ToolTier::Iron, CraftHint::FindIron},
-        {"dark ahead", Pack({{Item::IronPickaxe, 1}, {Item::Torch, 1}, {Item::Coal, 1}}), false, false, false, 20, ToolTier::Iron, CraftHint::MakeTorches},
-        {"all there", Pack({{Item::IronPickaxe, 1}, {Item::Torch, 2}, {Item::Coal, 1}}), false, false, false, 20, ToolTier::Iron, CraftHint::None},
-    };
-    for (const Case& c : cases)
-        EXPECT_EQ(CraftHints::Next(c.Has, c.AtTable, c.AtFurnace, c.Crystals, c.Food, c.TableNearby), c.Next) << c.What;
+    for (const auto& c : cases)
+        EXPECT_EQ(CraftHints::Next(c.Has, c.By & Table, c.By & Furnace, ToolTier::Iron, c.Food, c.By & TableNotFar), c.Next)
+            << c.What;
 }
 
 TEST(StageSky, TheClockRunsThroughItsParts)
@@ -141,8 +155,9 @@ TEST(StageSky, TheClockRunsThroughItsParts)
         int Night;
         float In, Darkness;
     } cases[] = {
-        {-5, DayPart::Day, 1, 0, 0},     {95, DayPart::Dusk, 1, 5, 0.37616f}, {102, DayPart::Night, 1, 0, 1}, {222, DayPart::Dawn, 1, 0, 1},
-        {232, DayPart::Day, 2, 0, 0},    {304, DayPart::Night, 2, 0, 1},      {424, DayPart::Over, 2, 0, 1},
+        {-5, DayPart::Day, 1, 0, 0},   {95, DayPart::Dusk, 1, 5, 0.37616f}, {102, DayPart::Night, 1, 0, 1},
+        {222, DayPart::Dawn, 1, 0, 1}, {232, DayPart::Day, 2, 0, 0},        {304, DayPart::Night, 2, 0, 1},
+        {424, DayPart::Over, 2, 0, 1},
     };
     for (const auto& c : cases)
     {

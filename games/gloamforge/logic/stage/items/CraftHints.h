@@ -115,7 +115,8 @@ private:
     bool _nearTable, _nearFurnace, _tableNearby;
 };
 
-CraftHint Next(const IItemCounts auto& pack, bool nearTable, bool nearFurnace, ToolTier crystalTier, float food, bool tableNearby)
+CraftHint Next(const IItemCounts auto& pack, bool nearTable, bool nearFurnace, ToolTier crystalTier, float food,
+               bool tableNearby)
 {
     return Steps(pack, nearTable, nearFurnace, tableNearby).Next(crystalTier, food);
 }

@@ -82,7 +82,8 @@ std::span<const LootLine> TableOf(Realm realm)
 
 uint64_t SeedOf(int stage, const Cell& chest)
 {
-    return CellHash::Fold(CellHash::MixTwice(CellHash::Of(chest, SimRandom::SeedFrom(StageSpec::MapIdFor(stage)) ^ LootStream)));
+    return CellHash::Fold(
+        CellHash::MixTwice(CellHash::Of(chest, SimRandom::SeedFrom(StageSpec::MapIdFor(stage)) ^ LootStream)));
 }
 
 void Roll(int stage, const Cell& chest, std::vector<ItemCount>& into)

@@ -8,8 +8,8 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float GrazeRadius = 6.0f, GrazeLeash = 7.5f;  ///< metres from home: where it wants to go, and how far it may on the way
-
+constexpr float GrazeRadius = 6.0f,
+                GrazeLeash = 7.5f; ///< metres from home: where it wants to go, and how far it may on the way
 }
 
 void CraftStage::SpawnAnimals()
@@ -17,7 +17,8 @@ void CraftStage::SpawnAnimals()
     constexpr std::array AnimalTurns{MobKind::Pig, MobKind::Sheep, MobKind::Cow, MobKind::Chicken};
     const size_t count = std::min(static_cast<size_t>(std::max(0, Spec.Animals)), Gen.AnimalSpots.size());
     for (size_t i = 0; i < count; ++i)
-        AddAnimal(Spec.Realm == Realm::EmberDeep ? MobKind::EmberBoar : AnimalTurns[i % AnimalTurns.size()], Gen.AnimalSpots[i].Feet());
+        AddAnimal(Spec.Realm == Realm::EmberDeep ? MobKind::EmberBoar : AnimalTurns[i % AnimalTurns.size()],
+                  Gen.AnimalSpots[i].Feet());
 }
 
 Mob& CraftStage::AddAnimal(MobKind kind, const Vec3& feet)

@@ -1,5 +1,5 @@
-// The Elder of the last night. Nothing hurts it. A near look holds it, a far one slows it; unseen it steps through the dark, puts
-// lights out and carries off whoever it reaches. Each broken heart makes it bolder, the last one fells it.
+// The Elder of the last night. Nothing hurts it. A near look holds it, a far one slows it; unseen it steps through the dark,
+// puts lights out and carries off whoever it reaches. Each broken heart makes it bolder, the last one fells it.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 
@@ -90,10 +90,9 @@ CraftStage::Seen CraftStage::ElderGaze(const Mob& e) const
 bool CraftStage::ElderTakes(Mob& e)
 {
     constexpr float ElderTakeReach = 3.2f, ElderTakeRise = 4.0f, ElderRestSeconds = 6.0f;
-    CraftPlayer* t = Nearest([&](const CraftPlayer& p) { return Flat::DistanceXZ(p.Position, e.Position); }, ElderTakeReach + 0.0001f,
-                             [&](const CraftPlayer& p) {
-                                 return std::abs(p.Position.y - e.Position.y) <= ElderTakeRise && !LitAt(p.Position);
-                             });
+    CraftPlayer* t = Nearest(
+        [&](const CraftPlayer& p) { return Flat::DistanceXZ(p.Position, e.Position); }, ElderTakeReach + 0.0001f,
+        [&](const CraftPlayer& p) { return std::abs(p.Position.y - e.Position.y) <= ElderTakeRise && !LitAt(p.Position); });
     if (!t)
         return false;
     Face(e, t->Position);
@@ -164,7 +163,8 @@ std::optional<Vec3> CraftStage::ElderStepTo(const Mob& e, const Vec3& direction,
     constexpr float Shorter = 0.6f;
     const Cell own = Cell::Of(e.Position);
     for (int i = 0; i < 3; ++i, step *= Shorter)
-        if (const std::optional<Vec3> feet = StalkerSpot(e.Position + direction * step, Bodies::StandCellOf(e.Position).Y, &own, true))
+        if (const std::optional<Vec3> feet =
+                StalkerSpot(e.Position + direction * step, Bodies::StandCellOf(e.Position).Y, &own, true))
         {
             if (whole)
                 *whole = i == 0;

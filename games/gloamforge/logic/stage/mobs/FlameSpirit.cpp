@@ -8,7 +8,8 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float SpiritHeight = MobKinds::BodyHeight(MobKind::FlameSpirit), SpiritRadius = MobKinds::BodyRadius(MobKind::FlameSpirit);
+constexpr float SpiritHeight = MobKinds::BodyHeight(MobKind::FlameSpirit),
+                SpiritRadius = MobKinds::BodyRadius(MobKind::FlameSpirit);
 constexpr float SpiritMiddle = SpiritHeight / 2.0f;
 constexpr float SpiritHoverLow = 1.0f, SpiritHoverHigh = 2.5f;  ///< above the floor
 constexpr float SpiritAimSeconds = 1.0f, SpiritVolleySeconds = 4.0f, SpiritBoltGap = 0.3f;
@@ -95,7 +96,8 @@ void CraftStage::SpiritVolley(Mob& m, const CraftPlayer* quarry, float dt)
     if (distance < 0.001f)
         return;
     const Vec3 direction = way / distance;
-    AddFire(ProjectileKind::FireBolt, middle + direction * std::min(SpiritBoltStart, distance / 2.0f), direction * SpiritBoltSpeed, m);
+    AddFire(ProjectileKind::FireBolt, middle + direction * std::min(SpiritBoltStart, distance / 2.0f),
+            direction * SpiritBoltSpeed, m);
 }
 
 CraftPlayer* CraftStage::SpiritQuarry(Mob& m)

@@ -39,7 +39,8 @@ bool CraftStage::ThinkHisser(Mob& h, float dt)
         return true;
     }
     if (!burns && !hissing && Flat::DistanceXZ(h.Position, prey->Position) <= HisserFuseReach &&
-        std::abs(h.Position.y - prey->Position.y) <= HisserFuseRise && World().LineOfSight(h.Position + Up * HisserEye, prey->Eye()))
+        std::abs(h.Position.y - prey->Position.y) <= HisserFuseRise &&
+        World().LineOfSight(h.Position + Up * HisserEye, prey->Eye()))
     {
         h.DropPath();
         h.FuseFor = 0.0001f;

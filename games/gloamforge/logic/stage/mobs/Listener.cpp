@@ -1,5 +1,5 @@
-// The Listener of the deep dark. It is blind: sounds under a roof reach ears, ears wake screamers, and the third shriek calls it.
-// It walks to what it hears, strikes whom it smells, and booms through rock at whom it can't reach. Silence sends it away.
+// The Listener of the deep dark. It is blind: sounds under a roof reach ears, ears wake screamers, and the third shriek calls
+// it. It walks to what it hears, strikes whom it smells, and booms through rock at whom it can't reach. Silence sends it away.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 
@@ -187,7 +187,8 @@ std::optional<Vec3> CraftStage::ListenerSpot(const Cell& screamer)
                     if (square <= 1 || square > reach * reach || !World().CanStand(c, ListenerCells) || ListenerAvoids(c) ||
                         SomeoneWithin(c.Feet(), clear))
                         continue;
-                    float score = 0.7f * static_cast<float>(std::abs(dy)) + std::sqrt(static_cast<float>(square)) + 0.5f * _darkRng.NextFloat();
+                    float score = 0.7f * static_cast<float>(std::abs(dy)) + std::sqrt(static_cast<float>(square)) +
+                                  0.5f * _darkRng.NextFloat();
                     if (score < bestScore && !World().LineOfSight(from, c.Feet() + Up * 1.3f))
                         score += OutOfSight;
                     if (score >= bestScore)
@@ -227,7 +228,8 @@ void CraftStage::ThinkListener(Mob& l, float dt)
         return ListenerLeft(nullptr);
     // Blows don't push it.
     const float pushed = Flat::DistanceXZ(l.Position, _listener.Stood);
-    if (l.Health < _listener.HealthThen && pushed > 0.0f && pushed <= 1.0f && World().CanStand(Bodies::StandCellOf(_listener.Stood), ListenerCells))
+    if (l.Health < _listener.HealthThen && pushed > 0.0f && pushed <= 1.0f &&
+        World().CanStand(Bodies::StandCellOf(_listener.Stood), ListenerCells))
         l.Position = _listener.Stood;
     l.Stun = 0.0f;
     Settle(l, dt);

@@ -83,7 +83,8 @@ constexpr int BodyCells(MobKind k)
 constexpr std::span<const ItemCount> Drops(MobKind k)
 {
     const auto& drops = Of(k).Drops;
-    return {drops.data(), static_cast<size_t>(std::count_if(drops.begin(), drops.end(), [](const ItemCount& d) { return d.Count > 0; }))};
+    return {drops.data(),
+            static_cast<size_t>(std::count_if(drops.begin(), drops.end(), [](const ItemCount& d) { return d.Count > 0; }))};
 }
 
 }

@@ -1,5 +1,5 @@
-// The shell sits in a tower of the far isles, shut and safe. When it opens it sends an orb that follows a player, hurts, and lifts
-// them off the ground. A strike breaks the orb.
+// The shell sits in a tower of the far isles, shut and safe. When it opens it sends an orb that follows a player, hurts them
+// and lifts them off the ground. A strike breaks the orb.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 

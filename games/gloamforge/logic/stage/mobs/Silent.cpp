@@ -15,7 +15,8 @@ constexpr float SilentHeadHeight = 3.3f, SilentLowMark = 1.8f;  ///< what a look
 
 Mob* CraftStage::Silent()
 {
-    const auto found = std::find_if(Mobs.begin(), Mobs.end(), [](const Mob& m) { return m.Kind == MobKind::SilentHead && !m.Is(MobState::Take); });
+    const auto found = std::find_if(Mobs.begin(), Mobs.end(),
+                                    [](const Mob& m) { return m.Kind == MobKind::SilentHead && !m.Is(MobState::Take); });
     return found == Mobs.end() ? nullptr : &*found;
 }
 

@@ -1,5 +1,5 @@
-// The wailer floats out of reach, wails, takes aim and spits a fireball, which a player can strike back at it. At dawn it leaves
-// upwards.
+// The wailer floats out of reach, wails, takes aim and spits a fireball, which a player can strike back at it. At dawn it
+// leaves upwards.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 
@@ -194,7 +194,8 @@ void CraftStage::Spit(const Mob& m, const CraftPlayer& q)
     const Vec3 direction = glm::normalize(way);
     // From its body's surface and a little on.
     const float flat = std::hypot(direction.x, direction.z), up = std::abs(direction.y);
-    const float sideways = flat < 0.0001f ? Unlimited : WailerRadius / flat, upward = up < 0.0001f ? Unlimited : WailerHeight / 2.0f / up;
+    const float sideways = flat < 0.0001f ? Unlimited : WailerRadius / flat,
+                upward = up < 0.0001f ? Unlimited : WailerHeight / 2.0f / up;
     AddFire(ProjectileKind::Fireball, middle + direction * (std::min(sideways, upward) + 0.3f), direction * FireballSpeed, m);
 }
 
@@ -285,7 +286,8 @@ void CraftStage::PickHover(Mob& m, const CraftPlayer* q, bool roomy, bool settle
         {
             const bool aimed = q || (nearest && i % 2 == 0);
             const float angle = aimed ? base + rng.Range(-WailerSideSpread, WailerSideSpread) : rng.Range(0.0f, 2.0f * Pi);
-            from = q ? Toward(q->Position, angle, rng.Range(WailerFlatNear, WailerFlatFar)) : Toward(m.Position, angle, rng.Range(4.0f, 12.0f));
+            from = q ? Toward(q->Position, angle, rng.Range(WailerFlatNear, WailerFlatFar))
+                     : Toward(m.Position, angle, rng.Range(4.0f, 12.0f));
             if (q)
                 from.y = i % 2 == 0 ? m.Position.y : q->Position.y + WailerHigh;
         }

@@ -1,5 +1,5 @@
-// The watcher is calm until somebody stares at it. Then it hunts them, blinking close. Calm ones stroll, blink now and then, and
-// carry earth about. On the far isles some stand there by day and blink away from whoever comes near.
+// The watcher is calm until somebody stares at it. Then it hunts them, blinking close. Calm ones stroll, blink now and then,
+// and carry earth about. On the far isles some stand there by day and blink away from whoever comes near.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 
@@ -251,7 +251,8 @@ std::optional<Vec3> CraftStage::WatcherSpot()
         const Vec3& anchor = anchors[_rng.Range(0, static_cast<int>(anchors.size()))]->Position;
         const Cell column = Cell::Of(Around(anchor, _rng, WatcherAppearNear, WatcherAppearFar));
         const Cell c{column.X, StandingNear(column.X, column.Y, column.Z, WatcherCells, 8), column.Z};
-        if (c.Y >= 0 && !LitAt(c.Feet(), 1.0f) && !KeepsOutOfLava(c) && !SomeoneWithin(c.Feet(), i < Tries / 2 ? WatcherAppearNear : AtLeast))
+        if (c.Y >= 0 && !LitAt(c.Feet(), 1.0f) && !KeepsOutOfLava(c) &&
+            !SomeoneWithin(c.Feet(), i < Tries / 2 ? WatcherAppearNear : AtLeast))
             return c.Feet();
     }
     return std::nullopt;
@@ -317,8 +318,8 @@ std::optional<Vec3> CraftStage::DayWatcherSpot(const Mob* w)
         const int x = _islesRng.Range(x0, x1), z = _islesRng.Range(z0, z1);
         const Cell c{x, World().Surface(x, z), z};
         const Vec3 feet = c.Feet();
-        if (c.Y > 0 && World().CanStand(c, WatcherCells) && World().Get(c.Offset(0, -1, 0)) != Block::Leaves && !KeepsOutOfLava(c) &&
-            !InClearing(c) && !LitAt(feet, 1.0f) && !SomeoneWithin(feet, DayWatcherAway) &&
+        if (c.Y > 0 && World().CanStand(c, WatcherCells) && World().Get(c.Offset(0, -1, 0)) != Block::Leaves &&
+            !KeepsOutOfLava(c) && !InClearing(c) && !LitAt(feet, 1.0f) && !SomeoneWithin(feet, DayWatcherAway) &&
             (!w || glm::distance(w->Position, feet) >= 1.0f))
             return feet;
     }

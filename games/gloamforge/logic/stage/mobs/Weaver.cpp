@@ -34,7 +34,8 @@ void CraftStage::ThinkWeaver(Mob& w, float dt)
     }
     const float across = Flat::DistanceXZ(w.Position, prey->Position);
     const bool sees = World().LineOfSight(w.Position + Up * 0.6f, prey->Position + Up);
-    if (across <= WeaverLeap.Reach && sees && std::abs(w.Position.y - prey->Position.y) <= WeaverLeap.Rise && w.AttackIn <= 0.0f)
+    if (across <= WeaverLeap.Reach && sees && std::abs(w.Position.y - prey->Position.y) <= WeaverLeap.Rise &&
+        w.AttackIn <= 0.0f)
     {
         Face(w, prey->Position);
         w.DropPath();

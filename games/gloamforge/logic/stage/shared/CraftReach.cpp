@@ -46,7 +46,8 @@ ActionResult Dig(const VoxelGrid& world, const StageSpec* spec, const ClockReadi
     return VisibleFrom(world, eye, c) ? ActionResult::Ok : ActionResult::Hidden;
 }
 
-StrikeReach StrikeCheck(const VoxelGrid& world, const Vec3& me, const Vec3& mob, MobKind kind, float yaw, const StrikeLimits& limits)
+StrikeReach StrikeCheck(const VoxelGrid& world, const Vec3& me, const Vec3& mob, MobKind kind, float yaw,
+                        const StrikeLimits& limits)
 {
     constexpr float MostRise = 1.8f, AnyWay = 0.6f;
     const Vec3 way = mob - me;

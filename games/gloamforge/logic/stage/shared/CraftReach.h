@@ -38,7 +38,8 @@ ActionResult Dig(const VoxelGrid& world, const StageSpec* spec, const ClockReadi
                  ToolTier pickaxe);
 
 /// Whether a strike from these feet meets a creature at those.
-StrikeReach StrikeCheck(const VoxelGrid& world, const Vec3& me, const Vec3& mob, MobKind kind, float yaw, const StrikeLimits& limits);
+StrikeReach StrikeCheck(const VoxelGrid& world, const Vec3& me, const Vec3& mob, MobKind kind, float yaw,
+                        const StrikeLimits& limits);
 inline StrikeReach Strike(const VoxelGrid& world, const Vec3& me, const Vec3& mob, MobKind kind, float cameraYaw)
 {
     return StrikeCheck(world, me, mob, kind, cameraYaw, PhoneStrike);

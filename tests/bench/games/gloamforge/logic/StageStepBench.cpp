@@ -65,6 +65,7 @@ static void StageStep(benchmark::State& state)
         if (const int y = stage.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
             stage.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
     }
+    stage.World().LitCell(stage.Gen.Beacon);  // as a server does before the session
     stage.Start();
 
     double worst = 0.0, mobs = 0.0;
@@ -94,4 +95,5 @@ static void StageStep(benchmark::State& state)
     state.counters["quiet_steps"] = static_cast<double>(quiet);
     state.counters["allocations_in_them"] = static_cast<double>(quietAllocations);
 }
-BENCHMARK(StageStep)->Arg(10)->Arg(31)->Arg(50)->Arg(61)->Arg(90)->UseManualTime()->Iterations(6000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StageStep)->Arg(10)->Arg(31)->Arg(50)->Arg(61)->Arg(90)->UseManualTime()->Iterations(6000)->Unit(
+    benchmark::kMicrosecond);
