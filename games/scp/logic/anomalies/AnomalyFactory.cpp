@@ -49,14 +49,12 @@ public:
 
 private:
     template <class Class, class... Arguments>
-    Class& Add(const Vec3& at, float yaw, Arguments&&... arguments)
+    void Add(const Vec3& at, float yaw, Arguments&&... arguments)
     {
         auto anomaly = std::make_unique<Class>(std::forward<Arguments>(arguments)...);
         anomaly->Position = at;
         anomaly->Yaw = yaw;
-        Class& added = *anomaly;
         _cast.push_back(std::move(anomaly));
-        return added;
     }
     template <class Class>
     void AtStart(int count = 1)
@@ -92,7 +90,7 @@ private:
     {
         return cell.Kind != RoomKind::Spawn && cell.Kind != RoomKind::Exit && cell.Distance > 1;
     }
-    /// A floor tile of the cell; both offsets are drawn in from, to.
+    /// A random tile of the cell's, with both offsets from `from` up to but not `to`.
     Vec3 TileIn(const SiteCell& cell, int from, int to)
     {
         const int x = cell.X * SiteSpec::CellSize + _rng.Range(from, to);

@@ -10,12 +10,7 @@ namespace Zuvo::Games::Scp::Logic
 class PlagueAnomaly final : public Anomaly
 {
 public:
-    enum : uint8_t
-    {
-        Shambling,
-        Chasing,
-        Forcing
-    };
+    enum : uint8_t { Shambling, Chasing, Forcing };
 
     static constexpr float SightRange = 10.0f;
     static constexpr float TouchReach = 1.25f, TouchEvery = 1.5f;

@@ -18,7 +18,9 @@ std::vector<int> GridSteps(int count, int from, const Next& next)
     std::vector<int> steps(static_cast<size_t>(count), NoWay);
     if (from < 0 || from >= count)
         return steps;
-    std::vector<int> open{from};
+    std::vector<int> open;
+    open.reserve(steps.size());
+    open.push_back(from);
     steps[from] = 0;
     for (size_t i = 0; i < open.size(); ++i)
         for (Links side : Sides)

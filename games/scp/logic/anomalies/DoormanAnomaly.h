@@ -1,0 +1,45 @@
+#pragma once
+
+#include "games/scp/logic/anomalies/Anomaly.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+/// Waits behind a shut door that somebody walks up to, and holds it and them. It steals a fuse, or takes who has none. A
+/// look from its own side of the door drives it away.
+class DoormanAnomaly final : public Anomaly
+{
+public:
+    enum : uint8_t { Away, Waiting, Holding };  // `Ref`: its door
+
+    static constexpr float StealSeconds = 3.0f;
+    static constexpr float GrabReach = 2.2f;  ///< from the door
+    static constexpr float SeenReach = 10.0f, SeenHeight = 1.5f;
+
+    static int Count(const SiteSpec& spec) { return std::min(4, spec.Stage / 10 + 1); }
+    static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }  ///< until it takes who has no fuse
+    static float WaitSeconds(const SiteSpec& spec) { return 14.0f - 4.0f * spec.T; }
+
+    DoormanAnomaly() : Anomaly(AnomalyKind::Doorman) {}
+    void Tick(SiteMatch& m, float dt) override;
+    bool Absent() const override { return State == Away; }
+    bool HoldsDoor(int door) const override { return State != Away && door == Door; }
+
+    int Door = -1;
+    int Side = 1;  ///< of the door, 1 or -1
+
+private:
+    static int SideOf(const SiteDoor& door, const Vec3& p);
+    bool Arrive(SiteMatch& m);
+    void Wait(SiteMatch& m);
+    void Hold(SiteMatch& m);
+    bool Seen(const SiteMatch& m) const;
+    static Vec3 StoreSpot(SiteMatch& m);
+    void Leave(const SiteMatch& m, float seconds);
+
+    SitePlayer* _held = nullptr;
+    float _heldSince = 0.0f;  ///< match `Time`, as the next
+    float _until = 0.0f;
+};
+
+}

@@ -1,0 +1,108 @@
+#include "games/scp/logic/anomalies/JumperAnomaly.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "games/scp/logic/anomalies/Senses.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+void JumperAnomaly::Tick(SiteMatch& m, float dt)
+{
+    if (!m.Clock.Breached)
+        return;
+    if (State == Fled)
+    {
+        if (m.Time < _until || !Relocate(m, nullptr, 14.0f, 26.0f))
+            return;
+        State = Lurking;
+    }
+    const Vec3 body = Above(SeenHeight);
+    const auto by = std::ranges::find_if(m.Players, [&](const SitePlayer& p) { return m.Sees(p, body); });
+    if (by != m.Players.end())
+        Glimpsed(m, *by);
+    else
+        Stalk(m, dt);
+}
+
+void JumperAnomaly::Glimpsed(SiteMatch& m, const SitePlayer& by)
+{
+    const bool straight = LooksAt(by, Above(SeenHeight), CenterHalfAngle);
+    Tell(m, Event::Glimpsed, by, straight ? 1 : 0);
+    if (straight)
+        Flee(m, FleeSeconds(m.Spec));
+    else
+        Relocate(m, _prey != nullptr ? _prey : &by, 3.0f, 7.0f);
+}
+
+void JumperAnomaly::Stalk(SiteMatch& m, float dt)
+{
+    if (!m.CanTake(_prey) || m.Time >= _retarget)
+    {
+        _prey = Loneliest(m);
+        _retarget = m.Time + 8.0f;
+    }
+    State = Lurking;
+    if (_prey == nullptr)
+        return;
+    if (FlatDistance(_prey->Position, Position) <= TakeReach)
+    {
+        Seize(m, *_prey);
+        Flee(m, 6.0f);
+        return;
+    }
+    State = Closing;
+    Face(_prey->Position, Around);
+    if (Walk(m, _prey->Position, Speed(m.Spec) * dt, m.OpenDoors(), 0.6f * TakeReach) < 0.0f)
+        Relocate(m, _prey, 3.0f, 7.0f);
+}
+
+/// Watched by the fewest others near by.
+SitePlayer* JumperAnomaly::Loneliest(SiteMatch& m)
+{
+    SitePlayer* loneliest = nullptr;
+    auto fewest = std::numeric_limits<std::ptrdiff_t>::max();
+    for (SitePlayer& p : m.Players)
+    {
+        if (!m.CanTake(p))
+            continue;
+        const auto watchers = std::ranges::count_if(m.Players, [&](const SitePlayer& other) {
+            return &other != &p && FlatDistance(other.Position, p.Position) < 8.0f && m.Sees(other, p.Position + Up);
+        });
+        if (watchers >= fewest)
+            continue;
+        loneliest = &p;
+        fewest = watchers;
+    }
+    return loneliest;
+}
+
+bool JumperAnomaly::Relocate(SiteMatch& m, const SitePlayer* around, float near, float far)
+{
+    const Vec3 base = around != nullptr ? around->Position : Position;
+    const float heading = around != nullptr ? around->Yaw + 180.0f : m.Rng().Range(0.0f, 360.0f);
+    for (int i = 0; i < 16; ++i)
+    {
+        const Vec3 way = HeadingVector(heading + m.Rng().Range(-80.0f, 80.0f));
+        const Vec3 spot = m.Map.NearestFloor(base + way * m.Rng().Range(near, far));
+        if (!m.Map.OnFloor(spot) || m.Watched(spot + Vec3(0.0f, SeenHeight, 0.0f)))
+            continue;
+        Position = spot;
+        ForgetRoute();
+        if (around != nullptr)
+            Face(around->Position, Around);
+        Tell(m, Event::AnomalyMoved);
+        return true;
+    }
+    return false;
+}
+
+void JumperAnomaly::Flee(const SiteMatch& m, float seconds)
+{
+    State = Fled;
+    _prey = nullptr;
+    _until = m.Time + seconds;
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "games/scp/logic/anomalies/Anomaly.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+/// Lives at the edge of vision: a glimpse makes it leap behind its prey, a straight look makes it flee for a while.
+class JumperAnomaly final : public Anomaly
+{
+public:
+    enum : uint8_t { Lurking, Closing, Fled };
+
+    static constexpr float TakeReach = 1.3f;
+    static constexpr float CenterHalfAngle = 16.0f;  ///< of a straight look
+    static constexpr float SeenHeight = 0.9f;
+
+    static int Count(const SiteSpec& spec) { return std::min(3, spec.Stage / 12 + 1); }
+    static float Speed(const SiteSpec& spec) { return 6.2f + 3.0f * spec.T; }
+    static float FleeSeconds(const SiteSpec& spec) { return 9.0f - 4.0f * spec.T; }
+
+    JumperAnomaly() : Anomaly(AnomalyKind::Jumper) {}
+    void Tick(SiteMatch& m, float dt) override;
+    bool Absent() const override { return State == Fled; }
+
+private:
+    void Glimpsed(SiteMatch& m, const SitePlayer& by);
+    void Stalk(SiteMatch& m, float dt);
+    static SitePlayer* Loneliest(SiteMatch& m);
+    /// To where nobody looks, behind somebody or away from here.
+    bool Relocate(SiteMatch& m, const SitePlayer* around, float near, float far);
+    void Flee(const SiteMatch& m, float seconds);
+
+    SitePlayer* _prey = nullptr;
+    float _until = 0.0f;     ///< match `Time` that ends a flight
+    float _retarget = 0.0f;  ///< match `Time`
+};
+
+}

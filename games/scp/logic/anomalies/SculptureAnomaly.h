@@ -1,0 +1,33 @@
+#pragma once
+
+#include "games/scp/logic/anomalies/Anomaly.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+/// Can't move while anybody looks at it, and is upon its prey as soon as nobody does.
+class SculptureAnomaly final : public Anomaly
+{
+public:
+    enum : uint8_t { Contained, Still, Moving, Taking };
+
+    static constexpr float TakeReach = 1.25f;
+    static constexpr float SeenHeight = 1.3f;  ///< what players must see of it
+
+    SculptureAnomaly() : Anomaly(AnomalyKind::Sculpture) {}
+    void Tick(SiteMatch& m, float dt) override;
+
+    bool Watched = false;
+
+private:
+    static bool Huntable(const SiteMatch& m, const SitePlayer* p);
+    bool TryTake(SiteMatch& m);
+    void Scrape(SiteMatch& m, float moved);
+
+    SitePlayer* _prey = nullptr;
+    float _retargetAt = 0.0f;  ///< match `Time`, as the next
+    float _scrapeAt = -10.0f;
+    float _movedSinceScrape = 0.0f;
+};
+
+}

@@ -1,0 +1,429 @@
+#include <gtest/gtest.h>
+
+#include "games/scp/logic/AnomalyHall.h"
+#include "games/scp/logic/anomalies/AiAnomaly.h"
+#include "games/scp/logic/anomalies/BeeAnomaly.h"
+#include "games/scp/logic/anomalies/ChillAnomaly.h"
+#include "games/scp/logic/anomalies/DoormanAnomaly.h"
+#include "games/scp/logic/anomalies/HauntAnomaly.h"
+#include "games/scp/logic/anomalies/JarAnomaly.h"
+#include "games/scp/logic/anomalies/JumperAnomaly.h"
+#include "games/scp/logic/anomalies/MaloAnomaly.h"
+#include "games/scp/logic/anomalies/MannequinAnomaly.h"
+#include "games/scp/logic/anomalies/MaskAnomaly.h"
+#include "games/scp/logic/anomalies/MimicAnomaly.h"
+#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
+#include "games/scp/logic/anomalies/PotlingAnomaly.h"
+#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
+#include "games/scp/logic/anomalies/StartlerAnomaly.h"
+#include "games/scp/logic/anomalies/VaseAnomaly.h"
+#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/YarnAnomaly.h"
+
+// The rules of those that don't simply run after players.
+using namespace Zuvo;
+using namespace Zuvo::Games::Scp::Logic;
+using Kind = SiteEventKind;
+using Result = SiteResult;
+
+namespace
+{
+
+constexpr Vec3 Middle{40.5f, 0.0f, 40.5f};
+
+Vec3 North(float meters, const Vec3& from = Middle) { return from + Vec3(0.0f, 0.0f, meters); }
+
+}
+
+TEST(Tricksters, TheBellHauntsAndTheFigureFearsEyes)
+{
+    Hall m("scp513", 3);
+    m.Stand("a", Middle);
+    m.Stand("b", North(15.9f));
+    m.Stand("c", North(16.1f));
+    auto& it = m.Put<HauntAnomaly>(Middle, North(1.0f), true);
+    m.Stand("b", North(16.9f));
+    m.Stand("c", North(17.1f));
+    m.Tick(StepSeconds);
+    EXPECT_EQ(m.Last(Kind::Rang)->Value, 2);
+    EXPECT_TRUE(m.P("b").HauntedNow());
+    EXPECT_FALSE(m.P("c").HauntedNow());
+
+    m.Stand("c", North(-20.0f));
+    m.Stand("a", North(-22.0f));
+    m.Run(7.0f);
+    EXPECT_EQ(m.P("a").Haunt, 0.0f) << "company helps";
+    EXPECT_GT(m.P("b").Haunt, 30.0f);
+    ASSERT_FALSE(it.Absent());
+    EXPECT_LT(it.Position.z, m.P("b").Position.z) << "behind the one who is alone";
+    m.Stand("b", m.P("b").Position, 180.0f);
+    m.Run(0.2f);
+    EXPECT_TRUE(it.Absent());
+    m.Stand("b", m.P("b").Position, 0.0f);
+    EXPECT_TRUE(m.Until(40.0f, [&] { return m.P("b").Down; }));
+}
+
+TEST(Tricksters, AScreamInTimePleasesTheMimic)
+{
+    Hall m("scp2006", 2);
+    auto& it = m.Put<MimicAnomaly>(Middle);
+    m.Stand("a", North(3.0f));
+    m.Stand("b", North(4.0f));
+    m.Tick(StepSeconds);
+    it.Intercept(m, m.P("a"), it);
+    m.Scream("b");
+    m.Run(1.0f);
+    m.Scream("a");
+    EXPECT_TRUE(it.Absent());
+    EXPECT_FALSE(m.P("a").Down);
+    ASSERT_TRUE(m.Until(20.0f, [&] { return !it.Absent(); }));
+    EXPECT_GT(Anomaly::FlatDistance(it.Position, m.P("a").Position), 20.0f);
+    it.Intercept(m, m.P("a"), it);
+    m.Run(2.6f);
+    EXPECT_TRUE(m.P("a").Down);
+}
+
+TEST(Tricksters, OnlookersMindBeingBumpedIntoAndStaredAt)
+{
+    struct Case
+    {
+        std::string_view What;
+        float Away, Yaw;
+        bool Moves, Specs, Offends;
+    };
+    for (const Case& c : {Case{"stands beside it", 0.7f, 0.0f, false, false, false},
+                          {"bumps into it", 0.7f, 90.0f, true, false, true},
+                          {"looks at it", 4.0f, 0.0f, false, false, false},
+                          {"stares at it", 4.0f, 0.0f, false, true, true},
+                          {"looks past it", 4.0f, 20.0f, false, true, false}})
+    {
+        SCOPED_TRACE(c.What);
+        Hall m("scp178");
+        auto& it = m.Put<OnlookerAnomaly>(North(c.Away));
+        m.P("a").Nvg = c.Specs;
+        for (int i = 0; i < 17; ++i)
+        {
+            it.Position = North(c.Away);  // it would wander about
+            m.SetPose("a", Middle, c.Yaw, c.Moves, false, true, StepSeconds);
+            m.Tick(StepSeconds);
+        }
+        EXPECT_EQ(m.Count(Kind::Angered) > 0, c.Offends);
+        EXPECT_EQ(m.Until(4.0f, [&] { return m.P("a").Down; }), c.Offends);
+    }
+}
+
+TEST(Tricksters, TheJumperLeapsFromGlimpsesAndFleesFromLooks)
+{
+    Hall m("scp372");
+    m.Stand("a", Middle);
+    auto& it = m.Put<JumperAnomaly>(Middle + HeadingVector(30.0f) * 10.0f);
+    m.Tick(StepSeconds);
+    EXPECT_EQ(m.Last(Kind::Glimpsed)->Value, 0);
+    EXPECT_FALSE(it.Absent());
+    EXPECT_LT(it.Position.z, Middle.z) << "it is behind the player now";
+    it.Position = North(10.0f);
+    m.Tick(StepSeconds);
+    EXPECT_EQ(m.Last(Kind::Glimpsed)->Value, 1);
+    EXPECT_TRUE(it.Absent());
+    EXPECT_TRUE(m.Until(30.0f, [&] { return m.P("a").Down; }));
+}
+
+TEST(Tricksters, TheDoormanHoldsWhoComesToHisDoor)
+{
+    for (const bool friendComes : {false, true})
+    {
+        Hall m("scp303", 2, 1, true);
+        auto& it = m.Put<DoormanAnomaly>(Middle);
+        m.Stand("b", m.Map.Spawns[0]);
+        m.P("a").Fuses = 2;
+        m.Stand("a", Hall::Door - Vec3(8.0f, 0.0f, 0.0f), 90.0f);
+        m.Tick(StepSeconds);
+        ASSERT_FALSE(it.Absent());
+        EXPECT_GT(it.Position.x, Hall::Door.x);
+        m.Stand("a", Hall::Door - Vec3(2.0f, 0.0f, 0.0f), 90.0f);
+        m.Run(1.0f);
+        EXPECT_TRUE(m.P("a").Paralyzed);
+        EXPECT_EQ(m.Doors[0], DoorState::Closed) << "he holds it shut";
+        if (friendComes)
+            m.Stand("b", Hall::Door + Vec3(8.0f, 0.0f, 0.0f), 270.0f);
+        m.Run(2.5f);
+        EXPECT_FALSE(m.P("a").Paralyzed);
+        EXPECT_EQ(m.P("a").Fuses, friendComes ? 2 : 1);
+        EXPECT_EQ(m.Count(friendComes ? Kind::Freed : Kind::Stolen), 1);
+    }
+}
+
+TEST(Tricksters, TheMachineLocksDoorsOfWhomItSeesAndCanBeRebooted)
+{
+    Hall m("scp079", 1, 1, true,
+           [](SiteMap& map) { map.Cameras.push_back({.Position = Hall::Door - Vec3(8.0f, -3.0f, 0.0f), .Yaw = 90.0f}); });
+    auto& it = m.Put<AiAnomaly>(North(20.0f, Hall::Door - Vec3(10.0f, 0.0f, 0.0f)));
+    m.Stand("a", Hall::Door - Vec3(4.0f, 0.0f, 0.0f), 90.0f);
+    EXPECT_TRUE(m.Until(16.0f, [&] { return m.Doors[0] == DoorState::Locked; })) << "once the camera has swept round";
+    EXPECT_EQ(m.Count(Kind::CameraSpotted), 1);
+    m.Stand("a", it.Position);
+    m.Run(4.2f);
+    EXPECT_EQ(it.State, AiAnomaly::Booting);
+    EXPECT_EQ(m.Last(Kind::Rebooted)->Value, 22);
+    EXPECT_EQ(m.CameraState[0], SiteMatch::CameraOff);
+    m.Run(21.5f);
+    EXPECT_EQ(it.Power, 0.0f);
+    m.Run(35.0f);
+    EXPECT_EQ(m.Count(Kind::Rebooted), 1) << "not again so soon";
+    EXPECT_GT(it.Power, 100.0f - 1.0f);
+}
+
+TEST(Tricksters, TheMaskTakesWhoLooksTooLongUnlessItIsSealed)
+{
+    for (const bool sealed : {false, true})
+    {
+        Hall m("scp035");
+        auto& it = m.Put<MaskAnomaly>(North(1.5f));
+        m.Stand("a", Middle);
+        m.Run(4.0f);
+        EXPECT_NEAR(m.P("a").Urge, 56.0f, 3.0f);
+        m.P("a").Cases = 1;
+        EXPECT_EQ(sealed && m.Seal("a") == Result::Ok, sealed);
+        m.Run(4.0f);
+        EXPECT_EQ(m.P("a").Down, !sealed);
+        m.Run(54.0f);
+        EXPECT_EQ(it.State, sealed ? MaskAnomaly::Sealed : MaskAnomaly::Lying);
+        m.Run(4.0f);
+        EXPECT_EQ(it.State, MaskAnomaly::Lying);
+    }
+}
+
+TEST(Tricksters, TheMaskWearsOutItsMannequins)
+{
+    Hall m("scp035");
+    m.Stand("a", m.Map.Spawns[0]);
+    auto& it = m.Put<MaskAnomaly>(Middle);
+    auto& body = m.Put<MannequinAnomaly>(North(5.0f));
+    const auto& far = m.Put<MannequinAnomaly>(North(35.0f));
+    m.Tick(StepSeconds);
+    EXPECT_EQ(body.State, MannequinAnomaly::Possessed);
+    m.Run(30.0f);
+    EXPECT_NEAR(body.Param, 128, 3);
+    EXPECT_FALSE(m.Fires.empty()) << "it drips";
+    m.Run(30.5f);
+    EXPECT_EQ(body.State, MannequinAnomaly::Collapsed);
+    EXPECT_EQ(far.State, MannequinAnomaly::Idle);
+    EXPECT_FALSE(it.Absent());
+}
+
+TEST(Tricksters, TheForestTakesWhoLeavesTheTrail)
+{
+    Encounter m("scp860", 1, 2);
+    const auto off = [&](int tile) { return m.Map.Tiles[tile] == Tile::Floor && !m.Map.OnTrail(m.Map.CenterOf(tile)); };
+    int tile = 0;
+    while (!off(tile))
+        ++tile;
+    m.Stand("a", m.Map.CenterOf(tile));
+    m.Daylight(40.0f);
+    m.Put<WoodsAnomaly>(m.Map.AnomalyStart);
+    m.Run(14.0f);
+    EXPECT_EQ(m.P("a").Stalk, 4);
+    m.Stand("b", m.P("a").Position);
+    m.Stand("a", m.Map.Spawns[0]);
+    m.Run(16.5f);
+    EXPECT_TRUE(m.Map.OnTrail(m.Map.Spawns[0]));
+    EXPECT_EQ(m.P("a").Stalk, 1) << "steps fall back on the trail";
+    EXPECT_FALSE(m.P("b").Down);
+    m.Run(1.0f);
+    EXPECT_TRUE(m.P("b").Down);
+}
+
+TEST(Tricksters, TheThirdPotlingTakesAndSwatsHelp)
+{
+    Hall m("scp019", 2);
+    m.Put<VaseAnomaly>(North(30.0f));
+    m.Stand("b", m.Map.Spawns[0]);
+    const auto let = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            m.Put<PotlingAnomaly>(North(2.0f + static_cast<float>(i))).Climb(m, North(9.0f));
+    };
+    m.Stand("a", Middle, 180.0f);
+    let(2);
+    ASSERT_TRUE(m.Until(6.0f, [&] { return m.P("a").Clung == 2; }));
+    EXPECT_EQ(m.Smash("a"), Result::Ok);
+    EXPECT_EQ(m.P("a").Clung, 1);
+    EXPECT_EQ(m.Smash("a"), Result::NotNow) << "one at a time";
+    let(1);
+    m.Run(5.0f);
+    EXPECT_FALSE(m.P("a").Down);
+    EXPECT_EQ(m.P("a").Clung, 2);
+    let(1);
+    EXPECT_TRUE(m.Until(5.0f, [&] { return m.P("a").Down; }));
+    EXPECT_EQ(m.P("a").Clung, 0);
+}
+
+TEST(Tricksters, CommotionMakesTheVaseBoilOver)
+{
+    for (const bool runs : {false, true})
+    {
+        Hall m("scp019");
+        m.Put<VaseAnomaly>(Middle);
+        for (int i = 0; i < 50; ++i)
+        {
+            m.SetPose("a", North(5.0f), 0.0f, runs, runs, true, StepSeconds);
+            m.P("a").ImmuneUntil = m.Elapsed + 1.0f;
+            m.Tick(StepSeconds);
+        }
+        EXPECT_EQ(m.Count(Kind::Flood), runs ? 1 : 0);
+        EXPECT_EQ(PotlingAnomaly::Count(m), runs ? 1 + 3 : 1);
+    }
+}
+
+TEST(Tricksters, PhotosComeCloserUnlessThePhoneIsOff)
+{
+    Hall m("scp1471", 2);
+    m.Phone("b", false);
+    m.Stand("a", Middle);
+    m.Stand("b", North(20.0f));
+    const auto& it = m.Put<MaloAnomaly>(m.Map.AnomalyStart);
+    ASSERT_TRUE(m.Until(200.0f, [&] { return m.P("a").Down; }));
+    std::vector<int> photos;
+    for (const SiteEvent& e : m.Events)
+        if (e.Kind == Kind::Photo)
+        {
+            EXPECT_EQ(e.Player, "a");
+            photos.push_back(e.Value);
+        }
+    EXPECT_EQ(photos, (std::vector{0, 0, 0, 1, 1, 1, 2, 2}));
+    EXPECT_EQ(m.Count(Kind::Visions), 1);
+    EXPECT_EQ(m.P("b").Exposure, 0.0f);
+    m.Run(0.2f);
+    EXPECT_TRUE(it.Absent());
+}
+
+TEST(Tricksters, TheYarnBallPaysForOneAnswerAndHatesTheSecond)
+{
+    Hall m("scp066");
+    m.Stand("a", Middle);
+    auto& it = m.Put<YarnAnomaly>(North(5.0f));
+    const auto asks = [&] { return m.Until(60.0f, [&] { return it.State == YarnAnomaly::Asking; }); };
+    ASSERT_TRUE(asks());
+    EXPECT_EQ(m.Answer("a"), Result::Ok);
+    EXPECT_EQ(m.Answer("a"), Result::NotNow);
+    m.P("a").Battery = 10.0f;
+    ASSERT_TRUE(m.Until(8.0f, [&] { return m.Count(Kind::Effect) > 0; }));
+    EXPECT_EQ(m.Count(Kind::Note), 6);
+    EXPECT_EQ(m.Last(Kind::Effect)->Value, YarnAnomaly::CupcakeEffect);
+    m.Stand("a", m.Last(Kind::Effect)->At);
+    m.Run(0.3f);
+    EXPECT_EQ(m.P("a").Battery, 100.0f);
+    ASSERT_TRUE(asks());
+    EXPECT_EQ(m.Answer("a"), Result::Ok);
+    m.Run(3.0f);
+    EXPECT_TRUE(m.P("a").Down);
+}
+
+TEST(Tricksters, ABeeStingsOnce)
+{
+    Hall m("scp066", 2);
+    m.Stand("a", North(6.0f));
+    m.Stand("b", North(7.0f));
+    const auto& bee = m.Put<BeeAnomaly>(Middle, m.Elapsed);
+    m.Run(6.0f);
+    EXPECT_EQ(m.Count(Kind::Stung), 1);
+    EXPECT_GT(m.P("a").StungUntil, m.Elapsed);
+    EXPECT_TRUE(bee.Absent());
+    EXPECT_FALSE(m.P("a").Down);
+}
+
+TEST(Tricksters, AFrightIsWorstWithoutAWarning)
+{
+    for (const bool warned : {false, true})
+    {
+        Hall m("scp650", 2);
+        auto& it = m.Put<StartlerAnomaly>(m.Map.AnomalyStart);
+        m.Stand("b", m.Map.Spawns[0]);
+        m.Stand("a", Middle);
+        m.P("a").Fuses = 2;
+        ASSERT_TRUE(m.Until(10.0f, [&] { return it.State == StartlerAnomaly::Behind; }));
+        EXPECT_LT(Anomaly::FlatDistance(it.Position, Middle), 1.3f);
+        if (warned)
+            m.Stand("b", North(-8.0f));
+        m.Run(0.3f);
+        EXPECT_EQ(m.Count(Kind::Warned), warned ? 1 : 0);
+        m.Stand("a", Middle, 180.0f);
+        m.Tick(StepSeconds);
+        EXPECT_NEAR(m.P("a").Nerve, warned ? 0.0f : 35.0f, 0.5f);
+        EXPECT_EQ(m.P("a").Fuses, warned ? 2 : 0);
+    }
+}
+
+TEST(Tricksters, FogCreepsEverywhereButWherePlayersStart)
+{
+    const auto links = [](SiteMap& map) {
+        for (SiteCell& cell : map.Cells)
+            cell.Links = Links::North | Links::East | Links::South | Links::West;
+        map.Cells[1].Links &= ~Links::East;
+    };
+    Hall m("scp244", 3, 1, false, links);
+    m.Put<JarAnomaly>(m.Map.Cells[2].Center());
+    m.Stand("a", m.Map.Cells[2].Center());
+    m.Stand("b", m.Map.Spawns[0]);
+    m.Stand("c", m.Map.Cells[2].Center() + Vec3(4.0f, 0.0f, 0.0f));
+    m.Flare("c");
+    m.Run(25.0f);
+    EXPECT_GT(m.P("a").Cold, 25.0f);
+    EXPECT_LT(m.P("c").Cold, 1.0f) << "a flare keeps warm for a while";
+    ASSERT_TRUE(m.Until(40.0f, [&] { return m.P("a").Down; }));
+    EXPECT_EQ(m.Last(Kind::Froze)->Value, 0);
+    EXPECT_EQ(m.P("b").Cold, 0.0f);
+    EXPECT_EQ(m.Fog[0], 0.0f);
+    EXPECT_GT(m.Fog[2], 0.95f);
+    EXPECT_GT(m.Fog[3], m.Fog[4]);
+    EXPECT_GT(m.Fog[4], 0.0f);
+}
+
+TEST(Tricksters, ChillsStayInTheFogAndFlaresDisperseThem)
+{
+    Hall m("scp244");
+    const SiteCell& foggy = *m.Map.CellAt(Middle);
+    m.Fog[foggy.Index] = 1.0f;
+    auto& it = m.Put<ChillAnomaly>(foggy.Center());
+    m.Stand("a", foggy.Center() + Vec3(7.0f, 0.0f, 0.0f));
+    m.Run(10.0f);
+    EXPECT_EQ(it.State, ChillAnomaly::Seeking);
+    EXPECT_EQ(m.Map.CellAt(it.Position), &foggy);
+    EXPECT_GT(it.Position.x, foggy.Center().x + 3.0f) << "as near as the fog goes";
+    m.Flare("a");
+    EXPECT_TRUE(it.Absent());
+}
+
+TEST(Tricksters, DotsGoIntoEyesThatStareAndDieWithTheirMirror)
+{
+    const auto mirrors = [](SiteMap& map) {
+        for (int i = 0; i < 2; ++i)
+            map.Mirrors.push_back({.Id = i,
+                                   .Cell = map.CellAt(Middle)->Index,
+                                   .Center = North(3.0f) + Vec3(12.0f * static_cast<float>(i), 0.0f, 0.0f),
+                                   .Normal = {0.0f, 0.0f, -1.0f},
+                                   .Along = {1.0f, 0.0f, 0.0f},
+                                   .HalfWidth = 0.6f});
+    };
+    Hall m("scp125", 1, 1, false, mirrors);
+    auto& dot = m.Put<ReflectionAnomaly>(Zero, m.Map.Mirrors[0], true);
+    dot.Position = m.Map.Mirrors[0].At(0.0f);
+    m.Stand("a", Middle);
+    m.Run(1.0f);
+    EXPECT_GT(m.P("a").Glance, 50.0f);
+    m.Stand("a", Middle, 90.0f);
+    m.Run(1.0f);
+    EXPECT_EQ(m.P("a").Glance, 0.0f);
+    m.Stand("a", Middle);
+    ASSERT_TRUE(m.Until(3.0f, [&] { return m.P("a").Dots > 0.0f; }));
+    EXPECT_TRUE(dot.Absent());
+    m.Run(78.0f);
+    EXPECT_FALSE(m.P("a").Down);
+    m.Run(3.0f);
+    EXPECT_TRUE(m.P("a").Down);
+    EXPECT_EQ(m.Count(Kind::Blinded), 1) << "the keeper goes on when it is gone";
+
+    auto& other = m.Put<ReflectionAnomaly>(Zero, m.Map.Mirrors[1]);
+    EXPECT_TRUE(m.BreakMirror(1, nullptr));
+    EXPECT_TRUE(other.Absent());
+    EXPECT_EQ(m.Last(Kind::MirrorShattered)->Anomaly, other.Id);
+}
