@@ -127,7 +127,8 @@ JsonObject Chat::Conversations(Call& call)
     {
         JsonArray members;
         for (const auto& member : MembersOf(call.Db, id))
-            members.push_back(People::Card(call.Db, member));
+            if (member != call.User)    // A conversation is called after the other one.
+                members.push_back(People::Card(call.Db, member));
         JsonObject entry{{"conversationId", id}, {"kind", "DM"}, {"members", std::move(members)}};
         if (last)
             entry["lastMessageAt"] = TimeText(*last);

@@ -1,7 +1,7 @@
 #include "backend/GameRules.h"
 
-#include <algorithm>
-
+#include "games/creative/logic/PlotJson.h"
+#include "games/creative/logic/PlotState.h"
 #include "games/parkour/logic/maps/UserMapJson.h"
 #include "games/parkour/logic/maps/UserMapRules.h"
 #include "platform/logic/GameIds.h"
@@ -11,13 +11,12 @@ namespace Zuvo::Backend
 
 using namespace Zuvo::Platform::Logic;
 using namespace Zuvo::Games::Parkour::Logic;
+namespace Creative = Zuvo::Games::Creative::Logic;
 
 namespace
 {
 
 constexpr int AnomalyProtocol = 19;    ///< ScpGames::Protocol, until the backend links that game's rules.
-
-constexpr size_t LargestPlot = 500;
 
 constexpr std::string_view Farm =
     R"json({"v":6,"money":0.0,"speed":0.0,"treadmill":0,"trails":1,"pen":0,"incubators":2,"lock":0,"traps":3,
@@ -49,55 +48,34 @@ std::optional<std::string> GameRules::LevelFault(const Json& map)
     return problem ? std::optional<std::string>(problem->Code) : std::nullopt;
 }
 
-std::string GameRules::EditPlot(JsonArray& blocks, const Json& edit)
+namespace
 {
-    const JsonView view(edit);
-    const std::string kind = view["op"].Text();
-    const int id = view["id"].Int();
-    const auto block = std::find_if(blocks.begin(), blocks.end(),
-                                    [id](const Json& one) { return JsonView(one)["id"].Int() == id; });
-    if (id <= 0)
-        return "bad_op";
-    if (kind == "remove")
-    {
-        if (block == blocks.end())
-            return "repeated";
-        blocks.erase(block);
-        return "ok";
-    }
-    const int turns = view["rot"].Int();
-    if (turns < 0 || turns > 3)
-        return "bad_rotation";
-    if (kind == "rotate")
-    {
-        if (block == blocks.end())
-            return "not_found";
-        block->as_object()["rot"] = turns;
-        return "ok";
-    }
-    if (kind != "place")
-        return "bad_op";
 
-    JsonObject placed;
-    for (const char* member : {"id", "x", "y", "z"})
-        placed[member] = view[member].Int();
-    placed["kind"] = view["kind"].Text();
-    placed["rot"] = turns;
-    if (block != blocks.end())
-        return block->get_object() == placed ? "repeated" : "duplicate_id";
-    const auto sameCell = [&](const Json& one)
-    {
-        return std::all_of(std::begin("xyz"), std::end("xyz") - 1,
-                           [&](char axis) {
-                               return one.get_object().at({&axis, 1}) == placed.at({&axis, 1});
-                           });
-    };
-    if (std::any_of(blocks.begin(), blocks.end(), sameCell))
-        return "occupied";
-    if (blocks.size() >= LargestPlot)
-        return "limit";
-    blocks.push_back(std::move(placed));
-    return "ok";
+/// Of an edit that a room sends again because it never heard how the first went.
+bool IsDone(const Creative::PlotOp& op, const Creative::PlotState& plot)
+{
+    const Creative::PlotBlock* const there = plot.Find(op.Block.Id);
+    return op.Op == Creative::PlotOpKind::Remove ? !there : op.Op == Creative::PlotOpKind::Place && there && *there == op.Block;
+}
+
+}
+
+std::vector<GameRules::PlotEdit> GameRules::EditPlot(JsonArray& blocks, const Json& edits, int64_t now, const CouldEdit& couldEdit)
+{
+    auto plot = Creative::PlotState::Load(Creative::PlotJson::ReadBlocks(blocks));
+    std::vector<PlotEdit> results;
+    if (const JsonArray* const list = edits.if_array())
+        for (const Json& edit : *list)
+        {
+            const auto op = Creative::PlotJson::ReadOp(edit, static_cast<double>(now) / 1000.0);
+            const auto mayEdit = [&](const std::string& userId) { return couldEdit(userId, static_cast<int64_t>(op->At * 1000.0)); };
+            if (op && op->Block.Id > 0 && mayEdit(op->By) && IsDone(*op, plot))
+                results.push_back({std::string(Creative::OpResults::Ok), true});
+            else
+                results.push_back({std::string(op ? plot.Apply(*op, mayEdit) : Creative::OpResults::BadOp)});
+        }
+    blocks = Creative::PlotJson::WriteBlocks(plot.Blocks());
+    return results;
 }
 
 JsonObject GameRules::FreshFarm()

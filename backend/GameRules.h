@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/web/Json.h"
 
@@ -21,8 +23,16 @@ JsonObject StarterLevel(const std::string& name);
 /// Why a level can't be saved, as a key that the editor has a text for.
 std::optional<std::string> LevelFault(const Json& map);
 
-/// One edit of a building plot, on its blocks. "ok", "repeated" when it was done before, else why not.
-std::string EditPlot(JsonArray& blocks, const Json& edit);
+/// How one edit of a building plot went.
+struct PlotEdit
+{
+    std::string Result;       ///< "ok", else why not.
+    bool Repeated = false;    ///< It was done before: ok, and nothing to do.
+};
+/// Whether somebody had the right to build at a moment, in milliseconds since 1970.
+using CouldEdit = std::function<bool(const std::string& userId, int64_t when)>;
+/// Edits of a plot, in their order, on its blocks.
+std::vector<PlotEdit> EditPlot(JsonArray& blocks, const Json& edits, int64_t now, const CouldEdit& couldEdit);
 
 /// The egg farm of somebody who never had one.
 JsonObject FreshFarm();

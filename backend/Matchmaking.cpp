@@ -288,7 +288,8 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
         seated += static_cast<int>(entry->Members.size());
         map = map.empty() ? entry->Map : map;
     }
-    const int wanted = std::max(game.MinPlayers, game.BotsTo);
+    const bool isPrivate = first.Mode == "PRIVATE";
+    const int wanted = isPrivate ? game.MinPlayers : std::max(game.MinPlayers, game.BotsTo);
     const std::vector<Guest> bots = IdleBots(core, wanted - seated);
     if (seated + static_cast<int>(bots.size()) < game.MinPlayers)
         return Wait(core, first, "bots_busy");
@@ -298,7 +299,6 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
 
     if (map.empty())
         map = game.Maps[static_cast<size_t>(RandomBelow(game.Maps.size()))].MapId;
-    const bool isPrivate = first.Mode == "PRIVATE";
     const std::string session = RandomText(16);
     const std::optional<std::string> code = isPrivate ? std::optional(RoomCode(core.Db)) : std::nullopt;
     core.Db.Run("INSERT INTO sessions (id, game, map, privacy, room_code, status, level_version, capacity, created)"

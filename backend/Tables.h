@@ -139,6 +139,14 @@ CREATE TABLE seats (
 CREATE INDEX seats_user ON seats (user) WHERE status != 'LEFT';
 CREATE INDEX seats_waiting ON seats (deadline) WHERE deadline IS NOT NULL;
 CREATE TABLE tickets (hash TEXT PRIMARY KEY, session TEXT NOT NULL, user TEXT NOT NULL, expires INTEGER NOT NULL) WITHOUT ROWID;
+)sql",
+                                                 R"sql(
+
+-- Who may no longer build on a plot, and until when they could: their last edits may still be on the way
+CREATE TABLE former_editors (user TEXT, editor TEXT, until INTEGER NOT NULL, PRIMARY KEY (user, editor)) WITHOUT ROWID;
+CREATE TRIGGER editors_leave AFTER DELETE ON plot_editors BEGIN
+  INSERT OR REPLACE INTO former_editors VALUES (OLD.user, OLD.editor, CAST((julianday('now') - 2440587.5) * 86400000 AS INTEGER));
+END;
 )sql"};
 
 }

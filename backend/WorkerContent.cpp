@@ -14,6 +14,9 @@ namespace Zuvo::Backend
 namespace
 {
 
+/// What a room's edits may take to get here, besides the age they come with.
+constexpr int64_t EditTravelMs = 1000;
+
 /// The user in the name of the session's map, as in "plot.<user>".
 std::string OwnerOf(const Call& call, std::string_view kind)
 {
@@ -57,19 +60,19 @@ JsonObject Workers::EditPlot(Call& call)
     const JsonArray& editors = plot["editors"].as_array();
     const int revision = JsonView(plot["revision"]).Int();
 
+    const auto couldEdit = [&](const std::string& by, int64_t when)
+    {
+        return by == owner || std::find(editors.begin(), editors.end(), Json(by)) != editors.end() ||
+               call.Db.Has("SELECT 1 FROM former_editors WHERE user = ? AND editor = ? AND until >= ?", owner, by, when - EditTravelMs);
+    };
     JsonArray results;
     bool refused = false, changed = false, repeats = false;
-    const JsonView edits = JsonView(call.Body)["ops"];
-    for (size_t i = 0; i < edits.Size(); ++i)
+    for (const GameRules::PlotEdit& edit : GameRules::EditPlot(blocks, JsonView(call.Body)["ops"].Copy(), call.Backend.Now(), couldEdit))
     {
-        const Json edit = edits.At(i).Copy();
-        const std::string by = JsonView(edit)["by"].Text();
-        const bool allowed = by == owner || std::find(editors.begin(), editors.end(), Json(by)) != editors.end();
-        const std::string result = allowed ? GameRules::EditPlot(blocks, edit) : "not_allowed";
-        changed |= result == "ok";
-        repeats |= result == "repeated";
-        refused |= result != "ok" && result != "repeated";
-        results.emplace_back(result == "repeated" ? "ok" : result);
+        repeats |= edit.Repeated;
+        changed |= edit.Result == "ok" && !edit.Repeated;
+        refused |= edit.Result != "ok";
+        results.emplace_back(edit.Result);
     }
     if (changed)
         call.Db.Run("UPDATE plots SET blocks = ?, revision = revision + 1 WHERE user = ?", WriteJson(blocks), owner);

@@ -16,6 +16,7 @@ public:
 
     bool Value() const { return _value; }
     void SetValue(bool value);
+    const std::string& Text() const { return _text->Text(); }
     void SetText(std::string_view text) { _text->SetText(text); }
 
     ElementKind Kind() const override { return ElementKind::Toggle; }

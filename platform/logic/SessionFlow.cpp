@@ -51,6 +51,12 @@ std::optional<FlowState> Next(FlowState state, FlowSignal signal)
 
 }
 
+std::string_view NameOf(FlowState state)
+{
+    constexpr std::string_view names[] = {"Home", "Queued", "Allocating", "Connecting", "InGame", "Reconnecting", "Results"};
+    return names[static_cast<size_t>(state)];
+}
+
 bool SessionFlow::Apply(FlowSignal signal, std::string_view sessionId, std::string_view gameId)
 {
     const FlowState before = _state;

@@ -18,6 +18,8 @@ enum class FlowState
     Reconnecting,    ///< The connection dropped during play.
     Results          ///< The match ended; its result panel is shown.
 };
+/// For logs and probes.
+std::string_view NameOf(FlowState state);
 
 enum class FlowSignal
 {

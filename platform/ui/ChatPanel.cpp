@@ -79,7 +79,11 @@ ChatPanel::ChatPanel(App& app)
         SendText();
     }, Phase::TrickleDown);
     Root->On(UiEventKind::Attached, [this](UiEvent&) { Attach(); });
-    Root->On(UiEventKind::Detached, [this](UiEvent&) { Detach(); });
+    Root->On(UiEventKind::Detached, [self = Ref(this)](UiEvent&)
+    {
+        if (self)    // Its owner may have gone first, together with the screen.
+            self->Detach();
+    });
 }
 
 ChatPanel::~ChatPanel()

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include <gtest/gtest.h>
 
 #include <openssl/evp.h>
@@ -180,6 +182,28 @@ TEST(Places, AdmitWhomTheirOwnersWant)
     EXPECT_EQ(worker.Fetch("plot/editors")["editors"].At(0).Text(), nima.Id);
     EXPECT_EQ(worker.Report("plot/ops", {{"baseRevision", 1}, {"ops", JsonArray{place(3, nima.Id, 3)}}})["revision"].Int(), 2);
     EXPECT_EQ(worker.Fetch("plot")["blocks"].Size(), 3u);
+
+    // What somebody built while they still could is kept, and nothing after that
+    JsonObject late = place(10, nima.Id, 10), tooLate = place(11, nima.Id, 11);
+    late["ageMs"] = 60'000;
+    tooLate["ageMs"] = -1;
+    sara.Delete("/v1/plots/me/editors/" + nima.Id);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    const Answer last = worker.Report("plot/ops", {{"baseRevision", 2}, {"ops", JsonArray{late, tooLate}}});
+    EXPECT_EQ(WriteJson(last["results"].Copy()), R"(["ok","not_allowed"])");
+
+    // The game's own rules hold here too: a kind nobody knows, a guest's arrival, the sky, somebody else's cell.
+    JsonObject strange = place(4, sara.Id, 4);
+    strange["kind"] = "gold";
+    JsonObject high = place(5, sara.Id, 5);
+    high["y"] = 12;
+    JsonObject arrival = place(6, sara.Id, 9);
+    arrival["z"] = 0;
+    const JsonObject gone{{"op", "remove"}, {"id", 77}, {"by", sara.Id}};
+    const Answer judged = worker.Report("plot/ops", {{"baseRevision", 3}, {"ops", JsonArray{strange, high, arrival, place(7, sara.Id, 3), gone, 5}}});
+    EXPECT_EQ(WriteJson(judged["results"].Copy()), R"(["unknown_kind","out_of_bounds","spawn","occupied","ok","bad_op"])");
+    EXPECT_EQ(judged["revision"].Int(), 3);
+    EXPECT_EQ(judged["blocks"].Size(), 4u);
     EXPECT_EQ(worker.Fetch("house").Error(), "NOT_FOUND");
 }
 

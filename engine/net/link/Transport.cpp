@@ -118,6 +118,7 @@ private:
     bool TakeCookie();
     uint32_t MillisecondsSinceStart() const { return static_cast<uint32_t>((Clock::Real() - _started) * 1000.0); }
     void GiveUp();
+    void NoticeRest(double now);
 
     // Links
     void Opened(ENetPeer& peer, double now);
@@ -159,6 +160,7 @@ private:
     uint32_t _question = 0;
     double _started = 0.0;
     double _knocked = 0.0;
+    double _awake = 0.0;       ///< When a client's thread last ran.
     bool _inside = false;      ///< A client's link is open, or has ended.
 };
 
@@ -200,6 +202,8 @@ void Transport::Worker::Step()
     Mine = this;
     const double now = Clock::Real();
     SendWaiting();
+    if (!_settings.Listens)
+        NoticeRest(now);
     if (!_settings.Listens && !_inside)
         Knock(now);
     SendBulk(now);
@@ -478,6 +482,20 @@ void Transport::Worker::GiveUp()
     if (_connecting)
         enet_peer_reset(_connecting);
     _fresh.Items.push_back({Arrivals::Item::Kind::Closed, {}, 0, 0, Clock::Real(), 0, 0});
+}
+
+/// Phones put whole processes aside. After a long rest the server has closed the link: waiting for its silence would only cost
+/// players the time in which they may come back.
+void Transport::Worker::NoticeRest(double now)
+{
+    if (now - std::exchange(_awake, now) < SilenceMs * 0.001)
+        return;
+    for (Link& link : _links)
+        if (ENetPeer* const peer = link.Peer)
+        {
+            Closed(link, now);
+            enet_peer_disconnect_now(peer, 0);
+        }
 }
 
 void Transport::Worker::Opened(ENetPeer& peer, double now)

@@ -92,6 +92,14 @@ Task<> PartyClient::SetReadyAsync(bool ready)
     return _api.Post<void>("/v1/parties/current/ready", JsonObject{{"ready", ready}});
 }
 
+const PartyMemberDto* PartyClient::Member(std::string_view userId) const
+{
+    if (!_current)
+        return nullptr;
+    const auto found = std::ranges::find(_current->Members, userId, &PartyMemberDto::UserId);
+    return found == _current->Members.end() ? nullptr : &*found;
+}
+
 int PartyClient::BotCount() const
 {
     if (!_current)

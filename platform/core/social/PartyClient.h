@@ -26,6 +26,8 @@ public:
     Task<> PromoteAsync(std::string userId);
     Task<> SetReadyAsync(bool ready);
 
+    /// None without a party, and for everybody outside it.
+    const PartyMemberDto* Member(std::string_view userId) const;
     int BotCount() const;
     /// How many people the user brings to a game, themselves included.
     int PeopleCount() const;

@@ -29,9 +29,12 @@ namespace Zuvo::Platform::Testing
 class WorkerProcess : public ChildProcess
 {
 public:
+    /// Once the backend knows it: until then players could still be sent to the one before.
     explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
         : ChildProcess(Words(backend, std::move(options)), backend.Folder() / "worker.log", Secret(backend))
     {
+        for (int i = 0; i < 1000 && ReadFile(Log).value_or("").find("registered") == std::string::npos; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
 
 private:

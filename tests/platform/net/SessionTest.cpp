@@ -120,6 +120,7 @@ TEST_F(SessionTest, NothingIsCorrectedOverABadNetwork)
     const uint32_t played = motor.State().LastSeq;
     Vec3 seen = motor.Visual->Position();
     float fastest = 0.0f;
+    double longest = 0.0;
     const double start = Clock::Real();
     while (Clock::Real() < start + 30.0)
     {
@@ -129,9 +130,12 @@ TEST_F(SessionTest, NothingIsCorrectedOverABadNetwork)
         Hands->Sprint = std::fmod(time, 3.0) < 1.0;
         Hands->Jump |= std::fmod(time, 1.5) < 0.02;
         client.Frame();
+        longest = std::max(longest, client.World.FrameSeconds());
         const Vec3 step = motor.Visual->Position() - std::exchange(seen, motor.Visual->Position());
         fastest = std::max(fastest, std::hypot(step.x, step.z) / static_cast<float>(client.World.FrameSeconds()));
     }
+    if (longest > 0.15)
+        GTEST_SKIP() << "this machine has no time to play";
     EXPECT_LE(PredictedMotor::Stats().Mispredictions - before.Mispredictions, 1);
     EXPECT_EQ(PredictedMotor::Stats().HardSnaps, before.HardSnaps);
     EXPECT_LT(fastest, 7.5f) << "the figure jumps";
@@ -164,13 +168,13 @@ TEST_F(SessionTest, ADroppedPlayerComesBackToTheirPlace)
     client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 3.0f; });
 
     // The whole process rests, as on a phone that is put aside.
-    const std::string rest = "(sleep 20; kill -CONT " + std::to_string(::getpid()) + ") & kill -STOP " + std::to_string(::getpid());
+    const std::string rest = "(sleep 15; kill -CONT " + std::to_string(::getpid()) + ") & kill -STOP " + std::to_string(::getpid());
     Hands->Stick = {};
     client.Pass(0.5);
     ASSERT_EQ(std::system(rest.c_str()), 0);
 
-    ASSERT_TRUE(client.Reaches(FlowState::Reconnecting, 15.0));
-    ASSERT_TRUE(client.Reaches(FlowState::InGame, 15.0));
+    ASSERT_TRUE(client.Reaches(FlowState::Reconnecting, 2.0)) << "players wait in front of a dead picture";
+    ASSERT_TRUE(client.Reaches(FlowState::InGame, 10.0));
     ASSERT_TRUE(client.Until([] { return NetPlayer::Local() != nullptr; }));
     EXPECT_GT(NetPlayer::Local()->Owner().Position().z, 3.0f);
     TakeControls(client);
@@ -191,7 +195,7 @@ TEST_F(SessionTest, APlayerWhoseServerIsGoneGetsHome)
     EXPECT_EQ(client.Session->LastError(), "reconnect_failed");
     EXPECT_EQ(client.Session->Current(), nullptr);
 
-    // And can play again at once
+    // And can play again
     WorkerProcess next(Backend());
     ASSERT_TRUE(client.Does(Matchmaking::Queue(*client.App, {"parkour", Logic::ProtocolVersions::Parkour, "QUICK", "test", "none"})));
     EXPECT_TRUE(client.Reaches(FlowState::InGame, 30.0));

@@ -1,0 +1,353 @@
+#include "app/editors/levels/LevelEditor.h"
+
+#include "app/editors/levels/LevelInspector.h"
+#include "app/home/HomeScreen.h"
+#include "base/Text.h"
+#include "engine/device/Device.h"
+#include "games/parkour/logic/maps/UserMapJson.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::App
+{
+
+using Course::UserMapEditor;
+namespace PartKind = Course::PartKind;
+
+namespace
+{
+
+const bool Registered = HomePages::Register<LevelEditor>("level");
+
+constexpr std::string_view Palette[] = {PartKind::Platform, PartKind::Mover,  PartKind::Blinker, PartKind::Sweeper,
+                                        PartKind::Checkpoint, PartKind::Spawn, PartKind::Finish};
+
+/// A tap on a button takes the focus from the name. The button must still be there when the finger comes up.
+constexpr std::chrono::milliseconds TapTime(300);
+
+constexpr RefusalText PlayTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}};
+
+/// What stands in `host` becomes this.
+void Replace(Element& host, std::shared_ptr<Element> content)
+{
+    host.Clear();
+    host.Add(std::move(content));
+}
+
+}
+
+LevelEditor::LevelEditor(const PagePlace& place)
+    : TabPage(place), _level(place.Level), _levelId(Record()["levelId"].Text()), _revision(Record()["draftRevision"].Int()),
+      _draft{UserMapEditor(Course::UserMapJson::Parse(Record()["draft"].Copy()))}
+{
+    _root.On(UiEventKind::Detached, [&home = _home](UiEvent&) { home.Wide(false); });
+}
+
+// The page
+
+void LevelEditor::Render()
+{
+    _home.Wide(true);
+    _root.Clear();
+    _headHost = _root.Add(Ui::Column());
+    _actionsHost = _root.Add(Ui::Column());
+    Element& body = _root.Add(Ui::Row("grow"));
+    body.Style().AlignItems(Align::Stretch);
+    const bool first = !_plan;
+    if (first)
+        _plan = std::make_unique<LevelPlan>(_app.Loc, _draft, [this] { Refresh(); });
+    body.Add(_plan->Root);
+    _sideHost = body.Add(Ui::Column("lvl-side"));
+    Refresh();
+    if (first)
+        _plan->ScrollToStart();
+}
+
+void LevelEditor::Refresh()
+{
+    _draft.Locked = Removed();
+    Replace(*_headHost, Head());
+    Replace(*_actionsHost, Actions());
+    _plan->DrawParts();
+    const ScrollView* before = _sideHost->Find<ScrollView>("grow");
+    const Vec2 offset = before ? before->Offset() : Vec2(0.0f);
+    Replace(*_sideHost, Side());
+    _sideHost->Find<ScrollView>("grow")->SetOffset(offset);
+}
+
+void LevelEditor::SelectPart(int index)
+{
+    _draft.Tool = {};
+    _draft.Selected = index;
+    if (!_draft.Part())
+        _draft.Selected = -1;
+    Refresh();
+}
+
+std::shared_ptr<Element> LevelEditor::Head()
+{
+    const Loc& loc = _app.Loc;
+    const UserMapEditor& editor = _draft.Editor;
+    auto row = Ui::Row();
+    const auto add = [&](const std::string& text, std::string_view look, std::function<void()> click, bool enabled = true)
+    { row->Add(Ui::Button(text, std::move(click), look)).SetEnabled(enabled); };
+
+    row->Add(Ui::Button("‹", [this] { Leave(); }, "btn--icon", "btn--ghost"));
+    TextField& name = row->Add(Ui::Styled(Ui::Field(loc.T("level.name_placeholder"), false, Course::UserMapRules::MaxNameLength), "grow"));
+    name.SetValueSilently(editor.Map().Name);
+    name.On(UiEventKind::FocusOut, [this, &name](UiEvent&)
+    {
+        const std::string typed(Trim(name.Value()));
+        if (typed == _draft.Editor.Map().Name)
+            return;
+        _draft.Editor.Rename(typed);
+        _headHost->Later(TapTime, [this] { Refresh(); });
+    });
+    row->Add(Ui::Label(loc.T("level.status." + ToLowerAscii(Status())), "badge"));
+    add(loc.T("level.save"), editor.Dirty() ? "btn--primary" : "btn--ghost", [this] { Start(WithoutAnswer(Save())); }, !_busy && !Removed());
+    add(loc.T("level.undo"), "btn--ghost", [this] { History(&UserMapEditor::Undo); }, editor.CanUndo());
+    add(loc.T("level.redo"), "btn--ghost", [this] { History(&UserMapEditor::Redo); }, editor.CanRedo());
+    row->Add(Ui::Button("−", [this] { _plan->Zoom(-1); }, "btn--icon", "btn--ghost"));
+    row->Add(Ui::Button("+", [this] { _plan->Zoom(1); }, "btn--icon", "btn--ghost"));
+    return row;
+}
+
+void LevelEditor::History(bool (UserMapEditor::*step)())
+{
+    if ((_draft.Editor.*step)() && !_draft.Part())
+        _draft.Selected = -1;
+    Refresh();
+}
+
+std::shared_ptr<Element> LevelEditor::Actions()
+{
+    const Loc& loc = _app.Loc;
+    auto row = Ui::Row("palette");
+    const auto add = [&](std::string_view text, std::string_view look, std::function<void()> click, bool enabled = true)
+    { row->Add(Ui::Button(loc.T(text), std::move(click), look)).SetEnabled(enabled); };
+
+    const bool ready = CanSubmit();
+    add("level.playtest", "btn--primary", [this] { Start(Playtest()); }, !_busy && !Removed() && !_draft.Editor.Problem());
+    add("level.submit", ready ? "btn--primary" : "btn--ghost", [this] { Submit(); }, ready && !_busy);
+    if (Device::IsDebugBuild() && Status() == "SUBMITTED")
+        add("level.approve_dev", "btn--ghost", [this] { Review(true); });
+    if (Record()["published"].Bool())
+    {
+        const bool listed = Record()["listed"].Bool(true);
+        add(listed ? "level.listed" : "level.unlisted", "btn--ghost", [this, listed] { SetListed(!listed); });
+    }
+    if (!Removed())
+        add("level.delete", "btn--danger", [this] { Delete(); });
+    row->Add(Ui::Paragraph(StatusNote(), "muted", "small", "grow"));
+    return row;
+}
+
+std::string LevelEditor::StatusNote() const
+{
+    const Loc& loc = _app.Loc;
+    const std::string status = Status(), note = Record()["reviewNote"].Text();
+    if (status == "SUBMITTED")
+        return loc.T("level.note_submitted");
+    if (status == "REJECTED")
+        return loc.T("level.note_rejected", {note});
+    if (status == "REMOVED")
+        return loc.T("level.note_removed", {note});
+    if (status != "PUBLISHED")
+        return loc.T(CanSubmit() ? "level.note_ready" : "level.note_playtest_first");
+    const std::string name = Record()["publishedName"].Text();
+    return name.empty() || name == _draft.Editor.Map().Name ? loc.T("level.note_published") : loc.T("level.note_published_as", {name});
+}
+
+std::string LevelEditor::InvalidText(std::string_view code) const
+{
+    return _app.Loc.TOr("level.invalid." + std::string(code), "error.invalid_level");
+}
+
+std::shared_ptr<Element> LevelEditor::Side()
+{
+    const Loc& loc = _app.Loc;
+    const UserMapEditor& editor = _draft.Editor;
+    auto side = Ui::Scroll("grow");
+    if (const auto problem = editor.Problem())
+        side->Add(Ui::Paragraph(InvalidText(problem->Code), "lvl-check--bad"));
+    else
+        side->Add(Ui::Paragraph(loc.T("level.check_ok"), "badge"));
+    side->Add(Ui::Label(loc.T("level.count", {loc.Number(std::ssize(editor.Map().Parts)), loc.Number(Course::UserMapRules::MaxParts)}), "muted", "small"));
+
+    side->Add(Ui::Label(loc.T("level.palette"), "subtitle"));
+    Element& palette = side->Add(Ui::Row("palette", "wrap"));
+    for (const std::string_view kind : Palette)
+        palette.Add(Ui::Button(loc.T("level.part." + std::string(kind)), [this, kind]
+        {
+            _draft.Tool = _draft.Tool == kind ? std::string_view() : kind;
+            Refresh();
+        }, kind == _draft.Tool ? "btn--primary" : "btn--ghost"));
+
+    const std::string hint = !_draft.Tool.empty() ? loc.T("level.hint_place", {loc.T("level.part." + std::string(_draft.Tool))})
+                                                  : loc.T(_draft.Part() ? "level.hint_selected" : "level.hint_pick");
+    side->Add(Ui::Paragraph(hint, "muted", "small"));
+    if (_draft.Part())
+        side->Add(LevelInspector::Build(loc, _draft, [this] { Refresh(); }));
+    return side;
+}
+
+// The backend
+
+void LevelEditor::Apply(JsonObject level)
+{
+    _level = std::move(level);
+    _revision = Record()["draftRevision"].Int(_revision);
+}
+
+Task<bool> LevelEditor::Save()
+{
+    if (_busy || Removed())
+        co_return false;
+    if (const auto problem = _draft.Editor.Problem())
+    {
+        SayBad(InvalidText(problem->Code));
+        co_return false;
+    }
+    const Ref<LevelEditor> self = this;
+    App& app = _app;
+    const Course::UserMap sent = _draft.Editor.Map();
+    const JsonObject body{{"baseRevision", _revision}, {"map", Course::UserMapJson::ToJson(sent)}};
+    _busy = true;
+    JsonObject stored;
+    const std::optional<ApiException> refusal = co_await RefusalOf(Into(stored, app.Api.Put<JsonObject>(Path("/draft"), body)));
+    if (!refusal)
+        Say(app, "level.saved");
+    else if (refusal->Code == "VERSION_CONFLICT")
+        SayBad(app.Loc.T("level.conflict"), 5.0f);
+    else if (refusal->Code != "INVALID_LEVEL")
+        SayBad(app, *refusal);
+    if (!self)
+        co_return !refusal;
+
+    if (!refusal)
+    {
+        Apply(std::move(stored));
+        if (_draft.Editor.Map() == sent)    // Else the player has gone on meanwhile.
+            _draft.Editor.MarkSaved();
+    }
+    else if (refusal->Code == "INVALID_LEVEL")
+    {
+        const Json details(refusal->Details);
+        SayBad(InvalidText(JsonView(details)["reason"].Text()));
+    }
+    else if (refusal->Code == "VERSION_CONFLICT")
+        co_await LoadStored();
+    if (!self)
+        co_return false;
+    _busy = false;
+    Refresh();
+    co_return !refusal;
+}
+
+/// What is stored wins over what stands here.
+Task<> LevelEditor::LoadStored()
+{
+    const Ref<LevelEditor> self = this;
+    JsonObject stored;
+    const bool loaded = co_await Tell(_app, Into(stored, _app.Api.Get<JsonObject>(Path())));
+    if (!loaded || !self)
+        co_return;
+    Apply(std::move(stored));
+    _draft.Editor.Reset(Course::UserMapJson::Parse(Record()["draft"].Copy()));
+    _draft.Selected = -1;
+}
+
+Task<> LevelEditor::Playtest()
+{
+    const Ref<LevelEditor> self = this;
+    if (_draft.Editor.Dirty())
+    {
+        const bool saved = co_await Save();
+        if (!saved || !self)
+            co_return;
+    }
+    if (_busy)
+        co_return;
+    _busy = true;
+    App& app = _app;
+    const JsonObject body{{"protocolVersion", Logic::ProtocolVersions::Parkour},
+                          {"platform", AccountService::PlatformId},
+                          {"inputType", app.Input.BackendInputType()}};
+    const bool going = co_await Tell(app, app.Api.Post<void>(Path("/playtest"), body), 5.0f, PlayTexts);
+    if (going)
+        Say(app, "level.playtest_starting");
+    if (self)
+        _busy = false;
+}
+
+Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
+{
+    static constexpr RefusalText texts[] = {{"LEVEL_NOT_BEATEN", "level.note_playtest_first"}};
+    if (_busy)
+        co_return;
+    _busy = true;
+    const Ref<LevelEditor> self = this;
+    App& app = _app;
+    JsonObject level;
+    const bool changed = co_await Tell(app, Into(level, std::move(call)), 3.5f, texts);
+    if (changed && !done.empty())
+        Say(app, done);
+    if (!self)
+        co_return;
+    if (changed)
+        Apply(std::move(level));
+    _busy = false;
+    Refresh();
+}
+
+void LevelEditor::Submit()
+{
+    Start(Change(_app.Api.Post<JsonObject>(Path("/submit")), "level.submitted"));
+}
+
+void LevelEditor::Review(bool approve)
+{
+    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}}), approve ? "level.approved" : ""));
+}
+
+void LevelEditor::SetListed(bool listed)
+{
+    Start(Change(_app.Api.Patch<JsonObject>(Path(), JsonObject{{"listed", listed}})));
+}
+
+void LevelEditor::Delete()
+{
+    const Loc& loc = _app.Loc;
+    const auto remove = [this]
+    {
+        Run(_app.Api.Post<void>(Path("/remove"), JsonObject{{"reason", "deleted by its owner"}}), {}, [this](bool done)
+        {
+            if (done)
+                GoBack();
+        });
+    };
+    UiRoot::Instance()->Modal(loc.T("level.delete_title"), loc.T("level.delete_body"),
+                              {{loc.T("common.cancel"), {}}, {loc.T("level.delete"), IfHere(remove), true}});
+}
+
+// Leaving
+
+void LevelEditor::GoBack()
+{
+    _home.ShowLevels();
+}
+
+void LevelEditor::Leave()
+{
+    if (!_draft.Editor.Dirty())
+        return GoBack();
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Modal(loc.T("level.discard_title"), loc.T("level.discard_body"),
+                              {{loc.T("common.cancel"), {}}, {loc.T("level.discard"), IfHere([this] { GoBack(); }), true}});
+}
+
+}

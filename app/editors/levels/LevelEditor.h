@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/editors/levels/LevelPlan.h"
+#include "app/tabs/TabPage.h"
+
+namespace Zuvo::App
+{
+
+/// Where a player builds a parkour level: the plan, what can be placed on it, and the way to the public. The backend's record of
+/// the level decides what may happen next.
+class LevelEditor final : public TabPage
+{
+public:
+    /// The place's `Level` is the backend's record. Throws std::invalid_argument for one without a draft.
+    explicit LevelEditor(const PagePlace& place);
+
+    void Render() override;
+    /// None for a place that no part has.
+    void SelectPart(int index);
+
+private:
+    void Refresh();
+
+    // Around the plan
+    std::shared_ptr<Element> Head();
+    std::shared_ptr<Element> Actions();
+    std::shared_ptr<Element> Side();
+    std::string StatusNote() const;
+    std::string InvalidText(std::string_view code) const;
+    void History(bool (Course::UserMapEditor::*step)());
+
+    // The backend's record
+    JsonView Record() const { return _level; }
+    std::string Status() const { return Record()["status"].Text("DRAFT"); }
+    bool Removed() const { return Status() == "REMOVED"; }
+    bool CanSubmit() const { return Record()["canSubmit"].Bool() && !_draft.Editor.Dirty(); }
+    std::string Path(std::string_view what = {}) const { return "/v1/levels/" + _levelId + std::string(what); }
+    void Apply(JsonObject level);
+
+    /// False when nothing was stored.
+    Task<bool> Save();
+    Task<> LoadStored();
+    Task<> Playtest();
+    /// A call that answers with the level as it is then.
+    Task<> Change(Task<JsonObject> call, std::string_view done = {});
+    void Submit();
+    void Review(bool approve);
+    void SetListed(bool listed);
+    void Delete();
+
+    void GoBack();
+    /// Asks when something isn't saved.
+    void Leave();
+
+    Json _level;
+    const std::string _levelId;
+    int _revision = 0;        ///< Of the stored draft that this one began with.
+    LevelDraft _draft;
+    bool _busy = false;       ///< With a call: no other begins.
+
+    std::unique_ptr<LevelPlan> _plan;
+    Ref<Element> _headHost, _actionsHost, _sideHost;
+};
+
+}

@@ -1,0 +1,183 @@
+#include "app/home/HomeScreen.h"
+#include "app/tabs/TabPage.h"
+#include "base/Text.h"
+#include "games/parkour/logic/maps/UserMapRules.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/records/PeopleRecords.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/core/social/PartyClient.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+namespace MapRules = Games::Parkour::Logic::UserMapRules;
+
+constexpr RefusalText PlayTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}};
+
+Task<> Fetch(ApiClient& api, Json& mine, Json& published)
+{
+    const JsonObject own = co_await api.Get<JsonObject>("/v1/levels/mine");
+    const JsonObject others = co_await api.Get<JsonObject>("/v1/levels?limit=30");
+    mine = own;
+    published = others;
+}
+
+/// The same call plays again from the result screen.
+Task<> StartPlaying(App& app, Matchmaking::QueueStart play)
+{
+    const bool going = co_await Tell(app, play(), 5.0f, PlayTexts);
+    if (!going)
+        co_return;
+    Matchmaking::Remember("level", play);
+    Say(app, "level.play_starting");
+}
+
+/// Parkour levels: the player's own, to build, and everybody's, to play.
+class LevelsView final : public TabPage
+{
+public:
+    explicit LevelsView(const PagePlace& place) : TabPage(place) {}
+
+    void Render() override;
+
+private:
+    Task<> Load();
+    void Draw(JsonView mine, JsonView published);
+    std::shared_ptr<Element> OwnRow(JsonView level);
+    std::shared_ptr<Element> PublicRow(JsonView level);
+
+    void Create(std::string_view name);
+    /// In the editor, once the call has answered with it.
+    Task<> Open(Task<JsonObject> level);
+    void Play(const std::string& levelId, std::string_view mode);
+    void Report(const std::string& levelId, const std::string& ownerId);
+};
+const bool Registered = HomePages::Register<LevelsView>("levels");
+
+void LevelsView::Render()
+{
+    _root.Clear();
+    _root.Add(Ui::Label(_app.Loc.T("common.loading"), "muted"));
+    Start(Load());
+}
+
+Task<> LevelsView::Load()
+{
+    const Ref<LevelsView> self = this;
+    Json mine, published;
+    const bool loaded = co_await Tell(_app, Fetch(_app.Api, mine, published));
+    if (!self)
+        co_return;
+    if (loaded)
+        Draw(JsonView(mine)["levels"], JsonView(published)["levels"]);
+    else
+        _home.Back();
+}
+
+void LevelsView::Draw(JsonView mine, JsonView published)
+{
+    const Loc& loc = _app.Loc;
+    _root.Clear();
+    ScrollView& page = _root.Add(Ui::Scroll("grow"));
+    Element& head = page.Add(Ui::Row());
+    head.Add(Ui::Button("‹", [this] { _home.Back(); }, "btn--icon", "btn--ghost"));
+    head.Add(Ui::Label(loc.T("level.title"), "subtitle", "grow"));
+    page.Add(Ui::Paragraph(loc.T("level.intro"), "muted"));
+    Element& create = page.Add(Ui::Row());
+    TextField& name = create.Add(Ui::Styled(Ui::Field(loc.T("level.name_placeholder"), false, MapRules::MaxNameLength), "grow"));
+    create.Add(Ui::Button(loc.T("level.create"), [this, &name] { Create(name.Value()); }, "btn--primary"));
+
+    const auto section = [&](const std::string& title, JsonView levels, auto row)
+    {
+        page.Add(Ui::Label(loc.T(title), "subtitle"));
+        const size_t count = levels.Array() ? levels.Size() : 0;
+        if (count == 0)
+            page.Add(Ui::Paragraph(loc.T(title + "_empty"), "muted"));
+        for (size_t i = 0; i < count; ++i)
+            page.Add((this->*row)(levels.At(i)));
+    };
+    section("level.mine", mine, &LevelsView::OwnRow);
+    section("level.published", published, &LevelsView::PublicRow);
+}
+
+std::shared_ptr<Element> LevelsView::OwnRow(JsonView level)
+{
+    const Loc& loc = _app.Loc;
+    std::string line = loc.T("level.status." + ToLowerAscii(level["status"].Text("DRAFT")));
+    if (level["published"].Bool())
+        line += std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())});
+    auto row = Ui::Row("list-item");
+    Element& words = row->Add(Ui::Column("grow"));
+    words.Add(Ui::Label(level["name"].Text()));
+    words.Add(Ui::Label(line, "muted", "small"));
+    row->Add(Ui::Button(loc.T("level.edit"), [this, id = level["levelId"].Text()] { Start(Open(_app.Api.Get<JsonObject>("/v1/levels/" + id))); },
+                        "btn--ghost"));
+    return row;
+}
+
+std::shared_ptr<Element> LevelsView::PublicRow(JsonView level)
+{
+    const Loc& loc = _app.Loc;
+    const std::string id = level["levelId"].Text(), owner = level["owner"]["userId"].Text();
+    const std::string by = NameWithClanTag(level["owner"]["clanTag"].Text(), level["owner"]["displayName"].Text("?"));
+    auto row = Ui::Row("list-item");
+    Element& words = row->Add(Ui::Column("grow"));
+    words.Add(Ui::Label(level["name"].Text()));
+    words.Add(Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())}), "muted", "small"));
+    row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, "QUICK"); }, "btn--primary"));
+    if (_app.Party.PeopleCount() > 1)
+        row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, "PRIVATE"); }, "btn--ghost"));
+    if (!owner.empty() && owner != _app.Account.UserId())
+        row->Add(Ui::Button(loc.T("level.report"), [this, id, owner] { Report(id, owner); }, "btn--ghost"));
+    return row;
+}
+
+// What the player does
+
+void LevelsView::Create(std::string_view name)
+{
+    name = Trim(name);
+    if (Utf16Length(name) < MapRules::MinNameLength)
+        return SayBad(_app.Loc.T("level.invalid.bad_name"));
+    Start(Open(_app.Api.Post<JsonObject>("/v1/levels", JsonObject{{"name", name}})));
+}
+
+Task<> LevelsView::Open(Task<JsonObject> level)
+{
+    const Ref<LevelsView> self = this;
+    JsonObject opened;
+    const bool answered = co_await Tell(_app, Into(opened, std::move(level)));
+    if (answered && self)
+        _home.OpenLevelEditor(std::move(opened));
+}
+
+void LevelsView::Play(const std::string& levelId, std::string_view mode)
+{
+    const JsonObject body{{"mode", mode},
+                          {"protocolVersion", Logic::ProtocolVersions::Parkour},
+                          {"platform", AccountService::PlatformId},
+                          {"inputType", _app.Input.BackendInputType()}};
+    const auto play = [&app = _app, path = "/v1/levels/" + levelId + "/play", body] { return app.Api.Post<void>(path, body); };
+    Start(StartPlaying(_app, play));
+}
+
+void LevelsView::Report(const std::string& levelId, const std::string& ownerId)
+{
+    const Loc& loc = _app.Loc;
+    const JsonObject body{{"targetUserId", ownerId}, {"context", "map"}, {"refId", levelId}, {"reason", "INAPPROPRIATE_CONTENT"}};
+    const auto report = [this, body] { Run(_app.Api.Post<void>("/v1/reports", body), "level.reported"); };
+    UiRoot::Instance()->Modal(loc.T("level.report_title"), loc.T("level.report_body"),
+                              {{loc.T("common.cancel"), {}}, {loc.T("level.report"), IfHere(report), true}});
+}
+
+}
+
+}

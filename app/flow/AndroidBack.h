@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/Event.h"
+
+namespace Zuvo::App
+{
+
+/// A phone's back key. Android 13 and later hand it only to apps that ask for it; before that it arrives as the Escape key,
+/// and nothing here happens.
+class AndroidBack
+{
+public:
+    static constexpr int BackPriority = 1;
+
+    /// On the main thread, once for each press.
+    static inline Event<> Pressed;
+
+    /// Takes the key over where that is needed. As often as you like: a failed try is made good by the next.
+    static void Ensure();
+    /// Presses come through Pressed.
+    static bool Hooked() { return _hooked; }
+
+private:
+    static inline bool _hooked = false;
+};
+
+}

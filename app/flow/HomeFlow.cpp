@@ -1,0 +1,355 @@
+#include "app/flow/HomeFlow.h"
+
+#include <algorithm>
+
+#include "app/Refusals.h"
+#include "app/flow/AndroidBack.h"
+#include "app/flow/LoginScreen.h"
+#include "app/flow/PlainScreens.h"
+#include "app/home/HomeBackdrop.h"
+#include "app/home/HomeScreen.h"
+#include "engine/device/DeviceEvents.h"
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/ClanClient.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/InboxClient.h"
+#include "platform/core/social/PartyClient.h"
+#include "platform/core/social/StoreClient.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::App
+{
+
+using Logic::FlowState;
+
+namespace
+{
+
+constexpr double MeMaxAge = 10.0;
+constexpr double QueueTextEvery = 0.5;
+constexpr double BackPause = 0.25;
+constexpr float ErrorSeconds = 6.0f;
+
+/// What happened to the player, said in passing. {0} is who did it.
+struct InboxNews
+{
+    std::string_view Kind;
+    std::string_view Key;
+};
+constexpr InboxNews News[] = {
+    {"HOUSE_INVITE", "inbox.house_invite"}, {"PLOT_INVITE", "inbox.plot_invite"}, {"CLAN_INVITE", "inbox.clan_invite"}};
+
+bool EscapePressed()
+{
+    return std::ranges::any_of(DeviceEvents::ThisFrame(), [](const DeviceEvent& event)
+    {
+        const KeyEvent* key = std::get_if<KeyEvent>(&event);
+        return key && key->Which == Key::Escape && key->Down && !key->Repeat;
+    });
+}
+
+}
+
+HomeFlow::HomeFlow(App& app, UiRoot& ui, SessionCoordinator& session) : _app(app), _ui(ui), _session(session)
+{
+    Listen();
+    AndroidBack::Ensure();
+}
+
+HomeFlow::~HomeFlow()
+{
+    _ui.CloseModals();
+    _ui.ShowScreen(nullptr);
+}
+
+void HomeFlow::Listen()
+{
+    const auto hear = [this](auto& event, auto handler) { _listening.push_back(event.Subscribe(std::move(handler))); };
+    hear(_session.Flow().Changed, [this](FlowState, FlowState to) { OnFlow(to); });
+    hear(_session.Error, [this](const std::string& reason) { OnError(reason); });
+    hear(_session.ReturnedHome, [this] { Start(EnterHome()); });
+    hear(_session.RewardsReceived, [this](const RewardDto& rewards)
+    {
+        if (_session.Flow().State() == FlowState::Home)
+            ShowRewardsOnce(&rewards);
+    });
+    hear(_app.Party.InviteReceived, [this](const InviteDto& invite) { OnInvite(invite); });
+    hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
+    hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
+    hear(_app.Notice, [this](const std::string& text, float seconds) { _ui.Toast(text, false, seconds); });
+    hear(AndroidBack::Pressed, [this] { OnBack(); });
+}
+
+bool HomeFlow::InSession() const
+{
+    return _session.Flow().State() >= FlowState::Connecting;
+}
+
+// Screens
+
+void HomeFlow::ShowOverCamp(std::shared_ptr<Element> screen)
+{
+    HomeBackdrop::Ensure(_app);
+    _ui.ShowScreen(std::move(screen));
+}
+
+void HomeFlow::ShowLoading()
+{
+    ShowOverCamp(LoadingScreen(_app));
+}
+
+void HomeFlow::ShowLogin()
+{
+    if (_updateRequired)
+        return ShowUpdate();
+    _app.Realtime.Stop();
+    if (_status)
+        Ui::Toggle(*_status, false);
+    _login = std::make_unique<LoginScreen>(_app, [this] { return EnterHome(); });
+    ShowOverCamp(_login->Build());
+}
+
+void HomeFlow::ShowOffline(std::function<void()> retry)
+{
+    if (_updateRequired)
+        return ShowUpdate();
+    ShowOverCamp(OfflineScreen(_app, std::move(retry), [this] { ShowLogin(); }));
+}
+
+void HomeFlow::RequireUpdate()
+{
+    _updateRequired = true;
+    if (!InSession())
+        ShowUpdate();
+}
+
+void HomeFlow::ShowUpdate()
+{
+    if (_updateScreen && _updateScreen->GetPanel())
+        return;
+    _app.Realtime.Stop();
+    if (_status)
+        Ui::Toggle(*_status, false);
+    _ui.CloseModals();
+    auto screen = UpdateScreen(_app);
+    _updateScreen = *screen;
+    ShowOverCamp(std::move(screen));
+}
+
+Task<> HomeFlow::EnterHome()
+{
+    if (_updateRequired)
+    {
+        ShowUpdate();
+        co_return;
+    }
+    if (!_app.Account.IsSignedIn())
+    {
+        ShowLogin();
+        co_return;
+    }
+    _app.Realtime.Start();
+    if (!_home)
+        _home = std::make_unique<HomeScreen>(_app);
+    ShowOverCamp(_home->Build());
+    EnsureStatusOverlay();
+    OnFlow(_session.Flow().State());
+
+    const Ref<HomeFlow> self = this;
+    BackendCopy* const copies[] = {&_app.Catalog, &_app.Party, &_app.Friends, &_app.Inbox, &_app.Store, &_app.Clans};
+    std::vector<SharedTask<>> refreshes;
+    for (BackendCopy* copy : copies)
+        refreshes.emplace_back(copy->RefreshAsync());
+    refreshes.emplace_back(_app.Account.LoadMeIfOlderThan(MeMaxAge));
+    std::optional<ApiException> refusal;
+    for (const SharedTask<>& refresh : refreshes)
+    {
+        try
+        {
+            co_await refresh.Wait();
+        }
+        catch (const ApiException& failure)
+        {
+            refusal = failure;
+        }
+    }
+    if (!self)
+        co_return;
+    if (refusal)
+        _ui.Toast(ErrorText::For(_app.Loc, *refusal), true);
+    ShowRewardsOnce(_session.LastRewards());
+}
+
+void HomeFlow::ShowRewardsOnce(const RewardDto* rewards)
+{
+    if (!rewards || !_home || rewards->SessionId == _rewardsShownFor)
+        return;
+    _rewardsShownFor = rewards->SessionId;
+    _home->ShowRewards(*rewards);
+}
+
+// The way into a game
+
+void HomeFlow::EnsureStatusOverlay()
+{
+    if (_status)
+        return;
+    _status = &_ui.Overlay().Add(Ui::Panel("hud-panel"));
+    _status->Style().Position(Placement::Absolute).Left(Percent(30)).Right(Percent(30)).Bottom(24).AlignSelf(Align::Center);
+    Element& row = _status->Add(Ui::Row());
+    _statusText = &row.Add(Ui::Label("", "grow"));
+    _statusText->Style().WhiteSpace(WhiteSpace::Normal);
+    _statusCancel = &row.Add(Ui::Button("", [this] { Safe(_app, _app.Api.Delete<void>("/v1/matchmaking/queue")); }, "btn--ghost"));
+    Ui::Toggle(*_status, false);
+}
+
+void HomeFlow::ShowStatus(std::string_view text, bool canCancel)
+{
+    _statusText->SetText(text);
+    _statusCancel->SetText(_app.Loc.T("common.cancel"));
+    Ui::Toggle(*_statusCancel, canCancel);
+    Ui::Toggle(*_status, true);
+}
+
+void HomeFlow::OnFlow(FlowState state)
+{
+    if (!_status)
+        return;
+    switch (state)
+    {
+    case FlowState::Queued:
+        _queueSince = Clock::Real();
+        _nextQueueText = 0.0;
+        ShowStatus("", true);
+        TickQueue();
+        break;
+    case FlowState::Allocating:
+        ShowStatus(_app.Loc.T("session.allocating"), false);
+        break;
+    case FlowState::Connecting:
+        ShowStatus(_app.Loc.T("session.connecting"), false);
+        break;
+    case FlowState::Reconnecting:
+        ShowStatus(_app.Loc.T("session.reconnecting"), false);
+        break;
+    default:
+        Ui::Toggle(*_status, false);
+    }
+    if (state == FlowState::Connecting || state == FlowState::InGame)
+        _ui.ShowScreen(nullptr);
+}
+
+void HomeFlow::TickQueue()
+{
+    const double now = Clock::Real();
+    if (!_status || _session.Flow().State() != FlowState::Queued || now < _nextQueueText)
+        return;
+    _nextQueueText = now + QueueTextEvery;
+    const std::string& gameId = _session.Flow().GameId();
+    const GameCardDto* game = _app.Catalog.Find(gameId);
+    const std::string title = game ? game->Card.Title.Get(_app.Loc.Language()) : std::string();
+    _statusText->SetText(_app.Loc.T("queue.searching", {title.empty() ? gameId : title,
+                                                        _app.Loc.Duration(static_cast<float>(now - _queueSince))}));
+}
+
+void HomeFlow::Tick()
+{
+    TickQueue();
+    HandleBack();
+}
+
+// Back
+
+void HomeFlow::HandleBack()
+{
+    if (UiRoot::ScreenKeyboard() && EscapePressed())
+        OnBack();
+}
+
+void HomeFlow::OnBack()
+{
+    const double now = Clock::Real();
+    if (now - _lastBack < BackPause)
+        return;
+    _lastBack = now;
+    if (_ui.EndTyping() || _ui.CloseTopModal())
+        return;
+
+    const FlowState state = _session.Flow().State();
+    if (state == FlowState::Results)
+        _session.BackToParty();
+    else if (InSession())
+        Ask("session.leave_title", "session.leave", [this] { _session.Leave(); });
+    else if (_home && _home->IsShown() && !_home->OnGamesTab())
+        _home->Select("games");
+    else
+        Ask("app.quit_title", "app.quit", [this] { _app.Root.InWorld().Quit(0); });
+}
+
+void HomeFlow::Ask(const char* title, const char* yes, std::function<void()> act)
+{
+    _ui.Modal(_app.Loc.T(title), "", {{_app.Loc.T("common.cancel"), {}}, {_app.Loc.T(yes), std::move(act), true}});
+}
+
+// News
+
+void HomeFlow::OnError(const std::string& reason)
+{
+    _ui.Toast(_app.Loc.TOr("session.error." + reason, "session.error.generic"), true, ErrorSeconds);
+}
+
+void HomeFlow::OnEvent(const std::string& type, const Json& data)
+{
+    const Loc& loc = _app.Loc;
+    const std::string reason = JsonView(data)["reason"].Text();
+    if (type == "queue.waiting")
+        _ui.Toast(loc.T(reason == "bots_busy" ? "queue.bots_busy" : "queue.no_server"));
+    else if (type == "queue.cancelled" && reason != "cancelled")
+        _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
+    else if (type == "friend.request")
+        _ui.Toast(loc.T("friends.request_from", {JsonView(data)["from"]["displayName"].Text()}));
+}
+
+void HomeFlow::OnInvite(const InviteDto& invite)
+{
+    const Loc& loc = _app.Loc;
+    const std::string body = loc.T("party.invite_body", {invite.From.DisplayName, loc.Number(invite.MemberCount)});
+    const auto decline = [this, id = invite.InviteId] { Start(_app.Party.DeclineAsync(id)); };
+    const auto accept = [this, id = invite.InviteId] { Safe(_app, _app.Party.AcceptAsync(id)); };
+    std::vector<Ui::Choice> choices{{loc.T("common.decline"), decline}, {loc.T("common.accept"), accept, true}};
+
+    const FlowState state = _session.Flow().State();
+    const bool playing = state == FlowState::InGame || state == FlowState::Reconnecting;
+    if (playing && _ui.Column().Active())
+        _ui.Column().Ask(body, InviteSeconds, choices);
+    else
+        _ui.Modal(loc.T("party.invite_title"), body, std::move(choices));
+}
+
+void HomeFlow::OnInboxItem(const InboxItemDto& item)
+{
+    if (_session.Flow().State() == FlowState::InGame || item.Read)
+        return;
+    const Loc& loc = _app.Loc;
+    const std::string who = item.Actor.DisplayName.empty() ? loc.T("inbox.someone") : item.Actor.DisplayName;
+    const Json copy(item.Data);
+    const JsonView data(copy);
+    if (item.Kind == "PING")
+    {
+        const std::string key = "ping.received." + data["ping"].Text("come_play");
+        _ui.Toast(loc.T(loc.Has(key) ? key : "ping.received.come_play", {who}));
+        return;
+    }
+    const auto news = std::ranges::find(News, item.Kind, &InboxNews::Kind);
+    if (news != std::end(News))
+        _ui.Toast(loc.T(news->Key, {who, data["name"].Text("?")}));
+}
+
+}

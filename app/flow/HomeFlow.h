@@ -1,0 +1,97 @@
+#pragma once
+
+#include <functional>
+#include <limits>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/Names.h"
+#include "base/Task.h"
+#include "engine/ui/Label.h"
+#include "engine/web/Json.h"
+#include "platform/logic/SessionFlow.h"
+
+namespace Zuvo::Platform
+{
+class SessionCoordinator;
+class UiRoot;
+struct InboxItemDto;
+struct InviteDto;
+struct RewardDto;
+}
+
+namespace Zuvo::App
+{
+
+class HomeScreen;
+class LoginScreen;
+
+/// Which screen stands outside games: loading, sign-in, home, offline or the demand for an update. It also shows how far the way
+/// into a game has got, passes on what friends and the backend want, and obeys the back key.
+class HomeFlow : public Tracked
+{
+public:
+    static constexpr float InviteSeconds = 20.0f;    ///< So long a game's column asks about an invitation.
+
+    HomeFlow(App& app, UiRoot& ui, SessionCoordinator& session);
+    ~HomeFlow();
+
+    void ShowLoading();
+    void ShowLogin();
+    void ShowOffline(std::function<void()> retry);
+    /// Home, or whatever has to come first. Ends when everything it shows has been asked for.
+    Task<> EnterHome();
+    HomeScreen* Home() const { return _home.get(); }
+
+    /// This build is too old. That never changes again, but a game is played to its end.
+    void RequireUpdate();
+    bool UpdateRequired() const { return _updateRequired; }
+
+    /// Each frame.
+    void Tick();
+
+private:
+    void Listen();
+    bool InSession() const;
+    void ShowUpdate();
+    /// Before a screen through which the camp is seen.
+    void ShowOverCamp(std::shared_ptr<Element> screen);
+    void ShowRewardsOnce(const RewardDto* rewards);
+
+    // The strip that says how far the way into a game has got
+    void EnsureStatusOverlay();
+    void ShowStatus(std::string_view text, bool canCancel);
+    void OnFlow(Logic::FlowState state);
+    void TickQueue();
+
+    void HandleBack();
+    void OnBack();
+    void Ask(const char* title, const char* yes, std::function<void()> act);
+
+    void OnError(const std::string& reason);
+    void OnEvent(const std::string& type, const Json& data);
+    void OnInvite(const InviteDto& invite);
+    void OnInboxItem(const InboxItemDto& item);
+
+    App& _app;
+    UiRoot& _ui;
+    SessionCoordinator& _session;
+    std::vector<Subscription> _listening;
+
+    std::unique_ptr<LoginScreen> _login;
+    std::unique_ptr<HomeScreen> _home;
+    bool _updateRequired = false;
+    Ref<Element> _updateScreen;
+
+    Element* _status = nullptr;
+    Label* _statusText = nullptr;
+    Button* _statusCancel = nullptr;
+    double _queueSince = 0.0;
+    double _nextQueueText = 0.0;
+
+    std::string _rewardsShownFor;    ///< Session.
+    double _lastBack = -std::numeric_limits<double>::infinity();
+};
+
+}

@@ -1,0 +1,250 @@
+#include "app/flow/LoginScreen.h"
+
+#include "engine/world/Tasks.h"
+#include "platform/core/App.h"
+#include "platform/core/AppConfig.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::App
+{
+
+namespace AccountRules = Logic::AccountRules;
+
+namespace
+{
+
+constexpr size_t LongestEmail = 254, LongestAddress = 120;
+
+}
+
+void PrivacyPolicy::Show(App& app)
+{
+    UiRoot::Instance()->Modal(app.Loc.T("privacy.title"), app.Loc.T("privacy.body"), {{app.Loc.T("common.ok"), {}, true}});
+}
+
+std::shared_ptr<Label> LoginScreen::Wrapped(std::string_view text, std::string_view className)
+{
+    auto label = Ui::Label(text, "muted", className);
+    label->Style().WhiteSpace(WhiteSpace::Normal);
+    return label;
+}
+
+// The screen
+
+std::shared_ptr<Element> LoginScreen::Build()
+{
+    const Loc& loc = _app.Loc;
+    auto screen = Ui::Column("screen", "screen--transparent");
+    ScrollView& scroll = screen->Add(Ui::Scroll("fill"));
+    scroll.ContentBox().AddClass("scroll-center");
+    scroll.On(UiEventKind::GeometryChanged, [&scroll](UiEvent&) { scroll.ContentBox().Style().MinHeight(scroll.Layout().Height); });
+
+    Element& panel = scroll.Add(Ui::Panel("login"));
+    AddHeader(panel);
+    AddName(panel);
+    Element& columns = panel.Add(Ui::Row("login__cols"));
+    columns.Add(GuestColumn());
+    columns.Add(EmailColumn());
+
+    Element& notes = panel.Add(Ui::Row("wrap"));
+    notes.Add(Ui::Styled(Wrapped(loc.T("login.privacy_note"), "small"), "grow"));
+    notes.Add(Ui::Button(loc.T("privacy.open"), [this] { PrivacyPolicy::Show(_app); }, "btn--ghost", "btn--compact"));
+    Label& status = panel.Add(Ui::Label("", "status"));
+    status.Style().WhiteSpace(WhiteSpace::Normal);
+    _status = status;
+    Say("", false);
+    if (AppConfig::AllowsOverride())
+        AddServer(panel, notes);
+    return screen;
+}
+
+void LoginScreen::AddHeader(Element& panel)
+{
+    Element& header = panel.Add(Ui::Row());
+    Element& words = header.Add(Ui::Column("grow"));
+    words.Add(Ui::Label(_app.Loc.T("app.name"), "title"));
+    words.Add(Wrapped(_app.Loc.T("login.tagline")));
+    // Each language in its own words: whoever looks for it reads no other.
+    header.Add(Ui::Button("فارسی", [this] { SetLanguage("fa"); }, "btn--ghost", "btn--compact"));
+    header.Add(Ui::Button("English", [this] { SetLanguage("en"); }, "btn--ghost", "btn--compact"));
+}
+
+void LoginScreen::AddName(Element& panel)
+{
+    _name = Ui::Field(_app.Loc.T("login.display_name"), false, AccountRules::MaxName);
+    _name->Name = NameFieldName;
+    _nameLine.reset();
+    if (_app.Account.HasSavedGuest())
+        return;
+    _nameLine = std::make_unique<NameCheckLine>(_app, *_name, std::string_view(), false);
+    Element& row = panel.Add(Ui::Row("login__name"));
+    row.Add(Ui::Styled(_name, "grow"));
+    row.Add(_nameLine->Line);
+}
+
+std::shared_ptr<Element> LoginScreen::GuestColumn()
+{
+    const bool saved = _app.Account.HasSavedGuest();
+    auto column = Ui::Column("login__col");
+    column->Add(Ui::Label(_app.Loc.T("login.guest_title"), "subtitle"));
+    const std::string play = _app.Loc.T(saved ? "login.continue_guest" : "login.play_guest");
+    _guest = column->Add(Ui::Button(play, [this] { PlayAsGuest(); }, "btn--primary"));
+    column->Add(Wrapped(_app.Loc.T(saved ? "login.guest_saved_hint" : "login.guest_hint")));
+    return column;
+}
+
+std::shared_ptr<Element> LoginScreen::EmailColumn()
+{
+    const Loc& loc = _app.Loc;
+    auto column = Ui::Column("login__col");
+    column->Add(Ui::Label(loc.T("login.email_title"), "subtitle"));
+    column->Add(Wrapped(loc.T("login.or_email")));
+    _email = column->Add(Ui::Field(loc.T("login.email"), false, LongestEmail));
+    _password = column->Add(Ui::Field(loc.T("login.password"), true, AccountRules::MaxPassword));
+    column->Add(Wrapped(loc.T("login.password_hint")));
+    Element& buttons = column->Add(Ui::Row("wrap"));
+    _signIn = buttons.Add(Ui::Button(loc.T("login.sign_in"), [this] { SignInWithEmail(); }));
+    _register = buttons.Add(Ui::Button(loc.T("login.register"), [this] { Register(); }, "btn--ghost"));
+    return column;
+}
+
+void LoginScreen::AddServer(Element& panel, Element& buttons)
+{
+    const Loc& loc = _app.Loc;
+    Element& details = panel.Add(Ui::Column());
+    Ui::Toggle(details, false);
+    const auto toggle = [&details] { Ui::Toggle(details, !details.IsShown()); };
+    buttons.Add(Ui::Button(loc.T("login.server") + " …", toggle, "btn--ghost", "btn--compact"));
+
+    details.Add(Wrapped(loc.T("login.server_hint"), "small"));
+    Element& edit = details.Add(Ui::Row());
+    TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
+    address.SetValueSilently(_app.Config.BackendUrl);
+    edit.Add(Ui::Button(loc.T("login.server_save"), [this, &address]
+    {
+        if (AppConfig::SetOverride(address.Value()))
+            UiRoot::Instance()->Toast(_app.Loc.T("login.server_saved"));
+        else
+            UiRoot::Instance()->Toast(_app.Loc.T("login.server_invalid"), true, 6.0f);
+    }, "btn--ghost"));
+}
+
+void LoginScreen::SetLanguage(std::string_view language)
+{
+    _app.Settings.Language = language;
+    _app.Settings.Save();
+    _app.Loc.SetLanguage(language);
+    UiRoot::Instance()->ShowScreen(Build());
+}
+
+void LoginScreen::Say(std::string_view text, bool error)
+{
+    if (!_status)
+        return;
+    _status->SetText(text);
+    _status->ToggleClass("status--error", error);
+    Ui::Toggle(*_status, !text.empty());
+}
+
+// Signing in
+
+std::string LoginScreen::TypedName() const
+{
+    return AccountRules::Clean(_name->Value());
+}
+
+void LoginScreen::PlayAsGuest()
+{
+    if (const auto problem = AccountRules::NameProblem(_name->Value()))
+        return Say(_app.Loc.T(*problem), true);
+    const std::string name = TypedName();
+    Start(Run([this, name] { return _app.Account.SignInAsGuestAsync(name, _app.Loc.Language()); }, name));
+}
+
+void LoginScreen::SignInWithEmail()
+{
+    const std::string email = AccountRules::Clean(_email->Value()), password = _password->Value();
+    if (email.empty() || password.empty())
+        return Say(_app.Loc.T("login.need_email_password"), true);
+    ReplacingGuest([this, email, password] { return _app.Account.LoginAsync(email, password); }, {});
+}
+
+void LoginScreen::Register()
+{
+    const std::string email = AccountRules::Clean(_email->Value()), password = _password->Value(), name = TypedName();
+    using namespace AccountRules;
+    for (const auto& problem : {EmailProblem(email), PasswordProblem(password), NameProblem(name)})
+        if (problem)
+            return Say(_app.Loc.T(*problem), true);
+    const SignIn join = [this, email, password, name] { return _app.Account.RegisterAsync(email, password, name, _app.Loc.Language()); };
+    ReplacingGuest(join, name);
+}
+
+void LoginScreen::ReplacingGuest(SignIn action, std::string sentName)
+{
+    if (!_app.Account.HasSavedGuest())
+        return Start(Run(std::move(action), std::move(sentName)));
+    const Loc& loc = _app.Loc;
+    const auto replace = [self = Ref(this), action, sentName]
+    {
+        if (self)
+            Start(self->Run(action, sentName));
+    };
+    UiRoot::Instance()->Modal(loc.T("login.replace_guest_title"), loc.T("login.replace_guest_body"),
+                              {{loc.T("common.cancel"), {}}, {loc.T("login.replace_guest_confirm"), replace, true}});
+}
+
+/// While it lives, nobody can ask for another sign-in.
+struct LoginScreen::Busy
+{
+    explicit Busy(LoginScreen& screen) : Buttons{screen._guest, screen._signIn, screen._register} { Enable(false); }
+    ~Busy() { Enable(true); }
+
+    void Enable(bool on) const
+    {
+        for (const Ref<Button>& button : Buttons)
+            if (button)
+                button->SetEnabled(on);
+    }
+
+    const std::array<Ref<Button>, 3> Buttons;
+};
+
+Task<> LoginScreen::Run(SignIn action, std::string sentName)
+{
+    const Ref<LoginScreen> self = this;
+    const std::function<Task<>()> onSignedIn = _onSignedIn;
+    const Busy busy(*this);
+    Say(_app.Loc.T("common.please_wait"), false);
+    if (!sentName.empty() && _nameLine)
+        _nameLine->Stop();
+
+    std::optional<ApiException> refusal;
+    try
+    {
+        Task<> signIn = action();
+        co_await std::move(signIn);
+    }
+    catch (const ApiException& failure)
+    {
+        refusal = failure;
+    }
+    if (!refusal)
+    {
+        if (self)
+            Say("", false);
+        Task<> next = onSignedIn();
+        co_await std::move(next);
+        co_return;
+    }
+    if (!self)
+        co_return;
+    if (!sentName.empty() && refusal->Code == "NAME_TAKEN" && _nameLine)
+        _nameLine->MarkTaken(sentName);
+    Say(ErrorText::For(_app.Loc, *refusal), true);
+}
+
+}

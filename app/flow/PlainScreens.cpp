@@ -1,0 +1,58 @@
+#include "app/flow/PlainScreens.h"
+
+#include "engine/world/Object.h"
+#include "engine/world/World.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/StoreOpener.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+struct Line
+{
+    std::string_view Key;
+    std::string_view Class;
+};
+
+std::shared_ptr<Element> Notice(const Loc& loc, std::initializer_list<Line> lines, std::vector<Ui::Choice> choices)
+{
+    auto screen = Ui::Column("screen", "screen--transparent", "center");
+    Element& panel = screen->Add(Ui::Panel("notice"));
+    panel.Style().Width(560);
+    for (const Line& line : lines)
+        panel.Add(Ui::Label(loc.T(line.Key), line.Class)).Style().WhiteSpace(WhiteSpace::Normal);
+    for (Ui::Choice& choice : choices)
+        panel.Add(Ui::Button(choice.Text, std::move(choice.Action), choice.Primary ? "btn--primary" : "btn--ghost"));
+    return screen;
+}
+
+}
+
+std::shared_ptr<Element> LoadingScreen(App& app)
+{
+    auto screen = Ui::Column("screen", "screen--transparent", "center", "loading");
+    Element& words = screen->Add(Ui::Column("prompt"));
+    words.Add(Ui::Label(app.Loc.T("app.name"), "title"));
+    words.Add(Ui::Label(app.Loc.T("common.loading"), "muted"));
+    return screen;
+}
+
+std::shared_ptr<Element> OfflineScreen(App& app, std::function<void()> retry, std::function<void()> signIn)
+{
+    return Notice(app.Loc, {{"offline.title", "title"}, {"error.offline", "muted"}, {"offline.kept", "muted"}},
+                  {{app.Loc.T("offline.retry"), std::move(retry), true}, {app.Loc.T("offline.other"), std::move(signIn)}});
+}
+
+std::shared_ptr<Element> UpdateScreen(App& app)
+{
+    return Notice(app.Loc, {{"app.name", "title"}, {"update.title", "subtitle"}, {"update.body", "muted"}},
+                  {{app.Loc.T("update.button"), [&app] { StoreOpener::OpenUpdatePage(app.Config); }, true},
+                   {app.Loc.T("update.quit"), [&app] { app.Root.InWorld().Quit(0); }}});
+}
+
+}

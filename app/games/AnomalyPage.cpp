@@ -1,0 +1,55 @@
+#include "app/games/GameCards.h"
+#include "app/home/HomeScreen.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+/// One card for each anomaly, behind the card on the first tab that stands for them all.
+class AnomalyPage final : public HomePage
+{
+public:
+    explicit AnomalyPage(const PagePlace& place)
+        : _app(place.App), _root(place.Root), _home(place.Home), _cards(place.App, place.Home)
+    {
+    }
+
+    void Render() override { ShowScp(); }
+    void Changed() override { ShowScp(); }
+
+private:
+    void ShowScp();
+
+    App& _app;
+    Element& _root;
+    HomeScreen& _home;
+    const GameCards _cards;
+};
+const bool Registered = HomePages::Register<AnomalyPage>("scp");
+
+void AnomalyPage::ShowScp()
+{
+    const Loc& loc = _app.Loc;
+    _root.Clear();
+    Element& header = _root.Add(Ui::Row());
+    header.Add(Ui::Button(loc.T("common.back"), [this] { _home.Select("games"); }, "btn--ghost"));
+    header.Add(Ui::Label(loc.T("scp.collection.title"), "title"));
+
+    ScrollView& page = _root.Add(Ui::Scroll("grow"));
+    const auto note = [&](const char* key, std::string_view size)
+    { page.Add(Ui::Label(loc.T(key), "muted", size)).Style().WhiteSpace(WhiteSpace::Normal); };
+    note("scp.collection.about", "");
+    Element& row = page.Add(Ui::Row("wrap", "cards"));
+    for (const GameCardDto* game : GameCards::ScpCards(_cards.Playable()))
+        row.Add(_cards.Card(*game));
+    note("scp.collection.license", "small");
+}
+
+}
+
+}

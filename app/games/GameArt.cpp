@@ -1,0 +1,145 @@
+#include "app/games/GameArt.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/games/GuideLegend.h"
+#include "base/Random.h"
+#include "engine/graphics/Texture.h"
+#include "engine/ui/VectorPainter.h"
+#include "engine/world/Files.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/Icons.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+namespace GameIds = Logic::GameIds;
+
+struct Sign
+{
+    std::string_view GameId;
+    IconId Icon;
+};
+constexpr Sign Signs[] = {{GameIds::Quillnap, IconId::Pen},     {GameIds::Gloamforge, IconId::Dig},   {GameIds::Survival, IconId::Flare},
+                          {GameIds::Mystery, IconId::Freeze},   {GameIds::Parkour, IconId::Sprint},   {GameIds::Vantorbel, IconId::Fire},
+                          {GameIds::Creative, IconId::Build},   {GameIds::TownLife, IconId::Shop},    {GameIds::Hub, IconId::Wave},
+                          {GameIds::House, IconId::Home}};
+
+IconId SignOf(std::string_view gameId)
+{
+    if (const auto sign = std::ranges::find(Signs, gameId, &Sign::GameId); sign != std::end(Signs))
+        return sign->Icon;
+    const IconId tool = GuideLegend::SignOf(gameId);
+    return tool == IconId::None ? IconId::Blink : tool;
+}
+
+constexpr float Width = 512.0f, Height = 288.0f;
+constexpr Color Night = Color::Hex(0x12162C), Moonlight = Color::Hex(0xF6ECC9);
+
+void Disc(VectorPainter& painter, const Vec2& center, float radius, const Color& color)
+{
+    painter.FillColor = color;
+    painter.BeginPath();
+    painter.Arc(center, radius, 0, 360);
+    painter.ClosePath();
+    painter.Fill();
+}
+
+void Box(VectorPainter& painter, float top, float height, const Color& color)
+{
+    painter.FillColor = color;
+    painter.BeginPath();
+    painter.MoveTo({0, top});
+    painter.LineTo({Width, top});
+    painter.LineTo({Width, top + height});
+    painter.LineTo({0, top + height});
+    painter.ClosePath();
+    painter.Fill();
+}
+
+void Hill(VectorPainter& painter, float left, float middle, float right, const Color& color)
+{
+    painter.FillColor = color;
+    painter.BeginPath();
+    painter.MoveTo({0, Height});
+    painter.LineTo({0, left});
+    painter.CurveTo({Width * 0.25f, middle}, {Width * 0.7f, middle}, {Width, right});
+    painter.LineTo({Width, Height});
+    painter.ClosePath();
+    painter.Fill();
+}
+
+/// A hill in the night with the game's sign before the moon. The upper corners stay calm, for badges.
+Picture Draw(std::string_view gameId, const Color& accent)
+{
+    VectorPainter painter({0, 0, Width, Height}, Moonlight);
+    constexpr int bands = 5;
+    for (int i = 0; i < bands; ++i)
+        Box(painter, Height * i / bands, Height / bands + 1, Lerp(Night, accent, 0.18f + 0.1f * i));
+    uint32_t seed = 7;
+    for (const char letter : gameId)
+        seed = seed * 31 + static_cast<uint8_t>(letter);
+    Random random(seed);
+    for (int i = 0; i < 26; ++i)
+    {
+        const Vec2 star(random.Range(0.0f, Width), random.Range(0.0f, Height * 0.6f));
+        Disc(painter, star, random.Range(0.7f, 1.9f), Moonlight.WithAlpha(0.8f));
+    }
+
+    const Vec2 center(Width * 0.5f, Height * 0.48f);
+    Disc(painter, center, 108, Moonlight.WithAlpha(0.06f));
+    Disc(painter, center, 88, Moonlight.WithAlpha(0.1f));
+    Disc(painter, center, 70, Moonlight);
+    Hill(painter, 236, 186, 250, Lerp(Night, accent, 0.55f));
+    Hill(painter, 262, 244, 224, Lerp(Night, accent, 0.3f));
+    Icons::Draw(painter, SignOf(gameId), {center.x - 46, center.y - 46, 92, 92}, Lerp(Night, accent, 0.25f));
+
+    const VectorImage drawn = painter.Render(1.0f);
+    Picture picture(static_cast<int>(Width), static_cast<int>(Height), Color32(Night));
+    for (int y = 0; y < picture.Height; ++y)
+        for (int x = 0; x < picture.Width; ++x)
+        {
+            const Int2 from = Int2(x, y) - drawn.Corner;
+            if (from.x < 0 || from.y < 0 || from.x >= drawn.Width || from.y >= drawn.Height)
+                continue;
+            Color32& pixel = picture.At(x, picture.Height - 1 - y);
+            pixel = drawn.Pixels[static_cast<size_t>(from.y) * drawn.Width + from.x];
+            pixel.A = 255;
+        }
+    return picture;
+}
+
+}
+
+std::shared_ptr<Texture> LoadArt(const std::string& name)
+{
+    static std::map<std::string, std::shared_ptr<Texture>> cache;
+    const auto [entry, isNew] = cache.try_emplace(name);
+    if (!isNew)
+        return entry->second;
+    if (const auto file = Resources::Find(name))
+        if (auto picture = DecodePicture(ReadFile(*file).value_or("")))
+            entry->second = MakeTexture(name, std::move(*picture), {.Wrap = TextureWrap::Clamp, .Mips = true});
+    return entry->second;
+}
+
+std::shared_ptr<Texture> GameArt::For(std::string_view gameId, std::string_view accent)
+{
+    if (gameId.empty())
+        return nullptr;
+    const std::string id(gameId);
+    if (auto made = LoadArt("Zuvo/GameArt/" + id))
+        return made;
+    static std::map<std::string, std::shared_ptr<Texture>> drawn;
+    auto& texture = drawn[id];
+    if (!texture)
+        texture = MakeTexture("Sign of " + id, Draw(gameId, Color::Parse(accent).value_or(Color::Hex(0x6D5BD0))),
+                              {.Wrap = TextureWrap::Clamp, .Mips = true});
+    return texture;
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "app/Names.h"
+
+namespace Zuvo
+{
+class Texture;
+}
+
+namespace Zuvo::App
+{
+
+/// A picture that came with the program, by its name below resources/. Looked for once; none when there is none.
+std::shared_ptr<Texture> LoadArt(const std::string& name);
+
+/// The pictures of games, 16:9.
+namespace GameArt
+{
+
+/// The game's own, or a sign of it on a moonlit hill in its colour until somebody has made one. None for an empty id.
+std::shared_ptr<Texture> For(std::string_view gameId, std::string_view accent = {});
+
+}
+
+}

@@ -1,0 +1,140 @@
+#include <algorithm>
+
+#include "app/Refusals.h"
+#include "app/games/GameArt.h"
+#include "app/games/GameCards.h"
+#include "app/home/HomeScreen.h"
+#include "base/Text.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+namespace GameIds = Logic::GameIds;
+
+/// The first tab: every game there is, the plaza, levels that players made, and the way into a private room.
+class GamesPage final : public HomePage
+{
+public:
+    explicit GamesPage(const PagePlace& place)
+        : _app(place.App), _root(place.Root), _home(place.Home), _cards(place.App, place.Home)
+    {
+    }
+
+    void Render() override { RenderGames(); }
+    void Changed() override
+    {
+        const float offset = _page ? _page->Offset().y : 0.0f;
+        RenderGames();
+        _page->SetOffset({0, offset});
+    }
+
+private:
+    void RenderGames();
+    void AddLeads(Element& page);
+    std::shared_ptr<Element> Grid() const { return Ui::Styled(Ui::Row("wrap", "cards")); }
+    void AddRoomRow(Element& page);
+    void JoinRoom(std::string_view code);
+
+    const GameCardDto* FindOpen(std::string_view gameId) const;
+
+    App& _app;
+    Element& _root;
+    HomeScreen& _home;
+    const GameCards _cards;
+    Ref<ScrollView> _page;
+};
+const bool Registered = HomePages::Register<GamesPage>("games");
+
+/// The game when it can be played with this build.
+const GameCardDto* GamesPage::FindOpen(std::string_view gameId) const
+{
+    const GameCardDto* game = _app.Catalog.Find(gameId);
+    return game && game->Playable && CatalogClient::BuildSupports(*game) ? game : nullptr;
+}
+
+void GamesPage::RenderGames()
+{
+    const Loc& loc = _app.Loc;
+    _root.Clear();
+    ScrollView& page = _root.Add(Ui::Scroll("grow", "games"));
+    _page = page;
+    AddLeads(page);
+
+    const GameCards::List games = _cards.Playable();
+    const auto withFriends = [](const GameCardDto* game) { return !game->FriendsPlaying.empty(); };
+    if (std::ranges::any_of(games, withFriends))
+    {
+        page.Add(Ui::Label(loc.T("home.friends_playing"), "subtitle"));
+        Element& row = page.Add(Grid());
+        for (const GameCardDto* game : games)
+            if (withFriends(game))
+                row.Add(_cards.Card(*game));
+    }
+
+    page.Add(Ui::Label(loc.T("home.all_games"), "subtitle"));
+    Element& row = page.Add(Grid());
+    const GameCards::List anomalies = GameCards::ScpCards(games);
+    for (const GameCardDto* game : games)
+        if (!GameIds::IsScp(game->GameId))
+            row.Add(_cards.Card(*game));
+        else if (game == anomalies.front())
+            row.Add(_cards.ScpCard(anomalies));
+    if (games.empty())
+        row.Add(Ui::Label(loc.T("common.loading"), "muted"));
+    AddRoomRow(page);
+}
+
+void GamesPage::AddLeads(Element& page)
+{
+    const Loc& loc = _app.Loc;
+    Element& leads = page.Add(Ui::Column("leads"));
+    const auto add = [&](std::string_view name) -> Element& { return leads.Add(Ui::Row("lead", name)); };
+    const auto hint = [](Element& row, const std::string& text)
+    { row.Add(Ui::Label(text, "muted", "grow")).Style().WhiteSpace(WhiteSpace::Normal); };
+
+    if (const GameCardDto* hub = FindOpen(GameIds::Hub))
+    {
+        const auto go = [this] { _home.Games().Queue(GameIds::Hub, "QUICK"); };
+        Element& row = add("plaza");
+        Element& art = row.Add(Ui::Column("plaza__art"));
+        art.SetImage(GameArt::For(GameIds::Hub, hub->Card.Accent));
+        art.On(UiEventKind::Click, [go](UiEvent&) { go(); });
+        row.Add(Ui::Button(loc.T("home.go_plaza"), go, "btn--primary"));
+        hint(row, loc.T("home.plaza_hint", {loc.Number(hub->PlayersOnline)}));
+    }
+    if (FindOpen(GameIds::Parkour))
+    {
+        Element& row = add("player-levels");
+        row.Add(Ui::Button(loc.T("level.open"), [this] { _home.ShowLevels(); }, "btn--ghost"));
+        hint(row, loc.T("level.open_hint"));
+    }
+}
+
+void GamesPage::AddRoomRow(Element& page)
+{
+    Element& row = page.Add(Ui::Row("room"));
+    TextField& code = row.Add(Ui::Field(_app.Loc.T("room.code"), false, 6));
+    row.Add(Ui::Button(_app.Loc.T("room.join"), [this, &code] { JoinRoom(code.Value()); }, "btn--ghost"));
+}
+
+void GamesPage::JoinRoom(std::string_view code)
+{
+    JsonObject versions;
+    for (const GameCardDto& game : _app.Catalog.Games())
+        if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
+            versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
+    const JsonObject body{{"roomCode", ToUpperAscii(Trim(code))}, {"protocolVersions", versions}};
+    Safe(_app, _app.Api.Post<void>("/v1/matchmaking/join-room", body));
+}
+
+}
+
+}

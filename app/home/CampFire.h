@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/Light.h"
+#include "engine/world/Component.h"
+
+namespace Zuvo::App
+{
+
+/// Flames, sparks and the light they throw.
+class CampFire final : public Component
+{
+public:
+    /// Less flashing: an even glow.
+    bool Steady = false;
+
+    void Created() override;
+    void Update() override;
+
+private:
+    struct Flame
+    {
+        Object* Shape;
+        Vec3 Size;
+    };
+
+    float _t = 0.0f;
+    Light* _light = nullptr;
+    std::vector<Flame> _flames;
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "app/Names.h"
+#include "engine/web/Json.h"
+#include "platform/logic/AvatarConfig.h"
+
+namespace Zuvo
+{
+class Element;
+}
+
+namespace Zuvo::App
+{
+
+class HomeScreen;
+
+/// What a page gets when it is opened.
+struct PagePlace
+{
+    Platform::App& App;
+    Element& Root;       ///< An empty column: the page's own.
+    HomeScreen& Home;    ///< Leads to the other pages.
+
+    // What some of them are opened on
+    std::string OwnerId;                               ///< Of a house; empty for the own.
+    std::optional<Logic::AvatarConfig> Draft;          ///< Of a look that is being made.
+    JsonObject Level;
+};
+
+/// What fills the middle of home: a tab, or a page that one leads to. It lives from when it is opened until another one is, and
+/// is built anew each time.
+///
+/// A page needs no more than a file of its own, which registers it under its name: "feed", "friends", "clan", "messages", "inbox",
+/// "store", "profile", "settings", or "house", "levels", "level", "skins":
+///
+///     static const bool Registered = HomePages::Register<FeedTab>("feed");
+///
+/// with a constructor that takes the `PagePlace`.
+class HomePage
+{
+public:
+    virtual ~HomePage() = default;
+
+    /// Builds everything into its place. Called once, right after it is made.
+    virtual void Render() = 0;
+    /// What the backend keeps for it has changed: the inbox, the friends, the clan, the games.
+    virtual void Changed() {}
+};
+
+namespace HomePages
+{
+
+using Maker = std::function<std::unique_ptr<HomePage>(const PagePlace&)>;
+
+bool Register(std::string name, Maker make);
+template <typename Page>
+bool Register(std::string name)
+{
+    return Register(std::move(name), [](const PagePlace& place) { return std::make_unique<Page>(place); });
+}
+/// None for a page that nobody has registered.
+std::unique_ptr<HomePage> Make(std::string_view name, const PagePlace& place);
+
+}
+
+}

@@ -1,0 +1,299 @@
+#include "app/home/HomeScreen.h"
+
+#include <algorithm>
+
+#include "app/home/HomeBackdrop.h"
+#include "app/home/PartyPanel.h"
+#include "app/home/Redraw.h"
+#include "engine/world/Tasks.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/records/ProgressRecords.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/ClanClient.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/InboxClient.h"
+#include "platform/core/social/PartyClient.h"
+#include "platform/core/social/ProgressClient.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+/// Pages that Select opens by name.
+struct TabPage
+{
+    std::string_view Id;
+    bool Backing;                   ///< A panel lies behind it.
+    std::string_view Lit = Id;      ///< The tab it counts as.
+    bool InBar = true;
+};
+constexpr TabPage Tabs[] = {{"games", false},  {"feed", true},     {"friends", true},  {"clan", true},
+                            {"messages", true}, {"inbox", true},    {"store", true},    {"profile", false},
+                            {"settings", true}, {"scp", true, "games", false}};
+
+}
+
+HomeScreen::HomeScreen(App& app) : _app(app), _games(app, *this) {}
+HomeScreen::~HomeScreen() = default;
+
+// The frame
+
+std::shared_ptr<Element> HomeScreen::Build()
+{
+    auto screen = Ui::Column("screen", "screen--transparent", "home");
+    _screen = *screen;
+    _tabButtons.clear();
+    _returnTab = "games";
+
+    Element& header = screen->Add(Ui::Row("home-bar"));
+    header.Add(Ui::Label(_app.Loc.T("app.name"), "title"));
+    header.Add(Ui::Column()).Style().FlexGrow(1);
+    _identity = header.Add(Ui::Label("", "muted"));
+    _wallet = header.Add(Ui::Label("", "badge"));
+    header.Add(SkinButton());
+    AddTabs(*screen);
+
+    Element& body = screen->Add(Ui::Row("grow", "home-body"));
+    body.Style().AlignItems(Align::Stretch);
+    _content = body.Add(Ui::Column("grow"));
+    _party = std::make_unique<PartyPanel>(_app, *this);
+    body.Add(_party->Root);
+
+    screen->On(UiEventKind::Attached, [this](UiEvent&) { Listen(); });
+    screen->On(UiEventKind::Detached, [this](UiEvent& event)
+    {
+        if (_screen != event.Current)
+            return;
+        _listening.clear();
+        _page.reset();
+    });
+    RenderIdentity();
+    Select("games");
+    return screen;
+}
+
+std::shared_ptr<Element> HomeScreen::SkinButton()
+{
+    auto button = Ui::Button("", [this]
+    {
+        if (_tab != "skins")
+            ShowSkins();
+    }, "skin-btn", "row", Ui::RowDirection());
+    button->Add(Ui::Styled(std::make_shared<IconView>(IconId::Skin), "skin-btn__icon"));
+    button->Add(Ui::Label(_app.Loc.T("skin.button"), "skin-btn__word")).SetPickable(false);
+    return button;
+}
+
+void HomeScreen::AddTabs(Element& screen)
+{
+    Element& bar = screen.Add(Ui::Row("tabs", "home-tabs"));
+    for (const TabPage& tab : Tabs)
+        if (const std::string id(tab.Id); tab.InBar)
+            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { Select(id); }, "tab"));
+    UpdateInboxBadge();
+}
+
+// News
+
+void HomeScreen::Listen()
+{
+    _listening.clear();
+    const auto hear = [this](auto& event, void (HomeScreen::*handler)())
+    { _listening.push_back(event.Subscribe([this, handler](auto&&...) { (this->*handler)(); })); };
+    hear(_app.Catalog.Changed, &HomeScreen::OnCatalog);
+    hear(_app.Party.Changed, &HomeScreen::OnParty);
+    hear(_app.Friends.Changed, &HomeScreen::OnFriends);
+    hear(_app.Account.MeChanged, &HomeScreen::RenderIdentity);
+    hear(_app.Inbox.Changed, &HomeScreen::OnInbox);
+    hear(_app.Clans.Changed, &HomeScreen::OnClans);
+    hear(_app.Loc.Changed, &HomeScreen::OnLanguage);
+    if (!_app.Progress.Loaded())
+        Start(_app.Progress.RefreshAsync());
+}
+
+void HomeScreen::OnCatalog() { Tell({"games", "scp"}); }
+void HomeScreen::OnFriends() { Tell({"friends"}); }
+void HomeScreen::OnClans() { Tell({"clan"}); }
+
+void HomeScreen::OnParty()
+{
+    RedrawWhenFree(*_party->Root, [this] { _party->RenderParty(); });
+}
+
+void HomeScreen::OnInbox()
+{
+    UpdateInboxBadge();
+    Tell({"inbox"});
+    if (_tab == "inbox")
+        Start(MarkInboxRead());
+}
+
+void HomeScreen::Tell(std::initializer_list<std::string_view> tabs)
+{
+    if (!_page || std::ranges::find(tabs, _tab) == tabs.end())
+        return;
+    RedrawWhenFree(*_content, [this, page = _page.get()]
+    {
+        if (_page.get() == page)
+            page->Changed();
+    });
+}
+
+void HomeScreen::OnLanguage()
+{
+    const std::string tab = _tab == "house" || _tab == "levels" ? _returnTab : _tab;
+    UiRoot::Instance()->ShowScreen(Build());
+    if (tab != "games")
+        Select(tab);
+}
+
+void HomeScreen::Wide(bool on)
+{
+    Ui::Toggle(*_party->Root, !on);
+}
+
+// Who is playing
+
+void HomeScreen::RenderIdentity()
+{
+    const auto& me = _app.Account.Me();
+    if (!me || !_identity)
+        return;
+    const Loc& loc = _app.Loc;
+    const std::string sep(loc.Sep());
+    _identity->SetText(me->Profile.DisplayName + sep + loc.T("profile.level", {loc.Number(std::max(me->Progress.Level, 1))}));
+    std::string wallet = loc.T("wallet.balance", {loc.Number(me->Wallet.Balance)});
+    if (me->Wallet.Gems > 0)
+        wallet += sep + loc.T("wallet.gems", {loc.Number(me->Wallet.Gems)});
+    _wallet->SetText(wallet);
+}
+
+void HomeScreen::ShowRewards(const RewardDto& rewards)
+{
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Toast(loc.T("rewards.summary", {loc.Number(rewards.Coins), loc.Number(rewards.Xp)}), false, 6.0f);
+}
+
+void HomeScreen::UpdateInboxBadge()
+{
+    const auto button = _tabButtons.find("inbox");
+    if (button == _tabButtons.end() || !button->second)
+        return;
+    const int unread = _app.Inbox.Unread();
+    button->second->SetText(_app.Loc.T("home.tab.inbox") + (unread > 0 ? " (" + _app.Loc.Number(unread) + ")" : ""));
+}
+
+Task<> HomeScreen::MarkInboxRead()
+{
+    try
+    {
+        co_await _app.Inbox.MarkShownReadAsync();
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Warn("Inbox read failed: " + refusal.Code);
+    }
+}
+
+// Pages
+
+Element& HomeScreen::NewPage(bool backing)
+{
+    // The page may be the one that asks for another, and still be at work.
+    if (_page)
+        _content->Later({}, [gone = std::exchange(_page, nullptr)] {});
+    _content->Clear();
+    return _content->Add(Ui::Column("grow", backing ? "page" : ""));
+}
+
+HomePage* HomeScreen::OpenPage(std::string_view name, bool backing, std::string ownerId, std::optional<Logic::AvatarConfig> draft,
+                               JsonObject level)
+{
+    Element& root = NewPage(backing);
+    _page = HomePages::Make(name, {_app, root, *this, std::move(ownerId), std::move(draft), std::move(level)});
+    if (_page)
+        _page->Render();
+    return _page.get();
+}
+
+void HomeScreen::LightTab(std::string_view tab)
+{
+    for (const auto& [id, button] : _tabButtons)
+        if (button)
+            button->ToggleClass("tab--active", id == tab);
+}
+
+void HomeScreen::Select(std::string_view tab)
+{
+    if (tab == "skins")
+    {
+        ShowSkins();
+        return;
+    }
+    const auto page = std::ranges::find(Tabs, tab, &TabPage::Id);
+    _tab = tab;
+    if (page == std::end(Tabs))
+    {
+        LightTab({});
+        NewPage(false);
+        return;
+    }
+    LightTab(page->Lit);
+    OpenPage(tab, page->Backing, {}, tab == "profile" ? std::exchange(_profileDraft, {}) : std::nullopt);
+}
+
+void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy)
+{
+    if (std::ranges::find(passedBy, _tab) == passedBy.end())
+        _returnTab = _tab;
+    _tab = tab;
+    LightTab({});
+}
+
+void HomeScreen::VisitHome(std::string ownerId)
+{
+    LeaveFor("house", {"house"});
+    OpenPage("house", true, std::move(ownerId));
+}
+
+void HomeScreen::ShowLevels()
+{
+    LeaveFor("levels", {"levels", "house"});
+    OpenPage("levels", true);
+}
+
+HomePage* HomeScreen::OpenLevelEditor(JsonObject level)
+{
+    LeaveFor("levels", {"levels", "house"});
+    return OpenPage("level", true, {}, {}, std::move(level));
+}
+
+HomePage* HomeScreen::ShowSkins()
+{
+    const auto& me = _app.Account.Me();
+    if (!me)
+    {
+        UiRoot::Instance()->Toast(_app.Loc.T("common.loading"));
+        return nullptr;
+    }
+    const Logic::AvatarConfig draft = me->Profile.Avatar;
+    LeaveFor("skins", {"skins", "house", "levels"});
+    HomePage* picker = OpenPage("skins", false, {}, draft);
+    if (HomeBackdrop* camp = HomeBackdrop::Instance())
+        camp->ShowAvatar(draft, false);
+    return picker;
+}
+
+void HomeScreen::OpenAvatarEditor(Logic::AvatarConfig draft)
+{
+    _profileDraft = std::move(draft);
+    Select("profile");
+}
+
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/games/GameDialog.h"
+#include "app/home/HomePage.h"
+#include "engine/ui/Label.h"
+
+namespace Zuvo::Platform
+{
+struct RewardDto;
+}
+
+namespace Zuvo::App
+{
+
+class PartyPanel;
+
+/// What a signed-in player sees between games: who they are, the tabs with their pages, and the party. The camp with the player's
+/// figure stands in the gap between them.
+class HomeScreen : public Tracked
+{
+public:
+    explicit HomeScreen(App& app);
+    ~HomeScreen();
+
+    /// The whole screen anew, on its games.
+    std::shared_ptr<Element> Build();
+    bool IsShown() const { return _content && _content->GetPanel(); }
+
+    // Tabs, by their ids
+    void Select(std::string_view tab);
+    bool OnGamesTab() const { return _tab == "games"; }
+    const std::string& Tab() const { return _tab; }
+
+    // Pages beyond the tabs
+    /// The user's own house for an empty id.
+    void VisitHome(std::string ownerId = {});
+    void ShowLevels();
+    /// The editor of a level that players make.
+    HomePage* OpenLevelEditor(JsonObject level);
+    /// The costumes; none while the user's profile is still loading.
+    HomePage* ShowSkins();
+    /// Where the look's parts can be changed one by one.
+    void OpenAvatarEditor(Logic::AvatarConfig draft);
+    /// Where the player was before such a page.
+    void Back() { Select(_returnTab); }
+    /// A page needs the party's room as well.
+    void Wide(bool on);
+
+    /// Dialogs of single games.
+    GameDialog& Games() { return _games; }
+
+    /// Name, level, coins and gems.
+    void RenderIdentity();
+    void ShowRewards(const RewardDto& rewards);
+
+private:
+    std::shared_ptr<Element> SkinButton();
+    void AddTabs(Element& screen);
+    void UpdateInboxBadge();
+    Task<> MarkInboxRead();
+
+    // While it is on screen
+    void Listen();
+    void OnCatalog();
+    void OnParty();
+    void OnFriends();
+    void OnInbox();
+    void OnClans();
+    void OnLanguage();
+    /// The open page that its service has news, when it is one of these.
+    void Tell(std::initializer_list<std::string_view> tabs);
+
+    /// Remembers where to go back to, unless the player came from another such page.
+    void LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy);
+    /// An empty content column with room for one page; `backing` puts a panel behind it.
+    Element& NewPage(bool backing);
+    HomePage* OpenPage(std::string_view name, bool backing, std::string ownerId = {}, std::optional<Logic::AvatarConfig> draft = {},
+                       JsonObject level = {});
+    void LightTab(std::string_view tab);
+
+    App& _app;
+    GameDialog _games;
+    std::vector<Subscription> _listening;
+
+    // Of the latest build
+    Ref<Element> _screen, _content;
+    Ref<Label> _identity, _wallet;
+    std::map<std::string, Ref<Button>, std::less<>> _tabButtons;
+    std::unique_ptr<PartyPanel> _party;
+    std::shared_ptr<HomePage> _page;
+    std::string _tab = "games";
+    std::string _returnTab = "games";
+    std::optional<Logic::AvatarConfig> _profileDraft;    ///< On its way from the costumes to the profile.
+};
+
+}

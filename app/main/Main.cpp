@@ -1,0 +1,23 @@
+#include <memory>
+
+#include "app/AppRoot.h"
+#include "engine/device/Device.h"
+#include "engine/device/Window.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/World.h"
+
+using namespace Zuvo;
+
+/// One program for every role. `AppRoot` chooses, by the launch options.
+int main(int count, char** arguments)
+{
+    Device::SetArguments(count, arguments);
+    const bool isSeen = App::AppRoot::NeedsWindow();
+    Device::SetHeadless(!isSeen);
+
+    World world;
+    const auto window = isSeen ? std::make_unique<Window>(world) : nullptr;
+    const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
+    world.LoadScene(App::AppRoot::BootScene);
+    return world.Run();
+}

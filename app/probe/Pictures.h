@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "base/Color.h"
+#include "engine/graphics/Picture.h"
+#include "engine/ui/Panel.h"
+
+namespace Zuvo
+{
+class Camera;
+class RenderTexture;
+}
+
+/// What the probes' pictures have in common: their size, and how the interface and a camera get into them.
+namespace Zuvo::App::Pictures
+{
+
+inline constexpr int Width = 1600, Height = 900;
+
+/// While it lives the app's interface is laid out for a picture of that size and drawn into it, not onto the screen.
+class OfPanel
+{
+public:
+    /// Over what the picture holds already, or over a plain background.
+    explicit OfPanel(Panel& panel);
+    OfPanel(Panel& panel, const Color& background);
+    ~OfPanel();
+    OfPanel(const OfPanel&) = delete;
+    OfPanel& operator=(const OfPanel&) = delete;
+
+    const std::shared_ptr<RenderTexture> Target;
+
+private:
+    Panel& _panel;
+    const PanelSettings _before;
+};
+
+/// What the camera sees now.
+void Render(Camera& camera, const std::shared_ptr<RenderTexture>& into);
+Picture Of(Camera& camera);
+
+/// As name.png, in place of an older one, with a line in the log.
+void Save(const Picture& picture, const std::filesystem::path& folder, const std::string& name);
+
+}

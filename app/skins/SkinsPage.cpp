@@ -1,0 +1,26 @@
+#include "app/skins/SkinsPage.h"
+
+#include "app/home/HomeScreen.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+const bool Registered = HomePages::Register<SkinsPage>("skins");
+
+}
+
+SkinsPage::SkinsPage(const PagePlace& place)
+    : TabPage(place), _draft(place.Draft.value_or(AvatarConfig())),
+      Picker(_app, _draft, true, [this] { _home.Back(); }, [this] { _home.OpenAvatarEditor(_draft); })
+{
+}
+
+void SkinsPage::Render()
+{
+    _root.Add(Picker.Root);
+}
+
+}

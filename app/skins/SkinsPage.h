@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/skins/SkinPicker.h"
+#include "app/tabs/TabPage.h"
+
+namespace Zuvo::App
+{
+
+/// The costumes on a page of their own, beside the player who tries them on.
+class SkinsPage final : public TabPage
+{
+public:
+    explicit SkinsPage(const PagePlace& place);
+
+    void Render() override;
+
+private:
+    AvatarConfig _draft;
+
+public:
+    SkinPicker Picker;
+};
+
+}

@@ -1,0 +1,297 @@
+#include <algorithm>
+#include <filesystem>
+
+#include "app/tabs/TabPage.h"
+#include "base/Text.h"
+#include "engine/graphics/Texture.h"
+#include "engine/ui/Toggle.h"
+#include "engine/world/Files.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/FeedClient.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+constexpr std::string_view Filters[] = {"friends", "mine", "public"};
+constexpr size_t LongestPost = 500, LongestComment = 300;
+
+constexpr float PhotoWidth = 420.0f, TallestPhoto = 520.0f;
+constexpr Color PhotoGround{0.10f, 0.11f, 0.16f};
+
+constexpr RefusalText JoinTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}};
+
+Task<> Send(FeedClient& feed, std::optional<std::string> photo, std::string text, bool everyone)
+{
+    if (!photo)
+    {
+        co_await feed.TextAsync(text, everyone);
+        co_return;
+    }
+    const MediaUploadResponse uploaded = co_await feed.UploadPhotoAsync(*std::move(photo));
+    co_await feed.PhotoAsync(uploaded.MediaId, text, everyone);
+}
+
+/// What players post: words, photos, results and ways into a game.
+class FeedTab final : public TabPage
+{
+public:
+    explicit FeedTab(const PagePlace& place) : TabPage(place) {}
+
+    void Render() override;
+
+private:
+    std::shared_ptr<Element> Composer();
+    static std::optional<std::filesystem::path> NewestPhoto();
+    Task<> Post();
+
+    /// The first page, or the next older one.
+    Task<> Load(bool more);
+
+    std::shared_ptr<Element> Card(const PostDto& post);
+    std::shared_ptr<Element> Photo(const PostMediaDto& photo);
+    void AddButtons(Element& card, const PostDto& post, Element& comments);
+    static Task<> LoadImage(App& app, Ref<Element> target, std::string mediaId);
+    /// A change that the whole page shows.
+    void Act(Task<> call);
+    void React(const std::string& postId, std::string_view kind) { Act(_app.Feed.ReactAsync(postId, std::string(kind))); }
+    Task<> ShowComments(std::string postId, Ref<Element> into);
+    void Comment(const std::string& postId, Ref<Element> into, const TextField& field);
+    void Join(const std::string& postId);
+
+    std::string GameTitle(const std::string& gameId) const { return _app.Catalog.Title(gameId, _app.Loc.Language()); }
+
+    std::string _filter = "friends";
+    std::string _cursor;               ///< Of the next older page.
+    Ref<Element> _list;
+    Ref<TextField> _text;
+    Ref<Toggle> _withPhoto, _everyone;
+};
+const bool Registered = HomePages::Register<FeedTab>("feed");
+
+void FeedTab::Render()
+{
+    _root.Clear();
+    ScrollView& page = _root.Add(Ui::Scroll("grow"));
+    Element& tabs = page.Add(Ui::Row("tabs"));
+    for (const std::string_view filter : Filters)
+        tabs.Add(Ui::Button(_app.Loc.T("feed.filter." + std::string(filter)), [this, filter]
+        {
+            _filter = filter;
+            Render();
+        }, "tab", filter == _filter ? "tab--active" : ""));
+    page.Add(Composer());
+    _list = page.Add(Ui::Column());
+    _cursor.clear();
+    Start(Load(false));
+}
+
+// Posting
+
+std::shared_ptr<Element> FeedTab::Composer()
+{
+    const Loc& loc = _app.Loc;
+    auto panel = Ui::Panel("panel--soft");
+    _text = panel->Add(Ui::Field(loc.T("feed.write"), false, LongestPost));
+    _text->SetMultiline(true);
+    Element& row = panel->Add(Ui::Row("wrap"));
+    const auto photo = NewestPhoto();
+    _withPhoto = row.Add(std::make_shared<Toggle>(photo ? loc.T("feed.attach_photo", {photo->filename().string()}) : loc.T("feed.no_photo"), photo.has_value()));
+    _withPhoto->SetEnabled(photo.has_value());
+    _everyone = row.Add(std::make_shared<Toggle>(loc.T("feed.everyone")));
+    row.Add(Ui::Column("grow"));
+    row.Add(Ui::Button(loc.T("feed.post"), [this] { Start(Post()); }, "btn--primary"));
+    return panel;
+}
+
+/// Games save what players photograph there.
+std::optional<std::filesystem::path> FeedTab::NewestPhoto()
+{
+    namespace fs = std::filesystem;
+    std::optional<fs::path> newest;
+    fs::file_time_type at;
+    std::error_code missing;
+    for (const fs::directory_entry& file : fs::directory_iterator(DataFolder() / "photos", missing))
+    {
+        const std::string kind = ToLowerAscii(file.path().extension().string());
+        if (!file.is_regular_file() || (kind != ".png" && kind != ".jpg" && kind != ".jpeg"))
+            continue;
+        if (const auto written = file.last_write_time(); !newest || written > at)
+        {
+            newest = file.path();
+            at = written;
+        }
+    }
+    return newest;
+}
+
+Task<> FeedTab::Post()
+{
+    const std::string text(Trim(_text->Value()));
+    const auto file = _withPhoto->Value() ? NewestPhoto() : std::nullopt;
+    std::optional<std::string> photo = file ? ReadFile(*file) : std::nullopt;
+    if (photo.has_value() != file.has_value())
+        Log::Warn("A photo can't be read.");
+    if (!photo && (file || text.empty()))
+        co_return;
+    const Ref<FeedTab> self = this;
+    App& app = _app;
+    const bool posted = co_await Tell(app, Send(app.Feed, std::move(photo), text, _everyone->Value()), 5.0f);
+    if (!posted)
+        co_return;
+    Say(app, "feed.posted");
+    if (self)
+        Render();
+}
+
+// Reading
+
+Task<> FeedTab::Load(bool more)
+{
+    const Ref<FeedTab> self = this;
+    const Ref<Element> list = _list;
+    const std::string cursor = more ? _cursor : std::string();
+    FeedPage page;
+    const bool answered = co_await Tell(_app, Into(page, _app.Feed.ListAsync(_filter, cursor)));
+    // Another filter has a list of its own.
+    if (!answered || !self || !list || list != _list || !list->GetPanel())
+        co_return;
+    if (Element* asked = list->Find("feed__more"))
+        asked->Remove();
+    for (const PostDto& post : page.Posts)
+        list->Add(Card(post));
+    if (!more && page.Posts.empty())
+        list->Add(Ui::Paragraph(_app.Loc.T("feed.empty"), "muted"));
+    _cursor = page.NextCursor;
+    if (!_cursor.empty())
+        list->Add(Ui::Button(_app.Loc.T("feed.more"), [this] { Start(Load(true)); }, "btn--ghost", "feed__more"));
+}
+
+std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
+{
+    const Loc& loc = _app.Loc;
+    auto card = Ui::Panel("list-item", "post");
+    card->Style().FlexDirection(FlexDirection::Column).AlignItems(Align::Stretch);
+    Element& head = card->Add(Ui::Row());
+    head.Add(Ui::Label(post.Author.DisplayName.empty() ? "?" : post.Author.NameWithTag(), "subtitle", "grow"));
+    head.Add(Ui::Label(Ago(loc, post.CreatedAt, "feed", "feed.now"), "muted"));
+    if (!post.Text.empty())
+        card->Add(Ui::Paragraph(post.Text));
+    if (post.Media)
+        card->Add(Photo(*post.Media));
+    if (post.Kind == "RESULT" && post.Result)
+    {
+        const std::string outcome = post.Result->Outcome.empty() ? "completed" : post.Result->Outcome;
+        card->Add(Ui::Label(loc.T("feed.result", {GameTitle(post.GameId), loc.T("feed.outcome." + outcome), loc.Number(post.Result->Coins)}), "badge"));
+    }
+    if (post.Kind == "INVITE" && post.Invite)
+    {
+        const bool open = post.Invite->Open;
+        card->Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
+                             open ? "btn--primary" : "btn--ghost"))
+            .SetEnabled(open && !post.Mine);
+    }
+    auto comments = Ui::Column();
+    AddButtons(*card, post, *comments);
+    card->Add(comments);
+    return card;
+}
+
+void FeedTab::AddButtons(Element& card, const PostDto& post, Element& comments)
+{
+    const Loc& loc = _app.Loc;
+    Element& row = card.Add(Ui::Row("wrap"));
+    for (const std::string_view kind : FeedClient::Reactions)
+    {
+        const std::string id(kind);
+        const auto count = post.Reactions.find(id);
+        const bool mine = post.MyReaction == kind;
+        row.Add(Ui::Button(loc.T("feed.react." + id) + " " + loc.Number(count == post.Reactions.end() ? 0 : count->second),
+                           [this, post = post.PostId, kind, mine] { React(post, mine ? "" : kind); }, mine ? "btn--primary" : "btn--ghost"));
+    }
+    row.Add(Ui::Button(loc.T("feed.comments", {loc.Number(post.Comments)}), [this, id = post.PostId, into = Ref(comments)] { Start(ShowComments(id, into)); },
+                       "btn--ghost"));
+    if (post.Mine)
+        row.Add(Ui::Button(loc.T("feed.delete"), [this, id = post.PostId] { Act(_app.Feed.DeletePostAsync(id)); }, "btn--ghost"));
+    else
+        row.Add(Ui::Button(loc.T("feed.report"), [this, author = post.Author.UserId]
+        { Run(_app.Friends.ReportAsync(author, "feed_post", "INAPPROPRIATE_CONTENT"), "feed.reported"); }, "btn--ghost"));
+}
+
+/// As large as the picture will be, from the start.
+std::shared_ptr<Element> FeedTab::Photo(const PostMediaDto& photo)
+{
+    auto frame = Ui::Column("post__photo");
+    const float height = photo.Width >= 1 ? static_cast<float>(photo.Height) * PhotoWidth / static_cast<float>(photo.Width) : 236.0f;
+    frame->Style().Width(PhotoWidth).Height(std::min(height, TallestPhoto)).Background(PhotoGround).MarginTop(6).MarginBottom(6);
+    Start(LoadImage(_app, *frame, photo.MediaId));
+    return frame;
+}
+
+Task<> FeedTab::LoadImage(App& app, Ref<Element> target, std::string mediaId)
+{
+    std::shared_ptr<Texture> picture;
+    const std::optional<ApiException> refusal = co_await RefusalOf(Into(picture, app.Feed.ImageAsync(std::move(mediaId), true)));
+    if (!refusal && picture && target)
+        target->SetImage(picture);
+}
+
+// Answering
+
+void FeedTab::Act(Task<> call)
+{
+    Run(std::move(call), {}, [this](bool done)
+    {
+        if (done)
+            Render();
+    });
+}
+
+Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
+{
+    const Ref<FeedTab> self = this;
+    const Loc& loc = _app.Loc;
+    CommentsResponse answer;
+    const bool answered = co_await Tell(_app, Into(answer, _app.Feed.CommentsAsync(postId)));
+    if (!answered || !self || !into)
+        co_return;
+    into->Clear();
+    for (const CommentDto& comment : answer.Comments)
+        into->Add(Ui::Paragraph((comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag()) + ": " + comment.Text, "small"));
+    Element& row = into->Add(Ui::Row());
+    TextField& field = row.Add(Ui::Styled(Ui::Field(loc.T("feed.comment_hint"), false, LongestComment), "grow"));
+    row.Add(Ui::Button(loc.T("chat.send"), [this, postId, into, &field] { Comment(postId, into, field); }, "btn--primary"));
+}
+
+void FeedTab::Comment(const std::string& postId, Ref<Element> into, const TextField& field)
+{
+    const std::string text(Trim(field.Value()));
+    if (text.empty())
+        return;
+    Run(WithoutAnswer(_app.Feed.CommentAsync(postId, text)), {}, [this, postId, into](bool done)
+    {
+        if (done)
+            Start(ShowComments(postId, into));
+    });
+}
+
+void FeedTab::Join(const std::string& postId)
+{
+    std::map<std::string, int> versions;
+    for (const GameCardDto& game : _app.Catalog.Games())
+        if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
+            versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
+    Run(_app.Feed.JoinAsync(postId, std::move(versions)), "feed.joining", {}, 5.0f, JoinTexts);
+}
+
+}
+
+}

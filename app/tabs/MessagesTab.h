@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/tabs/TabPage.h"
+
+namespace Zuvo::Platform
+{
+class ChatPanel;
+}
+
+namespace Zuvo::App
+{
+
+/// The player's conversations between two, and the open one beside them.
+class MessagesTab final : public TabPage
+{
+public:
+    /// Opened by itself as soon as the tab is shown next.
+    inline static std::string PendingConversation;
+
+    explicit MessagesTab(const PagePlace& place);
+    ~MessagesTab() override;
+
+    void Render() override;
+
+private:
+    Task<> Load();
+    void Open(const std::string& conversationId, const std::string& title);
+
+    Ref<Element> _list, _host;
+    std::unique_ptr<ChatPanel> _chat;
+    std::string _open;    ///< Its conversation's id.
+};
+
+}

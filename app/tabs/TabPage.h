@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string_view>
+
+#include "app/Refusals.h"
+#include "app/home/HomePage.h"
+#include "engine/world/Ref.h"
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiException.h"
+
+namespace Zuvo::App
+{
+
+/// What all pages of the tabs and editors have: their place, and calls of the backend that outlive them. A page is gone as soon as
+/// the player looks at another one, so whatever waits asks a `Ref` to it afterwards.
+class TabPage : public HomePage, public Tracked
+{
+protected:
+    explicit TabPage(const PagePlace& place) : _app(place.App), _root(place.Root), _home(place.Home) {}
+
+    /// How a call that a button made ended.
+    using Then = std::function<void(bool done)>;
+    /// Makes the call. The player reads `success`, the key of a text, or why it was refused. `then` only runs while the page is there.
+    void Run(Task<> call, std::string_view success = {}, Then then = {}, float seconds = 3.5f, std::span<const RefusalText> texts = {});
+
+    /// For the choices of a dialog, which may stay when the page goes.
+    std::function<void()> IfHere(std::function<void()> action)
+    {
+        return [page = Ref<TabPage>(this), action = std::move(action)]
+        {
+            if (page)
+                action();
+        };
+    }
+
+    App& _app;
+    Element& _root;
+    HomeScreen& _home;
+};
+
+/// Brings the answer of a call to where it is wanted, for whoever makes calls without answers. The place has to outlive the call.
+template <typename T>
+Task<> Into(T& place, Task<T> call)
+{
+    T answer = co_await std::move(call);
+    place = std::move(answer);
+}
+
+/// For those who only want to know that it went through.
+template <typename T>
+Task<> WithoutAnswer(Task<T> call)
+{
+    co_await std::move(call);
+}
+
+/// Makes the call for those who do more about a refusal than to tell the player. None when it went through.
+template <typename T>
+Task<std::optional<ApiException>> RefusalOf(Task<T> call)
+{
+    try
+    {
+        co_await std::move(call);
+    }
+    catch (const ApiException& refusal)
+    {
+        co_return refusal;
+    }
+    co_return std::nullopt;
+}
+
+/// Passing messages, also after the page is gone.
+void Say(const App& app, std::string_view key);
+void SayBad(std::string_view text, float seconds = 3.5f);
+void SayBad(const App& app, const ApiException& refusal, float seconds = 3.5f);
+
+/// How long ago, in words. `texts` is the family of their keys, `justNow` the one for less than a minute.
+std::string Ago(const Loc& loc, UtcTime at, const std::string& texts, std::string_view justNow);
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/net/NetCall.h"
+#include "engine/net/NetVar.h"
+#include "games/creative/BuildResult.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Creative
+{
+
+using namespace Platform;
+
+/// What makes a player a builder: their requests, each answered once, and how they move.
+class CreativeAgent final : public NetComponent
+{
+public:
+    // Requests that a player may make at once, and how many more each second
+    static constexpr float Burst = 8.0f;
+    static constexpr float PerSecond = 6.0f;
+
+    /// Every builder in the game, in the order of their spawn.
+    static const std::vector<CreativeAgent*>& All() { return _all; }
+    /// Of the player at this device, or none.
+    static CreativeAgent* Local();
+
+    /// Blocks placed in this session. What they undo still counts.
+    NetVar<int> Placed{*this, "Placed"};
+
+    // The player's wishes
+    /// Cell, kind and rotation.
+    ServerCall<uint8_t, uint8_t, uint8_t, uint8_t, uint8_t> PlaceRpc{*this, "PlaceRpc", &CreativeAgent::OnPlace};
+    ServerCall<int> RemoveRpc{*this, "RemoveRpc", &CreativeAgent::OnRemove};
+    ServerCall<int, uint8_t> RotateRpc{*this, "RotateRpc", &CreativeAgent::OnRotate};
+    ServerCall<> UndoRpc{*this, "UndoRpc", &CreativeAgent::OnUndo};
+    ServerCall<> RedoRpc{*this, "RedoRpc", &CreativeAgent::OnRedo};
+    /// The owner has changed who may build. No answer.
+    ServerCall<> EditorsChangedRpc{*this, "EditorsChangedRpc", &CreativeAgent::OnEditorsChanged};
+
+    ClientCall<BuildResult> ResultRpc{*this, "ResultRpc", &CreativeAgent::OnResult};
+
+    PredictedMotor* Motor() const { return _motor.Get(); }
+    NetPlayer* Player() const { return _player.Get(); }
+    const std::string& UserId() const { return _player->UserIdString(); }
+
+    // On the server
+    void ServerResult(BuildResult result);
+    /// False when the player asks too often. Only what is true counts.
+    bool ServerTakeToken();
+
+    // On the player's own device
+    Event<BuildResult> ResultReceived;
+    BuildResult LastResult = BuildResult::Ok;
+    int ResultCount = 0;
+    int CountOf(BuildResult result) const;
+
+    void Created() override;
+    void Spawned() override;
+    void GainedOwnership() override;
+    void Despawned() override;
+
+private:
+    void OnPlace(uint8_t x, uint8_t y, uint8_t z, uint8_t kind, uint8_t rot);
+    void OnRemove(int blockId);
+    void OnRotate(int blockId, uint8_t rot);
+    void OnUndo();
+    void OnRedo();
+    void OnEditorsChanged();
+    void OnResult(BuildResult result);
+
+    inline static std::vector<CreativeAgent*> _all;
+
+    Ref<PredictedMotor> _motor;
+    Ref<NetPlayer> _player;
+
+    // On the server
+    float _tokens = Burst;
+    double _tokensAt = 0.0;
+
+    std::array<int, 16> _results{};    ///< How often each came.
+};
+
+}

@@ -1,0 +1,312 @@
+#include "games/creative/CreativeLocalControls.h"
+
+#include <algorithm>
+
+#include "engine/device/DeviceEvents.h"
+#include "engine/world/World.h"
+#include "games/creative/BuildGhost.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/CreativeRunner.h"
+#include "games/creative/PlotSpace.h"
+#include "games/creative/logic/PlotRules.h"
+#include "games/creative/world/CreativeWorld.h"
+#include "platform/core/App.h"
+#include "platform/core/Build.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Creative
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr int Kinds = static_cast<int>(PlotRules::Kinds.size());
+constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one's own head what one aims at
+constexpr size_t MostSent = 32;
+constexpr double AnswerSeconds = 3.0;    // a later one belongs to a younger request
+constexpr double HintEvery = 1.5;
+constexpr float HintSeconds = 2.5f;
+
+/// Out of the face that was hit. Everything solid here is a box along the axes.
+Int3 FaceOf(const RayHit& hit)
+{
+    const Bounds& box = hit.Target->WorldBounds();
+    const Vec3 away = (hit.Point - box.Center()) / glm::max(box.Max - box.Center(), Vec3(0.001f)), size = glm::abs(away);
+    const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+    Int3 face(0);
+    face[axis] = away[axis] < 0.0f ? -1 : 1;
+    return face;
+}
+
+bool SomeoneIn(const Int3& cell)
+{
+    return std::ranges::any_of(CreativeAgent::All(), [&](const CreativeAgent* agent) { return PlotSpace::Touches(agent->Owner().Position(), cell); });
+}
+
+}
+
+CreativeLocalControls::CreativeLocalControls() = default;
+CreativeLocalControls::~CreativeLocalControls() = default;
+
+void CreativeLocalControls::Activate(CreativeAgent& agent)
+{
+    _agent = agent;
+    _app = App::Instance();
+    if (!_app)
+        return;
+    _sent.clear();
+    _answers = agent.ResultReceived.Subscribe([this](BuildResult result) { OnResult(result); });
+    ForgetGuesses();
+
+    PredictedMotor& motor = *agent.Motor();
+    _camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), false);
+    _camera->Distance = CameraDistance;
+    _camera->Shoulder = Shoulder;
+    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    motor.SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
+    if (!Platform::Build::Headless() && !_ghost)
+        _ghost = std::make_unique<BuildGhost>(InWorld());
+}
+
+void CreativeLocalControls::Destroyed()
+{
+    _ghost.reset();
+    ForgetGuesses();
+}
+
+void CreativeLocalControls::SelectSlot(int slot)
+{
+    _slot = std::clamp(slot, 0, Kinds - 1);
+}
+
+// Each frame
+
+void CreativeLocalControls::Update()
+{
+    if (!_app || !_agent)
+        return;
+    const std::optional<Vec2> tap = _app->Input.TryTakeTap();
+    const CreativeRunner* runner = CreativeRunner::Instance();
+    if (!runner)
+        return;
+    if (!_world)
+        _world = InWorld().FindFirst<CreativeWorld>();
+    if (ThirdPersonCamera* camera = _app->CurrentCamera(); camera && _app->Input.Menu.WasPressed())
+        camera->SetCursorLocked(!camera->CursorLocked());
+    SettleGuesses();
+
+    const Camera* eye = _camera ? TapScreen::CameraOf(_camera.Get()) : nullptr;
+    _aim = eye ? TargetOf(eye->ViewportToRay({0.5f, 0.5f}), AimDistance) : std::nullopt;
+    if (_aim)
+        _aim->Allowed = Placeable(*runner, _aim->Cell) == PlaceCheck::Ok;
+    if (_ghost && _aim && PlotRules::InBounds(_aim->Cell.x, _aim->Cell.y, _aim->Cell.z))
+        _ghost->Show(_aim->Cell, _rot, _aim->Allowed);
+    else if (_ghost)
+        _ghost->Hide();
+
+    ChooseKind();
+    UseHands(*runner);
+    if (tap)
+        PlaceAtTap(*runner, *tap);
+}
+
+void CreativeLocalControls::ChooseKind()
+{
+    if (const int step = _app->Input.ConsumeCycle())
+        _slot = (_slot + step + Kinds) % Kinds;
+    if (_app->Input.TypingInChat())
+        return;
+    for (const DeviceEvent& event : DeviceEvents::ThisFrame())
+        if (const auto* key = std::get_if<KeyEvent>(&event); key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
+            SelectSlot(key->Which == Key::Digit0 ? 9 : static_cast<int>(key->Which) - static_cast<int>(Key::Digit1));
+}
+
+void CreativeLocalControls::UseHands(const CreativeRunner&)
+{
+    ZuvoInput& input = _app->Input;
+    const bool place = input.ConsumeUse(), remove = input.ConsumeAltUse();
+    // A click on the HUD with the free pointer never builds.
+    const ThirdPersonCamera* camera = _app->CurrentCamera();
+    if (input.Active() != ActiveInput::KeyboardMouse || !camera || camera->CursorLocked())
+    {
+        if (place)
+            PlaceHere();
+        if (remove)
+            RemoveHere();
+    }
+    if (input.ConsumeRotate())
+        TurnHere();
+    if (input.ConsumeUndo())
+    {
+        _agent->UndoRpc();
+        Track();
+    }
+    if (input.ConsumeRedo())
+    {
+        _agent->RedoRpc();
+        Track();
+    }
+}
+
+// Aiming
+
+std::optional<CreativeLocalControls::Target> CreativeLocalControls::TargetOf(const Ray& ray, float distance) const
+{
+    if (!_world)
+        return std::nullopt;
+    const auto hit = Physics::In(InWorld()).Ray(ray.Origin, ray.Direction, distance, Layers::Only(ZuvoLayers::World()));
+    if (!hit)
+        return std::nullopt;
+    const Int3 face = FaceOf(*hit);
+    if (const BlockNet* block = _world->Find(_world->BlockOf(hit->Target)))
+        return Target{block->Cell() + face, block->Id};
+    Int3 cell = PlotSpace::CellAt(hit->Point + 0.05f * Vec3(face));
+    cell.y = std::max(cell.y, 0);
+    return Target{cell};
+}
+
+CreativeLocalControls::PlaceCheck CreativeLocalControls::Placeable(const CreativeRunner& runner, const Int3& cell) const
+{
+    if (!runner.CanBuildNow(_agent->UserId()))
+        return PlaceCheck::NotNow;
+    if (!PlotRules::InBounds(cell.x, cell.y, cell.z))
+        return PlaceCheck::OutOfBounds;
+    if (PlotRules::InSpawn(cell.x, cell.z))
+        return PlaceCheck::Spawn;
+    if (_world->At(cell) != 0)
+        return PlaceCheck::Occupied;
+    if (runner.BlockCount() >= PlotRules::MaxBlocks)
+        return PlaceCheck::Limit;
+    return PlotSpace::InReach(_agent->Owner().Position(), cell) ? PlaceCheck::Ok : PlaceCheck::TooFar;
+}
+
+// Requests
+
+void CreativeLocalControls::Place(const Int3& cell, bool predict)
+{
+    const auto byte = [](int value) { return static_cast<uint8_t>(value); };
+    _agent->PlaceRpc(byte(cell.x), byte(cell.y), byte(cell.z), byte(_slot), byte(_rot));
+    Track(predict ? Predict(cell) : -1);
+}
+
+void CreativeLocalControls::PlaceHere()
+{
+    if (!_aim)
+        return;
+    if (!PlotRules::InBounds(_aim->Cell.x, _aim->Cell.y, _aim->Cell.z))
+        return Hint("creative.result.out_of_bounds", true);
+    Place(_aim->Cell, _aim->Allowed);
+}
+
+void CreativeLocalControls::RemoveHere()
+{
+    if (!_aim || _aim->Block == 0)
+        return;
+    _agent->RemoveRpc(_aim->Block);
+    Track();
+}
+
+void CreativeLocalControls::TurnHere()
+{
+    const BlockNet* block = _aim && _world ? _world->Find(_aim->Block) : nullptr;
+    if (!block)
+    {
+        _rot = (_rot + 1) % 4;
+        return;
+    }
+    _agent->RotateRpc(block->Id, static_cast<uint8_t>((block->Rot + 1) % 4));
+    Track();
+}
+
+void CreativeLocalControls::PlaceAtTap(const CreativeRunner& runner, const Vec2& tap)
+{
+    const Camera* eye = TapScreen::CameraOf(_camera.Get());
+    const auto target = eye ? TargetOf(TapScreen::RayThrough(*eye, tap), TapDistance) : std::nullopt;
+    if (!target)
+        return;
+    switch (Placeable(runner, target->Cell))
+    {
+    case PlaceCheck::Ok: return Place(target->Cell, true);
+    case PlaceCheck::OutOfBounds: return Hint("creative.result.out_of_bounds", false);
+    case PlaceCheck::Spawn: return Hint("creative.result.spawn", true);
+    case PlaceCheck::Limit: return Hint("creative.result.limit", true);
+    case PlaceCheck::TooFar: return Hint("touch.closer", false);
+    case PlaceCheck::NotNow:
+    case PlaceCheck::Occupied: return;
+    }
+}
+
+void CreativeLocalControls::Hint(std::string_view key, bool danger)
+{
+    if (InWorld().Time() < _hintAt)
+        return;
+    _hintAt = InWorld().Time() + HintEvery;
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(_app->Loc.T(key), danger, HintSeconds);
+}
+
+// Guesses
+
+int CreativeLocalControls::Predict(const Int3& cell)
+{
+    const int id = _world && !SomeoneIn(cell) ? _world->Predict(cell, _slot, _rot) : 0;
+    if (id == 0)
+        return -1;
+    const int key = PlotRules::Cell(cell.x, cell.y, cell.z);
+    if (_guesses.Add(key, id, static_cast<float>(InWorld().Time())))
+        return key;
+    _world->Unpredict(id);
+    return -1;
+}
+
+void CreativeLocalControls::Track(int key)
+{
+    _sent.push_back({key, InWorld().Time()});
+    if (_sent.size() > MostSent)
+        _sent.pop_front();
+}
+
+void CreativeLocalControls::OnResult(BuildResult result)
+{
+    while (!_sent.empty() && InWorld().Time() - _sent.front().At > AnswerSeconds)
+        _sent.pop_front();
+    if (_sent.empty())
+        return;
+    const Sent request = _sent.front();
+    _sent.pop_front();
+    // An accepted one stays until the real block takes its place.
+    if (result == BuildResult::Ok || request.Key < 0)
+        return;
+    if (const auto id = _guesses.Remove(request.Key); id && _world)
+        _world->Unpredict(*id);
+}
+
+void CreativeLocalControls::SettleGuesses()
+{
+    if (_guesses.Count() == 0 || !_world)
+        return;
+    for (int i = _guesses.Count() - 1; i >= 0; --i)
+        if (!_world->IsPredicted(_guesses[i].Data))
+            _guesses.Remove(_guesses[i].Key);
+    std::vector<Platform::Logic::Predictions<int>::Entry> late;
+    _guesses.TakeExpired(static_cast<float>(InWorld().Time()), late);
+    for (const auto& guess : late)
+        _world->Unpredict(guess.Data);
+}
+
+void CreativeLocalControls::ForgetGuesses()
+{
+    std::vector<Platform::Logic::Predictions<int>::Entry> all;
+    _guesses.TakeAll(all);
+    for (const auto& guess : all)
+        if (_world)
+            _world->Unpredict(guess.Data);
+}
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+
+#include "base/Event.h"
+#include "engine/physics/Physics.h"
+#include "games/creative/BuildResult.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/logic/MapScale.h"
+#include "platform/logic/Predictions.h"
+
+namespace Zuvo
+{
+struct Ray;
+}
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Creative
+{
+
+using namespace Platform;
+
+class BuildGhost;
+class CreativeAgent;
+class CreativeRunner;
+class CreativeWorld;
+
+/// The hands of the player at this device: aims at a cell, places, removes and turns, by key, button or a tap on the ground. A block
+/// that the server will surely accept shows at once. On others' builders it rests.
+class CreativeLocalControls final : public Component
+{
+public:
+    static constexpr float AimDistance = 14.0f;                          ///< Metres from the camera.
+    static constexpr float TapDistance = Logic::MapScale::M(60);
+
+    CreativeLocalControls();
+    ~CreativeLocalControls() override;
+
+    void Activate(CreativeAgent& agent);
+    CreativeAgent* Agent() const { return _agent.Get(); }
+
+    /// The kind of the next block, by its place in PlotRules::Kinds.
+    int Slot() const { return _slot; }
+    void SelectSlot(int slot);
+    /// Quarter turns of the next block.
+    int Rot() const { return _rot; }
+
+    /// What the middle of the screen points at.
+    struct Target
+    {
+        Int3 Cell{0, 0, 0};     ///< Where a new block would go; may lie outside the plot.
+        int Block = 0;          ///< The one pointed at; 0 for none, and for guesses.
+        bool Allowed = false;
+    };
+    const std::optional<Target>& Aimed() const { return _aim; }
+
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    enum class PlaceCheck
+    {
+        Ok,
+        NotNow,
+        OutOfBounds,
+        Spawn,
+        Occupied,
+        Limit,
+        TooFar
+    };
+    /// A request without an answer so far.
+    struct Sent
+    {
+        int Key;      ///< Of the guess that was made with it, or −1.
+        double At;
+    };
+
+    void ChooseKind();
+    void UseHands(const CreativeRunner& runner);
+    std::optional<Target> TargetOf(const Ray& ray, float distance) const;
+    PlaceCheck Placeable(const CreativeRunner& runner, const Int3& cell) const;
+    void PlaceHere();
+    void RemoveHere();
+    void TurnHere();
+    void PlaceAtTap(const CreativeRunner& runner, const Vec2& tap);
+    void Place(const Int3& cell, bool predict);
+
+    // Guesses
+    int Predict(const Int3& cell);
+    void Track(int key = -1);
+    void OnResult(BuildResult result);
+    void SettleGuesses();
+    void ForgetGuesses();
+
+    void Hint(std::string_view key, bool danger);
+
+    Ref<CreativeAgent> _agent;
+    App* _app = nullptr;
+    Ref<ThirdPersonCamera> _camera;
+    Ref<CreativeWorld> _world;
+    Subscription _answers;
+    std::unique_ptr<BuildGhost> _ghost;
+
+    int _slot = 0;
+    int _rot = 0;
+    std::optional<Target> _aim;
+
+    Platform::Logic::Predictions<int> _guesses;    ///< Their ids in the world, by cell.
+    std::deque<Sent> _sent;              ///< Oldest first: answers come in that order.
+    double _hintAt = 0.0;
+};
+
+}

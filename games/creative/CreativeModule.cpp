@@ -1,0 +1,49 @@
+#include "games/creative/CreativeModule.h"
+
+#include "engine/net/NetObject.h"
+#include "engine/world/World.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/CreativeLocalControls.h"
+#include "games/creative/CreativeRunner.h"
+#include "games/creative/world/CreativeWorld.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/GameModule.h"
+
+// What the program knows of the game before anybody plays it: how it is announced, its scene, and what a player is made of.
+namespace Zuvo::Games::Creative
+{
+
+namespace
+{
+
+constexpr std::string_view Scene = "BuildIsland";
+
+const bool Registered = GameModuleRegistry::Register({
+    .GameId = std::string(Platform::Logic::GameIds::Creative),
+    .ProtocolVersion = Platform::Logic::ProtocolVersions::Creative,
+    .SceneName = std::string(Scene),
+    .MinPlayers = 1,
+    .MaxPlayers = 4,
+    .LateJoinPolicy = LateJoin::Open,
+    .ReconnectSeconds = 120.0f,
+    .InputActions = {InputActions.begin(), InputActions.end()},
+});
+
+const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+{
+    world.Create("Island").Add<CreativeWorld>();
+    Object& session = world.Create("Session");
+    session.Add<NetObject>();
+    session.Add<CreativeRunner>();
+});
+
+const bool PlayerRegistered = Templates::Register(std::string(CreativeRunner::PlayerTemplate), [](Object& player)
+{
+    NetPlayer::Build(player);
+    player.Add<CreativeAgent>();
+    player.Add<CreativeLocalControls>();
+});
+
+}
+
+}

@@ -1,0 +1,213 @@
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/CreativeRunner.h"
+#include "games/creative/logic/PlotJson.h"
+#include "platform/core/Log.h"
+#include "platform/net/server/BackendWorkerClient.h"
+
+// How a plot comes from the backend, and gets back there.
+namespace Zuvo::Games::Creative
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr int LoadRetries = 5;
+constexpr size_t NameBytes = 60;
+constexpr double EditorsEverySeconds = 30.0;
+constexpr int CloseAttempts = 6;
+constexpr auto BatchPatience = std::chrono::seconds(25);
+
+bool MayPass(const ApiException& failure)
+{
+    return failure.IsNetwork() || failure.Status >= 500;
+}
+
+}
+
+// Loading
+
+Task<> CreativeRunner::LoadPlot(Ref<CreativeRunner> runner, std::string sessionId)
+{
+    for (int attempt = 0; runner; ++attempt)
+    {
+        try
+        {
+            const Json plot = co_await runner->Backend->Plot(sessionId);
+            if (runner)
+                runner->UsePlot(plot);
+            co_return;
+        }
+        catch (const ApiException& failure)
+        {
+            if (!MayPass(failure) || attempt == LoadRetries)
+            {
+                Log::Error(std::string("Plot could not be loaded: ") + failure.what());
+                co_return;
+            }
+            Log::Warn("Plot load failed (" + failure.Code + "); retrying");
+        }
+        catch (const std::exception& failure)
+        {
+            Log::Error(std::string("Plot could not be loaded: ") + failure.what());
+            co_return;
+        }
+        co_await Delay(std::chrono::seconds(attempt + 1));
+    }
+}
+
+void CreativeRunner::UsePlot(const Json& plot)
+{
+    const JsonView view(plot);
+    const int revision = view["revision"].Int();
+    OwnerId = view["ownerId"].Text();
+    OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
+    _state = PlotState::Load(PlotJson::ReadBlocks(view["blocks"].Copy()));
+    _sync.emplace(revision);
+    SetEditors(plot);
+    ReplicateAll();
+    Save = SaveState::Saved;
+    Mode = CreativeMode::Plot;
+    Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editors.size()));
+}
+
+// Who may build
+
+void CreativeRunner::SetEditors(const Json& document)
+{
+    std::vector<std::string> editors;
+    const JsonView list = JsonView(document)["editors"];
+    for (size_t i = 0; i < list.Size(); ++i)
+        if (std::string editor = list.At(i).Text(); !editor.empty() && std::ranges::find(editors, editor) == editors.end())
+            editors.push_back(std::move(editor));
+    _editors = {editors.begin(), editors.end()};
+    if (std::ranges::equal(Editors, editors, {}, &FixedText<64>::View, [](const std::string& id) { return std::string_view(id); }))
+        return;
+    Editors.Clear();
+    for (const std::string& editor : editors)
+        Editors.Add(editor);
+}
+
+void CreativeRunner::ServerRefreshEditors(const CreativeAgent& asking)
+{
+    if (Mode == CreativeMode::Plot && OwnerId->View() == asking.UserId())
+        Zuvo::Start(RefreshEditors(*this));
+}
+
+Task<> CreativeRunner::RefreshEditors(Ref<CreativeRunner> runner)
+{
+    try
+    {
+        const Json answer = co_await runner->Backend->PlotEditors(runner->_assignment->SessionId);
+        if (runner)
+            runner->SetEditors(answer);
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Builder list refresh failed: " + failure.Code);
+    }
+}
+
+// Saving
+
+void CreativeRunner::StepSaving()
+{
+    const double now = Clock::Real();
+    if (now >= _nextEditors)
+    {
+        _nextEditors = now + EditorsEverySeconds;
+        Zuvo::Start(RefreshEditors(*this));
+    }
+    if (_sync->HasPending() && !_sync->Saving() && now >= _nextSave)
+        Zuvo::Start(SaveBatch(*this));
+}
+
+Task<> CreativeRunner::SaveBatch(Ref<CreativeRunner> runner)
+{
+    const int base = runner->_sync->Revision();
+    const std::vector<PlotOp>* const batch = runner->_sync->TakeBatch();
+    if (!batch)
+        co_return;
+    runner->Save = SaveState::Saving;
+    try
+    {
+        const Json answer = co_await runner->Backend->PlotOps(runner->_assignment->SessionId, base, PlotJson::WriteOps(*batch, Clock::Real()));
+        if (runner)
+            runner->UseSaved(answer);
+    }
+    catch (const ApiException& failure)
+    {
+        if (runner)
+            runner->SaveFailed(failure.Code);
+    }
+    catch (const std::exception& failure)
+    {
+        if (runner)
+            runner->SaveFailed(failure.what());
+    }
+}
+
+void CreativeRunner::UseSaved(const Json& answer)
+{
+    const JsonView view(answer);
+    SetEditors(answer);
+    const int revision = view["revision"].Int(_sync->Revision());
+    std::optional<std::vector<PlotBlock>> saved;
+    if (view["blocks"].Array())
+        saved = PlotJson::ReadBlocks(view["blocks"].Copy());
+    if (auto plot = _sync->Saved(revision, saved, EverybodyMay))
+    {
+        int refused = 0;
+        for (size_t i = 0; i < view["results"].Size(); ++i)
+            refused += view["results"].At(i).Text() != OpResults::Ok;
+        Log::Info(fmt::format("Plot follows the saved version (revision {}, {} change(s) refused there).", revision, refused));
+        _state = std::move(*plot);
+        _history.Clear();
+        ReplicateAll();
+    }
+    Save = _sync->HasPending() ? SaveState::Unsaved : SaveState::Saved;
+    _nextSave = Clock::Real() + SaveEverySeconds;
+}
+
+void CreativeRunner::SaveFailed(std::string_view why)
+{
+    _sync->Failed();
+    Save = SaveState::Failed;
+    _nextSave = Clock::Real() + SaveEverySeconds;
+    Log::Warn(fmt::format("Plot save failed ({}); will retry", why));
+}
+
+Task<> CreativeRunner::ServerBeforeClose()
+{
+    return SaveRest(*this);
+}
+
+Task<> CreativeRunner::SaveRest(Ref<CreativeRunner> runner)
+{
+    if (!runner->_sync)
+        co_return;
+    const auto isSaving = [runner] { return runner && runner->_sync->Saving(); };
+    for (int attempt = 0; attempt < CloseAttempts && runner->_sync->PendingCount() > 0; ++attempt)
+    {
+        co_await WaitUntil([isSaving] { return !isSaving(); }, BatchPatience);
+        if (runner && runner->_sync->HasPending() && !runner->_sync->Saving())
+            co_await SaveBatch(runner);
+        if (runner && runner->_sync->HasPending())
+            co_await Delay(std::chrono::seconds(1));
+        if (!runner)
+            co_return;
+    }
+    if (const size_t lost = runner->_sync->PendingCount(); lost > 0)
+        Log::Error(fmt::format("{} plot change(s) could not be saved before closing.", lost));
+    else
+        Log::Info(fmt::format("Plot saved before closing (revision {}).", runner->_sync->Revision()));
+}
+
+}

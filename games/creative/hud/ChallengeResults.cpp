@@ -1,0 +1,118 @@
+#include "games/creative/hud/ChallengeResults.h"
+
+#include <algorithm>
+
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/hud/HudCorner.h"
+#include "games/creative/hud/Names.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/social/ProgressClient.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/ShareResultButton.h"
+#include "platform/ui/TouchControls.h"
+#include "platform/ui/UiRoot.h"
+#include "platform/ui/session/ResultButtons.h"
+
+namespace Zuvo::Games::Creative
+{
+
+namespace
+{
+
+constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "redo"};
+
+}
+
+ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch)
+    : _app(app), _runner(runner), _touch(touch), _panel(hud.Add(Ui::Panel("modal")))
+{
+    UiRoot::Instance()->ClearToasts();
+    if (ThirdPersonCamera* camera = app.CurrentCamera())
+        camera->SetCursorLocked(false);
+
+    _panel.Style().Position(Placement::Absolute);
+    _panel.Add(Ui::Paragraph(app.Loc.T("creative.results", {app.Loc.T(Names::Theme(runner.Theme->View()))}), "title")).Style().FlexShrink(0);
+    Element& list = _panel.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    _left = list.Add(Ui::Label("", "muted", "small"));
+    AddLines(list);
+    list.Add(Ui::Paragraph(app.Loc.T("creative.results_hint"), "muted", "small"));
+    _rewards = list.Add(Ui::Paragraph(app.Loc.T("rewards.pending"), "rewards"));
+    AddButtons();
+    if (touch && runner.Phase == ChallengePhase::Showcase)
+        Dock();
+    else
+        Center();
+
+    SessionCoordinator* session = SessionCoordinator::Instance();
+    if (!session)
+        return;
+    session->ShowResults();
+    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
+    if (const RewardDto* last = session->LastRewards(); last && session->Current() && last->SessionId == session->Current()->SessionId)
+        OnRewards(*last);
+}
+
+void ChallengeResults::AddLines(Element& list)
+{
+    std::vector<CreativeAgent*> builders = CreativeAgent::All();
+    std::ranges::stable_sort(builders, std::greater(), [](const CreativeAgent* agent) { return agent->Placed.Value(); });
+    for (const CreativeAgent* agent : builders)
+    {
+        const std::string line = _app.Loc.T("creative.results_line", {agent->Player()->NameWithTag(), _app.Loc.Number(agent->Placed)});
+        list.Add(Ui::Label(line, "result", agent == CreativeAgent::Local() ? "result--me" : ""));
+    }
+}
+
+void ChallengeResults::AddButtons()
+{
+    Element& row = _panel.Add(Ui::Row("wrap"));
+    row.Style().FlexShrink(0);
+    const SessionCoordinator* session = SessionCoordinator::Instance();
+    if (session && session->Current())
+        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
+    row.Add(Ui::Button(_app.Loc.T("social.photo"), [&app = _app] { HudCorner::TakePhoto(app); }, "btn--ghost"));
+    ResultButtons::Add(row, _app);
+}
+
+void ChallengeResults::Dock()
+{
+    _docked = true;
+    const Platform::Logic::ColumnGeometry& column = UiRoot::Instance()->Column().Geometry();
+    const auto orEdge = [](float value) { return value > 0.0f ? value : 12.0f; };
+    _panel.Style().AlignSelf(Align::Start).Left(orEdge(column.Left)).Top(orEdge(column.Top)).Width(420).MaxWidth(Percent(34));
+    _panel.Style().MaxHeight(column.Height() > 1.0f ? Length(column.Height()) : Percent(54));
+    for (const char* button : BuildButtons)
+        _touch->SetButtonVisible(button, false);
+    _touch->SetTaps(false);
+    Refresh();
+}
+
+void ChallengeResults::Center()
+{
+    _docked = false;
+    if (_touch)
+        _touch->SetVisible(false);
+    Ui::Toggle(*_left, false);
+    _panel.Style().Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
+}
+
+void ChallengeResults::Refresh()
+{
+    if (!_docked)
+        return;
+    if (_runner.Phase != ChallengePhase::Showcase)
+        return Center();
+    std::string line = _app.Loc.T(Names::Phase(_runner.Phase));
+    _left->SetText(line.append(_app.Loc.Sep()).append(_app.Loc.Duration(_runner.PhaseSecondsLeft())));
+}
+
+void ChallengeResults::OnRewards(const RewardDto& rewards)
+{
+    _rewards->SetText(RewardText::For(_app.Loc, rewards));
+    ShareResultButton::Ready(_share.Get());
+}
+
+}

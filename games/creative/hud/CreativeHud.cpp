@@ -1,0 +1,203 @@
+#include "games/creative/hud/CreativeHud.h"
+
+#include "engine/world/World.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/CreativeLocalControls.h"
+#include "games/creative/CreativeModule.h"
+#include "games/creative/CreativeRunner.h"
+#include "games/creative/hud/BlockPalette.h"
+#include "games/creative/hud/ChallengeResults.h"
+#include "games/creative/hud/HudCorner.h"
+#include "games/creative/hud/Names.h"
+#include "games/creative/hud/PeoplePanel.h"
+#include "games/creative/logic/PlotRules.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Creative
+{
+
+namespace
+{
+
+constexpr double TitleEvery = 0.25, StateEvery = 0.5;    // seconds
+constexpr double SameToastEvery = 1.5;
+constexpr float ToastSeconds = 2.5f;
+constexpr const char* TeachPin = "creative.teach";
+
+void SetLine(Label& label, const std::string& text)
+{
+    label.SetText(text);
+    Ui::Toggle(label, !text.empty());
+}
+
+}
+
+CreativeHud::CreativeHud(CreativeRunner& runner, App& app) : _runner(runner), _app(app) {}
+CreativeHud::~CreativeHud() = default;
+
+// What there is
+
+void CreativeHud::Created()
+{
+    _root->SetPickable(false);
+    UiRoot::Instance()->Hud().Add(_root);
+    const bool touch = TouchControls::AreWanted(_app.Input);
+    if (touch)
+        BuildTouch();
+    _people = std::make_unique<PeoplePanel>(_app, _runner, *_root, touch);
+    BuildColumn();
+
+    _crosshair = _root->Add(Ui::Label("+", "hud-clock", "hud-center-ok"));
+    _crosshair->SetPickable(false);
+    _crosshair->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50)).Translate(Percent(-50), Percent(-50));
+    _palette = std::make_unique<BlockPalette>(_app, InWorld(), *_root, touch, [this](int slot)
+    {
+        if (_controls)
+            _controls->SelectSlot(slot);
+    });
+    _corner = std::make_unique<HudCorner>(_app, *_root);
+    _corner->SetTouch(_touch.get());
+    if (!touch)
+        _corner->Column().Add(Ui::Paragraph(_app.Loc.T("creative.help_keys"), "small", "prompt")).Style().Width(230);
+    _app.Input.EnableOnly(InputActions);
+}
+
+void CreativeHud::BuildColumn()
+{
+    Element& lines = UiRoot::Instance()->Column().Section(*_root);
+    _title = lines.Add(Ui::Paragraph("", "hud-clock"));
+    _phase = lines.Add(Ui::Paragraph("", "muted", "small"));
+    Element& row = lines.Add(Ui::Row("wrap"));
+    _role = row.Add(Ui::Label("", "badge"));
+    _save = row.Add(Ui::Paragraph("", "small", "grow"));
+    _save->Style().FlexShrink(1);
+    _count = lines.Add(Ui::Label("", "small"));
+    _peopleButton = lines.Add(Ui::Button("", [this] { _people->Toggle(); }, "btn--ghost", _touch ? "" : "btn--compact"));
+}
+
+void CreativeHud::BuildTouch()
+{
+    _touch = std::make_unique<TouchControls>(_app.Input, *_root, _app.Settings.TouchControlScale);
+    const auto button = [this](const char* id, const char* label, IconId icon, const Vec2& slot, void (ZuvoInput::*press)())
+    { return TouchControls::ButtonSpec{.Id = id, .Label = _app.Loc.T(label), .Icon = icon, .Slot = slot, .Pressed = [&input = _app.Input, press] { (input.*press)(); }}; };
+    _touch->SetButtons({button("place", "creative.touch.place", IconId::Place, {0, 1}, &ZuvoInput::TouchUse),
+                        button("remove", "creative.touch.remove", IconId::Remove, {1, 1}, &ZuvoInput::TouchAltUse),
+                        button("rotate", "creative.touch.rotate", IconId::Rotate, {1, 0}, &ZuvoInput::TouchRotate),
+                        button("undo", "creative.touch.undo", IconId::Undo, {2, 1}, &ZuvoInput::TouchUndo),
+                        button("redo", "creative.touch.redo", IconId::Redo, {2, 0}, &ZuvoInput::TouchRedo),
+                        button("jump", "touch.jump", IconId::Jump, {0, 0}, &ZuvoInput::TouchJump)});
+    _touch->StickSideTaps = false;    // there the thumb walks
+}
+
+void CreativeHud::Destroyed()
+{
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Column().Unpin(TeachPin);
+    _answers.Reset();
+    _results.reset();
+    _corner.reset();
+    _people.reset();
+    _palette.reset();
+    _touch.reset();
+    _root->Remove();
+}
+
+// Each frame
+
+void CreativeHud::Update()
+{
+    FindControls();
+    _palette->Select(_controls ? _controls->Slot() : -1);
+    _people->Place();
+    const double now = InWorld().Time();
+    if (now >= _nextTitle)
+    {
+        _nextTitle = now + TitleEvery;
+        ShowTitle();
+    }
+    if (now >= _nextState)
+    {
+        _nextState = now + StateEvery;
+        ShowState();
+    }
+}
+
+void CreativeHud::FindControls()
+{
+    CreativeAgent* me = _controls ? nullptr : CreativeAgent::Local();
+    if (!me)
+        return;
+    _controls = me->Owner().Get<CreativeLocalControls>();
+    _answers = me->ResultReceived.Subscribe([this](BuildResult result) { OnResult(result); });
+}
+
+void CreativeHud::ShowTitle()
+{
+    const Loc& loc = _app.Loc;
+    std::string title, phase;
+    switch (_runner.Mode)
+    {
+    case CreativeMode::Loading: title = loc.T("creative.loading"); break;
+    case CreativeMode::Plot: title = loc.T("creative.plot_of", {_runner.OwnerName->View()}); break;
+    case CreativeMode::Challenge:
+        title = loc.T(Names::Theme(_runner.Theme->View()));
+        phase = loc.T(Names::Phase(_runner.Phase));
+        if (const float left = _runner.PhaseSecondsLeft(); left > 0.0f)
+            phase.append(loc.Sep()).append(loc.Duration(left));
+        break;
+    }
+    _title->SetText(title);
+    SetLine(*_phase, phase);
+
+    const CreativeAgent* me = CreativeAgent::Local();
+    if (_touch && me && me->Placed == 0 && _runner.Mode == CreativeMode::Plot && _runner.CanBuildNow(me->UserId()))
+        UiRoot::Instance()->Column().Pin(TeachPin, loc.T("creative.help_touch.short"));
+    else
+        UiRoot::Instance()->Column().Unpin(TeachPin);
+}
+
+void CreativeHud::ShowState()
+{
+    const Loc& loc = _app.Loc;
+    const CreativeAgent* me = CreativeAgent::Local();
+    const std::string_view userId = me ? std::string_view(me->UserId()) : std::string_view();
+    std::string save = _runner.Mode == CreativeMode::Plot ? loc.T(Names::Save(_runner.Save)) : "";
+    std::string blocks = loc.T("creative.blocks", {loc.Number(_runner.BlockCount()), loc.Number(Logic::PlotRules::MaxBlocks)});
+    if (_touch)    // a phone has no line to spare
+    {
+        save = save.empty() ? blocks : save.append(loc.Sep()).append(blocks);
+        blocks.clear();
+    }
+    _role->SetText(loc.T(Names::Role(_runner.RoleOf(userId))));
+    SetLine(*_save, save);
+    SetLine(*_count, blocks);
+    _people->Refresh();
+    _peopleButton->SetText(_people->Summary());
+
+    if (_results)
+        return _results->Refresh();
+    if (_touch)
+        _touch->SetTaps(_runner.CanBuildNow(userId));
+    if (!_runner.IsChallenge() || _runner.Phase < ChallengePhase::Showcase)
+        return;
+    _people->Hide();
+    _palette->SetVisible(false);
+    Ui::Toggle(*_crosshair, false);
+    _results = std::make_unique<ChallengeResults>(_app, _runner, *_root, _touch.get());
+}
+
+void CreativeHud::OnResult(BuildResult result)
+{
+    const double now = InWorld().Time();
+    if (result == BuildResult::Ok || (result == _lastToast && now - _lastToastAt < SameToastEvery))
+        return;
+    _lastToast = result;
+    _lastToastAt = now;
+    UiRoot::Instance()->Toast(_app.Loc.T("creative.result." + std::string(BuildResults::Key(result))), result != BuildResult::Nothing, ToastSeconds);
+}
+
+}

@@ -1,0 +1,173 @@
+#include "games/creative/hud/PeoplePanel.h"
+
+#include "engine/world/Tasks.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/hud/Names.h"
+#include "platform/core/ApiClient.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/ui/TouchControls.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Creative
+{
+
+namespace
+{
+
+constexpr const char* MyPlot = "/v1/plots/me";
+
+void Tell(std::string_view text, bool danger = false)
+{
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(text, danger);
+}
+
+const std::string& Me()
+{
+    static const std::string nobody;
+    const NetPlayer* me = NetPlayer::Local();
+    return me ? me->UserIdString() : nobody;
+}
+
+}
+
+PeoplePanel::PeoplePanel(App& app, CreativeRunner& runner, Element& hud, bool touch)
+    : _app(app), _runner(runner), _touch(touch), _panel(hud.Add(Ui::Column("hud-panel", TouchControls::ControlClass))),
+      _title(_panel.Add(Ui::Label("", "subtitle"))), _owner(_panel.Add(Ui::Column())), _people(_panel.Add(Ui::Scroll()))
+{
+    _panel.Style().Position(Placement::Absolute).Width(420).MaxWidth(Percent(40)).MaxHeight(Percent(70));
+    _title.Style().FlexShrink(0);
+    _owner.Style().FlexShrink(0);
+    _people.Style().FlexShrink(1);
+    _panel.Add(Small("common.ok", [this] { Hide(); })).Style().FlexShrink(0).AlignSelf(Align::End);
+    Hide();
+}
+
+std::shared_ptr<Button> PeoplePanel::Small(std::string_view key, std::function<void()> click) const
+{
+    return Ui::Button(_app.Loc.T(key), std::move(click), "btn--ghost", _touch ? "" : "btn--compact");
+}
+
+void PeoplePanel::Toggle()
+{
+    Ui::Toggle(_panel, !_panel.IsShown());
+    Place();
+}
+
+void PeoplePanel::Place()
+{
+    const UiRoot* ui = UiRoot::Instance();
+    if (!ui || !_panel.IsShown())
+        return;
+    const Rect column = ui->Column().Bounds();
+    _panel.Style().Left(column.X + column.Width + 12).Top(ui->Column().Geometry().Top);
+}
+
+std::string PeoplePanel::Fingerprint(bool isOwner) const
+{
+    std::string all = (isOwner ? "owner|" : "|") + _policy + "|";
+    for (const CreativeAgent* agent : CreativeAgent::All())
+        all.append(agent->UserId()).append(1, static_cast<char>('0' + static_cast<int>(_runner.RoleOf(agent->UserId()))))
+            .append(1, static_cast<char>('0' + static_cast<int>(agent->Player()->Input.Value()))).append(agent->Player()->NameWithTag()).append(";");
+    return all;
+}
+
+void PeoplePanel::Refresh()
+{
+    const bool isOwner = _runner.Mode == CreativeMode::Plot && _runner.RoleOf(Me()) == CreativeRole::Owner;
+    std::string now = Fingerprint(isOwner);
+    if (std::exchange(_shown, now) == now)
+        return;
+    const Loc& loc = _app.Loc;
+    const std::string count = loc.Number(static_cast<int64_t>(CreativeAgent::All().size()));
+    _summary = loc.T(isOwner ? "creative.people_owner" : "social.here", {count});
+    _title.SetText(loc.T("social.here", {count}));
+    AddPeople(isOwner);
+
+    _owner.Clear();
+    if (isOwner && !_policy.empty())
+        _owner.Add(Small("creative.visit." + ToLowerAscii(_policy), [this] { Start(CyclePolicy(*this)); }));
+    else if (isOwner && !std::exchange(_policyAsked, true))
+        Start(LoadPolicy(*this));
+}
+
+void PeoplePanel::AddPeople(bool isOwner)
+{
+    _people.Clear();
+    for (const CreativeAgent* agent : CreativeAgent::All())
+    {
+        const std::string& userId = agent->UserId();
+        const CreativeRole role = _runner.RoleOf(userId);
+        std::string line = agent->Player()->NameWithTag();
+        line.append(_app.Loc.Sep()).append(_app.Loc.T(Names::Role(role)));
+        if (agent->Player()->Input == InputKind::Touch)
+            line.append(_app.Loc.Sep()).append(_app.Loc.T("social.on_phone"));
+        Element& row = _people.Add(Ui::Row("wrap"));
+        row.Add(Ui::Paragraph(line, "small", "grow")).Style().FlexShrink(1);
+        if (!isOwner || userId == Me())
+            continue;
+        const bool allow = role != CreativeRole::Editor;
+        row.Add(Small(allow ? "creative.grant" : "creative.revoke", [this, userId, allow] { Start(SetEditor(*this, userId, allow)); }));
+    }
+}
+
+// What the backend keeps
+
+Task<> PeoplePanel::LoadPolicy(Ref<PeoplePanel> panel)
+{
+    try
+    {
+        const Json plot = co_await panel->_app.Api.Get(MyPlot);
+        if (panel)
+            panel->_policy = JsonView(plot)["visitPolicy"].Text("FRIENDS");
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Plot settings not loaded: " + failure.Code);
+    }
+}
+
+Task<> PeoplePanel::CyclePolicy(Ref<PeoplePanel> panel)
+{
+    const std::string next = panel->_policy == "PARTY" ? "NOBODY" : panel->_policy == "NOBODY" ? "FRIENDS" : "PARTY";
+    const JsonObject change{{"visitPolicy", next}};
+    try
+    {
+        const Json plot = co_await panel->_app.Api.Patch(MyPlot, change);
+        if (panel)
+            panel->_policy = JsonView(plot)["visitPolicy"].Text(next);
+    }
+    catch (const ApiException& refusal)
+    {
+        if (panel)
+            Tell(ErrorText::For(panel->_app.Loc, refusal), true);
+    }
+}
+
+Task<> PeoplePanel::SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow)
+{
+    const JsonObject whom{{"userId", userId}};
+    App& app = panel->_app;
+    try
+    {
+        if (allow)
+            co_await app.Api.Post(std::string(MyPlot) + "/editors", whom);
+        else
+            co_await app.Api.Delete(std::string(MyPlot) + "/editors/" + userId);
+    }
+    catch (const ApiException& refusal)
+    {
+        if (panel)
+            Tell(refusal.Code == "NOT_FRIENDS" ? app.Loc.T("creative.friends_only") : ErrorText::For(app.Loc, refusal), true);
+        co_return;
+    }
+    if (!panel)
+        co_return;
+    if (CreativeAgent* me = CreativeAgent::Local())
+        me->EditorsChangedRpc();
+    Tell(app.Loc.T(allow ? "creative.granted" : "creative.revoked"));
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/Task.h"
+#include "games/creative/CreativeRunner.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Creative
+{
+
+using namespace Platform;
+
+/// Who is here, and what they may do. The island's owner lets them build, or takes it back, and says who may visit.
+class PeoplePanel : public Tracked
+{
+public:
+    PeoplePanel(App& app, CreativeRunner& runner, Element& hud, bool touch);
+
+    void Toggle();
+    void Hide() { Ui::Toggle(_panel, false); }
+    /// For the button that opens it.
+    const std::string& Summary() const { return _summary; }
+
+    /// Each frame.
+    void Place();
+    /// Now and then.
+    void Refresh();
+
+private:
+    /// Everything the list is made from.
+    std::string Fingerprint(bool isOwner) const;
+    void AddPeople(bool isOwner);
+    std::shared_ptr<Button> Small(std::string_view key, std::function<void()> click) const;
+
+    static Task<> LoadPolicy(Ref<PeoplePanel> panel);
+    static Task<> CyclePolicy(Ref<PeoplePanel> panel);
+    static Task<> SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow);
+
+    App& _app;
+    CreativeRunner& _runner;
+    const bool _touch;
+    Element& _panel;
+    Label& _title;
+    Element& _owner;
+    Element& _people;
+
+    std::string _summary;
+    std::string _shown;
+    std::string _policy;    ///< Who may visit: FRIENDS, PARTY or NOBODY. Empty while nobody knows.
+    bool _policyAsked = false;
+};
+
+}

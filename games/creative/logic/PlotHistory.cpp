@@ -1,0 +1,105 @@
+#include "games/creative/logic/PlotHistory.h"
+
+namespace Zuvo::Games::Creative::Logic
+{
+
+namespace
+{
+
+bool IsFree(const PlotBlock& block, const PlotState& state)
+{
+    return !state.Find(block.Id) && state.At(block.X, block.Y, block.Z) == 0;
+}
+
+int StampAfter(const PlotOp& op, const PlotState& state)
+{
+    return op.Op == PlotOpKind::Remove ? 0 : state.StampOf(op.Block.Id);
+}
+
+}
+
+void PlotHistory::Push(Steps& steps, Step step)
+{
+    steps.push_back(std::move(step));
+    if (steps.size() > Depth)
+        steps.pop_front();
+}
+
+void PlotHistory::Record(const std::string& userId, const PlotOp& done, const PlotBlock& before, const PlotState& state)
+{
+    Stacks& stacks = _users[userId];
+    Push(stacks.Undo, {done, before, StampAfter(done, state)});
+    stacks.Redo.clear();
+}
+
+std::optional<PlotOp> PlotHistory::Inverse(const Step& step, const std::string& userId, const PlotState& state)
+{
+    const int id = step.Done.Block.Id;
+    if (step.Done.Op == PlotOpKind::Remove)
+        return IsFree(step.Before, state) ? std::optional(PlotOp::Place(step.Before, userId)) : std::nullopt;
+    if (state.StampOf(id) != step.Stamp)
+        return std::nullopt;
+    return step.Done.Op == PlotOpKind::Rotate ? PlotOp::Rotate(id, step.Before.Rot, userId) : PlotOp::Remove(id, userId);
+}
+
+std::optional<PlotOp> PlotHistory::Repeat(const Step& step, const std::string& userId, const PlotState& state)
+{
+    const PlotBlock& block = step.Done.Block;
+    if (step.Done.Op == PlotOpKind::Place)
+        return IsFree(block, state) ? std::optional(PlotOp::Place(block, userId)) : std::nullopt;
+    if (state.StampOf(block.Id) != step.Stamp)
+        return std::nullopt;
+    return step.Done.Op == PlotOpKind::Rotate ? PlotOp::Rotate(block.Id, block.Rot, userId) : PlotOp::Remove(block.Id, userId);
+}
+
+PlotHistory::Outcome PlotHistory::Move(Steps& from, Steps& to, Way way, const std::string& userId, PlotState& state, const MayEdit& mayEdit)
+{
+    if (from.empty())
+        return {Nothing, {}};
+    Step step = std::move(from.back());
+    from.pop_back();
+    std::optional<PlotOp> op = way(step, userId, state);
+    if (!op)
+        return {Changed, {}};
+
+    const PlotBlock* const before = state.Find(op->Block.Id);
+    const PlotBlock was = before ? *before : PlotBlock();
+    const std::string_view result = state.Apply(*op, mayEdit);
+    if (result != OpResults::Ok)
+    {
+        // It may still work later, when they may edit again.
+        from.push_back(std::move(step));
+        return {result, {}};
+    }
+    if (way == &Repeat)
+        step.Before = was;
+    step.Stamp = StampAfter(*op, state);
+    Push(to, std::move(step));
+    return {result, std::move(op)};
+}
+
+PlotHistory::Outcome PlotHistory::Undo(const std::string& userId, PlotState& state, const MayEdit& mayEdit)
+{
+    Stacks& stacks = _users[userId];
+    return Move(stacks.Undo, stacks.Redo, &Inverse, userId, state, mayEdit);
+}
+
+PlotHistory::Outcome PlotHistory::Redo(const std::string& userId, PlotState& state, const MayEdit& mayEdit)
+{
+    Stacks& stacks = _users[userId];
+    return Move(stacks.Redo, stacks.Undo, &Repeat, userId, state, mayEdit);
+}
+
+size_t PlotHistory::UndoCount(const std::string& userId) const
+{
+    const auto found = _users.find(userId);
+    return found == _users.end() ? 0 : found->second.Undo.size();
+}
+
+size_t PlotHistory::RedoCount(const std::string& userId) const
+{
+    const auto found = _users.find(userId);
+    return found == _users.end() ? 0 : found->second.Redo.size();
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "base/Color.h"
+#include "games/creative/world/Pieces.h"
+
+/// How each kind of block looks.
+namespace Zuvo::Games::Creative::BlockLook
+{
+
+/// Of the kind as a whole, also for its button. Magenta for a kind that nobody drew.
+Color ColorOf(std::string_view kind);
+
+/// Fills its cell, so that nobody sees what touches it.
+bool IsSolid(std::string_view kind);
+bool IsGlass(std::string_view kind);
+bool Shines(std::string_view kind);
+
+/// Whether a neighbour hides the block's face to that side.
+using Covered = std::function<bool(const Int3& side)>;
+/// A block around a middle, turned by quarters. Glass goes into a list of its own: it must be drawn after everything else.
+void Add(Parts& solid, Parts& glass, std::string_view kind, const Vec3& center, int rot, const Covered& covered);
+
+/// A single one on an object, seen from all sides.
+void Dress(Object& object, std::string_view kind);
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <string>
+
+#include "engine/world/Component.h"
+#include "games/mystery/MysteryWire.h"
+#include "games/mystery/logic/StationPlan.h"
+#include "games/mystery/logic/TapConfirm.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Mystery
+{
+
+class MysteryAgent;
+class MysteryStatue;
+
+/// The hands of the player at this device: finds what they could do where they stand, and does it by key or by a tap on the thing
+/// itself. On others' objects it rests.
+class MysteryLocalControls final : public Component
+{
+public:
+    static constexpr float ReportHoldSeconds = 0.35f;
+    static constexpr double CloserEvery = 1.5;    ///< Seconds between two hints to come closer.
+
+    void Activate(MysteryAgent& agent);
+
+    // What is in reach; −1 for none
+    int FocusSpot() const { return _focusSpot; }        ///< Its number.
+    int FocusStatue() const { return _focusStatue; }    ///< The seat of who was frozen.
+    int FocusVictim() const { return _focusVictim; }    ///< The seat of whom this saboteur could freeze now.
+    /// What could be done, as a text's key, and the key of what that is filled with; empty for nothing.
+    const std::string& PromptKey() const { return _promptKey; }
+    const std::string& PromptArg() const { return _promptArg; }
+    /// At the spot in focus, as far as this device knows.
+    bool Working() const { return _working; }
+
+    void Update() override;
+
+private:
+    enum TapKind
+    {
+        TapSpot,
+        TapStatue,
+        TapPerson
+    };
+    static constexpr int BellConfirmId = 1000;    ///< Beyond all seats.
+
+    void ClearFocus();
+    void FindFocus(const MysteryViewNet& v);
+    void HoldReport();
+    void HoldWork();
+
+    bool CouldFreeze(const MysteryViewNet& v, int seat) const;
+    void TapAt(const MysteryViewNet& v, const Vec2& tap);
+    void TapOnPerson(const MysteryViewNet& v, int seat);
+    void TapOnStatue(int seat);
+    void TapOnSpot(int spot);
+    void Closer();
+    void Say(const char* key, float seconds) const;
+
+    Ref<MysteryAgent> _agent;
+    App* _app = nullptr;
+
+    int _focusSpot = -1, _focusStatue = -1, _focusVictim = -1;
+    std::string _promptKey, _promptArg;
+
+    bool _working = false;
+    float _reportHeld = 0.0f;    ///< Seconds.
+    bool _reported = false;      ///< With this press.
+    TapConfirm _confirm;
+    WorkLatch _latch;
+    double _closerAt = 0.0;
+};
+
+}

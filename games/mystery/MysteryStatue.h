@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/net/NetVar.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+/// What is left of a frozen player until the next meeting: their figure in mid-stride, made of ice.
+class MysteryStatue final : public NetComponent
+{
+public:
+    /// Those in the game on this machine: on a client only those the player has found.
+    static const std::vector<MysteryStatue*>& All() { return _all; }
+
+    NetVar<uint8_t> VictimSeat{*this, "VictimSeat"};
+
+    void Spawned() override;
+    void Despawned() override;
+
+private:
+    void BuildVisual();
+
+    inline static std::vector<MysteryStatue*> _all;
+};
+
+}

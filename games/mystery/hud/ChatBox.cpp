@@ -1,0 +1,64 @@
+#include "games/mystery/hud/ChatBox.h"
+
+#include "base/Text.h"
+#include "games/mystery/MysteryAgent.h"
+#include "games/mystery/MysteryClient.h"
+#include "games/mystery/hud/MutedSeats.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/logic/ChatText.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+ChatBox::ChatBox(App& app, const MutedSeats& muted, ChatChannel channel, bool canWrite) : _app(app), _muted(muted), _channel(channel)
+{
+    Root->Add(Ui::Label(app.Loc.T(channel == ChatChannel::Spirits ? "mystery.chat.spirits" : "mystery.chat.meeting"), "small"));
+    _list = Root->Add(Ui::Scroll("chat__messages"));
+    _list->Style().FlexShrink(1).FlexGrow(1);
+    _row = Root->Add(Ui::Row());
+    _row->Style().FlexShrink(0);
+    _field = _row->Add(Ui::Styled(Ui::Field(app.Loc.T("chat.placeholder"), false, Platform::Logic::ChatText::MaxLength), "grow"));
+    _row->Add(Ui::Button(app.Loc.T("chat.send"), [this] { Send(); }, "btn--primary"));
+
+    // The game hears no keys meanwhile.
+    _field->On(UiEventKind::FocusIn, [&app](UiEvent&) { app.Input.SetTypingInChat(true); });
+    _field->On(UiEventKind::FocusOut, [&app](UiEvent&) { app.Input.SetTypingInChat(false); });
+    _field->On(UiEventKind::KeyDown, [this](UiEvent& event)
+    {
+        if (event.Which != Key::Enter && event.Which != Key::NumpadEnter)
+            return;
+        event.Stop();
+        Send();
+    }, Phase::TrickleDown);
+    _received = MysteryClient::Instance()->ChatReceived.Subscribe([this](ChatChannel heard)
+    {
+        if (heard == _channel)
+            Redraw();
+    });
+    SetCanWrite(canWrite);
+    Redraw();
+}
+
+void ChatBox::Send()
+{
+    const std::string text(Trim(_field->Value()));
+    if (text.empty())
+        return;
+    _field->SetValue("");
+    if (MysteryAgent* me = MysteryAgent::Local())
+        me->ChatRpc(_channel, ChatLine(CutUtf8(text, ChatBytes)));
+}
+
+void ChatBox::Redraw()
+{
+    const MysteryClient& client = *MysteryClient::Instance();
+    _list->Clear();
+    for (const MysteryClient::ChatEntry& line : client.Chat())
+        if (line.Channel == _channel && !_muted.Has(line.Seat))
+            _list->Add(Ui::Label(client.NameOf(line.Seat) + ": " + line.Text, "chat__line"));
+    _list->ScrollToEnd();
+}
+
+}

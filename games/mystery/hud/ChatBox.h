@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+
+#include "games/mystery/MysteryWire.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Mystery
+{
+
+class MutedSeats;
+
+/// What was said on one channel, and a line to say something. Only what comes back from the server is shown.
+class ChatBox
+{
+public:
+    ChatBox(App& app, const MutedSeats& muted, ChatChannel channel, bool canWrite = false);
+    ~ChatBox() { Root->Remove(); }
+
+    const std::shared_ptr<Element> Root = Ui::Panel("chat");
+
+    void SetCanWrite(bool canWrite) { Ui::Toggle(*_row, canWrite); }
+    void Redraw();
+
+private:
+    void Send();
+
+    App& _app;
+    const MutedSeats& _muted;
+    const ChatChannel _channel;
+    Ref<ScrollView> _list;
+    Ref<Element> _row;
+    Ref<TextField> _field;
+    Subscription _received;
+};
+
+}

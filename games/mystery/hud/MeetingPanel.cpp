@@ -1,0 +1,202 @@
+#include "games/mystery/hud/MeetingPanel.h"
+
+#include "engine/world/Tasks.h"
+#include "engine/world/World.h"
+#include "games/mystery/MysteryAgent.h"
+#include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
+#include "games/mystery/hud/MutedSeats.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/avatar/AvatarCatalog.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/logic/TextKey.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+using Platform::Logic::TextKey;
+
+namespace
+{
+
+constexpr Color DangerText{1.0f, 0.56f, 0.5f}, NewsText{1.0f, 0.78f, 0.34f};
+
+}
+
+MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted)
+    : _app(app), _client(client), _muted(muted), _panel(hud.Add(Ui::Panel("modal", "meeting")))
+{
+    _panel.Style().Position(Placement::Absolute).Top(Percent(3)).Bottom(Percent(3)).AlignSelf(Align::Center).Width(1120).MaxWidth(Percent(97));
+    _panel.Style().MaxHeight(Percent(94));
+    Element& head = _panel.Add(Ui::Row());
+    head.Style().FlexShrink(0);
+    _title = head.Add(Ui::Paragraph("", "subtitle", "grow"));
+    _timer = head.Add(Ui::Label("", "hud-clock"));
+    _note = _panel.Add(Ui::Paragraph("", "muted"));
+    _note->Style().FlexShrink(0);
+    _flash = _panel.Add(Ui::Paragraph("", "small"));
+    _flash->Style().FlexShrink(0);
+    Ui::Toggle(*_flash, false);
+
+    Element& body = _panel.Add(Ui::Row("meeting__body"));
+    Element& people = body.Add(Ui::Scroll("meeting__seats"));
+    _seats = people.Add(Ui::Row("wrap"));
+    _seats->Style().AlignItems(Align::Stretch);
+    _skip = people.Add(Ui::Button(app.Loc.T("mystery.vote_skip"), [this] { Vote(SkipVote); }, "btn--ghost"));
+    _chat = std::make_unique<ChatBox>(app, muted, ChatChannel::Meeting);
+    _chat->Root->AddClass("meeting__chat");
+    body.Add(_chat->Root);
+    Ui::Toggle(_panel, false);
+}
+
+void MeetingPanel::SetShown(bool shown)
+{
+    if (std::exchange(_isShown, shown) == shown)
+        return;
+    Ui::Toggle(_panel, shown);
+    _flashUntil = 0.0;
+    Ui::Toggle(*_flash, false);
+}
+
+void MeetingPanel::Say(std::string_view text, bool danger, float seconds)
+{
+    _flash->SetText(text);
+    _flash->Style().TextColor(danger ? DangerText : NewsText);
+    Ui::Toggle(*_flash, true);
+    _flashUntil = Clock::Real() + seconds;
+    if (danger)
+        AudioDirector::Ui("ui.error");
+}
+
+void MeetingPanel::Tick()
+{
+    if (_flashUntil == 0.0 || Clock::Real() < _flashUntil)
+        return;
+    _flashUntil = 0.0;
+    Ui::Toggle(*_flash, false);
+}
+
+// What it says
+
+void MeetingPanel::Refresh(const MysteryViewNet& v)
+{
+    const bool canVote = v.Phase == MysteryPhase::Vote && v.State == PlayerState::Active && v.YourVote == NoVote;
+    _title->SetText(Title(v));
+    _timer->SetText(_app.Loc.Duration(v.PhaseTimeLeft));
+    _note->SetText(Note(v, canVote));
+    Ui::Toggle(*_skip, v.Phase == MysteryPhase::Vote);
+    _skip->SetEnabled(canVote);
+
+    Cards cards{v.Phase, canVote, v.You, v.Seats, {}};
+    for (const SeatNet& seat : v.Seats)
+        cards.Muted.push_back(_muted.Has(seat.Seat));
+    if (_shownCards == cards)
+        return;
+    _seats->Clear();
+    for (const SeatNet& seat : v.Seats)
+        AddCard(seat, cards);
+    _shownCards = std::move(cards);
+    _chat->SetCanWrite(v.State == PlayerState::Active);
+    _chat->Redraw();
+}
+
+std::string MeetingPanel::Title(const MysteryViewNet& v) const
+{
+    if (!v.InMeeting)
+        return {};
+    const std::string caller = _client.NameOf(v.CalledBy);
+    return v.CalledFor == MeetingReason::Emergency ? _app.Loc.T("mystery.meeting.emergency", {caller})
+                                                   : _app.Loc.T("mystery.meeting.report", {caller, _client.NameOf(v.ReportedVictim)});
+}
+
+std::string MeetingPanel::Note(const MysteryViewNet& v, bool canVote) const
+{
+    const Loc& loc = _app.Loc;
+    if (v.Phase == MysteryPhase::Discuss)
+        return loc.T("mystery.meeting.discuss");
+    if (v.Phase == MysteryPhase::Result)
+        return v.Ejected < 0 ? loc.T("mystery.meeting.nobody", {loc.Number(v.Skips)}) : loc.T("mystery.meeting.ejected", {_client.NameOf(v.Ejected)});
+    if (canVote)
+        return loc.T("mystery.meeting.vote_now");
+    return v.YourVote == NoVote ? loc.T("mystery.meeting.spirits_watch") : loc.T("mystery.meeting.voted", {loc.Number(v.VotesCast)});
+}
+
+// Players
+
+std::string MeetingPanel::StateOf(const SeatNet& seat, const Cards& cards) const
+{
+    const Loc& loc = _app.Loc;
+    std::string text;
+    if (cards.Phase == MysteryPhase::Result && seat.Votes > 0)
+        text = loc.T("mystery.votes", {loc.Number(seat.Votes)});
+    else if (seat.State != PlayerState::Active)
+        text = loc.T(TextKey("mystery.state.", seat.State));
+    else if (!seat.Connected)
+        text = loc.T("presence.offline");
+    else if (seat.HasVoted)
+        text = loc.T("mystery.state.voted");
+    if (seat.RoleKnown() && seat.Seat != cards.You)
+        text.append(text.empty() ? "" : loc.Sep()) += loc.T(TextKey("mystery.role.", seat.KnownRole()));
+    return text;
+}
+
+void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
+{
+    const Loc& loc = _app.Loc;
+    const int id = seat.Seat;
+    const bool isMe = id == cards.You;
+    Element& card = _seats->Add(Ui::Panel("panel--soft", "seat"));
+    card.Style().Opacity(seat.State == PlayerState::Active ? 1.0f : 0.6f);
+    card.Style().Width(Percent(47));
+    Element& head = card.Add(Ui::Row());
+    head.Add(Ui::Paragraph(_client.NameOf(id) + (isMe ? " " + loc.T("mystery.you") : ""), "small", "grow")).Style().FlexShrink(1).Bold(true);
+    if (const std::string state = StateOf(seat, cards); !state.empty())
+        head.Add(Ui::Label(state, "muted", "small"));
+    if (isMe)
+        return;
+    Element& buttons = card.Add(Ui::Row());
+    const auto add = [&](const char* word, std::function<void()> click, const char* look)
+    { buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", "grow")).Style().FlexShrink(1).MarginLeft(3).MarginRight(3); };
+    if (cards.CanVote && seat.State == PlayerState::Active)
+        add("mystery.vote", [this, id] { Vote(id); }, "btn--primary");
+    add(_muted.Has(id) ? "mystery.unmute" : "mystery.mute", [this, id] { _muted.Toggle(id); }, "btn--ghost");
+    add("mystery.report_player", [this, id] { ReportPlayer(id); }, "btn--ghost");
+}
+
+void MeetingPanel::Vote(int seat) const
+{
+    if (MysteryAgent* me = MysteryAgent::Local())
+        me->VoteRpc(static_cast<int16_t>(seat));
+}
+
+void MeetingPanel::ReportPlayer(int seat)
+{
+    const SeatInfo* info = _client.Runner.SeatInfoOf(seat);
+    if (!info)
+        return;
+    constexpr auto send = [](App& app, std::string userId) -> Task<>
+    {
+        std::string answer = app.Loc.T("mystery.report_sent");
+        bool failed = false;
+        try
+        {
+            co_await app.Friends.ReportAsync(std::move(userId), "game_chat", "HARASSMENT");
+        }
+        catch (const ApiException& refusal)
+        {
+            answer = ErrorText::For(app.Loc, refusal);
+            failed = true;
+        }
+        if (UiRoot* ui = UiRoot::Instance())
+            ui->Toast(answer, failed);
+    };
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Modal(loc.T("mystery.report_title", {_client.NameOf(seat)}), loc.T("mystery.report_body"),
+                              {{loc.T("common.cancel"), nullptr},
+                               {loc.T("mystery.report_player"), [&app = _app, send, userId = info->UserId.ToString()] { Start(send(app, userId)); }, true}});
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "games/mystery/MysteryWire.h"
+#include "games/mystery/hud/ChatBox.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+class MysteryClient;
+class MutedSeats;
+
+/// The table, over the whole screen: who called, whom to vote for, who was voted out, and the talk.
+class MeetingPanel
+{
+public:
+    MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted);
+
+    bool IsShown() const { return _isShown; }
+    void SetShown(bool shown);
+    /// With each view while a meeting is on.
+    void Refresh(const MysteryViewNet& v);
+
+    /// A passing line within the panel, which hides all others.
+    void Say(std::string_view text, bool danger, float seconds);
+    /// Each frame.
+    void Tick();
+
+private:
+    /// What the cards were made from.
+    struct Cards
+    {
+        MysteryPhase Phase;
+        bool CanVote;
+        int You;
+        std::vector<SeatNet> Seats;
+        std::vector<bool> Muted;
+
+        bool operator==(const Cards&) const = default;
+    };
+
+    std::string Title(const MysteryViewNet& v) const;
+    std::string Note(const MysteryViewNet& v, bool canVote) const;
+    std::string StateOf(const SeatNet& seat, const Cards& cards) const;
+    void AddCard(const SeatNet& seat, const Cards& cards);
+    void Vote(int seat) const;
+    void ReportPlayer(int seat);
+
+    App& _app;
+    MysteryClient& _client;
+    MutedSeats& _muted;
+    Element& _panel;
+    Ref<Label> _title, _timer, _note, _flash;
+    Ref<Element> _seats;
+    Ref<Button> _skip;
+    std::unique_ptr<ChatBox> _chat;
+    std::optional<Cards> _shownCards;
+    bool _isShown = false;
+    double _flashUntil = 0.0;    ///< 0 without one.
+};
+
+}

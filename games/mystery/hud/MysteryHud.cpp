@@ -1,0 +1,243 @@
+#include "games/mystery/hud/MysteryHud.h"
+
+#include "engine/device/Device.h"
+#include "engine/world/World.h"
+#include "games/mystery/MysteryAgent.h"
+#include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
+#include "games/mystery/logic/Station.h"
+#include "games/mystery/logic/StationMap.h"
+#include "games/mystery/logic/StationPlans.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/logic/GameIds.h"
+#include "platform/logic/TextKey.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/UiRoot.h"
+
+// The lines of the column, with each view. What the HUD is built of, prompts and news are in MysteryHudParts.cpp.
+namespace Zuvo::Games::Mystery
+{
+
+using Platform::Logic::TextKey;
+
+namespace
+{
+
+constexpr Color DoneText{0.58f, 0.82f, 0.74f};
+
+void SetLine(Label& label, std::string_view text)
+{
+    label.SetText(text);
+    Ui::Toggle(label, !text.empty());
+}
+
+}
+
+void MysteryHud::Update()
+{
+    SetPlaceSounds();
+    _meeting->Tick();
+    PlaceCluePanel();
+    const MysteryAgent* me = MysteryAgent::Local();
+    if (me && me->WorkSpot)
+        Ui::SetFill(*_workFill, me->WorkProgress);
+    if (!_client.HasView())
+        return;
+    ShowPrompt(me);
+    if (_end)
+        return;
+    _alert->Refresh(_client.View(), me);
+    if (std::exchange(_drawn, _client.ViewVersion()) != _client.ViewVersion())
+        Refresh(_client.View(), me);
+}
+
+void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
+{
+    const Loc& loc = _app.Loc;
+    const bool isMeeting = IsMeeting(v.Phase), isOver = v.Phase == MysteryPhase::Ended;
+    ShowClock(v);
+    _role->SetText(loc.T(v.Phase == MysteryPhase::Lobby ? "mystery.role.unknown" : TextKey("mystery.role.", v.Role)));
+    _role->ToggleClass("badge--danger", v.IsSaboteur());
+    ShowPlace(me);
+
+    KeepSpiritNews(isMeeting);
+    if (v.IsSpirit() && v.Phase == MysteryPhase::Roam && !_spiritTold)
+        TellSpirit(loc.T("mystery.you_are_spirit"));
+    std::string partners;
+    for (const uint8_t seat : v.Partners)
+        partners.append(partners.empty() ? "" : loc.Sep()) += _client.NameOf(seat);
+    SetLine(*_partners, !partners.empty()                      ? loc.T("mystery.partners", {partners})
+                        : v.IsSpirit() && !SpiritBannerUp() ? loc.T("mystery.you_are_spirit")
+                                                            : "");
+    ShowTasks(v);
+    ShowProgress(v);
+    ShowClues(v);
+    ShowTools(v);
+    Ui::Toggle(*_spiritChatToggle, v.IsSpirit() && !isOver);
+    if (_clueToggle)
+    {
+        Ui::Toggle(*_clueToggle, !isMeeting && !isOver);
+        if (isMeeting || isOver)
+            Ui::Toggle(*_cluePanel, false);
+    }
+    _meeting->SetShown(isMeeting);
+    if (_touch && !isOver)
+        _touch->SetVisible(!isMeeting || v.IsSpirit());    // the living sit
+    if (isMeeting)
+        _meeting->Refresh(v);
+    else if (isOver)
+        ShowEnd();
+}
+
+void MysteryHud::ShowClock(const MysteryViewNet& v)
+{
+    const Loc& loc = _app.Loc;
+    HudColumn& column = UiRoot::Instance()->Column();
+    if (v.Phase == MysteryPhase::Lobby)
+    {
+        const int least = GameModuleRegistry::Get(Platform::Logic::GameIds::Mystery)->MinPlayers;
+        const std::string seated = loc.Number(v.LobbyPlayers), left = loc.Duration(v.LobbyTimeLeft);
+        column.Pin(std::string(LobbyPin), v.LobbyPlayers >= least ? loc.T("mystery.lobby_starting", {seated, left})
+                                                                  : loc.T("mystery.lobby_waiting", {seated, loc.Number(least), left}));
+        return SetLine(*_head, "");
+    }
+    column.Unpin(std::string(LobbyPin));
+    if (v.Phase == MysteryPhase::Roam)
+        return SetLine(*_head, loc.T("mystery.power_left", {loc.Duration(v.MatchTimeLeft)}));
+    std::string phase = loc.T(TextKey("mystery.phase.", v.Phase));
+    SetLine(*_head, IsMeeting(v.Phase) ? phase.append(loc.Sep()) + loc.Duration(v.PhaseTimeLeft) : phase);
+}
+
+std::string MysteryHud::ZoneName(int zone) const
+{
+    return _app.Loc.T(TextKey("mystery.zone.", static_cast<Station::Zone>(zone)));
+}
+
+std::string MysteryHud::StationName()
+{
+    const std::string_view map = _client.Runner.MapId->View();
+    if (_mapShown != map || _mapName.empty())
+    {
+        _mapShown = map;
+        _mapName = map.empty() ? "" : _app.Catalog.MapName(Platform::Logic::GameIds::Mystery, map, _app.Loc.Language());
+    }
+    return _mapName;
+}
+
+void MysteryHud::ShowPlace(const MysteryAgent* me)
+{
+    const std::string station = StationName();
+    const int zone = me ? StationMap::Current().ZoneAt(me->Owner().Position()) : -1;
+    if (zone < 0)
+        return _zone->SetText(me || _zone->Text().empty() ? station : _zone->Text());
+    std::string line = ZoneName(zone);
+    if (!station.empty())
+        line.append(_app.Loc.Sep()) += station;
+    _zone->SetText(line);
+}
+
+/// On a phone only the next one.
+void MysteryHud::ShowTasks(const MysteryViewNet& v)
+{
+    if (_tasksShown == v.Tasks)
+        return;
+    _tasksShown = v.Tasks;
+    const Loc& loc = _app.Loc;
+    const auto done = std::ranges::count(v.Tasks, true, &TaskNet::Done);
+    _tasks->Clear();
+    for (const TaskNet& entry : v.Tasks)
+    {
+        if (_compact && (entry.Done || _tasks->ChildCount() > 0))
+            continue;
+        const Station::StationTask& task = Station::Tasks[entry.Task % Station::Tasks.size()];
+        Label& row = _tasks->Add(Ui::Paragraph((entry.Done ? "√ " : "• ") + loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), "small"));
+        if (entry.Done)
+            row.Style().TextColor(DoneText);
+    }
+    _tasksHead->SetText(_compact ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(v.Tasks.size()))}) : loc.T("mystery.tasks"));
+    Ui::Toggle(*_tasksHead, !v.Tasks.empty());
+}
+
+void MysteryHud::ShowProgress(const MysteryViewNet& v)
+{
+    const bool isJammed = v.TaskProgress < 0.0f;
+    _progressLabel->SetText(isJammed ? _app.Loc.T("mystery.progress_jammed")
+                                     : _app.Loc.T("mystery.progress_value", {_app.Loc.Number(RoundToInt(v.TaskProgress * 100.0f))}));
+    Ui::SetFill(*_progressFill, v.TaskProgress);
+    Ui::Toggle(*_progressFill->Parent(), !isJammed);
+}
+
+void MysteryHud::ShowClues(const MysteryViewNet& v)
+{
+    const Loc& loc = _app.Loc;
+    const size_t most = _compact ? CompactClues : WideClues;
+    std::vector<std::string> lines;
+    for (size_t i = v.Clues.size() > most ? v.Clues.size() - most : 0; i < v.Clues.size(); ++i)
+        lines.push_back(loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
+    std::string all;
+    for (const std::string& line : lines)
+        all += line + "\n";
+    if (all == _cluesShown)
+        return;
+    _cluesShown = all;
+    _log->Clear();
+    for (const std::string& line : lines)
+        _log->Add(Ui::Paragraph(line, "small"));
+    if (!_compact)
+        Ui::Toggle(*_clues, !lines.empty());
+}
+
+void MysteryHud::ShowTools(const MysteryViewNet& v)
+{
+    const Loc& loc = _app.Loc;
+    const bool isShown = v.IsSaboteur() && v.State == PlayerState::Active && v.Phase == MysteryPhase::Roam;
+    Ui::Toggle(*_tools, isShown);
+    if (_touch)
+        _touch->SetButtonVisible("freeze", isShown);
+    if (!isShown)
+        return;
+    _freeze->SetText(v.FreezeCooldown > 0.0f ? loc.T("mystery.freeze_wait", {loc.Number(static_cast<int>(std::ceil(v.FreezeCooldown)))})
+                                             : loc.T("mystery.freeze_ready"));
+    for (const Ref<Button>& button : _sabotages)
+        button->SetEnabled(v.SabotageCooldown <= 0.0f && v.Sabotage == SabotageKind::None);
+}
+
+void MysteryHud::ShowEnd()
+{
+    _spiritChat.reset();
+    if (_touch)
+        _touch->SetVisible(false);
+    UiRoot& ui = *UiRoot::Instance();
+    ui.ClearToasts();
+    ui.Column().Unpin(std::string(LobbyPin));
+    _alert->Hide();
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        session->ShowResults();
+    if (ThirdPersonCamera* camera = _app.CurrentCamera())
+        camera->SetCursorLocked(false);
+    _end = std::make_unique<EndScreen>(*_root, _app, _client, _muted);
+}
+
+// Music
+
+void MysteryHud::SetPlaceSounds()
+{
+    if (!_place && _client.Runner.WorldBuilt())
+    {
+        const StationPlan& plan = StationMap::Current();
+        const std::string song = StationPlans::SongOf(plan);
+        _place = {song, song.empty() ? "" : std::string(plan.Look.Ambience)};
+    }
+    AudioDirector* director = AudioDirector::Instance();
+    if (director && _place && !_place->first.empty())
+        director->SetPlace(_place->first, _place->second);
+}
+
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/world/Component.h"
+#include "games/mystery/MysteryWire.h"
+#include "games/mystery/hud/ChatBox.h"
+#include "games/mystery/hud/EndScreen.h"
+#include "games/mystery/hud/MeetingPanel.h"
+#include "games/mystery/hud/MutedSeats.h"
+#include "games/mystery/hud/SabotageAlert.h"
+#include "platform/ui/TouchControls.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+class MysteryAgent;
+class MysteryClient;
+
+/// What lies over the station: role, tasks and clues in the column, what can be done right here, the saboteur's tools, and the news.
+/// Meetings, results and the alert are parts of their own.
+///
+/// It draws anew with each view, five times a second, and only what has changed.
+class MysteryHud final : public Component
+{
+public:
+    static constexpr std::string_view LobbyPin = "mystery.lobby";
+    static constexpr size_t CompactClues = 5, WideClues = 3;
+    static constexpr double SpiritSeconds = 8.0;         ///< Of the banner for new spirits.
+    static constexpr double SpiritFadeMargin = 0.6;      ///< Gone so shortly before its end, it counts as read.
+
+    MysteryHud(MysteryClient& client, App& app);
+    ~MysteryHud() override;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    /// The prompt as last drawn.
+    struct Prompt
+    {
+        std::string Key, Arg;
+        bool Working = false;
+
+        bool operator==(const Prompt&) const = default;
+    };
+
+    void BuildInfo();
+    void BuildPrompt();
+    void BuildTools();
+    void BuildCorner();
+    void BuildTouch();
+
+    // With each view
+    void Refresh(const MysteryViewNet& v, const MysteryAgent* me);
+    void ShowClock(const MysteryViewNet& v);
+    void ShowPlace(const MysteryAgent* me);
+    void ShowTasks(const MysteryViewNet& v);
+    void ShowProgress(const MysteryViewNet& v);
+    void ShowClues(const MysteryViewNet& v);
+    void ShowTools(const MysteryViewNet& v);
+    void ShowEnd();
+
+    // Each frame
+    void ShowPrompt(const MysteryAgent* me);
+    std::string PromptText(const Prompt& prompt) const;
+    void SetPlaceSounds();
+
+    void TellSpirit(const std::string& title);
+    bool SpiritBannerUp() const;
+    void KeepSpiritNews(bool meeting);
+
+    void OnEvent(MysteryEventKind kind, int subject, int value);
+    void OnResult(MysteryAction action, MysteryResult result);
+    void Say(const std::string& text, bool danger = false, float seconds = 3.5f);
+    void Buzz() const;
+
+    void Sabotage(SabotageKind kind);
+    void ToggleClues();
+    void PlaceCluePanel();
+    void ToggleSpiritChat();
+    void AskToLeave();
+
+    std::string ZoneName(int zone) const;
+    std::string StationName();
+
+    MysteryClient& _client;
+    App& _app;
+    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    bool _compact = false;    ///< Played by touch.
+    MutedSeats _muted;
+
+    Ref<Label> _head, _role, _zone, _partners, _tasksHead, _progressLabel;
+    Ref<Element> _tasks, _progressFill, _clues, _log;
+    Ref<Element> _promptBox, _work, _workFill;
+    Ref<Label> _prompt;
+    Ref<Element> _tools;
+    Ref<Label> _freeze;
+    std::vector<Ref<Button>> _sabotages;
+    Ref<Element> _corner, _cluePanel;
+    Ref<Button> _clueToggle, _spiritChatToggle;
+
+    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<SabotageAlert> _alert;
+    std::unique_ptr<MeetingPanel> _meeting;
+    std::unique_ptr<ChatBox> _spiritChat;
+    std::unique_ptr<EndScreen> _end;
+    std::vector<Subscription> _listening;
+
+    // As last drawn
+    int _drawn = -1;                     ///< The view; −1 asks for all anew.
+    std::optional<Prompt> _promptShown;
+    std::optional<std::vector<TaskNet>> _tasksShown;
+    std::string _cluesShown;
+    std::string _mapShown, _mapName;
+
+    bool _spiritTold = false;
+    double _spiritUntil = 0.0;           ///< 0 once the news was read.
+    std::string _spiritTitle;
+    std::optional<std::pair<std::string, std::string>> _place;    ///< Its song and ambience.
+};
+
+}

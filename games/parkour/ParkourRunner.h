@@ -1,0 +1,156 @@
+#pragma once
+
+#include <limits>
+#include <map>
+
+#include "engine/net/NetCall.h"
+#include "engine/net/NetList.h"
+#include "engine/net/NetVar.h"
+#include "games/parkour/logic/course/CourseLayout.h"
+#include "games/parkour/logic/race/RaceRound.h"
+#include "games/parkour/logic/race/RaceTracker.h"
+#include "platform/net/GameRunner.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+using namespace Platform;
+using namespace Logic;
+
+class ParkourWorld;
+class RunnerAgent;
+
+/// A line of the results on its way to the clients.
+struct StandingNet
+{
+    uint8_t Place = 0;
+    bool Finished = false;
+    float Time = 0.0f;             ///< Seconds of the race; 0 for who hasn't finished.
+    uint8_t Checkpoints = 0;
+    uint64_t OwnerClientId = 0;
+    int32_t RunnerIndex = 0;
+
+    bool operator==(const StandingNet&) const = default;
+};
+static_assert(sizeof(StandingNet) == 32);
+
+/// One parkour session. On the server it runs the race: lobby, countdown, referee, results. On clients it holds what everybody
+/// sees of it, and builds the same course.
+///
+/// The file of that name is the race; ParkourRunnerCourse.cpp finds the course, on both sides.
+class ParkourRunner final : public GameRunner
+{
+public:
+    static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Runner";
+    static constexpr std::string_view LevelMapPrefix = "level.";    ///< Maps of players; their id follows.
+
+    static constexpr double RefereeStep = 0.05;
+    static constexpr double AfkSeconds = 30.0;        ///< Who does nothing for so long keeps nobody waiting.
+    static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
+    static constexpr double MapWaitSeconds = 2.0;
+
+    /// Of the scene now loaded, or none.
+    static ParkourRunner* Instance() { return _instance; }
+
+    // Written by the server. The order is part of the protocol
+    NetVar<RacePhase> Phase{*this, "Phase"};
+    NetVar<double> PhaseStartedAt{*this, "PhaseStartedAt"};
+    NetVar<double> RaceStartedAt{*this, "RaceStartedAt"};
+    NetVar<double> ShortcutOpenUntil{*this, "ShortcutOpenUntil", -std::numeric_limits<double>::infinity()};
+    NetVar<FixedText<64>> LevelVersion{*this, "LevelVersion"};    ///< Empty for the game's own courses, as the next.
+    NetVar<FixedText<128>> LevelName{*this, "LevelName"};
+    NetVar<bool> Playtest{*this, "Playtest"};                     ///< The maker tries the level out.
+    NetVar<FixedText<64>> MapId{*this, "MapId"};
+    NetList<StandingNet> Standings{*this, "Standings"};           ///< Best first; anew with each finisher.
+
+    ClientCall<> ShortcutRpc{*this, "ShortcutRpc", &ParkourRunner::OnShortcut, {.Id = 1428817781}};
+    ClientCall<int> FinishedRpc{*this, "FinishedRpc", &ParkourRunner::OnFinished, {.Id = 299852417}};
+
+    // Everywhere
+    /// None until it is chosen.
+    const Course& Layout() const { return _layout; }
+    /// The course as it stands in the scene.
+    ParkourWorld* CourseWorld() const { return _world.Get(); }
+    bool WorldReady() const;
+    /// The start gates are shut at that moment. They open by the clock, the same everywhere.
+    bool GateClosed(double time) const;
+
+    /// How a runner stands; none before anybody has finished, and for who has left.
+    const StandingNet* StandingOf(int runnerIndex) const;
+
+    // What clients hear of it
+    Event<RunnerEventKind, int> LocalEvent;    ///< Of the local player, with the checkpoint it is about.
+    Event<int> RunnerFinished;                 ///< By the runner's index.
+    Event<> ShortcutOpened;
+    Event<> CourseChosen;
+
+    // On the server
+    void ServerNoteInput(const std::string& userId, float dt);
+
+    // GameRunner
+    std::string GameId() const override;
+    Task<> ServerLoad(const SessionAssignment& assignment) override;
+    void ServerBegin(const SessionAssignment& assignment) override;
+    bool ServerAcceptsNewPlayers() const override;
+    void ServerPlayerJoined(const PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
+    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerCheatSpeed(const PlayerIdentity& player, bool on) override;
+    bool ClientWorldReady() const override { return WorldReady(); }
+    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+
+    void Created() override;
+    void Spawned() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    // The race, on the server
+    void Referee();
+    /// Of those in the lobby, who could start to run.
+    int ReadyRunners();
+    bool EveryoneDone(double now) const;
+    /// False when the race is over.
+    bool EnterPhase(double now);
+    void Judge(RunnerAgent& agent, const std::string& userId, double now);
+    void PressSwitches(const std::string& userId, const Vec3& position, double now);
+    void PublishStandings();
+    void FinishRace();
+    void AbortRace();
+    const Vec3& SpawnPoint(int index) const;
+
+    // The course
+    void UseLayout(Course layout);
+    Task<Course> ServerLevel(std::string sessionId, std::string mapId);
+    /// On clients, once.
+    void FindCourse();
+    void UseBuiltin(std::string_view mapId);
+    static Task<> LoadForClient(Ref<ParkourRunner> runner, std::string versionId);
+
+    // Calls
+    void OnShortcut() { ShortcutOpened.Raise(); }
+    void OnFinished(int runnerIndex) { RunnerFinished.Raise(runnerIndex); }
+
+    inline static ParkourRunner* _instance = nullptr;
+
+    Course _layout;
+    Ref<ParkourWorld> _world;
+
+    // Server
+    std::unique_ptr<RaceTracker> _tracker;
+    std::unique_ptr<RaceRound> _round;
+    Platform::Logic::LobbyGate _gate;
+    int _capacity = 8;
+    std::map<std::string, Ref<RunnerAgent>> _agents;    ///< By user id: everybody who hasn't left.
+    int _spawned = 0;                                   ///< Runners so far: their index, and where they start.
+    double _unspent = 0.0;
+    int64_t _tick = 0;
+    bool _over = false;
+
+    // Client
+    bool _loading = false;
+    std::optional<double> _mapDeadline;    ///< By the world's clock, while no map is known.
+    Subscription _mapChanged;
+};
+
+}

@@ -1,0 +1,133 @@
+#include "games/parkour/RunnerAgent.h"
+
+#include "engine/graphics/Camera.h"
+#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/logic/course/RunnerMoves.h"
+#include "games/parkour/world/ParkourWorld.h"
+#include "platform/core/App.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+namespace
+{
+
+constexpr float CameraDistance = 6.5f;
+
+class ParkourMotorRules final : public IMotorRules
+{
+public:
+    explicit ParkourMotorRules(const Object& runner) : _runner(runner) {}
+
+    /// Steps are played again later, and at another moment than the others': what moves stands where it stood then.
+    void BeginStep(double time) override
+    {
+        const ParkourRunner* session = ParkourRunner::Instance();
+        if (session && session->CourseWorld())
+            session->CourseWorld()->PlaceSolids(time, _runner.Position());
+    }
+    float MoveSpeed(bool wantsSprint) override { return wantsSprint ? RunnerMoves::SprintSpeed : RunnerMoves::Speed; }
+    bool CanJump() override { return true; }
+    float JumpVelocity() override { return RunnerMoves::JumpSpeed; }
+    float Gravity() override { return -RunnerMoves::Gravity; }
+    Vec3 ExternalDisplacement(const Vec3& position, double time, float dt) override
+    {
+        const ParkourRunner* session = ParkourRunner::Instance();
+        if (!session || !session->Layout())
+            return Zero;
+        Vec3 moved = session->Layout()->Displacement(position, time, dt);
+        moved.y = std::min(moved.y, 0.0f);    // a platform that rises lifts by itself
+        return moved;
+    }
+
+private:
+    const Object& _runner;
+};
+
+}
+
+RunnerAgent* RunnerAgent::Local()
+{
+    const NetPlayer* player = NetPlayer::Local();
+    return player ? player->Owner().Get<RunnerAgent>() : nullptr;
+}
+
+void RunnerAgent::Created()
+{
+    _motor = Owner().Get<PredictedMotor>();
+}
+
+void RunnerAgent::Spawned()
+{
+    _motor->SetRules(std::make_shared<ParkourMotorRules>(Owner()));
+    if (IsServer())
+        _stepped = _motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool)
+        {
+            if (cmd.MoveX != 0 || cmd.MoveY != 0 || cmd.Buttons != InputButtons::None)
+                ParkourRunner::Instance()->ServerNoteInput(Owner().Get<NetPlayer>()->UserIdString(), PredictedMotor::Step);
+        });
+    else if (IsOwner())
+        ActivateLocalPlayer();
+}
+
+void RunnerAgent::GainedOwnership()
+{
+    ActivateLocalPlayer();
+}
+
+void RunnerAgent::Remember(RunnerEventKind kind, int checkpoint)
+{
+    if (kind == RunnerEventKind::Checkpoint || kind == RunnerEventKind::ShortcutTaken)
+        _checkpoint = checkpoint;
+}
+
+void RunnerAgent::Notify(RunnerEventKind kind, int checkpoint)
+{
+    Remember(kind, checkpoint);
+    NotifyRpc.ToOwner(kind, checkpoint);
+}
+
+void RunnerAgent::OnNotify(RunnerEventKind kind, int checkpoint)
+{
+    Remember(kind, checkpoint);
+    if (ParkourRunner* session = ParkourRunner::Instance())
+        session->LocalEvent.Raise(kind, checkpoint);
+}
+
+// The player at this device
+
+void RunnerAgent::ActivateLocalPlayer()
+{
+    App* app = App::Instance();
+    if (!app)
+        return;
+    _camera = app->GameplayCamera(_motor->Visual ? _motor->Visual.Get() : &Owner(), true);
+    _camera->Distance = CameraDistance;
+    _inputPending = true;
+    TryToEnableInput();
+}
+
+void RunnerAgent::TryToEnableInput()
+{
+    const ParkourRunner* session = ParkourRunner::Instance();
+    App* app = App::Instance();
+    if (!_inputPending || !app || !_camera || !session || !session->WorldReady())
+        return;
+    _inputPending = false;
+    _motor->SetInput(std::make_shared<PlayerMotorInput>(app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
+    _camera->SetCursorLocked(app->Input.Active() == ActiveInput::KeyboardMouse);
+    _camera->Owner().Get<Camera>()->Far = session->Layout()->Look.FarClip();
+}
+
+void RunnerAgent::Update()
+{
+    if (!_camera || !IsOwner())
+        return;
+    TryToEnableInput();
+    if (App::Instance() && App::Instance()->Input.Menu.WasPressed())
+        _camera->SetCursorLocked(!_camera->CursorLocked());
+}
+
+}

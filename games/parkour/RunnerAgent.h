@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/net/NetCall.h"
+#include "engine/net/NetVar.h"
+#include "games/parkour/logic/race/RaceTracker.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/net/player/PredictedMotor.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+using namespace Platform;
+using namespace Logic;
+
+/// What makes a player a runner: how they move, and on their own device the camera and controls.
+class RunnerAgent final : public NetComponent
+{
+public:
+    /// Of the player at this device, or none.
+    static RunnerAgent* Local();
+
+    NetVar<int> RunnerIndex{*this, "RunnerIndex"};    ///< Nobody else in the session has it.
+    /// What the referee has seen of this runner.
+    ClientCall<RunnerEventKind, int> NotifyRpc{*this, "NotifyRpc", &RunnerAgent::OnNotify, {.Id = 3669714811}};
+
+    PredictedMotor* Motor() const { return _motor.Get(); }
+    /// The last one passed or skipped. Only the server and the runner's own client know.
+    int Checkpoint() const { return _checkpoint; }
+    /// On the server.
+    void Notify(RunnerEventKind kind, int checkpoint);
+
+    void Created() override;
+    void Spawned() override;
+    void GainedOwnership() override;
+    void Update() override;
+
+private:
+    void OnNotify(RunnerEventKind kind, int checkpoint);
+    void Remember(RunnerEventKind kind, int checkpoint);
+    void ActivateLocalPlayer();
+    /// Once the course stands: until then nobody runs.
+    void TryToEnableInput();
+
+    Ref<PredictedMotor> _motor;
+    Subscription _stepped;
+    Ref<ThirdPersonCamera> _camera;
+    bool _inputPending = false;
+    int _checkpoint = 0;
+};
+
+}

@@ -1,0 +1,249 @@
+#include "games/parkour/hud/ParkourHud.h"
+
+#include "engine/world/World.h"
+#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/hud/RaceResults.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+namespace
+{
+
+constexpr double RefreshEvery = 0.1;
+constexpr const char* LobbyPin = "parkour.lobby";
+
+void Play(const char* sound, float volume, float pitch = 1.0f)
+{
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Play(sound, volume, pitch);
+}
+
+/// Empty lines take no room.
+void SetLine(Label& label, std::string_view text)
+{
+    label.SetText(text);
+    Ui::Toggle(label, !text.empty());
+}
+
+int WholeSeconds(double left)
+{
+    return static_cast<int>(std::ceil(left));
+}
+
+}
+
+ParkourHud::ParkourHud(ParkourRunner& session, App& app) : _session(session), _app(app) {}
+ParkourHud::~ParkourHud() = default;
+
+void ParkourHud::Created()
+{
+    UiRoot& ui = *UiRoot::Instance();
+    _root = Ui::Column("hud");
+    _root->SetPickable(false);
+    ui.Hud().Add(_root);
+
+    Element& lines = ui.Column().Section(*_root);
+    Element& first = lines.Add(Ui::Row("wrap"));
+    _clock = first.Add(Ui::Label(_app.Loc.Duration(0), "hud-clock"));
+    _place = first.Add(Ui::Label("", "badge"));
+    _progress = lines.Add(Ui::Label("", "small"));
+    _course = lines.Add(Ui::Label("", "muted", "small"));
+    _level = lines.Add(Ui::Label("", "muted", "small"));
+    for (const Ref<Label>& name : {_course, _level})
+        name->Style().WhiteSpace(WhiteSpace::Normal);
+
+    _big = _root->Add(Ui::Label("", "title", "hud-center-ok"));
+    _big->SetPickable(false);
+    _big->Style().Position(Placement::Absolute).Top(Percent(35)).AlignSelf(Align::Center).FontSize(72);
+    ShowBig("");
+
+    const auto leave = []
+    {
+        if (SessionCoordinator* session = SessionCoordinator::Instance())
+            session->Leave();
+    };
+    _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), leave, "btn--ghost"))
+        .Style().Position(Placement::Absolute).Right(12).Top(12);
+    AddTouchButtons();
+    _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
+    Listen();
+}
+
+void ParkourHud::AddTouchButtons()
+{
+    if (!TouchControls::AreWanted(_app.Input))
+        return;
+    _touch = std::make_unique<TouchControls>(_app.Input, *_root, _app.Settings.TouchControlScale);
+    ZuvoInput& input = _app.Input;
+    _touch->SetButtons({{.Id = "jump", .Label = _app.Loc.T("touch.jump"), .Icon = IconId::Jump, .Pressed = [&input] { input.TouchJump(); }},
+                        {.Id = "sprint", .Label = _app.Loc.T("touch.sprint"), .Icon = IconId::Sprint, .Slot = {1, 0},
+                         .Held = [&input](bool held) { input.TouchSprintButton = held; }}});
+}
+
+void ParkourHud::Destroyed()
+{
+    _touch.reset();
+    _results.reset();
+    if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
+        ui->Column().Unpin(LobbyPin);
+    _root->Remove();
+}
+
+const RunnerAgent* ParkourHud::Me() const
+{
+    return Whom ? Whom.Get() : RunnerAgent::Local();
+}
+
+const StandingNet* ParkourHud::MyStanding() const
+{
+    const RunnerAgent* me = Me();
+    return me ? _session.StandingOf(me->RunnerIndex) : nullptr;
+}
+
+// What just happened
+
+void ParkourHud::Listen()
+{
+    const auto toast = [this](const char* key) { UiRoot::Instance()->Toast(_app.Loc.T(key)); };
+    _listening.push_back(_session.LocalEvent.Subscribe([this](RunnerEventKind kind, int checkpoint) { OnLocalEvent(kind, checkpoint); }));
+    _listening.push_back(_session.ShortcutOpened.Subscribe([toast] { toast("parkour.shortcut_open"); }));
+    _listening.push_back(_session.RunnerFinished.Subscribe([this, toast](int runnerIndex)
+    {
+        if (Me() && Me()->RunnerIndex == runnerIndex)
+            toast("parkour.you_finished");
+    }));
+}
+
+void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
+{
+    UiRoot& ui = *UiRoot::Instance();
+    const Loc& loc = _app.Loc;
+    switch (kind)
+    {
+    case RunnerEventKind::Checkpoint:
+        ui.Toast(CheckpointText(checkpoint));
+        return Play("chime", 0.8f);
+    case RunnerEventKind::FellOut:
+        ui.Toast(loc.T("parkour.respawn"));
+        return Play("down", 0.5f);
+    case RunnerEventKind::SpeedViolation: return ui.Toast(loc.T("parkour.invalid_move"), true);
+    case RunnerEventKind::ShortcutTaken:
+        ui.Toast(loc.T("parkour.shortcut_taken"));
+        return Play("chime", 0.8f, 1.25f);
+    case RunnerEventKind::Finished:
+    case RunnerEventKind::None: break;
+    }
+}
+
+std::string ParkourHud::CheckpointText(int checkpoint) const
+{
+    const Loc& loc = _app.Loc;
+    std::string text = loc.T("parkour.checkpoint", {loc.Number(checkpoint)});
+    if (const int leg = _session.Layout() ? _session.Layout()->LegStartedAt(checkpoint) : 0; leg > 1)
+        text.append(loc.Sep()).append(loc.T("parkour.leg", {loc.Number(leg), loc.Number(_session.Layout()->Legs)}));
+    return text;
+}
+
+// How things stand
+
+void ParkourHud::Update()
+{
+    if (InWorld().Time() < _nextRefresh || !_session.IsSpawned())
+        return;
+    _nextRefresh = InWorld().Time() + RefreshEvery;
+    Refresh();
+}
+
+void ParkourHud::Refresh()
+{
+    if (!_session.Layout())
+        return UiRoot::Instance()->Column().Pin(LobbyPin, _app.Loc.T("level.loading"));
+    const CourseLook& look = _session.Layout()->Look;
+    if (AudioDirector* audio = AudioDirector::Instance(); audio && !look.MusicStyle.empty())
+        audio->SetPlace(look.Song(), std::string(look.Ambience));
+    ShowPhase(_session.ServerTime());
+    ShowLines();
+    if (_session.Phase < RacePhase::Results)
+        RememberNames();
+    else if (!_results)
+        ShowResults();
+}
+
+void ParkourHud::ShowPhase(double now)
+{
+    HudColumn& column = UiRoot::Instance()->Column();
+    const Loc& loc = _app.Loc;
+    const CourseDefinition& rules = _session.Layout()->Definition;
+    const double since = now - _session.PhaseStartedAt;
+    const RacePhase phase = _session.Phase, before = std::exchange(_lastPhase, phase);
+    if (phase == RacePhase::WaitingForPlayers)
+    {
+        const int left = WholeSeconds(rules.LobbyWaitSeconds - since);
+        column.Pin(LobbyPin, left > 0 ? loc.T("parkour.waiting", {loc.Number(left)}) : loc.T("parkour.lobby"));
+    }
+    else
+        column.Unpin(LobbyPin);
+
+    if (phase != RacePhase::Countdown)
+        ShowBig("");
+    else
+    {
+        const int count = std::max(1, WholeSeconds(rules.CountdownSeconds - since));
+        ShowBig(loc.Number(count));
+        if (std::exchange(_lastCount, count) != count)
+            Play("countdown", 0.7f);
+    }
+    if (phase == RacePhase::Racing)
+    {
+        _clock->SetText(loc.Duration(static_cast<float>(now - _session.RaceStartedAt)));
+        if (before != RacePhase::Racing)
+            Play("go", 0.8f);
+    }
+}
+
+void ParkourHud::ShowLines()
+{
+    const Loc& loc = _app.Loc;
+    const RunnerAgent* me = Me();
+    const StandingNet* standing = MyStanding();
+    _progress->SetText(loc.T("parkour.progress", {loc.Number(me ? me->Checkpoint() : 0), loc.Number(_session.Layout()->CheckpointCount())}));
+    SetLine(*_place, standing && standing->Finished ? loc.T("parkour.place", {loc.Number(standing->Place)}) : "");
+    SetLine(*_course, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
+    SetLine(*_level, _session.LevelName->IsEmpty() ? ""
+                                                   : loc.T(_session.Playtest ? "level.hud_playtest" : "level.hud_name", {_session.LevelName->View()}));
+}
+
+void ParkourHud::ShowBig(std::string_view text)
+{
+    SetLine(*_big, text);
+}
+
+void ParkourHud::RememberNames()
+{
+    for (const NetPlayer* player : NetPlayer::All())
+        if (const RunnerAgent* agent = player->Owner().Get<RunnerAgent>())
+            _names[agent->RunnerIndex] = player->NameWithTag();
+}
+
+void ParkourHud::ShowResults()
+{
+    if (_touch)
+        _touch->SetVisible(false);
+    UiRoot::Instance()->ClearToasts();
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        session->ShowResults();
+    _results = std::make_unique<RaceResults>(_app, _session, *_root, _names, MyStanding());
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+
+#include "games/parkour/ParkourRunner.h"
+#include "platform/ui/TouchControls.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Parkour
+{
+
+class RaceResults;
+
+/// What lies over the race: clock, progress, the countdown, and words for what just happened. In the end, the results. It sits on
+/// the session's object and reads what that holds.
+class ParkourHud final : public Component
+{
+public:
+    ParkourHud(ParkourRunner& session, App& app);
+    ~ParkourHud() override;
+
+    /// Whose race this is; the local player's when none.
+    Ref<RunnerAgent> Whom;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    void AddTouchButtons();
+    void Listen();
+
+    void Refresh();
+    void ShowPhase(double now);
+    void ShowLines();
+    void ShowBig(std::string_view text);
+    void RememberNames();
+    void ShowResults();
+
+    void OnLocalEvent(RunnerEventKind kind, int checkpoint);
+    std::string CheckpointText(int checkpoint) const;
+
+    const RunnerAgent* Me() const;
+    const StandingNet* MyStanding() const;
+
+    ParkourRunner& _session;
+    App& _app;
+
+    std::shared_ptr<Element> _root;
+    Ref<Label> _clock, _place, _progress, _course, _level, _big;
+    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<RaceResults> _results;
+    std::vector<Subscription> _listening;
+
+    std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
+    double _nextRefresh = 0.0;
+    int _lastCount = 0;                   ///< Of the countdown.
+    RacePhase _lastPhase = RacePhase::WaitingForPlayers;
+};
+
+}

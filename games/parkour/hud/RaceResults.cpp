@@ -1,0 +1,89 @@
+#include "games/parkour/hud/RaceResults.h"
+
+#include "games/parkour/RunnerAgent.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/social/ProgressClient.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/ui/ShareResultButton.h"
+#include "platform/ui/session/ResultButtons.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine)
+    : _app(app)
+{
+    LookBack(session);
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
+
+    Element& panel = hud.Add(Ui::Panel("modal"));
+    panel.Style().Position(Placement::Absolute).Top(Percent(4)).MaxHeight(Percent(92)).AlignSelf(Align::Center);
+    panel.Add(Ui::Label(app.Loc.T("parkour.results"), "title"));
+    Element& list = panel.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    for (const StandingNet& standing : session.Standings)
+        list.Add(Ui::Label(LineOf(standing, names), "result", &standing == mine ? "result--me" : ""));
+    _rewards = panel.Add(Ui::Label(app.Loc.T("rewards.pending"), "muted", "rewards"));
+    _rewards->Style().WhiteSpace(WhiteSpace::Normal);
+    AddButtons(panel, !session.Playtest);
+}
+
+void RaceResults::LookBack(const ParkourRunner& session) const
+{
+    for (const NetPlayer* player : NetPlayer::All())
+    {
+        const RunnerAgent* agent = player->Owner().Get<RunnerAgent>();
+        const StandingNet* standing = agent ? session.StandingOf(agent->RunnerIndex) : nullptr;
+        if (standing && standing->Finished && player->Animator())
+            player->Animator()->Emote = Emote::Cheer;
+    }
+    ThirdPersonCamera* camera = _app.CurrentCamera();
+    if (!camera)
+        return;
+    camera->SetCursorLocked(false);
+    camera->Target = nullptr;
+    camera->Owner().SetPose(session.Layout()->Finish() + FinishEye, Euler(FinishPitch, 180.0f, 0.0f));
+}
+
+std::string RaceResults::LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const
+{
+    const Loc& loc = _app.Loc;
+    const auto found = names.find(standing.RunnerIndex);
+    const std::string place = loc.Number(standing.Place), name = found == names.end() ? "" : found->second;
+    return standing.Finished ? loc.T("parkour.result_line", {place, name, loc.Duration(standing.Time)})
+                             : loc.T("parkour.result_dnf", {place, name, loc.Number(standing.Checkpoints)});
+}
+
+void RaceResults::AddButtons(Element& panel, bool playAgain)
+{
+    Element& row = panel.Add(Ui::Row("wrap"));
+    row.Style().FlexShrink(0);
+    SessionCoordinator* const session = SessionCoordinator::Instance();
+    if (session && session->Current())
+        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
+    ResultButtons::Add(row, _app, playAgain);
+    if (!session)
+        return;
+
+    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
+    if (const RewardDto* here = session->LastRewards(); here && session->Current() && here->SessionId == session->Current()->SessionId)
+        OnRewards(*here);
+}
+
+void RaceResults::OnRewards(const RewardDto& rewards)
+{
+    if (!_rewards)
+        return;
+    _rewards->SetText(RewardText::For(_app.Loc, rewards));
+    _rewards->ToggleClass("muted", false);
+    ShareResultButton::Ready(_share.Get());
+    if (AudioDirector* audio = AudioDirector::Instance(); audio && rewards.Progress && rewards.Progress->NewBestTime)
+        audio->Play("chime", 0.8f);
+}
+
+}

@@ -1,0 +1,80 @@
+#include "games/parkour/logic/course/CourseLayout.h"
+
+#include <limits>
+
+namespace Zuvo::Games::Parkour::Logic
+{
+
+namespace
+{
+
+// A foot over the edge still rides, and so does one that a step has lifted off or pressed in.
+constexpr float RideMargin = 0.2f, RideBelow = 0.25f, RideAbove = 0.45f;
+
+constexpr float ArmReach = 0.75f;                                 ///< From the arm's line to the body's.
+constexpr float ArmFeet = 0.8f, ArmHeight = 1.4f;                 ///< Feet so far below the pivot stand in its way, give or take.
+constexpr float ShoveAround = 7.0f, ShoveOut = 2.0f;              ///< Metres a second, with the arm's turn and along it.
+
+bool Rides(const Vec3& p, const Vec3& center, const Vec3& size)
+{
+    const float over = p.y - (center.y + size.y * 0.5f);
+    return std::abs(p.x - center.x) <= size.x * 0.5f + RideMargin && std::abs(p.z - center.z) <= size.z * 0.5f + RideMargin &&
+           over >= -RideBelow && over <= RideAbove;
+}
+
+}
+
+int CourseLayout::LegStartedAt(int checkpoint) const
+{
+    const int perLeg = UserMade ? 0 : CheckpointCount() / std::max(Legs, 1);
+    if (Legs <= 1 || checkpoint <= 0 || perLeg <= 0 || (checkpoint - 1) % perLeg != 0 || (checkpoint - 1) / perLeg >= Legs)
+        return 0;
+    return (checkpoint - 1) / perLeg + 1;
+}
+
+Vec3 CourseLayout::Displacement(const Vec3& p, double t, float dt) const
+{
+    Vec3 moved(0.0f);
+    for (const MovingPlatform& mover : Movers)
+        if (const Vec3 center = mover.At(t); Rides(p, center, mover.Size))
+            moved += center - mover.At(t - dt);
+
+    for (const Sweeper& arm : Sweepers)
+    {
+        if (std::abs(p.y - (arm.Pivot.y - ArmFeet)) > ArmHeight)
+            continue;
+        const Vec3 way = arm.Direction(t);
+        const Vec3 from{p.x - arm.Pivot.x, 0.0f, p.z - arm.Pivot.z};
+        const float along = glm::dot(from, way);
+        if (along < 0.0f || along > arm.Length || glm::length(from - way * along) > ArmReach)
+            continue;
+        const float turn = arm.DegreesPerSecond < 0.0f ? -ShoveAround : ShoveAround;
+        moved += (Vec3(-way.z, 0.0f, way.x) * turn + way * ShoveOut) * dt;
+    }
+    return moved;
+}
+
+const MovingPlatform* CourseLayout::RiddenAt(const Vec3& p, double t) const
+{
+    for (const MovingPlatform& mover : Movers)
+        if (Rides(p, mover.At(t), mover.Size))
+            return &mover;
+    return nullptr;
+}
+
+const StaticBlock& CourseLayout::DeckUnder(const Vec3& p) const
+{
+    const StaticBlock* deck = &Blocks.front();
+    float nearest = std::numeric_limits<float>::max();
+    for (const StaticBlock& block : Blocks)
+    {
+        const float gap = p.y - block.Top();
+        if (block.Decor || !block.IsUnder(p) || gap < -0.5f || gap > nearest)
+            continue;
+        deck = &block;
+        nearest = gap;
+    }
+    return *deck;
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+
+#include "games/parkour/logic/course/CourseDefinition.h"
+
+namespace Zuvo::Games::Parkour::Logic
+{
+
+enum class RacePhase : uint8_t
+{
+    WaitingForPlayers,
+    Countdown,
+    Racing,
+    Results,
+    Closed
+};
+
+/// The clock of one race, from the lobby to the results. Times are seconds of the session's clock.
+class RaceRound
+{
+public:
+    RaceRound(const CourseDefinition& course, double now) : _course(course), _phaseStart(now) {}
+
+    RacePhase Phase() const { return _phase; }
+    double PhaseStart() const { return _phaseStart; }
+    /// The race has ended by its time limit.
+    bool TimedOut() const { return _timedOut; }
+
+    double PhaseRemaining(double now) const;
+    /// Goes on to the next phase when it is time, and says so. In the lobby `connected` counts who can start, later who is still
+    /// there; `expected` is how many there should be.
+    bool Update(double now, int connected, int expected, bool allFinished);
+
+private:
+    /// Seconds of the present phase.
+    float Duration() const;
+
+    const CourseDefinition& _course;
+    double _phaseStart;
+    RacePhase _phase = RacePhase::WaitingForPlayers;
+    bool _timedOut = false;
+};
+
+}

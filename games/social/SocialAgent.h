@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/net/NetCall.h"
+#include "engine/net/NetVar.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Social
+{
+
+using namespace Platform;
+
+class SocialSpaceRunner;
+
+/// What makes a player a visitor: they sit and show how they feel. All see it, the server decides.
+class SocialAgent final : public NetComponent
+{
+public:
+    /// The character of a social space. Others add their own components after it.
+    static void Build(Object& character);
+
+    /// Every character in the game, in the order of their spawn.
+    static const std::vector<SocialAgent*>& All() { return _all; }
+    /// Of the player at this device, or none.
+    static SocialAgent* Local();
+
+    // Written by the server. The order is part of the protocol
+    NetVar<Emote> EmoteNow{*this, "EmoteNow"};
+    NetVar<int8_t> Seat{*this, "Seat", -1};    ///< Which of the runner's seats; −1 standing.
+
+    // The player's wishes. Those that can't be are dropped without an answer
+    ServerCall<Emote> EmoteRpc{*this, "EmoteRpc", &SocialAgent::OnEmote};
+    ServerCall<int> SitRpc{*this, "SitRpc", &SocialAgent::OnSit};
+    ServerCall<> StandRpc{*this, "StandRpc", &SocialAgent::OnStand};
+
+    bool IsSeated() const { return Seat >= 0; }
+    PredictedMotor* Motor() const { return _motor.Get(); }
+    NetPlayer* Player() const { return _player.Get(); }
+
+    /// On the server, before the character spawns.
+    void ServerInit(SocialSpaceRunner& runner) { _runner = runner; }
+
+    void Created() override;
+    void Spawned() override;
+    void GainedOwnership() override;
+    void Despawned() override;
+    void Update() override;
+
+private:
+    void OnEmote(Emote emote);
+    void OnSit(int seat);
+    void OnStand();
+    void ActivateLocalPlayer();
+    void EndEmote();
+    void Show();
+    void Sound(const char* id, float volume) const;
+
+    inline static std::vector<SocialAgent*> _all;
+
+    Ref<PredictedMotor> _motor;
+    Ref<NetPlayer> _player;
+    Ref<SocialSpaceRunner> _runner;
+
+    // On the server, by the world's clock
+    double _emoteUntil = 0.0;
+    double _nextEmote = 0.0;
+    Vec3 _emoteFrom = Zero;
+
+    // As last shown
+    Emote _lastEmote = Emote::None;
+    bool _wasSeated = false;
+};
+
+}

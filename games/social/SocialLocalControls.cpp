@@ -1,0 +1,215 @@
+#include "games/social/SocialLocalControls.h"
+
+#include "engine/world/World.h"
+#include "games/social/SocialAgent.h"
+#include "games/social/SocialSpaceRunner.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
+#include "platform/logic/Flat.h"
+#include "platform/logic/TapPick.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Social
+{
+
+using Logic::Flat::DistanceXZ;
+
+namespace
+{
+
+constexpr float CameraDistance = 5.5f;
+constexpr float FingerMm = 6.0f;
+constexpr float BehindCamera = 0.05f;
+
+/// Something a tap may have meant.
+struct Candidate
+{
+    int Kind, Id, Rank;
+    Vec3 Foot;
+    float Height, HalfWidth;
+    float Finger;
+};
+
+float HalfWidthOnScreen(const Camera& camera, const Vec3& middle, float halfWidth)
+{
+    const Vec3 a = camera.WorldToScreen(middle), b = camera.WorldToScreen(middle + camera.Owner().Rotation() * Right * halfWidth);
+    return a.z <= BehindCamera || b.z <= BehindCamera ? 0.0f : glm::distance(Vec2(a), Vec2(b));
+}
+
+}
+
+void SocialLocalControls::Activate(SocialAgent& agent)
+{
+    _agent = agent;
+    _app = App::Instance();
+    if (!_app)
+        return;
+    PredictedMotor& motor = *agent.Motor();
+    ThirdPersonCamera& camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), true);
+    camera.Distance = CameraDistance;
+    motor.SetInput(
+        std::make_shared<PlayerMotorInput>(_app->Input, [camera = Ref(camera)] { return camera ? camera->Yaw() : 0.0f; }));
+    camera.SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+}
+
+void SocialLocalControls::Update()
+{
+    if (!_app || !_agent)
+        return;
+    const std::optional<Vec2> tap = _app->Input.TryTakeTap();
+    const SocialSpaceRunner* runner = SocialSpaceRunner::Instance();
+    if (!runner)
+        return;
+    if (ThirdPersonCamera* camera = _app->CurrentCamera(); camera && _app->Input.Menu.WasPressed())
+        camera->SetCursorLocked(!camera->CursorLocked());
+    if (_agent->IsSeated())
+        return StandUpIfWanted(tap.has_value());
+    _standSent = false;
+    FindFocus(*runner);
+    if (tap)
+        HandleTap(*runner, *tap);
+    if (_app->Input.ConsumeInteract())
+        UseFocus();
+}
+
+void SocialLocalControls::StandUpIfWanted(bool tapped)
+{
+    ClearFocus();
+    _promptKey = "social.prompt.stand";
+    ZuvoInput& input = _app->Input;
+    const auto pushes = [&] { return glm::length(input.MoveValue()) > 0.5f; };
+    if ((tapped || input.ConsumeInteract() || pushes() || input.ConsumeJump()) && !std::exchange(_standSent, true))
+        _agent->StandRpc();
+}
+
+void SocialLocalControls::ClearFocus()
+{
+    _focusSeat = -1;
+    _focusPortal = nullptr;
+    _focusInteraction = nullptr;
+    _promptKey.clear();
+    _promptText.clear();
+}
+
+void SocialLocalControls::FindFocus(const SocialSpaceRunner& runner)
+{
+    ClearFocus();
+    const Vec3 me = Owner().Position();
+
+    float nearest = std::numeric_limits<float>::max();
+    for (const SpaceInteraction& interaction : runner.Interactions())
+    {
+        const float distance = DistanceXZ(me, interaction.Position);
+        if (distance > interaction.Reach || distance >= nearest || (interaction.Available && !interaction.Available()))
+            continue;
+        nearest = distance;
+        _focusInteraction = &interaction;
+    }
+    if (_focusInteraction)
+    {
+        _promptKey = "social.prompt.use";
+        _promptText = _focusInteraction->Prompt ? _focusInteraction->Prompt() : "";
+        return;
+    }
+
+    for (const Portal& portal : runner.Portals())
+        if (DistanceXZ(me, portal.Position) <= PortalReach)
+        {
+            _focusPortal = &portal;
+            _promptKey = "social.prompt.portal";
+            return;
+        }
+
+    nearest = SocialSpaceRunner::SitReach;
+    for (int seat = 0; seat < static_cast<int>(runner.Seats().size()); ++seat)
+    {
+        const float distance = DistanceXZ(me, runner.Seats()[static_cast<size_t>(seat)].Position);
+        if (distance > nearest || SocialSpaceRunner::SeatTaken(seat))
+            continue;
+        nearest = distance;
+        _focusSeat = seat;
+        _promptKey = "social.prompt.sit";
+    }
+}
+
+void SocialLocalControls::UseFocus()
+{
+    if (_focusInteraction)
+    {
+        if (_focusInteraction->Use)
+            _focusInteraction->Use();
+    }
+    else if (_focusPortal)
+        PortalChosen.Raise(*_focusPortal);
+    else if (_focusSeat >= 0)
+        _agent->SitRpc(_focusSeat);
+}
+
+// Taps
+
+void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2& tap)
+{
+    const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
+    if (!camera)
+        return;
+    const Vec3 me = Owner().Position();
+    const float finger = TapScreen::Finger(FingerMm);
+    Logic::TapPick pick;
+    const auto offer = [&](const Candidate& c)
+    {
+        if (DistanceXZ(me, c.Foot) > TapFarthest)
+            return;
+        const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
+        const Vec3 middle = c.Foot + Up * (c.Height / 2);
+        const float radius = HalfWidthOnScreen(*camera, middle, c.HalfWidth) + c.Finger;
+        if (pixels <= radius && !TapScreen::Blocked(*camera, middle, ZuvoLayers::SolidMask(), 0.25f))
+            pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
+    };
+
+    const auto& interactions = runner.Interactions();
+    for (size_t i = 0; i < interactions.size(); ++i)
+        if (const SpaceInteraction& use = interactions[i]; !use.Available || use.Available())
+            offer({TapUse, static_cast<int>(i), 0, use.TapAt.value_or(use.Position), use.TapHeight, use.TapHalfWidth, finger});
+    const auto& portals = runner.Portals();
+    for (size_t i = 0; i < portals.size(); ++i)
+        offer({TapPortal, static_cast<int>(i), 0, portals[i].Position, 3.1f, 1.4f, finger});
+    const auto& seats = runner.Seats();
+    for (size_t i = 0; i < seats.size(); ++i)
+        if (!SocialSpaceRunner::SeatTaken(static_cast<int>(i)))
+            offer({TapSeat, static_cast<int>(i), 0, seats[i].Position, 0.8f, 0.4f, finger});
+    // Who taps a person means nobody's seat behind them.
+    for (const SocialAgent* other : SocialAgent::All())
+        if (other != _agent.Get())
+            offer({TapPerson, 0, 1, other->Player()->Shown().Position(), other->IsSeated() ? 1.3f : 1.8f, 0.3f, 0.6f * finger});
+
+    if (!pick.Found() || pick.Kind() == TapPerson)
+        return;
+    const auto id = static_cast<size_t>(pick.Id());
+    const auto isNear = [&](const Vec3& place, float reach) { return DistanceXZ(me, place) <= reach; };
+    if (pick.Kind() == TapSeat && isNear(seats[id].Position, SocialSpaceRunner::SitReach))
+        _agent->SitRpc(pick.Id());
+    else if (pick.Kind() == TapPortal && isNear(portals[id].Position, PortalReach))
+        PortalChosen.Raise(portals[id]);
+    else if (pick.Kind() == TapUse && isNear(interactions[id].Position, interactions[id].Reach))
+    {
+        if (interactions[id].Use)
+            interactions[id].Use();
+    }
+    else
+        Closer();
+}
+
+void SocialLocalControls::Closer()
+{
+    if (InWorld().Time() < _closerAt)
+        return;
+    _closerAt = InWorld().Time() + CloserEvery;
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(_app->Loc.T("touch.closer"));
+}
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+
+#include "base/Event.h"
+#include "base/Math.h"
+#include "engine/world/Component.h"
+#include "platform/logic/MapScale.h"
+
+namespace Zuvo
+{
+class Camera;
+}
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Social
+{
+
+using namespace Platform;
+
+class SocialAgent;
+class SocialSpaceRunner;
+struct Portal;
+struct SpaceInteraction;
+
+/// The hands of the player at this device: finds what they stand next to, and sits, stands, uses things and opens gates, by key
+/// or by a tap on the thing itself. On others' characters it rests.
+class SocialLocalControls final : public Component
+{
+public:
+    static constexpr float PortalReach = 2.6f;
+    static constexpr float TapFarthest = Logic::MapScale::M(25);    ///< Metres on the ground.
+    static constexpr double CloserEvery = 1.5;                      ///< Seconds between two hints to come closer.
+
+    void Activate(SocialAgent& agent);
+    SocialAgent* Agent() const { return _agent.Get(); }
+
+    // What stands in reach: one of them at most
+    int FocusSeat() const { return _focusSeat; }    ///< −1 for none.
+    const Portal* FocusPortal() const { return _focusPortal; }
+    const SpaceInteraction* FocusInteraction() const { return _focusInteraction; }
+
+    /// What could be done now, as a text's key; empty for nothing.
+    const std::string& PromptKey() const { return _promptKey; }
+    /// The interaction's own words; empty where the key says it all.
+    const std::string& PromptText() const { return _promptText; }
+
+    Event<const Portal&> PortalChosen;
+
+    void Update() override;
+
+private:
+    enum TapKind
+    {
+        TapSeat,
+        TapPortal,
+        TapUse,
+        TapPerson
+    };
+
+    void ClearFocus();
+    void FindFocus(const SocialSpaceRunner& runner);
+    void StandUpIfWanted(bool tapped);
+    void UseFocus();
+    void HandleTap(const SocialSpaceRunner& runner, const Vec2& tap);
+    void Closer();
+
+    Ref<SocialAgent> _agent;
+    App* _app = nullptr;
+
+    int _focusSeat = -1;
+    const Portal* _focusPortal = nullptr;
+    const SpaceInteraction* _focusInteraction = nullptr;
+    std::string _promptKey, _promptText;
+
+    bool _standSent = false;    ///< Since the character last stood.
+    double _closerAt = 0.0;
+};
+
+}

@@ -1,0 +1,157 @@
+#include "games/social/SocialSpaceRunner.h"
+
+#include <algorithm>
+
+#include "games/social/SocialAgent.h"
+#include "games/social/bot/SocialBotPilot.h"
+#include "games/social/hud/SocialHud.h"
+#include "platform/core/App.h"
+#include "platform/logic/Flat.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Social
+{
+
+namespace
+{
+
+constexpr int UsualCapacity = 8;
+constexpr float ServerSitReach = 3.0f;    // the player may have walked on while the request was under way
+constexpr float StandUpStep = 0.9f;
+
+}
+
+const std::vector<Portal>& SocialSpaceRunner::Portals() const
+{
+    static const std::vector<Portal> none;
+    return none;
+}
+
+const std::vector<SpaceInteraction>& SocialSpaceRunner::Interactions() const
+{
+    static const std::vector<SpaceInteraction> none;
+    return none;
+}
+
+std::unique_ptr<IBotPilot> SocialSpaceRunner::CreateBotPilot()
+{
+    return std::make_unique<SocialBotPilot>(*this);
+}
+
+void SocialSpaceRunner::Created()
+{
+    GameRunner::Created();
+    _instance = this;
+}
+
+void SocialSpaceRunner::Spawned()
+{
+    BuildWorld();
+    App* app = App::Instance();
+    if (IsClient() && app && UiRoot::Instance() && !Owner().Get<SocialHud>())
+        Owner().Add<SocialHud>(*this, *app);
+}
+
+void SocialSpaceRunner::Destroyed()
+{
+    if (_instance == this)
+        _instance = nullptr;
+    GameRunner::Destroyed();
+}
+
+// Players
+
+SocialAgent* SocialSpaceRunner::AgentOf(const std::string& userId) const
+{
+    const auto found = _agents.find(userId);
+    return found == _agents.end() ? nullptr : found->second.Get();
+}
+
+int SocialSpaceRunner::ServerPeople() const
+{
+    return static_cast<int>(std::ranges::count_if(_agents, [](const auto& entry) { return static_cast<bool>(entry.second); }));
+}
+
+bool SocialSpaceRunner::ServerAcceptsNewPlayers() const
+{
+    return static_cast<int>(_agents.size()) < std::max(1, Assignment ? Assignment->Capacity : UsualCapacity);
+}
+
+void SocialSpaceRunner::ServerPlayerJoined(const PlayerIdentity& player)
+{
+    _partyByUser[player.UserId] = player.PartyId;
+    if (SocialAgent* agent = AgentOf(player.UserId))
+        return agent->Net().ChangeOwnership(player.ClientId);
+
+    Object& character = *Templates::Create(InWorld(), PlayerTemplate(), SpawnPoint(_spawnIndex++));
+    character.Get<NetPlayer>()->ServerInit(player);
+    SocialAgent& agent = *character.Get<SocialAgent>();
+    agent.ServerInit(*this);
+    agent.Net().Spawn(player.ClientId);
+    _agents[player.UserId] = agent;
+    ServerSpawned(player, agent);
+    if (!std::exchange(_started, true))
+        MarkStarted();
+}
+
+void SocialSpaceRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
+{
+    if (SocialAgent* agent = AgentOf(player.UserId))
+        ServerStand(*agent);
+}
+
+void SocialSpaceRunner::ServerPlayerLeft(const PlayerIdentity& player)
+{
+    _partyByUser.erase(player.UserId);
+    if (SocialAgent* agent = AgentOf(player.UserId))
+    {
+        ServerStand(*agent);
+        agent->Net().Despawn();
+    }
+    _agents.erase(player.UserId);
+}
+
+bool SocialSpaceRunner::VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const
+{
+    if (!VoiceWithinParty())
+        return true;
+    const auto speaker = _partyByUser.find(speakerUserId), listener = _partyByUser.find(listenerUserId);
+    return speaker != _partyByUser.end() && listener != _partyByUser.end() && !speaker->second.empty() &&
+           speaker->second == listener->second;
+}
+
+// Seats
+
+bool SocialSpaceRunner::SeatTaken(int seat)
+{
+    return std::ranges::any_of(SocialAgent::All(), [seat](const SocialAgent* agent) { return agent->Seat == seat; });
+}
+
+bool SocialSpaceRunner::ServerTrySit(SocialAgent& agent, int seat)
+{
+    if (seat < 0 || seat >= static_cast<int>(Seats().size()) || agent.IsSeated() || _seated[seat])
+        return false;
+    const SeatSpot& spot = Seats()[static_cast<size_t>(seat)];
+    if (Logic::Flat::DistanceXZ(agent.Owner().Position(), spot.Position) > ServerSitReach)
+        return false;
+    _seated[seat] = agent;
+    agent.Motor()->ServerTeleport(spot.Position, spot.Facing);
+    agent.Seat = static_cast<int8_t>(seat);
+    agent.EmoteNow = Emote::None;
+    return true;
+}
+
+void SocialSpaceRunner::ServerStand(SocialAgent& agent)
+{
+    const int seat = agent.Seat;
+    if (seat < 0)
+        return;
+    _seated.erase(seat);
+    agent.Seat = -1;
+    if (seat >= static_cast<int>(Seats().size()))
+        return;
+    const SeatSpot& spot = Seats()[static_cast<size_t>(seat)];
+    agent.Motor()->ServerTeleport(spot.Position + HeadingVector(spot.Facing) * StandUpStep, spot.Facing);
+}
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "base/Color.h"
+#include "platform/net/GameRunner.h"
+
+namespace Zuvo::Games::Social
+{
+
+using namespace Platform;
+
+class SocialAgent;
+
+/// A place to sit. Its number is its place in the runner's list.
+struct SeatSpot
+{
+    Vec3 Position;    ///< Of the feet.
+    float Facing;     ///< Heading in degrees.
+};
+
+/// A gate to another game.
+struct Portal
+{
+    std::string GameId;
+    Vec3 Position;
+    Color Tint;
+};
+
+/// Something to use, by whoever stands near it. All of it happens on their own device; what the server must know, `Use` sends.
+struct SpaceInteraction
+{
+    Vec3 Position;
+    float Reach = 2.2f;                  ///< Metres on the ground.
+    std::function<std::string()> Prompt; ///< What it would do now.
+    std::function<bool()> Available;     ///< None: always.
+    std::function<void()> Use;
+
+    // What a finger has to hit: an upright line
+    std::optional<Vec3> TapAt;           ///< Its foot, when that isn't the position.
+    float TapHeight = 1.2f;
+    float TapHalfWidth = 0.5f;
+};
+
+/// The session of a place where players meet and nobody wins: it ends when everybody has left. Each place says what it offers
+/// and builds its world; characters, seats and voices are the same everywhere.
+class SocialSpaceRunner : public GameRunner
+{
+public:
+    static constexpr std::string_view VisitorTemplate = "Zuvo/Prefabs/Visitor";
+    static constexpr float SitReach = 2.4f;    ///< Metres on the ground within which clients offer a seat.
+
+    /// Of the scene now loaded, or none.
+    static SocialSpaceRunner* Instance() { return _instance; }
+
+    // What the place offers
+    virtual const std::vector<SeatSpot>& Seats() const = 0;
+    virtual const std::vector<Portal>& Portals() const;
+    virtual const std::vector<SpaceInteraction>& Interactions() const;
+    /// In the player's language, where there is one.
+    virtual std::string Title() const = 0;
+    // How far from the middle bots stroll
+    virtual float WanderMin() const { return 2.0f; }
+    virtual float WanderMax() const { return 10.0f; }
+
+    /// Somebody sits there. Known to every machine.
+    static bool SeatTaken(int seat);
+
+    // On the server, for SocialAgent
+    bool ServerTrySit(SocialAgent& agent, int seat);
+    void ServerStand(SocialAgent& agent);
+
+    // GameRunner
+    void ServerBegin(const SessionAssignment& assignment) override { Assignment = assignment; }
+    bool ServerAcceptsNewPlayers() const override;
+    void ServerPlayerJoined(const PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
+    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
+    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+
+    void Created() override;
+    void Spawned() override;
+    void Destroyed() override;
+
+protected:
+    virtual std::string_view PlayerTemplate() const { return VisitorTemplate; }
+    /// For the player who came as the index-th, from 0 on.
+    virtual Vec3 SpawnPoint(int index) const = 0;
+    /// On every machine: solid things on the server, and everything else where somebody looks.
+    virtual void BuildWorld() = 0;
+    virtual bool VoiceWithinParty() const { return true; }
+    /// On the server: a new character is in the game.
+    virtual void ServerSpawned(const PlayerIdentity&, SocialAgent&) {}
+
+    /// On the server: how many characters there are. Players who have dropped leave theirs.
+    int ServerPeople() const;
+
+    std::optional<SessionAssignment> Assignment;    ///< On the server.
+
+private:
+    SocialAgent* AgentOf(const std::string& userId) const;
+
+    inline static SocialSpaceRunner* _instance = nullptr;
+
+    // On the server
+    std::map<std::string, Ref<SocialAgent>> _agents;    ///< By user id: everybody who hasn't left.
+    std::map<int, Ref<SocialAgent>> _seated;            ///< By seat.
+    std::map<std::string, std::string> _partyByUser;    ///< For voices.
+    int _spawnIndex = 0;                                ///< Of the next character; never used twice.
+    bool _started = false;
+};
+
+}

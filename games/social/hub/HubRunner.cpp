@@ -1,0 +1,82 @@
+#include "games/social/hub/HubRunner.h"
+
+#include "engine/world/World.h"
+#include "games/social/hub/HubWorld.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/logic/GameIds.h"
+#include "platform/logic/PlazaLayout.h"
+#include "platform/net/GameModule.h"
+
+namespace Zuvo::Games::Social
+{
+
+namespace
+{
+
+constexpr std::string_view Scene = "SocialHub";
+
+const bool Registered = GameModuleRegistry::Register({
+    .GameId = std::string(Logic::GameIds::Hub),
+    .ProtocolVersion = Logic::ProtocolVersions::Hub,
+    .SceneName = std::string(Scene),
+    .MinPlayers = 1,
+    .MaxPlayers = 8,
+    .LateJoinPolicy = LateJoin::Open,
+    .ReconnectSeconds = 60.0f,
+    .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Chat", "PushToTalk"},
+});
+
+const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+{
+    world.Create("Plaza").Add<HubWorld>();
+    Object& session = world.Create("Session");
+    session.Add<NetObject>();
+    session.Add<HubRunner>();
+});
+
+}
+
+std::string HubRunner::GameId() const
+{
+    return std::string(Logic::GameIds::Hub);
+}
+
+std::string HubRunner::Title() const
+{
+    const App* app = App::Instance();
+    return app ? app->Loc.T("social.hub.title") : "Lantern Square";
+}
+
+const std::vector<SeatSpot>& HubRunner::Seats() const
+{
+    return HubWorld::SeatSpots();
+}
+
+const std::vector<Portal>& HubRunner::Portals() const
+{
+    return HubWorld::PortalSpots();
+}
+
+float HubRunner::WanderMin() const
+{
+    return Logic::PlazaLayout::WanderMin;
+}
+
+float HubRunner::WanderMax() const
+{
+    return Logic::PlazaLayout::WanderMax;
+}
+
+Vec3 HubRunner::SpawnPoint(int index) const
+{
+    return HubWorld::Spawn(index);
+}
+
+void HubRunner::BuildWorld()
+{
+    if (HubWorld* world = InWorld().FindFirst<HubWorld>())
+        world->Build();
+}
+
+}

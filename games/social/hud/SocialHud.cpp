@@ -1,0 +1,345 @@
+#include "games/social/hud/SocialHud.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include <fmt/chrono.h>
+
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/Files.h"
+#include "engine/world/World.h"
+#include "games/social/SocialAgent.h"
+#include "games/social/SocialLocalControls.h"
+#include "games/social/SocialSpaceRunner.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/FeedClient.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/PartyClient.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/ChatPanel.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Social
+{
+
+namespace
+{
+
+constexpr double RefreshEvery = 0.5;
+constexpr float ChatTop = 160.0f;
+constexpr float ChatLeast = 160.0f, ChatMost = 360.0f;
+
+/// On a phone the chat ends above the two buttons in the corner.
+float ChatHeight(const Element& hud, const TouchControls& touch)
+{
+    const float buttons = touch.Scale() * (2 * TouchControls::ButtonSize + TouchControls::ButtonGap) + TouchControls::Edge + 12.0f;
+    return std::clamp(hud.Layout().Height - ChatTop - buttons, ChatLeast, ChatMost);
+}
+
+}
+
+SocialHud::SocialHud(SocialSpaceRunner& runner, App& app) : _runner(runner), _app(app) {}
+SocialHud::~SocialHud() = default;
+
+std::string SocialHud::HowTo(const std::string& action)
+{
+    const App* app = App::Instance();
+    return app ? app->Loc.T(_usesTouch ? "social.prompt.touch" : "social.prompt.key", {action}) : action;
+}
+
+// What there is
+
+void SocialHud::Created()
+{
+    _root->SetPickable(false);
+    UiRoot::Instance()->Hud().Add(_root);
+    BuildLines();
+    BuildBar();
+    BuildCorner();
+    BuildTouch();
+    _app.Input.EnableOnly(GameModuleRegistry::Get(Logic::GameIds::Hub)->InputActions);
+}
+
+void SocialHud::BuildLines()
+{
+    Element& lines = UiRoot::Instance()->Column().Section(*_root);
+    Element& head = lines.Add(Ui::Row("wrap"));
+    _title = head.Add(Ui::Label("", "hud-clock"));
+    _title->Style().WhiteSpace(WhiteSpace::Normal).FlexShrink(1);
+    _count = head.Add(Ui::Label("", "muted", "small"));
+    _people = lines.Add(Ui::Column());
+}
+
+void SocialHud::BuildBar()
+{
+    Element& bottom = _root->Add(Ui::Column());
+    bottom.SetPickable(false);
+    bottom.Style().Position(Placement::Absolute).Bottom(16).Left(Percent(28)).Right(Percent(28)).AlignItems(Align::Center);
+    _promptBox = bottom.Add(Ui::Column("prompt"));
+    _promptBox->SetPickable(false);
+    _prompt = _promptBox->Add(Ui::Label(""));
+    _prompt->Style().WhiteSpace(WhiteSpace::Normal);
+    Ui::Toggle(*_promptBox, false);
+
+    Element& row = bottom.Add(Ui::Row());
+    row.Style().MarginTop(6);
+    const auto add = [&](IconId icon, const char* word, std::function<void()> click)
+    { row.Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost")); };
+    add(IconId::Wave, "social.emote.wave", [this] { ShowEmote(Emote::Wave); });
+    add(IconId::Dance, "social.emote.dance", [this] { ShowEmote(Emote::Dance); });
+    add(IconId::Cheer, "social.emote.cheer", [this] { ShowEmote(Emote::Cheer); });
+    add(IconId::Photo, "social.photo", [this] { TakePhoto(); });
+    add(IconId::Invite, "social.invite_friends", [this] { InviteFriends(); });
+}
+
+void SocialHud::BuildCorner()
+{
+    const auto add = [&](IconId icon, const char* word, float top, std::function<void()> click)
+    {
+        _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"))
+            .Style().Position(Placement::Absolute).Right(12).Top(top);
+    };
+    add(IconId::Chat, "chat.title", 84, [this] { ToggleChat(); });
+    add(IconId::Home, "social.leave", 12, []
+    {
+        if (SessionCoordinator* session = SessionCoordinator::Instance())
+            session->Leave();
+    });
+}
+
+void SocialHud::BuildTouch()
+{
+    _usesTouch = TouchControls::AreWanted(_app.Input);
+    if (!_usesTouch)
+        return;
+    _touch = std::make_unique<TouchControls>(_app.Input, *_root, _app.Settings.TouchControlScale);
+    _touch->SetButtons({{.Id = "interact", .Label = _app.Loc.T("touch.interact"), .Icon = IconId::Interact, .Slot = {0, 1},
+                         .Held = [&input = _app.Input](bool held) { input.TouchInteract(held); }},
+                        {.Id = "jump", .Label = _app.Loc.T("touch.jump"), .Icon = IconId::Jump,
+                         .Pressed = [&input = _app.Input] { input.TouchJump(); }}});
+    _touch->SetTaps(true);
+}
+
+void SocialHud::SetPeopleCountOnly(bool countOnly)
+{
+    if (std::exchange(_peopleCountOnly, countOnly) != countOnly)
+        _nextRefresh = 0.0;
+}
+
+void SocialHud::AddAboveTouch(std::shared_ptr<Element> element)
+{
+    _root->Insert(_touch ? static_cast<size_t>(_root->IndexOf(_touch->Layer()) + 1) : 0, std::move(element));
+}
+
+void SocialHud::Destroyed()
+{
+    _portalChosen.Reset();
+    _gate.reset();
+    _chat.reset();
+    _touch.reset();
+    _usesTouch = false;
+    _root->Remove();
+}
+
+// Each frame
+
+void SocialHud::Update()
+{
+    FindControls();
+    ShowPrompt();
+    if (InWorld().Time() < _nextRefresh)
+        return;
+    _nextRefresh = InWorld().Time() + RefreshEvery;
+    _title->SetText(_runner.Title());
+    ShowPeople();
+}
+
+void SocialHud::FindControls()
+{
+    const SocialAgent* me = _controls ? nullptr : SocialAgent::Local();
+    if (!me)
+        return;
+    _controls = me->Owner().Get<SocialLocalControls>();
+    _portalChosen = _controls->PortalChosen.Subscribe([this](const Portal& portal) { OpenGate(portal); });
+}
+
+void SocialHud::ShowPrompt()
+{
+    static const std::string nothing;
+    const std::string& key = _controls ? _controls->PromptKey() : nothing;
+    const std::string& text = _controls ? _controls->PromptText() : nothing;
+    const Portal* portal = _controls ? _controls->FocusPortal() : nullptr;
+    if (key == _promptKey && text == _promptText && portal == _promptPortal)
+        return;
+    _promptKey = key;
+    _promptText = text;
+    _promptPortal = portal;
+    _prompt->SetText(text.empty() ? PromptFor(key, portal) : text);
+    Ui::Toggle(*_promptBox, !_prompt->Text().empty());
+}
+
+std::string SocialHud::PromptFor(const std::string& key, const Portal* portal) const
+{
+    if (key.empty())
+        return {};
+    if (key == "social.prompt.stand")
+        return _app.Loc.T(_usesTouch ? "social.prompt.stand_touch" : key);
+    return HowTo(portal ? _app.Loc.T("social.prompt.portal", {GameTitle(portal->GameId)}) : _app.Loc.T(key));
+}
+
+// People
+
+void SocialHud::ShowPeople()
+{
+    _count->SetText(_app.Loc.T("social.here", {_app.Loc.Number(static_cast<int64_t>(SocialAgent::All().size()))}));
+    std::vector<std::string> lines = _peopleCountOnly ? std::vector<std::string>() : PeopleLines();
+    if (_peopleShown == lines)
+        return;
+    _people->Clear();
+    const size_t most = _touch ? CompactPeople : lines.size();
+    for (size_t i = 0; i < std::min(most, lines.size()); ++i)
+        _people->Add(Ui::Label(lines[i], "small"))
+            .Style().WhiteSpace(WhiteSpace::NoWrap).Overflow(Overflow::Hidden).TextOverflow(TextOverflow::Ellipsis);
+    if (lines.size() > most)
+        _people->Add(Ui::Label(_app.Loc.T("social.more_people", {_app.Loc.Number(static_cast<int64_t>(lines.size() - most))}),
+                               "muted", "small"));
+    _peopleShown = std::move(lines);
+}
+
+std::vector<std::string> SocialHud::PeopleLines() const
+{
+    const Loc& loc = _app.Loc;
+    const auto isFriend = [&](const NetPlayer& player)
+    {
+        return std::ranges::find(_app.Friends.Friends(), player.UserIdString(), &FriendDto::UserId) !=
+               _app.Friends.Friends().end();
+    };
+
+    // Oneself where there is room, then friends, then everybody else.
+    std::vector<std::string> lines;
+    for (const int pass : {0, 1, 2})
+        for (const SocialAgent* agent : SocialAgent::All())
+        {
+            const NetPlayer& player = *agent->Player();
+            const bool isMe = &player == NetPlayer::Local();
+            if (pass != (isMe ? 0 : isFriend(player) ? 1 : 2) || (isMe && _touch))
+                continue;
+            std::string line = player.NameWithTag();
+            const auto tag = [&](bool holds, const char* key)
+            {
+                if (holds)
+                    line.append(loc.Sep()).append(loc.T(key));
+            };
+            tag(isMe, "social.you");
+            tag(pass == 1, "social.friend");
+            tag(player.Input == InputKind::Touch, "social.on_phone");
+            tag(!player.Connected, "presence.offline");
+            lines.push_back(std::move(line));
+        }
+    return lines;
+}
+
+// Buttons
+
+void SocialHud::ShowEmote(Emote emote)
+{
+    if (SocialAgent* me = SocialAgent::Local())
+        me->EmoteRpc(emote);
+}
+
+void SocialHud::TakePhoto()
+{
+    const std::filesystem::path folder = DataFolder() / "photos";
+    try
+    {
+        std::filesystem::create_directories(folder);
+        GraphicsDevice::Capture(folder / fmt::format("zuvo-{:%Y%m%d-%H%M%S}.png", fmt::localtime(std::time(nullptr))));
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Warn(std::string("Photo failed: ") + failure.what());
+        UiRoot::Instance()->Toast(_app.Loc.T("social.photo_failed"), true);
+        return;
+    }
+    UiRoot::Instance()->Toast(_app.Loc.T("social.photo_saved"));
+}
+
+void SocialHud::InviteFriends()
+{
+    Wish::Make(_app, _app.Feed.InviteAsync({}), _app.Loc.T("feed.invite_posted"));
+}
+
+void SocialHud::ToggleChat()
+{
+    if (_chat)
+    {
+        _chat->Root->Remove();
+        _chat.reset();
+        return;
+    }
+    _chat = std::make_unique<ChatPanel>(_app);
+    _chat->Root->Style().Position(Placement::Absolute).Right(12).Top(ChatTop);
+    if (_touch)
+        _chat->Root->Style().MaxHeight(ChatHeight(*_root, *_touch));
+
+    std::vector<ChatPanel::Channel> channels;
+    if (const SessionCoordinator* session = SessionCoordinator::Instance(); session && session->Current())
+        channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T("social.chat.here")});
+    if (const auto& party = _app.Party.Current(); party && !party->ConversationId.empty())
+        channels.push_back({"party:" + party->ConversationId, _app.Loc.T("chat.party")});
+    _root->Add(_chat->Root);
+    _chat->SetChannels(std::move(channels));
+}
+
+// Gates
+
+const GameCardDto* SocialHud::Card(const std::string& gameId) const
+{
+    return _app.Catalog.Find(gameId);
+}
+
+std::string SocialHud::GameTitle(const std::string& gameId) const
+{
+    const GameCardDto* card = Card(gameId);
+    const std::string title = card ? card->Card.Title.Get(_app.Loc.Language()) : "";
+    return title.empty() ? gameId : title;
+}
+
+void SocialHud::OpenGate(const Portal& portal)
+{
+    if (_gate)
+        return;
+    const Loc& loc = _app.Loc;
+    const std::string& gameId = portal.GameId;
+    const GameCardDto* card = Card(gameId);
+    _gate = std::make_unique<SpaceDialog>(_app, *_root, GameTitle(gameId), card ? card->Card.Tagline.Get(loc.Language()) : "");
+
+    const auto row = Ui::Row();
+    row->Style().JustifyContent(Justify::End).MarginTop(12);
+    row->Add(Ui::Button(loc.T("common.cancel"), [this] { _gate.reset(); }, "btn--ghost"));
+    if (card && card->Playable && CatalogClient::BuildSupports(*card))
+    {
+        if (_app.Party.PeopleCount() > 1)
+            row->Add(Ui::Button(loc.T("game.private_room"), [this, gameId] { Go(gameId, "PRIVATE"); }));
+        row->Add(Ui::Button(loc.T("game.play"), [this, gameId] { Go(gameId, "QUICK"); }, "btn--primary"));
+    }
+    else
+        _gate->Panel().Add(
+            Ui::Label(loc.T(!card || card->Status == "COMING_SOON" ? "game.status.soon" : "game.unavailable"), "badge"));
+    _gate->Panel().Add(row);
+}
+
+void SocialHud::Go(const std::string& gameId, const char* mode)
+{
+    Wish::Travel(_app, gameId, mode, _app.Loc.T("social.going", {GameTitle(gameId)}));
+    _gate.reset();
+}
+
+}

@@ -1,0 +1,76 @@
+#include "games/social/hud/SpaceDialog.h"
+
+#include <algorithm>
+
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Social
+{
+
+SpaceDialog::SpaceDialog(App& app, Element& hud, std::string_view title, std::string_view text) : _app(app)
+{
+    if (ThirdPersonCamera* camera = app.CurrentCamera())
+        camera->SetCursorLocked(false);
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->ClearToasts();
+    _panel->Style().Position(Placement::Absolute).AlignSelf(Align::Center).Top(Percent(18));
+    _panel->Add(Ui::Label(title, "title"));
+    _panel->Add(Ui::Label(text, "muted")).Style().WhiteSpace(WhiteSpace::Normal);
+    hud.Add(_panel);
+}
+
+SpaceDialog::~SpaceDialog()
+{
+    _panel->Remove();
+    if (ThirdPersonCamera* camera = _app.CurrentCamera())
+        camera->SetCursorLocked(_app.Input.Active() == ActiveInput::KeyboardMouse);
+}
+
+// Wishes
+
+namespace
+{
+
+constexpr float TravelRefusalSeconds = 5.0f;
+
+struct Refusal
+{
+    std::string_view Code, Key;
+};
+constexpr Refusal Refusals[] = {
+    {"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}, {"HOUSE_CLOSED", "house.visit_closed"}};
+
+}
+
+void Wish::Granted(std::string_view text)
+{
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(text);
+}
+
+void Wish::Refused(App& app, const ApiException& refusal, float seconds)
+{
+    const auto own = std::ranges::find(Refusals, refusal.Code, &Refusal::Code);
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(own != std::end(Refusals) ? app.Loc.T(own->Key) : ErrorText::For(app.Loc, refusal), true, seconds);
+}
+
+void Wish::Travel(App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target)
+{
+    const QueueRequest request{.GameId = gameId,
+                               .ProtocolVersion = Logic::ProtocolVersions::For(gameId),
+                               .Mode = std::move(mode),
+                               .Platform = AccountService::PlatformId,
+                               .InputType = std::string(app.Input.BackendInputType()),
+                               .Target = std::move(target)};
+    Make(app, Matchmaking::Queue(app, request), std::move(done), TravelRefusalSeconds);
+}
+
+}

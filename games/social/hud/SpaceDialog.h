@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiException.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+class App;
+struct QueueRequest;
+}
+
+namespace Zuvo::Games::Social
+{
+
+using namespace Platform;
+
+/// A question in the middle of the game, open as long as it lives. The pointer is free meanwhile, and goes back to the camera
+/// afterwards.
+class SpaceDialog
+{
+public:
+    /// Over a HUD, which may go before the dialog does.
+    SpaceDialog(App& app, Element& hud, std::string_view title, std::string_view text);
+    ~SpaceDialog();
+    SpaceDialog(const SpaceDialog&) = delete;
+    SpaceDialog& operator=(const SpaceDialog&) = delete;
+
+    Element& Panel() const { return *_panel; }
+
+private:
+    App& _app;
+    const std::shared_ptr<Element> _panel = Ui::Panel("modal");
+};
+
+/// What the player asks of the backend from within a space. They read how it went.
+namespace Wish
+{
+
+void Granted(std::string_view text);
+/// Who is refused a game or a visit stays where they are, and has more to read.
+void Refused(App& app, const ApiException& refusal, float seconds);
+
+template <typename T>
+Task<> Through(App& app, Task<T> call, std::string done, float refusalSeconds)
+{
+    try
+    {
+        co_await std::move(call);
+    }
+    catch (const ApiException& refusal)
+    {
+        Refused(app, refusal, refusalSeconds);
+        co_return;
+    }
+    Granted(done);
+}
+
+template <typename T>
+void Make(App& app, Task<T> call, std::string done, float refusalSeconds = 3.5f)
+{
+    Start(Through(app, std::move(call), std::move(done), refusalSeconds));
+}
+
+/// On to another game: "QUICK" or "PRIVATE", for a visit with the id of whom to visit.
+void Travel(App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target = {});
+
+}
+
+}

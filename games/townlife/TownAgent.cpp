@@ -1,0 +1,107 @@
+#include "games/townlife/TownAgent.h"
+
+#include <algorithm>
+
+#include "engine/world/World.h"
+#include "games/social/SocialAgent.h"
+#include "games/townlife/TownRunner.h"
+#include "games/townlife/world/CarriedThings.h"
+#include "platform/core/Build.h"
+
+namespace Zuvo::Games::TownLife
+{
+
+namespace
+{
+
+const bool Registered = Templates::Register(std::string(TownRunner::TownspersonTemplate), [](Object& character)
+{
+    Social::SocialAgent::Build(character);
+    character.Add<TownAgent>();
+});
+
+}
+
+TownAgent* TownAgent::Local()
+{
+    const NetPlayer* player = NetPlayer::Local();
+    return player ? player->Owner().Get<TownAgent>() : nullptr;
+}
+
+const std::string& TownAgent::UserId() const
+{
+    static const std::string nobody;
+    return _player ? _player->UserIdString() : nobody;
+}
+
+void TownAgent::Created()
+{
+    _player = Owner().Get<NetPlayer>();
+}
+
+void TownAgent::Spawned()
+{
+    if (std::ranges::find(_all, this) == _all.end())
+        _all.push_back(this);
+}
+
+void TownAgent::Despawned()
+{
+    std::erase(_all, this);
+}
+
+// On the server
+
+void TownAgent::OnUse(int station)
+{
+    if (TownRunner* town = TownRunner::Town())
+        town->ServerUse(*this, station);
+}
+
+void TownAgent::ServerSetJob(const NewJob& job)
+{
+    Job = job.Kind;
+    Door = static_cast<int8_t>(job.Door);
+    Recipe = static_cast<int8_t>(job.Recipe);
+    Step = 0;
+    JobEndsAt = job.EndsAt;
+}
+
+void TownAgent::ServerMessage(TownMessage message, int value)
+{
+    if (IsSpawned())
+        MessageRpc.ToOwner(message, value);
+}
+
+// On clients
+
+void TownAgent::OnMessage(TownMessage message, int value)
+{
+    if (static_cast<size_t>(message) >= _counts.size())
+        return;
+    ++_counts[static_cast<size_t>(message)];
+    MessageReceived.Raise(message, value);
+}
+
+void TownAgent::Update()
+{
+    if (!Build::Headless() && (_heldFor != Job || _heldLantern != CarryingLantern))
+        ShowHeld();
+}
+
+void TownAgent::ShowHeld()
+{
+    _heldFor = Job;
+    _heldLantern = CarryingLantern;
+    if (_held)
+        _held->DestroyNow();
+    Object& hands = _player->Shown();
+    if (CarryingLantern)
+        _held = MakeLantern(hands, {0, 1, 0.45f}, 0.5f, true);
+    else if (Job == JobKind::Cafe)
+        _held = MakeCup(hands, {0.22f, 1.05f, 0.4f});
+    else if (Job == JobKind::Delivery)
+        _held = MakeParcel(hands, {0, 1.05f, 0.42f});
+}
+
+}

@@ -1,0 +1,123 @@
+#include "games/townlife/bot/TownBotPilot.h"
+
+#include <boost/describe/enum_to_string.hpp>
+#include <fmt/format.h>
+
+#include "engine/world/World.h"
+#include "games/townlife/TownAgent.h"
+#include "games/townlife/TownRunner.h"
+#include "games/townlife/logic/TownLayout.h"
+#include "platform/core/Log.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::TownLife
+{
+
+using Platform::Logic::Flat::DirectionXZ;
+using Platform::Logic::Flat::DistanceXZ;
+
+namespace
+{
+
+constexpr float UseWithin = 1.4f, SprintBeyond = 6.0f;
+constexpr double UseEvery = 1.1;
+constexpr double ReportAfter = 3.0;    // seconds with nothing left to do: the last coins are on their way
+
+// Getting unstuck
+constexpr float Progress = 0.35f;
+constexpr double StuckAfter = 0.9, SidestepSeconds = 0.8;
+
+}
+
+void TownBotPilot::Tick(BotHands& hands, float)
+{
+    TownAgent* me = TownAgent::Local();
+    if (!me || !_outcome.empty())
+        return;
+    const double now = Clock::Real();
+    if (_started < 0.0)
+    {
+        _started = now;
+        _messages = me->MessageReceived.Subscribe([this](TownMessage message, int value)
+        {
+            Log::Info(fmt::format("[town-bot] {} {}", boost::describe::enum_to_string(message, "?"), value));
+            _festivalLit |= message == TownMessage::FestivalLit;
+        });
+    }
+    const int station = NextStation(*me);
+    if (station < 0)
+        return Rest(*me, now);
+
+    const Vec3 position = me->Owner().Position(), target = TownLayout::Station(station);
+    const float distance = DistanceXZ(position, target);
+    if (distance > UseWithin)
+    {
+        hands.Move = Steer(DirectionXZ(position, target), position, now);
+        hands.Sprint = distance > SprintBeyond;
+    }
+    else if (now >= _nextUse)
+    {
+        _nextUse = now + UseEvery;
+        me->UseRpc(station);
+    }
+}
+
+void TownBotPilot::Rest(const TownAgent& me, double now)
+{
+    if (_doneAt < 0.0)
+        _doneAt = now;
+    const double here = now - _started;
+    if (me.Earned > 0 && (_festivalLit || here > FestivalWait) && now - _doneAt > ReportAfter)
+    {
+        _outcome = fmt::format("town:jobs={},earned={},festival={}", me.JobsDone.Value(), me.Earned.Value(),
+                               _festivalLit ? "lit" : "none");
+        Log::Info("[town-bot] " + _outcome);
+    }
+    else if (here > GiveUp)
+        _outcome = fmt::format("town_timeout:jobs={},earned={}", me.JobsDone.Value(), me.Earned.Value());
+}
+
+int TownBotPilot::NextStation(const TownAgent& me) const
+{
+    using namespace TownLayout;
+    if (_town.FestivalNow == FestivalPhase::Active)
+    {
+        if (!me.CarryingLantern)
+            return LanternCrateStation;
+        int nearest = -1;
+        const auto away = [&](int hook) { return glm::distance(me.Owner().Position(), HookPosition(hook)); };
+        for (int hook = 0; hook < Festival::Hooks; ++hook)
+            if (!_town.IsHung(hook) && (nearest < 0 || away(hook) < away(nearest)))
+                nearest = hook;
+        if (nearest >= 0)
+            return FirstHook + nearest;
+    }
+    if (me.Job == JobKind::Cafe && me.Recipe >= 0)
+    {
+        const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+        return CafeStationId(steps[std::min<size_t>(me.Step, steps.size() - 1)]);
+    }
+    if (me.Job == JobKind::Delivery)
+        return FirstDoor + std::max<int>(me.Door, 0);
+    return me.JobsDone == 0 ? PostCounter : me.JobsDone == 1 ? CafeCounter : -1;
+}
+
+Vec3 TownBotPilot::Steer(const Vec3& direction, const Vec3& position, double now)
+{
+    if (glm::distance(position, _lastPosition) > Progress)
+    {
+        _lastPosition = position;
+        _progressAt = now;
+    }
+    else if (now - _progressAt > StuckAfter && now > _sidestepUntil)
+    {
+        _sidestepUntil = now + SidestepSeconds;
+        _sidestepSign = -_sidestepSign;
+        _progressAt = now;
+    }
+    if (now >= _sidestepUntil)
+        return direction;
+    return Normalize(direction * 0.2f + Vec3(direction.z, 0, -direction.x) * _sidestepSign);
+}
+
+}

@@ -1,0 +1,293 @@
+#include "games/townlife/hud/TownHud.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/graphics/Camera.h"
+#include "engine/world/World.h"
+#include "games/social/hud/SocialHud.h"
+#include "games/townlife/TownRunner.h"
+#include "games/townlife/logic/TextKey.h"
+#include "games/townlife/logic/TownClock.h"
+#include "games/townlife/logic/TownLayout.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/HouseClient.h"
+#include "platform/logic/Flat.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::TownLife
+{
+
+namespace
+{
+
+constexpr double RefreshEvery = 0.25;
+constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
+constexpr float Nothing = 0.0001f;    // metres²
+
+}
+
+void TownHud::Created()
+{
+    _compact = TouchControls::AreWanted(_app.Input);
+    _root->SetPickable(false);
+    _social.SetPeopleCountOnly(true);
+    _social.AddAboveTouch(_root);
+    Element& lines = UiRoot::Instance()->Column().Section(*_root, 1);
+    const auto add = [&](const char* look)
+    {
+        Label& label = lines.Add(Ui::Row()).Add(Ui::Label("", look));
+        label.Style().WhiteSpace(WhiteSpace::Normal);
+        return Ref(label);
+    };
+    _when = add("small");
+    _job = add("small");
+    _job->Style().Bold(true);
+    _jobSteps = add("small");
+    _earned = add("badge");
+    for (const Ref<Label>& line : {_job, _jobSteps, _earned})
+        Ui::Toggle(*line, false);
+}
+
+void TownHud::Destroyed()
+{
+    _messages.Reset();
+    _homes.reset();
+    _root->Remove();
+}
+
+void TownHud::SetLine(Label& label, const std::string& text)
+{
+    label.SetText(text);
+    Ui::Toggle(label, !text.empty());
+}
+
+// Each frame
+
+void TownHud::Update()
+{
+    TownAgent* me = TownAgent::Local();
+    Listen(me);
+    if (me)
+        AnnounceJob(*me);
+    const std::optional<Way> way = me ? WayOfJob(*me) : std::nullopt;
+    if (way == _way && InWorld().Time() < _nextRefresh)
+        return;
+    _way = way;
+    _nextRefresh = InWorld().Time() + RefreshEvery;
+    Refresh(me);
+}
+
+void TownHud::Listen(TownAgent* me)
+{
+    if (_hooked == me)
+        return;
+    _hooked = me;
+    _messages.Reset();
+    if (me)
+        _messages = me->MessageReceived.Subscribe([this](TownMessage message, int value) { OnMessage(message, value); });
+}
+
+void TownHud::Refresh(const TownAgent* me)
+{
+    const Loc& loc = _app.Loc;
+    _when->SetText(loc.T(TextKey("town.day.", TownClock::PartAt(_town.DayTime()))).append(loc.Sep()) + FestivalLine());
+    if (!me)
+        return;
+    const bool shownOnPhone = me->JobsDone >= 1 && me->Job == JobKind::None;
+    SetLine(*_earned, !_compact || shownOnPhone ? loc.T("town.earned", {loc.Number(me->Earned), loc.Number(me->JobsDone)}) : "");
+    ShowJob(*me);
+}
+
+std::string TownHud::FestivalLine() const
+{
+    const Loc& loc = _app.Loc;
+    const auto until = [&](double moment) { return loc.Duration(static_cast<float>(std::max(0.0, moment - _town.ServerTime()))); };
+    switch (_town.FestivalNow)
+    {
+    case FestivalPhase::Lit: return loc.T("town.festival.lit");
+    case FestivalPhase::Active:
+        return loc.T("town.festival.active",
+                     {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(Festival::Hooks), until(_town.FestivalEndsAt)});
+    case FestivalPhase::Idle: break;
+    }
+    return loc.T("town.festival.next", {until(_town.FestivalNextAt)});
+}
+
+std::string TownHud::WayText() const
+{
+    return _way ? _app.Loc.T("town.way", {Arrows[_way->Sector], _app.Loc.Number(_way->Metres)}) : "";
+}
+
+void TownHud::ShowJob(const TownAgent& me)
+{
+    const Loc& loc = _app.Loc;
+    const std::string timeLeft =
+        loc.T("town.job.time_left", {loc.Duration(static_cast<float>(std::max(0.0, me.JobEndsAt - _town.ServerTime())))});
+    if (me.Job == JobKind::Delivery)
+    {
+        SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
+        SetLine(*_jobSteps, _way ? WayText().append(loc.Sep()) + timeLeft : timeLeft);
+        return;
+    }
+    if (me.Job == JobKind::Cafe && me.Recipe >= 0)
+    {
+        const std::string drink = loc.T("town.drink." + std::string(CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Name));
+        SetLine(*_job, loc.T("town.job.cafe", {drink}));
+        SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
+        return;
+    }
+    SetLine(*_job, loc.T(me.CarryingLantern ? "town.job.lantern" : "town.job.none"));
+    const bool knowsHow = me.CarryingLantern || (_compact && me.JobsDone >= 1);
+    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
+}
+
+/// On a phone the next station, elsewhere all of them.
+std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft) const
+{
+    const Loc& loc = _app.Loc;
+    const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+    const auto name = [&](size_t step) { return loc.T(TextKey("town.station.", steps[step])); };
+    if (_compact)
+    {
+        const size_t step = std::min<size_t>(me.Step, steps.size() - 1);
+        std::string next = _way ? loc.T("town.job.next_way", {name(step), WayText()})
+                                : loc.T("town.job.next_step", {name(step), loc.Number(static_cast<int64_t>(step + 1)),
+                                                               loc.Number(static_cast<int64_t>(steps.size()))});
+        return next.append(loc.Sep()) + timeLeft;
+    }
+    std::string list;
+    for (size_t step = 0; step < steps.size(); ++step)
+        list += (step < me.Step ? "√ " : step > me.Step ? "· " : loc.IsRtl() ? "« " : "» ") + name(step) + "\n";
+    return _way ? list + WayText().append(loc.Sep()) + timeLeft : list + timeLeft;
+}
+
+// The way
+
+std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
+{
+    int station = -1;
+    if (me.Job == JobKind::Delivery && me.Door >= 0 && me.Door < TownLayout::Doors)
+        station = TownLayout::FirstDoor + me.Door;
+    else if (me.Job == JobKind::Cafe && me.Recipe >= 0 && static_cast<size_t>(me.Recipe) < CafeOrder::Recipes().size())
+    {
+        const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+        if (me.Step < steps.size() && steps[me.Step] == CafeStation::Counter)
+            station = TownLayout::CafeCounter;
+    }
+    if (station < 0)
+        return std::nullopt;
+    const Vec3 here = me.Owner().Position(), there = TownLayout::Station(station);
+    const float distance = Platform::Logic::Flat::DistanceXZ(here, there);
+    if (distance < WayHere)
+        return std::nullopt;
+    return Way{ArrowSector(there - here), RoundToInt(distance)};
+}
+
+int TownHud::ArrowSector(const Vec3& direction) const
+{
+    const auto isShort = [](const Vec3& way) { return way.x * way.x + way.z * way.z < Nothing; };
+    const Camera* camera = TapScreen::CameraOf(_app.CurrentCamera());
+    Vec3 ahead = camera ? camera->Owner().ForwardAxis() : Forward;
+    if (camera && isShort(ahead))
+        ahead = camera->Owner().Rotation() * Up;    // looking straight down
+    if (isShort(ahead) || isShort(direction))
+        return 0;
+    return RoundToInt(Wrap(HeadingOf(direction) - HeadingOf(ahead), 360.0f) / 45.0f) % 8;
+}
+
+// What the server says
+
+void TownHud::OnMessage(TownMessage message, int value)
+{
+    const Loc& loc = _app.Loc;
+    const auto say = [](const std::string& text, bool danger = false)
+    {
+        if (UiRoot* ui = UiRoot::Instance())
+            ui->Toast(text, danger);
+    };
+    const auto play = [](const char* id, float volume)
+    {
+        if (AudioDirector* director = AudioDirector::Instance())
+            director->Play(id, volume);
+    };
+    const std::string number = loc.Number(value);
+    switch (message)
+    {
+    case TownMessage::Paid:
+        play("coin", 1.0f);
+        return say(loc.T("town.msg.paid", {number}));
+    case TownMessage::Capped:
+        return say((value >= 1 ? loc.T("town.msg.paid", {number}) + " " : "") + loc.T("town.msg.capped"));
+    case TownMessage::JobTaken:
+        _jobTaken = value;
+        return play("pickup", 0.7f);
+    case TownMessage::WrongHouse:
+        return say(value >= 1 ? loc.T("town.msg.wrong_house", {number}) : loc.T("town.msg.wrong_station"), true);
+    case TownMessage::StepDone: return play("task", 0.6f);
+    case TownMessage::Hung:
+        play("chime", 0.7f);
+        return say(loc.T("town.msg.hung", {number, loc.Number(Festival::Hooks)}));
+    case TownMessage::FestivalLit:
+        if (AudioDirector* director = AudioDirector::Instance())
+            director->Stinger("festival");
+        [[fallthrough]];
+    default: break;
+    }
+    using enum TownMessage;
+    const bool danger = message == NotPaid || message == TooLate || message == TooFast || message == Spoiled || message == TooFar;
+    say(loc.T(TextKey("town.msg.", message)), danger);
+}
+
+void TownHud::AnnounceJob(const TownAgent& me)
+{
+    if (!_jobTaken || me.Job == JobKind::None)
+        return;
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Toast(me.Job == JobKind::Cafe ? loc.T("town.msg.order_taken")
+                                                      : loc.T("town.msg.parcel_taken", {loc.Number(*_jobTaken)}));
+    _jobTaken.reset();
+}
+
+// Homes
+
+void TownHud::OpenHomes()
+{
+    if (_homes)
+        return;
+    const Loc& loc = _app.Loc;
+    _homes = std::make_unique<Social::SpaceDialog>(_app, *_root->Parent(), loc.T("town.homes.title"), loc.T("town.homes.hint"));
+    Element& panel = _homes->Panel();
+    const auto& me = _app.Account.Me();
+    panel.Add(Ui::Button(loc.T("town.homes.mine"), [this, mine = me ? me->UserId : ""] { GoHome(mine); }, "btn--primary"));
+    for (const TownAgent* neighbour : TownAgent::All())
+    {
+        const std::string& userId = neighbour->UserId();
+        const auto& friends = _app.Friends.Friends();
+        if (_hooked == neighbour || std::ranges::find(friends, userId, &FriendDto::UserId) == friends.end())
+            continue;
+        Element& row = panel.Add(Ui::Row());
+        row.Add(Ui::Label(neighbour->Player()->NameWithTag(), "grow"));
+        row.Add(Ui::Button(loc.T("town.homes.visit"), [this, userId] { GoHome(userId); }, "btn--ghost"));
+        row.Add(Ui::Button(
+            loc.T("town.homes.invite"),
+            [this, userId] { Social::Wish::Make(_app, _app.Houses.InviteAsync(userId), _app.Loc.T("house.invited")); },
+            "btn--ghost"));
+    }
+    panel.Add(Ui::Button(loc.T("common.cancel"), [this] { _homes.reset(); }, "btn--ghost"));
+}
+
+void TownHud::GoHome(std::string ownerId)
+{
+    _homes.reset();
+    Social::Wish::Travel(_app, std::string(Platform::Logic::GameIds::House), "QUICK", _app.Loc.T("house.visit_starting"),
+                         std::move(ownerId));
+}
+
+}

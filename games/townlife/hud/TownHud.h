@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/world/Component.h"
+#include "games/social/hud/SpaceDialog.h"
+#include "games/townlife/TownAgent.h"
+
+namespace Zuvo::Games::Social
+{
+class SocialHud;
+}
+
+namespace Zuvo::Games::TownLife
+{
+
+class TownRunner;
+
+/// The town's own lines below the social HUD's: the hour and the festival, the job with its way and time, what was earned. Besides
+/// it says what the server answers, and asks whose home to go to.
+class TownHud final : public Component
+{
+public:
+    static constexpr float WayHere = 3.0f;    ///< Metres to the target below which no way is shown.
+
+    TownHud(TownRunner& town, Social::SocialHud& social, App& app) : _town(town), _social(social), _app(app) {}
+
+    /// The dialog at the arch; once.
+    void OpenHomes();
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    /// From where the player looks to where the job wants them.
+    struct Way
+    {
+        int Sector = 0;    ///< Eighths of a turn, clockwise from straight ahead.
+        int Metres = 0;
+
+        bool operator==(const Way&) const = default;
+    };
+    std::optional<Way> WayOfJob(const TownAgent& me) const;
+    int ArrowSector(const Vec3& direction) const;
+
+    void Listen(TownAgent* me);
+    void Refresh(const TownAgent* me);
+    std::string FestivalLine() const;
+    void ShowJob(const TownAgent& me);
+    std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
+    std::string WayText() const;
+    static void SetLine(Label& label, const std::string& text);
+
+    void OnMessage(TownMessage message, int value);
+    void AnnounceJob(const TownAgent& me);
+    void GoHome(std::string ownerId);
+
+    TownRunner& _town;
+    Social::SocialHud& _social;
+    App& _app;
+    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    Ref<Label> _when, _job, _jobSteps, _earned;
+    std::unique_ptr<Social::SpaceDialog> _homes;
+    bool _compact = false;    ///< On a phone.
+
+    Ref<TownAgent> _hooked;    ///< Whose messages are heard.
+    Subscription _messages;
+    std::optional<int> _jobTaken;    ///< Told already, though the job itself is still on its way.
+    std::optional<Way> _way;
+    double _nextRefresh = 0.0;
+};
+
+}

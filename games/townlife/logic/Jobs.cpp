@@ -1,0 +1,63 @@
+#include "games/townlife/logic/Jobs.h"
+
+#include <algorithm>
+
+namespace Zuvo::Games::TownLife::Logic
+{
+
+int DeliveryJob::PickDoor(int doors, int previous, Platform::Logic::SimRandom& random)
+{
+    if (doors < 2)
+        return 0;
+    int door = random.Range(0, doors);
+    while (door == previous)
+        door = random.Range(0, doors);
+    return door;
+}
+
+JobStep DeliveryJob::TryDeliver(int door, double now) const
+{
+    if (door != Door)
+        return JobStep::WrongPlace;
+    if (now > Deadline())
+        return JobStep::TooLate;
+    return now - StartedAt < MinSeconds ? JobStep::TooFast : JobStep::Done;
+}
+
+std::span<const Drink> CafeOrder::Recipes()
+{
+    using enum CafeStation;
+    static constexpr CafeStation hotCocoa[] = {Cups, Cocoa, Marshmallow, Counter};
+    static constexpr CafeStation spicedTea[] = {Cups, Tea, Cinnamon, Counter};
+    static constexpr CafeStation pumpkinLatte[] = {Cups, Cocoa, Cream, Cinnamon, Counter};
+    static constexpr CafeStation moonMilk[] = {Cups, Tea, Cream, Marshmallow, Counter};
+    static constexpr Drink recipes[] = {
+        {"hot_cocoa", hotCocoa}, {"spiced_tea", spicedTea}, {"pumpkin_latte", pumpkinLatte}, {"moon_milk", moonMilk}};
+    return recipes;
+}
+
+CafeOrder::CafeOrder(int recipe, double startedAt)
+    : _recipe(std::clamp(recipe, 0, static_cast<int>(Recipes().size()) - 1)), _startedAt(startedAt), _lastStepAt(startedAt)
+{
+}
+
+JobStep CafeOrder::Try(CafeStation station, double now)
+{
+    if (now > Deadline())
+        return JobStep::TooLate;
+    if (now - _lastStepAt < StepSeconds)
+        return JobStep::TooFast;
+    if (station == Next())
+    {
+        ++_stepIndex;
+        _lastStepAt = now;
+        return _stepIndex == static_cast<int>(Steps().size()) ? JobStep::Done : JobStep::Ok;
+    }
+    if (station == CafeStation::Cups || _stepIndex == 0)
+        return JobStep::WrongPlace;
+    _stepIndex = 0;
+    _lastStepAt = now;
+    return JobStep::Spoiled;
+}
+
+}

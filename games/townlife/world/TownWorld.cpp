@@ -1,0 +1,57 @@
+#include "games/townlife/world/TownWorld.h"
+
+#include "engine/graphics/Environment.h"
+#include "games/social/scenery/Solids.h"
+#include "games/townlife/logic/TownLayout.h"
+#include "games/townlife/world/TownNooks.h"
+#include "games/townlife/world/TownScenery.h"
+#include "platform/core/Build.h"
+
+namespace Zuvo::Games::TownLife
+{
+
+using namespace Logic;
+using Social::Solids::Box;
+using Social::Solids::Post;
+
+void TownWorld::Build()
+{
+    if (std::exchange(_built, true))
+        return;
+    constexpr float side = 2 * TownLayout::Bound;
+    Box(Owner(), "Ground", {0, -0.1f, 0}, {side + 6, 0.2f, side + 6});
+    for (const float end : {TownLayout::Bound, -TownLayout::Bound})
+    {
+        Box(Owner(), "Edge", {0, 2, end}, {side, 4, 1});
+        Box(Owner(), "Edge", {end, 2, 0}, {1, 4, side});
+    }
+    for (const TownSolid& solid : TownLayout::Solids())
+    {
+        if (solid.IsPost())
+            Post(Owner(), solid.Name, solid.Center, solid.Radius, solid.Height);
+        else
+            Box(Owner(), solid.Name, solid.Center + Up * (solid.Height / 2), {solid.SizeX, solid.Height, solid.SizeZ});
+    }
+    Social::Props::AddSolids(Owner(), TownNooks());
+    if (!Platform::Build::Headless())
+        _scenery = Owner().Add<TownScenery>();
+}
+
+void TownWorld::ApplyDarkness(float dark)
+{
+    if (_scenery)
+        _scenery->ApplyDarkness(dark);
+}
+
+void TownWorld::ShowFestival(uint8_t hooks, bool lit)
+{
+    if (_scenery)
+        _scenery->ShowFestival(hooks, lit);
+}
+
+void TownWorld::Destroyed()
+{
+    Environment::Fog.Enabled = false;
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/Math.h"
+
+namespace Zuvo::Platform
+{
+
+/// What a bot does in a frame, as if it held the controls.
+struct BotHands
+{
+    Vec3 Move = Zero;              ///< Direction over the ground in the world, at most 1 long.
+    bool Sprint = false;
+    bool Jump = false;
+    bool InteractHeld = false;
+    bool UsePressed = false;
+    std::optional<float> Look;     ///< Heading in degrees; none keeps the present one.
+
+    void Clear() { *this = {}; }
+};
+
+/// A game's bot brain. It runs on the bot's own client and sees no more than a player would.
+class IBotPilot
+{
+public:
+    virtual ~IBotPilot() = default;
+    /// Once a frame, with cleared hands.
+    virtual void Tick(BotHands& hands, float dt) = 0;
+    /// How it went, in one line; empty while it plays.
+    virtual std::string Outcome() const { return {}; }
+};
+
+}

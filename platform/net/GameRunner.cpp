@@ -1,0 +1,39 @@
+#include "platform/net/GameRunner.h"
+
+namespace Zuvo::Platform
+{
+
+Task<> GameRunner::ServerLoad(const SessionAssignment&)
+{
+    co_return;
+}
+
+Task<> GameRunner::ServerBeforeClose()
+{
+    co_return;
+}
+
+void GameRunner::Created()
+{
+    _active = this;
+}
+
+void GameRunner::Destroyed()
+{
+    if (_active == this)
+        _active = nullptr;
+}
+
+void GameRunner::MarkStarted()
+{
+    if (IsServer())
+        Started.Raise();
+}
+
+void GameRunner::Finish(const GameOutcome& outcome)
+{
+    if (IsServer())
+        Finished.Raise(outcome);
+}
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "base/Event.h"
+#include "base/Task.h"
+#include "engine/net/NetComponent.h"
+#include "platform/logic/Cheats.h"
+#include "platform/net/BotPilot.h"
+#include "platform/net/GameOutcome.h"
+#include "platform/net/PlayerIdentity.h"
+#include "platform/net/SessionAssignment.h"
+
+namespace Zuvo::Platform
+{
+
+class BackendWorkerClient;
+
+/// A game's session object. One stands in each game's scene, on the worker, where it runs the match, and on every client, where
+/// it holds the state that all players see. The worker knows no game: it drives this class alone.
+///
+/// Derive from it, say `GameRunner::Created()` and `GameRunner::Destroyed()` first where you override these two, and call
+/// `MarkStarted` when the match begins and `Finish` when it ends.
+class GameRunner : public NetComponent
+{
+public:
+    /// Of the scene now loaded, or none.
+    static GameRunner* Active() { return _active; }
+
+    virtual std::string GameId() const = 0;
+    /// For runners that serve several games.
+    virtual bool Hosts(std::string_view gameId) const { return gameId == GameId(); }
+
+    // On the worker, in this order. The assignment stays until the process ends
+    /// Loads what the backend keeps of the session, through `Backend`. An exception closes the session.
+    virtual Task<> ServerLoad(const SessionAssignment& assignment);
+    virtual void ServerBegin(const SessionAssignment& assignment) = 0;
+    /// Lets users in who have no seat yet. Those who drop may come back in any case.
+    virtual bool ServerAcceptsNewPlayers() const { return true; }
+    /// May join, and is on the way.
+    virtual void ServerPlayerApproved(const PlayerIdentity&) {}
+    /// Is here, also after each return: give them their old player object back, or a new one.
+    virtual void ServerPlayerJoined(const PlayerIdentity& player) = 0;
+    /// Has dropped. The seat is theirs for a while: keep the player object.
+    virtual void ServerPlayerDisconnected(const PlayerIdentity& player) = 0;
+    /// Is gone for good.
+    virtual void ServerPlayerLeft(const PlayerIdentity& player) = 0;
+    /// Seconds without anybody after which the session ends; none leaves that to the worker.
+    virtual std::optional<float> ServerEmptyTimeout() const { return std::nullopt; }
+    /// Saves what the backend shall keep. The session closes only then.
+    virtual Task<> ServerBeforeClose();
+    virtual bool VoiceCanHear(const std::string& /*speakerUserId*/, const std::string& /*listenerUserId*/) const { return true; }
+
+    // Cheats, on the worker
+    virtual Logic::CheatFlags SupportedCheats() const { return Logic::CheatFlags::Speed; }
+    /// Also called when nothing has changed.
+    virtual void ServerCheatGod(const PlayerIdentity&, bool /*on*/) {}
+    /// The worker itself doubles the player's speed.
+    virtual void ServerCheatSpeed(const PlayerIdentity&, bool /*on*/) {}
+    /// False when it can't be done now.
+    virtual bool ServerCheatItems(const PlayerIdentity&) { return false; }
+    virtual bool ServerCheatFinish(const PlayerIdentity&) { return false; }
+    virtual void ServerCheatUsed(const PlayerIdentity&, Logic::CheatFlags /*kinds*/) {}
+
+    // On clients
+    /// People may talk now.
+    virtual bool ClientVoiceOpen() const { return true; }
+    /// The world has arrived: bots wait for it.
+    virtual bool ClientWorldReady() const { return true; }
+    /// None for a game without one.
+    virtual std::unique_ptr<IBotPilot> CreateBotPilot() { return nullptr; }
+
+    // For the worker
+    BackendWorkerClient* Backend = nullptr;    ///< None on clients.
+    Event<> Started;
+    Event<const GameOutcome&> Finished;
+
+    void Created() override;
+    void Destroyed() override;
+
+protected:
+    /// The match begins. Nothing on clients.
+    void MarkStarted();
+    /// The match is over: once. Nothing on clients.
+    void Finish(const GameOutcome& outcome);
+
+private:
+    inline static GameRunner* _active = nullptr;
+};
+
+}

@@ -1,0 +1,286 @@
+#include "platform/net/client/SessionCoordinator.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "base/Text.h"
+#include "engine/net/NetManager.h"
+#include "engine/web/Http.h"
+#include "platform/audio/voice/VoiceBar.h"
+#include "platform/audio/voice/VoiceService.h"
+#include "platform/core/App.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/ConnectionPayload.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/NetworkBootstrap.h"
+#include "platform/net/client/NetQuality.h"
+
+// What the coordinator hears, and joining. The way back and the way home are in files of their own.
+namespace Zuvo::Platform
+{
+
+using Logic::FlowSignal;
+using Logic::FlowState;
+
+namespace
+{
+
+/// The worker has ended the session for this player: coming back would meet the same answer.
+bool IsFinal(const std::string& reason)
+{
+    constexpr std::string_view final[] = {"VERSION_MISMATCH", "LATE_JOIN_CLOSED", "SIGNED_IN_ELSEWHERE", "NO_PEOPLE", "REPLACED"};
+    return std::ranges::find(final, reason) != std::end(final);
+}
+
+}
+
+SharedTask<> SessionCoordinator::Begin(Task<> step)
+{
+    constexpr auto run = [](Task<> step) -> Task<>
+    {
+        try
+        {
+            co_await std::move(step);
+        }
+        catch (const std::exception& failure)
+        {
+            Log::Error("A step of the session failed: " + std::string(failure.what()));
+        }
+    };
+    return SharedTask<>(run(std::move(step)));
+}
+
+void SessionCoordinator::Created()
+{
+    _instance = this;
+    _net = &NetworkBootstrap::Ensure(InWorld());
+    _listening.push_back(_app.Realtime.EventReceived.Subscribe([this](const std::string& type, const Json& data) { OnEvent(type, data); }));
+    _listening.push_back(_app.Realtime.Resynced.Subscribe([this] { ResumeIfNeededAsync(); }));
+    _listening.push_back(_net->ClientConnected.Subscribe([this](uint64_t) { OnConnected(); }));
+    _listening.push_back(_net->ClientDisconnected.Subscribe([this](uint64_t) { OnDisconnected(); }));
+    Matchmaking::SeatRecovery = [this](std::string code) { return FreeSeatAsync(std::move(code)); };
+    VoiceBar::RttSource = [] { return NetQuality::Connected() && NetQuality::Samples() > 0 ? NetQuality::Rtt() : -1; };
+}
+
+void SessionCoordinator::Destroyed()
+{
+    if (_instance != this)
+        return;
+    _instance = nullptr;
+    Matchmaking::SeatRecovery = nullptr;
+}
+
+void SessionCoordinator::Update()
+{
+    NetQuality::Tick(*_net);
+}
+
+const std::string& SessionCoordinator::SessionNow() const
+{
+    return _current && !_current->SessionId.empty() ? _current->SessionId : _flow.SessionId();
+}
+
+// News
+
+void SessionCoordinator::OnEvent(const std::string& type, const Json& data)
+{
+    const auto text = [&](std::string_view member) { return JsonView(data)[member].Text(); };
+    try
+    {
+        if (type == "queue.started")
+            _flow.Apply(FlowSignal::QueueStarted, {}, text("gameId"));
+        else if (type == "queue.cancelled")
+            _flow.Apply(FlowSignal::QueueCancelled);
+        else if (type == "queue.matched")
+            _flow.Apply(FlowSignal::Matched, text("sessionId"), text("gameId"));
+        else if (type == "session.join")
+            OnJoinTicket(FromJson<SessionJoinDto>(data));
+        else if (type == "session.released")
+        {
+            if (_current && text("sessionId") == _current->SessionId)
+                LeaveSpace();
+        }
+        else if (type == "session.left")
+        {
+            const bool plays = _flow.State() != FlowState::Results && _flow.IsCurrent(text("sessionId"));
+            if (text("reason") != "replaced" || !plays)
+                return;
+            _noResume = text("sessionId");
+            LeaveSpace();
+        }
+        else if (type == "session.expired" || type == "session.failed")
+        {
+            if (_flow.IsCurrent(text("sessionId")))
+                Fail("session_" + JsonView(data)["reason"].Text("failed"));
+        }
+        else if (type == "session.rewards")
+        {
+            _lastRewards = FromJson<RewardDto>(data);
+            RewardsReceived.Raise(*_lastRewards);
+        }
+    }
+    catch (const JsonError& failure)
+    {
+        Log::Warn("The event " + type + " can't be read: " + failure.what());
+    }
+}
+
+void SessionCoordinator::OnJoinTicket(SessionJoinDto join)
+{
+    if (_flow.State() == FlowState::InGame || _flow.State() == FlowState::Results)
+    {
+        // From a place to be, the next game is entered right away.
+        if (!_current || _current->SessionId == join.SessionId || !Logic::GameIds::IsSpace(_current->GameId))
+            return;
+        LeaveSpace();
+        Connect(std::move(join));
+        return;
+    }
+    Connect(std::move(join));
+    if (LaunchArgs::Has("-zuvo-test-second-ticket"))
+        Zuvo::Start(SecondTicketAfter(std::chrono::milliseconds(50)));
+}
+
+void SessionCoordinator::OnConnected()
+{
+    _flow.Apply(FlowSignal::Connected);
+    if (_attempt)
+        *_attempt = true;
+    Log::Info("Connected to game server.");
+}
+
+void SessionCoordinator::OnDisconnected()
+{
+    const std::string reason = _net->DisconnectReason();
+    Log::Info(fmt::format("Disconnected from game server ({}) while {}{}.", reason.empty() ? "no reason" : reason, NameOf(_flow.State()),
+                          _leaving     ? ", leaving"
+                          : _switching ? ", switching links"
+                                       : ""));
+    if (_leaving || _switching || _flow.State() == FlowState::Results)
+        return;
+    if (_attempt)
+        *_attempt = false;
+    if (IsFinal(reason))
+        return Fail(ToLowerAscii(reason));
+    if (_flow.State() == FlowState::Connecting)
+        return Fail(reason.empty() ? "connect_failed" : ToLowerAscii(reason));
+    if (_flow.Apply(FlowSignal::Disconnected))
+    {
+        const GameModule* module = GameModuleRegistry::Get(_flow.GameId());
+        _reconnectDeadline = InWorld().Time() + (module ? module->ReconnectSeconds : 60.0f);
+    }
+    if (_flow.State() == FlowState::Reconnecting && !_reconnecting)
+        Zuvo::Start(Reconnect());
+}
+
+void SessionCoordinator::Fail(const std::string& reason)
+{
+    ++_joinSerial;
+    _noResume = SessionNow();
+    _lastError = reason;
+    Error.Raise(reason);
+    _flow.Apply(FlowSignal::SessionFailed);
+    GoHome(reason);
+}
+
+// Joining
+
+SharedTask<> SessionCoordinator::Connect(SessionJoinDto join)
+{
+    return Begin(Join(std::move(join)));
+}
+
+Task<> SessionCoordinator::Join(SessionJoinDto join)
+{
+    if (_flow.IsJoining(join.SessionId))
+        co_return Log::Info("Already joining session " + Log::Short(join.SessionId) + ": another ticket for it is ignored.");
+    if (_reconnecting && _flow.State() == FlowState::Reconnecting && join.SessionId == _flow.SessionId())
+        co_return Log::Info("Reconnecting to session " + Log::Short(join.SessionId) + " already: a pushed ticket for it is ignored.");
+    const std::string refused = co_await StartConnection(std::move(join));
+    if (!refused.empty() && refused != Superseded)
+        Fail(refused);
+}
+
+Task<std::string> SessionCoordinator::StartConnection(SessionJoinDto join)
+{
+    const GameModule* module = GameModuleRegistry::Get(join.GameId);
+    if (!module || module->ProtocolVersion != join.ProtocolVersion)
+        co_return "update_required";
+    const int serial = ++_joinSerial;
+    if (_goingHome.IsValid())
+        co_await _goingHome.Wait();
+    if (serial != _joinSerial)
+        co_return std::string(Superseded);
+
+    _current = join;
+    _noResume.clear();
+    _flow.Apply(FlowSignal::JoinTicket, join.SessionId, join.GameId);
+    _switching = true;
+    co_await WaitForShutdown();
+    _switching = false;
+    if (serial != _joinSerial)
+        co_return std::string(Superseded);
+    const auto address = co_await ResolveIpv4(join.Address);
+    if (serial != _joinSerial)
+        co_return std::string(Superseded);
+    if (!address)
+        co_return "server_unreachable";
+
+    _net->Address = *address;
+    _net->Port = static_cast<uint16_t>(join.Port);
+    _net->ConnectionData = PayloadFor(join);
+    _app.Input.EnableOnly(module->InputActions);
+    Log::Info(fmt::format("Connecting to {} session {} at {}:{}{}", join.GameId, Log::Short(join.SessionId), *address, join.Port,
+                          join.Rejoin ? " (rejoin)" : ""));
+    co_return _net->StartClient() ? "" : "client_start_failed";
+}
+
+std::string SessionCoordinator::PayloadFor(const SessionJoinDto& join) const
+{
+    const auto& voice = _app.Voice;
+    return ConnectionPayload{join.Ticket,
+                             join.GameId,
+                             join.ProtocolVersion,
+                             std::string(NetworkBootstrap::BuildVersion),
+                             AccountService::PlatformId,
+                             std::string(_app.Input.BackendInputType()),
+                             voice && (voice->Sink || voice->ForceMic)}
+        .ToBytes();
+}
+
+Task<> SessionCoordinator::WaitForShutdown()
+{
+    _net->Shutdown();
+    while (_net->IsListening() || _net->ShutdownInProgress())
+        co_await NextFrame();
+}
+
+Task<SessionJoinDto> SessionCoordinator::NewTicket() const
+{
+    return _app.Api.Post<SessionJoinDto>("/v1/sessions/current/ticket",
+                                         TicketRequest{AccountService::PlatformId, std::string(_app.Input.BackendInputType())});
+}
+
+Task<> SessionCoordinator::SecondTicketAfter(std::chrono::duration<double> time)
+{
+    co_await Delay(time);
+    try
+    {
+        SessionJoinDto join = co_await NewTicket();
+        Log::Info("[test] joining with a second ticket while the first connects");
+        co_await Join(std::move(join));
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("[test] no second ticket: " + failure.Code);
+    }
+}
+
+}

@@ -1,0 +1,170 @@
+#include "engine/net/NetManager.h"
+#include "platform/core/App.h"
+#include "platform/core/ApiClient.h"
+#include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/net/player/NetPlayer.h"
+
+// The session coordinator's way home: leaving, results, and what remains to be put away.
+namespace Zuvo::Platform
+{
+
+using Logic::FlowSignal;
+using Logic::FlowState;
+
+namespace
+{
+
+/// So the worker hears of a leave, not of a drop.
+void SayLeaving()
+{
+    if (NetPlayer* player = NetPlayer::Local(); player && player->IsSpawned())
+        player->LeaveRpc();
+}
+
+}
+
+SharedTask<> SessionCoordinator::GoHome(std::string error, std::chrono::duration<double> after)
+{
+    // Whoever is on the way already gets there.
+    if (!_goingHome.IsValid() || _goingHome.IsDone())
+        _goingHome = Begin(GoHomeCore(std::move(error), after));
+    return _goingHome;
+}
+
+Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<double> after)
+{
+    if (after.count() > 0.0)
+        co_await Delay(after);
+    _leaving = true;
+    co_await WaitForShutdown();
+    NetPlayer::ResetStatics();
+    _app.Input.DisableGameplay();
+    _app.ReleaseGameplayCamera();
+    if (InWorld().SceneName() != HomeScene && !InWorld().LoadScene(HomeScene))
+        Log::Error("There is no home scene.");
+    while (InWorld().IsLoading())
+        co_await NextFrame();
+    _current.reset();
+    _leaving = false;
+    if (!error.empty())
+        _lastError = error;
+    ReturnedHome.Raise();
+}
+
+/// Buttons get pressed twice.
+SharedTask<> SessionCoordinator::LeaveOnce(Task<> leave)
+{
+    if (!IsLeaveUnderWay())
+        _leave = Begin(std::move(leave));
+    return _leave;
+}
+
+SharedTask<> SessionCoordinator::Leave()
+{
+    return LeaveOnce(LeaveSession());
+}
+
+Task<> SessionCoordinator::LeaveSession()
+{
+    _leaving = true;
+    ++_joinSerial;
+    _noResume = SessionNow();
+    SayLeaving();
+    co_await LeaveCall("Leave call");
+    _flow.Apply(FlowSignal::LeftSession);
+    co_await GoHome().Wait();
+}
+
+Task<> SessionCoordinator::LeaveCall(std::string name)
+{
+    try
+    {
+        co_await _app.Api.Post<void>("/v1/sessions/current/leave");
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Info(name + ": " + refusal.Code);
+    }
+}
+
+void SessionCoordinator::LeaveSpace()
+{
+    if (_goingHome.IsValid() && !_goingHome.IsDone())
+        return;
+    SayLeaving();
+    _flow.Apply(FlowSignal::LeftSession);
+    GoHome({}, std::chrono::milliseconds(200));
+}
+
+void SessionCoordinator::ShowResults()
+{
+    _flow.Apply(FlowSignal::SessionEnded);
+}
+
+SharedTask<> SessionCoordinator::BackToParty()
+{
+    return LeaveOnce(LeaveResults());
+}
+
+Task<> SessionCoordinator::LeaveResults()
+{
+    _noResume = SessionNow();
+    _flow.Apply(FlowSignal::ResultsDismissed);
+    _leaving = true;
+    // The seat is free by itself soon: nobody waits long for the backend here.
+    const SharedTask<> call = Begin(LeaveCall("Leave after results"));
+    const std::function<bool()> isSaid = [call] { return call.IsDone(); };
+    co_await WaitUntil(isSaid, std::chrono::milliseconds(1500));
+    co_await GoHome().Wait();
+}
+
+SharedTask<> SessionCoordinator::PlayAgain(bool fresh)
+{
+    if (IsLeaveUnderWay())
+        return _leave;
+    SessionJoinDto last = _current.value_or(SessionJoinDto());
+    const SharedTask<> home = BackToParty();
+    return last.GameId.empty() ? home : Begin(QueueAgain(home, std::move(last), fresh));
+}
+
+Task<> SessionCoordinator::QueueAgain(SharedTask<> home, SessionJoinDto last, bool fresh)
+{
+    co_await home.Wait();
+    std::string refused;
+    try
+    {
+        co_await Matchmaking::PlayAgain(_app, last.GameId, last.MapId, fresh);
+    }
+    catch (const ApiException& refusal)
+    {
+        refused = refusal.Code == "MEMBERS_NOT_READY" ? _app.Loc.T("party.not_ready") : ErrorText::For(_app.Loc, refusal);
+    }
+    if (!refused.empty())
+        PlayAgainRefused.Raise(refused);
+}
+
+Task<> SessionCoordinator::FreeSeatAsync(std::string code)
+{
+    // Elsewhere the seat or search is the one in use.
+    if (_flow.State() != FlowState::Home)
+        co_return;
+    const bool isSeat = code == "IN_SESSION";
+    try
+    {
+        if (isSeat)
+            co_await _app.Api.Post<void>("/v1/sessions/current/leave");
+        else
+            co_await _app.Api.Delete<void>("/v1/matchmaking/queue");
+        Log::Info(std::string("Gave a stale ") + (isSeat ? "seat" : "search") + " back before queueing again.");
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Info("Could not give the stale " + code + " back: " + refusal.Code);
+    }
+}
+
+}

@@ -1,0 +1,143 @@
+#include <random>
+
+#include <fmt/format.h>
+
+#include "engine/world/World.h"
+#include "platform/core/App.h"
+#include "platform/core/ApiClient.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
+#include "platform/logic/Backoff.h"
+#include "platform/net/client/SessionCoordinator.h"
+
+// The session coordinator's way back: after a drop, and into a session that the account is still part of.
+namespace Zuvo::Platform
+{
+
+using Logic::FlowSignal;
+using Logic::FlowState;
+
+namespace
+{
+
+constexpr auto AttemptSeconds = std::chrono::seconds(15);
+
+/// Other refusals may be over soon.
+bool ClosesTheWayBack(const ApiException& refusal)
+{
+    return refusal.Code == "RECONNECT_WINDOW_CLOSED" || refusal.Code == "NO_ACTIVE_SESSION" || refusal.Code == "SESSION_STATE" ||
+           refusal.MinAppVersionCode() > 0;
+}
+
+}
+
+Task<> SessionCoordinator::Reconnect()
+{
+    _reconnecting = true;
+    bool isClosed = true;
+    try
+    {
+        isClosed = co_await TryToReconnect();
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Reconnecting failed: " + std::string(failure.what()));
+    }
+    if (isClosed && IsReconnecting() && _flow.Apply(FlowSignal::ReconnectGaveUp))
+        co_await GoHome("reconnect_failed").Wait();
+    _attempt = nullptr;
+    _reconnecting = false;
+}
+
+Task<bool> SessionCoordinator::TryToReconnect()
+{
+    // Not all players of a server that has gone shall knock at the same moment.
+    std::minstd_rand chance(std::random_device{}());
+    for (int attempt = 0; IsReconnecting() && InWorld().Time() < _reconnectDeadline; ++attempt)
+    {
+        const float jitter = std::uniform_real_distribution<float>()(chance);
+        co_await Delay(std::chrono::duration<double>(Logic::Backoff::Delay(attempt, 1.0, 8.0, jitter)));
+        if (!IsReconnecting())
+            co_return false;
+
+        std::optional<SessionJoinDto> ticket;
+        try
+        {
+            ticket = co_await NewTicket();
+        }
+        catch (const ApiException& refusal)
+        {
+            if (ClosesTheWayBack(refusal))
+                co_return true;
+            Log::Warn("Reconnect ticket failed: " + refusal.Code);
+        }
+        if (!ticket)
+            continue;
+
+        _attempt = std::make_shared<std::optional<bool>>();
+        const std::function<bool()> isKnown = [connected = _attempt] { return connected->has_value(); };
+        const std::string refused = co_await StartConnection(*ticket);
+        if (refused == "update_required")
+        {
+            Fail(refused);
+            co_return false;
+        }
+        if (refused.empty())
+            co_await WaitUntil(isKnown, AttemptSeconds);
+        if (refused == Superseded || _flow.State() == FlowState::InGame)
+            co_return false;
+        Log::Warn(fmt::format("Reconnect attempt {} did not connect ({}); retrying.", attempt + 1, refused.empty() ? "no answer" : refused));
+        _attempt = nullptr;
+        co_await WaitForShutdown();
+    }
+    co_return true;
+}
+
+SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
+{
+    if (LaunchArgs::Has("-zuvo-test-no-resume"))
+        return _resume;
+    if (!_resume.IsValid() || _resume.IsDone())
+        _resume = Begin(Resume());
+    return _resume;
+}
+
+Task<> SessionCoordinator::Resume()
+{
+    if (!_flow.CanResume())
+        co_return;
+    try
+    {
+        const auto answer = co_await _app.Api.Get<CurrentSessionResponse>("/v1/sessions/current");
+        if (!_flow.CanResume())
+            co_return;
+        const auto& session = answer.Session;
+        if (!session || (session->Status != "LOBBY" && session->Status != "RUNNING"))
+            co_return co_await EndLostSearch();
+        if (session->SessionId == _noResume)
+            co_return Log::Info("Not resuming session " + Log::Short(_noResume) + ": we were sent home from it.");
+        SessionJoinDto ticket = co_await NewTicket();
+        if (!_flow.CanResume())
+            co_return;
+        if (_flow.State() != FlowState::Allocating)
+            _flow.Apply(FlowSignal::Matched, ticket.SessionId, ticket.GameId);
+        co_await Join(std::move(ticket));
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Info("No session to resume (" + refusal.Code + ").");
+    }
+}
+
+Task<> SessionCoordinator::EndLostSearch()
+{
+    if (_flow.State() == FlowState::Home)
+        co_return;
+    const auto search = co_await _app.Api.Get<QueueStatusDto>("/v1/matchmaking/status");
+    if (search.State != "IDLE")
+        co_return;
+    Log::Info("The search ended while we were offline.");
+    _flow.Apply(_flow.State() == FlowState::Queued ? FlowSignal::QueueCancelled : FlowSignal::SessionFailed);
+}
+
+}

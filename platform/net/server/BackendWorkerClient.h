@@ -1,0 +1,109 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Task.h"
+#include "engine/web/Json.h"
+#include "platform/core/ApiException.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/GameOutcome.h"
+#include "platform/net/SessionAssignment.h"
+
+namespace Zuvo::Platform
+{
+
+/// The character class a player brings.
+struct RedeemedKit
+{
+    int ClassId = 0;
+    int Level = 0;
+};
+BOOST_DESCRIBE_STRUCT(RedeemedKit, (), (ClassId, Level))
+
+/// Whom a join ticket was for.
+struct RedeemedPlayer
+{
+    std::string UserId;
+    std::string DisplayName;
+    std::string ClanTag;
+    JsonObject Avatar;
+    std::string Platform;
+    std::string InputType;
+    bool Rejoin = false;
+    std::string PartyId;
+    bool IsBot = false;
+    std::vector<std::string> Replaced;    ///< Bots whose seat this player gets.
+    std::optional<RedeemedKit> Kit;
+    int Cheats = 0;                       ///< CheatFlags that the player may use.
+};
+BOOST_DESCRIBE_STRUCT(RedeemedPlayer, (),
+                      (UserId, DisplayName, ClanTag, Avatar, Platform, InputType, Rejoin, PartyId, IsBot, Replaced, Kit, Cheats))
+
+/// A worker's calls to the backend. Each is sent once and throws ApiException when it fails; answers of content calls come as the
+/// backend wrote them.
+class BackendWorkerClient
+{
+public:
+    explicit BackendWorkerClient(std::string baseUrl);
+
+    /// How the worker is doing.
+    struct Stats
+    {
+        float TickMs = 0.0f;
+        int PlayerCount = 0;
+        float MemoryMb = 0.0f;
+    };
+    struct PollResult
+    {
+        std::optional<SessionAssignment> Assignment;
+        std::string CancelSessionId;    ///< Empty for none.
+    };
+
+    // The worker itself
+    /// Everything else needs it: it brings the token.
+    Task<> Register(std::string sharedSecret, std::string name, std::string host, int port, std::string region,
+                    std::vector<const GameModule*> games);
+    const std::string& WorkerId() const { return _workerId; }
+    /// While there is no session, the backend answers when there is one, or after half a minute.
+    Task<PollResult> Poll(Stats stats);
+
+    // Its session
+    Task<> Ready(std::string sessionId);
+    Task<> SetState(std::string sessionId, std::string status);
+    Task<RedeemedPlayer> Redeem(std::string sessionId, std::string ticket);
+    Task<> PlayerDisconnected(std::string sessionId, std::string userId);
+    Task<> PlayerLeft(std::string sessionId, std::string userId, std::string reason);
+    Task<> Cheated(std::string sessionId, std::string userId, std::vector<std::string> what);
+    Task<JsonObject> Result(std::string sessionId, GameOutcome outcome);
+    Task<> Close(std::string sessionId, std::string reason, bool willExit);
+
+    // What games keep
+    Task<JsonObject> House(std::string sessionId);
+    Task<JsonObject> Level(std::string sessionId);
+    Task<JsonObject> Plot(std::string sessionId);
+    Task<JsonObject> PlotEditors(std::string sessionId);
+    Task<JsonObject> PlotOps(std::string sessionId, int baseRevision, JsonArray ops);
+    Task<JsonObject> Camp(std::string sessionId);
+    Task<JsonObject> SaveCamp(std::string sessionId, JsonObject state);
+    Task<JsonObject> Farm(std::string sessionId, std::string userId);
+    Task<JsonObject> SaveFarm(std::string sessionId, std::string userId, JsonObject state);
+    Task<JsonObject> Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq);
+
+private:
+    Task<JsonObject> Send(std::string method, std::string path, std::string body, int seconds, std::string bearer);
+    Task<JsonObject> Get(std::string path, int seconds = 15) { return Send("GET", std::move(path), {}, seconds, _token); }
+    template <typename Body>
+    Task<JsonObject> Post(std::string path, const Body& body, int seconds)
+    {
+        return Send("POST", std::move(path), ToJson(body), seconds, _token);
+    }
+    Task<JsonObject> Put(std::string path, const JsonObject& state) { return Send("PUT", std::move(path), ToJson(state), 15, _token); }
+
+    std::string _baseUrl;
+    std::string _workerId;
+    std::string _token;
+};
+
+}

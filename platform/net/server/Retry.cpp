@@ -1,0 +1,37 @@
+#include "platform/net/server/Retry.h"
+
+#include <fmt/format.h>
+
+#include "platform/core/Log.h"
+
+namespace Zuvo::Platform::Retry
+{
+
+namespace
+{
+
+bool IsAway(const ApiException& failure)
+{
+    return failure.IsNetwork() || failure.Status >= 500;
+}
+
+}
+
+std::optional<double> PauseForever(const ApiException& failure, const std::string& what, int tries, int)
+{
+    if (!IsAway(failure))
+        return std::nullopt;
+    Log::Warn(what + " failed (" + failure.Code + "); retrying");
+    return std::min(10, tries);
+}
+
+std::optional<double> PauseSome(const ApiException& failure, const std::string& what, int tries, int atMost)
+{
+    constexpr int TooManyRequests = 429;
+    if ((!IsAway(failure) && failure.Status != TooManyRequests) || tries >= atMost)
+        return std::nullopt;
+    Log::Warn(fmt::format("{} failed ({}); try {} of {}", what, failure.Code, tries + 1, atMost));
+    return std::min(8, 1 << (tries - 1));
+}
+
+}

@@ -1,0 +1,285 @@
+#include "platform/net/server/SessionPlayers.h"
+
+#include <algorithm>
+
+#include "engine/world/Tasks.h"
+#include "platform/audio/voice/VoiceRelay.h"
+#include "platform/core/Log.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Platform
+{
+
+using Logic::CheatFlags;
+namespace CheatRules = Logic::CheatRules;
+
+namespace
+{
+
+void Answer(ApprovalResponse& response, const std::string& refusal)
+{
+    response.Approved = refusal.empty();
+    response.Reason = refusal;
+    response.Pending = false;
+}
+
+uint8_t ToByte(int value)
+{
+    return static_cast<uint8_t>(std::clamp(value, 0, 255));
+}
+
+Logic::AvatarConfig AvatarOf(const RedeemedPlayer& player)
+{
+    try
+    {
+        return FromJson<Logic::AvatarConfig>(Json(player.Avatar));
+    }
+    catch (const JsonError& failure)
+    {
+        Log::Warn("An avatar can't be read: " + std::string(failure.what()));
+        return {};
+    }
+}
+
+/// The seat as this connection brings it.
+void Fill(PlayerIdentity& identity, const RedeemedPlayer& player, const ConnectionPayload& payload, uint64_t clientId)
+{
+    identity.DisplayName = player.DisplayName;
+    identity.ClanTag = player.ClanTag;
+    identity.Avatar = AvatarOf(player);
+    identity.Platform = player.Platform.empty() ? payload.Platform : player.Platform;
+    identity.InputType = player.InputType.empty() ? payload.InputType : player.InputType;
+    identity.PartyId = player.PartyId;
+    identity.IsBot = player.IsBot;
+    const RedeemedKit kit = player.Kit.value_or(RedeemedKit());
+    identity.ClassId = ToByte(kit.ClassId);
+    identity.ClassLevel = ToByte(kit.Level);
+    identity.Cheats.Allow(player.IsBot ? CheatFlags::None : CheatRules::Clean(player.Cheats));
+    identity.Voice = payload.Voice > 0;
+    identity.ClientId = clientId;
+    identity.Connected = false;
+}
+
+}
+
+SessionPlayers::SessionPlayers(HostedSession& session) : _session(session)
+{
+    NetManager& net = session.Net;
+    net.Approve = [this](const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response) { Approve(request, response); };
+    _listening.push_back(net.ClientConnected.Subscribe([this](uint64_t id) { OnClientConnected(id); }));
+    _listening.push_back(net.ClientDisconnected.Subscribe([this](uint64_t id) { OnClientDisconnected(id); }));
+    _listening.push_back(NetPlayer::ServerLeaveRequested.Subscribe([this](NetPlayer& player) { OnLeaveRequested(player); }));
+}
+
+SessionPlayers::~SessionPlayers()
+{
+    _session.Net.Approve = nullptr;
+}
+
+PlayerIdentity* SessionPlayers::Find(std::string_view userId) const
+{
+    const auto found = _byUser.find(userId);
+    return found == _byUser.end() ? nullptr : found->second;
+}
+
+// Joining
+
+void SessionPlayers::Approve(const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response)
+{
+    auto payload = ConnectionPayload::Parse(request.Payload);
+    if (!payload || payload->GameId != _session.Assignment.GameId || payload->ProtocolVersion != _session.Module.ProtocolVersion)
+        return Answer(*response, "VERSION_MISMATCH");
+    if (payload->Ticket.empty())
+        return Answer(*response, "TICKET_INVALID");
+    response->Pending = true;
+    auto result = std::make_shared<Redemption>();
+    Start(Redeem(_session.Backend, _session.Assignment.SessionId, std::exchange(payload->Ticket, {}), result));
+    _pending.push_back({request.ClientId, response, result, std::move(*payload), Now()});
+}
+
+Task<> SessionPlayers::Redeem(BackendWorkerClient& backend, std::string sessionId, std::string ticket, std::shared_ptr<Redemption> result)
+{
+    result->Refusal = "TICKET_INVALID";
+    try
+    {
+        result->Player = co_await backend.Redeem(std::move(sessionId), std::move(ticket));
+    }
+    catch (const ApiException& failure)
+    {
+        if (!failure.Code.empty())
+            result->Refusal = failure.Code;
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Warn("A redeemed ticket can't be read: " + std::string(failure.what()));
+    }
+    result->IsDone = true;
+}
+
+void SessionPlayers::ProcessApprovals()
+{
+    // The runner decides on newcomers, so they wait for it.
+    for (size_t i = _pending.size(); i-- > 0;)
+    {
+        const bool isReady = _pending[i].Result->IsDone && _session.Runner;
+        if (!isReady && Now() - _pending[i].StartedAt <= ApprovalSeconds)
+            continue;
+        const PendingApproval pending = std::move(_pending[i]);
+        _pending.erase(_pending.begin() + static_cast<ptrdiff_t>(i));
+        Answer(*pending.Response, !isReady                  ? "TIMEOUT"
+                                  : !pending.Result->Player ? pending.Result->Refusal
+                                                            : Admit(pending, *pending.Result->Player));
+    }
+}
+
+std::string SessionPlayers::Admit(const PendingApproval& pending, const RedeemedPlayer& player)
+{
+    DropReplaced(player.Replaced);
+    PlayerIdentity* identity = Find(player.UserId);
+    if (identity)
+    {
+        // The same user on another device, or sooner back than the old connection was noticed to be dead.
+        if (RemoveClient(identity->ClientId))
+            _session.Net.DisconnectClient(identity->ClientId, "SIGNED_IN_ELSEWHERE");
+        identity->Rejoin = true;
+        identity->DisconnectedAt = Now();
+    }
+    else
+    {
+        if (!_session.Runner->ServerAcceptsNewPlayers())
+        {
+            Report(_session.Backend.PlayerLeft(_session.Assignment.SessionId, player.UserId, "late_join_closed"), "late_join_closed");
+            return "LATE_JOIN_CLOSED";
+        }
+        identity = &_identities.emplace_back();
+        identity->UserId = player.UserId;
+        identity->Rejoin = player.Rejoin;
+        _byUser[player.UserId] = identity;
+    }
+    Fill(*identity, player, pending.Payload, pending.ClientId);
+    _byClient[pending.ClientId] = identity;
+    if (identity->Voice)
+        _voiceClients.insert(pending.ClientId);
+    _hadPerson |= !identity->IsBot;
+    _session.Runner->ServerPlayerApproved(*identity);
+    return {};
+}
+
+void SessionPlayers::DropReplaced(const std::vector<std::string>& userIds)
+{
+    for (const std::string& userId : userIds)
+    {
+        PlayerIdentity* bot = Find(userId);
+        if (!bot || !bot->IsBot)
+            continue;
+        Leave(*bot, nullptr);
+        if (RemoveClient(bot->ClientId))
+            _session.Net.DisconnectClient(bot->ClientId, "REPLACED");
+        Log::Info("Bot " + Log::Short(userId) + " gave its seat to a person.");
+    }
+}
+
+// Coming and going
+
+void SessionPlayers::OnClientConnected(uint64_t clientId)
+{
+    const auto found = _byClient.find(clientId);
+    if (found == _byClient.end())
+        return;
+    PlayerIdentity& identity = *found->second;
+    identity.Connected = true;
+    EmptySince.reset();
+    Log::Info("Player " + Log::Short(identity.UserId) + " connected (" + identity.Platform + "/" + identity.InputType + ")" +
+              (identity.Rejoin ? " [rejoin]" : ""));
+    _session.Runner->ServerPlayerJoined(identity);
+    SetConnected(identity, true);
+}
+
+void SessionPlayers::OnClientDisconnected(uint64_t clientId)
+{
+    _voiceClients.erase(clientId);
+    VoiceRelay::Forget(clientId);
+    PlayerIdentity* const found = RemoveClient(clientId);
+    if (!found || found->ClientId != clientId)
+        return;
+    PlayerIdentity& identity = *found;
+    identity.Connected = false;
+    identity.DisconnectedAt = Now();
+    if (identity.Leaving)
+        return Leave(identity, "left");
+    _session.Runner->ServerPlayerDisconnected(identity);
+    SetConnected(identity, false);
+    Report(_session.Backend.PlayerDisconnected(_session.Assignment.SessionId, identity.UserId), "disconnected");
+}
+
+PlayerIdentity* SessionPlayers::RemoveClient(uint64_t clientId)
+{
+    const auto found = _byClient.find(clientId);
+    if (found == _byClient.end())
+        return nullptr;
+    PlayerIdentity* const identity = found->second;
+    _byClient.erase(found);
+    if (_byClient.empty())
+        EmptySince = Now();
+    return identity;
+}
+
+void SessionPlayers::OnLeaveRequested(const NetPlayer& player)
+{
+    if (PlayerIdentity* identity = Find(player.UserIdString()))
+        identity->Leaving = true;
+}
+
+void SessionPlayers::SetConnected(const PlayerIdentity& identity, bool connected) const
+{
+    for (const NetObject* object : _session.Net.SpawnedObjects())
+        if (NetPlayer* player = object->Owner().Get<NetPlayer>(); player && player->UserId->View() == identity.UserId)
+            player->Connected = connected;
+}
+
+void SessionPlayers::Leave(PlayerIdentity& identity, const char* reason)
+{
+    _byUser.erase(identity.UserId);
+    _session.Runner->ServerPlayerLeft(identity);
+    if (reason)
+        Report(_session.Backend.PlayerLeft(_session.Assignment.SessionId, identity.UserId, reason), reason);
+}
+
+void SessionPlayers::ProcessReconnectWindows()
+{
+    const double window = std::max(MinReconnectSeconds, double(_session.Assignment.ReconnectSeconds));
+    std::vector<PlayerIdentity*> gone;
+    for (const auto& [userId, identity] : _byUser)
+        if (!identity->Connected && identity->DisconnectedAt != 0.0 && Now() - identity->DisconnectedAt > window)
+            gone.push_back(identity);
+    for (PlayerIdentity* identity : gone)
+        Leave(*identity, "reconnect_timeout");
+}
+
+void SessionPlayers::SendBotsHomeWithoutPeople()
+{
+    std::vector<PlayerIdentity*> bots;
+    for (const auto& [userId, identity] : _byUser)
+        if (identity->IsBot)
+            bots.push_back(identity);
+    if (bots.empty() || bots.size() < _byUser.size())
+        return _noPeopleSince.reset();
+    if (!_noPeopleSince)
+        _noPeopleSince = Now();
+    const double limit = !_hadPerson ? NobodyCameSeconds : _session.HasStarted() ? NoPeopleSeconds : NoPeopleBeforeStartSeconds;
+    if (Now() - *_noPeopleSince < limit)
+        return;
+
+    _noPeopleSince.reset();
+    Log::Info(_hadPerson ? "No person left in the match: sending the bots home." : "No person came: sending the bots home.");
+    for (PlayerIdentity* bot : bots)
+    {
+        bot->Leaving = true;
+        if (_byClient.contains(bot->ClientId))
+            _session.Net.DisconnectClient(bot->ClientId, "NO_PEOPLE");
+        else
+            Leave(*bot, "no_people");
+    }
+}
+
+}

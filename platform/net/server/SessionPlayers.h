@@ -1,0 +1,92 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <set>
+
+#include "platform/net/ConnectionPayload.h"
+#include "platform/net/server/HostedSession.h"
+
+namespace Zuvo::Platform
+{
+
+class NetPlayer;
+
+/// Who may join the session, who is there, and who may still come back.
+class SessionPlayers
+{
+public:
+    static constexpr double ApprovalSeconds = 8.0;                ///< The backend has so long to know a ticket.
+    static constexpr double MinReconnectSeconds = 5.0;
+    static constexpr double NoPeopleSeconds = 12.0;               ///< Bots alone in a match go home after that,
+    static constexpr double NoPeopleBeforeStartSeconds = 2.0;     ///< after that when it hasn't begun,
+    static constexpr double NobodyCameSeconds = 75.0;             ///< and after that when they never had company.
+
+    /// Takes over who may connect.
+    explicit SessionPlayers(HostedSession& session);
+    ~SessionPlayers();
+    SessionPlayers(const SessionPlayers&) = delete;
+    SessionPlayers& operator=(const SessionPlayers&) = delete;
+
+    // Each frame, in this order
+    void ProcessApprovals();
+    void ProcessReconnectWindows();
+    void SendBotsHomeWithoutPeople();
+
+    /// Approved clients, whether they have finished connecting or not.
+    const std::map<uint64_t, PlayerIdentity*>& ByClient() const { return _byClient; }
+    /// Players that the session still holds, connected or not.
+    const std::map<std::string, PlayerIdentity*, std::less<>>& ByUser() const { return _byUser; }
+    PlayerIdentity* Find(std::string_view userId) const;
+    /// World time since which nobody is there; none while somebody is, or before anybody could be.
+    std::optional<double> EmptySince;
+
+    /// Clients that take part in voice chat.
+    static const std::set<uint64_t>& VoiceClients() { return _voiceClients; }
+
+private:
+    /// What became of a ticket.
+    struct Redemption
+    {
+        bool IsDone = false;
+        std::optional<RedeemedPlayer> Player;
+        std::string Refusal;
+    };
+    struct PendingApproval
+    {
+        uint64_t ClientId;
+        std::shared_ptr<ApprovalResponse> Response;
+        std::shared_ptr<Redemption> Result;
+        ConnectionPayload Payload;
+        double StartedAt;
+    };
+
+    void Approve(const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response);
+    static Task<> Redeem(BackendWorkerClient& backend, std::string sessionId, std::string ticket, std::shared_ptr<Redemption> result);
+    /// Empty when the player is in, else why not.
+    std::string Admit(const PendingApproval& pending, const RedeemedPlayer& player);
+    void DropReplaced(const std::vector<std::string>& userIds);
+
+    void OnClientConnected(uint64_t clientId);
+    void OnClientDisconnected(uint64_t clientId);
+    /// Whose connection it was, or none.
+    PlayerIdentity* RemoveClient(uint64_t clientId);
+    void OnLeaveRequested(const NetPlayer& player);
+    void SetConnected(const PlayerIdentity& identity, bool connected) const;
+    /// For good. Without a reason the backend knows already.
+    void Leave(PlayerIdentity& identity, const char* reason);
+    double Now() const { return _session.Now(); }
+
+    HostedSession& _session;
+    std::deque<PlayerIdentity> _identities;    ///< Of everybody who ever came; never moved or removed.
+    std::map<std::string, PlayerIdentity*, std::less<>> _byUser;
+    std::map<uint64_t, PlayerIdentity*> _byClient;
+    std::vector<PendingApproval> _pending;
+    bool _hadPerson = false;
+    std::optional<double> _noPeopleSince;
+    std::vector<Subscription> _listening;
+
+    inline static std::set<uint64_t> _voiceClients;
+};
+
+}

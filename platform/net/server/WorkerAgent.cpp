@@ -1,0 +1,277 @@
+#include "platform/net/server/WorkerAgent.h"
+
+#include <cstdlib>
+
+#include <boost/core/demangle.hpp>
+#include <fmt/format.h>
+
+#include "base/Text.h"
+#include "engine/device/Device.h"
+#include "platform/audio/voice/VoiceRelay.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
+#include "platform/net/NetworkBootstrap.h"
+#include "platform/net/server/Retry.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr auto ResultsOnScreen = std::chrono::seconds(15);
+constexpr auto LastWords = std::chrono::seconds(1);
+
+}
+
+bool WorkerAgent::IsWorkerProcess()
+{
+    return !LaunchArgs::Get("-zuvo-backend").empty() && LaunchArgs::Has("-zuvo-worker");
+}
+
+// The process
+
+void WorkerAgent::Start()
+{
+    InWorld().FrameRate = 60;
+    Zuvo::Start(Run());
+}
+
+Task<> WorkerAgent::Run()
+{
+    const std::string port = LaunchArgs::Get("-zuvo-port", "7777");
+    const std::string host = LaunchArgs::Get("-zuvo-public-host", "127.0.0.1");
+    const std::string name = LaunchArgs::Get("-zuvo-worker-name", "worker-" + port);
+    const std::string region = LaunchArgs::Get("-zuvo-region", "local");
+    const char* const secret = std::getenv("ZUVO_WORKER_SECRET");
+    if (!secret || !*secret)
+    {
+        Log::Error("ZUVO_WORKER_SECRET is not set; refusing to start.");
+        co_return Quit(NoSecret);
+    }
+    try
+    {
+        const auto number = ParseNumber<uint16_t>(port);
+        if (!number || *number == 0)
+            throw std::invalid_argument("-zuvo-port is no port: " + port);
+        _port = *number;
+        _backend = std::make_unique<BackendWorkerClient>(LaunchArgs::Get("-zuvo-backend", "http://127.0.0.1:8080"));
+        _net = &NetworkBootstrap::Ensure(InWorld());
+        const auto register_ = [&] { return _backend->Register(secret, name, host, _port, region, GameModuleRegistry::All()); };
+        co_await RetryForever(register_, "register");
+        Log::Info(fmt::format("Worker {} registered as {}; listening port {}.", name, Log::Short(_backend->WorkerId()), _port));
+
+        while (!_session && !InWorld().IsQuitting())
+        {
+            BackendWorkerClient::PollResult news = co_await RetryForever([this] { return _backend->Poll(Stats()); }, "poll");
+            if (news.Assignment)
+                co_await Host(std::move(*news.Assignment));
+        }
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Worker failed: " + boost::core::demangle(typeid(failure).name()) + ": " + failure.what());
+        Quit(Failed);
+    }
+}
+
+BackendWorkerClient::Stats WorkerAgent::Stats() const
+{
+    constexpr uint64_t megabyte = 1024 * 1024;
+    return {_frameSeconds * 1000.0f, _players ? static_cast<int>(_players->ByClient().size()) : 0,
+            static_cast<float>(Device::Memory().HeapInUse / megabyte)};
+}
+
+Task<> WorkerAgent::Heartbeat()
+{
+    try
+    {
+        const BackendWorkerClient::PollResult news = co_await _backend->Poll(Stats());
+        if (news.CancelSessionId != _session->Assignment.SessionId || !_abortReason.empty())
+            co_return;
+        _abortReason = "cancelled_by_backend";
+        Log::Warn("Backend cancelled this session.");
+        Shutdown(Cancelled);
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Heartbeat failed: " + failure.Code);
+    }
+}
+
+void WorkerAgent::Update()
+{
+    const auto frame = static_cast<float>(InWorld().FrameSeconds());
+    _frameSeconds = _frameSeconds == 0.0f ? frame : Approach(_frameSeconds, frame, 5.0f, frame);
+    if (!_session || InWorld().IsQuitting())
+        return;
+    if (Now() - _lastHeartbeat > HeartbeatEvery)
+    {
+        _lastHeartbeat = Now();
+        Zuvo::Start(Heartbeat());
+    }
+    if (_finishing)
+        return;
+    _players->ProcessApprovals();
+    _players->ProcessReconnectWindows();
+    _roundTrips->SampleRtt();
+    _players->SendBotsHomeWithoutPeople();
+    if (_outcome && _abortReason.empty())
+    {
+        const char* const reason = _outcome->Outcome == "aborted" ? "abandoned" : "completed";
+        Zuvo::Start(Finish(std::exchange(_outcome, std::nullopt), reason));
+    }
+    EndWhenEmpty();
+}
+
+void WorkerAgent::Shutdown(ExitCode code)
+{
+    _listening.clear();
+    _net->Shutdown();
+    Quit(code);
+}
+
+void WorkerAgent::Quit(ExitCode code)
+{
+    Log::Info(fmt::format("Worker exiting with code {}.", int(code)));
+    InWorld().Quit(code);
+}
+
+// The session
+
+Task<> WorkerAgent::Host(SessionAssignment assignment)
+{
+    const std::string sessionId = assignment.SessionId;
+    const GameModule* module = GameModuleRegistry::Get(assignment.GameId);
+    if (!module || module->ProtocolVersion != assignment.ProtocolVersion)
+    {
+        Log::Error(fmt::format("Assignment for unsupported game {} v{}", assignment.GameId, assignment.ProtocolVersion));
+        co_return co_await GiveUp(sessionId, "unsupported_game", UnsupportedGame);
+    }
+    Log::Info(fmt::format("Hosting session {} ({}, capacity {}).", Log::Short(sessionId), assignment.GameId, assignment.Capacity));
+    _session.reset(new HostedSession{std::move(assignment), *module, *_backend, *_net});
+    _players = std::make_unique<SessionPlayers>(*_session);
+    _cheats = std::make_unique<SessionCheats>(*_session, *_players);
+    _roundTrips = std::make_unique<RoundTrips>(*_session, *_players);
+
+    _net->ListenAddress = "0.0.0.0";
+    _net->Port = _port;
+    if (!_net->StartServer())
+        co_return co_await GiveUp(sessionId, "server_start_failed", ServerStartFailed);
+    const bool loaded = co_await LoadScene();
+    if (!loaded)
+        co_return co_await GiveUp(sessionId, "scene_load_failed", SceneLoadFailed);
+
+    GameRunner* const runner = GameRunner::Active();
+    if (!runner || !runner->Hosts(_session->Assignment.GameId))
+        co_return co_await GiveUp(sessionId, "runner_missing", RunnerMissing);
+    runner->Backend = _backend.get();
+    _listening.push_back(runner->Finished.Subscribe([this](const GameOutcome& outcome) { _outcome = outcome; }));
+    _listening.push_back(runner->Started.Subscribe([this]
+    {
+        _session->StartedAt = Now();
+        Report(_backend->SetState(_session->Assignment.SessionId, "RUNNING"), "state RUNNING");
+    }));
+
+    bool hasContent = false;
+    try
+    {
+        co_await runner->ServerLoad(_session->Assignment);
+        hasContent = true;
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Session content could not be loaded: " + std::string(failure.what()));
+    }
+    if (!hasContent)
+        co_return co_await GiveUp(sessionId, "content_load_failed", ContentLoadFailed);
+
+    _lastHeartbeat = Now();
+    Zuvo::Start(Heartbeat());
+    runner->ServerBegin(_session->Assignment);
+    _session->Runner = runner;
+    co_await _backend->Ready(sessionId);
+    _players->EmptySince = Now();
+    Log::Info("Session ready; waiting for players.");
+}
+
+Task<bool> WorkerAgent::LoadScene()
+{
+    const std::string name = _session->Module.SceneName;
+    bool isLoaded = false;
+    const Subscription listening = _net->LoadCompleted.Subscribe([&](const std::string& loaded) { isLoaded |= loaded == name; });
+    if (const SceneLoad status = _net->LoadScene(name); status != SceneLoad::Started)
+    {
+        constexpr const char* names[] = {"Started", "NotServer", "Busy", "UnknownScene"};
+        Log::Error(fmt::format("Scene load refused: {}", names[size_t(status)]));
+        co_return false;
+    }
+    co_return co_await WaitUntil([&] { return isLoaded; });
+}
+
+Task<> WorkerAgent::GiveUp(std::string sessionId, const char* reason, ExitCode code)
+{
+    co_await _backend->Close(std::move(sessionId), reason, true);
+    Quit(code);
+}
+
+void WorkerAgent::EndWhenEmpty()
+{
+    const double limit = _session->Runner && _session->Runner->ServerEmptyTimeout() ? *_session->Runner->ServerEmptyTimeout()
+                         : _session->HasStarted() ? std::max(60.0, _session->Assignment.ReconnectSeconds + 10.0)
+                                                  : 120.0;
+    const auto& since = _players->EmptySince;
+    if (!_players->ByClient().empty() || !since || Now() - *since <= limit || !_abortReason.empty())
+        return;
+    _abortReason = "no_players";
+    std::optional<GameOutcome> outcome;
+    if (_session->HasStarted())
+        outcome = GameOutcome{"aborted", static_cast<float>(Now() - *_session->StartedAt), {}};
+    Zuvo::Start(Finish(std::move(outcome), _abortReason));
+}
+
+Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reason)
+{
+    if (std::exchange(_finishing, true))
+        co_return;
+    const std::string sessionId = _session->Assignment.SessionId;
+    try
+    {
+        _roundTrips->LogRtt();
+        if (outcome && _session->HasStarted())
+            co_await PostResult(*outcome);
+        co_await Delay(outcome && !_players->ByClient().empty() ? ResultsOnScreen : LastWords);
+        if (_session->Runner)
+        {
+            try
+            {
+                co_await _session->Runner->ServerBeforeClose();
+            }
+            catch (const std::exception& failure)
+            {
+                Log::Error("Saving before close failed: " + std::string(failure.what()));
+            }
+        }
+        co_await RetrySome([&] { return _backend->Close(sessionId, reason, true); }, "close", 6);
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Finishing the session failed: " + std::string(failure.what()));
+    }
+    Log::Info("[voice] " + VoiceRelay::Summary() + ".");
+    Shutdown(Finished);
+}
+
+Task<> WorkerAgent::PostResult(GameOutcome outcome)
+{
+    const std::string sessionId = _session->Assignment.SessionId;
+    _roundTrips->AttachRtt(outcome);
+    co_await _cheats->CheatReportsDone();
+    _cheats->AttachCheats(outcome);
+    co_await RetrySome([&] { return _backend->SetState(sessionId, "ENDING"); }, "state ENDING", 6);
+    const Json answer(co_await RetrySome([&] { return _backend->Result(sessionId, outcome); }, "result", 8));
+    Log::Info(fmt::format("Result recorded ({}, {} players, duplicate={}).", outcome.Outcome, outcome.Players.size(),
+                          JsonView(answer)["duplicate"].Bool()));
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/net/server/RoundTrips.h"
+#include "platform/net/server/SessionCheats.h"
+
+namespace Zuvo::Platform
+{
+
+/// The dedicated game server: this program started with "-zuvo-worker". It waits for a session from the backend, hosts that one,
+/// and ends the process; the exit code says why.
+class WorkerAgent final : public Component
+{
+public:
+    enum ExitCode : int
+    {
+        Finished = 0,             ///< Also when its result could not be posted.
+        Failed = 1,
+        NoSecret = 2,
+        UnsupportedGame = 3,
+        ServerStartFailed = 4,
+        SceneLoadFailed = 5,
+        RunnerMissing = 6,
+        ContentLoadFailed = 7,
+        Cancelled = 7             ///< By the backend.
+    };
+
+    static constexpr double HeartbeatEvery = 5.0;
+
+    /// What the launch options ask for.
+    static bool IsWorkerProcess();
+
+    void Start() override;
+    void Update() override;
+
+private:
+    Task<> Run();
+    BackendWorkerClient::Stats Stats() const;
+    Task<> Heartbeat();
+
+    // The session
+    /// Ends with the session open for players, or with the process.
+    Task<> Host(SessionAssignment assignment);
+    /// False when there is no such scene.
+    Task<bool> LoadScene();
+    Task<> GiveUp(std::string sessionId, const char* reason, ExitCode code);
+    /// The first call counts.
+    Task<> Finish(std::optional<GameOutcome> outcome, std::string reason);
+    Task<> PostResult(GameOutcome outcome);
+    void EndWhenEmpty();
+
+    void Shutdown(ExitCode code);
+    void Quit(ExitCode code);
+    double Now() const { return InWorld().Time(); }
+
+    std::unique_ptr<BackendWorkerClient> _backend;
+    NetManager* _net = nullptr;
+    uint16_t _port = 0;
+    float _frameSeconds = 0.0f;    ///< Smoothed.
+
+    std::unique_ptr<HostedSession> _session;
+    std::unique_ptr<SessionPlayers> _players;
+    std::unique_ptr<SessionCheats> _cheats;
+    std::unique_ptr<RoundTrips> _roundTrips;
+    std::vector<Subscription> _listening;
+    std::optional<GameOutcome> _outcome;    ///< Handed over by the runner, not yet taken.
+    std::string _abortReason;               ///< When the worker itself ends the session.
+    double _lastHeartbeat = 0.0;
+    bool _finishing = false;
+};
+
+}

@@ -1,0 +1,147 @@
+#include "platform/ui/session/NameTags.h"
+
+#include <algorithm>
+
+#include "engine/graphics/Camera.h"
+#include "platform/audio/voice/VoiceService.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr double ScanSeconds = 0.5;
+constexpr float DroppedAlpha = 0.45f;
+constexpr float MostCovered = 0.2f;    ///< Of the smaller of two boxes.
+
+bool Covers(const Rect& a, const Rect& b)
+{
+    const Rect both = a.Intersection(b);
+    return both.Width * both.Height > MostCovered * std::min(a.Width * a.Height, b.Width * b.Height);
+}
+
+/// Until the first layout has measured it, a guess.
+Rect BoxOf(const Label& text, const Vec2& at)
+{
+    const Rect& layout = text.Layout();
+    const float width = layout.Width >= 1.0f ? layout.Width : 12.0f * static_cast<float>(Utf16Length(text.Text()));
+    const float height = layout.Height >= 1.0f ? layout.Height : 28.0f;
+    return {at.x - width * 0.5f, at.y - height, width, height};
+}
+
+}
+
+void NameTags::Ensure(Object& host, App& app)
+{
+    if (!host.Get<NameTags>())
+        host.Add<NameTags>(app);
+}
+
+void NameTags::Created()
+{
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        _home = session->ReturnedHome.Subscribe([] { Hidden = false; });
+}
+
+void NameTags::Clear()
+{
+    for (const Tag& tag : _tags)
+        if (tag.Text)
+            tag.Text->Remove();
+    _tags.clear();
+}
+
+void NameTags::LateUpdate()
+{
+    UiRoot* const ui = UiRoot::Instance();
+    const ThirdPersonCamera* eye = _app.CurrentCamera();
+    const Camera* camera = eye ? eye->Owner().Get<Camera>() : nullptr;
+    if (!ui || !camera || Hidden)
+        return Clear();
+    if (InWorld().Time() >= _nextScan)
+    {
+        _nextScan = InWorld().Time() + ScanSeconds;
+        Scan(ui->Tags());
+    }
+
+    _shown.clear();
+    const Vec2 panel = ui->Document().Panel.Size();
+    for (Tag& tag : _tags)
+    {
+        const bool isShown = Place(tag, *camera, panel);
+        Ui::Toggle(*tag.Text, isShown);
+        if (isShown)
+            _shown.push_back(&tag);
+    }
+    HideCovered();
+}
+
+void NameTags::Scan(Element& layer)
+{
+    std::vector<Element*> boxes;
+    for (const char* name : {"hud-panel", "modal", "panel", "title"})
+        UiRoot::Instance()->Hud().FindAll<Element>(boxes, name);
+    UiRoot::Instance()->Column().AddBlockers(boxes);
+    _blockers.assign(boxes.begin(), boxes.end());
+
+    std::erase_if(_tags, [](const Tag& tag)
+    {
+        if (!tag.Player)
+            tag.Text->Remove();
+        return !tag.Player;
+    });
+    for (NetPlayer* player : NetPlayer::All())
+        if (std::ranges::none_of(_tags, [&](const Tag& tag) { return tag.Player == player; }))
+        {
+            Label& text = layer.Add(Ui::Label("", "nametag"));
+            text.SetPickable(false);
+            _tags.push_back({player, &text});
+        }
+}
+
+bool NameTags::Place(Tag& tag, const Camera& camera, const Vec2& panel) const
+{
+    const NetPlayer* player = tag.Player.Get();
+    if (!player || !player->IsSpawned() || player == NetPlayer::Local() || player->IsBot() || !player->Shown().IsActive() ||
+        player->NameWithTag().empty())
+        return false;
+    const Vec3 anchor = player->Shown().Position() + Up * HeadHeight;
+    const Vec3 view = camera.WorldToViewport(anchor);
+    const auto isOnScreen = [](float v) { return v >= -0.1f && v <= 1.1f; };
+    tag.Distance = glm::distance(camera.Owner().Position(), anchor);
+    if (tag.Distance > FadeTo || view.z <= 0.2f || !isOnScreen(view.x) || !isOnScreen(view.y))
+        return false;
+
+    tag.Alpha = (1.0f - InverseLerp(FadeFrom, FadeTo, tag.Distance)) * (player->Connected ? 1.0f : DroppedAlpha);
+    tag.At = Vec2(view.x, 1.0f - view.y) * panel;
+    tag.Text->Style().Left(tag.At.x).Top(tag.At.y);
+    tag.Text->SetText(player->NameWithTag());
+    tag.Text->ToggleClass("nametag--speaking", _app.Voice && _app.Voice->IsSpeaking(player->UserIdString()));
+    return true;
+}
+
+void NameTags::HideCovered()
+{
+    _taken.clear();
+    for (const Ref<Element>& blocker : _blockers)
+        if (blocker && blocker->IsShown())
+            if (const Rect box = blocker->WorldBound(); box.Width > 1.0f && box.Height > 1.0f)
+                _taken.push_back(box);
+    std::ranges::sort(_shown, {}, &Tag::Distance);
+    for (const Tag* tag : _shown)
+    {
+        const Rect box = BoxOf(*tag->Text, tag->At);
+        const bool isCovered = std::ranges::any_of(_taken, [&](const Rect& taken) { return Covers(taken, box); });
+        tag->Text->Style().Opacity(isCovered ? 0.0f : tag->Alpha);
+        if (!isCovered)
+            _taken.push_back(box);
+    }
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Event.h"
+#include "engine/ui/Label.h"
+#include "engine/world/Component.h"
+
+namespace Zuvo
+{
+class Camera;
+}
+
+namespace Zuvo::Platform
+{
+
+class App;
+class NetPlayer;
+
+/// The names over the other players' heads, in every game. They fade with the distance and never cover the HUD or a nearer name.
+class NameTags final : public Component
+{
+public:
+    static constexpr float HeadHeight = 2.2f;    ///< Metres above the feet.
+    static constexpr float FadeFrom = 16.0f;     ///< Metres from the camera.
+    static constexpr float FadeTo = 26.0f;
+
+    explicit NameTags(App& app) : _app(app) {}
+    /// On the object, unless it has them already.
+    static void Ensure(Object& host, App& app);
+
+    /// For games in the dark: no names at all. Off again at home.
+    inline static bool Hidden = false;
+
+    void Created() override;
+    void LateUpdate() override;
+    /// Once the figures stand where they are drawn.
+    int LateOrder() const override { return 100; }
+    void Destroyed() override { Clear(); }
+
+private:
+    struct Tag
+    {
+        Ref<NetPlayer> Player;
+        Ref<Label> Text;
+        float Distance = 0.0f;
+        float Alpha = 0.0f;               ///< 0 while it isn't shown.
+        Vec2 At{0.0f};                    ///< On the panel.
+    };
+
+    void Clear();
+    /// Who came and went, and what must stay free. Twice a second.
+    void Scan(Element& layer);
+    bool Place(Tag& tag, const Camera& camera, const Vec2& panel) const;
+    void HideCovered();
+
+    App& _app;
+    std::vector<Tag> _tags;
+    std::vector<Tag*> _shown;             ///< In this frame.
+    std::vector<Ref<Element>> _blockers;
+    std::vector<Rect> _taken;
+    double _nextScan = 0.0;
+    Subscription _home;
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/Element.h"
+
+namespace Zuvo::Platform
+{
+
+class App;
+
+/// The buttons at the end of a match.
+namespace ResultButtons
+{
+
+/// Adds them to a row: play again where that can be, and back to the party. The one most players want is highlighted.
+void Add(Element& row, App& app, bool playAgain = true);
+
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Zuvo::Platform
+{
+
+class App;
+
+/// What the app shows around every game session: names over heads, the cheat menu, and why playing again was refused. Once, when
+/// the client starts, behind the UiRoot and the SessionCoordinator.
+void InstallSessionUi(App& app);
+
+}

@@ -1,0 +1,163 @@
+#include <csignal>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "app/Names.h"
+#include "app/bots/BotOptions.h"
+#include "app/bots/BotSummary.h"
+#include "engine/web/Json.h"
+#include "engine/world/Files.h"
+#include "platform/ChildProcess.h"
+#include "platform/LocalBackend.h"
+#include "platform/core/LaunchArgs.h"
+
+// Bots as they run by themselves: the program itself, the real backend with its game servers, and its standby bots.
+namespace Zuvo::App
+{
+
+namespace
+{
+
+using Testing::ChildProcess;
+using Testing::LocalBackend;
+
+/// One run of a test bot.
+class Bot : public ChildProcess
+{
+public:
+    Bot(const LocalBackend& backend, const std::string& name, std::vector<std::string> options)
+        : ChildProcess(Words(backend, std::move(options)), backend.Folder() / (name + ".log"), "ZUVO_DATA=" + (backend.Folder() / name).string())
+    {
+    }
+
+    bool Says(std::string_view text, double seconds) const
+    {
+        for (double waited = 0.0; waited < seconds; waited += 0.1, std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+            if (ReadFile(Log).value_or("").find(text) != std::string::npos)
+                return true;
+        return false;
+    }
+    /// Its last word, once it has ended.
+    JsonObject Summary()
+    {
+        for (int i = 0; i < 900 && !ExitCode(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        const std::string log = ReadFile(Log).value_or("");
+        const size_t at = log.rfind(BotSummary::Tag);
+        if (at == std::string::npos || !ExitCode())
+            throw std::runtime_error("No summary:\n" + log);
+        const size_t begin = at + BotSummary::Tag.size();
+        JsonObject summary = ParseJson(log.substr(begin, log.find('\n', begin) - begin)).as_object();
+        EXPECT_EQ(ExitCode(), summary["connected"].as_bool() ? 0 : 1) << log;
+        return summary;
+    }
+
+private:
+    static std::vector<std::string> Words(const LocalBackend& backend, std::vector<std::string> options)
+    {
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
+        if (!std::filesystem::exists(program))
+            throw std::runtime_error("These tests need " + program + ": build zuvo");
+        options.insert(options.begin(), {program, "-zuvo-bot", "-zuvo-no3d", "-zuvo-backend", backend.Url()});
+        return options;
+    }
+};
+
+std::string Text(const JsonObject& summary, std::string_view name)
+{
+    return JsonView(Json(summary))[name].Text();
+}
+
+/// They all play at the same time, since a race takes as long as it takes.
+class Bots : public testing::Test
+{
+protected:
+    struct Everybody
+    {
+        LocalBackend Backend{{"--workers", "3", "--bots", "8"}};
+        const std::string Meeting = (Backend.Folder() / "pair").string();
+        Bot Maker{Backend, "maker", {"-zuvo-bot-level", "-zuvo-bot-seconds", "60"}};
+        Bot Dropper{Backend, "dropper", {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.clocktower", "-zuvo-bot-seconds", "25", "-zuvo-bot-feed"}};
+        Bot Host{Backend, "host", {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.frost-bridges", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting,
+                                   "-zuvo-bot-pair-role", "host"}};
+        Bot Guest{Backend, "guest", {"-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "guest"}};
+    };
+
+    static void SetUpTestSuite() { _all = std::make_unique<Everybody>(); }
+    static void TearDownTestSuite() { _all.reset(); }
+
+    /// What the backend's own bots have written.
+    static int StandbyLogsWith(std::string_view text)
+    {
+        int count = 0;
+        for (int slot = 1; slot <= 8; ++slot)
+            count += ReadFile(_all->Backend.Folder() / "logs" / ("bot-" + std::to_string(slot) + ".log")).value_or("").find(text) != std::string::npos;
+        return count;
+    }
+
+    inline static std::unique_ptr<Everybody> _all;
+};
+
+}
+
+TEST(BotOptionsTest, ListsMayHaveHolesAndNumbersBeAnything)
+{
+    struct Case
+    {
+        std::vector<std::string> Options;
+        std::vector<std::string> Games;
+        int Sessions;
+        double Seconds;
+    };
+    const Case cases[] = {
+        {{}, {"survival"}, 1, 90},
+        {{"-zuvo-bot-games", ",parkour,,hub,"}, {"parkour", "hub"}, 1, 90},
+        {{"-zuvo-bot-games", ",,", "-zuvo-bot-game", "house"}, {"house"}, 1, 90},
+        {{"-zuvo-bot-sessions", "-3", "-zuvo-bot-seconds", "soon"}, {"survival"}, 1, 90},
+        {{"-zuvo-bot-sessions", "3", "-zuvo-bot-seconds", "12.5"}, {"survival"}, 3, 12.5},
+    };
+    for (const Case& c : cases)
+    {
+        LaunchArgs::Set(c.Options);
+        const BotOptions options;
+        EXPECT_EQ(options.Games, c.Games) << testing::PrintToString(c.Options);
+        EXPECT_EQ(options.Sessions, c.Sessions) << testing::PrintToString(c.Options);
+        EXPECT_EQ(options.Seconds, c.Seconds) << testing::PrintToString(c.Options);
+    }
+    LaunchArgs::Set({});
+}
+
+TEST_F(Bots, WhoDropsOutComesBackAndPostsAllTheWhile)
+{
+    ASSERT_TRUE(_all->Dropper.Says("Connected to game server", 30));
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    _all->Dropper.Signal(SIGSTOP);
+    std::this_thread::sleep_for(std::chrono::seconds(11));    // the server gives up after 10
+    _all->Dropper.Signal(SIGCONT);
+
+    const JsonObject summary = _all->Dropper.Summary();
+    EXPECT_EQ(summary.at("reconnects"), 1) << ToJson(summary);
+    EXPECT_EQ(Text(summary, "reason"), "completed");
+    EXPECT_EQ(Text(summary, "played"), "parkour") << "the same session, not another one";
+    EXPECT_EQ(Text(summary, "feed"), "ok:text+photo+thumb+react+comment+delete");
+}
+
+TEST_F(Bots, TwoWhoPairUpPlayTogether)
+{
+    const JsonObject host = _all->Host.Summary(), guest = _all->Guest.Summary();
+    EXPECT_FALSE(Text(host, "session").empty());
+    EXPECT_EQ(Text(guest, "session"), Text(host, "session")) << ToJson(guest);
+}
+
+TEST_F(Bots, LevelIsBuiltBeatenPublishedAndRacedByFour)
+{
+    const JsonObject summary = _all->Maker.Summary();
+    EXPECT_TRUE(Text(summary, "level").starts_with("played(plays=1):")) << ToJson(summary);
+    EXPECT_TRUE(Text(summary, "outcome").starts_with("parkour:finished")) << ToJson(summary);
+    EXPECT_EQ(summary.at("players"), 4) << "three standby bots fill a lone player's race";
+    EXPECT_GE(StandbyLogsWith("parkour:finished"), 3);
+    EXPECT_GE(StandbyLogsWith("home after 1 session(s)"), 3);
+}
+
+}

@@ -1,0 +1,97 @@
+#include "app/AppTest.h"
+#include "app/flow/GuestSignIn.h"
+#include "app/flow/LoginScreen.h"
+#include "platform/LocalBackend.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/PartyClient.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+using Logic::FlowState;
+using Testing::LocalBackend;
+
+/// Against the real backend, which has no game servers here.
+class Flow : public AppTest
+{
+protected:
+    FlowState State() const { return SessionCoordinator::Instance()->Flow().State(); }
+    void TypeName(std::string_view name) { Ui().Root().Find<TextField>("", LoginScreen::NameFieldName)->SetValue(name); }
+
+    LocalBackend Backend;
+};
+
+}
+
+TEST_F(Flow, NewPlayerNeedsOneNameAndThreeTapsToPlay)
+{
+    StartClient(Backend.Url());
+    ASSERT_TRUE(Shows("login.play_guest"));
+    TypeName("MoonFox");
+    ASSERT_TRUE(Shows("name_check.free"));
+
+    TapText("login.play_guest");
+    ASSERT_TRUE(Until([] { return FindText("Shelterwood"); }));
+    Frame();
+    Tap(*FindText("Shelterwood"));
+    TapText("survival.camp.play");
+    ASSERT_TRUE(Until([&] { return State() == FlowState::Queued; }));
+    EXPECT_EQ(TheApp().Account.Me()->Profile.DisplayName, "MoonFox");
+
+    EXPECT_TRUE(Shows("queue.no_server")) << "nobody to play with: the player is told, and may give up";
+    TapText("common.cancel");
+    EXPECT_TRUE(Until([&] { return State() == FlowState::Home && !FindText(TheApp().Loc.T("common.cancel")); }));
+}
+
+TEST_F(Flow, TakenNameIsSaidAtTheFieldAndCostsNothing)
+{
+    StartClient(Backend.Url());
+    ASSERT_TRUE(Shows("login.play_guest"));
+    {
+        ApiClient api(Backend.Url());
+        AccountService other(api, std::make_unique<MemoryStore>());
+        Testing::Await(World, other.SignInAsGuestAsync("MoonFox", "en"));
+    }
+    TypeName("MoonFox");
+    EXPECT_TRUE(Shows("name_check.taken"));
+    TapText("login.play_guest");
+    EXPECT_TRUE(Shows("error.name_taken"));
+    TypeName("MoonFox 2");
+    EXPECT_TRUE(Shows("name_check.free"));
+    TapText("login.play_guest");
+    EXPECT_TRUE(Shows("home.all_games"));
+
+    Testing::Await(World, TheApp().Account.LogoutAsync());
+    Testing::Await(World, GuestSignIn::WithName(TheApp(), "MoonFox", "en"));
+    EXPECT_EQ(TheApp().Account.Me()->Profile.DisplayName.substr(0, 8), "MoonFox ") << "bots get digits behind the name";
+}
+
+TEST_F(Flow, SavedGuestComesBackAsSoonAsTheServerDoes)
+{
+    ApiClient api(Backend.Url());
+    AccountService earlier(api, std::make_unique<DeviceStore>());
+    Testing::Await(World, earlier.SignInAsGuestAsync("MoonFox", "en"));
+    Backend.Stop();
+
+    StartClient(Backend.Url());
+    ASSERT_TRUE(Shows("offline.title"));
+    Backend.Start();
+    TapText("offline.retry");
+    ASSERT_TRUE(Shows("home.all_games")) << "without being asked anything";
+    EXPECT_EQ(TheApp().Account.UserId(), earlier.UserId());
+}
+
+TEST_F(Flow, PartyIsMadeAndLeftAtTheSideOfHome)
+{
+    StartClient(Backend.Url());
+    TapText("login.play_guest");
+    TapText("party.create");
+    ASSERT_TRUE(Shows("party.leader_badge"));
+    TapText("party.leave");
+    EXPECT_TRUE(Shows("party.empty"));
+}
+
+}

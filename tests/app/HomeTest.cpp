@@ -1,0 +1,247 @@
+#include <algorithm>
+
+#include "app/FakeHome.h"
+#include "app/games/GuideLegend.h"
+#include "app/games/StageList.h"
+#include "app/home/HomeBackdrop.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/InboxClient.h"
+#include "platform/core/social/PartyClient.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+using Strings = std::vector<std::string>;
+using Testing::FakeBackend;
+
+class Home : public FakeHome<>
+{
+protected:
+    static GameCardDto Card(const std::string& id)
+    {
+        return {.GameId = id, .Status = "LIVE", .Playable = true, .ProtocolVersion = Logic::ProtocolVersions::For(id), .MaxPlayers = 4,
+                .PartyLimit = 4};
+    }
+
+    static Strings Texts(Element& in, std::string_view className)
+    {
+        std::vector<TextElement*> found;
+        in.FindAll(found, className);
+        Strings texts;
+        for (const TextElement* text : found)
+            texts.push_back(text->Text());
+        return texts;
+    }
+    static Strings OpenTab() { return Texts(Ui().Screens(), "tab--active"); }
+};
+
+}
+
+TEST_F(Home, ShowsEachGameAsItCanBePlayed)
+{
+    Begin();
+    GameCardDto space = Card("hub"), soon = Card("parkour"), old = Card("mystery"), friends = Card("vantorbel");
+    space.Card.Space = true;
+    soon.Playable = false;
+    soon.Status = "COMING_SOON";
+    ++old.ProtocolVersion;
+    friends.FriendsPlaying = {"arash"};
+    Answer("GET /v1/catalog/games", GamesResponse{{space, Card("scp173"), soon, Card("scp096"), old, friends}});
+    TapText("login.play_guest");
+    ASSERT_TRUE(Until([] { return FindText("mystery"); }));
+
+    const Loc& loc = TheApp().Loc;
+    Element& screen = Ui().Screens();
+    EXPECT_EQ(Texts(screen, "card__title"), (Strings{"vantorbel", loc.T("scp.collection.title"), "parkour", "mystery", "vantorbel"}))
+        << "friends first; the anomalies are one card; a space has none";
+    EXPECT_EQ(Texts(screen, "badge--soon"), (Strings{loc.T("game.status.soon")}));
+    EXPECT_EQ(Texts(screen, "badge--danger"), (Strings{loc.T("game.status.update")}));
+    EXPECT_TRUE(FindText(loc.T("game.update_required")) && FindText(loc.T("game.unavailable")));
+    Tap(*FindText("parkour"));
+    EXPECT_FALSE(Ui().CloseTopModal());
+}
+
+TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
+{
+    Begin();
+    PartyDto party{.PartyId = "p", .LeaderId = "me", .Version = 1, .MaxSize = 8};
+    for (const char* id : {"me", "a", "b"})
+        party.Members.push_back({.UserId = id, .DisplayName = id});
+    party.Members.push_back({.UserId = "bot", .IsBot = true});
+    Answer("GET /v1/parties/current", PartyResponse{party});
+    SignIn();
+    ASSERT_TRUE(Shows("party.leave"));
+    const Loc& loc = TheApp().Loc;
+
+    GameCardDto small = *TheApp().Catalog.Find("parkour");
+    small.MaxPlayers = 2;
+    AppTest::Home().Games().OpenGame(small);
+    EXPECT_EQ(Texts(*Ui().Root().Find("modal"), "muted"), (Strings{loc.T("party.too_large_body", {"Hop or Drop", "3", "2"})}))
+        << "bots need no seat of their own";
+    Ui().CloseModals();
+    AppTest::Home().Games().OpenGameFor("parkour");
+    const Strings buttons = Texts(*Ui().Root().Find("modal__choices"), "btn");
+    EXPECT_EQ(buttons, (Strings{loc.T("game.play"), loc.T("game.private_room"), loc.T("level.player_levels"), loc.T("game.guide"),
+                                loc.T("common.cancel")}));
+    Ui().CloseModals();
+
+    party.LeaderId = "a";
+    party.Version = 2;
+    TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(party)));
+    AppTest::Home().Games().OpenGameFor("parkour");
+    EXPECT_FALSE(Ui().CloseTopModal());
+    Frame();
+    EXPECT_TRUE(FindText(loc.T("party.leader_starts")));
+}
+
+TEST_F(Home, AsksAgainForAStageThatIsJustBeingOpened)
+{
+    Begin();
+    int refusals = 2;
+    Backend.On("POST /v1/matchmaking/queue", [&](const WebRequest&)
+    { return refusals-- > 0 ? FakeBackend::Refusal(403, "STAGE_LOCKED") : WebAnswer{200, "{}"}; });
+    SignIn();
+    AppTest::Home().Games().OpenGameFor("gloamforge");
+    Frame();
+    Tap(*FindText(TheApp().Loc.T("gloamforge.play_stage", {"58"})));
+    ASSERT_TRUE(Until([&] { return Backend.Requests("POST /v1/matchmaking/queue").size() == 3; }));
+    const Json body = ParseJson(Backend.Requests("POST /v1/matchmaking/queue").back().Body);
+    EXPECT_EQ(JsonView(body)["mapId"].Text(), "gloamforge.stage.58");
+    EXPECT_EQ(JsonView(body)["mode"].Text(), "QUICK");
+    EXPECT_FALSE(JsonView(body)["target"].Exists());
+}
+
+TEST_F(Home, BackKeyLeavesOneThingAtATime)
+{
+    Begin();
+    SignIn();
+    LaunchArgs::Set({"-zuvo-touch-ui"});
+    const auto back = [&]
+    {
+        // Two presses that follow at once are one.
+        std::this_thread::sleep_for(std::chrono::milliseconds(260));
+        for (int i = 0; i < 2; ++i)
+        {
+            DeviceEvents::Push(KeyEvent{Key::Escape, true});
+            Frame();
+        }
+        Frame();
+    };
+    const Loc& loc = TheApp().Loc;
+    AppTest::Home().Select("feed");
+    AppTest::Home().Games().OpenGameFor("quillnap");
+    back();
+    EXPECT_EQ(Ui().Root().Find("modal"), nullptr);
+    EXPECT_EQ(OpenTab(), (Strings{loc.T("home.tab.feed")}));
+    back();
+    EXPECT_EQ(OpenTab(), (Strings{loc.T("home.tab.games")}));
+    back();
+    ASSERT_TRUE(FindText(loc.T("app.quit_title")));
+    Tap(*FindText(loc.T("app.quit")));
+    EXPECT_TRUE(World.IsQuitting());
+}
+
+TEST_F(Home, TurnsRoundWithTheLanguageAndStaysWhereItIs)
+{
+    Begin();
+    SignIn();
+    AppTest::Home().Select("scp");
+    TheApp().Loc.SetLanguage("fa");
+    Pass(0.1);
+    EXPECT_EQ(AppTest::Home().Tab(), "scp");
+    EXPECT_EQ(OpenTab(), (Strings{"بازی‌ها"}));
+    std::vector<Element*> tabs;
+    Ui().Screens().FindAll(tabs, "home-tabs");
+    EXPECT_GT(tabs[0]->WorldBound().X, Ui().Root().Layout().Width / 2) << "the tabs stand where Persian begins";
+}
+
+TEST_F(Home, SaysARewardOnce)
+{
+    Begin();
+    SignIn();
+    const RewardDto reward{.SessionId = "s", .Coins = 120, .Xp = 45};
+    for (int i = 0; i < 2; ++i)
+        SessionCoordinator::Instance()->RewardsReceived.Raise(reward);
+    EXPECT_EQ(Texts(Ui().Root(), "toast").size(), 1u);
+}
+
+TEST_F(Home, GivesWayToAnUpdateForGood)
+{
+    Begin();
+    SignIn();
+    Backend.On("GET /v1/inbox", FakeBackend::Refusal(426, "VERSION_MISMATCH", {{"minVersionCode", 7}}));
+    Start(TheApp().Inbox.RefreshAsync());
+    ASSERT_TRUE(Shows("update.title"));
+    HomeFlow& flow = *World.FindFirst<AppRoot>()->Flow();
+    flow.ShowLogin();
+    flow.ShowOffline({});
+    Start(flow.EnterHome());
+    Pass(0.1);
+    EXPECT_TRUE(FindText(TheApp().Loc.T("update.button")));
+}
+
+TEST_F(Home, ShowsTheLookBeingTriedOnUntilItIsGivenUp)
+{
+    Begin();
+    SignIn();
+    HomeBackdrop& camp = *HomeBackdrop::Instance();
+    AvatarConfig look = TheApp().Account.Me()->Profile.Avatar;
+    EXPECT_FALSE(camp.Show(look)) << "that is how the figure looks already";
+
+    look.Costume = "fox";
+    camp.ShowAvatar(look, true);
+    AvatarAnimator* figure = camp.Owner().GetBelow<AvatarAnimator>();
+    EXPECT_EQ(figure->Emote, Emote::Wave);
+    TheApp().Account.MeChanged.Raise(*TheApp().Account.Me());
+    Pass(HomeBackdrop::WaveSeconds + 0.1);
+    EXPECT_EQ(figure->Emote, Emote::None);
+    EXPECT_FALSE(camp.Show(look));
+    camp.ShowSaved();
+    EXPECT_TRUE(camp.Show(look));
+}
+
+TEST(GuideLegend, NamesTheButtonsOfEachGame)
+{
+    const Loc loc("en");
+    const auto icons = [&](std::string_view game)
+    {
+        std::vector<IconId> found;
+        for (const GuideLegend::Line& line : GuideLegend::For(game, loc))
+            found.push_back(line.Icon);
+        return found;
+    };
+    using Icons = std::vector<IconId>;
+    EXPECT_EQ(icons("parkour"), (Icons{IconId::Jump, IconId::Sprint}));
+    EXPECT_EQ(icons("scp173"), (Icons{IconId::Flashlight, IconId::Blink}));
+    EXPECT_EQ(icons("scp3199"), (Icons{IconId::Flashlight, IconId::Spray, IconId::Smash, IconId::Tap}));
+    EXPECT_EQ(GuideLegend::For("scp3199", loc)[2].Word, loc.T("scp3199.touch.crush"));
+    EXPECT_EQ(icons("chess"), Icons());
+    EXPECT_EQ(GuideLegend::Build("", loc), nullptr);
+}
+
+TEST(StageList, TellsHowFarThePlayerIsAndWhatComes)
+{
+    const Loc loc("en");
+    const StagedPlay craft = *StagedPlay::Of("gloamforge"), statue = *StagedPlay::Of("scp173");
+    const auto best = [](int stage) { return GameProgressDto{.Plays = 1, .BestScore = stage}; };
+    const GameProgressDto none = best(0), some = best(12), all = best(30);
+    EXPECT_EQ(statue.Line(loc, nullptr), loc.T("scp.line_new", {"30"}));
+    EXPECT_EQ(statue.Line(loc, &none), loc.T("scp.line_new", {"30"}));
+    EXPECT_EQ(statue.Line(loc, &some), loc.T("scp.line", {"12", "30"}));
+    EXPECT_EQ(statue.Line(loc, &all), loc.T("scp.line_all", {"30"}));
+
+    EXPECT_EQ(StageList::Mark(loc, statue, 5), loc.T("scp.mark.emergency"));
+    EXPECT_EQ(StageList::Mark(loc, statue, 10), loc.T("scp.mark.long"));
+    EXPECT_EQ(StageList::Mark(loc, craft, 100), loc.T("gloamforge.mark.finale"));
+    EXPECT_EQ(StageList::Mark(loc, craft, 1), "");
+    const std::string deep = loc.T("gloamforge.realm.emberdeep"), last = loc.T("gloamforge.stages_finale", {"100"});
+    EXPECT_EQ(StageList::GroupTitle(loc, 41, 50).find(deep), std::string::npos);
+    EXPECT_NE(StageList::GroupTitle(loc, 51, 60).find(deep), std::string::npos);
+    EXPECT_TRUE(StageList::GroupTitle(loc, 91, 100).ends_with(last));
+}
+
+}

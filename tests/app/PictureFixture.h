@@ -1,0 +1,77 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include "app/AppTest.h"
+#include "app/LayoutFaults.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/GraphicsDevice.h"
+
+namespace Zuvo::App
+{
+
+struct PictureCase
+{
+    const char* Device;
+    int Width, Height;
+    float Dpi;
+    Vec2 Panel;
+    std::string Language;
+
+    friend void PrintTo(const PictureCase& at, std::ostream* out) { *out << at.Device << ' ' << at.Language; }
+    static std::string NameOf(const testing::TestParamInfo<PictureCase>& info) { return std::string(info.param.Device) + "_" + info.param.Language; }
+
+    static std::vector<PictureCase> All()
+    {
+        std::vector<PictureCase> cases;
+        for (const char* language : {"fa", "en"})
+        {
+            cases.push_back({"phone", 2400, 1080, 400, {1280, 720}, language});
+            cases.push_back({"small", 1280, 720, 290, {1280, 720}, language});
+            cases.push_back({"desktop", 1600, 900, 96, {1600, 900}, language});
+        }
+        return cases;
+    }
+};
+
+/// Screens as players see them, on three devices in both languages. ZUVO_PICTURES names a folder for pictures of them; without it
+/// nothing is drawn, but the layout is looked at all the same.
+class PictureFixture : public AppTest, public testing::WithParamInterface<PictureCase>
+{
+protected:
+    PictureFixture()
+    {
+        SetScreen(GetParam().Width, GetParam().Height, GetParam().Dpi);
+        if (_folder)
+            _graphics.emplace(World);
+    }
+
+    bool Persian() const { return GetParam().Language == "fa"; }
+    std::string Say(const char* fa, const char* en) const { return Persian() ? fa : en; }
+
+    void Look(const std::string& name)
+    {
+        // The camera needs its time to turn; only the last frame has to show the world.
+        Camera* camera = Camera::Main();
+        for (const bool last : {false, false, false, true})
+        {
+            if (camera)
+                camera->Owner().SetActive(last);
+            Frame(1);
+        }
+        if (_folder)
+            WriteFile(std::filesystem::path(_folder) / fmt::format("{}-{}-{}.png", GetParam().Device, GetParam().Language, name),
+                      EncodePng(GraphicsDevice::ReadScreen()));
+        // A dialog covers the screen on purpose.
+        std::vector<Element*> dialogs;
+        Ui().Root().FindAll(dialogs, "modal-layer");
+        for (const std::string& fault : LayoutFaults(dialogs.empty() ? Ui().Screens() : *dialogs.back()).Found)
+            ADD_FAILURE() << name << ": " << fault;
+    }
+
+private:
+    const char* const _folder = std::getenv("ZUVO_PICTURES");
+    std::optional<GraphicsDevice> _graphics;
+};
+
+}

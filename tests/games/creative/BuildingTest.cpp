@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "games/creative/Island.h"
+#include "games/creative/logic/PlotRules.h"
+#include "games/creative/world/CreativeWorld.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Creative;
+using namespace Zuvo::Games::Creative::Testing;
+
+namespace
+{
+
+constexpr int Brick = 3, Lantern = 8;
+
+}
+
+TEST(BuildingTest, AChallengeFromLobbyToOutcome)
+{
+    Island island;
+    CreativeRunner& session = *island.Session;
+    CreativeAgent& ada = island.Join("ada");
+    CreativeAgent& bo = island.Join("bo");
+    island.Join("cleo");
+    session.ServerPlace(ada, {9, 0, 4}, Brick, 0);
+    EXPECT_EQ(session.BlockCount(), 0) << "not in the lobby";
+    island.Pass(21);
+    ASSERT_EQ(session.Phase, ChallengePhase::Building);
+    EXPECT_EQ(island.Starts, 1);
+
+    // Only what is in reach, in nobody's way, and real
+    const Int3 underBo = PlotSpace::CellAt(bo.Owner().Position());
+    session.ServerPlace(ada, {20, 0, 4}, Brick, 0);
+    session.ServerPlace(ada, {9, 0, 4}, 12, 0);
+    session.ServerPlace(ada, {9, 0, 4}, Brick, 4);
+    session.ServerPlace(ada, underBo, Brick, 0);
+    EXPECT_EQ(session.BlockCount(), 0);
+    island.Pass(2);
+
+    // A burst is cut off
+    for (int i = 0; i < 10; ++i)
+        session.ServerPlace(ada, {5 + i % 5, i / 5, 4}, Brick, 0);
+    EXPECT_EQ(session.BlockCount(), 8);
+    island.Pass(1);
+    for (int i = 0; i < 3; ++i)
+        session.ServerUndo(ada);
+    EXPECT_EQ(session.BlockCount(), 5);
+    EXPECT_EQ(ada.Placed, 8) << "what was undone still counts";
+    for (int i = 0; i < 4; ++i)
+        session.ServerPlace(bo, {9 + i, 0, 6}, Lantern, 0);
+    session.ServerRemove(bo, session.Blocks[0].Id);
+    EXPECT_EQ(session.BlockCount(), 8) << "in a challenge everything is everybody's";
+
+    // The island shows the same
+    island.Pass(0.1);
+    const CreativeWorld& world = *island.World.FindFirst<CreativeWorld>();
+    EXPECT_EQ(world.Count(), 8);
+    EXPECT_TRUE(std::ranges::all_of(session.Blocks, [&](const BlockNet& block) { return world.At(block.Cell()) == block.Id; }));
+
+    island.Leave("bo");
+    island.Pass(360);
+    ASSERT_EQ(session.Phase, ChallengePhase::Showcase);
+    EXPECT_FALSE(session.ServerAcceptsNewPlayers());
+    session.ServerPlace(ada, {7, 0, 7}, Brick, 0);
+    EXPECT_EQ(session.BlockCount(), 8);
+    island.Pass(21);
+
+    ASSERT_EQ(island.Outcomes.size(), 1u);
+    const std::vector<PlayerOutcome>& players = island.Outcomes[0].Players;
+    ASSERT_EQ(players.size(), 3u);
+    const struct
+    {
+        const char* Who;
+        bool Completed;
+        int Placed;
+    } expected[] = {{"ada", true, 8}, {"bo", false, 4}, {"cleo", false, 0}};
+    for (size_t i = 0; i < players.size(); ++i)
+    {
+        EXPECT_EQ(players[i].UserId, expected[i].Who);
+        EXPECT_EQ(players[i].Completed, expected[i].Completed) << expected[i].Who;
+        EXPECT_EQ(players[i].Stats.at("blocksPlaced"), expected[i].Placed) << expected[i].Who;
+    }
+    EXPECT_NEAR(players[0].ActiveSeconds, 360, 1);
+}
+
+TEST(BuildingTest, SeatsAndReturns)
+{
+    Island island("creative.island", 2);
+    CreativeRunner& session = *island.Session;
+    CreativeAgent& ada = island.Join("ada");
+    island.Join("bo");
+    EXPECT_FALSE(session.ServerAcceptsNewPlayers());
+    EXPECT_NEAR(session.PhaseSecondsLeft(), 3, 0.1) << "a full room doesn't wait";
+    EXPECT_EQ(&island.Join("ada"), &ada) << "who comes back is still there";
+    island.Leave("bo");
+    EXPECT_TRUE(session.ServerAcceptsNewPlayers());
+}
+
+TEST(BuildingTest, GuessesGiveWayToRealBlocks)
+{
+    Island island;
+    island.Join("ada");
+    island.Pass(21);
+    CreativeWorld& world = *island.World.FindFirst<CreativeWorld>();
+    const Int3 cell(8, 0, 4);
+    const int guess = world.Predict(cell, Brick, 0);
+    EXPECT_LT(guess, 0);
+    EXPECT_EQ(world.At(cell), guess);
+    EXPECT_FALSE(world.Find(guess));
+    EXPECT_EQ(world.Predict(cell, Brick, 0), 0) << "taken";
+    EXPECT_EQ(world.Predict({35, 0, 0}, Brick, 0), 0);
+    EXPECT_EQ(world.Predict({1, 0, 1}, 12, 0), 0);
+
+    island.Session->ServerPlace(*CreativeAgent::All()[0], cell, Brick, 0);
+    island.Pass(0.1);
+    EXPECT_GT(world.At(cell), 0);
+    EXPECT_FALSE(world.IsPredicted(guess));
+    EXPECT_FALSE(world.Unpredict(guess)) << "a late refusal finds nothing to undo";
+    EXPECT_GT(world.At(cell), 0);
+}

@@ -1,0 +1,159 @@
+#include <fmt/format.h>
+
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/graphics/Picture.h"
+#include "engine/world/Files.h"
+#include "games/creative/CreativeLocalControls.h"
+#include "games/creative/Island.h"
+#include "games/creative/Village.h"
+#include "games/creative/hud/CreativeHud.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/ui/UiRoot.h"
+
+// What builders see, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder the pictures go to.
+using namespace Zuvo;
+using namespace Zuvo::Games::Creative;
+using namespace Zuvo::Games::Creative::Testing;
+
+namespace
+{
+
+struct Device
+{
+    const char* Name;
+    int Width, Height;
+    float Dpi;
+    const char* Language;
+    Vec2 Panel;
+    bool Touch;
+};
+constexpr Device Devices[] = {{"phone", 2400, 1080, 400, "fa", {1280, 720}, true}, {"desktop", 1600, 900, 96, "en", {1600, 900}, false}};
+
+/// An island with a screen. There is no client: the test makes the first builder the player at this device.
+class Gallery
+{
+public:
+    Gallery(const Device& device, const std::string& mapId) : _device(device)
+    {
+        ::setenv("ZUVO_DATA", (std::filesystem::path(::testing::TempDir()) / "creative").c_str(), 1);
+        Screen::SetSize(device.Width, device.Height);
+        Screen::SetDpi(device.Dpi);
+        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
+        _stage = std::make_unique<Stage>(mapId);
+        Object& root = _stage->Island.World.Create("App");
+        _app = std::make_unique<App>(root);
+        _app->Loc.SetLanguage(device.Language);
+        _app->Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        _app->Settings.TapHintShown = true;
+        UiRoot& ui = UiRoot::Create(root);
+        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
+        ui.SetDirection(_app->Loc.IsRtl());
+
+        const bool persian = _app->Loc.IsRtl();
+        CreativeAgent& me = Island().Join("me", persian ? "آرش" : "Arash");
+        Island().Join("sara", persian ? "سارا" : "Sara", {.Hat = "beanie"}).Owner().SetPosition({-4.7f, 0, -9.8f});
+        Island().Join("nima", persian ? "نیما" : "Nima", {.Hat = "witch"}).Owner().SetPosition({-12.2f, 0, -8.5f});
+        Island().Pass(0.1);
+        me.Player()->GainedOwnership();
+        me.GainedOwnership();
+        Island().Session->Owner().Add<CreativeHud>(*Island().Session, *_app);
+        Eye().SetEnabled(false);
+        Controls = me.Owner().Get<CreativeLocalControls>();
+    }
+    ~Gallery() { _app->Shutdown(); }
+
+    Testing::Island& Island() const { return _stage->Island; }
+    void Fill() const
+    {
+        for (const auto& block : Village().Blocks())
+            Island().Session->Blocks.Add(BlockNet::From(block));
+    }
+    /// From where the player stands.
+    void Stand(const Vec3& place, float heading) const
+    {
+        CreativeAgent::All()[0]->Motor()->ServerTeleport(place, heading);
+        _app->CurrentCamera()->TurnTo(heading);
+    }
+
+    void Take(const std::string& name) const
+    {
+        for (int i = 0; i < 25; ++i)
+        {
+            Eye().SetEnabled(i > 21);    // drawing takes long without a GPU
+            Island().Frame();
+        }
+        Eye().SetEnabled(false);
+        const char* folder = std::getenv("ZUVO_PICTURES");
+        WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}-{}.png", name, _device.Name, _device.Language),
+                  EncodePng(GraphicsDevice::ReadScreen()));
+        const int draws = static_cast<int>(FrameCounters::Read(FrameCounter::Batches)->Highest), triangles = static_cast<int>(FrameCounters::Read(FrameCounter::Triangles)->Highest);
+        EXPECT_LE(draws, 350) << name;
+        EXPECT_LE(triangles, 150000) << name;
+        printf("%s %d draws %d triangles\n", name.c_str(), draws, triangles);
+    }
+
+    CreativeLocalControls* Controls = nullptr;
+
+private:
+    struct Stage
+    {
+        explicit Stage(const std::string& mapId) : Island(mapId) {}
+        Testing::Island Island;
+        GraphicsDevice Drawing{Island.World};
+    };
+    Camera& Eye() const { return *_app->CurrentCamera()->Owner().Get<Camera>(); }
+
+    const Device& _device;
+    std::unique_ptr<App> _app;
+    std::unique_ptr<Stage> _stage;    ///< Ends before the services do.
+};
+
+}
+
+TEST(Pictures, Island)
+{
+    for (const Device& device : Devices)
+    {
+        Gallery gallery(device, "creative.island");
+        CreativeRunner& session = *gallery.Island().Session;
+        session.Mode = CreativeMode::Plot;
+        session.OwnerId = "me";
+        session.OwnerName = CreativeAgent::All()[0]->Player()->DisplayName->View();
+        session.Editors.Add("sara");
+        gallery.Take("island-empty");
+        gallery.Fill();
+        gallery.Take("island-arrival");
+        gallery.Controls->SelectSlot(3);
+        gallery.Stand({-1.5f, 0, -9.5f}, -35);
+        gallery.Take("island-cottage");
+        gallery.Stand({12, 0, -13}, -25);
+        gallery.Take("island-far");
+    }
+}
+
+TEST(Pictures, Challenge)
+{
+    for (const Device& device : Devices)
+    {
+        Gallery gallery(device, "creative.island");
+        gallery.Island().Pass(21);
+        gallery.Fill();
+        gallery.Stand({-3, 0, -13}, -10);
+        gallery.Take("challenge-building");
+        const int placed[] = {86, 112, 41};
+        for (size_t i = 0; i < 3; ++i)
+            CreativeAgent::All()[i]->Placed = placed[i];
+        gallery.Island().Pass(360);
+        gallery.Take("challenge-showcase");
+        gallery.Island().Pass(21);
+        gallery.Take("challenge-results");
+    }
+}

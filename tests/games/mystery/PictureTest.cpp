@@ -1,0 +1,211 @@
+#include <deque>
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/graphics/Picture.h"
+#include "games/mystery/BotProcess.h"
+#include "games/mystery/MysteryAgent.h"
+#include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
+#include "games/mystery/logic/Station.h"
+#include "games/mystery/logic/StationMap.h"
+#include "games/mystery/logic/StationPlans.h"
+#include "platform/avatar/AvatarAnimator.h"
+#include "platform/avatar/AvatarFactory.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/logic/Flat.h"
+#include "platform/ui/UiRoot.h"
+
+// What players see of a match, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder they go to.
+using namespace Zuvo;
+using namespace Zuvo::Games::Mystery;
+using namespace Zuvo::Games::Mystery::Testing;
+
+namespace
+{
+
+struct Device
+{
+    const char* Name;
+    int Width, Height;
+    float Dpi;
+    const char* Language;
+    Vec2 Panel;
+    bool Touch;
+    std::vector<std::string> People;
+};
+const Device Devices[] = {
+    {"phone", 2400, 1080, 400, "fa", {1280, 720}, true, {"آرش", "سارا", "امید", "نیکا"}},
+    {"desktop", 1600, 900, 96, "en", {1600, 900}, false, {"Arash", "Sara", "Omid", "Nika"}},
+};
+
+/// A player in a real match, whose screen can be looked at, and who may be shown another moment of it.
+class Gallery
+{
+public:
+    Gallery(const LocalBackend& backend, const Device& device, const std::string& mapId)
+        : Player(SetScreen(device, backend), device.Name), _device(device), _drawing(Player.World)
+    {
+        App& app = *Player.App;
+        app.Loc.SetLanguage(device.Language);
+        app.Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        app.Settings.TapHintShown = true;
+        UiRoot& ui = UiRoot::Create(app.Root);
+        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
+        ui.SetDirection(app.Loc.IsRtl());
+        for (size_t i = 1; i < device.People.size(); ++i)
+            _bots.emplace_back(backend, fmt::format("{}-{}", device.Name, i), mapId, device.People[i]);
+        EXPECT_TRUE(EnterMatch(Player, device.People[0], mapId));
+        Player.Does(app.Catalog.RefreshAsync());
+        EXPECT_TRUE(Player.Until([] { return MysteryClient::Instance() && MysteryClient::Instance()->HasView() && MysteryClient::Instance()->View().Phase == MysteryPhase::Roam; }, 30));
+        _receiving = Player.World.Receiving.Subscribe([this]
+        {
+            if (Shown)
+                MysteryClient::Instance()->OnView(*Shown);
+        });
+    }
+
+    /// As it is now. Returns how bright it is, 0..1.
+    float Take(const std::string& name, double after = 0.6)
+    {
+        Eye().SetEnabled(false);    // drawing takes long without a GPU
+        Player.Pass(after);
+        Eye().SetEnabled(true);
+        for (int i = 0; i < 3; ++i)
+            Player.Frame();
+        const Picture picture = GraphicsDevice::ReadScreen();
+        if (const char* folder = std::getenv("ZUVO_PICTURES"))
+            WriteFile(std::filesystem::path(folder) / fmt::format("mystery-{}-{}.png", name, _device.Name), EncodePng(picture));
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        const Color mean = Resized(picture, 1, 1).At(0, 0).ToColor();
+        return std::max({mean.R, mean.G, mean.B});
+    }
+    void Look(const Vec3& from, float heading)
+    {
+        const auto hands = std::make_shared<TestHands>();
+        MysteryAgent& me = *MysteryAgent::Local();
+        me.Motor()->SetInput(hands);
+        Eye().SetEnabled(false);
+        hands->Sprint = true;
+        for (const Vec3& stop : StationMap::Current().Route(me.Owner().Position(), from))
+            Player.Until([&]
+            {
+                const Vec3 way = stop - me.Owner().Position();
+                hands->Yaw = HeadingOf(way);
+                hands->Stick = {0, std::hypot(way.x, way.z) > 0.4f ? 1.0f : 0.0f};
+                return hands->Stick.y == 0.0f;
+            }, 15);
+        Player.App->CurrentCamera()->TurnTo(heading);
+    }
+    /// Company that only this screen shows.
+    AvatarAnimator& Stand(const Vec3& place, float heading, const Platform::Logic::AvatarConfig& look)
+    {
+        Object& figure = Player.World.Create("Guest");
+        figure.SetLocalPose(place, AngleAxis(heading, Up));
+        AvatarRig& rig = AvatarFactory::Create(figure, look);
+        AvatarAnimator& animator = rig.Owner().Add<AvatarAnimator>();
+        animator.Rig = rig;
+        animator.Silent = true;
+        return animator;
+    }
+
+    Client Player;
+    std::optional<MysteryViewNet> Shown;    ///< In place of what the server says.
+
+private:
+    static const LocalBackend& SetScreen(const Device& device, const LocalBackend& backend)
+    {
+        Screen::SetSize(device.Width, device.Height);
+        Screen::SetDpi(device.Dpi);
+        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
+        return backend;
+    }
+    Camera& Eye() const { return *Player.App->CurrentCamera()->Owner().Get<Camera>(); }
+
+    const Device& _device;
+    GraphicsDevice _drawing;
+    std::deque<BotProcess> _bots;
+    Subscription _receiving;
+};
+
+}
+
+TEST(Pictures, Match)
+{
+    LocalBackend backend;
+    const bool isShown = std::getenv("ZUVO_PICTURES") != nullptr;
+    for (const Device& device : Devices)
+    {
+        if (device.Touch && !isShown)
+            continue;    // large pictures take long without a GPU
+        WorkerProcess worker(backend, {"-zuvo-fast"});
+        Gallery gallery(backend, device, "mystery.polar-station");
+        const StationPlan& plan = StationMap::Current();
+        gallery.Take("arrival", 1.5);
+        gallery.Look(plan.Table + Vec3(4.5f, 0, -9), -25);
+        const Vec3 hall = plan.RoomOf(Station::Quarters).Area.Center();
+        gallery.Stand(plan.Table + Vec3(3.2f, 0, -3.5f), 200, {.Hat = "beanie"});
+        gallery.Stand(plan.Table + Vec3(-3.4f, 0, -1.8f), 100, {.TopColor = 2, .Hat = "cap"}).Speed = 3;
+        gallery.Stand(hall + Vec3(9, 0, 6), 240, {.TopColor = 6});
+        const float lit = gallery.Take("station");
+
+        // The same moment as a saboteur sees it, and as the crew does in the dark
+        MysteryViewNet view = MysteryClient::Instance()->View();
+        view.Role = MysteryRole::Saboteur;
+        view.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Comms, 0, 130}};
+        view.TaskProgress = 0.4f;
+        gallery.Shown = view;
+        if (isShown)
+            gallery.Take("saboteur");
+        view.Role = MysteryRole::Crew;
+        view.Sabotage = SabotageKind::Lights;
+        gallery.Shown = view;
+        EXPECT_LT(gallery.Take("dark", 1.5), 0.6f * lit) << "the lights are out";
+
+        view.Sabotage = SabotageKind::None;
+        view.Phase = MysteryPhase::Vote;
+        view.PhaseTimeLeft = 23;
+        view.InMeeting = true;
+        view.CalledBy = 2;
+        view.ReportedVictim = 3;
+        view.Seats[2].State = PlayerState::Frozen;
+        view.Seats[3].HasVoted = true;
+        gallery.Shown = view;
+        MysteryClient& client = *MysteryClient::Instance();
+        const bool rtl = gallery.Player.App->Loc.IsRtl();
+        client.OnChat(ChatChannel::Meeting, 2, rtl ? "توی آزمایشگاه پیدایش کردم." : "I found him in the lab.");
+        client.OnChat(ChatChannel::Meeting, 4, rtl ? "من پیش دیش مخابرات بودم." : "I was at the dish.");
+        gallery.Take("meeting");
+
+        view.Phase = MysteryPhase::Ended;
+        view.InMeeting = false;
+        view.Outcome = MysteryOutcome::CrewWin;
+        view.Reason = EndReason::SaboteursOut;
+        for (SeatNet& seat : view.Seats)
+            seat.Role = static_cast<uint8_t>(seat.Seat == 4 ? MysteryRole::Saboteur : MysteryRole::Crew);
+        gallery.Shown = view;
+        gallery.Take("results");
+    }
+}
+
+TEST(Pictures, Stations)
+{
+    if (!std::getenv("ZUVO_PICTURES"))
+        GTEST_SKIP() << "only to be looked at";
+    LocalBackend backend;
+    for (const StationPlan& plan : StationPlans::All())
+    {
+        WorkerProcess worker(backend, {"-zuvo-fast"});
+        Gallery gallery(backend, Devices[1], std::string(plan.Id));
+        gallery.Take(std::string(plan.Id.substr(8)), 1.5);
+    }
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <deque>
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "engine/net/NetManager.h"
+#include "engine/world/World.h"
+#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/BotInput.h"
+#include "games/parkour/bot/ParkourBotPilot.h"
+#include "platform/Await.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Parkour::Testing
+{
+
+/// A game server whose runners have nobody at the other end, so that minutes pass in moments.
+class FastRace
+{
+public:
+    FastRace(std::string mapId, std::vector<std::string> userIds) : FastRace(std::make_unique<Zuvo::World>(), std::move(mapId), std::move(userIds)) {}
+    /// In a world of the test's own.
+    FastRace(Zuvo::World& world, std::string mapId, std::vector<std::string> userIds) : World(world)
+    {
+        Begin(std::move(mapId), std::move(userIds));
+    }
+
+    void Join(const std::string& userId) { Session->ServerPlayerJoined(Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId})); }
+    RunnerAgent& Agent(std::string_view userId) { return *NetPlayer::Find(userId)->Owner().Get<RunnerAgent>(); }
+
+    /// From now on everybody plays by the game's own pilot.
+    void UseBots()
+    {
+        for (const PlayerIdentity& player : Players)
+        {
+            _bots.push_back({std::make_unique<ParkourBotPilot>(*Session, Agent(player.UserId)), std::make_shared<BotInput>()});
+            Agent(player.UserId).Motor()->SetInput(_bots.back().Input);
+        }
+    }
+
+    void Frame()
+    {
+        constexpr double frame = 1.0 / 60;
+        for (const Bot& bot : _bots)
+            bot.Input->Think(*bot.Pilot, static_cast<float>(frame));
+        Clock::Skip(frame);
+        World.Frame(frame);
+    }
+    void Pass(double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 60 + 0.5); i > 0; --i)
+            Frame();
+    }
+    bool Until(const std::function<bool()>& condition, double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 60); i > 0 && !condition(); --i)
+            Frame();
+        return condition();
+    }
+
+private:
+    FastRace(std::unique_ptr<Zuvo::World> own, std::string mapId, std::vector<std::string> userIds) : _own(std::move(own)), World(*_own)
+    {
+        Begin(std::move(mapId), std::move(userIds));
+    }
+    void Begin(std::string mapId, std::vector<std::string> userIds)
+    {
+        Net.ListenAddress = "127.0.0.1";
+        Net.Port = 0;
+        EXPECT_TRUE(Net.StartServer());
+        Net.LoadScene("ParkourMap");
+        Pass(0.1);
+        Session = ParkourRunner::Instance();
+        Session->Started.Always([this] { ++Starts; });
+        Session->Finished.Always([this](const GameOutcome& outcome) { Outcomes.push_back(outcome); });
+        const SessionAssignment assignment{.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = userIds};
+        Platform::Testing::Await(World, Session->ServerLoad(assignment));
+        Session->ServerBegin(assignment);
+        for (const std::string& userId : userIds)
+            Join(userId);
+    }
+
+    struct Bot
+    {
+        std::unique_ptr<ParkourBotPilot> Pilot;
+        std::shared_ptr<BotInput> Input;
+    };
+
+    std::vector<Bot> _bots;
+    std::unique_ptr<Zuvo::World> _own;
+
+public:
+    Zuvo::World& World;
+    NetManager& Net = World.Create("Network").Add<NetManager>();
+    ParkourRunner* Session = nullptr;
+    std::deque<PlayerIdentity> Players;
+    int Starts = 0;
+    std::vector<GameOutcome> Outcomes;
+};
+
+}

@@ -1,0 +1,159 @@
+#pragma once
+
+#include <array>
+
+#include <fmt/format.h>
+
+#include "engine/device/DeviceEvents.h"
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "games/social/Friend.h"
+#include "platform/audio/voice/VoiceService.h"
+#include "platform/avatar/AvatarFactory.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/logic/Flat.h"
+#include "platform/ui/UiRoot.h"
+#include "platform/ui/VoiceBarView.h"
+
+namespace Zuvo::Games::Social::Testing
+{
+
+struct Device
+{
+    const char* Name;
+    int Width, Height;
+    float Dpi;
+    const char* Language;
+    Vec2 Panel;
+    bool Touch;
+};
+inline const Device Devices[] = {{"phone", 2400, 1080, 400, "fa", {1280, 720}, true},
+                                 {"desktop", 1600, 900, 96, "en", {1600, 900}, false}};
+
+/// A player whose screen can be looked at. ZUVO_PICTURES names the folder the pictures go to.
+class Gallery
+{
+public:
+    Gallery(const LocalBackend& backend, const Device& device)
+        : Player(SetScreen(device, backend), device.Name),
+          _device(device),
+          _drawing(Player.World)
+    {
+        App& app = *Player.App;
+        app.Loc.SetLanguage(device.Language);
+        app.Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        app.Settings.TapHintShown = app.Settings.VoiceHintShown = true;
+        UiRoot& ui = UiRoot::Create(app.Root);
+        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
+        ui.SetDirection(app.Loc.IsRtl());
+        VoiceBar::RttSource = [] { return 48; };
+        _voice = std::make_unique<VoiceService>(app.Settings);
+    }
+    ~Gallery() { VoiceBar::RttSource = {}; }
+
+    /// Nothing is drawn on the way, which takes long without a GPU.
+    void WalkTo(const Vec3& place)
+    {
+        const auto hands = std::make_shared<TestHands>();
+        SocialAgent& me = *SocialAgent::Local();
+        me.Motor()->SetInput(hands);
+        Eye().SetEnabled(false);
+        hands->Sprint = true;
+        Player.Until([&]
+        {
+            const Vec3 way = Platform::Logic::Flat::DirectionXZ(me.Owner().Position(), place);
+            hands->Yaw = HeadingOf(way);
+            hands->Stick = {0, Platform::Logic::Flat::DistanceXZ(me.Owner().Position(), place) > 0.25f ? 1.0f : 0.0f};
+            return hands->Stick.y == 0.0f;
+        }, 15);
+        Player.Pass(0.6);
+        Eye().SetEnabled(true);
+    }
+    /// The key or button for what stands here.
+    void Interact()
+    {
+        for (const bool held : {true, false})
+        {
+            Player.App->Input.TouchInteract(held);
+            Player.Frame();
+        }
+    }
+    /// A button, by its tooltip or text.
+    void Click(std::string_view key)
+    {
+        const std::string word = Player.App->Loc.T(key);
+        std::vector<Button*> buttons;
+        UiRoot::Instance()->Root().FindAll(buttons);
+        for (Button* button : buttons)
+            if (button->Tooltip == word || button->Text() == word)
+            {
+                const Vec2 at = button->WorldBound().Center() * UiRoot::Instance()->Document().Panel.Scale();
+                for (const auto phase : {PointerEvent::Phase::Down, PointerEvent::Phase::Up})
+                {
+                    DeviceEvents::Push(PointerEvent{phase, 1, at});
+                    DeviceEvents::Advance();
+                    Player.Frame();
+                }
+                return;
+            }
+        ADD_FAILURE() << "no button " << key;
+    }
+    void LookAlong(float heading) const { Player.App->CurrentCamera()->TurnTo(heading); }
+
+    /// As it is now.
+    void Take(const std::string& name)
+    {
+        if (!_voices)
+            _voices = std::make_unique<VoiceBarView>(*Player.App, *_voice);
+        for (int i = 0; i < 4; ++i)
+        {
+            _voices->Tick();
+            Player.Frame();
+        }
+        const char* folder = std::getenv("ZUVO_PICTURES");
+        WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) /
+                      fmt::format("{}-{}-{}.png", name, _device.Name, _device.Language),
+                  EncodePng(GraphicsDevice::ReadScreen()));
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+    }
+
+    /// Company that only this screen shows.
+    void Seat(int seat, const Platform::Logic::AvatarConfig& look) const
+    {
+        const SeatSpot& spot = SocialSpaceRunner::Instance()->Seats()[static_cast<size_t>(seat)];
+        Stand(spot.Position, spot.Facing, look).Sitting = true;
+    }
+    AvatarAnimator& Stand(const Vec3& place, float heading, const Platform::Logic::AvatarConfig& look) const
+    {
+        Object& figure = Player.World.Create("Guest");
+        figure.SetLocalPose(place, AngleAxis(heading, Up));
+        AvatarRig& rig = AvatarFactory::Create(figure, look);
+        AvatarAnimator& animator = rig.Owner().Add<AvatarAnimator>();
+        animator.Rig = rig;
+        animator.Silent = true;
+        return animator;
+    }
+
+    mutable Host Player;
+
+private:
+    static const LocalBackend& SetScreen(const Device& device, const LocalBackend& backend)
+    {
+        Screen::SetSize(device.Width, device.Height);
+        Screen::SetDpi(device.Dpi);
+        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
+        return backend;
+    }
+    Camera& Eye() const { return *Player.App->CurrentCamera()->Owner().Get<Camera>(); }
+
+    const Device& _device;
+    GraphicsDevice _drawing;
+    std::unique_ptr<VoiceService> _voice;
+    std::unique_ptr<VoiceBarView> _voices;
+};
+
+}

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "games/social/Friend.h"
+#include "games/social/house/HouseRunner.h"
+#include "games/social/hub/HubWorld.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Social;
+using namespace Zuvo::Games::Social::Testing;
+
+TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
+{
+    LocalBackend backend;
+    FriendProcess sara(backend, "sara");
+    Host me(backend, "arash");
+    me.App->Loc.SetLanguage("en");
+    ASSERT_TRUE(me.Enter());
+    ASSERT_TRUE(me.Invite(sara));
+
+    {
+        WorkerProcess worker(backend);
+        ASSERT_TRUE(me.Travel("hub")) << ReadFile(worker.Log).value();
+        SocialAgent& mine = *SocialAgent::Local();
+        const SocialAgent& hers = *(SocialAgent::All()[0] == &mine ? SocialAgent::All()[1] : SocialAgent::All()[0]);
+        EXPECT_EQ(hers.Player()->NameWithTag(), "Sara");
+
+        // She waves back
+        mine.EmoteRpc(Emote::Wave);
+        EXPECT_TRUE(me.Until([&] { return mine.EmoteNow == Emote::Wave; }, 3));
+        EXPECT_TRUE(me.Until([&] { return hers.EmoteNow == Emote::Wave; }, 5));
+
+        // And answers
+        std::string answer;
+        const Subscription hears = me.App->Chat.MessageReceived.Subscribe([&](const ChatMessageDto& message)
+        {
+            if (message.SenderId == me.FriendId)
+                answer = message.Body;
+        });
+        me.App->Chat.Send("session:" + me.Session->Current()->SessionId, "TEXT", "Where are you?", Clock::Real());
+        EXPECT_TRUE(me.Until([&]
+        {
+            me.App->Chat.Tick(Clock::Real());
+            return answer == FriendProcess::Greeting;
+        }, 10));
+
+        EXPECT_TRUE(me.Until([leave = me.Session->Leave()] { return leave.IsDone(); }));
+    }
+    {
+        WorkerProcess worker(backend);
+        ASSERT_TRUE(me.Travel("house", me.FriendId)) << ReadFile(worker.Log).value();
+        HouseRunner& house = *static_cast<HouseRunner*>(SocialSpaceRunner::Instance());
+        EXPECT_TRUE(me.Until([&] { return house.Loaded.Value(); }));
+        EXPECT_EQ(house.Title(), "Sara's house");
+        EXPECT_EQ(house.Items.Count(), 4);
+        EXPECT_EQ(house.Theme.Value(), "attic");
+        EXPECT_EQ(house.Seats().size(), 3u) << "an armchair and the bed";
+    }
+}

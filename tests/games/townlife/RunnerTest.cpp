@@ -1,0 +1,213 @@
+#include <deque>
+
+#include <gtest/gtest.h>
+
+#include "engine/net/NetManager.h"
+#include "games/social/SameSolids.h"
+#include "games/townlife/TownAgent.h"
+#include "games/townlife/TownRunner.h"
+#include "games/townlife/logic/TownLayout.h"
+#include "games/townlife/world/TownWorld.h"
+#include "platform/Await.h"
+#include "platform/core/FakeBackend.h"
+#include "platform/net/server/BackendWorkerClient.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::TownLife;
+
+namespace
+{
+
+/// A game server whose players have nobody at the other end, so that minutes pass in moments.
+class RunnerTest : public testing::Test
+{
+protected:
+    RunnerTest()
+    {
+        _net.ListenAddress = "127.0.0.1";
+        _net.Port = 0;
+        EXPECT_TRUE(_net.StartServer());
+        _net.LoadScene("TownLife");
+        Pass(0.1);
+        Town = TownRunner::Town();
+        Town->ServerBegin({.SessionId = "town", .Capacity = 8});
+    }
+
+    TownAgent& Join(const char* userId)
+    {
+        Town->ServerPlayerJoined(_players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId}));
+        return *NetPlayer::Find(userId)->Owner().Get<TownAgent>();
+    }
+    void Leave(const char* userId) { Town->ServerPlayerLeft({.UserId = userId}); }
+
+    void Pass(double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 30 + 0.5); i > 0; --i)
+        {
+            Clock::Skip(1.0 / 30);
+            World.Frame(1.0 / 30);
+        }
+    }
+    /// Stands so many metres from it.
+    static void UseFrom(TownAgent& agent, int station, float distance = 0.0f)
+    {
+        agent.Player()->Motor()->ServerTeleport(TownLayout::Station(station) + Vec3(0, 0.05f, distance), 0);
+        TownRunner::Town()->ServerUse(agent, station);
+    }
+
+    void DeliverParcel(TownAgent& agent)
+    {
+        UseFrom(agent, TownLayout::PostCounter);
+        Pass(8);
+        UseFrom(agent, TownLayout::FirstDoor + agent.Door);
+    }
+
+    Zuvo::World World;
+    TownRunner* Town = nullptr;
+
+private:
+    NetManager& _net = World.Create("Network").Add<NetManager>();
+    std::deque<PlayerIdentity> _players;
+};
+
+}
+
+TEST(TownWorldTest, ServerAndClientsStopAtTheSameThings)
+{
+    Games::Social::Testing::ExpectSameSolids([](World& world) { world.Create("Town").Add<TownWorld>().Build(); }, 5 + 37);
+}
+
+TEST(TownWorldTest, NothingStandsAtAStationOrSeat)
+{
+    std::vector<Vec3> places;
+    for (int id = 0; id < TownLayout::StationCount; ++id)
+        if (id < TownLayout::FirstHook || id == TownLayout::HomesDoor)
+            places.push_back(TownLayout::Station(id));
+    for (const TownLayout::Seat& seat : TownLayout::SeatSpots())
+        places.push_back(seat.Position);
+    for (int i = 0; i < TownLayout::SpawnSpots; ++i)
+        places.push_back(TownLayout::Spawn(i));
+    Games::Social::Testing::ExpectRoomAt([](World& world) { world.Create("Town").Add<TownWorld>().Build(); }, places);
+}
+
+TEST_F(RunnerTest, AParcelIsTakenNearTheCounterAndDeliveredInTime)
+{
+    TownAgent& sara = Join("sara");
+    UseFrom(sara, TownLayout::PostCounter, 3.01f);
+    EXPECT_EQ(sara.Job, JobKind::None) << "out of reach";
+    UseFrom(sara, TownLayout::PostCounter, 2.99f);
+    ASSERT_EQ(sara.Job, JobKind::Delivery);
+    const int door = sara.Door;
+
+    UseFrom(sara, TownLayout::CafeCounter);
+    EXPECT_EQ(sara.Job, JobKind::Delivery) << "one job at a time";
+    Pass(8);
+    UseFrom(sara, TownLayout::FirstDoor + (door + 1) % TownLayout::Doors);
+    EXPECT_EQ(sara.Job, JobKind::Delivery) << "the wrong house";
+    UseFrom(sara, TownLayout::FirstDoor + door);
+    EXPECT_EQ(sara.Job, JobKind::None);
+    EXPECT_EQ(sara.JobsDone, 1);
+
+    UseFrom(sara, TownLayout::PostCounter);
+    EXPECT_NE(sara.Door, door);
+    UseFrom(sara, TownLayout::FirstDoor + sara.Door);
+    EXPECT_EQ(sara.Job, JobKind::Delivery) << "nobody is that fast";
+    Pass(121);
+    EXPECT_EQ(sara.Job, JobKind::None) << "too late, though she did nothing";
+    EXPECT_EQ(sara.JobsDone, 1);
+}
+
+TEST_F(RunnerTest, ADrinkIsServedWhereItWasOrdered)
+{
+    TownAgent& sara = Join("sara");
+    UseFrom(sara, TownLayout::CafeCounter);
+    ASSERT_EQ(sara.Job, JobKind::Cafe);
+    UseFrom(sara, TownLayout::PostCounter);
+    EXPECT_EQ(sara.Job, JobKind::Cafe);
+    const auto steps = CafeOrder::Recipes()[static_cast<size_t>(sara.Recipe)].Steps;
+    for (size_t i = 0; i < steps.size(); ++i)
+    {
+        EXPECT_EQ(sara.Step, i);
+        Pass(1);
+        UseFrom(sara, TownLayout::CafeStationId(steps[i]));
+    }
+    EXPECT_EQ(sara.Job, JobKind::None);
+    EXPECT_EQ(sara.JobsDone, 1);
+}
+
+TEST_F(RunnerTest, SixLanternsLightTheFestival)
+{
+    TownAgent &sara = Join("sara"), &ali = Join("ali");
+    UseFrom(sara, TownLayout::LanternCrateStation);
+    EXPECT_FALSE(sara.CarryingLantern) << "before it begins";
+    Pass(121);
+    ASSERT_EQ(Town->FestivalNow, FestivalPhase::Active);
+
+    UseFrom(ali, TownLayout::FirstHook);
+    EXPECT_EQ(Town->Hooks, 0) << "he has no lantern";
+    for (int hook = 0; hook < Festival::Hooks; ++hook)
+    {
+        TownAgent& who = hook % 2 ? sara : ali;
+        UseFrom(who, TownLayout::LanternCrateStation);
+        UseFrom(who, TownLayout::FirstHook + std::max(0, hook - 1));
+        EXPECT_EQ(who.CarryingLantern, hook > 0) << "that hook has one";
+        UseFrom(who, TownLayout::FirstHook + hook);
+        EXPECT_FALSE(who.CarryingLantern);
+    }
+    EXPECT_EQ(Town->FestivalNow, FestivalPhase::Lit);
+    EXPECT_EQ(Town->Hooks, 63);
+    Pass(31);
+    EXPECT_EQ(Town->FestivalNow, FestivalPhase::Idle);
+    EXPECT_EQ(Town->Hooks, 0);
+}
+
+TEST_F(RunnerTest, LanternsAreDroppedWhenTheFestivalFails)
+{
+    TownAgent &sara = Join("sara"), &ali = Join("ali");
+    Pass(121);
+    UseFrom(sara, TownLayout::LanternCrateStation);
+    UseFrom(ali, TownLayout::LanternCrateStation);
+    UseFrom(ali, TownLayout::FirstHook);
+    EXPECT_EQ(Town->Hooks, 1);
+    Pass(180);
+    EXPECT_EQ(Town->FestivalNow, FestivalPhase::Idle);
+    EXPECT_EQ(Town->Hooks, 0);
+    EXPECT_FALSE(sara.CarryingLantern);
+}
+
+/// The backend takes a number it has seen for a repeat, and pays nothing for it.
+TEST_F(RunnerTest, EachPaymentHasANumberThatOnlyItsRetriesRepeat)
+{
+    using Platform::Testing::FakeBackend;
+    const std::string path = "POST /internal/v1/sessions/town/activities";
+    FakeBackend backend;
+    int calls = 0;
+    backend.On(path,
+               [&calls](const WebRequest&)
+               {
+        return ++calls == 1 ? FakeBackend::Refusal(503, "INTERNAL")
+                            : WebAnswer{200, R"({"granted": true, "coins": 6, "capped": false})"};
+    });
+    BackendWorkerClient client(backend.Url());
+    Town->Backend = &client;
+
+    TownAgent* sara = &Join("sara");
+    DeliverParcel(*sara);
+    EXPECT_TRUE(Platform::Testing::RunUntil(World, [&] { return sara->Earned == 6; }));
+    Leave("sara");
+    Pass(0.1);
+    sara = &Join("sara");
+    DeliverParcel(*sara);
+    EXPECT_TRUE(Platform::Testing::RunUntil(World, [&] { return sara->Earned == 6; }));
+
+    std::vector<int> numbers;
+    for (const WebRequest& request : backend.Requests(path))
+        numbers.push_back(JsonView(ParseJson(request.Body))["seq"].Int());
+    EXPECT_EQ(numbers, (std::vector{1, 1, 2}));
+
+    backend.On(path, FakeBackend::Refusal(400, "BAD_REQUEST"));
+    DeliverParcel(*sara);
+    EXPECT_TRUE(Platform::Testing::RunUntil(World, [&] { return backend.Requests(path).size() == 4; }));
+    Pass(5);
+    EXPECT_EQ(backend.Requests(path).size(), 4u) << "a refusal is final";
+}

@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "games/social/Friend.h"
+#include "games/townlife/TownAgent.h"
+#include "games/townlife/TownRunner.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::TownLife;
+using namespace Zuvo::Games::Social::Testing;
+
+/// Two neighbours, each on a client of their own: parcel, drink, festival, and the backend pays.
+TEST(SessionTest, FriendsWorkAndCelebrateInTheTown)
+{
+    LocalBackend backend;
+    FriendProcess sara(backend, "sara");
+    Host me(backend, "arash");
+    ASSERT_TRUE(me.Enter());
+    ASSERT_TRUE(me.Invite(sara));
+    WorkerProcess worker(backend, {"-zuvo-fast"});
+    ASSERT_TRUE(me.Travel("townlife")) << ReadFile(worker.Log).value();
+
+    const auto hands = std::make_shared<PilotHands>();
+    TownAgent& mine = *TownAgent::Local();
+    mine.Player()->Motor()->SetInput(hands);
+    const int coins = me.App->Account.Me()->Wallet.Balance;
+    EXPECT_TRUE(me.Until([&]
+    {
+        hands->Play(*me.App);
+        return !hands->Outcome().empty();
+    }, 150)) << ReadFile(worker.Log).value();
+    EXPECT_TRUE(hands->Outcome().starts_with("town:jobs=2,")) << hands->Outcome();
+    EXPECT_TRUE(hands->Outcome().ends_with("festival=lit")) << hands->Outcome();
+    EXPECT_EQ(mine.CountOf(TownMessage::FestivalLit), 1);
+    const int earned = mine.Earned;
+    EXPECT_GE(earned, 36) << "a parcel, a drink and the festival";
+    EXPECT_TRUE(me.Does(me.App->Account.LoadMeAsync()));
+    EXPECT_EQ(me.App->Account.Me()->Wallet.Balance, coins + earned);
+}

@@ -1,0 +1,248 @@
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/net/NetManager.h"
+#include "engine/world/Files.h"
+#include "platform/core/App.h"
+#include "platform/core/FakeBackend.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/client/SessionCoordinator.h"
+
+// The client's road through sessions, with a backend and a game server that do what a test wants. Its clock is the world's.
+namespace Zuvo::Platform
+{
+
+using namespace Testing;
+using Logic::FlowState;
+
+namespace
+{
+
+class CoordinatorTest : public testing::Test
+{
+protected:
+    CoordinatorTest()
+    {
+        ::setenv("ZUVO_DATA", (testing::TempDir() + "zuvo-coordinator").c_str(), 1);
+        LaunchArgs::Set({"-zuvo-backend", Backend.Url()});
+        Object& root = Here.Create("App");
+        Here.Keep(root);
+        _app = std::make_unique<App>(root);
+        Session = &root.Add<SessionCoordinator>(*_app);
+        Session->Error.Always([this](const std::string& reason) { Errors.push_back(reason); });
+        Session->ReturnedHome.Always([this] { ++Homecomings; });
+        Here.LoadScene(SessionCoordinator::HomeScene);
+
+        Net.ListenAddress = "127.0.0.1";
+        Net.Port = 0;
+        Net.Approve = [this](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& response)
+        {
+            response->Approved = Refusal.empty();
+            response->Reason = Refusal;
+        };
+        Net.StartServer();
+        Net.LoadScene("Dash");
+        Frame();
+        Frame();
+        Backend.On("POST /v1/sessions/current/leave", {200, R"({"ok": true})"});
+        Backend.On("POST /v1/sessions/current/ticket", [this](const WebRequest&) { return WebAnswer{200, ToJson(Ticket())}; });
+    }
+    ~CoordinatorTest() override { LaunchArgs::Set({}); }
+
+    SessionJoinDto Ticket(std::string sessionId = "s1") const
+    {
+        return {.SessionId = std::move(sessionId), .GameId = "parkour", .ProtocolVersion = Logic::ProtocolVersions::Parkour,
+                .Address = "127.0.0.1", .Port = Net.Port, .Ticket = "t"};
+    }
+
+    void Frame(double seconds = 0.01)
+    {
+        Here.Frame(seconds);
+        There.Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    bool Until(const std::function<bool()>& condition, double seconds = 0.01)
+    {
+        for (int i = 0; i < 3000 && !condition(); ++i)
+            Frame(seconds);
+        return condition();
+    }
+    bool Reaches(FlowState state, double seconds = 0.01)
+    {
+        return Until([&] { return Session->Flow().State() == state; }, seconds);
+    }
+    bool GetsHome(int times = 1)
+    {
+        return Until([&] { return Homecomings == times; }) && Here.SceneName() == SessionCoordinator::HomeScene &&
+               Session->Flow().State() == FlowState::Home && !Session->Current();
+    }
+    void Enter()
+    {
+        Session->Connect(Ticket());
+        ASSERT_TRUE(Reaches(FlowState::InGame));
+    }
+    /// As when a phone loses its network: the client isn't told why.
+    void Drop()
+    {
+        ASSERT_TRUE(Until([this] { return !Net.ConnectedClients().empty(); }));
+        Net.DisconnectClient(Net.ConnectedClients().front());
+        ASSERT_TRUE(Reaches(FlowState::Reconnecting));
+    }
+    size_t Calls(const std::string& what) const { return Backend.Requests(what).size(); }
+    App& TheApp() { return *_app; }
+
+    FakeBackend Backend;
+
+private:
+    std::unique_ptr<App> _app;    ///< Goes behind the world.
+
+protected:
+    World Here, There;
+    NetManager& Net = There.Create("Network").Add<NetManager>();
+    SessionCoordinator* Session = nullptr;
+    std::string Refusal;
+    std::vector<std::string> Errors;
+    int Homecomings = 0;
+};
+
+}
+
+TEST_F(CoordinatorTest, EveryFailedJoinSaysWhyAndEndsAtHome)
+{
+    struct Case
+    {
+        const char *Refusal, *Error;
+        std::function<void(SessionJoinDto&)> Change;
+    };
+    const Case cases[] = {
+        {"", "update_required", [](SessionJoinDto& join) { join.GameId = "chess"; }},
+        {"", "update_required", [](SessionJoinDto& join) { ++join.ProtocolVersion; }},
+        {"", "server_unreachable", [](SessionJoinDto& join) { join.Address = "::1"; }},
+        {"", "server_unreachable", [](SessionJoinDto& join) { join.Address = "nowhere.invalid"; }},
+        {"TICKET_INVALID", "ticket_invalid", {}},
+        {"LATE_JOIN_CLOSED", "late_join_closed", {}},
+    };
+    for (const Case& one : cases)
+    {
+        Homecomings = 0;
+        Refusal = one.Refusal;
+        SessionJoinDto join = Ticket();
+        if (one.Change)
+            one.Change(join);
+        Session->Connect(join);
+        EXPECT_TRUE(GetsHome()) << one.Error;
+        EXPECT_EQ(Errors.back(), one.Error);
+        EXPECT_EQ(Session->LastError(), one.Error);
+    }
+    EXPECT_EQ(Errors.size(), std::size(cases));
+}
+
+TEST_F(CoordinatorTest, TheNewestTicketWins)
+{
+    Session->Connect(Ticket("first"));
+    Session->Connect(Ticket("second"));
+    Session->Connect(Ticket("second"));
+    ASSERT_TRUE(Reaches(FlowState::InGame));
+    EXPECT_EQ(Session->Current()->SessionId, "second");
+    for (int i = 0; i < 100; ++i)
+        Frame();
+    EXPECT_EQ(Net.ConnectedClients().size(), 1u);
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+TEST_F(CoordinatorTest, ComesBackUntilTheBackendClosesTheWay)
+{
+    Enter();
+    int refusals = 3;
+    Backend.On("POST /v1/sessions/current/ticket", [&](const WebRequest&)
+    { return refusals-- > 0 ? FakeBackend::Refusal(503, "INTERNAL") : WebAnswer{200, ToJson(Ticket())}; });
+    Drop();
+    EXPECT_TRUE(Reaches(FlowState::InGame, 0.05));
+    EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 4u);
+
+    Backend.On("POST /v1/sessions/current/ticket", FakeBackend::Refusal(410, "RECONNECT_WINDOW_CLOSED"));
+    Drop();
+    EXPECT_TRUE(GetsHome());
+    EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 5u);
+    EXPECT_EQ(Session->LastError(), "reconnect_failed");
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+TEST_F(CoordinatorTest, WhoStopsWaitingGetsHomeAndCanPlayTheNextGame)
+{
+    Enter();
+    Backend.On("POST /v1/sessions/current/ticket", FakeBackend::Refusal(503, "INTERNAL"));
+    Drop();
+    Until([this] { return Calls("POST /v1/sessions/current/ticket") == 3; }, 0.05);
+    Session->Leave();
+    EXPECT_TRUE(GetsHome());
+    EXPECT_EQ(Session->LastError(), "");
+
+    // The old tries still sleep when the next connection drops.
+    Backend.On("POST /v1/sessions/current/ticket", [this](const WebRequest&) { return WebAnswer{200, ToJson(Ticket())}; });
+    Enter();
+    Drop();
+    EXPECT_TRUE(Reaches(FlowState::InGame, 0.05));
+    EXPECT_EQ(Homecomings, 1);
+}
+
+TEST_F(CoordinatorTest, AGameServerThatEndsThePlayersSessionHasTheLastWord)
+{
+    Enter();
+    ASSERT_TRUE(Until([this] { return !Net.ConnectedClients().empty(); }));
+    Net.DisconnectClient(Net.ConnectedClients().front(), "SIGNED_IN_ELSEWHERE");
+    EXPECT_TRUE(GetsHome());
+    EXPECT_EQ(Errors, std::vector<std::string>{"signed_in_elsewhere"});
+    EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 0u);
+}
+
+TEST_F(CoordinatorTest, ResultsStayWhenTheServerGoesAndNobodyWaitsLongForTheBackend)
+{
+    Enter();
+    Session->ShowResults();
+    Net.Shutdown();
+    for (int i = 0; i < 100; ++i)
+        Frame();
+    EXPECT_EQ(Session->Flow().State(), FlowState::Results);
+    EXPECT_EQ(Homecomings, 0);
+
+    Backend.On("POST /v1/sessions/current/leave", [](const WebRequest&)
+    {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        return WebAnswer{200, "{}"};
+    });
+    const double pressed = Here.Time();
+    Session->BackToParty();
+    EXPECT_TRUE(GetsHome());
+    EXPECT_LT(Here.Time() - pressed, 2.0);
+}
+
+TEST_F(CoordinatorTest, ResumesWhatTheAccountIsPartOfButNotWhatThePlayerHasLeft)
+{
+    Backend.On("GET /v1/sessions/current", {200, R"({"session": {"sessionId": "s1", "gameId": "parkour", "status": "RUNNING"}})"});
+    Session->ResumeIfNeededAsync();
+    Session->ResumeIfNeededAsync();
+    ASSERT_TRUE(Reaches(FlowState::InGame));
+    EXPECT_EQ(Calls("GET /v1/sessions/current"), 1u);
+    Session->Leave();
+    ASSERT_TRUE(GetsHome());
+    const SharedTask<> resumed = Session->ResumeIfNeededAsync();
+    Until([&] { return resumed.IsDone(); });
+    EXPECT_EQ(Session->Flow().State(), FlowState::Home);
+    EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 1u);
+}
+
+TEST_F(CoordinatorTest, AStaleSeatIsGivenBackOnceBeforeQueueing)
+{
+    Backend.On("POST /v1/matchmaking/queue", FakeBackend::Refusal(409, "IN_SESSION"));
+    const SharedTask<QueueStatusDto> queued(Matchmaking::Queue(TheApp(), {.GameId = "parkour", .Mode = "QUICK"}));
+    ASSERT_TRUE(Until([&] { return queued.IsDone(); }));
+    EXPECT_TRUE(queued.HasFailed());
+    EXPECT_EQ(Calls("POST /v1/matchmaking/queue"), 2u);
+    EXPECT_EQ(Calls("POST /v1/sessions/current/leave"), 1u);
+}
+
+}

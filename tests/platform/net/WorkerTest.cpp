@@ -1,0 +1,392 @@
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/net/NetManager.h"
+#include "platform/core/FakeBackend.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/net/ConnectionPayload.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/net/server/WorkerAgent.h"
+
+// A game server in this process, with a backend that says what a test wants and clients that are no more than a connection. Its
+// clock is the world's, so that minutes pass in a moment.
+namespace Zuvo::Platform
+{
+
+using namespace Testing;
+using Logic::CheatFlags;
+using Logic::CheatOp;
+
+namespace
+{
+
+/// Writes down what the worker tells it.
+class DiaryRunner final : public GameRunner
+{
+public:
+    std::string GameId() const override { return "house"; }
+    Task<> ServerLoad(const SessionAssignment& assignment) override
+    {
+        if (assignment.MapId == "broken")
+            throw std::runtime_error("no such map");
+        co_return;
+    }
+    void ServerBegin(const SessionAssignment&) override { Note("begin"); }
+    bool ServerAcceptsNewPlayers() const override { return Accepts; }
+    void ServerPlayerJoined(const PlayerIdentity& player) override
+    {
+        Note("joined " + player.UserId + (player.Rejoin ? " again" : ""));
+        if (NetPlayer* back = _players[player.UserId].Get())
+            return back->Net().ChangeOwnership(player.ClientId);
+        Object* made = Templates::Create(InWorld(), "Dash/Player");
+        made->Get<NetPlayer>()->ServerInit(player);
+        made->Get<NetObject>()->Spawn(player.ClientId);
+        _players[player.UserId] = made->Get<NetPlayer>();
+    }
+    void ServerPlayerDisconnected(const PlayerIdentity& player) override { Note("dropped " + player.UserId); }
+    void ServerPlayerLeft(const PlayerIdentity& player) override { Note("left " + player.UserId); }
+    CheatFlags SupportedCheats() const override { return CheatFlags::God | CheatFlags::Items; }
+    bool ServerCheatItems(const PlayerIdentity&) override { return HasItems; }
+    Task<> ServerBeforeClose() override
+    {
+        Note("saved");
+        co_return;
+    }
+
+    using GameRunner::Finish;
+    using GameRunner::MarkStarted;
+
+    bool Accepts = true;
+    bool HasItems = false;
+    inline static std::vector<std::string> Diary;
+
+private:
+    static void Note(std::string what) { Diary.push_back(std::move(what)); }
+
+    std::map<std::string, Ref<NetPlayer>> _players;
+};
+
+const bool Registered = GameModuleRegistry::Register({.GameId = "house", .ProtocolVersion = 1, .SceneName = "Diary"}) &&
+                        GameModuleRegistry::Register({.GameId = "hub", .ProtocolVersion = 1, .SceneName = "Diary"}) &&
+                        GameModuleRegistry::Register({.GameId = "creative", .ProtocolVersion = 1, .SceneName = "Nowhere"}) &&
+                        Scenes::Register("Diary", [](World& world)
+                        {
+                            Object& runner = world.Create("Runner");
+                            runner.Add<NetObject>();
+                            runner.Add<DiaryRunner>();
+                        });
+
+struct Guest
+{
+    Guest() { World.Frame(0.01); }
+    Zuvo::World World;
+    NetManager& Net = World.Create("Network").Add<NetManager>();
+};
+
+class WorkerTest : public testing::Test
+{
+protected:
+    WorkerTest()
+    {
+        DiaryRunner::Diary.clear();
+        Backend.On("POST /internal/v1/workers/register", {200, R"({"workerId": "w1", "workerToken": "t1"})"});
+        Backend.On("POST /internal/v1/workers/poll", [this](const WebRequest&)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            const JsonObject assignment{{"sessionId", "s1"},       {"gameId", GameId},       {"mapId", MapId},
+                                        {"protocolVersion", 1},    {"capacity", 4},          {"reconnectSeconds", 30}};
+            return WebAnswer{200, WriteJson(JsonObject{{"assignment", assignment}, {"cancelSessionId", CancelId}})};
+        });
+        for (const char* call : {"ready", "state", "result", "close", "players/sara/left", "players/sara/disconnected",
+                                 "players/sara/cheated", "players/bot/left", "players/omid/left"})
+            Backend.On(std::string("POST /internal/v1/sessions/s1/") + call, {200, "{}"});
+        Backend.On("POST /internal/v1/sessions/s1/redeem", [this](const WebRequest& request)
+        {
+            const std::string ticket = JsonView(ParseJson(request.Body))["ticket"].Text();
+            const auto player = Tickets.find(ticket);
+            return player == Tickets.end() ? FakeBackend::Refusal(403, "BANNED") : WebAnswer{200, WriteJson(player->second)};
+        });
+        ::setenv("ZUVO_WORKER_SECRET", "secret", 1);
+    }
+    ~WorkerTest() override { LaunchArgs::Set({}); }
+
+    void StartWorker(World& in)
+    {
+        static int port = 30000 + ::getpid() % 10000;
+        _port = static_cast<uint16_t>(++port);
+        LaunchArgs::Set({"-zuvo-worker", "-zuvo-backend", Backend.Url(), "-zuvo-port", std::to_string(port)});
+        Object& root = in.Create("Worker");
+        in.Keep(root);
+        root.Add<WorkerAgent>();
+    }
+    void Open()
+    {
+        StartWorker(Server);
+        ASSERT_TRUE(Until([this] { return Calls("ready") == 1; }));
+        Runner = Server.FindFirst<DiaryRunner>();
+        Pass(0.1);
+    }
+
+    /// Frames of the server and of everybody who is connected.
+    void Frame(double seconds = 0.01)
+    {
+        Server.Frame(seconds);
+        for (const auto& guest : Guests)
+            guest->World.Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    bool Until(const std::function<bool()>& condition, double seconds = 0.01)
+    {
+        for (int i = 0; i < 4000 && !condition(); ++i)
+            Frame(seconds);
+        return condition();
+    }
+    /// On the server's clock.
+    void Pass(double seconds)
+    {
+        for (const double end = Server.Time() + seconds; Server.Time() < end;)
+            Frame(std::min(0.25, seconds));
+    }
+
+    Guest& Knock(const std::string& payload)
+    {
+        Guest& guest = *Guests.emplace_back(std::make_unique<Guest>());
+        guest.Net.Port = _port;
+        guest.Net.ConnectionData = payload;
+        guest.Net.StartClient();
+        return guest;
+    }
+    Guest& Join(const std::string& ticket)
+    {
+        Guest& guest = Knock(ConnectionPayload{.Ticket = ticket, .GameId = "house", .ProtocolVersion = 1}.ToBytes());
+        Until([&] { return guest.Net.IsConnectedClient() || !guest.Net.IsListening(); });
+        EXPECT_TRUE(guest.Net.IsConnectedClient()) << guest.Net.DisconnectReason();
+        Frame();
+        return guest;
+    }
+    std::string ReasonFor(const std::string& payload)
+    {
+        Guest& guest = Knock(payload);
+        EXPECT_TRUE(Until([&] { return !guest.Net.IsListening(); }));
+        return guest.Net.DisconnectReason();
+    }
+    /// Without a word.
+    void Vanish(Guest& guest)
+    {
+        guest.Net.Shutdown(true);
+        Until([&] { return !guest.Net.IsListening() && !guest.Net.ShutdownInProgress(); });
+        Pass(0.1);
+    }
+
+    size_t Calls(const std::string& what) const { return Backend.Requests("POST /internal/v1/sessions/s1/" + what).size(); }
+    std::string LastBody(const std::string& what) const
+    {
+        const auto requests = Backend.Requests("POST /internal/v1/sessions/s1/" + what);
+        return requests.empty() ? "" : requests.back().Body;
+    }
+
+    FakeBackend Backend;
+    std::string GameId = "house", MapId, CancelId;
+    std::map<std::string, Json> Tickets{{"for-sara", JsonObject{{"userId", "sara"}, {"displayName", "Sara"}, {"cheats", 7}}},
+                                        {"for-omid", JsonObject{{"userId", "omid"}}},
+                                        {"for-bot", JsonObject{{"userId", "bot"}, {"isBot", true}}}};
+    World Server;
+    DiaryRunner* Runner = nullptr;
+    std::vector<std::unique_ptr<Guest>> Guests;
+
+private:
+    uint16_t _port = 0;
+};
+
+using Diary = std::vector<std::string>;
+
+}
+
+TEST_F(WorkerTest, TellsEverybodyWhyTheyMayNotJoin)
+{
+    Open();
+    const auto with = [](ConnectionPayload payload) { return payload.ToBytes(); };
+    EXPECT_EQ(ReasonFor("knock knock"), "VERSION_MISMATCH");
+    EXPECT_EQ(ReasonFor(with({.Ticket = std::string(1024, 'x'), .GameId = "house", .ProtocolVersion = 1})), "VERSION_MISMATCH");
+    EXPECT_EQ(ReasonFor(with({.Ticket = "for-sara", .GameId = "hub", .ProtocolVersion = 1})), "VERSION_MISMATCH");
+    EXPECT_EQ(ReasonFor(with({.Ticket = "for-sara", .GameId = "house", .ProtocolVersion = 2})), "VERSION_MISMATCH");
+    EXPECT_EQ(ReasonFor(with({.GameId = "house", .ProtocolVersion = 1})), "TICKET_INVALID");
+    EXPECT_EQ(Calls("redeem"), 0u);
+    EXPECT_EQ(ReasonFor(with({.Ticket = "forged", .GameId = "house", .ProtocolVersion = 1})), "BANNED");
+    Runner->Accepts = false;
+    EXPECT_EQ(ReasonFor(with({.Ticket = "for-sara", .GameId = "house", .ProtocolVersion = 1})), "LATE_JOIN_CLOSED");
+    EXPECT_TRUE(Until([this] { return LastBody("players/sara/left") == R"({"reason":"late_join_closed"})"; }));
+
+    Runner->Accepts = true;
+    Backend.On("POST /internal/v1/sessions/s1/redeem", [](const WebRequest&)
+    {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        return WebAnswer{200, "{}"};
+    });
+    Knock(with({.Ticket = "for-sara", .GameId = "house", .ProtocolVersion = 1}));
+    ASSERT_TRUE(Until([this] { return Calls("redeem") == 3; }));
+    Pass(9.0);
+    EXPECT_TRUE(Until([this] { return !Guests.back()->Net.IsListening(); }));
+    EXPECT_EQ(Guests.back()->Net.DisconnectReason(), "TIMEOUT");
+    EXPECT_EQ(DiaryRunner::Diary, Diary{"begin"});
+}
+
+TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
+{
+    Open();
+    Vanish(Join("for-sara"));
+    EXPECT_EQ(Calls("players/sara/disconnected"), 1u);
+    Runner->Accepts = false;
+    Pass(25.0);
+    Guest& back = Join("for-sara");
+    Pass(60.0);
+    EXPECT_EQ(DiaryRunner::Diary, (Diary{"begin", "joined sara", "dropped sara", "joined sara again"}));
+    Vanish(back);
+    Pass(31.0);
+    EXPECT_EQ(DiaryRunner::Diary.back(), "left sara");
+    EXPECT_EQ(LastBody("players/sara/left"), R"({"reason":"reconnect_timeout"})");
+
+    // Who says that they leave is gone at once, and new when they come again.
+    Runner->Accepts = true;
+    DiaryRunner::Diary.clear();
+    Guest& leaving = Join("for-sara");
+    Until([] { return NetPlayer::Local() != nullptr; });
+    NetPlayer::Local()->LeaveRpc();
+    Frame();
+    leaving.Net.Shutdown();
+    EXPECT_TRUE(Until([] { return DiaryRunner::Diary.back() == "left sara"; }));
+    Join("for-sara");
+    EXPECT_EQ(DiaryRunner::Diary, (Diary{"joined sara", "left sara", "joined sara"}));
+}
+
+TEST_F(WorkerTest, TheNewestConnectionOfAUserCounts)
+{
+    Open();
+    Guest& phone = Join("for-sara");
+    Join("for-sara");
+    EXPECT_TRUE(Until([&] { return !phone.Net.IsListening(); }));
+    EXPECT_EQ(phone.Net.DisconnectReason(), "SIGNED_IN_ELSEWHERE");
+    Pass(60.0);
+    EXPECT_EQ(DiaryRunner::Diary, (Diary{"begin", "joined sara", "joined sara again"}));
+    EXPECT_EQ(Calls("players/sara/disconnected"), 0u);
+}
+
+TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
+{
+    Open();
+    Guest& first = Join("for-bot");
+    Tickets["for-sara"].as_object()["replaced"] = JsonArray{"bot", "omid"};
+    Guest& sara = Join("for-sara");
+    EXPECT_TRUE(Until([&] { return !first.Net.IsListening(); }));
+    EXPECT_EQ(first.Net.DisconnectReason(), "REPLACED");
+    EXPECT_EQ(DiaryRunner::Diary, (Diary{"begin", "joined bot", "left bot", "joined sara"}));
+    EXPECT_EQ(Calls("players/bot/left"), 0u) << "the backend has decided it";
+
+    Guest& second = Join("for-bot");
+    Vanish(sara);
+    Pass(25.0);
+    EXPECT_TRUE(second.Net.IsListening()) << "the person may still come back";
+    Pass(10.0);
+    EXPECT_TRUE(Until([&] { return !second.Net.IsListening(); }));
+    EXPECT_EQ(second.Net.DisconnectReason(), "NO_PEOPLE");
+}
+
+TEST_F(WorkerTest, CheatsAreDoneWhenAllowedAndToldOnce)
+{
+    Open();
+    Guest& guest = Join("for-sara");
+    Until([] { return NetPlayer::Local() != nullptr; });
+    std::vector<Logic::CheatAnswer> answers;
+    NetPlayer::CheatAnswered = [&](NetPlayer&, CheatOp op, Logic::CheatAnswer answer)
+    {
+        if (op != CheatOp::State)
+            answers.push_back(answer);
+    };
+    const auto press = [&](CheatOp op)
+    {
+        const size_t before = answers.size();
+        NetPlayer::Local()->CheatRpc(op);
+        Until([&] { return answers.size() > before; });
+        return answers.back();
+    };
+    EXPECT_EQ(press(CheatOp::Speed), Logic::CheatAnswer::NotAllowed) << "the game has no such cheat";
+    EXPECT_EQ(press(CheatOp::Items), Logic::CheatAnswer::NotNow);
+    EXPECT_EQ(Calls("players/sara/cheated"), 0u);
+    EXPECT_EQ(press(CheatOp::God), Logic::CheatAnswer::Ok);
+    EXPECT_EQ(press(CheatOp::God), Logic::CheatAnswer::Ok);
+    Runner->HasItems = true;
+    EXPECT_EQ(press(CheatOp::Items), Logic::CheatAnswer::Ok);
+    EXPECT_TRUE(Until([this] { return Calls("players/sara/cheated") == 2; }));
+    EXPECT_EQ(LastBody("players/sara/cheated"), R"({"what":["god","items"]})");
+    NetPlayer::CheatAnswered = nullptr;
+
+    Runner->MarkStarted();
+    Runner->Finish({"completed", 60.04f, {{.UserId = "sara", .ActiveSeconds = 75.26f, .Stats = {{"KillCount", 2}}}}});
+    guest.Net.Shutdown();
+    ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
+    const Json result = ParseJson(LastBody("result"));
+    const JsonView sara = JsonView(result)["players"].At(0);
+    EXPECT_EQ(sara["activeSec"].Number(), 60.0);
+    EXPECT_EQ(sara["stats"]["killCount"].Int(), 2);
+    EXPECT_EQ(WriteJson(sara["cheats"].Copy()), R"(["god","items"])");
+    EXPECT_FALSE(sara["placement"].Exists());
+}
+
+TEST_F(WorkerTest, AnEmptySessionEnds)
+{
+    Open();
+    Pass(115.0);
+    EXPECT_FALSE(Server.IsQuitting());
+    Vanish(Join("for-sara"));
+    Runner->MarkStarted();
+    Pass(55.0);
+    EXPECT_EQ(Calls("close"), 0u);
+    ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
+    EXPECT_EQ(LastBody("close"), R"({"reason":"no_players","willExit":true})");
+    EXPECT_EQ(JsonView(ParseJson(LastBody("result")))["outcome"].Text(), "aborted");
+    EXPECT_EQ(DiaryRunner::Diary.back(), "saved");
+    EXPECT_EQ(Server.Run(), 0);
+}
+
+TEST_F(WorkerTest, SaysWhyItEnds)
+{
+    struct Case
+    {
+        const char *GameId, *MapId, *Close;
+        int Code;
+    };
+    const Case cases[] = {{"parkour", "", "unsupported_game", 3},      // another version
+                          {"chess", "", "unsupported_game", 3},
+                          {"creative", "", "scene_load_failed", 5},
+                          {"hub", "", "runner_missing", 6},
+                          {"house", "broken", "content_load_failed", 7}};
+    for (const Case& one : cases)
+    {
+        GameId = one.GameId;
+        MapId = one.MapId;
+        World server;
+        StartWorker(server);
+        for (int i = 0; i < 4000 && !server.IsQuitting(); ++i)
+        {
+            server.Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        ASSERT_TRUE(server.IsQuitting()) << one.Close;
+        EXPECT_EQ(server.Run(), one.Code) << one.GameId;
+        EXPECT_EQ(LastBody("close"), std::string(R"({"reason":")") + one.Close + R"(","willExit":true})");
+    }
+    EXPECT_EQ(Calls("ready"), 0u);
+}
+
+TEST_F(WorkerTest, TheBackendCanCallASessionOff)
+{
+    Open();
+    CancelId = "s1";
+    ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
+    EXPECT_EQ(Server.Run(), 7);
+    EXPECT_EQ(Calls("close"), 0u);
+}
+
+}
