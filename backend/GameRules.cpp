@@ -62,7 +62,7 @@ bool IsDone(const Creative::PlotOp& op, const Creative::PlotState& plot)
 
 std::vector<GameRules::PlotEdit> GameRules::EditPlot(JsonArray& blocks, const Json& edits, int64_t now, const CouldEdit& couldEdit)
 {
-    auto plot = Creative::PlotState::Load(Creative::PlotJson::ReadBlocks(blocks));
+    auto plot = Creative::PlotState::Load(Creative::PlotJson::ParseBlocks(blocks));
     std::vector<PlotEdit> results;
     if (const JsonArray* const list = edits.if_array())
         for (const Json& edit : *list)

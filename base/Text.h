@@ -27,6 +27,9 @@ size_t CodePointCount(std::string_view text);
 /// The longest start of the text that fits the bytes without half a character.
 std::string_view CutUtf8(std::string_view text, size_t maxBytes);
 
+/// For names and other texts from outside, put between words that may run the other way: neither turns the other round.
+inline std::string Isolate(std::string_view text) { return "\u2068" + std::string(text) + "\u2069"; }
+
 /// Without white space at both ends, Unicode's kinds included.
 std::string_view Trim(std::string_view text);
 bool IsWhiteSpace(char32_t c);

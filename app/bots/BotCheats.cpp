@@ -71,17 +71,17 @@ void BotCheats::Tick(App& app)
     if (!player || !player->IsSpawned() || player->CheatsUsable == CheatFlags::None)
         return;
     const double now = Clock::Real();
-    if (!_usableSince)
+    if (!_menuAt)
     {
-        _usableSince = now;
+        _menuAt = now;
         _usable = fmt::format("{}", fmt::join(CheatRules::Names(player->CheatsUsable), "+"));
-        Hear();
+        Hook();
         Log::Info("[bot] cheat menu here: " + _usable);
     }
     if (player->Motor())
         _speed = std::max(_speed, player->Motor()->SpeedFactor);
-    TickMenu(app, now - *_usableSince);
-    Press(*player, now - *_usableSince);
+    TickMenu(app, now - *_menuAt);
+    Press(*player, now - *_menuAt);
 }
 
 void BotCheats::TickMenu(App& app, double since)
@@ -111,7 +111,7 @@ void BotCheats::Press(NetPlayer& player, double since)
     }
 }
 
-void BotCheats::Hear()
+void BotCheats::Hook()
 {
     // The cheat menu hears them too.
     NetPlayer::CheatAnswered = [self = Ref(this), menu = NetPlayer::CheatAnswered](NetPlayer& player, CheatOp op, CheatAnswer answer)

@@ -43,14 +43,14 @@ private:
         Open
     };
 
-    void Hear();
+    void Hook();
     void TickMenu(App& app, double since);
     void Press(NetPlayer& player, double since);
 
     std::vector<Logic::CheatOp> _ops;
     const double _wait, _finishAfter;
 
-    std::optional<double> _usableSince;    ///< Real time, once for the whole run.
+    std::optional<double> _menuAt;    ///< Real time, once for the whole run.
     std::string _usable = "none";
     size_t _next = 0;                      ///< To press.
     std::vector<std::string> _answers;

@@ -199,6 +199,7 @@ void BotCompanion::FollowLeader(double now)
 Task<> BotCompanion::CheckLeader()
 {
     _checkingLeader = true;
+    const double now = Clock::Real();
     std::optional<PartyDto> party;
     bool answered = false;
     try
@@ -216,7 +217,6 @@ Task<> BotCompanion::CheckLeader()
         const Logic::SessionFlow& flow = _session.Flow();
         const std::vector<PartyMemberDto> members = party ? party->Members : std::vector<PartyMemberDto>();
         const auto leader = std::ranges::find(members, true, &PartyMemberDto::IsLeader);
-        const double now = Clock::Real();
         if (leader != members.end() && !leader->IsBot && leader->Activity == "IN_SESSION" && leader->SessionId == flow.SessionId())
             _leaderGoneSince.reset();
         else if (!_leaderGoneSince)

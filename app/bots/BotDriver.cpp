@@ -217,8 +217,8 @@ void BotDriver::OnFlow(FlowState from, FlowState to)
         _sessionId = sessionId;
         if (!gameId.empty() && (_played.empty() || _played.back() != gameId))
             _played.push_back(gameId);
-        if (!_playingSince)
-            _playingSince = now;
+        if (!_startedPlaying)
+            _startedPlaying = now;
     }
     if (to != FlowState::Home || _finishing || (!_played.empty() && GameIds::IsSpace(_played.back())))
         return;
@@ -259,10 +259,10 @@ void BotDriver::Update()
     }
     if (!_play.Tick())
         return;
-    if (_feed && !_feed->Started() && _playingSince && now - *_playingSince > FeedCheckAfter && !_sessionId.empty())
+    if (_feed && !_feed->Started() && _startedPlaying && now - *_startedPlaying > FeedCheckAfter && !_sessionId.empty())
         Zuvo::Start(_feed->InSession(_sessionId, _session.Current() ? _session.Current()->GameId : ""));
     Measure(now);
-    if (_playingSince && now - *_playingSince > _options.Seconds)
+    if (_startedPlaying && now - *_startedPlaying > _options.Seconds)
     {
         _outcome = _play.Outcome();
         Zuvo::Start(LeaveAndFinish());
@@ -276,9 +276,9 @@ bool BotDriver::IsOver(double now)
         outcome = "results";
     if (outcome.empty())
         return false;
-    if (!_overSince)
-        _overSince = now;
-    if (_net.IsConnectedClient() && !(_rewards && now - _rewardsAt >= _options.Linger) && now - *_overSince <= _options.Linger + RewardsWithin)
+    if (!_matchOverAt)
+        _matchOverAt = now;
+    if (_net.IsConnectedClient() && !(_rewards && now - _rewardsAt >= _options.Linger) && now - *_matchOverAt <= _options.Linger + RewardsWithin)
         return false;
     _outcome = std::move(outcome);
     return true;
@@ -300,14 +300,14 @@ bool BotDriver::HasSpaceEnded(double now)
 
 void BotDriver::Measure(double now)
 {
-    if (now <= _nextRtt || !_net.IsConnectedClient())
+    if (now <= _nextRttSample || !_net.IsConnectedClient())
         return;
-    _nextRtt = now + 1.0;
+    _nextRttSample = now + 1.0;
     const int rtt = _net.RoundTripMs();
-    ++_rttSamples;
+    ++_rttCount;
     _rttSum += rtt;
     _rttMax = std::max(_rttMax, rtt);
-    _mostPlayers = std::max(_mostPlayers, static_cast<int>(NetPlayer::All().size()));
+    _maxPlayers = std::max(_maxPlayers, static_cast<int>(NetPlayer::All().size()));
 }
 
 // Out of it
@@ -357,7 +357,7 @@ Task<> BotDriver::FinishFromHome()
 Task<bool> BotDriver::MoreGames()
 {
     ++_sessionsDone;
-    _memoryAfter.push_back(std::to_string(Device::Memory().Resident >> 20));
+    _rssAfter.push_back(std::to_string(Device::Memory().Resident >> 20));
     const auto done = static_cast<size_t>(_sessionsDone);
     if (done >= _options.Games.size() && !_level)
     {
@@ -417,8 +417,8 @@ void BotDriver::NextSession()
         _played.push_back("(" + std::exchange(_outcome, {}) + ")");
     _play.Reset();
     _rewards.reset();
-    _overSince.reset();
-    _playingSince.reset();
+    _matchOverAt.reset();
+    _startedPlaying.reset();
     _inGame = _finishing = false;
     _deadline = Clock::Real() + _options.Seconds + RoomForTheWay;
 }
@@ -433,9 +433,9 @@ void BotDriver::Finish(std::string_view reason)
         .Connected = _connected,
         .Session = _sessionId,
         .Reconnects = _reconnects,
-        .RttMs = _rttSum / std::max(_rttSamples, 1),
+        .RttMs = _rttSum / std::max(_rttCount, 1),
         .RttMaxMs = _rttMax,
-        .RttSamples = _rttSamples,
+        .RttSamples = _rttCount,
         .Reason = std::string(reason),
         .Outcome = _outcome,
         .Played = fmt::format("{}", fmt::join(_played, ",")),
@@ -448,14 +448,14 @@ void BotDriver::Finish(std::string_view reason)
         .FeedVoice = _feed ? _feed->Voice() : "-",
         .FeedSeen = _feed ? _feed->SeenOthers() : 0,
         .Level = _level ? _level->Result() : "-",
-        .Players = _mostPlayers,
+        .Players = _maxPlayers,
         .Mispredict = motor.Mispredictions,
         .Snaps = motor.HardSnaps,
         .LateFrames = motor.LateSnapshotFrames,
         .InterpMs = static_cast<int>(std::nearbyint(motor.WidestInterpDelay * 1000.0f)),
         .MaxCorrection = std::nearbyint(motor.MaxCorrection * 100.0) / 100.0,
         .EngineMb = memory.Resident >> 20,
-        .RssAfterGames = fmt::format("{}", fmt::join(_memoryAfter, ",")),
+        .RssAfterGames = fmt::format("{}", fmt::join(_rssAfter, ",")),
         .GcMb = memory.HeapInUse >> 20,
         .Fps = static_cast<int>(std::nearbyint(1.0f / std::max(_frameSeconds, 0.001f))),
     }.Write();

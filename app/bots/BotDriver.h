@@ -89,8 +89,8 @@ private:
     // The session
     std::string _sessionId;
     bool _inGame = false;
-    std::optional<double> _playingSince;
-    std::optional<double> _overSince;
+    std::optional<double> _startedPlaying;
+    std::optional<double> _matchOverAt;
     std::string _outcome;
     std::optional<RewardDto> _rewards;
     double _rewardsAt = 0.0;
@@ -100,10 +100,10 @@ private:
     int _reconnects = 0;
     std::vector<std::string> _played;        ///< Games, each followed by its outcome in brackets.
     std::string _classResult = "-";
-    std::vector<std::string> _memoryAfter;   ///< Megabytes, after each session.
-    double _nextRtt = 0.0;
-    int _rttSum = 0, _rttMax = 0, _rttSamples = 0;
-    int _mostPlayers = 0;
+    std::vector<std::string> _rssAfter;   ///< Megabytes, after each session.
+    double _nextRttSample = 0.0;
+    int _rttSum = 0, _rttMax = 0, _rttCount = 0;
+    int _maxPlayers = 0;
     float _frameSeconds = 0.0f;              ///< Smoothed.
 };
 

@@ -58,7 +58,7 @@ UserMap BotLevelFlow::Course(std::string name)
 
 std::string BotLevelFlow::Result() const
 {
-    return _stage + ":" + Log::Short(_levelId) + ":" + Log::Short(_version);
+    return _stage + ":" + Log::Short(_levelId) + ":" + Log::Short(_versionPlayed);
 }
 
 Task<> BotLevelFlow::Start()
@@ -78,9 +78,9 @@ Task<> BotLevelFlow::Start()
     Log::Info(fmt::format("[bot-level] {} saved at revision {}", Log::Short(_levelId), Written(saved, "draftRevision")));
 
     const JsonObject queued = co_await _app.Api.Post(Path("/playtest"), PlayRequest());
-    _version = Written(queued, "versionId");
+    _versionPlayed = Written(queued, "versionId");
     _stage = Playtest;
-    Log::Info("[bot-level] playtest of version " + Log::Short(_version) + " queued");
+    Log::Info("[bot-level] playtest of version " + Log::Short(_versionPlayed) + " queued");
 }
 
 Task<bool> BotLevelFlow::Next()
@@ -129,7 +129,7 @@ Task<> BotLevelFlow::AskToPlay()
         try
         {
             const JsonObject queued = co_await _app.Api.Post(Path("/play"), PlayRequest("QUICK"));
-            _version = Written(queued, "versionId");
+            _versionPlayed = Written(queued, "versionId");
             _stage = Playing;
             co_return;
         }

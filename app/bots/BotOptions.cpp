@@ -36,8 +36,8 @@ BotOptions::BotOptions()
             Games.emplace_back(game);
     if (Games.empty())
         Games.push_back(LaunchArgs::Get("-zuvo-bot-game", "survival"));
-    if (LaunchArgs::Has("-zuvo-bot-map"))
-        MapId = LaunchArgs::Get("-zuvo-bot-map");
+    if (const std::string map = LaunchArgs::Get("-zuvo-bot-map"); !map.empty())
+        MapId = map;
     OwnCamp = LaunchArgs::Has("-zuvo-bot-camp");
     Challenge = LaunchArgs::Has("-zuvo-bot-challenge");
     Level = LaunchArgs::Has("-zuvo-bot-level");

@@ -23,10 +23,10 @@ bool BotPlay::Tick()
     GameRunner* const runner = GameRunner::Active();
     if (!player || !player->Motor() || (runner && !runner->ClientWorldReady()))
         return false;
-    player->Motor()->SetInput(_stick);
-    if (!runner || runner != _runner.Get())
+    player->Motor()->SetInput(_input);
+    if (!runner || runner != _pilotRunner.Get())
     {
-        _runner = runner;
+        _pilotRunner = runner;
         _pilot = runner ? runner->CreateBotPilot() : nullptr;
     }
     _pilot ? Steer() : Wander();
@@ -35,7 +35,7 @@ bool BotPlay::Tick()
 
 void BotPlay::Reset()
 {
-    _runner = nullptr;
+    _pilotRunner = nullptr;
     _pilot.reset();
 }
 
@@ -47,14 +47,14 @@ void BotPlay::Steer()
     const Vec3 ground(_hands.Move.x, 0.0f, _hands.Move.z);
     const bool moves = glm::length(ground) > LeastMove;
     if (_hands.Look)
-        _stick->Yaw = *_hands.Look;
+        _input->Yaw = *_hands.Look;
     else if (moves)
-        _stick->Yaw = HeadingOf(ground);
+        _input->Yaw = HeadingOf(ground);
     // The game turns the stick by the heading: this turns it back.
-    const float angle = moves ? (HeadingOf(ground) - _stick->Yaw) * DegToRad : 0.0f;
-    _stick->Value = moves ? Vec2(std::sin(angle), std::cos(angle)) : Vec2(0.0f);
-    _stick->Sprint = _hands.Sprint;
-    _stick->Jump |= _hands.Jump;    // until the motor has taken it
+    const float angle = moves ? (HeadingOf(ground) - _input->Yaw) * DegToRad : 0.0f;
+    _input->MoveValue = moves ? Vec2(std::sin(angle), std::cos(angle)) : Vec2(0.0f);
+    _input->Sprint = _hands.Sprint;
+    _input->JumpRequested |= _hands.Jump;    // until the motor has taken it
     _app.Input.TouchInteract(_hands.InteractHeld);
     if (_hands.UsePressed)
         _app.Input.TouchUse();
@@ -65,10 +65,10 @@ void BotPlay::Wander()
     if (Clock::Time() <= _nextTurn)
         return;
     _nextTurn = Clock::Time() + _random.Range(1.5f, 4.0f);
-    _stick->Yaw = _random.Range(0.0f, 360.0f);
-    _stick->Value = {0.0f, _random.NextFloat() < 0.85f ? 1.0f : 0.0f};
-    _stick->Sprint = _random.NextFloat() < 0.3f;
-    _stick->Jump |= _random.NextFloat() < 0.4f;
+    _input->Yaw = _random.Range(0.0f, 360.0f);
+    _input->MoveValue = {0.0f, _random.NextFloat() < 0.85f ? 1.0f : 0.0f};
+    _input->Sprint = _random.NextFloat() < 0.3f;
+    _input->JumpRequested |= _random.NextFloat() < 0.4f;
     _app.Input.TouchInteract(_random.NextFloat() < 0.5f);
 }
 

@@ -34,17 +34,17 @@ public:
     void Reset();
 
 private:
-    class Stick final : public IMotorInput
+    class BotInput final : public IMotorInput
     {
     public:
-        Vec2 Value{0.0f};    ///< Right and forward, 1 long or 0.
-        float Yaw = 0.0f;    ///< Degrees. What `Value` is relative to.
+        Vec2 MoveValue{0.0f};    ///< Right and forward, 1 long or 0.
+        float Yaw = 0.0f;        ///< Degrees. What `MoveValue` is relative to.
         bool Sprint = false;
-        bool Jump = false;
+        bool JumpRequested = false;
 
-        Vec2 Move() override { return Value; }
+        Vec2 Move() override { return MoveValue; }
         bool SprintHeld() override { return Sprint; }
-        bool ConsumeJump() override { return std::exchange(Jump, false); }
+        bool ConsumeJump() override { return std::exchange(JumpRequested, false); }
         float CameraYaw() override { return Yaw; }
     };
 
@@ -52,9 +52,9 @@ private:
     void Wander();
 
     App& _app;
-    const std::shared_ptr<Stick> _stick = std::make_shared<Stick>();
+    const std::shared_ptr<BotInput> _input = std::make_shared<BotInput>();
     BotHands _hands;
-    Ref<GameRunner> _runner;    ///< Whose pilot it is.
+    Ref<GameRunner> _pilotRunner;    ///< Whose pilot it is.
     std::unique_ptr<IBotPilot> _pilot;
 
     // The wanderer

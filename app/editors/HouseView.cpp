@@ -248,6 +248,7 @@ std::shared_ptr<Element> HouseView::Item(int index, const DecorShape& shape) con
     if (w > 1)
     {
         Element& name = box->Add(Ui::Label(DecorName(shape.Id), "house-item__label"));
+        name.Tooltip = DecorName(shape.Id);    // Sofas are shorter than their names.
         name.SetPickable(false);
         name.Style().TextColor(SkinArt::InkOn(color));
     }
@@ -334,7 +335,7 @@ std::shared_ptr<Element> HouseView::Settings()
     auto column = Ui::Column();
     column->Style().MarginTop(10);
 
-    Element& policy = column->Add(Ui::Row("list-item"));
+    Element& policy = column->Add(Ui::Row("list-item", "wrap"));
     policy.Add(Ui::Label(loc.T("house.policy_label"), "grow"));
     policy.Add(Ui::Button(loc.T("house.policy." + ToLowerAscii(_house->VisitPolicy)), [this]
     {
@@ -453,7 +454,7 @@ Task<> HouseView::Save()
         if (loaded)
             Load(house);
     }
-    Draw();
+    WhenFree([this] { Draw(); });
 }
 
 Task<> HouseView::ChangeHouse(Task<HouseDto> change)
@@ -468,7 +469,7 @@ Task<> HouseView::ChangeHouse(Task<HouseDto> change)
         _house->VisitPolicy = house.VisitPolicy;
         _house->Theme = house.Theme;
     }
-    Draw();
+    WhenFree([this] { Draw(); });
 }
 
 void HouseView::Leave()

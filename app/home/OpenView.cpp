@@ -14,6 +14,7 @@ namespace
 // Figures stand in this part of the height. What lies above or below hides no one.
 constexpr float Top = 0.3f, Bottom = 0.85f;
 constexpr float Opaque = 0.4f;
+constexpr float Narrowest = 0.1f;    ///< Share of the width. A sliver between two panels shows half a face.
 
 struct Span
 {
@@ -56,7 +57,7 @@ OpenView OpenView::Of(const Element& screen)
         end = std::max(end, span.To);
     }
     const float width = (widest.To - widest.From) / view.Width;
-    return width <= 0.0f ? OpenView() : OpenView{((widest.From + widest.To) * 0.5f - view.X) / view.Width, width};
+    return width < Narrowest ? OpenView() : OpenView{((widest.From + widest.To) * 0.5f - view.X) / view.Width, width};
 }
 
 }

@@ -51,7 +51,7 @@ double Rounded(double value, double steps = 10.0)
 }
 
 /// Average and highest.
-JsonObject PerFrame()
+JsonObject CounterAverages()
 {
     JsonObject all;
     for (const CounterEntry& entry : Counters)
@@ -80,7 +80,7 @@ int LiveRenderers(const World& world)
 
 ProbeStatistics::ProbeStatistics()
 {
-    SetLogListener([this](LogLevel level, std::string_view text) { Hear(level, text); });
+    SetLogListener([this](LogLevel level, std::string_view text) { OnLog(level, text); });
 }
 
 ProbeStatistics::~ProbeStatistics()
@@ -88,7 +88,7 @@ ProbeStatistics::~ProbeStatistics()
     SetLogListener(nullptr);
 }
 
-void ProbeStatistics::Hear(LogLevel level, std::string_view text)
+void ProbeStatistics::OnLog(LogLevel level, std::string_view text)
 {
     if (level == LogLevel::Info)
         return;
@@ -96,7 +96,7 @@ void ProbeStatistics::Hear(LogLevel level, std::string_view text)
     std::tm local{};
     ::localtime_r(&now, &local);
     const std::string line = fmt::format("{:%H:%M:%S} {}: {}", local, level == LogLevel::Error ? "Error" : "Warning", text);
-    const std::lock_guard lock(_guard);
+    const std::lock_guard lock(_logLock);
     _log.emplace_back(CutUtf8(line, LineLength));
     if (_log.size() > LogLines)
         _log.pop_front();
@@ -105,7 +105,7 @@ void ProbeStatistics::Hear(LogLevel level, std::string_view text)
 void ProbeStatistics::Clear()
 {
     {
-        const std::lock_guard lock(_guard);
+        const std::lock_guard lock(_logLock);
         _log.clear();
     }
     ApiTimings::Clear();
@@ -127,7 +127,7 @@ JsonObject ProbeStatistics::FrameTimes() const
 
 JsonArray ProbeStatistics::TakeLog()
 {
-    const std::lock_guard lock(_guard);
+    const std::lock_guard lock(_logLock);
     return JsonArray(_log.begin(), _log.end());
 }
 
@@ -135,7 +135,7 @@ void ProbeStatistics::Write(JsonObject& reply, const World& world, App* app)
 {
     const Device::MemoryFacts memory = Device::Memory();
     reply["frames"] = FrameTimes();
-    reply["perFrame"] = PerFrame();
+    reply["perFrame"] = CounterAverages();
     reply["renderers"] = LiveRenderers(world);
     reply["targetFps"] = world.FrameRate;
     reply["quality"] = Quality::Current().Name;

@@ -37,13 +37,13 @@ public:
 
 private:
     /// On whatever thread has logged.
-    void Hear(LogLevel level, std::string_view text);
+    void OnLog(LogLevel level, std::string_view text);
     JsonObject FrameTimes() const;
     JsonArray TakeLog();
 
     std::array<float, Frames> _frames{};
     size_t _frameCount = 0;
-    std::mutex _guard;
+    std::mutex _logLock;
     std::deque<std::string> _log;    ///< The oldest first.
 };
 

@@ -62,27 +62,27 @@ struct Walker
 
 }
 
-bool UiItem::IsInteractive() const
+bool UiItem::Interactive() const
 {
     constexpr std::string_view kinds[] = {"button", "field", "toggle", "slider", "tap"};
     return std::ranges::find(kinds, Kind) != std::end(kinds);
 }
 
-UiItem UiItems::Of(Element& element)
+UiItem UiItems::ItemOf(Element& element)
 {
     const std::string_view kind = KindOf(element);
     const Rect box = element.WorldBound();
     return {&element, kind.empty() ? "box" : kind, TextOf(element), box, box};
 }
 
-std::vector<UiItem> UiItems::Shown(Panel& panel)
+std::vector<UiItem> UiItems::Walk(Panel& panel)
 {
     Walker walker{.Clips = true};
     walker.Walk(panel.Root(), {0.0f, 0.0f, panel.Size().x, panel.Size().y}, false);
     return std::move(walker.Items);
 }
 
-std::vector<UiItem> UiItems::All(Panel& panel)
+std::vector<UiItem> UiItems::WalkEverything(Panel& panel)
 {
     constexpr float far = 1e6f;
     Walker walker{.Clips = false};
@@ -150,7 +150,7 @@ std::string UiItems::Describe(const Element& element)
     return text.empty() ? described : described + " '" + FromUtf32(text) + "'";
 }
 
-bool UiItems::IsSeen(const Element& element)
+bool UiItems::Shown(const Element& element)
 {
     for (const Element* at = &element; at; at = at->Parent())
         if (at->ShownOpacity() <= FadedOut)

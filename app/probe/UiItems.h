@@ -22,18 +22,18 @@ struct UiItem
     bool InScroll = false;
 
     /// A finger can do something with it.
-    bool IsInteractive() const;
+    bool Interactive() const;
 };
 
 namespace UiItems
 {
 
 /// Whatever can be told of that element alone.
-UiItem Of(Element& element);
+UiItem ItemOf(Element& element);
 /// All of a tree that is shown, parents before their children. Controls are one item each, whatever they are made of.
-std::vector<UiItem> Shown(Panel& panel);
+std::vector<UiItem> Walk(Panel& panel);
 /// The same with everything that is scrolled out of sight or lies off the panel.
-std::vector<UiItem> All(Panel& panel);
+std::vector<UiItem> WalkEverything(Panel& panel);
 
 /// Empty for an element that is no more than a box.
 std::string_view KindOf(const Element& element);
@@ -45,9 +45,9 @@ std::vector<std::string> ClassesOf(const Element& element);
 std::string Describe(const Element& element);
 
 /// With all its parents, and not faded out.
-bool IsSeen(const Element& element);
+bool Shown(const Element& element);
 /// Has been laid out, and is large enough to be seen.
-inline bool IsValid(const Rect& box) { return box.Width >= 1.0f && box.Height >= 1.0f; }
+inline bool Valid(const Rect& box) { return box.Width >= 1.0f && box.Height >= 1.0f; }
 inline float Area(const Rect& box) { return std::max(0.0f, box.Width) * std::max(0.0f, box.Height); }
 
 /// The dialog on top, or none.

@@ -65,7 +65,7 @@ UiLint::UiLint(UiRoot& ui, const std::vector<UiItem>& items, bool inPlay)
             pool.push_back(&item);
     for (const UiItem* item : pool)
     {
-        if (item->IsInteractive() && item->E->IsEnabled())
+        if (item->Interactive() && item->E->IsEnabled())
             CheckControl(*item);
         CheckText(*item);
     }
@@ -131,7 +131,7 @@ void UiLint::CheckOverlaps(const std::vector<const UiItem*>& items)
             if (!Overlap(both, 1.0f) || a.Kind == "scroll" || b.Kind == "scroll" || a.E->IsWithin(*b.E) || b.E->IsWithin(*a.E))
                 continue;
             const float share = UiItems::Area(both) / std::max(1.0f, std::min(UiItems::Area(a.Visible), UiItems::Area(b.Visible)));
-            if (share >= LeastOverlap && ((a.IsInteractive() && b.IsInteractive()) || a.Kind == "text" || b.Kind == "text"))
+            if (share >= LeastOverlap && ((a.Interactive() && b.Interactive()) || a.Kind == "text" || b.Kind == "text"))
                 Add("overlap", a, fmt::format("{:.0f}% over {}", share * 100.0f, UiItems::Describe(*b.E)));
         }
 }
@@ -142,7 +142,7 @@ bool UiLint::IsOpenView(const UiRoot& ui)
 {
     std::vector<Element*> modals;
     ui.Hud().FindAll(modals, "modal");
-    return !UiItems::TopModal(ui.Document().Panel) && std::ranges::none_of(modals, [](const Element* modal) { return UiItems::IsSeen(*modal); });
+    return !UiItems::TopModal(ui.Document().Panel) && std::ranges::none_of(modals, [](const Element* modal) { return UiItems::Shown(*modal); });
 }
 
 Rect UiLint::KeepClear(const Vec2& panel)
@@ -185,7 +185,7 @@ void UiLint::CheckColumn()
     const bool phone = _ui.Root().HasClass("compact");
     const float share = column.Width / std::max(1.0f, _panel.Size().x), most = phone ? PhoneColumnShare : TabletColumnShare;
     if (touch && share > most)
-        Add("column-wide", UiItems::Of(_ui.Column().Box),
+        Add("column-wide", UiItems::ItemOf(_ui.Column().Box),
             fmt::format("{:.0f}% of the width (at most {:.0f}% on a {})", share * 100.0f, most * 100.0f, phone ? "phone" : "tablet"));
 }
 
@@ -193,8 +193,8 @@ void UiLint::CheckColumnOnTouch(const TouchControls& touch, const std::vector<El
 {
     const float ring = touch.RestRing().Y, end = _ui.Column().Box.WorldBound().Bottom();
     for (Element* box : boxes)
-        if (const Rect bound = box->WorldBound(); UiItems::IsValid(bound) && std::min(bound.Bottom(), end) > ring + 1.0f)
-            Add("column-thumb", UiItems::Of(*box),
+        if (const Rect bound = box->WorldBound(); UiItems::Valid(bound) && std::min(bound.Bottom(), end) > ring + 1.0f)
+            Add("column-thumb", UiItems::ItemOf(*box),
                 fmt::format("reaches {:.0f} px into the stick's ring at rest (its top at {:.0f})", (std::min(bound.Bottom(), end) - ring) * _pixels,
                             ring * _pixels));
 }
@@ -204,18 +204,18 @@ void UiLint::CheckColumnEnd(const std::vector<Element*>& boxes)
     Element& info = _ui.Column().InfoArea;
     const float infoEnd = info.WorldBound().Bottom(), end = _ui.Column().Box.WorldBound().Bottom();
     for (size_t i = 0; i < info.ChildCount(); ++i)
-        for (size_t j = 0; UiItems::IsSeen(info.Child(i)) && j < info.Child(i).ChildCount(); ++j)
+        for (size_t j = 0; UiItems::Shown(info.Child(i)) && j < info.Child(i).ChildCount(); ++j)
         {
             Element& line = info.Child(i).Child(j);
             const Rect bound = line.WorldBound();
-            if (UiItems::IsSeen(line) && UiItems::IsValid(bound) && bound.Bottom() > infoEnd + 1.0f)
-                Add("column-overflow", UiItems::Of(line),
+            if (UiItems::Shown(line) && UiItems::Valid(bound) && bound.Bottom() > infoEnd + 1.0f)
+                Add("column-overflow", UiItems::ItemOf(line),
                     fmt::format("runs {:.0f} px past the info block's cap ({:.0f} px): fit the HUD's lines", (bound.Bottom() - infoEnd) * _pixels,
                                 info.Resolved().MaxHeight.Value * _pixels));
         }
     for (Element* box : boxes)
-        if (const Rect bound = box->WorldBound(); box != &info && UiItems::IsValid(bound) && bound.Bottom() > end + 1.0f)
-            Add("column-overflow", UiItems::Of(*box), fmt::format("runs {:.0f} px past the column's end", (bound.Bottom() - end) * _pixels));
+        if (const Rect bound = box->WorldBound(); box != &info && UiItems::Valid(bound) && bound.Bottom() > end + 1.0f)
+            Add("column-overflow", UiItems::ItemOf(*box), fmt::format("runs {:.0f} px past the column's end", (bound.Bottom() - end) * _pixels));
 }
 
 void UiLint::CheckColumnNeighbours(const std::vector<Element*>& boxes)
@@ -223,11 +223,11 @@ void UiLint::CheckColumnNeighbours(const std::vector<Element*>& boxes)
     for (const Element* other : ColumnNeighbours(_ui))
     {
         const Rect bound = other->WorldBound();
-        if (!UiItems::IsSeen(*other) || !UiItems::IsValid(bound))
+        if (!UiItems::Shown(*other) || !UiItems::Valid(bound))
             continue;
         for (Element* box : boxes)
             if (const Rect both = box->WorldBound().Intersection(bound); Overlap(both, 4.0f))
-                Add("column-over", UiItems::Of(*box),
+                Add("column-over", UiItems::ItemOf(*box),
                     fmt::format("{:.0f}x{:.0f} px over {}", both.Width * _pixels, both.Height * _pixels, UiItems::Describe(*other)));
     }
 }

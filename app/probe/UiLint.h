@@ -32,12 +32,12 @@ public:
         std::string Detail;
     };
 
-    /// `items` as `UiItems::Shown` finds them. With a dialog open only that counts.
+    /// `items` as `UiItems::Walk` finds them. With a dialog open only that counts.
     UiLint(UiRoot& ui, const std::vector<UiItem>& items, bool inPlay);
 
     std::vector<Problem> Problems;
 
-    /// A game is seen, with nothing over it.
+    /// No dialog lies over the game.
     static bool IsOpenView(const UiRoot& ui);
     /// What games must not write into: the middle of the view.
     static Rect KeepClear(const Vec2& panel);

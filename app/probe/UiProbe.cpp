@@ -189,7 +189,7 @@ JsonObject UiProbe::Zones(const UiRoot& ui) const
     if (column.Touch() && column.Touch()->RestRing().Height > 1.0f)
         zones["stickRest"] = Px(column.Touch()->RestRing(), k);
 
-    const auto seen = [](const Element* element) { return UiItems::IsSeen(*element) && UiItems::IsValid(element->WorldBound()); };
+    const auto seen = [](const Element* element) { return UiItems::Shown(*element) && UiItems::Valid(element->WorldBound()); };
     std::vector<Element*> buttons;
     ui.Overlay().FindAll(buttons, "touch-btn");
     std::erase_if(buttons, [&](const Element* button) { return !seen(button); });
@@ -205,6 +205,11 @@ JsonObject UiProbe::Zones(const UiRoot& ui) const
     return zones;
 }
 
+bool UiProbe::InPlay() const
+{
+    return _session && _session->Flow().State() == Logic::FlowState::InGame && UiRoot::Instance() && UiLint::IsOpenView(*UiRoot::Instance());
+}
+
 JsonObject UiProbe::Snapshot(bool lint) const
 {
     JsonObject reply = Header();
@@ -212,14 +217,13 @@ JsonObject UiProbe::Snapshot(bool lint) const
     UiRoot* const ui = UiRoot::Instance();
     if (Panel* panel = ThePanel())
     {
-        const std::vector<UiItem> found = UiItems::Shown(*panel);
+        const std::vector<UiItem> found = UiItems::Walk(*panel);
         const float k = PxPerUnit(*panel);
         const Element* modal = UiItems::TopModal(*panel);
         for (const UiItem& item : found)
             items.push_back(ToReply(item, modal, k));
-        const bool inPlay = _session && _session->Flow().State() == Logic::FlowState::InGame && UiLint::IsOpenView(*ui);
         if (lint)
-            for (const UiLint::Problem& problem : UiLint(*ui, found, inPlay).Problems)
+            for (const UiLint::Problem& problem : UiLint(*ui, found, InPlay()).Problems)
                 problems.push_back(ToReply(problem, k));
     }
     reply["items"] = std::move(items);
@@ -242,7 +246,7 @@ JsonObject UiProbe::Show(std::string_view text) const
     Panel* const panel = ThePanel();
     if (!panel || text.empty())
         return {{"ok", false}};
-    const std::vector<UiItem> items = UiItems::All(*panel);
+    const std::vector<UiItem> items = UiItems::WalkEverything(*panel);
     auto found = std::ranges::find_if(items, [&](const UiItem& item) { return Trim(item.Text) == text; });
     if (found == items.end())
         found = std::ranges::find_if(items, [&](const UiItem& item)

@@ -43,6 +43,8 @@ public:
 
 private:
     JsonObject Header() const;
+    /// A game is seen, with nothing over it.
+    bool InPlay() const;
     JsonObject Snapshot(bool lint) const;
     JsonObject State();
     JsonObject Show(std::string_view text) const;

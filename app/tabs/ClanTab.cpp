@@ -57,7 +57,7 @@ Task<> ClanTab::Reload(bool refreshClan)
     const Ref<ClanTab> self = this;
     co_await Tell(_app, LoadRequests(refreshClan));
     if (self)
-        Draw();
+        WhenFree([this] { Draw(); });
 }
 
 Task<> ClanTab::LoadRequests(bool refreshClan)

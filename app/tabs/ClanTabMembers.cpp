@@ -29,7 +29,7 @@ std::string RoleName(const Loc& loc, const std::string& role)
 void ClanTab::DrawClan(Element& into, const ClanDto& clan)
 {
     const Loc& loc = _app.Loc;
-    Element& head = into.Add(Ui::Row());
+    Element& head = into.Add(Ui::Row("wrap"));
     head.Add(Ui::Label(ClanName(clan), "subtitle", "grow"));
     head.Add(Ui::Label(EmblemName(clan.Emblem), "badge"));
     head.Add(Ui::Label(loc.T("clan.members_count", {loc.Number(clan.MemberCount), loc.Number(clan.MaxMembers)}), "badge"));
@@ -44,7 +44,7 @@ void ClanTab::DrawClan(Element& into, const ClanDto& clan)
             into.Add(Ui::Label(loc.T("clan.no_requests"), "muted"));
         for (const ClanJoinRequestDto& request : _requests)
         {
-            Element& row = into.Add(Ui::Row("list-item"));
+            Element& row = into.Add(Ui::Row("list-item", "wrap"));
             row.Add(Ui::Label(request.User.DisplayName.empty() ? "?" : request.User.DisplayName, "grow"));
             row.Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Clans.AcceptRequestAsync(id), {}, true); },
                                "btn--primary"));
@@ -140,7 +140,7 @@ void ClanTab::AddFriendsToInvite(Element& into, const ClanDto& clan)
         if (std::ranges::find(clan.Members, who.UserId, &ClanMemberDto::UserId) != clan.Members.end())
             continue;
         any = true;
-        Element& row = into.Add(Ui::Row("list-item"));
+        Element& row = into.Add(Ui::Row("list-item", "wrap"));
         row.Add(Ui::Label(who.DisplayName, "grow"));
         row.Add(Ui::Button(loc.T("clan.invite"), [this, in = clan.ClanId, id = who.UserId] { Act(_app.Clans.InviteAsync(in, id), "clan.invited"); },
                            "btn--ghost"));

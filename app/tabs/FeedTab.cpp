@@ -149,7 +149,7 @@ Task<> FeedTab::Post()
         co_return;
     Say(app, "feed.posted");
     if (self)
-        Render();
+        WhenFree([this] { Render(); });
 }
 
 // Reading
@@ -186,16 +186,16 @@ std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
     if (!post.Text.empty())
         card->Add(Ui::Paragraph(post.Text));
     if (post.Media)
-        card->Add(Photo(*post.Media));
+        card->Add(Ui::Row()).Add(Photo(*post.Media));
     if (post.Kind == "RESULT" && post.Result)
     {
         const std::string outcome = post.Result->Outcome.empty() ? "completed" : post.Result->Outcome;
-        card->Add(Ui::Label(loc.T("feed.result", {GameTitle(post.GameId), loc.T("feed.outcome." + outcome), loc.Number(post.Result->Coins)}), "badge"));
+        card->Add(Ui::Row()).Add(Ui::Label(loc.T("feed.result", {GameTitle(post.GameId), loc.T("feed.outcome." + outcome), loc.Number(post.Result->Coins)}), "badge"));
     }
     if (post.Kind == "INVITE" && post.Invite)
     {
         const bool open = post.Invite->Open;
-        card->Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
+        card->Add(Ui::Row()).Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
                              open ? "btn--primary" : "btn--ghost"))
             .SetEnabled(open && !post.Mine);
     }

@@ -313,7 +313,7 @@ Task<> ProfileTab::Patch(JsonObject body, std::function<void(const ApiException&
     if (!self)
         co_return;
     if (!refusal)
-        Render();
+        WhenFree([this] { Render(); });
     else if (refused)
         refused(*refusal);
 }

@@ -109,7 +109,7 @@ Task<> StoreTab::Buy(std::string itemId)
     if (refusal && refusal->Code == "ALREADY_OWNED")
         co_await RefusalOf(app.Store.RefreshAsync());
     if (self)
-        Draw();
+        WhenFree([this] { Draw(); });
 }
 
 std::string StoreTab::NameOf(const StoreItemDto& item) const

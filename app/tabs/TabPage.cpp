@@ -16,7 +16,7 @@ void TabPage::Run(Task<> call, std::string_view success, Then then, float second
         if (done && !success.empty())
             Say(app, success);
         if (page && then)
-            then(done);
+            page->WhenFree([then, done] { then(done); });
     };
     Start(run(this, _app, std::move(call), std::string(success), std::move(then), seconds, texts));
 }

@@ -6,6 +6,8 @@
 
 #include "app/Refusals.h"
 #include "app/home/HomePage.h"
+#include "app/home/Redraw.h"
+#include "engine/ui/Element.h"
 #include "engine/world/Ref.h"
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
@@ -18,12 +20,15 @@ namespace Zuvo::App
 class TabPage : public HomePage, public Tracked
 {
 protected:
-    explicit TabPage(const PagePlace& place) : _app(place.App), _root(place.Root), _home(place.Home) {}
+    explicit TabPage(const PagePlace& place) : _app(place.App), _root(place.Root), _home(place.Home), _held(place.Root.shared_from_this()) {}
 
     /// How a call that a button made ended.
     using Then = std::function<void(bool done)>;
     /// Makes the call. The player reads `success`, the key of a text, or why it was refused. `then` only runs while the page is there.
     void Run(Task<> call, std::string_view success = {}, Then then = {}, float seconds = 3.5f, std::span<const RefusalText> texts = {});
+
+    /// Draws the page anew, though never under a finger.
+    void WhenFree(std::function<void()> draw) { RedrawWhenFree(_root, std::move(draw)); }
 
     /// For the choices of a dialog, which may stay when the page goes.
     std::function<void()> IfHere(std::function<void()> action)
@@ -38,6 +43,9 @@ protected:
     App& _app;
     Element& _root;
     HomeScreen& _home;
+
+private:
+    const std::shared_ptr<Element> _held;    ///< A page may live a frame longer than its place on the screen.
 };
 
 /// Brings the answer of a call to where it is wanted, for whoever makes calls without answers. The place has to outlive the call.

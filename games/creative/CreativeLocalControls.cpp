@@ -104,14 +104,15 @@ void CreativeLocalControls::Update()
     const Camera* eye = _camera ? TapScreen::CameraOf(_camera.Get()) : nullptr;
     _aim = eye ? TargetOf(eye->ViewportToRay({0.5f, 0.5f}), AimDistance) : std::nullopt;
     if (_aim)
-        _aim->Allowed = Placeable(*runner, _aim->Cell) == PlaceCheck::Ok;
-    if (_ghost && _aim && PlotRules::InBounds(_aim->Cell.x, _aim->Cell.y, _aim->Cell.z))
-        _ghost->Show(_aim->Cell, _rot, _aim->Allowed);
+        _aim->PlaceAllowed = Placeable(*runner, _aim->PlaceCell) == PlaceCheck::Ok;
+    // Visitors, and everybody at the showcase, look at the island and not at the ghost.
+    if (_ghost && _aim && runner->CanBuildNow(_agent->UserId()) && PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
+        _ghost->Show(_aim->PlaceCell, _rot, _aim->PlaceAllowed);
     else if (_ghost)
         _ghost->Hide();
 
     ChooseKind();
-    UseHands(*runner);
+    UseHands();
     if (tap)
         PlaceAtTap(*runner, *tap);
 }
@@ -127,7 +128,7 @@ void CreativeLocalControls::ChooseKind()
             SelectSlot(key->Which == Key::Digit0 ? 9 : static_cast<int>(key->Which) - static_cast<int>(Key::Digit1));
 }
 
-void CreativeLocalControls::UseHands(const CreativeRunner&)
+void CreativeLocalControls::UseHands()
 {
     ZuvoInput& input = _app->Input;
     const bool place = input.ConsumeUse(), remove = input.ConsumeAltUse();
@@ -199,22 +200,22 @@ void CreativeLocalControls::PlaceHere()
 {
     if (!_aim)
         return;
-    if (!PlotRules::InBounds(_aim->Cell.x, _aim->Cell.y, _aim->Cell.z))
+    if (!PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
         return Hint("creative.result.out_of_bounds", true);
-    Place(_aim->Cell, _aim->Allowed);
+    Place(_aim->PlaceCell, _aim->PlaceAllowed);
 }
 
 void CreativeLocalControls::RemoveHere()
 {
-    if (!_aim || _aim->Block == 0)
+    if (!_aim || _aim->AimBlock == 0)
         return;
-    _agent->RemoveRpc(_aim->Block);
+    _agent->RemoveRpc(_aim->AimBlock);
     Track();
 }
 
 void CreativeLocalControls::TurnHere()
 {
-    const BlockNet* block = _aim && _world ? _world->Find(_aim->Block) : nullptr;
+    const BlockNet* block = _aim && _world ? _world->Find(_aim->AimBlock) : nullptr;
     if (!block)
     {
         _rot = (_rot + 1) % 4;
@@ -230,9 +231,9 @@ void CreativeLocalControls::PlaceAtTap(const CreativeRunner& runner, const Vec2&
     const auto target = eye ? TargetOf(TapScreen::RayThrough(*eye, tap), TapDistance) : std::nullopt;
     if (!target)
         return;
-    switch (Placeable(runner, target->Cell))
+    switch (Placeable(runner, target->PlaceCell))
     {
-    case PlaceCheck::Ok: return Place(target->Cell, true);
+    case PlaceCheck::Ok: return Place(target->PlaceCell, true);
     case PlaceCheck::OutOfBounds: return Hint("creative.result.out_of_bounds", false);
     case PlaceCheck::Spawn: return Hint("creative.result.spawn", true);
     case PlaceCheck::Limit: return Hint("creative.result.limit", true);

@@ -54,9 +54,9 @@ public:
     /// What the middle of the screen points at.
     struct Target
     {
-        Int3 Cell{0, 0, 0};     ///< Where a new block would go; may lie outside the plot.
-        int Block = 0;          ///< The one pointed at; 0 for none, and for guesses.
-        bool Allowed = false;
+        Int3 PlaceCell{0, 0, 0};    ///< Where a new block would go; may lie outside the plot.
+        int AimBlock = 0;           ///< The one pointed at; 0 for none, and for guesses.
+        bool PlaceAllowed = false;
     };
     const std::optional<Target>& Aimed() const { return _aim; }
 
@@ -82,7 +82,7 @@ private:
     };
 
     void ChooseKind();
-    void UseHands(const CreativeRunner& runner);
+    void UseHands();
     std::optional<Target> TargetOf(const Ray& ray, float distance) const;
     PlaceCheck Placeable(const CreativeRunner& runner, const Int3& cell) const;
     void PlaceHere();

@@ -74,7 +74,7 @@ CreativeRole CreativeRunner::RoleOf(std::string_view userId) const
         return CreativeRole::Visitor;
     if (IsChallenge())
         return CreativeRole::Builder;
-    if (*OwnerId.operator->() == userId)
+    if (OwnerId->View() == userId)
         return CreativeRole::Owner;
     return std::ranges::find(Editors, userId, &FixedText<64>::View) != Editors.end() ? CreativeRole::Editor : CreativeRole::Visitor;
 }
@@ -220,18 +220,18 @@ void CreativeRunner::LateUpdate()
     if (!_world || !IsSpawned())
         return;
     const double now = InWorld().Time();
-    if (!_worldStale && now >= _nextCount)
+    if (!_worldDirty && now >= _nextWorldCheck)
     {
-        _nextCount = now + 1.0;
-        _worldStale = _world->Count() != BlockCount();
+        _nextWorldCheck = now + 1.0;
+        _worldDirty = _world->Count() != BlockCount();
     }
-    if (std::exchange(_worldStale, false))
+    if (std::exchange(_worldDirty, false))
         _world->Sync(Blocks);
 }
 
 void CreativeRunner::OnBlockChanged(const ListChange<BlockNet>& change)
 {
-    _worldStale = true;
+    _worldDirty = true;
     // A plot that arrives as a whole would be five hundred blows at once.
     if (!IsClient() || Mode == CreativeMode::Loading)
         return;

@@ -168,7 +168,7 @@ private:
     std::optional<Logic::ChallengeRound> _round;
     std::map<std::string, Ref<CreativeAgent>> _agents;    ///< By user id: everybody who hasn't left.
     std::vector<Tally> _tallies;                      ///< In the order they came.
-    std::set<std::string, std::less<>> _editors;
+    std::set<std::string, std::less<>> _editorSet;
     Random _ids;
     int _spawnIndex = 0;
     bool _started = false;
@@ -176,12 +176,12 @@ private:
     double _startedAt = 0.0;
     // By the clock of the process
     double _nextSave = 0.0;
-    double _nextEditors = 0.0;
+    double _nextEditorRefresh = 0.0;
 
     Ref<CreativeWorld> _world;
     Subscription _blocksChanged;
-    bool _worldStale = true;
-    double _nextCount = 0.0;
+    bool _worldDirty = true;
+    double _nextWorldCheck = 0.0;
 };
 
 }

@@ -27,7 +27,7 @@ bool CreativeRunner::MayEdit(const std::string& userId) const
 {
     if (_round)
         return _round->CanBuild() && AgentOf(userId);
-    return OwnerId->View() == userId || _editors.contains(userId);
+    return OwnerId->View() == userId || _editorSet.contains(userId);
 }
 
 Logic::MayEdit CreativeRunner::Editing() const
@@ -180,7 +180,7 @@ void CreativeRunner::ReplicateAll()
     }
     for (const auto& [id, block] : missing)
         Blocks.Add(block);
-    _worldStale = true;
+    _worldDirty = true;
 }
 
 }

@@ -69,13 +69,13 @@ void CreativeRunner::UsePlot(const Json& plot)
     const int revision = view["revision"].Int();
     OwnerId = view["ownerId"].Text();
     OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
-    _state = PlotState::Load(PlotJson::ReadBlocks(view["blocks"].Copy()));
+    _state = PlotState::Load(PlotJson::ParseBlocks(view["blocks"].Copy()));
     _sync.emplace(revision);
     SetEditors(plot);
     ReplicateAll();
     Save = SaveState::Saved;
     Mode = CreativeMode::Plot;
-    Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editors.size()));
+    Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editorSet.size()));
 }
 
 // Who may build
@@ -87,7 +87,7 @@ void CreativeRunner::SetEditors(const Json& document)
     for (size_t i = 0; i < list.Size(); ++i)
         if (std::string editor = list.At(i).Text(); !editor.empty() && std::ranges::find(editors, editor) == editors.end())
             editors.push_back(std::move(editor));
-    _editors = {editors.begin(), editors.end()};
+    _editorSet = {editors.begin(), editors.end()};
     if (std::ranges::equal(Editors, editors, {}, &FixedText<64>::View, [](const std::string& id) { return std::string_view(id); }))
         return;
     Editors.Clear();
@@ -120,9 +120,9 @@ Task<> CreativeRunner::RefreshEditors(Ref<CreativeRunner> runner)
 void CreativeRunner::StepSaving()
 {
     const double now = Clock::Real();
-    if (now >= _nextEditors)
+    if (now >= _nextEditorRefresh)
     {
-        _nextEditors = now + EditorsEverySeconds;
+        _nextEditorRefresh = now + EditorsEverySeconds;
         Zuvo::Start(RefreshEditors(*this));
     }
     if (_sync->HasPending() && !_sync->Saving() && now >= _nextSave)
@@ -161,7 +161,7 @@ void CreativeRunner::UseSaved(const Json& answer)
     const int revision = view["revision"].Int(_sync->Revision());
     std::optional<std::vector<PlotBlock>> saved;
     if (view["blocks"].Array())
-        saved = PlotJson::ReadBlocks(view["blocks"].Copy());
+        saved = PlotJson::ParseBlocks(view["blocks"].Copy());
     if (auto plot = _sync->Saved(revision, saved, EverybodyMay))
     {
         int refused = 0;

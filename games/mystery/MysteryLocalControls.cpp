@@ -188,7 +188,8 @@ void MysteryLocalControls::FindFocus(const MysteryViewNet& v)
             _promptArg = "mystery.task." + std::string(spot.Id);
     }
 
-    _focusVictim = Nearest(MysteryAgent::All(), me, StationMap::FreezeReach, [&](const MysteryAgent* a) { return CouldFreeze(v, a->Seat) ? int(a->Seat) : -1; }, placeOf);
+    const auto victimOf = [&](const MysteryAgent* a) { return CouldFreeze(v, a->Seat) ? int(a->Seat) : -1; };
+    _focusVictim = Nearest(MysteryAgent::All(), me, StationMap::FreezeReach, victimOf, placeOf);
     if (_focusVictim >= 0 && _promptKey.empty())
         _promptKey = "mystery.prompt.freeze";
 }

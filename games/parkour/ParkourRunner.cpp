@@ -164,6 +164,7 @@ bool ParkourRunner::EnterPhase(double now)
     if (Phase != RacePhase::Results)
         return true;
     PublishStandings();
+    LineUpFinishers();
     FinishRace();
     return false;
 }
@@ -226,6 +227,18 @@ void ParkourRunner::PublishStandings()
         if (const auto found = _agents.find(s.UserId); found != _agents.end() && found->second)
             Standings.Add({static_cast<uint8_t>(s.Place), s.Finished, static_cast<float>(s.TimeSeconds), static_cast<uint8_t>(s.Checkpoints),
                            found->second->OwnerClientId(), found->second->RunnerIndex});
+}
+
+/// Left and right of the results, with their faces to the players.
+void ParkourRunner::LineUpFinishers()
+{
+    constexpr Vec3 spots[] = {{-3.2f, 0, -3.6f}, {3.2f, 0, -3.6f}, {-4.7f, 0, -4.2f}, {4.7f, 0, -4.2f},
+                              {-2.9f, 0, -5.2f}, {2.9f, 0, -5.2f}, {-5.3f, 0, -5.4f}, {5.3f, 0, -5.4f}};
+    if (_layout->UserMade)
+        return;    // nobody knows how much room there is
+    for (size_t i = 0; const Standing& s : _tracker->Standings())
+        if (const auto found = _agents.find(s.UserId); s.Finished && found != _agents.end() && found->second)
+            found->second->Motor()->ServerTeleport(_layout->Finish() + spots[i++ % std::size(spots)], 0.0f);
 }
 
 void ParkourRunner::FinishRace()

@@ -69,6 +69,8 @@ public:
     // Everywhere
     /// None until it is chosen.
     const Course& Layout() const { return _layout; }
+    /// Chooses it, and builds it in the scene.
+    void UseLayout(Course layout);
     /// The course as it stands in the scene.
     ParkourWorld* CourseWorld() const { return _world.Get(); }
     bool WorldReady() const;
@@ -115,12 +117,12 @@ private:
     void Judge(RunnerAgent& agent, const std::string& userId, double now);
     void PressSwitches(const std::string& userId, const Vec3& position, double now);
     void PublishStandings();
+    void LineUpFinishers();
     void FinishRace();
     void AbortRace();
     const Vec3& SpawnPoint(int index) const;
 
     // The course
-    void UseLayout(Course layout);
     Task<Course> ServerLevel(std::string sessionId, std::string mapId);
     /// On clients, once.
     void FindCourse();

@@ -130,4 +130,16 @@ void RunnerAgent::Update()
         _camera->SetCursorLocked(!_camera->CursorLocked());
 }
 
+/// Others are seen a little late, but platforms are not. Who rides one is shown where it has carried them by now.
+void RunnerAgent::LateUpdate()
+{
+    const ParkourRunner* session = ParkourRunner::Instance();
+    if (!IsSpawned() || IsServer() || IsOwner() || !_motor->Visual || !session || !session->CourseWorld() || !session->Layout())
+        return;
+    const double then = _motor->RenderTime(), now = session->CourseWorld()->ShownTime();
+    const MovingPlatform* platform = session->Layout()->RiddenAt(Owner().Position(), then);
+    _carried = Approach(_carried, platform ? platform->At(now) - platform->At(then) : Zero, 15.0f, Clock::Delta());
+    _motor->Visual->SetPosition(_motor->Visual->Position() + _carried);
+}
+
 }

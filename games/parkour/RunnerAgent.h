@@ -33,6 +33,7 @@ public:
     void Spawned() override;
     void GainedOwnership() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
     void OnNotify(RunnerEventKind kind, int checkpoint);
@@ -46,6 +47,7 @@ private:
     Ref<ThirdPersonCamera> _camera;
     bool _inputPending = false;
     int _checkpoint = 0;
+    Vec3 _carried{0.0f};    ///< How far this figure is shown from where it is: see LateUpdate.
 };
 
 }

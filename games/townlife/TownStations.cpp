@@ -4,10 +4,10 @@
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
 #include "games/townlife/hud/TownHud.h"
-#include "games/townlife/logic/TextKey.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/logic/TextKey.h"
 
 namespace Zuvo::Games::TownLife
 {
@@ -51,7 +51,7 @@ std::string PromptAt(int id)
     if (id == CafeCounter)
         return SocialHud::HowTo(Say(MyJobIs(JobKind::Cafe) ? "town.prompt.serve" : "town.prompt.order"));
     if (id < FirstCafeStation + CafeStations)
-        return SocialHud::HowTo(Say("town.prompt.station", Say(TextKey("town.station.", CafeStationOf(id)))));
+        return SocialHud::HowTo(Say("town.prompt.station", Say(Platform::Logic::TextKey("town.station.", CafeStationOf(id)))));
     return SocialHud::HowTo(Say(id == LanternCrateStation ? "town.prompt.lantern_take"
                                 : id == HomesDoor         ? "town.prompt.homes"
                                                           : "town.prompt.hang"));

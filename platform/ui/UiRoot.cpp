@@ -139,6 +139,7 @@ void UiRoot::Toast(std::string_view text, bool danger, float seconds)
 void UiRoot::ClassicToast(std::string_view text, bool danger, float seconds, bool sound)
 {
     Label& toast = _toasts->Add(Ui::Label(text, "toast", danger ? "toast--danger" : ""));
+    toast.SetPickable(false);    // What it covers can still be used.
     if (danger && sound)
         AudioDirector::Ui("ui.error");
     while (_toasts->ChildCount() > MostToasts)

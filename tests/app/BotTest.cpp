@@ -5,12 +5,12 @@
 
 #include "app/Names.h"
 #include "app/bots/BotOptions.h"
+#include "app/bots/BotPairing.h"
 #include "app/bots/BotSummary.h"
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
-#include "platform/ChildProcess.h"
-#include "platform/LocalBackend.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/net/Play.h"
 
 // Bots as they run by themselves: the program itself, the real backend with its game servers, and its standby bots.
 namespace Zuvo::App
@@ -73,28 +73,32 @@ std::string Text(const JsonObject& summary, std::string_view name)
 class Bots : public testing::Test
 {
 protected:
+    static constexpr int StandbyBots = 8;
+
     struct Everybody
     {
-        LocalBackend Backend{{"--workers", "3", "--bots", "8"}};
-        const std::string Meeting = (Backend.Folder() / "pair").string();
+        LocalBackend Backend{{"--workers", "4", "--bots", std::to_string(StandbyBots)}};
+        const std::string Meeting = (Backend.Folder() / "pair").string(), Outing = (Backend.Folder() / "outing").string();
         Bot Maker{Backend, "maker", {"-zuvo-bot-level", "-zuvo-bot-seconds", "60"}};
         Bot Dropper{Backend, "dropper", {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.clocktower", "-zuvo-bot-seconds", "25", "-zuvo-bot-feed"}};
-        Bot Host{Backend, "host", {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.frost-bridges", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting,
-                                   "-zuvo-bot-pair-role", "host"}};
+        Bot Host{Backend, "host", {"-zuvo-bot-game", "hub", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "host"}};
         Bot Guest{Backend, "guest", {"-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "guest"}};
+        Bot Leader{Backend, "leader", {"-zuvo-bot-game", "townlife", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Outing, "-zuvo-bot-pair-role", "host"}};
     };
 
-    static void SetUpTestSuite() { _all = std::make_unique<Everybody>(); }
+    static void SetUpTestSuite()
+    {
+        _all = std::make_unique<Everybody>();
+        // Somebody takes the last standby bot along.
+        Testing::Client account(_all->Backend, "companion");
+        const Json keys = ParseJson(ReadFile(_all->Backend.Folder() / "secrets.json").value());
+        ASSERT_TRUE(account.Does(account.App->Account.SignInAsBotAsync(JsonView(keys)["BotKey"].Text(), StandbyBots)));
+        ASSERT_TRUE(account.Does(BotPairing::Guest(*account.App, _all->Outing, Clock::Real() + 20)));
+        LaunchArgs::Set({});
+    }
     static void TearDownTestSuite() { _all.reset(); }
 
-    /// What the backend's own bots have written.
-    static int StandbyLogsWith(std::string_view text)
-    {
-        int count = 0;
-        for (int slot = 1; slot <= 8; ++slot)
-            count += ReadFile(_all->Backend.Folder() / "logs" / ("bot-" + std::to_string(slot) + ".log")).value_or("").find(text) != std::string::npos;
-        return count;
-    }
+    static std::string StandbyLog(int slot) { return ReadFile(_all->Backend.Folder() / "logs" / ("bot-" + std::to_string(slot) + ".log")).value_or(""); }
 
     inline static std::unique_ptr<Everybody> _all;
 };
@@ -156,8 +160,17 @@ TEST_F(Bots, LevelIsBuiltBeatenPublishedAndRacedByFour)
     EXPECT_TRUE(Text(summary, "level").starts_with("played(plays=1):")) << ToJson(summary);
     EXPECT_TRUE(Text(summary, "outcome").starts_with("parkour:finished")) << ToJson(summary);
     EXPECT_EQ(summary.at("players"), 4) << "three standby bots fill a lone player's race";
-    EXPECT_GE(StandbyLogsWith("parkour:finished"), 3);
-    EXPECT_GE(StandbyLogsWith("home after 1 session(s)"), 3);
+    int finished = 0;
+    for (int slot = 1; slot <= StandbyBots; ++slot)
+        finished += StandbyLog(slot).find("parkour:finished") != std::string::npos;
+    EXPECT_GE(finished, 3);
+}
+
+TEST_F(Bots, CompanionGoesWhereItsLeaderGoes)
+{
+    const std::string session = Text(_all->Leader.Summary(), "session").substr(0, 6), log = StandbyLog(StandbyBots);
+    const size_t joined = log.find("joined party"), plays = log.find("playing townlife (" + session, joined);
+    EXPECT_NE(log.find("home after 1 session(s)", plays), std::string::npos) << log;
 }
 
 }

@@ -36,7 +36,7 @@ protected:
             texts.push_back(text->Text());
         return texts;
     }
-    static Strings OpenTab() { return Texts(Ui().Screens(), "tab--active"); }
+    static Strings OpenTab() { return Texts(*Ui().Root().Find("home-tabs"), "tab--active"); }
 };
 
 }

@@ -53,7 +53,7 @@ private:
         const Vec2 room = text.ContentRect().Size(), needs = text.MeasureText(text.Text(), wraps ? room.x + 0.01f : 1e9f);
         if (IsKey(text.Text()))
             Say(text, "is a key without a text");
-        if (needs.x > room.x + Slack)
+        if (needs.x > room.x + Slack && text.Tooltip.empty())    // What has one may be cut.
             Say(text, fmt::format("needs {:.0f} and has {:.0f} in width", needs.x, room.x));
         if (needs.y > room.y + Slack)
             Say(text, fmt::format("needs {:.0f} and has {:.0f} in height", needs.y, room.y));

@@ -115,8 +115,13 @@ class GameServer : public KeyCaller
 public:
     GameServer(Zuvo::World& world, const LocalBackend& backend) : KeyCaller(world, backend, "WorkerSecret"), _secret(_token) {}
 
-    /// A new one for each room that somebody has queued for.
     void Open()
+    {
+        Begin();
+        Ready();
+    }
+    /// A new server for each room that somebody has queued for.
+    void Begin()
     {
         JsonArray games;
         for (const std::string_view game : {Logic::GameIds::Parkour, Logic::GameIds::Survival})
@@ -127,8 +132,9 @@ public:
         _token = JsonView(worker)["workerToken"].Text();
         const Json work = Post("/internal/v1/workers/poll", {{"stats", JsonObject{{"tickMs", 1.0}, {"playerCount", 0}, {"memoryMb", 50}}}});
         _session = JsonView(work)["assignment"]["sessionId"].Text();
-        Report("ready");
     }
+    /// Now players are called.
+    void Ready() { Report("ready"); }
     void Seat(const std::string& ticket) { Report("redeem", {{"ticket", ticket}}); }
     /// The player has reached the end.
     void Finish(const std::string& userId)

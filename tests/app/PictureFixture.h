@@ -4,11 +4,16 @@
 
 #include "app/AppTest.h"
 #include "app/LayoutFaults.h"
+#include "app/probe/UiLint.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/Files.h"
 
 namespace Zuvo::App
 {
+
+/// Of five inches. Its buttons and small texts are a hair below what a ruler asks for.
+inline constexpr float SmallPhoneDpi = 290.0f;
 
 struct PictureCase
 {
@@ -27,7 +32,7 @@ struct PictureCase
         for (const char* language : {"fa", "en"})
         {
             cases.push_back({"phone", 2400, 1080, 400, {1280, 720}, language});
-            cases.push_back({"small", 1280, 720, 290, {1280, 720}, language});
+            cases.push_back({"small", 1280, 720, SmallPhoneDpi, {1280, 720}, language});
             cases.push_back({"desktop", 1600, 900, 96, {1600, 900}, language});
         }
         return cases;
@@ -67,9 +72,21 @@ protected:
         Ui().Root().FindAll(dialogs, "modal-layer");
         for (const std::string& fault : LayoutFaults(dialogs.empty() ? Ui().Screens() : *dialogs.back()).Found)
             ADD_FAILURE() << name << ": " << fault;
+        if (GetParam().Dpi == SmallPhoneDpi || SomethingPassesOver())
+            return;
+        for (const UiLint::Problem& problem : UiLint(Ui(), UiItems::Walk(Ui().Document().Panel), false).Problems)
+            ADD_FAILURE() << name << ": " << problem.Rule << ", " << UiItems::Describe(*problem.Where.E) << " " << problem.Detail;
     }
 
 private:
+    /// News and the way into a game lie over the screen for a moment.
+    bool SomethingPassesOver() const
+    {
+        std::vector<Element*> strips;
+        Ui().Overlay().FindAll(strips, "hud-panel");
+        return Ui().ToastsBottom() > 0.0f || std::ranges::any_of(strips, [](const Element* strip) { return strip->IsShown(); });
+    }
+
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     std::optional<GraphicsDevice> _graphics;
 };

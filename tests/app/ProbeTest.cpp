@@ -20,7 +20,7 @@ namespace
 class Probe : public FakeHome<>
 {
 protected:
-    static constexpr const char* Port = "18997";
+    static uint16_t Port() { return static_cast<uint16_t>(30000 + ::getpid() % 20000); }
 
     void Begin()
     {
@@ -29,7 +29,7 @@ protected:
     }
     void Open()
     {
-        LaunchArgs::Set({"-zuvo-probe-port", Port});
+        LaunchArgs::Set({"-zuvo-probe-port", std::to_string(Port())});
         StartTools::Start("-zuvo-probe", {.Root = World.FindFirst<AppRoot>()->Owner(), .App = &TheApp(), .Session = SessionCoordinator::Instance()});
     }
 
@@ -41,7 +41,7 @@ protected:
             using boost::asio::ip::tcp;
             boost::asio::io_context io;
             tcp::socket socket(io);
-            socket.connect({boost::asio::ip::address_v4::loopback(), static_cast<uint16_t>(std::stoi(Port))});
+            socket.connect({boost::asio::ip::address_v4::loopback(), Port()});
             boost::asio::write(socket, boost::asio::buffer(line));
             std::string reply;
             boost::system::error_code end;
@@ -122,7 +122,7 @@ TEST_F(Probe, FindsWhatAPlayerWouldStumbleOver)
         Ui().ShowScreen(screen);
         Pass(0.1);
         std::string found;
-        for (const UiLint::Problem& problem : UiLint(Ui(), UiItems::Shown(Ui().Document().Panel), true).Problems)
+        for (const UiLint::Problem& problem : UiLint(Ui(), UiItems::Walk(Ui().Document().Panel), true).Problems)
             found += std::string(problem.Rule) + " (" + problem.Detail + ") ";
         EXPECT_EQ(found.substr(0, found.find(' ')), c.Rule) << found;
     }

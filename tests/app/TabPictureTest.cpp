@@ -1,5 +1,5 @@
-#include "app/Neighbours.h"
 #include "app/PictureFixture.h"
+#include "app/Village.h"
 #include "engine/graphics/Texture.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/InboxClient.h"
@@ -13,67 +13,16 @@ namespace
 {
 
 using Testing::GameServer;
-using Testing::KeyCaller;
 using Testing::Neighbour;
 
-class TabPictures : public PictureFixture
+class TabPictures : public Village<PictureFixture>
 {
 protected:
-    TabPictures()
-    {
-        Neighbours.clear();
-        StartClient(Backend.Url(), GetParam().Language, GetParam().Panel);
-        TheApp().Settings.Language = GetParam().Language;
-        EXPECT_TRUE(Shows("login.play_guest"));
-        Do(TheApp().Account.SignInAsGuestAsync(Say("ماه‌پیشونی", "MoonFox"), GetParam().Language));
-        KeyCaller(World, Backend, "OperatorKey").Post("/dev/v1/users/" + TheApp().Account.UserId() + "/grant", {{"coins", 900}, {"gems", 18}});
-        Do(TheApp().Account.LoadMeAsync());
-        Do(World.FindFirst<AppRoot>()->Flow()->EnterHome());
-    }
+    TabPictures() { Enter(Say("ماه‌پیشونی", "MoonFox"), GetParam().Language, GetParam().Panel); }
 
-    template <typename T>
-    T Do(Task<T> task)
-    {
-        return Platform::Testing::Await(World, std::move(task));
-    }
-    Neighbour& Meet(const char* fa, const char* en, bool online = false)
-    {
-        Neighbour& who = *Neighbours.emplace_back(std::make_unique<Neighbour>(World, Backend, Say(fa, en), GetParam().Language));
-        if (online)
-            who.GoOnline();
-        return who;
-    }
-    Neighbour& Befriend(const char* fa, const char* en, bool online = false)
-    {
-        Neighbour& who = Meet(fa, en, online);
-        Do(TheApp().Friends.AddByCodeAsync(who.Code()));
-        who.Do(who.Friends.AddByCodeAsync(TheApp().Account.Me()->Profile.FriendCode));
-        return who;
-    }
-    void Open(std::string_view tab)
-    {
-        Home().Select(tab);
-        Pass(0.5);
-    }
-    void TapWord(const std::string& text)
-    {
-        ASSERT_TRUE(Until([&] { return FindText(text); })) << text;
-        Frame();
-        Tap(*FindText(text));
-    }
-    void TapAt(const Vec2& at)
-    {
-        for (const auto phase : {PointerEvent::Phase::Down, PointerEvent::Phase::Up})
-        {
-            DeviceEvents::Push(PointerEvent{phase, 1, at * Ui().Document().Panel.Scale()});
-            Frame();
-        }
-    }
+    Neighbour& Meet(const char* fa, const char* en, bool online = false) { return Village::Meet(Say(fa, en), online); }
+    Neighbour& Befriend(const char* fa, const char* en, bool online = false) { return Village::Befriend(Say(fa, en), online); }
     void Scroll(float to) { Ui().Screens().Find("home-body")->Child(0).Find<ScrollView>("grow")->SetOffset({0, to}); }
-
-    Platform::Testing::LocalBackend Backend;
-    /// They outlive the world, whose tasks know them.
-    inline static std::vector<std::unique_ptr<Neighbour>> Neighbours;
 };
 
 }
@@ -206,9 +155,9 @@ TEST_P(TabPictures, OfTheFeed)
     for (int y = 0; y < photo.Height; ++y)
         for (int x = 0; x < photo.Width; ++x)
             if (const int hill = 380 + static_cast<int>(60 * std::sin(x * 0.01)); y > hill)
-                photo.At(x, y) = {46, 84, 60, 255};
+                photo.At(x, photo.Height - 1 - y) = {46, 84, 60, 255};
             else if ((x - 700) * (x - 700) + (y - 140) * (y - 140) < 4900)
-                photo.At(x, y) = {250, 236, 190, 255};
+                photo.At(x, photo.Height - 1 - y) = {250, 236, 190, 255};
     const MediaUploadResponse media = star.Do(star.Feed.UploadPhotoAsync(EncodePng(photo)));
     const PostDto post = star.Do(star.Feed.PhotoAsync(media.MediaId, Say("ماه را ببینید! از بالای برج فانوس این‌قدر بزرگ است که نزدیک بود پایم سر بخورد.",
                                                                              "Look at that moon! From the top of the lantern tower it's so big I almost slipped."), true)).Post;
@@ -329,6 +278,24 @@ TEST_P(TabPictures, OfLevels)
     ASSERT_TRUE(Shows("level.check_ok"));
     Pass(0.5);
     Look("level-new");
+
+    // One of everything, with a start too many
+    TapWord(TheApp().Loc.T("level.part.mover"));
+    Look("level-placing");
+    Element& plan = *Ui().Root().Find("lvl-scroll");
+    const auto tap = [&](float x, float y) { TapAt(plan.WorldBound().Min() + plan.Layout().Size() * Vec2(x, y)); };
+    tap(0.3f, 0.4f);
+    TapWord(TheApp().Loc.T("level.part.sweeper"));
+    tap(0.5f, 0.3f);
+    TapWord(TheApp().Loc.T("level.part.blinker"));
+    tap(0.3f, 0.75f);
+    TapWord(TheApp().Loc.T("level.part.blinker"));
+    tap(0.3f, 0.4f);
+    Look("level-mover");
+    Ui().Root().Find("lvl-side")->Find<ScrollView>("grow")->SetOffset({0, 1e9f});
+    Look("level-mover-end");
+    TapWord("‹");
+    Look("level-leave");
 }
 
 INSTANTIATE_TEST_SUITE_P(, TabPictures, testing::ValuesIn(PictureCase::All()), PictureCase::NameOf);

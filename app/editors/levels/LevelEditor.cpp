@@ -26,9 +26,6 @@ const bool Registered = HomePages::Register<LevelEditor>("level");
 constexpr std::string_view Palette[] = {PartKind::Platform, PartKind::Mover,  PartKind::Blinker, PartKind::Sweeper,
                                         PartKind::Checkpoint, PartKind::Spawn, PartKind::Finish};
 
-/// A tap on a button takes the focus from the name. The button must still be there when the finger comes up.
-constexpr std::chrono::milliseconds TapTime(300);
-
 constexpr RefusalText PlayTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}};
 
 /// What stands in `host` becomes this.
@@ -76,7 +73,11 @@ void LevelEditor::Refresh()
     const ScrollView* before = _sideHost->Find<ScrollView>("grow");
     const Vec2 offset = before ? before->Offset() : Vec2(0.0f);
     Replace(*_sideHost, Side());
-    _sideHost->Find<ScrollView>("grow")->SetOffset(offset);
+    ScrollView& side = *_sideHost->Find<ScrollView>("grow");
+    side.SetOffset(offset);
+    const int selected = _draft.Tool.empty() ? _draft.Selected : -1;
+    if (std::exchange(_inspected, selected) != selected && selected >= 0)    // Its numbers are what the player wants next.
+        side.Later({}, [&side] { side.SetOffset({0.0f, side.Find("lvl-inspector")->Layout().Y}); });
 }
 
 void LevelEditor::SelectPart(int index)
@@ -105,7 +106,7 @@ std::shared_ptr<Element> LevelEditor::Head()
         if (typed == _draft.Editor.Map().Name)
             return;
         _draft.Editor.Rename(typed);
-        _headHost->Later(TapTime, [this] { Refresh(); });
+        _headHost->Later({}, [this] { WhenFree([this] { Refresh(); }); });
     });
     row->Add(Ui::Label(loc.T("level.status." + ToLowerAscii(Status())), "badge"));
     add(loc.T("level.save"), editor.Dirty() ? "btn--primary" : "btn--ghost", [this] { Start(WithoutAnswer(Save())); }, !_busy && !Removed());
@@ -175,7 +176,7 @@ std::shared_ptr<Element> LevelEditor::Side()
     if (const auto problem = editor.Problem())
         side->Add(Ui::Paragraph(InvalidText(problem->Code), "lvl-check--bad"));
     else
-        side->Add(Ui::Paragraph(loc.T("level.check_ok"), "badge"));
+        side->Add(Ui::Row()).Add(Ui::Label(loc.T("level.check_ok"), "badge"));
     side->Add(Ui::Label(loc.T("level.count", {loc.Number(std::ssize(editor.Map().Parts)), loc.Number(Course::UserMapRules::MaxParts)}), "muted", "small"));
 
     side->Add(Ui::Label(loc.T("level.palette"), "subtitle"));
@@ -244,7 +245,7 @@ Task<bool> LevelEditor::Save()
     if (!self)
         co_return false;
     _busy = false;
-    Refresh();
+    WhenFree([this] { Refresh(); });
     co_return !refusal;
 }
 
@@ -301,7 +302,7 @@ Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
     if (changed)
         Apply(std::move(level));
     _busy = false;
-    Refresh();
+    WhenFree([this] { Refresh(); });
 }
 
 void LevelEditor::Submit()

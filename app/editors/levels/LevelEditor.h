@@ -61,6 +61,8 @@ private:
     LevelDraft _draft;
     bool _busy = false;       ///< With a call: no other begins.
 
+    int _inspected = -1;      ///< The part whose numbers stand at the side.
+
     std::unique_ptr<LevelPlan> _plan;
     Ref<Element> _headHost, _actionsHost, _sideHost;
 };

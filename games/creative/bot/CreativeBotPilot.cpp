@@ -55,6 +55,18 @@ int BlockAt(const CreativeAgent& me, const Int3& cell)
     return world ? world->At(cell) : 0;
 }
 
+void TurnBlockAt(CreativeAgent& me, const Int3& cell, uint8_t rot)
+{
+    if (const int block = BlockAt(me, cell))
+        me.RotateRpc(block, rot);
+}
+
+void RemoveBlockAt(CreativeAgent& me, const Int3& cell)
+{
+    if (const int block = BlockAt(me, cell))
+        me.RemoveRpc(block);
+}
+
 CreativeAgent* Other(const CreativeAgent& me)
 {
     const auto found = std::ranges::find_if(CreativeAgent::All(), [&](const CreativeAgent* agent) { return agent != &me; });
@@ -127,20 +139,12 @@ void CreativeBotPilot::WriteScript()
         place(corner, "stone");
     place({9, 1, 8}, "lantern");
     place({9, 1, 10}, "roof");
-    _script.push([](CreativeAgent& me)
-    {
-        if (const int block = BlockAt(me, {9, 1, 10}))
-            me.RotateRpc(block, 2);
-    });
+    _script.push([](CreativeAgent& me) { TurnBlockAt(me, {9, 1, 10}, 2); });
     place({12, 0, 8}, "crate");
     _script.push([](CreativeAgent& me) { me.UndoRpc(); });
     _script.push([](CreativeAgent& me) { me.RedoRpc(); });
     _script.push([](CreativeAgent& me) { me.UndoRpc(); });
-    _script.push([](CreativeAgent& me)
-    {
-        if (const int block = BlockAt(me, {10, 0, 9}))
-            me.RemoveRpc(block);
-    });
+    _script.push([](CreativeAgent& me) { RemoveBlockAt(me, {10, 0, 9}); });
     place({9, 0, 1}, "plank");    // where guests arrive: refused
 }
 
@@ -225,10 +229,10 @@ void CreativeBotPilot::Host(CreativeAgent& me)
     }
     else if (_phase == "wait_guest_try" && InPhase() > 5.0 && !_apiBusy)
     {
-        _blocksAtGrant = _runner.BlockCount();
+        _hostBlocksAtGrant = _runner.BlockCount();
         Start(Grant(*this, me, other->UserId(), true));
     }
-    else if (_phase == "granted" && _runner.BlockCount() >= _blocksAtGrant + 3 && !_apiBusy)
+    else if (_phase == "granted" && _runner.BlockCount() >= _hostBlocksAtGrant + 3 && !_apiBusy)
         Start(Grant(*this, me, other->UserId(), false));
     else if (_phase == "revoked" && InPhase() > 8.0)
     {

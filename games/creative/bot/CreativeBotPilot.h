@@ -61,7 +61,7 @@ private:
 
     // Host
     bool _granted = false, _revoked = false;
-    int _blocksAtGrant = -1;
+    int _hostBlocksAtGrant = -1;
     bool _apiBusy = false;
 };
 

@@ -1,7 +1,5 @@
 #include "games/creative/hud/ChallengeResults.h"
 
-#include <algorithm>
-
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/hud/HudCorner.h"
 #include "games/creative/hud/Names.h"
@@ -42,9 +40,9 @@ ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Eleme
     _rewards = list.Add(Ui::Paragraph(app.Loc.T("rewards.pending"), "rewards"));
     AddButtons();
     if (touch && runner.Phase == ChallengePhase::Showcase)
-        Dock();
+        DockResults();
     else
-        Center();
+        CentreResults();
 
     SessionCoordinator* session = SessionCoordinator::Instance();
     if (!session)
@@ -57,9 +55,7 @@ ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Eleme
 
 void ChallengeResults::AddLines(Element& list)
 {
-    std::vector<CreativeAgent*> builders = CreativeAgent::All();
-    std::ranges::stable_sort(builders, std::greater(), [](const CreativeAgent* agent) { return agent->Placed.Value(); });
-    for (const CreativeAgent* agent : builders)
+    for (const CreativeAgent* agent : CreativeAgent::All())
     {
         const std::string line = _app.Loc.T("creative.results_line", {agent->Player()->NameWithTag(), _app.Loc.Number(agent->Placed)});
         list.Add(Ui::Label(line, "result", agent == CreativeAgent::Local() ? "result--me" : ""));
@@ -77,7 +73,7 @@ void ChallengeResults::AddButtons()
     ResultButtons::Add(row, _app);
 }
 
-void ChallengeResults::Dock()
+void ChallengeResults::DockResults()
 {
     _docked = true;
     const Platform::Logic::ColumnGeometry& column = UiRoot::Instance()->Column().Geometry();
@@ -87,24 +83,26 @@ void ChallengeResults::Dock()
     for (const char* button : BuildButtons)
         _touch->SetButtonVisible(button, false);
     _touch->SetTaps(false);
-    Refresh();
+    Ui::Toggle(*_rewards, false);    // they come when it is over
+    RefreshDocked();
 }
 
-void ChallengeResults::Center()
+void ChallengeResults::CentreResults()
 {
     _docked = false;
     if (_touch)
         _touch->SetVisible(false);
     Ui::Toggle(*_left, false);
+    Ui::Toggle(*_rewards, true);
     _panel.Style().Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
 }
 
-void ChallengeResults::Refresh()
+void ChallengeResults::RefreshDocked()
 {
     if (!_docked)
         return;
     if (_runner.Phase != ChallengePhase::Showcase)
-        return Center();
+        return CentreResults();
     std::string line = _app.Loc.T(Names::Phase(_runner.Phase));
     _left->SetText(line.append(_app.Loc.Sep()).append(_app.Loc.Duration(_runner.PhaseSecondsLeft())));
 }

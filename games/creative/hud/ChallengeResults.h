@@ -26,13 +26,13 @@ public:
     ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch);
 
     /// Now and then.
-    void Refresh();
+    void RefreshDocked();
 
 private:
     void AddLines(Element& list);
     void AddButtons();
-    void Dock();
-    void Center();
+    void DockResults();
+    void CentreResults();
     void OnRewards(const RewardDto& rewards);
 
     App& _app;

@@ -62,7 +62,10 @@ void CreativeHud::Created()
     _corner = std::make_unique<HudCorner>(_app, *_root);
     _corner->SetTouch(_touch.get());
     if (!touch)
-        _corner->Column().Add(Ui::Paragraph(_app.Loc.T("creative.help_keys"), "small", "prompt")).Style().Width(230);
+    {
+        _help = _corner->Column().Add(Ui::Paragraph(_app.Loc.T("creative.help_keys"), "small", "prompt"));
+        _help->Style().Width(230);
+    }
     _app.Input.EnableOnly(InputActions);
 }
 
@@ -83,7 +86,10 @@ void CreativeHud::BuildTouch()
 {
     _touch = std::make_unique<TouchControls>(_app.Input, *_root, _app.Settings.TouchControlScale);
     const auto button = [this](const char* id, const char* label, IconId icon, const Vec2& slot, void (ZuvoInput::*press)())
-    { return TouchControls::ButtonSpec{.Id = id, .Label = _app.Loc.T(label), .Icon = icon, .Slot = slot, .Pressed = [&input = _app.Input, press] { (input.*press)(); }}; };
+    {
+        return TouchControls::ButtonSpec{
+            .Id = id, .Label = _app.Loc.T(label), .Icon = icon, .Slot = slot, .Pressed = [&input = _app.Input, press] { (input.*press)(); }};
+    };
     _touch->SetButtons({button("place", "creative.touch.place", IconId::Place, {0, 1}, &ZuvoInput::TouchUse),
                         button("remove", "creative.touch.remove", IconId::Remove, {1, 1}, &ZuvoInput::TouchAltUse),
                         button("rotate", "creative.touch.rotate", IconId::Rotate, {1, 0}, &ZuvoInput::TouchRotate),
@@ -112,7 +118,7 @@ void CreativeHud::Update()
 {
     FindControls();
     _palette->Select(_controls ? _controls->Slot() : -1);
-    _people->Place();
+    _people->BesideColumn();
     const double now = InWorld().Time();
     if (now >= _nextTitle)
     {
@@ -179,7 +185,7 @@ void CreativeHud::ShowState()
     _peopleButton->SetText(_people->Summary());
 
     if (_results)
-        return _results->Refresh();
+        return _results->RefreshDocked();
     if (_touch)
         _touch->SetTaps(_runner.CanBuildNow(userId));
     if (!_runner.IsChallenge() || _runner.Phase < ChallengePhase::Showcase)
@@ -187,6 +193,8 @@ void CreativeHud::ShowState()
     _people->Hide();
     _palette->SetVisible(false);
     Ui::Toggle(*_crosshair, false);
+    if (_help)
+        Ui::Toggle(*_help, false);
     _results = std::make_unique<ChallengeResults>(_app, _runner, *_root, _touch.get());
 }
 

@@ -56,7 +56,7 @@ private:
     std::unique_ptr<BlockPalette> _palette;
     std::unique_ptr<PeoplePanel> _people;
     std::unique_ptr<ChallengeResults> _results;
-    Ref<Element> _crosshair;
+    Ref<Element> _crosshair, _help;
 
     Ref<CreativeLocalControls> _controls;
     Subscription _answers;

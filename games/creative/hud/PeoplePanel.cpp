@@ -53,10 +53,10 @@ std::shared_ptr<Button> PeoplePanel::Small(std::string_view key, std::function<v
 void PeoplePanel::Toggle()
 {
     Ui::Toggle(_panel, !_panel.IsShown());
-    Place();
+    BesideColumn();
 }
 
-void PeoplePanel::Place()
+void PeoplePanel::BesideColumn()
 {
     const UiRoot* ui = UiRoot::Instance();
     if (!ui || !_panel.IsShown())
@@ -67,7 +67,7 @@ void PeoplePanel::Place()
 
 std::string PeoplePanel::Fingerprint(bool isOwner) const
 {
-    std::string all = (isOwner ? "owner|" : "|") + _policy + "|";
+    std::string all = (isOwner ? "owner|" : "|") + _visitPolicy + "|";
     for (const CreativeAgent* agent : CreativeAgent::All())
         all.append(agent->UserId()).append(1, static_cast<char>('0' + static_cast<int>(_runner.RoleOf(agent->UserId()))))
             .append(1, static_cast<char>('0' + static_cast<int>(agent->Player()->Input.Value()))).append(agent->Player()->NameWithTag()).append(";");
@@ -87,10 +87,10 @@ void PeoplePanel::Refresh()
     AddPeople(isOwner);
 
     _owner.Clear();
-    if (isOwner && !_policy.empty())
-        _owner.Add(Small("creative.visit." + ToLowerAscii(_policy), [this] { Start(CyclePolicy(*this)); }));
-    else if (isOwner && !std::exchange(_policyAsked, true))
-        Start(LoadPolicy(*this));
+    if (isOwner && !_visitPolicy.empty())
+        _owner.Add(Small("creative.visit." + ToLowerAscii(_visitPolicy), [this] { Start(CycleVisitPolicy(*this)); }));
+    else if (isOwner && !std::exchange(_visitPolicyAsked, true))
+        Start(LoadVisitPolicy(*this));
 }
 
 void PeoplePanel::AddPeople(bool isOwner)
@@ -115,13 +115,13 @@ void PeoplePanel::AddPeople(bool isOwner)
 
 // What the backend keeps
 
-Task<> PeoplePanel::LoadPolicy(Ref<PeoplePanel> panel)
+Task<> PeoplePanel::LoadVisitPolicy(Ref<PeoplePanel> panel)
 {
     try
     {
         const Json plot = co_await panel->_app.Api.Get(MyPlot);
         if (panel)
-            panel->_policy = JsonView(plot)["visitPolicy"].Text("FRIENDS");
+            panel->_visitPolicy = JsonView(plot)["visitPolicy"].Text("FRIENDS");
     }
     catch (const ApiException& failure)
     {
@@ -129,15 +129,15 @@ Task<> PeoplePanel::LoadPolicy(Ref<PeoplePanel> panel)
     }
 }
 
-Task<> PeoplePanel::CyclePolicy(Ref<PeoplePanel> panel)
+Task<> PeoplePanel::CycleVisitPolicy(Ref<PeoplePanel> panel)
 {
-    const std::string next = panel->_policy == "PARTY" ? "NOBODY" : panel->_policy == "NOBODY" ? "FRIENDS" : "PARTY";
+    const std::string next = panel->_visitPolicy == "PARTY" ? "NOBODY" : panel->_visitPolicy == "NOBODY" ? "FRIENDS" : "PARTY";
     const JsonObject change{{"visitPolicy", next}};
     try
     {
         const Json plot = co_await panel->_app.Api.Patch(MyPlot, change);
         if (panel)
-            panel->_policy = JsonView(plot)["visitPolicy"].Text(next);
+            panel->_visitPolicy = JsonView(plot)["visitPolicy"].Text(next);
     }
     catch (const ApiException& refusal)
     {

@@ -29,7 +29,7 @@ public:
     const std::string& Summary() const { return _summary; }
 
     /// Each frame.
-    void Place();
+    void BesideColumn();
     /// Now and then.
     void Refresh();
 
@@ -39,8 +39,8 @@ private:
     void AddPeople(bool isOwner);
     std::shared_ptr<Button> Small(std::string_view key, std::function<void()> click) const;
 
-    static Task<> LoadPolicy(Ref<PeoplePanel> panel);
-    static Task<> CyclePolicy(Ref<PeoplePanel> panel);
+    static Task<> LoadVisitPolicy(Ref<PeoplePanel> panel);
+    static Task<> CycleVisitPolicy(Ref<PeoplePanel> panel);
     static Task<> SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow);
 
     App& _app;
@@ -53,8 +53,8 @@ private:
 
     std::string _summary;
     std::string _shown;
-    std::string _policy;    ///< Who may visit: FRIENDS, PARTY or NOBODY. Empty while nobody knows.
-    bool _policyAsked = false;
+    std::string _visitPolicy;    ///< Who may visit: FRIENDS, PARTY or NOBODY. Empty while nobody knows.
+    bool _visitPolicyAsked = false;
 };
 
 }

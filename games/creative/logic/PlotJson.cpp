@@ -60,7 +60,7 @@ object& Write(object& to, const PlotBlock& block)
 
 }
 
-std::vector<PlotBlock> PlotJson::ReadBlocks(const value& blocks)
+std::vector<PlotBlock> PlotJson::ParseBlocks(const value& blocks)
 {
     std::vector<PlotBlock> read;
     if (const array* const list = blocks.if_array())

@@ -15,7 +15,7 @@ namespace Zuvo::Games::Creative::Logic::PlotJson
 {
 
 /// Entries without a whole number where one belongs are left out; whether the others can stand, the plot decides.
-std::vector<PlotBlock> ReadBlocks(const boost::json::value& blocks);
+std::vector<PlotBlock> ParseBlocks(const boost::json::value& blocks);
 boost::json::array WriteBlocks(std::span<const PlotBlock> blocks);
 
 // Edits travel with how long ago they were made, up to ten minutes. `now` is by the clock of their `At`

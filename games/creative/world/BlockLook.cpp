@@ -47,13 +47,13 @@ constexpr Piece Lantern[] = {{Shape::Cube, Iron, {0, -0.44f, 0}, {0.62f, 0.12f, 
                              {Shape::Cube, Iron, {-0.23f, -0.08f, 0.23f}, {0.06f, 0.62f, 0.06f}},
                              {Shape::Cube, Iron, {0.23f, -0.08f, 0.23f}, {0.06f, 0.62f, 0.06f}},
                              {Shape::Cone, Iron, {0, 0.21f, 0}, {0.74f, 0.26f, 0.74f}}};
-constexpr Piece Pumpkin[] = {{Shape::Gourd, 0xE8772E, {0, -0.1f, 0}, {0.96f, 0.8f, 0.96f}},
-                             {Shape::Cylinder, 0x3E5A2A, {0.02f, 0.32f, 0}, {0.11f, 0.1f, 0.11f}, {8, 0, -12}},
-                             {Shape::Cube, Candle, {-0.17f, 0.02f, 0.41f}, {0.13f, 0.13f, 0.06f}, {0, -18, 45}, Glows},
-                             {Shape::Cube, Candle, {0.17f, 0.02f, 0.41f}, {0.13f, 0.13f, 0.06f}, {0, 18, 45}, Glows},
-                             {Shape::Cube, Candle, {0, -0.22f, 0.44f}, {0.2f, 0.06f, 0.05f}, {0, 0, 0}, Glows},
-                             {Shape::Cube, Candle, {-0.15f, -0.18f, 0.42f}, {0.14f, 0.06f, 0.05f}, {0, -14, -32}, Glows},
-                             {Shape::Cube, Candle, {0.15f, -0.18f, 0.42f}, {0.14f, 0.06f, 0.05f}, {0, 14, 32}, Glows}};
+constexpr Piece Pumpkin[] = {{Shape::Gourd, 0xE8772E, {0, -0.1f, 0}, {0.98f, 0.8f, 0.98f}},
+                             {Shape::Cube, 0x3E5A2A, {0.02f, 0.32f, 0}, {0.11f, 0.22f, 0.11f}, {8, 20, -12}},
+                             {Shape::Plate, Candle, {-0.17f, 0.03f, 0.435f}, {0.15f, 0.15f, 1}, {0, -16, 45}, Glows},
+                             {Shape::Plate, Candle, {0.17f, 0.03f, 0.435f}, {0.15f, 0.15f, 1}, {0, 16, 45}, Glows},
+                             {Shape::Plate, Candle, {0, -0.22f, 0.445f}, {0.2f, 0.07f, 1}, {0, 0, 0}, Glows},
+                             {Shape::Plate, Candle, {-0.15f, -0.18f, 0.435f}, {0.15f, 0.07f, 1}, {0, -12, -32}, Glows},
+                             {Shape::Plate, Candle, {0.15f, -0.18f, 0.435f}, {0.15f, 0.07f, 1}, {0, 12, 32}, Glows}};
 constexpr Piece Fence[] = {{Shape::Cube, 0x6E5038, {-0.4f, -0.05f, 0}, {0.14f, 0.9f, 0.14f}},
                            {Shape::Cube, 0x6E5038, {0.4f, -0.05f, 0}, {0.14f, 0.9f, 0.14f}},
                            {Shape::Cube, 0x7E5E44, {0, 0.2f, 0}, {1, 0.12f, 0.08f}},
@@ -101,7 +101,7 @@ const std::shared_ptr<Material>& Pane()
     return pane;
 }
 
-void AddCube(Parts& solid, Parts& glass, const Look& look, const Vec3& center, const Quat& turn, const BlockLook::Covered& covered)
+void AddCube(BlockLook::BlockParts& parts, const Look& look, const Vec3& center, const Quat& turn, const BlockLook::Covered& covered)
 {
     struct Face
     {
@@ -120,13 +120,13 @@ void AddCube(Parts& solid, Parts& glass, const Look& look, const Vec3& center, c
         const Quat lie = turn * face.Turn;
         const bool isTop = face.Out.y > 0.5f, isGrassSide = look.Kind == Grass && !isTop;
         if (look.Kind == Glass)
-            glass.push_back({quad, Pane(), Compose(center + out * 0.49f, lie, One), false});
+            parts.Glass.push_back({quad, Pane(), Compose(center + out * 0.49f, lie, One), false});
         else
-            solid.push_back({quad, MaterialOf(look.Shades[isGrassSide ? 3 : 0], look.Smoothness), Compose(center + out * 0.5f, lie, One)});
+            parts.Body.push_back({quad, MaterialOf(look.Shades[isGrassSide ? 3 : 0], look.Smoothness), Compose(center + out * 0.5f, lie, One)});
         for (const Tile& tile : isTop ? look.Top : look.Sides)
         {
             const Vec3 middle((tile.X + tile.W / 2) / 16 - 0.5f, (tile.Y + tile.H / 2) / 16 - 0.5f, 0);
-            solid.push_back({quad, MaterialOf(look.Shades[static_cast<size_t>(tile.Shade)], look.Smoothness),
+            parts.Detail.push_back({quad, MaterialOf(look.Shades[static_cast<size_t>(tile.Shade)], look.Smoothness),
                              Compose(center + out * (0.5f + raised) + lie * middle, lie, {tile.W / 16, tile.H / 16, 1})});
         }
     }
@@ -154,22 +154,28 @@ bool BlockLook::Shines(std::string_view kind)
     return kind == "lantern";
 }
 
-void BlockLook::Add(Parts& solid, Parts& glass, std::string_view kind, const Vec3& center, int rot, const Covered& covered)
+void BlockLook::BlockParts::ShowOn(Object& object) const
+{
+    ShowParts(object, "Body", Body);
+    ShowParts(object, "Detail", Detail, false);
+    ShowParts(object, "Glass", Glass, false);
+}
+
+void BlockLook::Add(BlockParts& parts, std::string_view kind, const Vec3& center, int rot, const Covered& covered)
 {
     const Look& look = LookOf(kind);
     const Quat turn = AngleAxis(90.0f * static_cast<float>(rot), Up);
     if (look.Pieces.empty())
-        AddCube(solid, glass, look, center, turn, covered);
+        AddCube(parts, look, center, turn, covered);
     else
-        AddPieces(solid, look.Pieces, Compose(center, turn, One));
+        AddPieces(parts.Body, look.Pieces, Compose(center, turn, One));
 }
 
 void BlockLook::Dress(Object& object, std::string_view kind)
 {
-    Parts solid, glass;
-    Add(solid, glass, kind, Zero, 0, [](const Int3&) { return false; });
-    ShowParts(object, "Look", solid);
-    ShowParts(object, "Glass", glass, false);
+    BlockParts parts;
+    Add(parts, kind, Zero, 0, [](const Int3&) { return false; });
+    parts.ShowOn(object);
 }
 
 }

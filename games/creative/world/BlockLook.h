@@ -18,10 +18,18 @@ bool IsSolid(std::string_view kind);
 bool IsGlass(std::string_view kind);
 bool Shines(std::string_view kind);
 
+/// What blocks are made of. Detail lies so close to the body that only that one needs a shadow; glass is drawn after all else.
+struct BlockParts
+{
+    Parts Body, Detail, Glass;
+
+    void ShowOn(Object& object) const;
+};
+
 /// Whether a neighbour hides the block's face to that side.
 using Covered = std::function<bool(const Int3& side)>;
-/// A block around a middle, turned by quarters. Glass goes into a list of its own: it must be drawn after everything else.
-void Add(Parts& solid, Parts& glass, std::string_view kind, const Vec3& center, int rot, const Covered& covered);
+/// A block around a middle, turned by quarters.
+void Add(BlockParts& parts, std::string_view kind, const Vec3& center, int rot, const Covered& covered);
 
 /// A single one on an object, seen from all sides.
 void Dress(Object& object, std::string_view kind);

@@ -75,7 +75,7 @@ void BlockView::Rebuild(const Chunk& chunk)
 {
     if (Ref<Object>& shown = _chunks[chunk])
         shown->DestroyNow();
-    Parts solid, glass;
+    BlockLook::BlockParts parts;
     for (const auto& [key, block] : _blocks)
     {
         const Int3 cell = block.Cell();
@@ -83,11 +83,10 @@ void BlockView::Rebuild(const Chunk& chunk)
             continue;
         const std::string_view kind = PlotRules::KindAt(block.Kind);
         const auto covered = [&](const Int3& side) { return Covers(cell + side, BlockLook::IsGlass(kind)); };
-        BlockLook::Add(solid, glass, kind, PlotSpace::CellCenter(cell), block.Rot, covered);
+        BlockLook::Add(parts, kind, PlotSpace::CellCenter(cell), block.Rot, covered);
     }
     Object& place = Owner().AddChild("Chunk");
-    ShowParts(place, "Solid", solid);
-    ShowParts(place, "Glass", glass, false);
+    parts.ShowOn(place);
     _chunks[chunk] = place;
 }
 

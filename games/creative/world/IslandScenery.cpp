@@ -196,19 +196,15 @@ void IslandScenery::BuildPlot()
     Build::Part(Owner(), "Arrival", PrimitiveType::Plane, ring, PlotSpace::Landing + Up * 0.05f, Vec3(0.34f));
 }
 
-/// Bulbs on a string from post to post all around, so that nobody builds in the dark.
+/// Bulbs on a string from post to post, so that nobody builds in the dark. The side of the dock stays open.
 void IslandScenery::BuildLights(Parts& parts)
 {
     constexpr float side = PlotHalf + 0.45f, height = 2.9f, sag = 0.75f;
     constexpr int bulbs = 13;
     constexpr uint32_t tints[] = {0xFFC857, 0xFFB066, 0xFFD98A};
     std::vector<Vec3> posts, shining;
-    for (int corner = 0; corner < 4; ++corner)
-    {
-        const Quat turn = AngleAxis(90.0f * static_cast<float>(corner), Up);
-        posts.push_back(turn * Vec3(-side, 0, side));
-        posts.push_back(turn * Vec3(0, 0, side));
-    }
+    for (const Vec2& place : {Vec2(-1, -1), Vec2(-1, 0), Vec2(-1, 1), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0), Vec2(1, -1)})
+        posts.emplace_back(place.x * side, 0, place.y * side);
     for (size_t i = 0; i < posts.size(); ++i)
     {
         const Piece post[] = {{Cylinder, 0x4E3626, {0, 1.5f, 0}, {0.13f, 1.5f, 0.13f}},
@@ -216,13 +212,13 @@ void IslandScenery::BuildLights(Parts& parts)
                               {Cone, 0x2A2630, {0, 3.28f, 0}, {0.5f, 0.22f, 0.5f}}};
         AddPieces(parts, post, Compose(posts[i], NoRotation, One));
         shining.push_back(posts[i] + Up * 3.15f);
-        const Vec3 from = posts[i] + Up * height, to = posts[(i + 1) % posts.size()] + Up * height;
+        const Vec3 from = posts[i] + Up * height, to = posts[std::min(i + 1, posts.size() - 1)] + Up * height;
         const auto at = [&](int bulb)
         {
             const float t = static_cast<float>(bulb) / (bulbs + 1);
             return Lerp(from, to, t) - Up * (sag * std::sin(Pi * t));
         };
-        for (int bulb = 0; bulb <= bulbs; ++bulb)
+        for (int bulb = 0; bulb <= bulbs && i + 1 < posts.size(); ++bulb)
         {
             const Vec3 a = at(bulb), b = at(bulb + 1);
             AddPiece(parts, {Cube, 0x1F1C24, Zero, {0.02f, 0.02f, glm::distance(a, b)}}, Compose((a + b) / 2.0f, LookRotation(b - a), One));
@@ -291,7 +287,8 @@ void IslandScenery::BuildWoods()
         const float x = 44 * random.NextFloat() - 22, z = 1.5f * random.NextFloat() + 21, size = 0.6f * random.NextFloat() + 0.7f;
         pine({x, 0, z}, size * 1.1f);
     }
-    for (const Vec3& corner : {Vec3(-21.4f, 0, 14), Vec3(-20.6f, 0, 17.4f), Vec3(21.2f, 0, 16), Vec3(20.4f, 0, 11.6f), Vec3(-21, 0, -19.8f), Vec3(21, 0, -20.4f), Vec3(19.4f, 0, -21.4f)})
+    for (const Vec3& corner : {Vec3(-21.4f, 0, 14), Vec3(-20.6f, 0, 17.4f), Vec3(21.2f, 0, 16), Vec3(20.4f, 0, 11.6f),
+                               Vec3(-21, 0, -19.8f), Vec3(21, 0, -20.4f), Vec3(19.4f, 0, -21.4f)})
         pine(corner, random.Range(0.8f, 1.2f));
     ShowParts(Owner(), "Pines", pines);
 
@@ -324,7 +321,7 @@ void IslandScenery::BuildWoods()
         const float size = random.Range(0.5f, 1.7f);
         AddPiece(small, {Sphere, i % 2 ? 0x5C5A6Au : 0x676576u, spot, Vec3(1.2f, 0.8f, 1) * size, {0, random.Range(0.0f, 360.0f), random.Range(-15.0f, 15.0f)}});
     }
-    ShowParts(Owner(), "Undergrowth", small);
+    ShowParts(Owner(), "Undergrowth", small, false);
 
     ParticleSystem& fireflies = Owner().AddChild("Fireflies").Add<ParticleSystem>(ParticleSettings{
         .Max = 70, .Rate = 11, .Prewarm = true, .Shape = ParticleShape::Box, .Box = {46, 2.6f, 46}, .Lifetime = {4, 8}, .Size = {0.035f, 0.06f},
@@ -347,7 +344,10 @@ void IslandScenery::BuildLighthouse()
     {
         AddPiece(parts, {Sphere, 0x2C3B50, isle, {26, 7, 16}});
         for (int i = -2; i <= 2; ++i)
-            AddPiece(parts, {Cone, 0x22384A, isle + Vec3(4.2f * static_cast<float>(i), 2.6f - 0.3f * static_cast<float>(i * i), 0), {3.4f, 5.5f + static_cast<float>((i * i) % 3), 3.4f}});
+        {
+            const auto off = static_cast<float>(i), square = off * off;
+            AddPiece(parts, {Cone, 0x22384A, isle + Vec3(4.2f * off, 2.6f - 0.3f * square, 0), {3.4f, 5.5f + std::fmod(square, 3.0f), 3.4f}});
+        }
     }
     ShowParts(Owner(), "Horizon", parts, false);
 
@@ -388,7 +388,8 @@ void IslandScenery::BuildSky()
     Picture fall(1, rows);
     for (int y = 0; y < rows; ++y)
         fall.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.8f, (static_cast<float>(y) + 0.5f) / rows))));
-    Build::Part(sky, "Dome", PrimitiveType::Sphere, surface(MakeTexture("Sky", std::move(fall), {.Wrap = TextureWrap::Clamp}), Overhead, 0), Zero, Vec3(2 * SkyRadius));
+    auto picture = MakeTexture("Sky", std::move(fall), {.Wrap = TextureWrap::Clamp});
+    Build::Part(sky, "Dome", PrimitiveType::Sphere, surface(std::move(picture), Overhead, 0), Zero, Vec3(2 * SkyRadius));
 
     Random random(17);
     MeshData stars;
@@ -401,7 +402,8 @@ void IslandScenery::BuildSky()
     Build::Part(sky, "Stars", MakeMesh("Stars", std::move(stars)), surface(nullptr, Color(0.93f, 0.94f, 1.0f, 0.85f), 1), Zero);
     const Quat turn = LookRotation(Moon);
     Build::Part(sky, "MoonShine", PrimitiveType::Quad, surface(Halo::Picture(), Color::Hex(0xB9C6F2, 0.34f), 2), Moon * SkyRadius, Vec3(3), turn);
-    Build::Part(sky, "Moon", PrimitiveType::Cylinder, surface(nullptr, Color::Hex(0xF6ECC9), 3), Moon * SkyRadius, {0.52f, 0.001f, 0.52f}, turn * Euler(90, 0, 0));
+    Build::Part(sky, "Moon", PrimitiveType::Cylinder, surface(nullptr, Color::Hex(0xF6ECC9), 3), Moon * SkyRadius, {0.52f, 0.001f, 0.52f},
+                turn * Euler(90, 0, 0));
 }
 
 void IslandScenery::SetLight()

@@ -32,9 +32,17 @@ std::shared_ptr<Mesh> MakeWedge()
     return MakeMesh("Wedge", std::move(data));
 }
 
+std::shared_ptr<Mesh> MakePlate()
+{
+    MeshData data;
+    data.Clear();
+    data.Append(PrimitiveMeshes::Get(PrimitiveType::Quad)->Data(), 0, Compose(Zero, AngleAxis(180, Up), One), 0);
+    return MakeMesh("Plate", std::move(data));
+}
+
 std::shared_ptr<Mesh> MakeGourd()
 {
-    constexpr int ribs = 16, rings = 6;
+    constexpr int ribs = 10, rings = 4;
     MeshData data;
     data.Clear();
     for (int ring = 0; ring <= rings; ++ring)
@@ -48,8 +56,12 @@ std::shared_ptr<Mesh> MakeGourd()
     for (uint32_t ring = 0; ring < rings; ++ring)
         for (uint32_t rib = 0; rib < ribs; ++rib)
         {
+            // The outer rings are points: one triangle there, not two
             const uint32_t a = ring * ribs + rib, b = ring * ribs + (rib + 1) % ribs;
-            data.Triangles[0].insert(data.Triangles[0].end(), {a, b, a + ribs, b, b + ribs, a + ribs});
+            if (ring > 0)
+                data.Triangles[0].insert(data.Triangles[0].end(), {a, b, a + ribs});
+            if (ring < rings - 1)
+                data.Triangles[0].insert(data.Triangles[0].end(), {b, b + ribs, a + ribs});
         }
     data.RecalculateNormals();
     return MakeMesh("Gourd", std::move(data));
@@ -59,7 +71,7 @@ std::shared_ptr<Mesh> MakeGourd()
 
 const std::shared_ptr<Mesh>& MeshOf(Shape shape)
 {
-    static const std::shared_ptr<Mesh> wedge = MakeWedge(), gourd = MakeGourd();
+    static const std::shared_ptr<Mesh> wedge = MakeWedge(), gourd = MakeGourd(), plate = MakePlate();
     switch (shape)
     {
     case Shape::Cube: return PrimitiveMeshes::Get(PrimitiveType::Cube);
@@ -67,9 +79,10 @@ const std::shared_ptr<Mesh>& MeshOf(Shape shape)
     case Shape::Sphere: return PrimitiveMeshes::LowSphere();
     case Shape::Cone: return PrimitiveMeshes::Cone();
     case Shape::Wedge: return wedge;
-    case Shape::Gourd: break;
+    case Shape::Gourd: return gourd;
+    case Shape::Plate: break;
     }
-    return gourd;
+    return plate;
 }
 
 const std::shared_ptr<Material>& MaterialOf(uint32_t tint, float smoothness)

@@ -15,7 +15,8 @@ enum class Shape : uint8_t
     Sphere,      ///< Diameter 1.
     Cone,        ///< Stands on its base of diameter 1, 1 high.
     Wedge,       ///< A ramp over a square of side 1, rising toward +z.
-    Gourd        ///< A ribbed sphere of diameter 1.
+    Gourd,       ///< A ribbed sphere of diameter 1.
+    Plate        ///< A flat square of side 1, seen from +z alone.
 };
 
 /// As a piece's smoothness: it shines in its own colour.

@@ -46,6 +46,7 @@ constexpr float PreyWithin = 40.0f;
 constexpr float SaboteurStroll = 12.0f;
 constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
 constexpr float BellAfter = 70.0f;
+constexpr double ChoreEvery = 12.0;
 
 constexpr std::string_view Lines[] = {"من کنار کنسول‌ها بودم.", "چیزی ندیدم.", "کمی مشکوکم...", "رأی سفید می‌دهم."};
 constexpr std::string_view SpiritLine = "سرد است این‌جا...";
@@ -186,7 +187,7 @@ void MysteryBotPilot::BeSpirit(const Moment& m)
         m.Me.ChatRpc(ChatChannel::Spirits, SpiritLine);
     if (m.Controls.FocusSpot() >= 0)
     {
-        m.Hands.InteractHeld = true;
+        m.Hands.InteractHeld = std::fmod(m.Now, ChoreEvery) > 0.5;    // who lets go may begin the next
         return;
     }
     const Spot* nearest = nullptr;

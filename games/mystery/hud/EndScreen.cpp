@@ -34,8 +34,10 @@ EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const 
     Element& people = body.Add(Ui::Column("grow"));
     people.Style().FlexShrink(1).FlexBasis(0);
     for (const SeatNet& seat : v.Seats)
-        people.Add(Ui::Label(client.NameOf(seat.Seat).append(loc.Sep()) + (seat.RoleKnown() ? loc.T(TextKey("mystery.role.", seat.KnownRole())) : "?"), "result",
-                             seat.Seat == v.You ? "result--me" : ""));
+    {
+        const std::string role = seat.RoleKnown() ? loc.T(TextKey("mystery.role.", seat.KnownRole())) : "?";
+        people.Add(Ui::Label(client.NameOf(seat.Seat).append(loc.Sep()) + role, "result", seat.Seat == v.You ? "result--me" : ""));
+    }
     _rewards = people.Add(Ui::Paragraph(loc.T("rewards.pending"), "muted"));
     _chat = std::make_unique<ChatBox>(app, muted, ChatChannel::Meeting, true);
     body.Add(_chat->Root);

@@ -7,7 +7,6 @@
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/hud/MutedSeats.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/avatar/AvatarCatalog.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/FriendsClient.h"
@@ -29,8 +28,7 @@ constexpr Color DangerText{1.0f, 0.56f, 0.5f}, NewsText{1.0f, 0.78f, 0.34f};
 MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted)
     : _app(app), _client(client), _muted(muted), _panel(hud.Add(Ui::Panel("modal", "meeting")))
 {
-    _panel.Style().Position(Placement::Absolute).Top(Percent(3)).Bottom(Percent(3)).AlignSelf(Align::Center).Width(1120).MaxWidth(Percent(97));
-    _panel.Style().MaxHeight(Percent(94));
+    _panel.Style().Position(Placement::Absolute).Top(Percent(3)).MaxHeight(Percent(94)).AlignSelf(Align::Center).Width(1120).MaxWidth(Percent(97));
     Element& head = _panel.Add(Ui::Row());
     head.Style().FlexShrink(0);
     _title = head.Add(Ui::Paragraph("", "subtitle", "grow"));
@@ -42,6 +40,7 @@ MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedS
     Ui::Toggle(*_flash, false);
 
     Element& body = _panel.Add(Ui::Row("meeting__body"));
+    body.Style().MinHeight(340);
     Element& people = body.Add(Ui::Scroll("meeting__seats"));
     _seats = people.Add(Ui::Row("wrap"));
     _seats->Style().AlignItems(Align::Stretch);

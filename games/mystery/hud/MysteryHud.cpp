@@ -1,6 +1,5 @@
 #include "games/mystery/hud/MysteryHud.h"
 
-#include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
@@ -10,10 +9,8 @@
 #include "games/mystery/logic/StationPlans.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/logic/TextKey.h"
@@ -157,7 +154,8 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v)
         if (_compact && (entry.Done || _tasks->ChildCount() > 0))
             continue;
         const Station::StationTask& task = Station::Tasks[entry.Task % Station::Tasks.size()];
-        Label& row = _tasks->Add(Ui::Paragraph((entry.Done ? "√ " : "• ") + loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), "small"));
+        const std::string what = loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone);
+        Label& row = _tasks->Add(Ui::Paragraph((entry.Done ? "√ " : "• ") + what, "small"));
         if (entry.Done)
             row.Style().TextColor(DoneText);
     }

@@ -318,7 +318,8 @@ void MysteryHud::AskToLeave()
         if (SessionCoordinator* session = SessionCoordinator::Instance())
             session->Leave();
     };
-    UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T("mystery.leave_body"), {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), leave, true}});
+    UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T("mystery.leave_body"),
+                              {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), leave, true}});
 }
 
 }

@@ -203,7 +203,8 @@ void MysteryWorld::BuildTable()
     table.Add<CapsuleCollider>(StationMap::TableRadius, 4.0f, Vec3(0, 0.5f, 0));
     if (!_visuals)
         return;
-    const auto &wood = Lit(Color::Hex(0x4A3B33), 0.5f), &steel = Lit(_plan->Look.Steel), &cushion = Lit(Lerp(_plan->Look.Steel, Accent(Station::Quarters), 0.6f));
+    const auto &wood = Lit(Color::Hex(0x4A3B33), 0.5f), &steel = Lit(_plan->Look.Steel);
+    const auto& cushion = Lit(Lerp(_plan->Look.Steel, Accent(Station::Quarters), 0.6f));
     Scenery parts;
     parts.Add(PrimitiveType::Cylinder, wood, {0, 0.85f, 0}, {4, 0.06f, 4});
     parts.Add(PrimitiveType::Cylinder, Glow(Accent(Station::Quarters) * 0.8f), {0, 0.85f, 0}, {4.06f, 0.02f, 4.06f});

@@ -1,6 +1,9 @@
 #include "games/parkour/hud/RaceResults.h"
 
+#include "base/Text.h"
 #include "games/parkour/RunnerAgent.h"
+#include "games/parkour/world/Confetti.h"
+#include "games/parkour/world/ParkourWorld.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -47,14 +50,16 @@ void RaceResults::LookBack(const ParkourRunner& session) const
         return;
     camera->SetCursorLocked(false);
     camera->Target = nullptr;
-    camera->Owner().SetPose(session.Layout()->Finish() + FinishEye, Euler(FinishPitch, 180.0f, 0.0f));
+    camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, 1.8f), Euler(9.0f, 180.0f, 0.0f));
+    if (ParkourWorld* world = session.CourseWorld())
+        ThrowConfetti(world->Owner(), session.Layout()->Finish() - Forward * 5.0f);
 }
 
 std::string RaceResults::LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const
 {
     const Loc& loc = _app.Loc;
     const auto found = names.find(standing.RunnerIndex);
-    const std::string place = loc.Number(standing.Place), name = found == names.end() ? "" : found->second;
+    const std::string place = loc.Number(standing.Place), name = found == names.end() ? "" : Isolate(found->second);
     return standing.Finished ? loc.T("parkour.result_line", {place, name, loc.Duration(standing.Time)})
                              : loc.T("parkour.result_dnf", {place, name, loc.Number(standing.Checkpoints)});
 }

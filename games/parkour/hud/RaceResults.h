@@ -18,10 +18,6 @@ namespace Zuvo::Games::Parkour
 class RaceResults
 {
 public:
-    // Where the camera goes, from the finish
-    static constexpr float FinishPitch = 7.0f;
-    static inline const Vec3 FinishEye{0.0f, 2.4f, 7.0f};
-
     /// `mine` is the player's own line; none for who has no place.
     RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine);
 

@@ -32,12 +32,19 @@ public:
     /// The dome too.
     virtual void AddSkyline(Platform::Sky& sky) const = 0;
 
-    /// Where light comes from, and its colour.
+    /// Where light comes from.
     std::vector<Vec3> Lanterns;
-    Color LanternLight = Color::Hex(0xFFC857);
+    const Color LanternLight;
+    /// What the air is full of, down where the clouds are.
+    const Color Haze;
+    /// Some tiles of the decks have a touch of it.
+    const Color Accent;
 
 protected:
-    explicit CourseTheme(const CourseLayout& course) : Course(course), Look(course.Look) {}
+    CourseTheme(const CourseLayout& course, uint32_t lanternLight, uint32_t haze, uint32_t accent)
+        : LanternLight(Color::Hex(lanternLight)), Haze(Color::Hex(haze)), Accent(Color::Hex(accent)), Course(course), Look(course.Look)
+    {
+    }
 
     static bool IsWide(const StaticBlock& block) { return block.Size.x >= 8.0f; }
     /// 2.5 m high.

@@ -49,7 +49,7 @@ void CourseView::Created()
     const std::unique_ptr<CourseTheme> theme = CourseTheme::For(*_course);
     Scenery still;
     for (const StaticBlock& block : _course->Blocks)
-        block.Decor ? theme->AddBlock(still, block) : AddDeck(still, block);
+        block.Decor ? theme->AddBlock(still, block) : AddDeck(still, block, theme->Accent);
     theme->AddScenery(still);
     AddMovers(*theme);
     AddBlinkers(still);
@@ -60,7 +60,7 @@ void CourseView::Created()
     AddStart(still);
     AddFinish(still);
     still.FinishCells(Owner(), "Scenery");
-    AddClouds();
+    AddClouds(theme->Haze);
     AddLight(*theme);
     theme->AddSkyline(Owner().AddChild("Sky").Add<Platform::Sky>());
     _rendering = Camera::Rendering.Subscribe([this](Camera& camera) { KeepSkyBehind(camera); });
@@ -80,7 +80,7 @@ void CourseView::KeepSkyBehind(Camera& camera)
 
 // What stands still
 
-void CourseView::AddDeck(Scenery& to, const StaticBlock& deck) const
+void CourseView::AddDeck(Scenery& to, const StaticBlock& deck, const Color& accent) const
 {
     to.Add(PrimitiveType::Cube, Lit(_look.Deck * 0.8f, 0.3f), deck.Center, deck.Size);
     AddTrim(to, deck.Center, deck.Size);
@@ -94,7 +94,7 @@ void CourseView::AddDeck(Scenery& to, const StaticBlock& deck) const
         {
             Color tint = Lerp(_look.Deck, _look.Arch, 0.2f + 0.14f * static_cast<float>((row + column) % 2) + 0.08f * static_cast<float>(random.Below(3)));
             if (random.Below(4) == 0)
-                tint = Lerp(tint, _look.Trim, 0.25f);
+                tint = Lerp(tint, accent, 0.3f);
             const Vec3 place(deck.Center.x - deck.Size.x * 0.5f + width * (static_cast<float>(column) + 0.5f), deck.Top() + 0.02f,
                              deck.Center.z - deck.Size.z * 0.5f + depth * (static_cast<float>(row) + 0.5f));
             to.Add(PrimitiveType::Plane, Lit(tint, 0.3f), place, {width * 0.1f, 1, depth * 0.1f});
@@ -165,7 +165,7 @@ void CourseView::AddFinish(Scenery& to) const
     to.MoveTo(Zero);
 }
 
-void CourseView::AddClouds()
+void CourseView::AddClouds(const Color& haze)
 {
     const CourseDefinition& rules = _course->Definition;
     const int legs = std::max(1, _course->Legs);
@@ -181,7 +181,7 @@ void CourseView::AddClouds()
             const Vec3 place(random.Range(rules.BoundsMin.x, rules.BoundsMax.x), _course->KillHeight() + random.Range(-2.0f, 3.0f),
                              random.Range(start, start + span));
             const Vec3 size(random.Range(8.0f, 18.0f), random.Range(2.0f, 4.0f), random.Range(8.0f, 18.0f));
-            const auto& paint = Lit(Lerp(_look.Cloud, _look.Arch, 0.18f + 0.06f * static_cast<float>(random.Below(3))));
+            const auto& paint = Lit(Lerp(_look.Cloud, haze, 0.5f + 0.12f * static_cast<float>(random.Below(3))));
             clouds.Add(PuffMesh(true), paint, place, size);
             for (int puff = 0; puff < 2; ++puff)
                 clouds.Add(PuffMesh(false), paint, place + size * Vec3(random.Range(-0.35f, 0.35f), 0.3f, random.Range(-0.35f, 0.35f)),

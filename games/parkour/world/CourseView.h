@@ -23,7 +23,7 @@ public:
 
 private:
     // What stands still
-    void AddDeck(Scenery& to, const StaticBlock& deck) const;
+    void AddDeck(Scenery& to, const StaticBlock& deck, const Color& accent) const;
     /// A bright frame around the upper side of a box.
     void AddTrim(Scenery& to, const Vec3& center, const Vec3& size) const;
     /// With bulbs, at the start and over the finish.
@@ -31,7 +31,7 @@ private:
     void AddStart(Scenery& to);
     void AddFinish(Scenery& to) const;
     void AddMarkers(Scenery& to) const;
-    void AddClouds();
+    void AddClouds(const Color& haze);
     void AddLight(const CourseTheme& theme);
 
     // What moves, comes or goes

@@ -8,6 +8,38 @@
 namespace Zuvo::Games::Quillnap
 {
 
+namespace
+{
+
+/// As the shared low sphere, but in 8 columns and 5 bands.
+const MeshData& CoarseSphere()
+{
+    static const MeshData sphere = []
+    {
+        constexpr int Columns = 8, Bands = 5;
+        MeshData data;
+        data.Clear();
+        for (int band = 0; band <= Bands; ++band)
+            for (int column = 0; column <= Columns; ++column)
+            {
+                const float down = Pi * band / Bands, around = 2 * Pi * column / Columns;
+                data.Positions.push_back(0.5f * Vec3(std::sin(down) * std::cos(around), std::cos(down), std::sin(down) * std::sin(around)));
+                data.Uvs.push_back({static_cast<float>(column) / Columns, 1 - static_cast<float>(band) / Bands});
+                const uint32_t here = band * (Columns + 1) + column, below = here + Columns + 1;
+                if (column == Columns || band == Bands)
+                    continue;
+                if (band > 0)
+                    data.Triangles[0].insert(data.Triangles[0].end(), {here, here + 1, below + 1});
+                if (band + 1 < Bands)
+                    data.Triangles[0].insert(data.Triangles[0].end(), {here, below + 1, below});
+            }
+        return data;
+    }();
+    return sphere;
+}
+
+}
+
 PaletteMesh::PaletteMesh(EggArtKit& kit, bool skinned) : _kit(&kit), _skinned(skinned) { _data.Clear(Slots); }
 PaletteMesh::PaletteMesh() { _data.Clear(Slots); }
 
@@ -72,7 +104,7 @@ void PaletteMesh::Box(const Vec3& centre, const Vec3& size, const Quat& rotation
     } Faces[] = {{{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},  {{-1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{0, 0, 1}, {-1, 0, 0}, {0, 1, 0}},
                  {{0, 0, -1}, {1, 0, 0}, {0, 1, 0}}, {{0, 1, 0}, {1, 0, 0}, {0, 0, 1}},   {{0, -1, 0}, {1, 0, 0}, {0, 0, -1}}};
     const Vec2 uv = Uv(colour);
-    const Vec3 half = size * 0.5f;
+    const Vec3 half = glm::abs(size) * 0.5f;    // mirrored parts stay solid
     for (const auto& face : Faces)
         Quad(centre + rotation * (half * face.Normal), rotation * (half * face.Right), rotation * (half * face.Up), uv, slot);
 }
@@ -120,7 +152,7 @@ void PaletteMesh::Prism(const Vec3& base, float bottomRadius, float topRadius, f
 template <typename Corner>
 void PaletteMesh::AddBall(int slot, const Corner& corner)
 {
-    const MeshData& sphere = Platform::PrimitiveMeshes::LowSphere()->Data();
+    const MeshData& sphere = Coarse ? CoarseSphere() : Platform::PrimitiveMeshes::LowSphere()->Data();
     const uint32_t first = VertexCount();
     for (size_t i = 0; i < sphere.Positions.size(); ++i)
         corner(sphere.Positions[i], sphere.Uvs[i]);

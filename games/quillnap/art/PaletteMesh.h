@@ -40,6 +40,8 @@ public:
     void Clear();
     /// What the corners added from now on follow.
     int Bone = 0;
+    /// Balls get by with two thirds of their triangles: for landscapes, where there are thousands.
+    bool Coarse = false;
 
     // Single corners
     int Vertex(const Vec3& position, const Vec3& normal, const Vec2& uv);

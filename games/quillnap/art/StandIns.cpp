@@ -252,8 +252,8 @@ STAND_IN std::shared_ptr<Texture> MoonTexture(int side)
     return MakeTexture("Moon", std::move(picture), {.Wrap = TextureWrap::Clamp});
 }
 
-STAND_IN Color32 GroundAt(float, float) { return Palette::Hex(0x4A4A5E); }
-STAND_IN Color32 HollowGroundAt(float, float) { return Palette::Hex(0x3A3350); }
+STAND_IN Color32 GroundAt(float, float) { return Palette::Hex(0x7A7A9A); }
+STAND_IN Color32 HollowGroundAt(float, float) { return Palette::Hex(0x6A6390); }
 STAND_IN void Ridge(const MeshAt&, const LanternSpot&) {}
 STAND_IN void GateArch(const MeshAt&, int, const std::string&, const LanternSpot&) {}
 STAND_IN void Plaza(const MeshAt&, const LanternSpot&) {}

@@ -96,6 +96,8 @@ void EggValleyArt::BuildValley(bool persian)
     Landmarks(canvas);
 
     _chunks.Add(Owner(), "Chunk", canvas.Chunks);
+    _cover.Add(Owner(), "Cover", canvas.Cover);
+    _cover.SetShadows(false);
     for (const ValleyCanvas::Surface& surface : canvas.Surfaces)
         _chunks.Add(ShowPiece(Owner(), surface.Name, surface.Shape, surface.Material));
     for (size_t i = 0; i < canvas.HillPieces.size(); ++i)
@@ -125,10 +127,7 @@ void EggValleyArt::SetDaylight(float daylight, bool lanternsLit)
     _lit = lanternsLit;
     _daylight = Clamp01(daylight);
     _kit->Lantern->BaseColor = Color::Hex(_lit ? 0xFFC857 : 0x6A5A3A);
-    if (_inDimension)
-        return;    // where it is always night
-    _light->ApplyValleySun(_daylight);
-    if (!_lit)
+    if (!_lit && !_inDimension)
         _light->SwitchLampsOff();
 }
 
@@ -156,12 +155,15 @@ void EggValleyArt::UpdateCamera(const Vec3& camera, EggSpace space)
         return;
     }
     _chunks.Cull(camera, DrawDistance);
+    _cover.Cull(camera, CoverDistance);
     for (const HillPiece& piece : _hill)
         piece.Renderer->SetEnabled(HillLookOf(_hillForm, piece.East) == piece.Look && piece.Area.DistanceSq(camera) <= DrawDistance * DrawDistance);
+    const Air air = ValleyAir(camera.z);
+    SetAir(air);
+    _sky->Paint(air.Fog, _daylight);
+    _light->ApplyValleySun(_daylight, air.Ambient);
     _sides->Update(camera, _hillForm, _light->Sun().Owner().ForwardAxis(), _light->Sun().Shadows != LightShadows::None);
     _curtain->Follow(camera);
-    SetAir(ValleyAir(camera.z));
-    _sky->Paint(_fogColour, _daylight);
     if (_lit)
         _light->PlaceLamps(camera, _lanterns, _hillForm);
 }
@@ -172,6 +174,7 @@ void EggValleyArt::SwitchSpace(bool toDimension)
     if (toDimension)
     {
         _chunks.Hide();
+        _cover.Hide();
         _sides->Hide();
         for (const HillPiece& piece : _hill)
             piece.Renderer->SetEnabled(false);

@@ -19,7 +19,8 @@ namespace Zuvo::Games::Quillnap
 class EggValleyArt final : public Component
 {
 public:
-    static constexpr float DrawDistance = 260.0f, FarClip = 270.0f, FogStart = 40.0f, FogEnd = 240.0f;
+    static constexpr float DrawDistance = 260.0f, CoverDistance = 40.0f;
+    static constexpr float FogStart = 40.0f, FogEnd = 240.0f, FarClip = 242.0f;    ///< Where the fog has closed.
 
     /// At the world's origin, whatever the parent's place.
     static EggValleyArt& Build(Object& parent);
@@ -81,7 +82,7 @@ private:
     std::unique_ptr<DimensionArt> _dimension;
     std::unique_ptr<SidesView> _sides;
 
-    ChunkSet _chunks;
+    ChunkSet _chunks, _cover;
     std::vector<HillPiece> _hill;
     std::vector<LanternPlace> _lanterns;
     LabSpots _lab;

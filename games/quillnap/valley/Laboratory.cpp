@@ -152,7 +152,7 @@ void ExperimentShop(ValleyCanvas& canvas, const ModelFrame& shop, float width, f
         if (good.Draw == Experiment001)
             canvas.Lab.Exp001Spot = place.Point(0, 0.32f, 0.2f);
     }
-    canvas.Lab.ShopFacing = shop.Turn;
+    canvas.Lab.ExperimentShopFacing = shop.Turn;
 
     const ModelFrame sign = shop.Part({0, 3.9f, depth / 2 - 0.2f});
     sign.Box(Zero, {1.8f, 1, 0.12f}, 0x1E2A2A);
@@ -192,7 +192,7 @@ void Laboratory(ValleyCanvas& canvas, const ModelFrame& lab, float width, float 
     screen.Box(Zero, {width - 0.9f, 0.82f, 0.1f}, Black);
     screen.Box({0, 0.43f, 0}, {width - 0.8f, 0.06f, 0.14f}, Grey);
     lab.Mesh.Quad(screen.Point(0, 0, 0.055f), viewerRight * ((width - 1) / 2), Up * 0.36f, 0x16222E, Glow);
-    canvas.Lab.BannerScreen = {screen.Point(0, 0, 0.07f), viewerRight, 0.25f, 0.6f};
+    canvas.Lab.LabBannerScreen = {screen.Point(0, 0, 0.07f), viewerRight, 0.25f, 0.6f};
 
     const ModelFrame sign = lab.Part({0, 4.15f, depth / 2 - 0.1f});
     sign.Box(Zero, {1.9f, 1, 0.12f}, 0x1E2A2A);

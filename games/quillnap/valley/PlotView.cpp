@@ -18,10 +18,10 @@ void Dressing(PaletteMesh& mesh, const PlotSpec& spec, const PlotLook& look)
         const ModelFrame flag{mesh, plot.Point(-7.85f, 0, -0.5f), LookRotation(glm::cross(spec.Across, Up))};
         flag.Box({0, 3.9f, 0}, {1.4f, 0.85f, 0.05f}, colour);
         flag.Box({0, 3.6f, 0}, {1.4f, 0.12f, 0.06f}, 0xFFFFFF);
-        plot.Ball({-5, 1.58f, 2}, Vec3(0.3f), look.Locked ? 0xFFC93C : look.Cooling ? 0xFF5A4F : 0x7CFF8A, Glow);
+        plot.Ball({-5, 1.58f, 2}, Vec3(0.6f), look.Locked ? 0xFFC93C : look.Cooling ? 0xFF5A4F : 0x7CFF8A, Glow);
     }
     else
-        plot.Ball({-5, 1.58f, 2}, Vec3(0.26f), 0x59606B);
+        plot.Ball({-5, 1.58f, 2}, Vec3(0.52f), 0x59606B);
     for (int i = 0; i < 12; ++i)
     {
         const bool reached = i < look.Treadmill;

@@ -33,6 +33,7 @@ int PlainVariant(PropKind kind)
 SidesView::SidesView(Object& root, EggArtKit& kit, const LanternSpot& lantern)
     : _root(root.AddChild("Sides")), _kit(kit), _sides(ValleyLayout::Current().Sides), _builder(kit), _grid(2 * Columns * Rows)
 {
+    _builder.Coarse = true;
     for (const Prop& prop : _sides.Props)
     {
         const auto kind = static_cast<size_t>(prop.Kind);

@@ -10,7 +10,8 @@ void Awning(const ModelFrame& stall, float width, float depth, float height, uin
 {
     const int stripes = std::max(RoundToInt(width), 3);
     for (int i = 0; i < stripes; ++i)
-        stall.Box({width * (i + 0.5f) / stripes - width / 2, height - 0.25f, depth / 2 + 0.75f}, {width / stripes, 0.08f, 1.9f}, Euler(16, 0, 0), i % 2 ? odd : even);
+        stall.Box({width * (i + 0.5f) / stripes - width / 2, height - 0.25f, depth / 2 + 0.75f}, {width / stripes, 0.08f, 1.9f}, Euler(16, 0, 0),
+                  i % 2 ? odd : even);
 }
 
 void Booth(const ModelFrame& stall, float width, float depth, float height, const BoothColours& colours)

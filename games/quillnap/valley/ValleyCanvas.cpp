@@ -3,18 +3,29 @@
 namespace Zuvo::Games::Quillnap
 {
 
+namespace
+{
+
+PaletteMesh& MakePiece(EggArtKit& kit, std::optional<PaletteMesh>& piece)
+{
+    piece.emplace(kit).Coarse = true;
+    return *piece;
+}
+
+}
+
 PaletteMesh& ChunkGrid::At(const Vec3& p)
 {
     const int column = std::clamp(static_cast<int>(std::floor((p.x - MinX) / ChunkSize)), 0, Columns - 1);
     const int row = std::clamp(static_cast<int>(std::floor((p.z - MinZ) / ChunkSize)), 0, Rows - 1);
     std::optional<PaletteMesh>& chunk = Chunks[column + row * Columns];
-    return chunk ? *chunk : chunk.emplace(_kit);
+    return chunk ? *chunk : MakePiece(_kit, chunk);
 }
 
 PaletteMesh& ValleyCanvas::Hill(HillLook look, const Vec3& p)
 {
     std::optional<PaletteMesh>& piece = HillPieces[static_cast<int>(look) * 4 + (p.x >= 0) * HillHalves + (p.z >= HillMidZ)];
-    return piece ? *piece : piece.emplace(Kit);
+    return piece ? *piece : MakePiece(Kit, piece);
 }
 
 void ValleyCanvas::Lantern(PaletteMesh& mesh, const Vec3& at, float size)

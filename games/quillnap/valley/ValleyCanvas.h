@@ -47,12 +47,12 @@ struct LabScreen
 /// What moves in and around the laboratory, for the views that show it.
 struct LabSpots
 {
-    LabScreen BannerScreen;
+    LabScreen LabBannerScreen;
     Vec3 VatSurface{0.0f};
     float VatRadius = 0.0f;
     std::vector<Vec3> CoilTops;    ///< Where sparks fly.
     Vec3 Exp001Spot{0.0f};         ///< Of the sold-out cross in the experiment shop.
-    Quat ShopFacing = NoRotation;
+    Quat ExperimentShopFacing = NoRotation;
 };
 
 /// The valley while it is drawn, once. Every builder puts its pieces on the ground they stand on.
@@ -64,7 +64,11 @@ public:
     static constexpr int HillHalves = 2;
     static constexpr float HillMidZ = 1445.0f;
 
-    ValleyCanvas(EggArtKit& kit, bool persian) : Kit(kit), Persian(persian), Chunks(kit, ChunkMinX, ChunkMinZ, ChunkColumns, ChunkRows) {}
+    ValleyCanvas(EggArtKit& kit, bool persian)
+        : Kit(kit), Persian(persian),
+          Chunks(kit, ChunkMinX, ChunkMinZ, ChunkColumns, ChunkRows), Cover(kit, ChunkMinX, ChunkMinZ, ChunkColumns, ChunkRows)
+    {
+    }
 
     EggArtKit& Kit;
     const bool Persian;    ///< Numbers are written in its digits.
@@ -85,6 +89,7 @@ public:
 
     // What comes out
     ChunkGrid Chunks;
+    ChunkGrid Cover;     ///< Too small to throw shadows, or to be seen from afar.
     std::array<std::optional<PaletteMesh>, 8> HillPieces;    ///< By look, side, half.
     struct Surface
     {

@@ -53,14 +53,15 @@ ValleyLight::ValleyLight(Object& root)
     }
 }
 
-void ValleyLight::ApplyValleySun(float daylight)
+void ValleyLight::ApplyValleySun(float daylight, const Color& ambient)
 {
     constexpr Color Day = Color::Hex(0xFFF1D8), Dusk = Color::Hex(0xFFB070), Moon = Color::Hex(0x9DB0E0);
     const bool day = daylight >= 0.5f;
     const float t = day ? (daylight - 0.5f) * 2 : daylight * 2;
+    // At noon the ground gets just a little more than 1 from both, so that colours look as they were picked, snow and woods alike.
+    const float noon = std::clamp((1.06f - std::max({ambient.R, ambient.G, ambient.B})) / 0.77f, 0.4f, 0.85f);
     _sun->Tint = day ? Zuvo::Lerp(Dusk, Day, t) : Zuvo::Lerp(Moon, Dusk, t);
-    // With the ambient light they add up to about 1 at noon, where colours look as they were picked.
-    _sun->Intensity = day ? 0.2f + 0.38f * t : 0.5f - 0.3f * t;
+    _sun->Intensity = day ? Zuvo::Lerp(0.5f, noon, t) : Zuvo::Lerp(0.6f, 0.5f, t);
     _sun->Owner().SetLocalRotation(day ? Euler(10 + 40 * t, -35, 0) : Euler(48 - 36 * t, 150, 0));
     _sun->Shadows = daylight > 0.35f ? LightShadows::Hard : LightShadows::None;
 }
@@ -73,12 +74,18 @@ Air ValleyLight::AirAt(float z, float daylight, HillForm form)
         return {Zuvo::Lerp(Color::Hex(row.NightFog), Color::Hex(row.DayFog), daylight),
                 Zuvo::Lerp(Color::Hex(row.NightAmbient), Color::Hex(row.DayAmbient), daylight)};
     };
+    // Dusk and dawn glow.
+    const float glow = 1 - std::abs(2 * daylight - 1);
+    const auto glowing = [glow](const Air& plain) -> Air
+    {
+        return {Zuvo::Lerp(plain.Fog, Color::Hex(0xF0A070), 0.5f * glow), Zuvo::Lerp(plain.Ambient, Color::Hex(0xC89484), 0.6f * glow)};
+    };
     size_t next = 0;
     while (next < std::size(AirTable) && z > AirTable[next].Z)
         ++next;
     if (next == 0 || next == std::size(AirTable))
-        return air(next == 0 ? 0 : next - 1);
-    return Lerp(air(next - 1), air(next), InverseLerp(AirTable[next - 1].Z, AirTable[next].Z, z));
+        return glowing(air(next == 0 ? 0 : next - 1));
+    return glowing(Lerp(air(next - 1), air(next), InverseLerp(AirTable[next - 1].Z, AirTable[next].Z, z)));
 }
 
 Color ValleyLight::LampColour(LampKind kind, HillForm form)

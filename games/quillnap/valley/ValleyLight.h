@@ -23,8 +23,8 @@ public:
 
     explicit ValleyLight(Object& root);
 
-    /// 1 by day, 0 by night. From the valley's sky, that is; the dimension moves the sun itself.
-    void ApplyValleySun(float daylight);
+    /// 1 by day, 0 by night. Only for the valley: the dimension has a moon of its own.
+    void ApplyValleySun(float daylight, const Color& ambient);
     Light& Sun() { return *_sun; }
 
     /// The valley's air changes along the road.

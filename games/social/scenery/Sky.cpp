@@ -90,7 +90,7 @@ void Sky::AddClouds()
     const Mesh& puff = *PrimitiveMeshes::Get(PrimitiveType::Quad);
     for (int cloud = 0; cloud < 16; ++cloud)
     {
-        const float heading = 22.5f * static_cast<float>(cloud) + random.Range(-8.0f, 8.0f), height = random.Range(0.1f, 0.4f);
+        const float heading = 22.5f * static_cast<float>(cloud) + random.Range(-8.0f, 8.0f), height = random.Range(0.07f, 0.27f);
         for (int i = 0; i < 5; ++i)
         {
             const Vec3 way =

@@ -7,7 +7,6 @@
 #include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownRunner.h"
-#include "games/townlife/logic/TextKey.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "platform/audio/AudioDirector.h"
@@ -19,6 +18,7 @@
 #include "platform/core/social/HouseClient.h"
 #include "platform/logic/Flat.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/TextKey.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::TownLife
@@ -97,7 +97,7 @@ void TownHud::Listen(TownAgent* me)
 void TownHud::Refresh(const TownAgent* me)
 {
     const Loc& loc = _app.Loc;
-    _when->SetText(loc.T(TextKey("town.day.", TownClock::PartAt(_town.DayTime()))).append(loc.Sep()) + FestivalLine());
+    _when->SetText(loc.T(Platform::Logic::TextKey("town.day.", TownClock::PartAt(_town.DayTime()))).append(loc.Sep()) + FestivalLine());
     if (!me)
         return;
     const bool shownOnPhone = me->JobsDone >= 1 && me->Job == JobKind::None;
@@ -153,7 +153,7 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
 {
     const Loc& loc = _app.Loc;
     const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
-    const auto name = [&](size_t step) { return loc.T(TextKey("town.station.", steps[step])); };
+    const auto name = [&](size_t step) { return loc.T(Platform::Logic::TextKey("town.station.", steps[step])); };
     if (_compact)
     {
         const size_t step = std::min<size_t>(me.Step, steps.size() - 1);
@@ -242,7 +242,7 @@ void TownHud::OnMessage(TownMessage message, int value)
     }
     using enum TownMessage;
     const bool danger = message == NotPaid || message == TooLate || message == TooFast || message == Spoiled || message == TooFar;
-    say(loc.T(TextKey("town.msg.", message)), danger);
+    say(loc.T(Platform::Logic::TextKey("town.msg.", message)), danger);
 }
 
 void TownHud::AnnounceJob(const TownAgent& me)

@@ -95,8 +95,6 @@ Task<bool> SessionCoordinator::TryToReconnect()
 
 SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
 {
-    if (LaunchArgs::Has("-zuvo-test-no-resume"))
-        return _resume;
     if (!_resume.IsValid() || _resume.IsDone())
         _resume = Begin(Resume());
     return _resume;
@@ -104,7 +102,7 @@ SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
 
 Task<> SessionCoordinator::Resume()
 {
-    if (!_flow.CanResume())
+    if (!_flow.CanResume() || LaunchArgs::Has("-zuvo-test-no-resume"))
         co_return;
     try
     {

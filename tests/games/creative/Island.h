@@ -39,16 +39,15 @@ public:
     }
     void Leave(const std::string& userId) { Session->ServerPlayerLeft({.UserId = userId}); }
 
-    void Frame()
+    void Frame(double seconds = 1.0 / 30)
     {
-        constexpr double frame = 1.0 / 30;
-        Clock::Skip(frame);
-        World.Frame(frame);
+        Clock::Skip(seconds);
+        World.Frame(seconds);
     }
-    void Pass(double seconds)
+    void Pass(double seconds, double frame = 1.0 / 30)
     {
-        for (int i = static_cast<int>(seconds * 30 + 0.5); i > 0; --i)
-            Frame();
+        for (int i = static_cast<int>(seconds / frame + 0.5); i > 0; --i)
+            Frame(frame);
     }
 
     Zuvo::World World;

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include <fmt/format.h>
 
+#include "engine/device/DeviceEvents.h"
 #include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/FrameCounters.h"
@@ -59,8 +62,8 @@ public:
 
         const bool persian = _app->Loc.IsRtl();
         CreativeAgent& me = Island().Join("me", persian ? "آرش" : "Arash");
-        Island().Join("sara", persian ? "سارا" : "Sara", {.Hat = "beanie"}).Owner().SetPosition({-4.7f, 0, -9.8f});
-        Island().Join("nima", persian ? "نیما" : "Nima", {.Hat = "witch"}).Owner().SetPosition({-12.2f, 0, -8.5f});
+        Island().Join("sara", persian ? "سارا" : "Sara", {.Hat = "beanie"}).Owner().SetPosition({-5.4f, 0, -13.6f});
+        Island().Join("nima", persian ? "نیما" : "Nima", {.Hat = "witch"}).Owner().SetPosition({-9.2f, 0, -11.4f});
         Island().Pass(0.1);
         me.Player()->GainedOwnership();
         me.GainedOwnership();
@@ -87,18 +90,34 @@ public:
     {
         for (int i = 0; i < 25; ++i)
         {
-            Eye().SetEnabled(i > 21);    // drawing takes long without a GPU
+            Eye().SetEnabled(i == 24);    // drawing takes long without a GPU
             Island().Frame();
         }
         Eye().SetEnabled(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}-{}.png", name, _device.Name, _device.Language),
                   EncodePng(GraphicsDevice::ReadScreen()));
-        const int draws = static_cast<int>(FrameCounters::Read(FrameCounter::Batches)->Highest), triangles = static_cast<int>(FrameCounters::Read(FrameCounter::Triangles)->Highest);
-        EXPECT_LE(draws, 350) << name;
-        EXPECT_LE(triangles, 150000) << name;
-        printf("%s %d draws %d triangles\n", name.c_str(), draws, triangles);
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
     }
+
+    /// A button, by a start of its text.
+    void Click(std::string_view text) const
+    {
+        std::vector<Button*> buttons;
+        UiRoot::Instance()->Root().FindAll(buttons);
+        const auto found = std::ranges::find_if(buttons, [&](const Button* button) { return !text.empty() && button->Text().starts_with(text); });
+        ASSERT_NE(found, buttons.end()) << text;
+        const Vec2 at = (*found)->WorldBound().Center() * UiRoot::Instance()->Document().Panel.Scale();
+        for (const auto phase : {PointerEvent::Phase::Down, PointerEvent::Phase::Up})
+        {
+            DeviceEvents::Push(PointerEvent{phase, 1, at});
+            DeviceEvents::Advance();
+            Island().Frame();
+        }
+        DeviceEvents::Advance();
+    }
+    std::string Text(std::string_view key) const { return _app->Loc.T(key); }
 
     CreativeLocalControls* Controls = nullptr;
 
@@ -134,8 +153,8 @@ TEST(Pictures, Island)
         gallery.Controls->SelectSlot(3);
         gallery.Stand({-1.5f, 0, -9.5f}, -35);
         gallery.Take("island-cottage");
-        gallery.Stand({12, 0, -13}, -25);
-        gallery.Take("island-far");
+        gallery.Click(gallery.Text("creative.people_owner").substr(0, 6));
+        gallery.Take("island-people");
     }
 }
 
@@ -144,16 +163,26 @@ TEST(Pictures, Challenge)
     for (const Device& device : Devices)
     {
         Gallery gallery(device, "creative.island");
-        gallery.Island().Pass(21);
+        gallery.Island().Pass(22, 2);
         gallery.Fill();
         gallery.Stand({-3, 0, -13}, -10);
         gallery.Take("challenge-building");
         const int placed[] = {86, 112, 41};
         for (size_t i = 0; i < 3; ++i)
             CreativeAgent::All()[i]->Placed = placed[i];
-        gallery.Island().Pass(360);
+        gallery.Island().Pass(360, 4);
         gallery.Take("challenge-showcase");
-        gallery.Island().Pass(21);
+        gallery.Island().Pass(22, 2);
         gallery.Take("challenge-results");
     }
+}
+
+/// As much as fits, each block seen from all sides, of the kinds that cost the most.
+TEST(Pictures, FullPlotStaysInBudget)
+{
+    Gallery gallery(Devices[1], "creative.island");
+    gallery.Island().Session->Mode = CreativeMode::Plot;
+    for (int i = 0; i < 500; ++i)
+        gallery.Island().Session->Blocks.Add(BlockNet::From({i + 1, 2 * (i % 16) + 1, 2 * (i / 256), 2 * (i / 16 % 16) + 3, i % 4 ? "pumpkin" : "brick", 2}));
+    gallery.Take("island-full");
 }

@@ -1,8 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Screen.h"
 #include "games/creative/BotProcess.h"
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/CreativeLocalControls.h"
+#include "games/creative/CreativeRunner.h"
+#include "games/creative/PlotSpace.h"
+#include "games/creative/world/CreativeWorld.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Games::Creative;
 using namespace Zuvo::Games::Creative::Testing;
 
 namespace
@@ -33,4 +45,53 @@ TEST(SessionTest, FriendsBuildOnAnIslandThatIsStillThereLater)
     WorkerProcess worker(backend);
     const BotProcess back(backend, "Sara", {BotProcess::Visits, "Sara"});
     EXPECT_EQ(OutcomeOf(back, 40), "built:18") << ReadFile(back.Log).value_or("") << ReadFile(worker.Log).value_or("");
+}
+
+TEST(SessionTest, ATapShowsTheBlockAtOnce)
+{
+    LocalBackend backend;
+    WorkerProcess worker(backend);
+    Screen::SetSize(1600, 900);
+    Client client(backend, "Arash");
+    Platform::App& app = *client.App;
+    ASSERT_TRUE(client.Does(app.Account.SignInAsGuestAsync("Arash", "en")));
+    app.Realtime.Start();
+    ASSERT_TRUE(client.Until([&] { return app.Realtime.State() == RealtimeState::Online; }));
+    const QueueRequest request{"creative", Platform::Logic::ProtocolVersions::Creative, "QUICK", "test", "none", app.Account.Me()->UserId};
+    ASSERT_TRUE(client.Does(Matchmaking::Queue(app, request)));
+    ASSERT_TRUE(client.Until([&] { return CreativeAgent::Local() && CreativeRunner::Instance()->Mode == CreativeMode::Plot; }, 30)) << ReadFile(worker.Log).value();
+
+    CreativeRunner& session = *CreativeRunner::Instance();
+    CreativeAgent& me = *CreativeAgent::Local();
+    const CreativeWorld& world = *client.World.FindFirst<CreativeWorld>();
+    client.Pass(0.5);
+    const auto tap = [&](const Vec3& place)
+    {
+        app.Input.TouchTap(Vec2(TapScreen::CameraOf(app.CurrentCamera())->WorldToScreen(place)));
+        client.Frame();
+    };
+    const Int3 cell(9, 0, 4);
+    const Vec3 floor = PlotSpace::CellCenter(cell) - Up * 0.5f;
+    tap(floor);
+    EXPECT_LT(world.At(cell), 0) << "before the server has answered";
+    EXPECT_TRUE(client.Until([&] { return world.At(cell) > 0; }, 5));
+    EXPECT_EQ(me.LastResult, BuildResult::Ok);
+
+    // On top of it, where its upper face is
+    tap(PlotSpace::CellCenter(cell) + Up * 0.5f);
+    EXPECT_TRUE(client.Until([&] { return world.At(cell + Int3(0, 1, 0)) > 0; }, 5));
+
+    // What the server refuses goes again: nobody can tell here that the request comes too fast
+    const int answers = me.ResultCount;
+    for (int x = 5; x < 14; ++x)
+        tap(PlotSpace::CellCenter({x, 0, 3}) - Up * 0.5f);
+    EXPECT_TRUE(client.Until([&] { return me.ResultCount == answers + 9; }, 5));
+    client.Pass(0.3);
+    EXPECT_GT(me.CountOf(BuildResult::TooFast), 0);
+    for (int x = 5; x < 14; ++x)
+        EXPECT_GE(world.At({x, 0, 3}), 0) << x;
+
+    app.Input.TouchUndo();
+    const int blocks = session.BlockCount();
+    EXPECT_TRUE(client.Until([&] { return session.BlockCount() == blocks - 1; }, 5));
 }

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Creative::Testing
 {
 
-/// What somebody has built in a few evenings: a cottage, a tower, a pier of glass and a garden.
+/// What somebody has built in a few evenings: a cottage, a tower, a greenhouse and a garden.
 class Village
 {
 public:
@@ -17,11 +17,6 @@ public:
         Cottage(5, 9);
         Tower(16, 13);
         Greenhouse(1, 3);
-        for (int z = 2; z < 9; ++z)    // the way to the door
-            for (int x = 8; x < 10; ++x)
-                if (z != 1)
-                    Put(x, 0, z, "sand", z % 4);
-        Box(8, 0, 2, 9, 0, 8, "");
         for (int x = 13; x <= 19; ++x)
             Put(x, 0, 6, "fence");
         for (int z = 3; z <= 5; ++z)
@@ -77,7 +72,7 @@ private:
         Put(x + 6, 1, z + 2, "glass");
         Put(x + 3, 1, z + 3, "lantern");
         for (int step = 0; step < 3; ++step)
-            for (int i = -0; i < 7; ++i)
+            for (int i = 0; i < 7; ++i)
             {
                 Put(x + i, 3 + step, z + step, "roof");
                 Put(x + i, 3 + step, z + 5 - step, "roof", 2);

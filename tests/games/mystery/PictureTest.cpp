@@ -12,6 +12,7 @@
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
+#include "games/mystery/MysteryStatue.h"
 #include "games/mystery/logic/Station.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/logic/StationPlans.h"
@@ -65,7 +66,11 @@ public:
             _bots.emplace_back(backend, fmt::format("{}-{}", device.Name, i), mapId, device.People[i]);
         EXPECT_TRUE(EnterMatch(Player, device.People[0], mapId));
         Player.Does(app.Catalog.RefreshAsync());
-        EXPECT_TRUE(Player.Until([] { return MysteryClient::Instance() && MysteryClient::Instance()->HasView() && MysteryClient::Instance()->View().Phase == MysteryPhase::Roam; }, 30));
+        EXPECT_TRUE(Player.Until([]
+        {
+            const MysteryClient* match = MysteryClient::Instance();
+            return match && match->HasView() && match->View().Phase == MysteryPhase::Roam;
+        }, 30));
         _receiving = Player.World.Receiving.Subscribe([this]
         {
             if (Shown)
@@ -118,6 +123,15 @@ public:
         return animator;
     }
 
+    /// What somebody has left here, as this screen shows it.
+    MysteryStatue& AddStatue(const Vec3& place, float heading, int seat)
+    {
+        MysteryStatue& statue = *Templates::Create(Player.World, MysteryRunner::StatueTemplate, place, AngleAxis(heading, Up))->Get<MysteryStatue>();
+        statue.VictimSeat = static_cast<uint8_t>(seat);
+        statue.Spawned();
+        return statue;
+    }
+
     Client Player;
     std::optional<MysteryViewNet> Shown;    ///< In place of what the server says.
 
@@ -152,10 +166,15 @@ TEST(Pictures, Match)
         const StationPlan& plan = StationMap::Current();
         gallery.Take("arrival", 1.5);
         gallery.Look(plan.Table + Vec3(4.5f, 0, -9), -25);
+        std::vector<int> others;
+        for (const SeatNet& seat : MysteryClient::Instance()->View().Seats)
+            if (seat.Seat != MysteryClient::Instance()->View().You)
+                others.push_back(seat.Seat);
         const Vec3 hall = plan.RoomOf(Station::Quarters).Area.Center();
         gallery.Stand(plan.Table + Vec3(3.2f, 0, -3.5f), 200, {.Hat = "beanie"});
         gallery.Stand(plan.Table + Vec3(-3.4f, 0, -1.8f), 100, {.TopColor = 2, .Hat = "cap"}).Speed = 3;
         gallery.Stand(hall + Vec3(9, 0, 6), 240, {.TopColor = 6});
+        MysteryStatue& statue = gallery.AddStatue(plan.Table + Vec3(5.6f, 0, -6.6f), 170, others[0]);
         const float lit = gallery.Take("station");
 
         // The same moment as a saboteur sees it, and as the crew does in the dark
@@ -171,19 +190,24 @@ TEST(Pictures, Match)
         gallery.Shown = view;
         EXPECT_LT(gallery.Take("dark", 1.5), 0.6f * lit) << "the lights are out";
 
+        statue.Despawned();
+        statue.Owner().Destroy();
         view.Sabotage = SabotageKind::None;
         view.Phase = MysteryPhase::Vote;
         view.PhaseTimeLeft = 23;
         view.InMeeting = true;
-        view.CalledBy = 2;
-        view.ReportedVictim = 3;
-        view.Seats[2].State = PlayerState::Frozen;
-        view.Seats[3].HasVoted = true;
+        view.CalledBy = static_cast<int16_t>(others[1]);
+        view.ReportedVictim = static_cast<int16_t>(others[0]);
+        for (SeatNet& seat : view.Seats)
+        {
+            seat.State = seat.Seat == others[0] ? PlayerState::Frozen : PlayerState::Active;
+            seat.HasVoted = seat.Seat == others[2];
+        }
         gallery.Shown = view;
         MysteryClient& client = *MysteryClient::Instance();
         const bool rtl = gallery.Player.App->Loc.IsRtl();
-        client.OnChat(ChatChannel::Meeting, 2, rtl ? "توی آزمایشگاه پیدایش کردم." : "I found him in the lab.");
-        client.OnChat(ChatChannel::Meeting, 4, rtl ? "من پیش دیش مخابرات بودم." : "I was at the dish.");
+        client.OnChat(ChatChannel::Meeting, others[1], rtl ? "توی آزمایشگاه پیدایش کردم." : "I found him in the lab.");
+        client.OnChat(ChatChannel::Meeting, others[2], rtl ? "من پیش دیش مخابرات بودم." : "I was at the dish.");
         gallery.Take("meeting");
 
         view.Phase = MysteryPhase::Ended;
@@ -191,7 +215,7 @@ TEST(Pictures, Match)
         view.Outcome = MysteryOutcome::CrewWin;
         view.Reason = EndReason::SaboteursOut;
         for (SeatNet& seat : view.Seats)
-            seat.Role = static_cast<uint8_t>(seat.Seat == 4 ? MysteryRole::Saboteur : MysteryRole::Crew);
+            seat.Role = static_cast<uint8_t>(seat.Seat == others[2] ? MysteryRole::Saboteur : MysteryRole::Crew);
         gallery.Shown = view;
         gallery.Take("results");
     }

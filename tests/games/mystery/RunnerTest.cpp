@@ -33,7 +33,8 @@ protected:
     /// One player for each name; the match begins by itself.
     void Begin(const std::vector<std::string>& names, int capacity = 8)
     {
-        const SessionAssignment& assignment = _assignments.emplace_back(SessionAssignment{.SessionId = "station", .Capacity = capacity, .ExpectedPlayers = names});
+        const SessionAssignment& assignment = _assignments.emplace_back(
+            SessionAssignment{.SessionId = "station", .Capacity = capacity, .ExpectedPlayers = names});
         Session->ServerBegin(assignment);
         for (const std::string& name : names)
             Join(name);

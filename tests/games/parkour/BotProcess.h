@@ -8,21 +8,22 @@ namespace Zuvo::Games::Parkour::Testing
 
 using namespace Platform::Testing;
 
-/// This program once more, as somebody who signs in, races with the game's own pilot and goes home.
-///
-/// It ends with 0 when it has reached the finish. Its log closes with a line of what it has been through: see `Report`.
+/// This program once more, as somebody who signs in, races with the game's own pilot, and tells how it went.
 class BotProcess : public ChildProcess
 {
 public:
     static constexpr const char* Option = "-zuvo-test-bot";
+    /// As the map: the bot builds a level of its own and tries it out.
+    static constexpr const char* OwnLevel = "own level";
 
     BotProcess(const LocalBackend& backend, const std::string& name, const std::string& mapId, std::vector<std::string> options = {})
         : ChildProcess(Words(backend, name, mapId, std::move(options)), backend.Folder() / (name + ".log"))
     {
     }
 
-    /// A number of its last line; −1 while it hasn't written one.
-    double Report(const std::string& what) const;
+    /// A number of what it has told; −1 while it hasn't.
+    double Told(const std::string& what) const;
+    bool HasLogged(std::string_view text) const;
 
     /// What the process does.
     static int Main();

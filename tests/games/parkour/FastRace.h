@@ -21,14 +21,32 @@ namespace Zuvo::Games::Parkour::Testing
 class FastRace
 {
 public:
-    FastRace(std::string mapId, std::vector<std::string> userIds) : FastRace(std::make_unique<Zuvo::World>(), std::move(mapId), std::move(userIds)) {}
+    /// All users are expected; so many of them are there already.
+    FastRace(std::string mapId, std::vector<std::string> userIds, size_t present = 8)
+        : _own(std::make_unique<Zuvo::World>()), World(*_own)
+    {
+        Begin({.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = std::move(userIds)}, nullptr, present);
+    }
+    /// On a course of the test's own.
+    FastRace(Course course, std::vector<std::string> userIds) : _own(std::make_unique<Zuvo::World>()), World(*_own)
+    {
+        Begin({.Capacity = 8, .ExpectedPlayers = std::move(userIds)}, std::move(course));
+    }
     /// In a world of the test's own.
     FastRace(Zuvo::World& world, std::string mapId, std::vector<std::string> userIds) : World(world)
     {
-        Begin(std::move(mapId), std::move(userIds));
+        Begin({.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = std::move(userIds)});
     }
 
-    void Join(const std::string& userId) { Session->ServerPlayerJoined(Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId})); }
+    void Join(const std::string& userId)
+    {
+        const std::optional<std::string> hats[] = {"beanie", {}, "cap", "witch"};
+        const int n = static_cast<int>(Players.size());
+        PlayerIdentity& player = Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId});
+        player.Avatar = {.Skin = n % 4, .Hair = n % 2 == 0 ? "short" : "bun", .HairColor = n % 5, .TopColor = 4 + 3 * n, .BottomColor = 2 + n,
+                         .Hat = hats[n % 4]};
+        Session->ServerPlayerJoined(player);
+    }
     RunnerAgent& Agent(std::string_view userId) { return *NetPlayer::Find(userId)->Owner().Get<RunnerAgent>(); }
 
     /// From now on everybody plays by the game's own pilot.
@@ -62,11 +80,7 @@ public:
     }
 
 private:
-    FastRace(std::unique_ptr<Zuvo::World> own, std::string mapId, std::vector<std::string> userIds) : _own(std::move(own)), World(*_own)
-    {
-        Begin(std::move(mapId), std::move(userIds));
-    }
-    void Begin(std::string mapId, std::vector<std::string> userIds)
+    void Begin(const SessionAssignment& assignment, Course course = nullptr, size_t present = 8)
     {
         Net.ListenAddress = "127.0.0.1";
         Net.Port = 0;
@@ -76,11 +90,13 @@ private:
         Session = ParkourRunner::Instance();
         Session->Started.Always([this] { ++Starts; });
         Session->Finished.Always([this](const GameOutcome& outcome) { Outcomes.push_back(outcome); });
-        const SessionAssignment assignment{.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = userIds};
-        Platform::Testing::Await(World, Session->ServerLoad(assignment));
+        if (course)
+            Session->UseLayout(std::move(course));
+        else
+            Platform::Testing::Await(World, Session->ServerLoad(assignment));
         Session->ServerBegin(assignment);
-        for (const std::string& userId : userIds)
-            Join(userId);
+        for (size_t i = 0; i < std::min(present, assignment.ExpectedPlayers.size()); ++i)
+            Join(assignment.ExpectedPlayers[i]);
     }
 
     struct Bot

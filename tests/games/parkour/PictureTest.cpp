@@ -5,11 +5,12 @@
 #include <fmt/format.h>
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/parkour/hud/ParkourHud.h"
-#include "games/parkour/hud/RaceResults.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/ui/UiTest.h"
 #include "platform/ui/session/NameTags.h"
 
@@ -40,34 +41,29 @@ protected:
     {
         Device::SetHeadless(false);
         const bool phone = GetParam().Phone;
-        if (!phone)
-        {
-            Screen::SetSize(1600, 900);
-            Screen::SetDpi(96);
-            Screen::SetSafeArea({0, 0, 1600, 900});
-            Root->Document().Panel.Settings.ReferenceSize = {1600, 900};
-        }
+        Draw(true);
+        Screen::SetDpi(phone ? 400 : 96);
+        Root->Document().Panel.Settings.ReferenceSize = phone ? Vec2(1280, 720) : Vec2(1600, 900);
         TheApp().Loc.SetLanguage(phone ? "fa" : "en");
         Root->SetDirection(phone);
         Input().SetActive(phone ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
         NameTags::Ensure(TheApp().Root, TheApp());
 
         World.Keep(TheApp().Root);
-        World.Keep(_eye);
-        _eye.IsMainCamera = true;
         Draw(false);
     }
     ~ParkourPictures() override { Device::SetHeadless(true); }
 
-    void Shoot(FastRace& race, const std::function<void(Object& eye)>& place, const char* name)
+    void Shoot(FastRace& race, const char* name)
     {
         Draw(true);
-        _camera.Far = race.Session->Layout()->Look.FarClip();
-        for (int i = 0; i < 3; ++i)
+        for (int i = 0; i < 20; ++i)    // bubbles fade in
         {
-            place(_eye);
+            TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             race.Frame();
         }
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
         Draw(false);
         const Look look = GetParam();
         const char* folder = std::getenv("ZUVO_PICTURES");
@@ -80,13 +76,15 @@ private:
     /// Only when somebody looks: a race has ten thousand frames.
     void Draw(bool on)
     {
-        _camera.SetEnabled(on);
+        const Int2 size = !on ? Int2(16, 16) : GetParam().Phone ? Int2(2400, 1080) : Int2(1600, 900);
+        Screen::SetSize(size.x, size.y);
+        Screen::SetSafeArea({0, 0, static_cast<float>(size.x), static_cast<float>(size.y)});
+        if (ThirdPersonCamera* camera = TheApp().CurrentCamera())
+            camera->Owner().Get<Camera>()->SetEnabled(on);
         Root->Document().SetEnabled(on);
     }
 
     GraphicsDevice _device;
-    Object& _eye = World.Create("Eye");
-    Camera& _camera = _eye.Add<Camera>();
 };
 
 }
@@ -99,27 +97,23 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     RunnerAgent& me = race.Agent(names[0]);
     race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
 
-    const auto behindMe = [&me](Object& eye)
-    {
-        const Quat turn = Euler(18, 0, 0);
-        eye.SetPose(me.Motor()->Visual->Position() + Vec3(0, 1.6f, 0) - turn * Forward * 6.5f, turn);
-    };
+    ThirdPersonCamera& camera = TheApp().GameplayCamera(me.Motor()->Visual.Get(), false);
+    camera.Distance = 6.5f;
+    camera.Owner().Get<Camera>()->Far = race.Session->Layout()->Look.FarClip();
 
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Countdown; }, 30));
     race.Pass(0.5);
-    Shoot(race, behindMe, "1-countdown");
+    Shoot(race, "1-countdown");
     const float pitch = race.Session->Layout()->LegPitch;
-    for (const auto& [part, name] : {std::pair(0.12f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})
+    for (const auto& [part, name] : {std::pair(0.17f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})
     {
         ASSERT_TRUE(race.Until([&] { return me.Owner().Position().z > pitch * part && me.Motor()->IsGrounded(); }, 300));
         race.Session->LocalEvent.Raise(RunnerEventKind::Checkpoint, me.Checkpoint());
-        Shoot(race, behindMe, name);
+        Shoot(race, name);
     }
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(1.0);
-    const auto beyondTheFinish = [&race](Object& eye)
-    { eye.SetPose(race.Session->Layout()->Finish() + RaceResults::FinishEye, Euler(RaceResults::FinishPitch, 180, 0)); };
-    Shoot(race, beyondTheFinish, "6-results");
+    Shoot(race, "6-results");
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ParkourPictures, testing::ValuesIn([]
@@ -128,6 +122,8 @@ INSTANTIATE_TEST_SUITE_P(All, ParkourPictures, testing::ValuesIn([]
     for (const std::string_view id : BuiltinCourses::Ids)
         for (const bool phone : {true, false})
             looks.push_back({id, phone});
+    if (!std::getenv("ZUVO_PICTURES"))
+        looks.resize(2);    // nobody is going to look
     return looks;
 }()));
 

@@ -1,12 +1,28 @@
-#include <gtest/gtest.h>
-
 #include <deque>
 
-#include <fmt/format.h>
+#include <gtest/gtest.h>
 
+#include "engine/device/Device.h"
+#include "engine/device/DeviceEvents.h"
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/GraphicsDevice.h"
 #include "games/parkour/BotProcess.h"
+#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/logic/course/BuiltinCourses.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/Matchmaking.h"
+#include "platform/logic/GameIds.h"
+#include "platform/ui/UiRoot.h"
+#include "platform/ui/session/SessionUi.h"
 
+// Whole sessions: the real backend, a game server and players, each a process of its own.
 using namespace Zuvo;
+using namespace Zuvo::Games::Parkour;
+using namespace Zuvo::Games::Parkour::Logic;
 using namespace Zuvo::Games::Parkour::Testing;
 
 namespace
@@ -15,42 +31,138 @@ namespace
 class SessionTest : public testing::Test
 {
 protected:
-    /// All of them, at the same time.
-    bool WaitFor(std::deque<BotProcess>& bots, double seconds)
-    {
-        const double end = Clock::Real() + seconds;
-        const auto ended = [](BotProcess& bot) { return bot.ExitCode().has_value(); };
-        while (Clock::Real() < end && !std::all_of(bots.begin(), bots.end(), ended))
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        return std::all_of(bots.begin(), bots.end(), ended);
-    }
-
     static LocalBackend& Backend()
     {
         static LocalBackend backend;
         return backend;
     }
+
+    static bool Until(const std::function<bool()>& condition, double seconds)
+    {
+        for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return condition();
+    }
+
+    void Start(int bots, const std::string& mapId, const std::vector<std::string>& options = {})
+    {
+        for (int i = 0; i < bots; ++i)
+            Bots.emplace_back(Backend(), "bot" + std::to_string(i), mapId, options);
+    }
+    bool AllEnd(double seconds)
+    {
+        return Until([this] { return std::ranges::all_of(Bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, seconds);
+    }
+
+    std::deque<BotProcess> Bots;
 };
 
 }
 
-TEST_F(SessionTest, EightBotsRaceOnAServer)
+TEST_F(SessionTest, FourRaceToTheFinishAndOneDropsOutOnTheWay)
 {
-    const char* map = getenv("MAP") ? getenv("MAP") : "parkour.lantern-carnival";
-    std::vector<std::string> options;
-    if (getenv("SIM")) options = {"-zuvo-net-sim", getenv("SIM")};
-    if (getenv("DBG")) options.push_back("-zuvo-bot-debug");
     WorkerProcess worker(Backend());
-    std::deque<BotProcess> bots;
-    for (int i = 0; i < atoi(getenv("BOTS") ? getenv("BOTS") : "8"); ++i)
-        bots.emplace_back(Backend(), "bot" + std::to_string(i), map, options);
-    const auto before = worker.Measure();
+    Start(4, std::string(BuiltinCourses::Frost));
+    ASSERT_TRUE(Until([this] { return Bots[0].HasLogged("[parkour-bot] course"); }, 60));
+    std::this_thread::sleep_for(std::chrono::seconds(20));
+    Bots[0].Signal(SIGSTOP);    // as a phone in a lift
+    std::this_thread::sleep_for(std::chrono::seconds(14));
+    Bots[0].Signal(SIGCONT);
+
+    ASSERT_TRUE(AllEnd(420));
+    for (const BotProcess& bot : Bots)
+    {
+        EXPECT_EQ(bot.Told("finished"), 1) << bot.Log;
+        EXPECT_GT(bot.Told("coins"), 0);
+    }
+    EXPECT_EQ(Bots[0].Told("returns"), 1);
+}
+
+/// 150 ms each way, give or take 30, and one packet in twenty lost: what players do is still what they see.
+TEST_F(SessionTest, PlatformsCarryOverABadNetwork)
+{
+    WorkerProcess worker(Backend());
+    Start(8, std::string(BuiltinCourses::Frost), {"-zuvo-net-sim", "150,30,5", "-zuvo-bot-seconds", "80"});
+    ASSERT_TRUE(Until([this] { return Bots[0].HasLogged("[parkour-bot] course"); }, 60));
+    const ChildProcess::Costs before = worker.Measure();
     const double begun = Clock::Real();
-    WaitFor(bots, atoi(getenv("SECS") ? getenv("SECS") : "400"));
-    const auto after = worker.Measure();
-    for (BotProcess& bot : bots)
-        printf("%s exit %d finished %.0f falls %.0f mis %.0f snaps %.0f worst %.2f coins %.0f\n", bot.Log.filename().c_str(), bot.ExitCode().value_or(-99), bot.Report("finished"), bot.Report("falls"), bot.Report("mispredictions"), bot.Report("snaps"), bot.Report("worst"), bot.Report("coins"));
-    printf("worker cpu %.3f ms per 1/30 s, memory %.1f MB, %.0f s\n", (after.Cpu - before.Cpu) / (Clock::Real() - begun) / 30 * 1000, after.Memory, Clock::Real() - begun);
-    std::string cmd = "mkdir -p /work/scratch/parkour/logs && cp " + Backend().Folder().string() + "/*.log /work/scratch/parkour/logs/";
-    if (system(cmd.c_str())) {}
+    std::this_thread::sleep_for(std::chrono::seconds(60));
+    const ChildProcess::Costs after = worker.Measure();
+    const double steps = (Clock::Real() - begun) * 30;
+    printf("A server with 8 runners: %.2f ms of processor time each 1/30 s, %.0f MB\n", (after.Cpu - before.Cpu) * 1000 / steps, after.Memory);
+    EXPECT_LT(after.Memory, 60);
+
+    ASSERT_TRUE(AllEnd(60));
+    for (const BotProcess& bot : Bots)
+    {
+        EXPECT_LE(bot.Told("corrections"), 2) << bot.Log;
+        EXPECT_LT(bot.Told("furthest"), 0.3) << bot.Log;
+        EXPECT_GE(bot.Told("checkpoint"), 2) << bot.Log;
+    }
+}
+
+TEST_F(SessionTest, AMakerTriesOutTheirLevel)
+{
+    WorkerProcess worker(Backend());
+    Start(1, BotProcess::OwnLevel);
+    ASSERT_TRUE(AllEnd(200));
+    EXPECT_EQ(Bots[0].Told("finished"), 1);
+    EXPECT_EQ(Bots[0].Told("publish"), 1) << "the backend hasn't seen the maker finish";
+}
+
+/// A whole client with a screen and a keyboard.
+TEST_F(SessionTest, APersonPlaysWithKeysInHand)
+{
+    WorkerProcess worker(Backend());
+    Device::SetHeadless(false);
+    Screen::SetSize(1600, 900);
+    Screen::SetDpi(96);
+    {
+        Client client(Backend(), "person");
+        const GraphicsDevice device(client.World);
+        UiRoot& ui = UiRoot::Create(client.App->Root);
+        ui.Document().Panel.Settings.ReferenceSize = {1600, 900};
+        client.App->Loc.SetLanguage("en");
+        ui.SetDirection(false);
+        Platform::InstallSessionUi(*client.App);
+        ASSERT_TRUE(client.Does(client.App->Account.SignInAsGuestAsync("", "en")));
+        ASSERT_TRUE(client.Does(client.App->Catalog.RefreshAsync()));
+        client.App->Realtime.Start();
+        client.Until([&] { return client.App->Realtime.State() == Platform::RealtimeState::Online; });
+        ASSERT_TRUE(client.Does(Platform::Matchmaking::Queue(
+            *client.App, {"parkour", Platform::Logic::ProtocolVersions::Parkour, "QUICK", "test", "none", {}, std::string(BuiltinCourses::Carnival)})));
+        ASSERT_TRUE(client.Until([] { return RunnerAgent::Local() != nullptr; }, 60));
+        const auto play = [&](const std::function<bool()>& until)
+        {
+            return client.Until([&]
+            {
+                DeviceEvents::Advance();
+                return until();
+            }, 40);
+        };
+        Camera& camera = *client.App->CurrentCamera()->Owner().Get<Camera>();
+        camera.SetEnabled(false);    // drawn once, in the end
+        const ParkourRunner& session = *ParkourRunner::Instance();
+        const Object& me = RunnerAgent::Local()->Owner();
+
+        DeviceEvents::Push(KeyEvent{Key::W, true});
+        ASSERT_TRUE(play([&] { return session.Phase == RacePhase::Racing; }));
+        ASSERT_TRUE(play([&] { return me.Position().z > 7 || me.Position().y < 5; })) << "W runs ahead";
+        DeviceEvents::Push(KeyEvent{Key::W, false});
+
+        std::vector<Label*> lines;
+        ui.Column().InfoArea.FindAll(lines);
+        std::string texts;
+        for (const Label* line : lines)
+            texts += line->IsShown() ? line->Text() + "|" : "";
+        EXPECT_TRUE(texts.ends_with("|Checkpoint 0 of 9|Lantern Carnival|")) << texts;
+        EXPECT_EQ(ui.Column().MessagesArea.ChildCount(), 0u) << "nothing has happened yet";
+
+        camera.SetEnabled(true);
+        client.Frame();
+        client.Frame();
+        const char* folder = std::getenv("ZUVO_PICTURES");
+        WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) / "client.png", EncodePng(GraphicsDevice::ReadScreen()));
+    }
+    Device::SetHeadless(true);
 }

@@ -62,7 +62,10 @@ TEST(Palette, GivesEachColourAPlaceOfItsOwn)
 TEST(Palette, ReadsGroundWhereItWasPainted)
 {
     EggArtKit kit;
-    const auto ground = [](uint8_t map) { return [map](float x, float z) { return Color32(map, static_cast<uint8_t>(std::abs(x) / 7), static_cast<uint8_t>(z / 8)); }; };
+    const auto ground = [](uint8_t map)
+    {
+        return [map](float x, float z) { return Color32(map, static_cast<uint8_t>(std::abs(x) / 7), static_cast<uint8_t>(z / 8)); };
+    };
     kit.PaintGround(ground(1));
     kit.PaintSidesGround([&](float x, float z) { return ground(x < 0 ? 2 : 3)(x, z); });
     kit.PaintDimensionGround(ground(4), ground(5));
@@ -170,7 +173,10 @@ protected:
             int seen = 0;
             for (int y = -static_cast<int>(pixels / 2); y < pixels / 2; ++y)
                 for (int x = -static_cast<int>(pixels / 2); x < pixels / 2; ++x)
-                    seen += picture.At(std::clamp(static_cast<int>(middle.x) + x, 0, 1599), std::clamp(static_cast<int>(middle.y) + y, 0, 899)) != Color32(Eye->Background);
+                {
+                    const int atX = std::clamp(static_cast<int>(middle.x) + x, 0, 1599), atY = std::clamp(static_cast<int>(middle.y) + y, 0, 899);
+                    seen += picture.At(atX, atY) != Color32(Eye->Background);
+                }
             EXPECT_GT(seen, pixels * pixels * 0.02f) << models[i]->Name;
         }
     }

@@ -44,6 +44,7 @@ protected:
         light.Intensity = intensity;
         return light;
     }
+    static bool PicturesWanted() { return std::getenv("ZUVO_PICTURES") != nullptr; }
     /// Draws a frame, and keeps the picture when somebody wants to see it.
     Picture Shoot(const std::string& name)
     {

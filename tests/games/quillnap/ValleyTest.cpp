@@ -1,6 +1,9 @@
 #include "games/quillnap/Stage.h"
 
+#include <set>
+
 #include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/Quality.h"
 #include "games/quillnap/valley/EggValleyArt.h"
 
 namespace Zuvo::Games::Quillnap::Testing
@@ -11,28 +14,44 @@ class Valley : public Stage
 protected:
     Valley() : Art(EggValleyArt::Build(World.Create("Room")))
     {
-        for (int i = 0; i < 8; ++i)
+        for (int i = 0; i < PlotView::Plots; ++i)
             Art.SetPlot(i, {.Owned = i != 6, .Mine = i == 1, .Locked = i == 2, .Treadmill = static_cast<uint8_t>(i + 1), .Incubators = static_cast<uint8_t>(i),
                             .Belt = static_cast<uint8_t>(i % 3), .Portrait = i * 9, .Sakura = i == 5});
     }
 
-    /// From behind a player who stands there.
-    void Look(const Vec3& feet, float heading, float daylight, float pitch = 9)
+    /// As the game's view does once a frame.
+    void LookFrom(const Vec3& eye, const Quat& turn, float daylight = 1)
     {
-        const Quat turn = Euler(pitch, heading, 0);
-        const Vec3 eye = feet + Vec3(0, 1.7f, 0) - turn * Forward * 6.0f;
         Eye->Owner().SetPose(eye, turn);
         Art.SetDaylight(daylight, daylight < 0.5f);
         Art.SetView(turn, Eye->FieldOfView, 16.0f / 9);
-        Art.UpdateCamera(eye, Spaces::Of(feet));
+        Art.UpdateCamera(eye);
         Eye->Far = Art.FarClipNow();
         Eye->Background = Art.FogColor();
+    }
+    /// From behind a player who stands there.
+    void Follow(const Vec3& feet, float heading, float daylight = 1)
+    {
+        const Quat turn = Euler(9, heading, 0);
+        LookFrom(feet + Vec3(0, 1.7f, 0) - turn * Forward * 6.0f, turn, daylight);
+    }
+    static int Brightness(const Picture& picture, int x, int y)
+    {
+        const Color32 c = picture.At(x, y);
+        return c.R + c.G + c.B;
+    }
+    static std::set<uint32_t> ColoursOf(const Picture& picture)
+    {
+        std::set<uint32_t> colours;
+        for (const Color32& c : picture.Pixels)
+            colours.insert(c.Packed());
+        return colours;
     }
 
     EggValleyArt& Art;
 };
 
-TEST_F(Valley, Pictures)
+TEST_F(Valley, IsDrawnWithinAPhonesBudgetEverywhere)
 {
     constexpr struct
     {
@@ -40,22 +59,156 @@ TEST_F(Valley, Pictures)
         Vec3 Feet;
         float Heading;
     } places[] = {
-        {"farms", {0, 0, -60}, 20},     {"plaza", {0, 0, 24}, 0},        {"market", {20, 0, 40}, -60},  {"meadow", {4, 0, 110}, 10},     {"woods", {-12, 0, 300}, -20},
-        {"lake", {40, 0, 450}, 50},     {"desert", {-10, 0, 640}, 25},   {"snow", {10, 0, 790}, -25},   {"crater", {-8, 0, 930}, 20},    {"blossom", {2, 0, 1052}, 0},
-        {"temple", {-12, 0, 1250}, 25}, {"hill", {3, 0, 1400}, 10},      {"forest", {-5, 0, 1560}, 8},  {"end", {0, 0, 1670}, 0},
-        {"sides", {420, 0, 330}, 60},
+        {"farms", {0, 0, -60}, 20}, {"plaza", {0, 0, 24}, 0},     {"market", {20, 0, 40}, -60}, {"meadow", {4, 0, 110}, 10},  {"woods", {-12, 0, 300}, -20},
+        {"lake", {40, 0, 450}, 50}, {"desert", {-10, 0, 640}, 25}, {"snow", {10, 0, 790}, -25},  {"crater", {-8, 0, 930}, 20}, {"blossom", {2, 0, 1052}, 0},
+        {"temple", {-12, 0, 1250}, 25}, {"hill", {3, 0, 1400}, 10}, {"forest", {-5, 0, 1560}, 8}, {"end", {0, 0, 1670}, 0},   {"sides", {420, 0, 330}, 60},
     };
     constexpr struct
     {
         const char* Name;
         float Daylight;
     } hours[] = {{"day", 1}, {"dusk", 0.55f}, {"night", 0}};
+    Quality::Set("Low");
     for (const auto& hour : hours)
         for (const auto& place : places)
         {
-            Look(place.Feet, place.Heading, hour.Daylight);
-            Shoot(std::string("valley-") + place.Name + "-" + hour.Name);
+            if (hour.Daylight < 1 && !PicturesWanted())
+                continue;    // costs the same at any hour
+            Follow(place.Feet, place.Heading, hour.Daylight);
+            const Picture picture = Shoot(std::string("valley-") + place.Name + "-" + hour.Name);
+            EXPECT_GT(ColoursOf(picture).size(), 500u) << place.Name;
         }
+    // Of 350 calls and 150,000 triangles: eggs, pets and players need theirs.
+    EXPECT_LT(FrameCounters::Read(FrameCounter::DrawCalls)->Highest, 150);
+    EXPECT_LT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 120000);
+    Quality::Set("Medium");
+}
+
+TEST_F(Valley, ShowsWhatStandsAroundThePlaza)
+{
+    constexpr struct
+    {
+        const char* Name;
+        Vec3 From, To;
+    } views[] = {
+        {"farm", {-14, 5, -52}, {-45, 0, -62}}, {"pen", {-40, 4, -60}, {-110, 0, -60}}, {"trails", {-30, 2.5f, 47}, {-40, 1.5f, 45}},
+        {"sell", {31, 2.5f, 43}, {40, 1.5f, 45}}, {"fuse", {-14, 2.5f, 60}, {-22, 1.5f, 62}}, {"index", {22, 3.5f, 54}, {22, 3.2f, 62}},
+        {"frog", {44, 2.5f, 47}, {51, 1, 46}}, {"altar", {-29, 3, 63}, {-36, 1, 66}}, {"boss", {29, 2.5f, 64}, {36, 1.7f, 66}},
+        {"experiments", {43, 2.5f, 60}, {50, 1.7f, 62}}, {"lab", {-42, 2.5f, 60}, {-50, 1.7f, 62}}, {"mouth", {10, 6, -70}, {-10, 3, -110}},
+        {"koi", {-72, 6, 1105}, {-100, 0, 1125}}, {"statue", {-20, 5, 1320}, {-48, 7, 1340}},
+    };
+    for (const auto& view : views)
+    {
+        LookFrom(view.From, LookRotation(view.To - view.From));
+        // Something stands in the middle: more than ground and sky.
+        const Picture picture = Shoot(std::string("detail-") + view.Name);
+        std::set<uint32_t> middle;
+        for (int y = 300; y < 600; ++y)
+            for (int x = 550; x < 1050; ++x)
+                middle.insert(picture.At(x, y).Packed());
+        EXPECT_GT(middle.size(), 150u) << view.Name;
+    }
+}
+
+TEST_F(Valley, TheHillTakesItsFormOnBothSidesAtOnce)
+{
+    constexpr int Left = 300, Right = 1300, Ground = 200;
+    const auto shoot = [&](HillForm form)
+    {
+        Art.SetHillForm(form);
+        Follow({0, 0, 1400}, 0);
+        return Shoot("hill-" + std::to_string(static_cast<int>(form)));
+    };
+    const Picture light = shoot(HillForm::Light), shadow = shoot(HillForm::Shadow), merged = shoot(HillForm::Merged);
+    EXPECT_GT(Brightness(light, Left, Ground), 400);
+    EXPECT_GT(Brightness(light, Right, Ground), 400);
+    EXPECT_LT(Brightness(shadow, Left, Ground), 330);
+    EXPECT_LT(Brightness(shadow, Right, Ground), 330);
+    EXPECT_GT(Brightness(merged, Left, Ground), Brightness(merged, Right, Ground) + 150);
+    EXPECT_EQ(shoot(HillForm::Light).Pixels, light.Pixels);
+}
+
+TEST_F(Valley, ComesBackAsItWasFromTheDimension)
+{
+    Art.SetCurtain(1);
+    Follow({0, 0, 200}, 0);
+    const Picture before = Shoot("curtain");
+    Follow({2150, 0, 110}, 0);
+    EXPECT_TRUE(Art.InDimension());
+    EXPECT_EQ(Art.FarClipNow(), DimensionArt::FarClip);
+    EXPECT_GT(ColoursOf(Shoot("dimension")).size(), 100u);
+    Follow({0, 0, 200}, 0);
+    EXPECT_FALSE(Art.InDimension());
+    const Picture after = Shoot("curtain");
+    // But for the curtain's shimmer
+    int changed = 0;
+    for (size_t i = 0; i < before.Pixels.size(); ++i)
+        changed += std::abs(before.Pixels[i].G - after.Pixels[i].G) > 12;
+    EXPECT_LT(changed, 1000);
+
+    Art.SetCurtain(-1);
+    const Picture open = Shoot("open");
+    EXPECT_NE(open.Pixels, after.Pixels);
+}
+
+TEST_F(Valley, AFarmShowsWhoseItIs)
+{
+    const PlotSpec& plot = ValleyLayout::Plot(3);
+    const Vec3 eye = plot.Gate - plot.Inward * 9.0f + Vec3(0, 3, 0);
+    const auto shoot = [&](const PlotLook& look)
+    {
+        Art.SetPlot(3, look);
+        LookFrom(eye, LookRotation(plot.Gate + Vec3(0, 1.5f, 0) - eye));
+        World.Frame(0);    // farms are built at the end of a frame
+        return GraphicsDevice::ReadScreen().Pixels;
+    };
+    const auto free = shoot({}), owned = shoot({.Owned = true, .Incubators = 3}), mine = shoot({.Owned = true, .Mine = true, .Incubators = 3}),
+               locked = shoot({.Owned = true, .Locked = true, .Incubators = 3});
+    EXPECT_NE(free, owned);
+    EXPECT_NE(owned, mine);
+    EXPECT_NE(owned, locked);
+    EXPECT_EQ(shoot({.Owned = true, .Incubators = 3}), owned);
+    Art.SetPlot(8, {.Owned = true});
+    EXPECT_EQ(Art.LookOf(8), PlotLook());
+}
+
+TEST_F(Valley, LanternsLightTheirSurroundingsAtNight)
+{
+    const auto shoot = [&](bool lit)
+    {
+        Follow({-9.5f, 0, 40}, 0, 0);
+        Art.SetDaylight(0, lit);
+        Art.UpdateCamera(Eye->Owner().Position());
+        return Shoot(lit ? "lit" : "unlit");
+    };
+    const Picture dark = shoot(false), lit = shoot(true);
+    int warmer = 0;
+    for (size_t i = 0; i < lit.Pixels.size(); ++i)
+        warmer += lit.Pixels[i].R > dark.Pixels[i].R + 20;
+    EXPECT_GT(warmer, 20000);
+}
+
+TEST_F(Valley, TheSidesAreBuiltAroundWhoeverLooks)
+{
+    SidesView& sides = Art.Sides();
+    Follow({700, 0, 500}, 90);
+    EXPECT_GT(sides.BuiltLastFrame(), 2) << "after a jump all in sight must stand at once";
+    const int live = sides.LiveChunks();
+    for (float x = 700; x < 1500; x += 20)    // running: little by little
+    {
+        Follow({x, 0, 500}, 90);
+        EXPECT_LE(sides.BuiltLastFrame(), SidesView::BuildsPerFrame);
+    }
+    EXPECT_LT(sides.LiveChunks(), 2 * live) << "what lies behind must go";
+
+    // Nobody sees more than what is ahead.
+    Art.SetView(Euler(0, 90, 0), 60, 16.0f / 9);
+    Art.UpdateCamera({900, 3, 500});
+    const int ahead = sides.CopiesDrawn();
+    Art.SetView(Euler(90, 0, 0), 60, 16.0f / 9);    // straight down: no heading, no culling
+    Art.UpdateCamera({900, 3, 500});
+    EXPECT_LT(ahead, sides.CopiesDrawn());
+    EXPECT_GT(ahead, 0);
 }
 
 }

@@ -31,8 +31,7 @@ TEST(SessionTest, FriendsWorkAndCelebrateInTheTown)
     EXPECT_TRUE(hands->Outcome().starts_with("town:jobs=2,")) << hands->Outcome();
     EXPECT_TRUE(hands->Outcome().ends_with("festival=lit")) << hands->Outcome();
     EXPECT_EQ(mine.CountOf(TownMessage::FestivalLit), 1);
-    const int earned = mine.Earned;
-    EXPECT_GE(earned, 36) << "a parcel, a drink and the festival";
+    EXPECT_TRUE(me.Until([&] { return mine.Earned >= 36; }, 10)) << "a parcel, a drink and the festival";
     EXPECT_TRUE(me.Does(me.App->Account.LoadMeAsync()));
-    EXPECT_EQ(me.App->Account.Me()->Wallet.Balance, coins + earned);
+    EXPECT_EQ(me.App->Account.Me()->Wallet.Balance, coins + mine.Earned);
 }

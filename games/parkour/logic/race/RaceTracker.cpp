@@ -54,7 +54,10 @@ void RaceTracker::Start(double now)
     _startTime = now;
     _started = true;
     for (Runner& runner : _runners)
-        runner.LastCheckpointTime = runner.LastValidTime = now;
+    {
+        runner.LastCheckpointTime = now;
+        runner.LastValidTime = now - 2.0 * ForgetMoveAfter;    // they may have walked about behind the gate
+    }
 }
 
 void RaceTracker::NoteInput(std::string_view userId, double now, float dt)

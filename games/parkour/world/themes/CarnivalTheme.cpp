@@ -13,7 +13,7 @@ constexpr Color PolePurple = Color::Hex(0x2B2140), Pumpkin = Color::Hex(0xE8772E
 class CarnivalTheme final : public CourseTheme
 {
 public:
-    explicit CarnivalTheme(const CourseLayout& course) : CourseTheme(course) {}
+    explicit CarnivalTheme(const CourseLayout& course) : CourseTheme(course, 0xFFC857, 0x4E3F86, 0xE8A33D) {}
 
     void AddBlock(Scenery& to, const StaticBlock& block) override { to.Add(PrimitiveType::Cube, Lit(Look.Deck, 0.3f), block.Center, block.Size); }
 
@@ -40,7 +40,7 @@ public:
 
     void AddSkyline(Platform::Sky& sky) const override
     {
-        sky.AddDome(Color::Hex(0x1E1740), Color::Hex(0x4E3F86));
+        sky.AddDome(Color::Hex(0x1E1740), Haze);
         sky.AddStars(320, 5, {0.85f, 0.82f, 1.0f, 0.8f});
         sky.AddMoon(HeadingVector(-13) + Up * 0.115f, 0.66f, Color::Hex(0xF3E0A8), Color::Hex(0x8F73C9, 0.5f));
         sky.AddRidge(26, 0.12f, 0.42f, Color::Hex(0x3A2F66), 8);

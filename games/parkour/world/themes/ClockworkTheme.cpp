@@ -15,7 +15,7 @@ constexpr Color Brass = Color::Hex(0xB08D3C), Wood = Color::Hex(0x5B4636), Roof 
 class ClockworkTheme final : public CourseTheme
 {
 public:
-    explicit ClockworkTheme(const CourseLayout& course) : CourseTheme(course) { LanternLight = Candle; }
+    explicit ClockworkTheme(const CourseLayout& course) : CourseTheme(course, 0xFFD27A, 0x87565C, 0xD9A441) {}
 
     void AddBlock(Scenery& to, const StaticBlock& block) override
     {
@@ -77,7 +77,7 @@ public:
 
     void AddSkyline(Platform::Sky& sky) const override
     {
-        sky.AddDome(Color::Hex(0x2B2138), Color::Hex(0x7A4A3E));
+        sky.AddDome(Color::Hex(0x2B2138), Haze);
         sky.AddStars(90, 7, {1.0f, 0.9f, 0.8f, 0.45f});
         // The sun sets as the greatest clock of all
         constexpr float heading = 16, height = 0.66f, size = 0.42f;

@@ -13,7 +13,7 @@ constexpr Color Ice = Color::Hex(0xDDEFF7), IceDark = Color::Hex(0x7FA8BF), Snow
 class FrostTheme final : public CourseTheme
 {
 public:
-    explicit FrostTheme(const CourseLayout& course) : CourseTheme(course) { LanternLight = Color::Hex(0xBDF5FF); }
+    explicit FrostTheme(const CourseLayout& course) : CourseTheme(course, 0xFFE2B8, 0xDCE8F2, 0xF2FBFF) {}
 
     void AddBlock(Scenery& to, const StaticBlock& block) override
     {
@@ -47,7 +47,7 @@ public:
 
     void AddSkyline(Platform::Sky& sky) const override
     {
-        sky.AddDome(Color::Hex(0x5E8FC7), Color::Hex(0xDCE8F2));
+        sky.AddDome(Color::Hex(0x5E8FC7), Haze);
         sky.AddMoon(HeadingVector(-14) + Up * 0.13f, 0.42f, {1.0f, 0.99f, 0.94f, 0.95f}, {1.0f, 0.97f, 0.88f, 0.6f});
         sky.AddRidge(13, 0.4f, 0.95f, Color::Hex(0x93ACC6), 4);
         sky.AddRidge(19, 0.2f, 0.55f, Color::Hex(0x86A0BD), 6);

@@ -20,7 +20,7 @@ const std::shared_ptr<Material>& Paint(int n)
 class HarborTheme final : public CourseTheme
 {
 public:
-    explicit HarborTheme(const CourseLayout& course) : CourseTheme(course) { LanternLight = Color::Hex(0xFFA25A); }
+    explicit HarborTheme(const CourseLayout& course) : CourseTheme(course, 0xFFA25A, 0x1B4358, 0xFF8C3A) {}
 
     void AddBlock(Scenery& to, const StaticBlock& block) override
     {
@@ -74,7 +74,7 @@ public:
 
     void AddSkyline(Platform::Sky& sky) const override
     {
-        sky.AddDome(Color::Hex(0x060B16), Color::Hex(0x1B4358));
+        sky.AddDome(Color::Hex(0x060B16), Haze);
         sky.AddStars(180, 13, {0.8f, 0.88f, 1.0f, 0.7f});
         sky.AddMoon(HeadingVector(15) + Up * 0.14f, 0.44f, Color::Hex(0xE4E9F5), Color::Hex(0x4F78A8, 0.5f));
         // A town on the other shore, with some who are still awake

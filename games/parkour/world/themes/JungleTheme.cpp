@@ -15,7 +15,7 @@ constexpr Color Vine = Color::Hex(0x3E5A2A), Leaf = Color::Hex(0x4F8F3A), Stone 
 class JungleTheme final : public CourseTheme
 {
 public:
-    explicit JungleTheme(const CourseLayout& course) : CourseTheme(course) { LanternLight = Color::Hex(0xE3D98A); }
+    explicit JungleTheme(const CourseLayout& course) : CourseTheme(course, 0xF0C878, 0x2F4A33, 0x8A6E52) {}
 
     void AddBlock(Scenery& to, const StaticBlock& block) override
     {
@@ -24,6 +24,18 @@ public:
         to.Add(PrimitiveType::Cube, Lit(Stone, 0.1f), Zero, s);
         to.Add(PrimitiveType::Cube, Lit(Carving, 0.1f), Zero, {s.x + 0.06f, 0.6f, s.z + 0.06f});
         to.Add(PrimitiveType::Cube, Lit(Leaf), {0, s.y / 2 + 0.05f, 0}, {s.x + 0.2f, 0.1f, s.z + 0.2f});
+        // Courses of stone, a frieze where runners pass, and creepers from above
+        for (float y = -s.y / 2 + 1.1f; y < s.y / 2; y += 1.1f)
+            to.Add(PrimitiveType::Cube, Lit(Stone * 0.7f, 0.1f), {0, y, 0}, {s.x + 0.03f, 0.07f, s.z + 0.03f});
+        Random random(static_cast<uint64_t>(block.Center.z) + (block.Center.x > 0 ? 1 : 0));
+        for (float z = -s.z / 2 + 0.7f; z < s.z / 2; z += 1.4f)
+        {
+            for (const float side : {-1.0f, 1.0f})
+                to.Add(PrimitiveType::Cube, Lit(Carving, 0.1f), {side * s.x / 2, 1.5f, z}, {0.16f, 0.7f, 0.7f}, Euler(45, 0, 0));
+            const float length = random.Range(0.8f, 2.4f);
+            for (const float side : {-1.0f, 1.0f})
+                to.Add(PrimitiveType::Cylinder, Lit(Vine), {side * (s.x / 2 + 0.08f), s.y / 2 - length, z + 0.6f}, {0.12f, length, 0.12f});
+        }
         to.MoveTo(Zero);
     }
 
@@ -59,7 +71,7 @@ public:
 
     void AddSkyline(Platform::Sky& sky) const override
     {
-        sky.AddDome(Color::Hex(0x08150F), Color::Hex(0x28402A));
+        sky.AddDome(Color::Hex(0x08150F), Haze);
         sky.AddStars(160, 21, {0.8f, 1.0f, 0.85f, 0.6f});
         sky.AddMoon(HeadingVector(12) + Up * 0.125f, 0.5f, Color::Hex(0xE9F2C9), Color::Hex(0x6FA06A, 0.5f));
         FlatShape temple;

@@ -178,7 +178,7 @@ TEST_F(PlotTest, SavesInBatchesAndFollowsWhatIsStored)
 
 TEST(PlotJsonTest, ReadsOnlyWhatCanStand)
 {
-    const auto blocks = PlotJson::ReadBlocks(boost::json::parse(R"([
+    const auto blocks = PlotJson::ParseBlocks(boost::json::parse(R"([
         {"id":1,"x":0,"y":0,"z":5,"kind":"brick","rot":2},
         {"id":2.0,"x":1,"y":0,"z":5,"kind":"lantern","rot":0,"extra":[1,2]},
         {"id":3,"x":2,"y":0,"z":5,"kind":"brick"},
@@ -199,7 +199,7 @@ TEST(PlotJsonTest, ReadsOnlyWhatCanStand)
     EXPECT_EQ(boost::json::serialize(PlotJson::WriteBlocks(plot.Blocks())),
               R"([{"id":1,"x":0,"y":0,"z":5,"kind":"brick","rot":2},{"id":2,"x":1,"y":0,"z":5,"kind":"lantern","rot":0}])");
     for (const char* nothing : {"null", "{}", "\"[]\"", "7"})
-        EXPECT_TRUE(PlotJson::ReadBlocks(boost::json::parse(nothing)).empty()) << nothing;
+        EXPECT_TRUE(PlotJson::ParseBlocks(boost::json::parse(nothing)).empty()) << nothing;
 }
 
 TEST(PlotJsonTest, EditsArriveAsTheyWereMade)

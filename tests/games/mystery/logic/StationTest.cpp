@@ -75,7 +75,8 @@ TEST(StationTest, RoomsMustLieSideBySide)
 TEST(TapTest, TheSecondTapOnTheSameThingConfirms)
 {
     TapConfirm confirm;
-    struct { int Id; double At; bool Confirms; } taps[] = {{5, 0, false}, {5, 2, true}, {5, 2.1, false}, {6, 2.5, false}, {5, 3, false}, {5, 5.01, false}, {-1, 5.1, false}, {-1, 5.2, false}};
+    struct { int Id; double At; bool Confirms; } taps[] = {
+        {5, 0, false}, {5, 2, true}, {5, 2.1, false}, {6, 2.5, false}, {5, 3, false}, {5, 5.01, false}, {-1, 5.1, false}, {-1, 5.2, false}};
     for (const auto& tap : taps)
         EXPECT_EQ(confirm.Tap(tap.Id, tap.At), tap.Confirms) << tap.Id << " at " << tap.At;
 }

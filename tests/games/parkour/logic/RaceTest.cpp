@@ -81,6 +81,7 @@ TEST_F(RaceTest, WhoFallsGoesOnAtTheLastCheckpoint)
 
 TEST_F(RaceTest, NobodyIsFasterThanTheirLegs)
 {
+    EXPECT_EQ(See("bo", {3, 0, 5}, 0.01), RunnerEventKind::None) << "walked about before the start";
     See("ada", {0, 0, 0});
     EXPECT_EQ(See("ada", {0.9f, 0, 0}, 0.05), RunnerEventKind::None);
     EXPECT_EQ(See("ada", {2.0f, 0, 0}, 0.05), RunnerEventKind::SpeedViolation);

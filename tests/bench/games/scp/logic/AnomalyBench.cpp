@@ -1,33 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <ctime>
-#include <new>
-
+#include "bench/StepCost.h"
 #include "games/scp/logic/SiteScript.h"
 
 using namespace Zuvo::Games::Scp::Logic;
-
-static size_t allocations = 0;
-
-// Not inlined, or the compiler takes the pair for a mismatch.
-[[gnu::noinline]] void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
-/// What this thread has worked: other programs on the machine must not count.
-static double ThreadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
 
 /// One step of a match on the last stage, where sites are largest and anomalies most, while four players run about in it.
 /// Budget: 50 µs, since one core plays some fifty rooms. `allocations` is for each step; those left belong to events.

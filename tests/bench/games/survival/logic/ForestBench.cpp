@@ -1,34 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <ctime>
-#include <new>
-
+#include "bench/StepCost.h"
 #include "games/survival/logic/Campers.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
 
 using namespace Zuvo::Games::Survival::Logic;
-
-static long allocations = 0;
-
-// Not inlined, or the compiler takes the pair for a mismatch.
-[[gnu::noinline]] void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
-/// What this thread has worked: other programs on the machine must not count as slow steps.
-static double ThreadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
 
 /// One step of 0.1 s in the thick of a camp's night: four survivors far out, fourteen zombies after them, all animals of the
 /// map, a raid and the nightwalker. Everything but the ways that creatures walk. Budget: 100 µs, and no allocation.

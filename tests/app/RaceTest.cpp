@@ -1,0 +1,58 @@
+#include <thread>
+
+#include "app/AppTest.h"
+#include "app/probe/UiLint.h"
+#include "games/parkour/ParkourRunner.h"
+#include "platform/LocalBackend.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::App
+{
+
+namespace
+{
+
+using Logic::FlowState;
+
+/// A person's whole client, on the real backend with a game server and bots.
+class Race : public AppTest
+{
+protected:
+    FlowState State() const { return SessionCoordinator::Instance()->Flow().State(); }
+    /// The others live by the clock: here a second is one.
+    bool Comes(const std::function<bool()>& done, double seconds = 30.0)
+    {
+        double last = Clock::Real();
+        for (const double end = last + seconds; !done() && Clock::Real() < end;)
+        {
+            const double now = Clock::Real();
+            Frame(now - std::exchange(last, now));
+            std::this_thread::sleep_for(std::chrono::milliseconds(8));
+        }
+        return done();
+    }
+
+    Testing::LocalBackend Backend{{"--workers", "1", "--bots", "3"}};
+};
+
+}
+
+TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
+{
+    StartClient(Backend.Url(), "fa");
+    TapText("login.play_guest");
+    ASSERT_TRUE(Until([] { return TheApp().Catalog.Find("parkour"); }));
+    Home().Games().OpenGameFor("parkour");
+    TapText("game.play");
+    ASSERT_TRUE(Comes([&] { return State() == FlowState::InGame && NetPlayer::All().size() == 4; })) << "three standby bots come along";
+    ASSERT_TRUE(Comes([] { return Games::Parkour::ParkourRunner::Instance()->ClientWorldReady(); }));
+    Comes([] { return false; }, 1.0);
+
+    for (const UiLint::Problem& problem : UiLint(Ui(), UiItems::Walk(Ui().Document().Panel), true).Problems)
+        ADD_FAILURE() << problem.Rule << ": " << UiItems::Describe(*problem.Where.E) << " " << problem.Detail;
+    SessionCoordinator::Instance()->Leave();
+    EXPECT_TRUE(Comes([&] { return State() == FlowState::Home && Home().IsShown(); }));
+}
+
+}

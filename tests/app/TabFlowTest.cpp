@@ -1,0 +1,280 @@
+#include "app/Village.h"
+#include "engine/graphics/Texture.h"
+#include "platform/core/social/HouseClient.h"
+#include "platform/core/social/StoreClient.h"
+
+// What players come to the tabs for, from the first tap to what others see of it.
+namespace Zuvo::App
+{
+
+namespace
+{
+
+class Tabs : public Village<AppTest>
+{
+protected:
+    Tabs() { Enter("MoonFox"); }
+
+    bool Reads(const std::string& text)
+    {
+        return Until([&] { return FindText(text) != nullptr; });
+    }
+    std::string T(std::string_view key, std::initializer_list<FormatValue> values = {}) { return TheApp().Loc.T(key, values); }
+};
+
+}
+
+TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
+{
+    Neighbour& arash = Meet("Arash", true);
+    std::vector<std::string> heard;
+    arash.Chat.MessageReceived.Always([&](const ChatMessageDto& message) { heard.push_back(message.SenderName + ": " + message.Body); });
+
+    Open("friends");
+    Type("friends.code_placeholder", "AAAAAAAA");
+    TapText("friends.add");
+    ASSERT_TRUE(Shows("error.not_found")) << Screen();
+    EXPECT_NE(Field("friends.code_placeholder")->Value(), "") << "a wrong code can be mended";
+    Type("friends.code_placeholder", ToLowerAscii(arash.Code()));
+    TapText("friends.add");
+    ASSERT_TRUE(Shows("friends.request_sent")) << Screen();
+    EXPECT_EQ(Field("friends.code_placeholder")->Value(), "");
+
+    ASSERT_TRUE(Until([&] { return !arash.Friends.Requests().Incoming.empty(); }));
+    arash.Do(arash.Friends.AcceptAsync(arash.Friends.Requests().Incoming[0].RequestId));
+    ASSERT_TRUE(Reads("Arash")) << "the list follows the news";
+
+    TapText("friends.message");
+    ASSERT_TRUE(Until([&] { return Home().Tab() == "messages" && Field("chat.placeholder"); }));
+    Type("chat.placeholder", "Hop in!");
+    TapText("chat.send");
+    ASSERT_TRUE(Until([&] { return !heard.empty(); }));
+    EXPECT_EQ(heard, std::vector<std::string>{"MoonFox: Hop in!"});
+    arash.Say("dm:" + arash.Do(arash.Chat.OpenDmAsync(TheApp().Account.UserId())), "On my way");
+    EXPECT_TRUE(Reads("Arash: On my way"));
+}
+
+TEST_F(Tabs, ClanGrowsAndGoesOnWithoutItsFounder)
+{
+    Neighbour &puya = Meet("Puya", true), &nima = Meet("Nima", true);
+    Open("clan");
+    Type("clan.name", "Moon Foxes");
+    Type("clan.tag", "MOON");
+    TapWord(T("clan.emblem", {T("clan.emblem.lantern")}));
+    TapText("clan.create");
+    ASSERT_TRUE(Reads("Moon Foxes [MOON]"));
+    const std::string clan = TheApp().Clans.Current()->ClanId;
+    EXPECT_EQ(TheApp().Clans.Current()->Emblem, "moon");
+
+    // One is let in and rises, the other isn't
+    EXPECT_NE(puya.Do(puya.Clans.JoinAsync(clan)).Status, "joined");
+    TapText("common.accept");
+    ASSERT_TRUE(Reads("Puya"));
+    TapText("clan.make_officer");
+    ASSERT_TRUE(Shows("clan.make_member")) << Screen();
+    nima.Do(nima.Clans.JoinAsync(clan));
+    ASSERT_TRUE(Reads(T("clan.requests", {1})));
+    TapText("common.decline");
+    ASSERT_TRUE(Shows("clan.no_requests")) << Screen();
+    EXPECT_FALSE(nima.Do(nima.Clans.SearchAsync("moon")).empty());
+
+    // Leaving asks, and leaves the clan to the officer
+    TapText("clan.leave");
+    ASSERT_TRUE(Shows("clan.leave_owner_hint")) << Screen();
+    std::vector<Button*> choices;
+    Ui().Root().Find("modal")->FindAll(choices);
+    Tap(*choices.back());
+    ASSERT_TRUE(Shows("clan.none_title")) << Screen();
+    ASSERT_TRUE(Until([&] { return puya.Clans.Current() && puya.Clans.Current()->MyRole == "OWNER"; }));
+    EXPECT_TRUE(Reads("Moon Foxes [MOON]")) << "among the clans to join";
+}
+
+TEST_F(Tabs, PhotoIsPostedSeenAndTakenBack)
+{
+    Neighbour& arash = Befriend("Arash");
+    Open("feed");
+    ASSERT_TRUE(Shows("feed.no_photo")) << Screen();
+    std::filesystem::create_directories(DataFolder() / "photos");
+    WriteFile(DataFolder() / "photos/moon.png", EncodePng(Picture(64, 32, {250, 236, 190, 255})));
+    WriteFile(DataFolder() / "photos/notes.txt", "no picture");
+    Open("feed");
+    ASSERT_TRUE(Shows("feed.attach_photo")) << Screen();
+    Type("feed.write", "  Look at that moon!  ");
+    TapText("feed.post");
+    ASSERT_TRUE(Shows("feed.posted")) << Screen();
+
+    const FeedPage page = arash.Do(arash.Feed.ListAsync("friends"));
+    ASSERT_EQ(page.Posts.size(), 1u);
+    const PostDto& post = page.Posts[0];
+    EXPECT_EQ(post.Text, "Look at that moon!");
+    ASSERT_TRUE(post.Media);
+    EXPECT_EQ(post.Media->Width, 2 * post.Media->Height);
+    arash.Do(arash.Feed.ReactAsync(post.PostId, "spooky"));
+    arash.Do(arash.Feed.CommentAsync(post.PostId, "Boo"));
+
+    Open("feed");
+    ASSERT_TRUE(Reads(T("feed.react.spooky") + " 1"));
+    TapWord(T("feed.comments", {1}));
+    EXPECT_TRUE(Reads("Arash: Boo"));
+    TapText("feed.delete");
+    EXPECT_TRUE(Shows("feed.empty"));
+    EXPECT_TRUE(arash.Do(arash.Feed.ListAsync("friends")).Posts.empty());
+}
+
+TEST_F(Tabs, CoinsBuyAHatOnce)
+{
+    Open("store");
+    ASSERT_TRUE(Reads(T("wallet.balance", {1000})));
+    TapText("store.buy");    // The headlamp stands first.
+    ASSERT_TRUE(Reads(T("store.confirm_title", {"Headlamp"})));
+    TapText("common.cancel");
+    EXPECT_EQ(TheApp().Store.Balance(), 1000);
+
+    // Bought on another phone meanwhile
+    Do(TheApp().Store.RefreshAsync());
+    Do(TheApp().Api.Post<void>("/v1/store/purchases", JsonObject{{"itemId", "hat.headlamp"}, {"requestId", "other-phone"}}));
+    TapText("store.buy");
+    std::vector<Button*> choices;
+    Ui().Root().Find("modal")->FindAll(choices);
+    Tap(*choices.back());
+    ASSERT_TRUE(Shows("error.already_owned")) << Screen();
+    ASSERT_TRUE(Reads(T("wallet.balance", {850}))) << "paid once";
+    EXPECT_TRUE(Shows("store.wear"));
+}
+
+TEST_F(Tabs, HouseIsFurnishedSavedAndNeverOverwritten)
+{
+    Home().VisitHome();
+    ASSERT_TRUE(Shows("house.mine")) << Screen();
+    Frame();
+    const auto cell = [&](int x, int z)
+    {
+        const Rect floor = Ui().Root().Find("house-grid")->WorldBound();
+        return Vec2(floor.X + 34 * (x + 0.5f), floor.Bottom() - 34 * (z + 0.5f));
+    };
+    const auto count = [&] { return Do(TheApp().Houses.MineAsync()).Layout.size(); };
+    const size_t before = count();
+
+    TapWord(T("decor.candles") + " (4)");
+    TapAt(cell(5, 0));
+    ASSERT_TRUE(Shows("house.invalid.blocks_entrance")) << Screen();
+    TapAt(cell(1, 1));
+    ASSERT_TRUE(Shows("house.discard")) << Screen();
+    TapText("house.visit_3d");
+    EXPECT_TRUE(Shows("house.save_first"));
+    TapText("house.save");
+    ASSERT_TRUE(Shows("house.saved")) << Screen();
+    EXPECT_EQ(count(), before + 1);
+
+    // Another phone clears the house while this one moves the candles: the newer house stays
+    TapAt(cell(1, 1));    // More candles would stand on each other.
+    ASSERT_TRUE(Shows("house.invalid.overlap")) << Screen();
+    TapAt(cell(2, 1));
+    Do(TheApp().Houses.SaveLayoutAsync(Do(TheApp().Houses.MineAsync()).Version, {}));
+    TapText("house.save");
+    ASSERT_TRUE(Shows("house.conflict")) << Screen();
+    EXPECT_TRUE(Reads(T("decor.candles") + " (4)"));
+    EXPECT_EQ(count(), 0u);
+}
+
+TEST_F(Tabs, LevelIsDrawnCheckedBeatenAndPublished)
+{
+    Home().ShowLevels();
+    Type("level.name_placeholder", "ab ");
+    TapText("level.create");
+    EXPECT_TRUE(Shows("level.invalid.bad_name"));
+    Type("level.name_placeholder", "Windy Tower");
+    TapText("level.create");
+    ASSERT_TRUE(Shows("level.check_ok")) << Screen();
+    Pass(0.2);
+    const auto parts = [&](int count) { return T("level.count", {count, 120}); };
+    ASSERT_TRUE(Reads(parts(6)));
+
+    // A platform is placed, dragged and made larger; each is one step back
+    const Element& canvas = *Ui().Root().Find("lvl-canvas");
+    const auto at = [&](float x, float z) { return canvas.WorldBound().Min() + Vec2(x + 40, 220 - z) * 9.0f; };
+    const auto value = [&](const char* field)
+    {
+        const Element& row = *FindText(T(field))->Parent();
+        return row.Find<Label>("lvl-stepper__value")->Text();
+    };
+    TapText("level.part.platform");
+    TapAt(at(-12, 10));
+    ASSERT_TRUE(Reads(parts(7)));
+    TapText("level.part.platform");
+    Drag({at(-12, 10), at(-10, 12), at(-8, 14)});
+    EXPECT_EQ(value("level.field.x") + " " + value("level.field.z"), "-8 14");
+    Drag({at(-6, 16), at(-5, 17), at(-4, 18)});
+    EXPECT_EQ(value("level.field.w") + " " + value("level.field.d"), "6 6");
+    for (int i = 0; i < 3; ++i)
+        TapText("level.undo");
+    ASSERT_TRUE(Reads(parts(6)));
+    TapText("level.redo");
+    ASSERT_TRUE(Reads(parts(7)));
+
+    // What breaks a rule is said at once, and never sent
+    TapText("level.part.mover");
+    TapAt(at(-12, 25));
+    TapText("level.part.mover");
+    const auto more = [&](const char* field)
+    {
+        TapWhat([&]() -> Element*
+        {
+            const TextElement* name = FindText(T(field));
+            return name ? &name->Parent()->Child(name->Parent()->ChildCount() - 1) : nullptr;
+        });
+    };
+    for (int i = 0; i < 6; ++i)
+        more("level.field.dx");
+    ASSERT_TRUE(Shows("level.invalid.too_fast")) << Screen();
+    EXPECT_FALSE(FindText(T("level.playtest"))->IsEnabled());
+    TapText("level.save");
+    Pass(0.2);
+    EXPECT_FALSE(FindText(T("level.saved")));
+    more("level.field.period");
+    ASSERT_TRUE(Shows("level.check_ok")) << Screen();
+    TapText("level.save");
+    ASSERT_TRUE(Shows("level.saved")) << Screen();
+
+    // Beaten by its author, reviewed, and there for everybody
+    Testing::GameServer server(World, Backend);
+    TapText("level.playtest");
+    ASSERT_TRUE(Shows("level.playtest_starting")) << Screen();
+    server.Begin();
+    TheApp().Realtime.Stop();    // The screen stays at home while its player plays.
+    server.Ready();
+    server.Seat(JsonView(Json(Do(TheApp().Api.Post<JsonObject>("/v1/sessions/current/ticket"))))["ticket"].Text());
+    server.Finish(TheApp().Account.UserId());
+    TapWord("‹");
+    TapText("level.edit");
+    ASSERT_TRUE(Shows("level.note_ready")) << Screen();
+    TapText("level.submit");
+    ASSERT_TRUE(Shows("level.note_submitted")) << Screen();
+    TapText("level.approve_dev");
+    ASSERT_TRUE(Shows("level.note_published")) << Screen();
+    Neighbour& nima = Meet("Nima");
+    const Json all = nima.Do(nima.Api.Get<JsonObject>("/v1/levels?limit=30"));
+    EXPECT_EQ(JsonView(all)["levels"].At(0)["name"].Text(), "Windy Tower");
+}
+
+/// Answers come in after the player has gone on.
+TEST_F(Tabs, CanBeLeftWhileTheyLoad)
+{
+    Befriend("Arash", true);
+    for (int i = 0; i < 3; ++i)
+    {
+        for (const char* tab : {"feed", "friends", "clan", "messages", "inbox", "store", "profile", "settings"})
+        {
+            Home().Select(tab);
+            for (int frames = i; frames > 0; --frames)
+                Frame();
+        }
+        Home().VisitHome();
+        Home().ShowLevels();
+        Home().ShowSkins();
+    }
+    Open("feed");
+    EXPECT_TRUE(Shows("feed.empty"));
+}
+
+}

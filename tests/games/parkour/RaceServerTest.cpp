@@ -1,0 +1,170 @@
+#include "games/parkour/FastRace.h"
+
+#include "engine/physics/Physics.h"
+#include "games/parkour/logic/course/BuiltinCourses.h"
+#include "games/parkour/world/ParkourWorld.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Parkour;
+using namespace Zuvo::Games::Parkour::Testing;
+
+namespace
+{
+
+const std::string Harbor(BuiltinCourses::Harbor);
+
+/// Stands, or runs straight ahead.
+std::shared_ptr<BotInput> HandsOf(RunnerAgent& agent, const Vec3& move = Zero)
+{
+    auto hands = std::make_shared<BotInput>();
+    hands->Hands.Move = move;
+    agent.Motor()->SetInput(hands);
+    return hands;
+}
+
+}
+
+TEST(RaceServerTest, TheRaceWaitsForThoseWhoAreLate)
+{
+    FastRace race(Harbor, {"ada", "bo"}, 1);
+    HandsOf(race.Agent("ada"));
+    race.Pass(19);
+    EXPECT_EQ(race.Session->Phase, RacePhase::WaitingForPlayers);
+    EXPECT_TRUE(race.Session->ServerAcceptsNewPlayers());
+
+    race.Join("bo");
+    race.Pass(0.5);
+    EXPECT_EQ(race.Session->Phase, RacePhase::WaitingForPlayers) << "bo's course isn't up yet";
+    race.Pass(1.0);
+    EXPECT_EQ(race.Session->Phase, RacePhase::Countdown) << "the lobby has waited long enough";
+    EXPECT_TRUE(race.Session->ServerAcceptsNewPlayers());
+    race.Join("cy");
+    race.Pass(3.1);
+    EXPECT_EQ(race.Session->Phase, RacePhase::Racing);
+    EXPECT_EQ(race.Starts, 1);
+    EXPECT_FALSE(race.Session->ServerAcceptsNewPlayers());
+}
+
+TEST(RaceServerTest, NobodyPassesTheGateBeforeTheStart)
+{
+    FastRace race(Harbor, {"ada"});
+    HandsOf(race.Agent("ada"), Forward);
+    const float gate = race.Session->Layout()->StartGates[0].Center.z;
+    while (race.Session->Phase != RacePhase::Racing)
+    {
+        race.Frame();
+        ASSERT_LT(race.Agent("ada").Owner().Position().z, gate) << "phase " << int(race.Session->Phase.Value());
+    }
+    race.Pass(0.3);
+    EXPECT_GT(race.Agent("ada").Owner().Position().z, gate);
+}
+
+TEST(RaceServerTest, WhoDropsFindsTheirProgress)
+{
+    FastRace race(Harbor, {"ada", "bo"});
+    race.UseBots();
+    ASSERT_TRUE(race.Until([&] { return race.Agent("ada").Checkpoint() == 2; }, 120));
+    const uint64_t object = race.Agent("ada").ObjectId();
+    race.Session->ServerPlayerDisconnected(race.Players[0]);
+    race.Pass(5);
+    EXPECT_EQ(race.Session->Phase, RacePhase::Racing);
+    race.Session->ServerPlayerJoined(race.Players[0]);
+    EXPECT_EQ(race.Agent("ada").ObjectId(), object);
+    EXPECT_EQ(race.Agent("ada").Checkpoint(), 2);
+    EXPECT_TRUE(race.Until([&] { return race.Agent("ada").Checkpoint() == 3; }, 60));
+}
+
+TEST(RaceServerTest, WhoLeavesIsInTheResultsButNotOnTheBoard)
+{
+    FastRace race(Harbor, {"ada", "bo", "cy"});
+    race.UseBots();
+    ASSERT_TRUE(race.Until([&] { return race.Agent("bo").Checkpoint() == 1; }, 120));
+    race.Session->ServerPlayerLeft(race.Players[1]);
+    ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 600));
+    EXPECT_EQ(race.Session->Standings.Count(), 2);
+    const std::vector<PlayerOutcome>& players = race.Outcomes[0].Players;
+    ASSERT_EQ(players.size(), 3u);
+    EXPECT_EQ(players[2].UserId, "bo");
+    EXPECT_FALSE(players[2].Completed);
+    EXPECT_EQ(players[2].Placement, 3);
+    EXPECT_EQ(players[2].Stats.contains("finishTimeMs"), false);
+    EXPECT_GT(players[0].Stats.at("finishTimeMs"), 60000);
+    EXPECT_LE(players[0].ActiveSeconds, race.Outcomes[0].DurationSeconds);
+    race.Pass(30);
+    EXPECT_EQ(race.Outcomes.size(), 1u);
+}
+
+TEST(RaceServerTest, ARaceWithoutRunnersIsCalledOff)
+{
+    FastRace race(Harbor, {"ada"});
+    HandsOf(race.Agent("ada"));
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 30));
+    race.Session->ServerPlayerLeft(race.Players[0]);
+    ASSERT_EQ(race.Outcomes.size(), 1u);
+    EXPECT_EQ(race.Outcomes[0].Outcome, "aborted");
+}
+
+/// One who has gone for tea doesn't keep the others from their results.
+TEST(RaceServerTest, IdleRunnersHoldNobodyUp)
+{
+    FastRace race(Harbor, {"ada", "tea"});
+    race.UseBots();
+    HandsOf(race.Agent("tea"));
+    ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 400));
+    EXPECT_TRUE(race.Outcomes[0].Players[0].Completed);
+    EXPECT_EQ(race.Outcomes[0].Players[1].ActiveSeconds, 0);
+    EXPECT_LT(race.Outcomes[0].DurationSeconds, race.Outcomes[0].Players[0].Stats.at("finishTimeMs") / 1000 + 1);
+}
+
+TEST(RaceServerTest, TwoFriendsHoldTheBridgeOpen)
+{
+    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::Default());
+    course->SpawnPoints = {course->SwitchA, course->SwitchB};
+    FastRace race(course, {"ada", "bo"});
+    for (const char* name : {"ada", "bo"})
+        HandsOf(race.Agent(name));
+    const Vec3& bridge = course->ShortcutBridge.Center;
+    const auto carries = [&](double inSeconds)
+    {
+        race.Session->CourseWorld()->PlaceSolids(race.Session->ServerTime() + inSeconds, bridge);
+        return Physics::In(race.World).Ray(bridge + Vec3(0, 2, 0), -Up, 3, Layers::All).has_value();
+    };
+    EXPECT_FALSE(carries(0));
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 30));
+    race.Pass(15);
+    EXPECT_TRUE(carries(9.9)) << "both still stand on their switches";
+    race.Session->ServerPlayerLeft(race.Players[1]);
+    race.Pass(5);
+    EXPECT_TRUE(carries(4.8));
+    EXPECT_FALSE(carries(5.1));
+}
+
+TEST(RaceServerTest, AMapThatIsNotThereIsACarnival)
+{
+    FastRace race("parkour.moon-base", {"ada"});
+    EXPECT_EQ(race.Session->MapId->View(), BuiltinCourses::Carnival);
+    EXPECT_EQ(race.Session->Layout(), BuiltinCourses::Default());
+}
+
+/// Up, down and sideways, as fast as players may build them.
+TEST(RaceServerTest, PlatformsTakeTheirRidersAlong)
+{
+    for (const Vec3& way : {Vec3(11, 0, 0), Vec3(0, 11, 0), Vec3(7, 7, 4)})
+    {
+        const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::Default());
+        course->Movers = {{{30, 20, 0}, Vec3(30, 20, 0) + way, {3, 0.5f, 3}, 4.0f}};
+        FastRace race(course, {"ada"});
+        RunnerAgent& ada = race.Agent("ada");
+        HandsOf(ada);
+        const auto top = [&] { return course->Movers[0].At(ada.Motor()->State().Time) + Vec3(0, 0.25f, 0); };
+        ada.Motor()->ServerTeleport(top(), 0);
+        race.Pass(0.2);
+        const Vec3 stood = ada.Owner().Position() - top();
+        for (int i = 0; i < 600; ++i)
+        {
+            race.Frame();
+            const float slipped = glm::distance(ada.Owner().Position() - top(), stood);
+            ASSERT_LT(slipped, 0.05f) << "after " << i / 60.0 << " s on a way of " << way.x << " " << way.y << " " << way.z;
+        }
+    }
+}
