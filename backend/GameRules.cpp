@@ -4,6 +4,7 @@
 #include "games/creative/logic/PlotState.h"
 #include "games/parkour/logic/maps/UserMapJson.h"
 #include "games/parkour/logic/maps/UserMapRules.h"
+#include "games/scp/logic/ScpGames.h"
 #include "platform/logic/GameIds.h"
 
 namespace Zuvo::Backend
@@ -15,8 +16,6 @@ namespace Creative = Zuvo::Games::Creative::Logic;
 
 namespace
 {
-
-constexpr int AnomalyProtocol = 19;    ///< ScpGames::Protocol, until the backend links that game's rules.
 
 constexpr std::string_view Farm =
     R"json({"v":6,"money":0.0,"speed":0.0,"treadmill":0,"trails":1,"pen":0,"incubators":2,"lock":0,"traps":3,
@@ -30,7 +29,7 @@ constexpr std::string_view Farm =
 
 int GameRules::ProtocolOf(std::string_view gameId)
 {
-    return GameIds::IsScp(gameId) ? AnomalyProtocol : ProtocolVersions::For(gameId);
+    return GameIds::IsScp(gameId) ? Games::Scp::Logic::ScpGames::Protocol : ProtocolVersions::For(gameId);
 }
 
 JsonObject GameRules::StarterLevel(const std::string& name)

@@ -250,7 +250,7 @@ std::shared_ptr<Element> HouseView::Item(int index, const DecorShape& shape) con
         Element& name = box->Add(Ui::Label(DecorName(shape.Id), "house-item__label"));
         name.Tooltip = DecorName(shape.Id);    // Sofas are shorter than their names.
         name.SetPickable(false);
-        name.Style().TextColor(SkinArt::InkOn(color));
+        name.Style().TextColor(SkinArt::InkOn(color)).WhiteSpace(d > 1 ? WhiteSpace::Normal : WhiteSpace::NoWrap).TextAlign(TextAlign::Center);
     }
     return box;
 }

@@ -58,7 +58,7 @@ std::shared_ptr<Element> Stepper(const Loc& loc, LevelDraft& draft, const Field&
 {
     const float value = draft.Part()->*field.Value;
     auto row = Ui::Row("lvl-stepper");
-    row->Add(Ui::Label(loc.T(field.Key), "grow"));
+    row->Add(Ui::Paragraph(loc.T(field.Key), "small", "grow"));
     const auto add = [&](std::string_view sign, float by)
     {
         row->Add(Ui::Button(sign, [&draft, &field, by, changed]
@@ -68,7 +68,8 @@ std::shared_ptr<Element> Stepper(const Loc& loc, LevelDraft& draft, const Field&
         }, "btn--icon", "btn--ghost"));
     };
     add("−", -field.Step);
-    row->Add(Ui::Label(FormatNumber(loc, field.Value == &MapPart::Speed ? std::abs(value) : value), "lvl-stepper__value"));
+    row->Add(Ui::Label(FormatNumber(loc, field.Value == &MapPart::Speed ? std::abs(value) : value), "lvl-stepper__value"))
+        .Style().Direction(TextDirection::LeftToRight);    // Else a minus jumps behind the number.
     add("+", field.Step);
     return row;
 }
