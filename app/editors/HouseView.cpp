@@ -135,6 +135,7 @@ private:
     int _selected = -1;
     bool _moving = false;               ///< The next tap is the selected item's new place.
     bool _dirty = false;
+    bool _saving = false;
     Ref<ScrollView> _tools;
 };
 const bool Registered = HomePages::Register<HouseView>("house");
@@ -418,7 +419,7 @@ void HouseView::RemoveSelected()
 
 Task<> HouseView::Save()
 {
-    if (!_dirty)
+    if (!_dirty || std::exchange(_saving, true))    // A second save would be in conflict with the first.
         co_return;
     const Ref<HouseView> self = this;
     App& app = _app;
@@ -433,6 +434,7 @@ Task<> HouseView::Save()
         SayBad(app, *refusal);
     if (!self)
         co_return;
+    _saving = false;
 
     if (!refusal)
     {

@@ -159,12 +159,17 @@ Task<> FeedTab::Load(bool more)
     const Ref<FeedTab> self = this;
     const Ref<Element> list = _list;
     const std::string cursor = more ? _cursor : std::string();
+    const Ref<Element> asked = list->Find("feed__more");    // Once for each page.
+    if (asked)
+        asked->SetEnabled(false);
     FeedPage page;
     const bool answered = co_await Tell(_app, Into(page, _app.Feed.ListAsync(_filter, cursor)));
+    if (asked && !answered)
+        asked->SetEnabled(true);
     // Another filter has a list of its own.
     if (!answered || !self || !list || list != _list || !list->GetPanel())
         co_return;
-    if (Element* asked = list->Find("feed__more"))
+    if (asked)
         asked->Remove();
     for (const PostDto& post : page.Posts)
         list->Add(Card(post));
