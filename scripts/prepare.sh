@@ -7,7 +7,7 @@ PACKAGES="g++ cmake ninja-build mold ccache pkg-config
  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost1.81-dev libboost-json1.81-dev
  libfreetype-dev libharfbuzz-dev libfribidi-dev libunibreak-dev libcairo2-dev libbullet-dev librecast-dev
  libenet-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev libsqlite3-dev libargon2-dev libssl-dev libgtest-dev
- libbenchmark-dev fonts-noto-core"
+ libbenchmark-dev fonts-noto-core fonts-dejavu-core"
 
 as_root() {
   if [ "$(id -u)" = 0 ]; then "$@"; else
