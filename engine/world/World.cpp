@@ -21,17 +21,28 @@ const SteadyClock::time_point ProcessStart = SteadyClock::now();
 std::atomic<double> Skipped = 0.0;
 std::vector<World*> Worlds;
 
-std::map<std::string, Scenes::Builder, std::less<>>& SceneTable()
+/// What scenes and templates are made by. They are registered while the program loads, in no certain order.
+template <typename Made>
+struct Recipes
 {
-    static std::map<std::string, Scenes::Builder, std::less<>> table;
-    return table;
-}
+    using Builder = std::function<void(Made&)>;
 
-std::map<std::string, Templates::Builder, std::less<>>& TemplateTable()
-{
-    static std::map<std::string, Templates::Builder, std::less<>> table;
-    return table;
-}
+    static Recipes& All()
+    {
+        static Recipes all;
+        return all;
+    }
+    void Make(std::string_view name, Made& made) const
+    {
+        Build.find(name)->second(made);
+        const auto [first, last] = More.equal_range(name);
+        for (auto extension = first; extension != last; ++extension)
+            extension->second(made);
+    }
+
+    std::map<std::string, Builder, std::less<>> Build;
+    std::multimap<std::string, Builder, std::less<>> More;
+};
 
 /// A failing hook ends that call only.
 template <typename Call>
@@ -142,7 +153,7 @@ void World::ChangeScene()
     for (const Ref<Object>& root : old)
         if (root)
             root->DestroyNow();
-    SceneTable().find(_sceneName)->second(*this);
+    Recipes<World>::All().Make(_sceneName, *this);
     SceneLoaded.Raise(_sceneName);
 }
 
@@ -222,28 +233,40 @@ void World::RemoveDoomed()
 
 bool Scenes::Register(std::string name, Builder build)
 {
-    return SceneTable().emplace(std::move(name), std::move(build)).second;
+    return Recipes<World>::All().Build.emplace(std::move(name), std::move(build)).second;
+}
+
+bool Scenes::Extend(std::string name, Builder more)
+{
+    Recipes<World>::All().More.emplace(std::move(name), std::move(more));
+    return true;
 }
 
 bool Scenes::Exists(std::string_view name)
 {
-    return SceneTable().contains(name);
+    return Recipes<World>::All().Build.contains(name);
 }
 
 bool Templates::Register(std::string name, Builder build)
 {
-    return TemplateTable().emplace(std::move(name), std::move(build)).second;
+    return Recipes<Object>::All().Build.emplace(std::move(name), std::move(build)).second;
+}
+
+bool Templates::Extend(std::string name, Builder more)
+{
+    Recipes<Object>::All().More.emplace(std::move(name), std::move(more));
+    return true;
 }
 
 Object* Templates::Create(World& world, std::string_view name, const Vec3& position, const Quat& rotation)
 {
-    const auto found = TemplateTable().find(name);
-    if (found == TemplateTable().end())
+    const auto& recipes = Recipes<Object>::All();
+    if (!recipes.Build.contains(name))
         return nullptr;
     // The whole name while it is built: two games may each have a Player, and the network has to tell them apart.
     Object& object = world.Create(std::string(name));
     object.SetLocalPose(position, rotation);
-    found->second(object);
+    recipes.Make(name, object);
     object.Name = name.substr(name.rfind('/') + 1);
     return &object;
 }
@@ -251,7 +274,7 @@ Object* Templates::Create(World& world, std::string_view name, const Vec3& posit
 std::vector<std::string> Templates::Names()
 {
     std::vector<std::string> names;
-    for (const auto& [name, build] : TemplateTable())
+    for (const auto& [name, build] : Recipes<Object>::All().Build)
         names.push_back(name);
     return names;
 }

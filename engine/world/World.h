@@ -120,6 +120,8 @@ using Builder = std::function<void(World&)>;
 
 /// `static const bool Registered = Scenes::Register("House", [](World& world) { ... });`
 bool Register(std::string name, Builder build);
+/// Adds to a scene that code below has registered, such as views that a server's part must not know. Nothing networked.
+bool Extend(std::string name, Builder more);
 bool Exists(std::string_view name);
 
 }
@@ -131,6 +133,8 @@ namespace Templates
 using Builder = std::function<void(Object&)>;
 
 bool Register(std::string name, Builder build);
+/// As with scenes.
+bool Extend(std::string name, Builder more);
 /// A new object at the top of the scene. It stands at its place before any of its components is created. None for an
 /// unknown name.
 Object* Create(World& world, std::string_view name, const Vec3& position = Zero, const Quat& rotation = NoRotation);

@@ -10,11 +10,11 @@ namespace Zuvo::Platform
 namespace
 {
 
-void Show(Object& object, const std::vector<MeshMerge::Part>& parts)
+void Show(Object& object, const std::vector<MeshMerge::Part>& parts, bool shadows)
 {
     MeshMerge::MaterialList materials;
     if (auto mesh = MeshMerge::Combine(parts, materials, object.Name))
-        MeshMerge::Place(object, std::move(mesh), std::move(materials), true);
+        MeshMerge::Place(object, std::move(mesh), std::move(materials), shadows);
 }
 
 }
@@ -25,13 +25,20 @@ void Scenery::Add(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material
     _parts.push_back({std::move(mesh), std::move(material), _origin * Compose(position, rotation, scale)});
 }
 
-void Scenery::Finish(Object& object)
+void Scenery::Add(std::span<const Piece> pieces, const Mat4& place)
 {
-    Show(object, _parts);
+    for (const Piece& piece : pieces)
+        _parts.push_back({MeshOf(piece.Form), MaterialOf(piece.Tint, piece.Smoothness),
+                          _origin * place * Compose(piece.Position, Euler(piece.Turn), piece.Scale)});
+}
+
+void Scenery::Finish(Object& object, bool shadows)
+{
+    Show(object, _parts, shadows);
     _parts.clear();
 }
 
-void Scenery::FinishCells(Object& root, const std::string& name)
+void Scenery::FinishCells(Object& root, const std::string& name, bool shadows)
 {
     std::map<std::pair<int, int>, std::vector<MeshMerge::Part>> cells;
     for (MeshMerge::Part& part : _parts)
@@ -40,7 +47,7 @@ void Scenery::FinishCells(Object& root, const std::string& name)
         cells[{RoundToInt(place.x / Cell), RoundToInt(place.z / Cell)}].push_back(std::move(part));
     }
     for (const auto& [cell, parts] : cells)
-        Show(root.AddChild(name), parts);
+        Show(root.AddChild(name), parts, shadows);
     _parts.clear();
 }
 

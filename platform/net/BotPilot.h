@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -31,5 +33,30 @@ public:
     /// How it went, in one line; empty while it plays.
     virtual std::string Outcome() const { return {}; }
 };
+
+class GameRunner;
+
+/// Brains of games whose sessions don't know their bots.
+namespace BotPilots
+{
+
+/// None for a session of another game.
+using Maker = std::function<std::unique_ptr<IBotPilot>(GameRunner&)>;
+
+bool Register(Maker make);
+std::unique_ptr<IBotPilot> Make(GameRunner& session);
+
+/// `static const bool Registered = BotPilots::Register<HouseRunner, HouseBotPilot>();`
+template <typename Runner, typename Pilot>
+bool Register()
+{
+    return Register([](GameRunner& session) -> std::unique_ptr<IBotPilot>
+    {
+        auto* const runner = dynamic_cast<Runner*>(&session);
+        return runner ? std::make_unique<Pilot>(*runner) : nullptr;
+    });
+}
+
+}
 
 }

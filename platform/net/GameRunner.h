@@ -71,7 +71,7 @@ public:
     /// The world has arrived: bots wait for it.
     virtual bool ClientWorldReady() const { return true; }
     /// None for a game without one.
-    virtual std::unique_ptr<IBotPilot> CreateBotPilot() { return nullptr; }
+    virtual std::unique_ptr<IBotPilot> CreateBotPilot() { return BotPilots::Make(*this); }
 
     // For the worker
     BackendWorkerClient* Backend = nullptr;    ///< None on clients.

@@ -120,14 +120,14 @@ void AddCube(BlockLook::BlockParts& parts, const Look& look, const Vec3& center,
         const Quat lie = turn * face.Turn;
         const bool isTop = face.Out.y > 0.5f, isGrassSide = look.Kind == Grass && !isTop;
         if (look.Kind == Glass)
-            parts.Glass.push_back({quad, Pane(), Compose(center + out * 0.49f, lie, One), false});
+            parts.Glass.Add(quad, Pane(), center + out * 0.49f, One, lie);
         else
-            parts.Body.push_back({quad, MaterialOf(look.Shades[isGrassSide ? 3 : 0], look.Smoothness), Compose(center + out * 0.5f, lie, One)});
+            parts.Body.Add(quad, MaterialOf(look.Shades[isGrassSide ? 3 : 0], look.Smoothness), center + out * 0.5f, One, lie);
         for (const Tile& tile : isTop ? look.Top : look.Sides)
         {
             const Vec3 middle((tile.X + tile.W / 2) / 16 - 0.5f, (tile.Y + tile.H / 2) / 16 - 0.5f, 0);
-            parts.Detail.push_back({quad, MaterialOf(look.Shades[static_cast<size_t>(tile.Shade)], look.Smoothness),
-                             Compose(center + out * (0.5f + raised) + lie * middle, lie, {tile.W / 16, tile.H / 16, 1})});
+            parts.Detail.Add(quad, MaterialOf(look.Shades[static_cast<size_t>(tile.Shade)], look.Smoothness),
+                             center + out * (0.5f + raised) + lie * middle, {tile.W / 16, tile.H / 16, 1}, lie);
         }
     }
 }
@@ -154,11 +154,11 @@ bool BlockLook::Shines(std::string_view kind)
     return kind == "lantern";
 }
 
-void BlockLook::BlockParts::ShowOn(Object& object) const
+void BlockLook::BlockParts::ShowOn(Object& object)
 {
-    ShowParts(object, "Body", Body);
-    ShowParts(object, "Detail", Detail, false);
-    ShowParts(object, "Glass", Glass, false);
+    Body.Finish(object.AddChild("Body"));
+    Detail.Finish(object.AddChild("Detail"), false);
+    Glass.Finish(object.AddChild("Glass"), false);
 }
 
 void BlockLook::Add(BlockParts& parts, std::string_view kind, const Vec3& center, int rot, const Covered& covered)
@@ -168,7 +168,7 @@ void BlockLook::Add(BlockParts& parts, std::string_view kind, const Vec3& center
     if (look.Pieces.empty())
         AddCube(parts, look, center, turn, covered);
     else
-        AddPieces(parts.Body, look.Pieces, Compose(center, turn, One));
+        parts.Body.Add(look.Pieces, Compose(center, turn, One));
 }
 
 void BlockLook::Dress(Object& object, std::string_view kind)

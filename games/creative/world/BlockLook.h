@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "base/Color.h"
-#include "games/creative/world/Pieces.h"
+#include "platform/core/Scenery.h"
 
 /// How each kind of block looks.
 namespace Zuvo::Games::Creative::BlockLook
@@ -21,9 +21,10 @@ bool Shines(std::string_view kind);
 /// What blocks are made of. Detail lies so close to the body that only that one needs a shadow; glass is drawn after all else.
 struct BlockParts
 {
-    Parts Body, Detail, Glass;
+    Platform::Scenery Body, Detail, Glass;
 
-    void ShowOn(Object& object) const;
+    /// Once: it is empty afterwards.
+    void ShowOn(Object& object);
 };
 
 /// Whether a neighbour hides the block's face to that side.

@@ -125,7 +125,7 @@ void IslandScenery::BuildSea()
 
     // Glitter where the moon stands, and foam along the beach
     Random random(3);
-    Parts glitter, foam;
+    Scenery glitter, foam;
     const auto shine = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xB9CDF5, 0.3f)), froth = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xDCE9F5, 0.34f));
     const auto& flat = PrimitiveMeshes::Get(PrimitiveType::Plane);
     const Vec3 way = Normalize(Vec3(Moon.x, 0, Moon.z)), across(way.z, 0, -way.x);
@@ -133,17 +133,18 @@ void IslandScenery::BuildSea()
     {
         const float far = random.Range(30.0f, 105.0f), width = 2.0f + 0.1f * far;
         const Vec3 spot = way * far + across * (random.Range(-1.0f, 1.0f) * random.NextFloat() * width) + Up * (SeaLevel + 0.02f);
-        glitter.push_back({flat, shine, Compose(spot, AngleAxis(HeadingOf(across) + 90, Up), {random.Range(0.05f, 0.2f), 1, 0.008f}), false});
+        glitter.Add(flat, shine, spot, {random.Range(0.05f, 0.2f), 1, 0.008f}, AngleAxis(HeadingOf(across) + 90, Up));
     }
     for (int side = 0; side < 4; ++side)
         for (int i = 0; i < 26; ++i)
         {
             const Vec3 spot(random.Range(-25.5f, 25.5f), SeaLevel + 0.03f, 25.4f + random.Range(0.0f, 0.9f));
-            foam.push_back({flat, froth, Compose(AngleAxis(90.0f * static_cast<float>(side), Up) * spot, AngleAxis(90.0f * static_cast<float>(side), Up),
-                                                 {random.Range(0.1f, 0.36f), 1, random.Range(0.008f, 0.02f)}), false});
+            const Quat turn = AngleAxis(90.0f * static_cast<float>(side), Up);
+            const float length = random.Range(0.1f, 0.36f);
+            foam.Add(flat, froth, turn * spot, {length, 1, random.Range(0.008f, 0.02f)}, turn);
         }
-    ShowParts(Owner(), "Glitter", glitter, false);
-    ShowParts(Owner(), "Foam", foam, false);
+    glitter.Finish(Owner().AddChild("Glitter"), false);
+    foam.Finish(Owner().AddChild("Foam"), false);
 }
 
 void IslandScenery::BuildGround()
@@ -182,14 +183,14 @@ void IslandScenery::BuildPlot()
     ShowFlat(Owner(), "Cells", std::move(data), earth);
     Build::Part(Owner(), "Plot", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0xB39670)), {0, -0.04f, 0}, {2 * PlotHalf, 0.1f, 2 * PlotHalf});
 
-    Parts frame;
+    Scenery frame;
     for (int side = 0; side < 4; ++side)
     {
         const Mat4 turn = Compose(Zero, AngleAxis(90.0f * static_cast<float>(side), Up), One);
-        AddPiece(frame, {Cube, 0x7A5A3E, {0, 0.03f, PlotHalf + 0.1f}, {2 * PlotHalf + 0.4f, 0.12f, 0.2f}}, turn);
+        frame.Add({Cube, 0x7A5A3E, {0, 0.03f, PlotHalf + 0.1f}, {2 * PlotHalf + 0.4f, 0.12f, 0.2f}}, turn);
     }
     BuildLights(frame);
-    ShowParts(Owner(), "Frame", frame);
+    frame.Finish(Owner().AddChild("Frame"));
 
     // Where guests arrive
     const auto ring = ZuvoMaterials::NewFade(Halo::Picture(), Color::Hex(0x7BE3A0, 0.55f));
@@ -197,7 +198,7 @@ void IslandScenery::BuildPlot()
 }
 
 /// Bulbs on a string from post to post, so that nobody builds in the dark. The side of the dock stays open.
-void IslandScenery::BuildLights(Parts& parts)
+void IslandScenery::BuildLights(Scenery& parts)
 {
     constexpr float side = PlotHalf + 0.45f, height = 2.9f, sag = 0.75f;
     constexpr int bulbs = 13;
@@ -210,7 +211,7 @@ void IslandScenery::BuildLights(Parts& parts)
         const Piece post[] = {{Cylinder, 0x4E3626, {0, 1.5f, 0}, {0.13f, 1.5f, 0.13f}},
                               {Cube, 0xFFC857, {0, 3.15f, 0}, Vec3(0.26f), Zero, Glows},
                               {Cone, 0x2A2630, {0, 3.28f, 0}, {0.5f, 0.22f, 0.5f}}};
-        AddPieces(parts, post, Compose(posts[i], NoRotation, One));
+        parts.Add(post, Compose(posts[i], NoRotation, One));
         shining.push_back(posts[i] + Up * 3.15f);
         const Vec3 from = posts[i] + Up * height, to = posts[std::min(i + 1, posts.size() - 1)] + Up * height;
         const auto at = [&](int bulb)
@@ -221,9 +222,9 @@ void IslandScenery::BuildLights(Parts& parts)
         for (int bulb = 0; bulb <= bulbs && i + 1 < posts.size(); ++bulb)
         {
             const Vec3 a = at(bulb), b = at(bulb + 1);
-            AddPiece(parts, {Cube, 0x1F1C24, Zero, {0.02f, 0.02f, glm::distance(a, b)}}, Compose((a + b) / 2.0f, LookRotation(b - a), One));
+            parts.Add({Cube, 0x1F1C24, Zero, {0.02f, 0.02f, glm::distance(a, b)}}, Compose((a + b) / 2.0f, LookRotation(b - a), One));
             if (bulb < bulbs)
-                AddPiece(parts, {Cube, tints[bulb % 3], b - Up * 0.08f, Vec3(0.11f), {45, 0, 45}, Glows});
+                parts.Add({Cube, tints[bulb % 3], b - Up * 0.08f, Vec3(0.11f), {45, 0, 45}, Glows});
         }
     }
     Halo::Add(Owner(), shining, 3.0f, LampLight.WithAlpha(0.4f));
@@ -231,18 +232,18 @@ void IslandScenery::BuildLights(Parts& parts)
     for (size_t i = 0; i < posts.size(); i += 2)
         AddLamp(Owner(), posts[i] * 0.97f + Up * 3.0f, 13, 1.5f);
     const auto pool = ZuvoMaterials::NewFade(Halo::Picture(), LampLight.WithAlpha(0.2f));
-    Parts pools;
+    Scenery pools;
     for (const Vec3& post : posts)
-        pools.push_back({PrimitiveMeshes::Get(PrimitiveType::Plane), pool, Compose(post * 0.95f + Up * 0.04f, NoRotation, Vec3(1.1f)), false});
-    ShowParts(Owner(), "Pools", pools, false);
+        pools.Add(PrimitiveType::Plane, pool, post * 0.95f + Up * 0.04f, Vec3(1.1f));
+    pools.Finish(Owner().AddChild("Pools"), false);
 }
 
 void IslandScenery::BuildDock()
 {
     const Vec3 start = PlotSpace::Landing + Vec3(0, 0, -1.5f);
-    Parts dock;
+    Scenery dock;
     for (int i = 0; i < 11; ++i)
-        AddPiece(dock, {Cube, i % 3 ? 0x6B4A33u : 0x76543Bu, start + Vec3(i % 2 ? 0.03f : -0.03f, 0.04f, -static_cast<float>(i)), {3.6f, 0.08f, 0.9f}});
+        dock.Add({Cube, i % 3 ? 0x6B4A33u : 0x76543Bu, start + Vec3(i % 2 ? 0.03f : -0.03f, 0.04f, -static_cast<float>(i)), {3.6f, 0.08f, 0.9f}});
     std::vector<Vec3> lamps;
     for (const float side : {-2.1f, 2.1f})
     {
@@ -251,36 +252,36 @@ void IslandScenery::BuildDock()
                               {Cube, 0xFFC857, {0, 2.3f, 0}, Vec3(0.3f), Zero, Glows},
                               {Cone, 0x2A2630, {0, 2.45f, 0}, {0.56f, 0.24f, 0.56f}},
                               {Cube, 0x2A2630, {0, 2.13f, 0}, {0.36f, 0.05f, 0.36f}}};
-        AddPieces(dock, post, Compose(foot, NoRotation, One));
+        dock.Add(post, Compose(foot, NoRotation, One));
         lamps.push_back(foot + Up * 2.3f);
         AddLamp(Owner(), foot + Up * 2.2f, 9, 1.8f);
         for (const float end : {-3.0f, -8.0f, -10.4f})
-            AddPiece(dock, {Cylinder, 0x4E3626, start + Vec3(side * 0.84f, -0.3f, end), {0.2f, 0.55f, 0.2f}});
+            dock.Add({Cylinder, 0x4E3626, start + Vec3(side * 0.84f, -0.3f, end), {0.2f, 0.55f, 0.2f}});
     }
     // Who came by boat
     constexpr Piece boat[] = {{Cube, 0x8A3F35, {0, 0, 0}, {1.1f, 0.4f, 2.4f}},         {Cube, 0xE9DFC8, {0, 0.2f, 0}, {1.2f, 0.07f, 2.5f}},
                               {Cube, 0x5A3A28, {0, 0.22f, 0}, {0.94f, 0.06f, 2.2f}},   {Cube, 0x8A3F35, {0, 0.02f, 1.3f}, {0.78f, 0.36f, 0.78f}, {0, 45, 0}},
                               {Cube, 0xA9773F, {0, 0.3f, -0.5f}, {1, 0.06f, 0.3f}},    {Cube, 0xA9773F, {0, 0.3f, 0.4f}, {1, 0.06f, 0.3f}},
                               {Cylinder, 0xC8A46E, {0.5f, 0.36f, 0}, {0.05f, 1, 0.05f}, {84, 12, 0}}};
-    AddPieces(dock, boat, Compose(start + Vec3(3.0f, SeaLevel + 0.1f, -9.2f), AngleAxis(8, Up), One));
+    dock.Add(boat, Compose(start + Vec3(3.0f, SeaLevel + 0.1f, -9.2f), AngleAxis(8, Up), One));
     constexpr Piece crates[] = {{Cube, 0x8B6B41, {0, 0.35f, 0}, Vec3(0.7f)},           {Cube, 0x6E5230, {0, 0.35f, 0}, {0.74f, 0.1f, 0.74f}},
                                 {Cube, 0x957449, {0.75f, 0.25f, 0.1f}, Vec3(0.5f), {0, 24, 0}}, {Cube, 0x957449, {0.05f, 0.92f, 0}, Vec3(0.44f), {0, 40, 0}}};
-    AddPieces(dock, crates, Compose(start + Vec3(-3.4f, 0, -1.6f), AngleAxis(20, Up), One));
-    ShowParts(Owner(), "Dock", dock);
+    dock.Add(crates, Compose(start + Vec3(-3.4f, 0, -1.6f), AngleAxis(20, Up), One));
+    dock.Finish(Owner().AddChild("Dock"));
     Halo::Add(Owner(), lamps, 3.2f, LampLight.WithAlpha(0.42f));
 }
 
 void IslandScenery::BuildWoods()
 {
     Random random(11);
-    Parts pines;
+    Scenery pines;
     const auto pine = [&](const Vec3& foot, float size)
     {
         const Piece tree[] = {{Cylinder, 0x3B2C24, {0, 0.5f, 0}, {0.34f, 0.5f, 0.34f}},
                               {Cone, 0x1F4038, {0, 0.6f, 0}, {2.4f, 2.0f, 2.4f}, {0, 18, 0}},
                               {Cone, 0x24493F, {0, 1.5f, 0}, {1.9f, 1.8f, 1.9f}},
                               {Cone, 0x2B5548, {0, 2.4f, 0}, {1.3f, 1.7f, 1.3f}, {0, 18, 0}}};
-        AddPieces(pines, tree, Compose(foot, AngleAxis(random.Range(0.0f, 360.0f), Up), Vec3(size)));
+        pines.Add(tree, Compose(foot, AngleAxis(random.Range(0.0f, 360.0f), Up), Vec3(size)));
     };
     for (int i = 0; i < 25; ++i)
     {
@@ -290,10 +291,10 @@ void IslandScenery::BuildWoods()
     for (const Vec3& corner : {Vec3(-21.4f, 0, 14), Vec3(-20.6f, 0, 17.4f), Vec3(21.2f, 0, 16), Vec3(20.4f, 0, 11.6f),
                                Vec3(-21, 0, -19.8f), Vec3(21, 0, -20.4f), Vec3(19.4f, 0, -21.4f)})
         pine(corner, random.Range(0.8f, 1.2f));
-    ShowParts(Owner(), "Pines", pines);
+    pines.Finish(Owner().AddChild("Pines"));
 
     // Grass, flowers and stones on what is left of the lawn
-    Parts small;
+    Scenery small;
     constexpr uint32_t petals[] = {0xE57F9A, 0xF2C14E, 0xB9C6F2, 0xF3EEE2};
     for (int i = 0; i < 190; ++i)
     {
@@ -306,11 +307,11 @@ void IslandScenery::BuildWoods()
         const Piece tuft[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.1f, 0.34f, 0.1f}, {8, 0, 6}}, {Cone, 0x4A7D52, {0.1f, 0, 0.05f}, {0.1f, 0.26f, 0.1f}, {-6, 0, -14}}};
         const Piece flower[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.05f, 0.3f, 0.05f}, {6, 0, 0}}, {Cube, petal, {0, 0.3f, 0.03f}, Vec3(0.11f), {45, 20, 45}}};
         if (kind < 5)
-            AddPieces(small, tuft, place);
+            small.Add(tuft, place);
         else if (kind < 9)
-            AddPieces(small, flower, place);
+            small.Add(flower, place);
         else
-            AddPiece(small, {Sphere, 0x767482, {0, 0.08f, 0}, {0.6f, 0.4f, 0.5f}}, place);
+            small.Add({Ball, 0x767482, {0, 0.08f, 0}, {0.6f, 0.4f, 0.5f}}, place);
     }
     // Rocks where the sea ends
     for (int i = 0; i < 34; ++i)
@@ -319,9 +320,9 @@ void IslandScenery::BuildWoods()
         if (std::abs(spot.x - PlotSpace::Landing.x) < 5.0f && spot.z < 0)
             continue;
         const float size = random.Range(0.5f, 1.7f);
-        AddPiece(small, {Sphere, i % 2 ? 0x5C5A6Au : 0x676576u, spot, Vec3(1.2f, 0.8f, 1) * size, {0, random.Range(0.0f, 360.0f), random.Range(-15.0f, 15.0f)}});
+        small.Add({Ball, i % 2 ? 0x5C5A6Au : 0x676576u, spot, Vec3(1.2f, 0.8f, 1) * size, {0, random.Range(0.0f, 360.0f), random.Range(-15.0f, 15.0f)}});
     }
-    ShowParts(Owner(), "Undergrowth", small, false);
+    small.Finish(Owner().AddChild("Undergrowth"), false);
 
     ParticleSystem& fireflies = Owner().AddChild("Fireflies").Add<ParticleSystem>(ParticleSettings{
         .Max = 70, .Rate = 11, .Prewarm = true, .Shape = ParticleShape::Box, .Box = {46, 2.6f, 46}, .Lifetime = {4, 8}, .Size = {0.035f, 0.06f},
@@ -332,24 +333,24 @@ void IslandScenery::BuildWoods()
 
 void IslandScenery::BuildLighthouse()
 {
-    constexpr Piece tower[] = {{Sphere, 0x4B4A5C, {0, -0.4f, 0}, {13, 4, 11}},       {Sphere, 0x565568, {3, -0.2f, -2}, {7, 3, 6}},
+    constexpr Piece tower[] = {{Ball, 0x4B4A5C, {0, -0.4f, 0}, {13, 4, 11}},       {Ball, 0x565568, {3, -0.2f, -2}, {7, 3, 6}},
                                {Cylinder, 0xE6DED2, {0, 3.4f, 0}, {3.4f, 2, 3.4f}},  {Cylinder, 0xB5483D, {0, 6.2f, 0}, {3.0f, 1, 3.0f}},
                                {Cylinder, 0xE6DED2, {0, 8.2f, 0}, {2.7f, 1, 2.7f}},  {Cylinder, 0xB5483D, {0, 10, 0}, {2.4f, 0.9f, 2.4f}},
                                {Cylinder, 0x2A2630, {0, 11, 0}, {3.2f, 0.12f, 3.2f}}, {Cylinder, 0xFFE3A0, {0, 11.9f, 0}, {1.6f, 0.8f, 1.6f}, Zero, Glows},
                                {Cone, 0xB5483D, {0, 12.7f, 0}, {2.6f, 1.5f, 2.6f}}};
-    Parts parts;
-    AddPieces(parts, tower, Compose(Tower, NoRotation, One));
+    Scenery parts;
+    parts.Add(tower, Compose(Tower, NoRotation, One));
     // Other islands, far out
     for (const Vec3& isle : {Vec3(-62, -1, 48), Vec3(-44, -1, 78), Vec3(78, -1, -6), Vec3(-80, -1, -20), Vec3(8, -1, 92)})
     {
-        AddPiece(parts, {Sphere, 0x2C3B50, isle, {26, 7, 16}});
+        parts.Add({Ball, 0x2C3B50, isle, {26, 7, 16}});
         for (int i = -2; i <= 2; ++i)
         {
             const auto off = static_cast<float>(i), square = off * off;
-            AddPiece(parts, {Cone, 0x22384A, isle + Vec3(4.2f * off, 2.6f - 0.3f * square, 0), {3.4f, 5.5f + std::fmod(square, 3.0f), 3.4f}});
+            parts.Add({Cone, 0x22384A, isle + Vec3(4.2f * off, 2.6f - 0.3f * square, 0), {3.4f, 5.5f + std::fmod(square, 3.0f), 3.4f}});
         }
     }
-    ShowParts(Owner(), "Horizon", parts, false);
+    parts.Finish(Owner().AddChild("Horizon"), false);
 
     const Vec3 lamp = Tower + Up * 11.9f;
     Halo::Add(Owner(), std::vector{lamp}, 11, Color::Hex(0xFFE3A0, 0.55f));

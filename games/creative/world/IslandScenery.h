@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 #include "engine/world/Component.h"
-#include "games/creative/world/Pieces.h"
+#include "platform/core/Scenery.h"
 
 namespace Zuvo
 {
@@ -23,7 +23,7 @@ private:
     void BuildSea();
     void BuildGround();
     void BuildPlot();
-    void BuildLights(Parts& parts);
+    void BuildLights(Platform::Scenery& parts);
     void BuildDock();
     void BuildWoods();
     void BuildLighthouse();

@@ -4,13 +4,14 @@
 #include <vector>
 
 #include "games/mystery/logic/StationPlan.h"
-#include "games/mystery/world/Scenery.h"
+#include "platform/core/Scenery.h"
 
 /// What makes a station's rooms look lived in.
 namespace Zuvo::Games::Mystery::Furniture
 {
 
 using namespace Logic;
+using Platform::Scenery;
 
 struct Model;
 

@@ -95,7 +95,7 @@ void MysteryWorld::BuildRoom(const Room& room)
     if (!_visuals)
         return;
     Furniture::LayFloor(_parts, area, _plan->Look.Floor, accent, Plate);
-    _parts.Finish(Owner(), "Room");
+    _parts.Finish(Owner().AddChild("Room"));
     const StationLook& look = _plan->Look;
     AddLamp(area.Center() + Up * 3.5f, 0.95f * std::max(area.Width(), area.Depth()), Lerp(look.LightTint, accent, look.LightAccent), look.LightIntensity);
 }
@@ -117,7 +117,7 @@ void MysteryWorld::BuildShades()
     Object& shades = Owner().AddChild("Shades");
     for (const Vec3& shade : _shades)
         _parts.Add(PrimitiveType::Cylinder, Glow(Warm), shade, {0.42f, 0.17f, 0.42f});
-    _parts.Finish(shades, "Shade");
+    _parts.Finish(shades);
     Halo::Add(shades, _shades, 2.6f, Warm.WithAlpha(0.5f));
     _shades.clear();
     _shadesShown = shades;
@@ -134,7 +134,7 @@ void MysteryWorld::BuildCorridor(const Corridor& c)
     if (!_visuals)
         return;
     Furniture::LayCorridor(_parts, c, _plan->Look.Steel * 0.8f, accent);
-    _parts.Finish(Owner(), "Corridor");
+    _parts.Finish(Owner().AddChild("Corridor"));
 }
 
 // Walls
@@ -221,7 +221,7 @@ void MysteryWorld::BuildTable()
         if (seat % 3 != 1)
             parts.Add(PrimitiveType::Cylinder, Lit(Accent(seat % Station::ZoneCount)), {mug.x, 0.98f, mug.z}, {0.12f, 0.07f, 0.12f});
     }
-    parts.Finish(table, "Table");
+    parts.Finish(table);
 }
 
 void MysteryWorld::BuildSpots()
@@ -232,7 +232,7 @@ void MysteryWorld::BuildSpots()
         Furniture::ShowSpot(parts, spot, _plan->Look, Accent(spot.Zone));
         Object& place = Owner().AddChild(std::string(spot.Id));
         place.SetLocalPosition(spot.Position);
-        parts.Finish(place, "Spot");
+        parts.Finish(place);
     }
 }
 

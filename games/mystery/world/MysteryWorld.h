@@ -6,12 +6,14 @@
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
 #include "games/mystery/logic/StationPlan.h"
-#include "games/mystery/world/Scenery.h"
+#include "platform/core/Scenery.h"
 
 namespace Zuvo::Games::Mystery
 {
 
 using namespace Logic;
+using Platform::PrimitiveType;
+using Platform::Scenery;
 
 /// The station as it stands in the scene, made from its plan. Servers get what is solid; where somebody looks there are lamps,
 /// furniture and a landscape as well.

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "base/Random.h"
-#include "games/mystery/world/Scenery.h"
+#include "platform/core/Scenery.h"
 #include "games/mystery/world/StationSky.h"
 #include "platform/core/Halo.h"
 #include "platform/core/ZuvoMaterials.h"

@@ -3,10 +3,12 @@
 #include <span>
 #include <string_view>
 
-#include "games/social/scenery/Pieces.h"
+#include "platform/core/Pieces.h"
 
 namespace Zuvo::Games::Social
 {
+
+using namespace Platform;
 
 /// What can stand in a house, by its id in the catalogue of decor. Its front looks along its own −z; everything is measured from
 /// the middle of its footprint, on the floor.

@@ -48,7 +48,7 @@ constexpr Side Walls[] = {{{0, 0, Inside}, 180, 2 * Inside}, {{-Inside, 0, 0}, 9
 
 // What makes each theme its own. Every wall gets it; `seed` differs from wall to wall
 
-void Logs(SceneryMerge& scenery, const Side& wall, uint32_t tint)
+void Logs(Scenery& scenery, const Side& wall, uint32_t tint)
 {
     constexpr int logs = 8;
     for (int i = 0; i < logs; ++i)
@@ -63,7 +63,7 @@ void Logs(SceneryMerge& scenery, const Side& wall, uint32_t tint)
     }
 }
 
-void Rafters(SceneryMerge& scenery, const Side& wall, uint32_t tint)
+void Rafters(Scenery& scenery, const Side& wall, uint32_t tint)
 {
     for (float x = -wall.Length / 2 + 0.3f; x < wall.Length / 2; x += 1.75f)
     {
@@ -75,7 +75,7 @@ void Rafters(SceneryMerge& scenery, const Side& wall, uint32_t tint)
     scenery.Add(std::span(&boards, 1), wall.Middle, wall.Heading);
 }
 
-void Stripes(SceneryMerge& scenery, const Side& wall, uint32_t tint)
+void Stripes(Scenery& scenery, const Side& wall, uint32_t tint)
 {
     const Piece bands[] = {{Cube, 0xDDE6EA, {0, 0.55f, 0.03f}, {wall.Length, 1.1f, 0.06f}},
                            {Cube, Shade(tint, 1.5f), {0, 1.14f, 0.05f}, {wall.Length, 0.08f, 0.1f}},
@@ -83,7 +83,7 @@ void Stripes(SceneryMerge& scenery, const Side& wall, uint32_t tint)
     scenery.Add(bands, wall.Middle, wall.Heading);
 }
 
-void Wallpaper(SceneryMerge& scenery, const Side& wall, uint32_t tint)
+void Wallpaper(Scenery& scenery, const Side& wall, uint32_t tint)
 {
     for (float x = -wall.Length / 2 + 0.3f; x < wall.Length / 2 - 0.1f; x += 0.6f)
     {
@@ -99,7 +99,7 @@ struct Theme
 {
     std::string_view Name;
     uint32_t Wall, Floor, Accent;
-    void (*Dress)(SceneryMerge&, const Side&, uint32_t);
+    void (*Dress)(Scenery&, const Side&, uint32_t);
 };
 constexpr Theme Themes[] = {{"cabin", 0x5C3B28, 0x7A5233, 0xE8A33D, Logs},
                             {"attic", 0x3E3550, 0x5A4A3A, 0x8E6CEF, Rafters},
@@ -114,12 +114,12 @@ const Theme& Palette(std::string_view name)
 }
 
 /// Walls are seen from within only: whoever looks in from outside sees a doll's house.
-void BuildWalls(Object& room, SceneryMerge& scenery, const Theme& theme)
+void BuildWalls(Object& room, Scenery& scenery, const Theme& theme)
 {
     for (const Side& wall : Walls)
     {
         const Quat turn = AngleAxis(wall.Heading, Up);
-        scenery.Add(PrimitiveMeshes::Get(PrimitiveType::Quad), MaterialOf({Cube, theme.Wall, Zero, One, Zero, 0.25f}),
+        scenery.Add(PrimitiveMeshes::Get(PrimitiveType::Quad), MaterialOf(theme.Wall, 0.25f),
                     wall.Middle + Up * (Height / 2), {wall.Length, Height, 1}, turn * AngleAxis(180, Up));
         if (wall.Heading != 0.0f)    // the front is where cameras stand
             theme.Dress(scenery, wall, theme.Wall);
@@ -156,7 +156,7 @@ void BuildWalls(Object& room, SceneryMerge& scenery, const Theme& theme)
     Halo::Add(room, std::array{Vec3(-3.4f, 2.7f, out), Vec3(3.4f, 2.7f, out)}, 5, Color::Hex(Flame, 0.16f));
 }
 
-void BuildYard(Object& room, SceneryMerge& scenery)
+void BuildYard(Object& room, Scenery& scenery)
 {
     constexpr uint32_t meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
     Mosaic grass(meadow);
@@ -213,7 +213,7 @@ void BuildYard(Object& room, SceneryMerge& scenery)
 void HouseScenery::Build(Object& room, const std::vector<FurnitureSpot>& furniture, std::string_view themeName)
 {
     const Theme& theme = Palette(themeName);
-    SceneryMerge scenery;
+    Scenery scenery;
     BuildWalls(room, scenery, theme);
     BuildYard(room, scenery);
 
@@ -235,7 +235,7 @@ void HouseScenery::Build(Object& room, const std::vector<FurnitureSpot>& furnitu
         if (lights++ < MostLights)
             Lamps::AddLight(room, "Glow", light, Color::Hex(spot.What.Light), 5, 1.4f);
     }
-    scenery.Finish(room, "Scenery");
+    scenery.FinishCells(room, "Scenery");
     if (!flames.empty())
         Halo::Add(room, flames, 2.2f, Lamps::Warm.WithAlpha(0.25f));
     Lamps::AddLight(room, "CeilingLight", {0, 2.9f, 0}, {1, 0.88f, 0.7f}, 2 * Half, 2.2f);

@@ -55,7 +55,7 @@ std::span<const Piece> Emblem(std::string_view gameId)
 
 }
 
-void AddGate(SceneryMerge& scenery, Object& place, const Portal& portal)
+void AddGate(Scenery& scenery, Object& place, const Portal& portal)
 {
     const float heading = HeadingOf(-portal.Position);    // towards the middle of the plaza
     const Quat turn = AngleAxis(heading, Up);

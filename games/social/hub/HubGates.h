@@ -1,14 +1,16 @@
 #pragma once
 
 #include "engine/world/Object.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 struct Portal;
 
 /// How a gate looks: pillars with lanterns, a shimmering veil in its game's colour, and above it what the game is about.
-void AddGate(SceneryMerge& scenery, Object& place, const Portal& portal);
+void AddGate(Scenery& scenery, Object& place, const Portal& portal);
 
 }

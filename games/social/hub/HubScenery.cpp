@@ -43,7 +43,7 @@ void HubScenery::Created()
     BuildForest();
     Props::AddLooks(_scenery, HubNooks());
     Props::AddLights(Owner(), HubNooks());
-    _scenery.Finish(Owner(), "Scenery");
+    _scenery.FinishCells(Owner(), "Scenery");
     Owner().AddChild("Fire").Add<Campfire>();
     SetAtmosphere();
 }

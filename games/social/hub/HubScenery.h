@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/world/Component.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 namespace Zuvo::Games::Social
 {
+
+using namespace Platform;
 
 /// Everything of the plaza that is only seen. It stands on the world's own object.
 class HubScenery final : public Component
@@ -19,7 +21,7 @@ private:
     void BuildForest();
     void SetAtmosphere();
 
-    SceneryMerge _scenery;
+    Scenery _scenery;
 };
 
 }

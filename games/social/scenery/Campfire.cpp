@@ -30,7 +30,7 @@ constexpr Piece Flames[] = {{Cone, 0xFF8A3D, {0, 0.2f, 0}, {0.9f, 1.5f, 0.9f}},
 
 void Campfire::Created()
 {
-    SceneryMerge still;
+    Scenery still;
     for (int i = 0; i < 4; ++i)
         still.Add(Piece{Cylinder, 0x3B2C24, {0, 0.18f, 0}, {0.28f, 0.7f, 0.28f}, {80, 45.0f * static_cast<float>(i), 0}});
     constexpr int stones = 13;
@@ -43,7 +43,7 @@ void Campfire::Created()
                         Vec3(0.5f, 0.36f, 0.42f) * (i % 2 ? 1.0f : 0.84f),
                         {0, heading, 0}});
     }
-    still.Finish(Owner(), "Hearth");
+    still.FinishCells(Owner(), "Hearth");
     for (const Piece& flame : Flames)
         _flames.push_back({Build::Part(Owner(), "Flame", MeshOf(flame.Form), ZuvoMaterials::Glow(Color::Hex(flame.Tint)),
                                        flame.Position, flame.Scale),

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Social
 {
 
-void Lamps::AddPost(SceneryMerge& scenery, const Vec3& foot, float head)
+void Lamps::AddPost(Scenery& scenery, const Vec3& foot, float head)
 {
     constexpr uint32_t iron = 0x1F1C24, glass = 0xFFC857;
     const Piece pieces[] = {{Shape::Cylinder, iron, {0, 1.5f, 0}, {0.14f, 1.5f, 0.14f}},
@@ -33,23 +33,22 @@ Light& Lamps::AddLight(Object& place, const char* name, const Vec3& position, co
 std::shared_ptr<Material> Lamps::AddPools(Object& place, std::span<const Vec3> lamps, float size, const Color& tint)
 {
     const auto light = Platform::ZuvoMaterials::NewFade(Platform::Halo::Picture(), tint);
-    SceneryMerge pools;
+    Scenery pools;
     for (const Vec3& lamp : lamps)
         pools.Add(Platform::PrimitiveMeshes::Get(Platform::PrimitiveType::Plane), light,
-                  {lamp.x, 0.06f - place.Position().y, lamp.z}, Vec3(size / 10), NoRotation, false);
-    pools.Finish(place, "Pools");
+                  {lamp.x, 0.06f - place.Position().y, lamp.z}, Vec3(size / 10));
+    pools.FinishCells(place, "Pools", false);
     return light;
 }
 
-void Lamps::AddString(SceneryMerge& scenery, const Vec3& from, const Vec3& to, int bulbs, float sag, uint32_t odd, uint32_t even)
+void Lamps::AddString(Scenery& scenery, const Vec3& from, const Vec3& to, int bulbs, float sag, uint32_t odd, uint32_t even)
 {
     const auto at = [&](float t) { return Lerp(from, to, t) - Up * (sag * std::sin(Pi * t)); };
     const float gaps = static_cast<float>(bulbs + 1);
     for (int i = 0; i <= bulbs; ++i)
     {
         const Vec3 a = at(static_cast<float>(i) / gaps), b = at(static_cast<float>(i + 1) / gaps);
-        scenery.Add(MeshOf(Shape::Cube), MaterialOf({Shape::Cube, 0x1F1C24, Zero, One}), (a + b) / 2.0f,
-                    {0.02f, 0.02f, glm::distance(a, b)}, LookRotation(b - a));
+        scenery.Add(MeshOf(Shape::Cube), MaterialOf(0x1F1C24), (a + b) / 2.0f, {0.02f, 0.02f, glm::distance(a, b)}, LookRotation(b - a));
         if (i < bulbs)
             scenery.Add(Piece{Shape::Cube, i % 2 ? even : odd, b - Up * 0.07f, Vec3(0.1f), {45, 0, 45}, Glows});
     }

@@ -3,21 +3,23 @@
 #include <span>
 
 #include "engine/graphics/Light.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 /// Warm light, in all its forms.
 namespace Zuvo::Games::Social::Lamps
 {
 
+using namespace Platform;
+
 inline constexpr Color Warm = Color::Hex(0xFFC857);
 inline constexpr float LightHeight = 3.0f;
 
 /// A street lamp: pole, lantern and cap.
-void AddPost(SceneryMerge& scenery, const Vec3& foot, float head);
+void AddPost(Scenery& scenery, const Vec3& foot, float head);
 Light& AddLight(Object& place, const char* name, const Vec3& position, const Color& tint, float range, float intensity);
 
 /// Small bulbs on a wire that sags between two points. The first tint is that of the odd bulbs.
-void AddString(SceneryMerge& scenery, const Vec3& from, const Vec3& to, int bulbs, float sag, uint32_t odd = 0xFFC857,
+void AddString(Scenery& scenery, const Vec3& from, const Vec3& to, int bulbs, float sag, uint32_t odd = 0xFFC857,
                uint32_t even = 0xFFB066);
 
 /// Spots of light on the ground below lamps, so many metres across: they reach further than real lights, of which a draw can

@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Social
 {
 
-void Plants::AddPine(SceneryMerge& scenery, const Vec3& foot, float size, float heading)
+void Plants::AddPine(Scenery& scenery, const Vec3& foot, float size, float heading)
 {
     constexpr uint32_t bark = 0x3B2C24, needles = 0x1C3530, tips = 0x24443A;
     static constexpr Piece pieces[] = {{Shape::Cylinder, bark, {0, 1, 0}, {0.4f, 1, 0.4f}},
@@ -15,7 +15,7 @@ void Plants::AddPine(SceneryMerge& scenery, const Vec3& foot, float size, float 
     scenery.Add(pieces, foot, heading, size);
 }
 
-void Plants::AddUndergrowth(SceneryMerge& scenery, const Vec3& foot, Random& random)
+void Plants::AddUndergrowth(Scenery& scenery, const Vec3& foot, Random& random)
 {
     constexpr uint32_t leaf = 0x2F5240, stem = 0xE9DFC8;
     constexpr uint32_t petals[] = {0xE57F9A, 0xF2C14E, 0xB9C6F2, 0xF3EEE2};

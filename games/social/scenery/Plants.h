@@ -1,15 +1,17 @@
 #pragma once
 
 #include "base/Random.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 /// What grows around the places.
 namespace Zuvo::Games::Social::Plants
 {
 
+using namespace Platform;
+
 /// Of that size: 4 to 7 m high.
-void AddPine(SceneryMerge& scenery, const Vec3& foot, float size, float heading);
+void AddPine(Scenery& scenery, const Vec3& foot, float size, float heading);
 /// Grass, flowers, stones or mushrooms by chance, below knee height.
-void AddUndergrowth(SceneryMerge& scenery, const Vec3& foot, Random& random);
+void AddUndergrowth(Scenery& scenery, const Vec3& foot, Random& random);
 
 }

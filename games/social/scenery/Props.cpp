@@ -180,7 +180,7 @@ void AddSolids(Object& world, std::span<const Spot> spots)
             Solids::Box(world, "Prop", spot.Position + Up * (spot.Solid.y / 2), spot.Solid, AngleAxis(spot.Heading, Up));
 }
 
-void AddLooks(SceneryMerge& scenery, std::span<const Spot> spots)
+void AddLooks(Scenery& scenery, std::span<const Spot> spots)
 {
     for (const Spot& spot : spots)
         scenery.Add(spot.Look(), spot.Position, spot.Heading);

@@ -3,11 +3,13 @@
 #include <span>
 
 #include "engine/world/Object.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 /// Small things that make a place somebody's. Each stands on the ground and looks along +z.
 namespace Zuvo::Games::Social::Props
 {
+
+using namespace Platform;
 
 std::span<const Piece> SleepingCat();
 std::span<const Piece> SittingCat();
@@ -32,7 +34,7 @@ struct Spot
     float Light = 0.0f;  ///< Metres that its lanterns reach.
 };
 void AddSolids(Object& world, std::span<const Spot> spots);
-void AddLooks(SceneryMerge& scenery, std::span<const Spot> spots);
+void AddLooks(Scenery& scenery, std::span<const Spot> spots);
 void AddLights(Object& world, std::span<const Spot> spots);
 
 }

@@ -5,6 +5,7 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
 using namespace Social;
 
 namespace
@@ -16,9 +17,9 @@ Object& Make(Object& parent, const char* name, const Vec3& position, std::span<c
 {
     Object& thing = parent.AddChild(name);
     thing.SetLocalPosition(position);
-    SceneryMerge parts;
+    Scenery parts;
     parts.Add(pieces, Zero);
-    parts.Finish(thing, name);
+    parts.FinishCells(thing, name);
     return thing;
 }
 

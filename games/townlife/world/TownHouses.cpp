@@ -25,7 +25,7 @@ Piece Look(const TownSolid& solid, uint32_t tint)
 }
 
 /// Stripes of cloth between two heights, along x, falling towards +z.
-void AddAwning(SceneryMerge& scenery, const Vec3& middle, float heading, float width, float depth, uint32_t tint)
+void AddAwning(Scenery& scenery, const Vec3& middle, float heading, float width, float depth, uint32_t tint)
 {
     const int stripes = RoundToInt(width / 0.5f);
     const float each = width / static_cast<float>(stripes);
@@ -42,7 +42,7 @@ void AddAwning(SceneryMerge& scenery, const Vec3& middle, float heading, float w
 
 }
 
-void AddHouse(SceneryMerge& scenery, int house)
+void AddHouse(Scenery& scenery, int house)
 {
     struct Paint
     {
@@ -96,7 +96,7 @@ void AddHouse(SceneryMerge& scenery, int house)
         scenery.Add(window, middle + AngleAxis(heading, Up) * Vec3(x, 0, 0), heading);
 }
 
-void AddKiosk(SceneryMerge& scenery)
+void AddKiosk(Scenery& scenery)
 {
     scenery.Add(Look(KioskBox(), 0x4C7199));
     constexpr Piece kiosk[] = {{Cube, 0xE8A33D, {-0.2f, 2.55f, 0}, {2.8f, 0.25f, 3.6f}},
@@ -112,7 +112,7 @@ void AddKiosk(SceneryMerge& scenery)
     scenery.Add(kiosk, PostKiosk);
 }
 
-void AddHomesArch(SceneryMerge& scenery)
+void AddHomesArch(Scenery& scenery)
 {
     for (const int side : {-1, 1})
         scenery.Add(Look(ArchPillar(side), 0x7A6A86));
@@ -128,7 +128,7 @@ void AddHomesArch(SceneryMerge& scenery)
     scenery.Add(arch, HomesArch);
 }
 
-void AddCafeRoof(SceneryMerge& scenery)
+void AddCafeRoof(Scenery& scenery)
 {
     // With a steaming cup for a sign
     constexpr Piece roof[] = {{Cube, 0x8E3B4A, {0, 3.35f, 0}, {9.8f, 0.3f, 13.4f}},
@@ -148,7 +148,7 @@ void AddCafeRoof(SceneryMerge& scenery)
     }
 }
 
-void AddCafe(SceneryMerge& scenery)
+void AddCafe(Scenery& scenery)
 {
     constexpr Piece cafe[] = {{Cube, 0x7A5544, {0, 0.0f, 0}, {9, 0.06f, 12.6f}, Vec3(0.0f), 0.3f},
                               {Cube, Wood, {4.3f, 2.2f, 0}, {0.4f, 0.08f, 9}},

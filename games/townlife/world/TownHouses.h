@@ -1,16 +1,18 @@
 #pragma once
 
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 /// How the town's buildings look. Their walls are the solids of `TownLayout`.
 namespace Zuvo::Games::TownLife
 {
 
-void AddHouse(Social::SceneryMerge& scenery, int house);
-void AddKiosk(Social::SceneryMerge& scenery);
-void AddHomesArch(Social::SceneryMerge& scenery);
-void AddCafe(Social::SceneryMerge& scenery);
+using namespace Platform;
+
+void AddHouse(Scenery& scenery, int house);
+void AddKiosk(Scenery& scenery);
+void AddHomesArch(Scenery& scenery);
+void AddCafe(Scenery& scenery);
 /// Apart from the rest: it must not hide those below it from their own camera.
-void AddCafeRoof(Social::SceneryMerge& scenery);
+void AddCafeRoof(Scenery& scenery);
 
 }

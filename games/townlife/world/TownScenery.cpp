@@ -47,11 +47,11 @@ void TownScenery::Created()
     Props::AddLooks(_scenery, TownNooks());
     BuildLamps();
     BuildGardens();
-    _scenery.Finish(Owner(), "Scenery");
-    SceneryMerge roof;
+    _scenery.FinishCells(Owner(), "Scenery");
+    Scenery roof;
     AddCafeRoof(roof);
     _cafeRoof = Owner().AddChild("CafeRoof");
-    roof.Finish(*_cafeRoof, "Roof");
+    roof.FinishCells(*_cafeRoof, "Roof");
     BuildWisps();
     BuildSky();
 }
@@ -288,7 +288,7 @@ void TownScenery::BuildGarlands()
 {
     Object& garland = Owner().AddChild("Garlands");
     _garland = garland;
-    SceneryMerge beads;
+    Scenery beads;
     for (int hook = 0; hook < Festival::Hooks; ++hook)
     {
         const Vec3 from = HookPosition(hook) + Up * 2.5f, to = HookPosition((hook + 1) % Festival::Hooks) + Up * 2.5f;
@@ -299,7 +299,7 @@ void TownScenery::BuildGarlands()
                        Zero, Glows});
         }
     }
-    beads.Finish(garland, "Garlands");
+    beads.FinishCells(garland, "Garlands");
 }
 
 }

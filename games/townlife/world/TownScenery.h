@@ -5,7 +5,7 @@
 
 #include "engine/graphics/Light.h"
 #include "engine/world/Object.h"
-#include "games/social/scenery/SceneryMerge.h"
+#include "platform/core/Scenery.h"
 
 namespace Zuvo::Games::Social
 {
@@ -14,6 +14,8 @@ class Sky;
 
 namespace Zuvo::Games::TownLife
 {
+
+using namespace Platform;
 
 /// Everything of the town that is only seen, by day and by night. It stands on the world's own object.
 class TownScenery final : public Component
@@ -34,7 +36,7 @@ private:
     void BuildSky();
     void BuildGarlands();
 
-    Social::SceneryMerge _scenery;
+    Scenery _scenery;
     Ref<Object> _cafeRoof;
     std::vector<Vec3> _candles;    ///< Where they stand.
 

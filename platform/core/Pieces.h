@@ -1,11 +1,12 @@
 #pragma once
 
-#include <span>
-#include <vector>
+#include <cstdint>
+#include <memory>
 
-#include "platform/core/MeshMerge.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
 
-namespace Zuvo::Games::Creative
+namespace Zuvo::Platform
 {
 
 enum class Shape : uint8_t
@@ -13,16 +14,18 @@ enum class Shape : uint8_t
     Cube,        ///< Side 1.
     Cylinder,    ///< Diameter 1, height 2.
     Sphere,      ///< Diameter 1.
+    Ball,        ///< The same with fewer faces, for small things.
     Cone,        ///< Stands on its base of diameter 1, 1 high.
+    Roof,        ///< Stands on a base of side 1; the ridge runs along x, 1 above it.
     Wedge,       ///< A ramp over a square of side 1, rising toward +z.
-    Gourd,       ///< A ribbed sphere of diameter 1.
+    Gourd,       ///< A ribbed ball of diameter 1.
     Plate        ///< A flat square of side 1, seen from +z alone.
 };
 
 /// As a piece's smoothness: it shines in its own colour.
 inline constexpr float Glows = -1.0f;
 
-/// A coloured shape. Blocks and the island are tables of these.
+/// A coloured shape. Tables of these are furniture, lamps, blocks and cats; a `Scenery` shows them.
 struct Piece
 {
     Shape Form;
@@ -32,15 +35,7 @@ struct Piece
     float Smoothness = 0.15f;
 };
 
-/// What becomes one mesh.
-using Parts = std::vector<Platform::MeshMerge::Part>;
-
 const std::shared_ptr<Mesh>& MeshOf(Shape shape);
 const std::shared_ptr<Material>& MaterialOf(uint32_t tint, float smoothness = 0.15f);
-
-void AddPiece(Parts& parts, const Piece& piece, const Mat4& place = Mat4(1.0f));
-void AddPieces(Parts& parts, std::span<const Piece> pieces, const Mat4& place = Mat4(1.0f));
-/// One mesh, on a new child. None when there is nothing to show.
-void ShowParts(Object& parent, const char* name, const Parts& parts, bool shadows = true);
 
 }

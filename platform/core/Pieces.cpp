@@ -1,15 +1,29 @@
-#include "games/creative/world/Pieces.h"
+#include "platform/core/Pieces.h"
 
 #include "platform/core/PrimitiveMeshes.h"
 #include "platform/core/ZuvoMaterials.h"
 
-namespace Zuvo::Games::Creative
+namespace Zuvo::Platform
 {
-
-using namespace Platform;
 
 namespace
 {
+
+std::shared_ptr<Mesh> MakeRoof()
+{
+    constexpr float h = 0.5f;
+    const Vec3 a(-h, 0, -h), b(h, 0, -h), c(h, 0, h), d(-h, 0, h), left(-h, 1, 0), right(h, 1, 0);
+    MeshData data;
+    data.Clear();
+    // Two slopes, two ends, and the underside
+    for (const Vec3& corner : {a, left, right, a, right, b, c, right, left, c, left, d, d, left, a, b, right, c, a, b, c, a, c, d})
+    {
+        data.Triangles[0].push_back(static_cast<uint32_t>(data.Positions.size()));
+        data.Positions.push_back(corner);
+    }
+    data.RecalculateNormals();
+    return MakeMesh("Roof", std::move(data));
+}
 
 std::shared_ptr<Mesh> MakeWedge()
 {
@@ -71,13 +85,15 @@ std::shared_ptr<Mesh> MakeGourd()
 
 const std::shared_ptr<Mesh>& MeshOf(Shape shape)
 {
-    static const std::shared_ptr<Mesh> wedge = MakeWedge(), gourd = MakeGourd(), plate = MakePlate();
+    static const std::shared_ptr<Mesh> roof = MakeRoof(), wedge = MakeWedge(), gourd = MakeGourd(), plate = MakePlate();
     switch (shape)
     {
     case Shape::Cube: return PrimitiveMeshes::Get(PrimitiveType::Cube);
     case Shape::Cylinder: return PrimitiveMeshes::Get(PrimitiveType::Cylinder);
-    case Shape::Sphere: return PrimitiveMeshes::LowSphere();
+    case Shape::Sphere: return PrimitiveMeshes::Get(PrimitiveType::Sphere);
+    case Shape::Ball: return PrimitiveMeshes::LowSphere();
     case Shape::Cone: return PrimitiveMeshes::Cone();
+    case Shape::Roof: return roof;
     case Shape::Wedge: return wedge;
     case Shape::Gourd: return gourd;
     case Shape::Plate: break;
@@ -88,24 +104,6 @@ const std::shared_ptr<Mesh>& MeshOf(Shape shape)
 const std::shared_ptr<Material>& MaterialOf(uint32_t tint, float smoothness)
 {
     return smoothness == Glows ? ZuvoMaterials::Glow(Color::Hex(tint)) : ZuvoMaterials::Lit(Color::Hex(tint), smoothness);
-}
-
-void AddPiece(Parts& parts, const Piece& piece, const Mat4& place)
-{
-    parts.push_back({MeshOf(piece.Form), MaterialOf(piece.Tint, piece.Smoothness), place * Compose(piece.Position, Euler(piece.Turn), piece.Scale)});
-}
-
-void AddPieces(Parts& parts, std::span<const Piece> pieces, const Mat4& place)
-{
-    for (const Piece& piece : pieces)
-        AddPiece(parts, piece, place);
-}
-
-void ShowParts(Object& parent, const char* name, const Parts& parts, bool shadows)
-{
-    MeshMerge::MaterialList materials;
-    if (auto mesh = MeshMerge::Combine(parts, materials, name))
-        MeshMerge::Place(parent.AddChild(name), std::move(mesh), std::move(materials), shadows);
 }
 
 }
