@@ -15,7 +15,8 @@ JsonObject Farms::Open(Core& core, const std::string& user, const std::string& s
 
 void Farms::Save(Core& core, const std::string& user, const std::string& session, const Json& farm)
 {
-    Require(GameRules::IsFarm(farm), "BAD_REQUEST");
+    if (const auto fault = GameRules::FarmFault(farm))
+        RefuseField(*fault);
     Require(core.Db.Run("UPDATE farms SET document = ? WHERE user = ? AND holder = ?", WriteJson(farm), user, session) > 0,
             "CONFLICT");
 }

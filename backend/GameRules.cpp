@@ -4,6 +4,7 @@
 #include "games/creative/logic/PlotState.h"
 #include "games/parkour/logic/maps/UserMapJson.h"
 #include "games/parkour/logic/maps/UserMapRules.h"
+#include "games/quillnap/logic/farm/FarmJson.h"
 #include "games/scp/logic/ScpGames.h"
 #include "platform/logic/GameIds.h"
 
@@ -12,20 +13,9 @@ namespace Zuvo::Backend
 
 using namespace Zuvo::Platform::Logic;
 using namespace Zuvo::Games::Parkour::Logic;
+using Zuvo::Games::Quillnap::Logic::FarmState;
+namespace FarmJson = Zuvo::Games::Quillnap::Logic::FarmJson;
 namespace Creative = Zuvo::Games::Creative::Logic;
-
-namespace
-{
-
-constexpr std::string_view Farm =
-    R"json({"v":6,"money":0.0,"speed":0.0,"treadmill":0,"trails":1,"pen":0,"incubators":2,"lock":0,"traps":3,
-"rebirths":0,"bestBiome":0,"nextPetId":2,"pets":[{"id":1,"s":"meadow.chick","b":0,"m":0,"z":1.0,"st":0,"eq":true}],"eggs":[],
-"index":["meadow.chick"],"items":{"crystals":0,"parasites":0,"chests":0,"tokens":0,"potions":0,"charms":0,"luminous":0,"riftEggs":0,
-"samples":0,"droneParts":0,"speedBoosts":0,"luckBoosts":0,"serums":0,"labTickets":0,"butterflies":0,"essences":0,"stars":0,"candy":0,
-"tickets":0},"sakura":false,"mastery":0,"lostParts":0,"blaster":false,"chompy":0,"labPity":0,"mechPoints":0,"owed":[],"forest":false,
-"tree":0,"net":false,"lute":false,"mushrooms":false,"mounts":[],"echo":0,"stats":{"hatched":0,"stolen":0,"lost":0,"caught":0,"snatched":0}})json";
-
-}
 
 int GameRules::ProtocolOf(std::string_view gameId)
 {
@@ -77,16 +67,12 @@ std::vector<GameRules::PlotEdit> GameRules::EditPlot(JsonArray& blocks, const Js
     return results;
 }
 
-JsonObject GameRules::FreshFarm()
-{
-    static const JsonObject farm = ParseJson(Farm).as_object();
-    return farm;
-}
+JsonObject GameRules::FreshFarm() { return FarmJson::Write(FarmState::Fresh()); }
 
-bool GameRules::IsFarm(const Json& farm)
+std::optional<std::string> GameRules::FarmFault(const Json& farm)
 {
-    const JsonView view(farm);
-    return view["v"].Int() >= 1 && view["pets"].Array() && view["index"].Array() && view["stats"].Object();
+    const std::string fault = FarmJson::Read(farm).Fault;
+    return fault.empty() ? std::nullopt : std::optional(fault);
 }
 
 }

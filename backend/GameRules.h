@@ -36,8 +36,8 @@ std::vector<PlotEdit> EditPlot(JsonArray& blocks, const Json& edits, int64_t now
 
 /// The egg farm of somebody who never had one.
 JsonObject FreshFarm();
-/// A farm that its room could read again.
-bool IsFarm(const Json& farm);
+/// What keeps a room from ever reading this farm again: the first key whose value can't be. None for a sound one of any version.
+std::optional<std::string> FarmFault(const Json& farm);
 
 }
 

@@ -111,13 +111,14 @@ void World::Frame(double seconds)
 
 int World::Run()
 {
-    SteadyClock::time_point last = SteadyClock::now(), due = last;
+    double last = Clock::Real();
+    SteadyClock::time_point due = SteadyClock::now();
     while (!_exitCode)
     {
-        const SteadyClock::time_point now = SteadyClock::now();
-        Frame(std::chrono::duration<double>(now - last).count());
-        last = now;
-        due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / std::max(FrameRate, 1)), now);
+        const SteadyClock::time_point begun = SteadyClock::now();
+        const double now = Clock::Real();
+        Frame(now - std::exchange(last, now));
+        due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / std::max(FrameRate, 1)), begun);
         std::this_thread::sleep_until(due);
     }
     ForEach<Component>([](Component& component) { Guarded([&] { component.Quitting(); }); });

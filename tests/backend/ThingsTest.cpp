@@ -6,6 +6,7 @@
 
 #include "backend/Pictures.h"
 #include "backend/Players.h"
+#include "games/quillnap/logic/farm/FarmJson.h"
 
 #include <cstdio>
 #include <jpeglib.h>
@@ -282,6 +283,54 @@ TEST(Farms, BelongToTheRoomThatReadThemLast)
     EXPECT_EQ(hatch(1)["coins"].Int(), 10);
     EXPECT_EQ(hatch(2)["reason"].Text(), "cooldown");
     EXPECT_EQ(sara.Get("/v1/me")["wallet"]["balance"].Int(), 110);
+}
+
+TEST(Farms, KeepOnlyWhatARoomCanLoadAgain)
+{
+    using namespace Zuvo::Games::Quillnap::Logic;
+    const Server server;
+    Player sara(server, "Sara");
+    Worker room(server);
+    Enter(sara, room, {{"gameId", "quillnap"}, {"protocolVersion", 8}, {"mode", "PRIVATE"}});
+    const std::string farm = "players/" + sara.Id + "/farm";
+    const auto save = [&](const JsonObject& state) { return room.Put("/internal/v1/sessions/" + room.Session + "/" + farm, state); };
+    EXPECT_EQ(save(FarmJson::Write(FarmState::Fresh())).Error(), "CONFLICT") << "No room saves a farm that it never loaded";
+
+    const Answer first = room.Fetch(farm);
+    const FarmJson::Reading fresh = FarmJson::Read(first["state"].Copy());
+    EXPECT_EQ(fresh.Farm, FarmState::Fresh());
+    EXPECT_NEAR(first["readyBase"].Number(), std::chrono::duration<double>(UtcNow().time_since_epoch()).count(), 60.0);
+
+    // As games of long ago wrote it: kept as it came, until a room makes it new.
+    JsonObject old = ParseJson(R"({"v":1,"money":7.5,"speed":3.0,"treadmill":1,"trails":1,"pen":0,"incubators":2,"lock":0,"traps":3,"rebirths":0,
+        "bestBiome":1,"nextPetId":5,"pets":[{"id":4,"s":"lake.heron","b":2,"m":0,"z":1.0,"st":0,"eq":true}],
+        "eggs":[{"slot":1,"s":"meadow.chick","b":0,"ready":1700000000}],"index":["lake.heron"],
+        "stats":{"hatched":9,"stolen":0,"lost":0,"caught":0,"snatched":0}})").as_object();
+    EXPECT_EQ(save(old).Error(), "");
+    EXPECT_EQ(room.Fetch(farm)["state"].Copy(), old);
+    EXPECT_EQ(sara.Get("/v1/quillnap/farm")["hatched"].Int(), 9);
+
+    const struct
+    {
+        const char* Field;
+        JsonObject Farm;
+    } impossible[] = {
+        {"keys", {{"v", 6}}},
+        {"money", {{"money", -1.0}}},
+        {"treadmill", {{"treadmill", 11}}},
+        {"pets", {{"pets", nullptr}}},
+        {"eggs", {{"incubators", 2}, {"eggs", JsonArray{1}}}},
+    };
+    for (const auto& [field, changes] : impossible)
+    {
+        JsonObject state = old;
+        for (const auto& [key, value] : changes)
+            state[key] = value;
+        const Answer answer = save(state);
+        EXPECT_EQ(answer.Error(), "BAD_REQUEST") << field;
+        EXPECT_EQ(answer["error"]["details"]["field"].Text(), field);
+    }
+    EXPECT_EQ(room.Fetch(farm)["state"].Copy(), old);
 }
 
 TEST(Levels, AreBuiltBeatenReviewedAndPlayed)

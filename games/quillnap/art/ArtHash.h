@@ -21,4 +21,10 @@ constexpr float Unit(uint32_t hash) { return static_cast<float>(hash & 0xFFFFFF)
 /// −1 to below 1.
 constexpr float Signed(uint32_t hash) { return Unit(hash) * 2.0f - 1.0f; }
 
+// The n-th number out of a hash, over the whole range and independent of the others
+/// 0 to below 1.
+constexpr float Chance(uint32_t hash, int n) { return Unit(Of(static_cast<int>(hash), n, 5153)); }
+/// −1 to below 1.
+constexpr float Sway(uint32_t hash, int n) { return Chance(hash, n) * 2.0f - 1.0f; }
+
 }

@@ -112,8 +112,7 @@ const MeshPtr& EggArtKit::SocketDimMesh()
 
 const MeshPtr& EggArtKit::HeadMesh(int look)
 {
-    constexpr uint32_t Faces[] = {0xFFC24A, 0xFFF0A0, 0x3A2418};
-    return OneOf("PumpkinHead", look, 3, [&](EggArtKit& kit, int i) { return DimensionModels::BuildHeadTop(kit, Faces[i]); });
+    return OneOf("PumpkinHead", look, 3, [&](EggArtKit& kit, int i) { return DimensionModels::BuildHeadTop(kit, DimensionModels::HeadFaces[i]); });
 }
 
 const MeshPtr& EggArtKit::SwirlMesh(int kind)

@@ -30,6 +30,8 @@ Vec3 Spiral(int i, int n, float turn);
 void EggBand(PaletteMesh& mesh, float scale, float at, float height, float lift, Paint colour, int slot, int sides);
 
 // Small shapes
+/// On a circle about the y axis, counted from +x toward +z.
+inline Vec3 Around(float radians, float radius, float y = 0.0f) { return {radius * std::cos(radians), y, radius * std::sin(radians)}; }
 /// Eight faces, as tall as its size.
 void Gem(PaletteMesh& mesh, const Vec3& centre, float size, Paint colour, int slot = PaletteMesh::Lit);
 /// Flat; its back has a colour of its own, or none.
@@ -38,6 +40,15 @@ void Diamond(PaletteMesh& mesh, const Vec3& centre, float halfWidth, float halfH
 void Shard(PaletteMesh& mesh, const Vec3& base, float radius, float height, const Quat& rotation, Paint colour, int slot);
 /// A bar from one point to another; chained ones meet without gaps.
 void Stick(PaletteMesh& mesh, const Vec3& from, const Vec3& to, float thickness, Paint colour, int slot = PaletteMesh::Lit);
+// The same as parts of a model
+inline void Gem(const ModelFrame& model, const Vec3& centre, float size, Paint colour, int slot = PaletteMesh::Lit)
+{
+    Gem(model.Mesh, model.Point(centre), size * model.Scale, colour, slot);
+}
+inline void Stick(const ModelFrame& model, const Vec3& from, const Vec3& to, float thickness, Paint colour, int slot = PaletteMesh::Lit)
+{
+    Stick(model.Mesh, model.Point(from), model.Point(to), thickness * model.Scale, colour, slot);
+}
 
 // Writing: digits of both scripts and a few signs, as flat pixels seven high
 inline constexpr std::string_view Bolt = "⚡", EggGlyph = "◯", Star = "★", Rune = "ᛉ", Moon = "☾", Candy = "▲";

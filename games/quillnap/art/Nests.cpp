@@ -33,8 +33,6 @@ constexpr std::array<NestLook, 10> Looks{{
 }};
 constexpr NestLook HillShadow{0x3A2E3A, 0x251C26, 0x4A3A50};
 
-Vec3 Around(float radians, float radius, float y) { return {radius * std::cos(radians), y, radius * std::sin(radians)}; }
-
 void HillTrim(const ModelFrame& nest, int seed, bool shadow)
 {
     if (shadow)

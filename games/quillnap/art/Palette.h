@@ -48,6 +48,8 @@ public:
     /// Lighter or darker, by a factor; opaque.
     static Color32 Shade(Paint colour, float factor);
     static Color32 Mix(Paint a, Paint b, float t);
+    /// One of three brightnesses, for things that stand about in numbers.
+    static Color32 Vary(Paint colour, uint32_t hash, float spread = 0.1f) { return Shade(colour, 1 + spread * (static_cast<int>(hash % 3) - 1)); }
     /// How the outline of a rarity's eggs shines; white up to rare.
     static Color RimColour(Rarity rarity);
 

@@ -18,7 +18,7 @@ struct AirRow
     uint32_t Fog, Ambient;
 };
 /// The plaza, the three biomes and what lies behind them.
-constexpr AirRow AirTable[] = {{40, 0x2E2650, 0x5A4E7E}, {185, 0x2C2A48, 0x524E70}, {385, 0x223A38, 0x46605A}, {585, 0x2E2244, 0x54466E}, {700, 0x281E3A, 0x4A3E66}};
+constexpr AirRow AirTable[] = {{40, 0x3A3064, 0x8478AE}, {185, 0x36345A, 0x827EB0}, {385, 0x2A4846, 0x709A90}, {585, 0x3A2C56, 0x8A74B0}, {700, 0x32264A, 0x7C6AA6}};
 
 Air ToAir(uint32_t fog, uint32_t ambient) { return {Color::Hex(fog), Color::Hex(ambient)}; }
 
@@ -27,7 +27,7 @@ Air AirAt(const Vec3& p)
     Air air = ToAir(AirTable[0].Fog, AirTable[0].Ambient);
     for (size_t i = 1; i < std::size(AirTable); ++i)
         air = Lerp(air, ToAir(AirTable[i].Fog, AirTable[i].Ambient), InverseLerp(AirTable[i - 1].Z, AirTable[i].Z, p.z));
-    return Lerp(air, ToAir(0x2A2248, 0x564A78), InverseLerp(DimensionLayout::MaxX, Spaces::HollowFromX, p.x));    // toward the hollow
+    return Lerp(air, ToAir(0x352B5A, 0x8A7ABA), InverseLerp(DimensionLayout::MaxX, Spaces::HollowFromX, p.x));    // toward the hollow
 }
 
 /// The part of a ground that lies in one chunk, in squares of about 10 m.
@@ -59,6 +59,7 @@ DimensionArt::DimensionArt(Object& root, EggArtKit& kit, bool persian) : _kit(ki
     const LanternSpot lantern = [this](const Vec3& at, LampKind kind) { _lanterns.push_back({at, kind}); };
     const DimensionLayout& layout = DimensionLayout::Current();
     DimensionModels::Ridge(into, lantern);
+    DimensionModels::Undergrowth(into);
     for (const BiomeSpec& biome : DimensionLayout::Biomes)
         DimensionModels::GateArch(into, biome.Index, EggModels::GateLabel(biome.Gate, persian), lantern);
     for (size_t i = 0; i < layout.Props.size(); ++i)
@@ -118,7 +119,7 @@ Air DimensionArt::Step(const Vec3& camera, bool bloodMoon, float dt, Light& moon
     const float blood = SmoothStep(0, 1, _blood);
 
     moon.Tint = Zuvo::Lerp(Color::Hex(0xC8C0FF), Color::Hex(0xFF7A60), blood);
-    moon.Intensity = 0.55f + 0.07f * blood;
+    moon.Intensity = 0.75f + 0.07f * blood;
     moon.Shadows = LightShadows::None;
     moon.Owner().SetLocalRotation(LookRotation(Vec3(0, -0.35f, 0) - MoonDirection));
     _sky->SetPosition(camera);

@@ -12,9 +12,9 @@ namespace
 
 using ArtHash::Signed;
 using ArtHash::Unit;
+using EggModels::Around;
 constexpr int Lit = PaletteMesh::Lit, Glow = PaletteMesh::Glow;
 
-Vec3 Around(float radians, float far, float y) { return {far * std::cos(radians), y, far * std::sin(radians)}; }
 /// Faces outward at a point around the middle.
 Quat Outward(float radians) { return Euler(0, 90 - radians * RadToDeg, 0); }
 

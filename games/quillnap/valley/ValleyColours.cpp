@@ -11,7 +11,7 @@ namespace Zuvo::Games::Quillnap
 
 using Platform::Logic::Flat::DistanceXZ;
 
-Color32 Vary(uint32_t rgb, uint32_t hash) { return Palette::Shade(rgb, hash % 3 == 0 ? 0.9f : hash % 3 == 1 ? 1.0f : 1.1f); }
+Color32 Vary(uint32_t rgb, uint32_t hash) { return Palette::Vary(rgb, hash); }
 
 Color32 PlotColour(int plot) { return Palette::Hex(PlotColourHex[((plot % 8) + 8) % 8]); }
 

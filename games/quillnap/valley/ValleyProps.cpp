@@ -369,6 +369,7 @@ void PropInto(PaletteMesh& mesh, const Prop& prop, int index, const Vec3& at, co
 {
     const PropSketch p(mesh, prop, index, at);
     const Quat& turn = p.Own.Turn;
+    ForestModels::ForestLights(prop, at, lantern);
     switch (prop.Kind)
     {
     case PropKind::Oak: return Oak(p);

@@ -1,41 +1,8 @@
-#include <gtest/gtest.h>
-
-#include "engine/device/Device.h"
 #include "games/creative/BotProcess.h"
-#include "platform/core/ZuvoLayers.h"
-#include "platform/net/server/WorkerAgent.h"
+#include "platform/net/Roles.h"
 
-using namespace Zuvo;
-using namespace Zuvo::Platform;
-
-namespace
-{
-
-const bool HomeRegistered = Scenes::Register(std::string(SessionCoordinator::HomeScene), [](World& world) { world.Create("Home"); });
-
-int Work()
-{
-    World world;
-    Object& root = world.Create("Worker");
-    world.Keep(root);
-    root.Add<WorkerAgent>();
-    return world.Run();
-}
-
-}
-
-/// The tests start this program more often than once: as their game server, and as the builders there.
 int main(int count, char** arguments)
 {
-    ZuvoLayers::ConfigureCollisions();
-    Device::SetArguments(count, arguments);
-    const bool isBot = LaunchArgs::Has(Games::Creative::Testing::BotProcess::Option), isWorker = WorkerAgent::IsWorkerProcess();
-    Device::SetHeadless(isBot || isWorker);
-    if (isBot)
-        return Games::Creative::Testing::BotProcess::Main();
-    if (isWorker)
-        return Work();
-    LaunchArgs::Set({});
-    testing::InitGoogleTest(&count, arguments);
-    return RUN_ALL_TESTS();
+    using Zuvo::Games::Creative::Testing::BotProcess;
+    return Zuvo::Platform::Testing::Main(count, arguments, {{BotProcess::Option, &BotProcess::Main}});
 }

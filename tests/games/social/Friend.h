@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <gtest/gtest.h>
+
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
 #include "platform/core/Loc.h"

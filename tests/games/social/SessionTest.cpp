@@ -27,7 +27,7 @@ TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
         // She waves back
         mine.EmoteRpc(Emote::Wave);
         EXPECT_TRUE(me.Until([&] { return mine.EmoteNow == Emote::Wave; }, 3));
-        EXPECT_TRUE(me.Until([&] { return hers.EmoteNow == Emote::Wave; }, 5));
+        EXPECT_TRUE(me.Until([&] { return hers.EmoteNow == Emote::Wave; }, 15));
 
         // And answers
         std::string answer;

@@ -1,6 +1,8 @@
-#include "games/social/Roles.h"
+#include "games/social/Friend.h"
+#include "platform/net/Roles.h"
 
 int main(int count, char** arguments)
 {
-    return Zuvo::Games::Social::Testing::Main(count, arguments);
+    using Zuvo::Games::Social::Testing::FriendProcess;
+    return Zuvo::Platform::Testing::Main(count, arguments, {{FriendProcess::Option, &FriendProcess::Main}});
 }

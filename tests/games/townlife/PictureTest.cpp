@@ -32,7 +32,7 @@ TEST(Pictures, Town)
         gallery.Take("town-order");
 
         // Until the night has fallen and the lanterns are handed out
-        worker.Signal(SIGUSR1);
+        worker.Signal(SIGUSR2);
         ASSERT_TRUE(gallery.Player.Until([] { return TownRunner::Town()->FestivalNow == FestivalPhase::Active; }));
         gallery.Take("town-night-cafe");
         // One lantern hangs, the next is on its way

@@ -2,11 +2,14 @@
 
 #include <cstdint>
 
+#include <boost/describe/enum.hpp>
+
 namespace Zuvo::Games::Quillnap::Logic
 {
 
 /// The hill of light and shadow looks different every night, and its nests lay by it.
 enum class HillForm : uint8_t { Light, Shadow, Merged };
+BOOST_DESCRIBE_ENUM(HillForm, Light, Shadow, Merged)
 
 /// Which form a night brings. All machines of a room know it from the room's seed.
 namespace HillForms

@@ -5,6 +5,7 @@
 #include "games/quillnap/art/ArtHash.h"
 #include "games/quillnap/art/EggArtKit.h"
 #include "games/quillnap/art/InstanceSet.h"
+#include "games/quillnap/logic/map/DimensionLayout.h"
 #include "games/quillnap/valley/ValleyProps.h"
 
 namespace Zuvo::Games::Quillnap::Testing
@@ -137,6 +138,51 @@ TEST(PixelText, WritesNumbersAsPlayersReadThem)
     EXPECT_EQ(EggModels::TextWidth(""), 0);
 }
 
+TEST(DimensionModels, EveryPropStandsOnTheGround)
+{
+    EggArtKit kit;
+    for (int kind = static_cast<int>(PropKind::Gravestone); kind <= static_cast<int>(PropKind::ManorHouse); ++kind)
+        for (int index = 0; index < 40; ++index)
+        {
+            int lights = 0;
+            PaletteMesh mesh(kit);
+            const Prop prop{static_cast<PropKind>(kind), 10, {2100, 5, 100}, 0, 30, 1.2f};
+            DimensionModels::Prop(mesh, prop, index, [&](const Vec3& at, LampKind)
+            {
+                ++lights;
+                EXPECT_LT(glm::distance(at, Vec3(2100, 2, 100)), 12) << NameOf(prop.Kind);
+            });
+            const Bounds bounds = mesh.ToMesh("Prop")->LocalBounds();
+            EXPECT_LT(bounds.Min.y, 0.06f) << NameOf(prop.Kind) << " floats";
+            EXPECT_GT(bounds.Min.y, -0.7f) << NameOf(prop.Kind) << " is buried";
+            EXPECT_LE(lights, 1);
+        }
+}
+
+TEST(ForestModels, EachRingMushroomKeepsItsNote)
+{
+    constexpr struct
+    {
+        float Yaw;
+        int Index;
+    } cases[] = {{0, 0}, {72, 1}, {145, 2}, {288, 4}, {360, 0}, {-72, 4}, {-360, 0}};
+    for (const auto& c : cases)
+        EXPECT_EQ(ForestModels::MushroomIndexOf(c.Yaw), c.Index) << c.Yaw;
+}
+
+TEST(ForestModels, ABrookNeedsTwoPoints)
+{
+    EggArtKit kit;
+    PaletteMesh mesh(kit);
+    constexpr Vec3 points[] = {{0, 3, 0}, {0, 3, 0}, {6, 0, 8}};
+    ForestModels::BrookStrip(mesh, {points, 1}, 1, 0.1f);
+    EXPECT_TRUE(mesh.Empty());
+    ForestModels::BrookStrip(mesh, points, 1, 0.1f);
+    const Bounds bounds = mesh.ToMesh("Brook")->LocalBounds();
+    EXPECT_NEAR(bounds.Max.y, 0.1f, 0.01f);
+    EXPECT_NEAR(bounds.Max.z, 9, 0.1f);
+}
+
 class ArtSheets : public Stage
 {
 protected:
@@ -231,6 +277,70 @@ TEST_F(ArtSheets, Items)
         models.push_back(Kit.MakeMesh(nest, "Nest"));
     }
     Show(models, 12, "valley-items");
+}
+
+TEST_F(ArtSheets, Dimension)
+{
+    std::vector<MeshPtr> models;
+    const auto draw = [&](std::string name, const auto& into)
+    {
+        PaletteMesh mesh(Kit);
+        into(mesh);
+        models.push_back(Kit.MakeMesh(mesh, std::move(name)));
+    };
+    for (int kind = static_cast<int>(PropKind::Gravestone); kind <= static_cast<int>(PropKind::ManorHouse); ++kind)
+        for (const int index : {1, 2, 5})
+            if (kind != static_cast<int>(PropKind::ManorHouse) || index == 1)
+                draw(std::string(PropKinds[kind].Name), [&](PaletteMesh& mesh)
+                {
+                    DimensionModels::Prop(mesh, {PropKinds[kind].Kind, 10, Zero, 0, 0, 1}, index, nullptr);
+                });
+    for (int biome = DimensionLayout::FirstBiome; biome <= DimensionLayout::LastBiome; ++biome)
+        draw("Nest", [&](PaletteMesh& mesh) { DimensionModels::Nest(mesh, Zero, biome, 7); });
+    draw("Portal", [](PaletteMesh& mesh) { DimensionModels::MainPortal(mesh, Zero, nullptr); });
+    Show(models, 10, "dimension-props");
+}
+
+TEST_F(ArtSheets, HauntedThings)
+{
+    std::vector<MeshPtr> models;
+    for (const auto mesh : {&EggArtKit::HeadBodyMesh, &EggArtKit::SmallPumpkinMesh, &EggArtKit::EchoBodyMesh, &EggArtKit::EchoHeadMesh, &EggArtKit::EchoTailMesh,
+                            &EggArtKit::TrainCarMesh, &EggArtKit::TrainLocoMesh, &EggArtKit::TrainWheelMesh, &EggArtKit::GiantPumpkinMesh,
+                            &EggArtKit::PumpkinEggMesh, &EggArtKit::GhostEggMesh})
+        models.push_back((Kit.*mesh)());
+    for (int i = 0; i < 5; ++i)
+        models.push_back(Kit.MemoryMesh(i));
+    for (int look = 0; look < 3; ++look)
+        models.push_back(Kit.HeadMesh(look));
+    for (int kind = 0; kind < 2; ++kind)
+        models.push_back(Kit.SwirlMesh(kind));
+    Show(models, 7, "dimension-things");
+}
+
+TEST_F(ArtSheets, Forest)
+{
+    std::vector<MeshPtr> models;
+    for (const auto mesh : {&EggArtKit::SecretEggMesh, &EggArtKit::PodLitMesh, &EggArtKit::TreeBloomMesh, &EggArtKit::ShrineOpenMesh, &EggArtKit::LuteMesh,
+                            &EggArtKit::NetMesh, &EggArtKit::WispMesh, &EggArtKit::StarMesh, &EggArtKit::NitroPadMesh, &EggArtKit::ChevronMesh})
+        models.push_back((Kit.*mesh)());
+    for (int i = 0; i < 3; ++i)
+        for (const auto mesh : {&EggArtKit::ButterflyMesh, &EggArtKit::HoopMesh, &EggArtKit::LampMesh})
+            models.push_back((Kit.*mesh)(i));
+    for (int i = 0; i < ForestModels::RingMushrooms; ++i)
+        models.push_back(Kit.MushroomLitMesh(i));
+    for (size_t i = 0; i < ForestModels::NoteHex.size(); ++i)
+        models.push_back(Kit.NoteMesh(static_cast<int>(i)));
+    for (const PropKind kind : {PropKind::EnchantedTree, PropKind::EnchantShrine, PropKind::RingMushroom, PropKind::LuteRoot, PropKind::GlowTree,
+                                PropKind::CrystalTree, PropKind::Toadstool, PropKind::MossBoulder, PropKind::GlowFern})
+    {
+        PaletteMesh mesh(Kit);
+        ValleyProps::PropInto(mesh, {kind, 9, Zero, 0, 0, 1}, 2, Zero);
+        models.push_back(Kit.MakeMesh(mesh, std::string(NameOf(kind))));
+    }
+    PaletteMesh gate(Kit);
+    ForestModels::RaceGateBase(gate, Zero, NoRotation);
+    models.push_back(Kit.MakeMesh(gate, "RaceGate"));
+    Show(models, 9, "forest");
 }
 
 }

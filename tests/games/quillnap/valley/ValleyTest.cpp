@@ -4,6 +4,10 @@
 
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/Quality.h"
+#include "games/quillnap/logic/events/GiantPumpkin.h"
+#include "games/quillnap/logic/events/PhantomExpress.h"
+#include "games/quillnap/logic/map/DimensionLayout.h"
+#include "games/quillnap/logic/map/PortalRules.h"
 #include "games/quillnap/valley/EggValleyArt.h"
 
 namespace Zuvo::Games::Quillnap::Testing
@@ -84,9 +88,91 @@ TEST_F(Valley, IsDrawnWithinAPhonesBudgetEverywhere)
     Quality::Set("Medium");
 }
 
-TEST_F(Valley, ShowsWhatStandsAroundThePlaza)
+TEST_F(Valley, TheDimensionIsDrawnWithinAPhonesBudgetEverywhere)
 {
     constexpr struct
+    {
+        const char* Name;
+        Vec3 Feet;
+        float Heading;
+    } places[] = {
+        {"arrival", {2150, 0, 31}, 0},      {"portal", {2150, 0, 36}, 180},   {"plaza", {2120, 0, 60}, 130},      {"station", {2228, 0, 36}, 60},
+        {"train", {2237, 0, 41}, 325},      {"tunnel", {2280, 0, 40}, 70},    {"graveyard", {2152, 0, 100}, 0},   {"graves", {2120, 0, 180}, 40},
+        {"crypts", {2200, 0, 230}, -60},    {"swamp", {2150, 0, 282}, 0},     {"bog", {2110, 0, 380}, 30},        {"pools", {2190, 0, 420}, -20},
+        {"manor", {2148, 0, 482}, 0},       {"house", {2165, 0, 588}, 98},    {"garden", {2120, 0, 620}, 200},    {"end", {2150, 0, 660}, 5},
+        {"hollow", {2586, 0, 45}, 90},      {"pumpkin", {2604, 0, 38}, 60},   {"hollowportal", {2600, 0, 32}, 190}, {"void", {2420, 3, 64}, 270},
+    };
+    // What views draw there
+    EggArtKit& kit = Art.Kit();
+    const auto show = [&](const MeshPtr& mesh, const Vec3& at, float heading, float size = 1)
+    {
+        kit.Spawn(World.Create("Moving"), mesh->Name, mesh, at, Euler(0, heading, 0), Vec3(size));
+    };
+    show(kit.GiantPumpkinMesh(), GiantPumpkin::Position(), 0);
+    for (const Vec3& portal : {PortalRules::HomePortal(), PortalRules::HollowPortal()})
+        show(kit.SwirlMesh(1), portal + Vec3(0, DimensionModels::SwirlHeight, 0), 0, 2 * DimensionModels::SwirlRadius);
+    const Vec3 car = ExpressTrack::Points[0], loco = car - Vec3(DimensionModels::CarHalfLength + DimensionModels::LocoLength / 2, 0, 0);
+    show(kit.TrainCarMesh(), car, 0);
+    show(kit.TrainLocoMesh(), loco, 0);
+    const auto axle = [&](const Vec3& middle, float radius)
+    {
+        for (const float side : {-1.0f, 1.0f})
+            show(kit.TrainWheelMesh(), middle + Vec3(0, radius + DimensionModels::RailTop, DimensionModels::Gauge / 2 * side), 0, radius);
+    };
+    for (const float x : DimensionModels::CarWheelX)
+        axle(car + Vec3(x, 0, 0), DimensionModels::CarWheelRadius);
+    for (const float x : DimensionModels::LocoWheelX)
+        axle(loco + Vec3(x, 0, 0), DimensionModels::LocoWheelRadius);
+    show(kit.EchoBodyMesh(), DimensionLayout::EchoSpot, 0);
+    show(kit.EchoHeadMesh(), DimensionLayout::EchoSpot + DimensionModels::EchoHeadAt, 0);
+    show(kit.EchoTailMesh(), DimensionLayout::EchoSpot + DimensionModels::EchoTailAt, 0);
+    show(kit.HeadBodyMesh(), {2146, 0, 104}, 180);
+    show(kit.HeadMesh(0), Vec3(2146, 0, 104) + DimensionModels::HeadAt, 180);
+
+    Quality::Set("Low");
+    for (const auto& place : places)
+    {
+        Follow(place.Feet, place.Heading);
+        const Picture picture = Shoot(std::string("dimension-") + place.Name);
+        EXPECT_GT(ColoursOf(picture).size(), 500u) << place.Name;
+    }
+    EXPECT_LT(FrameCounters::Read(FrameCounter::DrawCalls)->Highest, 150);
+    EXPECT_LT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 120000);
+    Quality::Set("Medium");
+}
+
+TEST_F(Valley, WhatLightsUpInTheForestCoversItsPlace)
+{
+    EggArtKit& kit = Art.Kit();
+    for (const Prop& prop : ValleyLayout::Current().Props)
+    {
+        MeshPtr lit;
+        float away = 4;
+        if (prop.Kind == PropKind::EnchantedTree)
+            lit = kit.TreeBloomMesh(), away = 16;
+        else if (prop.Kind == PropKind::EnchantShrine)
+            lit = kit.ShrineOpenMesh();
+        else if (prop.Kind == PropKind::RingMushroom)
+            lit = kit.MushroomLitMesh(ForestModels::MushroomIndexOf(prop.Yaw));
+        else
+            continue;
+        const Vec3 front = HeadingVector(prop.Kind == PropKind::RingMushroom ? 0 : prop.Yaw);
+        Follow(prop.Position + front * away, HeadingOf(-front), 0);
+        const std::string name = "forest-" + std::string(NameOf(prop.Kind)) + std::to_string(static_cast<int>(prop.Yaw));
+        const Picture dark = Shoot(name + "-dark");
+        kit.Spawn(World.Create("Lit"), lit->Name, lit, prop.Position, Euler(0, prop.Kind == PropKind::EnchantShrine ? prop.Yaw : 0, 0), One);
+        const Picture shining = Shoot(name + "-lit");
+        int brighter = 0;
+        for (size_t i = 0; i < dark.Pixels.size(); ++i)
+            brighter += shining.Pixels[i].G > dark.Pixels[i].G + 30;
+        EXPECT_GT(brighter, 800) << name;
+    }
+}
+
+TEST_F(Valley, ShowsWhatStandsAroundThePlaza)
+{
+    const Vec3 RaceGate = ForestModels::RaceGateFrame().At, Brook = ValleyLayout::Brook[1];
+    const struct
     {
         const char* Name;
         Vec3 From, To;
@@ -96,6 +182,8 @@ TEST_F(Valley, ShowsWhatStandsAroundThePlaza)
         {"frog", {44, 2.5f, 47}, {51, 1, 46}}, {"altar", {-29, 3, 63}, {-36, 1, 66}}, {"boss", {29, 2.5f, 64}, {36, 1.7f, 66}},
         {"experiments", {43, 2.5f, 60}, {50, 1.7f, 62}}, {"lab", {-42, 2.5f, 60}, {-50, 1.7f, 62}}, {"mouth", {10, 6, -70}, {-10, 3, -110}},
         {"koi", {-72, 6, 1105}, {-100, 0, 1125}}, {"statue", {-20, 5, 1320}, {-48, 7, 1340}},
+        {"portal", {-44, 3, 18}, {-56, 2.5f, 24}}, {"race", {RaceGate.x + 4, 4, RaceGate.z - 11}, RaceGate + Vec3(0, 3, 0)},
+        {"brook", {Brook.x + 8, 5, Brook.z - 10}, Brook}, {"glade", {-20, 3, 1585}, {0, 4, 1610}},
     };
     for (const auto& view : views)
     {
