@@ -12,7 +12,7 @@
 #include "app/home/HomeScreen.h"
 #include "base/Text.h"
 #include "engine/world/Tasks.h"
-#include "games/scp/logic/ScpGames.h"
+#include "games/scp/session/ScpPlay.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
@@ -234,7 +234,7 @@ void GameDialog::ShowScpFile(const GameCardDto& game)
     constexpr const char* classes[] = {"safe", "euclid", "keter"};
     const Loc& loc = _app.Loc;
     const std::string kind = loc.T(std::string("scp.class.") + classes[static_cast<size_t>(anomaly->Class)]);
-    Element& modal = UiRoot::Instance()->Modal(loc.T("scp.file_title", {StageList::AnomalyNumber(loc, *anomaly), kind}),
+    Element& modal = UiRoot::Instance()->Modal(loc.T("scp.file_title", {Games::Scp::ScpPlay::NumberOf(loc, *anomaly), kind}),
                                                loc.T(game.GameId + ".file") + "\n\n" +
                                                    loc.T("scp.credit", {anomaly->ArticleTitle, anomaly->Author, anomaly->Source}),
                                                {{loc.T("common.back"), BackTo(game.GameId), true}});

@@ -5,6 +5,7 @@
 
 #include "games/gloamforge/logic/rules/StageSpec.h"
 #include "games/scp/logic/site/SiteSpec.h"
+#include "games/scp/session/ScpPlay.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/GameIds.h"
@@ -52,19 +53,11 @@ std::optional<std::string> RealmPart(const Loc& loc, int first, int last, Realm 
 
 }
 
-std::string AnomalyNumber(const Loc& loc, const Games::Scp::Logic::ScpGame& game)
-{
-    std::string number;
-    for (const char digit : game.Number)
-        number += loc.Number(digit - '0');
-    return number;
-}
-
 std::string Title(const Loc& loc, const StagedPlay& play)
 {
     if (IsGloamforge(play))
         return loc.T("gloamforge.stages_title");
-    return loc.T("scp.stages_title", {AnomalyNumber(loc, *Find(play.GameId))});
+    return loc.T("scp.stages_title", {Games::Scp::ScpPlay::NumberOf(loc, *Find(play.GameId))});
 }
 
 std::string Mark(const Loc& loc, const StagedPlay& play, int stage)

@@ -11,18 +11,11 @@ namespace Zuvo
 class Element;
 }
 
-namespace Zuvo::Games::Scp::Logic
-{
-struct ScpGame;
-}
-
 /// The stages of a game as buttons, to choose one.
 namespace Zuvo::App::StageList
 {
 
 std::string Title(const Loc& loc, const StagedPlay& play);
-/// With its leading zeros, in the language's digits.
-std::string AnomalyNumber(const Loc& loc, const Games::Scp::Logic::ScpGame& game);
 /// Scrolls to the stage that comes next. `choose` hears what is tapped.
 std::shared_ptr<Element> Build(App& app, const StagedPlay& play, std::function<void(int stage)> choose);
 

@@ -1,53 +1,12 @@
 #pragma once
 
-#include <optional>
-#include <string>
-#include <string_view>
-
 #include "app/Names.h"
-#include "base/Task.h"
-#include "platform/core/records/CampRecords.h"
-
-namespace Zuvo::Platform
-{
-class Loc;
-}
+#include "games/survival/session/SurvivalPlay.h"
 
 namespace Zuvo::App
 {
 
-/// The user's own camp in the forest, which goes on from night to night.
-namespace CampPlay
-{
-
-/// The key of its name; ".about" behind it tells what it changes.
-std::string DifficultyKey(int difficulty);
-std::string DifficultyName(const Loc& loc, int difficulty);
-
-/// None when the backend refuses.
-Task<std::optional<CampSummaryDto>> Summary(App& app);
-std::string Line(const Loc& loc, const std::optional<CampSummaryDto>& camp);
-/// Queues for a night there, and remembers it for playing again.
-Task<> Start(App& app);
-Task<CampDifficultyDto> SetDifficulty(App& app, int difficulty, bool restart);
-
-}
-
-/// What survivors are good at: classes that gems buy.
-namespace ClassPlay
-{
-
-/// None when the backend refuses.
-Task<std::optional<ClassListDto>> List(App& app);
-std::string Name(const Loc& loc, std::string_view key);
-std::string Line(const Loc& loc, const std::optional<ClassListDto>& list);
-/// What the class still has to do for its next level.
-std::string Deeds(const Loc& loc, const ClassEntryDto& entry);
-/// One request id for each purchase: the backend knows a repeat by it.
-Task<ClassPurchaseDto> Buy(App& app, std::string key, std::string requestId);
-/// An empty key plays without a class.
-Task<ClassPickDto> Pick(App& app, std::string key);
-
-}
+namespace CampPlay = Games::Survival::CampPlay;
+namespace ClassPlay = Games::Survival::ClassPlay;
 
 }

@@ -45,6 +45,16 @@ Task<> QueueAgain(App& app, QueueRequest request)
 
 }
 
+QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId)
+{
+    return {.GameId = std::string(gameId),
+            .ProtocolVersion = Logic::ProtocolVersions::For(gameId),
+            .Mode = std::string(mode),
+            .Platform = AccountService::PlatformId,
+            .InputType = std::string(app.Input.BackendInputType()),
+            .MapId = std::move(mapId)};
+}
+
 Task<QueueStatusDto> Queue(App& app, QueueRequest request)
 {
     std::optional<QueueStatusDto> status;
@@ -98,8 +108,7 @@ Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
 
     QueueStart start = LastStart;
     if (fresh || !start || KeyFor(gameId, mapId) != LastKey)
-        start = [&app, quick = QueueRequest{gameId, Logic::ProtocolVersions::For(gameId), "QUICK", AccountService::PlatformId,
-                                            std::string(app.Input.BackendInputType()), {}, {}}] { return QueueAgain(app, quick); };
+        start = [&app, quick = RequestFor(app, gameId, "QUICK")] { return QueueAgain(app, quick); };
     for (int attempt = 0;; ++attempt)
     {
         std::string refused;

@@ -50,9 +50,13 @@ protected:
     {
         World.Frame(1.0 / 60);
         Picture picture = GraphicsDevice::ReadScreen();
+        Keep(picture, name);
+        return picture;
+    }
+    static void Keep(const Picture& picture, const std::string& name)
+    {
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
             WriteFile(std::filesystem::path(folder) / (name + ".png"), EncodePng(picture));
-        return picture;
     }
 
     Zuvo::World World;

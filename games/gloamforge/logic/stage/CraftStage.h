@@ -17,6 +17,7 @@
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/EyeThrow.h"
+#include "games/gloamforge/logic/stage/shared/Placing.h"
 #include "games/gloamforge/logic/stage/sky/CraftWeather.h"
 #include "games/gloamforge/logic/world/StageWorld.h"
 #include "games/gloamforge/logic/world/VoxelPath.h"
@@ -254,7 +255,6 @@ private:
     Item FruitOfLeaves();
     void DropLooseTorches(const Cell& broken, CraftPlayer& p);
     void OnBlockBroken(CraftPlayer& p, const Cell& c, Block b);
-    bool Supported(const Cell& c, Block b) const;
     bool SomeoneIn(const Cell& c) const;
     void OpenChest(CraftPlayer& p, const Cell& chest);
     void LightTnt(const Cell& c, CraftPlayer* by, float fuse);
@@ -321,13 +321,11 @@ private:
     void BlastAway(const Cell& c, CraftPlayer* by);
     bool BlastKeeps(const Cell& c) const;
     bool IslesKeeps(const Cell& c, const Vec3& centre);
-    bool IsSpawnCell(const Cell& c) const;
+    bool IsSpawnCell(const Cell& c) const { return Placing::IsSpawnCell(Gen, c); }
     bool InClearing(const Cell& c) const;
     void HurtAround(const Vec3& centre, float reach, float damage, CraftPlayer* by, int mob);
     void BlastAnimal(Mob& m, float damage, const Vec3& centre, CraftPlayer* by);
     void LoseBed(const Cell& bed);
-    bool HasSupport(const Cell& torch) const;
-    bool TouchesSolid(const Cell& c) const;
     bool Loose(const Cell& c, Block b) const;
     void DropLoose(const Cell& around, int reach);
 
@@ -691,7 +689,7 @@ private:
     int FloorUnder(const Cell& c) const;
     void FarGates(float dt);
     std::optional<Cell> GateArrival(Cell gate) const;
-    bool IsGateArrival(const Cell& c) const;
+    bool IsGateArrival(const Cell& c) const { return Placing::IsGateArrival(Gen, c); }
     bool UnderGateway(const Cell& c) const;
     void EchoBlink(CraftPlayer& p);
     std::optional<Cell> EchoBlinkSpot(const CraftPlayer& p);

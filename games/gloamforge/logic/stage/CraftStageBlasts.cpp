@@ -59,12 +59,6 @@ bool CraftStage::BlastKeeps(const Cell& c) const
     return IsSpawnCell(c) || (InClearing(c) && c.Y < Gen.Plateau);
 }
 
-bool CraftStage::IsSpawnCell(const Cell& c) const
-{
-    return std::any_of(Gen.Spawns.begin(), Gen.Spawns.end(),
-                       [&](const Cell& spawn) { return c == spawn || c == spawn.Offset(0, 1, 0); });
-}
-
 bool CraftStage::InClearing(const Cell& c) const
 {
     return std::abs(c.X - Gen.Beacon.X) <= 4 && std::abs(c.Z - Gen.Beacon.Z) <= 4;
@@ -86,30 +80,17 @@ void CraftStage::LoseBed(const Cell& bed)
             p.HasBed = false;
 }
 
-bool CraftStage::HasSupport(const Cell& torch) const
-{
-    constexpr Cell Holds[]{{0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-    return std::any_of(std::begin(Holds), std::end(Holds),
-                       [&](const Cell& off) { return Gen.World.IsSolid(torch.Offset(off.X, off.Y, off.Z)); });
-}
-
-bool CraftStage::TouchesSolid(const Cell& c) const
-{
-    return std::any_of(Neighbors.begin(), Neighbors.end(),
-                       [&](const Cell& off) { return Gen.World.IsSolid(c.Offset(off.X, off.Y, off.Z)); });
-}
-
 bool CraftStage::Loose(const Cell& c, Block b) const
 {
     switch (b)
     {
-    case Block::Torch: return !HasSupport(c);
+    case Block::Torch: return !Placing::TorchHolds(World(), c);
     case Block::Bed:
     case Block::Eyeblossom:
     case Block::SoulFlame:
     case Block::LightRod: return !Gen.World.IsSolid(c.Offset(0, -1, 0));
     case Block::Icicle: return !Gen.World.IsSolid(c.Offset(0, 1, 0));
-    case Block::GlowLichen: return !TouchesSolid(c);
+    case Block::GlowLichen: return !Placing::TouchesSolid(World(), c);
     default: return false;
     }
 }

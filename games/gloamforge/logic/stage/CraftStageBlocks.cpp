@@ -110,20 +110,12 @@ ActionResult CraftStage::Place(std::string_view id, const Cell& c, Item item)
     const Block b = Blocks::PlacedAs(item);
     if (b == Block::Air)
         return NoItem;
-    if (!World().In(c))
-        return OutOfWorld;
-    if (const Block there = World().Get(c); there != Block::Air && !Blocks::IsLava(there))
-        return Occupied;
+    if (const ActionResult room = Placing::Room(World(), c); room != Ok)
+        return room;
     if (!p->Items.Has(item))
         return NoItem;
-    if (glm::distance(p->Eye(), c.Center()) > CraftReach::Reach)
-        return TooFar;
-    if (!World().LineOfSight(p->Eye(), c.Center()))
-        return Hidden;
-    if (b != Block::Torch && (IsSpawnCell(c) || IsGateArrival(c)))
-        return Protected;
-    if (!Supported(c, b))
-        return NoSupport;
+    if (const ActionResult may = Placing::May(Gen, p->Eye(), c, b); may != Ok)
+        return may;
     if (Blocks::IsSolid(b) && SomeoneIn(c))
         return Blocked;
 
@@ -138,13 +130,6 @@ ActionResult CraftStage::Place(std::string_view id, const Cell& c, Item item)
         Emit(CraftEventKind::BedSet, {.Player = p, .Cell = c, .At = c.Feet()});
     }
     return Ok;
-}
-
-bool CraftStage::Supported(const Cell& c, Block b) const
-{
-    if (b == Block::Torch)
-        return HasSupport(c);
-    return Blocks::NeedsFloor(b) ? Gen.World.IsSolid(c.Offset(0, -1, 0)) : TouchesSolid(c);
 }
 
 bool CraftStage::SomeoneIn(const Cell& c) const

@@ -152,13 +152,6 @@ std::optional<Cell> CraftStage::GateArrival(Cell gate) const
     return std::nullopt;
 }
 
-bool CraftStage::IsGateArrival(const Cell& c) const
-{
-    const auto arrives = [&](const Cell& out) { return c == out || c == out.Offset(0, 1, 0); };
-    return std::any_of(Gen.Gateways.begin(), Gen.Gateways.end(),
-                       [&](const GatewayPair& pair) { return arrives(pair.OutA) || arrives(pair.OutB); });
-}
-
 bool CraftStage::UnderGateway(const Cell& c) const
 {
     const auto under = [&](const Cell& top) { return c.X == top.X && c.Z == top.Z && c.Y <= top.Y + 1; };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "games/scp/logic/anomalies/ShadowAnomaly.h"
+
 namespace Zuvo::Games::Scp::Logic
 {
 
@@ -28,7 +30,8 @@ void MimicAnomaly::Tick(SiteMatch& m, float dt)
     _shape->Tick(m, dt);
     Position = _shape->Position;
     Yaw = _shape->Yaw;
-    State = _shape->State;
+    // A shadow is gone once it has caught somebody; this one jumps out at them, and has to be seen.
+    State = _scared != nullptr && _shape->Kind == AnomalyKind::Shadow ? uint8_t(ShadowAnomaly::Creeping) : _shape->State;
     Param = _shape->Param;
 }
 

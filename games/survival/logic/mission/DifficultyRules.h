@@ -24,6 +24,7 @@ namespace DifficultyRules
 
 inline constexpr Difficulty Max = Difficulty::Nightmare;
 
+inline constexpr ByDifficulty<const char*> Name{"Normal", "Hard", "Nightmare"};    ///< In logs.
 inline constexpr ByDifficulty<float> ZombieCount{1, 1.3f, 1.6f};
 inline constexpr ByDifficulty<float> DamageTaken{1, 1.2f, 1.4f};
 inline constexpr ByDifficulty<float> Hunger{1, 1.2f, 1.4f};

@@ -15,6 +15,7 @@
 #include "games/scp/logic/anomalies/OnlookerAnomaly.h"
 #include "games/scp/logic/anomalies/PotlingAnomaly.h"
 #include "games/scp/logic/anomalies/ReflectionAnomaly.h"
+#include "games/scp/logic/anomalies/ShadowAnomaly.h"
 #include "games/scp/logic/anomalies/StartlerAnomaly.h"
 #include "games/scp/logic/anomalies/VaseAnomaly.h"
 #include "games/scp/logic/anomalies/WoodsAnomaly.h"
@@ -81,6 +82,23 @@ TEST(Tricksters, AScreamInTimePleasesTheMimic)
     it.Intercept(m, m.P("a"), it);
     m.Run(2.6f);
     EXPECT_TRUE(m.P("a").Down);
+}
+
+/// Who is to scream at it has to see it.
+TEST(Tricksters, AShadowThatJumpsOutIsThere)
+{
+    Hall m("scp2006", 1, 1, false, [](SiteMap& map)
+    {
+        map.Spec.Seed = std::ranges::find(MimicAnomaly::Shapes, AnomalyKind::Shadow) - MimicAnomaly::Shapes.begin();
+        for (SiteCell& cell : map.Cells)
+            cell.Dark = true;
+    });
+    const auto& it = m.Put<MimicAnomaly>(Middle);
+    m.Stand("a", North(1.0f));
+    ASSERT_TRUE(m.Until(2.0f, [&] { return m.Count(Kind::Startled) == 1; }));
+    ASSERT_EQ(it.Shown(), AnomalyKind::Shadow);
+    m.Run(1.0f);
+    EXPECT_NE(it.State, ShadowAnomaly::Gone);
 }
 
 TEST(Tricksters, OnlookersMindBeingBumpedIntoAndStaredAt)

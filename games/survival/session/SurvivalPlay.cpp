@@ -1,9 +1,9 @@
-#include "app/games/SurvivalPlay.h"
+#include "games/survival/session/SurvivalPlay.h"
 
 #include <algorithm>
 
-#include "app/games/Queueing.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
+#include "games/survival/logic/survivors/Classes.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -11,14 +11,14 @@
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
 
-namespace Zuvo::App
+namespace Zuvo::Games::Survival
 {
 
 namespace
 {
 
 template <typename T>
-Task<std::optional<T>> Ask(App& app, std::string path)
+Task<std::optional<T>> Ask(Platform::App& app, std::string path)
 {
     try
     {
@@ -30,6 +30,11 @@ Task<std::optional<T>> Ask(App& app, std::string path)
         // Whoever asked says that it isn't known.
     }
     co_return std::nullopt;
+}
+
+Task<> Queue(Platform::App& app, QueueRequest request)
+{
+    co_await Matchmaking::Queue(app, std::move(request));
 }
 
 std::string Deed(const Loc& loc, const std::string& key, int have, int need)
@@ -44,7 +49,7 @@ std::string Deed(const Loc& loc, const std::string& key, int have, int need)
 std::string CampPlay::DifficultyKey(int difficulty)
 {
     constexpr const char* names[] = {"normal", "hard", "nightmare"};
-    return std::string("survival.difficulty.") + names[static_cast<size_t>(Games::Survival::Logic::DifficultyRules::Of(difficulty))];
+    return std::string("survival.difficulty.") + names[static_cast<size_t>(Logic::DifficultyRules::Of(difficulty))];
 }
 
 std::string CampPlay::DifficultyName(const Loc& loc, int difficulty)
@@ -52,7 +57,7 @@ std::string CampPlay::DifficultyName(const Loc& loc, int difficulty)
     return loc.T(DifficultyKey(difficulty));
 }
 
-Task<std::optional<CampSummaryDto>> CampPlay::Summary(App& app)
+Task<std::optional<CampSummaryDto>> CampPlay::Summary(Platform::App& app)
 {
     return Ask<CampSummaryDto>(app, "/v1/survival/camp");
 }
@@ -71,15 +76,15 @@ std::string CampPlay::Line(const Loc& loc, const std::optional<CampSummaryDto>& 
     return line;
 }
 
-Task<> CampPlay::Start(App& app)
+Task<> CampPlay::Start(Platform::App& app)
 {
-    QueueRequest request = RequestFor(app, Logic::GameIds::Survival, "QUICK");
+    QueueRequest request = Matchmaking::RequestFor(app, Platform::Logic::GameIds::Survival, "QUICK");
     request.Target = app.Account.UserId();
-    co_await QueueFor(app, request);
-    Matchmaking::Remember(request.GameId, [&app, request] { return QueueFor(app, request); });
+    co_await Queue(app, request);
+    Matchmaking::Remember(request.GameId, [&app, request] { return Queue(app, request); });
 }
 
-Task<CampDifficultyDto> CampPlay::SetDifficulty(App& app, int difficulty, bool restart)
+Task<CampDifficultyDto> CampPlay::SetDifficulty(Platform::App& app, int difficulty, bool restart)
 {
     const JsonObject body{{"difficulty", difficulty}, {"restart", restart}};
     return app.Api.Put<CampDifficultyDto>("/v1/survival/camp/difficulty", body);
@@ -87,7 +92,7 @@ Task<CampDifficultyDto> CampPlay::SetDifficulty(App& app, int difficulty, bool r
 
 // Classes
 
-Task<std::optional<ClassListDto>> ClassPlay::List(App& app)
+Task<std::optional<ClassListDto>> ClassPlay::List(Platform::App& app)
 {
     return Ask<ClassListDto>(app, "/v1/survival/classes");
 }
@@ -115,12 +120,28 @@ std::string ClassPlay::Deeds(const Loc& loc, const ClassEntryDto& entry)
     return loc.T("survival.class.deeds", {loc.Number(entry.Level + 1), deed(0), deed(1)});
 }
 
-Task<ClassPurchaseDto> ClassPlay::Buy(App& app, std::string key, std::string requestId)
+std::string ClassPlay::ProgressLine(const Loc& loc, const ClassProgressDto& progress)
+{
+    const auto spec = std::ranges::find(Logic::Classes::All, progress.Key, &Logic::ClassSpec::Key);
+    if (spec == std::end(Logic::Classes::All) || progress.Deeds.size() < 2)
+        return {};
+    const std::string name = Name(loc, progress.Key), level = loc.Number(progress.Level);
+    if (progress.LevelBefore < progress.Level)
+        return loc.T("survival.class.level_up", {name, level});
+    if (progress.Level > 2)
+        return loc.T("survival.class.result_top", {name});
+    const bool toTop = progress.Level == 2;
+    const std::string a = Deed(loc, Logic::Classes::DeedKey(spec->DeedA), progress.Deeds[0], toTop ? spec->A3 : spec->A2);
+    const std::string b = Deed(loc, Logic::Classes::DeedKey(spec->DeedB), progress.Deeds[1], toTop ? spec->B3 : spec->B2);
+    return loc.T("survival.class.result", {name, level, a, b});
+}
+
+Task<ClassPurchaseDto> ClassPlay::Buy(Platform::App& app, std::string key, std::string requestId)
 {
     return app.Api.Post<ClassPurchaseDto>("/v1/survival/classes/purchases", JsonObject{{"classKey", key}, {"requestId", requestId}});
 }
 
-Task<ClassPickDto> ClassPlay::Pick(App& app, std::string key)
+Task<ClassPickDto> ClassPlay::Pick(Platform::App& app, std::string key)
 {
     return app.Api.Put<ClassPickDto>("/v1/survival/classes/pick", JsonObject{{"classKey", key.empty() ? Json(nullptr) : Json(key)}});
 }

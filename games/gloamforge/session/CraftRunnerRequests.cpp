@@ -1,0 +1,183 @@
+// What players ask for, what cheats and debug commands do, and the word that a phone's island stands.
+
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "games/gloamforge/session/CraftAgent.h"
+#include "games/gloamforge/session/CraftRunner.h"
+#include "platform/core/Log.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+void CraftRunner::ServerAnswer(CraftAgent& agent, const PlayerRequest& request)
+{
+    if (request.What == Ask::Debug)
+        return Debug(agent, request.Thing);
+    const ActionResult result = _sim ? Act(agent, request) : ActionResult::NotNow;
+    if (_sim && request.What != Ask::StartMine)
+        Flush();
+    agent.ServerResult(request.Number, result);
+}
+
+ActionResult CraftRunner::Act(CraftAgent& agent, const PlayerRequest& request)
+{
+    // Who reaches and strikes does so from where they are now, not from where the last step saw them.
+    WritePose(agent, false, 0.0f);
+    const std::string& id = agent.UserId();
+    const Cell cell = request.Cell();
+    switch (request.What)
+    {
+    case Ask::StartMine: return _sim->StartMine(id, cell);
+    case Ask::Break: return _sim->Break(id, cell);
+    case Ask::Place: return _sim->Place(id, cell, static_cast<Item>(request.Thing));
+    case Ask::Craft: return _sim->Craft(id, static_cast<Recipe>(request.Thing));
+    case Ask::Smelt: return _sim->Smelt(id, static_cast<Recipe>(request.Thing), request.Count);
+    case Ask::Eat: return _sim->Eat(id, static_cast<Item>(request.Thing));
+    case Ask::Deposit: return _sim->Deposit(id);
+    case Ask::Attack: return _sim->Attack(id);
+    case Ask::Interact: return _sim->Interact(id, cell);
+    case Ask::Wear: return _sim->Wear(id, request.Thing != 0);
+    case Ask::Throw: return _sim->Throw(id, cell);
+    case Ask::Debug: break;
+    }
+    return ActionResult::NotNow;
+}
+
+void CraftRunner::Flush()
+{
+    TellEvents();
+    Mirror();
+    SyncMobs();
+    ReportWhenOver();
+}
+
+void CraftRunner::ServerJumped(const CraftAgent& agent)
+{
+    if (_sim && _sim->Running())
+        _sim->Heard(agent.Owner().Position(), agent.UserId());
+}
+
+// Cheats
+
+void CraftRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
+{
+    if (CraftPlayer* known = _sim ? _sim->Find(player.UserId) : nullptr)
+        known->Invulnerable = on;
+}
+
+bool CraftRunner::ServerCheatItems(const PlayerIdentity& player)
+{
+    if (!_sim || !_sim->CheatKit(player.UserId))
+        return false;
+    Mirror();
+    return true;
+}
+
+bool CraftRunner::ServerCheatFinish(const PlayerIdentity& player)
+{
+    if (!_sim || !_sim->CheatWin())
+        return false;
+    Log::Info(fmt::format("[craft] {}: the stages cheat ends stage {} as won (the session pays nobody).", player.DisplayName, _spec->Stage));
+    Flush();
+    return true;
+}
+
+// Debug builds
+
+void CraftRunner::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] uint8_t what)
+{
+#ifndef ZUVO_RELEASE
+    if (!_sim || !_sim->Running())
+        return;
+    std::string done;
+    switch (what)
+    {
+    case 1:
+        _sim->SkipTo(CraftClock::DuskOf(*_spec, _spec->Nights) - 1.0f);
+        done = "the clock jumps to the last night";
+        break;
+    case 2: return DebugListener(agent);
+    case 3: done = _sim->DebugNextDusk(); break;
+    case 4: done = _sim->DebugHeartsLeft(1); break;
+    case 5: done = _sim->DebugCrystalsIn(); break;
+    case 6: done = _sim->DebugIslesKit(agent.UserId()); break;
+    case 7: done = _sim->DebugElder(); break;
+    default: return;
+    }
+    // The phones' clocks follow the jump.
+    _startedAt = ServerTime() - _sim->Elapsed;
+    Flush();
+    Log::Info(fmt::format("[debug] {}: {} (stage {}).", agent.Player()->NameWithTag(), done, _spec->Stage));
+#endif
+}
+
+void CraftRunner::DebugListener(const CraftAgent& agent)
+{
+    const CraftPlayer* player = _sim->Find(agent.UserId());
+    if (!player || !player->Alive())
+        return;
+    const std::string& name = agent.Player()->NameWithTag();
+    const std::optional<Vec3> room = RoomNear(player->Position);
+    if (!room)
+        return Log::Info(fmt::format("[debug] {}: no room for the Listener near them (stage {}).", name, _spec->Stage));
+    const Vec3 at = _sim->CallListener(*room).Position;
+    Flush();
+    Log::Info(fmt::format("[debug] {}: the Listener comes up at {:.1f}, {:.1f}, {:.1f} (stage {}).", name, at.x, at.y, at.z, _spec->Stage));
+}
+
+std::optional<Vec3> CraftRunner::RoomNear(const Vec3& feet) const
+{
+    for (int radius = 3; radius <= 6; ++radius)
+        for (int eighth = 0; eighth < 8; ++eighth)
+        {
+            const float angle = static_cast<float>(eighth) * 45.0f * DegToRad;
+            const Cell column = Cell::Of(feet + Vec3(std::cos(angle), 0.05f, std::sin(angle)) * Vec3(radius, 1.0f, radius));
+            if (const int y = _sim->StandingNear(column.X, column.Y, column.Z, 3, 3); y >= 0)
+                return Cell{column.X, y, column.Z}.Feet();
+        }
+    return std::nullopt;
+}
+
+// Islands
+
+void CraftRunner::ServerWorldReady(const CraftAgent& agent, float builtSeconds, float meshedSeconds, bool serversIsland, uint64_t islandHash)
+{
+    if (!_start)
+        return;
+    _copies.Done(agent.OwnerClientId());
+    if (!_start->Ready(agent.UserId()))
+        return;
+    const std::string& name = agent.Player()->NameWithTag();
+    const auto clean = [](float seconds) { return std::isnan(seconds) ? 0.0f : std::clamp(seconds, 0.0f, 9999.0f); };
+    Log::Info(fmt::format("[craft] {}: island ready {:.1f} s after joining (built in {:.1f} s{}, meshed in {:.1f} s); {}.", name,
+                          static_cast<float>(InWorld().Time()) - _start->JoinedAt(agent.UserId()).value_or(0.0f), clean(builtSeconds),
+                          serversIsland ? ", the server's, fetched" : "", clean(meshedSeconds),
+                          _sim->Started ? "the stage was running" : fmt::format("{} of {} not ready yet", _start->NotReady(), _start->Present())));
+    if (islandHash != _copies.Hash())
+        Log::Warn(fmt::format("[craft] {}: plays an island other than the server's ({:X} / {:X}): its blocks and crystals may differ from the server's.",
+                              name, islandHash, _copies.Hash()));
+}
+
+void CraftRunner::OnWorldRequest(uint64_t theirHash, bool plain)
+{
+    const uint64_t client = CallerId();
+    const WorldCodec::Bytes* const bytes = _copies.Serve(client, plain, InWorld().Time());
+    if (!bytes)
+        return;
+    const size_t parts = (bytes->size() + IslandCopies::PartBytes - 1) / IslandCopies::PartBytes;
+    for (size_t part = 0; part < parts; ++part)
+    {
+        const auto from = bytes->begin() + static_cast<ptrdiff_t>(part * IslandCopies::PartBytes);
+        const auto size = std::min<ptrdiff_t>(IslandCopies::PartBytes, bytes->end() - from);
+        WorldPartRpc.To(client, static_cast<uint16_t>(part), static_cast<uint16_t>(parts), WorldCodec::Bytes(from, from + size));
+    }
+    Log::Info(fmt::format("[craft] client {}: sent the server's island ({} bytes{}, {} parts, copy {}); its own build was {:X}, the server's {:X}.",
+                          client, bytes->size(), WorldCodec::IsDeflated(*bytes) ? " deflated" : plain ? " plain, as asked" : "", parts,
+                          _copies.CopiesOf(client), theirHash, _copies.Hash()));
+}
+
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/net/NetStream.h"
+#include "games/gloamforge/logic/stage/shared/CraftWire.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+enum class Ask : uint8_t { StartMine, Break, Place, Craft, Smelt, Eat, Deposit, Attack, Interact, Wear, Throw, Debug };
+
+/// What a player asks the server to do, and when: before their body's step of that number. Ground changes under those who dig and
+/// build, so the server does both in the order in which they happened on the player's phone.
+struct PlayerRequest
+{
+    uint32_t Number = 0;    ///< Counted from 1.
+    uint32_t Step = 0;
+    Ask What{};
+    uint8_t Thing = 0;      ///< The item, the recipe, on or off.
+    uint8_t Count = 0;
+    uint16_t X = 0, Z = 0;
+    uint8_t Y = 0;
+
+    Logic::Cell Cell() const { return Logic::CraftWire::CellOf(X, Y, Z); }
+    void Serialize(NetStream& s)
+    {
+        s.Packed(Number);
+        s.Packed(Step);
+        s.Fields(What, Thing, Count, X, Z, Y);
+    }
+};
+
+/// The latest requests, oldest first. They travel again with each of the next steps: a lost packet holds nobody up.
+struct RequestBatch
+{
+    static constexpr size_t Most = 8;
+
+    std::vector<PlayerRequest> Requests;
+
+    void Serialize(NetStream& s);
+};
+
+/// How many requests a player may make. The server drops what is too much; the player's own device counts along, so that the hands
+/// wait instead.
+class RequestBudget
+{
+public:
+    static constexpr float Burst = 10.0f;
+    static constexpr float PerSecond = 8.0f;
+
+    float Left(double now) const { return std::min(Burst, _left + static_cast<float>(now - _at) * PerSecond); }
+    /// False when it is spent.
+    bool Take(double now)
+    {
+        _left = Left(now);
+        _at = now;
+        if (_left < 1.0f)
+            return false;
+        _left -= 1.0f;
+        return true;
+    }
+
+private:
+    float _left = Burst;
+    double _at = 0.0;
+};
+
+/// The server's side: each request once, in order, when the body gets to its step.
+class RequestInbox
+{
+public:
+    void Receive(const PlayerRequest& request, double now);
+    /// A copy that travelled with a step, and may be ahead of others.
+    void ReceiveEarly(const PlayerRequest& request, double now)
+    {
+        if (request.Number < _next + MostWaiting)
+            Receive(request, now);
+    }
+    /// The next one that is due. Whose body stands still, because no steps arrive, isn't kept waiting for long.
+    std::optional<PlayerRequest> Next(uint32_t step, double now);
+    /// A new connection counts from 1 again.
+    void Clear() { *this = {}; }
+
+private:
+    static constexpr size_t MostWaiting = 32;
+    static constexpr double PatienceSeconds = 0.3;
+
+    struct Waiting
+    {
+        PlayerRequest Request;
+        double Since;
+    };
+    std::vector<Waiting> _waiting;    ///< By number.
+    uint32_t _next = 1;
+};
+
+}

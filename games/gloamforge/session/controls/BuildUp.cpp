@@ -1,0 +1,104 @@
+#include "games/gloamforge/session/controls/BuildUp.h"
+
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+void BuildUp::Start(const PlayerView& view, Item item)
+{
+    constexpr double WaitForGround = 0.3, WaitForHop = 0.7;
+    _refused = false;
+    if (_hop == Hop::None && view.Agent.Motor()->IsGrounded())
+        Begin(view, item);
+    else
+        _wantUntil = view.Runner.InWorld().Time() + (_hop == Hop::None ? WaitForGround : WaitForHop);
+}
+
+void BuildUp::Stop()
+{
+    _hop = Hop::None;
+    _again = false;
+    _wantUntil = -1.0;
+}
+
+bool BuildUp::Begin(const PlayerView& view, Item item)
+{
+    const std::optional<Cell> cell = CraftReach::BuildUpCell(view.World, view.Feet);
+    const bool hasRoof = cell && view.World.IsSolid(cell->Offset(0, 2, 0));
+    if (!cell || hasRoof)
+    {
+        _body.Hint(hasRoof ? "gloamforge.buildup_roof" : "gloamforge.buildup_ground");
+        return false;
+    }
+    Enter(Hop::Asked, view.Runner.InWorld().Time());
+    _from = view.Feet;
+    _top = view.Feet.y;
+    _cell = *cell;
+    _item = item;
+    _body.Jump();
+    return true;
+}
+
+void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
+{
+    constexpr float LeftGround = 0.05f;                                        // metres
+    constexpr double JumpMost = 0.35, LandLeast = 0.1, LandMost = 1.5;
+    const double now = view.Runner.InWorld().Time(), passed = now - _since;
+    const bool grounded = view.Agent.Motor()->IsGrounded();
+    switch (_hop)
+    {
+    case Hop::None:
+        _again = _again && held;
+        if ((now >= _wantUntil && !_again) || _refused || !aims || !grounded)
+            return;
+        _wantUntil = -1.0;
+        _again = Begin(view, item) && _again;
+        return;
+    case Hop::Asked:
+        _top = std::max(_top, view.Feet.y);
+        if (view.Feet.y > _from.y + LeftGround)
+            Enter(Hop::Rising, now);
+        else if (passed > JumpMost)
+            Enter(Hop::None, now);
+        return;
+    case Hop::Rising:
+        if (view.Feet.y >= _top)
+            _top = view.Feet.y;
+        else if (CraftReach::ClearOf(view.Feet.y, _cell.Y))
+            Place(view);
+        else
+            Enter(Hop::None, now);
+        return;
+    case Hop::Placed:
+        if (passed > LandLeast && grounded)
+        {
+            Enter(Hop::None, now);
+            _again = held && !_refused;
+        }
+        else if (passed > LandMost)
+            Enter(Hop::None, now);
+        return;
+    }
+}
+
+void BuildUp::Place(const PlayerView& view)
+{
+    Enter(Hop::Placed, view.Runner.InWorld().Time());
+    _refused = !view.Has(_item);
+    _again = _again && !_refused;
+    if (!_refused)
+        _request = _body.Place(_cell, _item);
+}
+
+void BuildUp::OnResult(ActionResult result, uint32_t request)
+{
+    if (result == ActionResult::Ok || request != _request)
+        return;
+    _refused = true;
+    _again = false;
+}
+
+}

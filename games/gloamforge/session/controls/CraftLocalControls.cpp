@@ -1,0 +1,406 @@
+#include "games/gloamforge/session/controls/CraftLocalControls.h"
+
+#include <algorithm>
+
+#include "base/Random.h"
+#include "engine/device/DeviceEvents.h"
+#include "engine/graphics/Camera.h"
+#include "engine/world/World.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/Build.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr float CameraDistance = 4.2f;
+
+// Seconds
+constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
+                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, WearPatience = 2.0;
+
+}
+
+CraftLocalControls::CraftLocalControls()
+    : _buildUp({.Jump = [this] { _app->Input.TouchJump(); },
+                .Hint = [this](std::string_view key) { Hint(key); },
+                .Place = [this](const Cell& cell, Item item)
+                {
+                    Swing();
+                    return _agent->Place(cell, item);
+                }})
+{
+}
+
+CraftLocalControls::~CraftLocalControls() = default;
+
+void CraftLocalControls::Activate(CraftAgent& agent)
+{
+    _agent = agent;
+    _app = App::Instance();
+    if (!_app || !agent.Runner())
+        return;
+    _answers = agent.ResultReceived.Subscribe([this](ActionResult result, uint32_t request) { OnResult(result, request); });
+    _senses.Threats.Follow(*agent.Runner());
+
+    PredictedMotor& motor = *agent.Motor();
+    Object& shown = motor.Visual ? *motor.Visual : Owner();
+    _camera = _app->GameplayCamera(&shown, false);
+    _camera->Distance = CameraDistance;
+    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    _motorConnected = false;
+    ConnectMotor();
+    if (!Build::Headless() && !_marks)
+        _marks = std::make_unique<HandMarks>(shown);
+}
+
+void CraftLocalControls::Destroyed()
+{
+    _marks.reset();
+    _answers.Reset();
+}
+
+/// Nobody walks before there is ground.
+void CraftLocalControls::ConnectMotor()
+{
+    if (_motorConnected || !_agent->Runner()->ClientWorldReady())
+        return;
+    _motorConnected = true;
+    _agent->Motor()->SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
+}
+
+// Each frame
+
+void CraftLocalControls::Update()
+{
+    if (!_app || !_agent || !_agent->IsSpawned() || !_agent->IsOwner() || !_agent->Runner())
+        return;
+    const std::optional<Vec2> tap = _app->Input.TryTakeTap();
+    const CraftRunner& runner = *_agent->Runner();
+    if (runner.Piloted)
+        return;
+    ConnectMotor();
+    _hotbar.Refresh(_agent->Pack);
+    if (_wear && (_agent->Pumpkin == _wear->On || Now() >= _wear->Until))
+        _wear.reset();
+    if (!_camera || !runner.Island() || !runner.Island()->Built())
+        return;
+    TellPitch(_camera->Pitch());
+    if (_app->Input.Menu.WasPressed())
+        _camera->SetCursorLocked(!_camera->CursorLocked());
+    ReadHotbarKeys();
+
+    const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
+    _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _camera->Distance, _hotbar.InHand());
+    Wishes wishes = ReadWishes();
+    wishes.Tap = tap;
+    if (view.CanAct() && HandsFree())
+        Act(view, wishes);
+    else
+    {
+        _tapDig.reset();
+        StopDigging();
+        _buildUp.Stop();
+    }
+
+    if (!_marks)
+        return;
+    std::optional<Cell> outlined;
+    if (_tapDig)
+        outlined = _tapDig->Cell;
+    else if (Sight().Target && !Sight().Front)
+        outlined = Sight().Target->Cell;
+    _marks->Outline(_agent->Down ? std::nullopt : outlined, DigProgress());
+    _marks->Glow(runner.State->Started ? view.Clock.Darkness : 0.0f, static_cast<float>(InWorld().FrameSeconds()));
+}
+
+void CraftLocalControls::ReadHotbarKeys()
+{
+    _hotbar.Step(_app->Input.ConsumeCycle());
+    if (_app->Input.Inventory.WasPressed())
+        ToggleCraft();
+    if (_app->Input.TypingInChat())
+        return;
+    for (const DeviceEvent& event : DeviceEvents::ThisFrame())
+    {
+        const auto* key = std::get_if<KeyEvent>(&event);
+        if (!key || !key->Down || key->Repeat)
+            continue;
+        const int digit = static_cast<int>(key->Which) - static_cast<int>(Key::Digit1);
+        if (digit >= 0 && digit < _hotbar.VisibleCount() && digit < Logic::Hotbar::MaxSlots)
+            _hotbar.Select(digit);
+        if (key->Which == Key::P && (CanWear() || Wearing()))
+            ToggleWear();
+    }
+}
+
+/// Read in every frame, so that no press waits until it would surprise.
+CraftLocalControls::Wishes CraftLocalControls::ReadWishes() const
+{
+    ZuvoInput& input = _app->Input;
+    Wishes wishes;
+    wishes.Press = input.ConsumeUse();
+    wishes.Held = input.UseHeld();
+    wishes.Alt = input.ConsumeAltUse();
+    wishes.Interact = input.ConsumeInteract();
+    wishes.PlaceHeld = _placeHeld || (!input.TypingInChat() && input.AltUse.IsHeld());
+    return wishes;
+}
+
+/// A click with the free pointer is for the HUD.
+bool CraftLocalControls::HandsFree() const
+{
+    return _app->Input.Active() != ActiveInput::KeyboardMouse || _camera->CursorLocked();
+}
+
+void CraftLocalControls::TellPitch(float pitch)
+{
+    constexpr float Counts = 2.0f;    // degrees
+    constexpr double Soon = 0.1, Sometimes = 2.0;
+    const bool turned = std::abs(pitch - _pitchTold) >= Counts;
+    if (!_look.Ready(turned ? Now() + Sometimes - Soon : Now()))
+        return;
+    _look.Next = Now() + Sometimes;
+    _pitchTold = pitch;
+    _agent->LookRpc(static_cast<int8_t>(std::clamp(RoundToInt(pitch), -90, 90)));
+}
+
+// Acting
+
+void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
+{
+    if (wishes.Tap)
+    {
+        _tapDig.reset();
+        OnTap(view, *wishes.Tap);
+    }
+    if (wishes.Press || wishes.Held || wishes.Alt || !TapDigHolds(view))
+        _tapDig.reset();
+    UseHand(view, wishes);
+    if (wishes.Alt)
+        UseItem(view);
+    _buildUp.Update(view, _hotbar.InHand(), Sight().BuildsUp, wishes.PlaceHeld);
+    Deliver(view, wishes.Interact);
+}
+
+/// Strikes what is near, shoots what is far, and digs the rest of the time.
+void CraftLocalControls::UseHand(const PlayerView& view, const Wishes& wishes)
+{
+    const bool wants = wishes.Press || wishes.Held;
+    if (Sight().HasThreat() && wants && (wishes.Press || _strike.Ready(Now())))
+    {
+        StopDigging();
+        return Strike();
+    }
+    if (Sight().BowReady && wants)
+    {
+        StopDigging();
+        return Shoot();
+    }
+    if (wishes.Held || (wishes.Press && !Sight().HasThreat()))
+        return DigTarget(view, wishes);
+    GoOnDigging(view);
+}
+
+bool CraftLocalControls::MayDig(const CraftSight::AimedBlock& target) const
+{
+    const bool justBroken = target.Cell == _broke && !_sameCell.Ready(Now());
+    return Blocks::IsBreakable(target.Block) && !target.IsAsleep && !target.NeedsTool && !justBroken;
+}
+
+void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
+{
+    const auto& target = Sight().Target;
+    if (wishes.Held && target && MayDig(*target))
+    {
+        Dig(view, target->Cell);
+        return;
+    }
+    GoOnDigging(view);
+    if (wishes.Press && !_tapDig && target && target->NeedsTool && !target->IsAsleep)
+        NoTool();
+}
+
+void CraftLocalControls::GoOnDigging(const PlayerView& view)
+{
+    if (!_tapDig)
+        StopDigging();
+    else if (Dig(view, _tapDig->Cell))
+        _tapDig.reset();
+}
+
+bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)
+{
+    constexpr float LeastSeconds = 0.05f;
+    if (!_dig || _dig->Cell != cell)
+    {
+        if (!_agent->MayDig())
+            return false;
+        _dig = {cell, Now(), 0.0f};
+        _agent->StartMine(cell);
+    }
+    const float seconds = std::max(Blocks::BreakSeconds(view.World.Get(cell), view.Pickaxe), LeastSeconds);
+    _dig->Progress = Clamp01(static_cast<float>(Now() - _dig->Since) / seconds);
+    if (_tick.Take(Now(), DigTickEvery))
+    {
+        Sound("dig", 0.35f, 0.15f);
+        Swing();
+    }
+    if (_dig->Progress < 1.0f)
+        return false;
+    _agent->Break(cell);
+    _broke = cell;
+    _sameCell.Next = Now() + SameCellEvery;
+    StopDigging();
+    return true;
+}
+
+void CraftLocalControls::Strike()
+{
+    if (!_strike.Take(Now(), StrikeEvery))
+        return;
+    _agent->AttackRpc();
+    Sound("hit", 0.5f, 0.1f);
+    Swing();
+}
+
+/// The server chooses between a strike and a shot.
+void CraftLocalControls::Shoot()
+{
+    if (!_strike.Ready(Now()) || !_shot.Take(Now(), ShootEvery))
+        return;
+    _agent->AttackRpc();
+    Swing();
+}
+
+void CraftLocalControls::NoTool()
+{
+    if (!_noTool.Take(Now(), NoToolEvery))
+        return;
+    Sound("craft.notool", 0.55f, 0.05f);
+    Swing();
+}
+
+void CraftLocalControls::UseItem(const PlayerView& view)
+{
+    const auto& target = Sight().Target;
+    if (target && Blocks::IsInteractive(target->Block))
+        return Interact(target->Cell);
+    const Item item = _hotbar.InHand();
+    if (item == Item::None)
+        return;
+    if (Logic::Hotbar::Throws(item))
+        return ThrowEye();
+    if (Logic::Hotbar::Eats(item))
+    {
+        _agent->EatRpc(item);
+        return;
+    }
+    if (Sight().BuildsUp)
+        return _buildUp.Start(view, item);
+    if (!target)
+        return;
+    _agent->Place(target->Place, item);
+    Swing();
+}
+
+void CraftLocalControls::Interact(const Cell& cell)
+{
+    if (cell == _used && !_interact.Ready(Now()))
+        return;
+    _used = cell;
+    _interact.Next = Now() + InteractEvery;
+    _agent->Interact(cell);
+    Swing();
+}
+
+void CraftLocalControls::ThrowEye()
+{
+    constexpr int ThrowMeters = 24;
+    const auto& aim = Sight().ThrowAim;
+    const ActionResult result = aim ? aim->Result : ActionResult::NothingThere;
+    if (result == ActionResult::Hidden)
+        return Hint("gloamforge.eye_hidden");
+    if (result == ActionResult::NoSupport)
+        return Hint("gloamforge.eye_nosupport");
+    if (result != ActionResult::Ok)
+        return HintText(_app->Loc.T(result == ActionResult::TooFar ? "gloamforge.eye_toofar" : "gloamforge.eye_aim", {_app->Loc.Number(ThrowMeters)}));
+    if (!_throw.Take(Now(), ThrowEvery))
+        return;
+    _agent->Throw(aim->Cell);
+    Swing();
+}
+
+/// Who stands by the beacon hands over crystal after crystal.
+void CraftLocalControls::Deliver(const PlayerView& view, bool asked)
+{
+    if (!Sight().NearBeacon || !view.Has(Item::Crystal) || (!asked && !_deliver.Ready(Now())))
+        return;
+    _deliver.Next = Now() + DeliverEvery;
+    _agent->DepositRpc();
+}
+
+// The pumpkin
+
+bool CraftLocalControls::CanWear() const
+{
+    return _agent && _agent->Pack->Has(Item::CarvedPumpkin);
+}
+
+bool CraftLocalControls::Wearing() const
+{
+    return _wear ? _wear->On : _agent && _agent->Pumpkin;
+}
+
+void CraftLocalControls::ToggleWear()
+{
+    const bool on = !Wearing();
+    if (!_app || !_agent || _agent->Down || !_agent->Runner() || !_agent->Runner()->State->IsPlaying() || (on && !CanWear()))
+        return;
+    _wear = {on, _agent->WearRpc(on), Now() + WearPatience};
+}
+
+void CraftLocalControls::OnResult(ActionResult result, uint32_t request)
+{
+    _buildUp.OnResult(result, request);
+    if (_wear && _wear->Request == request && result != ActionResult::Ok)
+        _wear.reset();
+}
+
+// What others notice
+
+void CraftLocalControls::Swing() const
+{
+    if (AvatarAnimator* animator = _agent->Player()->Animator())
+        animator->PlayStrike();
+}
+
+void CraftLocalControls::Sound(const char* id, float volume, float spread) const
+{
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Play(id, volume, Random::Shared().Range(1.0f - spread, 1.0f + spread));
+}
+
+std::string CraftLocalControls::TextOf(std::string_view key) const
+{
+    return _app->Loc.T(key);
+}
+
+void CraftLocalControls::HintText(const std::string& text)
+{
+    constexpr float Seconds = 3.5f;
+    if (UiRoot* ui = UiRoot::Instance(); ui && _hint.Take(Now(), HintEvery))
+        ui->Toast(text, false, Seconds);
+}
+
+}

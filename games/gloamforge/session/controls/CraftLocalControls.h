@@ -1,0 +1,150 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "games/gloamforge/session/controls/BuildUp.h"
+#include "games/gloamforge/session/controls/CraftSight.h"
+#include "games/gloamforge/session/controls/HandMarks.h"
+#include "games/gloamforge/session/controls/HotbarChoice.h"
+#include "platform/core/ThirdPersonCamera.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// The hands of the player at this device. Every frame they look around (`Sight`), and then dig, build, strike, shoot, throw, eat or
+/// bring crystals home, by keys, buttons or a tap on the thing itself. On others' players it rests.
+///
+/// The file of that name is what the hands do; CraftLocalControlsTaps.cpp is what a tap may mean.
+class CraftLocalControls final : public Component
+{
+public:
+    CraftLocalControls();
+    ~CraftLocalControls() override;
+
+    /// The player object is this device's own.
+    void Activate(CraftAgent& agent);
+    CraftAgent* Agent() const { return _agent.Get(); }
+
+    const CraftSight& Sight() const { return _senses.Sees; }
+    const HotbarChoice& Hotbar() const { return _hotbar; }
+    void SelectSlot(int slot) { _hotbar.Select(slot); }
+    void NextSlot() { _hotbar.Step(1); }
+    float DigProgress() const { return _dig ? _dig->Progress : 0.0f; }
+
+    /// The player asks for the crafting panel, or wants it gone.
+    Event<> CraftToggled;
+    void ToggleCraft() { CraftToggled.Raise(); }
+    bool CanWear() const;
+    /// The pumpkin on their head, as they will have it in a moment.
+    bool Wearing() const;
+    void ToggleWear();
+    /// The HUD's button for placing is held.
+    void SetPlaceHeld(bool held) { _placeHeld = held; }
+
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    /// What the player wants in this frame.
+    struct Wishes
+    {
+        bool Press = false, Held = false, Alt = false, Interact = false, PlaceHeld = false;
+        std::optional<Vec2> Tap;
+    };
+    struct Digging
+    {
+        Logic::Cell Cell;
+        double Since = 0.0;
+        float Progress = 0.0f;
+    };
+    /// A block that was tapped is dug to its end.
+    struct TapDig
+    {
+        Logic::Cell Cell;
+        Logic::Block Block{};
+    };
+    /// One thing at a time, so often.
+    struct Pace
+    {
+        double Next = -100.0;
+        bool Ready(double now) const { return now >= Next; }
+        bool Take(double now, double seconds)
+        {
+            if (!Ready(now))
+                return false;
+            Next = now + seconds;
+            return true;
+        }
+    };
+
+    void ConnectMotor();
+    void ReadHotbarKeys();
+    Wishes ReadWishes() const;
+    bool HandsFree() const;
+    void TellPitch(float pitch);
+    double Now() const { return InWorld().Time(); }
+
+    void Act(const PlayerView& view, const Wishes& wishes);
+    void UseHand(const PlayerView& view, const Wishes& wishes);
+    bool MayDig(const CraftSight::AimedBlock& target) const;
+    void DigTarget(const PlayerView& view, const Wishes& wishes);
+    void GoOnDigging(const PlayerView& view);
+    /// True when it breaks.
+    bool Dig(const PlayerView& view, const Logic::Cell& cell);
+    void StopDigging() { _dig.reset(); }
+    void Strike();
+    void Shoot();
+    void UseItem(const PlayerView& view);
+    void Interact(const Logic::Cell& cell);
+    void ThrowEye();
+    void Deliver(const PlayerView& view, bool asked);
+    void NoTool();
+
+    void OnTap(const PlayerView& view, const Vec2& tap);
+    void TapMob(const PlayerView& view, const MobNet& mob);
+    void TapBlock(const PlayerView& view, const Logic::Cell& cell);
+    bool TapDigHolds(const PlayerView& view) const;
+    std::string NeedsToolText(Logic::ToolTier tier) const;
+
+    void OnResult(Logic::ActionResult result, uint32_t request);
+    void Swing() const;
+    void Sound(const char* id, float volume, float spread) const;
+    void Hint(std::string_view key) { HintText(TextOf(key)); }
+    void HintText(const std::string& text);
+    std::string TextOf(std::string_view key) const;
+
+    Ref<CraftAgent> _agent;
+    App* _app = nullptr;
+    Ref<ThirdPersonCamera> _camera;
+    Subscription _answers;
+    bool _motorConnected = false;
+    std::unique_ptr<HandMarks> _marks;    ///< None where nobody looks.
+
+    CraftSenses _senses;
+    HotbarChoice _hotbar;
+    BuildUp _buildUp;
+    bool _placeHeld = false;
+
+    std::optional<Digging> _dig;
+    std::optional<TapDig> _tapDig;
+    Logic::Cell _broke;
+    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look;
+    Logic::Cell _used;
+    float _pitchTold = 1000.0f;
+
+    struct WearWish
+    {
+        bool On = false;
+        uint32_t Request = 0;
+        double Until = 0.0;
+    };
+    std::optional<WearWish> _wear;
+};
+
+}

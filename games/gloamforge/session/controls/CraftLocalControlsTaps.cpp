@@ -1,0 +1,119 @@
+// A tap on the screen: at a creature, a chest, or a block to dig.
+
+#include <cctype>
+
+#include "engine/graphics/Camera.h"
+#include "engine/world/World.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/session/controls/CraftLocalControls.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/logic/TapPick.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr int PicksBlock = 0, PicksMob = 1;
+
+/// So many pixels is that many metres there; 0 behind the camera.
+float PixelsAcross(const Camera& camera, const Vec3& point, float metres)
+{
+    constexpr float Before = 0.05f;
+    const Vec3 a = camera.WorldToScreen(point), b = camera.WorldToScreen(point + camera.Owner().Rotation() * Right * metres);
+    return a.z <= Before || b.z <= Before ? 0.0f : glm::distance(Vec2(a), Vec2(b));
+}
+
+}
+
+void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
+{
+    constexpr float FingerMm = 6.0f, Beyond = 8.0f, BehindBlock = 0.5f;
+    const Camera* const camera = TapScreen::CameraOf(_camera.Get());
+    if (!camera)
+        return;
+    const Ray ray = TapScreen::RayThrough(*camera, tap);
+    const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, _camera->Distance + Beyond, false);
+    const float finger = TapScreen::Finger(FingerMm);
+    Platform::Logic::TapPick pick;
+    if (hit)
+        pick.Offer(PicksBlock, 0, 0.0f, finger, 0);
+    for (int i = 0; i < view.Runner.Mobs.Count(); ++i)
+    {
+        const MobNet& mob = view.Runner.Mobs[i];
+        const float height = MobKinds::BodyHeight(mob.Kind);
+        const Vec3 feet = mob.Position(), middle = feet + Up * (0.55f * height);
+        const bool isBehind = hit && glm::dot(middle - ray.Origin, ray.Direction) > hit->Distance + BehindBlock;
+        if (!MobKinds::IsStrikeable(mob.Kind) || mob.State == MobState::Crumble || isBehind)
+            continue;
+        if (view.World.LineOfSight(ray.Origin, middle) || view.World.LineOfSight(ray.Origin, feet + Up * (0.9f * height)))
+            pick.Offer(PicksMob, i, TapScreen::PixelsToUpright(*camera, feet, height, tap),
+                       finger + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
+    }
+    if (!pick.Found())
+        return;
+    if (pick.Kind() == PicksMob)
+        return TapMob(view, view.Runner.Mobs[pick.Id()]);
+    TapBlock(view, hit->Cell);
+}
+
+void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)
+{
+    const StrikeReach reach = CraftReach::Strike(view.World, view.Feet, mob.Position(), mob.Kind, view.Yaw);
+    const bool canShoot = Sight().BowReady && CraftSenses::BowCovers(view, mob);
+    if (reach != StrikeReach::InReach && !canShoot)
+        return Hint(reach == StrikeReach::NotFacing ? "gloamforge.tap.face" : "touch.closer");
+    StopDigging();
+    if (reach == StrikeReach::InReach)
+        Strike();
+    else
+        Shoot();
+}
+
+void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
+{
+    const Block block = view.World.Get(cell);
+    if (block == Block::Chest)
+    {
+        if (glm::distance(view.Eye, cell.Center()) > CraftReach::Reach || !CraftReach::VisibleFrom(view.World, view.Eye, cell))
+            return Hint("touch.closer");
+        StopDigging();
+        return Interact(cell);
+    }
+    switch (CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, cell, view.Pickaxe))
+    {
+    case ActionResult::Ok:
+        if (cell != _broke || _sameCell.Ready(Now()))
+            _tapDig = {cell, block};
+        return;
+    case ActionResult::TooFar:
+    case ActionResult::Hidden: return Hint("touch.closer");
+    case ActionResult::Asleep: return Hint(block == Block::Heart ? "gloamforge.result.heart_asleep" : "gloamforge.result.asleep");
+    case ActionResult::NeedsTool:
+        NoTool();
+        return HintText(NeedsToolText(CraftReach::TierToBreak(&view.Spec, block)));
+    default: return;
+    }
+}
+
+bool CraftLocalControls::TapDigHolds(const PlayerView& view) const
+{
+    return _tapDig && view.World.Get(_tapDig->Cell) == _tapDig->Block &&
+           CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, _tapDig->Cell, view.Pickaxe) == ActionResult::Ok;
+}
+
+std::string CraftLocalControls::NeedsToolText(ToolTier tier) const
+{
+    constexpr std::array Pickaxes{"", "woodpickaxe", "stonepickaxe", "ironpickaxe", "diamondpickaxe"};
+    const std::string text = TextOf("gloamforge.result.needstool");
+    if (tier == ToolTier::Hand)
+        return text;
+    return text + std::string(_app->Loc.Sep()) + TextOf(std::string("gloamforge.item.") + Pickaxes[static_cast<size_t>(tier)]);
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "games/gloamforge/session/controls/FlyingThreats.h"
+
+namespace Zuvo
+{
+class Camera;
+struct Ray;
+}
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// What lies before the player here, and what their hands could do with it. The HUD shows it, the controls act on it.
+struct CraftSight
+{
+    struct AimedBlock
+    {
+        Logic::Cell Cell;
+        Logic::Cell Place;               ///< Where a new block would go: before it, or into it when it is lava.
+        Logic::Block Block{};
+        bool IsAsleep = false;
+        bool NeedsTool = false;          ///< A better pickaxe than there is in the pack ...
+        Logic::ToolTier TierNeeded{};    ///< ... namely this.
+    };
+    std::optional<AimedBlock> Target;
+
+    // What a strike would hit
+    std::optional<MobNet> Front;
+    bool FireballInFront = false, OrbInFront = false;
+    bool HasThreat() const { return Front || FireballInFront || OrbInFront; }
+
+    bool NearBeacon = false, NearTable = false, NearFurnace = false;
+    bool TableNearby = false;            ///< Somebody's own stands a few steps away.
+
+    // What using the hand would do now
+    bool BowReady = false;
+    bool BuildsUp = false;               ///< Jump and put a block below.
+    bool ThrowsEye = false;
+    struct Landing
+    {
+        Logic::Cell Cell;
+        Logic::ActionResult Result{};    ///< Ok when an eye would get there.
+    };
+    std::optional<Landing> ThrowAim;
+};
+
+/// Looks around once a frame. A little more strictly than the server, so that it agrees when the request arrives.
+class CraftSenses
+{
+public:
+    /// The camera lies so far behind the player; `chosen` is the item in hand, or none.
+    void Look(const PlayerView& view, const Camera* camera, float cameraDistance, Logic::Item chosen);
+    /// Whether a shot from here would aim at that creature.
+    static bool BowCovers(const PlayerView& view, const MobNet& mob);
+
+    CraftSight Sees;
+    FlyingThreats Threats;
+
+private:
+    void FindTarget(const PlayerView& view, const Logic::VoxelHit& hit);
+    void FindFront(const PlayerView& view, const Vec3& from, const Vec3& to);
+    void FindStations(const PlayerView& view);
+    void FindLanding(const PlayerView& view, const Ray& ray, float length);
+
+    double _stationsAt = 0.0;
+};
+
+}

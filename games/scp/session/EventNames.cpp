@@ -1,0 +1,33 @@
+#include "games/scp/session/EventNames.h"
+
+#include <array>
+#include <utility>
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// The compiler knows the names already: a function's own one holds that of its template argument.
+template <Logic::SiteEventKind Kind>
+constexpr std::string_view Name()
+{
+    constexpr std::string_view type = "SiteEventKind::", function = __PRETTY_FUNCTION__;
+    const size_t from = function.find(type) + type.size();
+    return function.substr(from, function.find_first_of(";]", from) - from);
+}
+
+constexpr size_t Kinds = static_cast<size_t>(Logic::SiteEventKind::Blinded) + 1;
+
+constexpr auto Names = []<size_t... Kind>(std::index_sequence<Kind...>)
+{ return std::array{Name<Logic::SiteEventKind(Kind)>()...}; }(std::make_index_sequence<Kinds>());
+
+}
+
+std::string_view NameOf(Logic::SiteEventKind kind)
+{
+    return Names.at(static_cast<size_t>(kind));
+}
+
+}

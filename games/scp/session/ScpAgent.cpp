@@ -1,0 +1,150 @@
+#include "games/scp/session/ScpAgent.h"
+
+#include <algorithm>
+
+#include "games/scp/session/ScpMotorRules.h"
+#include "games/scp/session/controls/ScpLocalControls.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Whether a shut door will open to whoever comes near.
+bool OpensByItself(const ScpRunner& session, int id)
+{
+    const auto holds = [id](const AnomalyNet& a) { return a.Kind == AnomalyKind::Doorman && a.Ref == id; };
+    return session.State->Running() && !session.Map()->Doors[static_cast<size_t>(id)].Gate && std::ranges::none_of(session.Anomalies, holds);
+}
+
+}
+
+void ScpAgent::Created()
+{
+    _motor = Owner().Get<PredictedMotor>();
+    _player = Owner().Get<NetPlayer>();
+}
+
+void ScpAgent::Spawned()
+{
+    _session = ScpRunner::In(InWorld());
+    if (_session && std::ranges::find(_session->_players, this) == _session->_players.end())
+        _session->_players.push_back(this);
+    _motor->SetRules(std::make_shared<ScpMotorRules>(*this));
+    if (IsServer())
+        _stepped = _motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool sprinting) { OnServerStepped(cmd, sprinting); });
+    else if (IsOwner())
+        TakeControls();
+}
+
+void ScpAgent::GainedOwnership()
+{
+    TakeControls();
+}
+
+void ScpAgent::TakeControls()
+{
+    if (ScpLocalControls* controls = Owner().Get<ScpLocalControls>())
+        controls->Activate(*this);
+}
+
+void ScpAgent::Leave()
+{
+    _stepped.Reset();
+    if (_session)
+        std::erase(_session->_players, this);
+}
+
+void ScpAgent::Despawned()
+{
+    Leave();
+}
+
+void ScpAgent::Destroyed()
+{
+    Leave();
+}
+
+const std::string& ScpAgent::UserId() const
+{
+    return _player->UserIdString();
+}
+
+Vec3 ScpAgent::Feet() const
+{
+    return _player->Shown().Position();
+}
+
+void ScpAgent::Update()
+{
+    if (!IsSpawned() || IsServer())
+        return;
+    if (_motor->Visual)
+        _motor->Visual->SetActive(!Status->Down() && !Status->Hidden());
+    if (IsOwner() && _session && _session->Map() && _session->Solid())
+        _session->Solid()->OpenAhead(Owner().Position(), SiteMatch::DoorReach, [this](int door) { return OpensByItself(*_session, door); });
+}
+
+// Requests
+
+bool ScpAgent::Spend()
+{
+    const double now = Clock::Real();
+    _tokens = std::min(MostRequests, _tokens + static_cast<float>(now - _tokensAt) * RequestsPerSecond);
+    _tokensAt = now;
+    if (_tokens < 1.0f)
+        return false;
+    _tokens -= 1.0f;
+    LastActiveAt = InWorld().Time();
+    return true;
+}
+
+void ScpAgent::Ask(Answer answer, const ScpRunner::Action& action)
+{
+    if (Spend() && _session)
+        _session->ServerAct(*this, answer, action);
+}
+
+void ScpAgent::Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer)
+{
+    Ask(answer, [action](SiteMatch& match, const std::string& userId) { return (match.*action)(userId); });
+}
+
+void ScpAgent::Ask(SiteResult (SiteMatch::*action)(std::string_view, bool), bool on, Answer answer)
+{
+    Ask(answer, [action, on](SiteMatch& match, const std::string& userId) { return (match.*action)(userId, on); });
+}
+
+void ScpAgent::ServerResult(SiteResult result)
+{
+    if (IsSpawned())
+        ResultRpc.ToOwner(result);
+}
+
+void ScpAgent::OnResult(SiteResult result)
+{
+    LastResult = result;
+    ResultReceived.Raise(result);
+}
+
+// What the match has to know of the player's movement
+
+void ScpAgent::OnServerStepped(const InputCmd& cmd, bool sprinting)
+{
+    const float yaw = cmd.YawDegrees();
+    _turned += _lastYaw ? std::abs(DeltaAngle(*_lastYaw, yaw)) : 0.0f;
+    _lastYaw = yaw;
+    const bool looksAround = _turned > TurnNoticed;
+    if (looksAround)
+        _turned = 0.0f;
+    const Vec2 move = cmd.Move();
+    ServerYaw = yaw;
+    ServerMoving = glm::dot(move, move) > 0.01f;
+    ServerSprinting = sprinting;
+    if (looksAround || ServerMoving)
+        LastActiveAt = InWorld().Time();
+}
+
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "engine/net/NetCall.h"
+#include "engine/net/NetVar.h"
+#include "games/scp/session/ScpPlayerNet.h"
+#include "games/scp/session/ScpRunner.h"
+#include "platform/net/player/PredictedMotor.h"
+
+namespace Zuvo::Platform
+{
+class NetPlayer;
+}
+
+namespace Zuvo::Games::Scp
+{
+
+/// A player in a site: what everybody sees of their state, how they move, and what they ask for. Requests name no target: the match
+/// knows what is in reach. All players of a session: `ScpRunner::Players`.
+class ScpAgent final : public NetComponent
+{
+public:
+    // What a player may ask in a burst, and each second after it. More is dropped without an answer
+    static constexpr float MostRequests = 6.0f, RequestsPerSecond = 4.0f;
+    static constexpr float TurnNoticed = 4.0f;    ///< Degrees of looking around that count as being there.
+
+    NetVar<ScpPlayerNet> Status{*this, "Net"};
+
+    // Requests of the owner
+    ServerCall<bool> FlashlightRpc{*this, "FlashlightRpc", &ScpAgent::OnFlashlight, {.Id = 220861145}};
+    ServerCall<> BlinkRpc{*this, "BlinkRpc", &ScpAgent::OnBlink, {.Id = 1570353538}};
+    ServerCall<bool> NightVisionRpc{*this, "NightVisionRpc", &ScpAgent::OnNightVision, {.Id = 113708080}};
+    ServerCall<bool> SprayRpc{*this, "SprayRpc", &ScpAgent::OnSpray, {.Id = 1519545312}};
+    ServerCall<> ScreamRpc{*this, "ScreamRpc", &ScpAgent::OnScream, {.Id = 1990167763}};
+    ServerCall<> AcidRpc{*this, "AcidRpc", &ScpAgent::OnAcid, {.Id = 429611498}};
+    ServerCall<> HideRpc{*this, "HideRpc", &ScpAgent::OnHide, {.Id = 4061706599}};
+    ServerCall<> SealRpc{*this, "SealRpc", &ScpAgent::OnSeal, {.Id = 4214715065}};
+    ServerCall<> SmashRpc{*this, "SmashRpc", &ScpAgent::OnSmash, {.Id = 3481725166}};
+    ServerCall<> PlaceLedRpc{*this, "PlaceLedRpc", &ScpAgent::OnPlaceLed, {.Id = 2888450602}};
+    ServerCall<bool> PhoneRpc{*this, "PhoneRpc", &ScpAgent::OnPhone, {.Id = 2922804588}};
+    ServerCall<> AnswerRpc{*this, "AnswerRpc", &ScpAgent::OnAnswer, {.Id = 1856701322}};
+    ServerCall<> ChalkRpc{*this, "ChalkRpc", &ScpAgent::OnChalk, {.Id = 3779831084}};
+    ServerCall<> FlareRpc{*this, "FlareRpc", &ScpAgent::OnFlare, {.Id = 1748141208}};
+
+    /// What became of them; only the owner hears it.
+    ClientCall<SiteResult> ResultRpc{*this, "ResultRpc", &ScpAgent::OnResult, {.Id = 704387773}};
+    SiteResult LastResult = SiteResult::Ok;
+    Event<SiteResult> ResultReceived;
+
+    PredictedMotor* Motor() const { return _motor.Get(); }
+    NetPlayer* Player() const { return _player.Get(); }
+    /// Empty until it has arrived.
+    const std::string& UserId() const;
+    ScpRunner* Session() const { return _session.Get(); }
+    /// Where the player is seen.
+    Vec3 Feet() const;
+
+    // On the server, as of the last step that was played
+    float ServerYaw = 0.0f;
+    bool ServerMoving = false;
+    bool ServerSprinting = false;
+    double LastActiveAt = -100.0;    ///< By the world's clock.
+    void ServerResult(SiteResult result);
+
+    void Created() override;
+    void Spawned() override;
+    void GainedOwnership() override;
+    void Despawned() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    using Answer = ScpRunner::Answer;
+
+    /// Whether a request counts; it costs one of the player's tokens.
+    bool Spend();
+    void Ask(Answer answer, const ScpRunner::Action& action);
+    void Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer = Answer::Always);
+    void Ask(SiteResult (SiteMatch::*action)(std::string_view, bool), bool on, Answer answer = Answer::Always);
+
+    void OnFlashlight(bool on) { Ask(&SiteMatch::Flashlight, on); }
+    void OnNightVision(bool on) { Ask(&SiteMatch::NightVision, on); }
+    void OnPhone(bool on) { Ask(&SiteMatch::Phone, on); }
+    void OnSpray(bool on) { Ask(&SiteMatch::Spray, on, Answer::Refusals); }
+    void OnBlink() { Ask(&SiteMatch::Blink, Answer::Refusals); }
+    void OnScream() { Ask(&SiteMatch::Scream, Answer::Refusals); }
+    void OnAcid() { Ask(&SiteMatch::Acid); }
+    void OnHide() { Ask(&SiteMatch::Hide); }
+    void OnSeal() { Ask(&SiteMatch::Seal); }
+    void OnSmash() { Ask(&SiteMatch::Smash); }
+    void OnPlaceLed() { Ask(&SiteMatch::PlaceLed); }
+    void OnAnswer() { Ask(&SiteMatch::Answer); }
+    void OnChalk() { Ask(&SiteMatch::Chalk); }
+    void OnFlare() { Ask(&SiteMatch::Flare); }
+    void OnResult(SiteResult result);
+
+    void OnServerStepped(const InputCmd& cmd, bool sprinting);
+    void TakeControls();
+    void Leave();
+
+    Ref<ScpRunner> _session;
+    Ref<PredictedMotor> _motor;
+    Ref<NetPlayer> _player;
+    Subscription _stepped;
+
+    float _tokens = MostRequests;
+    double _tokensAt = 0.0;            ///< By the process's clock.
+    std::optional<float> _lastYaw;
+    float _turned = 0.0f;              ///< Degrees, since turning last counted.
+};
+
+}

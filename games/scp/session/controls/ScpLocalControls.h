@@ -1,0 +1,91 @@
+#pragma once
+
+#include "games/scp/session/controls/ScpTaps.h"
+
+namespace Zuvo::Platform
+{
+class App;
+class ThirdPersonCamera;
+}
+
+namespace Zuvo::Games::Scp
+{
+
+/// The hands of the player at this device: camera, movement, and the tools of the game by key, button or a tap on the thing itself.
+/// It asks only for what can make sense here; the match decides. On others' players it rests.
+class ScpLocalControls final : public Component
+{
+public:
+    static constexpr double HintEvery = 1.5;    ///< Seconds between two hints after a tap in vain.
+
+    void Activate(ScpAgent& agent);
+    bool IsActive() const { return _agent && _app; }
+
+    /// What could be used now. Only while active.
+    ScpReach Reach() const;
+    /// The light as it was asked for last.
+    bool WantLight() const { return _wantLight; }
+    /// When the player closed their eyes last, by the world's clock.
+    double BlinkedAt() const { return _blinkedAt; }
+
+    // What keys and the buttons on the screen do. Each sends its request when there is a chance, and not too often
+    void ToggleFlashlight();
+    void ToggleNightVision();
+    void Scream();
+    void PressAcid();
+    void Smash();
+    void Seal();
+    void ToggleHide();
+    void PlaceLed();
+    void Answer();
+    void DrawChalk();
+    void LightFlare();
+    void TogglePhone();
+    void Blink();
+    void Spray(bool want);
+    /// The button on the screen is held.
+    void TouchSpray(bool held) { _touchSpray = held; }
+
+    void Update() override;
+
+private:
+    /// A tool that rests after each use.
+    struct Pause
+    {
+        double Until = 0.0;
+        bool Over() const { return Clock::Time() >= Until; }
+        void Begin(double seconds) { Until = Clock::Time() + seconds; }
+    };
+    /// What was pressed in this frame, until something has used it up.
+    struct Presses
+    {
+        bool Use = false, Alt = false, Interact = false;
+    };
+
+    bool Offers(ScpTools tool) const { return _agent->Session()->Game().Offers(tool); }
+    void UseTools(Presses pressed, bool pointerIsGame);
+    bool UseWhatIsNear();
+    void TapOn(const ScpTap& tap);
+    void TapOnMirror(int id);
+    void TapOnBrood(int id);
+    void Closer() { Hint("touch.closer"); }
+    void Hint(const char* key);
+    static void Play(const char* sound, float volume, float pitch);
+
+    Ref<ScpAgent> _agent;
+    Platform::App* _app = nullptr;
+    Ref<Platform::ThirdPersonCamera> _camera;
+
+    bool _wantLight = false;
+    bool _spraying = false;    ///< As asked for last.
+    bool _touchSpray = false;
+    double _blinkedAt = -10.0;
+    double _answeredAt = -10.0;
+    Pause _blink, _scream, _acid, _smash, _hide, _seal, _led, _answer, _chalk, _flare, _phone;
+
+    double _hintAt = 0.0;      ///< By the process's clock.
+    int _tappedMirror = -1;    ///< A second tap on it comes before its glass is seen to fall.
+    Pause _sameMirror;
+};
+
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <deque>
+#include <thread>
+
+#include "engine/device/Device.h"
+#include "engine/net/NetManager.h"
+#include "games/scp/session/Explorer.h"
+#include "platform/net/PlayerIdentity.h"
+
+namespace Zuvo::Games::Scp::Testing
+{
+
+/// A game server and its players in one process, on a real network that may be bad. Time passes several times as fast as outside,
+/// for the network as well.
+class Expedition
+{
+public:
+    static constexpr double Pace = 10.0;
+    static constexpr double FrameSeconds = 1.0 / 60;    ///< At least.
+    static constexpr NetConditions Good{}, Bad{150, 30, 5};
+
+    /// Somebody's device.
+    struct Player
+    {
+        explicit Player(std::string name) : Name(std::move(name)) {}
+
+        std::string Name;
+        World Here;
+        NetManager& Net = Here.Create("Network").Add<NetManager>();
+        Explorer Brain{Here};
+        std::map<SiteEventKind, int> Heard;    ///< Once the test listens.
+    };
+
+    Expedition(std::string_view gameId, int stage, const std::vector<std::string>& users, const NetConditions& network = Good)
+        : _network(network)
+    {
+        Net.ListenAddress = "127.0.0.1";
+        Net.Port = 0;
+        Net.Approve = [this](const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response)
+        {
+            _userOf[request.ClientId] = request.Payload;
+            response->Approved = true;
+        };
+        Net.ClientConnected.Always([this](uint64_t client)
+        {
+            Identities.push_back({.UserId = _userOf[client], .DisplayName = _userOf[client], .ClientId = client});
+            Session->ServerPlayerJoined(Identities.back());
+        });
+        if (!Net.StartServer())
+            throw std::runtime_error("The server doesn't start.");
+        Net.LoadScene("Scp");
+        Frame();
+        Frame();
+        Session = ScpRunner::In(Server);
+        Session->Finished.Always([this](const GameOutcome& outcome) { Outcomes.push_back(outcome); });
+        Session->ServerBegin({.SessionId = "a session",
+                              .GameId = std::string(gameId),
+                              .MapId = ScpGames::Find(gameId)->MapIdFor(stage),
+                              .Capacity = 4,
+                              .ExpectedPlayers = users});
+    }
+
+    Player& Join(const std::string& user)
+    {
+        Player& player = Players.emplace_back(user);
+        Connect(player);
+        return player;
+    }
+    /// From now on.
+    void Listen(Player& player)
+    {
+        player.Brain.Session().EventReceived.Always([&player](const SiteEventNet& event) { ++player.Heard[event.Kind]; });
+    }
+    /// All who are expected; true once the match runs and everybody is in it.
+    bool Start(const std::vector<std::string>& users)
+    {
+        for (const std::string& user : users)
+            Join(user);
+        const auto isIn = [](const Player& player) { return player.Brain.Agent() != nullptr; };
+        return Until([&] { return Session->State->Running() && std::ranges::all_of(Players, isIn); }, 60);
+    }
+    void Connect(Player& player)
+    {
+        player.Net.Port = Net.Port;
+        player.Net.ConnectionData = player.Name;
+        if (_network.DelayMs > 0)
+            player.Net.Conditions = NetConditions{int(_network.DelayMs / Pace), int(_network.JitterMs / Pace), _network.LossPercent};
+        player.Net.StartClient();
+    }
+
+    void Frame()
+    {
+        for (Player& player : Players)
+        {
+            player.Brain.Play();
+            player.Here.Frame(_frame);
+        }
+        ServerFrame(_frame);
+
+        const double spent = Clock::Real() - _now;
+        std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds / Pace - spent));
+        Clock::Skip((Clock::Real() - _now) * (Pace - 1.0));
+        _frame = Clock::Real() - std::exchange(_now, Clock::Real());
+    }
+    bool Until(const std::function<bool()>& condition, double seconds)
+    {
+        for (const double end = Server.Time() + seconds; Server.Time() < end && !condition();)
+            Frame();
+        return condition();
+    }
+    void Pass(double seconds)
+    {
+        Until([] { return false; }, seconds);
+    }
+
+    /// As the match knows them.
+    SitePlayer& Of(std::string_view user) { return *Session->Sim()->Player(user); }
+
+    /// What the server does in a frame.
+    std::function<void(double)> ServerFrame = [this](double seconds) { Server.Frame(seconds); };
+
+private:
+    NetConditions _network;
+    std::map<uint64_t, std::string> _userOf;
+    double _now = Clock::Real();
+    double _frame = FrameSeconds;
+
+public:
+    World Server;
+    NetManager& Net = Server.Create("Network").Add<NetManager>();
+    ScpRunner* Session = nullptr;
+    std::deque<PlayerIdentity> Identities;
+    std::deque<Player> Players;
+    std::vector<GameOutcome> Outcomes;
+};
+
+}

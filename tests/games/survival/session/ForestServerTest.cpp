@@ -1,0 +1,335 @@
+#include <gtest/gtest.h>
+
+#include "games/survival/session/CultLife.h"
+#include "games/survival/session/FastForest.h"
+#include "games/survival/session/ForestLife.h"
+
+namespace Zuvo::Games::Survival::Testing
+{
+
+namespace Map = SurvivalLayout;
+
+namespace
+{
+
+/// The nearest tree to the camp that stands.
+const ResourceNode& TreeNear(SurvivalMission& mission, const Vec3& place)
+{
+    const ResourceNode* nearest = nullptr;
+    for (const ResourceNode& node : mission.Resources.Nodes())
+        if (node.Spec.Kind == NodeKind::Tree && node.Active &&
+            (!nearest || DistanceXZ(node.Spec.Position, place) < DistanceXZ(nearest->Spec.Position, place)))
+            nearest = &node;
+    return *nearest;
+}
+
+}
+
+TEST(ForestServer, StartsWhenAllAreThereOrAfterAWhile)
+{
+    FastForest all("survival.forest", 2);
+    all.Pass(0.2);
+    EXPECT_EQ(all.Starts, 1);
+    EXPECT_EQ(all.Session->LobbyRemaining, -1);
+    EXPECT_EQ(all.Session->PeopleHere, 2);
+
+    FastForest late;
+    late.Session->ServerPlayerLeft(late.Players.front());
+    late.Pass(15);
+    EXPECT_EQ(late.Starts, 0);
+    EXPECT_NEAR(late.Session->LobbyRemaining, 5, 0.3f);
+    late.Pass(6);
+    EXPECT_EQ(late.Starts, 1);
+}
+
+/// From the tree to the fire, by walking and holding on.
+TEST(ForestServer, TreesFallAndTheirWoodFeedsTheFire)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    SurvivalMission& mission = forest.Mission();
+    const ResourceNode& tree = TreeNear(mission, Zero);
+    const auto there = forest.Walk(me, tree.Spec.Position);
+    ASSERT_TRUE(forest.Until([&] { return there->Arrived(); }, 40));
+
+    const InteractTarget target{InteractKind::Node, tree.Spec.Id};
+    forest.Pass(0.2);
+    ASSERT_TRUE(forest.Until([&] {
+        if (!me.Holding->operator bool())
+            me.BeginHold(target);
+        return !tree.Active;
+    }, 30));
+    forest.Pass(0.1);
+    const auto shown = std::ranges::find(forest.Session->Nodes, tree.Spec.Id, &NodeNetState::NodeId);
+    EXPECT_EQ(shown->Remaining, 0);
+    const int logs = mission.Ground.CountOf(ItemId::Wood);
+    ASSERT_GT(logs, 0);
+
+    const GroundItem log = *mission.Ground.Nearest(me.Position(), 10, ItemId::Wood);
+    forest.Put(me, log.Position);
+    forest.Pass(0.3);
+    me.BeginHold({InteractKind::Ground, log.Id});
+    EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 1);
+    me.BeginHold({InteractKind::Ground, log.Id});
+    EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 1) << "it is gone";
+
+    const auto back = forest.Walk(me, Map::Fire + Vec3(0, 0, -2.5f));
+    ASSERT_TRUE(forest.Until([&] { return back->Arrived(); }, 40));
+    const float fed = mission.FireFed;
+    me.BeginHold({InteractKind::Fire});
+    forest.Pass(1);
+    EXPECT_GT(mission.FireFed, fed);
+    EXPECT_FALSE(me.Holding->operator bool());
+}
+
+TEST(ForestServer, ZombiesFindTheirWayAreTrappedAndFall)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    forest.Pass(0.2);
+    // In a shed, whose door is on the other side
+    const BuildingSpec& shed = Map::ShedA();
+    forest.Put(me, shed.Local(0, 6));
+    forest.Session->AddNoise(shed.Local(0, 6), 30);
+    ZombieAgent& zombie = forest.AddZombie(shed.Local(0, -5));
+    forest.Mission().Traps.push_back({.Id = 1, .Position = shed.Local(0, 4.5f)});
+    const Ref<ZombieAgent> hunted = zombie;
+    ASSERT_TRUE(forest.Until([&] {
+        forest.Session->AddNoise(me.Position(), 30);
+        return !forest.Mission().Traps[0].Armed;
+    }, 30)) << "stands at " << hunted->Place().x << ' ' << hunted->Place().z;
+    EXPECT_EQ(hunted->State, ZombieState::Stunned);
+    EXPECT_LT(hunted->Health01, 1);
+
+    ASSERT_TRUE(forest.Until([&] {
+        forest.Put(me, hunted->Place() - Forward);
+        me.Strike();
+        return hunted->State == ZombieState::Dead;
+    }, 10));
+    forest.Pass(1.2);
+    EXPECT_TRUE(hunted) << "it falls first";
+    forest.Pass(0.6);
+    EXPECT_FALSE(hunted);
+}
+
+/// Hunger and cold say nothing of it in the rules.
+TEST(ForestServer, FriendsLiftWhoeverIsDown)
+{
+    FastForest forest("survival.forest", 2);
+    SurvivorAgent &me = forest.Agent(0), &friendOfMine = forest.Agent(1);
+    forest.Pass(0.2);
+    me.Survivor().Vitals.ApplyDamage(1000);
+    forest.Pass(0.2);
+    EXPECT_EQ(me.Vitals->Life, LifeState::Downed);
+    me.BeginHold({InteractKind::Fire});
+    EXPECT_FALSE(me.Holding->operator bool());
+
+    friendOfMine.BeginHold({InteractKind::Survivor, friendOfMine.SurvivorId});
+    EXPECT_FALSE(friendOfMine.Holding->operator bool()) << "nobody lifts themselves";
+    forest.Put(friendOfMine, me.Position() + Right);
+    forest.Pass(0.1);
+    friendOfMine.BeginHold({InteractKind::Survivor, me.SurvivorId});
+    forest.Pass(2);
+    EXPECT_GT(friendOfMine.HoldProgress, 0.3f);
+    ASSERT_TRUE(forest.Until([&] { return me.IsAlive(); }, 5));
+    forest.Pass(0.2);
+    EXPECT_FALSE(friendOfMine.Holding->operator bool());
+}
+
+/// What comes from a client is its claim.
+TEST(ForestServer, DropsRequestsThatCantBe)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    forest.Pass(0.2);
+    forest.Mission().Stock.Add(ItemId::Wood, 100);
+    for (int kind = 0; kind < 256; ++kind)
+        for (const int id : {-1, 0, 3, 9, 70000})
+            me.BeginHold({static_cast<InteractKind>(kind), id});
+    for (int number = 0; number < 256; ++number)
+    {
+        me.UseItem(static_cast<ItemId>(number));
+        me.DropItem(static_cast<ItemId>(number));
+        me.BurnFromStock(static_cast<ItemId>(number));
+        me.Craft(static_cast<RecipeId>(number));
+        me.Trade(static_cast<uint8_t>(number));
+    }
+    me.Ping({std::numeric_limits<float>::quiet_NaN(), 0, 0}, static_cast<PingKind>(200));
+    forest.Pass(0.5);
+
+    forest.Put(me, Map::Workbench + Vec3(0, 0, -40));
+    forest.Pass(0.1);
+    const int wood = forest.Mission().Stock.Get(ItemId::Wood);
+    me.Craft(RecipeId::Lantern);
+    me.BurnFromStock(ItemId::Wood);
+    EXPECT_EQ(forest.Mission().Stock.Get(ItemId::Wood), wood) << "too far away";
+}
+
+TEST(ForestServer, PlayersComeBackToTheirSurvivor)
+{
+    FastForest forest("survival.forest", 2);
+    forest.Pass(0.2);
+    SurvivorAgent& me = forest.Agent();
+    me.Survivor().Inventory.TryAdd(ItemId::Wood, 3);
+    forest.Session->ServerPlayerDisconnected(forest.Players[0]);
+    EXPECT_FALSE(me.Survivor().Connected);
+    forest.Session->ServerPlayerJoined(forest.Players[0]);
+    EXPECT_TRUE(me.Survivor().Connected);
+    EXPECT_EQ(forest.Session->Agents().size(), 2u);
+    forest.Pass(0.2);
+    EXPECT_EQ(forest.Agent().Inventory[4], (InventorySlotNet{ItemId::Wood, 3}));
+
+    forest.Session->ServerPlayerLeft(forest.Players[0]);
+    EXPECT_EQ(forest.Mission().TeamSize(), 1);
+    forest.Session->ServerPlayerLeft(forest.Players[1]);
+    forest.Pass(0.3);
+    ASSERT_EQ(forest.Outcomes.size(), 1u);
+    EXPECT_EQ(forest.Outcomes[0].Outcome, "aborted");
+    EXPECT_EQ(forest.Outcomes[0].Players.size(), 0u);
+}
+
+/// The whole rescue with nobody at the controls: animals, raids, storms and the nightwalker all have their turn.
+TEST(ForestServer, NightsTakeWhoeverDoesNothing)
+{
+    FastForest forest("survival.forest", 2);
+    ASSERT_TRUE(forest.Until([&] { return !forest.Outcomes.empty(); }, 1500));
+    const GameOutcome& outcome = forest.Outcomes[0];
+    EXPECT_EQ(outcome.Outcome, "defeat");
+    ASSERT_EQ(outcome.Players.size(), 2u);
+    EXPECT_FALSE(outcome.Players[0].Completed);
+    EXPECT_TRUE(forest.Session->Zombies().empty());
+    EXPECT_FALSE(forest.Session->ServerAcceptsNewPlayers());
+    forest.Pass(2);
+    EXPECT_EQ(forest.Outcomes.size(), 1u);
+    EXPECT_EQ(forest.Session->Mission->Outcome, MissionOutcome::Defeat);
+}
+
+TEST(ForestServer, TheForestLivesOnTheGround)
+{
+    FastForest forest;
+    const int animals = static_cast<int>(forest.Session->Life()->Beasts().size());
+    EXPECT_GT(animals, 10);
+    EXPECT_EQ(forest.Session->Life()->Misplaced(), 0);
+    EXPECT_EQ(forest.Session->Cult()->Counts.Misplaced, 0);
+    EXPECT_EQ(forest.Session->Animals.Count(), animals);
+    EXPECT_EQ(forest.Session->Cultists.Count(), 4);
+    forest.Pass(0.3);
+
+    SurvivorAgent& me = forest.Agent();
+    me.Survivor().Vitals.SetInvulnerable(true);
+    const auto& beasts = forest.Session->Life()->Beasts();
+    Beast& wolf = **std::ranges::find_if(beasts, [](const auto& beast) { return beast->Spawn.Kind == AnimalKind::Wolf; });
+    const Vec3 den = wolf.Place();
+    forest.Put(me, forest.Session->WalkableGround().FindNearest(den + Right * 6.0f, 6).value_or(den));
+    EXPECT_TRUE(forest.Until([&] { return forest.Session->Life()->Bites() > 0; }, 20)) << "wolves hunt";
+    const int meat = forest.Mission().Ground.CountOf(ItemId::RawMeat);
+    forest.Session->Life()->Hit(wolf, {1000, 0, me.Survivor(), me.Position()});
+    EXPECT_GT(forest.Mission().Ground.CountOf(ItemId::RawMeat), meat);
+    forest.Pass(2);
+    EXPECT_TRUE(wolf.Body.IsGone());
+    forest.Session->Life()->OnMorning();
+    EXPECT_TRUE(wolf.IsLiving());
+    EXPECT_LT(glm::distance(wolf.Place(), den), 30);
+}
+
+TEST(ForestServer, FogHoldsSurvivorsIn)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    const float wall = Map::FogWall(1);
+    forest.Put(me, forest.Session->WalkableGround().FindNearest({0, 0, -wall - 4}, 6).value());
+    forest.Pass(3);
+    EXPECT_LT(DistanceXZ(me.Position(), Zero), wall + 0.2f);
+}
+
+TEST(ForestServer, ArrowsFlyOverBarricadesButNotThroughWalls)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    me.Survivor().Inventory.TryAdd(ItemId::Bow, 1);
+    me.Survivor().Inventory.TryAdd(ItemId::Arrows, 5);
+    forest.Pass(0.2);
+    BarricadeSocket& socket = forest.Mission().Sockets[1];
+    socket.Built = true;
+    socket.Health = 100;
+    const Vec3 way = Normalize(socket.Position);
+    const auto shoot = [&](const Vec3& from, const Vec3& at)
+    {
+        ZombieAgent& zombie = forest.AddZombie(at);
+        forest.Put(me, from, HeadingOf(zombie.Place() - from));
+        forest.Pass(0.05);
+        const int hits = forest.Mission().ArrowHits;
+        me.UseItem(ItemId::Arrows);
+        forest.Pass(2);
+        return forest.Mission().ArrowHits > hits;
+    };
+    EXPECT_TRUE(shoot(socket.Position - way * 2.0f, socket.Position + way * 3.0f));
+    while (!forest.Session->Zombies().empty())
+        forest.Session->Zombies().back()->Net().Despawn();
+    EXPECT_FALSE(shoot(Map::ShedA().Local(0, -4), Map::ShedA().Local(0, 4)));
+    EXPECT_EQ(me.BeltArrows(), 3);
+    EXPECT_EQ(me.BeltWeapon(), ItemId::Bow);
+}
+
+/// Out of the den, through the forest, to a place by the fire.
+TEST(ForestServer, LostScoutsAreLedToTheCamp)
+{
+    FastForest forest("camp.me");
+    SurvivorAgent& me = forest.Agent();
+    SurvivalMission& mission = forest.Mission();
+    forest.Pass(0.2);
+    EXPECT_TRUE(forest.Session->IsCamp());
+    me.Survivor().Vitals.SetInvulnerable(true);
+    mission.Fire.Level = 6;    // no wall
+    const ScoutDen& den = *std::ranges::find_if(mission.Dens, &ScoutDen::Locked);
+    const InteractTarget scout{InteractKind::Scout, den.Scout};
+    EXPECT_FALSE(forest.Session->Forest()->IsDenOpen(den.Scout));
+    forest.Put(me, forest.Session->WalkableGround().FindNearest(den.Door, 3).value());
+    forest.Pass(0.2);
+    me.BeginHold(scout);
+    forest.Pass(1);
+    EXPECT_EQ(mission.Scouts[static_cast<size_t>(den.Scout)].State, ScoutState::Lost) << "without a key";
+
+    me.Survivor().Inventory.TryAdd(ItemId::OldKey, 1);
+    me.BeginHold(scout);
+    ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].State == ScoutState::Following; }, 3));
+    forest.Pass(0.2);
+    EXPECT_TRUE(forest.Session->Forest()->IsDenOpen(den.Scout));
+    forest.Walk(me, {2, 0, 3});
+    ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].AtCamp(); }, 120));
+    forest.Pass(5);
+    EXPECT_LT(DistanceXZ(forest.Session->Life()->ScoutPosition(den.Scout), Zero), 6);
+}
+
+TEST(ForestServer, TheTutorialIsAQuietForest)
+{
+    FastForest forest("survival.tutorial");
+    SurvivorAgent& me = forest.Agent();
+    forest.Pass(0.3);
+    EXPECT_EQ(forest.Session->TutorialStep, static_cast<uint8_t>(TutorialStep::ChopWood));
+    EXPECT_EQ(forest.Session->Animals.Count(), 0);
+    me.Survivor().Inventory.TryAdd(ItemId::Wood, 2);
+    forest.Pass(0.5);
+    EXPECT_GT(forest.Session->TutorialStep, static_cast<uint8_t>(TutorialStep::ChopWood));
+    forest.Pass(60);
+    EXPECT_EQ(forest.Session->Walker->State, NightwalkerState::Gone);
+}
+
+/// Other builds read these bytes.
+TEST(SurvivalWire, HasItsSizes)
+{
+    const auto size = [](auto value)
+    {
+        std::vector<uint8_t> bytes;
+        NetStream stream(bytes);
+        stream.Value(value);
+        return bytes.size();
+    };
+    EXPECT_EQ(size(MissionNetState()), 61u);
+    EXPECT_EQ(size(SurvivorNetState()), 30u);
+    EXPECT_EQ(size(CultNetState()), 20u);
+    EXPECT_EQ(YawByte(359.9f), 0);
+    EXPECT_EQ(YawByte(-90), 192);
+}
+
+}
