@@ -45,7 +45,7 @@ void View::FindPlanes()
     _planeCount = IsShadow ? 5 : 6;
 }
 
-bool View::Sees(const Bounds& bounds) const
+bool View::Meets(const Bounds& bounds, const Vec3& way) const
 {
     if (bounds.IsEmpty())
         return false;
@@ -54,7 +54,8 @@ bool View::Sees(const Bounds& bounds) const
     {
         const Vec4& p = _planes[i];
         const float reach = std::abs(p.x) * half.x + std::abs(p.y) * half.y + std::abs(p.z) * half.z;
-        if (p.x * center.x + p.y * center.y + p.z * center.z + p.w < -reach)
+        const float moved = std::max(glm::dot(Vec3(p), way), 0.0f);
+        if (p.x * center.x + p.y * center.y + p.z * center.z + p.w < -reach - moved)
             return false;
     }
     return true;

@@ -29,16 +29,21 @@ struct View
     Vec3 Up{0.0f, 1.0f, 0.0f};
     Vec3 Forward{0.0f, 0.0f, 1.0f};
     bool IsShadow = false;
+    const View* Receivers = nullptr;    ///< The part of the picture that the sun's shadows are for: it skips what throws none there.
+    float ShadowLength = 0.0f;
     DrawShadows Shadows = DrawShadows::None;
     std::span<const Lamp> Lamps;
     size_t LampsPerDraw = 0;
 
     /// After the matrix is set. The sun sees what lies behind it, too: it may throw a shadow into the picture.
     void FindPlanes();
-    bool Sees(const Bounds& bounds) const;
+    bool Sees(const Bounds& bounds) const { return Meets(bounds, Vec3(0.0f)) && (!Receivers || Receivers->Meets(bounds, Forward * ShadowLength)); }
     float DepthOf(const Vec3& point) const { return glm::dot(point - Position, Forward); }
 
 private:
+    /// Whether some of the box is inside, where it stands or somewhere on that way.
+    bool Meets(const Bounds& bounds, const Vec3& way) const;
+
     std::array<Vec4, 6> _planes;
     size_t _planeCount = 0;
 };

@@ -55,7 +55,7 @@ void Painter::Paint(Camera& camera, const Canvas& canvas)
     Camera::Rendering.Raise(camera);
 
     const float aspect = camera.Aspect > 0.0f ? camera.Aspect : static_cast<float>(canvas.Width) / static_cast<float>(canvas.Height);
-    View view = LookThrough(camera, aspect);
+    View view = LookThrough(camera, aspect, camera.Near, camera.Far);
     SetEnvironment();
     GatherLights(view);
     view.Lamps = _lamps;
@@ -93,7 +93,7 @@ void Painter::Paint(Camera& camera, const Canvas& canvas)
     }
 }
 
-View Painter::LookThrough(const Camera& camera, float aspect) const
+View Painter::LookThrough(const Camera& camera, float aspect, float near, float far) const
 {
     View view;
     const Quat rotation = camera.Owner().Rotation();
@@ -102,7 +102,7 @@ View Painter::LookThrough(const Camera& camera, float aspect) const
     view.Up = rotation * Up;
     view.Forward = rotation * Forward;
     // The camera looks along +z and screens have x to the right: the one place where our space meets that of the GPU.
-    Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, camera.Near, std::max(camera.Far, camera.Near * 2.0f));
+    Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, near, std::max(far, near * 2.0f));
     projection[2][0] = camera.Shift * 2.0f;
     view.ViewProjection = projection * glm::inverse(Compose(view.Position, rotation, One));
     view.FindPlanes();
@@ -235,6 +235,9 @@ void Painter::PaintShadows(const Camera& camera, float aspect, const View& view)
         toBox[3] = Vec4(-snapped / radius, 1.0f);
         sun.ViewProjection = toBox * glm::mat4_cast(glm::inverse(turn));
         sun.FindPlanes();
+        const View slice = LookThrough(camera, aspect, near, far);
+        sun.Receivers = &slice;
+        sun.ShadowLength = 2.0f * radius;
 
         Mat4 toMap(0.5f);
         toMap[0][0] = 0.5f / ShadowCascades;

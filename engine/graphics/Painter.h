@@ -35,7 +35,7 @@ public:
 private:
     struct Samples;
 
-    View LookThrough(const Camera& camera, float aspect) const;
+    View LookThrough(const Camera& camera, float aspect, float near, float far) const;
     void GatherLights(const View& view);
     void SetEnvironment();
     void PaintShadows(const Camera& camera, float aspect, const View& view);

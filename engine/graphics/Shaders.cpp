@@ -61,7 +61,7 @@ layout(std140) uniform Bones
 out vec4 Place;             // in the world; w: depth along the view
 flat out vec4 Color;
 #ifdef TEXTURED
-out vec2 MapAt;
+centroid out vec2 MapAt;    // Never beyond a triangle's edge, where an atlas has another picture.
 #endif
 #ifdef LIT
 out vec3 Facing;
@@ -110,7 +110,7 @@ void main() {}
 in vec4 Place;
 flat in vec4 Color;
 #ifdef TEXTURED
-in vec2 MapAt;
+centroid in vec2 MapAt;
 uniform sampler2D Map;
 #endif
 out vec4 Result;

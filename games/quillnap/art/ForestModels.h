@@ -31,6 +31,8 @@ PaletteMesh BuildShrineOpen(EggArtKit& kit);
 PaletteMesh BuildMushroomLit(EggArtKit& kit, int index);
 /// Of the enchanted tree's three pods, from its foot.
 Vec3 PodAt(int pod);
+/// Of its eight masses of leaves: the middle one, then four around it, then those on top.
+Vec3 CanopyAt(int mass);
 /// Where the shrine's water lies, from its foot.
 inline constexpr Vec3 ShrineBowl{0, 1.2f, 0.05f};
 

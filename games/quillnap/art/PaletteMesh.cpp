@@ -87,7 +87,7 @@ void PaletteMesh::QuadUv(const Vec3& centre, const Vec3& halfRight, const Vec3& 
 void PaletteMesh::QuadCorners(const Vec3& centre, const Vec3& halfRight, const Vec3& halfUp, const Vec2& topLeft, const Vec2& topRight,
                               const Vec2& bottomRight, const Vec2& bottomLeft, int slot)
 {
-    const Vec3 normal = Normalize(glm::cross(halfUp, halfRight));
+    const Vec3 normal = Normalize(glm::cross(Normalize(halfUp), Normalize(halfRight)));    // the smallest parts have one too
     const int first = Vertex(centre - halfRight + halfUp, normal, topLeft);
     Vertex(centre + halfRight + halfUp, normal, topRight);
     Vertex(centre + halfRight - halfUp, normal, bottomRight);

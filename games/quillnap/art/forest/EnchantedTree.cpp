@@ -74,6 +74,7 @@ void Root(const ModelFrame& tree, int i)
 }
 
 Vec3 PodAt(int pod) { return Around(RootAngle(PodRoots[std::clamp(pod, 0, static_cast<int>(PodRoots.size()) - 1)]), PodDistance); }
+Vec3 CanopyAt(int mass) { return Canopy[std::clamp(mass, 0, static_cast<int>(std::size(Canopy)) - 1)].At; }
 
 void EnchantedTreeBase(PaletteMesh& mesh, const Vec3& at)
 {

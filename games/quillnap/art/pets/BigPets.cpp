@@ -123,10 +123,10 @@ void OvergrownTitan(PetParts& p, const BigPlan& b)
 
 void KingsCrown(PetParts& p, const BigPlan& b)
 {
-    p.Box({0, b.HeadY + 0.255f, 0.5f}, {0.34f, 0.07f, 0.32f}, p.Accent, Glow);
-    for (const int i : {-1, 0, 1})
-        p.Box({0.11f * i, b.HeadY + 0.32f, 0.65f}, {0.05f, 0.08f, 0.03f}, p.Accent, Glow);
-    p.Box({0, b.HeadY + 0.255f, 0.665f}, {0.05f, 0.04f, 0.015f}, 0xE8503A, Glow);
+    p.Prism({0, b.HeadY + 0.22f, 0.5f}, 0.19f, 0.2f, 0.08f, 8, p.Accent);
+    for (int i = 0; i < 8; ++i)
+        p.Prism(EggModels::Around(i * Pi / 4, 0.17f, b.HeadY + 0.29f) + Vec3(0, 0, 0.5f), 0.04f, 0, 0.12f, 4, p.Accent);
+    p.Box({0, b.HeadY + 0.26f, 0.69f}, {0.06f, 0.06f, 0.03f}, Roll(45), 0xE8503A, Glow);
 }
 
 void VoidCrown(PetParts& p, const BigPlan& b)
@@ -134,7 +134,7 @@ void VoidCrown(PetParts& p, const BigPlan& b)
     for (int i = -2; i <= 2; ++i)
     {
         const int rise = 2 - std::abs(i);
-        p.Box({0.09f * i, b.HeadY + 0.28f + 0.03f * rise, 0.5f}, {0.06f, 0.1f + 0.05f * rise, 0.06f}, Roll(10 * i), p.Accent, Glow);
+        p.Prism({0.11f * i, b.HeadY + 0.21f, 0.5f}, 0.05f, 0, 0.16f + 0.07f * rise, 4, Roll(-8 * i), p.Accent, Glow);
     }
     for (const float s : Sides)
         for (const int r : {0, 1})
@@ -197,9 +197,9 @@ constexpr struct
     std::string_view Species;
     void (*Add)(PetParts& p, const BigPlan& b);
 } Ornaments[] = {
-    {"snow.mammoth", TrunkAndFringe}, {"extinct.mammoth", GrownMammoth}, {"woods.barkbear", BarkAndMoss},
-    {"crater.titan", TitanCracks},    {"temple.titan", OvergrownTitan},  {"temple.gorillaking", KingsCrown},
-    {"rift.voidking", VoidCrown},     {"forest.mosspanda", PandaCoat},   {"forest.crystalbear", Crystals},
+    {"snow.mammoth", TrunkAndFringe},      {"extinct.mammoth", GrownMammoth},     {"woods.barkbear", BarkAndMoss},
+    {"crater.titan", TitanCracks},         {"temple.titan", OvergrownTitan},      {"temple.gorillaking", KingsCrown},
+    {"rift.voidking", VoidCrown},          {"forest.mosspanda", PandaCoat},       {"forest.crystalbear", Crystals},
     {"graveyard.gravelord", GraveRegalia},
 };
 

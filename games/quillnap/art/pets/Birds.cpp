@@ -62,14 +62,15 @@ void Legs(PetParts& p, const BirdPlan& b)
 void Body(PetParts& p, const BirdPlan& b)
 {
     p.Torso = p.Ball({0, b.Y, 0}, b.Torso, p.Body);
+    // The belly is a ball that shows in front of the other.
     if (p.Is("snow.penguin"))
-        p.Box({0, b.Y - 0.02f, 0.2f}, {0.22f, 0.24f, 0.08f}, p.Accent);
+        p.Ball({0, b.Y - 0.02f, 0.105f}, {0.29f, 0.31f, 0.28f}, White);
     else
-        p.Box({0, b.Y - 0.04f, b.Dodo || b.Moa ? 0.45f * b.Torso.z : 0.2f}, {0.2f, 0.18f, 0.08f}, p.Light);
+        p.Ball({0, b.Y - 0.03f, 0.24f * b.Torso.z}, b.Torso * Vec3(0.74f, 0.84f, 0.64f), p.Light);
     const float neck = b.Moa ? 0.12f : 0.1f;
     if (b.Neck > 0)
         p.Box({0, b.Y + 0.14f + b.Neck / 2, 0.16f}, {neck, b.Neck, neck}, p.Body);
-    p.Head = p.Box({0, b.HeadY, b.HeadZ}, Vec3(b.HeadSize), p.Body);
+    p.Head = p.Box({0, b.HeadY, b.HeadZ}, Vec3(b.HeadSize), p.Is("desert.vulture") ? p.Accent : p.Body);
 }
 
 void BeakOf(PetParts& p, const BirdPlan& b)
@@ -98,7 +99,7 @@ void OwlFace(PetParts& p, const BirdPlan& b)
 {
     for (const float s : Sides)
     {
-        p.Box({0.07f * s, b.HeadY + 0.02f, b.Face}, {0.1f, 0.1f, 0.02f}, White);
+        p.Box({0.07f * s, b.HeadY + 0.02f, b.Face}, {0.11f, 0.11f, 0.02f}, p.Is("snow.snowyowl") ? Palette::Hex(0xFFD24A) : White);
         p.Box({0.07f * s, b.HeadY + 0.02f, b.Face + 0.012f}, {0.05f, 0.06f, 0.01f}, Eye);
         p.Box({0.1f * s, b.Top + 0.04f, b.HeadZ}, {0.05f, 0.08f, 0.05f}, Roll(-15 * s), p.Accent);
     }
@@ -110,7 +111,10 @@ void BatFace(PetParts& p, const BirdPlan& b)
 {
     p.Eyes(0.06f, b.HeadY + 0.02f, b.Face, 0.045f);
     for (const float s : Sides)
-        p.Box({0.08f * s, b.HeadY + 0.16f, b.HeadZ}, {0.06f, 0.12f, 0.04f}, Roll(-12 * s), p.Body);
+    {
+        p.Prism({0.075f * s, b.HeadY + 0.11f, b.HeadZ}, 0.055f, 0, 0.15f, 4, Roll(-12 * s), p.Body);
+        p.Prism({0.075f * s, b.HeadY + 0.11f, b.HeadZ + 0.02f}, 0.035f, 0, 0.11f, 4, Roll(-12 * s), p.Accent);
+    }
 }
 
 void Face(PetParts& p, const BirdPlan& b)
@@ -132,7 +136,7 @@ void Crown(PetParts& p, const BirdPlan& b)
         p.Box({0, b.HeadY - 0.12f, b.Face + 0.01f}, {0.05f, 0.07f, 0.03f}, p.Accent);
     }
     else if (p.Is("desert.vulture"))
-        p.Ball({0, b.Y + 0.15f, 0.12f}, {0.3f, 0.12f, 0.24f}, p.Dark);
+        p.Ball({0, b.Y + 0.13f, 0.11f}, {0.4f, 0.13f, 0.36f}, 0xF1E6D8);
     else if (p.Is("meadow.chick"))
         p.Box(tuft, tuftSize, Pitch(-20), p.Body);
     else if (p.Is("hill.dawnchick", "hill.duskchick"))
@@ -143,9 +147,11 @@ void Wing(PetParts& p, const BirdPlan& b, float s)
 {
     if (b.Bat)
     {
-        p.Box({0.32f * s, b.Y + 0.06f, -0.02f}, {0.36f, 0.03f, 0.3f}, Roll(18 * s), p.Dark);
+        p.Box({0.28f * s, b.Y + 0.06f, -0.02f}, {0.28f, 0.03f, 0.3f}, Roll(24 * s), p.Dark);
+        p.Box({0.48f * s, b.Y + 0.1f, -0.05f}, {0.2f, 0.028f, 0.22f}, Euler(0, 12 * s, -8 * s), p.Dark);
+        p.Box({0.29f * s, b.Y + 0.07f, 0.12f}, {0.3f, 0.04f, 0.03f}, Roll(24 * s), p.Body);
         if (p.Is("hill.emberbat"))
-            p.Box({0.33f * s, b.Y + 0.06f, -0.17f}, {0.34f, 0.035f, 0.03f}, Roll(18 * s), p.Accent, Glow);
+            p.Box({0.28f * s, b.Y + 0.06f, -0.17f}, {0.28f, 0.035f, 0.03f}, Roll(24 * s), p.Accent, Glow);
     }
     else if (p.Is("snow.penguin"))
         p.Box({0.2f * s, b.Y - 0.02f, 0}, {0.04f, 0.24f, 0.14f}, Roll(12 * s), p.Body);
@@ -171,7 +177,8 @@ void Plumes(PetParts& p, const BirdPlan& b)
         return;
     for (const float s : Sides)
         for (const int k : {0, 1})
-            p.Box({0.21f * s, b.Y + 0.14f + 0.05f * k, -0.06f - 0.08f * k}, {0.03f, 0.1f, 0.05f}, Euler(-20, 0, -15 * s), k == 0 ? p.Accent : p.Light, Glow);
+            p.Box({0.21f * s, b.Y + 0.14f + 0.05f * k, -0.06f - 0.08f * k}, {0.03f, 0.1f, 0.05f}, Euler(-20, 0, -15 * s),
+                  k == 0 ? p.Accent : p.Light, Glow);
 }
 
 void Tail(PetParts& p, const BirdPlan& b)
@@ -207,7 +214,7 @@ void WispEyes(PetParts& p, const BirdPlan& b) { p.GlowingEyes({0.06f, b.HeadY + 
 
 void Wisp(PetParts& p, const BirdPlan& b)
 {
-    p.Ball({0, b.Y - 0.1f, 0.16f}, {0.09f, 0.11f, 0.09f}, p.Accent, Glow);
+    p.Ball({0, b.Y - 0.08f, 0.2f}, {0.1f, 0.12f, 0.09f}, p.Accent, Glow);
     WispEyes(p, b);
 }
 
@@ -221,10 +228,10 @@ void PotionAndGoggles(PetParts& p, const BirdPlan& b)
     p.Box({0.05f, b.Y + 0.045f, 0.24f}, {0.025f, 0.03f, 0.025f}, 0x8A5A36);
     for (const float s : Sides)
     {
-        p.Prism({0.07f * s, b.Top - 0.02f, b.Face - 0.03f}, 0.045f, 0.045f, 0.03f, 8, Pitch(90), Brass);
-        p.Box({0.07f * s, b.Top - 0.02f, b.Face + 0.004f}, {0.055f, 0.055f, 0.006f}, 0x9FE8FF, Glow);
+        p.Prism({0.07f * s, b.Top - 0.045f, b.Face - 0.03f}, 0.045f, 0.045f, 0.03f, 8, Pitch(90), Brass);
+        p.Box({0.07f * s, b.Top - 0.045f, b.Face + 0.004f}, {0.055f, 0.055f, 0.006f}, 0x9FE8FF, Glow);
     }
-    p.Box({0, b.Top - 0.02f, b.HeadZ}, {b.HeadSize + 0.02f, 0.025f, b.HeadSize + 0.02f}, p.Dark);
+    p.Prism({0, b.Top - 0.06f, b.HeadZ}, 0.57f * b.HeadSize, 0.57f * b.HeadSize, 0.025f, 8, Yaw(22.5f), p.Dark);
 }
 
 void TeslaCoils(PetParts& p, const BirdPlan& b)
@@ -249,7 +256,7 @@ void SongCrest(PetParts& p, const BirdPlan& b)
     for (int i = 0; i < 3; ++i)
         p.Box({0, b.Top + 0.03f + 0.02f * i, b.HeadZ - 0.04f - 0.05f * i}, {0.05f - 0.008f * i, 0.08f, 0.06f}, Pitch(-35 - 12 * i), p.Body);
     p.Box({0, b.HeadY - 0.05f, b.Face + 0.002f}, {0.16f, 0.08f, 0.012f}, p.Accent);
-    p.Box({0, b.HeadY - b.HeadSize / 2 + 0.01f, b.HeadZ + 0.02f}, {b.HeadSize + 0.012f, 0.025f, 0.8f * b.HeadSize}, 0x22202A);
+    p.Box({0, b.HeadY - b.HeadSize / 2 + 0.04f, b.HeadZ + 0.02f}, {b.HeadSize + 0.012f, 0.025f, 0.8f * b.HeadSize}, 0x22202A);
     p.Note({0.12f, b.Top + 0.14f, b.HeadZ - 0.02f}, 0.09f, 0xBFF7E0);
 }
 
@@ -314,9 +321,9 @@ constexpr struct
     std::string_view Species;
     void (*Add)(PetParts& p, const BirdPlan& b);
 } Ornaments[] = {
-    {"rift.orbitowl", OrbitRing},       {"rift.wispbat", Wisp},        {"hill.halodove", HaloOver},
-    {"lab.potionowl", PotionAndGoggles}, {"lab.teslabat", TeslaCoils}, {"forest.songjay", SongCrest},
-    {"graveyard.batling", Fangs},       {"manor.chandelierbat", Chandelier}, {"graveyard.candleowl", Candle},
+    {"rift.orbitowl", OrbitRing},           {"rift.wispbat", Wisp},                 {"hill.halodove", HaloOver},
+    {"lab.potionowl", PotionAndGoggles},    {"lab.teslabat", TeslaCoils},           {"forest.songjay", SongCrest},
+    {"graveyard.batling", Fangs},           {"manor.chandelierbat", Chandelier},    {"graveyard.candleowl", Candle},
     {"graveyard.cryptraven", RavenPlumage}, {"swamp.hexheron", HexHat},
 };
 

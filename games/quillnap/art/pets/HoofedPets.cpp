@@ -13,7 +13,7 @@ struct HoofedPlan
 {
     explicit HoofedPlan(const PetParts& p);
 
-    bool Steed, Stag, Woolly, Antlers, Headless;
+    bool Steed, Stag, Woolly, Antlers, Headless, Boar;
     float Leg, Neck;
     float Y, HeadY;    ///< Of the middle of body and head.
 };
@@ -25,8 +25,9 @@ HoofedPlan::HoofedPlan(const PetParts& p)
     Stag = p.Is("hill.lightstag", "rift.quasarstag", "forest.elderstag", "special.moonstag");
     Woolly = p.Is("meadow.lamb", "hill.glowlamb", "hill.ashlamb");
     Antlers = Stag || p.Is("blossom.deer", "woods.mossdeer");
-    Leg = Steed ? 0.42f : Antlers || p.Is("hill.hornstag") ? 0.38f : 0.32f;
-    Neck = p.Is("desert.camelcalf") ? 0.32f : Steed ? 0.27f : 0.2f;
+    Boar = p.Is("woods.boarlet");
+    Leg = Boar ? 0.2f : Steed ? 0.42f : Antlers || p.Is("hill.hornstag") ? 0.38f : 0.32f;
+    Neck = p.Is("desert.camelcalf") ? 0.32f : Steed ? 0.27f : Boar ? 0.06f : 0.2f;
     Y = Leg + 0.16f;
     HeadY = Y + 0.16f + Neck;
 }
@@ -49,11 +50,13 @@ void Wool(PetParts& p, const HoofedPlan& h)
     for (int i = 0; i < 6; ++i)
     {
         const bool glows = p.Is("hill.glowlamb") && i % 3 == 1;
-        p.Box({0.2f * (i % 2 - 0.5f), h.Y + 0.16f, 0.18f * (i / 2) - 0.2f}, {0.2f, 0.12f, 0.17f}, Yaw(15 * i), glows ? p.Accent : p.Light, glows ? Glow : Lit);
+        p.Ball({0.2f * (i % 2 - 0.5f), h.Y + 0.1f, 0.2f * (i / 2) - 0.22f}, {0.3f, 0.26f, 0.29f}, glows ? p.Accent : p.Light, glows ? Glow : Lit);
+        p.Ball({0.34f * (i % 2 - 0.5f), h.Y - 0.06f, 0.2f * (i / 2) - 0.22f}, {0.16f, 0.24f, 0.24f}, p.Light);
     }
+    p.Ball({0, h.HeadY + 0.13f, 0.33f}, {0.2f, 0.13f, 0.2f}, p.Light);
     if (p.Is("hill.ashlamb"))
         for (const int i : {-1, 0, 1})
-            p.Box({0.11f * i, h.Y + 0.225f, 0.13f * (i + 1) - 0.12f}, {0.05f, 0.012f, 0.05f}, Yaw(45), p.Accent, Glow);
+            p.Box({0.11f * i, h.Y + 0.225f, 0.19f * (i + 1) - 0.2f}, Vec3(0.05f), OnCorner(), p.Accent, Glow);
 }
 
 void Coat(PetParts& p, const HoofedPlan& h)
@@ -73,25 +76,38 @@ void Coat(PetParts& p, const HoofedPlan& h)
 void PumpkinHead(PetParts& p, const HoofedPlan& h)
 {
     for (const int i : {-1, 0, 1})
-        p.Box({0.04f * i, h.HeadY - 0.08f + 0.05f * (i + 1), 0.28f + (i == 0 ? 0.03f : 0)}, {0.07f, 0.12f - 0.02f * (i + 1), 0.07f}, Euler(-10, 0, 12 * i),
+        p.Box({0.04f * i, h.HeadY - 0.08f + 0.05f * (i + 1), 0.28f + (i == 0 ? 0.03f : 0)}, {0.07f, 0.12f - 0.02f * (i + 1), 0.07f},
+              Euler(-10, 0, 12 * i),
               i == 0 ? p.Light : p.Accent, Glow);
     DimensionModels::Pumpkin(p.Mesh, {0, h.HeadY + 0.1f, 0.4f}, 0.22f, NoRotation, DimensionModels::JackOLantern);
     p.Head = {{0, h.HeadY + 0.185f, 0.4f}, {0.22f, 0.17f, 0.22f}};
     p.EyeFrame = {{0.05f, h.HeadY + 0.21f, 0.51f}, 0.04f};
 }
 
+void Snout(PetParts& p, const HoofedPlan& h)
+{
+    p.Box({0, h.HeadY - 0.04f, 0.615f}, {0.12f, 0.08f, 0.01f}, Pink);
+    for (const float s : Sides)
+    {
+        p.Box({0.03f * s, h.HeadY - 0.04f, 0.621f}, {0.025f, 0.03f, 0.006f}, Eye);
+        p.Prism({0.095f * s, h.HeadY - 0.09f, 0.57f}, 0.02f, 0, 0.09f, 4, Roll(-15 * s), Horn);
+    }
+}
+
 void Head(PetParts& p, const HoofedPlan& h)
 {
     const Color32 face = p.Is("meadow.lamb") ? p.Accent : p.Body;
-    const bool boar = p.Is("woods.boarlet");
     p.Head = p.Box({0, h.HeadY, 0.38f}, {0.24f, 0.24f, 0.3f}, face);
-    p.Box({0, h.HeadY - 0.04f, 0.56f}, {0.17f, 0.14f, 0.1f}, boar ? p.Accent : p.Light);
-    if (boar)
-        p.Box({0, h.HeadY - 0.04f, 0.615f}, {0.12f, 0.08f, 0.01f}, Pink);
+    p.Box({0, h.HeadY - 0.04f, 0.56f}, {0.17f, 0.14f, 0.1f}, h.Boar ? p.Accent : p.Light);
+    if (h.Boar)
+        Snout(p, h);
     for (const float s : Sides)
     {
         p.Box({0.122f * s, h.HeadY + 0.04f, 0.44f}, {0.02f, 0.05f, 0.05f}, Eye);
-        p.Box({0.15f * s, h.HeadY + 0.1f, 0.32f}, {0.1f, 0.05f, 0.08f}, Roll(-20 * s), face);
+        if (h.Steed || h.Boar)
+            p.Prism({0.08f * s, h.HeadY + 0.1f, 0.31f}, 0.05f, 0, 0.14f, 4, Roll(-10 * s), face);
+        else
+            p.Box({0.15f * s, h.HeadY + 0.1f, 0.32f}, {0.1f, 0.05f, 0.08f}, Roll(-20 * s), face);
     }
     p.EyeFrame = {{0.125f, h.HeadY + 0.04f, 0.44f}, 0.05f};
 }
@@ -176,7 +192,7 @@ void ManeAndTail(PetParts& p, const HoofedPlan& h)
     }
     const int slot = p.Is("hill.skysteed") ? Lit : Glow;
     for (int i = 0; i < 4; ++i)
-        p.Box({0, h.Y + 0.2f + 0.07f * i, 0.22f + 0.04f * i}, {0.05f, 0.1f, 0.07f}, Pitch(15), p.Accent, slot);
+        p.Box({0, h.Y + 0.2f + 0.08f * i, 0.15f + 0.025f * i}, {0.06f, 0.11f, 0.1f}, Pitch(15), p.Accent, slot);
     if (!h.Headless)
         p.Box({0, h.HeadY + 0.13f, 0.3f}, {0.05f, 0.07f, 0.1f}, p.Accent, slot);
     p.Box({0, h.Y - 0.02f, -0.42f}, {0.07f, 0.26f, 0.07f}, Pitch(25), p.Accent, slot);
@@ -221,7 +237,7 @@ void ForestCrown(PetParts& p, const HoofedPlan& h)
     p.Prism({-0.15f, h.HeadY + 0.35f, 0.34f}, 0.012f, 0.012f, 0.04f, 6, 0xEDE6D6);
     p.Prism({-0.15f, h.HeadY + 0.38f, 0.34f}, 0.04f, 0.008f, 0.03f, 6, 0x9CF0FF, Glow);
     for (int i = 0; i < 4; ++i)
-        p.Box({0, h.Y + 0.2f + 0.07f * i, 0.22f + 0.04f * i}, {0.06f, 0.1f, 0.07f}, Pitch(15), Moss);
+        p.Box({0, h.Y + 0.2f + 0.07f * i, 0.15f + 0.025f * i}, {0.08f, 0.1f, 0.09f}, Pitch(15), Moss);
     p.Box({0, h.HeadY - 0.13f, 0.48f}, {0.09f, 0.1f, 0.06f}, Pitch(10), Moss);
 }
 

@@ -28,7 +28,8 @@ void Petals(PetParts& p, Paint petal, Paint heart, int slot)
         p.Mesh.Box(flower + r * HeadingVector(72 * i + 10), {1.1f * r, 0.012f, 1.4f * r}, Euler(-14, 72 * i + 10, 0), petal, slot);
     p.Mesh.Box(flower + Vec3(0, 0.008f, 0), {0.85f * r, 0.02f, 0.85f * r}, heart, slot);
     for (int i = 0; i < 4; ++i)
-        p.Mesh.Box(In(p.Torso, i % 2 ? 0.2f : -0.2f, 0.5f, i < 2 ? -0.225f : 0.225f) + Vec3(0, 0.006f, 0), {0.05f, 0.01f, 0.035f}, Yaw(50 * i + 20), petal, slot);
+        p.Mesh.Box(In(p.Torso, i % 2 ? 0.2f : -0.2f, 0.5f, i < 2 ? -0.225f : 0.225f) + Vec3(0, 0.006f, 0), {0.05f, 0.01f, 0.035f},
+                   Yaw(50 * i + 20), petal, slot);
 }
 
 void Blossom(PetParts& p) { Petals(p, 0xF59ABD, 0xF7D547, Lit); }
@@ -90,12 +91,14 @@ void Swirl(PetParts& p)
     for (int i = 0; i < 8; ++i)
     {
         const float a = i * Pi / 4;
-        const Vec3 way = EggModels::Around(a, 1), at((t.Size.x / 2 + 0.006f) * way.x, 0.18f * t.Size.y * std::sin(2 * a), (t.Size.z / 2 + 0.006f) * way.z);
+        const Vec3 way = EggModels::Around(a, 1);
+        const Vec3 at((t.Size.x / 2 + 0.006f) * way.x, 0.18f * t.Size.y * std::sin(2 * a), (t.Size.z / 2 + 0.006f) * way.z);
         p.Mesh.Box(t.Centre + at, piece, LookRotation(way) * Euler(0, 90, 25), ScrambleHex[(2 * i + 3) % 7], i % 3 == 0 ? Glow : Lit);
     }
     const float step = std::max<float>(0.09f * std::min(t.Size.x, t.Size.z), 0.015f);
     for (int i = 0; i < 3; ++i)
-        p.Mesh.Box(t.Top(0.006f) + EggModels::Around(1.9f * i, step * i + 0.02f), {0.04f, 0.008f, 0.022f}, Yaw(-1.9f * i * RadToDeg), ScrambleHex[i + 1]);
+        p.Mesh.Box(t.Top(0.006f) + EggModels::Around(1.9f * i, step * i + 0.02f), {0.04f, 0.008f, 0.022f}, Yaw(-1.9f * i * RadToDeg),
+                   ScrambleHex[i + 1]);
 }
 
 void Bones(PetParts& p)
@@ -103,7 +106,8 @@ void Bones(PetParts& p)
     const Frame& t = p.Torso;
     for (const float s : Sides)
         for (int j = 0; j < 3; ++j)
-            p.Mesh.Box(Flank(t, s, 0.05f, 0.2f * (j - 1), 0.005f), {0.008f, 0.62f * t.Size.y, std::max<float>(0.04f * t.Size.z, 0.012f)}, Pitch(6 * s), 0x8F8775);
+            p.Mesh.Box(Flank(t, s, 0.05f, 0.2f * (j - 1), 0.005f), {0.008f, 0.62f * t.Size.y, std::max<float>(0.04f * t.Size.z, 0.012f)},
+                       Pitch(6 * s), 0x8F8775);
     for (int i = 0; i < 3; ++i)
         p.Mesh.Box(In(t, 0, 0.5f, 0.25f * (i - 1)) + Vec3(0, 0.008f, 0),
                    {std::max<float>(0.12f * t.Size.x, 0.025f), 0.02f, std::max<float>(0.09f * t.Size.z, 0.02f)}, Bone);
@@ -124,11 +128,13 @@ void Enchant(PetParts& p)
 {
     constexpr uint32_t Mint = 0x9CF0C8, Lilac = 0xE6B8FF;
     const Frame &f = p.HeadOrTorso(), &t = p.Torso;
-    const float width = std::clamp<float>(0.9f * f.Size.x, 0.14f, 0.44f), size = std::clamp<float>(0.32f * std::min(t.Size.x, t.Size.z), 0.05f, 0.14f);
+    const float width = std::clamp<float>(0.9f * f.Size.x, 0.14f, 0.44f);
+    const float size = std::clamp<float>(0.32f * std::min(t.Size.x, t.Size.z), 0.05f, 0.14f);
     for (int i = 0; i < 6; ++i)
     {
         const Vec3 way = EggModels::Around(i * Pi / 3, 1);
-        p.Mesh.Box(f.Top(0.02f) + way * width * 0.5f, {0.14f * width, 0.012f, 0.26f * width}, LookRotation(way) * Pitch(-30), i % 2 ? Lilac : Mint, Glow);
+        p.Mesh.Box(f.Top(0.02f) + way * width * 0.5f, {0.14f * width, 0.012f, 0.26f * width}, LookRotation(way) * Pitch(-30),
+                   i % 2 ? Lilac : Mint, Glow);
     }
     const Vec3 lift(0, 0.008f, 0);
     Sparkle(p.Mesh, In(t, 0.18f, 0.5f, -0.15f) + lift, size, Euler(90, 20, 0), Lilac);
@@ -177,9 +183,11 @@ void Stitches(PetParts& p)
         const Vec3 seam = Flank(t, s, 0.08f, 0, 0.006f);
         p.Mesh.Box(seam, {0.006f, 0.012f, length}, Thread);
         for (int j = 0; j < 4; ++j)
-            p.Mesh.Box(seam + Vec3(0, 0, length * ((j + 0.5f) / 4 - 0.5f)), {0.008f, std::max<float>(0.2f * t.Size.y, 0.04f), 0.012f}, Yaw(90 * s), Thread);
+            p.Mesh.Box(seam + Vec3(0, 0, length * ((j + 0.5f) / 4 - 0.5f)), {0.008f, std::max<float>(0.2f * t.Size.y, 0.04f), 0.012f},
+                       Yaw(90 * s), Thread);
     }
-    p.Mesh.Box(In(t, 0.15f, 0.5f, -0.12f) + Vec3(0, 0.006f, 0), {std::max<float>(0.3f * t.Size.x, 0.05f), 0.01f, std::max<float>(0.25f * t.Size.z, 0.05f)}, 0x6E9A4A);
+    p.Mesh.Box(In(t, 0.15f, 0.5f, -0.12f) + Vec3(0, 0.006f, 0),
+               {std::max<float>(0.3f * t.Size.x, 0.05f), 0.01f, std::max<float>(0.25f * t.Size.z, 0.05f)}, 0x6E9A4A);
     if (p.Head)
         BandageAndSeam(p, *p.Head);
     if (p.EyeFrame)

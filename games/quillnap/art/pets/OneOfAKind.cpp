@@ -1,4 +1,3 @@
-#include "games/quillnap/art/ArtHash.h"
 #include "games/quillnap/art/DimensionModels.h"
 #include "games/quillnap/art/pets/PetParts.h"
 
@@ -24,7 +23,7 @@ void Chompy(PetParts& p)
     for (const float s : Sides)
         for (const float z : {0.1f, -0.12f})
             p.Box({0.13f * s, 0.035f, z}, {0.1f, 0.07f, 0.12f}, p.Accent);
-    p.Eyes(0.085f, 0.37f, 0.185f, 0.06f);
+    p.RoundEyes(p.Torso, 0.085f, 0.37f, 0.07f);
     p.Box({0, 0.26f, 0.192f}, {0.2f, 0.04f, 0.02f}, 0x5A2A1E);
     for (const float s : Sides)
     {
@@ -45,7 +44,8 @@ void OrbitRing(PetParts& p)
     for (int i = 0; i < 12; ++i)
     {
         const bool light = i % 3 == 0;
-        p.Box(Vec3(0, 0.52f, 0) + tilt * EggModels::Around(i * Pi / 6, 0.34f), {0.1f, 0.02f, 0.05f}, tilt * Yaw(-30 * i - 90), light ? p.Accent : Steel,
+        p.Box(Vec3(0, 0.52f, 0) + tilt * EggModels::Around(i * Pi / 6, 0.34f), {0.1f, 0.02f, 0.05f}, tilt * Yaw(-30 * i - 90),
+              light ? p.Accent : Steel,
               light ? Glow : Lit);
     }
 }
@@ -125,8 +125,8 @@ void Cricket(PetParts& p)
     for (const float s : Sides)
     {
         const Quat wing = Euler(-4, 5 * s, 18 * s);
-        p.Box({0.04f * s, 0.29f, 0.12f}, {0.012f, 0.012f, 0.3f}, Euler(55, 14 * s, 0), p.Dark);
-        p.Mesh.Box({0.08f * s, 0.39f, -0.01f}, Vec3(0.022f), OnCorner(), shine, Glow);
+        p.Box({0.05f * s, 0.29f, 0.12f}, {0.012f, 0.012f, 0.3f}, Euler(55, -14 * s, 0), p.Dark);
+        p.Mesh.Box({0.071f * s, 0.413f, 0.037f}, Vec3(0.03f), OnCorner(), shine, Glow);
         p.Box({0.045f * s, 0.215f, -0.1f}, {0.09f, 0.012f, 0.3f}, wing, p.Light);
         p.Mesh.Box({0.047f * s, 0.224f, -0.1f}, {0.008f, 0.006f, 0.26f}, wing, shine, Glow);
     }
@@ -154,20 +154,23 @@ void Candelabra(PetParts& p)
     p.Prism({0, 0.445f, 0}, 0.03f, 0.028f, 0.14f, 6, Wax);
     p.Head = p.Ball({0, 0.68f, 0}, {0.16f, 0.2f, 0.16f}, p.Accent, Glow);
     p.Box({0, 0.81f, 0}, {0.06f, 0.1f, 0.06f}, Euler(0, 45, 20), p.Accent, Glow);
-    for (const float s : Sides)
-        p.Box({0.035f * s, 0.69f, 0.079f}, {0.025f, 0.035f, 0.01f}, Eye);
-    p.EyeFrame = {{0.035f, 0.69f, 0.079f}, 0.03f};
+    p.RoundEyes(*p.Head, 0.035f, 0.69f, 0.034f);
+    p.Sticker(*p.Head, 0, 0.655f, {0.025f, 0.01f}, Eye);
 }
 
 void Spookling(PetParts& p)
 {
-    p.Head = p.Ball({0, 0.55f, 0}, Vec3(0.36f), p.Body);
+    // A dome, not a ball: one sees through it.
     p.Prism({0, 0.16f, 0}, 0.24f, 0.18f, 0.39f, 10, NoRotation, p.Body, Lit, false);
+    p.Prism({0, 0.55f, 0}, 0.18f, 0.155f, 0.09f, 10, NoRotation, p.Body, Lit, false);
+    p.Prism({0, 0.64f, 0}, 0.155f, 0.09f, 0.065f, 10, NoRotation, p.Body, Lit, false);
+    p.Prism({0, 0.705f, 0}, 0.09f, 0, 0.025f, 10, NoRotation, p.Body, Lit, false);
+    p.Head = {{0, 0.55f, 0}, Vec3(0.36f)};
     p.Torso = {{0, 0.36f, 0}, {0.4f, 0.48f, 0.4f}};
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 10; ++i)
     {
-        const Vec3 way = EggModels::Around(i * Pi / 4, 1);
-        p.Box(0.23f * way + Vec3(0, 0.14f + 0.035f * (i % 2), 0), {0.1f, 0.08f, 0.03f}, LookRotation(way), p.Body);
+        const auto rim = [](float corner, float y) { return EggModels::Around(corner * Pi / 5, 0.24f, y); };
+        p.Mesh.Triangle(rim(i, 0.16f), rim(i + 1, 0.16f), rim(i + 0.5f, i % 2 ? 0.06f : 0.1f), p.Of(p.Body));
     }
     for (const float s : Sides)
     {

@@ -3,6 +3,50 @@
 namespace Zuvo::Games::Quillnap::PetModels
 {
 
+namespace
+{
+
+Vec3 Axis(int i, float length)
+{
+    Vec3 axis(0);
+    axis[i] = length;
+    return axis;
+}
+
+/// A box whose edges are planed off: softer than a crate, and still flat to look at.
+void SoftBox(PaletteMesh& mesh, const Vec3& centre, const Vec3& half, float edge, const Quat& turn, Paint colour, int slot)
+{
+    const Vec3 flat = half - Vec3(edge);
+    const auto quad = [&](const Vec3& at, const Vec3& right, const Vec3& up)
+    {
+        const bool outside = glm::dot(glm::cross(up, right), at) > 0;
+        mesh.Quad(centre + turn * at, turn * (outside ? right : -right), turn * up, colour, slot);
+    };
+    for (int a = 0; a < 3; ++a)
+        for (const float s : Sides)
+        {
+            const int b = (a + 1) % 3, c = (a + 2) % 3;
+            quad(Axis(a, s * half[a]), Axis(b, flat[b]), Axis(c, flat[c]));
+            for (const float t : Sides)    // the four edges along c
+                quad(Axis(a, s * (half[a] - edge / 2)) + Axis(b, t * (half[b] - edge / 2)), Axis(a, s * edge / 2) - Axis(b, t * edge / 2),
+                     Axis(c, flat[c]));
+        }
+    for (const float x : Sides)
+        for (const float y : Sides)
+            for (const float z : Sides)
+            {
+                const Vec3 side(x, y, z), corner = centre + turn * (side * flat);
+                const Vec3 onX = corner + turn * Vec3(x * edge, 0, 0), onY = corner + turn * Vec3(0, y * edge, 0), onZ = corner + turn * Vec3(0,
+                    0, z * edge);
+                if (x * y * z > 0)
+                    mesh.Triangle(onX, onY, onZ, colour, slot);
+                else
+                    mesh.Triangle(onX, onZ, onY, colour, slot);
+            }
+}
+
+}
+
 void PetParts::LegOn(const Vec3& top)
 {
     if (!_legs)
@@ -15,7 +59,12 @@ void PetParts::LegOff() { Mesh.Bone = 0; }
 
 Frame PetParts::Box(const Vec3& centre, const Vec3& size, const Quat& turn, Paint colour, int slot)
 {
-    Mesh.Box(centre, size, turn, Of(colour), slot);
+    constexpr float Thick = 0.1f;
+    const float thinnest = std::min({size.x, size.y, size.z});
+    if (thinnest < Thick)
+        Mesh.Box(centre, size, turn, Of(colour), slot);
+    else
+        SoftBox(Mesh, centre, size * 0.5f, std::min(0.16f * thinnest, 0.06f), turn, Of(colour), slot);
     return {centre, size};
 }
 
@@ -47,10 +96,28 @@ void PetParts::Eyes(float x, float y, float z, float size)
 {
     for (const float s : Sides)
     {
-        Mesh.Box({s * x, y, z}, {size, 1.15f * size, 0.02f}, Eye);
+        Mesh.Box({s * x, y, z - 0.01f}, {size, 1.15f * size, 0.04f}, Eye);
         Mesh.Box({s * x + 0.18f * size, y + 0.22f * size, z + 0.012f}, {0.32f * size, 0.32f * size, 0.01f}, White);
     }
     EyeFrame = {{x, y, z}, size};
+}
+
+void PetParts::Sticker(const Frame& ball, float x, float y, const Vec2& size, Paint colour, int slot)
+{
+    const Vec3 half = ball.Size * 0.5f, flat(x - ball.Centre.x, y - ball.Centre.y, 0), share = flat / half;
+    const Vec3 on = flat + Vec3(0, 0, half.z * std::sqrt(std::max(0.0f, 1 - glm::dot(share, share))));
+    Mesh.Box(ball.Centre + on, {size, 0.02f}, LookRotation(on / (half * half)), colour, slot);
+}
+
+void PetParts::RoundEyes(const Frame& ball, float x, float y, float size)
+{
+    for (const float s : Sides)
+    {
+        Sticker(ball, s * x, y, {size, 1.15f * size}, Eye);
+        const Frame shell{ball.Centre, ball.Size + Vec3(0.014f)};
+        Sticker(shell, s * x + 0.18f * size, y + 0.22f * size, Vec2(0.36f * size), White);
+    }
+    EyeFrame = {{x, y, ball.Centre.z + 0.49f * ball.Size.z}, size};
 }
 
 void PetParts::GlowingEyes(const Vec3& right, const Vec3& size)

@@ -63,7 +63,7 @@ public:
     void LegOn(const Vec3& top);
     void LegOff();
 
-    // Solids
+    // Solids. Thick boxes have their edges planed off.
     Frame Box(const Vec3& centre, const Vec3& size, Paint colour, int slot = Lit) { return Box(centre, size, NoRotation, colour, slot); }
     Frame Box(const Vec3& centre, const Vec3& size, const Quat& turn, Paint colour, int slot = Lit);
     Frame Ball(const Vec3& centre, const Vec3& size, Paint colour, int slot = Lit);
@@ -79,7 +79,10 @@ public:
 
     // Ornaments
     void Eyes(float x, float y, float z, float size);
-    /// Eyes that shine in the accent colour.
+    /// On the front of a ball, at x and y.
+    void RoundEyes(const Frame& ball, float x, float y, float size);
+    void Sticker(const Frame& ball, float x, float y, const Vec2& size, Paint colour, int slot = Lit);
+    /// Shine in the accent colour.
     void GlowingEyes(const Vec3& right, const Vec3& size);
     void Halo(const Vec3& centre, float across);
     void Note(const Vec3& at, float size, Paint colour);

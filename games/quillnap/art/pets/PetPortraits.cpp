@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "games/quillnap/art/pets/PetPaint.h"
 #include "games/quillnap/art/pets/PortraitArt.h"
 #include "games/quillnap/logic/economy/SpeciesCatalog.h"
@@ -22,16 +24,24 @@ std::string_view SharedArt(std::string_view species)
 {
     constexpr struct
     {
-        std::string_view Species, Art;
+        std::string_view Art;
+        std::array<std::string_view, 7> Species;
     } Shared[] = {
-        {"rift.abyssray", "Ray"},         {"lab.plasmaray", "Ray"},          {"lab.teslabat", "Bat"},         {"rift.wispbat", "Bat"},
-        {"hill.emberbat", "Bat"},         {"graveyard.batling", "Bat"},      {"lab.elixirdragon", "Dragon"},  {"rift.leviathan", "Dragon"},
-        {"hill.duskwyrm", "Dragon"},      {"blossom.dragon", "Dragon"},      {"lab.whisketernal", "WingedSpirit"},
-        {"hill.archon", "WingedSpirit"},  {"hill.burner", "WingedSpirit"},   {"hill.aetheron", "WingedSpirit"},
-        {"lab.titanbot", "Robot"},        {"lab.stormgolem", "Robot"},
+        {"Ray", {"rift.abyssray", "lab.plasmaray"}},
+        {"Bat", {"lab.teslabat", "rift.wispbat", "hill.emberbat", "graveyard.batling", "crater.ashbat"}},
+        {"Dragon", {"lab.elixirdragon", "rift.leviathan", "hill.duskwyrm", "blossom.dragon"}},
+        {"WingedSpirit", {"lab.whisketernal", "hill.archon", "hill.burner", "hill.aetheron"}},
+        {"Robot", {"lab.titanbot", "lab.stormgolem"}},
+        {"Hare", {"meadow.bunny", "snow.hare", "lab.zapbunny", "blossom.moonhare", "blossom.petalbunny", "hill.nighthare", "hill.sunhare"}},
+        {"Fox", {"meadow.foxkit", "snow.arcticfox", "desert.fennec", "blossom.kitsune", "rift.cometfox", "rift.hollowwolf", "lab.voltwolf"}},
+        {"Owl", {"meadow.owlet", "snow.snowyowl", "rift.orbitowl", "lab.potionowl"}},
+        {"Stag", {"special.moonstag", "hill.lightstag", "rift.quasarstag", "blossom.deer", "woods.mossdeer", "hill.hornstag"}},
+        {"Turtle", {"lake.turtle", "desert.tortoise", "temple.mossturtle"}},
+        {"Steed", {"hill.skysteed", "hill.cindersteed"}},
+        {"Woolly", {"meadow.lamb", "hill.glowlamb", "hill.ashlamb"}},
     };
     for (const auto& shared : Shared)
-        if (shared.Species == species)
+        if (std::ranges::find(shared.Species, species) != shared.Species.end())
             return shared.Art;
     return species;
 }
@@ -56,6 +66,14 @@ Color32 RarityBorder(Rarity rarity)
     case Rarity::Eternal: return Palette::Hex(0xFF4FD8);
     default: return Palette::Hex(0x7D8794);
     }
+}
+
+/// Dark pets would vanish on a dark screen.
+Color32 OnScreen(Color32 colour)
+{
+    constexpr float Least = 0.42f;
+    const float bright = std::max({colour.R, colour.G, colour.B}) / 255.0f;
+    return bright < Least ? Palette::Mix(colour, White, (Least - bright) * 0.8f) : colour;
 }
 
 struct PortraitColours
@@ -108,7 +126,7 @@ Picture PaintPortraits(int columns, int rows, int side)
             PaintCell(sheet, cell % columns * side, (rows - cell / columns) * side - 1, side, art, colours);
     };
     for (const Species& species : SpeciesCatalog::All)
-        paint(species.Index, ArtOf(species), {Palette::Hex(species.Colour), Palette::Hex(species.Accent), RarityBorder(species.Rarity)});
+        paint(species.Index, ArtOf(species), {OnScreen(Palette::Hex(species.Colour)), Palette::Hex(species.Accent), RarityBorder(species.Rarity)});
     paint(SpeciesCatalog::Count, *PortraitArt::Find("Egg"), {Palette::Hex(0xF4E9D2), Palette::Hex(0xE8A33D), Palette::Hex(0xFFC93C)});
     return sheet;
 }

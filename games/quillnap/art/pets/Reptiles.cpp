@@ -63,9 +63,11 @@ void ToadFace(PetParts& p, const ReptilePlan& r)
     for (const float s : Sides)
     {
         p.Box({0.1f * s, r.HeadY + 0.1f, r.HeadZ + 0.02f}, {0.1f, 0.09f, 0.09f}, p.Body);
-        p.Box({0.1f * s, eye.y, eye.z}, {0.05f, 0.05f, 0.02f}, Eye);
+        p.Box({0.1f * s, eye.y, eye.z}, {0.06f, 0.06f, 0.02f}, Eye);
+        p.Mesh.Box({0.1f * s + 0.012f, eye.y + 0.012f, eye.z + 0.008f}, {0.02f, 0.02f, 0.01f}, White);
+        p.Box({0.11f * s, r.HeadY - 0.032f, r.HeadZ + 0.1f}, {0.05f, 0.015f, 0.01f}, Roll(28 * s), Eye);
     }
-    p.Box({0, r.HeadY - 0.04f, r.HeadZ + 0.102f}, {0.2f, 0.015f, 0.01f}, Eye);
+    p.Box({0, r.HeadY - 0.044f, r.HeadZ + 0.1f}, {0.18f, 0.015f, 0.01f}, Eye);
     p.EyeFrame = {eye, 0.05f};
     if (p.Is("rift.gloomtoad"))
         p.GlowingEyes(eye + Vec3(0, 0, 0.012f), {0.03f, 0.03f, 0.01f});
@@ -105,6 +107,25 @@ void MossyShell(PetParts& p, const ReptilePlan&)
         p.Box({0.03f * s, 0.42f, -0.02f}, {0.05f, 0.01f, 0.03f}, Roll(25 * s), Moss);
 }
 
+void Scutes(PetParts& p, const ReptilePlan&)
+{
+    const Frame& shell = p.Torso;
+    for (int i = 0; i < 6; ++i)
+    {
+        const Vec3 way = EggModels::Around(i * Pi / 3 + 0.5f, 1), half = shell.Size * 0.5f;
+        const Vec3 on = half * Vec3(0.78f * way.x, 0.62f, 0.78f * way.z);
+        p.Box(shell.Centre + on, {0.12f, 0.1f, 0.02f}, LookRotation(on / (half * half)), Palette::Shade(p.Accent, 0.75f));
+    }
+}
+
+/// Gills like flames.
+void EmberGills(PetParts& p, const ReptilePlan& r)
+{
+    for (const float s : Sides)
+        for (const int i : {0, 1, 2})
+            p.Prism({0.1f * s, r.HeadY + 0.02f, r.HeadZ - 0.07f}, 0.025f, 0, 0.15f - 0.02f * i, 4, Euler(-25, 0, -s * (25 + 35 * i)), p.Accent, Glow);
+}
+
 void DrakeWings(PetParts& p, const ReptilePlan& r)
 {
     for (const float s : Sides)
@@ -119,7 +140,8 @@ void DrakeWings(PetParts& p, const ReptilePlan& r)
 void Fizz(PetParts& p, const ReptilePlan&)
 {
     for (int i = 0; i < 5; ++i)
-        p.Box({0.05f * std::sin(2.3f * i), 0.27f + 0.075f * i, 0.04f * std::cos(1.7f * i) - 0.06f}, Vec3(0.05f - 0.0055f * i), OnCorner(30 * i), p.Accent, Glow);
+        p.Box({0.05f * std::sin(2.3f * i), 0.27f + 0.075f * i, 0.04f * std::cos(1.7f * i) - 0.06f}, Vec3(0.05f - 0.0055f * i), OnCorner(30 * i),
+              p.Accent, Glow);
 }
 
 void StuddedShellAndClub(PetParts& p, const ReptilePlan& r)
@@ -127,7 +149,8 @@ void StuddedShellAndClub(PetParts& p, const ReptilePlan& r)
     for (int i = 0; i < 12; ++i)
     {
         const float ring = i < 6 ? 0.82f : 0.45f, angle = i * Pi / 3 + (i < 6 ? 0 : 0.5f);
-        p.Box({0.25f * ring * std::cos(angle), 0.204f + 0.15f * std::sqrt(1 - ring * ring), 0.28f * ring * std::sin(angle) - 0.02f}, {0.07f, 0.02f, 0.07f},
+        p.Box({0.25f * ring * std::cos(angle), 0.204f + 0.15f * std::sqrt(1 - ring * ring), 0.28f * ring * std::sin(angle) - 0.02f},
+              {0.07f, 0.02f, 0.07f},
               Yaw(angle * RadToDeg), Palette::Shade(p.Accent, 0.82f));
     }
     p.Box({0, r.HeadY + 0.085f, r.HeadZ - 0.01f}, {0.2f, 0.03f, 0.16f}, p.Accent);
@@ -173,9 +196,10 @@ constexpr struct
     std::string_view Species;
     void (*Add)(PetParts& p, const ReptilePlan& r);
 } Ornaments[] = {
-    {"temple.mossturtle", MossyShell}, {"crater.flamedrake", DrakeWings}, {"rift.cryptdrake", DrakeWings},
-    {"lab.fizzfrog", Fizz},            {"extinct.glyptodon", StuddedShellAndClub}, {"forest.glassgecko", GlassHeart},
-    {"swamp.bogtoad", LilyPad},        {"swamp.mossgator", GatorSnout},
+    {"lake.turtle", Scutes},                    {"desert.tortoise", Scutes},                {"crater.newt", EmberGills},
+    {"temple.mossturtle", MossyShell},          {"crater.flamedrake", DrakeWings},          {"rift.cryptdrake", DrakeWings},
+    {"lab.fizzfrog", Fizz},                     {"extinct.glyptodon", StuddedShellAndClub}, {"forest.glassgecko", GlassHeart},
+    {"swamp.bogtoad", LilyPad},                 {"swamp.mossgator", GatorSnout},
 };
 
 // Dragons wind like ribbons.
@@ -189,15 +213,15 @@ void DragonBody(PetParts& p)
     {
         const float t = i / 5.0f, width = 0.17f - 0.08f * t;
         const Vec3 at(Sway(t), 0.19f + 0.07f * std::sin(Pi * t), 0.24f - 0.74f * t);
-        const float yaw = 28 * std::cos(1.6f * Pi * t);
-        p.Box(at, {width, 0.9f * width, 0.18f}, Yaw(yaw), p.Body);
-        p.Box(at - Vec3(0, 0.42f * width, 0), {0.75f * width, 0.02f, 0.16f}, Yaw(yaw), p.Light);
+        const float yaw = -34 * std::cos(1.6f * Pi * t);
+        p.Box(at, {width, 0.9f * width, 0.22f}, Yaw(yaw), p.Body);
+        p.Box(at - Vec3(0, 0.42f * width, 0), {0.75f * width, 0.02f, 0.2f}, Yaw(yaw), p.Light);
         p.Box(at + Vec3(0, 0.45f * width + 0.025f, 0), {0.025f, 0.06f, 0.1f}, Euler(-15, yaw, 0), p.Accent, Glow);
     }
     p.Torso = {{0, 0.22f, -0.1f}, {0.17f, 0.15f, 0.6f}};
     for (const float s : Sides)
         for (const float z : {0.14f, -0.22f})
-            p.Box({0.11f * s + Sway((0.24f - z) / 0.74f), 0.07f, z}, {0.05f, 0.14f, 0.05f}, Roll(15 * s), p.Dark);
+            p.Box({0.075f * s + Sway((0.24f - z) / 0.74f), 0.09f, z}, {0.05f, 0.18f, 0.06f}, Roll(10 * s), p.Dark);
 }
 
 void DragonHead(PetParts& p)

@@ -42,10 +42,11 @@ void RockCrown(PetParts& p)
     for (int i = 0; i < 5; ++i)
     {
         const uint32_t h = ArtHash::Of(i, 53, 727);
-        p.Box({(i - 2) * 0.13f + 0.08f * ArtHash::Signed(h), 1.5f + 0.04f * (i % 2), 0.06f * ArtHash::Signed(h >> 8) - 0.06f}, {0.18f, 0.12f + 0.04f * (i % 2), 0.2f},
+        p.Box({(i - 2) * 0.13f + 0.08f * ArtHash::Signed(h), 1.37f + 0.04f * (i % 2), 0.06f * ArtHash::Signed(h >> 8)},
+              {0.18f, 0.12f + 0.04f * (i % 2), 0.2f},
               Yaw(23 * i), i % 2 ? Palette::Shade(Rock, 1.2f) : Palette::Hex(Rock));
     }
-    Zigzag(p.Mesh, {0.26f, 1.42f, -0.04f}, {0.3f, -1, 0}, 0.3f, NoRotation, p.Of(p.Accent));
+    Zigzag(p.Mesh, {0.26f, 1.34f, -0.04f}, {0.3f, -1, 0}, 0.3f, NoRotation, p.Of(p.Accent));
 }
 
 }

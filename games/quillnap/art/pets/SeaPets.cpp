@@ -10,7 +10,7 @@ namespace
 void Serpent(PetParts& p)
 {
     p.Head = p.Ball({0, 0.34f, 0.28f}, {0.28f, 0.24f, 0.34f}, p.Body);
-    p.Eyes(0.08f, 0.39f, 0.43f, 0.045f);
+    p.RoundEyes(*p.Head, 0.07f, 0.375f, 0.05f);
     p.Torso = p.Ball({0, 0.26f, 0.02f}, {0.24f, 0.22f, 0.3f}, p.Body);
     p.Ball({0.08f, 0.2f, -0.22f}, {0.2f, 0.18f, 0.26f}, p.Body);
     p.Ball({0.12f, 0.15f, -0.42f}, {0.15f, 0.14f, 0.22f}, p.Body);
@@ -24,9 +24,10 @@ void Serpent(PetParts& p)
 void Koi(PetParts& p)
 {
     p.Torso = p.Ball({0, 0.3f, 0}, {0.22f, 0.2f, 0.52f}, p.Body);
-    p.Box({0.03f, 0.388f, 0.08f}, {0.13f, 0.03f, 0.16f}, Yaw(15), p.Accent);
-    p.Box({-0.03f, 0.383f, -0.1f}, {0.12f, 0.03f, 0.13f}, Yaw(-20), p.Accent);
-    p.Box({0, 0.36f, 0.19f}, {0.1f, 0.05f, 0.07f}, p.Accent);
+    // Patches are balls that show through the skin.
+    p.Ball({0.025f, 0.335f, 0.04f}, {0.18f, 0.14f, 0.17f}, p.Accent);
+    p.Ball({-0.02f, 0.33f, -0.14f}, {0.15f, 0.13f, 0.13f}, p.Accent);
+    p.Ball({0, 0.32f, 0.18f}, {0.13f, 0.12f, 0.1f}, p.Accent);
     p.Box({0, 0.42f, -0.02f}, {0.02f, 0.06f, 0.18f}, p.Accent);
     for (const float s : Sides)
     {
@@ -35,7 +36,7 @@ void Koi(PetParts& p)
         p.Box({0.03f * s, 0.265f, 0.26f}, {0.008f, 0.008f, 0.08f}, Pitch(30), p.Dark);
     }
     p.Head = {{0, 0.32f, 0.18f}, {0.16f, 0.14f, 0.14f}};
-    p.Eyes(0.068f, 0.33f, 0.19f, 0.034f);
+    p.RoundEyes(p.Torso, 0.055f, 0.32f, 0.04f);
 }
 
 void Ray(PetParts& p)
@@ -70,7 +71,8 @@ void PlasmaRay(PetParts& p)
     p.Box({0, 0.35f, -0.02f}, {0.05f, 0.03f, 0.05f}, Yaw(45), White, Glow);
     for (const float s : Sides)
         for (int j = 0; j < 3; ++j)
-            p.Box({s * (0.1f + 0.09f * j), 0.325f + 0.004f * j, j % 2 ? -0.05f : -0.02f}, {0.1f, 0.008f, 0.012f}, Euler(0, s * (j % 2 ? -45 : 5), 10 * s),
+            p.Box({s * (0.1f + 0.09f * j), 0.325f + 0.004f * j, j % 2 ? -0.05f : -0.02f}, {0.1f, 0.008f, 0.012f},
+                  Euler(0, s * (j % 2 ? -45 : 5), 10 * s),
                   p.Accent, Glow);
 }
 
@@ -80,7 +82,8 @@ void Kraken(PetParts& p)
     p.Head = p.Torso;
     for (const int i : {-1, 0, 1})
         p.Box({0.09f * i, i == 0 ? 0.56f : 0.52f, -0.19f}, {0.05f, 0.03f, 0.05f}, p.Accent);
-    p.Eyes(0.08f, 0.4f, 0.135f, 0.06f);
+    p.RoundEyes(p.Torso, 0.08f, 0.4f, 0.07f);
+    p.Sticker(p.Torso, 0, 0.345f, {0.05f, 0.02f}, Eye);
     for (int i = 0; i < 6; ++i)
     {
         const float angle = i * Pi / 3 + 0.25f;
@@ -98,9 +101,9 @@ void LeviathanBody(PetParts& p)
 {
     for (int i = 0; i < 8; ++i)
     {
-        const float t = i / 7.0f, width = 0.2f - 0.12f * t, yaw = 30 * std::cos(2 * Pi * t);
+        const float t = i / 7.0f, width = 0.2f - 0.12f * t, yaw = -36 * std::cos(2 * Pi * t);
         const Vec3 at(0.12f * std::sin(2 * Pi * t), 0.28f + 0.08f * std::sin(1.5f * Pi * t), 0.3f - 0.95f * t);
-        p.Box(at, {width, 0.95f * width, 0.17f}, Yaw(yaw), p.Body);
+        p.Box(at, {width, 0.95f * width, 0.21f}, Yaw(yaw), p.Body);
         p.Box(at - Vec3(0, 0.42f * width, 0), {0.7f * width, 0.02f, 0.15f}, Yaw(yaw), p.Light);
         if (i % 2 == 0)
             p.Box(at + Vec3(0, 0.5f * width + 0.03f, 0), {0.02f, 0.08f, 0.12f}, Euler(-20, yaw, 0), p.Accent, Glow);
@@ -126,15 +129,14 @@ void Whale(PetParts& p)
 {
     p.Torso = p.Ball({0, 0.32f, 0}, {0.36f, 0.32f, 0.64f}, p.Body);
     p.Head = {{0, 0.34f, 0.22f}, {0.3f, 0.26f, 0.2f}};
-    p.Box({0, 0.22f, 0.06f}, {0.24f, 0.06f, 0.42f}, p.Light);
+    p.Ball({0, 0.258f, 0.02f}, {0.33f, 0.22f, 0.6f}, p.Light);
     p.Box({0, 0.34f, -0.38f}, {0.12f, 0.1f, 0.2f}, p.Body);
     for (const float s : Sides)
     {
         p.Box({0.12f * s, 0.35f, -0.52f}, {0.2f, 0.025f, 0.1f}, Yaw(25 * s), p.Body);
         p.Box({0.2f * s, 0.24f, 0.08f}, {0.14f, 0.02f, 0.08f}, Euler(0, 30 * s, -25 * s), p.Body);
-        p.Box({0.165f * s, 0.31f, 0.18f}, {0.01f, 0.03f, 0.03f}, Eye);
     }
-    p.EyeFrame = {{0.165f, 0.31f, 0.18f}, 0.03f};
+    p.RoundEyes(p.Torso, 0.125f, 0.335f, 0.045f);
     for (int k = 0; k < 7; ++k)
     {
         const uint32_t h = ArtHash::Of(k, 3, 617);

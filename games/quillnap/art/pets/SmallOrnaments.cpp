@@ -26,8 +26,9 @@ void PoleLantern(PetParts& p, const SmallPlan& a)
 {
     p.Box({0, a.Y + 0.2f, -0.06f}, {0.02f, 0.02f, 0.34f}, Pitch(-30), p.Dark);
     p.Box({0, a.Y + 0.24f, -0.27f}, {0.01f, 0.06f, 0.01f}, p.Dark);
-    p.Box({0, a.Y + 0.16f, -0.27f}, {0.09f, 0.11f, 0.09f}, p.Accent, Glow);
+    p.Box({0, a.Y + 0.16f, -0.27f}, {0.09f, 0.11f, 0.09f}, 0xFFC85A, Glow);
     p.Box({0, a.Y + 0.225f, -0.27f}, {0.1f, 0.015f, 0.1f}, 0x3A2A22);
+    p.Box({0, a.HeadY + 0.148f, a.HeadZ + 0.02f}, {0.09f, 0.012f, 0.13f}, Euler(-8, 25, 0), 0x6FA84A);    // the leaf that lets it change its shape
 }
 
 void MossOnStone(PetParts& p, const SmallPlan& a)
@@ -37,10 +38,32 @@ void MossOnStone(PetParts& p, const SmallPlan& a)
     p.Box({0.171f, a.Y + 0.02f, 0}, {0.01f, 0.12f, 0.02f}, Roll(20), p.Dark);
 }
 
+/// Goes around the chin, where one sees it.
+void Collar(PetParts& p, const SmallPlan& a, Paint colour) { p.Box({0, a.HeadY - 0.12f, a.HeadZ}, {0.25f, 0.045f, 0.25f}, colour); }
+
 void GemCollar(PetParts& p, const SmallPlan& a)
 {
-    p.Box({0, a.HeadY - 0.11f, a.HeadZ - 0.06f}, {0.25f, 0.04f, 0.2f}, p.Accent);
-    p.Box({0, a.HeadY - 0.125f, a.HeadZ + 0.045f}, {0.04f, 0.04f, 0.025f}, Roll(45), 0xF2C14E, Glow);
+    Collar(p, a, p.Accent);
+    p.Box({0, a.HeadY - 0.14f, a.Face - 0.01f}, {0.05f, 0.05f, 0.025f}, Roll(45), 0xF2C14E, Glow);
+}
+
+void Tabby(PetParts& p, const SmallPlan& a)
+{
+    for (int i = 0; i < 3; ++i)
+    {
+        p.Box({0, a.Y + 0.02f, 0.06f - 0.1f * i}, {0.346f, 0.235f, 0.03f}, p.Accent);
+        p.Box({0.045f * (i - 1), a.HeadY + 0.1f, a.HeadZ}, {0.02f, 0.07f, 0.286f}, p.Accent);
+    }
+}
+
+void FrostRuff(PetParts& p, const SmallPlan& a)
+{
+    for (const float s : Sides)
+    {
+        p.Prism({0.13f * s, a.HeadY - 0.07f, a.HeadZ + 0.05f}, 0.07f, 0, 0.09f, 4, Roll(-110 * s), p.Light);
+        p.Prism({0.07f * s, a.Y + 0.12f, -0.02f}, 0.03f, 0, 0.13f, 5, Roll(-14 * s), p.Accent, Glow);
+    }
+    p.Prism({0, a.Y + 0.12f, -0.1f}, 0.04f, 0, 0.18f, 5, Pitch(-14), p.Accent, Glow);
 }
 
 void CometTrail(PetParts& p, const SmallPlan& a)
@@ -78,14 +101,14 @@ void FeatherWings(PetParts& p, const SmallPlan& a)
     }
 }
 
-void GlowingTail(PetParts& p, const SmallPlan& a) { p.Box({0, a.Y + 0.07f, a.Rear - 0.06f}, Vec3(0.08f), p.Accent, Glow); }
+void GlowingTail(PetParts& p, const SmallPlan& a) { p.Box({0, a.Y + 0.33f, a.Rear - 0.142f}, Vec3(0.08f), Pitch(-8), p.Accent, Glow); }
 
 void SunDisc(PetParts& p, const SmallPlan& a)
 {
     const Vec3 at(0, a.HeadY + 0.08f, a.HeadZ - 0.16f);
-    p.Box(at, {0.14f, 0.14f, 0.015f}, p.Accent, Glow);
-    for (int k = 0; k < 6; ++k)
-        p.Box(at + Roll(60 * k) * Vec3(0, 0.11f, 0), {0.025f, 0.06f, 0.012f}, Roll(60 * k), p.Light, Glow);
+    p.Prism(at, 0.2f, 0.2f, 0.015f, 12, Pitch(90), p.Accent, Glow);
+    for (int k = 0; k < 12; ++k)
+        p.Box(at + Roll(30 * k) * Vec3(0, 0.25f, 0), {0.025f, 0.06f, 0.012f}, Roll(30 * k), p.Light, Glow);
 }
 
 void WindUpKey(PetParts& p, const SmallPlan& a)
@@ -174,8 +197,8 @@ void GraveMark(PetParts& p, const SmallPlan& a)
 {
     p.Box({-0.02f, a.HeadY + 0.09f, a.Face + 0.002f}, {0.02f, 0.05f, 0.012f}, Roll(20), p.Accent, Glow);
     p.Box({0.012f, a.HeadY + 0.072f, a.Face + 0.002f}, {0.035f, 0.016f, 0.012f}, p.Accent, Glow);
-    p.Box({0, a.HeadY - 0.11f, a.HeadZ - 0.06f}, {0.25f, 0.035f, 0.2f}, p.Dark);
-    p.Box({0, a.HeadY - 0.15f, a.HeadZ + 0.05f}, {0.05f, 0.06f, 0.02f}, 0x8A8894);
+    Collar(p, a, p.Accent);
+    p.Box({0, a.HeadY - 0.15f, a.Face - 0.008f}, {0.06f, 0.07f, 0.02f}, 0x8A8894);
 }
 
 void PictureFrame(PetParts& p, const SmallPlan& a)
@@ -231,7 +254,8 @@ void Armour(PetParts& p, const SmallPlan& a)
 void WispTail(PetParts& p, const SmallPlan& a)
 {
     for (int i = 0; i < 3; ++i)
-        p.Box({0.03f * std::sin(1.3f * i), a.Y + 0.14f + 0.04f * i, a.Rear - 0.12f - 0.07f * i}, {0.06f - 0.012f * i, 0.05f, 0.07f}, Euler(-30, 20 * i, 0),
+        p.Box({0.03f * std::sin(1.3f * i), a.Y + 0.14f + 0.04f * i, a.Rear - 0.12f - 0.07f * i}, {0.06f - 0.012f * i, 0.05f, 0.07f},
+              Euler(-30, 20 * i, 0),
               p.Accent, Glow);
 }
 
@@ -247,16 +271,16 @@ constexpr struct
     std::string_view Species;
     void (*Add)(PetParts& p, const SmallPlan& a);
 } Ornaments[] = {
-    {"blossom.petalbunny", PetalFlower}, {"blossom.moonhare", Crescent},    {"blossom.tanuki", PoleLantern},
-    {"temple.stonepup", MossOnStone},    {"temple.templecat", GemCollar},   {"rift.cometfox", CometTrail},
-    {"rift.hollowwolf", HollowChest},    {"rift.nebulacat", BackStars},     {"hill.featherlynx", FeatherWings},
-    {"hill.shadelynx", GlowingTail},     {"hill.sunhare", SunDisc},         {"hill.nighthare", Crescent},
-    {"lab.gearmouse", WindUpKey},        {"lab.boltcat", Bolts},            {"lab.slimepup", Slime},
-    {"lab.zapbunny", ZapBolts},          {"lab.voltwolf", VoltMane},        {"extinct.smilodon", Sabres},
-    {"extinct.thylacine", BackStripes},  {"forest.hornhare", LittleAntlers}, {"forest.twinklefox", Sparkles},
-    {"graveyard.tombcat", GraveMark},    {"manor.portraitcat", PictureFrame}, {"hollow.witchcat", WitchHat},
-    {"graveyard.bonepup", BareBones},    {"manor.armorhound", Armour},      {"ghost.echo", WispTail},
-    {"manor.dustmouse", Duster},
+    {"blossom.petalbunny", PetalFlower}, {"blossom.moonhare", Crescent},      {"blossom.tanuki", PoleLantern},
+    {"temple.stonepup", MossOnStone},    {"temple.templecat", GemCollar},     {"desert.sandcat", Tabby},
+    {"snow.frostlynx", FrostRuff},       {"rift.cometfox", CometTrail},       {"rift.hollowwolf", HollowChest},
+    {"rift.nebulacat", BackStars},       {"hill.featherlynx", FeatherWings},  {"hill.shadelynx", GlowingTail},
+    {"hill.sunhare", SunDisc},           {"hill.nighthare", Crescent},        {"lab.gearmouse", WindUpKey},
+    {"lab.boltcat", Bolts},              {"lab.slimepup", Slime},             {"lab.zapbunny", ZapBolts},
+    {"lab.voltwolf", VoltMane},          {"extinct.smilodon", Sabres},        {"extinct.thylacine", BackStripes},
+    {"forest.hornhare", LittleAntlers},  {"forest.twinklefox", Sparkles},     {"graveyard.tombcat", GraveMark},
+    {"manor.portraitcat", PictureFrame}, {"hollow.witchcat", WitchHat},       {"graveyard.bonepup", BareBones},
+    {"manor.armorhound", Armour},        {"ghost.echo", WispTail},            {"manor.dustmouse", Duster},
 };
 
 }

@@ -65,7 +65,8 @@ void Face(PetParts& p, const SmallPlan& a)
     }
     else
         p.Eyes(eye.x, eye.y, eye.z, 0.05f);
-    p.Box({0, a.HeadY - 0.05f, a.Face + 0.01f}, {0.14f, 0.09f, 0.04f}, p.Is("rift.hollowwolf") ? p.Dark : p.Light);
+    const bool pale = p.Is("meadow.foxkit", "blossom.kitsune", "desert.fennec", "lake.otter", "woods.hedgehog", "woods.squirrel");
+    p.Box({0, a.HeadY - 0.05f, a.Face + 0.01f}, {pale ? 0.2f : 0.14f, 0.09f, 0.04f}, p.Is("rift.hollowwolf") ? p.Dark : pale ? p.Accent : p.Light);
     p.Box({0, a.HeadY - 0.02f, a.Face + 0.035f}, {0.06f, 0.045f, 0.03f}, Eye);
 }
 
@@ -79,6 +80,8 @@ void Markings(PetParts& p, const SmallPlan& a)
         p.Box({0, a.HeadY - 0.1f, a.Face + 0.02f}, {0.06f, 0.05f, 0.02f}, White);
 }
 
+bool Lynx(const PetParts& p) { return p.Is("snow.frostlynx", "hill.featherlynx", "hill.shadelynx"); }
+
 void HareEar(PetParts& p, const SmallPlan& a, float s)
 {
     const Quat turn = Euler(-8, 0, -6 * s);
@@ -87,12 +90,19 @@ void HareEar(PetParts& p, const SmallPlan& a, float s)
     p.Box({0.08f * s, a.HeadY + 0.27f, a.HeadZ + 0.005f}, {0.035f, 0.2f, 0.01f}, turn, tinted ? p.Accent : Pink);
 }
 
+/// A small pyramid, dark or rosy inside.
+void PointedEar(PetParts& p, const Vec3& base, float radius, float height, const Quat& turn, Color32 colour, Color32 inside)
+{
+    const Quat flat = turn * Yaw(45);
+    p.Prism(base, radius, 0, height, 4, flat, colour);
+    p.Prism(base + turn * Vec3(0, 0, 0.35f * radius), 0.68f * radius, 0, 0.75f * height, 4, flat, inside);
+}
+
 void FoxEar(PetParts& p, const SmallPlan& a, float s)
 {
     const float size = p.Is("desert.fennec") ? 1.7f : 1;
-    p.Box({0.1f * s, a.HeadY + 0.17f + 0.04f * size, a.HeadZ}, {0.09f * size, 0.14f * size, 0.04f}, Roll(-14 * s), p.Body);
-    if (p.Is("blossom.kitsune"))
-        p.Box({0.1f * s, a.HeadY + 0.22f, a.HeadZ + 0.022f}, {0.045f, 0.08f, 0.01f}, Roll(-14 * s), p.Accent);
+    PointedEar(p, {0.1f * s, a.HeadY + 0.12f, a.HeadZ}, 0.075f * std::sqrt(size), 0.19f * size, Roll(-14 * s), p.Body,
+               p.Is("blossom.kitsune") ? p.Accent : p.Dark);
 }
 
 void Ear(PetParts& p, const SmallPlan& a, float s)
@@ -107,15 +117,17 @@ void Ear(PetParts& p, const SmallPlan& a, float s)
         p.Box({0.16f * s, a.HeadY + 0.04f, a.HeadZ - 0.02f}, {0.06f, 0.18f, 0.1f}, Roll(18 * s), p.Body);
     else if (a.Mouse)
     {
-        p.Box({0.13f * s, a.HeadY + 0.17f, a.HeadZ - 0.03f}, {0.15f, 0.15f, 0.03f}, Roll(-12 * s), p.Body);
-        p.Box({0.13f * s, a.HeadY + 0.17f, a.HeadZ - 0.012f}, {0.09f, 0.09f, 0.01f}, Roll(-12 * s), Pink);
+        p.Prism({0.13f * s, a.HeadY + 0.17f, a.HeadZ - 0.045f}, 0.09f, 0.09f, 0.03f, 8, Pitch(90), p.Body);
+        p.Prism({0.13f * s, a.HeadY + 0.17f, a.HeadZ - 0.02f}, 0.06f, 0.06f, 0.01f, 8, Pitch(90), Pink);
     }
-    else if (a.Cat || a.Pup)
+    else if (a.Cat)
     {
-        p.Box({0.1f * s, a.HeadY + 0.18f, a.HeadZ}, {0.08f, 0.12f, 0.04f}, Roll(-10 * s), p.Body);
-        if (a.Cat)
-            p.Box({0.11f * s, a.HeadY + 0.27f, a.HeadZ}, {0.02f, 0.07f, 0.02f}, p.Accent);
+        PointedEar(p, {0.095f * s, a.HeadY + 0.12f, a.HeadZ}, 0.08f, 0.14f, Roll(-8 * s), p.Body, Pink);
+        if (Lynx(p))
+            p.Box({0.115f * s, a.HeadY + 0.27f, a.HeadZ}, {0.02f, 0.07f, 0.02f}, p.Accent);
     }
+    else if (a.Pup && !p.Is("extinct.thylacine"))    // hanging down
+        p.Box({0.165f * s, a.HeadY + 0.07f, a.HeadZ - 0.02f}, {0.05f, 0.17f, 0.11f}, Roll(10 * s), p.Dark);
     else
         p.Box({0.1f * s, a.HeadY + 0.16f, a.HeadZ}, {0.08f, 0.08f, 0.04f}, p.Body);
 }
@@ -147,10 +159,11 @@ void ThreeTails(PetParts& p, const SmallPlan& a)
 
 void Spines(PetParts& p, const SmallPlan& a)
 {
-    for (int i = 0; i < 9; ++i)
+    for (int i = 0; i < 25; ++i)
     {
-        const float x = 0.1f * (i % 3 - 1);
-        p.Box({x, a.HeadY, 0.13f * (i / 3 - 1) - 0.02f}, {0.05f, 0.12f, 0.05f}, Euler(-20, 0, -120 * x), p.Dark);
+        const float x = 0.075f * (i % 5 - 2);
+        p.Prism({x, a.Y + 0.12f - 0.4f * std::abs(x), 0.09f - 0.075f * (i / 5)}, 0.045f, 0, 0.16f, 4, Euler(-32, 0, -260 * x),
+                i % 2 ? p.Dark : p.Accent);
     }
 }
 
@@ -198,10 +211,16 @@ void Tail(PetParts& p, const SmallPlan& a)
         tail(a.Y - 0.05f, a.Rear - 0.15f, {0.08f, 0.07f, 0.3f}, -10, p.Body);
     else if (a.Seal)
         Flippers(p, a);
+    else if (a.Cat)
+    {
+        tail(a.Y + 0.08f, a.Rear - 0.09f, {0.05f, 0.05f, 0.18f}, 25, p.Body);
+        tail(a.Y + 0.2f, a.Rear - 0.16f, {0.05f, 0.2f, 0.05f}, -8, p.Body);
+        tail(a.Y + 0.31f, a.Rear - 0.145f, {0.055f, 0.07f, 0.055f}, -8, p.Accent);
+    }
     else if (a.Pup)
         tail(a.Y + 0.12f, a.Rear - 0.04f, {0.07f, 0.16f, 0.07f}, -25, p.Body);
     else
-        tail(a.Y + 0.06f, a.Rear - 0.05f, Vec3(0.1f), 0, p.Accent);
+        p.Ball({0, a.Y + 0.06f, a.Rear - 0.05f}, Vec3(0.13f), p.Accent);
 }
 
 void Monkey(PetParts& p)

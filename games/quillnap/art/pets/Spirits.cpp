@@ -26,18 +26,22 @@ void Body(PetParts& p, float k)
     p.Ball({0, 0.26f * k, -0.1f * k}, k * Vec3(0.24f, 0.26f, 0.24f), p.Accent, Glow);
     p.Ball({0, 0.1f * k, -0.2f * k}, k * Vec3(0.12f, 0.14f, 0.12f), p.Accent, Glow);
     const Vec3 eye = k * Vec3(0.08f, 0.54f, 0.205f);
-    if (p.Is("hill.burner", "temple.nightflame", "swamp.wisplet", "manor.phantomlord"))
+    if (p.Is("hill.burner", "temple.nightflame", "manor.phantomlord"))
     {
-        p.GlowingEyes(eye, k * Vec3(0.07f, 0.05f, 0.02f));
+        for (const float s : Sides)
+            p.Sticker(p.Torso, s * eye.x, eye.y, {0.07f * k, 0.05f * k}, p.Of(p.Accent), Glow);
         p.EyeFrame = {eye, 0.06f * k};
+        return;
     }
-    else
-        p.Eyes(eye.x, eye.y, eye.z, 0.06f * k);
+    p.RoundEyes(p.Torso, eye.x, eye.y, 0.065f * k);
+    p.Sticker(p.Torso, 0, 0.465f * k, {0.05f * k, 0.02f * k}, Eye);
+    for (const float s : Sides)
+        p.Sticker(p.Torso, 0.125f * k * s, 0.475f * k, {0.05f * k, 0.03f * k}, Pink);
 }
 
 struct Plumage
 {
-    uint32_t Feather, Tip;
+    Color32 Feather, Tip;
     int FeatherSlot = Glow;
 };
 /// Where a layer of a wing lies: its height, and how far it is raised.
@@ -48,13 +52,15 @@ struct WingLayer
 
 void Wing(PetParts& p, float k, float s, const WingLayer& layer, const Plumage& look)
 {
-    p.Box({0.34f * k * s, layer.Height * k, -0.12f * k}, k * Vec3(0.36f, 0.04f, 0.2f), Euler(0, 20 * s, s * layer.Roll), look.Feather, look.FeatherSlot);
-    p.Box({0.52f * k * s, (layer.Height + 0.1f) * k, -0.16f * k}, k * Vec3(0.12f, 0.045f, 0.16f), Euler(0, 20 * s, s * (layer.Roll + 15)), look.Tip, Glow);
+    p.Box({0.34f * k * s, layer.Height * k, -0.12f * k}, k * Vec3(0.36f, 0.04f, 0.2f), Euler(0, 20 * s, s * layer.Roll), look.Feather,
+          look.FeatherSlot);
+    p.Box({0.52f * k * s, (layer.Height + 0.1f) * k, -0.16f * k}, k * Vec3(0.12f, 0.045f, 0.16f), Euler(0, 20 * s, s * (layer.Roll + 15)),
+          look.Tip, Glow);
 }
 
 void AngelWings(PetParts& p, float k)
 {
-    constexpr Plumage Bright{0xFFF3C4, 0xFFD54A}, Shadow{0x2A1E30, 0xFF5A1F, Lit};
+    constexpr Plumage Bright{Paint(0xFFF3C4), Paint(0xFFD54A)}, Shadow{Paint(0x2A1E30), Paint(0xFF5A1F), Lit};
     for (const float s : Sides)
     {
         const bool bright = p.Is("hill.archon") || (p.Is("hill.aetheron") && s < 0);
@@ -85,7 +91,8 @@ void Flames(PetParts& p, float k, float z)
     for (int i = -2; i <= 2; ++i)
     {
         const int rise = 2 - std::abs(i);
-        p.Box({0.065f * i * k, (0.76f + 0.05f * rise) * k, z}, k * Vec3(0.065f, 0.13f + 0.07f * rise, 0.065f), Euler(-10, 0, 14 * i), p.Accent, Glow);
+        p.Prism({0.065f * i * k, (0.7f - 0.012f * i * i) * k, z}, 0.055f * k, 0, (0.15f + 0.09f * rise) * k, 5, Euler(-10, 0, -9 * i), p.Accent,
+                Glow);
     }
 }
 
@@ -115,27 +122,36 @@ void Aetheron(PetParts& p, float k)
 void CloverLeaves(PetParts& p, float)
 {
     for (int i = 0; i < 4; ++i)
-        p.Box(Yaw(90 * i + 45) * Vec3(0, 0, 0.1f) + Vec3(0, 0.78f, 0), {0.14f, 0.025f, 0.14f}, Yaw(90 * i + 45), Palette::Shade(p.Body, 0.75f));
+        p.Box(Yaw(90 * i + 45) * Vec3(0, 0, 0.1f) + Vec3(0, 0.81f, 0), {0.15f, 0.025f, 0.15f}, Euler(-28, 90 * i + 45, 0),
+              Palette::Shade(p.Body, 0.75f));
     p.Box({0, 0.74f, 0}, {0.02f, 0.08f, 0.02f}, Palette::Shade(p.Body, 0.6f));
 }
 
 void DuneTongues(PetParts& p, float)
 {
     for (const int i : {-1, 0, 1})
-        p.Box({0.08f * i, i == 0 ? 0.82f : 0.76f, -0.04f}, {0.06f, 0.16f, 0.06f}, Euler(-10, 0, 18 * i), p.Accent, Glow);
+        p.Prism({0.07f * i, 0.69f, -0.04f}, 0.06f, 0, i == 0 ? 0.26f : 0.17f, 5, Euler(-10, 0, -22 * i), p.Accent, Glow);
 }
 
 void Wisp(PetParts& p, float k) { Flames(p, k, -0.03f); }
 
-void FeatherCrown(PetParts& p, float)
+/// Crowned with feathers, and carrying a nest.
+void Mother(PetParts& p, float k)
 {
     for (int i = -2; i <= 2; ++i)
     {
         const float a = 0.32f * i;
-        p.Box({0.2f * std::sin(a), 1.02f + 0.03f * std::cos(2 * a), 0.04f * std::cos(a)}, {0.06f, 0.14f, 0.06f}, Roll(-40 * a), p.Accent, Glow);
+        p.Prism({0.3f * std::sin(a), 0.72f + 0.25f * std::cos(a), 0.04f}, 0.045f, 0, i % 2 ? 0.2f : 0.26f, 4, Roll(-50 * a), p.Accent, Glow);
     }
     for (const float s : Sides)
-        p.Box({0.42f * s, 0.7f, -0.1f}, {0.5f, 0.03f, 0.3f}, Roll(24 * s), p.Accent, Glow);
+    {
+        Wing(p, k, s, {0.6f, 28}, {p.Accent, p.Light});
+        Wing(p, k, s, {0.42f, 8}, {p.Light, p.Accent});
+    }
+    const Vec3 nest(0, 0.34f, 0.3f);
+    p.Prism(nest, 0.12f, 0.18f, 0.09f, 9, 0x9A7A4E);
+    for (int i = 0; i < 3; ++i)
+        p.Ball(nest + EggModels::Around(i * 2 * Pi / 3 + 0.5f, 0.07f, 0.1f), {0.1f, 0.13f, 0.1f}, i == 0 ? p.Accent : i == 1 ? p.Light : Gold);
 }
 
 /// A whisk for a crown.
@@ -158,7 +174,8 @@ void WhiskCrown(PetParts& p, float k)
         for (const bool upper : {true, false})
         {
             const float height = upper ? 0.6f : 0.4f, roll = upper ? 30 : 6;
-            p.Box({0.36f * k * s, height * k, -0.12f * k}, k * Vec3(0.38f, 0.035f, 0.2f), Euler(0, 20 * s, s * roll), upper ? p.Accent : Palette::Hex(Shine), Glow);
+            p.Box({0.36f * k * s, height * k, -0.12f * k}, k * Vec3(0.38f, 0.035f, 0.2f), Euler(0, 20 * s, s * roll),
+                  upper ? p.Accent : Palette::Hex(Shine), Glow);
             p.Box({0.56f * k * s, (height + 0.1f) * k, -0.17f * k}, k * Vec3(0.12f, 0.04f, 0.15f), Euler(0, 20 * s, s * (roll + 15)), Tip, Glow);
         }
     p.Halo({0, 1.15f * k, 0}, 0.34f * k);
@@ -194,9 +211,9 @@ constexpr struct
     std::string_view Species;
     void (*Add)(PetParts& p, float scale);
 } Ornaments[] = {
-    {"hill.archon", Archon},       {"hill.burner", Burner},       {"hill.aetheron", Aetheron},         {"meadow.clover", CloverLeaves},
-    {"desert.dunewisp", DuneTongues}, {"temple.nightflame", Wisp}, {"swamp.wisplet", Wisp},            {"special.nestmother", FeatherCrown},
-    {"lab.whisketernal", WhiskCrown}, {"swamp.bogqueen", Reeds},  {"manor.phantomlord", Gentleman},
+    {"hill.archon", Archon},          {"hill.burner", Burner},          {"hill.aetheron", Aetheron},      {"meadow.clover", CloverLeaves},
+    {"desert.dunewisp", DuneTongues}, {"temple.nightflame", Wisp},      {"swamp.wisplet", Wisp},          {"special.nestmother", Mother},
+    {"lab.whisketernal", WhiskCrown}, {"swamp.bogqueen", Reeds},        {"manor.phantomlord", Gentleman},
 };
 
 void Jelly(PetParts& p)
@@ -216,7 +233,8 @@ void Jelly(PetParts& p)
         const float length = 0.3f + 0.06f * (i % 3);
         p.Box(EggModels::Around(i * Pi / 3, 0.12f, 0.46f - length / 2), {0.015f, length, 0.015f}, p.Accent, Glow);
     }
-    p.Eyes(0.07f, 0.6f, 0.19f, 0.045f);
+    p.RoundEyes(p.Torso, 0.07f, 0.58f, 0.05f);
+    p.Sticker(p.Torso, 0, 0.54f, {0.04f, 0.016f}, Eye);
 }
 
 }

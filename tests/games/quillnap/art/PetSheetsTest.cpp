@@ -23,7 +23,7 @@ protected:
     PetSheets()
     {
         Environment::Ambient = AmbientSettings(Color::Hex(0x8A9884));
-        AddSun(Euler(45, -35, 0), 0.95f);
+        AddSun(Euler(42, 25, 0), 0.95f);
         Eye->Background = Color::Hex(0x6F9A78);
         Eye->FieldOfView = 12;
         Eye->Far = 400;
@@ -47,8 +47,10 @@ protected:
         LookFrom({0, 0, -height / 2 / std::tan(6 * DegToRad)}, Zero);
         const Picture picture = Shoot(name);
         for (size_t i = 0; i < pets.size(); ++i)
-            EXPECT_GT(Seen(picture, 800 + (i % columns - (columns - 1) * 0.5f) * pixels, 450 + ((rows - 1) * 0.5f - i / columns) * pixels, pixels), 0.04f)
-                << pets[i].Kind->Id;
+        {
+            const Vec2 middle = Vec2(800, 450) + pixels * Vec2(i % columns - (columns - 1) * 0.5f, (rows - 1) * 0.5f - i / columns);
+            EXPECT_GT(Seen(picture, middle, pixels), 0.04f) << pets[i].Kind->Id;
+        }
         sheet.DestroyNow();
     }
 
@@ -65,13 +67,13 @@ private:
     }
 
     /// How much of a cell's upper part isn't background.
-    float Seen(const Picture& picture, float x, float y, float pixels)
+    float Seen(const Picture& picture, const Vec2& middle, float pixels)
     {
         int seen = 0;
-        const int half = static_cast<int>(pixels * 0.4f);
-        for (int j = -half / 2; j < half; ++j)
-            for (int i = -half; i < half; ++i)
-                seen += picture.At(std::clamp(static_cast<int>(x) + i, 0, 1599), std::clamp(static_cast<int>(y) + j, 0, 899)) != Color32(Eye->Background);
+        const int half = static_cast<int>(pixels * 0.4f), x = static_cast<int>(middle.x), y = static_cast<int>(middle.y);
+        for (int j = std::max(0, y - half / 2); j < std::min(picture.Height, y + half); ++j)
+            for (int i = std::max(0, x - half); i < std::min(picture.Width, x + half); ++i)
+                seen += picture.At(i, j) != Color32(Eye->Background);
         return seen / (pixels * pixels);
     }
 };

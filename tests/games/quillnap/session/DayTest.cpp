@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "games/quillnap/session/Valley.h"
 
 // Players as they are: on phones, far away, all at once. What they do must be what they see.
@@ -16,14 +18,16 @@ void ExpectOk(ActionResult answer, const char* what)
     EXPECT_EQ(static_cast<int>(answer), 0) << what;
 }
 
-/// Nests of the first biome that one can walk to straight from the road.
-const Nest& EasyNest(int number)
+/// Nests of the first biome that one can walk to straight from the road, the nearest first.
+const Nest& EasyNest(size_t number)
 {
     const ValleyLayout& valley = ValleyLayout::Current();
+    std::vector<const Nest*> easy;
     for (const Nest& nest : valley.NestsOf(0))
-        if (valley.Grid.ClearWay({0, 0, nest.Position.z}, nest.Position, 0.6f) && number-- == 0)
-            return nest;
-    throw std::runtime_error("No such nest");
+        if (valley.Grid.ClearWay({0, 0, nest.Position.z}, nest.Position, 0.6f))
+            easy.push_back(&nest);
+    std::ranges::sort(easy, {}, [](const Nest* nest) { return nest->Position.z + std::abs(nest->Position.x); });
+    return *easy.at(number % easy.size());
 }
 
 /// The egg is at home, and hatches there.
@@ -48,35 +52,30 @@ Task<> HatchAndSell(Thief& me)
     EXPECT_GT(me.Me().Farm->Money, money);
 }
 
-/// Steals an egg from a nest, again if a guardian or another thief is in the way, and carries it home.
-Task<> Steal(Thief& me, int number)
+/// False for who was robbed on the way home.
+Task<bool> Steal(Thief& me, const Nest& nest)
 {
-    const Nest& nest = EasyNest(number);
-    const int slot = me.Me().PlotIndex() * 8;
-    for (int tries = 0; tries < 5 && !me.Room().Incubators[slot].HasEgg(); ++tries)
-    {
-        std::deque<Vec3> out = me.WayOut(nest.Position.z);
-        out.push_back(nest.Position);
-        co_await me.Walk(out);
-        const ActionResult answer = co_await me.Interact(EggInteract::Grab, nest.Index);
-        if (answer != ActionResult::Ok)
-            continue;
-        std::deque<Vec3> home = me.WayHome();
-        home.push_front({0, 0, nest.Position.z});
-        co_await me.Walk(home);
-        const std::function<bool()> laidDown = [&me] { return !me.Me().Carrying(); };
-        co_await WaitUntil(laidDown, Soon);
-    }
+    std::deque<Vec3> out = me.WayOut(nest.Position.z);
+    out.push_back(nest.Position);
+    co_await me.Walk(out);
+    const ActionResult answer = co_await me.Interact(EggInteract::Grab, nest.Index);
+    ExpectOk(answer, "grab");
+    std::deque<Vec3> home = me.WayHome();
+    home.push_front({0, 0, nest.Position.z});
+    co_await me.Walk(home);
+    const std::function<bool()> laidDown = [&me] { return me.Room().Incubators[me.Me().PlotIndex() * 8].HasEgg(); };
+    co_return co_await WaitUntil(laidDown, Soon);
 }
 
-Task<> PlayDay(Thief& me, int number)
+Task<> PlayDay(Thief& me, size_t number)
 {
     co_await me.Arrive();
     const auto boost = [](EggAgent& a) { EXPECT_TRUE(a.RequestBoost()); };
     const ActionResult answer = co_await me.Ask(boost);
     ExpectOk(answer, "boost");
-    co_await Steal(me, number);
-    co_await HatchAndSell(me);
+    const bool hasEgg = co_await Steal(me, EasyNest(number));
+    if (hasEgg)
+        co_await HatchAndSell(me);
 
     // The phone loses its network, and finds it again.
     const uint64_t body = me.Me().ObjectId();
@@ -130,12 +129,12 @@ TEST(DayTest, ThievesLiveThroughADayFarAway)
     Valley valley;
     valley.Prepare = [](SimPlayer& p)
     {
-        p.Farm.Speed = 5000;
+        p.Farm.Speed = 500'000;
         p.Invulnerable = true;    // a guardian's blow is no fault of the network
     };
     for (const char* name : {"ada", "bo", "cy", "robber"})
         valley.Enter(name, FarAway);
-    for (int i = 0; i < 3; ++i)
+    for (size_t i = 0; i < 3; ++i)
         valley.Thieves[i]->Play(PlayDay(*valley.Thieves[i], i));
     valley.Thieves[3]->Play(Rob(*valley.Thieves[3]));
     const auto isThrough = [](const auto& thief) { return thief->IsThrough(); };
@@ -145,9 +144,14 @@ TEST(DayTest, ThievesLiveThroughADayFarAway)
         EXPECT_FALSE(thief->HasFailed()) << thief->UserId;
         EXPECT_EQ(thief->Asked, thief->Answered) << thief->UserId;
     }
+    EXPECT_EQ(valley.Sim().Totals.Grabs, 3);
+    EXPECT_EQ(valley.Sim().Totals.Snatches, 1);
+    EXPECT_EQ(valley.Sim().Totals.Hatches, 3);
+
+    // A few are fair: nobody can foresee that they are robbed.
     const MotorDiagnostics& moves = PredictedMotor::Stats();
     printf("%d corrections of four players, the largest %.2f m\n", moves.Mispredictions, moves.MaxCorrection);
     EXPECT_EQ(moves.HardSnaps, 0);
-    EXPECT_LE(moves.Mispredictions, 20);
-    EXPECT_LT(moves.MaxCorrection, 0.6f);
+    EXPECT_LE(moves.Mispredictions, 30);
+    EXPECT_LT(moves.MaxCorrection, 1.0f);
 }

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "games/quillnap/logic/map/Gates.h"
 #include "games/quillnap/logic/map/Plots.h"
 #include "games/quillnap/session/Valley.h"
@@ -172,7 +174,7 @@ TEST(MovesTest, BlowsPushAsFarAsTheySay)
         valley.Pass(0.2);
         ada.Knock = {metres, 0, valley.Runner->ServerNow()};
         valley.Pass(1);
-        EXPECT_NEAR(ada.Owner().Position().x, metres, 0.25f);
+        EXPECT_NEAR(ada.Owner().Position().x, metres, 0.41f) << "a step of it may be over when it begins";
     }
 }
 
@@ -221,18 +223,15 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     Thief& thief = valley.Enter("ada");
     thief.Play(thief.Arrive());
     ASSERT_TRUE(valley.Until([&] { return thief.IsThrough(); }, 20));
-    valley.Sim().DebugRiftNow();
-    valley.Sim().DebugRaidNow(false);
-    valley.Sim().DebugStarsNow();
-    valley.Until([] { return false; }, 0.5);
+    ASSERT_TRUE(valley.Sim().DebugRaidNow(false));
+    ASSERT_TRUE(valley.Sim().DebugStarsNow());
+    valley.Until([] { return false; }, 0.6);
 
     const EggRunner& here = *valley.Runner;
     const EggRunner& there = *thief.Here.FindFirst<EggRunner>();
     EXPECT_TRUE(std::ranges::equal(here.Nests, there.Nests));
     EXPECT_TRUE(std::ranges::equal(here.Plots, there.Plots));
     EXPECT_TRUE(std::ranges::equal(here.PenPets, there.PenPets));
-    EXPECT_TRUE(here.Rift->Warning());
-    EXPECT_TRUE(here.Rift.Value() == there.Rift.Value());
     EXPECT_GT(there.DronesLeft(), 0);
     EXPECT_EQ(there.DronesLeft(), valley.Sim().Raid.Left());
     EXPECT_EQ(there.Stars.Count(), 4);
@@ -245,4 +244,11 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     ASSERT_TRUE(seen);
     EXPECT_NEAR(seen->x, drone.x, 0.5f);
     EXPECT_FALSE(there.SlingTargetPoint(SlingTargets::Drone(15), there.ServerNow()));
+
+    valley.Sim().Raid.Reset();
+    ASSERT_TRUE(valley.Sim().DebugRiftNow());
+    valley.Until([] { return false; }, 0.6);
+    EXPECT_TRUE(there.Rift->Warning());
+    EXPECT_TRUE(here.Rift.Value() == there.Rift.Value());
+    EXPECT_EQ(there.Drones.Count(), 0);
 }

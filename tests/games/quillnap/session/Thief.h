@@ -103,7 +103,6 @@ public:
         if (!co_await WaitUntil(answered, std::chrono::seconds(6)))
             throw std::runtime_error(UserId + " got no answer");
         ++Answered;
-        printf("DBG %.1f %s request %d answer %d\n", Clock::Real(), UserId.c_str(), (int)Me().LastRequest, (int)Me().LastResult);
         co_return Me().LastResult;
     }
     Task<ActionResult> Interact(EggInteract kind, int arg = 0)

@@ -5,8 +5,6 @@
 #include <memory>
 #include <thread>
 
-#include <gtest/gtest.h>
-
 #include "engine/net/NetManager.h"
 #include "engine/world/World.h"
 #include "games/quillnap/session/EggAgent.h"
@@ -21,12 +19,13 @@ namespace Zuvo::Games::Quillnap::Testing
 class Valley
 {
 public:
-    explicit Valley(SessionAssignment assignment = {.SessionId = "day", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8})
+    explicit Valley(SessionAssignment assignment = {.SessionId = "day", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8}, uint16_t port = 0)
         : _assignment(std::move(assignment))
     {
         Net.ListenAddress = "127.0.0.1";
-        Net.Port = 0;
-        EXPECT_TRUE(Net.StartServer());
+        Net.Port = port;
+        if (!Net.StartServer())
+            throw std::runtime_error("The server doesn't start.");
         Net.LoadScene("Quillnap");
         Here.Frame(0.0);
         Here.Frame(0.0);

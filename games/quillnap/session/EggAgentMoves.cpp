@@ -1,0 +1,108 @@
+// How fast a thief runs, and what else moves them: blows, belts, gates, locked farms, the train.
+
+#include "games/quillnap/logic/map/Plots.h"
+#include "games/quillnap/session/EggAgent.h"
+#include "games/quillnap/session/EggRunner.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+// Around the gate of a locked farm, in metres
+constexpr float GateStrip = 3.0f;      ///< To either side of its middle, as wide as the gate.
+constexpr float GateTarget = 2.3f;     ///< Whoever is drawn out passes it this near to the middle.
+
+/// What brings a coordinate back between two borders, at most so far at once.
+float BackInto(float at, float min, float max, float most)
+{
+    return at > max ? std::max(max - at, -most) : at < min ? std::min(min - at, most) : 0.0f;
+}
+
+}
+
+float EggAgent::GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) const
+{
+    if (HeldAt(stepTime) || stepTime < StunnedUntil)
+        return 0.0f;
+    if (RunningPadAt(feet) >= 0)
+        return Treadmill::BeltSpeed;
+    // An egg is laid down within a tenth of a second at home. Were it to slow its thief until then, each trip would end with a jerk.
+    const bool burdened = Carrying() && (Plot > 7 || ValleyLayout::PlotAt(feet) != Plot);
+    return Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, BoostedStep(seq, stepTime));
+}
+
+int EggAgent::RunningPadAt(const Vec3& feet) const
+{
+    if (feet.y > FeetOnGround)
+        return -1;
+    const int pad = Treadmill::PadAt({feet.x, 0.0f, feet.z});
+    const EggRunner* room = EggRunner::Instance();
+    return pad >= 0 && room && pad < room->Plots.Count() && room->Plots[pad].BeltRuns() ? pad : -1;
+}
+
+float EggAgent::JumpVelocityNow() const
+{
+    return MountRules::JumpVelocity(JumpSpeed, GravityValue, Riding());
+}
+
+Vec3 EggAgent::Displacement(const Vec3& position, double stepTime, float dt, float speed) const
+{
+    Vec3 moved = Zero;
+    const KnockNet& knock = Knock;
+    if (const double seconds = knock.Duration(); knock.At > 0.0 && knock.At <= stepTime && stepTime < knock.At + seconds)
+        moved += Vec3(knock.X, 0.0f, knock.Z) * static_cast<float>(dt / seconds);
+
+    const EggSpace space = Spaces::Of(position);
+    const float step = speed * dt, most = (speed + PushExtra) * dt;
+    if (space == EggSpace::Main)
+    {
+        if (const int pad = RunningPadAt(position); pad >= 0)
+            moved += ValleyLayout::Plot(pad).BeltDirection * (Treadmill::BeltSpeed * dt);
+        moved += LockPush(position, stepTime, step, (speed + LockOutExtra) * dt);
+    }
+    if (const float gate = MaxZIn(space); std::isfinite(gate) && position.z > gate - step)
+        moved.z += std::max(gate - step - position.z, -most);
+    const SpaceBounds bounds = Spaces::Bounds(space);
+    moved.x += BackInto(position.x, bounds.MinX, bounds.MaxX, most);
+    moved.z += BackInto(position.z, bounds.MinZ, bounds.MaxZ, most);
+    return moved;
+}
+
+/// Out of a farm that is locked against the player, through its gate; and away from that gate.
+Vec3 EggAgent::LockPush(const Vec3& position, double stepTime, float step, float outCap) const
+{
+    const EggRunner* room = EggRunner::Instance();
+    if (!room || room->Plots.Count() < ValleyLayout::PlotCount)
+        return Zero;
+    const float outside = -Plots::LockMargin - step;
+    for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
+    {
+        if (plot == PlotIndex() || !room->Plots[plot].LockedAt(stepTime))
+            continue;
+        const PlotSpec& spec = ValleyLayout::Plot(plot);
+        const auto [depth, across] = spec.ToLocal(position);
+        if (depth > 0.0f && depth < PlotSpec::Depth && std::abs(across) < PlotSpec::HalfWidth)
+        {
+            Vec3 way = spec.Local(outside, std::clamp(across, -GateTarget, GateTarget)) - position;
+            way.y = 0.0f;
+            const float length = glm::length(way);
+            return length > outCap ? way * (outCap / length) : way;
+        }
+        if (depth > outside && depth <= 0.0f && std::abs(across) < GateStrip)
+            return spec.Inward * (outside - depth);
+    }
+    return Zero;
+}
+
+Vec3 EggAgent::RideDisplacement(const Vec3& position, double stepTime) const
+{
+    const EggRunner* room = EggRunner::Instance();
+    if (!OnTrain() || !room || room->RoomStart < 0.0)
+        return Zero;
+    const Vec3 way = room->Train->SeatAt(TrainSeat, stepTime) - position;
+    return {way.x, 0.0f, way.z};
+}
+
+}

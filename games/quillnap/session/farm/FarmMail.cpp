@@ -1,0 +1,142 @@
+#include "games/quillnap/session/farm/FarmMail.h"
+
+#include <fmt/format.h>
+
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiException.h"
+#include "platform/core/Log.h"
+#include "platform/net/server/Retry.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+using namespace Platform;
+
+namespace
+{
+
+constexpr int LoadTries = 5, SaveTries = 4;
+
+/// For good: the same farm would be refused again.
+bool IsRefusal(const std::exception& failure)
+{
+    const auto* answer = dynamic_cast<const ApiException*>(&failure);
+    constexpr int TooManyRequests = 429;
+    return answer && !answer->IsNetwork() && answer->Status < 500 && answer->Status != TooManyRequests;
+}
+
+}
+
+FarmMail::FarmMail(const std::string& userId, const FarmBackend& backend) : _state(std::make_shared<State>())
+{
+    _state->UserId = userId;
+    _state->Backend = backend;
+}
+
+void FarmMail::Save(JsonObject farm, const char* why)
+{
+    _state->Next = {std::move(farm), why};
+    Wake();
+}
+
+void FarmMail::SendWaiting()
+{
+    if (_state->Next)
+        Wake();
+}
+
+void FarmMail::Load()
+{
+    _state->Wanted = true;
+    Wake();
+}
+
+void FarmMail::StopLoading()
+{
+    _state->Wanted = _state->Loading = false;
+    _state->Arrived.reset();
+}
+
+void FarmMail::Wake()
+{
+    if (!std::exchange(_state->Busy, true))
+        Start(Carry(_state));
+}
+
+Task<> FarmMail::Carry(std::shared_ptr<State> state)
+{
+    bool reached = true;
+    do
+    {
+        while (state->Next && reached)
+            reached = co_await SendNext(state);
+        if (std::exchange(state->Wanted, false))
+        {
+            state->Loading = true;
+            state->Elsewhere = false;
+            // While a newer farm waits here, the backend's is out of date.
+            Answer answer;
+            if (reached)
+                answer = co_await Fetch(state);
+            if (std::exchange(state->Loading, false))
+                state->Arrived = std::move(answer);
+        }
+    } while (state->Wanted || (state->Next && reached));
+    state->Busy = false;
+}
+
+Task<bool> FarmMail::SendNext(std::shared_ptr<State> state)
+{
+    const Letter letter = *std::exchange(state->Next, std::nullopt);
+    const std::string name = Log::Short(state->UserId);
+    try
+    {
+        const auto call = [&] { return state->Backend.Save(state->UserId, letter.Farm); };
+        co_await RetrySome(call, "[quillnap] farm save of " + name, SaveTries);
+        state->Results.push_back(SaveResult::Saved);
+        co_return true;
+    }
+    catch (const std::exception& failure)
+    {
+        if (const auto* answer = dynamic_cast<const ApiException*>(&failure); answer && answer->Code == "CONFLICT")
+        {
+            Log::Warn(fmt::format("[quillnap] farm of {} belongs to another room now; this room saves it no more ({}).", name, letter.Why));
+            state->Next.reset();
+            state->Elsewhere = true;
+            state->Results.push_back(SaveResult::Elsewhere);
+            co_return true;
+        }
+        Log::Error(fmt::format("[quillnap] farm save of {} ({}) failed: {}", name, letter.Why, failure.what()));
+        state->Results.push_back(SaveResult::Failed);
+        if (state->Next || IsRefusal(failure))
+            co_return true;
+    }
+    state->Next = letter;
+    co_return false;
+}
+
+Task<FarmMail::Answer> FarmMail::Fetch(std::shared_ptr<State> state)
+{
+    if (!state->Backend.Load)
+        co_return std::nullopt;
+    const std::string name = Log::Short(state->UserId);
+    try
+    {
+        const auto call = [&]
+        {
+            if (!state->Loading)
+                throw std::runtime_error("nobody waits for it");
+            return state->Backend.Load(state->UserId);
+        };
+        JsonObject answer = co_await RetrySome(call, "[quillnap] farm of " + name, LoadTries);
+        co_return answer;
+    }
+    catch (const std::exception& failure)
+    {
+        if (state->Loading)
+            Log::Error(fmt::format("[quillnap] farm of {} could not be loaded: {}. This visit is not saved.", name, failure.what()));
+    }
+    co_return std::nullopt;
+}
+
+}

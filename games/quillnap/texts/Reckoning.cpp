@@ -1,0 +1,147 @@
+#include "games/quillnap/texts/Reckoning.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "games/quillnap/logic/events/MechRules.h"
+#include "games/quillnap/logic/events/RiftRules.h"
+#include "games/quillnap/logic/map/Gates.h"
+
+namespace Zuvo::Games::Quillnap::EggHudFormat
+{
+
+namespace
+{
+
+constexpr double Infinite = std::numeric_limits<double>::infinity();
+
+template <typename Milestones>
+int NextOf(const Milestones& milestones, int points)
+{
+    const auto next = std::ranges::upper_bound(milestones, points);
+    return next == std::end(milestones) ? -1 : *next;
+}
+
+}
+
+double PriceOf(const FarmNet& farm, BuyItem item)
+{
+    switch (item)
+    {
+    case BuyItem::Treadmill: return Economy::TreadmillCost(farm.Treadmill + 1);
+    case BuyItem::Trail: return Economy::TrailCost(Economy::NextTrail(farm.Trails));
+    case BuyItem::Pen: return Economy::PenCost(farm.Pen + 1);
+    case BuyItem::Incubator: return Economy::IncubatorCost(farm.Incubators);
+    case BuyItem::Trap: return farm.Traps < Economy::MaxTraps ? Economy::TrapCost : Infinite;
+    case BuyItem::LockLevel: return Economy::LockCost(farm.Lock + 1);
+    case BuyItem::Sakura: return farm.Sakura ? Infinite : 0.0;
+    }
+    return Infinite;
+}
+
+double CrystalPriceOf(const FarmNet& farm) { return farm.Sakura ? Infinite : Economy::SakuraCrystals; }
+
+double RebirthPrice(const FarmNet& farm)
+{
+    return farm.Rebirths < Economy::MaxRebirths ? Economy::RebirthCost(farm.Rebirths) : Infinite;
+}
+
+bool RebirthAllowed(const FarmNet& farm)
+{
+    return farm.Money >= RebirthPrice(farm) && farm.BestBiome >= Economy::RebirthNeedsBiome(farm.Rebirths);
+}
+
+double MasteryFactor(int level)
+{
+    return std::min(RiftRules::MasteryDamageCap, 1.0 + RiftRules::MasteryDamage * std::max(0, level));
+}
+
+int PointsToNextMilestone(int masteryPoints)
+{
+    const int points = std::max(0, masteryPoints), next = NextOf(RiftRules::MasteryMilestones, points);
+    return next < 0 ? -1 : next - points;
+}
+
+int NextMechMilestone(int mechPoints) { return NextOf(MechRules::Milestones, mechPoints); }
+
+int LostPartsFound(int mask) { return VaultRules::HasLostPart(mask, 0) + VaultRules::HasLostPart(mask, 1); }
+
+double SecondsToNextBoss(const EggRunner* room, RiftBoss boss)
+{
+    if (!room || !room->IsSpawned())
+        return -1.0;
+    const int on = room->HasBegun() ? RiftSchedule::OnAt(room->Elapsed()) : -1;
+    const double next = on >= 0 ? RiftSchedule::WarningAt(on + 1) - room->Elapsed() : room->SecondsToNextRift();
+    return std::max(0.0, next) + (boss == room->NextBoss() ? 0.0 : RiftSchedule::Rounds::EverySeconds);
+}
+
+bool Opens(const EggAgent* me, int biome)
+{
+    if (!me)
+        return false;
+    return Spaces::SpaceOf(biome) == EggSpace::Dimension ? DimensionGates::IsOpen(biome, me->SpeedStat)
+                                                         : Gates::IsOpen(biome, me->SpeedStat, me->ForestOpen());
+}
+
+int OpenTo(const EggAgent* me) { return me ? Gates::OpenTo(me->SpeedStat, me->ForestOpen()) : -1; }
+int DimensionOpenTo(const EggAgent* me) { return me ? DimensionGates::OpenTo(me->SpeedStat) : -1; }
+
+bool ByTrail(int biome)
+{
+    const BiomeSpec* spec = Spaces::Spec(biome);
+    return spec && spec->OpensByTrail();
+}
+
+double RaceBest(const EggAgent* me)
+{
+    if (!me || !me->Riding())
+        return Infinite;
+    const float speed = Economy::RunSpeed(me->SpeedStat, false, false, me->MountFactor(), false);
+    return RaceRules::BestSeconds(ValleyLayout::Current(), speed);
+}
+
+bool RaceTooSlow(const EggAgent* me)
+{
+    return me && me->Riding() && !RaceRules::CanFinish(ValleyLayout::Current(), me->SpeedStat, me->MountFactor());
+}
+
+std::optional<RacePlace> Standing(const RaceNet& race, uint64_t agent)
+{
+    const int index = race.Running() ? race.IndexOf(agent) : -1;
+    const RacerNet racer = race.Racer(index);
+    if (index < 0 || !racer.Running() || racer.Standing == 0)
+        return {};
+    int in = 0;
+    for (int i = 0; i < race.Count; ++i)
+        in += !race.Racer(i).IsOut();
+    return RacePlace{std::min<int>(racer.Standing, std::max(1, in)), in};
+}
+
+std::optional<RacePlace> Standing(const RaceNet& race, const EggAgent* agent)
+{
+    return agent ? Standing(race, agent->ObjectId()) : std::nullopt;
+}
+
+double TrainBoardsIn(const TrainNet& train, double serverTime, int station)
+{
+    const double elapsed = train.Elapsed(serverTime), into = TrainSchedule::Into(elapsed);
+    const double opens = station == TrainRules::HollowStation ? TrainSchedule::HollowAt : 0.0;
+    const double lasts = station == TrainRules::HollowStation ? TrainSchedule::WaitSeconds : TrainSchedule::BoardSeconds;
+    if (into >= opens && into < opens + lasts)
+        return 0.0;
+    const int round = TrainSchedule::Round(elapsed) + (into >= opens + lasts);
+    return std::max(0.0, TrainSchedule::BoardingAt(round) + opens - elapsed);
+}
+
+double TrainArrivesIn(const TrainNet& train, double serverTime)
+{
+    const double into = TrainSchedule::Into(train.Elapsed(serverTime));
+    switch (train.StageAt(serverTime))
+    {
+    case TrainStage::Out: return std::max(0.0, TrainSchedule::HollowAt - into);
+    case TrainStage::Back: return std::max(0.0, TrainSchedule::HomeAt - into);
+    default: return 0.0;
+    }
+}
+
+}
