@@ -30,7 +30,6 @@ namespace
 constexpr float CameraDistance = 5.0f;
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
-constexpr float BehindCamera = 0.05f;
 
 /// This player has something to do there.
 bool Wanted(const MysteryViewNet& v, const Spot& spot)
@@ -97,12 +96,6 @@ Candidate SpotShape(const Spot& spot, int kind, int index, float finger)
     case SpotKind::Console: break;
     }
     return {kind, index, 0, spot.Position, 1.35f, 0.45f, finger};
-}
-
-float HalfWidthOnScreen(const Camera& camera, const Vec3& middle, float halfWidth)
-{
-    const Vec3 a = camera.WorldToScreen(middle), b = camera.WorldToScreen(middle + camera.Owner().Rotation() * Right * halfWidth);
-    return a.z <= BehindCamera || b.z <= BehindCamera ? 0.0f : glm::distance(Vec2(a), Vec2(b));
 }
 
 MysteryStatue* StatueOf(int seat)
@@ -243,7 +236,7 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
             return;
         const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
         const Vec3 middle = c.Foot + Up * (c.Height / 2);
-        const float radius = HalfWidthOnScreen(*camera, middle, c.HalfWidth) + c.Finger;
+        const float radius = TapScreen::HalfWidth(*camera, middle, c.HalfWidth) + c.Finger;
         if (pixels <= radius && !(c.NeedsSight && TapScreen::Blocked(*camera, middle, ZuvoLayers::SolidMask(), 0.25f)))
             pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
     };

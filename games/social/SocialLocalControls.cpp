@@ -23,7 +23,6 @@ namespace
 
 constexpr float CameraDistance = 5.5f;
 constexpr float FingerMm = 6.0f;
-constexpr float BehindCamera = 0.05f;
 
 /// Something a tap may have meant.
 struct Candidate
@@ -33,12 +32,6 @@ struct Candidate
     float Height, HalfWidth;
     float Finger;
 };
-
-float HalfWidthOnScreen(const Camera& camera, const Vec3& middle, float halfWidth)
-{
-    const Vec3 a = camera.WorldToScreen(middle), b = camera.WorldToScreen(middle + camera.Owner().Rotation() * Right * halfWidth);
-    return a.z <= BehindCamera || b.z <= BehindCamera ? 0.0f : glm::distance(Vec2(a), Vec2(b));
-}
 
 }
 
@@ -165,7 +158,7 @@ void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2&
             return;
         const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
         const Vec3 middle = c.Foot + Up * (c.Height / 2);
-        const float radius = HalfWidthOnScreen(*camera, middle, c.HalfWidth) + c.Finger;
+        const float radius = TapScreen::HalfWidth(*camera, middle, c.HalfWidth) + c.Finger;
         if (pixels <= radius && !TapScreen::Blocked(*camera, middle, ZuvoLayers::SolidMask(), 0.25f))
             pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
     };

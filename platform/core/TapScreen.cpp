@@ -41,6 +41,12 @@ float PixelsToUpright(const Camera& camera, const Vec3& feet, float height, cons
     return low.z <= Nearest || high.z <= Nearest ? Nowhere : Logic::TapRule::DistanceToSegment(tap.x, tap.y, low.x, low.y, high.x, high.y);
 }
 
+float HalfWidth(const Camera& camera, const Vec3& middle, float metres)
+{
+    const Vec3 a = camera.WorldToScreen(middle), b = camera.WorldToScreen(middle + camera.Owner().Rotation() * Right * metres);
+    return a.z <= Nearest || b.z <= Nearest ? 0.0f : glm::distance(Vec2(a), Vec2(b));
+}
+
 bool Blocked(const Camera& camera, const Vec3& world, LayerMask mask, float slack)
 {
     const Vec3 eye = camera.Owner().Position();

@@ -73,8 +73,7 @@ bool IsCalm(ActionResult result)
     case ActionResult::RaceCooldown:
     case ActionResult::LuteCooldown:
     case ActionResult::NoTicket:
-    case ActionResult::NotBoarding:
-    case ActionResult::TooSlow: return true;
+    case ActionResult::NotBoarding: return true;
     default: return false;
     }
 }
@@ -178,11 +177,11 @@ std::optional<EggToast> EggAnswers::OnResult(EggRequest request, ActionResult re
 
 std::optional<EggToast> EggAnswers::OnMessage(EggMessage message, int value)
 {
+    const std::string paid = _loc.T("quillnap.msg.paid", {_loc.Number(value)});
     switch (message)
     {
-    case EggMessage::Paid: return EggToast{_loc.T("quillnap.msg.paid", {_loc.Number(value)})};
-    case EggMessage::Capped:
-        return EggToast{EggHudFormat::Joined(_loc, {value < 1 ? "" : _loc.T("quillnap.msg.paid", {_loc.Number(value)}), _loc.T("quillnap.msg.capped")})};
+    case EggMessage::Paid: return EggToast{paid};
+    case EggMessage::Capped: return EggToast{EggHudFormat::Joined(_loc, {value < 1 ? "" : paid, _loc.T("quillnap.msg.capped")})};
     case EggMessage::FarmLoaded:
         Elsewhere = false;
         return EggToast{_loc.T("quillnap.msg.farm_loaded")};

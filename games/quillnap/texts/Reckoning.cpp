@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "games/quillnap/logic/events/MechRules.h"
 #include "games/quillnap/logic/events/RiftRules.h"
 #include "games/quillnap/logic/map/Gates.h"
 
@@ -14,13 +13,6 @@ namespace
 {
 
 constexpr double Infinite = std::numeric_limits<double>::infinity();
-
-template <typename Milestones>
-int NextOf(const Milestones& milestones, int points)
-{
-    const auto next = std::ranges::upper_bound(milestones, points);
-    return next == std::end(milestones) ? -1 : *next;
-}
 
 }
 
@@ -58,11 +50,10 @@ double MasteryFactor(int level)
 
 int PointsToNextMilestone(int masteryPoints)
 {
-    const int points = std::max(0, masteryPoints), next = NextOf(RiftRules::MasteryMilestones, points);
-    return next < 0 ? -1 : next - points;
+    const int points = std::max(0, masteryPoints);
+    const auto next = std::ranges::upper_bound(RiftRules::MasteryMilestones, points);
+    return next == std::end(RiftRules::MasteryMilestones) ? -1 : *next - points;
 }
-
-int NextMechMilestone(int mechPoints) { return NextOf(MechRules::Milestones, mechPoints); }
 
 int LostPartsFound(int mask) { return VaultRules::HasLostPart(mask, 0) + VaultRules::HasLostPart(mask, 1); }
 

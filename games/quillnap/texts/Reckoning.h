@@ -20,7 +20,6 @@ bool RebirthAllowed(const FarmNet& farm);
 // What comes next; -1 for nothing
 double MasteryFactor(int level);
 int PointsToNextMilestone(int masteryPoints);
-int NextMechMilestone(int mechPoints);
 int LostPartsFound(int mask);
 /// Until that boss's next warning.
 double SecondsToNextBoss(const EggRunner* room, RiftBoss boss);

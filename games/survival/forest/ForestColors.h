@@ -6,6 +6,13 @@
 namespace Zuvo::Games::Survival::ForestColors
 {
 
+/// As pieces of models have it.
+constexpr uint32_t Rgb(const Color& color)
+{
+    const auto byte = [](float part) { return static_cast<uint32_t>(part * 255 + 0.5f); };
+    return byte(color.R) << 16 | byte(color.G) << 8 | byte(color.B);
+}
+
 inline constexpr Color Ground = Color::Hex(0x2E3B2F), Path = Color::Hex(0x4A4234);
 inline constexpr Color Pine = Color::Hex(0x1F3A33), PineDark = Color::Hex(0x16292A), Bark = Color::Hex(0x3B2C24), DeadBark = Color::Hex(0x5A5048);
 inline constexpr Color Stone = Color::Hex(0x5C6266), StoneDark = Color::Hex(0x454A4E);

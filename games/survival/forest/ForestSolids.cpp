@@ -15,7 +15,6 @@ using enum PrimitiveType;
 namespace Map = SurvivalLayout;
 
 constexpr float TreeHeight = 5, TrunkRadius = 0.35f, StumpHeight = 0.7f;
-constexpr float NodeTreeScale = 0.85f;
 
 /// Collects pieces around a point that they are measured from.
 class Sketch
@@ -73,7 +72,7 @@ void AddProp(Sketch& sketch, const PropSpec& prop)
     case PropKind::PineTree:
     case PropKind::DeadTree: AddTree(sketch, prop.Position, s); break;
     case PropKind::Rock: sketch.Add("Rock", Sphere, Stone, {0, 0.4f * s, 0}, Vec3(1.6f, 1, 1.3f) * s); break;
-    case PropKind::Tent: sketch.Box("Tent", Canvas, {0, 0.8f, 0}, {2.6f, 1.6f, 2.2f}); break;
+    case PropKind::Tent: sketch.Box("Tent", Clear, {0, 0.8f, 0}, {2.6f, 1.6f, 2.2f}); break;
     case PropKind::Tower: AddRangerTower(sketch); break;
     case PropKind::Truck:
         sketch.Box("Body", Rust, {0, 1.1f, 0}, {2.4f, 1.6f, 5.5f});
@@ -81,7 +80,7 @@ void AddProp(Sketch& sketch, const PropSpec& prop)
         break;
     case PropKind::Bus: sketch.Add("Body", Cube, Color::Hex(0xB0893C), {0, 1.5f, 0}, {2.8f, 2.6f, 10}, {0, 0, 6}); break;
     case PropKind::Gravestone: sketch.Box("Grave", Stone, {0, 0.55f, 0}, Vec3(0.7f, 1.1f, 0.2f) * s); break;
-    case PropKind::Fence: sketch.Box("Fence", Color::Hex(0x2B2B2E), {0, 0.6f, 0}, {0.1f, 1.2f, 1.9f}); break;
+    case PropKind::Fence: sketch.Box("Fence", Clear, {0, 0.6f, 0}, {0.1f, 1.2f, 1.9f}); break;
     case PropKind::Lamppost: sketch.Add("Lamppost", Cylinder, Bark, {0, 1.5f, 0}, {0.15f, 1.5f, 0.15f}); break;
     case PropKind::Mound: sketch.Add("Hill", Sphere, ForestColors::Ground, Zero, {16, 4, 16}); break;
     case PropKind::Chapel: sketch.Box("Walls", Stone, {0, 2, 0}, {5, 4, 7}); break;
@@ -188,7 +187,7 @@ std::vector<SolidPiece> ForestSolids::Find(uint64_t seed, std::span<const ScoutD
     AddRadioTower(sketch);
     for (const NodeSpec& node : Map::Nodes(seed))
         if (node.Kind == NodeKind::Tree)
-            AddTree(sketch, node.Position, NodeTreeScale).Node = node.Id;
+            AddTree(sketch, node.Position, ForestSolids::NodeTreeScale).Node = node.Id;
     return std::move(sketch.Pieces);
 }
 

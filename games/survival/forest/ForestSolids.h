@@ -30,6 +30,8 @@ struct SolidPiece
 namespace ForestSolids
 {
 
+inline constexpr float NodeTreeScale = 0.85f;    ///< Of trees that can be felled.
+
 std::vector<SolidPiece> Find(uint64_t seed, std::span<const ScoutDen> dens);
 /// A felled tree is no higher than its stump.
 SolidPiece Stump(const SolidPiece& tree);

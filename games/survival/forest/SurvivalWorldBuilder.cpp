@@ -5,6 +5,7 @@
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/world/World.h"
+#include "games/survival/forest/PathCheck.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
 
@@ -80,6 +81,9 @@ NavigationMesh* SurvivalWorldBuilder::EnsureNavMesh()
     NavigationMesh& mesh = _root->Add<NavigationMesh>();
     mesh.Bake(Layers::Only(ZuvoLayers::World()));
     Log::Info(fmt::format("[survival] navmesh baked in {:.0f} ms", (Clock::Real() - start) * 1000));
+#ifndef ZUVO_RELEASE
+    CheckPaths(mesh, _seed);
+#endif
     return &mesh;
 }
 

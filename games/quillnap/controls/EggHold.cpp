@@ -1,0 +1,108 @@
+#include "games/quillnap/controls/EggHold.h"
+
+#include "engine/world/World.h"
+#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/session/EggAgent.h"
+#include "games/quillnap/session/EggRunner.h"
+#include "games/quillnap/session/server/Holds.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+constexpr float Slack = 0.3f;    ///< Metres beyond the reach: nobody stands quite still.
+
+/// The server asks for the same.
+float SecondsOf(EggInteract kind)
+{
+    switch (kind)
+    {
+    case EggInteract::Vault: return Holds::VaultHold;
+    case EggInteract::TakeEgg: return Holds::TheftHold;
+    case EggInteract::Catch: return static_cast<float>(ButterflyBloom::HoldSeconds);
+    default: return Holds::GrabHold;
+    }
+}
+
+/// Nothing has come between so far.
+class Going
+{
+public:
+    Going(const EggRunner& room, const EggAgent& me) : _room(room), _me(me), _now(room.ServerNow()) {}
+
+    bool On(const EggHold::What& what) const
+    {
+        if (_now < _me.StunnedUntil)
+            return false;
+        if (what.Kind == EggInteract::Vault)
+            return _me.Farm->CanOpenVault() && Near(ValleyLayout::Current().VaultSpot, VaultRules::Reach);
+        if (_me.Carrying())
+            return false;
+        if (what.Kind == EggInteract::Catch)
+            return Catching(what.Arg);
+        return !_me.HeldAt(_now) && (what.Kind == EggInteract::Grab ? Grabbing(what.Arg) : Robbing(what.Arg));
+    }
+
+private:
+    bool Near(const Vec3& place, float reach) const
+    {
+        return Platform::Logic::Flat::DistanceXZ(_me.Owner().Position(), place) <= reach + Slack;
+    }
+    bool Catching(int i) const
+    {
+        return _room.ButterfliesOn() && _me.Farm->Net && i >= 0 && i < _room.Butterflies.Count() && _room.Butterflies[i].Here() &&
+               Near(_room.ButterflyAt(i, _now), ButterflyBloom::CatchReach);
+    }
+    bool Grabbing(int nest) const
+    {
+        return nest >= 0 && nest < std::min(_room.Nests.Count(), Spaces::NestCount()) && _room.Nests[nest].HasEgg() &&
+               Near(Spaces::NestAt(nest).Position, EggSim::GrabReach);
+    }
+    bool Robbing(int i) const
+    {
+        const int plot = i / 8;
+        if (i < 0 || plot >= _room.Plots.Count() || i >= _room.Incubators.Count())
+            return false;
+        const PlotSpec& farm = ValleyLayout::Plot(plot);
+        return !_room.Plots[plot].Free() && !_room.Plots[plot].LockedAt(_now) && _room.Incubators[i].HasEgg() && _room.Incubators[i].Taken == 0 &&
+               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % 8], EggSim::TheftReach);
+    }
+
+    const EggRunner& _room;
+    const EggAgent& _me;
+    const double _now;
+};
+
+}
+
+void EggHold::Start(EggInteract kind, int arg)
+{
+    if (_what == What{kind, arg})
+        return;
+    _what = {kind, arg};
+    _since = Clock::Time();
+    _progress = 0.0f;
+}
+
+void EggHold::Cancel()
+{
+    _what.reset();
+    _progress = 0.0f;
+}
+
+std::optional<EggHold::What> EggHold::Update(const EggRunner& room, const EggAgent& me)
+{
+    if (!_what)
+        return {};
+    if (!Going(room, me).On(*_what))
+    {
+        Cancel();
+        return {};
+    }
+    _progress = Clamp01(static_cast<float>(Clock::Time() - _since) / SecondsOf(_what->Kind));
+    return _progress < 1.0f ? std::nullopt : std::exchange(_what, std::nullopt);
+}
+
+}

@@ -1,0 +1,169 @@
+#include "games/quillnap/controls/EggLocalControls.h"
+
+#include "engine/input/Controls.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+
+// Life of the controls, and what keys, buttons and fingers mean.
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+constexpr float CameraDistance = 6.0f;
+constexpr float FocusRange = 6.1f;    ///< A little beyond the farthest reach, that of a stall.
+
+const bool Joined = Templates::Extend(std::string(EggRunner::PlayerTemplate), [](Object& player) { player.Add<EggLocalControls>(); });
+
+}
+
+// Life
+
+void EggLocalControls::Created()
+{
+    EggAgent& agent = *Owner().Get<EggAgent>();
+    _takenOver = agent.TakenOver.Subscribe([this, &agent] { Activate(agent); });
+}
+
+void EggLocalControls::Destroyed()
+{
+    _takenOver.Reset();
+    _results.Reset();
+    _shots.Reset();
+}
+
+void EggLocalControls::Activate(EggAgent& me)
+{
+    _me = me;
+    _active = *this;
+    _results = me.ResultReceived.Subscribe([this](EggRequest request, ActionResult result) { OnResult(request, result); });
+    LocalShots::Answered = [](int eventCount) { return _active ? _active->_sling.Answered(eventCount) : std::nullopt; };
+    _sling.Begin(me, nullptr);
+    _app = App::Instance();
+    if (!_app)
+        return;
+
+    _camera = _app->GameplayCamera(me.Motor()->Visual ? me.Motor()->Visual.Get() : &Owner(), true);
+    _camera->Distance = CameraDistance;
+    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    const auto yaw = [camera = _camera] { return camera ? camera->Yaw() : 0.0f; };
+    _input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw));
+    _sling.Begin(me, _input);
+    _connected = false;
+    ConnectMotor();
+
+    _hold.Cancel();
+    _focus.reset();
+    _holdFire = false;
+    _teleports.reset();
+    _boardAskedAt.reset();
+}
+
+/// Nobody walks before the ground stands.
+void EggLocalControls::ConnectMotor()
+{
+    EggRunner* room = EggRunner::Instance();
+    if (_connected || !room || !room->ClientWorldReady())
+        return;
+    _me->Motor()->SetInput(_input);
+    _shots = room->ShotJudged.Subscribe([this, room](const EggEvent& shot) { _sling.Judge(shot, room->ClientEventCount); });
+    _connected = true;
+}
+
+const EggRunner* EggLocalControls::Room() const
+{
+    const EggRunner* room = _me ? EggRunner::Instance() : nullptr;
+    return room && room->IsSpawned() ? room : nullptr;
+}
+
+void EggLocalControls::OnResult(EggRequest request, ActionResult result)
+{
+    if (result == ActionResult::Ok)
+        return;
+    if (request == EggRequest::Fire)
+        _sling.Refused();
+    else if (request == EggRequest::Board)
+        _boardAskedAt.reset();
+}
+
+// Each frame
+
+void EggLocalControls::Update()
+{
+    if (!_me || !_app)
+        return;
+    // Presses are taken even when they can't do anything: they must not do it later.
+    ZuvoInput& input = _app->Input;
+    ThirdPersonCamera* camera = _app->CurrentCamera();
+    const std::optional<Vec2> tap = input.TryTakeTap();
+    const bool used = input.ConsumeUse(), interacted = input.ConsumeInteract();
+    const bool aims = input.Active() != ActiveInput::KeyboardMouse || !camera || camera->CursorLocked();
+    ConnectMotor();
+    const EggRunner* room = Room();
+    if (!room)
+        return;
+
+    if (camera && input.Menu.WasPressed())
+        camera->SetCursorLocked(!camera->CursorLocked());
+    FollowTeleport();
+    EggTargets::Find(*room, *_me, BoardingAsked(), FocusRange, _near);
+    const EggTarget* best = EggTargets::Best(_near);
+    _focus = best ? std::optional(*best) : std::nullopt;
+    AdvanceHold(*room);
+    _sling.Tick();
+
+    if (tap)
+        TapAt(*room, *tap);
+    if (interacted)
+        TryInteract();
+    if (!input.TypingInChat())
+        ReadKeys();
+    BoostAfterHold();
+    ReadTrigger(aims, used, input.UseHeld());
+}
+
+/// The room has put the player somewhere else: camera and hands come along.
+void EggLocalControls::FollowTeleport()
+{
+    const MotorState& state = _me->Motor()->State();
+    if (std::exchange(_teleports, state.Teleports).value_or(state.Teleports) == state.Teleports)
+        return;
+    if (ThirdPersonCamera* camera = _app->CurrentCamera())
+        camera->TurnTo(state.Facing);
+    _hold.Cancel();
+    _sling.StopAiming();
+}
+
+void EggLocalControls::AdvanceHold(const EggRunner& room)
+{
+    if (const auto done = _hold.Update(room, *_me))
+        Ask(done->Kind, done->Arg);
+}
+
+void EggLocalControls::ReadKeys()
+{
+    const ZuvoInput& input = _app->Input;
+    if (input.Ping.WasPressed())
+        TryTrap();
+    if (Keyboard::WasPressed(Key::R))
+        TryToggleMount();
+    if (Keyboard::WasPressed(Key::G))
+        TryPlayLute();
+    if (Keyboard::WasPressed(Key::LeftShift) || Keyboard::WasPressed(Key::RightShift) || input.Sprint.WasPressed())
+        TryBoost();
+}
+
+/// A press shoots at once, a held button as often as the slingshot can. Clicks on the interface don't shoot: then the cursor is free.
+void EggLocalControls::ReadTrigger(bool aims, bool pressed, bool held)
+{
+    const bool keys = !_app->Input.TypingInChat();
+    _holdFire = _holdFire && SlingShown();
+    if ((aims && pressed) || (keys && Keyboard::WasPressed(Key::F)))
+        TryFire();
+    else if (((aims && held) || (keys && Keyboard::IsHeld(Key::F)) || _holdFire) && CanFire())
+        TryFire();
+}
+
+}

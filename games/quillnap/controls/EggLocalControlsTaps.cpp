@@ -1,0 +1,126 @@
+#include "games/quillnap/controls/EggLocalControls.h"
+
+#include "games/quillnap/valley/EggWorld.h"
+#include "platform/core/App.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ZuvoLayers.h"
+#include "platform/logic/MapScale.h"
+#include "platform/logic/TapPick.h"
+
+// What a tap on the screen means in the valley.
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+using Platform::Logic::Flat::DirectionXZ;
+
+constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
+constexpr float FingerMm = 6.0f;
+constexpr float SightSlack = 0.25f;
+constexpr int ToShoot = 100;    // a kind beyond those of `EggTargetKind`
+enum Rank { Thing, Person, Prey };
+
+bool Seen(const Camera& camera, const Vec3& point) { return !TapScreen::Blocked(camera, point, ZuvoLayers::SolidMask(), SightSlack); }
+
+/// The side of a thing that the camera sees: its own walls don't hide it.
+Vec3 Front(const Camera& camera, const Vec3& middle, float radius)
+{
+    return middle + DirectionXZ(middle, camera.Owner().Position()) * radius;
+}
+
+float WallRadius(EggTargetKind kind)
+{
+    constexpr float Outside = 0.1f;
+    switch (kind)
+    {
+    case EggTargetKind::Frog: return 1.6f;
+    case EggTargetKind::Vault: return 1.075f;
+    case EggTargetKind::EnchantShrine: return BaseRadius(PropKind::EnchantShrine) + Outside;
+    case EggTargetKind::RaceGate:
+    {
+        const Stall& gate = ValleyLayout::StallOf(StallKind::RaceGate);
+        return std::hypot(gate.Width, gate.Depth) / 2.0f + Outside;
+    }
+    default: return 0.0f;
+    }
+}
+
+/// Half the width of what is shot at, in metres.
+float PreySize(int target, RiftBoss boss)
+{
+    if (!SlingTargets::IsPart(target))
+        return SlingTargets::IsDrone(target) ? 0.7f : SlingTargets::IsHead(target) ? 0.6f : 0.45f;
+    constexpr float Overlord[] = {0.8f, 1.1f, 2.2f}, Mech[] = {0.75f, 1.0f, 1.4f};    // by phase
+    return (boss == RiftBoss::Mech ? Mech : Overlord)[RiftRules::PhaseOf(target) - 1];
+}
+
+/// One tap, held against everything that it may have meant.
+class Tap
+{
+public:
+    Tap(const Camera& camera, const Vec2& at) : _camera(camera), _at(at), _finger(TapScreen::Finger(FingerMm)) {}
+
+    void Offer(int kind, int id, Rank rank, const Vec3& feet, float height, float halfWidth, const Vec3& sightPoint)
+    {
+        const float pixels = TapScreen::PixelsToUpright(_camera, feet, height, _at);
+        const float radius = TapScreen::HalfWidth(_camera, feet + Up * (height / 2.0f), halfWidth) + _finger;
+        if (pixels <= radius && Seen(_camera, sightPoint))
+            Pick.Offer(kind, id, pixels, radius, rank);
+    }
+
+    Platform::Logic::TapPick Pick;
+
+private:
+    const Camera& _camera;
+    const Vec2 _at;
+    const float _finger;
+};
+
+}
+
+const std::vector<EggTarget>& EggLocalControls::TapTargets()
+{
+    const EggRunner* room = Room();
+    if (!room)
+        _tappable.clear();
+    else if (std::exchange(_tappableFrame, Clock::Frame()) != Clock::Frame())
+        EggTargets::Find(*room, *_me, BoardingAsked(), TapFarthest, _tappable);
+    return _tappable;
+}
+
+void EggLocalControls::TapAt(const EggRunner& room, const Vec2& at)
+{
+    const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
+    if (!camera)
+        return;
+    Tap tap(*camera, at);
+    const std::vector<EggTarget>& targets = TapTargets();
+    for (size_t i = 0; i < targets.size(); ++i)
+    {
+        const EggTarget& t = targets[i];
+        tap.Offer(static_cast<int>(t.Kind), static_cast<int>(i), t.Kind == EggTargetKind::Carrier ? Person : Thing, t.Feet, t.Height, t.HalfWidth,
+                  Front(*camera, t.Middle(), WallRadius(t.Kind)));
+    }
+    if (_sling.Works() && !_me->Carrying() && !_me->OnTrain())
+        for (const SlingTarget& prey : _sling.Targets())
+        {
+            const float size = PreySize(prey.Index, room.Rift->BossKind()), wall = EggWorld::BossRadius(room.Rift->BossKind()) + 0.15f;
+            const Vec3 boss = room.Rift->Position();
+            const bool inside = SlingTargets::IsPart(prey.Index) && Platform::Logic::Flat::DistanceXZ(prey.Point, boss) <= wall;
+            const Vec3 sight = inside ? Front(*camera, {boss.x, prey.Point.y, boss.z}, wall) : prey.Point;
+            tap.Offer(ToShoot, prey.Index, Prey, prey.Point - Up * size, 2.0f * size, size, sight);
+        }
+
+    if (!tap.Pick.Found())
+        return;
+    if (tap.Pick.Kind() == ToShoot)
+        TryFire(tap.Pick.Id());
+    else if (const EggTarget target = targets[static_cast<size_t>(tap.Pick.Id())]; target.InReach)
+        Act(target);
+    else
+        Closer();
+}
+
+}

@@ -1,0 +1,159 @@
+#include "games/survival/views/SurvivalClient.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/world/World.h"
+#include "games/survival/forest/looks/ForestScenery.h"
+#include "games/survival/logic/sky/MissionClock.h"
+#include "games/survival/session/SurvivorAgent.h"
+#include "games/survival/views/ArrowsView.h"
+#include "games/survival/views/CampView.h"
+#include "games/survival/views/CampfireView.h"
+#include "games/survival/views/FogWallView.h"
+#include "games/survival/views/ForestLifeView.h"
+#include "games/survival/views/GroundItems.h"
+#include "games/survival/views/Mood.h"
+#include "games/survival/views/NodeViews.h"
+#include "games/survival/views/SkyView.h"
+#include "games/survival/views/SurvivorView.h"
+#include "games/survival/views/TeamPings.h"
+#include "games/survival/views/WalkerView.h"
+#include "games/survival/views/WeatherView.h"
+#include "games/survival/views/ZombieView.h"
+#include "platform/core/App.h"
+#include "platform/core/Build.h"
+#include "platform/core/DeviceSettings.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+// Servers and bots have no eyes: they get none of this.
+
+const bool SceneJoined = Scenes::Extend(std::string(SurvivalRunner::Scene), [](World& world)
+{
+    if (!Build::Headless())
+        world.Create("Views").Add<SurvivalClient>();
+});
+
+const bool SurvivorJoined = Templates::Extend(std::string(SurvivalRunner::PlayerTemplate), [](Object& player)
+{
+    if (!Build::Headless())
+        player.Add<SurvivorView>();
+});
+
+const bool ZombieJoined = Templates::Extend(std::string(SurvivalRunner::ZombieTemplate), [](Object& zombie)
+{
+    if (!Build::Headless())
+        zombie.Add<ZombieView>();
+});
+
+}
+
+SurvivalClient::SurvivalClient() = default;
+SurvivalClient::~SurvivalClient() = default;
+
+SurvivalClient* SurvivalClient::Instance()
+{
+    return World::Current().FindFirst<SurvivalClient>();
+}
+
+int SurvivalClient::MySurvivorId()
+{
+    const SurvivorAgent* me = SurvivorAgent::Local();
+    return me ? me->SurvivorId : 0;
+}
+
+const NodeView* SurvivalClient::Node(int id) const
+{
+    return _nodes ? _nodes->Get(id) : nullptr;
+}
+
+std::optional<Vec3> SurvivalClient::WalkerAt() const
+{
+    return _walker ? _walker->Position() : std::nullopt;
+}
+
+Object* SurvivalClient::GroundItem(int id) const
+{
+    return _ground ? _ground->Get(id) : nullptr;
+}
+
+void SurvivalClient::OnShot(const Vec3& from, const Vec3& to, ItemId weapon, bool hit)
+{
+    if (_arrows)
+        _arrows->Shot(from, to, weapon, hit);
+}
+
+template <typename View, typename... Args>
+View& SurvivalClient::Add(Args&&... args)
+{
+    auto view = std::make_unique<View>(std::forward<Args>(args)...);
+    View& added = *view;
+    _views.push_back(std::move(view));
+    return added;
+}
+
+void SurvivalClient::Start()
+{
+    _runner = SurvivalRunner::In(InWorld());
+    const WeatherView& weather = Add<WeatherView>(*_runner, Owner());
+    Add<SkyView>(*_runner, Owner(), weather);
+}
+
+/// The forest is there as soon as its seed is.
+void SurvivalClient::Draw()
+{
+    _scenery = Owner().AddChild("Scenery").Add<ForestScenery>(World());
+    Add<FogWallView>(*_runner, Owner());
+    Add<CampfireView>(*_runner, Owner());
+    Add<CampView>(*_runner, Owner());
+    _nodes = &Add<NodeViews>(*_runner, Owner());
+    _ground = &Add<GroundItems>(*_runner, Owner());
+    _life = &Add<ForestLifeView>(*_runner, Owner());
+    _walker = &Add<WalkerView>(*_runner, Owner(), WalkerSeen);
+    _arrows = &Add<ArrowsView>(*_runner, Owner());
+    Add<TeamPings>(*_runner, Owner());
+    Add<Mood>(*_runner, *_life);
+}
+
+void SurvivalClient::LateUpdate()
+{
+    if (!_runner)
+        return;
+    if (!IsDrawn() && _runner->Forest() && World().IsBuilt())
+        Draw();
+    const Moment now = Now();
+    for (const auto& view : _views)
+        view->Show(now);
+    if (!_scenery)
+        return;
+    _scenery->SetLamplight(now.Darkness);
+    if (now.Me)
+        _scenery->OpenRoofOver(*now.Me);
+}
+
+Moment SurvivalClient::Now() const
+{
+    const MissionNetState& mission = _runner->Mission;
+    const SurvivalConfig& rules = _runner->Config();
+    const SurvivorAgent* me = SurvivorAgent::Local();
+    const Camera* eye = Camera::Main();
+    const ClockReading clock = MissionClock::Read(rules, mission.Elapsed);
+    return {.Delta = static_cast<float>(std::min(InWorld().FrameSeconds(), 0.1)),
+            .Time = static_cast<float>(InWorld().Time()),
+            .Mission = &mission,
+            .Clock = clock,
+            .Darkness = Clamp01(MissionClock::Darkness(clock, rules)),
+            .Eye = eye ? eye->Owner().Position() : Zero,
+            .Me = me ? std::optional(me->Position()) : std::nullopt,
+            .IsCalm = App::Instance() && App::Instance()->Settings.ReduceFlashing};
+}
+
+void SurvivalClient::Destroyed()
+{
+    _views.clear();
+}
+
+}

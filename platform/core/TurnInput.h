@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/MotorInput.h"
+
+namespace Zuvo::Platform
+{
+
+/// The player's own controls, until a game turns the character towards something. Characters face where they walk: so a small
+/// step does it.
+class TurnInput final : public IMotorInput
+{
+public:
+    enum class Phase : uint8_t
+    {
+        Player,
+        Turning,
+        Still,    ///< Turned: nothing may turn the character away again.
+    };
+
+    /// `step`: how far the stick is pushed for it.
+    explicit TurnInput(std::shared_ptr<IMotorInput> player, float step) : _player(std::move(player)), _step(step) {}
+
+    Phase Now = Phase::Player;
+    float Bearing = 0;    ///< Degrees.
+    int Steps = 0;        ///< Since the turn began.
+
+    void Begin(float bearing)
+    {
+        Now = Phase::Player;
+        Bearing = bearing;
+        Steps = 0;
+    }
+
+    Vec2 Move() override
+    {
+        if (Now == Phase::Player)
+            return _player->Move();
+        ++Steps;
+        return {0, Now == Phase::Turning ? _step : 0};
+    }
+    bool SprintHeld() override { return Now == Phase::Player && _player->SprintHeld(); }
+    bool ConsumeJump() override { return _player->ConsumeJump(); }
+    float CameraYaw() override { return Now == Phase::Turning ? Bearing : _player->CameraYaw(); }
+
+private:
+    std::shared_ptr<IMotorInput> _player;
+    const float _step;
+};
+
+}
