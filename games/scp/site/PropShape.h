@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/site/SiteMap.h"
+#include "games/scp/site/looks/SiteSurface.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -11,6 +12,7 @@ struct PropShape
 {
     float Height = 0.95f;    ///< Metres.
     float Width = 0.8f;      ///< Share of the tile.
+    SiteSurface Surface = SiteSurface::Cabinet;
 
     static PropShape Of(Logic::FurnitureKind kind);
     /// Of a `Prop` tile.

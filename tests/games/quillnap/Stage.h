@@ -16,39 +16,31 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
-/// A world that is drawn without a display, and a camera to look at it. ZUVO_PICTURES names the folder its pictures go to.
-class Stage : public testing::Test
+/// Draws a world without a display, from a camera of its own. ZUVO_PICTURES names the folder its pictures go to.
+class Studio
 {
-protected:
-    Stage()
+public:
+    explicit Studio(World& world) : _world(world)
     {
         Screen::SetSize(1600, 900);
-        _device.emplace(World);
-        Object& eye = World.Create("Eye");
+        _device.emplace(world);
+        Object& eye = world.Create("Eye");
         eye.IsMainCamera = true;
+        world.Keep(eye);
         Eye = &eye.Add<Camera>();
     }
-    ~Stage() override
+    ~Studio()
     {
         Environment::Fog.Enabled = false;
         Environment::Ambient = {};
     }
 
     void LookFrom(const Vec3& from, const Vec3& to) { Eye->Owner().SetPose(from, LookRotation(to - from)); }
-    Light& AddSun(const Quat& turn, float intensity)
-    {
-        Object& sun = World.Create("Sun");
-        sun.SetRotation(turn);
-        Light& light = sun.Add<Light>();
-        light.Kind = LightKind::Directional;
-        light.Intensity = intensity;
-        return light;
-    }
     static bool PicturesWanted() { return std::getenv("ZUVO_PICTURES") != nullptr; }
     /// Draws a frame, and keeps the picture when somebody wants to see it.
     Picture Shoot(const std::string& name)
     {
-        World.Frame(1.0 / 60);
+        _world.Frame(1.0 / 60);
         Picture picture = GraphicsDevice::ReadScreen();
         Keep(picture, name);
         return picture;
@@ -59,11 +51,33 @@ protected:
             WriteFile(std::filesystem::path(folder) / (name + ".png"), EncodePng(picture));
     }
 
-    Zuvo::World World;
     Camera* Eye;
 
 private:
+    World& _world;
     std::optional<GraphicsDevice> _device;
+};
+
+struct OwnWorld
+{
+    Zuvo::World World;
+};
+
+/// A world that is there to be drawn.
+class Stage : public testing::Test, protected OwnWorld, protected Studio
+{
+protected:
+    Stage() : Studio(World) {}
+
+    Light& AddSun(const Quat& turn, float intensity)
+    {
+        Object& sun = World.Create("Sun");
+        sun.SetRotation(turn);
+        Light& light = sun.Add<Light>();
+        light.Kind = LightKind::Directional;
+        light.Intensity = intensity;
+        return light;
+    }
 };
 
 }

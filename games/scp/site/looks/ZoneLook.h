@@ -1,0 +1,88 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Color.h"
+#include "games/scp/logic/site/SiteZones.h"
+#include "games/scp/site/looks/SiteSurface.h"
+
+namespace Zuvo::Games::Scp
+{
+
+enum class DoorStyle : uint8_t
+{
+    Steel,    ///< Panels that slide, as the next and `Bars`.
+    Glass,
+    Wood,     ///< Two leaves on hinges.
+    Bars
+};
+
+enum class LampStyle : uint8_t
+{
+    Panel,
+    Cage,
+    Pendant,
+    Chandelier,
+    Lantern,
+    Globe
+};
+
+/// How a zone looks and sounds. The zones of store, forest, stairwell, maze and village only have their sounds here: the rest
+/// follows from `SiteLooks::Swap` and `SiteLooks::LampsOf`.
+struct ZoneLook
+{
+    SiteSurface Wall = SiteSurface::Wall;
+    SiteSurface WallLow = SiteSurface::None;         ///< The lowest band of the wall, if it has one of its own.
+    SiteSurface Floor = SiteSurface::Floor;
+    SiteSurface Ceiling = SiteSurface::Ceiling;
+    bool TallQuad = false;                           ///< Walls are one tall picture, and floors those of every facility.
+    SiteSurface Doorway = SiteSurface::Stripe;
+    SiteSurface Lintel = SiteSurface::DarkWall;
+    SiteSurface DoorPanel = SiteSurface::Door;       ///< Of steel doors.
+    DoorStyle Doors = DoorStyle::Steel;
+    LampStyle Lamp = LampStyle::Panel;
+    Color LampOn = Color::Hex(0xF2F6FF), LampDim = Color::Hex(0x8D93A0);
+    Color Light = Color::Hex(0xDCE6FF);
+    float Range = 8.0f;                              ///< Metres that a lamp reaches.
+    float Intensity = 1.5f;
+    Color AmbientLit = Color::Hex(0x2C3038), AmbientDark = Color::Hex(0x05060A);
+    Color Fog = Color::Hex(0x06070A);
+    float FogLit = 0.045f, FogDark = 0.11f;          ///< Densities.
+    std::vector<SiteSurface> Decals;
+    float DecalShare = 0.08f;                        ///< Of the wall faces.
+    std::vector<SiteSurface> GlowDecals;
+    float GlowShare = 0.0f;
+    bool Pipes = false;                              ///< Under the ceilings of corridors.
+    SiteSurface Rug = SiteSurface::None;             ///< In rooms.
+    std::vector<Color> Tints{White};                 ///< At each return to the zone the next one.
+    std::string Music = "facility", Ambience = "amb.facility";
+
+    bool HasRug() const { return Rug != SiteSurface::None; }
+};
+
+namespace SiteLooks
+{
+
+/// Of a value that is no zone: `Containment`'s.
+const ZoneLook& For(Logic::ZoneKind zone);
+/// What everything solid is coloured with on that visit.
+Color Tint(const ZoneLook& look, int visit);
+
+/// The zone's own surface in place of the usual one.
+SiteSurface Swap(Logic::ZoneKind zone, SiteSurface surface);
+
+struct LampColors
+{
+    Color On, Dim, Light;
+};
+/// Also for zones whose look says nothing of lamps.
+LampColors LampsOf(Logic::ZoneKind zone);
+
+/// Of furniture that reaches from floor to ceiling; none for all other. `TallGlow` is what shines on it.
+SiteSurface Tall(Logic::FurnitureKind kind);
+SiteSurface TallGlow(Logic::FurnitureKind kind);
+
+}
+
+}

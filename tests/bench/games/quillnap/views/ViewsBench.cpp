@@ -1,0 +1,97 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/RenderScene.h"
+#include "engine/net/NetManager.h"
+#include "games/quillnap/session/server/EggRoom.h"
+#include "games/quillnap/views/EggViews.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+/// Eight farms full of pets, seen by the server itself.
+struct FullRoom
+{
+    FullRoom()
+    {
+        net.ListenAddress = "127.0.0.1";
+        net.Port = 0;
+        net.StartServer();
+        net.LoadScene("Quillnap");
+        world.Frame(0);
+        world.Frame(0);
+        runner = EggRunner::Instance();
+        runner->ServerBegin(assignment);
+        for (PlayerIdentity& player : players)
+        {
+            player.UserId = "p" + std::to_string(&player - players.data());
+            runner->ServerPlayerApproved(player);
+        }
+        Pass(30);
+        for (const PlayerIdentity& player : players)
+        {
+            runner->ServerPlayerJoined(player);
+            FarmState& farm = runner->Room()->Sim.Find(player.UserId)->Farm;
+            farm.Incubators = 8;
+            farm.Pen = 6;
+            for (int i = 0; i < 16; ++i)
+                farm.Pets.push_back({.Id = i + 10, .S = std::string(SpeciesCatalog::All[i * 9].Id), .M = i % 14, .Eq = true});
+            for (int i = 0; i < 8; ++i)
+                farm.Eggs.push_back({.Slot = i, .S = std::string(SpeciesCatalog::All[i].Id), .Ready = 1LL << 40});
+        }
+        Pass(30);
+        Object& eye = world.Create("Eye");
+        eye.IsMainCamera = true;
+        eye.Add<Camera>();
+        eye.SetPose({0, 4, -90}, NoRotation);
+    }
+    void Pass(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            Clock::Skip(1.0 / 60);
+            world.Frame(1.0 / 60);
+        }
+    }
+
+    World world;
+    NetManager& net = world.Create("Network").Add<NetManager>();
+    const SessionAssignment assignment{.SessionId = "bench", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8};
+    std::array<PlayerIdentity, 8> players;
+    EggRunner* runner = nullptr;
+};
+
+void BuildViews(benchmark::State& state)
+{
+    FullRoom room;
+    for (auto _ : state)
+    {
+        EggViews& views = room.runner->Owner().Add<EggViews>();
+        views.Start();
+        state.PauseTiming();
+        room.runner->Owner().Remove(views);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(BuildViews)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void ShowAFullRoom(benchmark::State& state)
+{
+    FullRoom room;
+    EggViews::Attach(*room.runner);
+    room.Pass(10);
+    EggViews& views = *room.runner->Owner().Get<EggViews>();
+    for (auto _ : state)
+    {
+        views.LateUpdate();
+        RenderScene::Of(room.world).ForgetCopies();
+    }
+}
+BENCHMARK(ShowAFullRoom)->Unit(benchmark::kMicrosecond);
+
+}
+
+}

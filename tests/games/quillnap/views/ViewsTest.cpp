@@ -1,0 +1,132 @@
+#include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/Quality.h"
+#include "games/quillnap/views/LivingRoom.h"
+
+namespace Zuvo::Games::Quillnap::Testing
+{
+
+namespace
+{
+
+constexpr float Something = 0.01f;    // of a picture's middle
+
+CarriedEgg Egg(const Species& species)
+{
+    return {.Species = species.Index, .Rarity = species.Rarity, .Biome = 0, .From = 0};
+}
+
+}
+
+class Views : public LivingRoom {};
+
+TEST_F(Views, ShowWhatHappensInTheValley)
+{
+    Room.Prepare = [](SimPlayer& p) { p.Farm.Speed = 1e12; };
+    Friend("ada");
+    Open();
+    EggSim& sim = Room.Sim();
+    const Vec3 nest = sim.Nests[0].Nest.Position, meadow = nest + Vec3(0, 0, -6);
+    sim.Nests[0].Species = -1;
+    sim.Nests[0].RefillAt = sim.Now + 1000;
+    sim.Guardians[0].Position = nest + Vec3(40, 0, 40);
+    Put("ada", meadow + Vec3(0, 0, 1), 180);
+    Pass(2);
+
+    const struct
+    {
+        const char* What;
+        Vec3 At;
+        float From;    ///< Metres.
+        std::function<void()> Happens;
+    } cases[] = {
+        {"an egg is laid", nest + Up * 0.4f, 3, [&] { sim.Nests[0].Species = 5; }},
+        {"a thief lifts it", meadow + Vec3(0, 2.2f, 1), 5, [&] { Player("ada").Carry = Egg(SpeciesCatalog::All[5]); }},
+        {"stars circle a stunned head", meadow + Vec3(0, 1.0f, 1), 5, [&] { Player("ada").StunnedUntil = sim.Now + 9; }},
+        {"a trap is laid", meadow + Vec3(3, 0, 0), 4, [&] { sim.Traps.push_back({meadow + Vec3(3, 0, 0), "ada", sim.Now + 60}); }},
+        {"a crystal grows", meadow + Vec3(-3, 0.5f, 0), 4, [&]
+         {
+             sim.BloomUntil = sim.Now + 60;
+             sim.Crystals = {{.Position = meadow + Vec3(-3, 0, 0)}};
+         }},
+        {"a guardian comes", nest + Vec3(6, 1.2f, 0), 8, [&] { sim.Guardians[0].Position = nest + Vec3(6, 0, 0); }},
+        {"a star lies there", meadow + Vec3(7, 0.6f, -4), 5, [&]
+         {
+             sim.Stars = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}};
+         }},
+    };
+    for (const auto& c : cases)
+        EXPECT_GT(Changes(c.At + Vec3(0, 0.4f, -1) * c.From, c.At, c.Happens), Something) << c.What;
+}
+
+TEST_F(Views, ShowWhatRoamsTheDimension)
+{
+    Open();
+    EggSim& sim = Room.Sim();
+    const Vec3 spot(2150, 0, 60);
+    Put("me", spot, 0);
+    Pass(1);
+    const auto look = [&](const Vec3& at, const std::function<void()>& happens) { return Changes(at + Vec3(0, 1, -5), at, happens, 1); };
+    EXPECT_GT(look(spot + Vec3(4, 1, 10), [&]
+    {
+        sim.Heads[0] = {.Index = 0, .Biome = 10, .State = HeadState::Recover, .Position = spot + Vec3(4, 0, 10), .Hp = 60, .Until = sim.Now + 60};
+    }), Something) << "a pumpkin head rises";
+    EXPECT_GT(look(spot + Vec3(-4, 0.3f, 10), [&]
+    {
+        sim.PumpkinsUntil = sim.Now + 60;
+        sim.Pumpkins = {{.Position = spot + Vec3(-4, 0, 10)}};
+    }), Something) << "a pumpkin lies there";
+}
+
+TEST_F(Views, OnlyWhatHatchesIsCheered)
+{
+    Open();
+    SimPlayer& me = Player("me");
+    const PlotSpec& plot = ValleyLayout::Plot(me.Plot);
+    const Vec3 above = plot.Incubators[0] + Up * 1.4f;
+    const auto lay = [&] { me.Farm.Eggs = {{.Slot = 0, .S = "meadow.chick", .Ready = static_cast<int64_t>(Room.Sim().UtcNow) - 1}}; };
+    const auto cheers = [&](const std::function<void()>& goes)
+    {
+        lay();
+        Pass(1.5);    // what sparkled before has faded
+        return Changes(above - plot.Inward * 2.5f, above, goes, 0.2);
+    };
+    EXPECT_GT(cheers([&] { me.Farm.Eggs.clear(); }), 0.002f);
+    EXPECT_LT(cheers([&]
+    {
+        Room.Sim().Plots[me.Plot].Taken[0] = true;
+        Pass(0.3);
+        me.Farm.Eggs.clear();
+    }), 0.002f);
+}
+
+TEST_F(Views, CamerasAreGivenBackAsTheyWere)
+{
+    Open();
+    Camera->Eye->Far = 77;
+    Camera->Eye->Background = Color::Hex(0x123456);
+    Shoot("taken", {0, 3, 0}, {0, 2, 20});
+    EXPECT_NE(Camera->Eye->Far, 77);
+    Pass(0.1);    // without a camera
+    EXPECT_EQ(Camera->Eye->Far, 77);
+    EXPECT_EQ(Camera->Eye->Background, Color::Hex(0x123456));
+}
+
+/// Eight farms full of pets, eggs in all incubators, everybody at home: no place in the game has more to show.
+TEST_F(Views, AFullRoomFitsAPhone)
+{
+    FillFarms();
+    Open();
+    for (SimPlayer& p : Room.Sim().Players)
+        for (int slot = 0; slot < 8; ++slot)
+            p.Farm.Eggs.push_back({.Slot = slot, .S = std::string(SpeciesCatalog::All[slot * 7].Id), .Ready = 1LL << 40});
+    Pass(1);
+    Quality::Set("Low");
+    for (const Vec3& feet : {Vec3(0, 0, -80), Vec3(0, 0, 0), Vec3(-33, 0, -40), Vec3(20, 0, -80)})
+        for (const float heading : {0.0f, 45.0f, 90.0f, 270.0f, 315.0f})
+            Follow("full", feet, heading);
+    Quality::Set("Medium");
+    EXPECT_LT(FrameCounters::Read(FrameCounter::DrawCalls)->Highest, 300);
+    EXPECT_LT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000);
+}
+
+}
