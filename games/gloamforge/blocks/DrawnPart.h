@@ -11,6 +11,8 @@ struct FogReach
 {
     static constexpr float Least = 32.0f;    ///< Metres. Nearer things are drawn whatever the fog says.
     static constexpr float Slack = 6.0f;     ///< What is shown stays so much longer, or it would flicker at the border.
+    static constexpr float Phones = 0.85f;   ///< At the lowest quality: there 4 % of a thing are left to see, instead of 1 %.
+    static constexpr float Shadows = 48.0f;  ///< From the eye. Shadows of what stands farther off cost more than they show.
 
     Vec3 Eye, Ahead;
     float Depth;
@@ -31,7 +33,8 @@ public:
     };
 
     /// Its object is made on first use and kept: who walks back and forth costs nothing new. No mesh, or an empty one, hides it.
-    void Show(Object& island, const Look& look, const Bounds& box, MeshData mesh);
+    /// Buried ones throw no shadow.
+    void Show(Object& island, const Look& look, const Bounds& box, MeshData mesh, bool buried = false);
     void Hide();
     bool HasFaces() const { return _renderer && _renderer->Mesh; }
 
@@ -40,7 +43,7 @@ public:
 private:
     MeshRenderer* _renderer = nullptr;    // lives as long as the island's object
     Bounds _box;
-    bool _near = true;
+    bool _near = true, _casts = false;
 };
 
 }

@@ -128,8 +128,9 @@ void IslandDrawing::BuildChunk(int index)
         mesh = {.Positions = _faces.Positions, .Normals = _faces.Normals, .Uvs = _faces.Uvs, .Triangles = {{}, _faces.Glow}};
     mesh.Triangles.resize(_chunkLook.Materials.size());
     SortByLight(chunk, mesh);
+    const bool isBuried = mesh.Triangles[0].empty();    // Nothing of it lies under the sky.
     const Vec3 corner = Vec3(chunk) * static_cast<float>(VoxelMesher::Chunk);
-    _chunks[index].Show(_island, _chunkLook, {corner, corner + static_cast<float>(VoxelMesher::Chunk)}, std::move(mesh));
+    _chunks[index].Show(_island, _chunkLook, {corner, corner + static_cast<float>(VoxelMesher::Chunk)}, std::move(mesh), isBuried);
 }
 
 /// The lit faces, each to the others that get as much daylight.

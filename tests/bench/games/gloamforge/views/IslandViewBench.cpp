@@ -61,9 +61,9 @@ void Draw(benchmark::State& state)
     state.counters["triangles"] = last(FrameCounter::Triangles);
 }
 BENCHMARK(Draw)
-    ->ArgsProduct({{0, 1}, {13, 52, 76}, {0, 1}})
+    ->ArgsProduct({{0, 1}, {13, 52}, {0, 1}})
     ->ArgNames({"quality", "stage", "night"})
-    ->Iterations(20)
+    ->Iterations(125)
     ->Unit(benchmark::kMillisecond);
 
 }

@@ -1,0 +1,138 @@
+#include "games/gloamforge/creatures/EffectModels.h"
+
+#include <map>
+
+#include "games/gloamforge/blocks/atlas/BlockAtlas.h"
+#include "games/gloamforge/logic/world/BlockTiles.h"
+#include "platform/core/Halo.h"
+#include "platform/core/ZuvoMaterials.h"
+
+namespace Zuvo::Games::Gloamforge::EffectModels
+{
+
+using namespace Platform;
+namespace BlockTiles = Logic::BlockTiles;
+
+namespace
+{
+
+/// A face's corner at its lower left, and the ways to its upper left and lower right. In the order of `BlockTiles`.
+struct BlockFace
+{
+    Vec3 Corner, Up, Right;
+};
+const BlockFace BlockFaces[] = {
+    {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}},
+    {{0, 0, 1}, {0, 1, 0}, {0, 0, -1}},
+    {{0, 1, 1}, {1, 0, 0}, {0, 0, -1}},
+    {{0, 0, 0}, {1, 0, 0}, {0, 0, 1}},
+    {{1, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
+    {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}},
+};
+
+/// `tileOf`: by face.
+template <typename TileOf>
+MeshData BlockData(const TileOf& tileOf)
+{
+    constexpr float Inset = 0.5f;    // pixels
+    MeshData data;
+    data.Clear();
+    for (int face = 0; face < static_cast<int>(std::size(BlockFaces)); ++face)
+    {
+        const auto& [corner, up, right] = BlockFaces[face];
+        const int tile = tileOf(face);
+        const auto first = static_cast<uint32_t>(data.Positions.size());
+        for (const Vec2& at : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
+        {
+            data.Positions.push_back(corner + right * at.x + up * at.y - 0.5f);
+            data.Normals.push_back(glm::cross(up, right));
+            const Vec2 pixel = Inset + at * (16.0f - 2.0f * Inset);
+            data.Uvs.push_back(BlockAtlas::TileUv(tile, pixel.x, pixel.y));
+        }
+        data.Triangles[0].insert(data.Triangles[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+    return data;
+}
+
+MeshData RingData()
+{
+    constexpr int Steps = 32;
+    constexpr float Hole = 0.62f;
+    MeshData data;
+    data.Clear();
+    for (int k = 0; k <= Steps; ++k)
+    {
+        const float share = static_cast<float>(k) / Steps, angle = 2 * Pi * share;
+        const Vec3 out(std::cos(angle), std::sin(angle), 0.0f);
+        data.Positions.insert(data.Positions.end(), {out * Hole, out});
+        data.Normals.insert(data.Normals.end(), 2, Forward);
+        data.Uvs.insert(data.Uvs.end(), {{share, 0.0f}, {share, 1.0f}});
+        if (const auto n = static_cast<uint32_t>(2 * k); k < Steps)
+            data.Triangles[0].insert(data.Triangles[0].end(), {n, n + 1, n + 3, n, n + 3, n + 2});
+    }
+    return data;
+}
+
+}
+
+const std::shared_ptr<Mesh>& BlockMesh(Logic::Block block)
+{
+    static std::map<Logic::Block, std::shared_ptr<Mesh>> meshes;
+    std::shared_ptr<Mesh>& mesh = meshes[block];
+    if (!mesh)
+        mesh = MakeMesh("Carried block", BlockData([block](int face) { return BlockTiles::Of(block, face); }));
+    return mesh;
+}
+
+const std::shared_ptr<Mesh>& PumpkinMesh()
+{
+    constexpr int Front = 4;
+    static const std::shared_ptr<Mesh> mesh = MakeMesh("Worn pumpkin", BlockData([](int face)
+    {
+        return face == Front ? BlockTiles::CarvedPumpkinFace : BlockTiles::Of(Logic::Block::Pumpkin, face);
+    }));
+    return mesh;
+}
+
+const std::shared_ptr<Material>& AtlasMaterial(Logic::Biome biome)
+{
+    static std::map<Logic::Biome, std::shared_ptr<Material>> materials;
+    std::shared_ptr<Material>& material = materials[biome];
+    if (!material)
+        material = ZuvoMaterials::NewLitTextured(BlockAtlas::TextureFor(biome), 0.05f);
+    return material;
+}
+
+const std::shared_ptr<Mesh>& RingMesh()
+{
+    static const std::shared_ptr<Mesh> mesh = MakeMesh("Shimmer ring", RingData());
+    return mesh;
+}
+
+/// Clear at both edges, with three soft thickenings around.
+Picture RingPicture()
+{
+    Picture picture(32, 16);
+    for (int y = 0; y < picture.Height; ++y)
+        for (int x = 0; x < picture.Width; ++x)
+        {
+            const float across = std::pow(std::sin(Pi * (static_cast<float>(y) + 0.5f) / 16.0f), 1.6f);
+            const float around = 2 * Pi * static_cast<float>(x) / 32.0f;
+            picture.At(x, y) = White.WithAlpha(across * (0.6f + 0.4f * std::abs(std::sin(3 * around + 0.7f * std::sin(2 * around)))));
+        }
+    return picture;
+}
+
+const std::shared_ptr<Material>& RingMaterial()
+{
+    static const std::shared_ptr<Material> material = ZuvoMaterials::NewFade(MakeTexture("gloamforge-rings", RingPicture()));
+    return material;
+}
+
+const std::shared_ptr<Material>& HaloMaterial()
+{
+    static const std::shared_ptr<Material> material = ZuvoMaterials::NewFade(Halo::Picture());
+    return material;
+}
+
+}

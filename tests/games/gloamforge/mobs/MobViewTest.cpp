@@ -1,0 +1,90 @@
+#include "games/gloamforge/mobs/Enclosure.h"
+
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+class MobViews : public Enclosure
+{
+protected:
+    /// The lowest corner of the figure as it is posed now.
+    float LowestPoint() const
+    {
+        const SkinnedRenderer* const skin = View->Place().GetBelow<SkinnedRenderer>();
+        const MeshData& mesh = skin->Mesh->Data();
+        float lowest = 1e9f;
+        for (size_t i = 0; i < mesh.Positions.size(); ++i)
+            lowest = std::min(lowest, TransformPoint(skin->Bones[mesh.Bones[i]]->LocalToWorld() * mesh.BindPoses[mesh.Bones[i]], mesh.Positions[i]).y);
+        return lowest;
+    }
+};
+
+/// Whoever walks neither hovers nor wades.
+TEST_F(MobViews, FeetStayOnTheGround)
+{
+    for (const auto& [kind, state, speed] :
+         {std::tuple(MobKind::Hisser, MobState::Chase, 2.6f), {MobKind::BoneArcher, MobState::Chase, 2.2f}, {MobKind::Weaver, MobState::Chase, 3.6f},
+          {MobKind::Watcher, MobState::Wander, 4.0f}, {MobKind::Listener, MobState::Chase, 3.4f}, {MobKind::Listener, MobState::Sniff, 0.0f},
+          {MobKind::BlackBone, MobState::Chase, 3.6f}, {MobKind::Cow, MobState::Panic, 3.0f}, {MobKind::Chicken, MobState::Wander, 1.0f},
+          {MobKind::EmberBoar, MobState::Rush, 4.6f}, {MobKind::Sheep, MobState::Stare, 0.0f}})
+    {
+        float lowest = 1e9f, highest = -1e9f;
+        int frame = 0;
+        Live({kind, state, 2.0f, speed}, [&]
+        {
+            if (++frame < 60)
+                return;
+            lowest = std::min(lowest, LowestPoint());
+            highest = std::max(highest, LowestPoint());
+        });
+        EXPECT_GT(lowest, -0.12f) << static_cast<int>(kind);
+        EXPECT_LT(highest, 0.06f) << static_cast<int>(kind);
+    }
+}
+
+/// What is left of creatures that the server has taken away, and for how long.
+TEST_F(MobViews, LeaveInTheirOwnWay)
+{
+    for (const auto& [kind, last, seconds] :
+         {std::tuple(MobKind::Zombie, MobState::Chase, 0.0f), {MobKind::Zombie, MobState::Burn, 1.2f}, {MobKind::Hisser, MobState::Crumble, 1.2f},
+          {MobKind::Cow, MobState::Wander, 0.0f}, {MobKind::Sheep, MobState::Crumble, 1.8f}, {MobKind::Watcher, MobState::Wander, 0.0f},
+          {MobKind::Listener, MobState::Wander, 0.9f}, {MobKind::Listener, MobState::Sink, 2.6f}, {MobKind::Wailer, MobState::Wander, 1.6f},
+          {MobKind::SilentHead, MobState::Lurk, 0.0f}, {MobKind::ElderSilent, MobState::Wander, 3.0f}, {MobKind::ElderSilent, MobState::Crumble, 2.8f}})
+    {
+        Live({kind, last, Frame});
+        int frames = 0;
+        for (; frames < 600 && View->Lingers(); ++frames)
+            Step();
+        EXPECT_NEAR(static_cast<float>(frames) * Frame, seconds, 0.05f) << static_cast<int>(kind) << " in state " << static_cast<int>(last);
+    }
+}
+
+/// A hidden creature comes back where the server has it, and doesn't glide there.
+TEST_F(MobViews, ComeBackInPlace)
+{
+    Live({MobKind::Zombie, MobState::Chase, 0.5f, 1.0f});
+    View->Show(false);
+    MobNet mob{.X = 1500, .Z = -300, .Id = 1, .Kind = MobKind::Zombie};
+    View->Hear(mob);
+    View->Show(true);
+    EXPECT_EQ(View->Feet(), Vec3(15, 0, -3));
+}
+
+/// A full draw brings the hand to the string; the arrow leaves, and the string goes slack.
+TEST_F(MobViews, AnArcherDrawsItsBow)
+{
+    const auto find = [&](const char* name) -> Object& { return *View->Place().Find(name); };
+    const auto pulled = [&] { return glm::distance(find("Bow").Position(), find("Nock").Position()); };
+    Live({MobKind::BoneArcher, MobState::Aim, 0.2f});
+    const float before = pulled();
+    Live({MobKind::BoneArcher, MobState::Aim, 1.3f});
+    EXPECT_GT(pulled(), before + 0.2f);
+    EXPECT_EQ(find("Nock").LocalScale(), One);
+    // The arrow points at the player whom it aims at, within a few degrees.
+    const Vec3 to = Around->Players[0].Feet + Up * 1.2f - find("Nock").Position();
+    EXPECT_LT(std::abs(DeltaAngle(HeadingOf(find("Nock").ForwardAxis()), HeadingOf(View->Place().ForwardAxis()))), 12.0f) << to.x;
+    View->Shoots();
+    Step();
+    EXPECT_LT(find("Nock").LocalScale().x, 0.01f);
+}
+
+}
