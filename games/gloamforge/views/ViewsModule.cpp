@@ -1,0 +1,9 @@
+#include "engine/world/World.h"
+#include "games/gloamforge/views/CraftWorldView.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+static const bool Added = Scenes::Extend("Gloamforge", [](World& world) { world.FindFirst<IslandBlocks>()->Owner().Add<CraftWorldView>(); });
+
+}

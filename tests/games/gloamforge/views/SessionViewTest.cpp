@@ -1,0 +1,33 @@
+#include "games/gloamforge/session/CraftParty.h"
+#include "games/gloamforge/views/Stage.h"
+
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+using namespace Logic;
+
+/// A phone in a real session: what the server's stage does is seen there.
+TEST(SessionView, ShowsWhatHappensOnTheServer)
+{
+    CraftParty party({.SessionId = "session", .MapId = StageSpec::MapIdFor(1), .Capacity = 4, .ExpectedPlayers = {"a"}});
+    Machine& phone = party.Join("a");
+    ASSERT_TRUE(party.Until([&] { return phone.Runner().State->Started; }));
+    CraftWorldView& view = *phone.Here.FindFirst<CraftWorldView>();
+    ASSERT_TRUE(view.Built());
+
+    const auto isLit = [&]
+    {
+        bool lit = false;
+        phone.Here.ForEach<MeshRenderer>([&](const MeshRenderer& part) { lit |= part.Owner().Name == "LitTnt" && part.Owner().IsActive(); });
+        return lit;
+    };
+    VoxelGrid& stage = party.Sim().World();
+    const Cell cell = Cell::Of(phone.Agent()->Owner().Position()).Offset(5, 4, 0);
+    EXPECT_FALSE(isLit());
+    stage.Set(cell, Block::TntLit);
+    EXPECT_TRUE(party.Until(isLit, 5.0));
+    stage.Set(cell, Block::Air);
+    EXPECT_TRUE(party.Until([&] { return !isLit(); }, 5.0));
+}
+
+}
