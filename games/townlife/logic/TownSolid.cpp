@@ -26,37 +26,20 @@ float TownSolid::DistanceTo(const Vec3& p) const
 {
     if (IsPost())
         return std::max(0.0f, DistanceXZ(p, Center) - Radius);
-    return std::hypot(std::max(0.0f, std::abs(p.x - Center.x) - SizeX / 2), std::max(0.0f, std::abs(p.z - Center.z) - SizeZ / 2));
+    return Footprint().DistanceTo(p);
 }
 
 float TownSolid::DistanceTo(const Vec3& a, const Vec3& b) const
 {
     if (IsPost())
         return std::max(0.0f, SegmentDistance(a, b, Center) - Radius);
-    if (IsCrossed(a, b))
+    if (Footprint().Crosses(a, b))
         return 0.0f;
     float least = std::min(DistanceTo(a), DistanceTo(b));
     for (const float x : {-0.5f, 0.5f})
         for (const float z : {-0.5f, 0.5f})
             least = std::min(least, SegmentDistance(a, b, Center + Vec3(x * SizeX, 0.0f, z * SizeZ)));
     return least;
-}
-
-/// What is left of the way between the box's four sides (Liang and Barsky).
-bool TownSolid::IsCrossed(const Vec3& a, const Vec3& b) const
-{
-    const Vec3 from = a - Center, way = b - a;
-    float enters = 0.0f, leaves = 1.0f;
-    const auto clip = [&](float p, float q)
-    {
-        if (std::abs(p) < Nothing)
-            return q >= 0.0f;
-        const float at = q / p;
-        p < 0.0f ? enters = std::max(enters, at) : leaves = std::min(leaves, at);
-        return enters <= leaves;
-    };
-    return clip(-way.x, from.x + SizeX / 2) && clip(way.x, SizeX / 2 - from.x) && clip(-way.z, from.z + SizeZ / 2) &&
-           clip(way.z, SizeZ / 2 - from.z);
 }
 
 }

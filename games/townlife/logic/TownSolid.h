@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/Math.h"
+#include "platform/logic/FlatBox.h"
 
 namespace Zuvo::Games::TownLife::Logic
 {
@@ -33,7 +33,7 @@ struct TownSolid
     float DistanceTo(const Vec3& a, const Vec3& b) const;
 
 private:
-    bool IsCrossed(const Vec3& a, const Vec3& b) const;
+    Platform::Logic::FlatBox Footprint() const { return Platform::Logic::FlatBox::Around(Center, SizeX, SizeZ); }
 };
 
 /// From a point to the line between two others, on the ground.

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/world/Component.h"
+#include "games/quillnap/hud/EventPins.h"
+#include "games/quillnap/hud/HudButtons.h"
+#include "games/quillnap/hud/HudHints.h"
+#include "games/quillnap/hud/InfoLines.h"
+#include "games/quillnap/hud/Prompt.h"
+#include "games/quillnap/hud/news/EggHudMessages.h"
+#include "platform/ui/session/SessionChat.h"
+
+namespace Zuvo::Platform
+{
+class App;
+class ThirdPersonCamera;
+}
+
+namespace Zuvo::Games::Quillnap
+{
+
+/// What lies over the valley: lines and pins at the left, the prompt below, buttons at the right, and the panels that they open.
+///
+/// Each frame it takes one look at the room, a `HudMoment`, and hands it to its parts. Most of them draw four times a second, or at
+/// once when an arrow turns.
+class EggHud final : public Component
+{
+public:
+    /// On the room's object, where there is an interface.
+    static void Attach(EggRunner& runner);
+
+    EggHud(EggRunner& room, App& app);
+    ~EggHud() override;
+
+    /// By a button or key.
+    void Toggle(EggPanelKind kind);
+    /// The panel of the stall where the player stands, unless their hands have something else to do there.
+    void HandAtStall();
+    void Trap();
+    void Lock();
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    void BuildPrompt();
+    void BuildCorner();
+    void Hook(EggAgent* me);
+    std::optional<HudMoment> Look() const;
+
+    void ReadKeys();
+    void ShowPrompt(const HudMoment* m);
+    void ShowCountdown(const HudMoment* m);
+    void FollowStall();
+    void Refresh(const HudMoment& m);
+
+    void Open(EggPanelKind kind, bool byItself);
+    void OnPanelChanged();
+    /// None without a mouse to lock.
+    ThirdPersonCamera* MouseCamera() const;
+
+    EggRunner& _room;
+    App& _app;
+    const HudWords _words;
+
+    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    std::unique_ptr<InfoLines> _lines;
+    std::unique_ptr<EventPins> _pins = std::make_unique<EventPins>();
+    std::unique_ptr<EggPanels> _panels;
+    std::unique_ptr<HudButtons> _buttons;    ///< Only for touch.
+    SessionChat _chat;
+    EggHudMessages _messages;
+    HudHints _hints;
+
+    Ref<Element> _promptBox, _hold, _holdFill;
+    Ref<Label> _prompt, _big;
+    EggShown<std::pair<Prompt, bool>> _shownPrompt;    ///< And whether it names keys.
+    EggShown<int> _shownCount;
+
+    Ref<EggAgent> _me;
+    std::vector<Subscription> _listening, _following;
+    HudMemory _seen;
+    double _nextRefresh = 0.0;
+
+    // Panels of stalls open by themselves for who stands still there, once for each visit
+    std::optional<EggPanelKind> _stall;
+    Vec3 _stallFeet{0.0f};
+    float _stallStill = 0.0f;
+    bool _stallShown = false;
+    bool _openedItself = false;
+    bool _cursorWasLocked = false;
+};
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "games/quillnap/hud/HudMoment.h"
+#include "games/quillnap/panels/EggPanels.h"
+#include "games/quillnap/texts/EggShown.h"
+#include "platform/ui/TouchControls.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Quillnap
+{
+
+class EggHud;
+class EggLocalControls;
+
+/// The round buttons of who plays by touch. They come and go with what can be done, and say where something waits.
+class HudButtons
+{
+public:
+    HudButtons(App& app, Element& hud, EggHud& owner);
+
+    /// Each frame.
+    void ShowBoost(const HudMoment& m);
+    void Refresh(const HudMoment& m, const EggLocalControls* hands);
+    void ShowPanel(std::optional<EggPanelKind> open);
+
+    /// Of the screen, from the right edge on.
+    static float Width(float scale);
+
+private:
+    struct Ride
+    {
+        bool HasMount, IsRiding, HasLute;
+        int LuteSeconds;
+
+        bool operator==(const Ride&) const = default;
+    };
+    struct Farm
+    {
+        int Traps, ReadyEggs;
+        bool IsHome, IsLocked, CanBuy, CanOpenChest, ShowsSling;
+
+        bool operator==(const Farm&) const = default;
+    };
+
+    static Farm FarmOf(const HudMoment& m, bool showsSling);
+    void Badge(std::string_view id, int number);
+
+    const Loc& _loc;
+    TouchControls _touch;
+    EggShown<Ride> _ride;
+    EggShown<Farm> _farm;
+    EggShown<std::tuple<HudMoment::Boost::Is, int, bool>> _boost;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "games/quillnap/hud/HudMoment.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+/// Tells the player what is worth doing next: a tip on arrival, what a closed gate asks for, and what begins in half a minute.
+class HudHints
+{
+public:
+    void Refresh(const HudMoment& m);
+    /// The player has a body now: tips follow.
+    void PlayerCame();
+
+private:
+    void GateHint(const HudMoment& m);
+    void Tips(const HudMoment& m);
+
+    double _gateHintAt = 0.0;
+    std::optional<double> _cameAt;
+    bool _isTipTold = false;
+    int _bloomWarned = -1, _butterfliesWarned = -1, _pumpkinsWarned = -1;    ///< Which one, counted from the room's beginning.
+};
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+
+#include "games/quillnap/session/EggAgent.h"
+#include "games/quillnap/texts/EggHudFormat.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+/// As countdowns show them.
+inline int WholeSeconds(double seconds) { return static_cast<int>(std::ceil(std::clamp(seconds, 0.0, 1e8))); }
+
+/// What a text is filled with: words, or a number that is still to be written in the language's digits.
+struct HudValue
+{
+    template <typename T>
+    HudValue(const T& value)
+    {
+        if constexpr (std::is_arithmetic_v<T>)
+            Number = static_cast<int64_t>(value);
+        else
+            Words = value;
+    }
+
+    std::optional<int64_t> Number;
+    std::string Words;
+};
+
+/// How the HUD speaks: the player's language, in shorter texts on phones.
+struct HudWords
+{
+    static constexpr size_t MostValues = 6;
+
+    const Loc& L;
+    const bool Touch;
+
+    std::string Brief(std::string_view key) const { return EggHudFormat::Brief(L, key, Touch); }
+    std::string T(std::string_view key) const { return L.T(Brief(key)); }
+    std::string T(std::string_view key, std::initializer_list<HudValue> values) const
+    {
+        std::array<std::string, MostValues> words;
+        std::ranges::transform(values, words.begin(), [this](const HudValue& value) { return value.Number ? L.Number(*value.Number) : value.Words; });
+        return T(key, words);
+    }
+    std::string T(std::string_view key, const std::array<std::string, MostValues>& words) const
+    {
+        return L.T(Brief(key), {words[0], words[1], words[2], words[3], words[4], words[5]});
+    }
+    std::string Joined(std::initializer_list<std::string> parts) const { return EggHudFormat::Joined(L, parts); }
+    /// m:ss, rounded up.
+    std::string Time(double seconds) const { return L.Duration(static_cast<float>(std::max(0.0, seconds))); }
+
+    /// Of a player, by their object. Who has left is somebody.
+    std::string NameOf(uint64_t agent) const { return NameOf(EggAgent::ById(agent)); }
+    std::string NameOf(const EggAgent* agent) const
+    {
+        const std::string name = agent && agent->Player() ? agent->Player()->NameWithTag() : "";
+        return name.empty() ? L.T("quillnap.someone") : name;
+    }
+};
+
+}

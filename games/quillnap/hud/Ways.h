@@ -1,0 +1,41 @@
+#pragma once
+
+#include "games/quillnap/texts/EggHudFormat.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+struct HudMoment;
+
+/// Where something lies: an eighth of a circle, clockwise from where the player looks, and whole metres over the ground.
+struct Way
+{
+    int Sector = -1, Metres = -1;
+
+    /// False when there is nothing to point at.
+    explicit operator bool() const { return Sector >= 0; }
+    std::string_view Arrow() const { return EggHudFormat::Arrows[std::max(0, Sector)]; }
+
+    bool operator==(const Way&) const = default;
+};
+
+Way WayTo(const HudMoment& m, const Vec3& point);
+
+/// Everything that the HUD points at. What the player can't reach yet is left out: nobody is sent before a closed gate.
+struct Ways
+{
+    Way Home;                       ///< For who carries an egg: to their farm, or out of the dimension first.
+    Way Road;                       ///< For who has got lost at the valley's sides.
+    Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
+    Way Race;                       ///< The next ring, or the gate before the start.
+    Way Pumpkin, TrainDoor;
+    Way Portal;                     ///< Out of the space the player is in.
+    int StarSeconds = 0;            ///< Until that star has faded.
+
+    /// `before`: those of the last frame.
+    static Ways Find(const HudMoment& m, const Ways& before);
+
+    bool operator==(const Ways&) const = default;
+};
+
+}

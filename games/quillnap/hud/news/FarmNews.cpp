@@ -1,0 +1,216 @@
+#include "games/quillnap/hud/news/EggHudMessages.h"
+#include "games/quillnap/texts/Reckoning.h"
+
+// Eggs, thieves, guardians, and what a farm buys.
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+bool IsRare(int species, Rarity from)
+{
+    const Species* found = SpeciesCatalog::At(species);
+    return found && found->Rarity >= from;
+}
+
+std::string ItemName(const HudWords& w, int item)
+{
+    static constexpr const char* Keys[] = {"quillnap.item.treadmill", "quillnap.item.trail", "quillnap.item.pen", "quillnap.item.incubator",
+                                           "quillnap.item.trap", "quillnap.item.locklevel", "quillnap.item.sakura"};
+    if (item < 0)
+        return w.T("quillnap.item.rebirth");
+    return item < static_cast<int>(std::size(Keys)) ? w.T(Keys[item]) : std::to_string(item);
+}
+
+}
+
+bool EggHudMessages::TellThefts(const EggNews& n)
+{
+    const EggEvent& e = n.E;
+    switch (e.Kind)
+    {
+    case EggEventKind::Grabbed:
+        if (n.ByMe)
+            Say("quillnap.msg.grabbed", {n.Species, n.Rarity});
+        else if (IsRare(e.Species(), Rarity::Legendary))
+            Say("quillnap.msg.grabbed_other", {_w.NameOf(e.A), n.Species, n.Rarity});
+        return true;
+    case EggEventKind::Caught:
+        if (n.ByMe && e.Species() < 0)
+            Warn("quillnap.msg.caught_empty", {Guardian(e.D)});
+        else if (n.ByMe)
+            Warn("quillnap.msg.caught", {Guardian(e.D), n.Species});
+        return true;
+    case EggEventKind::Snatched:
+        if (n.ByMe)
+            Say("quillnap.msg.snatched", {EggOf(n, -1, e.A, e.B), _w.NameOf(e.B)});
+        else if (n.ToMe)
+            Warn("quillnap.msg.snatched_from", {_w.NameOf(e.A), EggOf(n, -1, e.A, e.B)});
+        return true;
+    case EggEventKind::FarmAlarm:
+        if (n.ToMe)
+            Announce("quillnap.banner.alarm", {_w.NameOf(e.A), EggOf(n, e.D)}, 7.0f, true);
+        else if (n.ByMe)
+            Say("quillnap.msg.farm_theft", {EggOf(n, e.D), _w.NameOf(e.B)});
+        return true;
+    case EggEventKind::Deposited:
+        if (n.ByMe)
+            QueueDeposit(n, false);
+        return true;
+    case EggEventKind::Stolen:
+        if (n.ByMe)
+            QueueDeposit(n, true);
+        else if (n.ToMe)
+            Warn("quillnap.msg.stolen_from", {_w.NameOf(e.A), EggOf(n, e.D, e.A)});
+        return true;
+    case EggEventKind::Returned:
+        if (n.ByMe)
+            Say("quillnap.msg.returned", {EggOf(n, e.D, e.B)});
+        else if (n.ToMe)
+            Warn("quillnap.msg.returned_thief", {_w.NameOf(e.A)});
+        return true;
+    case EggEventKind::FlewHome:
+        if (n.ByMe)
+            Say("quillnap.msg.returned", {EggOf(n, e.D, e.B)});
+        else if (n.ToMe)
+            Warn("quillnap.msg.flew_home_thief", {EggOf(n, e.D), _w.NameOf(e.A)});
+        return true;
+    case EggEventKind::RareEgg: RareBanner(n); return true;
+    case EggEventKind::Trapped:
+        if (n.ByMe)
+            Say("quillnap.msg.trapped", {Guardian(e.D)});
+        return true;
+    case EggEventKind::TrapPlaced:
+        if (n.ByMe)
+            Say("quillnap.msg.trap_placed");
+        return true;
+    case EggEventKind::ChaseOver:
+        if (n.ByMe && n.M.Me.Carrying())
+            Say("quillnap.msg.chase_over", {Guardian(e.D)});
+        return true;
+    case EggEventKind::Alerted: return true;
+    default: return false;
+    }
+}
+
+void EggHudMessages::RareBanner(const EggNews& n) const
+{
+    const auto& nests = ValleyLayout::Current().Nests;
+    const int biome = n.E.D < 0 ? -1 : n.E.D < static_cast<int>(nests.size()) ? nests[n.E.D].Biome : n.E.D / ValleyLayout::NestsPerBiome;
+    const std::string place = Biome(biome);
+    std::string text;
+    if (biome < 0 || EggHudFormat::Opens(&n.M.Me, biome))
+        text = T("quillnap.banner.rare", {n.Species, n.Rarity, place});
+    else if (EggHudFormat::ByTrail(biome))
+        text = T("quillnap.banner.rare_trail", {n.Species, n.Rarity, place});
+    else
+        text = T("quillnap.banner.rare_gate", {n.Species, n.Rarity, place, Price(ValleyLayout::GateOf(biome))});
+    Banner(T("quillnap.banner.rare_title"), text, 7.0f);
+}
+
+bool EggHudMessages::TellFarm(const EggNews& n)
+{
+    const EggEvent& e = n.E;
+    const FarmNet& farm = n.M.Farm;
+    switch (e.Kind)
+    {
+    case EggEventKind::Hatched:
+        if (n.ByMe)
+            QueueHatch(n, e.HatchedFrom());
+        return true;
+    case EggEventKind::ParasiteFound:
+        if (n.ByMe)
+            FoundParasite(e.Species(), e.D);
+        return true;
+    case EggEventKind::Reborn:
+        if (n.ByMe)
+            Announce("quillnap.banner.reborn", {e.C, Times(Economy::RebirthBonus(e.C))}, 7.0f);
+        else
+            Say("quillnap.msg.reborn_other", {_w.NameOf(e.A), e.C});
+        return true;
+    case EggEventKind::Fused:
+        if (n.ByMe)
+            Toast(Joined({T("quillnap.msg.fused", {n.Species, e.CByte2()}), MutationPart(static_cast<Mutation>(e.CByte3()))}));
+        return true;
+    case EggEventKind::GatePassed:
+        if (n.ByMe && e.D >= 0 && e.D < ValleyLayout::BiomeCount)
+            Banner(T("quillnap.banner.gate_title", {Biome(e.D)}),
+                   T("quillnap.banner.gate", {Guardian(e.D), EggHudFormat::Small(_w.L, ValleyLayout::Biomes[e.D].GuardianSpeed)}), 7.0f);
+        return true;
+    case EggEventKind::IncubatorsFull: Warn("quillnap.msg.incubators_full"); return true;
+    case EggEventKind::NotEnoughMoney:
+    {
+        const double price = e.C < 0 ? EggHudFormat::RebirthPrice(farm) : EggHudFormat::PriceOf(farm, static_cast<BuyItem>(e.C));
+        if (std::isinf(price))
+            Warn("quillnap.result.nomoney");
+        else
+            Warn("quillnap.msg.no_money", {ItemName(_w, e.C), Price(price)});
+        return true;
+    }
+    case EggEventKind::NotEnoughCrystals:
+        Warn("quillnap.msg.no_crystals", {ItemName(_w, e.C), std::max(0, e.D), farm.Crystals});
+        return true;
+    case EggEventKind::Locked:
+        if (n.ByMe)
+            Say("quillnap.msg.locked", {static_cast<int>(Economy::LockSeconds(e.D))});
+        else if (e.C >= 0 && ValleyLayout::PlotAt(n.M.Feet) == e.C)
+            Warn("quillnap.msg.locked_other", {_w.NameOf(e.A)});
+        return true;
+    case EggEventKind::Bought: TellBought(e.C, e.D); return true;
+    case EggEventKind::Sold:
+        if (const auto income = _incomes.find(e.D); income != _incomes.end())
+            Say("quillnap.msg.sold", {n.Species, EggHudFormat::Have(_w.L, income->second * Economy::SellSeconds)});
+        else
+            Say("quillnap.msg.sold_plain", {n.Species});
+        return true;
+    case EggEventKind::BloomStarted:
+        _crystals = 0;
+        Announce("quillnap.banner.bloom", {std::max(0, e.C), _w.Time(e.D)}, 8.0f);
+        return true;
+    case EggEventKind::BloomEnded:
+        if (const int picked = std::exchange(_crystals, 0); picked > 0)
+            Say("quillnap.msg.bloom_over", {picked});
+        else
+            Say("quillnap.msg.bloom_over_none");
+        return true;
+    case EggEventKind::CrystalTaken:
+        if (!n.ByMe)
+            return true;
+        ++_crystals;
+        Say("quillnap.msg.crystal", {}, 3.0f);
+        if (e.D == Economy::SakuraCrystals && !farm.Sakura)
+            Say("quillnap.msg.crystals_enough", {e.D}, 6.0f);
+        return true;
+    case EggEventKind::FrogFed:
+        if (n.ByMe)
+            Say("quillnap.msg.frog_fed", {Economy::FrogFeed}, 6.0f);
+        return true;
+    case EggEventKind::ChestOpened:
+        if (n.ByMe && e.D >= 0)
+        {
+            const double seconds = Economy::IncubationSeconds(EggKind::Monster, Rarity::Common, n.InSakura());
+            Say("quillnap.msg.chest_opened", {n.Slot(), _w.Time(seconds)}, 5.0f);
+        }
+        return true;
+    default: return false;
+    }
+}
+
+void EggHudMessages::TellBought(int item, int level) const
+{
+    switch (static_cast<BuyItem>(item))
+    {
+    case BuyItem::Treadmill: return Say("quillnap.msg.bought.treadmill", {level});
+    case BuyItem::Trail: return Say("quillnap.msg.bought.trail", {EggHudFormat::TrailName(_w.L, level), Times(Economy::TrailMult(level))});
+    case BuyItem::Pen: return Say("quillnap.msg.bought.pen", {Economy::PenCapacity(level)});
+    case BuyItem::Incubator: return Say("quillnap.msg.bought.incubator", {level});
+    case BuyItem::Trap: return Say("quillnap.msg.bought.trap", {level});
+    case BuyItem::LockLevel: return Say("quillnap.msg.bought.locklevel", {static_cast<int>(Economy::LockSeconds(level))});
+    case BuyItem::Sakura:
+        return Say("quillnap.msg.bought.sakura", {Economy::SakuraSlot + 1, EggHudFormat::Percent(_w.L, Economy::SakuraTimeFactor)});
+    }
+    Say("quillnap.msg.bought.other");
+}
+
+}

@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include "games/quillnap/hud/Watcher.h"
+
+// Lines, pins, arrows, prompts and panels follow what the room shows.
+using namespace Zuvo;
+using namespace Zuvo::Games::Quillnap;
+using namespace Zuvo::Games::Quillnap::Testing;
+
+namespace
+{
+
+bool Has(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
+
+void MakeFast(SimPlayer& p)
+{
+    p.Farm.Speed = 1e12;
+    p.Farm.BestBiome = 8;
+    p.Invulnerable = true;    // from guardians
+}
+
+/// Puts an egg into the player's hands.
+void HandOver(Watcher& w, int nest)
+{
+    w.Farmer().Carry = CarriedEgg{.Species = SpeciesCatalog::Slot(0, 0).Index, .From = nest};
+    w.Pass(0.4);
+}
+
+}
+
+TEST(HudTest, ArrowsPointWhereThePlayerLooks)
+{
+    Watcher w({"desktop", "en"}, MakeFast);
+    const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
+    w.GoTo({home.Gate.x, 0, home.Gate.z + 50}, 0);
+    EXPECT_FALSE(Has(w.Lines(), "You carry"));
+    HandOver(w, 0);
+    EXPECT_TRUE(Has(w.Lines(), "You carry")) << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "↓ 50 m")) << w.Lines();
+    w.TheApp().CurrentCamera()->TurnTo(90);
+    w.Pass(0.1);
+    EXPECT_TRUE(Has(w.Lines(), "→ 50 m")) << "at once, not with the next redraw: " << w.Lines();
+    w.GoTo(home.Spawn, 0);
+    EXPECT_FALSE(Has(w.Lines(), "Home")) << w.Lines();
+}
+
+TEST(HudTest, PinsTellWhatGoesOnAndHowToGetThere)
+{
+    Watcher w({"desktop", "en"}, MakeFast);
+    w.GoTo({0, 0, 100}, 0);
+    ASSERT_TRUE(w.Sim().DebugRaidNow(false));
+    w.Pass(0.5);
+    EXPECT_TRUE(Has(w.Pins(), "nearest")) << w.Pins();
+    ASSERT_TRUE(w.Sim().DebugRiftNow(RiftBoss::Overlord));
+    w.Pass(0.5);
+    EXPECT_TRUE(Has(w.Pins(), "Overlord in 0:30 ↑")) << w.Pins();
+    EXPECT_FALSE(Has(w.Pins(), "nearest")) << w.Pins();
+
+    // On the other side, the way back to it.
+    w.GoTo({2150, 0, 100}, 0);
+    EXPECT_TRUE(Has(w.Pins(), "Abyss Overlord")) << w.Pins();
+    EXPECT_TRUE(Has(w.Pins(), "portal ↓")) << w.Pins();
+    EXPECT_FALSE(Has(w.Pins(), "Overlord in")) << w.Pins();
+
+    w.GoTo({-230, 0, 100}, 0);
+    EXPECT_TRUE(Has(w.Pins(), "Back to the road → 220 m")) << w.Pins();
+    w.GoTo({-216, 0, 100}, 0);
+    EXPECT_TRUE(Has(w.Pins(), "Back to the road")) << "it doesn't flicker at the edge";
+    w.GoTo({-214, 0, 100}, 0);
+    EXPECT_FALSE(Has(w.Pins(), "Back to the road"));
+
+    EggHud* hud = w.Here().FindFirst<EggHud>();
+    EXPECT_NE(w.Pins(), "");
+    hud->Owner().Remove(*hud);
+    w.Pass(0.1);
+    EXPECT_EQ(w.Pins(), "");
+}
+
+TEST(HudTest, ThievesAreShownWhereTheyRun)
+{
+    Watcher w({"desktop", "en"}, MakeFast);
+    const int plot = w.Body().PlotIndex(), slot = 1;
+    w.Farmer().Farm.Eggs.push_back({.Slot = slot, .S = std::string(SpeciesCatalog::Slot(0, 0).Id), .Ready = static_cast<int64_t>(w.Sim().UtcNow) + 500});
+    w.Sim().Plots[plot].Taken[slot] = true;
+    w.GoTo({0, 0, 100}, 0);
+    EXPECT_TRUE(Has(w.Pins(), "Thief has your Chick egg!")) << w.Pins();
+
+    EggAgent& thief = *w.Room.Join("Omid");
+    w.Sim().Find("Omid")->Carry = CarriedEgg{.Species = SpeciesCatalog::Slot(0, 0).Index, .From = CarriedEgg::FarmFrom(plot, slot), .Owner = "Nika", .TakenAt = w.Sim().Now};
+    thief.Motor()->ServerTeleport({40, 0, 100}, 0);
+    w.Pass(1);
+    EXPECT_TRUE(Has(w.Pins(), "Thief! Chick → 40 m")) << w.Pins();
+    w.GoTo({2150, 0, 100}, 0);
+    EXPECT_TRUE(Has(w.Pins(), "Thief has Chick! Portal ↓")) << w.Pins();
+}
+
+TEST(HudTest, TheTrainIsOfferedToWhoCanStillCatchIt)
+{
+    Watcher w({"desktop", "en"}, [](SimPlayer&) {}, 30);
+    const Vec3 door = TrainRules::DimensionDoor;
+    w.GoTo(door + Vec3(0, 0, -30), 0);
+    EXPECT_TRUE(Has(w.Lines(), "Express in 0:")) << w.Lines();
+    ASSERT_EQ(w.Sim().DebugTrainNow(w.Farmer()), ActionResult::Ok);    // gives a ticket
+    w.Pass(1);
+    w.GoTo(door + Vec3(0, 0, -30), 0);
+    EXPECT_TRUE(Has(w.Pins(), "Phantom express ↑")) << w.Pins();
+    w.GoTo(door + Vec3(0, 0, -3), 0);
+    EXPECT_TRUE(Has(w.Pins(), "All aboard!")) << w.Pins();
+    w.Farmer().Farm.Items.Tickets = 0;
+    w.Pass(0.5);
+    EXPECT_FALSE(Has(w.Pins(), "All aboard!")) << w.Pins();
+    EXPECT_TRUE(Has(w.Lines(), "The express is in")) << "no candy for a ticket: " << w.Lines();
+    w.Farmer().Farm.Items.Candy = TrainRules::TicketPrice;
+    w.Pass(0.5);
+    EXPECT_TRUE(Has(w.Pins(), "Buy a ticket: 40 candy")) << w.Pins();
+}
+
+TEST(HudTest, PromptsNameTheNearestThingAndItsKey)
+{
+    Watcher w({"desktop", "en"}, MakeFast);
+    const auto beside = [](StallKind kind, float metres) { return ValleyLayout::StallOf(kind).Position + Vec3(0, 0, metres); };
+    w.GoTo(beside(StallKind::SellStand, 3));
+    EXPECT_EQ(w.Prompt(), "Sell spare pets from your pen\n");
+    w.GoTo(beside(StallKind::RiftAltar, 3));
+    EXPECT_EQ(w.Prompt(), "E: Trade 3 pets for a Rift Egg\n");
+    w.TheApp().Input.SetActive(ActiveInput::Touch);
+    w.Pass(0.1);
+    EXPECT_EQ(w.Prompt(), "Trade 3 pets for a Rift Egg\n");
+    w.GoTo({0, 0, 100});
+    EXPECT_EQ(w.Prompt(), "");
+    w.Farmer().Invulnerable = false;
+    w.Farmer().Stun(w.Sim().Now + 3);
+    w.Pass(0.4);
+    EXPECT_EQ(w.Prompt(), "You're seeing stars…\n");
+}
+
+TEST(HudTest, PanelsOfStallsComeAndGoWithThePlayer)
+{
+    Watcher w({"desktop", "en"}, MakeFast);
+    const auto open = []
+    {
+        std::vector<Element*> panels;
+        UiRoot::Instance()->Hud().FindAll(panels, "hud-panel");
+        return std::ranges::count_if(panels, &Element::IsShown) > 0;
+    };
+    EggHud& hud = *w.Here().FindFirst<EggHud>();
+    ThirdPersonCamera& camera = *w.TheApp().CurrentCamera();
+    const Vec3 altar = ValleyLayout::StallOf(StallKind::RiftAltar).Position + Vec3(0, 0, 3);
+    w.GoTo({0, 0, 100});
+    EXPECT_FALSE(open());
+    w.GoTo(altar);
+    EXPECT_TRUE(open());
+    EXPECT_TRUE(camera.CursorLocked()) << "it came by itself, so the player still looks round";
+    hud.HandAtStall();
+    w.Pass(0.1);
+    EXPECT_TRUE(open());
+    EXPECT_FALSE(camera.CursorLocked()) << "now they want to click";
+    hud.HandAtStall();
+    w.Pass(0.1);
+    EXPECT_FALSE(open());
+    EXPECT_TRUE(camera.CursorLocked());
+    w.Pass(1);
+    EXPECT_FALSE(open()) << "once for each visit";
+    hud.HandAtStall();
+    w.Pass(0.1);
+    w.GoTo({0, 0, 100});
+    EXPECT_FALSE(open());
+}
