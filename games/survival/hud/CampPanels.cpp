@@ -1,0 +1,161 @@
+#include "games/survival/hud/CampPanels.h"
+
+#include "platform/ui/TouchControls.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr RecipeId BenchRecipes[] = {RecipeId::Lantern,  RecipeId::Trap,    RecipeId::Bandage, RecipeId::Medkit,
+                                     RecipeId::GoodSack, RecipeId::GoodAxe, RecipeId::BigSack, RecipeId::StrongAxe};
+constexpr int LongTime = 3600;    // seconds from which on nobody counts
+
+bool StoreHas(const MissionNetState& mission, const ItemCost& cost)
+{
+    return std::ranges::all_of(cost, [&](const ItemStack& stack) { return mission.StockOf(stack.Item) >= stack.Count; });
+}
+
+}
+
+CampPanels::CampPanels(Element& hud, const SurvivalWords& say) : _say(say)
+{
+    BuildBench(hud);
+    BuildTrade(hud);
+    BuildFire(hud);
+}
+
+Element& CampPanels::AddPanel(Element& hud)
+{
+    Element& panel = hud.Add(Ui::Column("hud-panel", TouchControls::ControlClass));
+    panel.Style().Position(Placement::Absolute).Right(16).Top(Percent(23)).MarginTop(12);
+    Ui::Toggle(panel, false);
+    return panel;
+}
+
+std::shared_ptr<Button> CampPanels::MakeButton(std::function<void(SurvivorAgent&)> ask) const
+{
+    auto button = Ui::Button("", [ask = std::move(ask)]
+    {
+        if (SurvivorAgent* me = SurvivorAgent::Local())
+            ask(*me);
+    }, _say.Touch ? "btn--compact" : "");
+    button->Style().WhiteSpace(WhiteSpace::Normal);
+    return button;
+}
+
+void CampPanels::BuildBench(Element& hud)
+{
+    Element& panel = AddPanel(hud);
+    _bench = panel;
+    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 40 : 56));
+    _benchTitle = panel.Add(Ui::Label("", "subtitle"));
+    _upgrade = panel.Add(MakeButton([](SurvivorAgent& me) { me.UpgradeBenchRpc(); }));
+    Element& list = panel.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    for (const RecipeId recipe : BenchRecipes)
+        _recipes.push_back({static_cast<int>(recipe), list.Add(MakeButton([recipe](SurvivorAgent& me) { me.CraftRpc(recipe); }))});
+    list.Add(Ui::Paragraph(_say.T("survival.bench.beds"), "small"));
+}
+
+void CampPanels::BuildTrade(Element& hud)
+{
+    Element& panel = AddPanel(hud);
+    _trade = panel;
+    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 40 : 56));
+    panel.Add(Ui::Label(_say.T("survival.trade.title"), "subtitle"));
+    _pelts = panel.Add(Ui::Paragraph("", "small"));
+    Element& list = panel.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    for (const TradeOffer& offer : Peddler::Offers)
+        _offers.push_back({offer.Id, list.Add(MakeButton([id = static_cast<uint8_t>(offer.Id)](SurvivorAgent& me) { me.TradeRpc(id); }))});
+}
+
+void CampPanels::BuildFire(Element& hud)
+{
+    Element& panel = AddPanel(hud);
+    _fire = panel;
+    panel.Style().Width(300);
+    _fireTitle = panel.Add(Ui::Paragraph("", "subtitle"));
+    panel.Add(Ui::Bar("hud-fill--progress", _fill));
+    _fireText = panel.Add(Ui::Paragraph("", "small"));
+    Element& row = panel.Add(Ui::Row("wrap"));
+    _burnRow = row;
+    _burnWood = row.Add(MakeButton([](SurvivorAgent& me) { me.BurnFromStockRpc(ItemId::Wood); }));
+    _burnCoal = row.Add(MakeButton([](SurvivorAgent& me) { me.BurnFromStockRpc(ItemId::Coal); }));
+    _burnWood->SetText(_say.T("survival.fire.burn_wood"));
+    _burnCoal->SetText(_say.T("survival.fire.burn_coal"));
+}
+
+bool CampPanels::IsOpen() const { return _bench->IsShown() || _trade->IsShown() || _fire->IsShown(); }
+
+void CampPanels::Refresh(const HudMoment& m, bool atFire)
+{
+    const float reach = m.Session.Config().InteractRange;
+    const bool atBench = m.IsAlive() && m.IsNear(SurvivalLayout::Workbench, reach);
+    const bool atPeddler = m.IsAlive() && m.Mission.PeddlerHere && m.IsNear(Peddler::Spot, reach + 1);
+    Ui::Toggle(*_bench, atBench);
+    Ui::Toggle(*_trade, atPeddler);
+    Ui::Toggle(*_fire, atFire && m.IsAlive() && !atBench && !atPeddler);
+    if (atBench)
+        ShowBench(m);
+    if (atPeddler)
+        ShowTrade(m);
+    if (atFire)
+        ShowFire(m);
+}
+
+void CampPanels::ShowBench(const HudMoment& m)
+{
+    const int level = std::max<int>(m.Mission.BenchLevel, 1);
+    _benchTitle->SetText(_say.T("survival.bench.title", {_say.N(level)}));
+    const ItemCost* next = Crafting::UpgradeCost(level + 1);
+    Ui::Toggle(*_upgrade, !m.Session.IsTutorial());
+    _upgrade->SetText(next ? _say.T("survival.bench.upgrade", {_say.N(level + 1), _say.Cost(*next)}) : _say.T("survival.bench.max"));
+    _upgrade->SetEnabled(next && StoreHas(m.Mission, *next));
+    for (const Choice& choice : _recipes)
+    {
+        const Recipe& recipe = *Crafting::Get(static_cast<RecipeId>(choice.Id));
+        const ItemCost cost = Crafting::CostFor(recipe, m.Kit());
+        const std::string name = _say.T(TextKey("survival.recipe.", recipe.Id));
+        const bool isLocked = level < recipe.MinBench;
+        choice.Press->SetText(isLocked ? _say.T("survival.bench.locked", {name, _say.N(recipe.MinBench)})
+                                       : _say.T("survival.bench.recipe", {name, _say.Cost(cost)}));
+        choice.Press->SetEnabled(!isLocked && StoreHas(m.Mission, cost));
+    }
+}
+
+void CampPanels::ShowTrade(const HudMoment& m)
+{
+    _pelts->SetText(_say.Pelts(m.Mission));
+    for (const Choice& choice : _offers)
+    {
+        const TradeOffer& offer = *Peddler::Get(choice.Id);
+        const ItemCost cost = SurvivalMission::TradeCost(offer, m.Kit());
+        const bool isOfUse = !ItemRules::IsSack(offer.Output) || m.Me->SackSize < ItemRules::SackSize(offer.Output);
+        choice.Press->SetText(_say.T("survival.trade.offer", {_say.Offer(offer), _say.Cost(cost)}));
+        choice.Press->SetEnabled(isOfUse && StoreHas(m.Mission, cost));
+    }
+}
+
+void CampPanels::ShowFire(const HudMoment& m)
+{
+    const MissionNetState& mission = m.Mission;
+    const int level = m.Session.FireLevel;
+    const std::string time = mission.FireLeft < LongTime ? _say.L.Duration(mission.FireLeft) : "∞";
+    _fireTitle->SetText(mission.FireFill <= 0 ? _say.T("survival.fire.title_out", {_say.N(level)})
+                                              : _say.T("survival.fire.title", {_say.N(level), _say.N(RoundToInt(mission.FireFill * 100)), time}));
+    _fireTitle->ToggleClass("text--danger", mission.FireFill <= 0 || mission.FireShort);
+    Ui::SetFill(*_fill, mission.FireFill);
+    const std::string clear = _say.N(RoundToInt(SurvivalLayout::FogWall(level + 1)));
+    const std::string next = level >= SurvivalCamp::MaxLevel             ? _say.T("survival.fire.max")
+                             : SurvivalLayout::WallDown(level + 1) ? _say.T("survival.fire.next_open", {_say.N(level + 1)})
+                                                                   : _say.T("survival.fire.next", {_say.N(level + 1), clear});
+    _fireText->SetText(next + "\n" + _say.T("survival.fire.values"));
+    _burnWood->SetEnabled(mission.Wood > 0);
+    _burnCoal->SetEnabled(mission.Coal + mission.FuelCans > 0);
+    Ui::Toggle(*_burnRow, !m.Session.IsTutorial());
+}
+
+}

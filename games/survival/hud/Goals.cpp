@@ -1,0 +1,164 @@
+#include "games/survival/hud/Goals.h"
+
+#include "games/survival/logic/creatures/CultRaids.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/App.h"
+#include "platform/net/client/SessionCoordinator.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+// Metres
+constexpr float BeyondLight = 8, AtDen = 10, AtShrine = 16, ShrineEdge = 11.52f;
+// Seconds before dusk
+constexpr float SpareTime = 10, LeastTime = 30;
+
+bool IsClear(const HudMoment& m, float metres)
+{
+    const int level = m.Session.FireLevel;
+    return SurvivalLayout::WallDown(level) || SurvivalLayout::FogWall(level) >= metres;
+}
+
+bool ShrineWaits(const HudMoment& m)
+{
+    const auto& nodes = m.Session.Nodes;
+    const auto chest = std::ranges::find(nodes, ChestTier::Shrine, &NodeNetState::Tier);
+    const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
+    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && IsClear(m, glm::length(Vec2(shrine.x, shrine.z)) + ShrineEdge);
+}
+
+/// The nearest den of a lost scout that somebody has found a trace of.
+const ScoutDen* NearestClue(const HudMoment& m)
+{
+    const ScoutDen* nearest = nullptr;
+    for (const ScoutDen& den : ForestMap::Of(m.Session.Seed).Dens)
+    {
+        const auto& scouts = m.Session.ScoutStates;
+        const auto scout = std::ranges::find(scouts, den.Scout, &ScoutNetState::Index);
+        const bool isLost = scout != scouts.end() && scout->State == ScoutState::Lost && (m.Mission.Clues >> den.Scout & 1);
+        const float way = DistanceXZ(m.Feet, den.Center);
+        if (isLost && way >= AtDen && (!nearest || way < DistanceXZ(m.Feet, nearest->Center)))
+            nearest = &den;
+    }
+    return nearest;
+}
+
+}
+
+InfoLines::Texts Goals::Refresh(const HudMoment& m, HudColumn& column)
+{
+    ShowTonight(m, column);
+    InfoLines::Texts texts{.Objective = m.Session.IsCamp() ? CampGoal(m, column) : MissionGoal(m), .CampChip = CampChip(m)};
+    if (m.IsAlive())
+        texts.WayHome = WayHome(m);
+    if (m.IsAlive() && texts.WayHome.empty())
+        texts.WayToClue = WayToClue(m);
+    return texts;
+}
+
+std::string Goals::MissionGoal(const HudMoment& m)
+{
+    if (m.Session.IsTutorial())
+        return {};
+    const SurvivalConfig& rules = m.Session.Config();
+    const int parts = SurvivalCamp::Bits(m.Mission.RadioMask & 7);
+    const char* goal = m.Mission.Transmitted                      ? "survival.obj.wait_rescue"
+                       : parts < rules.RadioPartsRequired         ? "survival.obj.parts"
+                       : m.Clock.Cycle < rules.TransmitFromCycle ? "survival.obj.transmit_later"
+                                                                  : "survival.obj.transmit";
+    if (_goal != goal || m.IsWaiting())
+    {
+        _goal = goal;
+        _longUntil = m.Now + LongSeconds;
+    }
+    const std::string key = m.Say.Brief(goal, m.Now < _longUntil);
+    if (_goal == "survival.obj.parts")
+        return m.Say.T(key, {m.Say.N(parts), m.Say.N(rules.RadioPartsRequired)});
+    return _goal == "survival.obj.transmit_later" ? m.Say.T(key, {m.Say.N(rules.TransmitFromCycle)}) : m.Say.T(key);
+}
+
+/// Whose camp it is; nobody needs to be told of their own.
+std::string Goals::CampChip(const HudMoment& m) const
+{
+    const SessionCoordinator* session = SessionCoordinator::Instance();
+    const bool isMine = session && session->Current() && session->Current()->MapId == "camp." + _app.Account.UserId();
+    const std::string_view owner = m.Session.CampOwnerName->View();
+    return !m.Session.IsCamp() || isMine || owner.empty() ? "" : m.Say.T("survival.camp.chip", {owner});
+}
+
+void Goals::ShowTonight(const HudMoment& m, HudColumn& column) const
+{
+    const bool isCamp = m.Session.IsCamp();
+    const int night = isCamp ? std::max(m.Clock.Cycle, m.Session.Config().FirstCycle) : m.Night();
+    const bool isRaid = m.Session.Config().Raids && CultRaids::IsRaidNight(night, isCamp, m.Mission.Difficulty);
+    const CampNightKind kind = isCamp ? SurvivalCamp::KindOf(night) : CampNightKind::Calm;
+    std::string text = kind == CampNightKind::Calm ? "" : m.Say.T(m.Say.Brief(TextKey("survival.camp.tonight.", kind)));
+    if (isRaid)
+        text = text.empty() ? m.Say.T("survival.raid.tonight") : m.Say.Join(std::move(text), m.Say.T("survival.raid.tonight.joined"));
+    column.Pin(TonightPin, m.Clock.Phase == DayPhase::Dawn ? "" : text, isRaid || kind == CampNightKind::Horde);
+}
+
+std::string Goals::CampGoal(const HudMoment& m, HudColumn& column) const
+{
+    const SurvivalWords& say = m.Say;
+    int found = 0, beds = 0, following = 0;
+    std::string tired, followers, name;
+    const auto addLine = [](std::string& lines, const std::string& line) { lines.append(lines.empty() ? "" : "\n") += line; };
+    for (const ScoutNetState& scout : m.Session.ScoutStates)
+    {
+        found += scout.AtCamp();
+        if (scout.State == ScoutState::WaitingForBed)
+        {
+            ++beds;
+            addLine(tired, say.T("survival.scouts.waiting_bed", {say.Scout(scout.Index)}));
+        }
+        if (scout.State == ScoutState::Following && m.Me && scout.Leader == m.Me->SurvivorId)
+        {
+            ++following;
+            name = say.Scout(scout.Index);
+            addLine(followers, say.T("survival.scouts.following", {name}));
+        }
+    }
+    if (say.Touch && following > 0)
+        followers = following == 1 ? say.T("survival.scouts.following.short", {name})
+                                   : say.T("survival.scouts.following_many.short", {say.N(following)});
+    column.Pin(ScoutsPin, followers);
+
+    const int all = m.Session.ScoutStates.Count();
+    if (all == 0)
+        return {};
+    std::string line = say.T(say.Brief("survival.scouts.line"), {say.N(found), say.N(all), say.N(SurvivalCamp::Bits(m.Mission.Clues))});
+    if (say.Touch)
+        return beds == 0 ? line : say.Join(std::move(line), say.T("survival.scouts.beds_short", {say.N(beds)}));
+    if (!tired.empty())
+        addLine(line, tired);
+    return line;
+}
+
+/// Early enough to get there before dark.
+std::string Goals::WayHome(const HudMoment& m)
+{
+    const SurvivalConfig& rules = m.Session.Config();
+    const bool isDay = m.Clock.Phase == DayPhase::Day;
+    const float needed = std::max(SurvivalLayout::SecondsToLight(m.Feet, rules.CampLightRadius, rules.WalkSpeed) + SpareTime, LeastTime);
+    const bool isLate = m.Clock.Phase == DayPhase::Dusk || m.Clock.Phase == DayPhase::Night || (isDay && m.Clock.PhaseRemaining < needed);
+    if (m.Session.IsTutorial() || !isLate || m.IsNear(SurvivalLayout::Fire, rules.CampLightRadius + BeyondLight))
+        return {};
+    const std::string key = m.Say.Brief(isDay ? "survival.home.dusk" : "survival.home.night");
+    return m.Say.T(key, {m.ArrowTo(SurvivalLayout::Fire), m.MetresTo(SurvivalLayout::Fire)});
+}
+
+std::string Goals::WayToClue(const HudMoment& m)
+{
+    if (const ScoutDen* den = m.Session.ScoutStates.Count() > 0 ? NearestClue(m) : nullptr)
+        return m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), m.Say.Scout(den->Scout), m.MetresTo(den->Center)});
+    const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
+    if (m.Clock.Phase != DayPhase::Day || m.Session.IsTutorial() || m.IsNear(shrine, AtShrine) || !ShrineWaits(m))
+        return {};
+    return m.Say.T("survival.shrine.hint", {m.ArrowTo(shrine), m.MetresTo(shrine)});
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "games/survival/hud/SurvivalWords.h"
+#include "games/survival/logic/sky/MissionClock.h"
+#include "games/survival/session/SurvivorAgent.h"
+
+namespace Zuvo::Games::Survival
+{
+
+/// What the HUD speaks about: the player and the session, as they are now.
+struct HudMoment
+{
+    const SurvivalWords& Say;
+    const SurvivalRunner& Session;
+    const SurvivorAgent* const Me;    ///< None before the player has a body.
+    const Vec3 View;                  ///< Where the player looks.
+    const double Now;                 ///< Seconds of real time.
+
+    const MissionNetState& Mission = Session.Mission;
+    const ClockReading Clock = MissionClock::Read(Session.Config(), Mission.Elapsed);
+    /// The camp without a body.
+    const Vec3 Feet = Me ? Me->Position() : SurvivalLayout::CampCenter;
+
+    bool IsWaiting() const { return Session.LobbyRemaining >= 0; }
+    bool IsAlive() const { return Me && Me->Vitals->Life == LifeState::Alive; }
+    bool IsNear(const Vec3& place, float range) const { return DistanceXZ(Feet, place) <= range; }
+    int Night() const { return std::max(Clock.Cycle, 1); }
+    ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }
+
+    /// "↗" and the metres, rounded.
+    std::string_view ArrowTo(const Vec3& place) const { return SurvivalWords::Arrow(ArrowSector(View, place - Feet)); }
+    std::string MetresTo(const Vec3& place) const { return Say.N(RoundToInt(DistanceXZ(Feet, place))); }
+};
+
+}

@@ -1,0 +1,235 @@
+#include "games/survival/hud/SurvivalHud.h"
+
+#include "engine/world/World.h"
+#include "games/survival/hud/SurvivalResults.h"
+#include "games/survival/hud/controls/SurvivorLocalControls.h"
+#include "games/survival/views/SurvivalClient.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr Vec2 ChatCorner{12, 160};
+
+/// Waits for the session of its scene, and for somebody who looks.
+class HudStarter final : public Component
+{
+public:
+    void Update() override
+    {
+        SurvivalRunner* session = _isDone ? nullptr : SurvivalRunner::In(InWorld());
+        if (!session || !session->IsSpawned() || !session->IsClient() || !App::Instance() || !UiRoot::Instance())
+            return;
+        _isDone = true;
+        Owner().Add<SurvivalHud>(*session, *App::Instance());
+    }
+
+private:
+    bool _isDone = false;
+};
+
+const bool Joined = Scenes::Extend(std::string(SurvivalRunner::Scene), [](World& world)
+{
+    if (UiRoot::Instance())
+        world.Create("Hud").Add<HudStarter>();
+});
+
+}
+
+SurvivalHud::SurvivalHud(SurvivalRunner& session, Platform::App& app)
+    : _session(session), _app(app), _say(app.Loc, TouchControls::AreWanted(app.Input)), _goals(app), _warnings(app),
+      _news(app, _say, _session, _warnings), _chat(app, *_root, ChatCorner)
+{
+}
+
+SurvivalHud::~SurvivalHud() = default;
+
+// What it is built of
+
+void SurvivalHud::Created()
+{
+    UiRoot& ui = *UiRoot::Instance();
+    _root->SetPickable(false);
+    ui.Hud().Add(_root);
+    _lines = std::make_unique<InfoLines>(ui.Column(), *_root, _say);
+    BuildPrompt();
+    _panels = std::make_unique<CampPanels>(*_root, _say);
+    BuildCorner();
+    if (_say.Touch)
+        BuildTouch();
+    _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
+    if (SurvivalClient* views = SurvivalClient::Instance())
+        _walkerSeen = views->WalkerSeen.Subscribe([this] { Tell(_say.T("survival.walker.seen")); });
+}
+
+void SurvivalHud::BuildPrompt()
+{
+    Element& bottom = _root->Add(Ui::Column());
+    _bottom = bottom;
+    bottom.SetPickable(false);
+    bottom.Style().Position(Placement::Absolute).Bottom(16).Left(Percent(25)).Right(Percent(25)).AlignItems(Align::Center);
+    Element& box = bottom.Add(Ui::Column("prompt"));
+    _promptBox = box;
+    box.SetPickable(false);
+    box.Style().PaddingTop(4).PaddingBottom(4).PaddingLeft(14).PaddingRight(14);
+    _prompt = box.Add(Ui::Paragraph(""));
+    _prompt->Style().FontSize(20).Margin(0).PaddingTop(0).PaddingBottom(0);
+    _hold = box.Add(Ui::Bar("hud-fill--progress", _holdFill));
+    _hold->Style().Width(Percent(100)).MinWidth(160);
+    Ui::Toggle(box, false);
+    _bag = std::make_unique<BagRow>(bottom, _say);
+}
+
+void SurvivalHud::BuildCorner()
+{
+    const auto add = [this](IconId icon, const char* word, float top, std::function<void()> click)
+    {
+        _root->Add(Ui::IconButton(icon, _say.T(word), std::move(click), "btn--ghost")).Style().Position(Placement::Absolute).Right(12).Top(top);
+    };
+    add(IconId::Chat, "chat.title", 12, [this] { _chat.Toggle(); });
+    add(IconId::Leave, "session.leave", 84, [this]
+    {
+        const auto leave = []
+        {
+            if (SessionCoordinator* session = SessionCoordinator::Instance())
+                session->Leave();
+        };
+        UiRoot::Instance()->Modal(_say.T("session.leave_title"), _say.T("session.leave_body"),
+                                  {{_say.T("common.cancel"), nullptr}, {_say.T("session.leave"), leave, true}});
+    });
+}
+
+void SurvivalHud::BuildTouch()
+{
+    ZuvoInput& input = _app.Input;
+    _touch = std::make_unique<TouchControls>(input, *_root, _app.Settings.TouchControlScale);
+    const auto callForHelp = []
+    {
+        if (SurvivorAgent* me = SurvivorAgent::Local())
+            me->PingRpc(me->Position(), PingKind::Help);
+    };
+    _touch->SetButtons({
+        {.Id = "interact", .Label = _say.T("touch.interact"), .Icon = IconId::Interact, .Slot = {0, 1},
+         .Held = [&input](bool held) { input.TouchInteract(held); }},
+        {.Id = "strike", .Label = _say.T("touch.strike"), .Icon = IconId::Strike, .Slot = {1, 0}, .Pressed = [&input] { input.TouchUse(); }},
+        {.Id = "jump", .Label = _say.T("touch.jump"), .Icon = IconId::Jump, .Slot = {0, 0}, .Pressed = [&input] { input.TouchJump(); }},
+        {.Id = "ping", .Label = _say.T("touch.ping"), .Icon = IconId::Ping, .Slot = {2, 0}, .Pressed = callForHelp},
+        {.Id = "shoot", .Label = _say.T("survival.touch.shoot"), .Icon = IconId::Shoot, .Slot = {1, 1},
+         .Pressed = [&input] { input.TouchAltUse(); }},
+    });
+    _touch->SetButtonVisible("shoot", false);
+    _touch->SetTaps(true);
+}
+
+void SurvivalHud::Destroyed()
+{
+    _touch.reset();
+    _results.reset();
+    _chat.Close();
+    _news.Follow(nullptr);
+    _guide.Hide();
+    if (UiRoot::Instance())    // it may have gone first
+        UnpinAll();
+    _root->Remove();
+}
+
+void SurvivalHud::UnpinAll() const
+{
+    for (const char* pin : {LobbyPin, Goals::TonightPin, Goals::ScoutsPin})
+        UiRoot::Instance()->Column().Unpin(pin);
+    UiRoot::Instance()->Column().RemoveBanner();
+}
+
+// How things stand
+
+void SurvivalHud::Update()
+{
+    if (const SurvivorAgent* me = SurvivorAgent::Local(); me && me->Holding.Value())
+        Ui::SetFill(*_holdFill, me->HoldProgress);
+    if (Clock::Real() < _nextRefresh)
+        return;
+    _nextRefresh = Clock::Real() + RefreshEvery;
+    Refresh();
+}
+
+void SurvivalHud::Refresh()
+{
+    SurvivorAgent* const me = SurvivorAgent::Local();
+    _news.Follow(me);
+    const ThirdPersonCamera* view = _app.CurrentCamera();
+    const HudMoment m{_say, _session, me, view ? HeadingVector(view->Yaw()) : Forward, Clock::Real()};
+    const SurvivorLocalControls* hands = SurvivorLocalControls::Local();
+    HudColumn& column = UiRoot::Instance()->Column();
+    ShowPrompt(m, hands);
+    ShowWeapon(m);
+    _bag->Refresh(me);
+    if (_results)
+        return;
+    ShowLobby(m);
+    _lines->Refresh(m, _goals.Refresh(m, column));
+    _warnings.Refresh(m);
+    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
+    if (m.Session.IsTutorial())
+        _guide.Refresh(m, column);
+    if (m.Mission.Outcome != MissionOutcome::Running)
+        ShowResults(m);
+}
+
+void SurvivalHud::ShowLobby(const HudMoment& m) const
+{
+    const int left = static_cast<int>(std::ceil(m.Session.LobbyRemaining));
+    UiRoot::Instance()->Column().Pin(LobbyPin, m.IsWaiting() ? _say.T("survival.lobby", {_say.N(left)}) : "");
+}
+
+void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands)
+{
+    std::string text;
+    const bool isWorking = m.Me && static_cast<bool>(m.Me->Holding.Value());
+    if (m.Me && m.Me->Vitals->Life == LifeState::Out)
+        text = _say.T("survival.out");
+    else if (m.Me && m.Me->Vitals->Life == LifeState::Downed)
+        text = _say.T("survival.downed", {_say.N(static_cast<int>(std::ceil(m.Me->Vitals->BleedOut)))});
+    else if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
+        text = _say.Deed(hands->TapHeld(), m.Kit());
+    else if (hands && hands->Focus())
+        text = isWorking ? _say.Deed(hands->Focus(), m.Kit()) : _say.Prompt(hands->Focus(), m.Kit());
+    _prompt->SetText(text);
+    Ui::Toggle(*_hold, isWorking);
+    Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
+}
+
+void SurvivalHud::ShowWeapon(const HudMoment& m)
+{
+    if (!_touch)
+        return;
+    const bool isArmed = m.Me && m.Me->BeltWeapon() != ItemId::None;
+    _touch->SetButtonVisible("shoot", isArmed);
+    _touch->SetButtonBadge("shoot", isArmed ? _say.N(m.Me->BeltArrows()) : "");
+}
+
+void SurvivalHud::ShowResults(const HudMoment& m)
+{
+    if (_touch)
+        _touch->SetVisible(false);
+    _chat.Close();
+    _guide.Hide();
+    UiRoot::Instance()->ClearToasts();
+    UnpinAll();
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        session->ShowResults();
+    if (ThirdPersonCamera* camera = _app.CurrentCamera())
+        camera->SetCursorLocked(false);
+    _results = std::make_unique<SurvivalResults>(_app, *_root, m);
+    Ui::Toggle(*_bottom, false);
+}
+
+}

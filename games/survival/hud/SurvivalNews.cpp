@@ -1,0 +1,206 @@
+#include "games/survival/hud/SurvivalNews.h"
+
+#include "engine/world/World.h"
+#include "games/survival/session/SurvivorAgent.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr const char* PingKeys[] = {"help", "follow_me", "resources_here", "come_back", "ready", "danger"};
+
+void Play(const char* sound, float volume, float pitch = 1)
+{
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Play(sound, volume, pitch);
+}
+
+}
+
+SurvivalNews::SurvivalNews(const Platform::App& app, const SurvivalWords& say, SurvivalRunner& session, Warnings& warnings)
+    : _app(app), _say(say), _session(session), _warnings(warnings)
+{
+    _everybody.push_back(session.FeedbackRpc.Heard.Subscribe([this](FeedbackKind kind, int value) { OnFeedback(kind, value); }));
+    _everybody.push_back(session.PingRpc.Heard.Subscribe([this](const Vec3&, PingKind kind, int)
+    {
+        Tell(_say.T(std::string("chat.quick.") + PingKeys[static_cast<size_t>(kind > PingKind::Danger ? PingKind::ResourcesHere : kind)]));
+    }));
+}
+
+void SurvivalNews::Follow(SurvivorAgent* me)
+{
+    if (_me.Get() == me)
+        return;
+    _mine.clear();
+    _me = me ? Ref<SurvivorAgent>(*me) : Ref<SurvivorAgent>();
+    if (!me)
+        return;
+    const auto listen = [this](auto& notice, auto answer) { _mine.push_back(notice.Heard.Subscribe(std::move(answer))); };
+    listen(me->ScoutResultRpc, [this](ScoutAsk ask, ActionResult result, uint8_t scout) { OnScout(ask, result, scout); });
+    listen(me->TradeResultRpc, [this](ActionResult result, uint8_t offer) { OnTrade(result, offer); });
+    listen(me->BenchResultRpc, [this](ActionResult result) { OnBench(result); });
+    listen(me->GrindResultRpc, [this](int scrap) { OnGrind(scrap); });
+    listen(me->FishResultRpc, [this](FishOutcome outcome, ItemId item, uint8_t count) { OnFish(outcome, item, count); });
+    listen(me->TendResultRpc, [this](TendResult result, ItemId item, uint8_t count) { OnTend(result, item, count); });
+    listen(me->ShotResultRpc, [this](ShotResult result) { OnShot(result); });
+    listen(me->FireResultRpc, [this](ActionResult result) { OnFire(result); });
+    listen(me->CraftResultRpc, [this](CraftResult result) { Tell(_say.T(TextKey("survival.craft_result.", result)), result != CraftResult::Ok); });
+}
+
+// For everybody
+
+void SurvivalNews::OnFeedback(FeedbackKind kind, int value)
+{
+    if (kind == FeedbackKind::ZombieGroan)
+        return;
+    if (kind == FeedbackKind::CropRipe)
+        Play("chime", 0.5f, 1.2f);
+    if (kind == FeedbackKind::Downed)
+        Buzz(_app);
+    Tell(TextOf(kind, value), IsBad(kind, value));
+}
+
+bool SurvivalNews::IsBad(FeedbackKind kind, int value)
+{
+    switch (kind)
+    {
+    case FeedbackKind::FireOut:
+    case FeedbackKind::BarricadeBroken:
+    case FeedbackKind::Downed:
+    case FeedbackKind::FogRolling:
+    case FeedbackKind::Defeat:
+    case FeedbackKind::BloodMoon:
+    case FeedbackKind::CampSaveFailed:
+    case FeedbackKind::FireLow:
+    case FeedbackKind::Gust:
+    case FeedbackKind::WalkerHunts:
+    case FeedbackKind::WalkerTook:
+    case FeedbackKind::RaidComing:
+    case FeedbackKind::CampNotSaved: return true;
+    case FeedbackKind::WeatherChanged: return value == static_cast<int>(WeatherKind::Storm) || value == static_cast<int>(WeatherKind::Blizzard);
+    default: return false;
+    }
+}
+
+std::string SurvivalNews::TextOf(FeedbackKind kind, int value) const
+{
+    const std::string key = TextKey("survival.feedback.", kind);
+    switch (kind)
+    {
+    case FeedbackKind::ClueFound:
+    case FeedbackKind::ScoutFollowing:
+    case FeedbackKind::ScoutRescued:
+    case FeedbackKind::DenUnlocked: return _say.T(key, {_say.Scout(value)});
+    case FeedbackKind::WalkerHunts:
+    case FeedbackKind::WalkerTook: return WalkerText(kind, value);
+    case FeedbackKind::FireLevelUp:
+        return SurvivalLayout::WallDown(value) ? _say.T(key + "_open", {_say.N(value)})
+                                               : _say.T(key, {_say.N(value), _say.N(RoundToInt(SurvivalLayout::FogWall(value)))});
+    case FeedbackKind::GemsEarned: return _say.T(key, {_say.N(value / 10), _say.T("survival.gems.reason." + std::to_string(value % 10))});
+    case FeedbackKind::CropRipe: return _say.T(key, {_say.T(TextKey("survival.crop.", static_cast<CropKind>(value % 10)))});
+    case FeedbackKind::WeatherChanged: return _say.T(key, {_say.T(TextKey("survival.weather.", static_cast<WeatherKind>(value)))});
+    default: return _say.T(_say.Brief(key), {_say.N(value)});
+    }
+}
+
+std::string SurvivalNews::WalkerText(FeedbackKind kind, int survivorId) const
+{
+    const std::string key = TextKey("survival.feedback.", kind);
+    const bool isMe = _me && survivorId != 0 && survivorId == _me->SurvivorId;
+    return isMe ? _say.T(_say.Brief(key + "_you")) : _say.T(key, {_say.NameOf(_session, survivorId)});
+}
+
+// Answers to this player
+
+void SurvivalNews::OnScout(ScoutAsk ask, ActionResult result, int scout) const
+{
+    if (result == ActionResult::NotAllowed)
+        Tell(_say.T("survival.scout.in_fog", {_say.Scout(scout)}), true);
+    else if (result == ActionResult::MissingItem)
+        Tell(_say.T("survival.scout.locked", {_say.Scout(scout)}), true);
+    else if (result == ActionResult::Ok && ask == ScoutAsk::Wait)
+        Tell(_say.T("survival.scout.waits", {_say.Scout(scout)}));
+}
+
+void SurvivalNews::OnTrade(ActionResult result, int id) const
+{
+    if (const TradeOffer* offer = result == ActionResult::Ok ? Peddler::Get(id) : nullptr)
+    {
+        Play("coin", 0.8f);
+        Tell(_say.T("survival.trade.done", {_say.Offer(*offer)}));
+    }
+    else if (result == ActionResult::NotAllowed)
+        Tell(_say.T("survival.trade.gone"), true);
+    else if (result == ActionResult::MissingMaterials)
+        Tell(_say.T("survival.trade.missing"), true);
+    else if (result == ActionResult::AlreadyDone)
+        Tell(_say.T("survival.trade.smaller_sack"), true);
+}
+
+void SurvivalNews::OnBench(ActionResult result) const
+{
+    if (result == ActionResult::AlreadyDone)
+        Tell(_say.T("survival.bench.at_max"), true);
+    else if (result == ActionResult::MissingMaterials)
+        Tell(_say.T("survival.bench.missing"), true);
+}
+
+void SurvivalNews::OnGrind(int scrap) const
+{
+    if (scrap < 1)
+        return Tell(_say.T("survival.grinder.empty"));
+    Tell(_say.T("survival.grinder.done", {_say.N(scrap)}));
+    Play("grinder", 0.8f);
+}
+
+void SurvivalNews::OnFish(FishOutcome outcome, ItemId item, int count)
+{
+    _warnings.FishAnswered(Clock::Real());
+    switch (outcome)
+    {
+    case FishOutcome::Cast:
+        if (!std::exchange(_toldCast, true))
+            Tell(_say.T("survival.fish.cast"));
+        return;
+    case FishOutcome::Caught: return Tell(_say.T("survival.fish.caught", {count < 2 ? _say.Item(item) : _say.Counted(count, item)}));
+    case FishOutcome::TooEarly: return Tell(_say.T("survival.fish.too_early"));
+    case FishOutcome::NoRod: return Tell(_say.T("survival.fish.no_rod"));
+    case FishOutcome::NotHere: return;
+    }
+}
+
+void SurvivalNews::OnTend(TendResult result, ItemId item, int count) const
+{
+    switch (result)
+    {
+    case TendResult::Planted: return Tell(_say.T("survival.farm.planted"));
+    case TendResult::Watered: return Tell(_say.T("survival.farm.watered"));
+    case TendResult::Harvested: return Tell(_say.T("survival.farm.harvested", {_say.Counted(count, item)}));
+    case TendResult::Growing: return Tell(_say.T("survival.farm.growing"));
+    case TendResult::NoSeeds: return Tell(_say.T("survival.farm.no_seeds"));
+    case TendResult::NotBuilt:
+    case TendResult::CannotAct: return;
+    }
+}
+
+void SurvivalNews::OnShot(ShotResult result) const
+{
+    if (result == ShotResult::NoWeapon || result == ShotResult::NoArrows)
+        Tell(_say.T(result == ShotResult::NoWeapon ? "survival.shot.no_weapon" : "survival.shot.no_arrows"));
+}
+
+void SurvivalNews::OnFire(ActionResult result) const
+{
+    if (result == ActionResult::NotAllowed)
+        Tell(_say.T("survival.fire.cannot_cook"));
+    else if (result == ActionResult::MissingItem)
+        Tell(_say.T("survival.fire.nothing_in_bag"));
+    else if (result == ActionResult::MissingMaterials)
+        Tell(_say.T("survival.fire.nothing_in_store"));
+}
+
+}

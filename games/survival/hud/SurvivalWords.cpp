@@ -1,0 +1,108 @@
+#include "games/survival/hud/SurvivalWords.h"
+
+#include "games/survival/session/SurvivorAgent.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr std::string_view NoBreak = "\u00A0";
+
+}
+
+std::string SurvivalWords::Brief(std::string_view key, bool full) const
+{
+    std::string shorter = std::string(key) + ".short";
+    return Touch && !full && L.Has(shorter) ? shorter : std::string(key);
+}
+
+std::string SurvivalWords::Join(std::string first, std::string_view second) const
+{
+    if (!first.empty() && !second.empty())
+        first += L.Sep();
+    return first.append(second);
+}
+
+std::string SurvivalWords::Item(ItemId item) const { return T("survival.item." + ToLowerAscii(ItemRules::NameOf(item))); }
+
+std::string SurvivalWords::Counted(int count, ItemId item) const { return N(count).append(NoBreak) + Item(item); }
+
+std::string SurvivalWords::Cost(const ItemCost& cost) const
+{
+    std::string text;
+    for (const ItemStack& stack : cost)
+        text.append(text.empty() ? "" : " + ") += Counted(stack.Count, stack.Item);
+    return text;
+}
+
+std::string SurvivalWords::Offer(const TradeOffer& offer) const
+{
+    const std::string goods = offer.Count > 1 ? Counted(offer.Count, offer.Output) : Item(offer.Output);
+    return offer.ToStore ? T("survival.trade.to_store", {goods}) : goods;
+}
+
+std::string SurvivalWords::Scout(int index) const
+{
+    return T("survival.scout." + std::string(ScoutPlan::Names[static_cast<size_t>(index) % ScoutPlan::Count]));
+}
+
+std::string SurvivalWords::NameOf(const SurvivalRunner& session, int survivorId) const
+{
+    for (const SurvivorAgent* agent : session.Agents())
+        if (const NetPlayer* player = agent->SurvivorId == survivorId ? agent->Owner().Get<NetPlayer>() : nullptr)
+            if (!player->NameWithTag().empty())
+                return player->NameWithTag();
+    return T("survival.someone");
+}
+
+std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
+{
+    const auto costs = [&](RecipeId recipe) { return T(thing.Prompt, {Cost(Crafting::CostFor(*Crafting::Get(recipe), kit))}); };
+    if (!thing.Name.empty())
+        return T(thing.Prompt, {T(thing.Name)});
+    if (thing.Item != ItemId::None)
+        return T(thing.Prompt, {Item(thing.Item)});
+    if (thing.Target.Kind == InteractKind::Bed)
+        return costs(RecipeId::Bed);
+    if (thing.Prompt == "survival.prompt.build_plot")
+        return costs(RecipeId::FarmPlot);
+    return T(thing.Prompt);
+}
+
+std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
+{
+    const std::string deed = Deed(thing, kit);
+    constexpr std::string_view nothingToPress[] = {"survival.prompt.fishing", "survival.prompt.growing", "survival.prompt.need_seeds"};
+    if (std::ranges::find(nothingToPress, thing.Prompt) != std::end(nothingToPress))
+        return deed;
+    const bool isDoneAtOnce = thing.Target.Kind == InteractKind::Ground || thing.Target.Kind == InteractKind::Workbench ||
+                              thing.Target.Kind == InteractKind::Peddler || thing.Target.Kind == InteractKind::Pond ||
+                              (thing.Target.Kind == InteractKind::Plot && thing.Prompt != "survival.prompt.build_plot");
+    if (isDoneAtOnce)
+        return Touch ? deed : T("survival.press", {deed});
+    return T(Touch ? "survival.hold_touch" : "survival.hold", {deed});
+}
+
+std::string SurvivalWords::Pelts(const MissionNetState& m) const
+{
+    return T("survival.stock_pelts", {N(m.BunnyPelts), N(m.WolfPelts), N(m.AlphaPelts), N(m.BearPelts)});
+}
+
+std::string_view SurvivalWords::Arrow(int sector)
+{
+    constexpr std::string_view arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
+    return arrows[static_cast<size_t>(sector) % std::size(arrows)];
+}
+
+int ArrowSector(const Vec3& forward, const Vec3& way)
+{
+    constexpr float least = 0.01f;    // metres
+    if (glm::length(Vec2(forward.x, forward.z)) < least || glm::length(Vec2(way.x, way.z)) < least)
+        return 0;
+    return RoundToInt(Wrap(HeadingOf(way) - HeadingOf(forward), 360) / 45) % 8;
+}
+
+}

@@ -1,0 +1,112 @@
+#include "games/survival/hud/Warnings.h"
+
+#include "engine/device/Device.h"
+#include "engine/world/World.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr double FogEvery = 12, FrozenEvery = 20, FishGrace = 1.5, ClassSeconds = 5;
+constexpr float AtWall = 3, LightningRange = 5;    // metres
+constexpr int Chilly = 50;
+
+}
+
+void Tell(std::string_view text, bool danger)
+{
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(text, danger);
+}
+
+void Buzz(const Platform::App& app)
+{
+    if (app.Settings.Vibration)
+        Device::Vibrate();
+}
+
+void Warnings::Refresh(const HudMoment& m)
+{
+    if (!m.Me)
+        return;
+    OfFogWall(m);
+    if (m.IsAlive())
+    {
+        OfCold(m);
+        OfLightning(m);
+    }
+    OfClass(m);
+    OfBag(m);
+    OfBite(m);
+}
+
+void Warnings::OfFogWall(const HudMoment& m)
+{
+    const int level = m.Session.FireLevel;
+    if (SurvivalLayout::WallDown(level) || m.Now < _fogAt || glm::length(Vec2(m.Feet.x, m.Feet.z)) < SurvivalLayout::FogWall(level) - AtWall)
+        return;
+    _fogAt = m.Now + FogEvery;
+    Tell(m.Say.T("survival.fog_wall", {m.Say.N(level + 1)}));
+}
+
+void Warnings::OfCold(const HudMoment& m)
+{
+    const int warmth = m.Me->Vitals->Warmth;
+    if (warmth > 0 && warmth < Chilly && !std::exchange(_toldChilly, true))
+        Tell(m.Say.T("survival.cold.chilly"));
+    if (warmth > 0 || m.Now <= _frozenAt)
+        return;
+    _frozenAt = m.Now + FrozenEvery;
+    Tell(m.Say.T("survival.cold.frozen"), true);
+}
+
+void Warnings::OfLightning(const HudMoment& m)
+{
+    const double until = m.Session.LightningUntil();
+    if (until <= World::Current().Time() || until == _lightningTold || !m.IsNear(m.Session.LightningAt(), LightningRange))
+        return;
+    _lightningTold = until;
+    Tell(m.Say.T("survival.lightning.warn"), true);
+    Buzz(_app);
+}
+
+void Warnings::OfClass(const HudMoment& m)
+{
+    const ClassKit kit = m.Kit();
+    const ClassSpec* spec = Classes::Get(kit.Id);
+    if (!spec || m.IsWaiting() || std::exchange(_toldClass, true))
+        return;
+    const std::string name = m.Say.T("survival.class." + std::string(spec->Key));
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->Toast(m.Say.T("survival.class.toast", {name, m.Say.N(kit.Level)}), false, ClassSeconds);
+}
+
+void Warnings::OfBag(const HudMoment& m)
+{
+    const int size = m.Me->SackSize, before = std::exchange(_sack, size);
+    if (before > 0 && size > before)
+        Tell(m.Say.T("survival.bag.grew", {m.Say.N(size)}));
+}
+
+void Warnings::OfBite(const HudMoment& m)
+{
+    const SurvivorNetState& body = m.Me->Vitals;
+    const bool before = std::exchange(_wasBiting, body.Biting);
+    if (body.Biting && !before)
+    {
+        if (AudioDirector* audio = AudioDirector::Instance())
+            audio->Play("fish.bite");
+        Tell(m.Say.T("survival.fish.bite"));
+        Buzz(_app);
+    }
+    if (!body.Biting && before && body.FishingPond() >= 0 && m.Now > _fishAnsweredAt + FishGrace)
+        Tell(m.Say.T("survival.fish.got_away"));
+}
+
+}

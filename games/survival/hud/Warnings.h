@@ -1,0 +1,44 @@
+#pragma once
+
+#include "games/survival/hud/HudMoment.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Survival
+{
+
+/// Shows a note in the HUD column.
+void Tell(std::string_view text, bool danger = false);
+/// Unless the player doesn't want that.
+void Buzz(const Platform::App& app);
+
+/// What the player should know about their own body and surroundings, at the moment it becomes true.
+class Warnings
+{
+public:
+    explicit Warnings(const Platform::App& app) : _app(app) {}
+
+    void Refresh(const HudMoment& m);
+    /// A line was pulled in: whatever was on it hasn't got away.
+    void FishAnswered(double now) { _fishAnsweredAt = now; }
+
+private:
+    void OfFogWall(const HudMoment& m);
+    void OfCold(const HudMoment& m);
+    void OfLightning(const HudMoment& m);
+    void OfClass(const HudMoment& m);
+    void OfBag(const HudMoment& m);
+    void OfBite(const HudMoment& m);
+
+    const Platform::App& _app;
+    double _fogAt = 0, _frozenAt = 0;       ///< The earliest next one.
+    double _fishAnsweredAt = -10;
+    double _lightningTold = 0;              ///< Until when that warning stood.
+    bool _toldChilly = false, _toldClass = false, _wasBiting = false;
+    int _sack = 0;
+};
+
+}

@@ -1,0 +1,213 @@
+#include "games/survival/hud/controls/Surroundings.h"
+
+#include "games/survival/logic/camp/Farming.h"
+#include "games/survival/logic/camp/Fishing.h"
+#include "games/survival/logic/items/Peddler.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr float Anywhere = std::numeric_limits<float>::max();
+constexpr float FogEdge = 0.05f, PondReach = 3.7f, ShoreFrom = -0.6f, ShoreTo = 3;
+
+constexpr std::string_view HarvestKeys[] = {
+    "survival.prompt.harvest.tree", "survival.prompt.harvest.scrappile", "survival.prompt.harvest.crate", "survival.prompt.harvest.berrybush",
+    "survival.prompt.harvest.fuelbarrel", "survival.prompt.harvest.clothpile", "survival.prompt.harvest.radiocache", "survival.prompt.open_chest",
+    "survival.prompt.harvest.coalpile"};
+/// What each step of the tutorial asks for.
+constexpr std::string_view TaughtKeys[] = {HarvestKeys[0],         "survival.prompt.pickup_log", "survival.prompt.feed_fire",
+                                           HarvestKeys[7],         "survival.prompt.deposit",    "survival.prompt.build_barricade"};
+constexpr std::string_view CropKeys[] = {"", "survival.crop.carrot", "survival.crop.pumpkin"};
+constexpr std::string_view ScoutKeys[] = {"survival.scout.arman", "survival.scout.niloofar", "survival.scout.kian", "survival.scout.taraneh"};
+
+}
+
+Surroundings::Surroundings(const SurvivalRunner& session, const SurvivorAgent& me, const PickUps& taken)
+    : _session(session), _me(me), _taken(taken), _map(ForestMap::Of(session.Seed)), _bag(me), _here(me.Position()),
+      _reach(session.Config().InteractRange),
+      _clear(SurvivalLayout::WallDown(session.FireLevel) ? Anywhere : SurvivalLayout::FogWall(session.FireLevel) + FogEdge)
+{
+}
+
+Interaction Surroundings::Focus()
+{
+    _best = {};
+    _bestDistance = Anywhere;
+    Friends();
+    if (!_best)
+        Find();
+    return _best;
+}
+
+std::vector<Interaction> Surroundings::All()
+{
+    std::vector<Interaction> all;
+    _all = &all;
+    Friends();
+    Find();
+    _all = nullptr;
+    return all;
+}
+
+void Surroundings::Find()
+{
+    Camp();
+    Scouts();
+    Beds();
+    if (!_all)
+        Ponds();
+    Plots();
+    OnTheGround();
+    Nodes();
+}
+
+void Surroundings::Add(const Interaction& thing)
+{
+    if (_all)
+        return _all->push_back(thing);
+    float distance = DistanceXZ(_here, thing.Place);
+    if (distance > thing.Reach)
+        return;
+    // A newcomer's one button does what they have just been told to do
+    if (const size_t step = _session.TutorialStep; step < std::size(TaughtKeys) && thing.Prompt == TaughtKeys[step])
+        distance -= thing.Reach;
+    if (distance >= _bestDistance)
+        return;
+    _best = thing;
+    _bestDistance = distance;
+}
+
+void Surroundings::Friends()
+{
+    for (const SurvivorAgent* other : _session.Agents())
+        if (other != &_me && other->Vitals->Life == LifeState::Downed)
+            Add({{InteractKind::Survivor, other->SurvivorId}, other->Position(), _reach - 0.3f, "survival.prompt.revive"});
+}
+
+void Surroundings::Camp()
+{
+    const MissionNetState& mission = _session.Mission;
+    Add({{InteractKind::Fire}, SurvivalLayout::Fire, _reach + 0.8f,
+         _bag.Carries(ItemRules::IsFuel)      ? "survival.prompt.feed_fire"
+         : _bag.Carries(ItemId::RawMeat) ? "survival.prompt.cook"
+                                         : "survival.prompt.fire"});
+    Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach, "survival.prompt.deposit"});
+    Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
+    Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,
+         _bag.Carries(ItemRules::IsJunk) ? "survival.prompt.grind" : "survival.prompt.grinder"});
+    if (!_session.IsCamp())
+        Add({{InteractKind::Radio}, SurvivalLayout::RadioTower, _reach + 3,
+             mission.RadioMask == 7 ? "survival.prompt.transmit" : "survival.prompt.install"});
+    const auto sockets = SurvivalLayout::BarricadeSockets();
+    for (const BarricadeNetState& barricade : _session.Barricades)
+        Add({{InteractKind::Barricade, barricade.SocketId}, sockets.at(barricade.SocketId - 1u), _reach,
+             barricade.Built ? "survival.prompt.repair_barricade" : "survival.prompt.build_barricade"});
+    if (mission.PeddlerHere)
+        Add({{InteractKind::Peddler}, Peddler::Spot, _reach + 1, "survival.prompt.peddler"});
+}
+
+void Surroundings::Scouts()
+{
+    for (const ScoutNetState& scout : _session.ScoutStates)
+    {
+        const bool isMine = scout.State == ScoutState::Following && scout.Leader == _me.SurvivorId;
+        const Vec3 place(scout.X, 0, scout.Z);
+        if ((scout.State == ScoutState::Lost || isMine) && !IsInFog(place))
+            Add({{InteractKind::Scout, scout.Index}, place, _reach + 0.8f,
+                 isMine           ? "survival.prompt.scout_wait"
+                 : scout.Unlocked ? "survival.prompt.scout_follow"
+                                  : "survival.prompt.scout_unlock",
+                 ScoutKeys[scout.Index % std::size(ScoutKeys)]});
+    }
+}
+
+void Surroundings::Beds()
+{
+    const auto& scouts = _session.ScoutStates;
+    const bool isWanted = std::ranges::find(scouts, ScoutState::WaitingForBed, &ScoutNetState::State) != scouts.end();
+    if (scouts.Count() == 0 || (_session.Mission->BenchLevel <= 1 && !isWanted))
+        return;
+    for (int i = 0; i < static_cast<int>(ScoutPlan::BedSpots.size()); ++i)
+        if (!(_session.Mission->BedMask >> i & 1))
+            Add({{InteractKind::Bed, i}, ScoutPlan::BedSpots[static_cast<size_t>(i)], _reach - 0.6f, "survival.prompt.build_bed"});
+}
+
+void Surroundings::Ponds()
+{
+    if (!_bag.Carries(ItemRules::IsRod))
+        return;
+    for (const PondSpec& pond : _map.Ponds)
+    {
+        const float shore = pond.EdgeDistance(_here);
+        if (shore < ShoreFrom || shore > ShoreTo)
+            continue;
+        const bool isFishing = _me.Vitals->FishingPond() == pond.Id;
+        Add({{InteractKind::Pond, pond.Id}, isFishing ? _here : pond.EdgeToward(_here), PondReach,
+             !isFishing           ? "survival.prompt.fish"
+             : _me.Vitals->Biting ? "survival.prompt.reel"
+                                  : "survival.prompt.fishing"});
+    }
+}
+
+void Surroundings::Plots()
+{
+    for (int i = 0; i < Farming::Plots; ++i)
+        if (Interaction plot = PlotNow(i))
+            Add(plot);
+}
+
+/// None where nothing can be built yet.
+Interaction Surroundings::PlotNow(int id) const
+{
+    PlotNetState plot;
+    for (const PlotNetState& state : _session.Plots)
+        if (state.Id == id)
+            plot = state;
+    Interaction tend{{InteractKind::Plot, id}, Farming::PlotSpots[id], _reach - 0.6f, "survival.prompt.build_plot"};
+    if (!plot.Built)
+        return _session.Mission->BenchLevel < Crafting::Get(RecipeId::FarmPlot)->MinBench ? Interaction() : tend;
+    if (plot.Crop == CropKind::None)
+    {
+        const bool hasSeeds = _bag.Carries(ItemId::CarrotSeeds) || _bag.Carries(ItemId::PumpkinSeeds);
+        tend.Prompt = hasSeeds ? "survival.prompt.plant" : "survival.prompt.need_seeds";
+        return tend;
+    }
+    tend.Name = CropKeys[static_cast<size_t>(plot.Crop) % std::size(CropKeys)];
+    tend.Prompt = plot.Ripe()                                             ? "survival.prompt.harvest_crop"
+                  : !plot.Watered && _bag.Carries(ItemId::WateringCan) ? "survival.prompt.water_crop"
+                                                                       : "survival.prompt.growing";
+    return tend;
+}
+
+/// What doesn't fit counts only when one stands on it, so that a full sack doesn't hide everything else.
+void Surroundings::OnTheGround()
+{
+    const int coming = _taken.Coming();
+    for (const GroundNetState& item : _session.Ground)
+    {
+        const Vec3 place(item.X, 0, item.Z);
+        if (_taken.Has(item.Id) || IsInFog(place))
+            continue;
+        const bool isFar = !_all && DistanceXZ(_here, place) > _reach;
+        if (isFar)
+            continue;
+        const float reach = _all || _bag.HasRoomFor(item.Item, coming) ? _reach : _reach - 1;
+        Add({{InteractKind::Ground, item.Id}, place, reach, item.Item == ItemId::Wood ? "survival.prompt.pickup_log" : "survival.prompt.pickup",
+             {}, item.Item});
+    }
+}
+
+void Surroundings::Nodes()
+{
+    for (const NodeNetState& node : _session.Nodes)
+    {
+        const auto place = node.Remaining > 0 ? _map.Nodes.find(node.NodeId) : _map.Nodes.end();
+        if (place != _map.Nodes.end() && !IsInFog(place->second))
+            Add({{InteractKind::Node, node.NodeId}, place->second, _reach, HarvestKeys[static_cast<size_t>(node.Kind) % std::size(HarvestKeys)]});
+    }
+}
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <vector>
+
+#include "games/survival/hud/controls/Bag.h"
+#include "games/survival/hud/controls/ForestMap.h"
+#include "games/survival/hud/controls/PickUps.h"
+
+namespace Zuvo::Games::Survival
+{
+
+/// Something to do in the forest, and how the prompt puts it.
+struct Interaction
+{
+    InteractTarget Target;
+    Vec3 Place = Zero;
+    float Reach = 0;             ///< Metres over the ground.
+    std::string_view Prompt;     ///< The key of its text,
+    std::string_view Name = {};  ///< and of whom or what it is about, if it says so.
+    ItemId Item = ItemId::None;  ///< That lies there.
+
+    explicit operator bool() const { return static_cast<bool>(Target); }
+};
+
+/// What a survivor could do around it. It knows what a player can know.
+class Surroundings
+{
+public:
+    Surroundings(const SurvivalRunner& session, const SurvivorAgent& me, const PickUps& taken);
+
+    /// What the one button means here: a friend who is down first, then what is nearest.
+    Interaction Focus();
+    /// Everything that a finger may point at, near or far.
+    std::vector<Interaction> All();
+
+private:
+    void Find();
+    void Add(const Interaction& thing);
+    void Friends();
+    void Camp();
+    void Scouts();
+    void Beds();
+    void Ponds();
+    void Plots();
+    void OnTheGround();
+    void Nodes();
+    Interaction PlotNow(int plot) const;
+    bool IsInFog(const Vec3& place) const { return glm::length(Vec2(place.x, place.z)) > _clear; }
+
+    const SurvivalRunner& _session;
+    const SurvivorAgent& _me;
+    const PickUps& _taken;
+    const ForestMap& _map;
+    const Bag _bag;
+    const Vec3 _here;
+    const float _reach;        ///< Of most things.
+    const float _clear;        ///< How far from the camp the ground is free of fog.
+
+    std::vector<Interaction>* _all = nullptr;    ///< None while only the focus counts.
+    Interaction _best;
+    float _bestDistance = 0;
+};
+
+}

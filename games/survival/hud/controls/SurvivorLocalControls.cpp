@@ -1,0 +1,211 @@
+#include "games/survival/hud/controls/SurvivorLocalControls.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/physics/Physics.h"
+#include "engine/world/World.h"
+#include "games/survival/views/SurvivalClient.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Survival
+{
+
+namespace
+{
+
+constexpr float PickUpEvery = 0.35f, FullToastEvery = 2.5f;    // seconds
+constexpr float TurnStep = 0.35f;                              // of the whole stick
+
+bool HasPanel(const Interaction& thing)
+{
+    return thing.Target.Kind == InteractKind::Workbench || thing.Target.Kind == InteractKind::Peddler;
+}
+
+const bool Joined = Templates::Extend(std::string(SurvivalRunner::PlayerTemplate), [](Object& player) { player.Add<SurvivorLocalControls>(); });
+
+}
+
+SurvivorLocalControls* SurvivorLocalControls::Local()
+{
+    const SurvivorAgent* me = SurvivorAgent::Local();
+    SurvivorLocalControls* hands = me ? me->Owner().Get<SurvivorLocalControls>() : nullptr;
+    return hands && hands->_app ? hands : nullptr;
+}
+
+// Life
+
+void SurvivorLocalControls::Created()
+{
+    _me = Owner().Get<SurvivorAgent>();
+}
+
+void SurvivorLocalControls::Destroyed()
+{
+    _pickedUp.Reset();
+    _pickUps.ShowAll();
+}
+
+bool SurvivorLocalControls::IsMine() const
+{
+    return _me->IsSpawned() && _me->IsClient() && _me->IsOwner();
+}
+
+float SurvivorLocalControls::Now() const { return static_cast<float>(InWorld().Time()); }
+
+const SurvivalClient* SurvivorLocalControls::Views()
+{
+    if (!_views)
+        if (SurvivalClient* views = SurvivalClient::Instance())
+            _views = *views;
+    return _views.Get();
+}
+
+void SurvivorLocalControls::Activate()
+{
+    _app = App::Instance();
+    if (!_app)
+        return;
+    _session = SurvivalRunner::In(InWorld());
+    _pickUps.ShowAll();
+    _pickedUp = _me->PickUpResultRpc.Heard.Subscribe([this](ActionResult result, ItemId item) { OnPickUpResult(result, item); });
+
+    Object* const figure = _me->Motor()->Visual.Get();
+    _camera = _app->GameplayCamera(figure ? figure : &Owner(), true);
+    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    const auto yaw = [camera = _camera] { return camera ? camera->Yaw() : 0; };
+    const auto input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw), TurnStep);
+    _me->Motor()->SetInput(input);
+    _aim.Begin(*_me, input);
+    ForgetTap();
+}
+
+// Each frame
+
+void SurvivorLocalControls::Update()
+{
+    if (!IsMine())
+    {
+        _app = nullptr;
+        return;
+    }
+    if (!_app)
+        Activate();
+    if (!_app || !_session || !_session->IsSpawned())
+        return;
+
+    const std::optional<Vec2> tap = _app->Input.TryTakeTap();
+    const bool isAlive = _me->Vitals->Life == LifeState::Alive;
+    _pickUps.Update(_session->Ground);
+    _focus = isAlive ? Surroundings(*_session, *_me, _pickUps).Focus() : Interaction();
+    if (!HasPanel(_focus))
+        FreePointer(false);
+    ReadInteract(_app->Input.InteractHeld());
+    FollowTapHold();
+    if (tap && isAlive)
+        TapAt(*tap);
+    isAlive ? _aim.Update() : _aim.Stop();
+    ReadKeys();
+}
+
+/// Held over a row of logs it picks up one after the other.
+void SurvivorLocalControls::ReadInteract(bool held)
+{
+    if (!held || !_focus)
+    {
+        if (std::exchange(_isHolding, false) && !_tapHold.Active())
+            _me->EndHoldRpc();
+        _refused.reset();
+        return;
+    }
+    if (std::exchange(_isHolding, true))
+    {
+        const bool isNext = _focus.Target.Kind == InteractKind::Ground && _refused != _focus.Target && _me->Holding == InteractTarget();
+        if (isNext && Now() - _begunAt >= PickUpEvery)
+            Begin(_focus);
+        return;
+    }
+    const bool goesOn = _tapHold.Active() && _me->Holding == _focus.Target;
+    ForgetTap();
+    _begunAt = Now();
+    if (!goesOn)
+        Begin(_focus);
+}
+
+void SurvivorLocalControls::Begin(const Interaction& thing)
+{
+    _begunAt = Now();
+    if (HasPanel(thing))
+        return FreePointer(_app->Input.Active() == ActiveInput::KeyboardMouse && !_isShopping);
+    PredictPickUp(thing);
+    _me->BeginHoldRpc(thing.Target);
+}
+
+/// For the panel that is open where the player stands; whoever walks on looks around again.
+void SurvivorLocalControls::FreePointer(bool isFree)
+{
+    if (_camera && std::exchange(_isShopping, isFree) != isFree)
+        _camera->SetCursorLocked(!isFree);
+}
+
+void SurvivorLocalControls::ReadKeys()
+{
+    ZuvoInput& input = _app->Input;
+    const bool used = input.ConsumeUse(), alsoUsed = input.ConsumeAltUse();
+    // With a free pointer, clicks belong to the interface
+    const bool aims = input.Active() != ActiveInput::KeyboardMouse || !_camera || _camera->CursorLocked();
+    if (used && aims)
+        _me->StrikeRpc();
+    if (const ItemId weapon = alsoUsed && aims ? _me->BeltWeapon() : ItemId::None; weapon != ItemId::None)
+        _me->UseItemRpc(weapon);
+    if (input.TypingInChat())
+        return;
+    if (input.Ping.WasPressed() && _camera)
+        Ping();
+    if ((input.Menu.WasPressed() || input.Inventory.WasPressed()) && _camera)
+        _camera->SetCursorLocked(!_camera->CursorLocked());
+}
+
+/// At what the player looks at.
+void SurvivorLocalControls::Ping()
+{
+    const Object& eye = _camera->Owner();
+    const auto hit = Physics::In(InWorld()).Ray(eye.Position(), eye.Rotation() * Forward, SurvivorAgent::PingRange, ZuvoLayers::SolidMask());
+    _me->PingRpc(hit ? hit->Point : _me->Position(), PingKind::ResourcesHere);
+}
+
+// Picking up
+
+void SurvivorLocalControls::PredictPickUp(const Interaction& thing)
+{
+    const auto item = std::ranges::find(_session->Ground, thing.Target.Id, &GroundNetState::Id);
+    if (thing.Target.Kind != InteractKind::Ground || item == _session->Ground.end())
+        return;
+    if (ItemRules::IsKeepsake(item->Item) || Bag(*_me).HasRoomFor(item->Item, _pickUps.Coming()))
+        _pickUps.Add(*item, Views());
+}
+
+void SurvivorLocalControls::OnPickUpResult(ActionResult result, ItemId item)
+{
+    const std::optional<int> id = _pickUps.Answer(result == ActionResult::Ok);
+    if (result == ActionResult::Ok)
+    {
+        if (AudioDirector* audio = id ? nullptr : AudioDirector::Instance())
+            audio->Play("pickup", 0.6f, item == ItemId::Wood ? 0.8f : 1);
+        return;
+    }
+    if (result != ActionResult::InventoryFull && result != ActionResult::AlreadyDone)
+        return;
+    _refused = id ? InteractTarget{InteractKind::Ground, *id} : _focus.Target;
+    if (!_app || !UiRoot::Instance() || Now() < _fullToastAt)
+        return;
+    _fullToastAt = Now() + FullToastEvery;
+    UiRoot::Instance()->Toast(_app->Loc.T(result == ActionResult::AlreadyDone ? "survival.pickup.smaller_sack" : "survival.pickup.full"));
+}
+
+}

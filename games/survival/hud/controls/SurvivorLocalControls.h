@@ -1,0 +1,86 @@
+#pragma once
+
+#include "games/survival/hud/controls/SurvivorAim.h"
+#include "games/survival/hud/controls/Surroundings.h"
+#include "games/survival/logic/mission/SurvivalTaps.h"
+
+namespace Zuvo::Platform
+{
+class App;
+class ThirdPersonCamera;
+class ZuvoInput;
+}
+
+namespace Zuvo::Games::Survival
+{
+
+struct TappedFoe;
+
+/// The hands of the player at this device: moves the survivor, finds what it could do where it stands, and asks the server for it.
+/// On others' bodies it rests.
+class SurvivorLocalControls final : public Component
+{
+public:
+    /// Those of this device's player, or none.
+    static SurvivorLocalControls* Local();
+
+    // What the prompt tells
+    /// What the one button would do; none where there is nothing to do.
+    const Interaction& Focus() const { return _focus; }
+    bool HoldingInteract() const { return _isHolding; }
+    /// What a tap began and the survivor still works on, or none.
+    const Interaction& TapHeld() const { return _tapped; }
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    // SurvivorLocalControls.cpp: life, keys and buttons
+    bool IsMine() const;
+    void Activate();
+    void ReadInteract(bool held);
+    void FreePointer(bool isFree);
+    void ReadKeys();
+    void Ping();
+    void Begin(const Interaction& thing);
+    void PredictPickUp(const Interaction& thing);
+    void OnPickUpResult(ActionResult result, ItemId item);
+    /// None where nobody looks.
+    const SurvivalClient* Views();
+    float Now() const;
+
+    // SurvivorTaps.cpp: what a finger on the world means
+    void TapAt(const Vec2& at);
+    void TapThing(const Interaction& thing);
+    void TapFoe(const TappedFoe& foe);
+    void HoldByTap(const Interaction& thing);
+    void FollowTapHold();
+    void StopTapHold();
+    void ForgetTap();
+    void LightLantern();
+    bool CanSee(const Vec3& foe) const;
+    bool IsStickPushed() const;
+    void SayCloser();
+
+    Ref<SurvivorAgent> _me;
+    Platform::App* _app = nullptr;                   ///< None while the hands rest.
+    Ref<SurvivalRunner> _session;
+    Ref<SurvivalClient> _views;
+    Ref<ThirdPersonCamera> _camera;
+    Subscription _pickedUp;
+
+    Interaction _focus;
+    bool _isHolding = false;
+    bool _isShopping = false;              ///< The pointer is free for a panel.
+    float _begunAt = 0;                    ///< The last request of the button, by the world's clock as all of these.
+    std::optional<InteractTarget> _refused;    ///< There was no room for it.
+    float _fullToastAt = 0, _closerToastAt = 0, _lanternAt = 0;    ///< The earliest next one.
+    PickUps _pickUps;
+
+    Interaction _tapped;
+    TapHold _tapHold;
+    SurvivorAim _aim;
+};
+
+}

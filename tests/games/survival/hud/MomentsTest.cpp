@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "app/HudFaults.h"
+#include "games/survival/hud/Player.h"
+
+// The moments that matter, as players see them: on phone and desktop, in both languages. Nothing may be cut off or lie over
+// something else, and the next thing to do is always there.
+namespace Zuvo::Games::Survival::Testing
+{
+
+namespace Map = SurvivalLayout;
+
+class Moments : public testing::TestWithParam<Sight>
+{
+protected:
+    static void Take(Player& p, const std::string& name)
+    {
+        p.Pass(0.5);
+        for (const std::string& fault : App::HudFaults(*UiRoot::Instance()))
+            ADD_FAILURE() << name << ": " << fault;
+        p.Draw(name);
+    }
+};
+
+TEST_P(Moments, OfTheFirstDay)
+{
+    Player p(GetParam(), "survival.tutorial");
+    Take(p, "1-tutorial");
+    EXPECT_NE(p.Banner(), "");
+}
+
+TEST_P(Moments, OfACampDay)
+{
+    Player p(GetParam(), "camp.nika");
+    p.SetClock(2, DayPhase::Day, 20);
+    SurvivalMission& mission = p.Mission();
+    mission.Stock.Add(ItemId::Wood, 24);
+    mission.Stock.Add(ItemId::Scrap, 9);
+    mission.Stock.Add(ItemId::BunnyPelt, 5);
+    mission.Stock.Add(ItemId::WolfPelt, 2);
+    constexpr ItemStack carried[] = {{ItemId::Bow, 1}, {ItemId::Arrows, 12}, {ItemId::Bandage, 2}, {ItemId::Wood, 3}, {ItemId::CookedMeat, 1}};
+    for (const ItemStack& stack : carried)
+        p.Bag().TryAdd(stack.Item, stack.Count);
+    p.GoTo({0, 0, -7}, 0);
+    Take(p, "2-camp");
+    p.GoTo({0, 0, -2.6f}, 0);
+    Take(p, "3-fire");
+    EXPECT_NE(p.Prompt(), "");
+    p.StandBefore(Map::Workbench);
+    Take(p, "4-workbench");
+    p.StandBefore(Peddler::Spot);
+    Take(p, "5-trade");
+
+    p.Bag().UpgradeSack(25);
+    for (int item = static_cast<int>(ItemId::Bolts); item <= static_cast<int>(ItemId::BearPelt); ++item)
+        p.Bag().TryAdd(static_cast<ItemId>(item), 1);
+    p.StandBefore(Map::Stash);
+    Take(p, "5-full-sack");
+}
+
+/// Cold, dark, and not alone.
+TEST_P(Moments, OfANight)
+{
+    Player p(GetParam(), "camp.nika", 1);
+    SurvivorAgent& mate = p.Server->Agent(0);
+    p.SetClock(10, DayPhase::Night, 25);
+    p.Mission().Fire.Fuel = p.Mission().Fire.Bar() * 0.12f;
+    p.Bag().TryAdd(ItemId::Lantern, 1);
+    p.Served().UseItem(ItemId::Lantern);
+    p.GoTo({2, 0, 17}, 20);
+    for (const Vec3& place : {Vec3(3, 0, 21), Vec3(6, 0, 22), Vec3(1, 0, 23)})
+        p.Server->AddZombie(place);
+    p.Server->Put(mate, {3, 0, 18});
+    mate.Survivor().Vitals.ApplyDamage(500);
+    p.Served().Survivor().Vitals.Warmth = 34;
+    p.Served().Survivor().Vitals.Stamina = 40;
+    Take(p, "6-night");
+    EXPECT_NE(p.Prompt(), "");
+
+    p.Served().Survivor().Vitals.ApplyDamage(500);
+    Take(p, "7-downed");
+    EXPECT_NE(p.Prompt(), "");
+}
+
+TEST_P(Moments, OfTheEnd)
+{
+    Player p(GetParam(), "camp.nika");
+    p.Served().Survivor().Vitals.ApplyDamage(500);
+    p.Served().Survivor().Vitals.BleedOutRemaining = 0.1f;
+    EXPECT_TRUE(p.Until([&] { return p.Seen().Mission->Outcome != MissionOutcome::Running; }, 30));
+    Take(p, "8-results-camp");
+}
+
+TEST_P(Moments, OfTheTutorialsEnd)
+{
+    Player p(GetParam(), "survival.tutorial");
+    p.Served().Survivor().Vitals.ApplyDamage(500);
+    p.Served().Survivor().Vitals.BleedOutRemaining = 0.1f;
+    EXPECT_TRUE(p.Until([&] { return p.Seen().Mission->Outcome != MissionOutcome::Running; }, 30));
+    Take(p, "9-results-tutorial");
+}
+
+INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
+                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
+
+}

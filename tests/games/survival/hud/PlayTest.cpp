@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include "games/survival/hud/Player.h"
+#include "games/survival/hud/TutorialGuide.h"
+
+// What fingers and buttons come to in the forest: they chop, carry, craft, feed the fire, help and fight.
+namespace Zuvo::Games::Survival::Testing
+{
+
+namespace Map = SurvivalLayout;
+
+namespace
+{
+
+Vec3 PlaceOf(const SurvivalRunner& session, NodeKind kind)
+{
+    Vec3 nearest(1000);
+    for (const NodeNetState& node : session.Nodes)
+        if (const Vec3 place = ForestMap::Of(session.Seed).Nodes.at(node.NodeId);
+            node.Kind == kind && node.Remaining > 0 && glm::length(place) < glm::length(nearest))
+            nearest = place;
+    return nearest;
+}
+
+void Chop(Player& p, bool taps)
+{
+    const Vec3 tree = PlaceOf(p.Seen(), NodeKind::Tree);
+    p.StandBefore(tree);
+    ASSERT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Node);
+    const int before = p.Mission().Ground.CountOf(ItemId::Wood);
+    if (taps)
+        p.Tap(tree + Up * 1.2f);
+    else
+        p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Mission().Ground.CountOf(ItemId::Wood) > before; }, 10));
+    p.Hold(false);
+    p.Pass(0.3);
+}
+
+}
+
+/// A held button gathers log after log, and then the fire is fed: one finger is enough.
+TEST(Hands, ChopCarryAndFeedWithTheButton)
+{
+    Player p;
+    Chop(p, false);
+    const GroundItem log = *p.Mission().Ground.Nearest(p.Served().Position(), 10, ItemId::Wood);
+    p.Mission().Ground.Add(ItemId::Wood, log.Position + Right * 0.5f, false);
+    p.GoTo(log.Position);
+    p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Wood) >= 2; }, 4)) << "the next log needs no new press";
+    p.Hold(false);
+
+    p.StandBefore(Map::Fire, 2.2f);
+    EXPECT_EQ(p.Hands()->Focus().Prompt, "survival.prompt.feed_fire");
+    const float fed = p.Mission().FireFed;
+    p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Mission().FireFed > fed; }, 3));
+}
+
+TEST(Hands, ChopCarryAndFeedWithTaps)
+{
+    Player p;
+    Chop(p, true);
+    const GroundItem log = *p.Mission().Ground.Nearest(p.Served().Position(), 10, ItemId::Wood);
+    p.StandBefore(log.Position);
+    p.Tap(log.Position + Up * 0.15f);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Wood) == 1; }, 2));
+
+    p.StandBefore(Map::Fire, 2.2f);
+    const float fed = p.Mission().FireFed;
+    p.Tap(Map::Fire + Up * 0.5f);
+    EXPECT_TRUE(p.Until([&] { return p.Mission().FireFed > fed; }, 3));
+
+    p.GoTo({0, 0, -8});
+    p.Tap(Map::Fire + Up * 0.5f);
+    EXPECT_NE(p.News().find(p.TheApp().Loc.T("touch.closer")), std::string::npos);
+}
+
+/// What the server refuses lies there again, and the player hears why, once.
+TEST(Hands, SayWhenTheSackIsFull)
+{
+    Player p;
+    const Vec3 place(3, 0, 5);
+    p.Bag().TryAdd(ItemId::Wood, 4);
+    for (int i = 0; i < 2; ++i)
+        p.Mission().Ground.Add(ItemId::Wood, place + Right * (0.3f * i), false);
+    p.GoTo(place);
+    const int lying = p.Mission().Ground.CountOf(ItemId::Wood);
+    p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Wood) == 5; }, 2));
+    const auto told = [&] { return p.News().find(p.TheApp().Loc.T("survival.pickup.full")) != std::string::npos; };
+    EXPECT_TRUE(p.Until(told, 2));
+    EXPECT_EQ(p.Mission().Ground.CountOf(ItemId::Wood), lying - 1);
+    EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Ground) << "it can be seen again";
+}
+
+TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
+{
+    Player p({"desktop", "en"});
+    p.Mission().Stock.Add(ItemId::Cloth, 10);
+    p.StandBefore(Map::Workbench);
+    const Button* bandage = p.Find(p.TheApp().Loc.T("survival.recipe.bandage"));
+    ASSERT_TRUE(bandage);
+    const auto isCaptured = [&] { return p.TheApp().CurrentCamera()->CursorLocked(); };
+    EXPECT_TRUE(isCaptured());
+    p.Hold(true);
+    p.Pass(0.1);
+    p.Hold(false);
+    p.Input().SetActive(ActiveInput::KeyboardMouse);
+    EXPECT_FALSE(isCaptured()) << "now the panel can be clicked";
+    p.Press(*bandage);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bandage) == 1; }, 2));
+
+    p.GoTo({0, 0, 5});
+    EXPECT_TRUE(isCaptured());
+
+    p.Served().Survivor().Vitals.ApplyDamage(60);
+    p.Pass(0.5);
+    const auto slot = [] { return UiRoot::Instance()->Hud().Find("slot"); };    // the first of the belt
+    p.Press(*slot());
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bandage) == 0; }, 2));
+
+    p.Bag().TryAdd(ItemId::Lantern, 1);
+    p.Pass(0.5);
+    p.Press(*slot(), 0.7);
+    EXPECT_TRUE(p.Until([&] { return p.Mission().Ground.CountOf(ItemId::Lantern) == 1; }, 2)) << "a long press drops it";
+}
+
+TEST(Hands, LiftAFriend)
+{
+    Player p(Phone, "survival.forest", 1);
+    SurvivorAgent& mate = p.Server->Agent(0);
+    const Vec3 place(0, 0, 6);
+    p.Server->Put(mate, place);
+    mate.Survivor().Vitals.ApplyDamage(500);
+    p.StandBefore(place);
+    EXPECT_EQ(p.Hands()->Focus().Prompt, "survival.prompt.revive");
+    EXPECT_NE(p.Lines().find(p.TheApp().Loc.T("survival.team.downed")), std::string::npos);
+    p.Tap(place + Up * 0.4f);
+    EXPECT_TRUE(p.Until([&] { return mate.IsAlive(); }, 8));
+}
+
+/// A tap turns the player to the foe: near ones are struck, far ones shot at.
+TEST(Hands, FightWhatIsTapped)
+{
+    Player p;
+    p.Bag().TryAdd(ItemId::Bow, 1);
+    p.Bag().TryAdd(ItemId::Arrows, 5);
+    p.Served().Survivor().Vitals.SetInvulnerable(true);
+    p.SetClock(1, DayPhase::Night, 5);
+    p.GoTo({0, 0, 16}, 180);
+    ZombieAgent& zombie = p.Server->AddZombie({9, 0, 24});
+    p.Pass(0.3);
+    p.Tap(zombie.Place() + Up);
+    EXPECT_TRUE(p.Until([&] { return zombie.Health01 < 1; }, 2));
+    EXPECT_EQ(p.Bag().Count(ItemId::Arrows), 4);
+
+    const float hurt = zombie.Health01;
+    ASSERT_TRUE(p.Until([&] { return DistanceXZ(zombie.Place(), p.Served().Position()) < 1.6f; }, 15));
+    p.Tap(zombie.Place() + Up);
+    EXPECT_TRUE(p.Until([&] { return zombie.Health01 < hurt || zombie.State == ZombieState::Dead; }, 2));
+    EXPECT_EQ(p.Bag().Count(ItemId::Arrows), 4) << "nobody shoots what stands before them";
+}
+
+/// Somebody who has never played, and only goes where the light stands and presses the one button.
+TEST(Newcomer, GetsThroughTheFirstDayByDoingWhatTheHudSays)
+{
+    Player p(Phone, "survival.tutorial");
+    const SurvivalWords say(p.TheApp().Loc, true);
+    const auto step = [&] { return static_cast<TutorialStep>(p.Seen().TutorialStep.Value()); };
+    const auto target = [&] { return TutorialGuide::Target({say, p.Seen(), &p.Me(), Forward, 0}); };
+    for (int deeds = 0; step() < TutorialStep::Night && deeds < 60; ++deeds)
+    {
+        const std::optional<Vec3> place = target();
+        ASSERT_TRUE(place) << p.Banner();
+        ASSERT_TRUE(p.Walk(*place)) << p.Banner() << p.Me().Position().x << " " << p.Me().Position().z;
+        p.Hold(true);
+        p.Until([&] { return step() == TutorialStep::Night || target() != place; }, 6);
+        p.Hold(false);
+        p.Pass(0.2);
+    }
+    ASSERT_EQ(step(), TutorialStep::Night) << p.Banner() << p.Prompt() << p.News();
+    EXPECT_TRUE(p.Walk(Map::Fire + Vec3(0, 0, -3)));
+    EXPECT_TRUE(p.Until([&] { return p.Seen().Mission->Outcome != MissionOutcome::Running; }, 400));
+    EXPECT_EQ(p.Seen().Mission->Outcome, MissionOutcome::Victory) << p.News();
+}
+
+TEST(Newcomer, HasAButtonForWhatTheyAreToldToDo)
+{
+    Player p(Phone, "survival.tutorial");
+    const Vec3 tree = PlaceOf(p.Seen(), NodeKind::Tree);
+    p.StandBefore(tree, 2);
+    p.Mission().Ground.Add(ItemId::Scrap, p.Served().Position(), false);
+    p.Pass(0.3);
+    EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Node) << "the scrap is nearer";
+}
+
+TEST(Words, ArrowsPointAsSeenByThePlayer)
+{
+    const Vec3 east(1, 0, 0);
+    for (const auto& [way, sector] : {std::pair(east, 0), {Vec3(0, 5, -1), 2}, {-east, 4}, {Vec3(0, 0, 1), 6}, {Zero, 0}})
+        EXPECT_EQ(ArrowSector(east, way), sector);
+    EXPECT_EQ(ArrowSector(Forward, HeadingVector(359)), 0);
+}
+
+}
