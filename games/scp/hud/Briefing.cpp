@@ -1,0 +1,57 @@
+#include "games/scp/hud/Briefing.h"
+
+#include "engine/world/World.h"
+#include "games/scp/session/ScpPlay.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr double WorthChanging = 0.5;    // seconds that must be left
+
+}
+
+Briefing::Briefing(HudColumn& column, const ScpWords& say, const SiteSpec& spec)
+    : _column(column), _until(Clock::Real() + (say.Touch ? OnTouch : OnDesktop))
+{
+    const std::string place = say.PlaceName(spec), flavor = say.FlavorName(spec), tip = say.T(say.Short(std::string(say.Game.Id) + ".tip"));
+    const auto both = [&](std::string first, std::string_view second)
+    {
+        say.Join(first, second);
+        return first;
+    };
+    if (!say.Touch)
+        _versions = {{both(say.T("scp.banner.start", {ScpPlay::NumberOf(say.L, say.Game)}), place), tip}};
+    else if (flavor.empty())
+        _versions = {{place, tip}};
+    else
+        _versions = {{both(place, flavor), tip}, {place, both(flavor, tip)}, {place, flavor}};
+    Show();
+}
+
+void Briefing::Show() const
+{
+    _column.Banner(_versions.front().Title, _versions.front().Text, static_cast<float>(_until - Clock::Real()));
+}
+
+bool Briefing::Fits() const
+{
+    Label* title = _column.BannerArea.Find<Label>("hud-col__banner-title");
+    const Label* text = _column.BannerArea.Find<Label>("hud-col__banner-text");
+    if (!title || !text || title->Text() != _versions.front().Title || title->ContentRect().Width < 1)
+        return true;
+    return title->MeasureText(title->Text()).x <= title->ContentRect().Width + 1.5f &&
+           text->WorldBound().Bottom() <= _column.Box.WorldBound().Bottom() + 0.5f;
+}
+
+void Briefing::Refresh()
+{
+    if (_versions.size() < 2 || _until - Clock::Real() < WorthChanging || Fits())
+        return;
+    _versions.erase(_versions.begin());
+    Show();
+}
+
+}

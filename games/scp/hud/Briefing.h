@@ -1,0 +1,34 @@
+#pragma once
+
+#include "games/scp/hud/ScpWords.h"
+#include "platform/ui/HudColumn.h"
+
+namespace Zuvo::Games::Scp
+{
+
+/// The first words of a stage: where it plays, and the one thing to know. Small screens get as much of it as fits.
+class Briefing
+{
+public:
+    static constexpr float OnTouch = 6, OnDesktop = 9;    ///< Seconds.
+
+    Briefing(HudColumn& column, const ScpWords& say, const SiteSpec& spec);
+
+    /// A few times a second.
+    void Refresh();
+
+private:
+    struct Version
+    {
+        std::string Title, Text;
+    };
+
+    void Show() const;
+    bool Fits() const;
+
+    HudColumn& _column;
+    std::vector<Version> _versions;    ///< The one that is shown first, then shorter ones.
+    double _until;
+};
+
+}

@@ -1,0 +1,504 @@
+#include "games/scp/hud/ScpPrompts.h"
+#include "games/scp/logic/anomalies/BreederAnomaly.h"
+#include "games/scp/logic/anomalies/ChillAnomaly.h"
+#include "games/scp/logic/anomalies/EggAnomaly.h"
+#include "games/scp/logic/anomalies/FaceAnomaly.h"
+#include "games/scp/logic/anomalies/MannequinAnomaly.h"
+#include "games/scp/logic/anomalies/MaskAnomaly.h"
+#include "games/scp/logic/anomalies/PotlingAnomaly.h"
+#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
+#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
+#include "games/scp/logic/anomalies/ShroudAnomaly.h"
+#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
+#include "games/scp/logic/anomalies/StaffAnomaly.h"
+#include "games/scp/logic/anomalies/StartlerAnomaly.h"
+#include "games/scp/logic/anomalies/VolgaAnomaly.h"
+#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/YarnAnomaly.h"
+
+// What each game alone has to say, most urgent first. Ranges are metres.
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr float Far = 1e9f, EyeHeight = 1.6f;
+
+/// The anomalies of a kind, with how far away each is.
+template <typename Call>
+void EachOf(const ScpMoment& m, AnomalyKind kind, const Call& call)
+{
+    for (const AnomalyNet& anomaly : m.Session.Anomalies)
+        if (anomaly.Kind == kind)
+            call(anomaly, m.DistanceTo(anomaly.Position()));
+}
+/// What the first of them gives that gives anything.
+template <typename Tell>
+std::string FirstOf(const ScpMoment& m, AnomalyKind kind, const Tell& tell)
+{
+    std::string text;
+    EachOf(m, kind, [&](const AnomalyNet& anomaly, float away)
+    {
+        if (text.empty())
+            text = tell(anomaly, away);
+    });
+    return text;
+}
+/// Whether one in that state is that near.
+bool HasNear(const ScpMoment& m, AnomalyKind kind, int state, float within)
+{
+    bool found = false;
+    EachOf(m, kind, [&](const AnomalyNet& a, float away) { found |= a.State == state && away < within; });
+    return found;
+}
+
+// The bell, the acid and the doorman
+
+std::string OfBell(const ScpMoment& m)
+{
+    if (m.Body.Haunted())
+        return m.AloneHere() ? m.Say.T("scp513.prompt.alone") : "";
+    return m.Map.HasBell && m.DistanceTo(m.Map.Bell) < 4 ? m.Say.T("scp513.prompt.bell") : "";
+}
+
+std::string AcidPrompt(const ScpMoment& m)
+{
+    const std::optional<AcidNet> acid = m.AcidOf(m.Reach->AtAcidPanel());
+    if (!acid)
+        return {};
+    if (acid->Alarm(m.Elapsed) || acid->Flooding(m.Elapsed))
+        return m.Say.T("scp682.prompt.flooding");
+    if (acid->Ready(m.Elapsed))
+        return m.Say.T(m.Say.ByHand("scp682.prompt.panel"));
+    return m.Say.T("scp682.prompt.filling", {m.Say.N(static_cast<int>(std::ceil(acid->ReadyAt - m.Elapsed)))});
+}
+
+// The old computer
+
+std::string OfTeslas(const ScpMoment& m)
+{
+    for (const TeslaGate& gate : m.Map.Teslas)
+    {
+        if (gate.Id >= m.Session.Teslas.Count() || m.GroundTo(gate.Center) >= 5)
+            continue;
+        const TeslaNet& tesla = m.Session.Teslas[gate.Id];
+        if (tesla.Charging(m.Elapsed) || tesla.Firing(m.Elapsed))
+            return m.Say.T(gate.Contains(m.Floor) ? "scp079.prompt.tesla_in" : "scp079.prompt.tesla");
+    }
+    return {};
+}
+
+std::string OfTerminal(const ScpMoment& m)
+{
+    constexpr double restart = 4;    // seconds beside it
+    if (m.Now < m.Memory.ComputerBackAt)
+        return m.Say.T("scp079.prompt.terminal_off");
+    if (m.Now < m.Memory.TerminalReadyAt)
+        return m.Say.T("scp079.prompt.terminal_wait", {m.Say.N(m.SecondsTo(m.Memory.TerminalReadyAt))});
+    return m.Say.T("scp079.prompt.reboot", {m.Say.N(m.SecondsTo(m.Memory.AtTerminalSince + restart))});
+}
+
+std::string AiPrompt(const ScpMoment& m)
+{
+    for (const AcidRoom& room : m.Map.AcidRooms)
+        if (const auto gas = m.AcidOf(room.Id); gas && room.Contains(m.Floor) && (gas->Alarm(m.Elapsed) || gas->Flooding(m.Elapsed)))
+            return m.Say.T("scp079.prompt.gas");
+    if (std::string text = OfTeslas(m); !text.empty())
+        return text;
+    if (m.Reach->NearCamera() >= 0)
+        return m.Say.T(m.Say.ByHand("scp079.prompt.smash"));
+    if (m.WatchedByCamera())
+        return m.Say.T("scp079.prompt.watched");
+    if (m.Memory.AtTerminalSince >= 0)
+        return OfTerminal(m);
+    const bool isLocked = std::ranges::any_of(m.Map.Doors, [&](const SiteDoor& door)
+    { return !door.Gate && !door.Chamber && m.Session.DoorStateOf(door.Id) == DoorState::Locked && m.GroundTo(door.Center) < 4; });
+    return isLocked ? m.Say.T("scp079.prompt.locked") : "";
+}
+
+// Store, mask, eggs, woods, skeleton
+
+std::string StorePrompt(const ScpMoment& m)
+{
+    if (m.Body.Hidden())
+        return m.Say.T(m.Say.ByHand("scp3008.prompt.hidden"), {m.Say.N(m.SecondsTo(m.Memory.HiddenSince + SiteMatch::HideLimit))});
+    if (HasNear(m, AnomalyKind::Staff, StaffAnomaly::Hunting, 12) || HasNear(m, AnomalyKind::Staff, StaffAnomaly::Searching, 12))
+        return m.Say.T("scp3008.prompt.hunted");
+    if (m.Reach->NearWardrobe() >= 0)
+        return m.Say.T(m.Say.ByHand("scp3008.prompt.hide"));
+    if (m.IsNightOut())
+        return m.Say.T("scp3008.prompt.night");
+    return HasNear(m, AnomalyKind::Staff, StaffAnomaly::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare") : "";
+}
+
+std::string MaskPrompt(const ScpMoment& m)
+{
+    const int urge = m.Body.UrgeLevel();
+    if (HasNear(m, AnomalyKind::Mannequin, MannequinAnomaly::Possessed, 12))
+        return m.Say.T("scp035.prompt.host");
+    if (urge > 59)
+        return m.Say.T("scp035.prompt.urge_high");
+    if (m.Reach->AtMask())
+        return m.Say.T(m.Say.ByHand("scp035.prompt.seal"));
+    if (urge > 0 && HasNear(m, AnomalyKind::Mask, MaskAnomaly::Lying, 10))
+        return m.Say.T(m.Body.CarriesCase() ? "scp035.prompt.urge_case" : "scp035.prompt.urge");
+    if (m.InCorrosion())
+        return m.Say.T("scp035.prompt.corrosion");
+    if (m.Now < m.Memory.MaskFreeAt && HasNear(m, AnomalyKind::Mask, MaskAnomaly::Sealed, 8))
+        return m.Say.T("scp035.prompt.sealed", {m.Say.N(m.SecondsTo(m.Memory.MaskFreeAt))});
+    return {};
+}
+
+std::string BreederPrompt(const ScpMoment& m)
+{
+    const bool hasIce = m.Body.Charge != 0;
+    const std::string bird = FirstOf(m, AnomalyKind::Breeder, [&](const AnomalyNet& a, float away) -> std::string
+    {
+        if ((a.State != BreederAnomaly::Hunting && a.State != BreederAnomaly::Bashing) || away >= 16)
+            return {};
+        return m.Say.T(away < 7 && hasIce ? "scp3199.prompt.spray_bird" : "scp3199.prompt.run");
+    });
+    if (!bird.empty())
+        return bird;
+    if (m.Reach->NearFrozenEgg() >= 0)
+        return m.Say.T(m.Say.ByHand("scp3199.prompt.crush"));
+    return FirstOf(m, AnomalyKind::Egg, [&](const AnomalyNet& egg, float away) -> std::string
+    {
+        if (egg.State != EggAnomaly::Whole || away > 6)
+            return {};
+        return m.Say.T(egg.Param > 215 ? "scp3199.prompt.hatching" : hasIce ? "scp3199.prompt.spray" : "scp3199.prompt.no_cryo");
+    });
+}
+
+std::string WoodsPrompt(const ScpMoment& m)
+{
+    const int steps = WoodsAnomaly::StepsToTake(m.Spec), behind = m.Body.Stalk;
+    if (m.Map.OnTrail(m.Floor))
+        return behind != 0 ? m.Say.T("scp860.prompt.back") : "";
+    if (behind != 0)
+        return m.Say.T(behind < steps - 1 ? "scp860.prompt.steps" : "scp860.prompt.close", {m.Say.N(behind), m.Say.N(steps)});
+    return m.Say.T(m.Lights.Blackout ? "scp860.prompt.off_mist" : "scp860.prompt.off");
+}
+
+std::string SkeletonPrompt(const ScpMoment& m)
+{
+    const std::string near = FirstOf(m, AnomalyKind::Skeleton, [&](const AnomalyNet& a, float away) -> std::string
+    {
+        if (a.State == SkeletonAnomaly::Dormant)
+            return away < 4 ? m.Say.T("scp250.prompt.sleeping") : "";
+        if (away >= 16)
+            return {};
+        if (a.State == SkeletonAnomaly::Hunting || a.State == SkeletonAnomaly::Bashing)
+            return m.Say.T("scp250.prompt.run");
+        return m.FacesMe(a, 75) ? m.Say.T("scp250.prompt.seen") : "";
+    });
+    return near.empty() && m.IsNightOut() ? m.Say.T("scp250.prompt.night") : near;
+}
+
+// The shroud: it lives in shadows
+
+std::string ShroudPrompt(const ScpMoment& m)
+{
+    const auto isOpen = [&](int door) { return m.IsDoorOpen(door); };
+    const auto gapTo = [&](const CastShadow& shadow, const AnomalyNet& a)
+    { return Shadows::Gap(shadow, a.Position(), Shadows::HalfWidth, m.Map, isOpen); };
+    float own = Far, nearest = Far, thrown = Far;
+    const ScpAgent* lit = nullptr;
+    bool isHeld = false;
+    std::vector<CastShadow> shadows;
+    const std::vector<ShadowLight> lights = m.LitFlashlights();
+    EachOf(m, AnomalyKind::Shroud, [&](const AnomalyNet& a, float away)
+    {
+        isHeld |= a.State == ShroudAnomaly::Held && away < 14;
+        if (a.State != ShroudAnomaly::Drifting)
+            return;
+        nearest = std::min(nearest, away);
+        shadows.clear();
+        Shadows::Of(m.Map, isOpen, m.Lights.Light, m.Me->UserId(), m.Feet, lights, shadows);
+        for (const CastShadow& shadow : shadows)
+            own = std::min(own, gapTo(shadow, a));
+        for (const ScpAgent* other : m.Session.Players())
+            if (const auto shadow = other->Status->Down() || other->Status->Escaped() ? std::nullopt : m.ShadowByMe(*other))
+                if (const float gap = gapTo(*shadow, a); gap < thrown)
+                    std::tie(thrown, lit) = std::pair(gap, other);
+    });
+    if (own <= 0)
+        return m.Say.T("scp017.prompt.on_it");
+    if (thrown < 1.5f)
+        return m.Say.T("scp017.prompt.your_beam", {ScpWords::NameOf(lit)});
+    if (own < 1.5f)
+        return m.Say.T("scp017.prompt.near_it");
+    return isHeld ? m.Say.T("scp017.prompt.held") : nearest < 7 ? m.Say.T("scp017.prompt.close") : "";
+}
+
+// The stairwell
+
+bool IsBesideHole(const ScpMoment& m, const StairLanding& landing)
+{
+    for (int z = landing.Z0; z <= landing.Z1; ++z)
+        for (int x = landing.X0; x <= landing.X1; ++x)
+            if (m.Map.Stairs->Hole[static_cast<size_t>(m.Map.Index(x, z))] && m.GroundTo(SiteMap::Center(x, z)) < 2.6f)
+                return true;
+    return false;
+}
+
+std::string StairPrompt(const ScpMoment& m)
+{
+    if (!m.Map.Stairwell())
+        return {};
+    const StairPlan& stairs = *m.Map.Stairs;
+    const std::string face = FirstOf(m, AnomalyKind::Face, [&](const AnomalyNet& a, float) -> std::string
+    {
+        const float away = glm::distance(m.Feet + Up * EyeHeight, a.Position());
+        if (a.State == FaceAnomaly::Chasing && away < 8)
+            return m.Say.T("scp087.prompt.chased");
+        const bool isBelow = a.State == FaceAnomaly::Watching && away < 12 && m.DepthOf(a.Position() - Up * 1.5f) > m.Depth();
+        return isBelow ? m.Say.T(m.Body.Light() ? "scp087.prompt.below" : "scp087.prompt.below_dark") : "";
+    });
+    if (!face.empty())
+        return face;
+    const int landing = stairs.LandingAt(m.Map, m.Feet), tile = m.Map.TileIndexAt(m.Feet);
+    if (landing >= 1 && IsBesideHole(m, stairs.Landings[static_cast<size_t>(landing)]))
+        return m.Say.T("scp087.prompt.hole");
+    if (tile >= 0 && stairs.Sticky[static_cast<size_t>(tile)])
+        return m.Say.T("scp087.prompt.sticky");
+    const bool isLit = std::ranges::find(m.Session.Leds, landing) != m.Session.Leds.end();
+    return landing >= 3 && m.Body.Leds != 0 && !isLit ? m.Say.T("scp087.prompt.led", {m.Say.N(m.Body.Leds)}) : "";
+}
+
+// The vase and its little ones
+
+std::string VasePrompt(const ScpMoment& m)
+{
+    if (m.Body.Clung > 0)
+        return m.Say.T(m.Body.Clung > 1 ? "scp019.prompt.clung_two" : m.Say.ByHand("scp019.prompt.clung_one"));
+    for (const ScpAgent* mate : m.Session.Players())
+        if (m.IsOther(mate) && mate->Status->Clung != 0 && !mate->Status->Down() && m.GroundTo(mate->Feet()) <= 2.1f)
+            return m.Say.T(m.Say.ByHand("scp019.prompt.mate"), {ScpWords::NameOf(mate)});
+    int hunting = 0;
+    bool canSwat = false;
+    EachOf(m, AnomalyKind::Potling, [&](const AnomalyNet& a, float)
+    {
+        const float away = m.GroundTo(a.Position());
+        hunting += a.State == PotlingAnomaly::Hunting && away < 9;
+        canSwat |= a.State != PotlingAnomaly::Clinging && away <= 1.8f;
+    });
+    if (canSwat)
+        return m.Say.T("scp019.prompt.swat");
+    if (hunting >= 2)
+        return m.Say.T("scp019.prompt.pack", {m.Say.N(hunting)});
+    const float toPot = m.Map.HasPot ? m.GroundTo(m.Map.Pot) : Far;
+    if (toPot > 9)
+        return {};
+    if (m.VaseStir() > 0.7f)
+        return m.Say.T("scp019.prompt.boiling");
+    return m.IsSprinting() ? m.Say.T("scp019.prompt.run") : toPot < 5 ? m.Say.T("scp019.prompt.near") : "";
+}
+
+// Phone, yarn, statue
+
+std::string MaloPrompt(const ScpMoment& m)
+{
+    const int trace = m.Body.Exposure;
+    if (trace >= 90)
+        return m.Say.T(m.MaloInView() ? "scp1471.prompt.look_away" : "scp1471.prompt.visions");
+    if (m.Body.PhoneOff())
+        return m.Say.T(trace <= 20 ? m.Say.ByHand("scp1471.prompt.on") : "scp1471.prompt.fading");
+    if (trace >= 70)
+        return m.Say.T(m.Say.ByHand("scp1471.prompt.off"));
+    return trace >= 35 ? m.Say.T("scp1471.prompt.closer") : "";
+}
+
+std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
+{
+    const float away = m.GroundTo(yarn.Position());
+    const auto when = [&](bool applies, std::string_view key) { return applies ? m.Say.T(key) : ""; };
+    switch (yarn.State)
+    {
+    case YarnAnomaly::Rolling: return when(away < 9, "scp066.prompt.rolling");
+    case YarnAnomaly::Asking:
+        return when(away <= 4.5f, m.Body.Answered() ? "scp066.prompt.ask_again" : m.Say.ByHand("scp066.prompt.ask"));
+    case YarnAnomaly::Playing:
+        if (away > YarnAnomaly::BlastReach(m.Spec) + 4)
+            return {};
+        return m.BirthdayTune() ? m.Say.T("scp066.prompt.birthday")
+                                  : m.Say.T("scp066.prompt.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnAnomaly::Notes)});
+    case YarnAnomaly::Song: return when(away < 14, "scp066.prompt.song");
+    case YarnAnomaly::Kitten: return when(away < 10, "scp066.prompt.kitten");
+    case YarnAnomaly::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
+    default: return {};
+    }
+}
+
+std::string YarnPrompt(const ScpMoment& m)
+{
+    if (m.Body.Stung())
+        return m.Say.T("scp066.prompt.stung");
+    if (std::string text = FirstOf(m, AnomalyKind::Yarn, [&](const AnomalyNet& a, float) { return OfYarnItself(m, a); }); !text.empty())
+        return text;
+    if (const SiteCell* cell = m.Map.CellAt(m.Floor); cell && cell->Index == m.DarkenedCell())
+        return m.Say.T(m.Body.Light() ? "scp066.prompt.dark" : "scp066.prompt.dark_light");
+    const bool hasCupcake = std::ranges::any_of(m.Session.Items, [&](const ItemNet& item)
+    { return item.Kind == ItemKind::Cupcake && m.GroundTo(item.Position()) < 7; });
+    return hasCupcake ? m.Say.T("scp066.prompt.cupcake") : "";
+}
+
+std::string StatuePrompt(const ScpMoment& m)
+{
+    if (m.Body.Frozen())
+        return m.Say.T("scp650.prompt.frozen");
+    if (m.Body.Warned())
+        return m.Say.T("scp650.prompt.warned");
+    const bool isShaky = m.Body.Nerve >= 60;
+    const std::string seen = FirstOf(m, AnomalyKind::Startler, [&](const AnomalyNet& a, float away) -> std::string
+    {
+        const bool isOnScreen = ScpMoment::OnScreen(a.Position() + Up * 1.1f);
+        const ScpAgent* victim = nullptr;
+        for (float nearest = 2.5f; const ScpAgent* other : m.Session.Players())
+            if (const float gap = glm::distance(other->Feet(), a.Position()); m.IsOther(other) && !other->Status->Down() && gap < nearest)
+                std::tie(nearest, victim) = std::pair(gap, other);
+        if (a.State == StartlerAnomaly::Behind && away < 18 && isOnScreen && victim)
+            return m.Say.T("scp650.prompt.behind_mate", {ScpWords::NameOf(victim)});
+        if (a.State == StartlerAnomaly::Lounging && away < 12 && isOnScreen)
+            return m.Say.T("scp650.prompt.lounging");
+        if (isShaky)
+            return {};
+        return a.State == StartlerAnomaly::Reaching && away < 14 && isOnScreen ? m.Say.T("scp650.prompt.watch") : "";
+    });
+    return seen.empty() && isShaky ? m.Say.T("scp650.prompt.nerve") : seen;
+}
+
+// Maze, road, fog, mirrors
+
+std::string ProwlerPrompt(const ScpMoment& m)
+{
+    const bool isPrey = m.Memory.IsPrey;
+    const std::string prowler = FirstOf(m, AnomalyKind::Prowler, [&](const AnomalyNet& a, float away) -> std::string
+    {
+        if (a.State == ProwlerAnomaly::Charging && away < 16)
+            return m.Say.T(isPrey ? "scp432.prompt.run" : "scp432.prompt.other");
+        if (a.State == ProwlerAnomaly::Roaring && away < 18)
+            return m.Say.T(isPrey ? "scp432.prompt.roar" : "scp432.prompt.other");
+        const bool listens = a.State == ProwlerAnomaly::Listening || a.State == ProwlerAnomaly::Stalking;
+        return listens && away < 14 ? m.Say.T(m.IsSprinting() ? "scp432.prompt.walk" : "scp432.prompt.near") : "";
+    });
+    if (!prowler.empty() || !m.Map.Cabinet())
+        return prowler;
+    if (const SiteCell* cell = m.Map.CellAt(m.Floor); cell && cell->Glass)
+        return m.Say.T("scp432.prompt.glass");
+    const int node = m.Map.Maze->NodeAt(m.Floor);
+    const bool isJunction = node >= 0 && m.Map.Maze->Degree(node) >= 3;
+    return isJunction && m.Reach->CanChalk() && !m.ChalkNear(3.5f) ? m.Say.T(m.Say.ByHand("scp432.prompt.chalk"), {m.Say.N(m.Body.Chalk)}) : "";
+}
+
+bool IsAtHouse(const ScpMoment& m, int house)
+{
+    const VillageHouse* here = m.Map.Village->HouseIn(m.Floor);
+    if (!here)
+        here = m.Map.Village->PlotOf(m.Floor);
+    return here && here->Id == house;
+}
+
+std::string VolgaPrompt(const ScpMoment& m)
+{
+    if (!m.Map.Village)
+        return {};
+    return FirstOf(m, AnomalyKind::Volga, [&](const AnomalyNet& car, float away) -> std::string
+    {
+        const bool isMine = m.Memory.IsCarsPrey;
+        if (car.State == VolgaAnomaly::Away)
+            return {};
+        if (car.State == VolgaAnomaly::Charging && away < 45)
+            return m.Say.T(isMine ? "scp265.prompt.charge" : "scp265.prompt.other");
+        if (car.State == VolgaAnomaly::Following && isMine && !m.VolgaSilent())
+            return m.Say.T("scp265.prompt.follow");
+        if (away < 15 && (car.Param & VolgaAnomaly::DoorBit) != 0)
+            return m.Say.T(m.Body.UrgeLevel() > 0 ? "scp265.prompt.look_away" : "scp265.prompt.door");
+        if (away < 35 && m.Body.Light() && m.OnRoad())
+            return m.Say.T("scp265.prompt.light_off");
+        if (car.State == VolgaAnomaly::Idling && away < 30 && m.Memory.CarsHouse >= 0 && IsAtHouse(m, m.Memory.CarsHouse))
+            return m.Say.T("scp265.prompt.idle");
+        if (away < 35 && !m.VolgaSilent() && m.AloneOnRoad())
+            return m.Say.T(VolgaAnomaly::HuntsPairs(m.Spec) ? "scp265.prompt.pair" : "scp265.prompt.alone");
+        return {};
+    });
+}
+
+std::string FogPrompt(const ScpMoment& m)
+{
+    bool isInside = false;
+    float nearest = Far;
+    EachOf(m, AnomalyKind::Chill, [&](const AnomalyNet& cloud, float)
+    {
+        const float away = m.GroundTo(cloud.Position()), size = std::max(1.0f, static_cast<float>(cloud.Param) / 100.0f);
+        isInside |= cloud.State != ChillAnomaly::Forming && away <= 1.2f * size;
+        if (cloud.State == ChillAnomaly::Seeking)
+            nearest = std::min(nearest, away);
+    });
+    const bool hasFlare = m.Body.Flares != 0;
+    if (isInside)
+        return m.Say.T(hasFlare ? "scp244.prompt.inside_flare" : "scp244.prompt.inside");
+    if (nearest < 9)
+        return m.Say.T(hasFlare && nearest < 5 ? "scp244.prompt.cloud_flare" : "scp244.prompt.cloud");
+    const bool isWarm = m.IsWarm();
+    if (m.Body.Cold >= 70 && !isWarm)
+        return m.Say.T("scp244.prompt.freezing");
+    if (isWarm && m.Body.Cold != 0)
+        return m.Say.T("scp244.prompt.warm");
+    return m.Body.Cold > 24 && m.Session.FogAt(m.Feet) >= 0.25f ? m.Say.T("scp244.prompt.fog") : "";
+}
+
+std::string MirrorPrompt(const ScpMoment& m)
+{
+    if (m.Body.Dots != 0)
+        return m.Say.T(m.Body.Fuses == 0 ? "scp125.prompt.dots" : "scp125.prompt.dots_fuses");
+    if (m.Body.Glance != 0)
+        return m.Say.T("scp125.prompt.glance");
+    float nearest = Far, nearestDark = Far;
+    bool isSpecimen = false;
+    EachOf(m, AnomalyKind::Reflection, [&](const AnomalyNet& dot, float)
+    {
+        if (dot.Ref >= m.Map.Mirrors.size() || !m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f))
+            return;
+        const float away = m.GroundTo(dot.Position());
+        if (dot.State == ReflectionAnomaly::Dark)
+            nearestDark = std::min(nearestDark, away);
+        else if (away < nearest)
+            std::tie(nearest, isSpecimen) = std::pair(away, m.Map.Mirrors[dot.Ref].Specimen);
+    });
+    if (nearest < 6)
+        return m.Say.T(isSpecimen ? "scp125.prompt.specimen" : "scp125.prompt.near");
+    return nearestDark < 5 && m.Body.Light() ? m.Say.T("scp125.prompt.light") : "";
+}
+
+}
+
+std::string ScpPrompts::OfGame(const ScpMoment& m)
+{
+    switch (m.Kind)
+    {
+    case AnomalyKind::Haunt: return OfBell(m);
+    case AnomalyKind::Reptile: return AcidPrompt(m);
+    case AnomalyKind::Doorman: return m.HeldDoorAhead() ? m.Say.T("scp303.prompt.door") : "";
+    case AnomalyKind::Ai: return AiPrompt(m);
+    case AnomalyKind::Staff: return StorePrompt(m);
+    case AnomalyKind::Mask: return MaskPrompt(m);
+    case AnomalyKind::Breeder: return BreederPrompt(m);
+    case AnomalyKind::Woods: return WoodsPrompt(m);
+    case AnomalyKind::Skeleton: return SkeletonPrompt(m);
+    case AnomalyKind::Shroud: return ShroudPrompt(m);
+    case AnomalyKind::Face: return StairPrompt(m);
+    case AnomalyKind::Vase: return VasePrompt(m);
+    case AnomalyKind::Malo: return MaloPrompt(m);
+    case AnomalyKind::Yarn: return YarnPrompt(m);
+    case AnomalyKind::Startler: return StatuePrompt(m);
+    case AnomalyKind::Prowler: return ProwlerPrompt(m);
+    case AnomalyKind::Volga: return VolgaPrompt(m);
+    case AnomalyKind::Jar: return FogPrompt(m);
+    case AnomalyKind::Reflection: return MirrorPrompt(m);
+    default: return {};
+    }
+}
+
+}

@@ -1,0 +1,101 @@
+#include "games/scp/hud/JumpScare.h"
+
+#include "base/Random.h"
+#include "engine/device/Device.h"
+#include "engine/world/World.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr float PopSeconds = 0.1f, SoftSeconds = 0.35f, Shake = 8;
+constexpr float FaceStays = 0.58f, AllStays = 0.74f;    // shares of the time
+
+constexpr const char* Sounds[] = {
+    "silent.strike",  "scp173.snap",    "scp096.scream", "scp106.pull", "scp049.cure",   "zombie.hit",    "scp939.bite",  "scp966.collapse",
+    "scp457.roar",    "zombie.hit",     "scp280.grab",   "silent.strike", "silent.strike", "scp682.roar", "scp178.buzz",  "scp372.flick",
+    "scp303.dread",   "scp079.zap",     "scp303.snatch", "scp035.take", "scp035.take",   "scp3199.screech", "silent.strike", "scp860.roar",
+    "scp250.snap",    "scp017.wrap",    "scp087.face",   "scp019.swarm", "scp019.swarm", "scp1471.static", "scp066.clash", "silent.strike",
+    "scp650.spook",   "scp432.roar",    "scp265.rev",    "scp244.freeze", "scp244.freeze", "scp125.eye",
+};
+static_assert(std::size(Sounds) == static_cast<size_t>(AnomalyKind::Reflection) + 1);
+
+}
+
+void Buzz(const Platform::App& app)
+{
+    if (app.Settings.Vibration)
+        Device::Vibrate();
+}
+
+const char* JumpScare::ScareSound(AnomalyKind kind)
+{
+    const auto index = static_cast<size_t>(kind);
+    return index < std::size(Sounds) ? Sounds[index] : Sounds[0];
+}
+
+void JumpScare::Show(AnomalyKind kind, const Fright& fright)
+{
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Stinger(fright.HasOwnSound ? ScareSound(kind) : "scp2006.boo", _app.Settings.ReduceFlashing ? CalmLoudness : Loudness);
+    Buzz(_app);
+    if (!_veil || _kind != kind)
+        Build(kind);
+    _since = Clock::Real();
+    _until = _since + fright.Seconds;
+    _veil->BringToFront();
+    Update();
+}
+
+void JumpScare::Build(AnomalyKind kind)
+{
+    Remove();
+    _kind = kind;
+    _veil = Ui::Column("hud-vignette");
+    _veil->SetPickable(false);
+    _veil->Style().Background(Color(0, 0, 0, 0.95f)).AlignItems(Align::Center).JustifyContent(Justify::Center);
+    Element& face = _veil->Add(Ui::Column());
+    _face = face;
+    face.SetPickable(false);
+    face.Style().Width(ScarePictures::Size.x).Height(ScarePictures::Size.y).FlexShrink(0).Overflow(Overflow::Hidden).Radius(48);
+    ScarePictures::Draw(face, kind);
+    _layer.Add(_veil);
+}
+
+void JumpScare::Remove()
+{
+    if (_veil)
+        _veil->Remove();
+    _veil.reset();
+}
+
+void JumpScare::Update()
+{
+    if (!IsShown())
+        return;
+    const double now = Clock::Real();
+    const bool isOver = now >= _until;
+    Ui::Toggle(*_veil, !isOver);
+    if (isOver)
+    {
+        _until = 0;
+        return;
+    }
+    const float since = static_cast<float>(now - _since), share = since / static_cast<float>(_until - _since);
+    const auto fade = [&](float from, float to) { return 1 - Clamp01((share - from) / (to - from)); };
+    const bool isCalm = _app.Settings.ReduceFlashing;
+    const float comes = isCalm ? Clamp01(since / SoftSeconds) : 1;
+    _veil->Style().Opacity(comes * fade(AllStays, 1));
+    _face->Style().Opacity(fade(FaceStays, 0.9f));
+    const float size = isCalm ? 1 : since < PopSeconds ? 1.6f - 0.6f * since / PopSeconds : 1 + 0.03f * std::sin(41 * since);
+    const float shake = isCalm ? 0 : Shake;
+    Random& random = Random::Shared();
+    _face->Style().Scale(size).Translate(random.Range(-shake, shake), random.Range(-shake, shake));
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "games/scp/hud/ScpMoment.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Scp
+{
+
+/// Shakes the phone, if its owner lets it.
+void Buzz(const Platform::App& app);
+
+/// The face of whoever got the player, over everything for a moment. Children play: it frightens by coming suddenly, not by what it
+/// shows, and for those who want less flashing it fades in softly and stands still.
+class JumpScare
+{
+public:
+    struct Fright
+    {
+        float Seconds;
+        bool HasOwnSound;    ///< Else the common "Boo!"
+    };
+    static constexpr Fright Taken{1.9f, true}, Dissolved{1.9f, false}, Startled{0.55f, false}, Spooked{0.9f, true};
+    static constexpr float Loudness = 0.7f, CalmLoudness = 0.4f;
+
+    JumpScare(const Platform::App& app, Element& layer) : _app(app), _layer(layer) {}
+    ~JumpScare() { Remove(); }
+
+    void Show(AnomalyKind kind, const Fright& fright);
+    bool IsShown() const { return _until > 0; }
+    /// Each frame.
+    void Update();
+
+    static const char* ScareSound(AnomalyKind kind);
+
+private:
+    void Build(AnomalyKind kind);
+    void Remove();
+
+    const Platform::App& _app;
+    Element& _layer;
+    std::shared_ptr<Element> _veil;
+    Ref<Element> _face;
+    AnomalyKind _kind = AnomalyKind::None;
+    double _since = 0, _until = 0;    ///< Real time.
+};
+
+namespace ScarePictures
+{
+
+inline constexpr Vec2 Size{600, 600};
+
+/// A face made of strokes.
+void Draw(Element& on, AnomalyKind kind);
+
+}
+
+}

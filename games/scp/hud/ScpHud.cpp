@@ -1,0 +1,237 @@
+#include "games/scp/hud/ScpHud.h"
+
+#include "engine/world/World.h"
+#include "games/scp/hud/Fear.h"
+#include "games/scp/hud/ScpPrompts.h"
+#include "games/scp/hud/ScpResults.h"
+#include "games/scp/session/controls/ScpLocalControls.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/net/player/NetPlayer.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr Vec2 ChatCorner{12, 172};
+constexpr float HelpWidth = 240, AtTerminal = 1.7f;
+
+/// Waits for a site, and for somebody who looks.
+class HudStarter final : public Component
+{
+public:
+    void Update() override
+    {
+        ScpRunner* session = _isDone ? nullptr : ScpRunner::In(InWorld());
+        if (!session || !session->Map() || session->IsServer() || !App::Instance() || !UiRoot::Instance())
+            return;
+        _isDone = true;
+        Owner().Add<ScpHud>(*session, *App::Instance());
+    }
+
+private:
+    bool _isDone = false;
+};
+
+const bool Joined = Scenes::Extend("Scp", [](World& world)
+{
+    if (UiRoot::Instance())
+        world.Create("Hud").Add<HudStarter>();
+});
+
+bool IsPhone() { return UiRoot::Instance()->Root().HasClass("compact"); }
+
+/// The first moment of something that goes on.
+void Since(double& since, bool isSo, double now) { since = !isSo ? -1 : since < 0 ? now : since; }
+
+}
+
+ScpHud::ScpHud(ScpRunner& session, Platform::App& app)
+    : _session(session), _app(app), _say(app.Loc, session.Game(), TouchControls::AreWanted(app.Input)), _scare(app, UiRoot::Instance()->Overlay()),
+      _photos(app, _say), _news(app, _say, _memory, _scare, _photos), _chat(app, *_root, ChatCorner)
+{
+}
+
+ScpHud::~ScpHud() = default;
+
+ScpAgent* ScpHud::Me() const
+{
+    const NetPlayer* player = NetPlayer::Local();
+    return player ? player->Owner().Get<ScpAgent>() : nullptr;
+}
+
+ScpLocalControls* ScpHud::Hands() const
+{
+    const ScpAgent* me = Me();
+    return me ? me->Owner().Get<ScpLocalControls>() : nullptr;
+}
+
+ScpMoment ScpHud::Moment() const
+{
+    const ScpAgent* me = Me();
+    const ThirdPersonCamera* camera = _app.CurrentCamera();
+    return {_say, _session, me, _memory, camera ? camera->Yaw() : me ? me->Motor()->Facing() : 0};
+}
+
+// What it is built of
+
+void ScpHud::Created()
+{
+    UiRoot& ui = *UiRoot::Instance();
+    const SiteMap& map = *_session.Map();
+    _root->SetPickable(false);
+    ui.Hud().Add(_root);
+    _veils.emplace(*_root, _say);
+    _box.emplace(ui.Column(), *_root, _say, map, _say.Touch && IsPhone());
+    BuildPrompt();
+    if (_say.Touch)
+        _tools.emplace(_app.Input, *_root, _app.Settings.TouchControlScale, _say, map.Spec, [this] { return Hands(); });
+    BuildCorner();
+    _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
+    _listening = _session.EventReceived.Subscribe([this](const SiteEventNet& event)
+    {
+        if (!_results)
+            _news.Hear(event, Moment());
+    });
+}
+
+void ScpHud::BuildPrompt()
+{
+    Element& bottom = _root->Add(Ui::Column());
+    _bottom = bottom;
+    bottom.SetPickable(false);
+    const float side = _say.Touch ? 28 : 30;
+    bottom.Style().Position(Placement::Absolute).Bottom(_say.Touch ? 10 : 12).Left(Percent(side)).Right(Percent(side)).AlignItems(Align::Center);
+    Element& box = bottom.Add(Ui::Column("prompt"));
+    _promptBox = box;
+    box.SetPickable(false);
+    box.Style().PaddingTop(4).PaddingBottom(4).PaddingLeft(14).PaddingRight(14);
+    _prompt = box.Add(Ui::Paragraph(""));
+    _prompt->SetPickable(false);
+    _prompt->Style().FontSize(_say.Touch ? 18 : 20).Margin(0).PaddingTop(0).PaddingBottom(0);
+    Ui::Toggle(box, false);
+}
+
+void ScpHud::BuildCorner()
+{
+    Element& corner = _root->Add(Ui::Column());
+    corner.SetPickable(false);
+    corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
+    corner.Add(Ui::IconButton(IconId::Leave, _say.T("session.leave"), [this]
+    {
+        const auto leave = []
+        {
+            if (SessionCoordinator* session = SessionCoordinator::Instance())
+                session->Leave();
+        };
+        UiRoot::Instance()->Modal(_say.T("session.leave_title"), _say.T("session.leave_body"),
+                                  {{_say.T("common.cancel"), nullptr}, {_say.T("session.leave"), leave, true}});
+    }, "btn--ghost"));
+    corner.Add(Ui::IconButton(IconId::Chat, _say.T("chat.title"), [this]
+    {
+        _chat.Toggle();
+        if (_help)
+            Ui::Toggle(*_help, !_chat.IsOpen());
+    }, "btn--ghost"));
+    if (_say.Game.Offers(ScpTools::Phone))
+        _photos.BuildInto(corner);
+    if (_say.Touch)
+        return;
+    Element& help = corner.Add(Ui::Paragraph(_say.T(KeyHelpOf(_say.Game)), "hud-col__pin"));
+    _help = help;
+    help.SetPickable(false);
+    help.Style().MaxWidth(HelpWidth);
+}
+
+/// Clear of the buttons.
+void ScpHud::PlacePrompt()
+{
+    if (!_tools || _root->Layout().Width < 1)
+        return;
+    const float scale = _tools->Touch().Scale(), button = TouchControls::ButtonSize * scale, step = button + TouchControls::ButtonGap * scale;
+    const float buttons = button + step * static_cast<float>(_tools->Columns() - 1) + TouchControls::Edge + 12;
+    const bool isInTheWay = 0.28f * _root->Layout().Width < buttons;
+    _bottom->Style().Bottom(isInTheWay ? button + TouchControls::Edge + 8 : 10);
+}
+
+void ScpHud::Destroyed()
+{
+    _listening = {};
+    Fear::FallSilent();
+    _tools.reset();
+    _results.reset();
+    _chat.Close();
+    _root->Remove();
+}
+
+// How things stand
+
+void ScpHud::Update()
+{
+    _scare.Update();
+    if (_results)
+        return;
+    const ScpMoment m = Moment();
+    const float danger = Fear::Danger(m);
+    const ScpLocalControls* hands = Hands();
+    _veils->Update(m, danger, hands ? hands->BlinkedAt() : -1, Clock::Delta());
+    _box->Update(m);
+    _photos.Update(m.Now, m.Body.PhoneOff());
+    if (m.Now < _nextRefresh)
+        return;
+    _nextRefresh = m.Now + RefreshEvery;
+    Fear::Play(m, danger);
+    Refresh();
+}
+
+void ScpHud::RememberPlace(const ScpMoment& m)
+{
+    Since(_memory.HiddenSince, m.Body.Hidden(), m.Now);
+    Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
+}
+
+void ScpHud::Refresh()
+{
+    const ScpMoment m = Moment();
+    RememberPlace(m);
+    if (m.Me && !_briefing)
+        _briefing.emplace(UiRoot::Instance()->Column(), _say, m.Spec);
+    else if (_briefing)
+        _briefing->Refresh();
+    _box->Refresh(m);
+    _news.NoticeDot(m);
+    if (_tools)
+        _tools->Refresh(m);
+    const std::string prompt = ScpPrompts::Now(m);
+    _prompt->SetText(prompt);
+    Ui::Toggle(*_promptBox, !prompt.empty());
+    PlacePrompt();
+    if (m.State.Outcome != SiteOutcome::Playing)
+        ShowResults(m);
+}
+
+void ScpHud::ShowResults(const ScpMoment& m)
+{
+    if (_tools)
+        _tools->Touch().SetVisible(false);
+    Fear::Play(m, 0);
+    _veils->Lift();
+    _photos.Hide();
+    _chat.Close();
+    Ui::Toggle(*_bottom, false);
+    UiRoot::Instance()->ClearToasts();
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        session->ShowResults();
+    if (ThirdPersonCamera* camera = _app.CurrentCamera())
+        camera->SetCursorLocked(false);
+    _results = std::make_unique<ScpResults>(_app, *_root, m);
+}
+
+}

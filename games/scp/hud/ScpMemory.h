@@ -1,0 +1,29 @@
+#pragma once
+
+namespace Zuvo::Games::Scp
+{
+
+/// What the HUD remembers of events, for lines and prompts that come later. Moments are seconds of real time; −1 is never.
+struct ScpMemory
+{
+    // Of the player at this device
+    bool IsHunted = false;        ///< Looked the shy one in the face.
+    bool HasLied = false;         ///< Answered the yarn twice.
+    bool IsPrey = false;          ///< The prowler's.
+    bool IsCarsPrey = false;
+    double StartledUntil = -1;
+    double EarsRingUntil = -1;
+    double HiddenSince = -1;
+    double AtTerminalSince = -1;
+
+    // Of the site
+    int CarsHouse = -1;           ///< Where it waits.
+    double ReptileBackAt = -1;
+    double ComputerBackAt = -1;
+    double TerminalReadyAt = -1;
+    double MaskFreeAt = -1;
+
+    void ForgetHunters() { IsHunted = HasLied = IsPrey = IsCarsPrey = false; }
+};
+
+}

@@ -1,0 +1,147 @@
+#include "games/scp/hud/ScpPrompts.h"
+
+#include "games/scp/logic/anomalies/BurningAnomaly.h"
+#include "games/scp/logic/anomalies/DoctorAnomaly.h"
+#include "games/scp/logic/anomalies/OldManAnomaly.h"
+#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
+#include "games/scp/logic/anomalies/ReptileAnomaly.h"
+#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr int TiredEyes = 24;
+constexpr float BlinkRange = 14.0f;
+
+/// While the player can do nothing else, or must do this one thing.
+std::string OfState(const ScpMoment& m)
+{
+    const ScpWords& say = m.Say;
+    const ScpPlayerNet& me = m.Body;
+    if (me.Out())
+        return say.T("scp.out_wait");
+    if (me.Down())
+        return m.Map.Cabinet() && m.State.Entrance == SiteStateNet::EntranceShut ? say.T("scp432.taken_shut")
+                                                                                : say.T(say.Own("scp.taken_wait"), {say.N(me.Respawn)});
+    if (me.Escaped())
+        return say.T("scp.escaped_wait");
+    if (me.InPocket())
+        return say.T("scp106.pocket_wait", {say.N(me.PocketLeft)});
+    if (m.Offers(ScpTools::Scream) && m.Now < m.Memory.StartledUntil)
+        return say.T(say.ByHand("scp2006.prompt.scream"));
+    if (me.Paralyzed())
+        return say.T("scp303.prompt.held");
+    if (me.Infected())
+        return say.T("scp008.prompt.cure", {say.N(me.Infection)});
+    if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
+        return say.T("scp966.prompt.tired");
+    return me.Inserting != 0 ? say.T("scp.prompt.inserting", {say.N(me.Inserting)}) : "";
+}
+
+std::string OfDarkness(const ScpMoment& m)
+{
+    const bool isDark = m.Lights.Blackout || m.InDarkCell(), lightBetrays = m.Kind == AnomalyKind::Volga && m.OnRoad();
+    if (!isDark || m.Body.Light() || lightBetrays)
+        return {};
+    return m.Say.T(m.Body.Battery != 0 ? "scp.prompt.light" : "scp.prompt.no_battery");
+}
+
+std::string GoalInCabinet(const ScpMoment& m)
+{
+    const ScpWords& say = m.Say;
+    if (m.State.Entrance == SiteStateNet::EntranceShut)
+        return say.T("scp432.objective.shut");
+    if (m.State.GateOpen)
+        return say.T("scp432.objective.out");
+    if (m.State.Charging())
+        return say.T("scp432.objective.charging", {say.N(m.ChargeLeft())});
+    if (m.Body.Fuses > 0)
+        return say.T("scp432.objective.door");
+    return m.AnyFuseKnown() ? "" : say.T("scp432.objective.search");
+}
+
+std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (m.Memory.IsHunted && a.State == ShyGuyAnomaly::Charging)
+        return m.Say.T("scp096.prompt.hunted");
+    const bool isCalm = a.State == ShyGuyAnomaly::Sitting || a.State == ShyGuyAnomaly::Wandering;
+    const bool showsFace = away < 28 && isCalm && m.FacesMe(a, 65) && ScpMoment::OnScreen(a.Position() + Up * 2.15f);
+    return showsFace ? m.Say.T("scp096.prompt.face") : "";
+}
+
+std::string OfOnlooker(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (a.State == OnlookerAnomaly::Hostile && away < 14)
+        return m.Say.T("scp178.prompt.hostile");
+    if (!m.Body.Nvg())
+        return away < 8 ? m.Say.T("scp178.prompt.specs") : "";
+    return away < 7 && ScpMoment::MiddleOfView(a.Position() + Up * 1.9f) ? m.Say.T("scp178.prompt.stare") : "";
+}
+
+std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
+{
+    const float away = m.DistanceTo(a.Position());
+    const auto when = [&](bool applies, std::string_view key) { return applies ? m.Say.T(key) : ""; };
+    switch (a.Kind)
+    {
+    case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
+    case AnomalyKind::OldMan: return when(a.State == OldManAnomaly::Hunting && away < 11, "scp106.prompt.flash");
+    case AnomalyKind::Doctor: return when(a.State == DoctorAnomaly::Pursuing && away < 15, "scp049.prompt.run");
+    case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
+    case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
+    case AnomalyKind::Burning:
+        return when(a.State == BurningAnomaly::Burning && away < 8,
+                    m.Body.Charge == 0 ? "scp457.prompt.no_extinguisher" : m.Say.ByHand("scp457.prompt.spray"));
+    case AnomalyKind::Haunt: return when(away < 12 && m.Body.Haunted(), "scp513.prompt.behind");
+    case AnomalyKind::Reptile:
+        return when((a.State == ReptileAnomaly::Hunting || a.State == ReptileAnomaly::Bashing) && away < 16, "scp682.prompt.run");
+    case AnomalyKind::Onlooker: return OfOnlooker(m, a, away);
+    case AnomalyKind::Jumper: return when(away < 7 && !ScpMoment::MiddleOfView(a.Position() + Up * 0.9f), "scp372.prompt.behind");
+    default: return {};
+    }
+}
+
+}
+
+std::string ScpPrompts::Now(const ScpMoment& m)
+{
+    if (!m.IsRunning() || !m.Me)
+        return {};
+    for (const auto& rule : {&OfState, &Sighting, &OfGame})
+        if (std::string text = rule(m); !text.empty())
+            return text;
+    if (m.State.GateOpen || m.State.Charging())
+        return Hint(m);
+    if (std::string text = OfDarkness(m); !text.empty())
+        return text;
+    if (m.Offers(ScpTools::Blink) && m.Body.Blink <= TiredEyes && m.NearAnomaly(BlinkRange))
+        return m.Say.T("scp.prompt.blink");
+    return Hint(m);
+}
+
+std::string ScpPrompts::Hint(const ScpMoment& m)
+{
+    const ScpWords& say = m.Say;
+    if (m.Map.Cabinet())
+        return GoalInCabinet(m);
+    if (m.State.GateOpen)
+        return say.T(say.Own("scp.objective.lift"));
+    if (m.State.Charging())
+        return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
+    if (m.Body.Fuses > 0)
+        return say.T(say.Own("scp.objective.panel"), {say.N(RoundToInt(m.GroundTo(m.Map.Panel))), m.ArrowTo(m.Map.Panel)});
+    return m.AnyFuseKnown() ? "" : say.T(say.Own("scp.objective.search"));
+}
+
+std::string ScpPrompts::Sighting(const ScpMoment& m)
+{
+    for (const AnomalyNet& anomaly : m.Session.Anomalies)
+        if (std::string text = OfAnomaly(m, anomaly); !text.empty())
+            return text;
+    return {};
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "games/scp/hud/ScpMoment.h"
+
+/// The one line at the bottom of the screen: what is most useful to know or do right now. Empty when there is nothing to say.
+///
+/// `Now` reads as the order in which things matter. What only one game has to say is in GamePrompts.cpp.
+namespace Zuvo::Games::Scp::ScpPrompts
+{
+
+std::string Now(const ScpMoment& m);
+
+/// What the way out of the site asks for next.
+std::string Hint(const ScpMoment& m);
+/// Of an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.
+std::string Sighting(const ScpMoment& m);
+/// Of the game's own rules.
+std::string OfGame(const ScpMoment& m);
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "games/scp/hud/ScpMoment.h"
+
+/// The lines at the top left that say how the match stands. Empty ones aren't shown.
+namespace Zuvo::Games::Scp::StatusLines
+{
+
+std::string Title(const ScpMoment& m);
+/// Fuses, time and lives.
+std::string Status(const ScpMoment& m);
+/// What goes on besides: the power, and how things stand with the anomaly.
+std::string Extras(const ScpMoment& m);
+std::string Carried(const ScpMoment& m);
+/// Why there is no map just now.
+std::string MapFog(const ScpMoment& m);
+
+}

@@ -1,0 +1,111 @@
+#include "games/scp/hud/Veils.h"
+
+#include "base/Random.h"
+#include "engine/graphics/Texture.h"
+#include "engine/world/World.h"
+#include "games/scp/views/SiteView.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+constexpr double LidsClosed = 0.3;    // seconds
+constexpr float SoftLids = 0.7f;      // for who wants less flashing
+
+std::shared_ptr<Texture> MakeEdge()
+{
+    constexpr int size = 128;
+    Picture picture(size, size);
+    const auto across = [](int i) { return (static_cast<float>(i) + 0.5f) / size * 2 - 1; };
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+        {
+            const float t = Clamp01((std::hypot(across(x), across(y)) / 1.41421f - 0.3f) / 0.65f);
+            picture.At(x, y) = Color(1, 1, 1, t * t * (3 - 2 * t));
+        }
+    return MakeTexture("zuvo-scp-vignette", std::move(picture), {.Wrap = TextureWrap::Clamp});
+}
+
+Element& AddVeil(Element& hud, const Color& color)
+{
+    Element& veil = hud.Add(Ui::Column("hud-vignette"));
+    veil.SetPickable(false);
+    veil.Style().Background(color);
+    Ui::Toggle(veil, false);
+    return veil;
+}
+
+/// Clear in the middle of the screen.
+Element& AddEdge(Element& hud, const std::shared_ptr<Texture>& picture, const Color& color)
+{
+    Element& edge = AddVeil(hud, Clear);
+    edge.SetImage(picture);
+    edge.Style().ImageTint(color);
+    return edge;
+}
+
+void SetStrength(Element& veil, float strength)
+{
+    veil.Style().Opacity(strength);
+    Ui::Toggle(veil, strength > 0.002f);
+}
+
+}
+
+Veils::Veils(Element& hud, const ScpWords& say)
+    : _dark(AddEdge(hud, MakeEdge(), Black)), _frost(AddEdge(hud, _dark.Image(), {0.86f, 0.93f, 1})), _dots(AddVeil(hud, Clear)),
+      _goggles(AddVeil(hud, say.Game.Offers(ScpTools::Specs) ? Color(0.55f, 0.12f, 0.45f, 0.12f) : Color(0.1f, 0.55f, 0.15f, 0.16f))),
+      _lids(AddVeil(hud, Black)), _wardrobe(AddVeil(hud, {0.02f, 0.015f, 0.01f, 0.9f}))
+{
+    _wardrobe.Add(Ui::Column()).Style().Position(Placement::Absolute).Left(Percent(49.6f)).Width(Percent(0.8f)).Top(0).Bottom(0)
+        .Background(Color(0.45f, 0.4f, 0.32f, 0.35f));
+    if (say.Game.Kind != AnomalyKind::Reflection)
+        return;
+    Random random(125);
+    for (int i = 0; i < DotCount; ++i)
+    {
+        const float size = 5 + 9 * random.NextFloat();
+        Element& dot = _dots.Add(Ui::Dot({0.02f, 0.02f, 0.03f}, ""));
+        dot.SetPickable(false);
+        dot.Style().Position(Placement::Absolute).Left(Percent(random.Range(4.0f, 96.0f))).Top(Percent(random.Range(4.0f, 96.0f)));
+        Ui::Toggle(dot, false);
+        _eyeDots.emplace_back(&dot, size);
+    }
+}
+
+void Veils::Update(const ScpMoment& m, float danger, double blinkedAt, float seconds)
+{
+    const bool isLive = m.IsRunning() && m.Me && !m.Body.Down();
+    _fear = MoveTowards(_fear, danger, FearPace * seconds);
+    SetStrength(_dark, 0.8f * _fear);
+    SetStrength(_frost, isLive && m.Offers(ScpTools::Flare) ? 0.9f * std::pow(static_cast<float>(m.Body.Cold) / 100, 0.8f) : 0);
+    ShowDots(isLive ? m.Body.Dots : 0);
+    Ui::Toggle(_goggles, m.Body.Nvg());
+    Ui::Toggle(_wardrobe, m.Body.Hidden());
+    _lids.Style().Opacity(SiteView::Calm() ? SoftLids : 1);
+    Ui::Toggle(_lids, (m.Body.EyesClosed() && !m.Body.Down()) || World::Current().Time() - blinkedAt < LidsClosed);
+}
+
+void Veils::Lift()
+{
+    for (Element* veil : {&_dark, &_frost, &_dots, &_goggles, &_lids, &_wardrobe})
+        Ui::Toggle(*veil, false);
+}
+
+void Veils::ShowDots(int level)
+{
+    const size_t count = level < 1 ? 0 : static_cast<size_t>(std::clamp((level * DotCount + 99) / 100, 1, DotCount));
+    Ui::Toggle(_dots, count > 0 && !_eyeDots.empty());
+    for (size_t i = 0; i < _eyeDots.size(); ++i)
+    {
+        const auto& [dot, size] = _eyeDots[i];
+        const float now = (2.4f * static_cast<float>(level) / 100 + 0.6f) * size;
+        Ui::Toggle(*dot, i < count);
+        if (i < count)
+            dot->Style().Width(now).Height(now).Radius(now / 2);
+    }
+}
+
+}

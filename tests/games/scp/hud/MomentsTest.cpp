@@ -1,0 +1,124 @@
+#include "games/scp/hud/JumpScare.h"
+#include "games/scp/hud/Visitor.h"
+
+// The moments that matter, as players see them: on phone and desktop, in both languages. Nothing may be cut off or lie over
+// something else, and the next thing to do is always there.
+namespace Zuvo::Games::Scp::Testing
+{
+
+class Moments : public testing::TestWithParam<Sight>
+{
+};
+
+TEST_P(Moments, OfAMatch)
+{
+    Visitor p("scp173", 5, GetParam());
+    p.AddFriend(GetParam().IsPersian() ? "سارا" : "Sara");
+    p.AddFriend("Dara");
+    EXPECT_NE(p.Banner(), "") << "the briefing";
+    EXPECT_NE(p.Prompt(), "");
+    p.Take("1-start");
+
+    p.Hands().ToggleFlashlight();
+    p.Sim().Players[1].Fuses = 2;
+    p.Pass(10);
+    p.Me().BlinkMeter = 0.9f;
+    p.Take("2-flashlight");
+
+    p.Me().Fuses = 1;
+    p.Me().BlinkMeter = 0.2f;
+    p.Meet(5);
+    p.Take("3-danger");
+
+    p.Sim().Take(p.Me(), nullptr);
+    p.Take("4-taken");
+    p.Pass(2.5);
+    EXPECT_NE(p.Prompt(), "") << "when the player will be back";
+    p.Take("5-waiting");
+
+    p.Sim().CheatWin();
+    EXPECT_TRUE(p.Until([&] { return !p.Results().empty(); }, 3));
+    p.Take("6-results");
+}
+
+TEST_P(Moments, OfTools)
+{
+    {
+        Visitor p("scp3199", 12, GetParam());
+        p.Me().Charge = 70;
+        p.Pass(7);
+        p.Take("7-spray");
+    }
+    {
+        Visitor p("scp1471", 3, GetParam());
+        p.Me().Exposure = 75;
+        p.Pass(7);
+        p.Sim().Emit({SiteEventKind::Photo, "nika", 2, 0, p.Me().Position + HeadingVector(p.View()) * 4.0f});
+        p.Take("8-photo");
+    }
+}
+
+/// With all that a game can show at once.
+TEST_P(Moments, OfEveryGameAtItsWorst)
+{
+    for (const ScpGame& game : ScpGames::All)
+    {
+        Visitor p(game.Id, 25, GetParam());
+        p.AddFriend(GetParam().IsPersian() ? "سارا" : "Sara");
+        p.Sim().Players[1].Fuses = 2;
+        SitePlayer& me = p.Me();
+        me.Fuses = 1;
+        me.Haunt = me.Urge = me.Exposure = me.Nerve = me.Cold = me.Dots = 50;
+        me.Stalk = 1;
+        me.Cases = 1;
+        me.Flashlight = true;
+        p.Pass(0.3);
+        p.Take("game-" + std::string(game.Id));
+    }
+}
+
+/// The next thing to do, from the first to the last.
+TEST(Prompts, LeadThroughAWholeMatch)
+{
+    Visitor p("scp049", 1, Desktop);
+    p.Match->Session->ServerCheatGod(p.Match->Identities.front(), true);
+    p.PlayOn();
+    size_t reached = 0;
+    constexpr const char* goals[] = {"scp.objective.search", "scp.objective.panel", "scp.prompt.inserting", "scp.objective.charging",
+                                     "scp.objective.lift"};
+    const auto follow = [&]
+    {
+        const std::string words = reached < std::size(goals) ? p.TheApp().Loc.T(goals[reached]) : "";
+        if (!words.empty() && p.Prompt().starts_with(words.substr(0, words.find('{'))))
+            ++reached;
+        return !p.Results().empty();
+    };
+    EXPECT_TRUE(p.Until(follow, 300));
+    EXPECT_EQ(reached, std::size(goals));
+}
+
+/// All faces side by side.
+TEST(Screamers, HaveAFaceEach)
+{
+    Visitor p("scp173", 1, Desktop);
+    Element& sheet = UiRoot::Instance()->Overlay().Add(Ui::Column("hud-vignette"));
+    sheet.Style().Background(Color(0.3f, 0.3f, 0.35f));
+    constexpr float size = 190;
+    for (int kind = 0; kind <= static_cast<int>(AnomalyKind::Reflection); ++kind)
+    {
+        Element& face = sheet.Add(Ui::Column());
+        face.Style().Position(Placement::Absolute).Scale(size / ScarePictures::Size.x * 0.95f)
+            .Width(ScarePictures::Size.x).Height(ScarePictures::Size.y)
+            .Left(static_cast<float>(kind % 8) * size + (size - ScarePictures::Size.x) / 2)
+            .Top(static_cast<float>(kind / 8) * (size - 12) + (size - ScarePictures::Size.y) / 2);
+        ScarePictures::Draw(face, AnomalyKind(kind));
+        EXPECT_GT(face.Child(0).ChildCount(), 1u) << kind;
+    }
+    p.Take("9-frights");
+}
+
+INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
+                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
+
+}

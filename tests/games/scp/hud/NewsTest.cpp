@@ -1,0 +1,115 @@
+#include "games/scp/hud/Fear.h"
+#include "games/scp/hud/JumpScare.h"
+#include "games/scp/hud/Minimap.h"
+#include "games/scp/hud/Reactions.h"
+#include "games/scp/hud/Scene.h"
+#include "games/scp/hud/StatusLines.h"
+#include "games/scp/hud/Visitor.h"
+#include "games/scp/logic/anomalies/StaffAnomaly.h"
+#include "platform/audio/AudioDirector.h"
+
+namespace Zuvo::Games::Scp::Testing
+{
+
+TEST(News, HasTextsAndSoundsForEverything)
+{
+    const Platform::Loc loc("fa");
+    for (const Notice& notice : Reactions::Notices())
+    {
+        EXPECT_TRUE(loc.Has(notice.Key)) << notice.Key;
+        EXPECT_TRUE(notice.How == Notice::Toast || loc.Has(std::string(notice.Key) + "_text")) << notice.Key;
+    }
+    const std::vector<std::string> sounds = AudioDirector::AllSounds();
+    const auto isSound = [&](std::string_view id) { return std::ranges::find(sounds, id) != sounds.end(); };
+    for (const Cue& cue : Reactions::Cues())
+        EXPECT_TRUE(cue.Volume == 0 || isSound(cue.Sound)) << cue.Sound;
+    for (int kind = 0; kind <= static_cast<int>(AnomalyKind::Reflection) + 1; ++kind)
+        EXPECT_TRUE(isSound(JumpScare::ScareSound(AnomalyKind(kind)))) << kind;
+}
+
+TEST(News, TellsOnlyWhomItConcerns)
+{
+    Visitor p("scp079", 5, Desktop);
+    const auto emit = [&](SiteEventKind kind, const char* who, int value, float away)
+    {
+        UiRoot::Instance()->ClearToasts();
+        p.Sim().Emit({kind, who, value, 0, p.Me().Position + Forward * away});
+        p.Pass(0.5);
+        return p.News();
+    };
+    EXPECT_EQ(emit(SiteEventKind::DoorLocked, "", 0, 13), "") << "too far away to matter";
+    EXPECT_NE(emit(SiteEventKind::DoorLocked, "", 0, 11), "");
+    EXPECT_NE(emit(SiteEventKind::CameraSpotted, "nika", 0, 0), "");
+    EXPECT_EQ(emit(SiteEventKind::CameraSpotted, "nika", 0, 0), "") << "again so soon";
+    p.AddFriend("Sara");
+    EXPECT_EQ(emit(SiteEventKind::CameraSpotted, "Sara", 0, 0), "");
+    EXPECT_NE(emit(SiteEventKind::CameraSmashed, "Sara", 0, 0).find("Sara"), std::string::npos);
+
+    p.Sim().Emit({SiteEventKind::Rebooted, "nika", 20, 0, p.Me().Position});
+    p.Pass(0.5);
+    EXPECT_NE(p.Lines().find("20"), std::string::npos) << "how long the computer stays off";
+}
+
+TEST(Screamers, ShowAFaceAndGo)
+{
+    Visitor p("scp280", 5);
+    const auto veil = [] { return UiRoot::Instance()->Overlay().Find("hud-vignette"); };
+    const auto isVeiled = [&] { return veil() && veil()->IsShown(); };
+    for (const bool isCalm : {false, true})
+    {
+        p.TheApp().Settings.ReduceFlashing = isCalm;
+        p.Sim().Emit({SiteEventKind::PlayerTaken, "nika", 1, 1, p.Me().Position});
+        EXPECT_TRUE(p.Until(isVeiled, 1));
+        p.Pass(0.15);
+        const Element& face = veil()->Child(0);
+        EXPECT_EQ(face.Resolved().TranslateX.Value == 0, isCalm) << "those who want it calm see it stand still";
+        p.Pass(2);
+        EXPECT_FALSE(isVeiled());
+    }
+}
+
+TEST(Danger, GrowsWithWhatIsNear)
+{
+    const auto of = [](std::string_view game, const std::function<void(Scene&)>& arrange)
+    {
+        Scene scene(game, 5);
+        arrange(scene);
+        return scene.At(Fear::Danger);
+    };
+    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffAnomaly::Staring, 2); }), 0);
+    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffAnomaly::Hunting, 2); }), 1);
+    EXPECT_NEAR(of("scp049", [](Scene& s) { s.Put(AnomalyKind::Doctor, 1, 10); }), 0.5f, 0.01f);
+    EXPECT_EQ(of("scp019", [](Scene& s) { s.Body.Clung = 1; }), 0.5f);
+}
+
+TEST(Map, FollowsThePlayerToTheSitesEdge)
+{
+    Scene scene("scp173", 30);
+    const float width = static_cast<float>(scene.Map.Spec.Width());
+    ASSERT_GT(width, Minimap::Window);
+    Element slot;
+    Minimap map(slot, scene.Map, 160);
+    const auto westEdge = [&](float x)
+    {
+        scene.Stand({x, 0, 40});
+        scene.At([&](const ScpMoment& m) { map.Refresh(m); return 0; });
+        return map.Corner().x;
+    };
+    EXPECT_EQ(westEdge(10), 0);
+    EXPECT_EQ(westEdge(width / 2), std::nearbyint(width / 2 - Minimap::Window / 2));
+    EXPECT_EQ(westEdge(width - 5), width - Minimap::Window);
+}
+
+TEST(Lines, KeepTheGamesZeros)
+{
+    Scene scene("scp096", 7);
+    const Platform::Loc persian("fa");
+    const std::string title = scene.At([&](const ScpMoment& m)
+    {
+        const ScpWords say(persian, m.Session.Game(), true);
+        return StatusLines::Title(ScpMoment(say, m.Session, m.Me, m.Memory, 0));
+    });
+    EXPECT_TRUE(title.starts_with("۰۹۶")) << title;
+}
+
+}

@@ -1,0 +1,191 @@
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+#include "app/HudFaults.h"
+#include "engine/device/DeviceEvents.h"
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/Files.h"
+#include "games/scp/session/Expedition.h"
+#include "games/scp/session/controls/ScpLocalControls.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Scp::Testing
+{
+
+struct Sight
+{
+    const char* Device;
+    const char* Language;
+
+    bool IsPhone() const { return std::string_view(Device) == "phone"; }
+    bool IsPersian() const { return std::string_view(Language) == "fa"; }
+};
+inline constexpr Sight Phone{"phone", "fa"}, Desktop{"desktop", "en"};
+
+/// Somebody at a device of their own, in a match that the test directs. Friends are only known to the server. ZUVO_PICTURES names the
+/// folder for pictures of what they see.
+class Visitor
+{
+public:
+    explicit Visitor(std::string_view game, int stage = 1, const Sight& sight = Phone) : _sight(sight)
+    {
+        const Vec2 screen = sight.IsPhone() ? Vec2(2400, 1080) : Vec2(1600, 900);
+        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        Screen::SetDpi(sight.IsPhone() ? 400 : 96);
+        Screen::SetSafeArea({0, 0, screen.x, screen.y});
+        Device::SetHeadless(true);
+        Match.emplace(game, stage, std::vector<std::string>{"nika"});
+        Expedition::Player& player = Match->Players.emplace_back("nika");
+        player.Brain.Wants = Explorer::Plan::Stand;
+        _here = &player.Here;
+        if (_folder)
+            _drawing.emplace(*_here);
+        Object& root = _here->Create("App");
+        _here->Keep(root);
+        _app = std::make_unique<Platform::App>(root);
+        _app->Loc.SetLanguage(sight.Language);
+        _app->Input.SetActive(sight.IsPhone() ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
+        UiRoot& ui = UiRoot::Create(root);
+        ui.Document().Panel.Settings.ReferenceSize = sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
+        ui.SetDirection(_app->Loc.IsRtl());
+        Match->Connect(player);
+        if (!Until([&] { return player.Brain.Agent() && Match->Session->State->Running() && !Prompt().empty(); }, 60))
+            throw std::runtime_error("The player doesn't get in.");
+    }
+    ~Visitor()
+    {
+        Device::SetHeadless(true);
+        Match->Players.clear();
+        _drawing.reset();
+        Match.reset();
+    }
+
+    // The server's side
+    SiteMatch& Sim() const { return *Match->Session->Sim(); }
+    SitePlayer& Me() { return Match->Of("nika"); }
+    void AddFriend(const std::string& name)
+    {
+        Match->Identities.push_back({.UserId = name, .DisplayName = name, .Connected = true});
+        Match->Session->ServerPlayerJoined(Match->Identities.back());
+    }
+    void GoTo(const Vec3& place, float heading) const { Place("nika", place, heading); }
+    void Place(std::string_view name, const Vec3& place, float heading = 0) const
+    {
+        for (const ScpAgent* agent : Match->Session->Players())
+            if (agent->UserId() == name)
+                agent->Motor()->ServerTeleport({place.x, Sim().Map.HeightAt(place) + 0.05f, place.z}, heading);
+    }
+    /// The anomaly stands before the player, who sees it.
+    Anomaly& Meet(float away, uint8_t state = 0)
+    {
+        Anomaly& it = *Sim().Anomalies.front();
+        it.Position = Me().Position + HeadingVector(View()) * away;
+        it.Yaw = View() + 180;
+        it.State = state;
+        return it;
+    }
+
+    /// The player gathers fuses and leaves, by themselves.
+    void PlayOn() { Match->Players.front().Brain.Wants = Explorer::Plan::Escape; }
+
+    // The player's device
+    Platform::App& TheApp() const { return *_app; }
+    World& Here() const { return *_here; }
+    const ScpRunner& Seen() const { return *ScpRunner::In(*_here); }
+    ScpAgent& Agent() const { return *NetPlayer::Local()->Owner().Get<ScpAgent>(); }
+    ScpLocalControls& Hands() const { return *Agent().Owner().Get<ScpLocalControls>(); }
+    float View() const { return _app->CurrentCamera()->Yaw(); }
+    void Look(float heading) const { _app->CurrentCamera()->TurnTo(heading); }
+    /// On both sides, as fast as packets travel. Nothing is drawn.
+    void Pass(double seconds)
+    {
+        Until([] { return false; }, seconds);
+    }
+    bool Until(const std::function<bool()>& done, double seconds)
+    {
+        for (double left = seconds; left > 0 && !done(); left -= FrameSeconds)
+        {
+            Clock::Skip(FrameSeconds - 0.001);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Device::SetHeadless(true);
+            Match->Server.Frame(FrameSeconds);
+            Match->Players.front().Brain.Play();
+            Frame(false);
+        }
+        return done();
+    }
+
+    // What the HUD says
+    std::string Lines() const { return TextOf(UiRoot::Instance()->Column().InfoArea); }
+    std::string Banner() const { return TextOf(UiRoot::Instance()->Column().BannerArea); }
+    std::string News() const { return TextOf(UiRoot::Instance()->Column().MessagesArea); }
+    std::string Results() const
+    {
+        const Element* panel = UiRoot::Instance()->Hud().Find("modal");
+        return panel ? TextOf(*panel) : "";
+    }
+    std::string Prompt() const
+    {
+        const Element* box = UiRoot::Instance()->Hud().Find("prompt");
+        return box && box->IsShown() ? TextOf(*box) : "";
+    }
+
+    /// Looks whether everything can be read, and keeps a picture when somebody wants one.
+    void Take(const std::string& name)
+    {
+        Pass(0.5);
+        for (const std::string& fault : Zuvo::App::HudFaults(*UiRoot::Instance()))
+            ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
+        if (!_folder)
+            return;
+        for (int i = 0; i < 3; ++i)
+            Frame(true);
+        const std::string file = name + "-" + _sight.Device + "-" + _sight.Language + ".png";
+        WriteFile(std::filesystem::path(_folder) / file, EncodePng(GraphicsDevice::ReadScreen()));
+        Frame(false);
+    }
+
+    std::optional<Expedition> Match;
+
+private:
+    static constexpr double FrameSeconds = 1.0 / 30;
+
+    void Frame(bool draws) const
+    {
+        Device::SetHeadless(!_folder);
+        if (ThirdPersonCamera* camera = _app->CurrentCamera())
+            camera->Owner().Get<Camera>()->SetEnabled(draws);
+        DeviceEvents::Advance();
+        _here->Frame(FrameSeconds);
+    }
+    static std::string TextOf(const Element& area)
+    {
+        std::vector<TextElement*> texts;
+        area.FindAll(texts);
+        std::string all;
+        for (const TextElement* text : texts)
+            if (text->IsShown() && !text->Text().empty())
+                all += text->Text() + "\n";
+        return all;
+    }
+
+    const Sight _sight;
+    const char* const _folder = std::getenv("ZUVO_PICTURES");
+    World* _here = nullptr;
+    std::optional<GraphicsDevice> _drawing;
+    std::unique_ptr<Platform::App> _app;
+};
+
+}
