@@ -23,7 +23,7 @@ using namespace Logic;
 namespace
 {
 
-constexpr float CameraDistance = 4.2f;
+constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
@@ -57,6 +57,7 @@ void CraftLocalControls::Activate(CraftAgent& agent)
     Object& shown = motor.Visual ? *motor.Visual : Owner();
     _camera = _app->GameplayCamera(&shown, false);
     _camera->Distance = CameraDistance;
+    _camera->Shoulder = CameraShoulder;
     _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
     _motorConnected = false;
     ConnectMotor();
@@ -229,6 +230,8 @@ void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
     GoOnDigging(view);
     if (wishes.Press && !_tapDig && target && target->NeedsTool && !target->IsAsleep)
         NoTool();
+    else if (wishes.Press && !_tapDig && !target)
+        Hint("gloamforge.result.toofar");
 }
 
 void CraftLocalControls::GoOnDigging(const PlayerView& view)
@@ -309,7 +312,7 @@ void CraftLocalControls::UseItem(const PlayerView& view)
     if (Sight().BuildsUp)
         return _buildUp.Start(view, item);
     if (!target)
-        return;
+        return Hint("gloamforge.result.toofar");
     _agent->Place(target->Place, item);
     Swing();
 }

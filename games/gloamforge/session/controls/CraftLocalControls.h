@@ -120,7 +120,7 @@ private:
     std::string TextOf(std::string_view key) const;
 
     Ref<CraftAgent> _agent;
-    App* _app = nullptr;
+    Platform::App* _app = nullptr;
     Ref<ThirdPersonCamera> _camera;
     Subscription _answers;
     bool _motorConnected = false;

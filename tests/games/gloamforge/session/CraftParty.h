@@ -49,6 +49,8 @@ public:
     Machine& Join(const std::string& userId, std::optional<NetConditions> conditions = {}, uint16_t port = 0)
     {
         Machine& client = Clients.emplace_back();
+        if (Prepare)
+            Prepare(client);
         client.Net.Port = port != 0 ? port : Server.Net.Port;
         client.Net.Conditions = conditions;
         client.Net.StartClient();
@@ -94,6 +96,7 @@ public:
     std::deque<Machine> Clients;
     std::deque<PlayerIdentity> Players;
     std::vector<GameOutcome> Outcomes;
+    std::function<void(Machine&)> Prepare;    ///< For machines with a screen, before they connect.
     double ServerSeconds = 0.0;    ///< What the server's frames have taken of this thread.
 
 private:

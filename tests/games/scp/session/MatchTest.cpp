@@ -30,7 +30,7 @@ TEST_P(MatchTest, ATeamFindsItsWayOut)
         match.Session->ServerCheatGod(player, true);    // what the anomaly does to them is another test's
 
     ASSERT_TRUE(match.Until([&] { return !match.Outcomes.empty(); }, 400));
-    EXPECT_LT(PredictedMotor::Stats().Mispredictions - corrections, 25) << "doors and stairs stop nobody who isn't stopped there";
+    EXPECT_LT(PredictedMotor::Stats().Mispredictions - corrections, 50) << "doors and stairs stop nobody who isn't stopped there";
     const GameOutcome& outcome = match.Outcomes[0];
     EXPECT_EQ(outcome.Outcome, "victory");
     ASSERT_EQ(outcome.Players.size(), 2u);

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "games/gloamforge/hud/CraftMemory.h"
+#include "games/gloamforge/hud/CraftWords.h"
+#include "games/gloamforge/logic/stage/shared/Gaze.h"
+#include "games/gloamforge/session/CraftAgent.h"
+#include "games/gloamforge/session/CraftRunner.h"
+#include "games/gloamforge/session/controls/CraftLocalControls.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// What the HUD speaks about: the stage and the player at this device, as they are now. The stage must be known.
+struct CraftMoment
+{
+    const CraftWords& Say;
+    const CraftRunner& Session;
+    const CraftAgent* const Me;               ///< None before the player has a body, as the next.
+    const CraftLocalControls* const Hands;
+    const float Yaw, Pitch, HalfView;         ///< The camera's, in degrees.
+    const double Now;                         ///< Of the world.
+
+    const CraftStateNet& State = Session.State;
+    const Logic::StageSpec& Spec = *Session.Spec();
+    const Logic::ClockReading Clock = Session.Clock();
+    const bool HasIsland = Session.Island() && Session.Island()->Built();
+    const Logic::StageWorld* const Gen = HasIsland ? &Session.Island()->Gen() : nullptr;
+    const Logic::VoxelGrid* const Grid = HasIsland ? &Session.Island()->World() : nullptr;
+    const Vec3 Feet = Me ? Me->Owner().Position() : Vec3(0.0f);
+    const Logic::Gaze::Look Look{Feet + Up * Logic::Gaze::EyeHeight, Yaw, Pitch};
+    const PackNet Pack = Me ? Me->Pack.Value() : PackNet();
+    const CraftSight& Sight = Hands ? Hands->Sight() : Nothing;
+
+    bool IsPlaying() const { return State.IsPlaying(); }
+    bool IsFinale() const { return Spec.Kind == Logic::StageKind::Finale; }
+    bool Is(Logic::Realm realm) const { return Spec.Realm == realm; }
+    Logic::Item InHand() const { return Hands ? Hands->Hotbar().InHand() : Logic::Item::None; }
+    float Fog() const { return Logic::CraftWeather::FogNow(Spec, Clock); }
+    float DistanceTo(const Vec3& point) const { return glm::distance(Feet, point); }
+    /// Over ground.
+    float GroundTo(const Vec3& point) const { return glm::distance(Vec2(Feet.x, Feet.z), Vec2(point.x, point.z)); }
+    bool Sees(const Vec3& point) const { return !Grid || Grid->LineOfSight(Look.Eye, point); }
+
+    /// Of the pale garden's stalker; it comes back every night until somebody breaks it.
+    bool HeartStands() const { return Gen && Gen->HasHeart && Grid->Get(Gen->Heart) == Logic::Block::Heart; }
+    bool SilentTonight(int night) const { return Spec.SilentOn(night) && !(Gen && Gen->HasHeart && !HeartStands()); }
+    /// Of the finale; none elsewhere.
+    int HeartsLeft() const
+    {
+        const auto stands = [this](const Logic::Cell& heart) { return Grid->Get(heart) == Logic::Block::Heart; };
+        return Gen ? static_cast<int>(std::ranges::count_if(Gen->FinaleHearts, stands)) : 0;
+    }
+
+    /// What to make or do next on the way to the pickaxe for this stage's crystals.
+    Logic::CraftHint NextStep() const
+    {
+        return Me ? Logic::CraftHints::Next(Pack, Sight.NearTable, Sight.NearFurnace, Spec.CrystalTier, Me->Food, Sight.TableNearby)
+                  : Logic::CraftHint::None;
+    }
+
+private:
+    static inline const CraftSight Nothing;
+};
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <span>
+
+#include "base/Color.h"
+#include "games/gloamforge/logic/rules/MobKind.h"
+#include "games/gloamforge/logic/stage/CraftEvent.h"
+
+// How players hear of what happens on a stage: one row for each thing to say, to hear or to feel.
+namespace Zuvo::Games::Gloamforge
+{
+
+/// Who hears of an event, by whom it is about.
+enum class Audience : uint8_t
+{
+    All,
+    Mine,      ///< It is about the player at this device,
+    Others     ///< or about another player.
+};
+
+struct Notice
+{
+    Logic::CraftEventKind Kind;
+    Audience For;
+    /// {0} is the event's value; for others the player's name, and {1} the value.
+    const char* Key;
+    bool IsBad = false;
+    float Seconds = 3.5f;
+    double Every = 0.0;                      ///< Not again for so many seconds.
+    std::optional<Logic::MobKind> Names{};   ///< {0} is this creature.
+    std::optional<int> Value{};              ///< Only of events with it.
+};
+
+struct Cue
+{
+    Logic::CraftEventKind Kind;
+    Audience For;
+    const char* Sound;
+    enum Way : uint8_t { There, Flat, Stinger } How;
+    float Volume;
+    float From = 1.0f, To = 1.0f;            ///< Pitch.
+};
+
+struct Jolt
+{
+    Logic::CraftEventKind Kind;
+    float Pain = 0.0f, MostPain = 0.0f;      ///< Red at the edges: added, and never more than.
+    std::optional<Color> Flash{};
+    float Strength = 0.0f;
+    float ShakeSeconds = 0.0f, ShakeMeters = 0.0f;
+    bool Buzzes = false;
+};
+
+namespace CraftReactions
+{
+
+std::span<const Notice> Notices();
+std::span<const Cue> Cues();
+/// On the player at this device.
+std::span<const Jolt> Jolts();
+
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "games/gloamforge/hud/CraftPrompts.h"
+#include "platform/ui/HudColumn.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// What to do next, pinned below the lines, and banners for what a stage has in store.
+class StageGuide
+{
+public:
+    static constexpr const char* TipPin = "gloamforge.tip";
+    static constexpr const char* LobbyPin = "gloamforge.lobby";
+    static constexpr const char* LoadPin = "gloamforge.load";
+
+    StageGuide(HudColumn& column, const CraftWords& say) : _column(column), _say(say) {}
+
+    /// Five times a second. Takes the creatures' news that it tells.
+    void Refresh(const Noticed& noticed, CreatureWatch& creatures);
+    void UnpinAll() const;
+
+    /// When night falls.
+    void TellNight(const CraftMoment& m, int night);
+    void TellDawn(const CraftMoment& m);
+
+private:
+    struct Tip
+    {
+        std::string Key;                     ///< Of a text; empty for none.
+        bool Stays = false;
+        Logic::CraftHint Hint{};
+    };
+    static Tip TipFor(const CraftMoment& m);
+    static Tip DayTip(const CraftMoment& m);
+    static std::string_view NightTip(const CraftMoment& m);
+    void ShowTip(const CraftMoment& m);
+    void ShowWaiting(const CraftMoment& m) const;
+    void TellStage(const Noticed& noticed, CreatureWatch& creatures);
+    void TellNewKinds(CreatureWatch& creatures);
+    std::string HuntersOn(const Logic::StageSpec& spec, int night) const;
+
+    HudColumn& _column;
+    const CraftWords& _say;
+    std::string _tip;
+    float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.
+    double _tipAt = 0.0;
+    bool _realmTold = false, _deepDarkTold = false;
+    int _stormDayTold = 0;
+};
+
+}

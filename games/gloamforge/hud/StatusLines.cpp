@@ -1,0 +1,161 @@
+#include "games/gloamforge/hud/StatusLines.h"
+
+#include "games/gloamforge/hud/CraftColors.h"
+#include "games/gloamforge/logic/rules/BeaconWay.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr int HungryBelow = 6;
+constexpr float AwakeReach = 40.0f;    // metres
+
+Label& Line(Element& box, std::string_view look)
+{
+    Label& line = box.Add(Ui::Paragraph("", look));
+    line.Style().PaddingTop(0).PaddingBottom(0).MarginTop(0).MarginBottom(0);
+    return line;
+}
+
+/// Empty lines take no room.
+void Show(Label& line, const std::string& text)
+{
+    line.SetText(text);
+    Ui::Toggle(line, !text.empty());
+}
+
+Ref<Label> AddVital(Element& row, std::string_view name, std::string_view look, Ref<Element>& fill)
+{
+    Element& meter = row.Add(Ui::Meter(name, look, fill));
+    meter.Style().FlexGrow(1).FlexBasis(0);
+    Label* const label = meter.Find<Label>("meter__name");
+    label->Style().MinWidth(0).PaddingTop(0).PaddingBottom(0).MarginTop(0).MarginBottom(0);
+    return *label;
+}
+
+}
+
+StatusLines::StatusLines(Element& box, const CraftWords& say)
+    : _stage(Line(box, "hud-clock")), _clock(Line(box, "small")), _objective(Line(box, "small")), _gear(Line(box, "small"))
+{
+    _stage->Style().FontSize(say.Touch ? 20 : 22);
+    _clock->AddClass("muted");
+    _gear->AddClass("muted");
+    Element& vitals = box.Add(Ui::Row());
+    vitals.Style().MarginTop(2);
+    AddVital(vitals, say.T("gloamforge.health"), "hud-fill--health", _health);
+    _foodName = AddVital(vitals, say.T("gloamforge.food"), "hud-fill--hunger", _food);
+}
+
+void StatusLines::Refresh(const Noticed& noticed, const CraftWorldView* view)
+{
+    const CraftMoment& m = noticed.Moment;
+    _stage->SetText(m.Say.T("gloamforge.stage_title", {m.Say.N(m.Spec.Stage), m.Say.T(TextKey("gloamforge.biome.", m.Spec.Biome))}));
+    const bool isOver = m.State.Outcome != StageOutcome::Playing;
+    Show(*_clock, isOver ? "" : ClockLine(m));
+    Show(*_objective, isOver ? "" : Objective(noticed, view));
+    Show(*_gear, isOver || !m.Me ? "" : Gear(m));
+    if (m.Me)
+        ShowVitals(m);
+}
+
+std::string StatusLines::ClockLine(const CraftMoment& m)
+{
+    const CraftWords& say = m.Say;
+    std::string line;
+    if (m.State.Started)
+    {
+        say.Join(line, say.T(TextKey("gloamforge.part.", m.Clock.Part), {say.N(m.Clock.Night), say.N(m.Spec.Nights)}));
+        if (m.Clock.Part != DayPart::Over)
+            say.Join(line, say.L.Duration(m.Clock.Remaining()));
+        if (const CraftWeather::Sky sky = CraftWeather::SkyNow(m.Spec, m.Clock); sky != CraftWeather::Sky::Clear)
+            say.Join(line, say.T(sky == CraftWeather::Sky::Rain ? "gloamforge.sky.rain" : "gloamforge.sky.storm"));
+    }
+    if (!m.Is(Realm::Overworld) && !m.IsFinale())
+        say.Join(line, say.T(TextKey("gloamforge.realm.", m.Spec.Realm)));
+    if (m.Spec.Kind != StageKind::Normal)
+        say.Join(line, say.T(TextKey("gloamforge.kind.", m.Spec.Kind)));
+    return line;
+}
+
+std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView* view)
+{
+    const CraftMoment& m = noticed.Moment;
+    const CraftWords& say = m.Say;
+    const int hearts = m.IsPlaying() ? m.HeartsLeft() : 0;
+    std::string line;
+    if (hearts > 0 && m.State.Delivered >= m.State.Needed)
+        line = say.T("gloamforge.beacon_waits_line");
+    else
+    {
+        line = say.T(say.Short("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
+        if (const std::string way = WayToBeacon(m); !way.empty())
+            line.append(" ").append(CraftWords::Glued(way));
+        if (view && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
+            say.Join(line, say.T(say.Short("gloamforge.awake_near"), {say.N(view->AwakeCrystalsWithin(m.Feet, AwakeReach))}));
+    }
+    if (noticed.Creatures.ListenerOut)
+        say.Join(line, say.T("gloamforge.listener_out"));
+    else if (noticed.Memory.Screams > 0)
+        say.Join(line, say.T("gloamforge.shrieks", {say.N(noticed.Memory.Screams), say.N(3)}));
+    if (m.IsPlaying() && m.IsFinale() && m.Gen)
+        say.Join(line, say.T("gloamforge.hearts_left", {say.N(hearts), say.N(static_cast<int>(m.Gen->FinaleHearts.size()))}));
+    return line;
+}
+
+std::string StatusLines::WayToBeacon(const CraftMoment& m)
+{
+    if (!m.Me || !m.Gen || !m.IsPlaying())
+        return "";
+    const Vec3 beacon = m.Gen->Beacon.Center();
+    const float distance = m.GroundTo(beacon);
+    _saysWay = BeaconWay::Says(distance, m.Clock.IsDark(), m.Pack.Has(Item::Crystal), _saysWay);
+    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, beacon), m.Say.N(BeaconWay::Metres(distance))}) : "";
+}
+
+std::string_view StatusLines::ArrowTo(const CraftMoment& m, const Vec3& point)
+{
+    static constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
+    const Vec3 way = point - m.Feet;
+    if (glm::length(Vec2(way.x, way.z)) < 0.1f)
+        return Arrows[0];
+    return Arrows[RoundToInt(Wrap(HeadingOf(way) - m.Yaw, 360.0f) / 45.0f) % 8];
+}
+
+Item StatusLines::Best(const PackNet& pack, std::span<const Item> bestFirst)
+{
+    const auto found = std::ranges::find_if(bestFirst, [&pack](Item item) { return pack.Has(item); });
+    return found == bestFirst.end() ? Item::None : *found;
+}
+
+/// A phone has no room for more than the pickaxe and the crystals.
+std::string StatusLines::Gear(const CraftMoment& m)
+{
+    const CraftWords& say = m.Say;
+    const Item pickaxe = Best(m.Pack, Items::Pickaxes);
+    std::string line = pickaxe == Item::None ? say.T("gloamforge.gear.no_pickaxe") : say.NameOf(pickaxe);
+    if (!say.Touch)
+    {
+        for (const Item item : {Best(m.Pack, Items::Swords), Best(m.Pack, Items::Armors)})
+            say.Join(line, item == Item::None ? "" : say.NameOf(item));
+        if (m.Pack.Has(Item::Bow))
+            say.Join(line, say.T("gloamforge.gear.bow", {say.NameOf(Item::Bow), say.N(m.Pack.Count(Item::Arrow))}));
+    }
+    if (const int crystals = m.Pack.Count(Item::Crystal); crystals > 0)
+        say.Join(line, say.T("gloamforge.pack_crystals", {say.N(crystals)}));
+    return line;
+}
+
+void StatusLines::ShowVitals(const CraftMoment& m) const
+{
+    Ui::SetFill(*_health, static_cast<float>(m.Me->Health) / CraftPlayer::MaxHealth);
+    Ui::SetFill(*_food, static_cast<float>(m.Me->Food) / CraftPlayer::MostFood);
+    m.Me->Withering ? _health->Style().Background(CraftColors::Withered) : _health->Style().Background(Unset);
+    m.Me->Food < HungryBelow ? _foodName->Style().TextColor(CraftColors::Danger) : _foodName->Style().TextColor(Unset);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "games/gloamforge/hud/CraftPrompts.h"
+#include "games/gloamforge/views/CraftWorldView.h"
+#include "platform/ui/HudColumn.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// The lines at the top: which stage and how late it is, how full the beacon is and the way there, what the player has in hand and how
+/// they are.
+class StatusLines
+{
+public:
+    StatusLines(Element& box, const CraftWords& say);
+
+    /// Five times a second. `view` counts crystals; without one they aren't told.
+    void Refresh(const Noticed& noticed, const CraftWorldView* view);
+
+    /// Of eight arrows, clockwise from straight ahead.
+    static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
+    static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
+
+private:
+    static std::string ClockLine(const CraftMoment& m);
+    std::string Objective(const Noticed& noticed, const CraftWorldView* view);
+    std::string WayToBeacon(const CraftMoment& m);
+    static std::string Gear(const CraftMoment& m);
+    void ShowVitals(const CraftMoment& m) const;
+
+    Ref<Label> _stage, _clock, _objective, _gear, _foodName;
+    Ref<Element> _health, _food;
+    bool _saysWay = false;
+};
+
+}

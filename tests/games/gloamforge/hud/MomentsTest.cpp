@@ -1,0 +1,82 @@
+#include "games/gloamforge/hud/Player.h"
+
+// The moments that matter, as players see them: on phone and desktop, in both languages. Nothing may be cut off or lie over something
+// else, and the next thing to do is always there.
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+using namespace Logic;
+
+class Moments : public testing::TestWithParam<Sight>
+{
+};
+
+TEST_P(Moments, OfTheFirstDay)
+{
+    Player p(GetParam());
+    EXPECT_NE(p.Pins(), "");
+    p.Take("1-begin");
+
+    for (const auto& [item, count] : {std::pair(Item::Log, 6), {Item::Planks, 12}, {Item::Stick, 6}, {Item::Stone, 14}, {Item::Coal, 3}, {Item::Torch, 8},
+                                      {Item::Dirt, 22}, {Item::Apple, 2}, {Item::WoodPickaxe, 1}, {Item::Wool, 3}, {Item::RawMeat, 4}, {Item::IronOre, 3}})
+        p.Give(item, count);
+    p.Build(p.Ahead(2), Block::CraftingTable);
+    p.OpenCrafting();
+    p.Take("2-crafting");
+    p.OpenCrafting();
+
+    p.Build(p.Ahead(2).Offset(1, 0, 0), Block::Furnace);
+    p.Build(p.Ahead(3), Block::Chest);
+    p.OpenCrafting();
+    p.Press(p.Find(CraftWords(p.TheApp().Loc, GetParam().IsPhone()).RecipeText(Recipe::CookMeat)));
+    p.Take("3-furnace");
+    p.OpenCrafting();
+    p.Party.Sim().Interact("nika", p.Ahead(3));
+    p.Take("4-chest");
+}
+
+TEST_P(Moments, OfANight)
+{
+    Player p(GetParam(), 22, {"Arash"});
+    p.Served().Invulnerable = true;
+    for (const auto& [item, count] : {std::pair(Item::IronPickaxe, 1), {Item::IronSword, 1}, {Item::LeatherArmor, 1}, {Item::Bow, 1}, {Item::Arrow, 14},
+                                      {Item::Torch, 12}, {Item::Stone, 30}, {Item::CookedMeat, 3}, {Item::CarvedPumpkin, 1}, {Item::Crystal, 2}})
+        p.Give(item, count);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds - 0.5f);
+    p.Pass(1.5);
+    p.Take("5-nightfall");
+    for (const MobKind kind : {MobKind::Zombie, MobKind::Hisser, MobKind::BoneArcher})
+        p.Stage().SpawnForTest(kind, p.Ahead(2 + static_cast<int>(kind) % 3).Feet(), &p.Served());
+    p.Party.Player("Arash").Down = true;
+    p.Party.Player("Arash").RespawnIn = 30;
+    p.Pass(0.6);
+    EXPECT_NE(p.Prompt(), "");
+    p.Take("6-attack");
+
+    p.Fall();
+    p.Pass(0.4);
+    EXPECT_NE(p.Prompt(), "");
+    p.Take("7-down");
+}
+
+TEST_P(Moments, OfVictory)
+{
+    Player p(GetParam(), 20);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 3);
+    p.Served().Invulnerable = true;
+    p.Stage().Delivered = p.Stage().Needed - 2;
+    p.Give(Item::Crystal, 1);
+    p.Pass(1.8);
+    p.Take("8-nearly-full");
+    p.Give(Item::Crystal, 3);
+    EXPECT_TRUE(p.Until([&] { return p.Stage().Outcome == StageOutcome::Victory; }, 10));
+    p.Pass(1.5);
+    EXPECT_NO_THROW(p.Find(p.TheApp().Loc.T("gloamforge.next_stage", {p.TheApp().Loc.Number(21)})));
+    p.Take("9-won");
+}
+
+INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
+                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
+
+}

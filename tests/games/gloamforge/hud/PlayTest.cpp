@@ -1,0 +1,96 @@
+#include "games/gloamforge/hud/Player.h"
+
+// What a newcomer does, by what the HUD offers: it says what comes next, and a press is all it takes.
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+using namespace Logic;
+
+TEST(CraftingByHand, LeadsToTheFirstPickaxe)
+{
+    Player p;
+    const CraftWords say(p.TheApp().Loc, true);
+    const auto pinned = [&](CraftHint hint) { return p.Until([&] { return p.Pins().find(say.Hint(hint)) != std::string::npos; }, 8); };
+    const auto make = [&](Recipe recipe)
+    {
+        p.Press(p.Find(say.RecipeText(recipe)));
+        const ItemCount made = Recipes::Result(recipe);
+        EXPECT_TRUE(p.Until([&] { return p.Me().Pack->Count(made.Item) >= made.Count; }, 3)) << say.RecipeText(recipe);
+    };
+    EXPECT_TRUE(pinned(CraftHint::PunchTree)) << p.Pins();
+    p.Give(Item::Log, 3);
+    EXPECT_TRUE(pinned(CraftHint::MakePlanks)) << p.Pins();
+
+    p.OpenCrafting();
+    EXPECT_TRUE(p.Find(say.RecipeText(Recipe::Planks)).HasClass("btn--primary")) << "what comes next stands out";
+    make(Recipe::Planks);
+    make(Recipe::Planks);
+    make(Recipe::Planks);
+    EXPECT_TRUE(pinned(CraftHint::MakeSticks)) << p.Pins();
+    make(Recipe::Sticks);
+    make(Recipe::CraftingTable);
+    EXPECT_TRUE(pinned(CraftHint::PlaceTable)) << p.Pins();
+    p.OpenCrafting();    // which closes it
+
+    p.Press(p.Picture(say.NameOf(Item::CraftingTable), "slot"));
+    p.Build(p.Ahead(1), Block::CraftingTable);
+    EXPECT_TRUE(pinned(CraftHint::MakeWoodPickaxe)) << p.Pins();
+    p.OpenCrafting();
+    make(Recipe::WoodPickaxe);
+}
+
+TEST(Furnaces, SmeltAndStop)
+{
+    Player p({"desktop", "en"});
+    const CraftWords say(p.TheApp().Loc, false);
+    p.Build(p.Ahead(2), Block::Furnace);
+    p.Give(Item::IronOre, 5);
+    p.Give(Item::Coal, 2);
+    p.OpenCrafting();
+    Element& smelt = p.Find(say.RecipeText(Recipe::SmeltIron));
+    for (int i = 0; i < 3; ++i)
+        p.Press(smelt);
+    EXPECT_TRUE(p.Until([&] { return p.Me().Pack->Count(Item::IronIngot) == 1; }, 5));
+    p.Press(p.Find(p.T("gloamforge.smelt.stop")));
+    EXPECT_TRUE(p.Until([&] { return !p.Me().Smelt->Busy(); }, 2));
+    EXPECT_LT(p.Served().Items.Count(Item::IronIngot), 3);
+}
+
+/// A chosen block goes where the finger is, and a chest tells what was in it.
+TEST(Hands, PlaceWhatIsChosenAndOpenChests)
+{
+    Player p;
+    const CraftWords say(p.TheApp().Loc, true);
+    p.Give(Item::Planks, 5);
+    p.Give(Item::Dirt, 5);
+    p.Pass(0.4);
+    p.Press(p.Picture(say.NameOf(Item::Planks), "slot"));
+    const CraftLocalControls& hands = *p.Me().Owner().Get<CraftLocalControls>();
+    EXPECT_EQ(hands.Hotbar().InHand(), Item::Planks);
+    p.Press(p.Picture(p.T("gloamforge.touch.next"), "touch-btn"));
+    EXPECT_NE(hands.Hotbar().InHand(), Item::Planks);
+
+    const Cell chest = p.Ahead(3);
+    p.Build(chest, Block::Chest);
+    p.Tap(chest.Center());
+    EXPECT_TRUE(p.Until([&] { return p.Served().ChestsOpened == 1; }, 4));
+    const std::string got = p.T("gloamforge.chest_got"), opening = got.substr(0, got.find('{'));
+    EXPECT_TRUE(p.Until([&] { return p.News().find(opening) != std::string::npos; }, 4)) << p.News();
+}
+
+TEST(Prompts, WarnOfWhatIsWorstFirst)
+{
+    Player p(Phone, 12);
+    const auto says = [&](std::string_view key) { return p.Until([&] { return p.Prompt().find(p.T(key)) != std::string::npos; }, 3); };
+    p.Served().Invulnerable = true;
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 2);
+    p.Stage().SpawnForTest(MobKind::Zombie, p.Ahead(2).Feet(), &p.Served());
+    EXPECT_TRUE(says("gloamforge.strike_touch")) << p.Prompt();
+    const Cell lava = p.Ahead(1).Offset(0, -1, 0);
+    p.Build(lava, Block::Lava);
+    EXPECT_TRUE(says("gloamforge.lava_near")) << p.Prompt();
+    p.Fall();
+    EXPECT_TRUE(says("gloamforge.down_wait")) << p.Prompt();
+}
+
+}
