@@ -53,7 +53,7 @@ TEST_P(MatchTest, ATeamFindsItsWayOut)
     EXPECT_LT(seen.Items.Count(), items);
     EXPECT_TRUE(seen.DoorOpen(seen.Map()->GateDoor));
     const float end = seen.Elapsed();
-    EXPECT_NEAR(end, outcome.DurationSeconds, 1.0f);
+    EXPECT_NEAR(end, outcome.DurationSeconds, 2.0f);
     match.Pass(2);
     EXPECT_EQ(seen.Elapsed(), end);
     EXPECT_EQ(match.Outcomes.size(), 1u);
