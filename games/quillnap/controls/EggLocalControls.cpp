@@ -49,7 +49,7 @@ void EggLocalControls::Activate(EggAgent& me)
     _camera->Distance = CameraDistance;
     _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
     const auto yaw = [camera = _camera] { return camera ? camera->Yaw() : 0.0f; };
-    _input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw));
+    _input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw), EggSling::TurnStep);
     _sling.Begin(me, _input);
     _connected = false;
     ConnectMotor();

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/world/Ref.h"
-#include "games/quillnap/controls/TurnInput.h"
 #include "games/quillnap/logic/events/Sling.h"
 #include "games/quillnap/session/LocalShots.h"
+#include "platform/core/TurnInput.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -22,7 +22,9 @@ struct EggEvent;
 class EggSling
 {
 public:
-    void Begin(EggAgent& me, std::shared_ptr<TurnInput> turn);
+    static constexpr float TurnStep = 0.03f;    ///< Of a whole stick.
+
+    void Begin(EggAgent& me, std::shared_ptr<Platform::TurnInput> turn);
 
     /// At that target of `SlingTargets`, or with a negative number at the best one in front. True when a shot flies or the player
     /// turns for one.
@@ -74,7 +76,7 @@ private:
     std::optional<LocalShot> TakeOldest();
 
     Ref<EggAgent> _me;
-    std::shared_ptr<TurnInput> _turn;
+    std::shared_ptr<Platform::TurnInput> _turn;
     std::vector<Logic::SlingTarget> _targets;
     double _readyAt = -10.0;
     std::optional<Aim> _aim;
