@@ -72,7 +72,7 @@ constexpr std::array<Species, Count> All = [] {
 
         // The rare egg of a cycle
         {48, "special.moonstag", Special, Divine, Hoofed, From::RareCycle, 0xDDE6FF, 0x9DB4FF, "Moon Stag", "گوزن ماه"},
-        {49, "special.sunlion", Special, Divine, Big, From::RareCycle, 0xF6B93B, 0xFFF1A8, "Sun Lion", "شیر خورشید"},
+        {49, "special.sunlion", Special, Divine, Big, From::RareCycle, 0xF6B93B, 0xFFF1A8, "Sun Lion", "شیر آفتاب"},
         {50, "special.nestmother", Special, Secret, Spirit, From::RareCycle, 0xF5E6FF, 0xC77DFF, "Nest Mother", "مادر لانه‌ها"},
 
         // Blossom garden
@@ -194,7 +194,7 @@ constexpr std::array<Species, Count> All = [] {
 
         // Haunted swamp
         {140, "swamp.bogtoad", 11, Common, Reptile, From::Nest, 0x6A7A3E, 0xC8D65A, "Bog Toad", "وزغ مرداب"},
-        {141, "swamp.wisplet", 11, Uncommon, Spirit, From::Nest, 0x8FE8C0, 0xEFFFD0, "Wisplet", "نورک"},
+        {141, "swamp.wisplet", 11, Uncommon, Spirit, From::Nest, 0x8FE8C0, 0xEFFFD0, "Wisplet", "سوسوک"},
         {142, "swamp.mossgator", 11, Rare, Reptile, From::Nest, 0x4E6E3A, 0xA8D04A, "Moss Gator", "تمساح خزه"},
         {143, "swamp.hexheron", 11, Epic, Bird, From::Nest, 0x5A4A78, 0xB8F25A, "Hex Heron", "حواصیل جادوگر"},
         {144, "swamp.mirehorse", 11, Legendary, Hoofed, From::Nest, 0x4A4A38, 0x8FB06A, "Mire Horse", "اسب لجن"},
