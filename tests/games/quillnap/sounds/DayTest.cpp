@@ -1,0 +1,263 @@
+#include "games/quillnap/controls/EggLocalControls.h"
+#include "games/quillnap/sounds/Ear.h"
+#include "games/quillnap/sounds/SoundIds.h"
+
+namespace Zuvo::Games::Quillnap::Testing
+{
+
+/// A day on which one player sees everything there is. ZUVO_SOUNDS=1 prints how often each sound was heard.
+class Day : public Ear
+{
+protected:
+    EggSim& Sim() { return Room.Sim(); }
+    SimPlayer& My() { return Player("me"); }
+
+    void Until(const std::string& heard, double seconds)
+    {
+        for (double left = seconds; left > 0 && !Tally().contains(heard); left -= 0.2)
+            Pass(0.2);
+    }
+
+    // Everything that can happen, to the player and to somebody beside them
+    void AllNews()
+    {
+        const Vec3 here = My().Position;
+        for (int kind = 0; kind <= static_cast<int>(Kind::PortalStation); ++kind)
+            for (const char* who : {"me", "ada"})
+            {
+                const bool hatches = kind == static_cast<int>(Kind::Hatched);
+                Happens(static_cast<Kind>(kind), {.UserId = who, .OtherUserId = who[0] == 'a' ? "me" : "ada", .Species = 3, .Nest = 0, .Plot = My().Plot, .Slot = 1,
+                                                  .Biome = 0, .Mutation = hatches ? Mutation::Bloom : Mutation{}, .Level = 1, .Item = 0, .Amount = 2, .Point = here});
+                Pass(0.1);
+            }
+        for (int mutation = 0; mutation < Mutations::Count; ++mutation)
+        {
+            Happens(Kind::Hatched, {.Species = SpeciesCatalog::WhiskEternal.Index, .Mutation = static_cast<Mutation>(mutation)});
+            Pass(0.5);
+        }
+        for (int i = 0; i < MushroomRing::Count; ++i)
+            Happens(Kind::MushroomStep, {.Item = i});
+        Pass(4);
+    }
+
+    void Farm()
+    {
+        const PlotSpec& plot = ValleyLayout::Plot(My().Plot);
+        GoTo(plot.LockPost, 1);
+        EXPECT_EQ(Sim().Lock(My()), ActionResult::Ok);
+        Pass(0.5);
+        Sim().Plots[My().Plot].LockedUntil = Sim().Now + 0.1;
+        GoTo(plot.PadCentre, 1.5);
+        EXPECT_TRUE(EggLocalControls::Active()->TryBoost());
+        Pass(11);
+        Sim().Find("me")->BoostReadyAt = Sim().Now + 0.5;
+        Pass(2);
+        My().Farm.Speed = 0;    // the road ends at the first gate
+        GoTo({0, 0, ValleyLayout::Biomes[1].Near - 6}, 0.5);
+        Push({0, 1});
+        Pass(2);
+        Push({0, 0});
+        My().Farm.Speed = 1e12;
+        GoTo(ValleyLayout::FrogPosition() + Vec3(-3, 0, -1), 7);
+        GoTo(ValleyLayout::FrogPosition() + Vec3(-3, 0, -1));
+        My().Farm.Items.Parasites = 100;
+        EXPECT_EQ(Sim().FeedFrog(My()), ActionResult::Ok);
+        Pass(2);
+    }
+
+    void Guardians()
+    {
+        for (size_t biome = 0; biome < Sim().Guardians.size(); ++biome)
+            for (const Logic::HillForm form : {Logic::HillForm::Light, Logic::HillForm::Shadow})
+            {
+                if (biome != ValleyLayout::HillBiome && form == Logic::HillForm::Shadow)
+                    continue;
+                GuardianBrain& guardian = Sim().Guardians[biome];
+                if (biome == ValleyLayout::HillBiome)
+                    Sim().DebugHillForm(form);
+                GoTo(guardian.Position + Vec3(0, 0, -14), 0.4);
+                My().Invulnerable = true;
+                My().Carry = CarriedEgg{.Species = 3, .Biome = static_cast<int>(biome), .From = static_cast<int>(biome) * 8};
+                guardian.Wake("me", Sim().Now);
+                Happens(Kind::Alerted, {.Biome = static_cast<int>(biome)});
+                Pass(0.2);
+                Until("guardian.idle." + std::string(guardian.Spec.GuardianId) + (form == Logic::HillForm::Shadow ? ".shadow" : ""), 15);
+                My().Carry.reset();
+                guardian.SleepUntil = Sim().Now + 3;
+                Pass(biome == 0 ? 2 : 0.1);
+            }
+    }
+
+    void Forest()
+    {
+        const ValleyLayout& valley = ValleyLayout::Current();
+        GoTo(ValleyLayout::Brook[3] + Vec3(0, 0, 3), 1);
+        My().Farm.Forest = false;
+        My().WispShown = true;
+        GoTo(WispTrail::SpotOf(valley, 0) + Vec3(0, 0, -6), 2);
+        My().Farm.Forest = true;
+        GoTo(valley.MushroomRingSpot, 0.5);
+        GoTo(MushroomNet::MushroomAt(0), 3);
+        Sim().DebugButterfliesNow();
+        Pass(0.3);
+        GoTo(Sim().Butterflies[0].Spot + Vec3(1, 0, 0), 4);
+        Sim().DebugStarsNow();
+        GoTo(Sim().Stars[0].Position + Vec3(5, 0, 0), std::max(1.0, Sim().Stars[0].LandsAt - Sim().Now + 2.5));
+        GoTo(valley.ShrineSpot + Vec3(2, 0, 0), 1);
+    }
+
+    void Laboratory()
+    {
+        const ValleyLayout& valley = ValleyLayout::Current();
+        GoTo(ValleyLayout::StallOf(StallKind::Laboratory).Position + Vec3(0, 0, -6), 1);
+        My().Farm.Blaster = false;
+        GoTo(valley.LostPartSpots[0] + Vec3(3, 0, 0), 2.5);
+        VaultRules::GrantAllParts(My().Farm);
+        GoTo(valley.VaultSpot + Vec3(0, 0, 1.5f), 1);
+        EXPECT_TRUE(EggLocalControls::Active()->TryOpenVault());
+        Pass(3);
+        My().Farm.Blaster = true;
+        My().Farm.Chompy = 0;
+        GoTo(valley.CrateSpots[0] + Vec3(0, 0, 3), 3);
+        EggLocalControls::Active()->TryFire();
+        Pass(1);
+    }
+
+    void Riding()
+    {
+        for (const Logic::Family family : {Family::Hoofed, Family::Small, Family::Big})
+        {
+            const Species& mount = *std::ranges::find(SpeciesCatalog::All, family, &Species::Family);
+            My().Farm.Mounts = {{.Id = 900, .S = std::string(mount.Id)}};
+            My().MountReadyAt = 0;
+            GoTo(RaceRules::Gate() + Vec3(0, 0, -3), 0.5);
+            EXPECT_EQ(Sim().Mount(My(), true, 900), ActionResult::Ok);
+            Push({1, 0});
+            Pass(1.5);
+            Push({0, 0});
+            if (family == Family::Big)
+                break;
+            Sim().Mount(My(), false);
+            Pass(0.2);
+        }
+        GoTo(RaceRules::Gate() + Vec3(0, 0, -3), 0.5);
+        EXPECT_EQ(Sim().StartRace(My()), ActionResult::Ok);
+        Sim().Race.StartsAt = Sim().Now + 4;
+        Pass(5);
+    }
+
+    /// Breaks the next part with one hit.
+    void Shoot(RiftFight& rift)
+    {
+        Put("me", rift.Position + Vec3(0, 0, -9));    // a blow may have thrown the player out
+        My().StunnedUntil = 0;
+        for (int part = 0; part < RiftFight::PartCount; ++part)
+            if (rift.PartOpen(part))
+            {
+                rift.Hp[part] = 1;
+                My().Yaw = Logic::RiftRules::YawTo(My().Position, rift.PartPoint(part, Sim().Now));
+                Sim().Fire(My(), part);
+                break;
+            }
+        Pass(0.5);
+    }
+
+    void Fight(RiftBoss boss)
+    {
+        My().Farm.Speed = 10;    // it comes to the meadow
+        ASSERT_TRUE(Sim().DebugRiftNow(boss));
+        RiftFight& rift = Sim().Rift;
+        GoTo(rift.Position + Vec3(0, 0, -12), 2);
+        rift.FightFrom = (rift.RisesAt = Sim().Now + 0.2) + 3;
+        rift.EndsBy = Sim().Now + 1e5;
+        Pass(9);
+        rift.NextSlamAt = Sim().Now + 40;    // it talks between its blows
+        Until(boss == RiftBoss::Mech ? "mech.servo" : "overlord.voice", 30);
+        for (int i = 0; i < 400 && rift.Stage == RiftStage::Fight; ++i)
+        {
+            const int before = rift.Phase;
+            Shoot(rift);
+            if (rift.Phase == 2 && before == 1)    // its second weapon
+                Until(boss == RiftBoss::Mech ? "mech.beam" : "rift.sweep", 15);
+        }
+        Pass(6);
+        rift.Reset();
+    }
+
+    void Raid()
+    {
+        ASSERT_TRUE(Sim().DebugRaidNow(false));
+        GoTo({0, 0, 45}, 1);
+        const Drone& drone = Sim().Raid.Drones[0];
+        GoTo({drone.Spot.x, 0, drone.Spot.z}, 5);
+        for (const char* line : {"whisk.babble", "whisk.babble.2", "whisk.babble.3"})    // he picks one each time
+            for (int i = 0; i < 40 && !Tally().contains(line); ++i)
+            {
+                Happens(Kind::RaidWarned);
+                Pass(1.5);
+            }
+    }
+
+    void Dimension()
+    {
+        GoTo({2150, 0, 40}, 1);
+        Sim().DebugBloodMoon(true);
+        Sim().DebugPumpkinsNow();
+        const Vec3 place(2150, 0, 110);
+        GoTo(place, 0.5);
+        PumpkinHead& head = Sim().Heads[0];
+        head.State = HeadState::Down;
+        head.RespawnAt = Sim().Now + 100;
+        Pass(0.4);
+        head.Biome = 10;
+        head.Position = head.Home = head.Wander = place + Vec3(0, 0, 5);
+        head.Hp = head.MaxHp = HeadRules::Hp;
+        head.State = HeadState::Amble;
+        Pass(6);
+        My().LungeImmuneUntil = Sim().Now + 30;
+        head.Position = head.Home = head.Wander = place + Vec3(0, 0, 14);
+        Until("head.giggle", 15);
+        Sim().DebugBloodMoon(false);
+        Sim().PumpkinsUntil = Sim().Now + 0.1;
+        Pass(0.5);
+        GoTo(DimensionLayout::EchoSpot + Vec3(3, 0, 0), 3);
+        My().Farm.Echo = EchoRules::MaxMask & ~2;
+        GoTo(DimensionLayout::EchoSpot + Vec3(20, 0, 0), 0.2);
+        GoTo(DimensionLayout::EchoSpot + Vec3(3, 0, 0), 3);
+        GoTo(DimensionLayout::Current().MemorySpots[1] + Vec3(4, 0, 0), 3);
+        GoTo(TrainRules::DimensionDoor + Vec3(0, 0, -4), 0.5);
+        for (const double into : {0.0, TrainSchedule::OutAt, TrainSchedule::HomeAt - 2.1})
+        {
+            Sim().TrainShift += Sim().TrainElapsed() - (TrainSchedule::BoardingAt(1) + into - 0.3);
+            Pass(1.2);
+        }
+    }
+};
+
+TEST_F(Day, EverySoundIsHeard)
+{
+    Room.Prepare = [](SimPlayer& p) { Fill(p.Farm, 1); };
+    Friend("ada");
+    Begin();
+    Put("ada", {3, 0, 25});
+    GoTo({0, 0, 25});
+    AllNews();
+    Farm();
+    Guardians();
+    Forest();
+    Laboratory();
+    Riding();
+    Dimension();
+    Raid();
+    Fight(RiftBoss::Overlord);
+    Fight(RiftBoss::Mech);
+
+    const std::map<std::string, int> tally = Tally();
+    if (std::getenv("ZUVO_SOUNDS"))
+        for (const std::string_view id : SoundIds)
+            fmt::print("{:5}  {}\n", tally.contains(std::string(id)) ? tally.at(std::string(id)) : 0, id);
+    for (const std::string_view id : SoundIds)
+        EXPECT_TRUE(tally.contains(std::string(id))) << id;
+}
+
+}

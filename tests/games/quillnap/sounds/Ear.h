@@ -1,0 +1,95 @@
+#pragma once
+
+#include <map>
+
+#include "engine/audio/AudioOutput.h"
+#include "games/quillnap/sounds/EggSounds.h"
+#include "games/quillnap/views/LivingRoom.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+
+namespace Zuvo::Games::Quillnap::Testing
+{
+
+/// A living room that somebody listens to: "me", who has hands and ears. Everything heard is written down.
+class Ear : public LivingRoom
+{
+protected:
+    using Kind = Logic::SimEventKind;
+
+    struct Sound
+    {
+        std::string Id;
+        double At;    ///< Of this test's clock.
+        float Volume;
+    };
+
+    ~Ear() override { _listening.Reset(); }
+
+    void Furnish(World& client) override
+    {
+        Object& root = client.Create("App");
+        client.Keep(root);
+        _app = std::make_unique<App>(root);
+        _app->Input.SetActive(ActiveInput::Touch);
+        _output.emplace(client, AudioSettings{.To = AudioSettings::Sink::Caller});
+        root.Add<AudioDirector>(_app->Settings).SceneSource = [] { return AudioDirector::SceneNow{.Name = "quillnap"}; };
+        _listening = Speaker::Heard.Subscribe([this](const Cue& cue) { Heard.push_back({std::string(cue.Id), Clock::Time(), cue.Volume}); });
+    }
+
+    /// Nothing is drawn, and nothing comes by itself.
+    void Begin(double dayTime = 60)
+    {
+        Open();
+        _app->CurrentCamera()->Owner().Get<Zuvo::Camera>()->SetEnabled(false);
+        EggSim& sim = Room.Sim();
+        SetClock(dayTime);
+        for (double* next : {&sim.NextRareAt, &sim.NextBloomAt, &sim.NextRiftAt, &sim.NextRaidAt, &sim.NextButterfliesAt, &sim.NextStarsAt, &sim.NextPumpkinsAt})
+            *next = sim.Now + 1e5;
+        sim.Rift.Reset();
+        sim.Raid.Reset();
+    }
+    void Push(const Vec2& stick) { _app->Input.TouchMove = stick; }
+    void GoTo(const Vec3& place, double seconds = 0.6)
+    {
+        Put("me", place);
+        Pass(seconds);
+    }
+
+    /// Something that the simulation would leave to chance, or to hours of play: the room tells its players.
+    void Happens(Kind kind, SimEvent event = {})
+    {
+        event.Kind = kind;
+        if (event.UserId.empty())
+            event.UserId = "me";
+        Room.Sim().Events.push_back(event);
+    }
+
+    std::map<std::string, int> Tally() const
+    {
+        std::map<std::string, int> tally;
+        for (const Sound& sound : Heard)
+            ++tally[sound.Id];
+        return tally;
+    }
+    /// Seconds since then at which it was heard first, or -1.
+    double HeardAfter(double then, std::string_view id) const
+    {
+        for (const Sound& sound : Heard)
+            if (sound.At >= then && sound.Id == id)
+                return sound.At - then;
+        return -1;
+    }
+
+    std::vector<Sound> Heard;
+
+private:
+    std::unique_ptr<App> _app;
+    std::optional<AudioOutput> _output;
+    Subscription _listening;
+};
+
+}
