@@ -1,0 +1,99 @@
+#pragma once
+
+#include <algorithm>
+
+#include "games/gloamforge/bot/CraftBotPilot.h"
+#include "games/gloamforge/session/CraftParty.h"
+#include "games/parkour/BotInput.h"
+
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+/// A bot at the controls of a player's machine.
+class BotPlayer
+{
+public:
+    explicit BotPlayer(Machine& machine) : Client(machine), Pilot(machine.Runner()) {}
+
+    void Think(double seconds)
+    {
+        Client.Agent()->Motor()->SetInput(_hands);
+        const double before = CraftParty::ThreadSeconds();
+        _hands->Think(Pilot, static_cast<float>(seconds));
+        const double thought = CraftParty::ThreadSeconds() - before;
+        Thought += thought;
+        LongestThought = std::max(LongestThought, thought);
+        SlowThoughts += thought > 0.008;
+        ++Thoughts;
+    }
+    /// The server's time of the latest news.
+    double HeardUntil() const { return Client.Agent()->Motor()->State().Time; }
+    const BotTally& Tally() const { return Pilot.Mind().Tally; }
+
+    Machine& Client;
+    CraftBotPilot Pilot;
+    double Thought = 0.0, LongestThought = 0.0;    ///< Seconds, of all frames and of one.
+    int Thoughts = 0, SlowThoughts = 0;            ///< All frames, and those above 8 ms.
+
+private:
+    const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
+};
+
+/// A stage played by bots, each on a machine of its own, so that it sees what a player's machine is told. All clocks run ahead together:
+/// a night passes in seconds.
+class BotParty
+{
+public:
+    BotParty(int stage, int bots)
+        : Party({.SessionId = "bots", .MapId = StageSpec::MapIdFor(stage), .Capacity = 4, .ExpectedPlayers = Names(bots)})
+    {
+        for (const std::string& name : Names(bots))
+            Party.Connect(name);
+        for (Machine& client : Party.Clients)
+        {
+            Party.AwaitIsland(client);
+            Bots.emplace_back(client);
+        }
+    }
+
+    void Frame()
+    {
+        constexpr double FrameSeconds = 1.0 / 30;
+        // Time only runs ahead as long as the packets keep up with it.
+        constexpr std::chrono::microseconds Post{100}, LatePost{1000};
+        const double now = Party.Server.Net.ServerTime();
+        const bool isLate = std::ranges::any_of(Bots, [&](const BotPlayer& bot) { return now - bot.HeardUntil() > 0.5; });
+        for (BotPlayer& bot : Bots)
+            bot.Think(FrameSeconds);
+        if (!isLate)
+            Clock::Skip(std::max(0.0, _last + FrameSeconds - Clock::Real()));
+        _last = Clock::Real();
+        Party.Pause = isLate ? LatePost : Post;
+        Party.Frame();
+    }
+    /// To the stage's outcome. False when it has none in its time.
+    bool PlayOut()
+    {
+        const double end = Clock::Real() + Party.Sim().Spec.TotalSeconds() + 30.0;
+        const auto isOver = [](const BotPlayer& bot) { return !bot.Pilot.Outcome().empty(); };
+        while (Clock::Real() < end && !std::ranges::all_of(Bots, isOver))
+            Frame();
+        return std::ranges::all_of(Bots, isOver);
+    }
+
+    CraftParty Party;
+    std::deque<BotPlayer> Bots;
+
+private:
+    static std::vector<std::string> Names(int bots)
+    {
+        std::vector<std::string> names;
+        for (int i = 0; i < bots; ++i)
+            names.push_back("bot" + std::to_string(i));
+        return names;
+    }
+
+    double _last = Clock::Real();
+};
+
+}

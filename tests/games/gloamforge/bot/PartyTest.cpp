@@ -1,0 +1,67 @@
+#include <cstdlib>
+#include <sstream>
+
+#include <gmock/gmock.h>
+
+#include "games/gloamforge/bot/BotParty.h"
+#include "platform/core/LaunchArgs.h"
+
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+using testing::StartsWith;
+
+namespace
+{
+
+void Print(const BotPlayer& bot)
+{
+    printf("%s stuck=%d think=%.3f/%.1fms\n", bot.Pilot.Outcome().c_str(), bot.Tally().Stuck, 1000.0 * bot.Thought / bot.Thoughts,
+           1000.0 * bot.LongestThought);
+    fflush(stdout);
+}
+
+}
+
+/// `ZUVO_STAGES=7,20 ZUVO_BOTS=2` plays those stages and prints what the bots reach. `ZUVO_BOT_OPTIONS="-zuvo-bot-debug"` has them say
+/// what they think; see BotOptions.h for others.
+TEST(CraftBot, PlaysStagesOnRequest)
+{
+    const char* const stages = std::getenv("ZUVO_STAGES");
+    const char* const bots = std::getenv("ZUVO_BOTS");
+    if (!stages)
+        GTEST_SKIP() << "No stages asked for.";
+    if (const char* const options = std::getenv("ZUVO_BOT_OPTIONS"))
+        Platform::LaunchArgs::Set(Platform::LaunchArgs::Split(options));
+    std::istringstream list(stages);
+    for (std::string stage; std::getline(list, stage, ',');)
+    {
+        BotParty party(std::stoi(stage), bots ? std::atoi(bots) : 1);
+        EXPECT_TRUE(party.PlayOut());
+        for (const BotPlayer& bot : party.Bots)
+            Print(bot);
+    }
+}
+
+/// The stage has chests, iron and two nights. Its bots share the work, and think fast enough for a phone.
+TEST(CraftBot, TwoWinAStage)
+{
+    BotParty party(7, 2);
+    ASSERT_TRUE(party.PlayOut());
+    double thought = 0.0;
+    int thoughts = 0, crafted = 0;
+    for (const BotPlayer& bot : party.Bots)
+    {
+        Print(bot);
+        EXPECT_THAT(bot.Pilot.Outcome(), StartsWith("victory:stage=7,"));
+        EXPECT_GT(bot.Client.Agent()->Delivered, 0);
+        EXPECT_LE(bot.SlowThoughts, 2) << "a busy machine may hold up a frame, but not many";
+        crafted += bot.Tally().Crafted;
+        thought += bot.Thought;
+        thoughts += bot.Thoughts;
+    }
+    EXPECT_GE(crafted, 10);
+    EXPECT_LT(thought / thoughts, 0.002);
+}
+
+}
