@@ -1,0 +1,163 @@
+#include "games/scp/bot/BotLegs.h"
+
+#include <fmt/format.h>
+
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Scp
+{
+
+using namespace Platform::Logic::Flat;
+
+namespace
+{
+
+// Metres
+constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, StandsWithin = 1.2f, GoalMoved = 1.0f, Progress = 0.6f,
+                StepLength = 1.6f, LooksAhead = 12.0f;
+// Seconds
+constexpr double StuckAfter = 4.0, CheckEvery = 0.3, TryAgainAfter = 20.0, SearchAgainAfter = 6.0;
+constexpr float MostBacking = 4.0f;
+
+constexpr int MostReplans = 3;
+
+/// The first that is free, in degrees.
+constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 125, -125};
+
+/// Whoever is about these stays where it is once it is there.
+bool Stands(Job job)
+{
+    using enum Job;
+    for (const Job standing : {Wait, Reboot, Still, Hold, Lie, Indoors, Warm})
+        if (job == standing)
+            return true;
+    return false;
+}
+
+}
+
+void BotLegs::Walk()
+{
+    if (_bot.Is(Job::None))
+        return;
+    if (std::exchange(_job, _bot.Begun) != _bot.Begun)
+    {
+        _planned = false;
+        _replans = 0;
+        _backing = 0.0f;
+        MarkProgress();
+    }
+    if (!_planned && !Plan())
+        return NoRoute();
+    if (Stands(_bot.Task) && _bot.DistanceTo(_bot.Goal) < StandsWithin)
+        return MarkProgress();
+
+    while (_step < _route.size() && _bot.DistanceTo(_route[_step]) < PointReached)
+    {
+        ++_step;
+        MarkProgress();
+    }
+    if (_step == _route.size())
+    {
+        _planned = _bot.DistanceTo(_bot.Goal) <= GoalMoved;
+        return;
+    }
+    if (HasLostRoute())
+    {
+        _planned = false;
+        return;
+    }
+    _bot.Hands->Move = DirectionXZ(_bot.Feet, _route[_step]);
+    _bot.Hands->Sprint = true;
+    if (!IsStuck())
+        return;
+    _bot.Log(fmt::format("stuck at ({:.1f}, {:.1f}) on the way to ({:.1f}, {:.1f})", _bot.Feet.x, _bot.Feet.z, _route[_step].x,
+                         _route[_step].z));
+    _bot.Hands->Jump = true;
+    _planned = false;
+    if (++_replans > MostReplans)
+        _bot.GiveUp(TryAgainAfter);
+}
+
+bool BotLegs::Plan()
+{
+    const auto planned = [this](int door) { return _bot.Planned(door); };
+    _planned = _bot.Session.Paths()->Find(_bot.Feet, _bot.Goal, planned, SitePath::WholeMap, BodyRadius, _route);
+    _step = 1;
+    return _planned;
+}
+
+/// It was pushed aside, or what lies ahead has been shut since.
+bool BotLegs::HasLostRoute()
+{
+    if (_bot.Now < _checkAt)
+        return false;
+    _checkAt = _bot.Now + CheckEvery;
+    const auto planned = [this](int door) { return _bot.Planned(door); };
+    Vec3 from = _bot.Feet;
+    for (size_t i = _step; i < _route.size() && _bot.DistanceTo(from) < LooksAhead; from = _route[i++])
+        if (!_bot.Map().ClearWalk(from, _route[i], SlimRadius, planned))
+            return true;
+    return false;
+}
+
+void BotLegs::NoRoute()
+{
+    _bot.Log(fmt::format("no route to ({:.1f}, {:.1f}) from ({:.1f}, {:.1f})", _bot.Goal.x, _bot.Goal.z, _bot.Feet.x, _bot.Feet.z));
+    _bot.LostWay = _bot.Task;
+    _bot.LostWayAt = _bot.Now;
+    _bot.GiveUp(_bot.Is(Job::Search) ? SearchAgainAfter : TryAgainAfter);
+}
+
+void BotLegs::MarkProgress()
+{
+    _progressAt = _bot.Now;
+    _progressFrom = _bot.Feet;
+}
+
+bool BotLegs::IsStuck()
+{
+    if (_bot.Now - _progressAt <= StuckAfter)
+        return false;
+    const bool stuck = _bot.DistanceTo(_progressFrom) < Progress;
+    MarkProgress();
+    return stuck;
+}
+
+void BotLegs::Steer(const std::optional<Vec3>& obstacle, float dt)
+{
+    // Whatever keeps it off its way for so long won't let it through
+    if (_bot.SneakFrom && (_backing += dt) > MostBacking)
+        _bot.GiveUp(TryAgainAfter);
+    BotHands& hands = *_bot.Hands;
+    hands.Sprint &= !_bot.Hush;
+    if (_bot.SneakFrom || _bot.Freeze)
+    {
+        hands.Move = _bot.SneakFrom ? Unblocked(DirectionXZ(*_bot.SneakFrom, _bot.Feet)) : Zero;
+        hands.Sprint = _bot.RunFrom;
+        hands.Jump = false;
+        return MarkProgress();
+    }
+    if (!obstacle || hands.Move == Zero)
+        return;
+    // Round it on the side to which it walks already, the wider the nearer it is
+    const Vec3 way = DirectionXZ(_bot.Feet, *obstacle);
+    const Vec3 right(way.z, 0.0f, -way.x);
+    const float near = Clamp01((DodgeReach - _bot.DistanceTo(*obstacle)) * 0.5f);
+    hands.Move = Normalize(hands.Move + right * (glm::dot(right, hands.Move) < 0.0f ? -1.6f : 1.6f) * near - way * near);
+    hands.Sprint = true;
+}
+
+Vec3 BotLegs::Unblocked(const Vec3& way) const
+{
+    const auto open = [this](int door) { return _bot.DoorOpen(door); };
+    for (const float turn : Turns)
+    {
+        const Vec3 turned = HeadingVector(HeadingOf(way) + turn);
+        if (_bot.Map().ClearWalk(_bot.Feet, _bot.Feet + turned * StepLength, SlimRadius, open))
+            return turned;
+    }
+    return way;
+}
+
+}

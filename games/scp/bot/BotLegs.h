@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "games/scp/bot/Bot.h"
+
+namespace Zuvo::Games::Scp
+{
+
+/// Takes a bot where its job is, out of where it is stuck, and away from what its lessons keep it from.
+class BotLegs
+{
+public:
+    static constexpr float DodgeReach = 3.5f;    ///< Metres to what it walks round.
+
+    explicit BotLegs(Bot& bot) : _bot(bot) {}
+
+    /// Toward the job's goal.
+    void Walk();
+    /// What the lessons want comes first. `obstacle` is something to walk round.
+    void Steer(const std::optional<Vec3>& obstacle, float dt);
+
+private:
+    bool Plan();
+    bool HasLostRoute();
+    void NoRoute();
+    void MarkProgress();
+    bool IsStuck();
+    /// The way nearest to a direction that is free for a step or two.
+    Vec3 Unblocked(const Vec3& way) const;
+
+    Bot& _bot;
+    int _job = 0;                 ///< For whose `Bot::Begun` the route was planned.
+    bool _planned = false;
+    std::vector<Vec3> _route;
+    size_t _step = 0;             ///< The point that it walks to.
+    int _replans = 0;             ///< Since the job began.
+    float _backing = 0.0f;        ///< Seconds for which it has backed away since then.
+    double _checkAt = 0.0;        ///< The next time for `HasLostRoute`.
+    double _progressAt = 0.0;
+    Vec3 _progressFrom = Zero;
+};
+
+}

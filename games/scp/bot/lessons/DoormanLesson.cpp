@@ -1,0 +1,53 @@
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/logic/anomalies/DoormanAnomaly.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Take another door. Whom it holds is freed by a look at it from behind.
+class DoormanLesson final : public Lesson
+{
+public:
+    void Meet(Bot& bot, const AnomalyNet& doorman) override
+    {
+        if (bot.Is(Job::Free) && bot.DistanceTo(doorman.Position()) < 10.0f)
+            bot.LookAt(doorman.Position());
+    }
+
+    bool Chance(Bot& bot) override
+    {
+        const std::optional<Vec3> spot = HeldTeammate(bot);
+        if (spot)
+            bot.Take(Job::Free, *spot);
+        else
+            bot.Drop(Job::Free);
+        return spot.has_value();
+    }
+
+private:
+    /// Where to look at the doorman from, if it holds somebody.
+    static std::optional<Vec3> HeldTeammate(const Bot& bot)
+    {
+        if (std::ranges::none_of(bot.Mates(), [](const ScpAgent* mate) { return mate->Status->Paralyzed(); }))
+            return std::nullopt;
+        for (const AnomalyNet& doorman : bot.Seen(AnomalyKind::Doorman))
+        {
+            if (doorman.State != DoormanAnomaly::Holding || doorman.Ref >= bot.Map().Doors.size())
+                continue;
+            const Vec3 at = doorman.Position(), spot = at + Platform::Logic::Flat::DirectionXZ(bot.Map().Doors[doorman.Ref].Center, at) * 2.2f;
+            if (bot.DistanceTo(spot) < 24.0f)
+                return bot.Map().NearestFloor(spot);
+        }
+        return std::nullopt;
+    }
+};
+
+const bool Learned = Lessons::Add<DoormanLesson>(AnomalyKind::Doorman);
+
+}
+
+}

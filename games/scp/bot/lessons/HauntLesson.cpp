@@ -1,0 +1,32 @@
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/bot/lessons/Company.h"
+#include "games/scp/logic/anomalies/HauntAnomaly.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// It vanishes when looked at, and leaves those alone who aren't alone.
+class HauntLesson final : public Lesson
+{
+public:
+    void Meet(Bot& bot, const AnomalyNet& ghost) override
+    {
+        const Vec3 at = ghost.Position();
+        if (bot.Status.Haunted() && bot.DistanceTo(at) < 12.0f && bot.CanSee(at, HauntAnomaly::SeenHeight))
+            bot.LookAt(at);
+    }
+
+    bool Chance(Bot& bot) override
+    {
+        return SeekCompany(bot, bot.Status.HauntLevel() > (bot.Is(Job::Regroup) ? 24 : 44), 4.2f);
+    }
+};
+
+const bool Learned = Lessons::Add<HauntLesson>(AnomalyKind::Haunt);
+
+}
+
+}

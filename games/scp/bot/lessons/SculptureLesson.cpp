@@ -1,0 +1,63 @@
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/bot/lessons/Glances.h"
+#include "games/scp/logic/anomalies/SculptureAnomaly.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Eyes on it, always. Blink only while a mate has it in view.
+class SculptureLesson final : public Lesson
+{
+public:
+    void Meet(Bot& bot, const AnomalyNet& statue) override
+    {
+        const Vec3 at = statue.Position();
+        if (statue.State == SculptureAnomaly::Contained || bot.DistanceTo(at) > WatchReach || !bot.CanSee(at, SculptureAnomaly::SeenHeight))
+        {
+            _seenSince.reset();
+            return;
+        }
+        if (!_seenSince)
+        {
+            _seenSince = bot.Now;
+            _glances.Begin(bot.Now, bot.Skill);
+        }
+        if (bot.Now - *_seenSince < Lerp(1.4f, 0.3f, bot.Skill) || _glances.Stray(bot.Now, bot.Skill))
+            return;
+        if (bot.Status.Blink <= DryEyes && bot.Now >= _nextBlink && TeammateWatching(bot, at))
+        {
+            _nextBlink = bot.Now + 1.5;
+            bot.Me->BlinkRpc();
+        }
+        bot.LookAt(at);
+    }
+
+private:
+    static constexpr float WatchReach = 40.0f;
+    static constexpr int DryEyes = 34;
+
+    static bool TeammateWatching(const Bot& bot, const Vec3& at)
+    {
+        return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate)
+        {
+            const Vec3 feet = mate->Feet();
+            return !mate->Status->EyesClosed() && Platform::Logic::Flat::DistanceXZ(feet, at) <= 20.0f &&
+                   std::abs(DeltaAngle(mate->Status->LookDegrees(), HeadingOf(at - feet))) <= 30.0f &&
+                   bot.IsClear(feet + Up * 1.6f, at + Up * SculptureAnomaly::SeenHeight);
+        });
+    }
+
+    std::optional<double> _seenSince;
+    Glances _glances{{5.0f, 12.0f, 1.1f, 0.35f}};
+    double _nextBlink = 0.0;
+};
+
+const bool Learned = Lessons::Add<SculptureLesson>(AnomalyKind::Sculpture);
+
+}
+
+}

@@ -1,0 +1,30 @@
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Never look at its face.
+class ShyGuyLesson final : public Lesson
+{
+public:
+    void Meet(Bot& bot, const AnomalyNet& shy) override
+    {
+        const Vec3 at = shy.Position();
+        const bool calm = shy.State == ShyGuyAnomaly::Sitting || shy.State == ShyGuyAnomaly::Wandering;
+        if (calm && bot.DistanceTo(at) <= FaceReach && bot.CanSee(at, ShyGuyAnomaly::FaceHeight) && bot.IsFacedFrom(at, shy.YawDegrees(), FaceAngle))
+            bot.LookAwayFrom(at);
+    }
+
+private:
+    static constexpr float FaceReach = 32.0f, FaceAngle = 95.0f;
+};
+
+const bool Learned = Lessons::Add<ShyGuyLesson>(AnomalyKind::ShyGuy);
+
+}
+
+}

@@ -1,0 +1,64 @@
+#include <fmt/format.h>
+
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/session/ScpMotorRules.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Each step behind you is one less to the last. Leave the trail no farther than you can come back in time.
+class WoodsLesson final : public Lesson
+{
+public:
+    void React(Bot& bot) override
+    {
+        if (std::exchange(_steps, bot.Status.Stalk) != bot.Status.Stalk || (_steps == 0 && bot.Map().OnTrail(bot.Feet)))
+            _steppedAt = bot.Now;
+    }
+
+    bool Urgent(Bot& bot) override
+    {
+        const bool onTrail = bot.Map().OnTrail(bot.Feet), isSafe = _steps == 0 && !bot.Clock.Blackout && !bot.Clock.Flicker;
+        if (bot.Is(Job::Path))
+        {
+            if (onTrail && isSafe)
+                bot.Drop();
+            return bot.Is(Job::Path);
+        }
+        const bool leaves = bot.Is(Job::Panel) || bot.Is(Job::Lift) || bot.Is(Job::Wait);
+        if (onTrail ? isSafe || leaves : !IsLate(bot))
+            return false;
+        if (bot.Is(Job::Search))
+            bot.Shun(bot.Goal, 60.0);
+        bot.Begin(Job::Path, bot.NearestTrail(bot.Feet));
+        bot.Log(fmt::format("back to the path ({} steps)", _steps));
+        return true;
+    }
+
+private:
+    static constexpr float Spare = 2.5f;      ///< Seconds.
+    static constexpr float Detours = 1.4f;    ///< Round trees, and by those who hesitate.
+
+    /// Whether the way back takes nearly as long as the steps that are left.
+    bool IsLate(const Bot& bot) const
+    {
+        const auto planned = [&](int door) { return bot.Planned(door); };
+        const float every = WoodsAnomaly::StepEvery(bot.Spec()), speed = ScpMotorRules::Sprint * WoodsAnomaly::BrushSpeed;
+        const float way = bot.Session.Paths()->Distance(bot.Feet, bot.NearestTrail(bot.Feet), planned, SitePath::WholeMap);
+        const float left = static_cast<float>(WoodsAnomaly::StepsToTake(bot.Spec()) - _steps) * every - static_cast<float>(bot.Now - _steppedAt);
+        return left / (bot.Clock.Blackout || bot.Clock.Flicker ? WoodsAnomaly::MistFactor : 1.0f) < Detours * way / speed + Spare;
+    }
+
+    int _steps = 0;
+    double _steppedAt = 0.0;    ///< The last one was heard then.
+};
+
+const bool Learned = Lessons::Add<WoodsLesson>(AnomalyKind::Woods);
+
+}
+
+}

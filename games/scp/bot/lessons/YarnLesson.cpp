@@ -1,0 +1,81 @@
+#include "games/scp/bot/Lesson.h"
+#include "games/scp/logic/anomalies/YarnAnomaly.h"
+
+namespace Zuvo::Games::Scp
+{
+
+namespace
+{
+
+/// Answer it once, never twice, and get away from its music. It pays with a cupcake, which charges the flashlight.
+class YarnLesson final : public Lesson
+{
+public:
+    Lights Wanted(const Bot& bot, bool isDark) override
+    {
+        const SiteCell* cell = bot.Map().CellAt(bot.Feet);
+        const auto darkens = [&](const AnomalyNet& yarn) { return yarn.State == YarnAnomaly::Dark && cell && yarn.Ref == cell->Index; };
+        return {isDark || bot.Find(AnomalyKind::Yarn, darkens), false};
+    }
+
+    void React(Bot& bot) override
+    {
+        for (const AnomalyNet& yarn : bot.Seen(AnomalyKind::Yarn))
+            React(bot, yarn);
+    }
+
+    bool Chance(Bot& bot) override
+    {
+        const bool fetches = !bot.State.GateOpen && bot.Status.Battery <= 49;
+        const ItemNet* cupcake = fetches ? bot.Nearest(ItemKind::Cupcake, 20.0f) : nullptr;
+        if (cupcake)
+            bot.Take(Job::Cupcake, cupcake->Position(), cupcake->Id);
+        else
+            bot.Drop(Job::Cupcake);
+        return cupcake != nullptr;
+    }
+
+private:
+    static constexpr float Close = 3.2f;
+
+    void React(Bot& bot, const AnomalyNet& yarn)
+    {
+        const Vec3 at = yarn.Position();
+        const float away = bot.DistanceTo(at), reach = YarnAnomaly::BlastReach(bot.Spec()) + 2.5f;
+        if (yarn.State == YarnAnomaly::Asking && away < Close)
+            return Answer(bot, at);
+        _askedSince.reset();
+        const int notes = yarn.Param & ~YarnAnomaly::BirthdayBit;
+        if (yarn.State == YarnAnomaly::Hostile && away < 10.0f)
+            bot.BackAwayFrom(at, true);
+        else if (yarn.State == YarnAnomaly::Playing && away < reach && (yarn.Param & YarnAnomaly::BirthdayBit) == 0)
+        {
+            bot.BackAwayFrom(at, away < reach / 2.0f || notes > 2);
+            bot.Shun(at);
+        }
+    }
+
+    void Answer(Bot& bot, const Vec3& yarn)
+    {
+        if (bot.Status.Answered())
+            return bot.BackAwayFrom(yarn, false);
+        if (!_askedSince)
+            _askedSince = bot.Now;
+        bot.Freeze = true;
+        bot.LookAt(yarn);
+        if (bot.Now - *_askedSince < 1.4f - bot.Skill || bot.Now - _answerAt <= 1.0)
+            return;
+        _answerAt = bot.Now;
+        bot.Me->AnswerRpc();
+        bot.Log("answered: I'm Eric");
+    }
+
+    std::optional<double> _askedSince;
+    double _answerAt = -10.0;
+};
+
+const bool Learned = Lessons::Add<YarnLesson>(AnomalyKind::Yarn);
+
+}
+
+}

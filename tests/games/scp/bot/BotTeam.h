@@ -1,0 +1,125 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <thread>
+
+#include "engine/net/NetManager.h"
+#include "games/parkour/BotInput.h"
+#include "games/scp/bot/ScpBotPilot.h"
+#include "platform/net/PlayerIdentity.h"
+
+namespace Zuvo::Games::Scp::Testing
+{
+
+/// A player's machine with a bot at its controls.
+class BotPlayer
+{
+public:
+    BotPlayer(std::string name, uint16_t port) : Name(std::move(name))
+    {
+        _net.Port = port;
+        _net.ConnectionData = Name;
+        _net.StartClient();
+    }
+
+    void Frame(double seconds)
+    {
+        ScpRunner* const session = ScpRunner::In(World);
+        const auto isMine = [](const ScpAgent* agent) { return agent->IsOwner(); };
+        if (session && session->Map() && std::ranges::any_of(session->Players(), isMine))
+        {
+            if (!Pilot)
+                Pilot.emplace(*session);
+            (*std::ranges::find_if(session->Players(), isMine))->Motor()->SetInput(_hands);
+            _hands->Think(*Pilot, static_cast<float>(seconds));
+        }
+        World.Frame(seconds);
+    }
+
+    const std::string Name;
+    Zuvo::World World;
+    std::optional<ScpBotPilot> Pilot;
+
+private:
+    NetManager& _net = World.Create("Network").Add<NetManager>();
+    const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
+};
+
+/// A match of bots alone, each on a machine of its own, so that it sees what a player's machine is told. All clocks run ahead
+/// together: minutes pass in seconds.
+class BotTeam
+{
+public:
+    BotTeam(const ScpGame& game, int stage, const std::vector<std::string>& users)
+    {
+        _net.ListenAddress = "127.0.0.1";
+        _net.Port = 0;
+        _net.Approve = [this](const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response)
+        {
+            _userOf[request.ClientId] = request.Payload;
+            response->Approved = true;
+        };
+        _net.ClientConnected.Always([this](uint64_t client)
+        {
+            _identities.push_back({.UserId = _userOf[client], .DisplayName = _userOf[client], .IsBot = true, .ClientId = client});
+            Session->ServerPlayerJoined(_identities.back());
+        });
+        if (!_net.StartServer())
+            throw std::runtime_error("The server doesn't start.");
+        _net.LoadScene("Scp");
+        Frame();
+        Frame();
+        Session = ScpRunner::In(_server);
+        Session->Finished.Always([this](const GameOutcome& outcome) { Outcome = outcome; });
+        Session->ServerBegin({.SessionId = "bots " + game.MapIdFor(stage),
+                              .GameId = std::string(game.Id),
+                              .MapId = game.MapIdFor(stage),
+                              .Capacity = 4,
+                              .ExpectedPlayers = users});
+        for (const std::string& user : users)
+            Bots.push_back(std::make_unique<BotPlayer>(user, _net.Port));
+        Until([&] { return Bots[0]->Pilot.has_value(); }, 30);
+        ScpRunner::In(Bots[0]->World)->EventReceived.Always([this](const SiteEventNet& event) { ++Heard[event.Kind]; });
+    }
+
+    void Frame()
+    {
+        constexpr double frame = 1.0 / 30;
+        Clock::Skip(frame);
+        _server.Frame(frame);
+        for (const auto& bot : Bots)
+            bot->Frame(frame);
+        std::this_thread::sleep_for(Post);
+    }
+    bool Until(const std::function<bool()>& condition, double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 30); i > 0 && !condition(); --i)
+            Frame();
+        return condition();
+    }
+    /// To the match's end; true for a victory.
+    bool Play()
+    {
+        Until([&] { return Outcome.has_value(); }, 2400);
+        Until([&] { return std::ranges::none_of(Bots, [](const auto& bot) { return bot->Pilot->Outcome().empty(); }); }, 5);
+        return Outcome && Outcome->Outcome == "victory";
+    }
+
+private:
+    /// What the packets of a frame need to get across.
+    static constexpr std::chrono::microseconds Post{500};
+
+    std::map<uint64_t, std::string> _userOf;
+    std::deque<PlayerIdentity> _identities;
+    World _server;
+    NetManager& _net = _server.Create("Network").Add<NetManager>();
+
+public:
+    ScpRunner* Session = nullptr;
+    std::vector<std::unique_ptr<BotPlayer>> Bots;
+    std::optional<GameOutcome> Outcome;
+    std::map<SiteEventKind, int> Heard;    ///< By the first bot.
+};
+
+}
