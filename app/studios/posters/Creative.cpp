@@ -1,0 +1,68 @@
+#include "app/studios/posters/Stages.h"
+#include "engine/world/Files.h"
+#include "games/creative/PlotSpace.h"
+#include "games/creative/logic/PlotRules.h"
+#include "games/creative/world/CreativeWorld.h"
+
+namespace Zuvo::App
+{
+
+using namespace Games::Creative;
+using namespace Staging;
+
+namespace
+{
+
+/// A small house with a garden, block by block.
+void BuildCottage(CreativeWorld& world)
+{
+    const auto put = [&](int x, int y, int z, std::string_view kind, int turn = 0)
+    { world.Predict({x, y, z}, Games::Creative::Logic::PlotRules::KindIndex(kind), turn); };
+    for (int x = 4; x <= 9; ++x)
+        for (int z = 5; z <= 10; ++z)
+        {
+            put(x, 0, z, "plank");
+            const bool isSide = x == 4 || x == 9, isDoor = (x == 6 || x == 7) && z == 5;
+            if (isSide || z == 5 || z == 10)
+            {
+                if (!isDoor)
+                {
+                    put(x, 1, z, "stone");
+                    put(x, 2, z, isSide && (z == 7 || z == 8) ? "glass" : "brick");
+                }
+                put(x, 3, z, "brick");
+            }
+            put(x, 4, z, "roof", z <= 7 ? 2 : 0);
+            if (x >= 5 && x <= 8 && z >= 6 && z <= 9)
+                put(x, 5, z, "dark_plank");
+        }
+    for (int x = 2; x <= 12; ++x)
+        if (x < 5 || x > 8)
+            put(x, 0, 3, "fence");
+    for (const Int3& cell : {Int3(3, 0, 4), Int3(10, 0, 4), Int3(15, 4, 13)})
+        put(cell.x, cell.y, cell.z, "lantern");
+    put(3, 0, 6, "pumpkin");
+    put(11, 0, 8, "pumpkin");
+    for (const Int3& cell : {Int3(12, 0, 9), Int3(12, 1, 9), Int3(13, 0, 9)})
+        put(cell.x, cell.y, cell.z, "crate");
+    for (int y = 0; y < 4; ++y)
+        put(15, y, 13, "stone");
+}
+
+}
+
+/// Friends build a house, and one is still on the roof.
+Shot Stages::Creative(Object& root)
+{
+    CreativeWorld& world = root.AddChild("CreativeWorld").Add<CreativeWorld>();
+    world.BuildIsland();
+    BuildCottage(world);
+    const Vec3 o = PlotSpace::Origin, eye = o + Vec3(13.4f, 3.1f, -2.6f);
+    Fill(root, o + Vec3(11.5f, 3.5f, 0), Color::Hex(0xFFD8A0), 1.4f, 13);
+    Hero(root, eye, Outfit(2), o + Vec3(4.5f, 5, 5.4f), 30, Strike);
+    Hero(root, eye, Outfit(0), o + Vec3(11.2f, 0, 2.8f), -15, Gesture(Emote::Wave));
+    Hero(root, eye, Outfit(4), o + Vec3(7.8f, 0, 1.8f), 25, Gesture(Emote::Cheer));
+    return {.Eye = eye, .Target = o + Vec3(7.8f, 2, 8), .Fov = 54, .Glow = 0.3f, .Vignette = 0.2f};
+}
+
+}

@@ -1,0 +1,57 @@
+#include "app/studios/posters/Stages.h"
+#include "engine/graphics/Environment.h"
+#include "games/mystery/logic/StationPlans.h"
+#include "games/mystery/world/MysteryWorld.h"
+#include "platform/core/Build.h"
+#include "platform/core/ZuvoMaterials.h"
+
+namespace Zuvo::App
+{
+
+using namespace Games::Mystery;
+using namespace Staging;
+using Platform::PrimitiveType;
+using Platform::ZuvoMaterials::Glow;
+using Platform::ZuvoMaterials::Lit;
+
+/// One of the crew is ice, and whoever did it still stands there.
+Shot Stages::Mystery(Object& root)
+{
+    const StationPlan& plan = *StationPlans::ById(StationPlans::PolarId);
+    MysteryWorld& world = root.AddChild("MysteryWorld").Add<MysteryWorld>();
+    world.Build(plan);
+    const float z0 = plan.RoomOf(5).Area.MaxZ - 30;
+
+    Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = {0.03f, 0.04f, 0.07f}, .Density = 0.045f};
+    Environment::Ambient = AmbientSettings(Color(0.16f, 0.2f, 0.32f));
+    Moonlight(root, {0.3f, 1, 0.4f}, {0.62f, 0.75f, 1}, 0.2f, false);
+    Fill(root, {0.4f, 1.8f, z0 + 33.2f}, Color::Hex(0xE2574C), 6, 6);
+
+    const Vec3 eye(0.2f, 1.25f, z0 + 21.6f), frozen(1.7f, 0, z0 + 25.5f), finder(-1.0f, 0, z0 + 25);
+    AvatarConfig bearer = Outfit(1);
+    bearer.Accessory = "lantern";
+    bearer.Eyes = "round";
+    const AvatarRig& found = *Figure(root, bearer, finder, Yaw(finder, frozen), LanternUp(-10)).Rig;
+    Startle(found);
+    Fill(root, LanternFlame(found), Color::Hex(0xFFD9A0), 2, 7);
+    Fill(root, {1.6f, 1.7f, z0 + 24.2f}, Color::Hex(0x9FE7FF), 0.45f, 3.5f);
+
+    AvatarRig& ice = *Hero(root, eye, Outfit(0), frozen, -20, Idle).Rig;
+    AvatarAnimator::FreezePose(ice);
+    ice.SetMaterial(Lit({0.72f, 0.86f, 0.96f}, 0.85f));
+    Object& place = *ice.Owner().Parent();
+    Platform::Build::Part(place, "Snow", PrimitiveType::Sphere, Lit({0.9f, 0.94f, 1}), {0, 0.02f, 0}, {1.2f, 0.18f, 1.2f});
+
+    AvatarAnimator& shadow = Figure(root, Outfit(2), {0.6f, 0, z0 + 31.2f}, 185, Idle);
+    Bend(shadow.Rig->Head, {4, 0, 12});
+    shadow.Rig->SetMaterial(Lit(Color::Hex(0x0B0B12), 0.2f));
+
+    const auto dimLamps = [&world]
+    {
+        world.SetEnabled(false);
+        world.Owner().ForEach<Light>([](Light& lamp) { lamp.Intensity = 0.3f; });
+    };
+    return {.Eye = eye, .Target = {0.6f, 1.45f, z0 + 30}, .Fov = 52, .Glow = 0.8f, .Vignette = 0.4f, .Before = dimLamps};
+}
+
+}

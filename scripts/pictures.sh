@@ -1,0 +1,16 @@
+#!/usr/bin/env bash
+# Makes the pictures that come with the program anew: one for each game's card, and one for each costume.
+#   scripts/pictures.sh survival,hub    makes only these posters
+set -euo pipefail
+cd "$(dirname "$0")/.."
+. scripts/prepare.sh
+
+install_packages
+build build -- zuvo
+
+say "Posters"
+build/bin/zuvo -zuvo-card-art "$PWD/resources/Zuvo/GameArt" -zuvo-card-art-ship ${1:+-zuvo-card-art-only "$1"}
+[ -z "${1:-}" ] || exit 0
+say "Costumes"
+build/bin/zuvo -zuvo-skin-art "$PWD/resources/Zuvo/Skins"
+rm -r resources/Zuvo/Skins/review
