@@ -52,6 +52,8 @@ namespace
 
 /// Tools that take the whole process, each with the folder it writes into. The first one asked for runs.
 constexpr std::string_view OfflineTools[] = {"-zuvo-avatar-studio", "-zuvo-card-art", "-zuvo-skin-art", "-zuvo-audio-studio"};
+/// The same, but it needs the interface.
+constexpr std::string_view IconSheet = "-zuvo-icon-sheet";
 constexpr float NoticeSeconds = 6.0f;
 
 const bool Scene = Scenes::Register(std::string(AppRoot::BootScene), [](World& world) { world.Create("AppRoot").Add<AppRoot>(); });
@@ -63,6 +65,11 @@ struct AppVersionDto
     int MinVersionCode = 0;
 };
 BOOST_DESCRIBE_STRUCT(AppVersionDto, (), (MinVersionCode))
+
+const std::string_view* AskedTool()
+{
+    return std::ranges::find_if(OfflineTools, [](std::string_view option) { return !StartTools::RequestedDir(option).empty(); });
+}
 
 bool IsPlaying(FlowState state)
 {
@@ -82,6 +89,11 @@ bool AppRoot::IsBotProcess()
 bool AppRoot::NeedsWindow()
 {
     return !WorkerAgent::IsWorkerProcess() && (!IsBotProcess() || LaunchArgs::Has("-zuvo-bot-ui"));
+}
+
+bool AppRoot::IsStudio()
+{
+    return AskedTool() != std::end(OfflineTools) || !StartTools::RequestedDir(IconSheet).empty();
 }
 
 // What this process is
@@ -105,8 +117,7 @@ void AppRoot::Created()
 
 bool AppRoot::StartOfflineTool()
 {
-    const auto isAsked = [](std::string_view option) { return !StartTools::RequestedDir(option).empty(); };
-    const auto asked = std::ranges::find_if(OfflineTools, isAsked);
+    const std::string_view* const asked = AskedTool();
     if (asked == std::end(OfflineTools))
         return false;
     if (!StartTools::Start(*asked, {.Root = Owner(), .Folder = StartTools::RequestedDir(*asked)}))
@@ -138,9 +149,9 @@ void AppRoot::StartClient()
 {
     Object& root = Owner();
     _ui = &UiRoot::Create(root);
-    if (const auto folder = StartTools::RequestedDir("-zuvo-icon-sheet"); !folder.empty())
+    if (const auto folder = StartTools::RequestedDir(IconSheet); !folder.empty())
     {
-        if (!StartTools::Start("-zuvo-icon-sheet", {.Root = root, .Folder = folder, .App = _app.get()}))
+        if (!StartTools::Start(IconSheet, {.Root = root, .Folder = folder, .App = _app.get()}))
             InWorld().Quit(1);
         return;
     }

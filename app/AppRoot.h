@@ -29,6 +29,8 @@ public:
     /// A player made of code, for tests and to keep people company. It has no window unless it asks for one.
     static bool IsBotProcess();
     static bool NeedsWindow();
+    /// Draws without a window, writes its pictures and quits.
+    static bool IsStudio();
 
     /// None in every other process than the game that players see.
     HomeFlow* Flow() const { return _flow.get(); }

@@ -1,5 +1,6 @@
 #include "backend/Accounts.h"
 
+#include <array>
 #include <cmath>
 
 #include "backend/People.h"
@@ -19,6 +20,9 @@ constexpr int64_t AccessSeconds = 3600;
 constexpr int64_t RefreshLife = 60 * Day;
 constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
 constexpr int BotSlots = 8;
+/// One for each standby bot, so that nobody takes it for another, nor for a new player.
+constexpr std::array<std::string_view, BotSlots> BotCostumes{"astronaut", "chicken", "pirate", "robot", "wizard", "bee", "chef", "fox"};
+constexpr int64_t Never = INT64_MAX;
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";    ///< None that look alike.
 
 /// Names that read the same are the same: case, half-spaces and the Arabic forms of two letters don't count.
@@ -48,13 +52,12 @@ std::string WishedName(const Call& call)
 
 std::string FreshName(const Call& call, const std::string& language)
 {
+    constexpr int Tries = 10;    ///< With four digits; when these are nearly all taken, four more are free.
     const auto& names = call.Backend.Content.Names.at(language);
-    for (;;)
-    {
-        const std::string name = NameCheck::WithDigits(names[static_cast<size_t>(RandomBelow(names.size()))], RandomBelow(10000));
-        if (!IsTaken(call.Db, name))
-            return name;
-    }
+    std::string name;
+    for (int i = 0; i == 0 || IsTaken(call.Db, name); ++i)
+        name = NameCheck::WithDigits(i < Tries ? names[static_cast<size_t>(RandomBelow(names.size()))] : name, RandomBelow(10000));
+    return name;
 }
 
 std::string MakeUser(Call& call, std::string_view kind, const std::string& name, const std::string& language)
@@ -75,6 +78,7 @@ std::string LanguageOf(const Call& call) { return call.Text("language") == "en" 
 
 JsonObject Tokens(Call& call, const std::string& user)
 {
+    Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, "BANNED");
     const std::string refresh = RandomText(40);
     call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
     return {{"userId", user},
@@ -103,7 +107,7 @@ JsonObject Profile(Database& db, const std::string& user)
     Put(profile, "bio", bio);
     profile["language"] = language;
     profile["playStyle"] = style;
-    profile["avatar"] = ParseJson(avatar);
+    profile["avatar"] = Accounts::LookOf(avatar);
     profile["presenceVisibility"] = visibility;
     profile["joinability"] = joinability;
     profile["dmPolicy"] = messages;
@@ -113,6 +117,20 @@ JsonObject Profile(Database& db, const std::string& user)
 }
 
 int Accounts::LevelFor(int64_t xp) { return 1 + static_cast<int>(std::sqrt(static_cast<double>(xp) / 100.0)); }
+
+bool Accounts::IsWelcome(Database& db, const std::string& user, std::string_view token)
+{
+    const auto from = db.One<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user);
+    return from && AccessToken::EndOf(token) - AccessSeconds >= *from;
+}
+
+Json Accounts::LookOf(std::string_view stored)
+{
+    Json look = ParseJson(stored);
+    for (const char* part : {"hat", "accessory", "costume"})
+        look.as_object().emplace(part, nullptr);
+    return look;
+}
 
 JsonObject Accounts::Version(Call& call) { return {{"minVersionCode", call.Backend.MinVersionCode}}; }
 
@@ -161,6 +179,9 @@ JsonObject Accounts::SignInBot(Call& call)
         user = MakeUser(call, "BOT", IsTaken(call.Db, plain) ? NameCheck::WithDigits(plain, slot) : plain, "fa");
         call.Db.Run("UPDATE users SET bot_slot = ? WHERE id = ?", slot, *user);
     }
+    Json look = call.Backend.Content.Start.Avatar;
+    look.as_object()["costume"] = BotCostumes[static_cast<size_t>(slot - 1)];
+    call.Db.Run("UPDATE users SET avatar = ? WHERE id = ?", WriteJson(look), *user);
     return Tokens(call, *user);
 }
 
@@ -316,7 +337,7 @@ JsonObject Accounts::ChangeAvatar(Call& call)
     }
     call.Db.Run("UPDATE users SET avatar = ? WHERE id = ?", WriteJson(avatar), call.User);
     call.Backend.Touch(call.User);
-    return avatar;
+    return LookOf(WriteJson(avatar)).as_object();
 }
 
 JsonObject Accounts::Progress(Call& call)
@@ -344,6 +365,16 @@ JsonObject Accounts::Grant(Call& call)
                 call.Int("gems"), user);
     if (call.HasMember("cheats"))
         call.Db.Run("UPDATE users SET cheats = ? WHERE id = ?", call.Int("cheats") & (God | Speed | Items | Stages), user);
+    if (call.HasMember("reviewer"))
+        call.Db.Run("UPDATE users SET reviewer = ? WHERE id = ?", call.Bool("reviewer"), user);
+    if (call.HasMember("banned") || call.Bool("signOut"))
+    {
+        const int64_t from = call.Bool("banned") ? Never : call.Bool("signOut") ? call.Backend.Now() / Second + 1 : 0;
+        call.Db.Run("UPDATE users SET tokens_from = ? WHERE id = ?", from, user);
+        call.Db.Run("DELETE FROM refresh_tokens WHERE user = ?1 AND ?2 > 0", user, from);
+        if (from > 0)
+            call.Backend.CloseSockets(user);
+    }
     if (call.HasMember("stagesOpen"))
         call.Db.Run("UPDATE users SET cheats = (cheats & ~?1) | ?2 WHERE id = ?3", int(Stages),
                     call.Bool("stagesOpen") ? int(Stages) : 0, user);

@@ -19,6 +19,10 @@ enum Cheat
 };
 
 int LevelFor(int64_t xp);
+/// Whether the user exists and the token, a good one, was made since an operator last ended the account's sign-ins.
+bool IsWelcome(Database& db, const std::string& user, std::string_view token);
+/// The look as it is stored. What it doesn't name isn't worn, so that says null: readers put their defaults in for what is missing.
+Json LookOf(std::string_view stored);
 JsonObject Version(Call& call);
 JsonObject SignUpGuest(Call& call);
 JsonObject SignInGuest(Call& call);

@@ -182,7 +182,7 @@ std::string TakeInvite(Call& call)
                                                call.Ids[0], call.User, call.Backend.Now());
     Require(clan.has_value(), "NOT_FOUND");
     call.Db.Run("DELETE FROM clan_invites WHERE id = ?", call.Ids[0]);
-    People::ExpireNotices(call.Backend, call.Ids[0]);
+    People::DropNotices(call.Backend, call.Ids[0]);
     return *clan;
 }
 
@@ -194,7 +194,7 @@ std::pair<std::string, std::string> TakeRequest(Call& call)
     const auto& [clan, user] = *found;
     RequireRank(call, clan, Officer);
     call.Db.Run("DELETE FROM clan_requests WHERE id = ?", call.Ids[0]);
-    People::ExpireNotices(call.Backend, call.Ids[0]);
+    People::DropNotices(call.Backend, call.Ids[0]);
     return {clan, user};
 }
 
@@ -343,6 +343,7 @@ JsonObject Clans::Invite(Call& call)
         return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
     }
     const std::string id = RandomText(16);
+    People::RequireRestraint(call, other);
     call.Db.Run("INSERT INTO clan_invites VALUES (?, ?, ?, ?, ?)", id, clan, call.User, other, expires);
     call.Backend.Push(other, "clan.invite",
                       {{"inviteId", id},

@@ -1,6 +1,8 @@
 #include "backend/Core.h"
 
 #include "backend/Accounts.h"
+#include "backend/Feed.h"
+#include "backend/Levels.h"
 #include "backend/Matchmaking.h"
 #include "backend/Parties.h"
 #include "backend/People.h"
@@ -17,6 +19,7 @@ namespace
 
 constexpr int64_t TickEvery = 200;              ///< Milliseconds between two looks at what is over.
 constexpr int64_t SignInLimit = 10 * Second;    ///< For a socket to show its token.
+constexpr size_t MostChannels = 5;              ///< Of one user; the oldest has to go.
 
 const Json* Member(const Call& call, std::string_view name)
 {
@@ -96,6 +99,12 @@ void Core::Submit(Unit unit)
     _wake.notify_one();
 }
 
+void Core::SubmitLater(Unit unit)
+{
+    const std::lock_guard lock(_guard);
+    _later.push_back(std::move(unit));
+}
+
 void Core::Stop()
 {
     {
@@ -116,6 +125,9 @@ void Core::Loop()
         if (_stopping && _waiting.empty())
             return;
         std::deque<Unit> batch = std::exchange(_waiting, {});
+        if (UtcNow().time_since_epoch().count() >= _nextTick)
+            for (Unit& unit : std::exchange(_later, {}))
+                batch.push_back(std::move(unit));
         lock.unlock();
         RunBatch(std::move(batch));
     }
@@ -206,6 +218,8 @@ void Core::TidyUp()
     _nextCleaning = _now + Minute;
     Accounts::DropOldTokens(*this);
     Parties::DropOld(*this);
+    Feed::DropUnused(*this);
+    Levels::DropOld(*this);
     Sessions::DropOld(*this);
 }
 
@@ -243,14 +257,36 @@ void Core::SignSocket(int id, const std::string& user)
     {
         if (!IsOnline(user))
             Touch(user);
-        _socketsOf[user].insert(id);
+        auto& own = _socketsOf[user];
+        own.insert(id);
+        if (own.size() > MostChannels)
+            _sockets.at(*own.begin()).Channel->Close(1008, "Too many channels");
     }
+}
+
+void Core::CloseSockets(const std::string& user)
+{
+    if (const auto sockets = _socketsOf.find(user); sockets != _socketsOf.end())
+        for (const int id : sockets->second)
+            _sockets.at(id).Channel->Close(1008, "Signed out");
 }
 
 void Core::RemoveSocket(int id)
 {
     SignSocket(id, {});
     _sockets.erase(id);
+}
+
+
+int SoFarToday(Core& core, std::string_view who, std::string_view kind)
+{
+    return core.Db.Value<int>("SELECT amount FROM daily WHERE user = ? AND day = ? AND kind = ?", who, core.Now() / Day, kind);
+}
+
+void AddToday(Core& core, std::string_view who, std::string_view kind, int amount)
+{
+    core.Db.Run("INSERT INTO daily VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET amount = amount + ?4", who,
+                core.Now() / Day, kind, amount);
 }
 
 }

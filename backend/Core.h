@@ -14,6 +14,7 @@
 
 #include "backend/Catalog.h"
 #include "backend/Database.h"
+#include "backend/RateLimit.h"
 #include "backend/Refusal.h"
 #include "backend/Secrets.h"
 #include "engine/web/Json.h"
@@ -29,13 +30,17 @@ struct Call
 {
     Core& Backend;
     Database& Db;
-    std::string User;                ///< Who asks; for workers the worker's id.
-    std::vector<std::string> Ids;    ///< What stands for the {} of the path.
+    std::string User{};              ///< Who asks; for workers the worker's id.
+    std::string Client{};            ///< The address it came from.
+    std::vector<std::string> Ids{};  ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;
     Json Body;
     /// Whoever takes it answers later; else the handler's result is the answer.
-    std::function<void(WebAnswer)> Answer;
-    std::optional<WebAnswer> Whole;    ///< Sent as it is, in place of the handler's result.
+    std::function<void(WebAnswer)> Answer{};
+    std::optional<WebAnswer> Whole{};    ///< Sent as it is, in place of the handler's result.
+    /// Set by a handler that can't answer yet: it is asked again in a moment, until the sender gives up.
+    bool ComeAgain = false;
+    int Times = 0;    ///< It was asked before.
 
     // Members of the body. One of another type, or too long, refuses the call with BAD_REQUEST and the member's name.
     bool HasMember(std::string_view name) const;    ///< There, and not null.
@@ -68,6 +73,8 @@ public:
 
     // From any thread
     void Submit(Unit unit);
+    /// The same with the next tick, some times a second.
+    void SubmitLater(Unit unit);
     /// Waits for a question's answer. Never on the core's own thread.
     template <typename Question>
     auto Ask(Question question);
@@ -79,6 +86,7 @@ public:
     const Catalog Content;
     const Secrets Keys;
     int MinVersionCode = 0;                 ///< Older apps are asked to update; 0 takes all.
+    bool EverybodyReviews = false;          ///< For development: levels are published by whoever likes.
     int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
 
     /// To every open socket of the user, once the unit is committed.
@@ -102,6 +110,7 @@ public:
     void AddSocket(int id, std::shared_ptr<WebChannel> channel);
     void SignSocket(int id, const std::string& user);
     void RemoveSocket(int id);
+    void CloseSockets(const std::string& user);
     bool IsOnline(const std::string& user) const { return _socketsOf.contains(user); }
 
     struct WorkerContact
@@ -111,6 +120,8 @@ public:
         int64_t HeldSince = 0;
     };
     std::map<std::string, WorkerContact> Workers;
+    std::map<std::string, int64_t> QueueAbsences;    ///< Since when somebody of a queue entry has no open channel.
+    RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02}, AllNudges{30, 0.2};    ///< What people send into others' inboxes.
 
 private:
     void Loop();
@@ -130,7 +141,7 @@ private:
 
     std::mutex _guard;
     std::condition_variable _wake;
-    std::deque<Unit> _waiting;
+    std::deque<Unit> _waiting, _later;
     bool _stopping = false;
     std::thread _thread;
 };
@@ -147,6 +158,10 @@ auto Core::Ask(Question question)
 }
 
 inline constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+
+/// What a user, or an address, has had of something today.
+int SoFarToday(Core& core, std::string_view who, std::string_view kind);
+void AddToday(Core& core, std::string_view who, std::string_view kind, int amount);
 
 /// As the wire wants it.
 inline std::string TimeText(int64_t milliseconds) { return ToText(UtcTime(std::chrono::milliseconds(milliseconds))); }

@@ -25,9 +25,10 @@ Database::Database(const std::filesystem::path& file)
         SQLITE_OK)
         Fail(_file, "Cannot open the database");
     sqlite3_busy_timeout(_file, 5000);
-    // With a write-ahead log, what was committed outlives the process however it ends; the file itself outlives a power cut.
+    // What was committed outlives the process and a power cut: each commit, which holds all requests that waited, is forced to
+    // the disk once.
     for (const char* setting :
-         {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL", "PRAGMA cache_size=-32000", "PRAGMA temp_store=MEMORY"})
+         {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=FULL", "PRAGMA cache_size=-32000", "PRAGMA temp_store=MEMORY"})
         if (sqlite3_exec(_file, setting, nullptr, nullptr, nullptr) != SQLITE_OK)
             Fail(_file, setting);
     Upgrade();

@@ -13,6 +13,11 @@ JsonObject Farms::Open(Core& core, const std::string& user, const std::string& s
     return {{"state", farm}, {"readyBase", static_cast<double>(core.Now()) / Second}};
 }
 
+bool Farms::Holds(Database& db, const std::string& session, const std::string& user)
+{
+    return db.Has("SELECT 1 FROM farms WHERE user = ? AND holder = ?", user, session);
+}
+
 void Farms::Save(Core& core, const std::string& user, const std::string& session, const Json& farm)
 {
     if (const auto fault = GameRules::FarmFault(farm))

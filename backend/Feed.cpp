@@ -15,6 +15,7 @@ namespace
 {
 
 constexpr int PageSize = 20;
+constexpr int PicturesPerDay = 60, PicturesPerAddress = 300;
 constexpr int LongestPost = 500, LongestComment = 300;    ///< Code points.
 
 JsonObject Record(Core& core, int64_t post, const std::string& viewer)
@@ -92,6 +93,11 @@ bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
     const auto& [author, visibility] = *found;
     return author == user ||
            (!People::IsBlocked(db, author, user) && (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
+}
+
+void Feed::DropUnused(Core& core)
+{
+    core.Db.Run("DELETE FROM media WHERE created < ? AND NOT EXISTS (SELECT 1 FROM posts WHERE media = media.id)", core.Now() - Hour);
 }
 
 JsonObject Feed::List(Call& call)
@@ -234,6 +240,11 @@ void Feed::DecodePictureOf(Call& call)
 JsonObject Feed::Upload(Call& call)
 {
     const JsonObject& picture = call.Body.get_object();
+    for (const auto& [who, most] : {std::pair(call.User, PicturesPerDay), std::pair(call.Client, PicturesPerAddress)})
+    {
+        Require(SoFarToday(call.Backend, who, "pictures") < most, "RATE_LIMITED");
+        AddToday(call.Backend, who, "pictures", 1);
+    }
     const std::string id = RandomText(20);
     const int width = call.Int("width"), height = call.Int("height");
     call.Db.Run("INSERT INTO media VALUES (?, ?, ?, ?, ?, ?, ?)", id, call.User, Blob{picture.at("picture").get_string()},

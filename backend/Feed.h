@@ -11,6 +11,8 @@ namespace Feed
 
 /// Whether this user may see the post: their own, a public one, or a friend's.
 bool MaySee(Database& db, int64_t post, const std::string& user);
+/// Pictures that were never posted.
+void DropUnused(Core& core);
 
 JsonObject List(Call& call);
 JsonObject Write(Call& call);

@@ -1,5 +1,6 @@
 #include "backend/Homes.h"
 
+#include "backend/Matchmaking.h"
 #include "backend/Parties.h"
 #include "backend/People.h"
 #include "backend/Shop.h"
@@ -142,8 +143,11 @@ JsonObject Homes::InviteToHouse(Call& call)
     const std::string guest = People::OtherUser(call);
     Require(!People::IsBlocked(call.Db, call.User, guest), "BLOCKED");
     Require(People::AreFriends(call.Db, call.User, guest) || Parties::AreTogether(call.Db, call.User, guest), "NOT_FRIENDS");
+    People::RequireRestraint(call, guest);
     call.Db.Run("INSERT OR IGNORE INTO house_guests VALUES (?, ?)", call.User, guest);
     People::Notify(call.Backend, guest, "HOUSE_INVITE", call.User, call.User);
+    if (People::IsBot(call.Db, guest))
+        Matchmaking::SendBot(call.Backend, guest, "house." + call.User);
     return Ok;
 }
 
@@ -169,6 +173,7 @@ JsonObject Homes::AddEditor(Call& call)
 {
     const std::string editor = People::OtherUser(call);
     Require(People::AreFriends(call.Db, call.User, editor), "NOT_FRIENDS");
+    People::RequireRestraint(call, editor);
     if (call.Db.Run("INSERT OR IGNORE INTO plot_editors VALUES (?, ?)", call.User, editor) > 0)
         People::Notify(call.Backend, editor, "PLOT_INVITE", call.User, call.User);
     return MyPlot(call);

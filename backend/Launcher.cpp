@@ -13,7 +13,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "backend/Workers.h"
 #include "base/LogOutput.h"
 
 namespace Zuvo::Backend
@@ -22,9 +21,12 @@ namespace Zuvo::Backend
 namespace
 {
 
-constexpr int FirstPort = 7800, Ports = 200;
 constexpr int MostWorkers = 32;
 constexpr auto ShortLife = std::chrono::seconds(5);
+
+// Exit codes of a game server that nobody needs to worry about
+constexpr int PortTaken = 4;    ///< Another program was faster: the next one gets another port.
+constexpr int Cancelled = 7;
 
 bool IsFree(int port)
 {
@@ -38,9 +40,17 @@ bool IsFree(int port)
     return free;
 }
 
+size_t PlaceOf(int port) { return static_cast<size_t>(port - FirstPort); }
+
 }
 
-Launcher::Launcher(Core& core, Options options) : _core(core), _options(std::move(options))
+std::string Launcher::Child::Name() const
+{
+    return IsService() ? "service" : Port ? "worker-" + std::to_string(Port) : "bot-" + std::to_string(Slot);
+}
+
+Launcher::Launcher(Secrets keys, Noticeboard& board, Options options)
+    : _keys(std::move(keys)), _board(board), _options(std::move(options))
 {
     std::error_code none;
     if ((_options.Workers > 0 || _options.Bots > 0) && !std::filesystem::exists(_options.Program, none))
@@ -54,55 +64,76 @@ Launcher::Launcher(Core& core, Options options) : _core(core), _options(std::mov
 
 Launcher::~Launcher()
 {
+    End([](const Child& child) { return !child.IsService(); }, std::chrono::seconds(1));
+    End([](const Child&) { return true; }, std::chrono::seconds(5));
+}
+
+void Launcher::End(const std::function<bool(const Child&)>& which, std::chrono::milliseconds patience)
+{
+    std::vector<int> left;
     for (const auto& [process, child] : _children)
+        if (which(child))
+            left.push_back(process);
+    for (const int process : left)
         ::kill(process, SIGTERM);
-    for (int i = 0; i < 20 && !_children.empty(); ++i)
+    const auto gone = [this](int process, int options)
     {
-        ::usleep(50000);
-        for (auto at = _children.begin(); at != _children.end();)
-            at = ::waitpid(at->first, nullptr, WNOHANG) != 0 ? _children.erase(at) : std::next(at);
-    }
-    for (const auto& [process, child] : _children)
+        const bool isGone = ::waitpid(process, nullptr, options) != 0;
+        if (isGone)
+            _children.erase(process);
+        return isGone;
+    };
+    for (const auto end = Clock::now() + patience; !left.empty() && Clock::now() < end; ::usleep(20000))
+        std::erase_if(left, [&](int process) { return gone(process, WNOHANG); });
+    for (const int process : left)
     {
         ::kill(process, SIGKILL);
-        ::waitpid(process, nullptr, 0);
+        gone(process, 0);
     }
 }
 
-void Launcher::Step()
+bool Launcher::Step()
 {
     Reap();
+    if (_hopeless)
+        return false;
+    const bool serves = std::any_of(_children.begin(), _children.end(), [](const auto& entry) { return entry.second.IsService(); });
+    if (!serves && Clock::now() >= _serveAt)
+        Fork({0, 0, Clock::now()}, _options.Serve);
     if (Clock::now() < _pauseUntil)
-        return;
+        return true;
 
-    const auto busy = _core.Ask([this] { return _core.Db.All<int>("SELECT port FROM workers WHERE session IS NOT NULL"); });
     std::set<int> ports, slots;
     for (const auto& [process, child] : _children)
         child.Port ? ports.insert(child.Port) : slots.insert(child.Slot);
-    int waiting = static_cast<int>(std::count_if(
-        ports.begin(), ports.end(), [&](int port) { return std::find(busy.begin(), busy.end(), port) == busy.end(); }));
+    auto waiting = std::count_if(ports.begin(), ports.end(), [this](int port) { return !_board.Busy[PlaceOf(port)]; });
     for (int port = FirstPort;
-         port < FirstPort + Ports && waiting < _options.Workers && static_cast<int>(ports.size()) < MostWorkers; ++port)
-        if (!ports.contains(port) && IsFree(port))
+         port < FirstPort + PortCount && waiting < _options.Workers && static_cast<int>(ports.size()) < MostWorkers; ++port)
+        if (!ports.contains(port) && !_board.Ended[PlaceOf(port)] && IsFree(port))
         {
             ports.insert(port);
             ++waiting;
-            Start({port, 0, Clock::now()},
-                  {"-zuvo-worker", "-zuvo-backend", _options.Backend, "-zuvo-port", std::to_string(port)},
-                  "ZUVO_WORKER_SECRET=" + _core.Keys.WorkerSecret);
+            StartGame({port, 0, Clock::now()},
+                      {"-zuvo-worker", "-zuvo-backend", _options.Backend, "-zuvo-port", std::to_string(port)},
+                      "ZUVO_WORKER_SECRET=" + _keys.WorkerSecret);
         }
     for (int slot = 1; slot <= _options.Bots; ++slot)
         if (!slots.contains(slot))
-            Start({0, slot, Clock::now()},
-                  {"-zuvo-bot", "-zuvo-bot-standby", std::to_string(slot), "-zuvo-backend", _options.Backend, "-zuvo-no3d"},
-                  "ZUVO_BOT_KEY=" + _core.Keys.BotKey);
+            StartGame({0, slot, Clock::now()},
+                      {"-zuvo-bot", "-zuvo-bot-standby", std::to_string(slot), "-zuvo-backend", _options.Backend, "-zuvo-no3d"},
+                      "ZUVO_BOT_KEY=" + _keys.BotKey);
+    return true;
 }
 
-void Launcher::Start(Child child, const std::vector<std::string>& arguments, const std::string& secret)
+std::filesystem::path Launcher::LogOf(const Child& child, const char* ending) const
 {
-    const std::string name = child.Port ? "worker-" + std::to_string(child.Port) : "bot-" + std::to_string(child.Slot);
-    const std::string log = (_options.Folder / "logs" / (name + ".log")).string();
-    std::vector<std::string> texts = arguments, settings = {secret, "ZUVO_DATA=" + (_options.Folder / name).string()};
+    return _options.Folder / "logs" / (child.Name() + ending);
+}
+
+void Launcher::StartGame(Child child, const std::vector<std::string>& arguments, const std::string& secret)
+{
+    const std::string log = LogOf(child, ".log").string();
+    std::vector<std::string> texts = arguments, settings = {secret, "ZUVO_DATA=" + (_options.Folder / child.Name()).string()};
     texts.insert(texts.begin(), _options.Program.string());
     for (char** setting = environ; *setting; ++setting)
         if (!std::string_view(*setting).starts_with("ZUVO_WORKER_SECRET=") &&
@@ -116,24 +147,34 @@ void Launcher::Start(Child child, const std::vector<std::string>& arguments, con
     argv.push_back(nullptr);
     envp.push_back(nullptr);
 
-    // Between fork and exec only calls that are safe in a copy of a program with threads.
+    Fork(child,
+         [&]
+         {
+             sigset_t none;
+             ::sigemptyset(&none);
+             ::sigprocmask(SIG_SETMASK, &none, nullptr);
+             const int file = ::open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+             const int input = ::open("/dev/null", O_RDONLY);
+             ::dup2(input, 0);
+             ::dup2(file, 1);
+             ::dup2(file, 2);
+             ::close_range(3, ~0U, 0);
+             ::execve(argv[0], argv.data(), envp.data());
+             ::_exit(127);
+         });
+}
+
+/// This process has one thread only: so its copy may do whatever it likes.
+void Launcher::Fork(Child child, const std::function<void()>& main)
+{
     const pid_t parent = ::getpid(), process = ::fork();
     if (process == 0)
     {
         ::prctl(PR_SET_PDEATHSIG, SIGKILL);
         if (::getppid() != parent)
             ::_exit(1);
-        sigset_t none;
-        ::sigemptyset(&none);
-        ::sigprocmask(SIG_SETMASK, &none, nullptr);
-        const int file = ::open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
-        const int input = ::open("/dev/null", O_RDONLY);
-        ::dup2(input, 0);
-        ::dup2(file, 1);
-        ::dup2(file, 2);
-        ::close_range(3, ~0U, 0);
-        ::execve(argv[0], argv.data(), envp.data());
-        ::_exit(127);
+        main();
+        ::_exit(0);
     }
     if (process > 0)
         _children[process] = child;
@@ -153,35 +194,33 @@ void Launcher::Reap()
         }
         const Child child = at->second;
         at = _children.erase(at);
-        const bool healthy = WIFEXITED(status) && WEXITSTATUS(status) == 0;
+        const int code = WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+        const bool healthy = code == 0 || (child.Port && (code == PortTaken || code == Cancelled));
+        const bool wasShort = Clock::now() - child.Started < ShortLife;
+        if (child.Port)
+            _board.Ended[PlaceOf(child.Port)] = true;
         if (!healthy)
-            LogLine(LogLevel::Warning, (child.Port ? "The worker on port " + std::to_string(child.Port)
-                                                   : "Standby bot " + std::to_string(child.Slot)) +
-                                           (WIFEXITED(status) ? " ended with code " + std::to_string(WEXITSTATUS(status))
-                                                              : " was ended by signal " + std::to_string(WTERMSIG(status))));
-        if (!healthy && Clock::now() - child.Started < ShortLife)
+        {
+            LogLine(LogLevel::Warning, child.Name() + (code >= 0 ? " ended with code " + std::to_string(code)
+                                                                 : " was ended by signal " + std::to_string(-code)));
+            // The next one on this port writes a log of its own.
+            std::error_code none;
+            std::filesystem::rename(LogOf(child, ".log"), LogOf(child, ".crashed.log"), none);
+        }
+        if (child.IsService())
+        {
+            _hopeless = !_served && wasShort && code > 0;
+            _served |= !wasShort;
+            _serveAt = Clock::now() + std::chrono::seconds(wasShort);
+        }
+        else if (!healthy && wasShort)
         {
             _failures = std::min(_failures + 1, 6);
             _pauseUntil = Clock::now() + std::chrono::seconds(1 << _failures);
         }
         else
             _failures = 0;
-        Ended(child);
     }
-}
-
-void Launcher::Ended(const Child& child)
-{
-    if (!child.Port)
-        return;
-    // Sooner than its silence would tell.
-    _core.Submit({[this, port = child.Port]
-                  {
-                      if (const auto worker = _core.Db.One<std::string>(
-                              "SELECT id FROM workers WHERE host = '127.0.0.1' AND port = ?", port))
-                          Workers::Lost(_core, *worker);
-                  },
-                  [](std::exception_ptr) {}});
 }
 
 }

@@ -1,36 +1,49 @@
 #pragma once
 
+#include <array>
+#include <atomic>
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
-#include "backend/Core.h"
+#include "backend/Secrets.h"
 
 namespace Zuvo::Backend
 {
 
-/// Keeps game servers and standby bots running. Each is the game's own program in another role; each gets its secret by the
-/// environment and ends with the backend. Everything here happens on the main thread, whose end the kernel tells the children.
+inline constexpr int FirstPort = 7800, PortCount = 200;    ///< For the game servers that we start.
+
+/// What the launcher and the service tell each other, in memory that both processes see.
+struct Noticeboard
+{
+    std::array<std::atomic<bool>, PortCount> Busy;     ///< The game server on that port hosts a match. By the service.
+    std::array<std::atomic<bool>, PortCount> Ended;    ///< It is gone, and the service hasn't taken note yet. By the launcher.
+};
+
+/// Keeps everything running: the service itself, game servers and standby bots. Game servers outlive a service that falls over,
+/// and their matches go on with the next one. All of them end with this process, whose death the kernel tells them.
 class Launcher
 {
 public:
     struct Options
     {
-        std::filesystem::path Program;    ///< The game's.
+        std::function<void()> Serve;      ///< The service, in a process of its own. Returns when it has been asked to end.
+        std::filesystem::path Program;    ///< The game's: game servers and bots are the same program in other roles.
         std::filesystem::path Folder;     ///< For the data and logs of the children.
-        std::string Backend;              ///< Our own address.
+        std::string Backend;              ///< Where the service answers.
         int Workers = 0;                  ///< That wait for a match; those that host one come on top.
         int Bots = 0;
     };
 
-    Launcher(Core& core, Options options);
-    /// Ends the children, politely first.
+    Launcher(Secrets keys, Noticeboard& board, Options options);
+    /// Ends the children, politely first; the service last.
     ~Launcher();
 
-    /// Some times a second.
-    void Step();
+    /// Some times a second. False when the service can't even start.
+    bool Step();
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -38,19 +51,29 @@ private:
     struct Child
     {
         int Port = 0;    ///< Of a worker.
-        int Slot = 0;    ///< Of a bot.
+        int Slot = 0;    ///< Of a bot. The service has neither.
         Clock::time_point Started;
+
+        bool IsService() const { return Port == 0 && Slot == 0; }
+        std::string Name() const;
     };
 
-    void Start(Child child, const std::vector<std::string>& arguments, const std::string& secret);
+    /// In the new process, `Main` never returns.
+    void Fork(Child child, const std::function<void()>& main);
+    void StartGame(Child child, const std::vector<std::string>& arguments, const std::string& secret);
     void Reap();
-    void Ended(const Child& child);
+    void End(const std::function<bool(const Child&)>& which, std::chrono::milliseconds patience);
+    std::filesystem::path LogOf(const Child& child, const char* ending) const;
 
-    Core& _core;
+    Secrets _keys;
+    Noticeboard& _board;
     Options _options;
     std::map<int, Child> _children;    ///< By process id.
     Clock::time_point _pauseUntil;     ///< A program that keeps falling over is not started without end.
     int _failures = 0;
+    Clock::time_point _serveAt;        ///< The service's next start.
+    bool _served = false;              ///< It ran for a while.
+    bool _hopeless = false;            ///< It never did.
 };
 
 }

@@ -64,7 +64,7 @@ JsonObject Record(Database& db, const std::string& id, const std::string& viewer
 std::string Freeze(Database& db, const std::string& id, const Level& level, std::string_view kind)
 {
     const std::string version = RandomText(16);
-    db.Run("INSERT INTO level_versions VALUES (?1, ?2, 1 + (SELECT COUNT(*) FROM level_versions WHERE level = ?2), ?3, ?4, ?5)",
+    db.Run("INSERT INTO level_versions VALUES (?1, ?2, 1 + (SELECT IFNULL(MAX(number), 0) FROM level_versions WHERE level = ?2), ?3, ?4, ?5)",
            version, id, kind, level.Revision, level.Draft);
     return version;
 }
@@ -100,6 +100,15 @@ void Levels::Played(Core& core, const std::string& version, bool isPublic, const
         core.Db.Run("UPDATE levels SET beaten_revision = ? WHERE id = ?", revision, level);
     if (kind == "PUBLISHED" && isPublic)
         core.Db.Run("UPDATE levels SET plays = plays + 1 WHERE id = ?", level);
+}
+
+void Levels::DropOld(Core& core)
+{
+    core.Db.Run("DELETE FROM level_versions WHERE kind = 'PLAYTEST'"
+                " AND id NOT IN (SELECT level_version FROM queue_entries WHERE level_version IS NOT NULL)"
+                " AND id NOT IN (SELECT level_version FROM sessions WHERE level_version IS NOT NULL"
+                " AND (status != 'CLOSED' OR created > ?))",
+                core.Now() - Day);
 }
 
 JsonObject Levels::Create(Call& call)
@@ -185,6 +194,7 @@ JsonObject Levels::Submit(Call& call)
 
 JsonObject Levels::Review(Call& call)
 {
+    Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), "FORBIDDEN");
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Status == "SUBMITTED", "CONFLICT");
     const std::string note = call.Text("note", 300);

@@ -13,6 +13,8 @@ namespace Levels
 JsonObject VersionRecord(Database& db, const std::string& version);
 /// A match on this version is over; `finishers` came to its end.
 void Played(Core& core, const std::string& version, bool isPublic, const std::vector<std::string>& finishers);
+/// What was frozen for tests that are over.
+void DropOld(Core& core);
 
 JsonObject Create(Call& call);
 JsonObject Mine(Call& call);

@@ -21,6 +21,9 @@ namespace
 {
 
 constexpr int64_t QueueLife = 3 * Minute;
+constexpr int64_t AbsenceLimit = 30 * Second;    ///< Whoever is cut off for longer loses the place in the queue.
+constexpr int64_t ServerPatience = 4 * Second;   ///< For a game server that knows the game to turn up.
+constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
 
 /// Who moves when the caller says go.
@@ -58,9 +61,16 @@ Group Gather(Call& call)
         Require(Parties::LeaderOf(db, *group.Party) == call.User, "NOT_PARTY_LEADER");
         for (const auto& member : Parties::Members(db, *group.Party))
             group.Members.push_back({member, group.Party, platform, input, People::IsBot(db, member)});
+        const auto place = Sessions::SeatOf(db, call.User);
         RefuseIfAny(group, "MEMBERS_NOT_READY",
                     [&](const std::string& user)
-                    { return user != call.User && db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 0", user); });
+                    {
+                        if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
+                            return false;
+                        // Who stands with the leader on the square, or in a house, goes along.
+                        const auto seat = Sessions::SeatOf(db, user);
+                        return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
+                    });
     }
     else
         group.Members.push_back({call.User, {}, platform, input, People::IsBot(db, call.User)});
@@ -147,15 +157,37 @@ bool IsUnique(std::string_view map)
     return map.starts_with("house.") || map.starts_with("plot.") || map.starts_with("camp.");
 }
 
+/// Each of them may go to that house, plot or camp: by its owner's settings, or since `host`, who asked them, is the owner.
+void RequireWelcome(Database& db, const std::string& map, const std::string& host, const Group& group)
+{
+    if (!IsUnique(map))
+        return;
+    const size_t dot = map.find('.');
+    const std::string owner = map.substr(dot + 1);
+    for (const Guest& guest : group.Members)
+    {
+        if (guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
+            continue;
+        if (map.starts_with("house."))
+            Require(Homes::MayVisitHouse(db, owner, guest.User), "HOUSE_CLOSED");
+        else if (map.starts_with("plot."))
+            Require(Homes::MayVisitPlot(db, owner, guest.User), "PLOT_CLOSED");
+        else
+            Require(!People::IsBlocked(db, owner, guest.User) &&
+                        (People::AreFriends(db, owner, guest.User) || Parties::AreTogether(db, owner, guest.User)),
+                    "FORBIDDEN");
+    }
+}
+
 void Enter(Call& call, const Game& game, const Group& group, const std::string& map, const std::string& mode,
            const std::optional<std::string>& version = {})
 {
     Require(group.People() <= game.MaxPlayers, "PARTY_TOO_LARGE");
     Core& core = call.Backend;
     const std::string entry = RandomText(16);
-    core.Db.Run("INSERT INTO queue_entries (id, game, map, mode, leader, party, level_version, created)"
-                " VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                entry, game.GameId, map, mode, call.User, group.Party, version, core.Now());
+    core.Db.Run("INSERT INTO queue_entries (id, game, map, mode, leader, party, level_version, created, origin)"
+                " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                entry, game.GameId, map, mode, call.User, group.Party, version, core.Now(), call.Client);
     for (const Guest& guest : group.Members)
     {
         core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
@@ -165,12 +197,13 @@ void Enter(Call& call, const Game& game, const Group& group, const std::string& 
     core.LookForMatches();
 }
 
-/// Into a match that others began.
-void JoinSession(Call& call, const std::string& session, int version)
+/// Into a match that others began; `host` has asked the caller in.
+void JoinSession(Call& call, const std::string& session, int version, const std::string& host = {})
 {
-    const std::string id = call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session);
+    const auto [id, map] = *call.Db.One<std::string, std::string>("SELECT game, map FROM sessions WHERE id = ?", session);
     const Game& game = NeedGame(call, id, version);
     const Group group = Gather(call);
+    RequireWelcome(call.Db, map, host, group);
     Require(Sessions::FreeSeats(call.Db, session) >= group.People(), "SESSION_FULL");
     for (const Guest& guest : group.Members)
         call.Backend.Push(guest.User, "queue.started", {{"gameId", game.GameId}});
@@ -183,7 +216,7 @@ void JoinSession(Call& call, const std::string& session, int version)
 
 struct Entry
 {
-    std::string Id, Game, Map, Mode, Waiting;
+    std::string Id, Game, Map, Mode, Waiting, Leader, Origin;
     std::optional<std::string> Party, Version;
     int64_t Created = 0;
     std::vector<Guest> Members;
@@ -191,18 +224,21 @@ struct Entry
     int People() const { return Group{Party, Members}.People(); }
 };
 
-std::vector<Entry> Entries(Database& db)
+/// All, or only that one. Who waits longest comes first.
+std::vector<Entry> Entries(Database& db, const std::string& only = {})
 {
     std::vector<Entry> entries;
-    for (const auto& [id, game, map, mode, waiting, party, version, created] :
-         db.All<std::string, std::string, std::string, std::string, std::string, std::optional<std::string>,
-                std::optional<std::string>, int64_t>(
-             "SELECT id, game, map, mode, waiting, party, level_version, created FROM queue_entries ORDER BY created, id"))
+    for (const auto& [id, game, map, mode, waiting, leader, origin, party, version, created] :
+         db.All<std::string, std::string, std::string, std::string, std::string, std::string, std::string,
+                std::optional<std::string>, std::optional<std::string>, int64_t>(
+             "SELECT id, game, map, mode, waiting, leader, origin, party, level_version, created FROM queue_entries"
+             " WHERE ?1 = '' OR id = ?1 ORDER BY created, id",
+             only))
     {
-        Entry entry{id, game, map, mode, waiting, party, version, created, {}};
-        for (const auto& [user, platform, input] : db.All<std::string, std::string, std::string>(
-                 "SELECT user, platform, input FROM queue_members WHERE entry = ?", id))
-            entry.Members.push_back({user, party, platform, input, People::IsBot(db, user)});
+        Entry entry{id, game, map, mode, waiting, leader, origin, party, version, created, {}};
+        for (const auto& [user, platform, input, bot] : db.All<std::string, std::string, std::string, bool>(
+                 "SELECT user, platform, input, bot_slot IS NOT NULL FROM queue_members JOIN users ON id = user WHERE entry = ?", id))
+            entry.Members.push_back({user, party, platform, input, bot});
         entries.push_back(std::move(entry));
     }
     return entries;
@@ -214,6 +250,16 @@ void Drop(Core& core, const Entry& entry)
     core.Db.Run("DELETE FROM queue_members WHERE entry = ?", entry.Id);
     if (entry.Party)
         core.TouchParty(*entry.Party);
+}
+
+void GiveUp(Core& core, const Entry& entry, std::string_view reason)
+{
+    Drop(core, entry);
+    for (const Guest& guest : entry.Members)
+    {
+        core.Push(guest.User, "queue.cancelled", {{"reason", reason}});
+        core.Touch(guest.User);
+    }
 }
 
 /// Tells once why it takes longer.
@@ -257,6 +303,17 @@ std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry
     return best;
 }
 
+/// Servers that were started for the same people, or from the same address, and that nobody has entered.
+bool HasTooManyRooms(Database& db, const Entry& entry)
+{
+    const auto [ofAddress, ofUser] = *db.One<int, int>(
+        "SELECT COUNT(*), IFNULL(SUM(EXISTS (SELECT 1 FROM seats WHERE seats.session = s.id AND user = ?2)), 0)"
+        " FROM workers w JOIN sessions s ON s.id = w.session WHERE (origin = ?1 OR EXISTS (SELECT 1 FROM seats"
+        " WHERE seats.session = s.id AND user = ?2)) AND NOT EXISTS (SELECT 1 FROM seats WHERE seats.session = s.id AND came = 1)",
+        entry.Origin, entry.Leader);
+    return ofAddress >= MostEmptyRooms || ofUser >= MostEmptyRoomsOfOne;
+}
+
 std::vector<Guest> IdleBots(Core& core, int most)
 {
     std::vector<Guest> bots;
@@ -294,16 +351,17 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     if (seated + static_cast<int>(bots.size()) < game.MinPlayers)
         return Wait(core, first, "bots_busy");
     const auto worker = Workers::FindIdle(core, game);
-    if (!worker)
+    if (!worker || HasTooManyRooms(core.Db, first))
         return Wait(core, first, "no_server");
 
     if (map.empty())
         map = game.Maps[static_cast<size_t>(RandomBelow(game.Maps.size()))].MapId;
     const std::string session = RandomText(16);
     const std::optional<std::string> code = isPrivate ? std::optional(RoomCode(core.Db)) : std::nullopt;
-    core.Db.Run("INSERT INTO sessions (id, game, map, privacy, room_code, status, level_version, capacity, created)"
-                " VALUES (?, ?, ?, ?, ?, 'ALLOCATING', ?, ?, ?)",
-                session, game.GameId, map, isPrivate ? "PRIVATE" : "PUBLIC", code, first.Version, game.MaxPlayers, core.Now());
+    core.Db.Run("INSERT INTO sessions (id, game, map, privacy, room_code, status, level_version, capacity, created, origin)"
+                " VALUES (?, ?, ?, ?, ?, 'ALLOCATING', ?, ?, ?, ?)",
+                session, game.GameId, map, isPrivate ? "PRIVATE" : "PUBLIC", code, first.Version, game.MaxPlayers, core.Now(),
+                first.Origin);
     if (code)
         LogLine(LogLevel::Info, "Room " + *code + ": " + map);
     for (const Entry* entry : entries)
@@ -318,6 +376,9 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
 void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, std::set<std::string>& served)
 {
     const Game& game = *core.Content.FindGame(entry.Game);
+    // Waiting wouldn't help.
+    if (core.Now() - entry.Created > ServerPatience && !Workers::AnyKnows(core, game))
+        return GiveUp(core, entry, "no_server");
     if (IsUnique(entry.Map))
     {
         const auto there = core.Db.One<std::string, std::string>(
@@ -368,11 +429,20 @@ void Matchmaking::Serve(Core& core)
 {
     std::vector<Entry> entries = Entries(core.Db);
     // Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait.
+    const auto before = std::exchange(core.QueueAbsences, {});
     std::erase_if(entries,
                   [&](const Entry& entry)
                   {
-                      return !std::all_of(entry.Members.begin(), entry.Members.end(),
-                                          [&](const Guest& guest) { return core.IsOnline(guest.User); });
+                      if (std::all_of(entry.Members.begin(), entry.Members.end(),
+                                      [&](const Guest& guest) { return core.IsOnline(guest.User); }))
+                          return false;
+                      const auto known = before.find(entry.Id);
+                      const int64_t since = known == before.end() ? core.Now() : known->second;
+                      if (core.Now() - since < AbsenceLimit)
+                          core.QueueAbsences[entry.Id] = since;
+                      else
+                          GiveUp(core, entry, "timeout");
+                      return true;
                   });
     std::set<std::string> served;
     for (const Entry& entry : entries)
@@ -397,16 +467,21 @@ void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_vie
     const auto id = core.Db.One<std::string>("SELECT entry FROM queue_members WHERE user = ?", user);
     if (!id)
         return;
-    for (const Entry& entry : Entries(core.Db))
-        if (entry.Id == *id)
-        {
-            Drop(core, entry);
-            for (const Guest& guest : entry.Members)
-            {
-                core.Push(guest.User, "queue.cancelled", {{"reason", reason}});
-                core.Touch(guest.User);
-            }
-        }
+    for (const Entry& entry : Entries(core.Db, *id))
+        GiveUp(core, entry, reason);
+}
+
+bool Matchmaking::IsIdle(Core& core, const std::string& bot)
+{
+    const std::vector<Guest> idle = IdleBots(core, INT32_MAX);
+    return std::any_of(idle.begin(), idle.end(), [&](const Guest& guest) { return guest.User == bot; });
+}
+
+void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string& map)
+{
+    const auto session = core.Db.One<std::string>("SELECT id FROM sessions WHERE map = ? AND status != 'CLOSED'", map);
+    if (session && IsIdle(core, bot))
+        Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
 }
 
 void Matchmaking::PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode)
@@ -428,6 +503,7 @@ JsonObject Matchmaking::Games(Call& call)
         if (const JsonObject presence = People::PresenceFor(call.Backend, user, call.User); presence.contains("gameId"))
             friends[std::string(std::string_view(presence.at("gameId").get_string()))].emplace_back(user);
 
+    const bool hasServers = call.Db.Has("SELECT 1 FROM workers");
     JsonArray games;
     for (const Game& game : call.Backend.Content.Games)
     {
@@ -438,7 +514,7 @@ JsonObject Matchmaking::Games(Call& call)
                                       {"name", {{"fa", map.Name.Fa}, {"en", map.Name.En}}}});
         games.push_back(JsonObject{{"gameId", game.GameId},
                                    {"status", game.Status},
-                                   {"playable", game.Playable},
+                                   {"playable", game.Playable && (!hasServers || Workers::AnyKnows(call.Backend, game))},
                                    {"protocolVersion", game.ProtocolVersion},
                                    {"contentVersion", game.ContentVersion},
                                    {"defaultMapId", game.DefaultMapId},
@@ -461,7 +537,9 @@ JsonObject Matchmaking::Queue(Call& call)
     const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
     const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
     const Group group = Gather(call);
-    Enter(call, game, group, MapFor(call, game), mode);
+    const std::string map = MapFor(call, game);
+    RequireWelcome(call.Db, map, call.User, group);
+    Enter(call, game, group, map, mode);
     return Status(call);
 }
 
@@ -509,11 +587,12 @@ JsonObject Matchmaking::JoinPost(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     Require(Feed::MaySee(call.Db, post, call.User), "NOT_FOUND");
-    const auto invite = call.Db.One<std::string, std::string>(
-        "SELECT session, game FROM posts WHERE id = ? AND kind = 'INVITE'", post);
+    const auto invite = call.Db.One<std::string, std::string, std::string>(
+        "SELECT session, game, author FROM posts WHERE id = ? AND kind = 'INVITE'", post);
     Require(invite.has_value(), "NOT_FOUND");
     Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), "SESSION_CLOSED");
-    JoinSession(call, std::get<0>(*invite), JsonView(call.Body)["protocolVersions"][std::get<1>(*invite)].Int(-1));
+    JoinSession(call, std::get<0>(*invite), JsonView(call.Body)["protocolVersions"][std::get<1>(*invite)].Int(-1),
+                std::get<2>(*invite));
     return {{"sessionId", std::get<0>(*invite)}};
 }
 

@@ -17,6 +17,10 @@ void Serve(Core& core);
 void Tick(Core& core);
 /// Takes the user, with the party, out of the queue.
 void CancelFor(Core& core, const std::string& user, std::string_view reason);
+/// Whether the standby bot is there and has nothing to do.
+bool IsIdle(Core& core, const std::string& bot);
+/// Sends an idle standby bot to the house, if it is open now.
+void SendBot(Core& core, const std::string& bot, const std::string& map);
 /// A match on a player's own course for the caller and party.
 void PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode);
 

@@ -133,7 +133,7 @@ std::string TakeInvite(Call& call)
                                                 call.Ids[0], call.User, call.Backend.Now());
     Require(party.has_value(), "NOT_FOUND");
     call.Db.Run("DELETE FROM party_invites WHERE id = ?", call.Ids[0]);
-    People::ExpireNotices(call.Backend, call.Ids[0]);
+    People::DropNotices(call.Backend, call.Ids[0]);
     return *party;
 }
 
@@ -224,6 +224,14 @@ JsonObject Parties::Invite(Call& call)
     Require(PartyOf(call.Db, other) != party, "ALREADY_IN_PARTY");
     Require(Members(call.Db, party).size() < MaxSize, "PARTY_FULL");
     const int64_t expires = call.Backend.Now() + InviteLife;
+    if (People::IsBot(call.Db, other))
+    {
+        // A standby bot comes at once, unless it plays with others.
+        Require(Matchmaking::IsIdle(call.Backend, other), "IN_SESSION");
+        Join(call.Backend, party, other);
+        return {{"inviteId", RandomText(16)}, {"expiresAt", TimeText(expires)}};
+    }
+    People::RequireRestraint(call, other);
     if (const auto open = call.Db.One<std::string>("SELECT id FROM party_invites WHERE party = ? AND receiver = ?", party,
                                                    other))
     {

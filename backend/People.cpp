@@ -11,6 +11,8 @@ namespace Zuvo::Backend
 namespace
 {
 
+constexpr int LongestInbox = 200;    ///< The oldest notices go.
+
 void MakeFriends(Core& core, const std::string& a, const std::string& b)
 {
     for (const auto& [one, other] : {std::pair(a, b), std::pair(b, a)})
@@ -18,7 +20,7 @@ void MakeFriends(Core& core, const std::string& a, const std::string& b)
         core.Db.Run("INSERT OR IGNORE INTO friends VALUES (?, ?)", one, other);
         for (const auto& request :
              core.Db.All<std::string>("SELECT id FROM friend_requests WHERE sender = ? AND receiver = ?", one, other))
-            People::ExpireNotices(core, request);
+            People::DropNotices(core, request);
         core.Db.Run("DELETE FROM friend_requests WHERE sender = ? AND receiver = ?", one, other);
         core.Push(one, "friend.added", {});
         core.Touch(one);
@@ -91,7 +93,7 @@ JsonObject People::Card(Database& db, const std::string& user)
         return card;
     const auto& [name, avatar, tag] = *found;
     card["displayName"] = name;
-    card["avatar"] = ParseJson(avatar);
+    card["avatar"] = Accounts::LookOf(avatar);
     Put(card, "clanTag", tag);
     return card;
 }
@@ -155,6 +157,8 @@ void People::Notify(Core& core, const std::string& user, std::string_view kind, 
 {
     const std::optional<std::string> ref = reference.empty() ? std::nullopt : std::optional(reference);
     const std::string text = WriteJson(data);
+    core.Db.Run("DELETE FROM inbox WHERE user = ?1 AND id <= (SELECT id FROM inbox WHERE user = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+                user, LongestInbox - 1);
     const auto id = core.Db.Value<int64_t>(
         "INSERT INTO inbox (user, kind, actor, ref, data, created) VALUES (?, ?, ?, ?, ?, ?) RETURNING id", user, kind, actor,
         ref, text, core.Now());
@@ -164,6 +168,19 @@ void People::Notify(Core& core, const std::string& user, std::string_view kind, 
 void People::ExpireNotices(Core& core, const std::string& reference)
 {
     core.Db.Run("UPDATE inbox SET expired = 1 WHERE ref = ?", reference);
+}
+
+void People::DropNotices(Core& core, const std::string& reference)
+{
+    core.Db.Run("DELETE FROM inbox WHERE ref = ?", reference);
+}
+
+void People::RequireRestraint(const Call& call, const std::string& other)
+{
+    Core& core = call.Backend;
+    const bool known = AreFriends(call.Db, call.User, other) || Parties::AreTogether(call.Db, call.User, other);
+    Require(core.AllNudges.Allows(call.User) && (known ? core.Nudges : core.StrangersNudges).Allows(call.User + other),
+            "RATE_LIMITED");
 }
 
 JsonObject People::Friends(Call& call)
@@ -198,7 +215,8 @@ JsonObject People::RequestFriend(Call& call)
     Require(!IsBlocked(call.Db, call.User, *other), "BLOCKED");
     if (AreFriends(call.Db, call.User, *other))
         return {{"status", "accepted"}};
-    if (call.Db.Has("SELECT 1 FROM friend_requests WHERE sender = ? AND receiver = ?", *other, call.User))
+    // Standby bots say yes to everybody.
+    if (IsBot(call.Db, *other) || call.Db.Has("SELECT 1 FROM friend_requests WHERE sender = ? AND receiver = ?", *other, call.User))
     {
         MakeFriends(call.Backend, call.User, *other);
         Notify(call.Backend, *other, "FRIEND_ADDED", call.User);
@@ -208,6 +226,7 @@ JsonObject People::RequestFriend(Call& call)
                                                    call.User, *other))
         return {{"status", "pending"}, {"requestId", *sent}};
 
+    RequireRestraint(call, *other);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO friend_requests VALUES (?, ?, ?, ?)", id, call.User, *other, call.Backend.Now());
     call.Backend.Push(*other, "friend.request", {{"from", Card(call.Db, call.User)}});
@@ -227,7 +246,7 @@ JsonObject People::DeclineFriend(Call& call)
 {
     SenderOf(call);
     call.Db.Run("DELETE FROM friend_requests WHERE id = ?", call.Ids[0]);
-    ExpireNotices(call.Backend, call.Ids[0]);
+    DropNotices(call.Backend, call.Ids[0]);
     return Ok;
 }
 
@@ -281,6 +300,7 @@ JsonObject People::Ping(Call& call)
     Require(Exists(call.Db, other), "NOT_FOUND");
     Require(!IsBlocked(call.Db, call.User, other), "BLOCKED");
     Require(AreFriends(call.Db, call.User, other), "NOT_FRIENDS");
+    RequireRestraint(call, other);
     Notify(call.Backend, other, "PING", call.User, {}, {{"ping", kind}});
     return Ok;
 }

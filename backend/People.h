@@ -30,8 +30,12 @@ void Announce(Core& core, const std::string& user);
 /// Puts a notice into the user's inbox. `reference` is what its buttons act on.
 void Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor,
             const std::string& reference = {}, JsonObject data = {});
-/// The request or invitation was answered or lapsed: its buttons vanish.
+/// The request or invitation has lapsed: its buttons vanish.
 void ExpireNotices(Core& core, const std::string& reference);
+/// It was answered, and is no news any more.
+void DropNotices(Core& core, const std::string& reference);
+/// Refuses who sends too much into the other's inbox; strangers sooner.
+void RequireRestraint(const Call& call, const std::string& other);
 
 JsonObject Friends(Call& call);
 JsonObject FriendRequests(Call& call);

@@ -6,13 +6,17 @@
 #include <filesystem>
 #include <string>
 
-#include <sys/file.h>
-#include <sys/stat.h>
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include "backend/Core.h"
 #include "backend/Launcher.h"
 #include "backend/Service.h"
+#include "backend/Workers.h"
 #include "base/LogOutput.h"
 #include "base/Text.h"
 
@@ -27,15 +31,17 @@ constexpr const char* Usage = R"(zuvo-backend: accounts, parties, matches and ev
   --port N         HTTP and realtime channel (8080)
   --data DIR       database, keys and logs (data/backend)
   --workers N      game servers that wait for a match (2)
-  --bots N         standby bots that fill up small matches, at most 8 (3)
+  --bots N         standby bots that fill up small matches, at most 8 (5)
   --address A      who can reach it; 0.0.0.0 is everybody (127.0.0.1)
+  --proxy A        address of a proxy in front, which names the senders in X-Forwarded-For
+  --open-review N  1 lets every player publish levels, for development (0: those whom the operator has made reviewers)
   --min-version N  version codes below it are asked to update (0: none)
 )";
 
 struct Options
 {
-    int Port = 8080, Workers = 2, Bots = 3, MinVersion = 0;
-    std::string Data = "data/backend", Address = "127.0.0.1";
+    int Port = 8080, Workers = 2, Bots = 5, MinVersion = 0, OpenReview = 0;
+    std::string Data = "data/backend", Address = "127.0.0.1", Proxy;
 };
 
 /// False when something is not understood.
@@ -47,8 +53,10 @@ bool Read(int count, char** words, Options& options)
         const std::pair<std::string_view, int*> numbers[] = {{"--port", &options.Port},
                                                              {"--workers", &options.Workers},
                                                              {"--bots", &options.Bots},
+                                                             {"--open-review", &options.OpenReview},
                                                              {"--min-version", &options.MinVersion}};
-        const std::pair<std::string_view, std::string*> texts[] = {{"--data", &options.Data}, {"--address", &options.Address}};
+        const std::pair<std::string_view, std::string*> texts[] = {
+            {"--data", &options.Data}, {"--address", &options.Address}, {"--proxy", &options.Proxy}};
         bool known = false;
         for (const auto& [option, number] : numbers)
             if (option == name)
@@ -69,6 +77,77 @@ bool Read(int count, char** words, Options& options)
     return count % 2 == 1;
 }
 
+/// Whoever needs longer than a moment to let go of the folder is no process that was just ended.
+void LockFolder(const std::filesystem::path& folder)
+{
+    const int lock = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    for (int i = 0; ::flock(lock, LOCK_EX | LOCK_NB) != 0; ++i)
+    {
+        if (i == 100)
+            throw std::runtime_error("Another backend uses " + folder.string());
+        ::usleep(20000);
+    }
+}
+
+/// Each player holds a connection open, and the usual limit is 1024 files.
+void AllowManyFiles()
+{
+    rlimit files{};
+    ::getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &files);
+}
+
+/// Tells the launcher who is busy, and hears from it who is gone.
+void ReadBoard(Core& core, Noticeboard& board)
+{
+    std::array<bool, PortCount> ended{}, busy{};
+    for (size_t i = 0; i < ended.size(); ++i)
+        ended[i] = board.Ended[i].exchange(false);
+    const auto look = [&]
+    {
+        for (const auto& [worker, port, hosts] :
+             core.Db.All<std::string, int, bool>("SELECT id, port, session IS NOT NULL FROM workers WHERE host = '127.0.0.1'"))
+            if (const auto place = static_cast<size_t>(port - FirstPort); place >= ended.size())
+                continue;
+            else if (ended[place])
+                Workers::Lost(core, worker);    // Sooner than its silence would tell.
+            else
+                busy[place] = hosts;
+        return true;
+    };
+    core.Ask(look);
+    for (size_t i = 0; i < busy.size(); ++i)
+        board.Busy[i] = busy[i];
+}
+
+/// The service's process, until it is told to end.
+void Serve(const Options& options, const std::filesystem::path& folder, const std::string& address, Noticeboard& board,
+           const sigset_t& signals)
+{
+    try
+    {
+        AllowManyFiles();
+        Core core(folder, Secrets::Load(folder / "secrets.json"));
+        core.MinVersionCode = options.MinVersion;
+        core.EverybodyReviews = options.OpenReview != 0;
+        const Service service(core, options.Address, options.Port, options.Proxy);
+        LogLine(LogLevel::Info, "Backend on " + address + ", data in " + folder.string());
+        const timespec pause{0, 250'000'000};
+        while (sigtimedwait(&signals, nullptr, &pause) < 0)
+            ReadBoard(core, board);
+        core.Stop();
+        LogLine(LogLevel::Info, "Goodbye");
+        // Requests may still be on their way through other threads; all that was answered is on disk.
+        std::_Exit(0);
+    }
+    catch (const std::exception& failure)
+    {
+        LogLine(LogLevel::Error, failure.what());
+        std::_Exit(1);
+    }
+}
+
 }
 
 int RunProgram(int count, char** words)
@@ -80,7 +159,7 @@ int RunProgram(int count, char** words)
         return 2;
     }
 
-    // Signals are taken one by one below, by the only thread that starts and ends other processes.
+    // Signals are taken one by one, by the only thread that starts and ends other processes.
     sigset_t signals;
     sigemptyset(&signals);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
@@ -93,31 +172,29 @@ int RunProgram(int count, char** words)
         const std::filesystem::path folder = std::filesystem::absolute(options.Data);
         std::filesystem::create_directories(folder);
         ::umask(077);
-        const int lock = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-        if (::flock(lock, LOCK_EX | LOCK_NB) != 0)
-            throw std::runtime_error("Another backend uses " + folder.string());
+        LockFolder(folder);
+        void* const shared = ::mmap(nullptr, sizeof(Noticeboard), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        if (shared == MAP_FAILED)
+            throw std::runtime_error("No memory");
+        Noticeboard& board = *new (shared) Noticeboard{};
 
-        Core core(folder, Secrets::Load(folder / "secrets.json"));
-        core.MinVersionCode = options.MinVersion;
-        const Service service(core, options.Address, options.Port);
-        const std::string address = "http://127.0.0.1:" + std::to_string(service.Port());
-        LogLine(LogLevel::Info, "Backend on " + address + ", data in " + folder.string());
-        {
-            const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
-            Launcher launcher(core, {program, folder, address, options.Workers, std::min(options.Bots, 8)});
-            const timespec pause{0, 250'000'000};
-            while (sigtimedwait(&signals, nullptr, &pause) < 0)
-                launcher.Step();
-        }
-        core.Stop();
-        LogLine(LogLevel::Info, "Goodbye");
-        // Requests may still be on their way through other threads; all that was answered is on disk.
-        std::_Exit(0);
+        const bool everywhere = options.Address == "0.0.0.0" || options.Address == "::";
+        const std::string address = "http://" + (everywhere ? "127.0.0.1" : options.Address) + ":" + std::to_string(options.Port);
+        const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
+        const auto serve = [&] { Serve(options, folder, address, board, signals); };
+        Launcher launcher(Secrets::Load(folder / "secrets.json"), board,
+                          {serve, program, folder, address, options.Workers, std::min(options.Bots, 8)});
+        const timespec pause{0, 250'000'000};
+        do
+            if (!launcher.Step())
+                return 1;
+        while (sigtimedwait(&signals, nullptr, &pause) < 0);
+        return 0;
     }
     catch (const std::exception& failure)
     {
         LogLine(LogLevel::Error, failure.what());
-        std::_Exit(1);
+        return 1;
     }
 }
 

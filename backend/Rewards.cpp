@@ -40,19 +40,6 @@ struct MatchResult
 };
 BOOST_DESCRIBE_STRUCT(MatchResult, (), (Outcome, DurationSec, Players))
 
-int64_t Today(const Core& core) { return core.Now() / Day; }
-
-int SoFarToday(Core& core, const std::string& user, std::string_view kind)
-{
-    return core.Db.Value<int>("SELECT amount FROM daily WHERE user = ? AND day = ? AND kind = ?", user, Today(core), kind);
-}
-
-void AddToday(Core& core, const std::string& user, std::string_view kind, int amount)
-{
-    core.Db.Run("INSERT INTO daily VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET amount = amount + ?4", user, Today(core),
-                kind, amount);
-}
-
 /// Adds the match to the player's record of the game; returns what the results screen tells of it.
 JsonObject Remember(Core& core, const std::string& game, const std::string& map, const PlayerResult& player)
 {
@@ -62,7 +49,9 @@ JsonObject Remember(Core& core, const std::string& game, const std::string& map,
         *db.One<int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
             "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
     plays += 1;
-    wins += player.Completed;
+    // Who comes in third has finished, not won.
+    const bool won = player.Completed && player.Placement.value_or(1) == 1;
+    wins += won;
 
     bool newBest = false;
     const auto finish = player.Stats.find("finishTimeMs");
@@ -90,7 +79,7 @@ JsonObject Remember(Core& core, const std::string& game, const std::string& map,
     JsonObject record{{"plays", plays}, {"wins", wins}};
     Put(record, "bestTimeMs", bestTime);
     record["newBestTime"] = newBest;
-    record["firstWin"] = player.Completed && wins == 1;
+    record["firstWin"] = won && wins == 1;
     return record;
 }
 

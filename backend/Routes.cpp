@@ -157,6 +157,7 @@ constexpr Route Routes[] = {
     {"POST", "/internal/v1/workers/poll", Worker, Workers::Poll},
     {"POST", "/internal/v1/sessions/{}/ready", Worker, Workers::Ready},
     {"POST", "/internal/v1/sessions/{}/state", Worker, Workers::State},
+    {"POST", "/internal/v1/sessions/{}/door", Worker, Workers::Door},
     {"POST", "/internal/v1/sessions/{}/redeem", Worker, Workers::Redeem},
     {"POST", "/internal/v1/sessions/{}/players/{}/disconnected", Worker, Workers::Disconnected},
     {"POST", "/internal/v1/sessions/{}/players/{}/left", Worker, Workers::Left},
@@ -173,6 +174,7 @@ constexpr Route Routes[] = {
     {"PUT", "/internal/v1/sessions/{}/camp", Worker, Workers::SaveCamp},
     {"GET", "/internal/v1/sessions/{}/players/{}/farm", Worker, Workers::Farm},
     {"PUT", "/internal/v1/sessions/{}/players/{}/farm", Worker, Workers::SaveFarm},
+    {"PUT", "/internal/v1/sessions/{}/farms", Worker, Workers::SaveFarms},
 
     {"POST", "/dev/v1/users/{}/grant", Access::Operator, Accounts::Grant},
 };

@@ -132,7 +132,13 @@ AccessToken::State AccessToken::Check(std::string_view key, std::string_view tok
     if (parts.size() != 3 || !SameSecret(parts[2], Sign(key, token.substr(0, end))))
         return State::Wrong;
     user = parts[0];
-    return ParseNumber<int64_t>(parts[1]).value_or(0) > now ? State::Good : State::Expired;
+    return EndOf(token) > now ? State::Good : State::Expired;
+}
+
+int64_t AccessToken::EndOf(std::string_view token)
+{
+    const auto parts = Split(token, '.');
+    return parts.size() == 3 ? ParseNumber<int64_t>(parts[1]).value_or(0) : 0;
 }
 
 }

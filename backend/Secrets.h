@@ -48,6 +48,8 @@ enum class State
 std::string Make(std::string_view key, std::string_view user, int64_t expires);
 /// `user` is set unless the token is wrong. Times in seconds.
 State Check(std::string_view key, std::string_view token, int64_t now, std::string& user);
+/// Of a good token.
+int64_t EndOf(std::string_view token);
 
 }
 

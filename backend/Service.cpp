@@ -2,15 +2,17 @@
 
 #include <chrono>
 #include <unordered_map>
+#include <unordered_set>
 
 #include <boost/asio/associated_executor.hpp>
 #include <boost/asio/async_result.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/thread_pool.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
+#include "backend/Accounts.h"
 #include "backend/Chat.h"
-#include "backend/People.h"
 #include "backend/Routes.h"
 #include "backend/Workers.h"
 #include "base/Text.h"
@@ -20,38 +22,69 @@ namespace Zuvo::Backend
 
 namespace asio = boost::asio;
 
-/// So many at once, then so many a second, for each sender.
-class Service::RateLimit
+/// Tries with a password, counted for the account and the sender together: nobody locks anybody out from elsewhere. Where the
+/// owner has signed in before, even too many only make them wait.
+class Service::PasswordGuard
 {
 public:
-    RateLimit(double burst, double perSecond) : _burst(burst), _perSecond(perSecond) {}
-
-    bool Allows(const std::string& sender)
+    /// Seconds until this one may be looked at, or refused.
+    double Wait(const std::string& place)
     {
-        const auto now = std::chrono::steady_clock::now();
+        if (_tries.Allows(place))
+            return 0.0;
         const std::lock_guard lock(_guard);
-        if (_senders.size() > 20000)
-            std::erase_if(_senders, [&](const auto& one)
-                          { return std::chrono::duration<double>(now - one.second.At).count() * _perSecond > _burst; });
-        Bucket& bucket = _senders.try_emplace(sender, Bucket{_burst, now}).first->second;
-        bucket.Left = std::min(_burst, bucket.Left + std::chrono::duration<double>(now - bucket.At).count() * _perSecond);
-        bucket.At = now;
-        if (bucket.Left < 1.0)
-            return false;
-        bucket.Left -= 1.0;
+        const auto wait = _homes.contains(place) ? _patient.Wait(place, 10.0) : std::nullopt;
+        Require(wait.has_value(), "RATE_LIMITED");
+        return *wait;
+    }
+    void SignedIn(const std::string& place)
+    {
+        const std::lock_guard lock(_guard);
+        if (_homes.size() > 100000)
+            _homes.clear();
+        _homes.insert(place);
+    }
+
+private:
+    RateLimit _tries{10, 0.1}, _patient{1, 0.3};
+    std::mutex _guard;
+    std::unordered_set<std::string> _homes;
+};
+
+/// Threads of their own for what takes long. Who comes when too many wait already is refused at once.
+class Service::SlowWork
+{
+public:
+    SlowWork(int mostWaiting, int mostOfOne) : _mostWaiting(mostWaiting), _mostOfOne(mostOfOne) {}
+    ~SlowWork() { _threads.stop(); }
+
+    bool Start(const std::string& sender, std::function<void()> work)
+    {
+        {
+            const std::lock_guard lock(_guard);
+            if (_waiting >= _mostWaiting || _of[sender] >= _mostOfOne)
+                return false;
+            ++_waiting;
+            ++_of[sender];
+        }
+        asio::post(_threads,
+                   [this, sender, work = std::move(work)]
+                   {
+                       work();
+                       const std::lock_guard lock(_guard);
+                       --_waiting;
+                       if (--_of[sender] == 0)
+                           _of.erase(sender);
+                   });
         return true;
     }
 
 private:
-    struct Bucket
-    {
-        double Left;
-        std::chrono::steady_clock::time_point At;
-    };
-
-    double _burst, _perSecond;
+    const int _mostWaiting, _mostOfOne;
     std::mutex _guard;
-    std::unordered_map<std::string, Bucket> _senders;
+    int _waiting = 0;
+    std::unordered_map<std::string, int> _of;
+    asio::thread_pool _threads{2};    ///< Last: it uses all of the above.
 };
 
 namespace
@@ -104,11 +137,13 @@ Task<WebAnswer> Await(Start start)
     co_return co_await std::move(waiting);
 }
 
-/// For passwords and pictures.
-asio::thread_pool& SlowThreads()
+Task<> Pause(double seconds)
 {
-    static auto* const threads = std::make_unique<asio::thread_pool>(2).release();
-    return *threads;
+    if (seconds <= 0.0)
+        co_return;
+    asio::steady_timer timer(co_await asio::this_coro::executor,
+                             std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds)));
+    co_await timer.async_wait(asio::use_awaitable);
 }
 
 std::string_view BearerOf(const WebRequest& request)
@@ -122,24 +157,29 @@ std::string_view BearerOf(const WebRequest& request)
 
 int64_t Seconds() { return UtcNow().time_since_epoch().count() / 1000; }
 
+constexpr int MostTimes = 50;    ///< That a handler may ask for another try: 10 s.
+
 /// Runs the route's handler as a unit and answers when it is on disk.
-void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::string& token)
+void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::string& token, bool later = false)
 {
     const auto text = std::make_shared<std::string>();
-    call->Backend.Submit({[call, &route, text, token]
+    const auto submit = later ? &Core::SubmitLater : &Core::Submit;
+    (call->Backend.*submit)({[call, &route, text, token]
                           {
                               if (route.Who == Access::Worker)
                                   call->User = Workers::Identify(call->Db, token);
-                              // A good token of somebody who is gone: the data folder was emptied.
+                              // A good token of somebody who is gone (the data folder was emptied) or shut out.
                               if (route.Who == Access::User)
-                                  Require(People::Exists(call->Db, call->User), "UNAUTHORIZED");
+                                  Require(Accounts::IsWelcome(call->Db, call->User, token), "UNAUTHORIZED");
                               const JsonObject answer = route.Do(*call);
                               *text = WriteJson(answer);
                           },
-                          [call, text](std::exception_ptr failure)
+                          [call, &route, token, text](std::exception_ptr failure)
                           {
                               if (!call->Answer)
                                   return;
+                              if (std::exchange(call->ComeAgain, false) && !failure && ++call->Times < MostTimes)
+                                  return Submit(call, route, token, true);
                               const WebAnswer answer = failure       ? ErrorAnswer(AsRefusal(failure))
                                                        : call->Whole ? *call->Whole
                                                                      : WebAnswer{200, *text};
@@ -149,13 +189,16 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
 
 }
 
-Service::Service(Core& core, const std::string& address, int port)
+Service::Service(Core& core, const std::string& address, int port, const std::string& proxy)
     : _core(core), _users(std::make_unique<RateLimit>(600, 100)), _strangers(std::make_unique<RateLimit>(600, 50)),
-      _passwords(std::make_unique<RateLimit>(10, 0.1)), _frames(std::make_unique<RateLimit>(60, 20))
+      _frames(std::make_unique<RateLimit>(60, 20)), _crowds(std::make_unique<RateLimit>(600, 200)),
+      _guard(std::make_unique<PasswordGuard>()), _passwords(std::make_unique<SlowWork>(80, 8)),
+      _pictures(std::make_unique<SlowWork>(20, 4))
 {
     WebServer::Options options;
     options.Address = address;
     options.Port = port;
+    options.Proxy = proxy;
     options.Threads = 3;
     options.TooLarge = ErrorAnswer(Refusal("BAD_REQUEST"), 413);
     _server = std::make_unique<WebServer>(
@@ -170,7 +213,10 @@ Task<WebAnswer> Service::Answer(WebRequest request)
     const auto call = std::make_shared<Call>(Call{_core, _core.Db});
     const std::string token(BearerOf(request));
     const Route* route = FindRoute(request.Method, request.Path, call->Ids);
+    call->Client = request.Client;
     std::exception_ptr refused;
+    std::string place;    // Where somebody tries a password, and for which account.
+    double wait = 0.0;
     try
     {
         Require(route, "NOT_FOUND");
@@ -196,7 +242,10 @@ Task<WebAnswer> Service::Answer(WebRequest request)
         call->Body = request.Body.empty() ? Json(JsonObject()) : ParseJson(request.Body);
         Require(call->Body.is_object(), "BAD_REQUEST");
         if (route->Before && call->HasMember("password"))
-            Require(_passwords->Allows(ToLowerAscii(call->Text("email", 300))), "RATE_LIMITED");
+        {
+            place = ToLowerAscii(Trim(call->Text("email", 300))) + " " + request.Client;
+            wait = _guard->Wait(place);
+        }
     }
     catch (const std::exception&)
     {
@@ -204,26 +253,30 @@ Task<WebAnswer> Service::Answer(WebRequest request)
     }
     if (refused)
         co_return ErrorAnswer(AsRefusal(refused));
+    co_await Pause(wait);
 
-    auto begin = [call, route, token](Answerer answer)
+    auto begin = [this, call, route, token, place](Answerer answer)
     {
         call->Answer = std::move(answer);
         if (!route->Before)
             return Submit(call, *route, token);
-        asio::post(SlowThreads(),
-                   [call, route, token]
-                   {
-                       try
-                       {
-                           route->Before(*call);
-                       }
-                       catch (const std::exception&)
-                       {
-                           std::exchange(call->Answer, {})(ErrorAnswer(AsRefusal(std::current_exception())));
-                           return;
-                       }
-                       Submit(call, *route, token);
-                   });
+        const auto work = [this, call, route, token, place]
+        {
+            try
+            {
+                route->Before(*call);
+            }
+            catch (const std::exception&)
+            {
+                std::exchange(call->Answer, {})(ErrorAnswer(AsRefusal(std::current_exception())));
+                return;
+            }
+            if (route->Do == Accounts::SignIn)
+                _guard->SignedIn(place);
+            Submit(call, *route, token);
+        };
+        if (!(place.empty() ? _pictures : _passwords)->Start(call->Client, work))
+            std::exchange(call->Answer, {})(ErrorAnswer(Refusal("RATE_LIMITED")));
     };
     auto answering = Await(std::move(begin));
     co_return co_await std::move(answering);
@@ -236,14 +289,19 @@ std::optional<WebChannelUser> Service::Accept(const std::string& path, std::shar
     const int socket = ++_lastSocket;
     const auto nothing = [](std::exception_ptr) {};
     _core.Submit({[this, socket, channel] { _core.AddSocket(socket, channel); }, nothing});
-    return WebChannelUser{[this, socket, channel](const std::string& text) { ReceiveFrame(socket, channel, text); },
+    return WebChannelUser{[this, socket, channel](std::string text) { return ReceiveFrame(socket, channel, std::move(text)); },
                           [this, socket, nothing] {
                               _core.Submit({[this, socket] { _core.RemoveSocket(socket); }, nothing});
                           }};
 }
 
-void Service::ReceiveFrame(int socket, const std::shared_ptr<WebChannel>& channel, const std::string& text)
+/// One at a time for each channel, and at a steady pace for who sends more than people write: the rest waits at the sender's end.
+Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text)
 {
+    constexpr double Forever = 1e9;
+    const double wait = std::max(*_frames->Wait(std::to_string(socket), Forever), *_crowds->Wait(channel->Client, Forever));
+    co_await Pause(wait);
+
     Json frame;
     try
     {
@@ -251,47 +309,52 @@ void Service::ReceiveFrame(int socket, const std::shared_ptr<WebChannel>& channe
     }
     catch (const JsonError&)
     {
-        return;    // Nothing that could be answered.
+        co_return;    // Nothing that could be answered.
     }
     const JsonView view(frame);
     const std::string id = view["id"].Text(), type = view["type"].Text();
-    const bool tooMany = !_frames->Allows(std::to_string(socket));
     const auto call = std::make_shared<Call>(Call{_core, _core.Db});
+    call->Client = channel->Client;
     call->Body = view["data"].Object() ? view["data"].Copy() : Json(JsonObject());
-    const auto answer = std::make_shared<JsonObject>();
-    _core.Submit({[this, socket, type, tooMany, call, answer]
-                  {
-                      Require(!tooMany, "RATE_LIMITED");
-                      const auto sender = _core.Sockets().find(socket);
-                      Require(sender != _core.Sockets().end(), "UNAUTHORIZED");
-                      call->User = sender->second.User;
-                      if (type == "auth")
+    auto begin = [this, socket, channel, id, type, call](Answerer answer)
+    {
+        const auto result = std::make_shared<JsonObject>();
+        _core.Submit({[this, socket, type, call, result] { *result = DoFrame(socket, type, *call); },
+                      [channel, id, result, answer](std::exception_ptr failure)
                       {
-                          std::string user;
-                          const auto state = AccessToken::Check(_core.Keys.SigningKey, call->Text("token", 300), Seconds(),
-                                                                user);
-                          Require(state != AccessToken::State::Expired, "TOKEN_EXPIRED");
-                          Require(state == AccessToken::State::Good && People::Exists(_core.Db, user), "UNAUTHORIZED");
-                          _core.SignSocket(socket, user);
-                          return;
-                      }
-                      Require(!call->User.empty(), "UNAUTHORIZED");
-                      if (type == "chat.send")
-                          *answer = Chat::Send(*call);
-                      else if (type == "chat.ack")
-                          *answer = Chat::Acknowledge(*call);
-                      else
-                          Refuse("BAD_REQUEST");
-                  },
-                  [channel, id, answer](std::exception_ptr failure)
-                  {
-                      JsonObject ack{{"type", "ack"}, {"re", id}, {"ok", !failure}};
-                      if (failure)
-                          ack["error"] = AsRefusal(failure).Error();
-                      else
-                          ack["data"] = *answer;
-                      channel->Send(WriteJson(ack));
-                  }});
+                          JsonObject ack{{"type", "ack"}, {"re", id}, {"ok", !failure}};
+                          if (failure)
+                              ack["error"] = AsRefusal(failure).Error();
+                          else
+                              ack["data"] = *result;
+                          channel->Send(WriteJson(ack));
+                          answer({});
+                      }});
+    };
+    auto answering = Await(std::move(begin));
+    co_await std::move(answering);
+}
+
+JsonObject Service::DoFrame(int socket, std::string_view type, Call& call)
+{
+    const auto sender = _core.Sockets().find(socket);
+    Require(sender != _core.Sockets().end(), "UNAUTHORIZED");
+    call.User = sender->second.User;
+    if (type == "auth")
+    {
+        std::string user;
+        const std::string token = call.Text("token", 300);
+        const auto state = AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), user);
+        Require(state != AccessToken::State::Expired, "TOKEN_EXPIRED");
+        Require(state == AccessToken::State::Good && Accounts::IsWelcome(_core.Db, user, token), "UNAUTHORIZED");
+        _core.SignSocket(socket, user);
+        return {};
+    }
+    Require(!call.User.empty(), "UNAUTHORIZED");
+    if (type == "chat.send")
+        return Chat::Send(call);
+    Require(type == "chat.ack", "BAD_REQUEST");
+    return Chat::Acknowledge(call);
 }
 
 }

@@ -15,20 +15,27 @@ namespace Zuvo::Backend
 class Service
 {
 public:
-    Service(Core& core, const std::string& address, int port);
+    /// `proxy` is an address that is believed when it names the sender; empty for none.
+    Service(Core& core, const std::string& address, int port, const std::string& proxy = {});
     ~Service();
 
     int Port() const { return _server->Port(); }
 
 private:
-    class RateLimit;
+    class PasswordGuard;
+    class SlowWork;
 
     Task<WebAnswer> Answer(WebRequest request);
     std::optional<WebChannelUser> Accept(const std::string& path, std::shared_ptr<WebChannel> channel);
-    void ReceiveFrame(int socket, const std::shared_ptr<WebChannel>& channel, const std::string& text);
+    Task<> ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text);
+    /// What a frame asks for, on the core's thread.
+    JsonObject DoFrame(int socket, std::string_view type, Call& call);
 
     Core& _core;
-    std::unique_ptr<RateLimit> _users, _strangers, _passwords, _frames;
+    std::unique_ptr<RateLimit> _users, _strangers;
+    std::unique_ptr<RateLimit> _frames, _crowds;    ///< Of one realtime channel, and of all from one address.
+    std::unique_ptr<PasswordGuard> _guard;
+    std::unique_ptr<SlowWork> _passwords, _pictures;
     std::atomic<int> _lastSocket = 0;
     std::unique_ptr<WebServer> _server;
 };

@@ -121,10 +121,17 @@ void Sessions::Free(Core& core, const std::string& session, const std::string& u
     core.Db.Run("DELETE FROM tickets WHERE session = ? AND user = ?", session, user);
     core.Touch(user);
     core.LookForMatches();
-    const bool people = core.Db.Has("SELECT 1 FROM seats WHERE session = ? AND bot = 0 AND status != 'LEFT'", session);
-    // A worker that runs ends by itself when it is empty; one that still loads would do so for nobody.
-    if (!people && StatusOf(core.Db, session) == "ALLOCATING")
+    // A worker ends by itself when everybody has left; one that nobody has entered would wait for minutes.
+    if (!core.Db.Has("SELECT 1 FROM seats WHERE session = ? AND bot = 0 AND (status != 'LEFT' OR came = 1)", session))
         Close(core, session, "session.failed", "cancelled");
+}
+
+bool Sessions::IsInsideAnother(Core& core, const std::string& session, const std::string& user)
+{
+    const auto games = core.Db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session WHERE user = ? AND session != ?"
+                                                " AND inside = 1 AND sessions.status != 'CLOSED'",
+                                                user, session);
+    return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
 }
 
 void Sessions::Close(Core& core, const std::string& session, std::string_view event, std::string_view reason)

@@ -45,6 +45,8 @@ inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(
 void Admit(Core& core, const std::string& session, const std::vector<Guest>& guests);
 /// The worker is ready: tickets for everybody who has a seat.
 void Open(Core& core, const std::string& session);
+/// Whether another match's server still has the user inside, though they have left that match here. Spaces don't count.
+bool IsInsideAnother(Core& core, const std::string& session, const std::string& user);
 /// The seat is free at once. An unknown or free one is fine.
 void Free(Core& core, const std::string& session, const std::string& user);
 /// Ends it for everybody. `event` tells those who still had a seat: session.failed, session.released or none.

@@ -147,6 +147,18 @@ CREATE TABLE former_editors (user TEXT, editor TEXT, until INTEGER NOT NULL, PRI
 CREATE TRIGGER editors_leave AFTER DELETE ON plot_editors BEGIN
   INSERT OR REPLACE INTO former_editors VALUES (OLD.user, OLD.editor, CAST((julianday('now') - 2440587.5) * 86400000 AS INTEGER));
 END;
+)sql",
+                                                 R"sql(
+
+-- The address that asked for a match, and whom a game server still has inside, wherever they have gone since
+ALTER TABLE queue_entries ADD COLUMN origin TEXT NOT NULL DEFAULT '';
+ALTER TABLE sessions ADD COLUMN origin TEXT NOT NULL DEFAULT '';
+ALTER TABLE seats ADD COLUMN inside INTEGER NOT NULL DEFAULT 0;
+
+-- Who may publish levels, and since when (in seconds) an account's tokens are good: after the end of time for who is shut out
+ALTER TABLE users ADD COLUMN reviewer INTEGER NOT NULL DEFAULT 0;
+ALTER TABLE users ADD COLUMN tokens_from INTEGER NOT NULL DEFAULT 0;
+CREATE INDEX media_created ON media (created);
 )sql"};
 
 }

@@ -98,7 +98,10 @@ JsonObject Workers::SaveCamp(Call& call)
 
 JsonObject Workers::Farm(Call& call)
 {
-    RequirePlayer(call);
+    // Once they have gone, the next room has the farm.
+    Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", Workers::OwnSession(call),
+                        call.Ids[1]),
+            "NOT_FOUND");
     return Farms::Open(call.Backend, call.Ids[1], call.Ids[0]);
 }
 
@@ -106,6 +109,23 @@ JsonObject Workers::SaveFarm(Call& call)
 {
     RequirePlayer(call);
     Farms::Save(call.Backend, call.Ids[1], call.Ids[0], call.Body);
+    return Ok;
+}
+
+/// Eggs change hands: all these farms are saved, or none.
+JsonObject Workers::SaveFarms(Call& call)
+{
+    const JsonObject* farms = JsonView(call.Body)["farms"].Object();
+    Require(farms, "BAD_REQUEST");
+    const std::string& session = Workers::OwnSession(call);
+    JsonArray elsewhere;
+    for (const auto& [user, farm] : *farms)
+        if (!Farms::Holds(call.Db, session, user))
+            elsewhere.emplace_back(user);
+    if (!elsewhere.empty())
+        Refuse("CONFLICT", {{"userIds", std::move(elsewhere)}});
+    for (const auto& [user, farm] : *farms)
+        Farms::Save(call.Backend, user, session, farm);
     return Ok;
 }
 

@@ -88,6 +88,7 @@ JsonArray MakeRoom(Core& core, const std::string& session, const std::string& pa
             session, party))
     {
         Sessions::Free(core, session, bot);
+        core.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, bot);
         core.Push(bot, "session.left", {{"sessionId", session}, {"reason", "replaced"}});
         replaced.emplace_back(bot);
     }
@@ -108,6 +109,17 @@ std::optional<std::string> Workers::FindIdle(Core& core, const Game& game)
             return id;
     }
     return std::nullopt;
+}
+
+bool Workers::AnyKnows(Core& core, const Game& game)
+{
+    const auto workers = core.Db.All<std::string>("SELECT DISTINCT games FROM workers");
+    return std::any_of(workers.begin(), workers.end(),
+                       [&](const std::string& games)
+                       {
+                           const Json versions = ParseJson(games);
+                           return JsonView(versions)[game.GameId].Int(-1) == game.ProtocolVersion;
+                       });
 }
 
 void Workers::Assign(Core& core, const std::string& session, const std::string& worker)
@@ -194,8 +206,14 @@ JsonObject Workers::Poll(Call& call)
     contact.LastSeen = call.Backend.Now();
     if (const auto session = SessionOf(call.Db, call.User))
     {
-        const bool loading = call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND status = 'ALLOCATING'", *session);
-        return loading ? JsonObject{{"assignment", Assignment(call.Backend, *session)}} : JsonObject();
+        if (call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND status = 'ALLOCATING'", *session))
+            return {{"assignment", Assignment(call.Backend, *session)}};
+        // Those who told us, and not the game server, that they leave.
+        JsonArray gone;
+        for (const auto& user :
+             call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status = 'LEFT' AND inside = 1", *session))
+            gone.emplace_back(user);
+        return gone.empty() ? JsonObject() : JsonObject{{"leftUserIds", std::move(gone)}};
     }
     if (const auto ended = call.Db.One<std::string>("SELECT session FROM workers WHERE id = ? AND session IS NOT NULL",
                                                     call.User))
@@ -231,6 +249,13 @@ JsonObject Workers::State(Call& call)
     return Ok;
 }
 
+JsonObject Workers::Door(Call& call)
+{
+    call.Db.Run("UPDATE sessions SET no_late_join = ? WHERE id = ?", !call.Bool("open"), OwnSession(call));
+    call.Backend.LookForMatches();
+    return Ok;
+}
+
 JsonObject Workers::Redeem(Call& call)
 {
     const std::string& session = OwnSession(call);
@@ -238,6 +263,12 @@ JsonObject Workers::Redeem(Call& call)
     const auto user = call.Db.One<std::string>("SELECT user FROM tickets WHERE hash = ? AND session = ? AND expires > ?", hash,
                                                session, call.Backend.Now());
     Require(user.has_value(), "TICKET_INVALID");
+    if (Sessions::IsInsideAnother(call.Backend, session, *user))
+    {
+        // What they have and earn is still in that server's hands. It lets go of them with its next poll.
+        call.ComeAgain = true;
+        return {};
+    }
     call.Db.Run("DELETE FROM tickets WHERE hash = ?", hash);
     const auto seat = call.Db.One<std::string, std::string, std::optional<std::string>, bool, bool, std::string>(
         "SELECT platform, input, party, came, bot, game FROM seats JOIN sessions ON id = session"
@@ -245,7 +276,7 @@ JsonObject Workers::Redeem(Call& call)
         session, *user);
     Require(seat.has_value(), "TICKET_INVALID");
     const auto& [platform, input, party, came, bot, game] = *seat;
-    call.Db.Run("UPDATE seats SET status = 'CONNECTED', came = 1, deadline = NULL WHERE session = ? AND user = ?", session,
+    call.Db.Run("UPDATE seats SET status = 'CONNECTED', came = 1, inside = 1, deadline = NULL WHERE session = ? AND user = ?", session,
                 *user);
     call.Backend.Touch(*user);
 
@@ -283,6 +314,7 @@ JsonObject Workers::Left(Call& call)
     if (call.Text("reason") == "late_join_closed")
         call.Db.Run("UPDATE sessions SET no_late_join = 1 WHERE id = ?", session);
     Sessions::Free(call.Backend, session, call.Ids[1]);
+    call.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, call.Ids[1]);
     return Ok;
 }
 

@@ -14,6 +14,8 @@ namespace Workers
 
 /// One that waits for work and speaks this version of the game.
 std::optional<std::string> FindIdle(Core& core, const Game& game);
+/// Whether any that is there, busy or not, speaks this version of the game.
+bool AnyKnows(Core& core, const Game& game);
 /// Hands the session to the worker, which takes some seconds to load it.
 void Assign(Core& core, const std::string& session, const std::string& worker);
 /// Notices the dead and the stuck, and answers polls that waited long enough.
@@ -30,6 +32,7 @@ JsonObject Register(Call& call);
 JsonObject Poll(Call& call);
 JsonObject Ready(Call& call);
 JsonObject State(Call& call);
+JsonObject Door(Call& call);
 JsonObject Redeem(Call& call);
 JsonObject Disconnected(Call& call);
 JsonObject Left(Call& call);
@@ -47,6 +50,7 @@ JsonObject Camp(Call& call);
 JsonObject SaveCamp(Call& call);
 JsonObject Farm(Call& call);
 JsonObject SaveFarm(Call& call);
+JsonObject SaveFarms(Call& call);
 JsonObject Activity(Call& call);
 
 }

@@ -20,8 +20,8 @@ set(ZUVO_SANITIZE "" CACHE STRING "Sanitizers to build with, such as address,und
 find_program(CCACHE ccache)
 if(CCACHE)
   # Paths relative to the repository and no folder names in the hash: build folders side by side share their objects.
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=include_file_mtime,include_file_ctime ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=include_file_mtime,include_file_ctime,pch_defines,time_macros ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -34,6 +34,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # GCC 12 sees uninitialised, dangling and foreign memory in optimised coroutines and std::string where there is none.
   add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
                       -Wno-mismatched-new-delete)
+endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  # GCC's standard library uses deprecated functions of its own in std::stable_sort.
+  add_compile_options(-Wno-deprecated-declarations)
 endif()
 if(ZUVO_RELEASE)
   add_compile_definitions(ZUVO_RELEASE)
@@ -49,6 +53,27 @@ find_package(benchmark REQUIRED)
 include_directories(SYSTEM /usr/include/SDL2 /usr/include/bullet /usr/include/recastnavigation /usr/include/freetype2
                     /usr/include/harfbuzz /usr/include/cairo)
 enable_testing()
+
+# Clang takes in what every file includes once for all of them; that halves the time of a build. The paths are relative, so
+# that ccache finds the same file in every build folder. (For GCC it gains too little.)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  get_directory_property(options COMPILE_OPTIONS)
+  get_directory_property(definitions COMPILE_DEFINITIONS)
+  list(TRANSFORM definitions PREPEND -D)
+  string(TOUPPER "CMAKE_CXX_FLAGS_${CMAKE_BUILD_TYPE}" flags)
+  separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${${flags}}")
+  add_custom_command(OUTPUT Precompiled.pch DEPENDS ${CMAKE_SOURCE_DIR}/base/Precompiled.h VERBATIM
+                     COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} ${definitions} -Xclang -fno-pch-timestamp
+                             -fpch-instantiate-templates -x c++-header ${CMAKE_SOURCE_DIR}/base/Precompiled.h -o - > ${CMAKE_BINARY_DIR}/Precompiled.pch
+                     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  add_custom_target(precompiled DEPENDS Precompiled.pch)
+endif()
+function(zuvo_precompiled target)
+  if(TARGET precompiled)
+    target_compile_options(${target} PRIVATE "SHELL:-include-pch Precompiled.pch")
+    add_dependencies(${target} precompiled)
+  endif()
+endfunction()
 
 # All layers below the given ones, themselves included.
 function(zuvo_closure out)
@@ -110,6 +135,7 @@ function(zuvo_layer folder)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${door}/${folder} SYMBOLIC)
 
   add_library(${name} OBJECT ${sources})
+  zuvo_precompiled(${name})
   target_include_directories(${name} PUBLIC ${door})
   zuvo_closure(all_below ${below})
   target_link_libraries(${name} PUBLIC ${all_below} ${LAYER_LIBRARIES})
@@ -127,7 +153,11 @@ function(zuvo_checks kind folder prefix main)
     return()
   endif()
   add_executable(${kind}-${layer} ${sources})
+  zuvo_precompiled(${kind}-${layer})
   target_include_directories(${kind}-${layer} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  if(ZUVO_SANITIZE)
+    target_compile_definitions(${kind}-${layer} PRIVATE ZUVO_SANITIZE)    # Memory is managed differently then.
+  endif()
   zuvo_closure(layers ${layer})
   target_link_libraries(${kind}-${layer} PRIVATE ${layers} ${main})
   if(kind STREQUAL "test")

@@ -3,7 +3,7 @@
 say() { printf '\033[1;33m▸\033[0m %s\n' "$*"; }
 fail() { printf '\033[1;31m✗\033[0m %s\n' "$*" >&2; exit 1; }
 
-PACKAGES="g++ cmake ninja-build mold ccache pkg-config
+PACKAGES="g++ clang-19 cmake ninja-build mold ccache pkg-config
  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost1.81-dev libboost-json1.81-dev
  libfreetype-dev libharfbuzz-dev libfribidi-dev libunibreak-dev libcairo2-dev libbullet-dev librecast-dev
  libenet-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev libsqlite3-dev libargon2-dev libssl-dev libgtest-dev

@@ -31,6 +31,7 @@ constexpr int FrameRate = 30;    // of which many run on one machine
 constexpr double PartyRefreshEvery = 15.0;
 constexpr double ReadyEvery = 2.0;
 constexpr double RewardsWithin = 20.0;
+constexpr double StaysForResults = 12.0;    // so that winners don't stand on an empty stage
 constexpr double LongestSignInPause = 30.0;
 
 const bool Registered = StartTools::Register("-zuvo-bot-standby", [](const ToolStart& start)
@@ -231,7 +232,8 @@ void BotCompanion::MatchOver(double now)
 {
     if (!_overSince)
         _overSince = now;
-    if (!_net.IsConnectedClient() || _rewardedSession == _session.Flow().SessionId() || now - *_overSince > RewardsWithin)
+    const bool isPaid = _rewardedSession == _session.Flow().SessionId() && now - *_overSince > StaysForResults;
+    if (!_net.IsConnectedClient() || isPaid || now - *_overSince > RewardsWithin)
         Zuvo::Start(Leave("match over"));
 }
 

@@ -8,7 +8,6 @@
 #include "app/flow/PlainScreens.h"
 #include "app/home/HomeBackdrop.h"
 #include "app/home/HomeScreen.h"
-#include "engine/device/DeviceEvents.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 #include "platform/core/App.h"
@@ -34,7 +33,6 @@ namespace
 
 constexpr double MeMaxAge = 10.0;
 constexpr double QueueTextEvery = 0.5;
-constexpr double BackPause = 0.25;
 constexpr float ErrorSeconds = 6.0f;
 
 /// What happened to the player, said in passing. {0} is who did it.
@@ -45,15 +43,6 @@ struct InboxNews
 };
 constexpr InboxNews News[] = {
     {"HOUSE_INVITE", "inbox.house_invite"}, {"PLOT_INVITE", "inbox.plot_invite"}, {"CLAN_INVITE", "inbox.clan_invite"}};
-
-bool EscapePressed()
-{
-    return std::ranges::any_of(DeviceEvents::ThisFrame(), [](const DeviceEvent& event)
-    {
-        const KeyEvent* key = std::get_if<KeyEvent>(&event);
-        return key && key->Which == Key::Escape && key->Down && !key->Repeat;
-    });
-}
 
 }
 
@@ -84,7 +73,8 @@ void HomeFlow::Listen()
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
     hear(_app.Notice, [this](const std::string& text, float seconds) { _ui.Toast(text, false, seconds); });
-    hear(AndroidBack::Pressed, [this] { OnBack(); });
+    hear(AndroidBack::Pressed, [this] { _ui.GoBack(); });
+    hear(_ui.WentBack, [this] { OnBack(); });
 }
 
 bool HomeFlow::InSession() const
@@ -262,26 +252,12 @@ void HomeFlow::TickQueue()
 void HomeFlow::Tick()
 {
     TickQueue();
-    HandleBack();
 }
 
 // Back
 
-void HomeFlow::HandleBack()
-{
-    if (UiRoot::ScreenKeyboard() && EscapePressed())
-        OnBack();
-}
-
 void HomeFlow::OnBack()
 {
-    const double now = Clock::Real();
-    if (now - _lastBack < BackPause)
-        return;
-    _lastBack = now;
-    if (_ui.EndTyping() || _ui.CloseTopModal())
-        return;
-
     const FlowState state = _session.Flow().State();
     if (state == FlowState::Results)
         _session.BackToParty();

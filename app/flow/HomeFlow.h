@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -65,7 +64,7 @@ private:
     void OnFlow(Logic::FlowState state);
     void TickQueue();
 
-    void HandleBack();
+    /// Nothing is open that the back key could close.
     void OnBack();
     void Ask(const char* title, const char* yes, std::function<void()> act);
 
@@ -91,7 +90,6 @@ private:
     double _nextQueueText = 0.0;
 
     std::string _rewardsShownFor;    ///< Session.
-    double _lastBack = -std::numeric_limits<double>::infinity();
 };
 
 }

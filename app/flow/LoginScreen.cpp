@@ -6,6 +6,7 @@
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::App
@@ -92,6 +93,7 @@ std::shared_ptr<Element> LoginScreen::GuestColumn()
     column->Add(Ui::Label(_app.Loc.T("login.guest_title"), "subtitle"));
     const std::string play = _app.Loc.T(saved ? "login.continue_guest" : "login.play_guest");
     _guest = column->Add(Ui::Button(play, [this] { PlayAsGuest(); }, "btn--primary"));
+    EnterSends({_name.get()}, [this] { PlayAsGuest(); });
     column->Add(Wrapped(_app.Loc.T(saved ? "login.guest_saved_hint" : "login.guest_hint")));
     return column;
 }
@@ -108,6 +110,7 @@ std::shared_ptr<Element> LoginScreen::EmailColumn()
     Element& buttons = column->Add(Ui::Row("wrap"));
     _signIn = buttons.Add(Ui::Button(loc.T("login.sign_in"), [this] { SignInWithEmail(); }));
     _register = buttons.Add(Ui::Button(loc.T("login.register"), [this] { Register(); }, "btn--ghost"));
+    EnterSends({_email.Get(), _password.Get()}, [this] { SignInWithEmail(); });
     return column;
 }
 
@@ -123,13 +126,15 @@ void LoginScreen::AddServer(Element& panel, Element& buttons)
     Element& edit = details.Add(Ui::Row());
     TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
     address.SetValueSilently(_app.Config.BackendUrl);
-    edit.Add(Ui::Button(loc.T("login.server_save"), [this, &address]
+    const auto save = [this, &address]
     {
         if (AppConfig::SetOverride(address.Value()))
             UiRoot::Instance()->Toast(_app.Loc.T("login.server_saved"));
         else
             UiRoot::Instance()->Toast(_app.Loc.T("login.server_invalid"), true, 6.0f);
-    }, "btn--ghost"));
+    };
+    edit.Add(Ui::Button(loc.T("login.server_save"), save, "btn--ghost"));
+    EnterSends({&address}, save);
 }
 
 void LoginScreen::SetLanguage(std::string_view language)

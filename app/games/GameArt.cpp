@@ -1,6 +1,7 @@
 #include "app/games/GameArt.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 
 #include "app/games/GuideLegend.h"
@@ -8,6 +9,8 @@
 #include "engine/graphics/Texture.h"
 #include "engine/ui/VectorPainter.h"
 #include "engine/world/Files.h"
+#include "engine/world/Tasks.h"
+#include "platform/core/Log.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/Icons.h"
 
@@ -113,18 +116,44 @@ Picture Draw(std::string_view gameId, const Color& accent)
     return picture;
 }
 
+/// Pages that open again find so many pictures ready. All of them together would take a phone's memory.
+constexpr size_t KeptPictures = 24;
+
+/// Off the main thread, which has frames to draw.
+Task<> Read(std::shared_ptr<Texture> texture, std::filesystem::path file)
+{
+    const auto read = [file] { return DecodePicture(ReadFile(file).value_or("")); };
+    std::optional<Picture> picture = co_await OnWorker(read);
+    if (!picture)
+    {
+        Platform::Log::Warn("This is no picture: " + texture->Name);
+        co_return;
+    }
+    texture->Edit() = std::move(*picture);
+    texture->Release();
 }
 
-std::shared_ptr<Texture> LoadArt(const std::string& name)
+}
+
+std::shared_ptr<Texture> LoadArt(const std::string& name, Int2 shape)
 {
-    static std::map<std::string, std::shared_ptr<Texture>> cache;
-    const auto [entry, isNew] = cache.try_emplace(name);
-    if (!isNew)
-        return entry->second;
-    if (const auto file = Resources::Find(name))
-        if (auto picture = DecodePicture(ReadFile(*file).value_or("")))
-            entry->second = MakeTexture(name, std::move(*picture), {.Wrap = TextureWrap::Clamp, .Mips = true});
-    return entry->second;
+    static std::map<std::string, std::weak_ptr<Texture>> made;
+    static std::deque<std::shared_ptr<Texture>> recent;
+    std::weak_ptr<Texture>& known = made[name];
+    std::shared_ptr<Texture> texture = known.lock();
+    if (!texture)
+    {
+        const auto file = Resources::Find(name);
+        if (!file)
+            return nullptr;
+        known = texture = MakeTexture(name, Picture(shape.x, shape.y), {.Wrap = TextureWrap::Clamp, .Mips = true});
+        Start(Read(texture, *file));
+    }
+    std::erase(recent, texture);
+    recent.push_back(texture);
+    if (recent.size() > KeptPictures)
+        recent.pop_front();
+    return texture;
 }
 
 std::shared_ptr<Texture> GameArt::For(std::string_view gameId, std::string_view accent)
@@ -132,7 +161,7 @@ std::shared_ptr<Texture> GameArt::For(std::string_view gameId, std::string_view 
     if (gameId.empty())
         return nullptr;
     const std::string id(gameId);
-    if (auto made = LoadArt("Zuvo/GameArt/" + id))
+    if (auto made = LoadArt("Zuvo/GameArt/" + id, {16, 9}))
         return made;
     static std::map<std::string, std::shared_ptr<Texture>> drawn;
     auto& texture = drawn[id];

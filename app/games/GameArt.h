@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "app/Names.h"
+#include "base/Math.h"
 
 namespace Zuvo
 {
@@ -14,8 +15,9 @@ class Texture;
 namespace Zuvo::App
 {
 
-/// A picture that came with the program, by its name below resources/. Looked for once; none when there is none.
-std::shared_ptr<Texture> LoadArt(const std::string& name);
+/// A picture that came with the program, by its name below resources/; none when there is none. It is read in its own time:
+/// until then the texture is clear, and as wide to its height as `shape`.
+std::shared_ptr<Texture> LoadArt(const std::string& name, Int2 shape);
 
 /// The pictures of games, 16:9.
 namespace GameArt

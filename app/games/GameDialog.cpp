@@ -131,7 +131,7 @@ void GameDialog::ShowGuide(const GameCardDto& game)
                                                {{loc.T("common.ok"), BackTo(game.GameId), true}});
     Element& panel = *modal.Find("modal");
     panel.AddClass("guide");
-    if (auto legend = GuideLegend::Build(game.GameId, loc))
+    if (auto legend = GuideLegend::Build(game.GameId, loc, _app.Input.Active()))
     {
         ScrollView* body = panel.Find<ScrollView>("");
         (body ? static_cast<Element&>(*body) : panel).Insert(body ? 0 : 1, std::move(legend));

@@ -9,6 +9,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/GameIds.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::App
@@ -122,7 +123,9 @@ void GamesPage::AddRoomRow(Element& page)
 {
     Element& row = page.Add(Ui::Row("room"));
     TextField& code = row.Add(Ui::Field(_app.Loc.T("room.code"), false, 6));
-    row.Add(Ui::Button(_app.Loc.T("room.join"), [this, &code] { JoinRoom(code.Value()); }, "btn--ghost"));
+    const auto join = [this, &code] { JoinRoom(code.Value()); };
+    row.Add(Ui::Button(_app.Loc.T("room.join"), join, "btn--ghost"));
+    EnterSends({&code}, join);
 }
 
 void GamesPage::JoinRoom(std::string_view code)

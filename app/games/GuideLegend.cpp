@@ -19,13 +19,21 @@ using Games::Scp::Logic::AnomalyKind;
 using Games::Scp::Logic::ScpGame;
 using Games::Scp::Logic::ScpTools;
 
+// The mouse's buttons, by their text keys
+constexpr std::string_view Click = "keys.click", HoldClick = "keys.hold_click", RightClick = "keys.right_click", MiddleClick = "keys.middle_click",
+                           Wheel = "keys.wheel";
+
 struct Control
 {
     IconId Icon;
-    std::string_view Key;
+    std::string_view Word;        ///< Its text key.
+    std::string_view Pressed;     ///< On a computer: what is printed on the key, or the text key of a mouse button. Empty: only phones have it.
 };
-constexpr Control Interact{IconId::Interact, "touch.interact"}, Jump{IconId::Jump, "touch.jump"}, Strike{IconId::Strike, "touch.strike"},
-    Tap{IconId::Tap, "touch.tap_legend"};
+constexpr Control Interact{IconId::Interact, "touch.interact", "E"}, Jump{IconId::Jump, "touch.jump", "Space"},
+    Strike{IconId::Strike, "touch.strike", Click}, Tap{IconId::Tap, "touch.tap_legend"}, Run{IconId::Sprint, "touch.sprint", "Shift"};
+/// A computer's players have no buttons on the screen for these.
+constexpr Control Walk{IconId::None, "keys.walk", "W A S D"}, FreeMouse{IconId::None, "keys.free_mouse", "Esc"}, Chat{IconId::Chat, "chat.title", "Enter"},
+    Talk{IconId::None, "keys.talk", "V"};
 
 struct Game
 {
@@ -37,46 +45,46 @@ const std::vector<Game>& Table()
     static const std::vector<Game> table{
         {GameIds::Quillnap,
          {Interact,
-          {IconId::Trap, "quillnap.touch.trap"},
-          {IconId::Seal, "quillnap.touch.lock"},
-          {IconId::Sling, "quillnap.touch.sling"},
+          {IconId::Trap, "quillnap.touch.trap", "T"},
+          {IconId::Seal, "quillnap.touch.lock", "L"},
+          {IconId::Sling, "quillnap.touch.sling", "F"},
           {IconId::Pen, "quillnap.touch.pen"},
-          {IconId::Shop, "quillnap.touch.shop"},
-          {IconId::Mount, "quillnap.touch.mount"},
-          {IconId::Lute, "quillnap.touch.lute"},
-          {IconId::Boost, "quillnap.touch.boost"},
+          {IconId::Shop, "quillnap.touch.shop", "B"},
+          {IconId::Mount, "quillnap.touch.mount", "R"},
+          {IconId::Lute, "quillnap.touch.lute", "G"},
+          {IconId::Boost, "quillnap.touch.boost", "Shift"},
           Jump,
           Tap}},
         {GameIds::Gloamforge,
-         {{IconId::Dig, "gloamforge.touch.dig"},
+         {{IconId::Dig, "gloamforge.touch.dig", HoldClick},
           Strike,
-          {IconId::Shoot, "gloamforge.touch.shoot"},
-          {IconId::Place, "gloamforge.touch.place"},
-          {IconId::Eat, "gloamforge.touch.eat"},
+          {IconId::Shoot, "gloamforge.touch.shoot", Click},
+          {IconId::Place, "gloamforge.touch.place", RightClick},
+          {IconId::Eat, "gloamforge.touch.eat", RightClick},
           Interact,
           {IconId::Upgrade, "gloamforge.touch.buildup"},
-          {IconId::Blink, "gloamforge.touch.throw"},
-          {IconId::NextSlot, "gloamforge.touch.next"},
-          {IconId::Craft, "gloamforge.craft"},
-          {IconId::Pumpkin, "gloamforge.touch.pumpkin"},
+          {IconId::Blink, "gloamforge.touch.throw", RightClick},
+          {IconId::NextSlot, "gloamforge.touch.next", Wheel},
+          {IconId::Craft, "gloamforge.craft", "Tab"},
+          {IconId::Pumpkin, "gloamforge.touch.pumpkin", "P"},
           Jump,
           Tap}},
         {GameIds::Survival,
-         {Interact, Strike, {IconId::Shoot, "survival.touch.shoot"}, {IconId::Ping, "touch.ping"}, Jump, Tap}},
+         {Interact, Strike, {IconId::Shoot, "survival.touch.shoot", RightClick}, {IconId::Ping, "touch.ping", MiddleClick}, Jump, Tap}},
         {GameIds::Creative,
-         {{IconId::Place, "creative.touch.place"},
-          {IconId::Remove, "creative.touch.remove"},
-          {IconId::Rotate, "creative.touch.rotate"},
-          {IconId::Undo, "creative.touch.undo"},
-          {IconId::Redo, "creative.touch.redo"},
+         {{IconId::Place, "creative.touch.place", Click},
+          {IconId::Remove, "creative.touch.remove", RightClick},
+          {IconId::Rotate, "creative.touch.rotate", "R"},
+          {IconId::Undo, "creative.touch.undo", "Z"},
+          {IconId::Redo, "creative.touch.redo", "Y"},
           Jump,
           Tap}},
-        {GameIds::Vantorbel, {{IconId::Fire, "clash.touch.fire"}, {IconId::Build, "clash.touch.build"}, Jump, Tap}},
-        {GameIds::Mystery, {Interact, {IconId::Freeze, "mystery.touch.freeze"}, Tap}},
+        {GameIds::Vantorbel, {{IconId::Fire, "clash.touch.fire", Click}, {IconId::Build, "clash.touch.build", RightClick}, Jump, Tap}},
+        {GameIds::Mystery, {Interact, {IconId::Freeze, "mystery.touch.freeze", Click}, Tap}},
         {GameIds::House, {Interact, Jump, Tap}},
         {GameIds::Hub, {Interact, Jump, Tap}},
         {GameIds::TownLife, {Interact, Jump, Tap}},
-        {GameIds::Parkour, {Jump, {IconId::Sprint, "touch.sprint"}}},
+        {GameIds::Parkour, {Jump, Run}},
     };
     return table;
 }
@@ -87,22 +95,23 @@ struct Tool
     ScpTools Flag;
     IconId Icon;
     std::string_view Key;
+    std::string_view Pressed;    ///< As for `Control`.
 };
 constexpr Tool Tools[] = {
-    {ScpTools::Blink, IconId::Blink, "scp.touch.blink"},
-    {ScpTools::NightVision, IconId::Goggles, "scp.touch.nvg"},
-    {ScpTools::Extinguisher, IconId::Spray, "scp.touch.spray"},
-    {ScpTools::Specs, IconId::Glasses, "scp.touch.specs"},
-    {ScpTools::Scream, IconId::Scream, "scp.touch.scream"},
-    {ScpTools::Acid, IconId::Acid, "scp.touch.acid"},
-    {ScpTools::Smash, IconId::Smash, "scp.touch.smash"},
-    {ScpTools::Hide, IconId::Hide, "scp.touch.hide"},
-    {ScpTools::Case, IconId::Seal, "scp035.touch.seal"},
-    {ScpTools::Leds, IconId::Led, "scp087.touch.led"},
-    {ScpTools::Phone, IconId::Phone, "scp1471.touch.phone_on"},
-    {ScpTools::Answer, IconId::Answer, "scp066.touch.answer"},
-    {ScpTools::Chalk, IconId::Chalk, "scp432.touch.chalk"},
-    {ScpTools::Flare, IconId::Flare, "scp244.touch.flare"},
+    {ScpTools::Blink, IconId::Blink, "scp.touch.blink", "B"},
+    {ScpTools::NightVision, IconId::Goggles, "scp.touch.nvg", "N"},
+    {ScpTools::Extinguisher, IconId::Spray, "scp.touch.spray", HoldClick},
+    {ScpTools::Specs, IconId::Glasses, "scp.touch.specs", "N"},
+    {ScpTools::Scream, IconId::Scream, "scp.touch.scream", "Q"},
+    {ScpTools::Acid, IconId::Acid, "scp.touch.acid", "E"},
+    {ScpTools::Smash, IconId::Smash, "scp.touch.smash", "E"},
+    {ScpTools::Hide, IconId::Hide, "scp.touch.hide", "E"},
+    {ScpTools::Case, IconId::Seal, "scp035.touch.seal", "E"},
+    {ScpTools::Leds, IconId::Led, "scp087.touch.led", "L"},
+    {ScpTools::Phone, IconId::Phone, "scp1471.touch.phone_on", "P"},
+    {ScpTools::Answer, IconId::Answer, "scp066.touch.answer", "E"},
+    {ScpTools::Chalk, IconId::Chalk, "scp432.touch.chalk", "C"},
+    {ScpTools::Flare, IconId::Flare, "scp244.touch.flare", "G"},
 };
 /// Those used on something in the world.
 constexpr ScpTools Tapped = ScpTools::Smash | ScpTools::Hide | ScpTools::Case | ScpTools::Acid | ScpTools::Answer;
@@ -119,15 +128,38 @@ std::string KeyOf(const ScpGame& game, const Tool& tool, const Loc& loc)
     return (tool.Flag == ScpTools::Smash || tool.Flag == ScpTools::Scream) && loc.Has(own) ? own : general;
 }
 
+Line LineOf(const Control& control, const Loc& loc)
+{
+    const std::string pressed(control.Pressed);
+    return {control.Icon, Word(loc, control.Word), pressed.starts_with("keys.") ? loc.T(pressed) : pressed};
+}
+
 std::vector<Line> ForAnomaly(const ScpGame& game, const Loc& loc)
 {
-    std::vector<Line> lines{{IconId::Flashlight, Word(loc, "scp.touch.light")}};
+    std::vector<Line> lines{LineOf({IconId::Flashlight, "scp.touch.light", "F"}, loc)};
     for (const Tool& tool : Tools)
         if (game.Offers(tool.Flag))
-            lines.push_back({tool.Icon, Word(loc, KeyOf(game, tool, loc))});
+            lines.push_back(LineOf({tool.Icon, KeyOf(game, tool, loc), tool.Pressed}, loc));
     if (game.Offers(Tapped))
-        lines.push_back({Tap.Icon, Word(loc, Tap.Key)});
+        lines.push_back(LineOf(Tap, loc));
     return lines;
+}
+
+std::shared_ptr<Element> Chips(const std::vector<Line>& lines, bool keys)
+{
+    auto legend = Ui::Row("guide-legend");
+    for (const Line& line : lines)
+    {
+        if (keys && line.Pressed.empty())
+            continue;
+        Element& chip = legend->Add(Ui::Row("guide-chip"));
+        if (keys)
+            chip.Add(Ui::Label(line.Pressed, "guide-chip__key"));
+        else
+            chip.Add(Ui::Column("guide-chip__icon")).Add(std::make_shared<IconView>(line.Icon));
+        chip.Add(Ui::Label(line.Word, "guide-chip__word"));
+    }
+    return legend;
 }
 
 }
@@ -166,26 +198,33 @@ std::vector<Line> For(std::string_view gameId, const Loc& loc)
     {
         std::vector<Line> lines;
         for (const Control& control : game->Controls)
-            lines.push_back({control.Icon, Word(loc, control.Key)});
+            lines.push_back(LineOf(control, loc));
         return lines;
     }
     const ScpGame* anomaly = Games::Scp::Logic::ScpGames::Find(gameId);
     return anomaly ? ForAnomaly(*anomaly, loc) : std::vector<Line>();
 }
 
-std::shared_ptr<Element> Build(std::string_view gameId, const Loc& loc)
+std::shared_ptr<Element> Build(std::string_view gameId, const Loc& loc, ActiveInput hands)
 {
-    const std::vector<Line> lines = For(gameId, loc);
+    std::vector<Line> lines = For(gameId, loc);
     if (lines.empty())
         return nullptr;
-    auto legend = Ui::Row("guide-legend");
-    for (const Line& line : lines)
+    const bool keys = hands == ActiveInput::KeyboardMouse;
+    if (keys)
     {
-        Element& chip = legend->Add(Ui::Row("guide-chip"));
-        chip.Add(Ui::Column("guide-chip__icon")).Add(std::make_shared<IconView>(line.Icon));
-        chip.Add(Ui::Label(line.Word, "guide-chip__word"));
+        lines.insert(lines.begin(), LineOf(Walk, loc));
+        lines.push_back(LineOf(FreeMouse, loc));
     }
-    return legend;
+    return Chips(lines, keys);
+}
+
+std::shared_ptr<Element> BuildKeys(const Loc& loc)
+{
+    std::vector<Line> lines;
+    for (const Control& control : {Walk, Jump, Run, Interact, Chat, Talk, FreeMouse})
+        lines.push_back(LineOf(control, loc));
+    return Chips(lines, true);
 }
 
 }

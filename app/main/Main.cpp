@@ -16,7 +16,7 @@ int main(int count, char** arguments)
     Device::SetHeadless(!isSeen);
 
     World world;
-    const auto window = isSeen ? std::make_unique<Window>(world) : nullptr;
+    const auto window = isSeen && !App::AppRoot::IsStudio() ? std::make_unique<Window>(world) : nullptr;
     const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
     world.LoadScene(App::AppRoot::BootScene);
     return world.Run();

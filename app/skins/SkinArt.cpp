@@ -53,7 +53,7 @@ Color InkOn(const Color& ground)
 
 std::shared_ptr<Texture> For(std::string_view costume)
 {
-    return costume.empty() ? nullptr : LoadArt("Zuvo/Skins/" + std::string(costume));
+    return costume.empty() ? nullptr : LoadArt("Zuvo/Skins/" + std::string(costume), {1, 1});
 }
 
 }

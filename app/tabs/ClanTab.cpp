@@ -8,6 +8,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/social/ClanClient.h"
 #include "platform/ui/ChatPanel.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::App
@@ -154,7 +155,9 @@ void ClanTab::BuildFinder(Element& into)
     into.Add(Ui::Label(loc.T("clan.search"), "subtitle"));
     Element& search = into.Add(Ui::Row());
     TextField& query = search.Add(Ui::Styled(Ui::Field(loc.T("clan.search_placeholder"), false, 24), "grow"));
-    search.Add(Ui::Button(loc.T("clan.search"), [this, &query] { Start(Search(query.Value())); }, "btn--primary"));
+    const auto find = [this, &query] { Start(Search(query.Value())); };
+    search.Add(Ui::Button(loc.T("clan.search"), find, "btn--primary"));
+    EnterSends({&query}, find);
     _results = into.Add(Ui::Column());
     Start(Search(""));
 
@@ -163,8 +166,10 @@ void ClanTab::BuildFinder(Element& into)
     TextField& tag = into.Add(Ui::Field(loc.T("clan.tag"), false, 5));
     TextField& description = into.Add(Ui::Field(loc.T("clan.description"), false, 200));
     AddEmblemAndPolicy(into);
-    into.Add(Ui::Button(loc.T("clan.create"), [this, &name, &tag, &description]
-    { Act(_app.Clans.CreateAsync(name.Value(), tag.Value(), description.Value(), _emblem, _policy), "clan.created"); }, "btn--primary"));
+    const auto create = [this, &name, &tag, &description]
+    { Act(_app.Clans.CreateAsync(name.Value(), tag.Value(), description.Value(), _emblem, _policy), "clan.created"); };
+    into.Add(Ui::Button(loc.T("clan.create"), create, "btn--primary"));
+    EnterSends({&name, &tag, &description}, create);
 }
 
 Task<> ClanTab::Search(std::string query)

@@ -13,6 +13,7 @@
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/logic/GameIds.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::App
@@ -273,7 +274,9 @@ Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
         into->Add(Ui::Paragraph((comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag()) + ": " + comment.Text, "small"));
     Element& row = into->Add(Ui::Row());
     TextField& field = row.Add(Ui::Styled(Ui::Field(loc.T("feed.comment_hint"), false, LongestComment), "grow"));
-    row.Add(Ui::Button(loc.T("chat.send"), [this, postId, into, &field] { Comment(postId, into, field); }, "btn--primary"));
+    const auto send = [this, postId, into, &field] { Comment(postId, into, field); };
+    row.Add(Ui::Button(loc.T("chat.send"), send, "btn--primary"));
+    EnterSends({&field}, send);
 }
 
 void FeedTab::Comment(const std::string& postId, Ref<Element> into, const TextField& field)

@@ -9,6 +9,7 @@
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::App
@@ -53,7 +54,9 @@ void FriendsTab::Render()
     page.Add(Ui::Label(loc.T("friends.your_code", {me && !me->Profile.FriendCode.empty() ? me->Profile.FriendCode : "--------"}), "subtitle"));
     Element& row = page.Add(Ui::Row());
     const Ref<TextField> code = row.Add(Ui::Field(loc.T("friends.code_placeholder"), false, 8));
-    row.Add(Ui::Button(loc.T("friends.add"), [this, code] { Start(Add(code)); }, "btn--primary"));
+    const auto add = [this, code] { Start(Add(code)); };
+    row.Add(Ui::Button(loc.T("friends.add"), add, "btn--primary"));
+    EnterSends({code.Get()}, add);
     _lists = page.Add(Ui::Column());
     DrawLists();
 }

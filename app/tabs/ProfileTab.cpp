@@ -10,6 +10,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/StoreClient.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::App
@@ -291,7 +292,7 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
     toggle("presenceVisibility", profile.PresenceVisibility, "profile.presence_visible", "profile.presence_hidden");
     toggle("dmPolicy", profile.DmPolicy, "profile.dm_friends", "profile.dm_nobody");
 
-    _scroll->Add(Ui::Button(loc.T("profile.save"), [this, &name, &bio]
+    const auto save = [this, &name, &bio]
     {
         const std::string sent = name.Value();
         _nameLine->Stop();
@@ -300,7 +301,9 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
             if (refusal.Code == "NAME_TAKEN")
                 _nameLine->MarkTaken(sent);
         }));
-    }, "btn--primary"));
+    };
+    _scroll->Add(Ui::Button(loc.T("profile.save"), save, "btn--primary"));
+    EnterSends({&name, &bio}, save);
 }
 
 Task<> ProfileTab::Patch(JsonObject body, std::function<void(const ApiException&)> refused)
@@ -329,14 +332,16 @@ void ProfileTab::AddAccount(const MeDto& me)
         _scroll->Add(Ui::Paragraph(loc.T("profile.guest_hint"), "muted"));
         TextField& email = _scroll->Add(Ui::Field(loc.T("login.email"), false, 254));
         TextField& password = _scroll->Add(Ui::Field(loc.T("login.password"), true, 128));
-        _scroll->Add(Ui::Button(loc.T("profile.link"), [this, &email, &password]
+        const auto link = [this, &email, &password]
         {
             Run(_app.Account.LinkEmailAsync(email.Value(), password.Value()), "profile.linked", [this](bool done)
             {
                 if (done)
                     Render();
             });
-        }, "btn--primary"));
+        };
+        _scroll->Add(Ui::Button(loc.T("profile.link"), link, "btn--primary"));
+        EnterSends({&email, &password}, link);
     }
     else
         _scroll->Add(Ui::Label(me.Email, "muted"));

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/flow/LoginScreen.h"
+#include "app/games/GuideLegend.h"
 #include "app/tabs/TabPage.h"
 #include "engine/ui/Slider.h"
 #include "platform/audio/voice/VoiceService.h"
@@ -9,6 +10,7 @@
 #include "platform/core/AppConfig.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::App
@@ -71,11 +73,20 @@ void SettingsTab::Render()
     Toggle("settings.reduce_flashing", settings.ReduceFlashing);
 
     Section("settings.controls");
-    Slider("settings.mouse_sensitivity", 0.2f, 3.0f, settings.MouseSensitivity);
-    Slider("settings.touch_sensitivity", 0.2f, 3.0f, settings.TouchSensitivity);
-    Slider("settings.touch_size", 0.7f, 1.5f, settings.TouchControlScale);
+    const bool touches = _app.Input.Active() == ActiveInput::Touch;
+    if (touches)
+    {
+        Slider("settings.touch_sensitivity", 0.2f, 3.0f, settings.TouchSensitivity);
+        Slider("settings.touch_size", 0.7f, 1.5f, settings.TouchControlScale);
+    }
+    else
+    {
+        _page->Add(GuideLegend::BuildKeys(loc));
+        Slider("settings.mouse_sensitivity", 0.2f, 3.0f, settings.MouseSensitivity);
+    }
     Toggle("settings.invert_y", settings.InvertY);
-    Toggle("settings.auto_camera", settings.AutoCamera);
+    if (touches)
+        Toggle("settings.auto_camera", settings.AutoCamera);
     Toggle("settings.vibration", settings.Vibration);
 
     Section("settings.audio");
@@ -126,7 +137,7 @@ void SettingsTab::Choice(std::string_view label, const Options& options, std::st
 {
     Element& row = Line(label, "grow");
     for (const auto& [value, shown] : options)
-        row.Add(Ui::Button(shown, [this, set, value] { Change([&] { set(value); }); }, value == current ? "btn--primary" : "btn--ghost"));
+        row.Add(Ui::Button(shown, [this, set, value = value] { Change([&] { set(value); }); }, value == current ? "btn--primary" : "btn--ghost"));
 }
 
 void SettingsTab::OnOff(std::string_view label, bool on, std::function<void(bool)> set)

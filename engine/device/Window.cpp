@@ -35,8 +35,16 @@ SDL_Window* Open(const WindowSettings& settings)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     constexpr int anywhere = SDL_WINDOWPOS_CENTERED;
-    SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), anywhere, anywhere, settings.Width, settings.Height,
-                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    int width = settings.Width, height = settings.Height;
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && (width > room.w || height > room.h))
+    {
+        width = std::min(width, room.w);
+        height = std::min(height, room.h);
+        flags |= SDL_WINDOW_MAXIMIZED;    // makes room for the window's own title bar as well
+    }
+    SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), anywhere, anywhere, width, height, flags);
     if (!window)
         LogLine(LogLevel::Warning, std::string("No window could be opened, drawing off-screen: ") + SDL_GetError());
     return window;

@@ -20,7 +20,7 @@ class World;
 struct WindowSettings
 {
     std::string Title = "Zuvo";
-    int Width = 1600;         ///< Pixels. Phones ignore both: the window is the whole screen.
+    int Width = 1600;         ///< Pixels; less on a smaller screen. Phones ignore both: the window is the whole screen.
     int Height = 900;
     bool OffScreen = false;    ///< No window even where there is a display: for tools that draw pictures.
 };

@@ -23,7 +23,31 @@ namespace
 {
 
 GraphicsDevice* Newest = nullptr;
-std::vector<std::function<void(Picture)>> Takers;
+using PictureTakers = std::vector<std::function<void(Picture)>>;
+PictureTakers Takers, WorldTakers;    // of the finished frame, and of it before the UI is drawn
+
+void HandOver(PictureTakers& waiting)
+{
+    const PictureTakers takers = std::exchange(waiting, {});
+    if (takers.empty())
+        return;
+    const Picture picture = GraphicsDevice::ReadScreen();
+    for (const auto& take : takers)
+        take(picture);
+}
+
+std::function<void(Picture)> PngWriter(std::filesystem::path path)
+{
+#ifdef __ANDROID__
+    path = DataFolder() / path;
+#endif
+    const auto write = [](std::filesystem::path to, Picture picture) -> Task<>
+    {
+        const auto encode = [to = std::move(to), picture = std::move(picture)] { WriteFile(to, EncodePng(picture)); };
+        co_await OnWorker(encode);
+    };
+    return [path = std::move(path), write](Picture picture) { Start(write(path, std::move(picture))); };
+}
 
 /// The one camera that fills the screen: the main one, else any.
 Camera* ScreenCamera(RenderScene& scene)
@@ -99,16 +123,12 @@ void GraphicsDevice::DrawFrame()
     Camera::FrameRendered.Raise();
     if (_painter)
     {
+        HandOver(WorldTakers);
         {
             const DirectDraw overlay;
             DrawingOverlay.Raise();
         }
-        if (const auto takers = std::exchange(Takers, {}); !takers.empty())
-        {
-            const Picture picture = ReadScreen();
-            for (const auto& take : takers)
-                take(picture);
-        }
+        HandOver(Takers);
     }
     scene.ForgetCopies();
     FrameCounters::Add(FrameCounter::MainThreadTime, static_cast<int64_t>((Clock::Real() - _frameBegan) * 1e9));
@@ -168,12 +188,13 @@ void GraphicsDevice::Capture(std::function<void(Picture)> take)
 
 void GraphicsDevice::Capture(std::filesystem::path path)
 {
-#ifdef __ANDROID__
-    path = DataFolder() / path;
-#endif
-    const auto write = [](std::filesystem::path to, Picture picture) -> Task<>
-    { co_await OnWorker([to = std::move(to), picture = std::move(picture)] { WriteFile(to, EncodePng(picture)); }); };
-    Capture([path = std::move(path), write](Picture picture) { Start(write(path, std::move(picture))); });
+    Capture(PngWriter(std::move(path)));
+}
+
+void GraphicsDevice::CaptureWorld(std::filesystem::path path)
+{
+    if (!IsNull())
+        WorldTakers.push_back(PngWriter(std::move(path)));
 }
 
 }

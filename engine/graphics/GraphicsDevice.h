@@ -49,6 +49,8 @@ public:
     static void Capture(std::function<void(Picture)> take);
     /// Writes it as a PNG, in its own time. On phones a relative path lies in the data folder.
     static void Capture(std::filesystem::path path);
+    /// The same, but without the UI.
+    static void CaptureWorld(std::filesystem::path path);
 
     /// For the other types here; none on the null device.
     static Painter* CurrentPainter();

@@ -127,6 +127,8 @@ private:
         else
         {
             static_assert(PlainValue<T>, "Give this type a Serialize routine.");
+            if (_out)
+                ClearGaps(field);
             Bytes(&field, sizeof field);
         }
     }

@@ -14,8 +14,9 @@ namespace
 {
 
 constexpr double HandshakeSeconds = 10.0;
-/// An honest client greets with its first packet. Of more strangers that stay silent the oldest must go.
+/// An honest client greets with its first packet. Of more strangers that stay silent some must go sooner.
 constexpr int MaxSilent = 16;
+constexpr double SilentSeconds = 0.5;
 constexpr double TickSeconds = 1.0 / NetManager::TickRate;
 
 }
@@ -71,7 +72,6 @@ void ServerSession::Receive()
         {
         case Arrivals::Item::Kind::Opened:
             client = Client{.Since = _manager._now};
-            MakeRoom();
             break;
         case Arrivals::Item::Kind::Closed:
             Lose(item.Link);
@@ -89,18 +89,6 @@ void ServerSession::Receive()
     }
     AnswerRequests();
     SayGoodbye();
-}
-
-void ServerSession::MakeRoom()
-{
-    const LinkSet silent = LinksAt(Stage::Greeting, Stage::Greeting);
-    if (std::popcount(silent) <= MaxSilent)
-        return;
-    int oldest = std::countr_zero(silent);
-    for (LinkSet rest = silent; rest; rest &= rest - 1)
-        if (const int link = std::countr_zero(rest); _clients[size_t(link)]->Since < _clients[size_t(oldest)]->Since)
-            oldest = link;
-    Refuse(oldest, {});
 }
 
 void ServerSession::Take(int link, NetMessage kind, std::span<const uint8_t> content)
@@ -177,6 +165,9 @@ void ServerSession::AnswerRequests()
                 Refuse(link, client->Response->Reason);
         }
         if (client->At < Stage::Approved && client->Since < tooLongAgo)
+            Refuse(link, {});
+        if (client->At == Stage::Greeting && client->Since < _manager._now - SilentSeconds &&
+            std::popcount(LinksAt(Stage::Greeting, Stage::Greeting)) > MaxSilent)
             Refuse(link, {});
         if (client->At == Stage::Approved && !_manager.InWorld().IsLoading())
             Welcome(link);

@@ -60,9 +60,9 @@ private:
         bool WasAnnounced = false;                     ///< ClientConnected has been raised.
 
         // What games don't meter themselves: an honest client stays below a third of this.
-        Wire::Allowance Messages{200};
-        Wire::Allowance Bytes{64 * 1024};
-        Wire::Allowance Excess{200};                         ///< Dropped messages until the link is cut.
+        Allowance Messages{400, 200};
+        Allowance Bytes{128 * 1024, 64 * 1024};
+        Allowance Excess{400, 200};                    ///< Dropped messages until the link is cut.
     };
 
     /// A request whose client is gone. If it is approved after all, the game must hear that it has left.
@@ -73,7 +73,6 @@ private:
     };
 
     // Clients
-    void MakeRoom();
     void Greet(int link, NetStream& s);
     void Take(int link, NetMessage kind, std::span<const uint8_t> content);
     void AnswerRequests();

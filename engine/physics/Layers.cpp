@@ -9,7 +9,7 @@ namespace Zuvo::Layers
 namespace
 {
 
-constexpr std::string_view Names[] = {"Default", "World", "Player", "Zombie", "Interactable", "Barricade"};
+constexpr std::string_view Names[] = {"Default", "World", "Player", "Zombie", "Interactable", "Barricade", "Overhead"};
 
 /// Per layer those it passes through.
 std::array<LayerMask, 32> Passing{};

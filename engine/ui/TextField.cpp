@@ -215,6 +215,9 @@ void TextField::HandleKey(UiEvent& event)
         return _caret;
     };
 
+    // Leads out of the field: somebody above knows where to.
+    if (event.Which == Key::Tab)
+        return;
     event.Stop();
     switch (event.Which)
     {

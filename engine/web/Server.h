@@ -35,13 +35,17 @@ public:
     virtual ~WebChannel() = default;
     /// In order. A client that doesn't read what it is sent loses the connection.
     virtual void Send(std::string text) = 0;
+    /// Says goodbye once, and cuts off whoever doesn't answer that within seconds.
     virtual void Close(int status, std::string reason) = 0;
+
+    std::string Client;    ///< The address at the other end.
 };
 
 /// What becomes of an accepted WebSocket. Called one after another, on the server's threads.
 struct WebChannelUser
 {
-    std::function<void(std::string text)> Received;
+    /// The next message is read when this is over: whoever sends too much waits at their own end.
+    std::function<Task<>(std::string text)> Received;
     std::function<void()> Closed;
 };
 
@@ -56,6 +60,8 @@ public:
         int Threads = 2;
         size_t LargestBody = 4 << 20;        ///< Larger ones are answered by `TooLarge` and never read whole.
         size_t LargestMessage = 64 << 10;    ///< Of a WebSocket.
+        int MostFromOne = 400;               ///< Connections that one address may hold open.
+        std::string Proxy;                   ///< Address of a proxy that is believed when it names the sender.
         WebAnswer TooLarge{413, {}, "text/plain"};
     };
 

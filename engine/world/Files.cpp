@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 namespace
 {
 
-constexpr const char* Endings[] = {"", ".json", ".css", ".txt", ".ttf", ".png"};
+constexpr const char* Endings[] = {"", ".json", ".css", ".txt", ".ttf", ".png", ".jpg"};
 
 /// Key and value on a line, tab between; line breaks, tabs and backslashes of values are escaped.
 class PreferenceFile

@@ -47,8 +47,8 @@ Task<> NextFrame();
 Task<> Delay(std::chrono::duration<double> time);
 /// Asks once a frame. False when the time is over first.
 Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost = std::chrono::hours(24 * 365));
-
-/// Runs a function on another thread and comes back with its result or its exception.
+/// Runs a function on another thread and comes back with its result or its exception. Name a lambda with captures on
+/// the line before: GCC 12 destroys it twice when it stands inside the `co_await`.
 template <typename Work>
 Task<std::invoke_result_t<Work>> OnWorker(Work work)
 {

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "base/LogOutput.h"
+#include "engine/world/HeldClock.h"
 #include "engine/world/Tasks.h"
 
 namespace Zuvo
@@ -19,6 +20,7 @@ using SteadyClock = std::chrono::steady_clock;
 
 const SteadyClock::time_point ProcessStart = SteadyClock::now();
 std::atomic<double> Skipped = 0.0;
+std::atomic<int> Holders = 0;    // each a `HeldClock`
 std::vector<World*> Worlds;
 
 /// What scenes and templates are made by. They are registered while the program loads, in no certain order.
@@ -60,9 +62,26 @@ void Guarded(const Call& call)
 
 }
 
+static double SinceProcessStart()
+{
+    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count();
+}
+
 double Clock::Real()
 {
-    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count() + Skipped;
+    return (Holders > 0 ? 0.0 : SinceProcessStart()) + Skipped;
+}
+
+HeldClock::HeldClock()
+{
+    if (Holders++ == 0)
+        Clock::Skip(SinceProcessStart());
+}
+
+HeldClock::~HeldClock()
+{
+    if (--Holders == 0)
+        Clock::Skip(-SinceProcessStart());
 }
 
 void Clock::Skip(double seconds)

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "games/creative/CreativeLocalControls.h"
 #include "games/creative/CreativeRunner.h"
+#include "games/creative/controls/CreativeLocalControls.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -97,17 +97,6 @@ void CreativeAgent::ServerResult(BuildResult result)
 {
     if (IsSpawned())
         ResultRpc.ToOwner(result);
-}
-
-bool CreativeAgent::ServerTakeToken()
-{
-    const double now = Clock::Real();
-    _tokens = std::min(Burst, _tokens + static_cast<float>(now - _tokensAt) * PerSecond);
-    _tokensAt = now;
-    if (_tokens < 1.0f)
-        return false;
-    _tokens -= 1.0f;
-    return true;
 }
 
 // On the player's own device

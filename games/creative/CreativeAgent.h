@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/creative/BuildResult.h"
@@ -17,10 +18,6 @@ using namespace Platform;
 class CreativeAgent final : public NetComponent
 {
 public:
-    // Requests that a player may make at once, and how many more each second
-    static constexpr float Burst = 8.0f;
-    static constexpr float PerSecond = 6.0f;
-
     /// Every builder in the game, in the order of their spawn.
     static const std::vector<CreativeAgent*>& All() { return _all; }
     /// Of the player at this device, or none.
@@ -47,8 +44,7 @@ public:
 
     // On the server
     void ServerResult(BuildResult result);
-    /// False when the player asks too often. Only what is true counts.
-    bool ServerTakeToken();
+    Allowance Requests{8.0, 6.0};
 
     // On the player's own device
     Event<BuildResult> ResultReceived;
@@ -74,10 +70,6 @@ private:
 
     Ref<PredictedMotor> _motor;
     Ref<NetPlayer> _player;
-
-    // On the server
-    float _tokens = Burst;
-    double _tokensAt = 0.0;
 
     std::array<int, 16> _results{};    ///< How often each came.
 };

@@ -44,7 +44,7 @@ std::unique_ptr<IBotPilot> CreativeRunner::CreateBotPilot()
 void CreativeRunner::Created()
 {
     GameRunner::Created();
-    _instance = this;
+    WorldSlot<CreativeRunner>::Set(*this);
     _ids = Random(static_cast<uint64_t>(Clock::Real() * 1e9) + 1);
 }
 
@@ -57,13 +57,6 @@ void CreativeRunner::Spawned()
     App* app = App::Instance();
     if (IsClient() && app && UiRoot::Instance() && !Owner().Get<CreativeHud>())
         Owner().Add<CreativeHud>(*this, *app);
-}
-
-void CreativeRunner::Destroyed()
-{
-    if (_instance == this)
-        _instance = nullptr;
-    GameRunner::Destroyed();
 }
 
 // What everybody may ask
@@ -91,12 +84,6 @@ float CreativeRunner::PhaseSecondsLeft() const
 
 // Players
 
-CreativeAgent* CreativeRunner::AgentOf(const std::string& userId) const
-{
-    const auto found = _agents.find(userId);
-    return found == _agents.end() ? nullptr : found->second.Get();
-}
-
 CreativeRunner::Tally& CreativeRunner::TallyOf(const std::string& userId)
 {
     const auto found = std::ranges::find(_tallies, userId, &Tally::UserId);
@@ -120,23 +107,18 @@ void CreativeRunner::ServerBegin(const SessionAssignment& assignment)
 
 bool CreativeRunner::ServerAcceptsNewPlayers() const
 {
-    return static_cast<int>(_agents.size()) < Capacity() && !(IsChallenge() && Phase >= ChallengePhase::Showcase);
+    return _builders.Count() < Capacity() && !(IsChallenge() && Phase >= ChallengePhase::Showcase);
 }
 
 void CreativeRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
-    if (CreativeAgent* agent = AgentOf(player.UserId))
-        return agent->Net().ChangeOwnership(player.ClientId);
-
-    Object& builder = *Templates::Create(InWorld(), PlayerTemplate, PlotSpace::Spawn(_spawnIndex++));
-    builder.Get<NetPlayer>()->ServerInit(player);
-    CreativeAgent& agent = *builder.Get<CreativeAgent>();
-    agent.Net().Spawn(player.ClientId);
-    _agents[player.UserId] = agent;
+    if (_builders.Return(player))
+        return;
+    _builders.Join(InWorld(), player, {PlayerTemplate, PlotSpace::Spawn(_spawnIndex++)});
     TallyOf(player.UserId);
     if (_round)
     {
-        _round->PlayerArrived(ServerTime(), static_cast<int>(_agents.size()), Capacity());
+        _round->PlayerArrived(ServerTime(), _builders.Count(), Capacity());
         PhaseEndsAt = _round->PhaseEndsAt();
     }
     else
@@ -152,9 +134,7 @@ void CreativeRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
     _history.Forget(player.UserId);
     _nextSave = 0.0;
-    if (CreativeAgent* agent = AgentOf(player.UserId))
-        agent->Net().Despawn();
-    _agents.erase(player.UserId);
+    _builders.Leave(player.UserId);
 }
 
 std::optional<float> CreativeRunner::ServerEmptyTimeout() const
@@ -175,8 +155,8 @@ void CreativeRunner::Begin()
 void CreativeRunner::StepChallenge()
 {
     if (_round->CanBuild())
-        for (const auto& [userId, agent] : _agents)
-            if (agent && agent->Player()->Connected)
+        for (const auto& [userId, agent] : _builders.All())
+            if (agent.Player()->Connected)
                 TallyOf(userId).ActiveSeconds += Clock::Delta();
     if (!_round->Tick(ServerTime()))
         return;
@@ -185,7 +165,7 @@ void CreativeRunner::StepChallenge()
     if (Phase == ChallengePhase::Building)
     {
         Begin();
-        Log::Info(fmt::format("Build challenge started: {}, {} builder(s).", Theme->View(), _agents.size()));
+        Log::Info(fmt::format("Build challenge started: {}, {} builder(s).", Theme->View(), _builders.Count()));
     }
     else if (Phase == ChallengePhase::Over && !std::exchange(_finished, true))
         FinishChallenge();
@@ -196,7 +176,7 @@ void CreativeRunner::FinishChallenge()
     GameOutcome outcome{"completed", static_cast<float>(Clock::Real() - _startedAt), {}};
     for (const Tally& tally : _tallies)
         outcome.Players.push_back({.UserId = tally.UserId,
-                                   .Completed = AgentOf(tally.UserId) && ChallengeRound::Counts(tally.Placed),
+                                   .Completed = _builders.Find(tally.UserId) && ChallengeRound::Counts(tally.Placed),
                                    .ActiveSeconds = tally.ActiveSeconds,
                                    .Stats = {{"blocksPlaced", tally.Placed}}});
     Log::Info(fmt::format("Build challenge over: {} blocks by {} builder(s).", _state.Count(), outcome.Players.size()));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <set>
 #include <vector>
@@ -15,6 +14,8 @@
 #include "games/creative/logic/PlotHistory.h"
 #include "games/creative/logic/PlotSync.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -62,7 +63,7 @@ public:
     static constexpr double SaveEverySeconds = 6.0;
 
     /// Of the scene now loaded, or none.
-    static CreativeRunner* Instance() { return _instance; }
+    static CreativeRunner* Instance() { return WorldSlot<CreativeRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetList<BlockNet> Blocks{*this, "Blocks"};                ///< In no order.
@@ -91,7 +92,7 @@ public:
     void ServerUndo(CreativeAgent& agent);
     void ServerRedo(CreativeAgent& agent);
     /// No answer.
-    void ServerRefreshEditors(const CreativeAgent& asking);
+    void ServerRefreshEditors(CreativeAgent& asking);
 
     // GameRunner
     std::string GameId() const override;
@@ -109,7 +110,6 @@ public:
     void Spawned() override;
     void Update() override;
     void LateUpdate() override;
-    void Destroyed() override;
 
 private:
     /// What somebody has done here. It stays when they leave.
@@ -121,7 +121,6 @@ private:
     };
 
     // The session
-    CreativeAgent* AgentOf(const std::string& userId) const;
     Tally& TallyOf(const std::string& userId);
     int Capacity() const;
     void StepChallenge();
@@ -158,15 +157,13 @@ private:
 
     void OnBlockChanged(const ListChange<BlockNet>& change);
 
-    inline static CreativeRunner* _instance = nullptr;
-
     // On the server
     std::optional<SessionAssignment> _assignment;
     Logic::PlotState _state;
     Logic::PlotHistory _history;
     std::optional<Logic::PlotSync> _sync;             ///< Of a plot that has arrived.
     std::optional<Logic::ChallengeRound> _round;
-    std::map<std::string, Ref<CreativeAgent>> _agents;    ///< By user id: everybody who hasn't left.
+    Roster<CreativeAgent> _builders;
     std::vector<Tally> _tallies;                      ///< In the order they came.
     std::set<std::string, std::less<>> _editorSet;
     Random _ids;

@@ -26,7 +26,7 @@ Int3 CellOf(const PlotBlock& block)
 bool CreativeRunner::MayEdit(const std::string& userId) const
 {
     if (_round)
-        return _round->CanBuild() && AgentOf(userId);
+        return _round->CanBuild() && _builders.Find(userId);
     return OwnerId->View() == userId || _editorSet.contains(userId);
 }
 
@@ -43,7 +43,7 @@ std::optional<BuildResult> CreativeRunner::Gate(CreativeAgent& agent) const
         return BuildResult::NotNow;
     if (!MayEdit(agent.UserId()))
         return BuildResult::NotAllowed;
-    return agent.ServerTakeToken() ? std::nullopt : std::optional(BuildResult::TooFast);
+    return agent.Requests.Take(Clock::Real()) ? std::nullopt : std::optional(BuildResult::TooFast);
 }
 
 bool CreativeRunner::SomeoneIn(const Int3& cell)

@@ -95,9 +95,9 @@ void CreativeRunner::SetEditors(const Json& document)
         Editors.Add(editor);
 }
 
-void CreativeRunner::ServerRefreshEditors(const CreativeAgent& asking)
+void CreativeRunner::ServerRefreshEditors(CreativeAgent& asking)
 {
-    if (Mode == CreativeMode::Plot && OwnerId->View() == asking.UserId())
+    if (Mode == CreativeMode::Plot && OwnerId->View() == asking.UserId() && asking.Requests.Take(Clock::Real()))
         Zuvo::Start(RefreshEditors(*this));
 }
 

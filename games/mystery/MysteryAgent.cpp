@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "games/mystery/MysteryClient.h"
-#include "games/mystery/MysteryLocalControls.h"
 #include "games/mystery/MysteryRunner.h"
+#include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/logic/StationMap.h"
 
 namespace Zuvo::Games::Mystery
@@ -28,7 +28,10 @@ private:
     bool CanMove() const
     {
         if (!_agent.IsServer())
-            return MysteryClient::LocalCanMove();
+        {
+            const MysteryClient* client = MysteryClient::Instance();
+            return !client || client->CanMove();
+        }
         const MysteryRunner* runner = MysteryRunner::Instance();
         return !runner || runner->ServerCanMove(_agent.Seat);
     }
@@ -91,14 +94,20 @@ void MysteryAgent::OnResult(MysteryAction action, MysteryResult result)
         client->ActionResult.Raise(action, result);
 }
 
+MysteryRunner* MysteryAgent::Ask()
+{
+    return _requests.Take(Clock::Real()) ? MysteryRunner::Instance() : nullptr;
+}
+
 // Work, on the server: who holds on long enough at one spot gets it done
 
 void MysteryAgent::OnBeginWork(uint8_t spot)
 {
     const auto& spots = StationMap::Current().Spots;
-    if (spot >= spots.size())
+    MysteryRunner* const session = Ask();
+    if (!session || spot >= spots.size())
         return;
-    if (!MysteryRunner::Instance()->ServerMayWork(*this, spots[spot]))
+    if (!session->ServerMayWork(*this, spots[spot]))
         return ResultRpc.ToOwner(MysteryAction::Work, MysteryResult::NotAllowed);
     _workSpot = spot;
     _workTime = 0.0f;
@@ -136,27 +145,32 @@ void MysteryAgent::ServerTick(float dt)
 
 void MysteryAgent::OnFreeze(uint8_t targetSeat)
 {
-    ResultRpc.ToOwner(MysteryAction::Freeze, MysteryRunner::Instance()->ServerFreeze(*this, targetSeat));
+    if (MysteryRunner* session = Ask())
+        ResultRpc.ToOwner(MysteryAction::Freeze, session->ServerFreeze(*this, targetSeat));
 }
 
 void MysteryAgent::OnReport(uint8_t victimSeat)
 {
-    ResultRpc.ToOwner(MysteryAction::Report, MysteryRunner::Instance()->ServerReport(*this, victimSeat));
+    if (MysteryRunner* session = Ask())
+        ResultRpc.ToOwner(MysteryAction::Report, session->ServerReport(*this, victimSeat));
 }
 
 void MysteryAgent::OnSabotage(SabotageKind kind)
 {
-    ResultRpc.ToOwner(MysteryAction::Sabotage, MysteryRunner::Instance()->ServerSabotage(*this, kind));
+    if (MysteryRunner* session = Ask())
+        ResultRpc.ToOwner(MysteryAction::Sabotage, session->ServerSabotage(*this, kind));
 }
 
 void MysteryAgent::OnVote(int16_t target)
 {
-    ResultRpc.ToOwner(MysteryAction::Vote, MysteryRunner::Instance()->ServerVote(*this, target));
+    if (MysteryRunner* session = Ask())
+        ResultRpc.ToOwner(MysteryAction::Vote, session->ServerVote(*this, target));
 }
 
 void MysteryAgent::OnChat(ChatChannel channel, const ChatLine& text)
 {
-    const MysteryResult result = MysteryRunner::Instance()->ServerChat(*this, channel, text.View());
+    MysteryRunner* const session = Ask();
+    const MysteryResult result = session ? session->ServerChat(*this, channel, text.View()) : MysteryResult::Ok;
     if (result != MysteryResult::Ok)
         ResultRpc.ToOwner(MysteryAction::Chat, result);
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/mystery/MysteryWire.h"
@@ -9,6 +10,8 @@
 
 namespace Zuvo::Games::Mystery
 {
+
+class MysteryRunner;
 
 /// What makes a player a member of the crew: their seat, their work, and everything they may ask of the server.
 class MysteryAgent final : public NetComponent
@@ -49,6 +52,8 @@ public:
     void Despawned() override;
 
 private:
+    /// The session, for a request. None when the player asks too often.
+    MysteryRunner* Ask();
     void OnBeginWork(uint8_t spot);
     void OnFreeze(uint8_t targetSeat);
     void OnReport(uint8_t victimSeat);
@@ -64,6 +69,7 @@ private:
     Ref<NetPlayer> _player;
 
     // On the server
+    Allowance _requests{20.0, 10.0};    ///< More than fingers can press.
     int _workSpot = -1;
     float _workTime = 0.0f;
 };

@@ -49,20 +49,19 @@ constexpr EventSound Sounds[] = {
 
 void MysteryClient::Created()
 {
-    _instance = this;
+    WorldSlot<MysteryClient>::Set(*this);
     _world = InWorld().FindFirst<MysteryWorld>();
     _look = &StationMap::Current().Look;
     ApplyAtmosphere();
+    NameTags::NamesBots = true;
     if (App::Instance() && UiRoot::Instance())
         Owner().Add<MysteryHud>(*this, *App::Instance());
 }
 
 void MysteryClient::Destroyed()
 {
-    if (_instance == this)
-        _instance = nullptr;
     Environment::Fog.Enabled = false;
-    NameTags::Hidden = false;
+    NameTags::Hidden = NameTags::NamesBots = false;
     if (_torch)
         _torch->Owner().Destroy();
 }

@@ -8,6 +8,7 @@
 #include "engine/world/Component.h"
 #include "games/mystery/MysteryWire.h"
 #include "games/mystery/logic/StationPlan.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -32,7 +33,7 @@ public:
 
     explicit MysteryClient(MysteryRunner& runner) : Runner(runner) {}
     /// Of the session this device is in, or none.
-    static MysteryClient* Instance() { return _instance; }
+    static MysteryClient* Instance() { return WorldSlot<MysteryClient>::Current(); }
 
     MysteryRunner& Runner;
 
@@ -45,7 +46,6 @@ public:
     const std::vector<ChatEntry>& Chat() const { return _chat; }
     /// The living sit still in meetings.
     bool CanMove() const;
-    static bool LocalCanMove() { return !_instance || _instance->CanMove(); }
     /// "?" for a seat that nobody has.
     std::string NameOf(int seat) const;
 
@@ -72,8 +72,6 @@ private:
     void ApplyDarkness();
     void LightTorch();
     void PlaySound(MysteryEventKind kind, int value) const;
-
-    inline static MysteryClient* _instance = nullptr;
 
     MysteryViewNet _view;
     int _viewVersion = 0;

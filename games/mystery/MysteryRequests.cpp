@@ -144,16 +144,6 @@ MysteryResult MysteryRunner::ServerVote(const MysteryAgent& agent, int target)
 
 // Chat
 
-bool MysteryRunner::ChatBucket::Take(double now)
-{
-    Tokens = std::min(Lines, Tokens + (now - Last) / SecondsALine);
-    Last = now;
-    if (Tokens < 1.0)
-        return false;
-    Tokens -= 1.0;
-    return true;
-}
-
 MysteryResult MysteryRunner::ServerChat(const MysteryAgent& agent, ChatChannel channel, std::string_view text)
 {
     if (!_match || !_match->CanWrite(agent.Seat, channel))

@@ -51,14 +51,7 @@ std::unique_ptr<IBotPilot> MysteryRunner::CreateBotPilot()
 void MysteryRunner::Created()
 {
     GameRunner::Created();
-    _instance = this;
-}
-
-void MysteryRunner::Destroyed()
-{
-    if (_instance == this)
-        _instance = nullptr;
-    GameRunner::Destroyed();
+    WorldSlot<MysteryRunner>::Set(*this);
 }
 
 const SeatInfo* MysteryRunner::SeatInfoOf(int seat) const
@@ -106,8 +99,8 @@ bool MysteryRunner::ServerAcceptsNewPlayers() const
 
 int MysteryRunner::SeatOf(std::string_view userId) const
 {
-    const auto found = std::ranges::find_if(_seats, [&](const auto& entry) { return !entry.second.Left && entry.second.Who->UserId == userId; });
-    return found == _seats.end() ? 0 : found->first;
+    const MysteryAgent* agent = _players.Find(userId);
+    return agent ? agent->Seat : 0;
 }
 
 const MysteryPlayer* MysteryRunner::PlayerOf(std::string_view userId) const
@@ -119,15 +112,12 @@ void MysteryRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
     if (!_match)
         return;
-    const int seat = SeatOf(player.UserId);
-    if (!seat)
+    MysteryAgent* const agent = _players.Find(player.UserId);
+    if (!agent)
         return TakeSeat(player);
-    if (MysteryAgent* agent = _seats[seat].Agent.Get())
-    {
-        agent->Net().Show(player.ClientId);
-        agent->Net().ChangeOwnership(player.ClientId);
-    }
-    _match->Reconnect(seat);
+    agent->Net().Show(player.ClientId);    // nobody can own what they don't see
+    _players.Return(player);
+    _match->Reconnect(agent->Seat);
     _viewsDirty = true;
 }
 
@@ -139,13 +129,12 @@ void MysteryRunner::TakeSeat(const PlayerIdentity& player)
     if (!_firstJoinAt)
         _firstJoinAt = InWorld().Time();
 
-    Object& object = *Templates::Create(InWorld(), PlayerTemplate, StationMap::Current().Spawn(_spawnIndex++));
-    object.Get<NetPlayer>()->ServerInit(player);
-    MysteryAgent& agent = *object.Get<MysteryAgent>();
-    agent.Seat = static_cast<uint8_t>(seat);
-    agent.Net().VisibilityCheck = [this, &agent](uint64_t client) { return CanSee(client, agent); };
-    _seats[seat] = {&player, agent};
-    agent.Net().Spawn(player.ClientId);
+    _players.Join(InWorld(), player, {PlayerTemplate, StationMap::Current().Spawn(_spawnIndex++)}, [&](MysteryAgent& agent)
+    {
+        agent.Seat = static_cast<uint8_t>(seat);
+        agent.Net().VisibilityCheck = [this, &agent](uint64_t client) { return CanSee(client, agent); };
+        _seats[seat] = {&player, agent};
+    });
 
     const std::string name = player.ClanTag.empty() ? player.DisplayName : "[" + player.ClanTag + "] " + player.DisplayName;
     Directory.Add({static_cast<uint8_t>(seat), player.UserId, CutUtf8(name, NameBytes), player.Avatar.Pack()});
@@ -156,8 +145,7 @@ void MysteryRunner::TakeSeat(const PlayerIdentity& player)
 void MysteryRunner::RemoveSeat(int seat)
 {
     _match->Leave(seat);
-    if (MysteryAgent* agent = _seats[seat].Agent.Get())
-        agent->Net().Despawn();
+    _players.Leave(_seats[seat].Who->UserId);
     _seats.erase(seat);
     for (int i = Directory.Count() - 1; i >= 0; --i)
         if (Directory[i].Seat == seat)
@@ -186,10 +174,8 @@ void MysteryRunner::ServerPlayerLeft(const PlayerIdentity& player)
     if (_match->Phase() == MysteryPhase::Lobby)
         return RemoveSeat(seat);
     _match->Leave(seat);
-    Seat& left = _seats[seat];
-    left.Left = true;
-    if (left.Agent)
-        left.Agent->Net().Despawn();
+    _players.Leave(player.UserId);
+    _seats[seat].Agent = nullptr;
     _viewsDirty = true;
 }
 
@@ -232,7 +218,7 @@ void MysteryRunner::Update()
     if (_match->Phase() == MysteryPhase::Lobby)
         LobbyTick();
     else
-        for (_unspent += dt; _unspent >= SimStep && _match->Phase() != MysteryPhase::Ended; _unspent -= SimStep)
+        for (_steps.Add(dt); _match->Phase() != MysteryPhase::Ended && _steps.Take();)
         {
             _match->Tick(SimStep);
             for (const auto& [seat, entry] : _seats)
@@ -339,7 +325,7 @@ void MysteryRunner::SendViews()
     _viewTimer = ViewInterval;
     const float lobbyTimeLeft = LobbyTimeLeft();
     for (const auto& [seat, entry] : _seats)
-        if (entry.Who->Connected && !entry.Left)
+        if (entry.Who->Connected && entry.Agent)
             ViewRpc.To(entry.Who->ClientId, MysteryViewNet::From(_match->ViewFor(seat), lobbyTimeLeft, static_cast<int>(_match->Players().size())));
 }
 

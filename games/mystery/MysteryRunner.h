@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
@@ -10,6 +11,9 @@
 #include "games/mystery/logic/StationPlan.h"
 #include "platform/logic/MapScale.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -38,7 +42,7 @@ public:
     static constexpr double LobbyGiveUpSeconds = 60.0;    ///< and for those.
 
     /// Of the scene now loaded, or none.
-    static MysteryRunner* Instance() { return _instance; }
+    static MysteryRunner* Instance() { return WorldSlot<MysteryRunner>::Current(); }
 
     // For everybody, written by the server. The order is part of the protocol
     NetList<SeatInfo> Directory{*this, "Directory"};
@@ -90,27 +94,15 @@ public:
     void Created() override;
     void Spawned() override;
     void Update() override;
-    void Destroyed() override;
 
 private:
-    /// Four chat lines at once, then one more every so often.
-    struct ChatBucket
-    {
-        static constexpr double Lines = 4.0, SecondsALine = 1.5;
-
-        double Tokens = Lines;
-        double Last = 0.0;
-
-        bool Take(double now);
-    };
-    /// A player at the server. The seat's number is the player's id everywhere.
+    /// A player at the server. The seat's number is the player's id everywhere, and stays taken when they leave a match.
     struct Seat
     {
         const PlayerIdentity* Who;
-        Ref<MysteryAgent> Agent;
+        Ref<MysteryAgent> Agent;            ///< None once they have left for good.
         Ref<MysteryStatue> Statue;
-        ChatBucket Chat;
-        bool Left = false;    ///< For good: who comes again is somebody new.
+        Allowance Chat{4.0, 1.0 / 1.5};     ///< Lines.
     };
 
     // Stations
@@ -148,19 +140,18 @@ private:
     void OnChatLine(ChatChannel channel, uint8_t seat, const ChatLine& text);
     void OnLobbyFailed();
 
-    inline static MysteryRunner* _instance = nullptr;
-
     Ref<MysteryWorld> _world;
 
     // On the server
     std::unique_ptr<MysteryMatch> _match;
+    Roster<MysteryAgent> _players;
     std::map<int, Seat> _seats;    ///< By number, from 1 on.
     Platform::Logic::LobbyGate _gate;
     std::optional<double> _firstJoinAt;     ///< World time.
     std::optional<double> _minimumSince;    ///< While there are enough players.
     int _spawnIndex = 0;
     MysteryPhase _lastPhase = MysteryPhase::Lobby;
-    float _unspent = 0.0f;
+    FixedStep _steps{SimStep};
     float _viewTimer = 0.0f, _visibilityTimer = 0.0f;
     bool _viewsDirty = false;    ///< Something has changed: views go out with this frame.
     bool _finished = false;

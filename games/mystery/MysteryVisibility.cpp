@@ -10,7 +10,7 @@ namespace Zuvo::Games::Mystery
 
 int MysteryRunner::SeatOfClient(uint64_t client) const
 {
-    const auto found = std::ranges::find_if(_seats, [&](const auto& entry) { return !entry.second.Left && entry.second.Who->ClientId == client; });
+    const auto found = std::ranges::find_if(_seats, [&](const auto& entry) { return entry.second.Agent && entry.second.Who->ClientId == client; });
     return found == _seats.end() ? 0 : found->first;
 }
 

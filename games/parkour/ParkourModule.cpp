@@ -14,12 +14,10 @@ namespace Zuvo::Games::Parkour
 namespace
 {
 
-constexpr std::string_view Scene = "ParkourMap";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Parkour),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Parkour,
-    .SceneName = std::string(Scene),
+    .SceneName = std::string(ParkourRunner::Scene),
     .MinPlayers = 1,
     .MaxPlayers = 8,
     .LateJoinPolicy = LateJoin::BetweenRounds,
@@ -27,7 +25,7 @@ const bool Registered = GameModuleRegistry::Register({
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Ping", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(ParkourRunner::Scene), [](World& world)
 {
     world.Create("Course").Add<ParkourWorld>();
     Object& session = world.Create("Session");

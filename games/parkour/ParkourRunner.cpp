@@ -4,7 +4,6 @@
 
 #include "engine/world/World.h"
 #include "games/parkour/RunnerAgent.h"
-#include "games/parkour/bot/ParkourBotPilot.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "platform/core/Log.h"
 #include "platform/logic/GameIds.h"
@@ -18,22 +17,10 @@ std::string ParkourRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Parkour);
 }
 
-std::unique_ptr<IBotPilot> ParkourRunner::CreateBotPilot()
-{
-    return std::make_unique<ParkourBotPilot>(*this);
-}
-
 void ParkourRunner::Created()
 {
     GameRunner::Created();
-    _instance = this;
-}
-
-void ParkourRunner::Destroyed()
-{
-    if (_instance == this)
-        _instance = nullptr;
-    GameRunner::Destroyed();
+    WorldSlot<ParkourRunner>::Set(*this);
 }
 
 // Players
@@ -54,7 +41,7 @@ void ParkourRunner::ServerBegin(const SessionAssignment& assignment)
 
 bool ParkourRunner::ServerAcceptsNewPlayers() const
 {
-    return !_over && Phase < RacePhase::Racing && static_cast<int>(_agents.size()) < _capacity;
+    return !_over && Phase < RacePhase::Racing && _runners.Count() < _capacity;
 }
 
 const Vec3& ParkourRunner::SpawnPoint(int index) const
@@ -64,23 +51,13 @@ const Vec3& ParkourRunner::SpawnPoint(int index) const
 
 void ParkourRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
-    Ref<RunnerAgent>& agent = _agents[player.UserId];
-    const Vec3 spawn = agent ? agent->Owner().Position() : SpawnPoint(_spawned);
-    const Runner& runner = _tracker->AddRunner(player.UserId, spawn, ServerTime());
-    if (agent)
-    {
-        agent->Net().ChangeOwnership(player.ClientId);
-        // Perhaps in another process, which knows nothing of the race so far
-        if (runner.NextCheckpoint > 1)
-            agent->Notify(RunnerEventKind::Checkpoint, runner.NextCheckpoint - 1);
-        return;
-    }
-
-    Object* const object = Templates::Create(InWorld(), PlayerTemplate, spawn);
-    object->Get<NetPlayer>()->ServerInit(player);
-    agent = object->Get<RunnerAgent>();
-    agent->RunnerIndex = _spawned++;
-    agent->Net().Spawn(player.ClientId);
+    RunnerAgent* const back = _runners.Return(player);
+    const Vec3 place = back ? back->Owner().Position() : SpawnPoint(_spawned);
+    const Runner& runner = _tracker->AddRunner(player.UserId, place, ServerTime());
+    if (!back)
+        _runners.Join(InWorld(), player, {PlayerTemplate, place}, [this](RunnerAgent& agent) { agent.RunnerIndex = _spawned++; });
+    else if (runner.NextCheckpoint > 1)    // perhaps in another process, which knows nothing of the race so far
+        back->Notify(RunnerEventKind::Checkpoint, runner.NextCheckpoint - 1);
 }
 
 void ParkourRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
@@ -92,13 +69,7 @@ void ParkourRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
 void ParkourRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
     ServerPlayerDisconnected(player);
-    const auto found = _agents.find(player.UserId);
-    if (found == _agents.end())
-        return;
-    if (found->second)
-        found->second->Net().Despawn();
-    _agents.erase(found);
-    if (_agents.empty() && !_over && Phase >= RacePhase::Racing)
+    if (_runners.Leave(player.UserId) && _runners.Count() == 0 && !_over && Phase >= RacePhase::Racing)
         AbortRace();
 }
 
@@ -118,11 +89,11 @@ void ParkourRunner::ServerNoteInput(const std::string& userId, float dt)
 
 int ParkourRunner::ReadyRunners()
 {
-    return static_cast<int>(std::ranges::count_if(_agents, [this](const auto& entry)
+    return static_cast<int>(std::ranges::count_if(_runners.All(), [this](const auto& entry)
     {
         const auto& [userId, agent] = entry;
         const Runner* runner = _tracker->Get(userId);
-        return agent && runner && runner->Connected && agent->Motor()->LastPlayedSeq() >= ReadyInputs;
+        return runner && runner->Connected && agent.Motor()->LastPlayedSeq() >= ReadyInputs;
     }));
 }
 
@@ -146,9 +117,8 @@ void ParkourRunner::Referee()
     const bool inLobby = _round->Phase() == RacePhase::WaitingForPlayers;
     if (_round->Update(now, inLobby ? ReadyRunners() : connected, expected, EveryoneDone(now)) && !EnterPhase(now))
         return;
-    for (const auto& [userId, agent] : _agents)
-        if (agent)
-            Judge(*agent, userId, now);
+    for (const auto& [userId, agent] : _runners.All())
+        Judge(agent, userId, now);
 }
 
 bool ParkourRunner::EnterPhase(double now)
@@ -224,9 +194,9 @@ void ParkourRunner::PublishStandings()
 {
     Standings.Clear();
     for (const Standing& s : _tracker->Standings())
-        if (const auto found = _agents.find(s.UserId); found != _agents.end() && found->second)
+        if (const RunnerAgent* agent = _runners.Find(s.UserId))
             Standings.Add({static_cast<uint8_t>(s.Place), s.Finished, static_cast<float>(s.TimeSeconds), static_cast<uint8_t>(s.Checkpoints),
-                           found->second->OwnerClientId(), found->second->RunnerIndex});
+                           agent->OwnerClientId(), agent->RunnerIndex});
 }
 
 /// Left and right of the results, with their faces to the players.
@@ -237,8 +207,8 @@ void ParkourRunner::LineUpFinishers()
     if (_layout->UserMade)
         return;    // nobody knows how much room there is
     for (size_t i = 0; const Standing& s : _tracker->Standings())
-        if (const auto found = _agents.find(s.UserId); s.Finished && found != _agents.end() && found->second)
-            found->second->Motor()->ServerTeleport(_layout->Finish() + spots[i++ % std::size(spots)], 0.0f);
+        if (const RunnerAgent* agent = _runners.Find(s.UserId); s.Finished && agent)
+            agent->Motor()->ServerTeleport(_layout->Finish() + spots[i++ % std::size(spots)], 0.0f);
 }
 
 void ParkourRunner::FinishRace()
@@ -278,7 +248,8 @@ void ParkourRunner::Update()
         UseBuiltin(MapId->View());
     if (!IsServer() || !_round)
         return;
-    for (_unspent += InWorld().FrameSeconds(); _unspent >= RefereeStep && !_over; _unspent -= RefereeStep)
+    _steps.Add(InWorld().FrameSeconds());
+    while (!_over && _steps.Take())
     {
         ++_tick;
         Referee();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <limits>
-#include <map>
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
@@ -10,6 +9,9 @@
 #include "games/parkour/logic/race/RaceRound.h"
 #include "games/parkour/logic/race/RaceTracker.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -41,16 +43,18 @@ static_assert(sizeof(StandingNet) == 32);
 class ParkourRunner final : public GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "ParkourMap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Runner";
     static constexpr std::string_view LevelMapPrefix = "level.";    ///< Maps of players; their id follows.
 
-    static constexpr double RefereeStep = 0.05;
+    static constexpr double RefereeStep = 0.05;       ///< Seconds, as the next.
+    static constexpr double MaxCatchUp = 1.0;         ///< The referee looks at where runners are now: more looks find nothing new.
     static constexpr double AfkSeconds = 30.0;        ///< Who does nothing for so long keeps nobody waiting.
     static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
     static constexpr double MapWaitSeconds = 2.0;
 
     /// Of the scene now loaded, or none.
-    static ParkourRunner* Instance() { return _instance; }
+    static ParkourRunner* Instance() { return WorldSlot<ParkourRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<RacePhase> Phase{*this, "Phase"};
@@ -99,12 +103,10 @@ public:
     void ServerPlayerLeft(const PlayerIdentity& player) override;
     void ServerCheatSpeed(const PlayerIdentity& player, bool on) override;
     bool ClientWorldReady() const override { return WorldReady(); }
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;
     void Update() override;
-    void Destroyed() override;
 
 private:
     // The race, on the server
@@ -133,8 +135,6 @@ private:
     void OnShortcut() { ShortcutOpened.Raise(); }
     void OnFinished(int runnerIndex) { RunnerFinished.Raise(runnerIndex); }
 
-    inline static ParkourRunner* _instance = nullptr;
-
     Course _layout;
     Ref<ParkourWorld> _world;
 
@@ -143,9 +143,9 @@ private:
     std::unique_ptr<RaceRound> _round;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 8;
-    std::map<std::string, Ref<RunnerAgent>> _agents;    ///< By user id: everybody who hasn't left.
-    int _spawned = 0;                                   ///< Runners so far: their index, and where they start.
-    double _unspent = 0.0;
+    Roster<RunnerAgent> _runners;
+    int _spawned = 0;    ///< Runners so far: their index, and where they start.
+    FixedStep _steps{RefereeStep, MaxCatchUp};
     int64_t _tick = 0;
     bool _over = false;
 

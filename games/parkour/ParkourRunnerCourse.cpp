@@ -4,7 +4,6 @@
 #include "engine/web/Json.h"
 #include "engine/world/World.h"
 #include "games/parkour/ParkourRunner.h"
-#include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "games/parkour/logic/maps/UserCourse.h"
 #include "games/parkour/logic/maps/UserMapJson.h"
@@ -105,11 +104,9 @@ void ParkourRunner::Spawned()
     }
     if (IsServer())
         return;
-    // Who comes back to a session still has its course and HUD.
+    // Who comes back to a session still has its course.
     if (!_layout && !_loading)
         FindCourse();
-    if (!Owner().Get<ParkourHud>() && App::Instance() && UiRoot::Instance())
-        Owner().Add<ParkourHud>(*this, *App::Instance());
 }
 
 void ParkourRunner::FindCourse()

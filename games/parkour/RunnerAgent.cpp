@@ -1,11 +1,8 @@
 #include "games/parkour/RunnerAgent.h"
 
-#include "engine/graphics/Camera.h"
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
 #include "games/parkour/world/ParkourWorld.h"
-#include "platform/core/App.h"
-#include "platform/core/ZuvoInput.h"
 #include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Parkour
@@ -13,8 +10,6 @@ namespace Zuvo::Games::Parkour
 
 namespace
 {
-
-constexpr float CameraDistance = 6.5f;
 
 class ParkourMotorRules final : public IMotorRules
 {
@@ -68,13 +63,6 @@ void RunnerAgent::Spawned()
             if (cmd.MoveX != 0 || cmd.MoveY != 0 || cmd.Buttons != InputButtons::None)
                 ParkourRunner::Instance()->ServerNoteInput(Owner().Get<NetPlayer>()->UserIdString(), PredictedMotor::Step);
         });
-    else if (IsOwner())
-        ActivateLocalPlayer();
-}
-
-void RunnerAgent::GainedOwnership()
-{
-    ActivateLocalPlayer();
 }
 
 void RunnerAgent::Remember(RunnerEventKind kind, int checkpoint)
@@ -96,48 +84,18 @@ void RunnerAgent::OnNotify(RunnerEventKind kind, int checkpoint)
         session->LocalEvent.Raise(kind, checkpoint);
 }
 
-// The player at this device
-
-void RunnerAgent::ActivateLocalPlayer()
-{
-    App* app = App::Instance();
-    if (!app)
-        return;
-    _camera = app->GameplayCamera(_motor->Visual ? _motor->Visual.Get() : &Owner(), true);
-    _camera->Distance = CameraDistance;
-    _inputPending = true;
-    TryToEnableInput();
-}
-
-void RunnerAgent::TryToEnableInput()
-{
-    const ParkourRunner* session = ParkourRunner::Instance();
-    App* app = App::Instance();
-    if (!_inputPending || !app || !_camera || !session || !session->WorldReady())
-        return;
-    _inputPending = false;
-    _motor->SetInput(std::make_shared<PlayerMotorInput>(app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
-    _camera->SetCursorLocked(app->Input.Active() == ActiveInput::KeyboardMouse);
-    _camera->Owner().Get<Camera>()->Far = session->Layout()->Look.FarClip();
-}
-
-void RunnerAgent::Update()
-{
-    if (!_camera || !IsOwner())
-        return;
-    TryToEnableInput();
-    if (App::Instance() && App::Instance()->Input.Menu.WasPressed())
-        _camera->SetCursorLocked(!_camera->CursorLocked());
-}
-
 /// Others are seen a little late, but platforms are not. Who rides one is shown where it has carried them by now.
 void RunnerAgent::LateUpdate()
 {
     const ParkourRunner* session = ParkourRunner::Instance();
-    if (!IsSpawned() || IsServer() || IsOwner() || !_motor->Visual || !session || !session->CourseWorld() || !session->Layout())
+    if (!IsSpawned() || IsServer() || !_motor->Visual || !session || !session->CourseWorld() || !session->Layout())
         return;
-    const double then = _motor->RenderTime(), now = session->CourseWorld()->ShownTime();
+    const double now = session->CourseWorld()->ShownTime(), then = IsOwner() ? now : _motor->RenderTime();
     const MovingPlatform* platform = session->Layout()->RiddenAt(Owner().Position(), then);
+    constexpr double moment = 0.05;    // seconds
+    Owner().Get<NetPlayer>()->Carried = platform ? (platform->At(now) - platform->At(now - moment)) / static_cast<float>(moment) : Zero;
+    if (IsOwner())
+        return;
     _carried = Approach(_carried, platform ? platform->At(now) - platform->At(then) : Zero, 15.0f, Clock::Delta());
     _motor->Visual->SetPosition(_motor->Visual->Position() + _carried);
 }

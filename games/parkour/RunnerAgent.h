@@ -3,7 +3,6 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/parkour/logic/race/RaceTracker.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Parkour
@@ -12,7 +11,7 @@ namespace Zuvo::Games::Parkour
 using namespace Platform;
 using namespace Logic;
 
-/// What makes a player a runner: how they move, and on their own device the camera and controls.
+/// What makes a player a runner: how they move, and how far the referee has seen them come.
 class RunnerAgent final : public NetComponent
 {
 public:
@@ -31,21 +30,14 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
-    void Update() override;
     void LateUpdate() override;
 
 private:
     void OnNotify(RunnerEventKind kind, int checkpoint);
     void Remember(RunnerEventKind kind, int checkpoint);
-    void ActivateLocalPlayer();
-    /// Once the course stands: until then nobody runs.
-    void TryToEnableInput();
 
     Ref<PredictedMotor> _motor;
     Subscription _stepped;
-    Ref<ThirdPersonCamera> _camera;
-    bool _inputPending = false;
     int _checkpoint = 0;
     Vec3 _carried{0.0f};    ///< How far this figure is shown from where it is: see LateUpdate.
 };

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "games/social/SocialLocalControls.h"
 #include "games/social/SocialSpaceRunner.h"
+#include "games/social/controls/SocialLocalControls.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/logic/Flat.h"
 
@@ -57,8 +57,7 @@ void SocialAgent::Created()
 
 void SocialAgent::Spawned()
 {
-    if (!_runner)
-        _runner = SocialSpaceRunner::Instance();
+    _runner = WorldSlot<SocialSpaceRunner>::In(InWorld());
     if (std::ranges::find(_all, this) == _all.end())
         _all.push_back(this);
     _motor->SetRules(std::make_shared<SocialMotorRules>(*this));
@@ -96,7 +95,7 @@ void SocialAgent::OnEmote(Emote emote)
 
 void SocialAgent::OnSit(int seat)
 {
-    if (_runner)
+    if (_runner && _sits.Take(Clock::Real()))
         _runner->ServerTrySit(*this, seat);
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "platform/net/player/NetPlayer.h"
@@ -38,9 +39,6 @@ public:
     PredictedMotor* Motor() const { return _motor.Get(); }
     NetPlayer* Player() const { return _player.Get(); }
 
-    /// On the server, before the character spawns.
-    void ServerInit(SocialSpaceRunner& runner) { _runner = runner; }
-
     void Created() override;
     void Spawned() override;
     void GainedOwnership() override;
@@ -62,7 +60,9 @@ private:
     Ref<NetPlayer> _player;
     Ref<SocialSpaceRunner> _runner;
 
-    // On the server, by the world's clock
+    // On the server
+    Allowance _sits{20.0, 10.0};    ///< More than fingers can press. The other wishes limit themselves.
+    // By the world's clock
     double _emoteUntil = 0.0;
     double _nextEmote = 0.0;
     Vec3 _emoteFrom = Zero;

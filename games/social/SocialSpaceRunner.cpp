@@ -41,7 +41,7 @@ std::unique_ptr<IBotPilot> SocialSpaceRunner::CreateBotPilot()
 void SocialSpaceRunner::Created()
 {
     GameRunner::Created();
-    _instance = this;
+    WorldSlot<SocialSpaceRunner>::Set(*this);
 }
 
 void SocialSpaceRunner::Spawned()
@@ -52,63 +52,34 @@ void SocialSpaceRunner::Spawned()
         Owner().Add<SocialHud>(*this, *app);
 }
 
-void SocialSpaceRunner::Destroyed()
-{
-    if (_instance == this)
-        _instance = nullptr;
-    GameRunner::Destroyed();
-}
-
 // Players
-
-SocialAgent* SocialSpaceRunner::AgentOf(const std::string& userId) const
-{
-    const auto found = _agents.find(userId);
-    return found == _agents.end() ? nullptr : found->second.Get();
-}
-
-int SocialSpaceRunner::ServerPeople() const
-{
-    return static_cast<int>(std::ranges::count_if(_agents, [](const auto& entry) { return static_cast<bool>(entry.second); }));
-}
 
 bool SocialSpaceRunner::ServerAcceptsNewPlayers() const
 {
-    return static_cast<int>(_agents.size()) < std::max(1, Assignment ? Assignment->Capacity : UsualCapacity);
+    return _visitors.Count() < std::max(1, Assignment ? Assignment->Capacity : UsualCapacity);
 }
 
 void SocialSpaceRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
     _partyByUser[player.UserId] = player.PartyId;
-    if (SocialAgent* agent = AgentOf(player.UserId))
-        return agent->Net().ChangeOwnership(player.ClientId);
-
-    Object& character = *Templates::Create(InWorld(), PlayerTemplate(), SpawnPoint(_spawnIndex++));
-    character.Get<NetPlayer>()->ServerInit(player);
-    SocialAgent& agent = *character.Get<SocialAgent>();
-    agent.ServerInit(*this);
-    agent.Net().Spawn(player.ClientId);
-    _agents[player.UserId] = agent;
-    ServerSpawned(player, agent);
+    if (_visitors.Return(player))
+        return;
+    ServerSpawned(player, _visitors.Join(InWorld(), player, {PlayerTemplate(), SpawnPoint(_spawnIndex++)}));
     if (!std::exchange(_started, true))
         MarkStarted();
 }
 
 void SocialSpaceRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
 {
-    if (SocialAgent* agent = AgentOf(player.UserId))
+    if (SocialAgent* agent = _visitors.Find(player.UserId))
         ServerStand(*agent);
 }
 
 void SocialSpaceRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
+    ServerPlayerDisconnected(player);
     _partyByUser.erase(player.UserId);
-    if (SocialAgent* agent = AgentOf(player.UserId))
-    {
-        ServerStand(*agent);
-        agent->Net().Despawn();
-    }
-    _agents.erase(player.UserId);
+    _visitors.Leave(player.UserId);
 }
 
 bool SocialSpaceRunner::VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const

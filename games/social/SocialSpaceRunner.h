@@ -7,6 +7,8 @@
 
 #include "base/Color.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Social
 {
@@ -54,7 +56,7 @@ public:
     static constexpr float SitReach = 2.4f;    ///< Metres on the ground within which clients offer a seat.
 
     /// Of the scene now loaded, or none.
-    static SocialSpaceRunner* Instance() { return _instance; }
+    static SocialSpaceRunner* Instance() { return WorldSlot<SocialSpaceRunner>::Current(); }
 
     // What the place offers
     virtual const std::vector<SeatSpot>& Seats() const = 0;
@@ -84,7 +86,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void Destroyed() override;
 
 protected:
     virtual std::string_view PlayerTemplate() const { return VisitorTemplate; }
@@ -97,17 +98,13 @@ protected:
     virtual void ServerSpawned(const PlayerIdentity&, SocialAgent&) {}
 
     /// On the server: how many characters there are. Players who have dropped leave theirs.
-    int ServerPeople() const;
+    int ServerPeople() const { return _visitors.Count(); }
 
     std::optional<SessionAssignment> Assignment;    ///< On the server.
 
 private:
-    SocialAgent* AgentOf(const std::string& userId) const;
-
-    inline static SocialSpaceRunner* _instance = nullptr;
-
     // On the server
-    std::map<std::string, Ref<SocialAgent>> _agents;    ///< By user id: everybody who hasn't left.
+    Roster<SocialAgent> _visitors;
     std::map<int, Ref<SocialAgent>> _seated;            ///< By seat.
     std::map<std::string, std::string> _partyByUser;    ///< For voices.
     int _spawnIndex = 0;                                ///< Of the next character; never used twice.

@@ -54,7 +54,7 @@ void TownAgent::Despawned()
 
 void TownAgent::OnUse(int station)
 {
-    if (TownRunner* town = TownRunner::Town())
+    if (TownRunner* town = TownRunner::Town(); town && _requests.Take(Clock::Real()))
         town->ServerUse(*this, station);
 }
 

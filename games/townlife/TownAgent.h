@@ -6,6 +6,7 @@
 
 #include <boost/describe/enum.hpp>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/townlife/logic/Jobs.h"
@@ -99,6 +100,7 @@ private:
 
     Ref<NetPlayer> _player;
     std::array<int, static_cast<size_t>(TownMessage::Cooldown) + 1> _counts{};
+    Allowance _requests{20.0, 10.0};    ///< On the server. More than fingers can press.
 
     Ref<Object> _held;
     JobKind _heldFor = JobKind::None;

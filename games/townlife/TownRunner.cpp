@@ -80,15 +80,8 @@ Vec3 TownRunner::SpawnPoint(int index) const
 void TownRunner::Created()
 {
     SocialSpaceRunner::Created();
-    _town = this;
+    WorldSlot<TownRunner>::Set(*this);
     _random = Platform::Logic::SimRandom(static_cast<uint64_t>(std::chrono::system_clock::now().time_since_epoch().count()));
-}
-
-void TownRunner::Destroyed()
-{
-    if (_town == this)
-        _town = nullptr;
-    SocialSpaceRunner::Destroyed();
 }
 
 void TownRunner::BuildWorld()

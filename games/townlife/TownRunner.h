@@ -26,7 +26,7 @@ public:
     static constexpr float ServerReach = 3.0f;    ///< Metres on the ground: clients offer stations a little nearer.
 
     /// Of the scene now loaded, or none.
-    static TownRunner* Town() { return _town; }
+    static TownRunner* Town() { return WorldSlot<TownRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> ClockStart{*this, "ClockStart"};
@@ -54,7 +54,6 @@ public:
     void Spawned() override;
     void Update() override;
     void LateUpdate() override;
-    void Destroyed() override;
 
 protected:
     std::string_view PlayerTemplate() const override { return TownspersonTemplate; }
@@ -95,8 +94,6 @@ private:
     };
     void Pay(TownAgent& agent, JobState& state, const char* kind, double seconds);
     static Task<> Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Payment payment);
-
-    inline static TownRunner* _town = nullptr;
 
     Ref<TownWorld> _world;
     std::vector<Social::SeatSpot> _seats;

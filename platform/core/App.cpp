@@ -95,7 +95,7 @@ ThirdPersonCamera& App::GameplayCamera(Object* target, bool followHeading)
     _camera->MouseSensitivity = Settings.MouseSensitivity;
     _camera->TouchSensitivity = Settings.TouchSensitivity;
     _camera->InvertY = Settings.InvertY;
-    _camera->CollisionMask = ZuvoLayers::SolidMask();
+    _camera->CollisionMask = ZuvoLayers::SolidMask() | Layers::Only(ZuvoLayers::Overhead());
     return *_camera;
 }
 

@@ -14,7 +14,8 @@ namespace Zuvo::Platform
 namespace
 {
 
-constexpr float WallGap = 0.05f;    // metres
+constexpr float WallGap = 0.05f;                        // metres
+constexpr float HidesWithin = 1.5f, ShowsFrom = 1.7f;    // metres from the camera to the figure's head
 
 }
 
@@ -36,11 +37,17 @@ void ThirdPersonCamera::TurnTo(float yaw)
     _lastManualLook = Clock::Real();
 }
 
+void ThirdPersonCamera::SetCursorLocked(bool locked)
+{
+    _cursorLocked = locked;
+    _input.SetPointerFree(!locked);
+}
+
 void ThirdPersonCamera::LateUpdate()
 {
     HoldPointer(_cursorLocked && _input.Active() == ActiveInput::KeyboardMouse);
     if (!Target)
-        return;
+        return ShowFigure(true);
     const float dt = Clock::Delta();
     TakeLook();
     if (AutoFollow && _input.Active() == ActiveInput::Touch)
@@ -56,9 +63,28 @@ void ThirdPersonCamera::LateUpdate()
     const Quat rotation = Euler(_pitch, _yaw, 0.0f);
     const Vec3 back = rotation * -Forward;
     // In at once, so that it never sinks into a wall; out again smoothly.
-    const float wanted = Sweep(pivot, back, Distance, MinDistance);
+    const float wanted = Sweep(pivot, back, Distance + StepBack, MinDistance);
     _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
     Owner().SetPose(pivot + back * _currentDistance, rotation);
+    ShowFigure(_currentDistance >= (_hidden.empty() ? HidesWithin : ShowsFrom));
+}
+
+void ThirdPersonCamera::ShowFigure(bool shown)
+{
+    if (shown)
+    {
+        for (const HiddenPart& part : _hidden)
+            if (part.Shown)
+                part.Shown->Casting = part.Before;
+        _hidden.clear();
+        return;
+    }
+    // Each time, since the player may take something new into their hands.
+    Target->ForEach<Renderer>([this](Renderer& part)
+    {
+        if (part.Casting != ShadowCasting::Only)
+            _hidden.push_back({part, std::exchange(part.Casting, ShadowCasting::Only)});
+    });
 }
 
 void ThirdPersonCamera::TakeLook()
@@ -101,7 +127,9 @@ void ThirdPersonCamera::HoldPointer(bool hold) const
 
 void ThirdPersonCamera::Destroyed()
 {
+    ShowFigure(true);
     HoldPointer(false);
+    _input.SetPointerFree(false);
 }
 
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/graphics/Renderer.h"
 #include "engine/physics/Layers.h"
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
@@ -19,6 +22,7 @@ public:
 
     Ref<Object> Target;
     float Distance = 5.5f;            ///< Metres behind the pivot.
+    float StepBack = 0.0f;            ///< Metres more, for as long as something large is in front. Change it smoothly.
     float MinDistance = 0.6f;         ///< Closer, and it looks out of the player's head.
     float Height = 1.6f;              ///< Of the pivot above the target's origin.
     float Shoulder = 0.0f;            ///< Metres the pivot stands to the right.
@@ -37,8 +41,8 @@ public:
     /// Faces that way at once, and leaves AutoFollow out for a second.
     void TurnTo(float yaw);
 
-    /// Mouse motion turns the camera only while it is locked; then the pointer is hidden too.
-    void SetCursorLocked(bool locked) { _cursorLocked = locked; }
+    /// Mouse motion turns the camera only while it is locked; then the pointer is hidden too, and clicks act in the game.
+    void SetCursorLocked(bool locked);
     bool CursorLocked() const { return _cursorLocked; }
 
     void LateUpdate() override;
@@ -46,6 +50,8 @@ public:
     void Destroyed() override;
 
 private:
+    /// While the camera is close, the figure only throws its shadow: its head would fill the picture.
+    void ShowFigure(bool shown);
     void TakeLook();
     void Follow(float dt);
     void HoldPointer(bool hold) const;
@@ -58,6 +64,13 @@ private:
     float _currentDistance = Distance;
     bool _cursorLocked = false;
     double _lastManualLook = -10.0;
+
+    struct HiddenPart
+    {
+        Ref<Renderer> Shown;
+        ShadowCasting Before;
+    };
+    std::vector<HiddenPart> _hidden;
 };
 
 }

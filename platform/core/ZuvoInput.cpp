@@ -145,19 +145,24 @@ bool ZuvoInput::InteractHeld() const
 
 bool ZuvoInput::UseHeld() const
 {
-    return !_typing && (UseItem.IsHeld() || _touchUseHeld);
+    return !_typing && ((UseItem.IsHeld() && !IsForInterface(UseItem)) || _touchUseHeld);
+}
+
+bool ZuvoInput::IsForInterface(const InputAction& action) const
+{
+    return _pointerFree && IsFrom(action, DeviceKind::Mouse);
 }
 
 bool ZuvoInput::Consume(const InputAction& action, bool& touched)
 {
-    const bool pressed = action.WasPressed() || touched;
+    const bool pressed = (action.WasPressed() && !IsForInterface(action)) || touched;
     touched = false;
     return pressed && !_typing;
 }
 
 int ZuvoInput::ConsumeCycle()
 {
-    if (_typing || !Cycle.IsEnabled())
+    if (_typing || !Cycle.IsEnabled() || IsForInterface(Cycle))
         return 0;
     const float value = Cycle.Value().x;
     if (std::abs(value) < 0.1f)

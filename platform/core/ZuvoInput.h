@@ -50,6 +50,10 @@ public:
     void DisableGameplay();
     void SetTypingInChat(bool typing) { _typing = typing; }
     bool TypingInChat() const { return _typing; }
+    /// The mouse acts in the game. While it is free, its buttons and wheel are for the interface, and nothing below hears of them.
+    bool PointerIsGame() const { return !_pointerFree || _active != ActiveInput::KeyboardMouse; }
+    /// The gameplay camera says so.
+    void SetPointerFree(bool isFree) { _pointerFree = isFree; }
 
     // Held
     /// Right and forward, at most 1 long.
@@ -97,10 +101,12 @@ public:
 
 private:
     bool Consume(const InputAction& action, bool& touched);
+    bool IsForInterface(const InputAction& action) const;
 
     ActiveInput _active = ActiveInput::KeyboardMouse;
     Subscription _performed;
     bool _typing = false;
+    bool _pointerFree = false;
     bool _touchJump = false, _touchUse = false, _touchAltUse = false, _touchRotate = false, _touchUndo = false, _touchRedo = false;
     bool _touchInteractHeld = false, _touchInteractPressed = false, _touchUseHeld = false;
     bool _cycleHeld = false;    ///< This push of the axis has already made its step.

@@ -7,6 +7,7 @@ void ZuvoLayers::ConfigureCollisions()
 {
     Layers::SetColliding(Player(), Player(), false);
     Layers::SetColliding(Player(), Zombie(), false);
+    Layers::SetColliding(Player(), Overhead(), false);
 }
 
 }

@@ -10,6 +10,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
+#include "platform/ui/TypingBar.h"
 
 namespace Zuvo::Platform
 {
@@ -195,6 +196,12 @@ void ChatPanel::MarkRead(const std::string& key)
 }
 
 // Sending
+
+void ChatPanel::Write()
+{
+    if (!TypingBar::IsNeeded())
+        _input.Focus();
+}
 
 void ChatPanel::SendText()
 {

@@ -34,6 +34,8 @@ public:
 
     /// In the order of their tabs. The open one stays open when it is among them.
     void SetChannels(std::vector<Channel> channels);
+    /// Puts the cursor into the field, where that opens no keyboard on the screen.
+    void Write();
 
 private:
     struct History

@@ -262,6 +262,7 @@ void HudColumn::Banner(std::string_view title, std::string_view text, float seco
         Ui::Toggle(*_bannerTitle, !shortTitle.empty());
         FadeIn(*_banner);
     }
+    ++_bannerCount;
     _bannerText->SetText(shortText);
     Ui::Toggle(*_bannerText, !shortText.empty());
     _banner->ToggleClass("hud-col__banner--danger", danger);

@@ -42,6 +42,8 @@ public:
     void HideBanner();
     void RemoveBanner();
     bool BannerShown() const { return _banner && !_bannerHiding; }
+    /// How many there have been: who remembers the number of their own knows whether it is still the one on screen.
+    int BannerCount() const { return _bannerCount; }
 
     /// A note that goes by itself. While the column is hidden it becomes a toast.
     void Message(std::string_view text, bool danger = false, float seconds = 3.5f);
@@ -121,6 +123,7 @@ private:
 
     Ref<Element> _banner;
     Ref<Label> _bannerTitle, _bannerText;
+    int _bannerCount = 0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;
     bool _bannerHiding = false;

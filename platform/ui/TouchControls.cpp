@@ -291,10 +291,10 @@ void TouchControls::OnAnyDown(UiEvent& event)
     event.Stop();
 }
 
-bool TouchControls::IsOpenView(const Element* target) const
+bool TouchControls::IsOpenView(const Element* target)
 {
     const Element* column = UiRoot::Instance() ? &UiRoot::Instance()->Column().Layer : nullptr;
-    for (; target && target != _parent.Get() && target != _layer.get(); target = target->Parent())
+    for (; target && !target->IsPanelRoot(); target = target->Parent())
         if (target == column || CoversView(*target))
             return false;
     return true;

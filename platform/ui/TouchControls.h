@@ -37,6 +37,8 @@ public:
 
     /// Whether a game built now is played by touch.
     static bool AreWanted(const ZuvoInput& input);
+    /// Nothing of the interface is seen there: a tap or click on it means the world behind.
+    static bool IsOpenView(const Element* target);
 
     /// Over a game HUD's root. The scale is the player's choice, `DeviceSettings::TouchControlScale`.
     TouchControls(ZuvoInput& input, Element& parent, float scale);
@@ -89,7 +91,6 @@ private:
     void Release(int pointer);
     void PlaceStickAtRest();
     void PositionStick(const Vec2& center, const Vec2& knob);
-    bool IsOpenView(const Element* target) const;
     void Tap(const Vec2& position);
     void HintTapsOnce();
 

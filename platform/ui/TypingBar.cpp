@@ -1,5 +1,7 @@
 #include "platform/ui/TypingBar.h"
 
+#include <algorithm>
+
 #include "engine/device/Device.h"
 #include "engine/ui/Panel.h"
 #include "platform/core/App.h"
@@ -25,6 +27,35 @@ TextField* FocusedField(const Panel* panel)
     return panel ? FieldAround(panel->Focused()) : nullptr;
 }
 
+/// All that can be typed into in the same screen or dialog, the field itself among them.
+std::vector<TextField*> FieldsBeside(TextField& field)
+{
+    std::vector<TextField*> fields;
+    if (!field.GetPanel())
+        return fields;
+    const Element* top = &field;
+    while (top->Parent() && top->Parent()->Parent() && !top->Parent()->Parent()->IsPanelRoot())
+        top = top->Parent();
+    const Element* layer = top->Parent();
+    if (!layer || (layer->Name != "screens" && layer->Name != "modals"))
+        return fields;
+    top->FindAll(fields);
+    std::erase_if(fields, [&](const TextField* found) { return found != &field && !(found->IsEnabled() && found->IsShown()); });
+    return fields;
+}
+
+/// Tab goes on to the next field, with Shift to the one before, and round at the end.
+void OnTab(UiEvent& event)
+{
+    TextField* field = event.Which == Key::Tab ? FieldAround(event.Target) : nullptr;
+    if (!field)
+        return;
+    const std::vector<TextField*> fields = FieldsBeside(*field);
+    const auto here = static_cast<size_t>(std::ranges::find(fields, field) - fields.begin()), count = fields.size();
+    if (here < count)
+        fields[(here + (event.Shift ? count - 1 : 1)) % count]->Focus();
+}
+
 }
 
 bool TypingBar::IsNeeded()
@@ -47,6 +78,7 @@ TypingBar::TypingBar(Element& layer) : _layer(layer), _bar(layer.Add(Ui::Panel("
     };
     _next = &_row.Add(Ui::Button("Next", next, "btn--ghost", "btn--compact"));
     _done = &_row.Add(Ui::Button("OK", [this] { End(); }, "btn--primary", "btn--compact"));
+    layer.Parent()->On(UiEventKind::KeyDown, OnTab);
     _next->SetFocusable(false);
     _done->SetFocusable(false);
     Ui::Toggle(_bar, false);
@@ -104,26 +136,9 @@ void TypingBar::Begin(TextField& field)
 
 TextField* TypingBar::NextField(TextField& field)
 {
-    if (!field.GetPanel())
-        return nullptr;
-    // Up to the screen or dialog that it belongs to.
-    const Element* top = &field;
-    while (top->Parent() && top->Parent()->Parent() && !top->Parent()->Parent()->IsPanelRoot())
-        top = top->Parent();
-    const Element* layer = top->Parent();
-    if (!layer || (layer->Name != "screens" && layer->Name != "modals"))
-        return nullptr;
-
-    std::vector<TextField*> fields;
-    top->FindAll(fields);
-    bool after = false;
-    for (TextField* found : fields)
-    {
-        if (after && found->IsEnabled() && found->IsShown())
-            return found;
-        after |= found == &field;
-    }
-    return nullptr;
+    const std::vector<TextField*> fields = FieldsBeside(field);
+    const auto here = std::ranges::find(fields, &field);
+    return here == fields.end() || here + 1 == fields.end() ? nullptr : here[1];
 }
 
 bool TypingBar::End()

@@ -9,6 +9,8 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Loc.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/PointerRule.h"
 
 namespace Zuvo::Platform
 {
@@ -26,6 +28,9 @@ int PlaceOf(const Ui::Choice& choice)
 }
 
 }
+
+UiRoot::UiRoot() = default;
+UiRoot::~UiRoot() = default;
 
 UiRoot& UiRoot::Create(Object& parent)
 {
@@ -52,6 +57,7 @@ void UiRoot::Created()
     SetToastsTop(-1.0f);
     _modals = &Layer("modals");
     _typing = std::make_unique<TypingBar>(Layer("typing"));
+    _pointer = std::make_unique<PointerRule>(*this);
 }
 
 Element& UiRoot::Layer(std::string_view name, bool pickable)
@@ -90,6 +96,7 @@ void UiRoot::Update()
 {
     ApplySafeArea();
     ApplyCompact();
+    _pointer->Update();
     _typing->Update();
     _column->Tick();
 }
@@ -126,12 +133,28 @@ void UiRoot::ApplyCompact()
     Root().ToggleClass("compact", static_cast<float>(size.y) / dpi < CompactBelow || LaunchArgs::Has("-zuvo-compact-ui"));
 }
 
+// Mouse and back key
+
+void UiRoot::Opened(Element& panel, std::function<void()> close)
+{
+    _pointer->Open(panel, std::move(close));
+}
+
+void UiRoot::GoBack()
+{
+    _pointer->GoBack();
+}
+
 // Passing messages
 
 void UiRoot::Toast(std::string_view text, bool danger, float seconds)
 {
+    const SessionCoordinator* session = SessionCoordinator::Instance();
+    const bool awaitsHud = session && session->Current() && _hud->ChildCount() == 0 && _screens->ChildCount() == 0;
     if (_column->Active())
         _column->Message(text, danger, seconds);
+    else if (awaitsHud)
+        Root().Later(std::chrono::milliseconds(250), [this, text = std::string(text), danger, seconds] { Toast(text, danger, seconds); });
     else
         ClassicToast(text, danger, seconds, true);
 }
@@ -210,6 +233,7 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
         }, look));
     }
     _modals->SetPickable(true);
+    Opened(layer);
     AudioDirector::Ui("ui.open");
     return layer;
 }

@@ -8,11 +8,15 @@
 namespace Zuvo::Platform
 {
 
+class PointerRule;
+
 /// The app's whole interface: one panel with fixed layers, each above the one before. Whoever shows something adds it to a
 /// layer; passing messages and questions have operations of their own.
 class UiRoot final : public Component
 {
 public:
+    UiRoot();
+    ~UiRoot() override;
     /// On a new object below that one.
     static UiRoot& Create(Object& parent);
     /// None in processes without an interface: ask first.
@@ -55,12 +59,21 @@ public:
     bool CloseTopModal();
     void CloseModals();
 
+    // Mouse and back key: see PointerRule.h
+    /// The player has opened this panel over a game: the mouse is free while it is shown, and goes back to the game afterwards.
+    /// Escape does `close`; without it, only the panel's own buttons end it.
+    void Opened(Element& panel, std::function<void()> close = {});
+    /// One step back, as by Escape and a phone's back key: out of the text field, the topmost dialog or panel, or the game's view.
+    void GoBack();
+    /// There was nothing left to close.
+    Event<> WentBack;
+
     // Typing on a phone: see TypingBar.h
     /// Text goes through the keyboard on the screen.
     static bool ScreenKeyboard() { return TypingBar::IsNeeded(); }
     /// A line under what is typed into this field, as good or bad news; an empty one takes it away.
     void SetTypingHint(TextField& field, std::string_view text, bool ok) { _typing->SetHint(field, text, ok); }
-    /// The first thing the back key does. False when nobody types.
+    /// False when nobody types.
     bool EndTyping() { return _typing->End(); }
 
     void Created() override;
@@ -80,6 +93,7 @@ private:
     Element *_screens = nullptr, *_tags = nullptr, *_hud = nullptr, *_overlay = nullptr, *_toasts = nullptr, *_modals = nullptr;
     std::unique_ptr<HudColumn> _column;
     std::unique_ptr<TypingBar> _typing;
+    std::unique_ptr<PointerRule> _pointer;
     bool _rtl = true;
     Vec4 _safeArea{0.0f};     ///< As last applied, in pixels.
     Vec4 _safeEdges{0.0f};    ///< What it takes off the panel: left, top, right, bottom.

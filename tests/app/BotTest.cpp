@@ -5,11 +5,12 @@
 
 #include "app/Names.h"
 #include "app/bots/BotOptions.h"
-#include "app/bots/BotPairing.h"
 #include "app/bots/BotSummary.h"
+#include "base/Text.h"
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/social/FriendsClient.h"
 #include "platform/net/Play.h"
 
 // Bots as they run by themselves: the program itself, the real backend with its game servers, and its standby bots.
@@ -93,7 +94,10 @@ protected:
         Testing::Client account(_all->Backend, "companion");
         const Json keys = ParseJson(ReadFile(_all->Backend.Folder() / "secrets.json").value());
         ASSERT_TRUE(account.Does(account.App->Account.SignInAsBotAsync(JsonView(keys)["BotKey"].Text(), StandbyBots)));
-        ASSERT_TRUE(account.Does(BotPairing::Guest(*account.App, _all->Outing, Clock::Real() + 20)));
+        // The leader invites whoever asks for its friendship, and a standby bot is in the party at once.
+        std::optional<std::string> leader;
+        ASSERT_TRUE(account.Until([&] { return (leader = ReadFile(_all->Outing + "/host.txt")).has_value(); }, 60));
+        ASSERT_TRUE(account.Does(account.App->Friends.AddByCodeAsync(std::string(Split(*leader, '\n').front()))));
         LaunchArgs::Set({});
     }
     static void TearDownTestSuite() { _all.reset(); }

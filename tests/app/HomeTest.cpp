@@ -127,6 +127,7 @@ TEST_F(Home, BackKeyLeavesOneThingAtATime)
         for (int i = 0; i < 2; ++i)
         {
             DeviceEvents::Push(KeyEvent{Key::Escape, true});
+            DeviceEvents::Push(KeyEvent{Key::Escape, false});
             Frame();
         }
         Frame();

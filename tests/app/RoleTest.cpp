@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/AppRoot.h"
-#include "app/StartTools.h"
-#include "engine/world/World.h"
 #include "platform/core/LaunchArgs.h"
 
 namespace Zuvo::App
@@ -28,24 +26,6 @@ TEST(Roles, FollowTheLaunchOptions)
         LaunchArgs::Set(c.Options);
         EXPECT_EQ(AppRoot::NeedsWindow(), c.Window) << testing::PrintToString(c.Options);
     }
-    LaunchArgs::Set({});
-}
-
-TEST(Roles, FirstToolAskedForTakesTheProcess)
-{
-    std::string ran;
-    const auto tool = [&](const char* option)
-    { return StartTools::Register(option, [&ran, option](const ToolStart& start) { ran += option + start.Folder.string(); }); };
-    const bool mine = tool("-zuvo-avatar-studio") && tool("-zuvo-card-art");
-    if (!mine)
-        GTEST_SKIP() << "the studios are in this build and would draw";
-    LaunchArgs::Set({"-zuvo-card-art", "/b", "-zuvo-avatar-studio", "/a"});
-    World world;
-    world.LoadScene(AppRoot::BootScene);
-    world.Frame(0);
-    world.Frame(0);
-    EXPECT_EQ(ran, "-zuvo-avatar-studio/a");
-    EXPECT_EQ(world.FindFirst<AppRoot>()->Flow(), nullptr);
     LaunchArgs::Set({});
 }
 

@@ -200,6 +200,30 @@ TEST(Matches, BotsFillUpAndMakeRoom)
     EXPECT_EQ(JsonView(late.Expect("queue.waiting"))["reason"].Text(), "bots_busy");
 }
 
+TEST(Matches, BotsComeWhenTheyAreAsked)
+{
+    const Server server;
+    Player sara(server);
+    Worker worker(server);
+    Player bot(server, "", false);
+    const Answer signedIn = Caller(server).Post("/v1/auth/bot", {{"key", server.Secret("BotKey")}, {"slot", 1}});
+    bot.Token = signedIn["accessToken"].Text();
+    bot.Id = signedIn["userId"].Text();
+    bot.Connect();
+    const std::string code = bot.Get("/v1/me")["profile"]["friendCode"].Text();
+    EXPECT_EQ(bot.Get("/v1/me")["profile"]["avatar"]["costume"].Text(), "astronaut") << "each has a costume of its own";
+    EXPECT_EQ(sara.Post("/v1/friends/requests", {{"friendCode", code}})["status"].Text(), "accepted");
+
+    Enter(sara, worker, QueueFor("house", 1));
+    EXPECT_EQ(sara.Post("/v1/houses/me/invites", {{"userId", bot.Id}}).Error(), "");
+    EXPECT_EQ(JsonView(bot.Expect("session.join"))["sessionId"].Text(), worker.Session);
+    sara.Post("/v1/parties");
+    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", bot.Id}}).Error(), "IN_SESSION");
+    worker.Report("players/" + bot.Id + "/left", {{"reason", "left"}});
+    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", bot.Id}}).Error(), "");
+    EXPECT_EQ(JsonView(sara.Get("/v1/parties/current")["party"])["members"].Size(), 2u);
+}
+
 TEST(Matches, SpacesGiveWayAndRoomsOpenByCode)
 {
     const Server server;

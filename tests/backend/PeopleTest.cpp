@@ -79,7 +79,7 @@ TEST(People, MeetPartyUpAndTalk)
     sara.Expect("friend.added");
     nima.Expect("friend.added");
     EXPECT_EQ(sara.Get("/v1/friends")["friends"].At(0)["presence"]["status"].Text(), "online");
-    EXPECT_TRUE(nima.Get("/v1/inbox?limit=30")["items"].At(0)["expired"].Bool());
+    EXPECT_EQ(nima.Get("/v1/inbox?limit=30")["items"].Size(), 0u) << "What was answered is no news";
 
     // The party, whose version rises with every change.
     EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "NOT_IN_PARTY");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Allowance.h"
 #include "base/Color.h"
 #include "base/Event.h"
 #include "base/Math.h"
@@ -94,4 +95,18 @@ TEST(Event, HandlersMayLeaveWhileItIsRaised)
     event->Always([&](int) { event.reset(); });
     event->Raise(3);
     EXPECT_EQ(calls.back(), 3);
+}
+
+TEST(Allowance, LetsABurstThroughAndThenARate)
+{
+    Allowance budget(3, 2);
+    const double start = 1000.0;
+    for (const bool allowed : {true, true, true, false, false})
+        EXPECT_EQ(budget.Take(start), allowed);
+    EXPECT_FALSE(budget.Take(start + 0.25)) << "half a request has come back";
+    EXPECT_TRUE(budget.Take(start + 0.5));
+    EXPECT_EQ(budget.Left(start + 3600), 3.0) << "an idle hour saves up no more than a burst";
+
+    EXPECT_FALSE(budget.Take(start + 3600, 3.5));
+    EXPECT_TRUE(budget.Take(start + 3600, 3.0)) << "what was refused has cost nothing";
 }

@@ -50,7 +50,7 @@ public:
         const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo-backend";
         if (!std::filesystem::exists(program))
             throw std::runtime_error("These tests need " + program + ": build zuvo-backend");
-        std::vector<std::string> words{program, "--port", std::to_string(_port), "--data", _folder.string()};
+        std::vector<std::string> words{program, "--port", std::to_string(_port), "--data", _folder.string(), "--open-review", "1"};
         words.insert(words.end(), _options.begin(), _options.end());
         std::vector<char*> arguments;
         for (std::string& word : words)

@@ -10,6 +10,7 @@
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/GameIds.h"
+#include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::App
@@ -93,7 +94,9 @@ void LevelsView::Draw(JsonView mine, JsonView published)
     page.Add(Ui::Paragraph(loc.T("level.intro"), "muted"));
     Element& create = page.Add(Ui::Row());
     TextField& name = create.Add(Ui::Styled(Ui::Field(loc.T("level.name_placeholder"), false, MapRules::MaxNameLength), "grow"));
-    create.Add(Ui::Button(loc.T("level.create"), [this, &name] { Create(name.Value()); }, "btn--primary"));
+    const auto send = [this, &name] { Create(name.Value()); };
+    create.Add(Ui::Button(loc.T("level.create"), send, "btn--primary"));
+    EnterSends({&name}, send);
 
     const auto section = [&](const std::string& title, JsonView levels, auto row)
     {

@@ -2,6 +2,8 @@
 
 #include <cstring>
 #include <random>
+#include <span>
+#include <utility>
 
 #include "engine/world/World.h"
 
@@ -97,9 +99,12 @@ bool Gate::Admits(ENetHost& host)
         if (size != start + sizeof(ENetProtocolConnect))
             return false;
         const auto connect = ReadAs<ENetProtocolConnect>(data + start);
-        return (connect.header.command & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT &&
-               connect.incomingBandwidth == 0 && connect.outgoingBandwidth == 0 &&
-               IsInvited(host.receivedAddress, ENET_NET_TO_HOST_32(connect.data));
+        if ((connect.header.command & ENET_PROTOCOL_COMMAND_MASK) != ENET_PROTOCOL_COMMAND_CONNECT ||
+            connect.incomingBandwidth != 0 || connect.outgoingBandwidth != 0 ||
+            !IsInvited(host.receivedAddress, ENET_NET_TO_HOST_32(connect.data)))
+            return false;
+        MakeRoom(host, connect.connectID);
+        return true;
     }
 
     if (number >= host.peerCount || number >= _guests.size())
@@ -114,6 +119,47 @@ bool Gate::Admits(ENetHost& host)
     const double now = Clock::Real();
     return guest.Datagrams.Take(now) && guest.Bytes.Take(now, static_cast<double>(size)) &&
            IsHonest(peer, data + start, size - start);
+}
+
+/// For the connection that begins now. If there is no place for it, an unfinished one goes: the oldest from the address that
+/// has most of them, so that a flood only gets in its own way.
+void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
+{
+    const std::span places(host.peers, std::min(host.peerCount, _knockedAt.size()));
+    const ENetAddress& from = host.receivedAddress;
+    const auto isFree = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; };
+    const auto isUnfinished = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; };
+    const auto isRepeat = [&](const ENetPeer& peer)
+    {
+        return !isFree(peer) && peer.address.host == from.host && peer.address.port == from.port && peer.connectID == connectId;
+    };
+    if (std::ranges::any_of(places, isRepeat))
+        return;
+
+    const auto fromHere = std::ranges::count_if(places, [&](const ENetPeer& peer) { return !isFree(peer) && peer.address.host == from.host; });
+    const bool isAddressFull = static_cast<size_t>(fromHere) >= host.duplicatePeers;
+    if (isAddressFull || std::ranges::none_of(places, isFree))
+    {
+        ENetPeer* leaves = nullptr;
+        std::pair<std::ptrdiff_t, double> most;    // Unfinished ones from the same address, then the age.
+        for (ENetPeer& peer : places)
+        {
+            if (!isUnfinished(peer) || (isAddressFull && peer.address.host != from.host))
+                continue;
+            const auto crowd = std::ranges::count_if(places, [&](const ENetPeer& other) { return isUnfinished(other) && other.address.host == peer.address.host; });
+            if (const std::pair rank(crowd, -_knockedAt[peer.incomingPeerID]); !leaves || rank > most)
+            {
+                leaves = &peer;
+                most = rank;
+            }
+        }
+        if (leaves)
+            enet_peer_reset(leaves);
+    }
+
+    // ENet takes the first free place.
+    if (const auto free = std::ranges::find_if(places, isFree); free != places.end())
+        _knockedAt[free->incomingPeerID] = Clock::Real();
 }
 
 /// Walks the commands of a datagram.

@@ -1,35 +1,14 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <cstdint>
 
 #include <enet/enet.h>
 
+#include "base/Allowance.h"
+
 namespace Zuvo::Wire
 {
-
-/// Lets through so much a second on average, and what two seconds allow at once.
-class Allowance
-{
-public:
-    explicit Allowance(double perSecond) : _perSecond(perSecond), _left(2 * perSecond) {}
-
-    bool Take(double now, double amount = 1.0)
-    {
-        _left = std::min(_left + (now - _last) * _perSecond, 2 * _perSecond);
-        _last = now;
-        if (_left < amount)
-            return false;
-        _left -= amount;
-        return true;
-    }
-
-private:
-    double _perSecond;
-    double _left;
-    double _last = 0.0;
-};
 
 /// Stands before a server's socket: ENet only sees datagrams that an honest client could have sent.
 ///
@@ -59,17 +38,19 @@ public:
 private:
     uint32_t Cookie(const ENetAddress& address, uint32_t slot) const;
     bool IsInvited(const ENetAddress& address, uint32_t cookie) const;
+    void MakeRoom(ENetHost& host, uint32_t connectId);
     bool IsHonest(const ENetPeer& peer, const uint8_t* data, size_t size) const;
 
     struct Guest
     {
         uint32_t ConnectId = 0;
-        Allowance Datagrams{1500};
-        Allowance Bytes{256 * 1024};
+        Allowance Datagrams{3000, 1500};
+        Allowance Bytes{512 * 1024, 256 * 1024};
     };
 
     std::array<uint64_t, 2> _secret;
     std::array<Guest, 64> _guests;
+    std::array<double, 64> _knockedAt{};    ///< When the place was last given away.
 };
 
 }

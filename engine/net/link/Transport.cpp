@@ -2,6 +2,7 @@
 
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <deque>
 #include <future>
 #include <mutex>
@@ -37,6 +38,12 @@ constexpr double QuitSeconds = 1.0;         ///< The same when the process ends 
 constexpr double FrameOverdue = 0.05;
 constexpr uint32_t DatagramSize = 1200;
 constexpr int MaxPerAddress = 40;           ///< Of the 64: a household, a carrier's shared address, this machine's bots.
+
+/// Seconds by the machine's own clock. Goodbyes end by it, for `Clock::Real` may stand still in a test.
+double Steady()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 sockaddr_in ToSystem(const ENetAddress& address)
 {
@@ -87,7 +94,7 @@ public:
     std::array<std::atomic<int>, MaxLinks> RoundTrips{};
     std::atomic<uint16_t> Port = 0;
     std::atomic<double> FrameAt = 0.0;     ///< Clock::Real at the start of the main thread's last frame.
-    std::atomic<double> CloseBy = 0.0;     ///< Clock::Real; 0 while open.
+    std::atomic<double> CloseBy = 0.0;     ///< By `Steady`; 0 while open.
     std::atomic<bool> DiscardQueued = false;
     std::atomic<bool> Ended = false;
 
@@ -178,7 +185,7 @@ void Transport::Worker::Run(std::promise<bool> opened)
             continue;
         Step();
         const double closeBy = CloseBy;
-        if (closeBy > 0.0 && (BeginClosing() || Clock::Real() > closeBy))
+        if (closeBy > 0.0 && (BeginClosing() || Steady() > closeBy))
             break;
     }
     {
@@ -573,7 +580,7 @@ Transport::~Transport()
 {
     if (_worker->CloseBy == 0.0)
         Close(false);
-    _worker->CloseBy = std::min<double>(_worker->CloseBy, Clock::Real() + QuitSeconds);
+    _worker->CloseBy = std::min<double>(_worker->CloseBy, Steady() + QuitSeconds);
 }
 
 uint16_t Transport::Port() const
@@ -615,7 +622,7 @@ int Transport::RoundTripMs(int link) const
 void Transport::Close(bool discardQueued)
 {
     _worker->DiscardQueued = discardQueued;
-    _worker->CloseBy = Clock::Real() + GoodbyeSeconds;
+    _worker->CloseBy = Steady() + GoodbyeSeconds;
     _worker->Wake();
 }
 

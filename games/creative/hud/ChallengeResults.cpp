@@ -1,17 +1,12 @@
 #include "games/creative/hud/ChallengeResults.h"
 
 #include "games/creative/CreativeAgent.h"
-#include "games/creative/hud/HudCorner.h"
 #include "games/creative/hud/Names.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/social/ProgressClient.h"
-#include "platform/net/client/SessionCoordinator.h"
-#include "platform/ui/ShareResultButton.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/ResultButtons.h"
+#include "platform/ui/session/Photo.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -24,33 +19,20 @@ constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "re
 }
 
 ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch)
-    : _app(app), _runner(runner), _touch(touch), _panel(hud.Add(Ui::Panel("modal")))
+    : _app(app), _runner(runner), _touch(touch), _results(app, hud, 16), _panel(_results.Root())
 {
-    UiRoot::Instance()->ClearToasts();
-    if (ThirdPersonCamera* camera = app.CurrentCamera())
-        camera->SetCursorLocked(false);
-
-    _panel.Style().Position(Placement::Absolute);
     _panel.Add(Ui::Paragraph(app.Loc.T("creative.results", {app.Loc.T(Names::Theme(runner.Theme->View()))}), "title")).Style().FlexShrink(0);
     Element& list = _panel.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
     _left = list.Add(Ui::Label("", "muted", "small"));
     AddLines(list);
     list.Add(Ui::Paragraph(app.Loc.T("creative.results_hint"), "muted", "small"));
-    _rewards = list.Add(Ui::Paragraph(app.Loc.T("rewards.pending"), "rewards"));
-    AddButtons();
-    if (touch && runner.Phase == ChallengePhase::Showcase)
+    _rewards = _results.AddRewards(&list);
+    _results.AddButtons().Insert(1, Ui::Button(app.Loc.T("social.photo"), [&app] { Photo::Take(app); }, "btn--ghost"));
+    if (runner.Phase == ChallengePhase::Showcase)
         DockResults();
     else
         CentreResults();
-
-    SessionCoordinator* session = SessionCoordinator::Instance();
-    if (!session)
-        return;
-    session->ShowResults();
-    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
-    if (const RewardDto* last = session->LastRewards(); last && session->Current() && last->SessionId == session->Current()->SessionId)
-        OnRewards(*last);
 }
 
 void ChallengeResults::AddLines(Element& list)
@@ -62,17 +44,6 @@ void ChallengeResults::AddLines(Element& list)
     }
 }
 
-void ChallengeResults::AddButtons()
-{
-    Element& row = _panel.Add(Ui::Row("wrap"));
-    row.Style().FlexShrink(0);
-    const SessionCoordinator* session = SessionCoordinator::Instance();
-    if (session && session->Current())
-        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
-    row.Add(Ui::Button(_app.Loc.T("social.photo"), [&app = _app] { HudCorner::TakePhoto(app); }, "btn--ghost"));
-    ResultButtons::Add(row, _app);
-}
-
 void ChallengeResults::DockResults()
 {
     _docked = true;
@@ -80,9 +51,12 @@ void ChallengeResults::DockResults()
     const auto orEdge = [](float value) { return value > 0.0f ? value : 12.0f; };
     _panel.Style().AlignSelf(Align::Start).Left(orEdge(column.Left)).Top(orEdge(column.Top)).Width(420).MaxWidth(Percent(34));
     _panel.Style().MaxHeight(column.Height() > 1.0f ? Length(column.Height()) : Percent(54));
-    for (const char* button : BuildButtons)
-        _touch->SetButtonVisible(button, false);
-    _touch->SetTaps(false);
+    if (_touch)
+    {
+        for (const char* button : BuildButtons)
+            _touch->SetButtonVisible(button, false);
+        _touch->SetTaps(false);
+    }
     Ui::Toggle(*_rewards, false);    // they come when it is over
     RefreshDocked();
 }
@@ -105,12 +79,6 @@ void ChallengeResults::RefreshDocked()
         return CentreResults();
     std::string line = _app.Loc.T(Names::Phase(_runner.Phase));
     _left->SetText(line.append(_app.Loc.Sep()).append(_app.Loc.Duration(_runner.PhaseSecondsLeft())));
-}
-
-void ChallengeResults::OnRewards(const RewardDto& rewards)
-{
-    _rewards->SetText(RewardText::For(_app.Loc, rewards));
-    ShareResultButton::Ready(_share.Get());
 }
 
 }

@@ -4,13 +4,12 @@
 
 #include "base/Event.h"
 #include "games/creative/CreativeRunner.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Platform
 {
 class App;
 class TouchControls;
-struct RewardDto;
 }
 
 namespace Zuvo::Games::Creative
@@ -18,8 +17,8 @@ namespace Zuvo::Games::Creative
 
 using namespace Platform;
 
-/// What came of a challenge: who built how much, what they got for it, and where to go now. On a phone it stands aside first, so that
-/// everybody can walk round and look.
+/// What came of a challenge: who built how much, what they got for it, and where to go now. It stands aside first, so that everybody can
+/// walk round and look.
 class ChallengeResults
 {
 public:
@@ -30,18 +29,15 @@ public:
 
 private:
     void AddLines(Element& list);
-    void AddButtons();
     void DockResults();
     void CentreResults();
-    void OnRewards(const RewardDto& rewards);
 
     App& _app;
     const CreativeRunner& _runner;
     TouchControls* const _touch;
-    Element& _panel;
+    ResultsPanel _results;
+    Element& _panel;    ///< Theirs.
     Ref<Label> _left, _rewards;
-    Ref<Button> _share;
-    Subscription _listening;
     bool _docked = false;
 };
 

@@ -2,9 +2,9 @@
 
 #include "engine/world/World.h"
 #include "games/creative/CreativeAgent.h"
-#include "games/creative/CreativeLocalControls.h"
 #include "games/creative/CreativeModule.h"
 #include "games/creative/CreativeRunner.h"
+#include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/hud/BlockPalette.h"
 #include "games/creative/hud/ChallengeResults.h"
 #include "games/creative/hud/HudCorner.h"
@@ -26,6 +26,7 @@ namespace
 constexpr double TitleEvery = 0.25, StateEvery = 0.5;    // seconds
 constexpr double SameToastEvery = 1.5;
 constexpr float ToastSeconds = 2.5f;
+constexpr float ButtonsWidth = 76.0f, HelpWidth = 230.0f;    // of the corner, on phones and computers
 constexpr const char* TeachPin = "creative.teach";
 
 void SetLine(Label& label, const std::string& text)
@@ -59,12 +60,11 @@ void CreativeHud::Created()
         if (_controls)
             _controls->SelectSlot(slot);
     });
-    _corner = std::make_unique<HudCorner>(_app, *_root);
-    _corner->SetTouch(_touch.get());
+    _corner = std::make_unique<HudCorner>(_app, *_root, touch ? ButtonsWidth : HelpWidth);
     if (!touch)
     {
         _help = _corner->Column().Add(Ui::Paragraph(_app.Loc.T("creative.help_keys"), "small", "prompt"));
-        _help->Style().Width(230);
+        _help->Style().Width(HelpWidth);
     }
     _app.Input.EnableOnly(InputActions);
 }

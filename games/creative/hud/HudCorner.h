@@ -1,14 +1,10 @@
 #pragma once
 
-#include <memory>
-
-#include "platform/ui/Ui.h"
+#include "platform/ui/session/SessionChat.h"
 
 namespace Zuvo::Platform
 {
 class App;
-class ChatPanel;
-class TouchControls;
 }
 
 namespace Zuvo::Games::Creative
@@ -20,24 +16,14 @@ using namespace Platform;
 class HudCorner
 {
 public:
-    HudCorner(App& app, Element& hud);
-    ~HudCorner();
+    /// `width`: what its column may grow to. The chat opens beside it.
+    HudCorner(App& app, Element& hud, float width);
 
     Element& Column() const { return *_column; }
-    /// The chat ends above their buttons.
-    void SetTouch(const TouchControls* touch) { _touch = touch; }
-    /// Into the photos of the app's data folder.
-    static void TakePhoto(App& app);
 
 private:
-    void ToggleChat();
-    float ChatHeight() const;
-
-    App& _app;
-    Element& _hud;
     Element* _column = nullptr;
-    const TouchControls* _touch = nullptr;
-    std::unique_ptr<ChatPanel> _chat;
+    SessionChat _chat;
 };
 
 }

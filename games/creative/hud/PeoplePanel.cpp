@@ -52,7 +52,10 @@ std::shared_ptr<Button> PeoplePanel::Small(std::string_view key, std::function<v
 
 void PeoplePanel::Toggle()
 {
-    Ui::Toggle(_panel, !_panel.IsShown());
+    const bool opens = !_panel.IsShown();
+    Ui::Toggle(_panel, opens);
+    if (opens)
+        UiRoot::Instance()->Opened(_panel, [this] { Ui::Toggle(_panel, false); });
     BesideColumn();
 }
 

@@ -14,6 +14,7 @@
 #include "platform/net/GameModule.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -23,30 +24,10 @@ using namespace Logic;
 namespace
 {
 
+constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
-/// Waits for a stage, and for somebody who looks.
-class HudStarter final : public Component
-{
-public:
-    void Update() override
-    {
-        CraftRunner* session = _isDone ? nullptr : CraftRunner::In(InWorld());
-        if (!session || !session->IsSpawned() || session->IsServer() || !session->Spec() || !App::Instance() || !UiRoot::Instance())
-            return;
-        _isDone = true;
-        Owner().Add<CraftHud>(*session, *App::Instance());
-    }
-
-private:
-    bool _isDone = false;
-};
-
-const bool Joined = Scenes::Extend("Gloamforge", [](World& world)
-{
-    if (UiRoot::Instance())
-        world.Create("Hud").Add<HudStarter>();
-});
+const bool Joined = HudStarter<CraftHud, CraftRunner>::Join("Gloamforge", [](const CraftRunner& session) { return session.Spec() != nullptr; });
 
 /// Room for three columns of buttons.
 float ButtonsWidth(float scale) { return std::clamp(scale, 0.7f, 1.5f) * 330.0f + TouchControls::Edge + 12.0f; }
@@ -304,9 +285,15 @@ void CraftHud::Refresh()
     Ui::Toggle(*_noGround, _ground.OverVoid);
     if (AudioDirector* audio = AudioDirector::Instance(); audio && _ground.FallsIntoVoid)
         audio->Stinger("void.fall", 0.9f);
+    if (_ground.FallsIntoVoid || _ground.FireTurnsUp)
+        _news->Buzz();
     ShowHands(m);
     ShowPumpkin(m);
-    if (m.State.Outcome != StageOutcome::Playing)
+    if (m.State.Outcome == StageOutcome::Playing)
+        return;
+    if (!_resultsAt)
+        _resultsAt = m.Now + (m.State.Outcome == StageOutcome::Victory ? BeamSeconds : 0.0);
+    if (m.Now >= *_resultsAt)
         ShowResults(m);
 }
 
@@ -343,6 +330,8 @@ void CraftHud::ShowHands(const CraftMoment& m)
 void CraftHud::ShowPumpkin(const CraftMoment& m)
 {
     const bool wears = m.Hands && m.Hands->Wearing(), isShown = wears || (m.Hands && m.Hands->CanWear());
+    if (!std::exchange(_wore, wears) && wears)
+        UiRoot::Instance()->Toast(_say.T("gloamforge.pumpkin_on"), false, 3.5f);
     if (_touch)
     {
         _touch->SetButtonVisible("pumpkin", isShown);
@@ -365,8 +354,8 @@ void CraftHud::ToggleCraft()
         Ui::Toggle(*_help, !isOpen && !_chat.IsOpen());
     if (_touch)
         _touch->SetButtonOn("craft", isOpen);
-    if (ThirdPersonCamera* camera = _app.CurrentCamera(); camera && _app.Input.Active() == ActiveInput::KeyboardMouse)
-        camera->SetCursorLocked(!isOpen);
+    if (isOpen)
+        UiRoot::Instance()->Opened(_crafting->Root(), [this] { ToggleCraft(); });
     Refresh();
 }
 
@@ -384,11 +373,6 @@ void CraftHud::ShowResults(const CraftMoment& m)
             Ui::Toggle(*part, false);
     _guide.UnpinAll();
     UiRoot::Instance()->Column().Unpin(TeamPin::Key);
-    UiRoot::Instance()->ClearToasts();
-    if (SessionCoordinator* session = SessionCoordinator::Instance())
-        session->ShowResults();
-    if (ThirdPersonCamera* camera = _app.CurrentCamera())
-        camera->SetCursorLocked(false);
     _results = std::make_unique<CraftResults>(_app, *_root, m);
     if (m.IsFinale() && m.State.Outcome == StageOutcome::Victory)
         _ending.WaitForPoem(m.Now);

@@ -79,7 +79,9 @@ private:
     Ref<CraftWorldView> _view;
     PackNet _pack;
     std::vector<Subscription> _listening;
+    bool _wore = false;                ///< The pumpkin, at the last look.
     double _nextRefresh = 0.0;
+    std::optional<double> _resultsAt;
 };
 
 }

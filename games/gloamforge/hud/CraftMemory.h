@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/session/CraftNet.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -28,7 +29,9 @@ struct CraftMemory
         }
     };
     Chase Watcher, Wailer, Boar, Roar;
-    Vec3 RoarFrom{0.0f}, RoarTo{0.0f};
+    Vec3 RoarFrom{0.0f}, RoarTo{0.0f};    ///< The listener's mouth, and what it aims at.
+    /// Whether the roar will hit a player with these feet.
+    bool IsInRoar(const Vec3& feet) const { return Logic::Bodies::DistanceToSegment(feet + Up, RoarFrom, RoarTo) <= 2.0f; }
 
     // The deep dark
     int Screams = 0;                  ///< 0..3

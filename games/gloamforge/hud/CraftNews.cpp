@@ -119,7 +119,8 @@ void CraftNews::PlaySounds(const About& about) const
         return;
     for (const Cue& cue : CraftReactions::Cues())
     {
-        if (cue.Kind != about.Event.Kind || !about.Concerns(cue.For))
+        const bool isHeard = cue.For == Audience::All || (cue.For == Audience::Mine) == about.IsMine;
+        if (cue.Kind != about.Event.Kind || !isHeard || cue.Value.value_or(about.Event.Value) != about.Event.Value)
             continue;
         const float pitch = Random::Shared().Range(cue.From, cue.To);
         if (cue.How == Cue::Stinger)
@@ -196,6 +197,11 @@ void CraftNews::Remember(const About& about, const CraftMoment& m)
     constexpr float Chest = 1.1f, Mouth = 1.7f;    // metres above the feet
     const StageEventNet& event = about.Event;
     CraftMemory& memory = _stage.Memory;
+    const auto mouth = [&]
+    {
+        const MobNet* const listener = MobOf(m, event.Mob);
+        return (listener ? listener->Position() : event.At) + Up * Mouth;
+    };
     const CraftMemory::Chase chase{event.Mob, m.Now};
     switch (event.Kind)
     {
@@ -214,14 +220,15 @@ void CraftNews::Remember(const About& about, const CraftMoment& m)
             memory.Boar = chase;
         return;
     case CraftEventKind::ListenerRoar:
-    {
-        const MobNet* const listener = MobOf(m, event.Mob);
         memory.Roar = chase;
-        memory.RoarFrom = (listener ? listener->Position() : event.At) + Up * Mouth;
+        memory.RoarFrom = mouth();
         memory.RoarTo = event.At + Up * Chest;
         return;
-    }
-    case CraftEventKind::SonicBoom: memory.Roar = {}; return;
+    case CraftEventKind::SonicBoom:
+        if (memory.Roar.Mob != event.Mob)
+            memory.RoarFrom = mouth();
+        memory.Roar = {};
+        return;
     case CraftEventKind::ListenerGone: return memory.ListenerLeft();
     case CraftEventKind::ZombieCrumbles:
         if (static_cast<MobKind>(event.Value) == MobKind::Listener)
@@ -291,8 +298,26 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
             tell("gloamforge.tnt_lit", 2.0);
         return;
     case CraftEventKind::LavaBurn:
-        if (about.IsMine)
-            tell(_stage.Ground.Burning == GroundWatch::Fire::SoulFlame ? "gloamforge.soulflame_burn" : "gloamforge.lava_burn", 4.0);
+        if (about.IsMine && Pause("burn", m.Now, 4.0))
+        {
+            Buzz();
+            tell(_stage.Ground.Burning == GroundWatch::Fire::SoulFlame ? "gloamforge.soulflame_burn" : "gloamforge.lava_burn", 0.0);
+        }
+        return;
+    case CraftEventKind::ListenerRoar:
+        if (_stage.Memory.IsInRoar(m.Feet))
+            Buzz();
+        return;
+    case CraftEventKind::SonicBoom:
+        if (const float near = 1.0f - Bodies::DistanceToSegment(body, _stage.Memory.RoarFrom, event.At) / 8.0f; !about.IsMine && near > 0.0f)
+            Flash(FlashColors::Boom, 0.15f + 0.4f * near, m.Now, 0.3f + 0.3f * near, 0.04f + 0.14f * near);
+        return;
+    case CraftEventKind::ElderRoars:
+        if (event.Value >= 1)
+        {
+            Flash(FlashColors::Elder, 0.5f, m.Now, 1.1f, 0.22f);
+            Buzz();
+        }
         return;
     case CraftEventKind::IcicleCrack:
         if (about.IsMine || (m.GroundTo(event.At) <= 1.5f && event.At.y > m.Feet.y + 1.0f && event.At.y < m.Feet.y + 12.0f))

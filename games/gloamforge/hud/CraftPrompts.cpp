@@ -9,16 +9,9 @@ namespace
 {
 
 // Metres
-constexpr float ElderAtOnce = 10.0f, ElderSoon = 30.0f, RoarReach = 2.0f, VoidDepth = -5.0f, ThrowMeters = 24.0f;
+constexpr float ElderAtOnce = 10.0f, ElderSoon = 30.0f, VoidDepth = -5.0f, ThrowMeters = 24.0f;
 constexpr int HungryBelow = 6;
-constexpr double EarTells = 2.5;    // seconds
-
-float DistanceToSegment(const Vec3& point, const Vec3& a, const Vec3& b)
-{
-    const Vec3 way = b - a;
-    const float length = glm::dot(way, way);
-    return glm::distance(point, length <= 1e-6f ? a : a + way * Clamp01(glm::dot(point - a, way) / length));
-}
+constexpr double EarTells = 2.5;    // seconds that a warning lasts after an ear has heard something
 
 /// What to say, from the most urgent down. Each of these answers with an empty text when it has nothing to say.
 class Speaker
@@ -30,6 +23,8 @@ public:
     std::string Alarm() const;
     std::string Warning() const;
     std::string Offer() const;
+    std::string Sky() const;
+    std::string Quiet() const;
     std::string Surroundings() const;
     std::string Target() const;
 
@@ -66,7 +61,7 @@ std::string Speaker::Fallen() const
 /// What hits in a moment.
 std::string Speaker::Alarm() const
 {
-    if (_memory.Roar && DistanceToSegment(_m.Feet + Up, _memory.RoarFrom, _memory.RoarTo) <= RoarReach)
+    if (_memory.Roar && _memory.IsInRoar(_m.Feet))
         return Say("gloamforge.listener_roar");
     if (_ground.IcicleAbove)
         return Say("gloamforge.icicle_above");
@@ -105,7 +100,7 @@ std::string Speaker::Warning() const
         return elder;
     if (_ground.EdgeNear)
         return Say("gloamforge.edge_near");
-    return _ground.QuietHere && _m.Now - _memory.EarHeardAt < EarTells ? _say.Brief("gloamforge.quiet_here") : "";
+    return "";
 }
 
 std::string Speaker::Floating() const
@@ -164,15 +159,18 @@ std::string Speaker::Front(const MobNet& mob) const
     }
 }
 
+std::string Speaker::Sky() const
+{
+    if (_creatures.FlyersOut && _ground.OpenSky)
+        return Say("gloamforge.flyers_sky");
+    return _ground.StormSky ? Say("gloamforge.storm_sky") : "";
+}
+
+std::string Speaker::Quiet() const { return _ground.QuietHere ? _say.Brief("gloamforge.quiet_here") : ""; }
+
 std::string Speaker::Surroundings() const
 {
     const CraftSight& sight = _m.Sight;
-    if (_creatures.FlyersOut && _ground.OpenSky)
-        return Say("gloamforge.flyers_sky");
-    if (_ground.StormSky)
-        return Say("gloamforge.storm_sky");
-    if (_ground.QuietHere)
-        return _say.Brief("gloamforge.quiet_here");
     if (_ground.OnSoulSand)
         return About("gloamforge.soulsand_slow", Block::SoulSand);
     if (sight.Target && Blocks::IsInteractive(sight.Target->Block))
@@ -250,12 +248,14 @@ CraftPrompt CraftPrompt::Now(const Noticed& noticed)
     const Speaker speaker(noticed);
     if (m.Me->Down)
         return {speaker.Fallen()};
-    for (const auto speak : {&Speaker::Alarm, &Speaker::Warning})
+    const bool isHeard = m.Now - noticed.Memory.EarHeardAt < EarTells;
+    const std::pair<std::string (Speaker::*)() const, bool> ladder[] = {
+        {&Speaker::Alarm, true}, {&Speaker::Warning, true},        {&Speaker::Offer, false},  {&Speaker::Sky, false},
+        {&Speaker::Quiet, isHeard}, {&Speaker::Surroundings, false}, {&Speaker::Target, false},
+    };
+    for (const auto& [speak, isWarning] : ladder)
         if (std::string text = (speaker.*speak)(); !text.empty())
-            return {std::move(text), true};
-    for (const auto speak : {&Speaker::Offer, &Speaker::Surroundings, &Speaker::Target})
-        if (std::string text = (speaker.*speak)(); !text.empty())
-            return {std::move(text)};
+            return {std::move(text), isWarning};
     return {};
 }
 

@@ -48,6 +48,7 @@ std::span<const Cue> Cues()
         {Placed, All, "place", Cue::There, 0.5f, 0.9f, 1.1f},
         {Deposited, All, "chime", Cue::There, 0.8f},
         {NightFalls, All, "gong", Cue::Stinger, 0.7f},
+        {ZombieRises, All, "zombie.groan", Cue::There, 0.75f, 0.8f, 1.0f, 0},
         {DawnBreaks, All, "powerup", Cue::Flat, 0.6f},
         {PlayerHurt, Mine, "zombie.hit", Cue::Flat, 0.6f},
         {PlayerDown, Mine, "down", Cue::Stinger, 1.0f},

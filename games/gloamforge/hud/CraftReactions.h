@@ -31,6 +31,7 @@ struct Notice
     std::optional<int> Value{};              ///< Only of events with it.
 };
 
+/// A sound for others is heard of events that nobody caused, too.
 struct Cue
 {
     Logic::CraftEventKind Kind;
@@ -39,6 +40,7 @@ struct Cue
     enum Way : uint8_t { There, Flat, Stinger } How;
     float Volume;
     float From = 1.0f, To = 1.0f;            ///< Pitch.
+    std::optional<int> Value{};              ///< Only of events with it.
 };
 
 struct Jolt

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "games/gloamforge/hud/EnumNames.h"
+#include "games/gloamforge/logic/EnumNames.h"
 #include "platform/core/Loc.h"
+#include "platform/logic/TextKey.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -24,8 +24,12 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
     ShowTip(m);
-    if (m.IsPlaying() && !_column.BannerShown())
+    if (!m.IsPlaying())
+        return;
+    if (!_column.BannerShown())
         TellStage(noticed, creatures);
+    else if (creatures.News.any() && !_say.Touch && TellsKinds(m.Now))
+        TellNewKinds(creatures, m.Now);
 }
 
 void StageGuide::UnpinAll() const
@@ -102,7 +106,7 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
         return _column.Banner(_say.T(m.IsFinale() ? "gloamforge.kind.finale" : TextKey("gloamforge.realm.", m.Spec.Realm)), _say.Brief(text), isEmber ? 7 : 9);
     }
     if (creatures.News.any())
-        return TellNewKinds(creatures);
+        return TellNewKinds(creatures, m.Now);
     if (m.Clock.Part == DayPart::Day && m.Clock.Night != _stormDayTold && CraftWeather::DayStorm(m.Spec, m.Clock.Night))
     {
         _stormDayTold = m.Clock.Night;
@@ -112,18 +116,24 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
         _column.Banner(_say.T("gloamforge.kind.deepdark"), _say.Brief("gloamforge.banner.deepdark"), 7);
 }
 
-/// One at a time where there is little room.
-void StageGuide::TellNewKinds(CreatureWatch& creatures)
+/// One at a time where there is little room. Elsewhere they join those that are being told of.
+void StageGuide::TellNewKinds(CreatureWatch& creatures, double now)
 {
-    std::string lines;
+    const double left = TellsKinds(now) ? _kindsUntil - now : 0.0;
+    if (left <= 0.0)
+        _kinds.clear();
     int told = 0;
     for (size_t i = 0; i < creatures.News.size() && (told < 1 || !_say.Touch); ++i)
         if (creatures.News.test(i))
         {
             creatures.News.reset(i);
-            lines.append(told++ > 0 ? "\n" : "").append(_say.Brief(TextKey("gloamforge.banner.new.", static_cast<MobKind>(i))));
+            _kinds.append(_kinds.empty() ? "" : "\n").append(_say.Brief(TextKey("gloamforge.banner.new.", static_cast<MobKind>(i))));
+            ++told;
         }
-    _column.Banner(_say.T("gloamforge.banner.new_title"), lines, std::min(10.0f, 3.5f + 1.6f * static_cast<float>(told)), true);
+    const float seconds = std::min(10.0f, static_cast<float>(left) + 3.5f + 1.6f * static_cast<float>(told));
+    _column.Banner(_say.T("gloamforge.banner.new_title"), _kinds, seconds, true);
+    _kindsBanner = _column.BannerCount();
+    _kindsUntil = now + seconds;
 }
 
 std::string StageGuide::HuntersOn(const StageSpec& spec, int night) const

@@ -37,7 +37,8 @@ private:
     void ShowTip(const CraftMoment& m);
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);
-    void TellNewKinds(CreatureWatch& creatures);
+    bool TellsKinds(double now) const { return _column.BannerShown() && _column.BannerCount() == _kindsBanner && now < _kindsUntil; }
+    void TellNewKinds(CreatureWatch& creatures, double now);
     std::string HuntersOn(const Logic::StageSpec& spec, int night) const;
 
     HudColumn& _column;
@@ -47,6 +48,11 @@ private:
     double _tipAt = 0.0;
     bool _realmTold = false, _deepDarkTold = false;
     int _stormDayTold = 0;
+
+    // The banner of new creatures
+    std::string _kinds;
+    int _kindsBanner = -1;                   ///< Its number in the column.
+    double _kindsUntil = 0.0;
 };
 
 }

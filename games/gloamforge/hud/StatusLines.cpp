@@ -2,6 +2,7 @@
 
 #include "games/gloamforge/hud/CraftColors.h"
 #include "games/gloamforge/logic/rules/BeaconWay.h"
+#include "platform/core/Arrows.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -119,11 +120,7 @@ std::string StatusLines::WayToBeacon(const CraftMoment& m)
 
 std::string_view StatusLines::ArrowTo(const CraftMoment& m, const Vec3& point)
 {
-    static constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
-    const Vec3 way = point - m.Feet;
-    if (glm::length(Vec2(way.x, way.z)) < 0.1f)
-        return Arrows[0];
-    return Arrows[RoundToInt(Wrap(HeadingOf(way) - m.Yaw, 360.0f) / 45.0f) % 8];
+    return Platform::Arrows[Platform::ArrowSector(HeadingVector(m.Yaw), point - m.Feet)];
 }
 
 Item StatusLines::Best(const PackNet& pack, std::span<const Item> bestFirst)

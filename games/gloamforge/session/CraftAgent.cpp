@@ -153,7 +153,7 @@ void CraftAgent::OnAsk(const PlayerRequest& request)
 void CraftAgent::OnAskAgain(const RequestBatch& batch)
 {
     for (const PlayerRequest& request : batch.Requests)
-        _inbox.ReceiveEarly(request, InWorld().Time());
+        _inbox.Receive(request, InWorld().Time());
     RunRequests();
 }
 

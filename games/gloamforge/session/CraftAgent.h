@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/gloamforge/session/CraftNet.h"
@@ -121,7 +122,7 @@ private:
     Ref<NetPlayer> _player;
     Ref<CraftRunner> _runner;
     std::vector<Subscription> _listening;
-    RequestBudget _budget;
+    Allowance _budget{PlayerRequest::Burst, PlayerRequest::PerSecond};    ///< Counted at both ends.
 
     // The owner
     uint32_t _asked = 0;

@@ -38,22 +38,10 @@ std::string CraftRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Gloamforge);
 }
 
-CraftRunner* CraftRunner::In(const World& world)
-{
-    const auto found = std::ranges::find_if(_all, [&](const CraftRunner* runner) { return &runner->InWorld() == &world; });
-    return found == _all.end() ? nullptr : *found;
-}
-
 void CraftRunner::Created()
 {
     GameRunner::Created();
-    _all.push_back(this);
-}
-
-void CraftRunner::Destroyed()
-{
-    std::erase(_all, this);
-    GameRunner::Destroyed();
+    WorldSlot<CraftRunner>::Set(*this);
 }
 
 std::unique_ptr<IBotPilot> CraftRunner::CreateBotPilot()
@@ -106,34 +94,19 @@ void CraftRunner::ServerBegin(const SessionAssignment& assignment)
 
 // Players
 
-CraftAgent* CraftRunner::AgentOf(const std::string& userId) const
-{
-    const auto found = _agents.find(userId);
-    return found == _agents.end() ? nullptr : found->second.Get();
-}
-
 bool CraftRunner::ServerAcceptsNewPlayers() const
 {
-    return _sim && _sim->Outcome == StageOutcome::Playing && static_cast<int>(_agents.size()) < _capacity;
+    return _sim && _sim->Outcome == StageOutcome::Playing && _agents.Count() < _capacity;
 }
 
 void CraftRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
     _start->Joined(player.UserId, static_cast<float>(InWorld().Time()));
-    Ref<CraftAgent>& agent = _agents[player.UserId];
-    if (agent)
-    {
-        agent->Net().ChangeOwnership(player.ClientId);
-        _sim->SetPresent(player.UserId, true);
-        return;
-    }
+    if (_agents.Return(player))
+        return _sim->SetPresent(player.UserId, true);
     constexpr float AboveGround = 0.05f;
     const Vec3 feet = _sim->SpawnOf(_sim->AddPlayer(player.UserId)).Feet();
-    Object* const object = Templates::Create(InWorld(), PlayerTemplate, feet + Up * AboveGround);
-    object->Get<NetPlayer>()->ServerInit(player);
-    agent = object->Get<CraftAgent>();
-    Mirror();
-    agent->Net().Spawn(player.ClientId);
+    _agents.Join(InWorld(), player, {PlayerTemplate, feet + Up * AboveGround}, [this](CraftAgent&) { Mirror(); });
 }
 
 void CraftRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
@@ -148,12 +121,7 @@ void CraftRunner::ServerPlayerLeft(const PlayerIdentity& player)
         return;
     _start->Left(player.UserId);
     _sim->SetPresent(player.UserId, false);
-    const auto found = _agents.find(player.UserId);
-    if (found == _agents.end())
-        return;
-    if (found->second)
-        found->second->Net().Despawn();
-    _agents.erase(found);
+    _agents.Leave(player.UserId);
 }
 
 // The steps
@@ -163,7 +131,7 @@ void CraftRunner::Update()
     if (!IsSpawned() || !IsServer() || !_sim)
         return;
     StartWhenReady();
-    for (_unspent += static_cast<float>(InWorld().FrameSeconds()); _unspent >= SimStep; _unspent -= SimStep)
+    for (_steps.Add(InWorld().FrameSeconds()); _steps.Take();)
         Step();
 }
 
@@ -186,7 +154,7 @@ void CraftRunner::StartWhenReady()
     _sim->Start();
     _startedAt = ServerTime();
     MarkStarted();
-    Log::Info(fmt::format("Gloamforge stage {} started with {} player(s) {:.1f} s after the first came ({}).", _spec->Stage, _agents.size(),
+    Log::Info(fmt::format("Gloamforge stage {} started with {} player(s) {:.1f} s after the first came ({}).", _spec->Stage, _agents.Count(),
                           now - _start->FirstArrivalAt().value_or(now), why));
 }
 
@@ -197,12 +165,11 @@ void CraftRunner::WritePose(const CraftAgent& agent, bool active, float seconds)
 
 void CraftRunner::Step()
 {
-    for (const auto& [userId, agent] : _agents)
-        if (agent)
-        {
-            WritePose(*agent, agent->ServerActive(), SimStep);
-            _sim->SetPitch(userId, agent->ServerPitch);
-        }
+    for (const auto& [userId, agent] : _agents.All())
+    {
+        WritePose(agent, agent.ServerActive(), SimStep);
+        _sim->SetPitch(userId, agent.ServerPitch);
+    }
     _sim->Tick(SimStep);
     TellEvents();
     _sim->ClearEvents();

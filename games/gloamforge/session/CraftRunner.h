@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <unordered_map>
 
@@ -16,6 +15,9 @@
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "games/gloamforge/session/StageTally.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -55,7 +57,7 @@ public:
     static constexpr std::chrono::seconds BuildMostSeconds{45};
 
     /// Of a world's present scene, or none. A world that runs its frame is the current one.
-    static CraftRunner* In(const World& world);
+    static CraftRunner* In(const World& world) { return WorldSlot<CraftRunner>::In(world); }
     static CraftRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol
@@ -114,11 +116,9 @@ public:
     void Spawned() override;
     void Update() override;
     void LateUpdate() override;
-    void Destroyed() override;
 
 private:
     // The session
-    CraftAgent* AgentOf(const std::string& userId) const;
     void StartWhenReady();
     void Step();
     void WritePose(const CraftAgent& agent, bool active, float seconds);
@@ -159,8 +159,6 @@ private:
     ServerCall<uint64_t, bool> WorldRequestRpc{*this, "WorldRequestRpc", &CraftRunner::OnWorldRequest, {.FromAnyone = true}};
     ClientCall<uint16_t, uint16_t, WorldCodec::Bytes> WorldPartRpc{*this, "WorldPartRpc", &CraftRunner::OnWorldPart, {.How = Delivery::Bulk}};
 
-    inline static std::vector<CraftRunner*> _all;
-
     Ref<IslandBlocks> _island;
     std::optional<Logic::StageSpec> _spec;
     std::vector<CraftAgent*> _here;
@@ -170,13 +168,14 @@ private:
     std::optional<Logic::CraftStartGate> _start;
     std::shared_ptr<Logic::ServerStage> _made;
     std::shared_ptr<Logic::CraftStage> _sim;
-    std::map<std::string, Ref<CraftAgent>> _agents;     ///< By user id: everybody who hasn't left.
+    Roster<CraftAgent> _agents;
     std::unordered_map<int, int> _editIndex;            ///< A cell's place in `Edits`, by its index in the grid.
     Subscription _edited;
-    float _unspent = 0.0f;
+    FixedStep _steps{SimStep};    ///< Phones count the same seconds, so none is left out.
     double _startedAt = 0.0;
     size_t _eventsTold = 0;
     bool _reported = false;
+    bool _debugged = false;    ///< Somebody has used a debug command.
     StageTally _tally;
     IslandCopies _copies;
 

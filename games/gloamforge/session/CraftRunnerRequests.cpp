@@ -6,6 +6,7 @@
 
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
+#include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -91,8 +92,10 @@ bool CraftRunner::ServerCheatFinish(const PlayerIdentity& player)
 void CraftRunner::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] uint8_t what)
 {
 #ifndef ZUVO_RELEASE
-    if (!_sim || !_sim->Running())
+    // Game servers run debug builds too: these need a word at the start, and who plays with them is paid nothing.
+    if (!Platform::LaunchArgs::Has("-zuvo-debug-commands") || !_sim || !_sim->Running())
         return;
+    _debugged = true;
     std::string done;
     switch (what)
     {

@@ -34,7 +34,7 @@ std::optional<MobKind> CraftRunner::KindOf(int mob) const
 
 void CraftRunner::Tell(const CraftEvent& event)
 {
-    CraftAgent* const agent = event.Player ? AgentOf(event.Player->Id) : nullptr;
+    CraftAgent* const agent = event.Player ? _agents.Find(event.Player->Id) : nullptr;
     _tally.Count(event, KindOf(event.Mob));
     if (agent)
         Affect(*agent, event);
@@ -57,9 +57,9 @@ void CraftRunner::Tell(const CraftEvent& event)
         return EventRpc.ToAll(told);
     // Hundreds of shells peek all the time. Only those nearby can be seen or heard.
     constexpr float PeekSeen = 48.0f;
-    for (const auto& [userId, near] : _agents)
-        if (near && near->OwnerClientId() != 0 && glm::distance(near->Owner().Position(), told.At) < PeekSeen)
-            EventRpc.To(near->OwnerClientId(), told);
+    for (const auto& [userId, near] : _agents.All())
+        if (near.OwnerClientId() != 0 && glm::distance(near.Owner().Position(), told.At) < PeekSeen)
+            EventRpc.To(near.OwnerClientId(), told);
 }
 
 void CraftRunner::TellLaunch(int projectile)
@@ -104,9 +104,9 @@ void CraftRunner::Mirror()
                           .Delivered = few(_sim->Delivered),
                           .StartedAt = _startedAt,
                           .WorldHash = _copies.Hash()};
-    for (const auto& [userId, agent] : _agents)
-        if (const CraftPlayer* player = agent ? _sim->Find(userId) : nullptr)
-            Mirror(*agent, *player);
+    for (const auto& [userId, agent] : _agents.All())
+        if (const CraftPlayer* player = _sim->Find(userId))
+            Mirror(agent, *player);
 }
 
 void CraftRunner::Mirror(CraftAgent& agent, const CraftPlayer& player)
@@ -169,6 +169,8 @@ void CraftRunner::ReportWhenOver()
                         {"itemsCrafted", player.Crafted},        {"itemsSmelted", player.Smelted},
                         {"foodEaten", player.Eaten},             {"chestsOpened", player.ChestsOpened},
                         {"arrowsShot", player.ArrowsShot},       {"creaturesBeaten", _tally.BeatenBy(player.Id)}};
+        if (_debugged)
+            result.Cheats = {"debug"};
         outcome.Players.push_back(std::move(result));
     }
     Log::Info(_tally.Summary(*_sim, outcome.Outcome, Edits.Count()));

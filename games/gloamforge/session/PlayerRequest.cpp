@@ -19,8 +19,9 @@ void RequestBatch::Serialize(NetStream& s)
 void RequestInbox::Receive(const PlayerRequest& request, double now)
 {
     const auto at = std::ranges::lower_bound(_waiting, request.Number, {}, [](const Waiting& w) { return w.Request.Number; });
+    const bool isMadeUp = request.Number > _next + MostWaiting;    // Honest ones don't leave that many out.
     const bool known = request.Number < _next || (at != _waiting.end() && at->Request.Number == request.Number);
-    if (!known)
+    if (!known && !isMadeUp)
         _waiting.insert(at, {request, now});
 }
 

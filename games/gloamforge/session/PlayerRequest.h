@@ -17,6 +17,8 @@ enum class Ask : uint8_t { StartMine, Break, Place, Craft, Smelt, Eat, Deposit, 
 /// build, so the server does both in the order in which they happened on the player's phone.
 struct PlayerRequest
 {
+    static constexpr double Burst = 10.0, PerSecond = 8.0;    ///< The player's allowance.
+
     uint32_t Number = 0;    ///< Counted from 1.
     uint32_t Step = 0;
     Ask What{};
@@ -44,42 +46,12 @@ struct RequestBatch
     void Serialize(NetStream& s);
 };
 
-/// How many requests a player may make. The server drops what is too much; the player's own device counts along, so that the hands
-/// wait instead.
-class RequestBudget
-{
-public:
-    static constexpr float Burst = 10.0f;
-    static constexpr float PerSecond = 8.0f;
-
-    float Left(double now) const { return std::min(Burst, _left + static_cast<float>(now - _at) * PerSecond); }
-    /// False when it is spent.
-    bool Take(double now)
-    {
-        _left = Left(now);
-        _at = now;
-        if (_left < 1.0f)
-            return false;
-        _left -= 1.0f;
-        return true;
-    }
-
-private:
-    float _left = Burst;
-    double _at = 0.0;
-};
-
 /// The server's side: each request once, in order, when the body gets to its step.
 class RequestInbox
 {
 public:
+    /// Or a copy that travelled with a step, and may be ahead of others.
     void Receive(const PlayerRequest& request, double now);
-    /// A copy that travelled with a step, and may be ahead of others.
-    void ReceiveEarly(const PlayerRequest& request, double now)
-    {
-        if (request.Number < _next + MostWaiting)
-            Receive(request, now);
-    }
     /// The next one that is due. Whose body stands still, because no steps arrive, isn't kept waiting for long.
     std::optional<PlayerRequest> Next(uint32_t step, double now);
     /// A new connection counts from 1 again.

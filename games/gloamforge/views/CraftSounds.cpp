@@ -55,6 +55,12 @@ AudioSource* CraftSounds::Attach(const std::string& id, Object& parent)
     return AudioDirector::Instance() ? Try(id, [&] { return AudioDirector::Attach(id, parent); }) : nullptr;
 }
 
+NearLoop::~NearLoop()
+{
+    if (_source)
+        _source->Owner().Destroy();
+}
+
 void NearLoop::Play(const std::optional<Vec3>& at, const Vec3& ear, float volume, float pitch)
 {
     if (!at || glm::distance(*at, ear) >= _range.Reach)

@@ -32,6 +32,9 @@ public:
     };
 
     NearLoop(Object& root, std::string id, Range range) : _root(root), _id(std::move(id)), _range(range) {}
+    ~NearLoop();
+    NearLoop(const NearLoop&) = delete;
+    NearLoop& operator=(const NearLoop&) = delete;
 
     /// Each frame. Without a place it stops.
     void Play(const std::optional<Vec3>& at, const Vec3& ear, float volume, float pitch = 1.0f);

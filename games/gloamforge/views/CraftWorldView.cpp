@@ -38,6 +38,20 @@ namespace Zuvo::Games::Gloamforge
 
 using namespace Logic;
 
+namespace
+{
+
+/// Where something small that flies between two points meets a block.
+std::optional<ParticleSystem::Obstacle> FaceBetween(const VoxelGrid& world, const Vec3& from, const Vec3& to)
+{
+    const std::optional<VoxelHit> hit = world.Raycast(from, to - from, glm::distance(from, to), true);
+    if (!hit || hit->Before == hit->Cell)
+        return std::nullopt;
+    return ParticleSystem::Obstacle{hit->Point, hit->Before.Center() - hit->Cell.Center()};
+}
+
+}
+
 void CraftWorldView::Created()
 {
     _island = Owner().Get<IslandBlocks>();
@@ -51,6 +65,8 @@ void CraftWorldView::UseWorld()
     _view = std::make_unique<IslandView>(Owner(), *_island);
     _view->AllAwake = AllCrystalsAwake;
     MakeDetails();
+
+    ParticleSystem::Obstacles = [island = _island](const Vec3& from, const Vec3& to) { return island ? FaceBetween(island->World(), from, to) : std::nullopt; };
 
     VoxelGrid& world = _view->World;
     const auto place = [&](const Cell& cell)

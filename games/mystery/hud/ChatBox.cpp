@@ -4,10 +4,13 @@
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/hud/MutedSeats.h"
+#include "games/mystery/logic/Phrase.h"
+#include "games/mystery/logic/Station.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/logic/ChatText.h"
+#include "platform/logic/TextKey.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -51,13 +54,23 @@ void ChatBox::Send()
         me->ChatRpc(_channel, ChatLine(CutUtf8(text, ChatBytes)));
 }
 
+/// What bots say is put into words here, in the reader's own language.
+std::string ChatBox::Words(const std::string& line) const
+{
+    const std::optional<Phrase> phrase = Phrase::Unpack(line);
+    if (!phrase)
+        return line;
+    const std::string zone = _app.Loc.T(Platform::Logic::TextKey("mystery.zone.", static_cast<Station::Zone>(phrase->Zone)));
+    return _app.Loc.T(Platform::Logic::TextKey("mystery.phrase.", phrase->Kind), {MysteryClient::Instance()->NameOf(phrase->Seat), zone});
+}
+
 void ChatBox::Redraw()
 {
     const MysteryClient& client = *MysteryClient::Instance();
     _list->Clear();
     for (const MysteryClient::ChatEntry& line : client.Chat())
         if (line.Channel == _channel && !_muted.Has(line.Seat))
-            _list->Add(Ui::Label(client.NameOf(line.Seat) + ": " + line.Text, "chat__line"));
+            _list->Add(Ui::Label(client.NameOf(line.Seat) + ": " + Words(line.Text), "chat__line"));
     _list->ScrollToEnd();
 }
 

@@ -29,6 +29,7 @@ public:
 
 private:
     void Send();
+    std::string Words(const std::string& line) const;
 
     App& _app;
     const MutedSeats& _muted;

@@ -4,11 +4,7 @@
 
 #include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/ChatBox.h"
-
-namespace Zuvo::Platform
-{
-struct RewardDto;
-}
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -24,13 +20,8 @@ public:
     void RedrawChat() { _chat->Redraw(); }
 
 private:
-    void ShowRewards(const RewardDto& rewards);
-
-    App& _app;
-    Ref<Label> _rewards;
-    Ref<Button> _share;
+    ResultsPanel _panel;
     std::unique_ptr<ChatBox> _chat;
-    Subscription _rewarded;
 };
 
 }

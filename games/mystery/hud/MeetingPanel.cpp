@@ -35,6 +35,9 @@ MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedS
     _timer = head.Add(Ui::Label("", "hud-clock"));
     _note = _panel.Add(Ui::Paragraph("", "muted"));
     _note->Style().FlexShrink(0);
+    _clues = _panel.Add(Ui::Paragraph("", "small"));
+    _clues->Style().FlexShrink(0);
+    Ui::Toggle(*_clues, false);
     _flash = _panel.Add(Ui::Paragraph("", "small"));
     _flash->Style().FlexShrink(0);
     Ui::Toggle(*_flash, false);
@@ -68,6 +71,12 @@ void MeetingPanel::Say(std::string_view text, bool danger, float seconds)
     _flashUntil = Clock::Real() + seconds;
     if (danger)
         AudioDirector::Ui("ui.error");
+}
+
+void MeetingPanel::ShowClues(std::string_view lines)
+{
+    _clues->SetText(lines);
+    Ui::Toggle(*_clues, !lines.empty());
 }
 
 void MeetingPanel::Tick()
@@ -157,10 +166,17 @@ void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
     if (isMe)
         return;
     Element& buttons = card.Add(Ui::Row());
-    const auto add = [&](const char* word, std::function<void()> click, const char* look)
-    { buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", "grow")).Style().FlexShrink(1).MarginLeft(3).MarginRight(3); };
-    if (cards.CanVote && seat.State == PlayerState::Active)
-        add("mystery.vote", [this, id] { Vote(id); }, "btn--primary");
+    const auto add = [&](const char* word, std::function<void()> click, const char* look) -> Button&
+    {
+        Button& made = buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", "grow"));
+        made.Style().FlexShrink(1).MarginLeft(3).MarginRight(3);
+        return made;
+    };
+    // From the start on, so that no button moves under a finger
+    const auto me = std::ranges::find(cards.Seats, cards.You, &SeatNet::Seat);
+    const bool isVoter = me != cards.Seats.end() && me->State == PlayerState::Active;
+    if (isVoter && seat.State == PlayerState::Active && cards.Phase != MysteryPhase::Result)
+        add("mystery.vote", [this, id] { Vote(id); }, "btn--primary").SetEnabled(cards.CanVote);
     add(_muted.Has(id) ? "mystery.unmute" : "mystery.mute", [this, id] { _muted.Toggle(id); }, "btn--ghost");
     add("mystery.report_player", [this, id] { ReportPlayer(id); }, "btn--ghost");
 }

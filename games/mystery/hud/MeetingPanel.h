@@ -20,10 +20,15 @@ class MeetingPanel
 public:
     MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted);
 
+    Element& Root() const { return _panel; }
+
     bool IsShown() const { return _isShown; }
     void SetShown(bool shown);
     /// With each view while a meeting is on.
     void Refresh(const MysteryViewNet& v);
+
+    /// What the station has noticed, a line for each.
+    void ShowClues(std::string_view lines);
 
     /// A passing line within the panel, which hides all others.
     void Say(std::string_view text, bool danger, float seconds);
@@ -54,7 +59,7 @@ private:
     MysteryClient& _client;
     MutedSeats& _muted;
     Element& _panel;
-    Ref<Label> _title, _timer, _note, _flash;
+    Ref<Label> _title, _timer, _note, _clues, _flash;
     Ref<Element> _seats;
     Ref<Button> _skip;
     std::unique_ptr<ChatBox> _chat;

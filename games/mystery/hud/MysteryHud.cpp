@@ -73,7 +73,7 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
     SetLine(*_partners, !partners.empty()                      ? loc.T("mystery.partners", {partners})
                         : v.IsSpirit() && !SpiritBannerUp() ? loc.T("mystery.you_are_spirit")
                                                             : "");
-    ShowTasks(v);
+    ShowTasks(v, me);
     ShowProgress(v);
     ShowClues(v);
     ShowTools(v);
@@ -140,27 +140,58 @@ void MysteryHud::ShowPlace(const MysteryAgent* me)
     _zone->SetText(line);
 }
 
-/// On a phone only the next one.
-void MysteryHud::ShowTasks(const MysteryViewNet& v)
+/// The crew's tasks, or the chores of spirits.
+std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v) const
 {
-    if (_tasksShown == v.Tasks)
-        return;
-    _tasksShown = v.Tasks;
     const Loc& loc = _app.Loc;
-    const auto done = std::ranges::count(v.Tasks, true, &TaskNet::Done);
-    _tasks->Clear();
+    const StationPlan& plan = StationMap::Current();
+    std::vector<Errand> errands;
+    if (v.IsSpirit())
+    {
+        for (const std::string_view chore : Station::Chores)
+            errands.push_back({loc.T("mystery.prompt.chore." + std::string(chore)), false, plan.Find(SpotKind::Chore, chore)});
+        return errands;
+    }
     for (const TaskNet& entry : v.Tasks)
     {
-        if (_compact && (entry.Done || _tasks->ChildCount() > 0))
-            continue;
         const Station::StationTask& task = Station::Tasks[entry.Task % Station::Tasks.size()];
-        const std::string what = loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone);
-        Label& row = _tasks->Add(Ui::Paragraph((entry.Done ? "√ " : "• ") + what, "small"));
-        if (entry.Done)
-            row.Style().TextColor(DoneText);
+        errands.push_back({loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, plan.Find(SpotKind::Console, task.Id)});
     }
-    _tasksHead->SetText(_compact ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(v.Tasks.size()))}) : loc.T("mystery.tasks"));
-    Ui::Toggle(*_tasksHead, !v.Tasks.empty());
+    return errands;
+}
+
+/// On a phone only the next one.
+void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
+{
+    const Loc& loc = _app.Loc;
+    std::vector<Errand> errands = Errands(v);
+    const auto done = std::ranges::count(errands, true, &Errand::IsDone);
+    if (_errands != errands)
+    {
+        _errands = std::move(errands);
+        _errandRows.clear();
+        _tasks->Clear();
+        for (const Errand& errand : _errands)
+            if (!_compact || (!errand.IsDone && _errandRows.empty()))
+            {
+                Label& row = _tasks->Add(Ui::Paragraph("", "small"));
+                if (errand.IsDone)
+                    row.Style().TextColor(DoneText);
+                _errandRows.push_back({&errand, row, {}});
+            }
+        _tasksHead->SetText(v.IsSpirit() ? loc.T("mystery.chores")
+                            : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(_errands.size()))})
+                                         : loc.T("mystery.tasks"));
+        Ui::Toggle(*_tasksHead, !_errands.empty());
+    }
+    for (ErrandRow& row : _errandRows)
+    {
+        std::string text = (row.What->IsDone ? "√ " : "• ") + row.What->Text;
+        if (me && row.What->Where && !row.What->IsDone)
+            if (const std::string way = row.Finder.To(*row.What->Where, me->Owner().Position(), _app).Text(_app); !way.empty())
+                text += " " + way;
+        row.Line->SetText(text);
+    }
 }
 
 void MysteryHud::ShowProgress(const MysteryViewNet& v)
@@ -181,10 +212,11 @@ void MysteryHud::ShowClues(const MysteryViewNet& v)
         lines.push_back(loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
     std::string all;
     for (const std::string& line : lines)
-        all += line + "\n";
+        all.append(all.empty() ? "" : "\n") += line;
     if (all == _cluesShown)
         return;
     _cluesShown = all;
+    _meeting->ShowClues(all);
     _log->Clear();
     for (const std::string& line : lines)
         _log->Add(Ui::Paragraph(line, "small"));
@@ -213,13 +245,8 @@ void MysteryHud::ShowEnd()
     if (_touch)
         _touch->SetVisible(false);
     UiRoot& ui = *UiRoot::Instance();
-    ui.ClearToasts();
     ui.Column().Unpin(std::string(LobbyPin));
     _alert->Hide();
-    if (SessionCoordinator* session = SessionCoordinator::Instance())
-        session->ShowResults();
-    if (ThirdPersonCamera* camera = _app.CurrentCamera())
-        camera->SetCursorLocked(false);
     _end = std::make_unique<EndScreen>(*_root, _app, _client, _muted);
 }
 

@@ -12,6 +12,7 @@
 #include "games/mystery/hud/MeetingPanel.h"
 #include "games/mystery/hud/MutedSeats.h"
 #include "games/mystery/hud/SabotageAlert.h"
+#include "games/mystery/hud/WayFinder.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Mystery
@@ -45,8 +46,25 @@ private:
     {
         std::string Key, Arg;
         bool Working = false;
+        bool CanFreeze = false;
 
         bool operator==(const Prompt&) const = default;
+    };
+
+    /// Something to do, and where.
+    struct Errand
+    {
+        std::string Text;
+        bool IsDone;
+        const Spot* Where;
+
+        bool operator==(const Errand&) const = default;
+    };
+    struct ErrandRow
+    {
+        const Errand* What;
+        Ref<Label> Line;
+        WayFinder Finder;
     };
 
     void BuildInfo();
@@ -59,7 +77,8 @@ private:
     void Refresh(const MysteryViewNet& v, const MysteryAgent* me);
     void ShowClock(const MysteryViewNet& v);
     void ShowPlace(const MysteryAgent* me);
-    void ShowTasks(const MysteryViewNet& v);
+    std::vector<Errand> Errands(const MysteryViewNet& v) const;
+    void ShowTasks(const MysteryViewNet& v, const MysteryAgent* me);
     void ShowProgress(const MysteryViewNet& v);
     void ShowClues(const MysteryViewNet& v);
     void ShowTools(const MysteryViewNet& v);
@@ -114,7 +133,8 @@ private:
     // As last drawn
     int _drawn = -1;                     ///< The view; −1 asks for all anew.
     std::optional<Prompt> _promptShown;
-    std::optional<std::vector<TaskNet>> _tasksShown;
+    std::vector<Errand> _errands;
+    std::vector<ErrandRow> _errandRows;
     std::string _cluesShown;
     std::string _mapShown, _mapName;
 

@@ -2,7 +2,7 @@
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
-#include "games/mystery/MysteryLocalControls.h"
+#include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/hud/MysteryHud.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -26,6 +26,7 @@ namespace
 {
 
 constexpr float Edge = 12.0f;
+constexpr float WorkBarWidth = 220.0f;
 
 }
 
@@ -119,6 +120,7 @@ void MysteryHud::BuildPrompt()
     _promptBox->SetPickable(false);
     _prompt = _promptBox->Add(Ui::Paragraph(""));
     _work = _promptBox->Add(Ui::Bar("hud-fill--progress", _workFill));
+    _work->Style().AlignSelf(Align::Stretch).MinWidth(WorkBarWidth);
     Ui::Toggle(*_promptBox, false);
 }
 
@@ -166,12 +168,15 @@ void MysteryHud::ShowPrompt(const MysteryAgent* me)
     const MysteryLocalControls* controls = me ? me->Owner().Get<MysteryLocalControls>() : nullptr;
     Prompt prompt;
     if (controls)
-        prompt = {controls->PromptKey(), controls->PromptArg(), me->WorkSpot != 0};
+        prompt = {controls->PromptKey(), controls->PromptArg(), me->WorkSpot != 0, controls->InReach().Victim >= 0};
     if (_promptShown == prompt)
         return;
-    _prompt->SetText(prompt.Key.empty() ? "" : PromptText(prompt));
+    std::string text = prompt.Key.empty() ? "" : PromptText(prompt);
+    if (prompt.CanFreeze)
+        text.append(text.empty() ? "" : "\n") += _app.Loc.T(_touch ? "mystery.press_touch" : "mystery.press", {_app.Loc.T("mystery.prompt.freeze")});
+    _prompt->SetText(text);
     Ui::Toggle(*_work, prompt.Working);
-    Ui::Toggle(*_promptBox, !prompt.Key.empty() || prompt.Working);
+    Ui::Toggle(*_promptBox, !text.empty() || prompt.Working);
     _promptShown = std::move(prompt);
 }
 
@@ -179,11 +184,9 @@ std::string MysteryHud::PromptText(const Prompt& prompt) const
 {
     const Loc& loc = _app.Loc;
     const std::string what = prompt.Arg.empty() ? loc.T(prompt.Key) : loc.T(prompt.Key, {loc.T(prompt.Arg)});
-    const bool isFreeze = prompt.Key == "mystery.prompt.freeze";
-    const char* how = isFreeze ? "mystery.press" : "mystery.hold";
+    const char* how = "mystery.hold";
     if (_touch)
         how = prompt.Working                            ? "mystery.working_touch"
-              : isFreeze                                ? "mystery.press_touch"
               : prompt.Key == "mystery.prompt.report" ? "mystery.report_touch"
               : prompt.Key == "mystery.prompt.bell"   ? "mystery.bell_touch"
                                                         : "mystery.hold_touch";
@@ -254,11 +257,10 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     case MysteryEventKind::YouWereFrozen: return TellSpirit(loc.T("mystery.splash.frozen"));
     case MysteryEventKind::StatueReported: return Say(loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}));
     case MysteryEventKind::MeetingStarted:
-        if (ThirdPersonCamera* camera = _app.CurrentCamera())
-            camera->SetCursorLocked(false);
         Buzz();
         KeepSpiritNews(true);
         _meeting->SetShown(true);
+        ui.Opened(_meeting->Root());
         return ui.ClearToasts();
     case MysteryEventKind::MeetingResult:
         return subject >= 0 && !_meeting->IsShown() ? Say(loc.T("mystery.meeting.ejected", {_client.NameOf(subject)})) : void();
@@ -267,7 +269,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
         return Buzz();
     case MysteryEventKind::SabotageFixed: return Say(loc.T(TextKey("mystery.fixed.", static_cast<SabotageKind>(value))));
     case MysteryEventKind::ClueAdded: return Say(loc.T(TextKey("mystery.clue_now.", static_cast<ClueKind>(subject)), {ZoneName(value)}));
-    case MysteryEventKind::PlayerLeft: return Say(loc.T("mystery.player_left", {_client.NameOf(subject)}));
+    case MysteryEventKind::PlayerLeft: return _end ? void() : Say(loc.T("mystery.player_left", {_client.NameOf(subject)}));
     default: return;
     }
 }

@@ -26,6 +26,8 @@ constexpr float PutBackDistance = 4.0f;      ///< Metres in a frame: the server 
 constexpr float ProgressDistance = 0.25f;
 constexpr double StuckAfter = 3.5;
 
+const bool Registered = BotPilots::Register<ParkourRunner, ParkourBotPilot>();
+
 uint32_t SeedFrom(std::string_view userId)
 {
     uint32_t seed = 17;

@@ -13,6 +13,7 @@
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -22,6 +23,8 @@ namespace
 
 constexpr double RefreshEvery = 0.1;
 constexpr const char* LobbyPin = "parkour.lobby";
+
+const bool Joined = HudStarter<ParkourHud, ParkourRunner>::Join(ParkourRunner::Scene);
 
 void Play(const char* sound, float volume, float pitch = 1.0f)
 {
@@ -73,7 +76,13 @@ void ParkourHud::Created()
         if (SessionCoordinator* session = SessionCoordinator::Instance())
             session->Leave();
     };
-    _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), leave, "btn--ghost"))
+    const auto ask = [this, leave]
+    {
+        const Loc& loc = _app.Loc;
+        UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T("session.leave_body"),
+                                  {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), leave, true}});
+    };
+    _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), ask, "btn--ghost"))
         .Style().Position(Placement::Absolute).Right(12).Top(12);
     AddTouchButtons();
     _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
@@ -240,9 +249,6 @@ void ParkourHud::ShowResults()
 {
     if (_touch)
         _touch->SetVisible(false);
-    UiRoot::Instance()->ClearToasts();
-    if (SessionCoordinator* session = SessionCoordinator::Instance())
-        session->ShowResults();
     _results = std::make_unique<RaceResults>(_app, _session, *_root, _names, MyStanding());
 }
 

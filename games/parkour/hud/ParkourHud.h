@@ -15,8 +15,8 @@ namespace Zuvo::Games::Parkour
 
 class RaceResults;
 
-/// What lies over the race: clock, progress, the countdown, and words for what just happened. In the end, the results. It sits on
-/// the session's object and reads what that holds.
+/// What lies over the race: clock, progress, the countdown, and words for what just happened. In the end, the results. It
+/// reads what the session holds.
 class ParkourHud final : public Component
 {
 public:

@@ -8,32 +8,31 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/social/ProgressClient.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
-#include "platform/ui/ShareResultButton.h"
-#include "platform/ui/session/ResultButtons.h"
 
 namespace Zuvo::Games::Parkour
 {
 
 RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine)
-    : _app(app)
+    : _app(app), _panel(app, hud, 4)
 {
     LookBack(session);
     if (AudioDirector* audio = AudioDirector::Instance())
         audio->Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
 
-    Element& panel = hud.Add(Ui::Panel("modal"));
-    panel.Style().Position(Placement::Absolute).Top(Percent(4)).MaxHeight(Percent(92)).AlignSelf(Align::Center);
+    Element& panel = _panel.Root();
     panel.Add(Ui::Label(app.Loc.T("parkour.results"), "title"));
     Element& list = panel.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
     for (const StandingNet& standing : session.Standings)
         list.Add(Ui::Label(LineOf(standing, names), "result", &standing == mine ? "result--me" : ""));
-    _rewards = panel.Add(Ui::Label(app.Loc.T("rewards.pending"), "muted", "rewards"));
-    _rewards->Style().WhiteSpace(WhiteSpace::Normal);
-    AddButtons(panel, !session.Playtest);
+    _panel.AddRewards();
+    _panel.Rewarded.Always([](const RewardDto& rewards)
+    {
+        if (AudioDirector* audio = AudioDirector::Instance(); audio && rewards.Progress && rewards.Progress->NewBestTime)
+            audio->Play("chime", 0.8f);
+    });
+    _panel.AddButtons({}, !session.Playtest);
 }
 
 void RaceResults::LookBack(const ParkourRunner& session) const
@@ -48,7 +47,6 @@ void RaceResults::LookBack(const ParkourRunner& session) const
     ThirdPersonCamera* camera = _app.CurrentCamera();
     if (!camera)
         return;
-    camera->SetCursorLocked(false);
     camera->Target = nullptr;
     camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, 1.8f), Euler(9.0f, 180.0f, 0.0f));
     if (ParkourWorld* world = session.CourseWorld())
@@ -62,33 +60,6 @@ std::string RaceResults::LineOf(const StandingNet& standing, const std::map<int,
     const std::string place = loc.Number(standing.Place), name = found == names.end() ? "" : Isolate(found->second);
     return standing.Finished ? loc.T("parkour.result_line", {place, name, loc.Duration(standing.Time)})
                              : loc.T("parkour.result_dnf", {place, name, loc.Number(standing.Checkpoints)});
-}
-
-void RaceResults::AddButtons(Element& panel, bool playAgain)
-{
-    Element& row = panel.Add(Ui::Row("wrap"));
-    row.Style().FlexShrink(0);
-    SessionCoordinator* const session = SessionCoordinator::Instance();
-    if (session && session->Current())
-        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
-    ResultButtons::Add(row, _app, playAgain);
-    if (!session)
-        return;
-
-    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
-    if (const RewardDto* here = session->LastRewards(); here && session->Current() && here->SessionId == session->Current()->SessionId)
-        OnRewards(*here);
-}
-
-void RaceResults::OnRewards(const RewardDto& rewards)
-{
-    if (!_rewards)
-        return;
-    _rewards->SetText(RewardText::For(_app.Loc, rewards));
-    _rewards->ToggleClass("muted", false);
-    ShareResultButton::Ready(_share.Get());
-    if (AudioDirector* audio = AudioDirector::Instance(); audio && rewards.Progress && rewards.Progress->NewBestTime)
-        audio->Play("chime", 0.8f);
 }
 
 }

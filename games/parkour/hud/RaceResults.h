@@ -3,13 +3,7 @@
 #include <map>
 
 #include "games/parkour/ParkourRunner.h"
-#include "platform/ui/Ui.h"
-
-namespace Zuvo::Platform
-{
-class App;
-struct RewardDto;
-}
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -25,13 +19,9 @@ private:
     /// From beyond the finish, at those who have reached it.
     void LookBack(const ParkourRunner& session) const;
     std::string LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const;
-    void AddButtons(Element& panel, bool playAgain);
-    void OnRewards(const RewardDto& rewards);
 
     App& _app;
-    Ref<Label> _rewards;
-    Ref<Button> _share;
-    Subscription _listening;
+    ResultsPanel _panel;
 };
 
 }

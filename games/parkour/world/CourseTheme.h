@@ -32,6 +32,10 @@ public:
     /// The dome too.
     virtual void AddSkyline(Platform::Sky& sky) const = 0;
 
+    static constexpr Color PolePurple = Color::Hex(0x2B2140);
+    /// 2.5 m high.
+    void AddLamp(Scenery& to, const Vec3& floor, const Color& pole, const Color& glow, PrimitiveType shape, float size);
+
     /// Where light comes from.
     std::vector<Vec3> Lanterns;
     const Color LanternLight;
@@ -47,8 +51,6 @@ protected:
     }
 
     static bool IsWide(const StaticBlock& block) { return block.Size.x >= 8.0f; }
-    /// 2.5 m high.
-    void AddLamp(Scenery& to, const Vec3& floor, const Color& pole, const Color& glow, PrimitiveType shape, float size);
     /// One at each side of a block.
     void AddSideLamps(Scenery& to, const StaticBlock& block, const Color& pole, const Color& glow, PrimitiveType shape, float size);
     /// A skyline from -6 to 6, once in each direction.

@@ -56,7 +56,7 @@ void CourseView::Created()
     AddArms(*theme);
     AddGates();
     AddBridge();
-    AddMarkers(still);
+    AddMarkers(still, *theme);
     AddStart(still);
     AddFinish(still);
     still.FinishCells(Owner(), "Scenery");
@@ -114,10 +114,13 @@ void CourseView::AddTrim(Scenery& to, const Vec3& center, const Vec3& size) cons
     }
 }
 
-void CourseView::AddMarkers(Scenery& to) const
+void CourseView::AddMarkers(Scenery& to, CourseTheme& theme) const
 {
     for (const Vec3& place : _course->CheckpointMarkers)
+    {
+        theme.AddLamp(to, place - Right * 1.2f, CourseTheme::PolePurple, _look.Blink, PrimitiveType::Cube, 0.35f);
         to.Add(PrimitiveType::Cylinder, Glow(Mint), place + Up * 0.03f, {2.2f, 0.02f, 2.2f});
+    }
     if (_course->HasShortcut)
         for (const Vec3& place : {_course->SwitchA, _course->SwitchB})
             to.Add(PrimitiveType::Cylinder, Glow(Mint), place - Up * 0.55f, {1.6f, 0.05f, 1.6f});

@@ -30,7 +30,7 @@ private:
     void AddArch(Scenery& to, const Vec3& place, float halfWidth, float height, const std::shared_ptr<Material>& posts) const;
     void AddStart(Scenery& to);
     void AddFinish(Scenery& to) const;
-    void AddMarkers(Scenery& to) const;
+    void AddMarkers(Scenery& to, CourseTheme& theme) const;
     void AddClouds(const Color& haze);
     void AddLight(const CourseTheme& theme);
 

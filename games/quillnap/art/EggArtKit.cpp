@@ -52,9 +52,19 @@ const MeshPtr& EggArtKit::EggMesh(int species)
     return Cached("Egg", species, [&] { return EggModels::BuildEgg(species, 1.0f, true); });
 }
 
-const MeshPtr& EggArtKit::PetMesh(int index, Mutation mutation)
+const MeshPtr& EggArtKit::PetMesh(int species, Mutation mutation)
 {
-    return Cached("Pet", index * 16 + (static_cast<int>(mutation) & 15), [&]
+    return PetMesh("Pet", species, mutation, 0);
+}
+
+const MeshPtr& EggArtKit::FarPetMesh(int species, Mutation mutation)
+{
+    return PetMesh("FarPet", species, mutation, 0.15f);
+}
+
+const MeshPtr& EggArtKit::PetMesh(const char* kind, int index, Mutation mutation, float melt)
+{
+    return Cached(kind, index * 16 + (static_cast<int>(mutation) & 15), [&]
     {
         PaletteMesh model(*this);
         const Species* species = SpeciesCatalog::At(index);
@@ -62,7 +72,9 @@ const MeshPtr& EggArtKit::PetMesh(int index, Mutation mutation)
             PetModels::Build(model, *species, mutation);
         else
             model.Box({0, 0.2f, 0}, Vec3(0.4f), 0xCCCCCC);
-        return MakeMesh(model, "Pet " + std::string(species ? species->Id : "?"));
+        if (melt > 0)
+            model.Melt(melt);
+        return MakeMesh(model, std::string(kind) + " " + std::string(species ? species->Id : "?"));
     });
 }
 

@@ -45,6 +45,8 @@ public:
     const MeshPtr& EggMesh(int species);
     const MeshPtr& RimMesh() { return Plain("EggRim", [] { return EggModels::BuildEgg(0, 1.17f, false); }); }
     const MeshPtr& PetMesh(int species, Mutation mutation);
+    /// A lump in its colours, for a pet that is a few pixels high.
+    const MeshPtr& FarPetMesh(int species, Mutation mutation);
     const MeshPtr& GemMesh(Paint colour);
     const MeshPtr& WhiteGem() { return GemMesh(0xFFFFFF); }
     const MeshPtr& SpotsMesh() { return Model("InfestedSpots", EggModels::BuildInfestSpots); }
@@ -143,6 +145,7 @@ public:
     const MeshPtr& SwirlMesh(int kind);
 
 private:
+    const MeshPtr& PetMesh(const char* kind, int species, Mutation mutation, float melt);
     using Key = std::pair<std::string_view, int>;    ///< Names are literals.
 
     template <typename Build>

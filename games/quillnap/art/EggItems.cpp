@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::EggModels
 
 namespace
 {
-constexpr int Glow = PaletteMesh::Glow, Lit = PaletteMesh::Lit;
+constexpr int Glow = PaletteMesh::Glow;
 constexpr uint32_t JamDark = 0xA8243F, JamLight = 0xE0506E, Jam = 0xC23455;
 
 /// Points evenly around a circle on the ground.

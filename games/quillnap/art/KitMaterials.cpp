@@ -128,13 +128,14 @@ KitMaterials::KitMaterials(const std::shared_ptr<Texture>& atlas, std::shared_pt
     RiftBeam = OwnFade("Darudove rift beam", gradient, {0.72f, 0.42f, 1, 0.42f});
     Rift = OwnGlow("Darudove rift", Color::Hex(0xB57CFF));
     ArenaWall = OwnFade("Darudove arena wall", gradient, {0.7f, 0.45f, 1, 0.5f});
+    MechWall = OwnFade("Darudove mech wall", gradient, {0.35f, 0.85f, 1, 0.45f});
+    ArenaWall->Hidden = MechWall->Hidden = HiddenFaces::None;    // fighters stand inside
     Shock = OwnFade("Darudove shock", plain, {1, 0.82f, 0.9f, 0.55f});
     TelegraphEdge = OwnFade("Darudove telegraph edge", plain, {1, 0.16f, 0.12f, 0.8f});
     TelegraphFill = OwnFade("Darudove telegraph fill", plain, {1, 0.1f, 0.08f, 0.34f});
     TelegraphFaint = OwnFade("Darudove telegraph faint", plain, {1, 0.2f, 0.12f, 0.16f});
     ZapCone = OwnFade("Darudove zap cone", gradient, {0.45f, 0.8f, 1, 0.42f});
     ZapRing = OwnFade("Darudove zap ring", plain, {0.4f, 0.8f, 1, 0.7f});
-    MechWall = OwnFade("Darudove mech wall", gradient, {0.35f, 0.85f, 1, 0.45f});
     MechSky = OwnFade("Darudove mech sky", gradient, {0.4f, 0.85f, 1, 0.38f});
     WispGlow = OwnFade("Darudove wisp glow", radial, {0.8f, 1, 0.92f, 0.55f});
     StarLight = OwnFade("Darudove star light", gradient, {1, 0.95f, 0.75f, 0.7f});

@@ -1,6 +1,8 @@
 #include "games/quillnap/art/PaletteMesh.h"
 
 #include <array>
+#include <map>
+#include <tuple>
 
 #include "games/quillnap/art/EggArtKit.h"
 #include "platform/core/PrimitiveMeshes.h"
@@ -231,6 +233,28 @@ void PaletteMesh::MoveSlot(int from, int to)
     std::vector<uint32_t>&source = _data.Triangles[from], &target = _data.Triangles[to];
     target.insert(target.end(), source.begin(), source.end());
     source.clear();
+}
+
+void PaletteMesh::Melt(float cellSize)
+{
+    std::map<std::tuple<int, int, int, float, float>, uint32_t> kept;
+    std::vector<uint32_t> joined(_data.Positions.size());
+    for (uint32_t i = 0; i < joined.size(); ++i)
+    {
+        const glm::ivec3 cell(glm::floor(_data.Positions[i] / cellSize));
+        joined[i] = kept.try_emplace({cell.x, cell.y, cell.z, _data.Uvs[i].x, _data.Uvs[i].y}, i).first->second;
+    }
+    for (std::vector<uint32_t>& triangles : _data.Triangles)
+    {
+        std::vector<uint32_t> left;
+        for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+        {
+            const uint32_t a = joined[triangles[i]], b = joined[triangles[i + 1]], c = joined[triangles[i + 2]];
+            if (a != b && b != c && c != a)
+                left.insert(left.end(), {a, b, c});
+        }
+        triangles = std::move(left);
+    }
 }
 
 MeshPtr PaletteMesh::ToMesh(std::string name, std::vector<int>* slots) const

@@ -89,6 +89,9 @@ public:
 
     /// Makes everything of one slot another: a pet becomes a ghost.
     void MoveSlot(int from, int to);
+    /// Joins corners of one colour that lie within one cell of a grid, and drops the triangles that vanish: for what is only
+    /// seen from far away.
+    void Melt(float cellSize);
 
     /// Null when there are no triangles. `slots` tells what each sub-mesh is made of.
     MeshPtr ToMesh(std::string name, std::vector<int>* slots = nullptr) const;

@@ -4,6 +4,7 @@
 #include "platform/core/App.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 // Life of the controls, and what keys, buttons and fingers mean.
 namespace Zuvo::Games::Quillnap
@@ -45,14 +46,13 @@ void EggLocalControls::Activate(EggAgent& me)
     if (!_app)
         return;
 
-    _camera = _app->GameplayCamera(me.Motor()->Visual ? me.Motor()->Visual.Get() : &Owner(), true);
-    _camera->Distance = CameraDistance;
-    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
-    const auto yaw = [camera = _camera] { return camera ? camera->Yaw() : 0.0f; };
-    _input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw), EggSling::TurnStep);
-    _sling.Begin(me, _input);
+    const auto groundStands = [] { return EggRunner::Instance() && EggRunner::Instance()->ClientWorldReady(); };
+    const LocalPlayer::Hold hold =
+        LocalPlayer::TakeHold(*_app, *me.Motor(), {.Distance = CameraDistance, .TurnStep = EggSling::TurnStep, .Ready = groundStands});
+    _camera = hold.Camera;
+    _sling.Begin(me, hold.Input);
     _connected = false;
-    ConnectMotor();
+    Connect();
 
     _hold.Cancel();
     _focus.reset();
@@ -61,13 +61,12 @@ void EggLocalControls::Activate(EggAgent& me)
     _boardAskedAt.reset();
 }
 
-/// Nobody walks before the ground stands.
-void EggLocalControls::ConnectMotor()
+/// To the room, which may come later than the player.
+void EggLocalControls::Connect()
 {
     EggRunner* room = EggRunner::Instance();
     if (_connected || !room || !room->ClientWorldReady())
         return;
-    _me->Motor()->SetInput(_input);
     _shots = room->ShotJudged.Subscribe([this, room](const EggEvent& shot) { _sling.Judge(shot, room->ClientEventCount); });
     _connected = true;
 }
@@ -96,17 +95,13 @@ void EggLocalControls::Update()
         return;
     // Presses are taken even when they can't do anything: they must not do it later.
     ZuvoInput& input = _app->Input;
-    ThirdPersonCamera* camera = _app->CurrentCamera();
     const std::optional<Vec2> tap = input.TryTakeTap();
     const bool used = input.ConsumeUse(), interacted = input.ConsumeInteract();
-    const bool aims = input.Active() != ActiveInput::KeyboardMouse || !camera || camera->CursorLocked();
-    ConnectMotor();
+    Connect();
     const EggRunner* room = Room();
     if (!room)
         return;
 
-    if (camera && input.Menu.WasPressed())
-        camera->SetCursorLocked(!camera->CursorLocked());
     FollowTeleport();
     EggTargets::Find(*room, *_me, BoardingAsked(), FocusRange, _near);
     const EggTarget* best = EggTargets::Best(_near);
@@ -121,7 +116,7 @@ void EggLocalControls::Update()
     if (!input.TypingInChat())
         ReadKeys();
     BoostAfterHold();
-    ReadTrigger(aims, used, input.UseHeld());
+    ReadTrigger(used, input.UseHeld());
 }
 
 /// The room has put the player somewhere else: camera and hands come along.
@@ -155,14 +150,14 @@ void EggLocalControls::ReadKeys()
         TryBoost();
 }
 
-/// A press shoots at once, a held button as often as the slingshot can. Clicks on the interface don't shoot: then the cursor is free.
-void EggLocalControls::ReadTrigger(bool aims, bool pressed, bool held)
+/// A press shoots at once, a held button as often as the slingshot can.
+void EggLocalControls::ReadTrigger(bool pressed, bool held)
 {
     const bool keys = !_app->Input.TypingInChat();
     _holdFire = _holdFire && SlingShown();
-    if ((aims && pressed) || (keys && Keyboard::WasPressed(Key::F)))
+    if (pressed || (keys && Keyboard::WasPressed(Key::F)))
         TryFire();
-    else if (((aims && held) || (keys && Keyboard::IsHeld(Key::F)) || _holdFire) && CanFire())
+    else if ((held || (keys && Keyboard::IsHeld(Key::F)) || _holdFire) && CanFire())
         TryFire();
 }
 

@@ -162,12 +162,12 @@ public:
 private:
     // EggLocalControls.cpp: life and input
     void Activate(EggAgent& me);
-    void ConnectMotor();
+    void Connect();
     void OnResult(EggRequest request, ActionResult result);
     void FollowTeleport();
     void AdvanceHold(const EggRunner& room);
     void ReadKeys();
-    void ReadTrigger(bool aims, bool pressed, bool held);
+    void ReadTrigger(bool pressed, bool held);
     /// None before it lives.
     const EggRunner* Room() const;
 
@@ -201,7 +201,6 @@ private:
     Ref<EggAgent> _me;
     App* _app = nullptr;
     Ref<ThirdPersonCamera> _camera;
-    std::shared_ptr<TurnInput> _input;
     bool _connected = false;    ///< The motor follows the input.
     Subscription _takenOver, _results, _shots;
     std::optional<uint8_t> _teleports;

@@ -6,7 +6,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr int Temple = 7;
+constexpr int Temple = 7, Forest = 9;    // where steps shake the ground
 const Color TipDay = Color::Hex(0xFBE3EC), TipNight = Color::Hex(0xFF6FBF);
 
 Color Blend(const Color& day, const Color& night, float brighter, float dark)
@@ -59,7 +59,7 @@ void GuardianRig::Walk(float dt, float speed)
     _moving = MoveTowards(_moving, held ? 0.0f : Clamp01(speed / 1.2f), 6 * dt);
     if (!held)
         _gait = Wrap(_gait + dt * speed * Species.Stride, 2 * Pi);
-    if (Biome != Temple || Legs.empty())
+    if ((Biome != Temple && Biome != Forest) || Legs.empty())
         return;
     const int step = Wrap(_gait + Legs[0].Reach * Species.Stride, 2 * Pi) >= Pi;
     if (step != _step && _step >= 0 && _moving > 0.3f)

@@ -28,7 +28,7 @@ public:
     SeraphLook Look() const { return _look; }
     void SetLook(SeraphLook look);
 
-    /// The golem's foot hits the ground: tells its biome and where.
+    /// A foot of the golem or the treant hits the ground: tells the biome and where.
     static Event<int, const Vec3&>& Stomped();
 
 private:

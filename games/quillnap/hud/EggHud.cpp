@@ -319,27 +319,19 @@ ThirdPersonCamera* EggHud::MouseCamera() const { return _app.Input.Active() == A
 void EggHud::Open(EggPanelKind kind, bool byItself)
 {
     _openedItself = byItself;
-    const ThirdPersonCamera* camera = MouseCamera();
-    _cursorWasLocked = !byItself || (camera && camera->CursorLocked());
     if (_panels->Shown() == kind)
         OnPanelChanged();
     else
         _panels->Open(kind);
 }
 
-/// Who opens a panel wants to click in it, and to look round again afterwards.
+/// Who opens a panel wants to click in it. One that came by itself leaves the mouse with the view.
 void EggHud::OnPanelChanged()
 {
-    const auto open = _panels->Shown();
-    if (ThirdPersonCamera* camera = MouseCamera())
-    {
-        if (open && !_openedItself)
-            camera->SetCursorLocked(false);
-        else if (!open && _cursorWasLocked)
-            camera->SetCursorLocked(true);
-    }
+    if (Element* panel = _panels->ShownRoot(); panel && !_openedItself)
+        UiRoot::Instance()->Opened(*panel, [this] { _panels->Close(); });
     if (_buttons)
-        _buttons->ShowPanel(open);
+        _buttons->ShowPanel(_panels->Shown());
 }
 
 }

@@ -88,7 +88,6 @@ private:
     float _stallStill = 0.0f;
     bool _stallShown = false;
     bool _openedItself = false;
-    bool _cursorWasLocked = false;
 };
 
 }

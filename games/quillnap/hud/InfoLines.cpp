@@ -65,7 +65,7 @@ void InfoLines::AddBoss()
     Element& box = _section.Add(Ui::Column());
     box.SetPickable(false);
     Add(Boss, "small", &box).Style().Bold(true).TextColor(OverlordText);
-    box.Add(Ui::Bar("hud-fill--progress", _bossFill)).Style().Width(Percent(100)).MarginTop(2).MarginBottom(2);
+    box.Add(Ui::Bar("hud-fill--progress", _bossFill)).Style().MarginTop(2).MarginBottom(2);
     _bossFill->Style().Background(OverlordBar);
 }
 

@@ -124,7 +124,7 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 Way WayTo(const HudMoment& m, const Vec3& point)
 {
     const Vec3 way = Platform::Logic::Flat::OnGround(point - m.Feet);
-    return {EggHudFormat::ArrowSector(m.View, way), RoundToInt(glm::length(way))};
+    return {Platform::ArrowSector(m.View, way), RoundToInt(glm::length(way))};
 }
 
 Ways Ways::Find(const HudMoment& m, const Ways& before)

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "games/quillnap/texts/EggHudFormat.h"
+#include <algorithm>
+
+#include "platform/core/Arrows.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -14,7 +16,7 @@ struct Way
 
     /// False when there is nothing to point at.
     explicit operator bool() const { return Sector >= 0; }
-    std::string_view Arrow() const { return EggHudFormat::Arrows[std::max(0, Sector)]; }
+    std::string_view Arrow() const { return Platform::Arrows[std::max(0, Sector)]; }
 
     bool operator==(const Way&) const = default;
 };

@@ -89,8 +89,8 @@ std::vector<EggTradePanel::Choice> EggLabPanel::LeastMissed() const
     std::ranges::copy_if(_eggs, std::back_inserter(eggs), [](const Egg& egg) { return egg.In.Taken == 0; });
     std::ranges::sort(eggs, {}, [](const Egg& egg) { return std::tuple(egg.In.IsLuminous(), WorthOf(egg.In), -egg.In.ReadyAt, egg.Slot); });
     std::vector<Choice> picks;
-    for (const Egg& egg : eggs | std::views::take(Wanted))
-        picks.push_back(ChoiceOf(egg));
+    for (size_t i = 0; i < std::min<size_t>(eggs.size(), Wanted); ++i)
+        picks.push_back(ChoiceOf(eggs[i]));
     return picks;
 }
 

@@ -140,6 +140,11 @@ std::optional<EggPanelKind> EggPanels::Here()
     return {};
 }
 
+Element* EggPanels::ShownRoot() const
+{
+    return _shown ? _panels[static_cast<size_t>(*_shown)]->Root.get() : nullptr;
+}
+
 void EggPanels::Refresh()
 {
     const EggAgent* me = EggPanel::Me();

@@ -48,6 +48,8 @@ public:
     void Close();
     void Toggle(EggPanelKind kind);
     std::optional<EggPanelKind> Shown() const { return _shown; }
+    /// Of the one that is open; none without.
+    Element* ShownRoot() const;
     /// Another one is open now, or none. Panels have buttons that close them or open another, so listen here to free the cursor.
     Event<> Changed;
 

@@ -11,8 +11,6 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-// What a player may ask of the server: ten at once, then eight a second
-constexpr float MostTokens = 10.0f, TokensPerSecond = 8.0f;
 constexpr double StickMemory = 0.3;          ///< Seconds without steps until the stick counts as let go.
 constexpr double SnatchWaitsAtMost = 0.5;    ///< Seconds.
 constexpr float PushedStick = 0.1f;
@@ -170,11 +168,8 @@ RequestDesk* EggAgent::Desk() const
 
 bool EggAgent::Spend()
 {
-    const double now = Clock::Real();
-    _tokens = std::min(MostTokens, _tokens + static_cast<float>(now - std::exchange(_tokensAt, now)) * TokensPerSecond);
-    if (_tokens < 1.0f)
+    if (!_requests.Take(Clock::Real()))
         return false;
-    _tokens -= 1.0f;
     _activeAt = InWorld().Time();
     return true;
 }

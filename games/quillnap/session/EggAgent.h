@@ -4,6 +4,7 @@
 #include <limits>
 #include <map>
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
@@ -272,9 +273,8 @@ private:
     std::vector<Subscription> _listening;
 
     // Server
-    float _tokens = 10.0f;
-    double _tokensAt = 0.0;         ///< By the process's clock, as the next.
-    double _boostBusyToldAt = -10.0;
+    Allowance _requests{10.0, 8.0};
+    double _boostBusyToldAt = -10.0;    ///< By the process's clock.
     double _activeAt = -100.0;
     Vec2 _serverMove{0.0f};
     double _steppedAt = -100.0;

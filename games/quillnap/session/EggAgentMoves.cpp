@@ -20,6 +20,18 @@ float BackInto(float at, float min, float max, float most)
     return at > max ? std::max(max - at, -most) : at < min ? std::min(min - at, most) : 0.0f;
 }
 
+/// Whether an egg that is brought to that farm can be laid down there.
+bool HasFreeIncubator(int plot)
+{
+    const EggRunner* room = EggRunner::Instance();
+    if (!room || plot < 0 || plot >= room->Plots.Count())
+        return false;
+    const int first = plot * PlotSpec::IncubatorSpots;
+    const int end = std::min(first + std::min<int>(room->Plots[plot].Incubators, PlotSpec::IncubatorSpots), room->Incubators.Count());
+    return std::any_of(room->Incubators.begin() + std::min(first, end), room->Incubators.begin() + end,
+                       [](const IncubatorNet& incubator) { return !incubator.HasEgg(); });
+}
+
 }
 
 float EggAgent::GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) const
@@ -28,8 +40,9 @@ float EggAgent::GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) c
         return 0.0f;
     if (RunningPadAt(feet) >= 0)
         return Treadmill::BeltSpeed;
-    // An egg is laid down within a tenth of a second at home. Were it to slow its thief until then, each trip would end with a jerk.
-    const bool burdened = Carrying() && (Plot > 7 || ValleyLayout::PlotAt(feet) != Plot);
+    // At home an egg is laid down within a tenth of a second, if there is room. Were it to slow its thief until then, each trip
+    // would end with a jerk.
+    const bool burdened = Carrying() && (PlotIndex() < 0 || ValleyLayout::PlotAt(feet) != PlotIndex() || !HasFreeIncubator(PlotIndex()));
     return Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, BoostedStep(seq, stepTime));
 }
 

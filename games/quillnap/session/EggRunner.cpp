@@ -14,12 +14,6 @@ namespace Zuvo::Games::Quillnap
 EggRunner::EggRunner() = default;
 EggRunner::~EggRunner() = default;
 
-EggRunner* EggRunner::Instance()
-{
-    const auto here = std::ranges::find_if(_all, [world = &World::Current()](const EggRunner* r) { return &r->InWorld() == world; });
-    return here == _all.end() ? nullptr : *here;
-}
-
 std::string EggRunner::GameId() const
 {
     return std::string(Platform::Logic::GameIds::Quillnap);
@@ -28,18 +22,12 @@ std::string EggRunner::GameId() const
 void EggRunner::Created()
 {
     GameRunner::Created();
-    _all.insert(_all.begin(), this);    // before one whose scene is about to go
+    WorldSlot<EggRunner>::Set(*this);
     EggWorld::LocalBody = []() -> std::optional<Vec3>
     {
         const EggAgent* me = EggAgent::Local();
         return me && me->SpaceHere() == EggSpace::Main ? std::optional(me->Owner().Position()) : std::nullopt;
     };
-}
-
-void EggRunner::Destroyed()
-{
-    std::erase(_all, this);
-    GameRunner::Destroyed();
 }
 
 void EggRunner::Spawned()

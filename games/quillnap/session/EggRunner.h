@@ -13,6 +13,7 @@
 #include "games/quillnap/session/wire/TrainNet.h"
 #include "games/quillnap/session/wire/ValleyNet.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -34,7 +35,7 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Thief";
 
     /// Of the current world, or none.
-    static EggRunner* Instance();
+    static EggRunner* Instance() { return WorldSlot<EggRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> RoomStart{*this, "RoomStart", -1.0};  ///< Negative before the room has begun.
@@ -178,7 +179,6 @@ public:
     void Created() override;
     void Spawned() override;
     void Update() override;
-    void Destroyed() override;
 
 private:
     friend class EggRoom;
@@ -189,8 +189,6 @@ private:
     double SecondsTo(double moment) const { return std::max(0.0, moment - ServerNow()); }
     /// The rift's boss stands in everybody's way while it is up.
     void PlaceBoss(double time);
-
-    inline static std::vector<EggRunner*> _all;
 
     std::unique_ptr<EggRoom> _room;
     Ref<EggWorld> _world;

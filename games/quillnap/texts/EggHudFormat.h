@@ -12,12 +12,7 @@
 #include "games/quillnap/logic/events/RiftFight.h"
 #include "platform/core/Loc.h"
 
-namespace Zuvo
-{
-class Camera;
-}
-
-/// How the game writes numbers, times, names and directions. `StatusLines.h` makes whole lines of them, `Reckoning.h` answers
+/// How the game writes numbers, times and names. `StatusLines.h` makes whole lines of them, `Reckoning.h` answers
 /// what things cost and when they come.
 namespace Zuvo::Games::Quillnap::EggHudFormat
 {
@@ -75,11 +70,5 @@ std::string MemoryHint(const Loc& loc, int memory, bool brief);
 std::string BossName(const Loc& loc, Logic::RiftBoss boss);
 /// First, second, third…
 std::string Ordinal(const Loc& loc, int place);
-
-// Directions
-/// Eighths of a circle, clockwise from straight ahead.
-inline constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
-/// Which arrow points along `to`, for who looks through that camera; 0 for no way at all. Without a camera, ahead is north.
-int ArrowSector(const Camera* camera, const Vec3& to);
 
 }

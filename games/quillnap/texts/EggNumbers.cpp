@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/graphics/Camera.h"
 #include "engine/world/Object.h"
 #include "games/quillnap/texts/EggHudFormat.h"
 
@@ -128,20 +127,5 @@ std::string Clock(const Loc& loc, double seconds)
 std::string Tokens(const Loc& loc, double n) { return InCurrency(loc, "quillnap.bshop.price", n); }
 std::string Samples(const Loc& loc, double n) { return InCurrency(loc, "quillnap.xshop.price", n); }
 std::string Candy(const Loc& loc, double n) { return InCurrency(loc, "quillnap.candy.price", n); }
-
-int ArrowSector(const Camera* camera, const Vec3& to)
-{
-    constexpr float Nothing = 1e-4f;    // square metres
-    const auto flat = [](const Vec3& v) { return Vec3(v.x, 0.0f, v.z); };
-    const auto length2 = [](const Vec3& v) { return glm::dot(v, v); };
-
-    Vec3 ahead = camera ? flat(camera->Owner().Rotation() * Forward) : Forward;
-    if (camera && length2(ahead) < Nothing)
-        ahead = flat(camera->Owner().Rotation() * Up);    // it looks straight down
-    const Vec3 way = flat(to);
-    if (length2(ahead) < Nothing || length2(way) < Nothing)
-        return 0;
-    return RoundToInt(Wrap(DeltaAngle(HeadingOf(ahead), HeadingOf(way)), 360.0f) / 45.0f) % 8;
-}
 
 }

@@ -1,10 +1,12 @@
 #include "games/quillnap/valley/EggValleyArt.h"
 
 #include "engine/graphics/Environment.h"
+#include "engine/physics/Collider.h"
 #include "engine/world/World.h"
 #include "games/quillnap/valley/ValleyProps.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -13,6 +15,20 @@ namespace
 {
 
 constexpr float HillGroundFromZ = 1356;    // its colours run this far into the temple's end
+
+/// What hangs over a gate's road would fill the screen of everybody who runs home below it.
+void KeepCamerasBelow(Object& parent, const BiomeSpec& gate)
+{
+    const auto box = [&](const Vec3& centre, const Vec3& size)
+    {
+        Object& part = parent.AddChild("Overhead");
+        part.SetLayer(Platform::ZuvoLayers::Overhead());
+        part.SetLocalPosition(centre);
+        part.Add<BoxCollider>(size);
+    };
+    box({0, 6.9f, gate.Near}, {16.6f, 4, 0.5f});
+    box({0, 9.5f, gate.Near}, {41.2f, 1.2f, 1.3f});
+}
 
 void SetFog(float start, float end)
 {
@@ -87,7 +103,10 @@ void EggValleyArt::BuildValley(bool persian)
                 EggModels::Nest(canvas.Hill(look, nest.Position), nest.Position, nest.Biome, nest.Index, static_cast<int>(look));
     }
     for (int biome = 0; biome < ValleyLayout::BiomeCount; ++biome)
+    {
         GateArch(canvas, biome);
+        KeepCamerasBelow(Owner(), ValleyLayout::Biomes[biome]);
+    }
     for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
         PlotStatic(canvas, plot);
     Plaza(canvas);

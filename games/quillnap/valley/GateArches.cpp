@@ -8,7 +8,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr int Glow = PaletteMesh::Glow, Lit = PaletteMesh::Lit;
+constexpr int Glow = PaletteMesh::Glow;
 
 struct ArchColours
 {

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr int Glow = PaletteMesh::Glow, Lit = PaletteMesh::Lit;
+constexpr int Glow = PaletteMesh::Glow;
 constexpr uint32_t White = 0xE8EEF0, Grey = 0x8C96A3, DarkGrey = 0x6E7780, Black = 0x2B3038, Teal = 0x3FD9A0, Copper = 0xC87533, Brass = 0xD9A441,
                    Glass = 0xDCEBF2, Cork = 0x8A5A36;
 constexpr float Sides[] = {-1, 1};

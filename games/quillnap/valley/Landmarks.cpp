@@ -29,7 +29,7 @@ void SpiritArches(ValleyCanvas& canvas)
             post.Box({0, 0.25f, 0}, {0.8f, 0.5f, 0.8f}, 0x2B2A2E);
             post.Prism({0, 0.5f, 0}, 0.27f, 0.24f, 5.3f, 8, Red);
             post.Box({0, 5.85f, 0}, {0.5f, 0.3f, 0.5f}, Dark);
-            arch.Box({10.1f * s, 6.12f, 0}, {2, 0.42f, 0.6f}, Euler(0, 0, 14 * s), Dark);
+            arch.Box({9.75f * s, 6.19f, 0}, {2, 0.42f, 0.6f}, Euler(0, 0, 14 * s), Dark);
         }
         arch.Box({0, 4.4f, 0}, {18.4f, 0.36f, 0.36f}, Red);
         arch.Box({0, 5.95f, 0}, {17.6f, 0.42f, 0.6f}, Dark);

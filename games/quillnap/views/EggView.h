@@ -48,6 +48,8 @@ public:
     EggView(const EggView&) = delete;
     EggView& operator=(const EggView&) = delete;
 
+    /// Before anybody draws: for views that move players' figures, in whose hands others place things.
+    virtual void Pose(const Moment&) {}
     /// After the camera and all figures have their place in this frame.
     virtual void Draw(const Moment& now) = 0;
     /// Something has happened in the room. `now` is the last frame's moment.

@@ -84,8 +84,11 @@ void EggViews::LateUpdate()
     LightValley();
     _stage->Bursts.LookFrom(_now.Eye, _now.Time);
     for (const auto& view : _views)
+        view->Pose(_now);
+    for (const auto& view : _views)
         view->Draw(_now);
     _stage->Bursts.Draw();
+    _stage->Waves.Draw(_now.Time);
     _stage->Flush();
     Look();
 }

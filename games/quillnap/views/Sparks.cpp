@@ -61,6 +61,8 @@ InstanceSet& Sparks::SetOf(Grain grain)
     case Grain::Dust: return _stage.Set(_stage.Kit.Puff());
     case Grain::Bubble: return _stage.Set(_stage.Kit.BubbleMesh());
     case Grain::Gear: return _stage.Set(_stage.Kit.GearBitMesh());
+    case Grain::Smoke: return _stage.Set(_stage.Kit.SmokeMesh());
+    case Grain::Shard: return _stage.Set(_stage.Kit.ShardMesh());
     default: return _stage.Gems(grain.Look);
     }
 }

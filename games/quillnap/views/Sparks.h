@@ -15,7 +15,7 @@ struct ViewCone;
 /// What a spray is made of: splinters of a colour, or one of a few small models.
 struct Grain
 {
-    enum Shapes : uint32_t { Dust = 1u << 24, Bubble, Gear };
+    enum Shapes : uint32_t { Dust = 1u << 24, Bubble, Gear, Smoke, Shard };
 
     uint32_t Look = 0;    ///< 0xRRGGBB, or a shape.
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "games/quillnap/art/InstanceSet.h"
+#include "games/quillnap/views/Shockwaves.h"
 #include "games/quillnap/views/Sparks.h"
 #include "games/quillnap/views/ViewCone.h"
 
@@ -26,6 +27,7 @@ public:
     EggValleyArt& Art;
     EggArtKit& Kit;
     Sparks Bursts{*this};
+    Shockwaves Waves{*this};
 
     /// A model of the kit. `largest` is the highest scale that anybody draws it in: the first to ask decides.
     InstanceSet& Set(const MeshPtr& model, ShadowCasting shadows = ShadowCasting::Off, float largest = 2.0f);
@@ -34,7 +36,7 @@ public:
     /// Glowing splinters, one metre tall.
     InstanceSet& Gems(uint32_t colour);
     /// Any mesh in any material.
-    InstanceBatch& Batch(const MeshPtr& mesh, const MaterialPtr& material, float largest = 4.0f);
+    InstanceBatch& Batch(const MeshPtr& mesh, const MaterialPtr& material, float largest = 10.0f);
     /// Squares of light, one metre wide: turn them to the camera.
     InstanceBatch& Glows(const MaterialPtr& material);
 

@@ -42,7 +42,7 @@ const char* JumpScare::ScareSound(AnomalyKind kind)
 void JumpScare::Show(AnomalyKind kind, const Fright& fright)
 {
     if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger(fright.HasOwnSound ? ScareSound(kind) : "scp2006.boo", _app.Settings.ReduceFlashing ? CalmLoudness : Loudness);
+        audio->Stinger(fright.HasOwnSound ? ScareSound(kind) : "scp2006.boo", 1.0f);
     Buzz(_app);
     if (!_veil || _kind != kind)
         Build(kind);

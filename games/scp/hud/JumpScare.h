@@ -25,7 +25,6 @@ public:
         bool HasOwnSound;    ///< Else the common "Boo!"
     };
     static constexpr Fright Taken{1.9f, true}, Dissolved{1.9f, false}, Startled{0.55f, false}, Spooked{0.9f, true};
-    static constexpr float Loudness = 0.7f, CalmLoudness = 0.4f;
 
     JumpScare(const Platform::App& app, Element& layer) : _app(app), _layer(layer) {}
     ~JumpScare() { Remove(); }

@@ -64,7 +64,7 @@ Meters::Meters(const ScpWords& say, Element& box) : _box(box)
     for (const Spec& spec : Table)
         if (spec.IsIn(say.Game))
         {
-            Meter& meter = _meters.emplace_back(spec);
+            Meter& meter = _meters.emplace_back(Meter{spec});
             meter.Row = Add(say.T(say.Short(spec.Name)), spec.Look, meter.Fill, box.ChildCount());
             Ui::Toggle(*meter.Row, spec.IsShown == Always);
         }

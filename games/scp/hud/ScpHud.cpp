@@ -13,6 +13,7 @@
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -23,28 +24,7 @@ namespace
 constexpr Vec2 ChatCorner{12, 172};
 constexpr float HelpWidth = 240, AtTerminal = 1.7f;
 
-/// Waits for a site, and for somebody who looks.
-class HudStarter final : public Component
-{
-public:
-    void Update() override
-    {
-        ScpRunner* session = _isDone ? nullptr : ScpRunner::In(InWorld());
-        if (!session || !session->Map() || session->IsServer() || !App::Instance() || !UiRoot::Instance())
-            return;
-        _isDone = true;
-        Owner().Add<ScpHud>(*session, *App::Instance());
-    }
-
-private:
-    bool _isDone = false;
-};
-
-const bool Joined = Scenes::Extend("Scp", [](World& world)
-{
-    if (UiRoot::Instance())
-        world.Create("Hud").Add<HudStarter>();
-});
+const bool Joined = HudStarter<ScpHud, ScpRunner>::Join("Scp", [](const ScpRunner& session) { return session.Map() != nullptr; });
 
 bool IsPhone() { return UiRoot::Instance()->Root().HasClass("compact"); }
 
@@ -226,11 +206,6 @@ void ScpHud::ShowResults(const ScpMoment& m)
     _photos.Hide();
     _chat.Close();
     Ui::Toggle(*_bottom, false);
-    UiRoot::Instance()->ClearToasts();
-    if (SessionCoordinator* session = SessionCoordinator::Instance())
-        session->ShowResults();
-    if (ThirdPersonCamera* camera = _app.CurrentCamera())
-        camera->SetCursorLocked(false);
     _results = std::make_unique<ScpResults>(_app, *_root, m);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/world/World.h"
 #include "games/scp/logic/anomalies/VolgaAnomaly.h"
 #include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "platform/core/Arrows.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/player/NetPlayer.h"
 
@@ -22,13 +23,6 @@ constexpr float EyeHeight = 1.6f, CameraRange = 11.0f, CameraHalfAngle = 44.0f, 
 
 int Ceil(double seconds) { return std::max(0, static_cast<int>(std::ceil(seconds))); }
 
-}
-
-std::string_view ArrowOf(float degrees)
-{
-    constexpr std::string_view arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
-    const float turn = degrees - 360.0f * std::floor(degrees / 360.0f);
-    return arrows[static_cast<size_t>(RoundToInt(turn / 45.0f)) % std::size(arrows)];
 }
 
 ScpMoment::ScpMoment(const ScpWords& say, const ScpRunner& session, const ScpAgent* me, const ScpMemory& memory, float view)
@@ -53,7 +47,7 @@ float ScpMoment::GroundTo(const Vec3& place) const { return Me ? DistanceXZ(Feet
 
 std::string_view ScpMoment::ArrowTo(const Vec3& place) const
 {
-    return GroundTo(place) < 0.1f ? ArrowOf(0) : ArrowOf(HeadingOf(place - Feet) - View);
+    return Arrows[GroundTo(place) < 0.1f ? 0 : ArrowSector(HeadingOf(place - Feet) - View)];
 }
 
 int ScpMoment::DarkenedCell() const

@@ -95,7 +95,4 @@ private:
     const AnomalyNet* PlayingYarn() const;
 };
 
-/// Headings of arrows, clockwise from straight ahead.
-std::string_view ArrowOf(float degrees);
-
 }

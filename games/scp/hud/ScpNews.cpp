@@ -1,6 +1,7 @@
 #include "games/scp/hud/ScpNews.h"
 
 #include "base/Random.h"
+#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
 #include "games/scp/logic/anomalies/WoodsAnomaly.h"
 #include "games/scp/logic/anomalies/YarnAnomaly.h"
 #include "platform/audio/AudioDirector.h"
@@ -419,7 +420,7 @@ void ScpNews::NoticeDot(const ScpMoment& m)
         return;
     _hasSeenDot = std::ranges::any_of(m.Session.Anomalies, [&](const AnomalyNet& dot)
     {
-        return dot.Kind == AnomalyKind::Reflection && dot.Ref < m.Map.Mirrors.size() && m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f) &&
+        return dot.Kind == AnomalyKind::Reflection && dot.State != ReflectionAnomaly::Dark && dot.Ref < m.Map.Mirrors.size() && m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f) &&
                SiteMatch::InCone(m.Feet, m.View, dot.Position(), DotRange, DotHalfAngle);
     });
     if (_hasSeenDot)

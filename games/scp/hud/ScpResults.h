@@ -2,7 +2,7 @@
 
 #include "games/scp/hud/ScpMoment.h"
 #include "platform/core/social/ProgressClient.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Platform
 {
@@ -21,15 +21,9 @@ public:
 private:
     void AddTeam(const ScpMoment& m);
     void AddButtons(const ScpMoment& m);
-    void AddStage(std::string_view text, const ScpGame& game, int stage, bool isFirst);
-    void OnRewards(const RewardDto& rewards);
 
     Platform::App& _app;
-    Element& _panel;
-    Ref<Element> _buttons;
-    Ref<Label> _rewards;
-    Ref<Button> _share;
-    Subscription _listening;
+    Platform::ResultsPanel _panel;
 };
 
 }

@@ -89,22 +89,12 @@ void ScpAgent::Update()
 
 // Requests
 
-bool ScpAgent::Spend()
-{
-    const double now = Clock::Real();
-    _tokens = std::min(MostRequests, _tokens + static_cast<float>(now - _tokensAt) * RequestsPerSecond);
-    _tokensAt = now;
-    if (_tokens < 1.0f)
-        return false;
-    _tokens -= 1.0f;
-    LastActiveAt = InWorld().Time();
-    return true;
-}
-
 void ScpAgent::Ask(Answer answer, const ScpRunner::Action& action)
 {
-    if (Spend() && _session)
-        _session->ServerAct(*this, answer, action);
+    if (!_requests.Take(Clock::Real()) || !_session)
+        return;
+    LastActiveAt = InWorld().Time();
+    _session->ServerAct(*this, answer, action);
 }
 
 void ScpAgent::Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer)

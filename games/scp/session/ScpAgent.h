@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/scp/session/ScpPlayerNet.h"
@@ -19,8 +20,6 @@ namespace Zuvo::Games::Scp
 class ScpAgent final : public NetComponent
 {
 public:
-    // What a player may ask in a burst, and each second after it. More is dropped without an answer
-    static constexpr float MostRequests = 6.0f, RequestsPerSecond = 4.0f;
     static constexpr float TurnNoticed = 4.0f;    ///< Degrees of looking around that count as being there.
 
     NetVar<ScpPlayerNet> Status{*this, "Net"};
@@ -71,8 +70,6 @@ public:
 private:
     using Answer = ScpRunner::Answer;
 
-    /// Whether a request counts; it costs one of the player's tokens.
-    bool Spend();
     void Ask(Answer answer, const ScpRunner::Action& action);
     void Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer = Answer::Always);
     void Ask(SiteResult (SiteMatch::*action)(std::string_view, bool), bool on, Answer answer = Answer::Always);
@@ -102,8 +99,7 @@ private:
     Ref<NetPlayer> _player;
     Subscription _stepped;
 
-    float _tokens = MostRequests;
-    double _tokensAt = 0.0;            ///< By the process's clock.
+    Allowance _requests{6.0, 4.0};
     std::optional<float> _lastYaw;
     float _turned = 0.0f;              ///< Degrees, since turning last counted.
 };

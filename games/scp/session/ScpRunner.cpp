@@ -16,9 +16,6 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// One for each scene: a program that is server and client at once, as tests are, has several.
-std::vector<ScpRunner*> Runners;
-
 /// Above the floor: who is put right onto it could sink in.
 constexpr float SpawnHeight = 0.05f;
 
@@ -50,16 +47,10 @@ PlayerOutcome OutcomeOf(const SitePlayer& p, const SiteMatch& match)
 
 }
 
-ScpRunner* ScpRunner::In(const World& world)
-{
-    const auto found = std::ranges::find_if(Runners, [&](const ScpRunner* runner) { return &runner->InWorld() == &world; });
-    return found == Runners.end() ? nullptr : *found;
-}
-
 void ScpRunner::Created()
 {
     GameRunner::Created();
-    Runners.push_back(this);
+    WorldSlot<ScpRunner>::Set(*this);
     Doors.Changed.Always([this](const ListChange<DoorState>& change)
     {
         if (_solid && change.What != ListChange<DoorState>::Kind::Clear)
@@ -67,12 +58,6 @@ void ScpRunner::Created()
     });
     State.Changed.Always([this](const SiteStateNet&, const SiteStateNet&) { FollowState(); });
     Smashed.Changed.Always([this](const ListChange<uint16_t>&) { DarkenSmashed(); });
-}
-
-void ScpRunner::Destroyed()
-{
-    std::erase(Runners, this);
-    GameRunner::Destroyed();
 }
 
 void ScpRunner::UseSite(const SiteMap& map, SitePath& paths)
@@ -114,7 +99,7 @@ void ScpRunner::ServerBegin(const SessionAssignment& assignment)
 
 bool ScpRunner::ServerAcceptsNewPlayers() const
 {
-    return _sim && _sim->Outcome == SiteOutcome::Playing && static_cast<int>(_agents.size()) < _capacity;
+    return _sim && _sim->Outcome == SiteOutcome::Playing && _agents.Count() < _capacity;
 }
 
 /// Toward the panel that takes the fuses, or out of the place where they come in.
@@ -131,28 +116,19 @@ void ScpRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
     if (!_firstJoinAt)
         _firstJoinAt = InWorld().Time();
-    Ref<ScpAgent>& agent = _agents[player.UserId];
     const SitePlayer& joined = _sim->AddPlayer(player.UserId, player.IsBot);
-    if (agent)
-        return agent->Net().ChangeOwnership(player.ClientId);
+    if (_agents.Return(player))
+        return;
 
     const Vec3 spawn = _sim->SpawnOf(joined);
-    Object* const object = Templates::Create(InWorld(), PlayerTemplate, {spawn.x, SpawnHeight, spawn.z}, AngleAxis(FacingAt(spawn), Up));
-    object->Get<NetPlayer>()->ServerInit(player);
-    agent = object->Get<ScpAgent>();
-    agent->Status = ScpPlayerNet::From(joined, _sim->Elapsed);
-    agent->Net().Spawn(player.ClientId);
+    _agents.Join(InWorld(), player, {PlayerTemplate, {spawn.x, SpawnHeight, spawn.z}, AngleAxis(FacingAt(spawn), Up)},
+                 [&](ScpAgent& agent) { agent.Status = ScpPlayerNet::From(joined, _sim->Elapsed); });
 }
 
 void ScpRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
     _sim->SetPresent(player.UserId, false);
-    const auto found = _agents.find(player.UserId);
-    if (found == _agents.end())
-        return;
-    if (found->second)
-        found->second->Net().Despawn();
-    _agents.erase(found);
+    _agents.Leave(player.UserId);
 }
 
 Platform::Logic::CheatFlags ScpRunner::SupportedCheats() const
@@ -193,9 +169,9 @@ void ScpRunner::ServerAct(ScpAgent& agent, Answer answer, const Action& action)
 void ScpRunner::Publish()
 {
     _mirror->Copy(_startedAt);
-    for (const auto& [userId, agent] : _agents)
-        if (const SitePlayer* p = agent ? _sim->Player(userId) : nullptr)
-            agent->Status = ScpPlayerNet::From(*p, _sim->Elapsed);
+    for (const auto& [userId, agent] : _agents.All())
+        if (const SitePlayer* p = _sim->Player(userId))
+            agent.Status = ScpPlayerNet::From(*p, _sim->Elapsed);
 }
 
 void ScpRunner::Update()
@@ -203,7 +179,7 @@ void ScpRunner::Update()
     if (!IsSpawned() || !IsServer() || !_sim)
         return;
     StartWhenReady();
-    for (_unspent += InWorld().FrameSeconds(); _unspent >= SimStep; _unspent -= SimStep)
+    for (_steps.Add(InWorld().FrameSeconds()); _steps.Take();)
         Step();
 }
 
@@ -212,21 +188,20 @@ void ScpRunner::StartWhenReady()
     if (_sim->Started || !_firstJoinAt)
         return;
     const double now = InWorld().Time(), waited = now - *_firstJoinAt;
-    if (_gate.Missing([this](const std::string& userId) { return _agents.contains(userId); }, now) > 0 && waited < StartAfterFirst)
+    if (_gate.Missing([this](const std::string& userId) { return _agents.Find(userId) != nullptr; }, now) > 0 && waited < StartAfterFirst)
         return;
     _sim->Start();
     _startedAt = Now();
     MarkStarted();
     Log::Info(fmt::format("SCP {} stage {} started with {} player(s) {:.1f} s after the first came.", _game->Id, _sim->Spec.Stage,
-                          _agents.size(), waited));
+                          _agents.Count(), waited));
 }
 
 void ScpRunner::Step()
 {
-    for (const auto& [userId, agent] : _agents)
-        if (agent)
-            _sim->SetPose(userId, agent->Owner().Position(), agent->ServerYaw, agent->ServerMoving, agent->ServerSprinting,
-                          InWorld().Time() - agent->LastActiveAt < ActiveSeconds, SimStep);
+    for (const auto& [userId, agent] : _agents.All())
+        _sim->SetPose(userId, agent.Owner().Position(), agent.ServerYaw, agent.ServerMoving, agent.ServerSprinting,
+                      InWorld().Time() - agent.LastActiveAt < ActiveSeconds, SimStep);
     _sim->Tick(SimStep);
     for (const SiteEvent& event : _sim->Events)
         Tell(event);
@@ -238,8 +213,7 @@ void ScpRunner::Step()
 
 void ScpRunner::Tell(const SiteEvent& event)
 {
-    const auto found = _agents.find(event.Player);
-    ScpAgent* const who = found == _agents.end() ? nullptr : found->second.Get();
+    ScpAgent* const who = _agents.Find(event.Player);
     if (event.Kind >= SiteEventKind::DoorBroken)
         ++_counts[event.Kind];
     Act(event, who);

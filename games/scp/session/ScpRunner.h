@@ -9,6 +9,9 @@
 #include "games/scp/session/SiteNet.h"
 #include "games/scp/site/SiteSolid.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -30,7 +33,7 @@ public:
     static constexpr double ActiveSeconds = 3.0;      ///< So long an input counts as being there.
 
     /// Of a world, or none.
-    static ScpRunner* In(const World& world);
+    static ScpRunner* In(const World& world) { return WorldSlot<ScpRunner>::In(world); }
     static ScpRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol
@@ -107,7 +110,6 @@ public:
     void Created() override;
     void Spawned() override;
     void Update() override;
-    void Destroyed() override;
 
 private:
     friend class ScpAgent;    // enters itself into the players
@@ -139,8 +141,8 @@ private:
     std::optional<ScpMirror> _mirror;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 4;
-    std::map<std::string, Ref<ScpAgent>, std::less<>> _agents;    ///< By user id: everybody who hasn't left.
-    double _unspent = 0.0;
+    Roster<ScpAgent> _agents;
+    FixedStep _steps{SimStep};             ///< Clients count the same seconds, so none is left out.
     std::optional<double> _firstJoinAt;    ///< By the world's clock.
     double _startedAt = 0.0;
     bool _reported = false;

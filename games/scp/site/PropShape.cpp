@@ -1,5 +1,7 @@
 #include "games/scp/site/PropShape.h"
 
+#include "games/scp/site/looks/ZoneLook.h"
+
 namespace Zuvo::Games::Scp
 {
 
@@ -56,7 +58,8 @@ unsigned PropShape::Variant(const SiteMap& map, int x, int z)
     return (spread(x, 73856093) ^ spread(z, 19349663) ^ static_cast<uint32_t>(map.Spec.Seed)) % 3;
 }
 
-PropShape PropShape::At(const SiteMap& map, int x, int z)
+/// What stands on a tile before the zone has its say.
+static PropShape Standard(const SiteMap& map, int x, int z)
 {
     const int tile = map.Index(x, z);
     if (map.HasBell && tile == map.BellTile)
@@ -74,11 +77,24 @@ PropShape PropShape::At(const SiteMap& map, int x, int z)
     if (const FurnitureKind kind = map.PieceAt(x, z); kind == FurnitureKind::Cabinet && (x ^ z) % 2 == 0)
         return {0.95f, 0.8f};
     else if (kind != FurnitureKind::None)
-        return Of(kind);
+        return PropShape::Of(kind);
     if (const SiteCell* cell = map.CellAt(SiteMap::Center(x, z)); cell && cell->Kind == RoomKind::Spawn)
-        return Of(FurnitureKind::Bunk);
+        return PropShape::Of(FurnitureKind::Bunk);
     constexpr PropShape plain[] = {{1.9f, 0.86f}, {0.78f, 0.94f, SiteSurface::Desk}, {0.95f, 0.8f}};
-    return plain[Variant(map, x, z)];
+    return plain[PropShape::Variant(map, x, z)];
+}
+
+PropShape PropShape::At(const SiteMap& map, int x, int z)
+{
+    PropShape shape = Standard(map, x, z);
+    const SiteSurface look = SiteLooks::Swap(map.Spec.Zone, shape.Surface);
+    if (look == shape.Surface)
+        return shape;
+    for (int kind = 1; kind <= static_cast<int>(FurnitureKind::Car); ++kind)
+        if (const PropShape other = Of(static_cast<FurnitureKind>(kind)); other.Surface == look)
+            return other;
+    shape.Surface = look;
+    return shape;
 }
 
 }

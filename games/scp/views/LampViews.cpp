@@ -81,10 +81,6 @@ void LampViews::PickLights(const Vec3& eye)
         _groupOf.push_back(static_cast<int>(group - _groups.begin()));
     }
     _lights.StandAt(_places, eye, 32.0f);
-    _shine->Clear();
-    for (int i = 0; i < _lights.Count(); ++i)
-        if (const int place = _lights.PlaceOf(i); place != LightPool::Nobody)
-            _shine->Emit(TransformPoint(_shine->Owner().LocalToWorld(), _places[static_cast<size_t>(place)] + Up * 0.15f), 1);
 
     std::vector<Vec3> doors;
     if (_blackout && !_map.Rural())
@@ -96,11 +92,14 @@ void LampViews::PickLights(const Vec3& eye)
 
 void LampViews::Shine()
 {
+    _shine->Clear();
     for (int i = 0; i < _lights.Count(); ++i)
         if (const int place = _lights.PlaceOf(i); place != LightPool::Nobody)
         {
             const Group& lamps = _groups[static_cast<size_t>(_groupOf[static_cast<size_t>(place)])];
             _lights.SetIntensity(i, lamps.Lit ? _intensity * _power : 0.0f);
+            if (lamps.Lit)
+                _shine->Emit(TransformPoint(_shine->Owner().LocalToWorld(), _places[static_cast<size_t>(place)] + Up * 0.15f), 1);
         }
     const float t = static_cast<float>(Clock::Time());
     for (int i = 0; i < _redLights.Count(); ++i)

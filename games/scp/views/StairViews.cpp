@@ -12,6 +12,9 @@ namespace Zuvo::Games::Scp
 using namespace Logic;
 using namespace Platform;
 
+/// Metres from a hole to the light in it. Further down the fog swallows it.
+constexpr float DeepDown = 15.0f;
+
 StairViews::StairViews(SiteShell& shell) : _shell(shell), _lights(shell.Site(), "LedLight", 3, Color::Hex(0xDCEBFF), 5.0f)
 {
     const SiteMap& map = shell.Map();
@@ -30,7 +33,7 @@ StairViews::StairViews(SiteShell& shell) : _shell(shell), _lights(shell.Site(), 
         }
         Object& hole = shell.Show(shell.Site(), faces.Take("Hole")).Owner();
         hole.SetLocalPosition(at);
-        _deep.push_back(&AddCube(hole, "Deep", ZuvoMaterials::Glow(Color::Hex(0xC9D6FF)), {0.0f, -40.0f, 0.0f}, Vec3(0.12f)));
+        _deep.push_back(&AddCube(hole, "Deep", ZuvoMaterials::Glow(Color::Hex(0xC9D6FF)), {0.0f, -DeepDown, 0.0f}, Vec3(0.045f)));
     }
 }
 

@@ -25,7 +25,7 @@ using enum Shape;
 
 constexpr int MostLights = 4;    // of the furniture's: more would push each other out
 constexpr float Half = HouseWorld::Half, Height = HouseWorld::WallHeight;
-constexpr uint32_t Wood = 0x6B4A33, DarkWood = 0x4A3324, Iron = 0x2A2633, Flame = 0xFFC857, Cream = 0xF2EAD8;
+constexpr uint32_t Wood = 0x6B4A33, DarkWood = 0x4A3324, Iron = 0x2A2633, Flame = 0xFFC857;
 
 constexpr uint32_t Shade(uint32_t tint, float factor)
 {

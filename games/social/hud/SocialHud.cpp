@@ -1,20 +1,14 @@
 #include "games/social/hud/SocialHud.h"
 
 #include <algorithm>
-#include <ctime>
 
-#include <fmt/chrono.h>
-
-#include "engine/graphics/GraphicsDevice.h"
-#include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "games/social/SocialAgent.h"
-#include "games/social/SocialLocalControls.h"
 #include "games/social/SocialSpaceRunner.h"
+#include "games/social/controls/SocialLocalControls.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
-#include "platform/core/Log.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/FeedClient.h"
@@ -23,8 +17,9 @@
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/client/SessionCoordinator.h"
-#include "platform/ui/ChatPanel.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Photo.h"
+#include "platform/ui/session/SessionChat.h"
 
 namespace Zuvo::Games::Social
 {
@@ -33,15 +28,7 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.5;
-constexpr float ChatTop = 160.0f;
-constexpr float ChatLeast = 160.0f, ChatMost = 360.0f;
-
-/// On a phone the chat ends above the two buttons in the corner.
-float ChatHeight(const Element& hud, const TouchControls& touch)
-{
-    const float buttons = touch.Scale() * (2 * TouchControls::ButtonSize + TouchControls::ButtonGap) + TouchControls::Edge + 12.0f;
-    return std::clamp(hud.Layout().Height - ChatTop - buttons, ChatLeast, ChatMost);
-}
+constexpr Vec2 ChatCorner{12, 160};
 
 }
 
@@ -64,6 +51,7 @@ void SocialHud::Created()
     BuildBar();
     BuildCorner();
     BuildTouch();
+    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
     _app.Input.EnableOnly(GameModuleRegistry::Get(Logic::GameIds::Hub)->InputActions);
 }
 
@@ -95,7 +83,7 @@ void SocialHud::BuildBar()
     add(IconId::Wave, "social.emote.wave", [this] { ShowEmote(Emote::Wave); });
     add(IconId::Dance, "social.emote.dance", [this] { ShowEmote(Emote::Dance); });
     add(IconId::Cheer, "social.emote.cheer", [this] { ShowEmote(Emote::Cheer); });
-    add(IconId::Photo, "social.photo", [this] { TakePhoto(); });
+    add(IconId::Photo, "social.photo", [&app = _app] { Photo::Take(app); });
     add(IconId::Invite, "social.invite_friends", [this] { InviteFriends(); });
 }
 
@@ -106,7 +94,7 @@ void SocialHud::BuildCorner()
         _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"))
             .Style().Position(Placement::Absolute).Right(12).Top(top);
     };
-    add(IconId::Chat, "chat.title", 84, [this] { ToggleChat(); });
+    add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); });
     add(IconId::Home, "social.leave", 12, []
     {
         if (SessionCoordinator* session = SessionCoordinator::Instance())
@@ -254,48 +242,9 @@ void SocialHud::ShowEmote(Emote emote)
         me->EmoteRpc(emote);
 }
 
-void SocialHud::TakePhoto()
-{
-    const std::filesystem::path folder = DataFolder() / "photos";
-    try
-    {
-        std::filesystem::create_directories(folder);
-        GraphicsDevice::Capture(folder / fmt::format("zuvo-{:%Y%m%d-%H%M%S}.png", fmt::localtime(std::time(nullptr))));
-    }
-    catch (const std::exception& failure)
-    {
-        Log::Warn(std::string("Photo failed: ") + failure.what());
-        UiRoot::Instance()->Toast(_app.Loc.T("social.photo_failed"), true);
-        return;
-    }
-    UiRoot::Instance()->Toast(_app.Loc.T("social.photo_saved"));
-}
-
 void SocialHud::InviteFriends()
 {
     Wish::Make(_app, _app.Feed.InviteAsync({}), _app.Loc.T("feed.invite_posted"));
-}
-
-void SocialHud::ToggleChat()
-{
-    if (_chat)
-    {
-        _chat->Root->Remove();
-        _chat.reset();
-        return;
-    }
-    _chat = std::make_unique<ChatPanel>(_app);
-    _chat->Root->Style().Position(Placement::Absolute).Right(12).Top(ChatTop);
-    if (_touch)
-        _chat->Root->Style().MaxHeight(ChatHeight(*_root, *_touch));
-
-    std::vector<ChatPanel::Channel> channels;
-    if (const SessionCoordinator* session = SessionCoordinator::Instance(); session && session->Current())
-        channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T("social.chat.here")});
-    if (const auto& party = _app.Party.Current(); party && !party->ConversationId.empty())
-        channels.push_back({"party:" + party->ConversationId, _app.Loc.T("chat.party")});
-    _root->Add(_chat->Root);
-    _chat->SetChannels(std::move(channels));
 }
 
 // Gates
@@ -319,7 +268,7 @@ void SocialHud::OpenGate(const Portal& portal)
     const Loc& loc = _app.Loc;
     const std::string& gameId = portal.GameId;
     const GameCardDto* card = Card(gameId);
-    _gate = std::make_unique<SpaceDialog>(_app, *_root, GameTitle(gameId), card ? card->Card.Tagline.Get(loc.Language()) : "");
+    _gate = std::make_unique<SpaceDialog>(*_root, GameTitle(gameId), card ? card->Card.Tagline.Get(loc.Language()) : "", [this] { _gate.reset(); });
 
     const auto row = Ui::Row();
     row->Style().JustifyContent(Justify::End).MarginTop(12);

@@ -11,7 +11,7 @@
 
 namespace Zuvo::Platform
 {
-class ChatPanel;
+class SessionChat;
 struct GameCardDto;
 }
 
@@ -60,9 +60,7 @@ private:
     std::vector<std::string> PeopleLines() const;
 
     void ShowEmote(Emote emote);
-    void TakePhoto();
     void InviteFriends();
-    void ToggleChat();
     void OpenGate(const Portal& portal);
     void Go(const std::string& gameId, const char* mode);
 
@@ -78,7 +76,7 @@ private:
     Ref<Label> _title, _count, _prompt;
     Ref<Element> _people, _promptBox;
     std::unique_ptr<TouchControls> _touch;
-    std::unique_ptr<ChatPanel> _chat;
+    std::unique_ptr<SessionChat> _chat;
     std::unique_ptr<SpaceDialog> _gate;
 
     Ref<SocialLocalControls> _controls;

@@ -4,7 +4,6 @@
 
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
@@ -14,23 +13,19 @@
 namespace Zuvo::Games::Social
 {
 
-SpaceDialog::SpaceDialog(App& app, Element& hud, std::string_view title, std::string_view text) : _app(app)
+SpaceDialog::SpaceDialog(Element& hud, std::string_view title, std::string_view text, std::function<void()> close)
 {
-    if (ThirdPersonCamera* camera = app.CurrentCamera())
-        camera->SetCursorLocked(false);
-    if (UiRoot* ui = UiRoot::Instance())
-        ui->ClearToasts();
+    UiRoot::Instance()->ClearToasts();
     _panel->Style().Position(Placement::Absolute).AlignSelf(Align::Center).Top(Percent(18));
     _panel->Add(Ui::Label(title, "title"));
     _panel->Add(Ui::Label(text, "muted")).Style().WhiteSpace(WhiteSpace::Normal);
     hud.Add(_panel);
+    UiRoot::Instance()->Opened(*_panel, std::move(close));
 }
 
 SpaceDialog::~SpaceDialog()
 {
     _panel->Remove();
-    if (ThirdPersonCamera* camera = _app.CurrentCamera())
-        camera->SetCursorLocked(_app.Input.Active() == ActiveInput::KeyboardMouse);
 }
 
 // Wishes

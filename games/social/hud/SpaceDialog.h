@@ -15,13 +15,12 @@ namespace Zuvo::Games::Social
 
 using namespace Platform;
 
-/// A question in the middle of the game, open as long as it lives. The pointer is free meanwhile, and goes back to the camera
-/// afterwards.
+/// A question in the middle of the game, open as long as it lives.
 class SpaceDialog
 {
 public:
-    /// Over a HUD, which may go before the dialog does.
-    SpaceDialog(App& app, Element& hud, std::string_view title, std::string_view text);
+    /// Over a HUD, which may go before the dialog does. `close` lets go of it.
+    SpaceDialog(Element& hud, std::string_view title, std::string_view text, std::function<void()> close);
     ~SpaceDialog();
     SpaceDialog(const SpaceDialog&) = delete;
     SpaceDialog& operator=(const SpaceDialog&) = delete;
@@ -29,7 +28,6 @@ public:
     Element& Panel() const { return *_panel; }
 
 private:
-    App& _app;
     const std::shared_ptr<Element> _panel = Ui::Panel("modal");
 };
 

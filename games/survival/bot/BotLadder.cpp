@@ -19,7 +19,7 @@ constexpr float GuardRing = 6;
 constexpr Vec3 ScoutsGoal = SurvivalLayout::CampCenter + Vec3(0, 0, -3);
 
 // What a hand reaches, beyond the usual or short of it
-constexpr float AtFire = 0.3f, AtThing = -0.4f, AtGround = -0.6f, AtFriend = -0.9f, AtBed = -1.2f, AtRadio = 2.4f;
+constexpr float AtFire = 0.3f, AtThing = -0.4f, AtFriend = -0.9f, AtBed = -1.2f, AtRadio = 2.4f;
 
 constexpr float FireInDanger = 0.35f, FireLowAtNight = 0.6f, FireWellFed = 0.85f, FireFull = 0.95f, FireWhileSaving = 0.5f;
 constexpr int TopFire = Campfire::MaxLevel;

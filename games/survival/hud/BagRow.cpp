@@ -1,10 +1,12 @@
 #include "games/survival/hud/BagRow.h"
 
+#include "engine/device/DeviceEvents.h"
 #include "engine/world/World.h"
 #include "games/survival/hud/ItemPictures.h"
 #include "games/survival/hud/Warnings.h"
 #include "games/survival/hud/controls/Bag.h"
 #include "games/survival/logic/items/Ranged.h"
+#include "platform/core/ZuvoInput.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -23,25 +25,52 @@ void BagRow::Refresh(const SurvivorAgent* me)
     _size = me->SackSize;
     _shown.assign(me->Inventory.begin(), me->Inventory.end());
     _row.Clear();
-    int stacks = 0;
-    for (size_t i = 0; i < _shown.size(); ++i)
-    {
-        const bool isBelt = i < Logic::Inventory::BeltSlots, isEmpty = _shown[i].Count == 0 || _shown[i].Item == ItemId::None;
-        if (isBelt || (!isEmpty && ++stacks <= MostShown))
-            _row.Add(MakeSlot(isEmpty ? InventorySlotNet() : _shown[i], isBelt));
-    }
+    const std::vector<InventorySlotNet> slots = Slots(*me);
+    for (size_t i = 0; i < slots.size(); ++i)
+        _row.Add(MakeSlot(slots[i], i));
     const int used = Bag(*me).Used();
     Label& usage = _row.Add(Ui::Label(_say.T("survival.bag.usage", {_say.N(used), _say.N(_size)}), "badge", used >= _size ? "badge--danger" : ""));
     usage.SetPickable(false);
 }
 
-std::shared_ptr<Element> BagRow::MakeSlot(const InventorySlotNet& slot, bool isBelt)
+std::vector<InventorySlotNet> BagRow::Slots(const SurvivorAgent& me)
 {
+    std::vector<InventorySlotNet> slots;
+    for (int i = 0; i < me.Inventory.Count(); ++i)
+    {
+        const InventorySlotNet& slot = me.Inventory[i];
+        const bool isEmpty = slot.Count == 0 || slot.Item == ItemId::None;
+        if (static_cast<size_t>(i) < Logic::Inventory::BeltSlots || (!isEmpty && slots.size() < Logic::Inventory::BeltSlots + MostShown))
+            slots.push_back(isEmpty ? InventorySlotNet() : slot);
+    }
+    return slots;
+}
+
+void BagRow::ReadKeys(const Platform::ZuvoInput& input)
+{
+    const SurvivorAgent* me = SurvivorAgent::Local();
+    if (!me || input.TypingInChat())
+        return;
+    const std::vector<InventorySlotNet> slots = Slots(*me);
+    for (const DeviceEvent& event : DeviceEvents::ThisFrame())
+        if (const auto* key = std::get_if<KeyEvent>(&event); key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
+        {
+            const size_t place = static_cast<size_t>(key->Which == Key::Digit0 ? 9 : static_cast<int>(key->Which) - static_cast<int>(Key::Digit1));
+            if (place < slots.size() && slots[place].Count > 0)
+                Use(slots[place].Item);
+        }
+}
+
+std::shared_ptr<Element> BagRow::MakeSlot(const InventorySlotNet& slot, size_t place)
+{
+    const bool isBelt = place < Logic::Inventory::BeltSlots;
     auto made = Ui::Column("slot", "slot--small", isBelt ? "slot--belt" : "slot--sack", slot.Count == 0 ? "slot--empty" : "");
     if (slot.Count == 0)
         return made;
     made->Tooltip = _say.Item(slot.Item);
     made->Add(ItemPictures::Make(slot.Item));
+    if (!_say.Touch && place < NumberKeys && IsUsable(slot.Item))
+        made->Add(Ui::Label(_say.N(static_cast<int>(place + 1) % NumberKeys), "slot__key")).SetPickable(false);
     if (slot.Count > 1)
         made->Add(Ui::Label(_say.N(slot.Count), "slot__count")).SetPickable(false);
     made->On(UiEventKind::PointerDown, [this, item = slot.Item](UiEvent&)
@@ -65,12 +94,18 @@ void BagRow::Released(ItemId item)
     SurvivorAgent* me = SurvivorAgent::Local();
     if (std::exchange(_pressed, ItemId::None) != item || !me)
         return;
+    if (Clock::Real() - _pressedAt >= DropPress && !ItemRules::IsRadioPart(item))
+        me->DropItemRpc(item);
+    else
+        Use(item);
+}
+
+void BagRow::Use(ItemId item) const
+{
     if (ItemRules::IsRadioPart(item))
         Tell(_say.T("survival.bag.part_stays"));
-    else if (Clock::Real() - _pressedAt >= DropPress)
-        me->DropItemRpc(item);
     else if (IsUsable(item))
-        me->UseItemRpc(item);
+        SurvivorAgent::Local()->UseItemRpc(item);
     else
         Tell(_say.T("survival.bag.hold_to_drop"));
 }

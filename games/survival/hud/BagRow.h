@@ -12,17 +12,24 @@ class BagRow
 {
 public:
     static constexpr double DropPress = 0.5;    ///< Seconds.
+    static constexpr int NumberKeys = 10;       ///< On a keyboard: 1 to 9, then 0.
     static constexpr int MostShown = 10;        ///< Stacks of the sack.
 
     BagRow(Element& parent, const SurvivalWords& say);
 
     void Refresh(const SurvivorAgent* me);
+    /// Uses what lies behind the number keys, as a click on it does.
+    void ReadKeys(const Platform::ZuvoInput& input);
+
+    /// What the row shows: the belt, then the sack's first stacks.
+    static std::vector<InventorySlotNet> Slots(const SurvivorAgent& me);
 
     static bool IsUsable(ItemId item);
 
 private:
-    std::shared_ptr<Element> MakeSlot(const InventorySlotNet& slot, bool isBelt);
+    std::shared_ptr<Element> MakeSlot(const InventorySlotNet& slot, size_t place);
     void Released(ItemId item);
+    void Use(ItemId item) const;
 
     const SurvivalWords& _say;
     Element& _row;

@@ -143,7 +143,7 @@ void CampPanels::ShowFire(const HudMoment& m)
 {
     const MissionNetState& mission = m.Mission;
     const int level = m.Session.FireLevel;
-    const std::string time = mission.FireLeft < LongTime ? _say.L.Duration(mission.FireLeft) : "∞";
+    const std::string time = mission.FireLeft < LongTime ? _say.L.Duration(mission.FireLeft) : _say.T("survival.fire.long");
     _fireTitle->SetText(mission.FireFill <= 0 ? _say.T("survival.fire.title_out", {_say.N(level)})
                                               : _say.T("survival.fire.title", {_say.N(level), _say.N(RoundToInt(mission.FireFill * 100)), time}));
     _fireTitle->ToggleClass("text--danger", mission.FireFill <= 0 || mission.FireShort);

@@ -1,5 +1,6 @@
 #include "games/survival/hud/Goals.h"
 
+#include "games/survival/hud/controls/Bag.h"
 #include "games/survival/logic/creatures/CultRaids.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/App.h"
@@ -28,6 +29,25 @@ bool ShrineWaits(const HudMoment& m)
     const auto chest = std::ranges::find(nodes, ChestTier::Shrine, &NodeNetState::Tier);
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
     return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && IsClear(m, glm::length(Vec2(shrine.x, shrine.z)) + ShrineEdge);
+}
+
+bool IsInstalled(const HudMoment& m, ItemId part)
+{
+    const auto place = std::ranges::find(ItemRules::RadioParts, part) - std::begin(ItemRules::RadioParts);
+    return m.Mission.RadioMask >> place & 1;
+}
+
+/// The nearest box with a radio part that the camp lacks. Those in the fog come last.
+std::optional<Vec3> NearestPart(const HudMoment& m)
+{
+    const auto& places = ForestMap::Of(m.Session.Seed).Nodes;
+    std::optional<Vec3> nearest;
+    const auto rank = [&](const Vec3& at) { return std::pair(!IsClear(m, glm::length(Vec2(at.x, at.z))), DistanceXZ(m.Feet, at)); };
+    for (const NodeNetState& node : m.Session.Nodes)
+        if (node.Kind == NodeKind::RadioCache && node.Remaining > 0 && !node.Absent && !IsInstalled(m, node.Loot))
+            if (const auto place = places.find(node.NodeId); place != places.end() && (!nearest || rank(place->second) < rank(*nearest)))
+                nearest = place->second;
+    return nearest;
 }
 
 /// The nearest den of a lost scout that somebody has found a trace of.
@@ -76,8 +96,26 @@ std::string Goals::MissionGoal(const HudMoment& m)
     }
     const std::string key = m.Say.Brief(goal, m.Now < _longUntil);
     if (_goal == "survival.obj.parts")
-        return m.Say.T(key, {m.Say.N(parts), m.Say.N(rules.RadioPartsRequired)});
+        return m.Say.Join(m.Say.T(key, {m.Say.N(parts), m.Say.N(rules.RadioPartsRequired)}), WayToPart(m));
+    if (_goal == "survival.obj.transmit")
+        return m.Say.Join(m.Say.T(key), Way(m, SurvivalLayout::RadioTower));
     return _goal == "survival.obj.transmit_later" ? m.Say.T(key, {m.Say.N(rules.TransmitFromCycle)}) : m.Say.T(key);
+}
+
+std::string Goals::Way(const HudMoment& m, const Vec3& to)
+{
+    return m.IsNear(to, m.Session.Config().InteractRange) ? "" : m.Say.T("survival.tutorial.distance", {m.MetresTo(to), m.ArrowTo(to)});
+}
+
+/// To the next part, or with one to the radio.
+std::string Goals::WayToPart(const HudMoment& m)
+{
+    if (m.Me && Bag(*m.Me).Carries(ItemRules::IsRadioPart))
+        return m.Say.Join(m.Say.T("survival.obj.to_radio"), Way(m, SurvivalLayout::RadioTower));
+    const std::optional<Vec3> part = NearestPart(m);
+    if (!part)
+        return {};
+    return IsClear(m, glm::length(Vec2(part->x, part->z))) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
 }
 
 /// Whose camp it is; nobody needs to be told of their own.

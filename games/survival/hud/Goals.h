@@ -26,6 +26,8 @@ private:
     std::string CampGoal(const HudMoment& m, HudColumn& column) const;
     std::string CampChip(const HudMoment& m) const;
     void ShowTonight(const HudMoment& m, HudColumn& column) const;
+    static std::string Way(const HudMoment& m, const Vec3& to);
+    static std::string WayToPart(const HudMoment& m);
     static std::string WayHome(const HudMoment& m);
     static std::string WayToClue(const HudMoment& m);
 

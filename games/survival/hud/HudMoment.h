@@ -3,6 +3,7 @@
 #include "games/survival/hud/SurvivalWords.h"
 #include "games/survival/logic/sky/MissionClock.h"
 #include "games/survival/session/SurvivorAgent.h"
+#include "platform/core/Arrows.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -28,7 +29,7 @@ struct HudMoment
     ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }
 
     /// "↗" and the metres, rounded.
-    std::string_view ArrowTo(const Vec3& place) const { return SurvivalWords::Arrow(ArrowSector(View, place - Feet)); }
+    std::string_view ArrowTo(const Vec3& place) const { return Platform::Arrows[Platform::ArrowSector(View, place - Feet)]; }
     std::string MetresTo(const Vec3& place) const { return Say.N(RoundToInt(DistanceXZ(Feet, place))); }
 };
 

@@ -11,6 +11,7 @@
 #include "platform/net/GameModule.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -20,28 +21,7 @@ namespace
 
 constexpr Vec2 ChatCorner{12, 160};
 
-/// Waits for the session of its scene, and for somebody who looks.
-class HudStarter final : public Component
-{
-public:
-    void Update() override
-    {
-        SurvivalRunner* session = _isDone ? nullptr : SurvivalRunner::In(InWorld());
-        if (!session || !session->IsSpawned() || !session->IsClient() || !App::Instance() || !UiRoot::Instance())
-            return;
-        _isDone = true;
-        Owner().Add<SurvivalHud>(*session, *App::Instance());
-    }
-
-private:
-    bool _isDone = false;
-};
-
-const bool Joined = Scenes::Extend(std::string(SurvivalRunner::Scene), [](World& world)
-{
-    if (UiRoot::Instance())
-        world.Create("Hud").Add<HudStarter>();
-});
+const bool Joined = HudStarter<SurvivalHud, SurvivalRunner>::Join(SurvivalRunner::Scene);
 
 }
 
@@ -155,6 +135,8 @@ void SurvivalHud::Update()
 {
     if (const SurvivorAgent* me = SurvivorAgent::Local(); me && me->Holding.Value())
         Ui::SetFill(*_holdFill, me->HoldProgress);
+    if (!_results)
+        _bag->ReadKeys(_app.Input);
     if (Clock::Real() < _nextRefresh)
         return;
     _nextRefresh = Clock::Real() + RefreshEvery;
@@ -172,12 +154,12 @@ void SurvivalHud::Refresh()
     ShowPrompt(m, hands);
     ShowWeapon(m);
     _bag->Refresh(me);
-    if (_results)
-        return;
+    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
+    if (_results)    // health, fire and clock go on behind them
+        return _lines->Refresh(m, {});
     ShowLobby(m);
     _lines->Refresh(m, _goals.Refresh(m, column));
     _warnings.Refresh(m);
-    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
     if (m.Session.IsTutorial())
         _guide.Refresh(m, column);
     if (m.Mission.Outcome != MissionOutcome::Running)
@@ -222,12 +204,7 @@ void SurvivalHud::ShowResults(const HudMoment& m)
         _touch->SetVisible(false);
     _chat.Close();
     _guide.Hide();
-    UiRoot::Instance()->ClearToasts();
     UnpinAll();
-    if (SessionCoordinator* session = SessionCoordinator::Instance())
-        session->ShowResults();
-    if (ThirdPersonCamera* camera = _app.CurrentCamera())
-        camera->SetCursorLocked(false);
     _results = std::make_unique<SurvivalResults>(_app, *_root, m);
     Ui::Toggle(*_bottom, false);
 }

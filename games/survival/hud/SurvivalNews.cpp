@@ -55,7 +55,8 @@ void SurvivalNews::Follow(SurvivorAgent* me)
 
 void SurvivalNews::OnFeedback(FeedbackKind kind, int value)
 {
-    if (kind == FeedbackKind::ZombieGroan)
+    const bool canHelp = _me && _me->SurvivorId != value && _me->Vitals->Life == LifeState::Alive;
+    if (kind == FeedbackKind::ZombieGroan || (kind == FeedbackKind::Downed && !canHelp))
         return;
     if (kind == FeedbackKind::CropRipe)
         Play("chime", 0.5f, 1.2f);

@@ -6,8 +6,6 @@
 #include "platform/core/social/ProgressClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/client/SessionCoordinator.h"
-#include "platform/ui/ShareResultButton.h"
-#include "platform/ui/session/ResultButtons.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -30,16 +28,18 @@ void PlayOwnCamp(Platform::App& app)
 
 }
 
-SurvivalResults::SurvivalResults(Platform::App& app, Element& hud, const HudMoment& m) : _app(app), _panel(hud.Add(Ui::Panel("modal")))
+SurvivalResults::SurvivalResults(Platform::App& app, Element& hud, const HudMoment& m) : _app(app), _panel(app, hud, 20)
 {
-    _panel.Style().Position(Placement::Absolute).Top(Percent(20)).MaxHeight(Percent(78)).AlignSelf(Align::Center);
     if (m.Session.IsTutorial())
     {
         AfterTutorial(m);
         return;
     }
     m.Session.IsCamp() ? AfterCamp(m) : AfterRescue(m);
-    AddRewards();
+    _panel.AddRewards();
+    _panel.MoreAbout = [&loc = app.Loc](const RewardDto& rewards)
+    { return rewards.ClassProgress ? ClassPlay::ProgressLine(loc, *rewards.ClassProgress) : ""; };
+    _panel.AddButtons();
 }
 
 void SurvivalResults::AfterTutorial(const HudMoment& m)
@@ -47,14 +47,9 @@ void SurvivalResults::AfterTutorial(const HudMoment& m)
     const bool isDone = m.Mission.Outcome == MissionOutcome::Victory;
     Line(m.Say.T(isDone ? "survival.tutorial.done_title" : "survival.tutorial.failed_title"), "title");
     Line(m.Say.T(isDone ? "survival.tutorial.done_body" : "survival.tutorial.failed_body"), "");
-    Element& row = _panel.Add(Ui::Row("wrap"));
-    row.Add(Ui::Button(m.Say.T("survival.tutorial.play_real"), [&app = _app] { PlayOwnCamp(app); }, "btn--primary"));
-    row.Add(Ui::Button(m.Say.T("survival.tutorial.again"), PlayAgain, "btn--ghost"));
-    row.Add(Ui::Button(m.Say.T("session.back_to_party"), []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->BackToParty();
-    }, "btn--ghost"));
+    _panel.AddButtons({{m.Say.T("survival.tutorial.play_real"), [&app = _app] { PlayOwnCamp(app); }, true},
+                       {m.Say.T("survival.tutorial.again"), PlayAgain}},
+                      false, false);
 }
 
 void SurvivalResults::AfterCamp(const HudMoment& m)
@@ -81,34 +76,6 @@ void SurvivalResults::AfterRescue(const HudMoment& m)
     Line(m.Say.T(isWon ? "survival.result.victory" : TextKey("survival.result.defeat.", m.Mission.Defeat)), "title");
     if (m.Me)
         Line(m.Say.T("survival.result.nights", {m.Say.N(m.Me->Vitals->NightsSurvived)}), "subtitle");
-}
-
-void SurvivalResults::AddRewards()
-{
-    _rewards = _panel.Add(Ui::Paragraph(_app.Loc.T("rewards.pending"), "muted", "rewards"));
-    Element& row = _panel.Add(Ui::Row("wrap"));
-    row.Style().FlexShrink(0);
-    SessionCoordinator* const session = SessionCoordinator::Instance();
-    if (session && session->Current())
-        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
-    ResultButtons::Add(row, _app);
-    if (!session)
-        return;
-    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
-    if (const RewardDto* here = session->LastRewards(); here && session->Current() && here->SessionId == session->Current()->SessionId)
-        OnRewards(*here);
-}
-
-void SurvivalResults::OnRewards(const RewardDto& rewards)
-{
-    if (!_rewards)
-        return;
-    std::string text = RewardText::For(_app.Loc, rewards);
-    if (const std::string progress = rewards.ClassProgress ? ClassPlay::ProgressLine(_app.Loc, *rewards.ClassProgress) : ""; !progress.empty())
-        text.append("\n") += progress;
-    _rewards->SetText(text);
-    _rewards->ToggleClass("muted", false);
-    ShareResultButton::Ready(_share.Get());
 }
 
 }

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "games/survival/hud/HudMoment.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Platform
 {
 class App;
-struct RewardDto;
 }
 
 namespace Zuvo::Games::Survival
@@ -22,15 +21,10 @@ private:
     void AfterTutorial(const HudMoment& m);
     void AfterCamp(const HudMoment& m);
     void AfterRescue(const HudMoment& m);
-    void AddRewards();
-    void Line(std::string_view text, std::string_view look) { _panel.Add(Ui::Paragraph(text, look)); }
-    void OnRewards(const Platform::RewardDto& rewards);
+    void Line(std::string_view text, std::string_view look) { _panel.Root().Add(Ui::Paragraph(text, look)); }
 
     Platform::App& _app;
-    Element& _panel;
-    Ref<Label> _rewards;
-    Ref<Button> _share;
-    Subscription _listening;
+    Platform::ResultsPanel _panel;
 };
 
 }

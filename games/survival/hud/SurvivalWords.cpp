@@ -75,7 +75,7 @@ std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
 std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
 {
     const std::string deed = Deed(thing, kit);
-    constexpr std::string_view nothingToPress[] = {"survival.prompt.fishing", "survival.prompt.growing", "survival.prompt.need_seeds"};
+    constexpr std::string_view nothingToPress[] = {"survival.prompt.fire", "survival.prompt.fishing", "survival.prompt.growing", "survival.prompt.need_seeds"};
     if (std::ranges::find(nothingToPress, thing.Prompt) != std::end(nothingToPress))
         return deed;
     const bool isDoneAtOnce = thing.Target.Kind == InteractKind::Ground || thing.Target.Kind == InteractKind::Workbench ||
@@ -89,20 +89,6 @@ std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
 std::string SurvivalWords::Pelts(const MissionNetState& m) const
 {
     return T("survival.stock_pelts", {N(m.BunnyPelts), N(m.WolfPelts), N(m.AlphaPelts), N(m.BearPelts)});
-}
-
-std::string_view SurvivalWords::Arrow(int sector)
-{
-    constexpr std::string_view arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
-    return arrows[static_cast<size_t>(sector) % std::size(arrows)];
-}
-
-int ArrowSector(const Vec3& forward, const Vec3& way)
-{
-    constexpr float least = 0.01f;    // metres
-    if (glm::length(Vec2(forward.x, forward.z)) < least || glm::length(Vec2(way.x, way.z)) < least)
-        return 0;
-    return RoundToInt(Wrap(HeadingOf(way) - HeadingOf(forward), 360) / 45) % 8;
 }
 
 }

@@ -40,12 +40,6 @@ public:
     /// Without how to begin.
     std::string Deed(const Interaction& thing, ClassKit kit) const;
     std::string Pelts(const MissionNetState& mission) const;
-
-    /// Arrows in eight directions, clockwise from straight ahead.
-    static std::string_view Arrow(int sector);
 };
-
-/// Which arrow leads that way for somebody who looks along `forward`. Heights don't matter.
-int ArrowSector(const Vec3& forward, const Vec3& way);
 
 }

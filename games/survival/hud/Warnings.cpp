@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
+#include "games/survival/hud/BagRow.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -16,6 +17,8 @@ namespace
 constexpr double FogEvery = 12, FrozenEvery = 20, FishGrace = 1.5, ClassSeconds = 5;
 constexpr float AtWall = 3, LightningRange = 5;    // metres
 constexpr int Chilly = 50;
+constexpr float Hungry = 0.35f;    // share of a full stomach
+constexpr double HungryEvery = 40;
 
 }
 
@@ -39,6 +42,7 @@ void Warnings::Refresh(const HudMoment& m)
     if (m.IsAlive())
     {
         OfCold(m);
+        OfHunger(m);
         OfLightning(m);
     }
     OfClass(m);
@@ -64,6 +68,26 @@ void Warnings::OfCold(const HudMoment& m)
         return;
     _frozenAt = m.Now + FrozenEvery;
     Tell(m.Say.T("survival.cold.frozen"), true);
+}
+
+/// Says what there is to eat, and how, for as long as the stomach is nearly empty.
+void Warnings::OfHunger(const HudMoment& m)
+{
+    const float hunger = m.Me->Vitals->Hunger / m.Session.Config().MaxHunger;
+    if (hunger > Hungry || m.Now < _hungryAt)
+        return;
+    _hungryAt = m.Now + HungryEvery;
+    const std::vector<InventorySlotNet> slots = BagRow::Slots(*m.Me);
+    const auto food = std::ranges::find_if(slots, [](const InventorySlotNet& slot) { return slot.Count > 0 && ItemRules::IsFood(slot.Item); });
+    const bool isStarving = hunger <= 0;
+    if (food == slots.end())
+        return Tell(m.Say.T("survival.hungry.find"), isStarving);
+    const std::string item = m.Say.Item(food->Item);
+    const auto key = food - slots.begin() + 1;
+    if (m.Say.Touch || key > BagRow::NumberKeys)
+        Tell(m.Say.T("survival.hungry.eat_touch", {item}), isStarving);
+    else
+        Tell(m.Say.T("survival.hungry.eat", {m.Say.N(static_cast<int>(key) % BagRow::NumberKeys), item}), isStarving);
 }
 
 void Warnings::OfLightning(const HudMoment& m)

@@ -28,13 +28,14 @@ public:
 private:
     void OfFogWall(const HudMoment& m);
     void OfCold(const HudMoment& m);
+    void OfHunger(const HudMoment& m);
     void OfLightning(const HudMoment& m);
     void OfClass(const HudMoment& m);
     void OfBag(const HudMoment& m);
     void OfBite(const HudMoment& m);
 
     const Platform::App& _app;
-    double _fogAt = 0, _frozenAt = 0;       ///< The earliest next one.
+    double _fogAt = 0, _frozenAt = 0, _hungryAt = 0;       ///< The earliest next one.
     double _fishAnsweredAt = -10;
     double _lightningTold = 0;              ///< Until when that warning stood.
     bool _toldChilly = false, _toldClass = false, _wasBiting = false;

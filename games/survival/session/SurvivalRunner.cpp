@@ -24,25 +24,8 @@ namespace Zuvo::Games::Survival
 
 using Platform::Logic::CheatFlags;
 
-namespace
-{
-
-std::vector<SurvivalRunner*>& Runners()
-{
-    static std::vector<SurvivalRunner*> runners;
-    return runners;
-}
-
-}
-
 SurvivalRunner::SurvivalRunner() = default;
 SurvivalRunner::~SurvivalRunner() = default;
-
-SurvivalRunner* SurvivalRunner::In(const World& world)
-{
-    const auto found = std::ranges::find_if(Runners(), [&](const SurvivalRunner* runner) { return &runner->InWorld() == &world; });
-    return found == Runners().end() ? nullptr : *found;
-}
 
 std::string SurvivalRunner::GameId() const
 {
@@ -52,14 +35,8 @@ std::string SurvivalRunner::GameId() const
 void SurvivalRunner::Created()
 {
     GameRunner::Created();
-    Runners().push_back(this);
+    WorldSlot<SurvivalRunner>::Set(*this);
     FollowServer();
-}
-
-void SurvivalRunner::Destroyed()
-{
-    std::erase(Runners(), this);
-    GameRunner::Destroyed();
 }
 
 // Its beginning
@@ -133,12 +110,6 @@ void SurvivalRunner::ServerBegin(const SessionAssignment& assignment)
 
 // Players
 
-SurvivorAgent* SurvivalRunner::AgentOf(std::string_view userId) const
-{
-    const auto found = std::ranges::find_if(_agents, [&](const SurvivorAgent* agent) { return agent->Survivor().UserId == userId; });
-    return found == _agents.end() ? nullptr : *found;
-}
-
 SurvivorAgent* SurvivalRunner::AgentBySurvivor(int survivorId) const
 {
     const auto found = std::ranges::find_if(_agents, [&](const SurvivorAgent* agent) { return agent->SurvivorId == survivorId; });
@@ -147,7 +118,7 @@ SurvivorAgent* SurvivalRunner::AgentBySurvivor(int survivorId) const
 
 bool SurvivalRunner::ServerAcceptsNewPlayers() const
 {
-    return !_finished && static_cast<int>(_agents.size()) < _capacity;
+    return !_finished && _players.Count() < _capacity;
 }
 
 void SurvivalRunner::CountPeople()
@@ -159,38 +130,35 @@ void SurvivalRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
     if (!_firstJoin)
         _firstJoin = InWorld().Time();
-    if (SurvivorAgent* back = AgentOf(player.UserId))
-    {
-        back->Net().ChangeOwnership(player.ClientId);
+    if (SurvivorAgent* back = _players.Return(player))
         return back->ServerReconnected();
-    }
     const auto& places = SurvivalLayout::PlayerSpawns;
     const ClassKit kit = IsTutorial()   ? ClassKit()
                          : player.IsBot ? Classes::ForBot(player.UserId)
                                         : ClassKit(static_cast<ClassId>(player.ClassId), player.ClassLevel);
-    Object& object = *Templates::Create(InWorld(), PlayerTemplate, places[static_cast<size_t>(_spawned++) % places.size()]);
-    object.Get<NetPlayer>()->ServerInit(player);
-    object.Get<SurvivorAgent>()->ServerInit(*this, _sim->AddSurvivor(player.UserId, kit, player.IsBot));
-    object.Get<NetObject>()->Spawn(player.ClientId);
+    _players.Join(InWorld(), player, {PlayerTemplate, places[static_cast<size_t>(_spawned++) % places.size()]}, [&](SurvivorAgent& agent)
+    {
+        agent.ServerInit(*this, _sim->AddSurvivor(player.UserId, kit, player.IsBot));
+    });
     CountPeople();
 }
 
 void SurvivalRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
 {
-    if (SurvivorAgent* agent = AgentOf(player.UserId))
+    if (SurvivorAgent* agent = _players.Find(player.UserId))
         agent->ServerDisconnected();
 }
 
 void SurvivalRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
-    SurvivorAgent* agent = AgentOf(player.UserId);
+    const SurvivorAgent* agent = _players.Find(player.UserId);
     if (!agent)
         return;
     const int survivor = agent->SurvivorId;
-    agent->Net().Despawn();
+    _players.Leave(player.UserId);
     _sim->RemoveSurvivor(survivor);
     CountPeople();
-    if (_agents.empty() && _startedAt && !_finished)
+    if (_players.Count() == 0 && _startedAt && !_finished)
         _sim->Abandon();
 }
 
@@ -203,7 +171,7 @@ CheatFlags SurvivalRunner::SupportedCheats() const
 
 void SurvivalRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
 {
-    if (SurvivorAgent* agent = AgentOf(player.UserId))
+    if (SurvivorAgent* agent = _players.Find(player.UserId))
         agent->Survivor().Vitals.SetInvulnerable(on);
 }
 
@@ -212,7 +180,7 @@ bool SurvivalRunner::ServerCheatItems(const PlayerIdentity& player)
     constexpr ItemStack kit[] = {{ItemId::StrongAxe, 1}, {ItemId::Crossbow, 1}, {ItemId::Arrows, 30},
                                  {ItemId::Lantern, 1},   {ItemId::Bandage, 3},  {ItemId::CookedMeat, 4}};
     constexpr ItemStack store[] = {{ItemId::Wood, 120}, {ItemId::Scrap, 60}, {ItemId::Cloth, 30}, {ItemId::Coal, 40}};
-    SurvivorAgent* agent = AgentOf(player.UserId);
+    SurvivorAgent* agent = _players.Find(player.UserId);
     if (!agent || _finished)
         return false;
     agent->Survivor().Inventory.UpgradeSack(ItemRules::SackSize(ItemId::BigSack));
@@ -241,7 +209,7 @@ void SurvivalRunner::Update()
         return;
     if (!_startedAt)
         return WaitInLobby();
-    for (_unspent += InWorld().FrameSeconds(); _unspent >= TickSeconds; _unspent -= TickSeconds)
+    for (_steps.Add(InWorld().FrameSeconds()); _steps.Take();)
         Tick();
 }
 
@@ -251,7 +219,7 @@ void SurvivalRunner::WaitInLobby()
         return;
     const double now = InWorld().Time(), left = *_firstJoin + LobbyWait - now;
     LobbyRemaining = static_cast<float>(std::max(0.0, left));
-    if (left > 0 && _gate.Missing([this](const std::string& userId) { return AgentOf(userId) != nullptr; }, now) > 0)
+    if (left > 0 && _gate.Missing([this](const std::string& userId) { return _players.Find(userId) != nullptr; }, now) > 0)
         return;
     _startedAt = now;
     LobbyRemaining = -1;

@@ -12,6 +12,9 @@
 #include "games/survival/session/SurvivalNetState.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/net/GameRunner.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -43,6 +46,7 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/SurvivorPlayer", ZombieTemplate = "Zuvo/Prefabs/Zombie";
 
     static constexpr float TickSeconds = 0.1f;
+    static constexpr double MaxCatchUp = 1;    ///< Seconds. Nobody is torn to pieces while the server stood still.
     static constexpr float LobbyWait = 20;    ///< Seconds from the first player on, for those who are late.
     static constexpr uint8_t NoTutorial = 255;
 
@@ -50,7 +54,7 @@ public:
     ~SurvivalRunner() override;
 
     /// Of a world, or none.
-    static SurvivalRunner* In(const World& world);
+    static SurvivalRunner* In(const World& world) { return WorldSlot<SurvivalRunner>::In(world); }
     /// Of the world whose frame is running.
     static SurvivalRunner* Instance() { return In(World::Current()); }
 
@@ -138,14 +142,12 @@ public:
     void Created() override;
     void Spawned() override;
     void Update() override;
-    void Destroyed() override;
 
 private:
     // Players and steps
     /// The same on clients, from what the server has told them.
     static SurvivalConfig RulesFor(bool tutorial, const CampSave* camp, bool fast);
     uint64_t ChooseSeed(const std::string& sessionId);
-    SurvivorAgent* AgentOf(std::string_view userId) const;
     void CountPeople();
     void WaitInLobby();
     void Tick();
@@ -190,12 +192,13 @@ private:
     std::unique_ptr<Dangers> _dangers;
     std::unique_ptr<Horde> _horde;
     std::vector<Noise> _noises;
+    Roster<SurvivorAgent> _players;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 4;
     int _spawned = 0;                       ///< Survivors so far: the next one's place.
     std::optional<double> _firstJoin;       ///< By the world's clock, as the next.
     std::optional<double> _startedAt;
-    double _unspent = 0;
+    FixedStep _steps{TickSeconds, MaxCatchUp};
     bool _finished = false;
 
     // As they were published last

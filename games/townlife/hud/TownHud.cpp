@@ -11,6 +11,7 @@
 #include "games/townlife/logic/TownLayout.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
+#include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/account/AccountService.h"
@@ -28,8 +29,6 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.25;
-constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
-constexpr float Nothing = 0.0001f;    // metres²
 
 }
 
@@ -187,19 +186,7 @@ std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
     const float distance = Platform::Logic::Flat::DistanceXZ(here, there);
     if (distance < WayHere)
         return std::nullopt;
-    return Way{ArrowSector(there - here), RoundToInt(distance)};
-}
-
-int TownHud::ArrowSector(const Vec3& direction) const
-{
-    const auto isShort = [](const Vec3& way) { return way.x * way.x + way.z * way.z < Nothing; };
-    const Camera* camera = TapScreen::CameraOf(_app.CurrentCamera());
-    Vec3 ahead = camera ? camera->Owner().ForwardAxis() : Forward;
-    if (camera && isShort(ahead))
-        ahead = camera->Owner().Rotation() * Up;    // looking straight down
-    if (isShort(ahead) || isShort(direction))
-        return 0;
-    return RoundToInt(Wrap(HeadingOf(direction) - HeadingOf(ahead), 360.0f) / 45.0f) % 8;
+    return Way{ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here), RoundToInt(distance)};
 }
 
 // What the server says
@@ -262,7 +249,7 @@ void TownHud::OpenHomes()
     if (_homes)
         return;
     const Loc& loc = _app.Loc;
-    _homes = std::make_unique<Social::SpaceDialog>(_app, *_root->Parent(), loc.T("town.homes.title"), loc.T("town.homes.hint"));
+    _homes = std::make_unique<Social::SpaceDialog>(*_root->Parent(), loc.T("town.homes.title"), loc.T("town.homes.hint"), [this] { _homes.reset(); });
     Element& panel = _homes->Panel();
     const auto& me = _app.Account.Me();
     panel.Add(Ui::Button(loc.T("town.homes.mine"), [this, mine = me ? me->UserId : ""] { GoHome(mine); }, "btn--primary"));

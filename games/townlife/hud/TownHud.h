@@ -44,7 +44,6 @@ private:
         bool operator==(const Way&) const = default;
     };
     std::optional<Way> WayOfJob(const TownAgent& me) const;
-    int ArrowSector(const Vec3& direction) const;
 
     void Listen(TownAgent* me);
     void Refresh(const TownAgent* me);

@@ -16,7 +16,7 @@ namespace
 
 using enum Shape;
 
-constexpr uint32_t Stone = 0x2B2733, Wood = 0x6B4A33, DarkWood = 0x4A3328, Cream = 0xF0E3CE, Flame = 0xFFC857, Rose = 0xE57F9A,
+constexpr uint32_t Stone = 0x2B2733, Wood = 0x6B4A33, Cream = 0xF0E3CE, Flame = 0xFFC857, Rose = 0xE57F9A,
                    Iron = 0x1F1C24, Leaf = 0x4B8262;
 
 Piece Look(const TownSolid& solid, uint32_t tint)

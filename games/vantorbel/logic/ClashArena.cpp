@@ -33,6 +33,24 @@ Vec3 ClashArena::Standoff(int team, const Vec3& from) const
     return core + Flat::DirectionXZ(core, from) * ClashArenas::BotCoreStandoff;
 }
 
+bool ClashArena::InSpawn(const Vec3& p, int team) const
+{
+    return Flat::DistanceXZ(p, SpawnCenter(team)) <= ClashArenas::SpawnRadius;
+}
+
+Zone ClashArena::ZoneAt(const Vec3& p, int team) const
+{
+    const auto isWithin = [&](const Vec3& place, float radius) { return Flat::DistanceXZ(p, place) <= radius; };
+    Zone zone = Zone::None;
+    if (isWithin(Shard(team, 0), ClashArenas::ShardRadius) || isWithin(Shard(team, 1), ClashArenas::ShardRadius))
+        zone = zone | Zone::NearShard;
+    if (isWithin(Well, ClashArenas::WellRadius))
+        zone = zone | Zone::InWell;
+    if (InSpawn(p, 1 - team))
+        zone = zone | Zone::InEnemySpawn;
+    return zone;
+}
+
 std::vector<ArenaBox> ClashArena::AllCover() const
 {
     std::vector<ArenaBox> all = Cover;

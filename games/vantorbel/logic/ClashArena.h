@@ -74,6 +74,17 @@ struct ArenaLook
     std::string_view Ambience = "amb.graveyard";
 };
 
+/// What matters about where a player stands.
+enum class Zone : uint8_t
+{
+    None = 0,
+    NearShard = 1,       ///< One of the own team's.
+    InWell = 2,
+    InEnemySpawn = 4
+};
+constexpr Zone operator|(Zone a, Zone b) { return Zone(uint8_t(a) | uint8_t(b)); }
+constexpr bool Has(Zone all, Zone one) { return uint8_t(all) & uint8_t(one); }
+
 /// One arena. The well is its middle; team 0 lives at negative x, team 1 sees the same in a mirror.
 struct ClashArena
 {
@@ -98,9 +109,13 @@ struct ClashArena
     /// From where to fire at the enemy's core when coming from there.
     Vec3 Standoff(int team, const Vec3& from) const;
 
+    Zone ZoneAt(const Vec3& p, int team) const;
+    /// Where that team arrives.
+    bool InSpawn(const Vec3& p, int team) const;
+
     /// Everything that stands in it: `Cover`, its mirror images, `CenterCover`.
     std::vector<ArenaBox> AllCover() const;
-    /// Stones of the graveyard stand on some of its lanes: whoever follows one must know how to step aside.
+    /// Straight lines. Stones of the graveyard stand on some of them: `ArenaWays` leads around.
     std::vector<ArenaLane> BotLanes(int team) const;
 
 private:

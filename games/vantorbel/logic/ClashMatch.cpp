@@ -50,13 +50,12 @@ int ClashMatch::AddPlayer(const std::string& id, const std::string& partyId, int
 
 int ClashMatch::TeamFor(const std::string& partyId, int capacity) const
 {
-    const std::array count{CountOn(0, false), CountOn(1, false)};
+    const std::array count{CountOn(0, true), CountOn(1, true)};
     if (!partyId.empty())
     {
-        const auto newestFirst = std::views::reverse(_players);
-        const auto mate = std::ranges::find(newestFirst, partyId, &ClashPlayer::PartyId);
-        if (mate != newestFirst.end() && count[mate->Team] < std::max(1, capacity / 2))
-            return mate->Team;
+        const auto newest = std::find_if(_players.rbegin(), _players.rend(), [&](const ClashPlayer& player) { return player.PartyId == partyId; });
+        if (newest != _players.rend() && count[newest->Team] < std::max(1, capacity / 2))
+            return newest->Team;
     }
     return count[1] < count[0] ? 1 : 0;
 }
@@ -67,6 +66,13 @@ void ClashMatch::SetPresent(std::string_view id, bool present)
         player->Present = present;
 }
 
+bool ClashMatch::HasFriendsBeside(const ClashPlayer& player) const
+{
+    const auto isFriend = [&](const ClashPlayer& other)
+    { return &other != &player && other.Present && other.Team == player.Team && other.PartyId == player.PartyId; };
+    return !player.PartyId.empty() && std::ranges::any_of(_players, isFriend);
+}
+
 std::vector<std::string> ClashMatch::EvenTeams()
 {
     std::vector<std::string> moved;
@@ -75,16 +81,16 @@ std::vector<std::string> ClashMatch::EvenTeams()
     int surplus = CountOn(1, true) - CountOn(0, true);
     const int from = surplus > 0 ? 1 : 0;
     surplus = std::abs(surplus);
-    for (ClashPlayer& player : std::views::reverse(_players))
-    {
-        if (surplus < 2)
-            break;
-        if (!player.Present || player.Team != from)
-            continue;
-        player.Team = 1 - from;
-        moved.push_back(player.Id);
-        surplus -= 2;
-    }
+    for (const bool mayPartFriends : {false, true})
+        for (auto newest = _players.rbegin(); newest != _players.rend() && surplus >= 2; ++newest)
+        {
+            ClashPlayer& player = *newest;
+            if (!player.Present || player.Team != from || (!mayPartFriends && HasFriendsBeside(player)))
+                continue;
+            player.Team = 1 - from;
+            moved.push_back(player.Id);
+            surplus -= 2;
+        }
     return moved;
 }
 
@@ -200,7 +206,7 @@ void ClashMatch::BarrierGone(int team)
 bool ClashMatch::Buy(std::string_view buyer, Upgrade u)
 {
     ClashPlayer* player = Get(buyer);
-    if (_phase != ClashPhase::Playing || !player || player->Out)
+    if (_phase != ClashPhase::Playing || !player || player->Out || !IsUpgrade(u))
         return false;
     ClashTeam& team = _teams[player->Team];
     int& level = team.Levels[static_cast<int>(u)];

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "games/vantorbel/logic/ClashArena.h"
 #include "games/vantorbel/logic/ClashRules.h"
 
 namespace Zuvo::Games::Vantorbel::Logic
@@ -21,17 +22,6 @@ enum class HitResult : uint8_t
     CoreHit,
     CoreDestroyed
 };
-
-/// What matters about where a player stands.
-enum class Zone : uint8_t
-{
-    None = 0,
-    NearShard = 1,       ///< One of the own team's.
-    InWell = 2,
-    InEnemySpawn = 4
-};
-constexpr Zone operator|(Zone a, Zone b) { return Zone(uint8_t(a) | uint8_t(b)); }
-constexpr bool Has(Zone all, Zone one) { return uint8_t(all) & uint8_t(one); }
 
 struct ClashPlayer
 {
@@ -121,7 +111,8 @@ public:
     /// The player's team: the one they had, that of their party while it has room, or else the smaller one.
     int AddPlayer(const std::string& id, const std::string& partyId, int capacity);
     void SetPresent(std::string_view id, bool present);
-    /// Before the start: the last to arrive change sides until the teams differ by one at most. Their ids.
+    /// Before the start: the last to arrive change sides until the teams differ by one at most. Parties are only parted when
+    /// nobody else is left to move. Returns who moved.
     std::vector<std::string> EvenTeams();
     void Start(double now);
 
@@ -137,7 +128,7 @@ public:
     void Built(std::string_view builder);
     void BarrierGone(int team);
 
-    /// For the buyer's whole team. Also while down.
+    /// For the buyer's whole team. Also while down. Clients name the upgrade: an unknown one is refused.
     bool Buy(std::string_view buyer, Upgrade u);
 
     /// The `dt` seconds that end now.
@@ -149,6 +140,8 @@ private:
     static bool IsTeam(int team) { return team == 0 || team == 1; }
     float DamageBonus(int team) const { return 1.0f + ClashRules::SparksBonus * static_cast<float>(Level(team, Upgrade::Sparks)); }
     int TeamFor(const std::string& partyId, int capacity) const;
+    /// Somebody of the player's party is on the same team.
+    bool HasFriendsBeside(const ClashPlayer& player) const;
     void KnockDown(ClashPlayer& player, double now);
 
     void StandIn(Zone zone, ClashPlayer& player, double now, float dt, Events& events);

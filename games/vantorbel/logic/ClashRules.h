@@ -44,6 +44,7 @@ enum class Upgrade : uint8_t
     Boots      ///< Faster on foot.
 };
 BOOST_DESCRIBE_ENUM(Upgrade, Sparks, Ward, Boots)
+constexpr bool IsUpgrade(Upgrade u) { return u <= Upgrade::Boots; }
 
 enum class BuildResult : uint8_t
 {

@@ -10,12 +10,14 @@
 #include "platform/audio/voice/VoiceBar.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/App.h"
+#include "platform/core/AppConfig.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/logic/BackendAddress.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/ConnectionPayload.h"
 #include "platform/net/GameModule.h"
@@ -227,7 +229,9 @@ Task<std::string> SessionCoordinator::StartConnection(SessionJoinDto join)
     _switching = false;
     if (serial != _joinSerial)
         co_return std::string(Superseded);
-    const auto address = co_await ResolveIpv4(join.Address);
+    // A game server that knows itself by a loopback address stands beside the backend.
+    const std::string host = join.Address == "127.0.0.1" ? Logic::BackendAddress::Parse(_app.Config.BackendUrl)->Host : join.Address;
+    const auto address = co_await ResolveIpv4(host);
     if (serial != _joinSerial)
         co_return std::string(Superseded);
     if (!address)

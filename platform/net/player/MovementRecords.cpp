@@ -13,6 +13,13 @@ InputCmd InputCmd::Create(uint32_t seq, Vec2 move, float yawDegrees, InputButton
             static_cast<uint16_t>(std::clamp(RoundToInt(turn * 65536.0f / 360.0f), 0, 65535)), buttons};
 }
 
+InputCmd InputCmd::Cut() const
+{
+    // Thousandths that were rounded up make a move a little longer. It must stay as its owner has played it.
+    constexpr float Rounding = 0.002f;
+    return glm::length(Move()) <= 1.0f + Rounding ? *this : Create(Seq, Move(), YawDegrees(), Buttons);
+}
+
 void InputBatch::Push(const InputCmd& cmd)
 {
     if (Count == Capacity)

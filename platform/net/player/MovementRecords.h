@@ -33,6 +33,9 @@ struct InputCmd
     /// The move is cut to a length of 1; any heading in degrees will do.
     static InputCmd Create(uint32_t seq, Vec2 move, float yawDegrees, InputButtons buttons);
 
+    /// With the move cut to a length of 1: only our own client does that by itself.
+    InputCmd Cut() const;
+
     Vec2 Move() const { return {MoveX / 1000.0f, MoveY / 1000.0f}; }
     float YawDegrees() const { return Yaw * 360.0f / 65536.0f; }
 

@@ -154,7 +154,7 @@ void NetPlayer::Update()
         return;
     const float dt = std::max(static_cast<float>(InWorld().FrameSeconds()), 0.0001f);
     const Vec3 position = Shown().Position();
-    const Vec3 velocity = (position - std::exchange(_lastPosition, position)) / dt;
+    const Vec3 velocity = (position - std::exchange(_lastPosition, position)) / dt - Carried;
     _animator->Speed = Approach(_animator->Speed, std::hypot(velocity.x, velocity.z), 10.0f, dt);
     _animator->VerticalSpeed = Approach(_animator->VerticalSpeed, std::clamp(velocity.y, -30.0f, 30.0f), 12.0f, dt);
     _animator->Grounded = !_motor || _motor->IsGrounded();

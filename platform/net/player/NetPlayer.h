@@ -60,6 +60,9 @@ public:
     /// Where the player is seen.
     Object& Shown() const;
 
+    /// Metres a second of what carries the player: their legs don't walk for that.
+    Vec3 Carried{0.0f};
+
     // Calls
     /// The player wants to go: the end of the connection is no accident then.
     ServerCall<> LeaveRpc{*this, "LeaveRpc", &NetPlayer::OnLeave};

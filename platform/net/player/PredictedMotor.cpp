@@ -10,7 +10,10 @@ constexpr float MaxUnspent = 0.25f;          ///< Seconds. Longer frames are not
 constexpr size_t MaxQueued = 8;
 constexpr float MaxCredits = 4.0f;
 constexpr double MostDrift = 0.15;           ///< Seconds between the steps' clock and the server's.
-constexpr float IdleAfter = 0.2f;            ///< Seconds without commands until the character stops.
+/// So many steps may wait for late commands, then the character stops and falls without them: 0.2 s.
+constexpr float MostMissing = 6.0f;
+/// Missing steps that each played one makes up for. More, and who sends few commands would fall slowly.
+constexpr float Forgiven = 0.25f;
 constexpr float PressDown = -2.0f;           ///< Keeps walkers on the ground where it falls away.
 constexpr int JumpedAirSteps = 5;            ///< Past the coyote window: nobody jumps twice.
 constexpr int MaxAirSteps = 7;
@@ -199,11 +202,10 @@ void PredictedMotor::OnInput(const InputBatch& batch)
         if (cmd.Seq <= _lastReceived)
             continue;
         _lastReceived = cmd.Seq;
-        _queue.push_back(cmd);
+        _queue.push_back(cmd.Cut());
         if (_queue.size() > MaxQueued)
             _queue.erase(_queue.begin());
     }
-    _sinceInput = 0.0f;
 }
 
 void PredictedMotor::ServerPlay(const InputCmd& cmd)
@@ -219,6 +221,7 @@ void PredictedMotor::ServerPlayOldest()
     const InputCmd cmd = _queue.front();
     _queue.erase(_queue.begin());
     _credits -= 1.0f;
+    _missing = std::max(_missing - 1.0f - Forgiven, 0.0f);
     ServerPlay(cmd);
 }
 
@@ -228,6 +231,7 @@ void PredictedMotor::ServerUpdate()
     for (; _unspent >= Step; _unspent -= Step)
     {
         _credits = std::min(_credits + 1.0f, MaxCredits);
+        _missing += 1.0f;
         if (IsOwner() && _input)
             ServerPlay(BuildCmd());
         else if (!_queue.empty())
@@ -238,8 +242,11 @@ void PredictedMotor::ServerUpdate()
             if (catchUp && !_queue.empty())
                 ServerPlayOldest();
         }
-        else if ((_sinceInput += Step) > IdleAfter)
+        else if (_missing > MostMissing)
+        {
+            _missing = MostMissing;
             Simulate({.Seq = _lastProcessed}, _stepTime = ServerTime());
+        }
         _state = Capture();
     }
     ShowVisual(Owner().Position(), _facing, 1.0f);

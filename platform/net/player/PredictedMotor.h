@@ -152,7 +152,7 @@ private:
     uint32_t _lastReceived = 0;
     uint32_t _lastProcessed = 0;
     float _credits = 0.0f;        ///< Steps the owner may still catch up.
-    float _sinceInput = 0.0f;
+    float _missing = 0.0f;        ///< Steps that were due and not played.
     uint8_t _teleports = 0;
 
     // Everybody else

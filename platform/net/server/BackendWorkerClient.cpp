@@ -132,6 +132,9 @@ Task<BackendWorkerClient::PollResult> BackendWorkerClient::Poll(Stats stats)
     const JsonObject body{{"stats", JsonObject{{"tickMs", stats.TickMs}, {"playerCount", stats.PlayerCount}, {"memoryMb", stats.MemoryMb}}}};
     const Json answer(co_await Post("/internal/v1/workers/poll", body, 40));
     PollResult result{std::nullopt, JsonView(answer)["cancelSessionId"].Text()};
+    const JsonView left = JsonView(answer)["leftUserIds"];
+    for (size_t i = 0; i < left.Size(); ++i)
+        result.LeftUserIds.push_back(left.At(i).Text());
     if (const JsonView assignment = JsonView(answer)["assignment"]; assignment.Object())
         result.Assignment = FromJson<SessionAssignment>(assignment.Copy());
     co_return result;
@@ -146,6 +149,12 @@ Task<> BackendWorkerClient::SetState(std::string sessionId, std::string status)
 {
     const JsonObject body{{"status", status}};
     co_await Post(Session(sessionId, "/state"), body, 10);
+}
+
+Task<> BackendWorkerClient::SetOpen(std::string sessionId, bool open)
+{
+    const JsonObject body{{"open", open}};
+    co_await Post(Session(sessionId, "/door"), body, 10);
 }
 
 Task<RedeemedPlayer> BackendWorkerClient::Redeem(std::string sessionId, std::string ticket)
@@ -204,6 +213,12 @@ Task<JsonObject> BackendWorkerClient::Farm(std::string sessionId, std::string us
 Task<JsonObject> BackendWorkerClient::SaveFarm(std::string sessionId, std::string userId, JsonObject state)
 {
     return Put(Session(sessionId, "/players/" + EscapeUrl(userId) + "/farm"), state);
+}
+
+Task<JsonObject> BackendWorkerClient::SaveFarms(std::string sessionId, JsonObject farms)
+{
+    const JsonObject body{{"farms", std::move(farms)}};
+    return Put(Session(sessionId, "/farms"), body);
 }
 
 Task<JsonObject> BackendWorkerClient::Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq)

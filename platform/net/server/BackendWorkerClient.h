@@ -59,6 +59,7 @@ public:
     {
         std::optional<SessionAssignment> Assignment;
         std::string CancelSessionId;    ///< Empty for none.
+        std::vector<std::string> LeftUserIds{};    ///< They told the backend, and maybe not the game server, that they leave.
     };
 
     // The worker itself
@@ -72,6 +73,8 @@ public:
     // Its session
     Task<> Ready(std::string sessionId);
     Task<> SetState(std::string sessionId, std::string status);
+    /// Whether the backend may send people who have no seat yet.
+    Task<> SetOpen(std::string sessionId, bool open);
     Task<RedeemedPlayer> Redeem(std::string sessionId, std::string ticket);
     Task<> PlayerDisconnected(std::string sessionId, std::string userId);
     Task<> PlayerLeft(std::string sessionId, std::string userId, std::string reason);
@@ -89,6 +92,8 @@ public:
     Task<JsonObject> SaveCamp(std::string sessionId, JsonObject state);
     Task<JsonObject> Farm(std::string sessionId, std::string userId);
     Task<JsonObject> SaveFarm(std::string sessionId, std::string userId, JsonObject state);
+    /// By user id: all of them, or none.
+    Task<JsonObject> SaveFarms(std::string sessionId, JsonObject farms);
     Task<JsonObject> Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq);
 
 private:

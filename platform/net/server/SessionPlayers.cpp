@@ -165,6 +165,25 @@ std::string SessionPlayers::Admit(const PendingApproval& pending, const Redeemed
     return {};
 }
 
+void SessionPlayers::LetGo(const std::vector<std::string>& userIds)
+{
+    for (const std::string& userId : userIds)
+    {
+        PlayerIdentity* const identity = Find(userId);
+        if (!identity)
+        {
+            // The report got lost.
+            Report(_session.Backend.PlayerLeft(_session.Assignment.SessionId, userId, "left"), "left");
+            continue;
+        }
+        const bool wasHere = RemoveClient(identity->ClientId);
+        Leave(*identity, "left");
+        if (wasHere)
+            _session.Net.DisconnectClient(identity->ClientId, "SIGNED_IN_ELSEWHERE");
+        Log::Info("Player " + Log::Short(userId) + " has left by the backend's word.");
+    }
+}
+
 void SessionPlayers::DropReplaced(const std::vector<std::string>& userIds)
 {
     for (const std::string& userId : userIds)

@@ -33,6 +33,9 @@ public:
     void ProcessReconnectWindows();
     void SendBotsHomeWithoutPeople();
 
+    /// They have left by another way than through here, and may be waited for elsewhere.
+    void LetGo(const std::vector<std::string>& userIds);
+
     /// Approved clients, whether they have finished connecting or not.
     const std::map<uint64_t, PlayerIdentity*>& ByClient() const { return _byClient; }
     /// Players that the session still holds, connected or not.

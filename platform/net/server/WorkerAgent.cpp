@@ -57,6 +57,15 @@ Task<> WorkerAgent::Run()
         _port = *number;
         _backend = std::make_unique<BackendWorkerClient>(LaunchArgs::Get("-zuvo-backend", "http://127.0.0.1:8080"));
         _net = &NetworkBootstrap::Ensure(InWorld());
+        // Taken now, so that no other server gets it before a match begins. Nobody may join yet.
+        _net->ListenAddress = "0.0.0.0";
+        _net->Port = _port;
+        _net->Approve = [](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& answer) { answer->Reason = "TICKET_INVALID"; };
+        if (!_net->StartServer())
+        {
+            Log::Error("Port " + port + " is taken.");
+            co_return Quit(ServerStartFailed);
+        }
         const auto register_ = [&] { return _backend->Register(secret, name, host, _port, region, GameModuleRegistry::All()); };
         co_await RetryForever(register_, "register");
         Log::Info(fmt::format("Worker {} registered as {}; listening port {}.", name, Log::Short(_backend->WorkerId()), _port));
@@ -87,6 +96,8 @@ Task<> WorkerAgent::Heartbeat()
     try
     {
         const BackendWorkerClient::PollResult news = co_await _backend->Poll(Stats());
+        if (!_finishing && !InWorld().IsQuitting())
+            _players->LetGo(news.LeftUserIds);
         if (news.CancelSessionId != _session->Assignment.SessionId || !_abortReason.empty())
             co_return;
         _abortReason = "cancelled_by_backend";
@@ -116,12 +127,20 @@ void WorkerAgent::Update()
     _players->ProcessReconnectWindows();
     _roundTrips->SampleRtt();
     _players->SendBotsHomeWithoutPeople();
+    TellDoor();
     if (_outcome && _abortReason.empty())
     {
         const char* const reason = _outcome->Outcome == "aborted" ? "abandoned" : "completed";
         Zuvo::Start(Finish(std::exchange(_outcome, std::nullopt), reason));
     }
     EndWhenEmpty();
+}
+
+void WorkerAgent::TellDoor()
+{
+    const bool open = !_session->Runner || _session->Runner->ServerAcceptsNewPlayers();
+    if (open != std::exchange(_isOpen, open))
+        Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
 }
 
 void WorkerAgent::Shutdown(ExitCode code)
@@ -154,10 +173,6 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
     _cheats = std::make_unique<SessionCheats>(*_session, *_players);
     _roundTrips = std::make_unique<RoundTrips>(*_session, *_players);
 
-    _net->ListenAddress = "0.0.0.0";
-    _net->Port = _port;
-    if (!_net->StartServer())
-        co_return co_await GiveUp(sessionId, "server_start_failed", ServerStartFailed);
     const bool loaded = co_await LoadScene();
     if (!loaded)
         co_return co_await GiveUp(sessionId, "scene_load_failed", SceneLoadFailed);

@@ -36,6 +36,8 @@ private:
     Task<> Run();
     BackendWorkerClient::Stats Stats() const;
     Task<> Heartbeat();
+    /// So that nobody is sent to a match that takes no newcomers.
+    void TellDoor();
 
     // The session
     /// Ends with the session open for players, or with the process.
@@ -65,6 +67,7 @@ private:
     std::optional<GameOutcome> _outcome;    ///< Handed over by the runner, not yet taken.
     std::string _abortReason;               ///< When the worker itself ends the session.
     double _lastHeartbeat = 0.0;
+    bool _isOpen = true;                    ///< As the backend knows it.
     bool _finishing = false;
 };
 

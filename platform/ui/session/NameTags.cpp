@@ -46,7 +46,7 @@ void NameTags::Ensure(Object& host, App& app)
 void NameTags::Created()
 {
     if (SessionCoordinator* session = SessionCoordinator::Instance())
-        _home = session->ReturnedHome.Subscribe([] { Hidden = false; });
+        _home = session->ReturnedHome.Subscribe([] { Hidden = NamesBots = false; });
 }
 
 void NameTags::Clear()
@@ -108,7 +108,7 @@ void NameTags::Scan(Element& layer)
 bool NameTags::Place(Tag& tag, const Camera& camera, const Vec2& panel) const
 {
     const NetPlayer* player = tag.Player.Get();
-    if (!player || !player->IsSpawned() || player == NetPlayer::Local() || player->IsBot() || !player->Shown().IsActive() ||
+    if (!player || !player->IsSpawned() || player == NetPlayer::Local() || (player->IsBot() && !NamesBots) || !player->Shown().IsActive() ||
         player->NameWithTag().empty())
         return false;
     const Vec3 anchor = player->Shown().Position() + Up * HeadHeight;

@@ -31,6 +31,8 @@ public:
 
     /// For games in the dark: no names at all. Off again at home.
     inline static bool Hidden = false;
+    /// For games in which everybody must be told apart: test bots get names too. Off again at home.
+    inline static bool NamesBots = false;
 
     void Created() override;
     void LateUpdate() override;

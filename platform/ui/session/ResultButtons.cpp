@@ -9,22 +9,33 @@
 namespace Zuvo::Platform
 {
 
+namespace
+{
+
+void AddWay(Element& row, App& app, std::string_view key, bool isFirst, void (*go)(SessionCoordinator&))
+{
+    row.Add(Ui::Button(app.Loc.T(key), [go]
+    {
+        if (SessionCoordinator* session = SessionCoordinator::Instance())
+            go(*session);
+    }, isFirst ? "btn--primary" : "btn--ghost"));
+}
+
+}
+
 void ResultButtons::Add(Element& row, App& app, bool playAgain)
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();
     const SessionJoinDto* current = session ? session->Current() : nullptr;
     const bool offersAgain = playAgain && current && Matchmaking::CanPlayAgain(current->GameId, current->MapId);
-    const auto add = [&](std::string_view key, bool isFirst, void (*act)(SessionCoordinator&))
-    {
-        row.Add(Ui::Button(app.Loc.T(key), [act]
-        {
-            if (SessionCoordinator* session = SessionCoordinator::Instance())
-                act(*session);
-        }, isFirst ? "btn--primary" : "btn--ghost"));
-    };
     if (offersAgain)
-        add("session.play_again", true, [](SessionCoordinator& session) { session.PlayAgain(); });
-    add("session.back_to_party", !offersAgain, [](SessionCoordinator& session) { session.BackToParty(); });
+        AddWay(row, app, "session.play_again", true, [](SessionCoordinator& session) { session.PlayAgain(); });
+    AddBack(row, app, !offersAgain);
+}
+
+void ResultButtons::AddBack(Element& row, App& app, bool isFirst)
+{
+    AddWay(row, app, "session.back_to_party", isFirst, [](SessionCoordinator& session) { session.BackToParty(); });
 }
 
 }

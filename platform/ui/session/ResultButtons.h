@@ -7,12 +7,14 @@ namespace Zuvo::Platform
 
 class App;
 
-/// The buttons at the end of a match.
+/// The ways on from the end of a match.
 namespace ResultButtons
 {
 
 /// Adds them to a row: play again where that can be, and back to the party. The one most players want is highlighted.
 void Add(Element& row, App& app, bool playAgain = true);
+/// Back to the party alone.
+void AddBack(Element& row, App& app, bool isFirst);
 
 }
 

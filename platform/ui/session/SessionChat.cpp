@@ -2,6 +2,7 @@
 
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/TouchControls.h"
@@ -17,19 +18,38 @@ constexpr float Gap = 12.0f, LeastHeight = 160.0f, FullHeight = 360.0f;
 
 }
 
+SessionChat::SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here, int touchRows)
+    : _app(app), _hud(hud), _corner(corner), _here(here), _touchRows(touchRows)
+{
+    _key = app.Input.Asset.Performed.Subscribe([this](const InputAction& action)
+    {
+        if (&action != &_app.Input.Chat || _app.Input.TypingInChat() || !_hud || !_hud->IsShown())
+            return;
+        if (!IsOpen())
+            Open();
+        else
+            _panel->Write();
+    });
+}
+
 void SessionChat::Toggle()
 {
-    if (IsOpen())
-        return Close();
+    IsOpen() ? Close() : Open();
+}
+
+void SessionChat::Open()
+{
     _panel = std::make_unique<ChatPanel>(_app);
     _panel->Root->Style().Position(Placement::Absolute).Right(_corner.x).Top(_corner.y).MaxHeight(MostHeight());
     std::vector<ChatPanel::Channel> channels;
     if (const SessionCoordinator* session = SessionCoordinator::Instance(); session && session->Current())
-        channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T("chat.session")});
+        channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T(_here)});
     if (const auto& party = _app.Party.Current(); party && !party->ConversationId.empty())
         channels.push_back({"party:" + party->ConversationId, _app.Loc.T("chat.party")});
     _hud->Add(_panel->Root);
     _panel->SetChannels(std::move(channels));
+    UiRoot::Instance()->Opened(*_panel->Root, [this] { Close(); });
+    _panel->Write();
 }
 
 void SessionChat::Close()
@@ -45,7 +65,7 @@ float SessionChat::MostHeight() const
     const TouchControls* touch = UiRoot::Instance()->Column().Touch();
     if (!touch || _hud->Layout().IsEmpty())
         return FullHeight;
-    const float buttons = touch->Scale() * TouchControls::ButtonSize + TouchControls::Edge;
+    const float buttons = touch->Scale() * (static_cast<float>(_touchRows) * (TouchControls::ButtonSize + TouchControls::ButtonGap) - TouchControls::ButtonGap) + TouchControls::Edge;
     return std::clamp(_hud->Layout().Height - _corner.y - buttons - Gap, LeastHeight, FullHeight);
 }
 

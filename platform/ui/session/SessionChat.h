@@ -8,12 +8,14 @@
 namespace Zuvo::Platform
 {
 
-/// The chat over a running game, which a button of its HUD opens and closes: everybody here, and the party.
+/// The chat over a running game: everybody here, and the party. A button of its HUD opens and closes it, and so do the player's
+/// chat key and Escape. Opened on a computer, it waits for words at once.
 class SessionChat
 {
 public:
-    /// `corner`: how far it stands from the HUD's right and upper edge.
-    SessionChat(App& app, Element& hud, const Vec2& corner) : _app(app), _hud(hud), _corner(corner) {}
+    /// `corner`: how far it stands from the HUD's right and upper edge. `here`: the text key of the channel with everybody.
+    /// `touchRows`: so many rows of touch buttons stay free below it.
+    SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here = "chat.session", int touchRows = 1);
     ~SessionChat() { Close(); }
 
     bool IsOpen() const { return _panel != nullptr; }
@@ -21,12 +23,16 @@ public:
     void Close();
 
 private:
+    void Open();
     /// Above the touch buttons.
     float MostHeight() const;
 
     App& _app;
     Ref<Element> _hud;
     const Vec2 _corner;
+    const std::string_view _here;
+    const int _touchRows;
+    Subscription _key;
     std::unique_ptr<ChatPanel> _panel;
 };
 

@@ -4,6 +4,9 @@
 #include <string_view>
 #include <thread>
 
+#include <unistd.h>
+
+#include "backend/Database.h"
 #include "backend/Program.h"
 
 // The players of the tests.
@@ -88,6 +91,24 @@ void HomeScreen(benchmark::State& state)
     state.counters["others_per_s"] = benchmark::Counter(static_cast<double>(crowd.Requests));
 }
 BENCHMARK(HomeScreen)->Arg(0)->Arg(50)->Iterations(300)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// One commit, which all requests share that wait at the time: forced to the disk as the backend does it (1), and left to the
+/// system to write when it likes (0).
+void Commit(benchmark::State& state)
+{
+    const auto folder = std::filesystem::temp_directory_path() / ("zuvo-commit-" + std::to_string(::getpid()));
+    std::filesystem::create_directories(folder);
+    {
+        Backend::Database db(folder / "data.db");
+        if (state.range(0) == 0)
+            db.Run("PRAGMA synchronous=NORMAL");
+        int day = 0;
+        for (auto _ : state)
+            db.Run("INSERT INTO daily VALUES ('somebody', ?, 'coins', 1)", ++day);
+    }
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(Commit)->Arg(0)->Arg(1)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
 }
 

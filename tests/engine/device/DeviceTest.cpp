@@ -86,6 +86,7 @@ TEST_F(DeviceFiles, OnlyWebAddressesReachTheBrowser)
 TEST(Device, KnowsItsMemory)
 {
     const uint64_t before = Device::Memory().Resident;
-    const std::vector<char> block(64 << 20, 1);
+    static std::vector<char> block;    // static, or the compiler sees that nobody reads it and leaves it out
+    block.assign(64 << 20, 1);
     EXPECT_GT(Device::Memory().Resident, before + (60 << 20));
 }

@@ -1,4 +1,11 @@
+#include <unistd.h>
+
 #include <array>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include <fmt/format.h>
 
 #include <GLES3/gl3.h>
 
@@ -356,6 +363,17 @@ TEST_F(Drawing, TheScreenShowsTheMainCameraUnderTheOverlay)
     EXPECT_FALSE(Quality::Set("Ultra"));
     EXPECT_EQ(captured.Width, 80);
     EXPECT_EQ(captured.At(4, 4), Color32(Gray));
+
+    const auto file = std::filesystem::temp_directory_path() / fmt::format("zuvo-photo-{}.png", getpid());
+    GraphicsDevice::Capture(file);
+    for (int frame = 0; frame < 500 && !std::filesystem::exists(file); ++frame)
+    {
+        _world.Frame(0.1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_GT(std::filesystem::file_size(file), 50u) << "a photo is written beside the frames";
+    std::filesystem::remove(file);
+
     main.Owner().DestroyNow();
     _world.Frame(0.1);
     EXPECT_EQ(GraphicsDevice::ReadScreen().At(40, 20), Color32(Green));

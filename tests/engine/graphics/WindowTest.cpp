@@ -5,6 +5,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/device/Screen.h"
 #include "engine/device/Window.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
@@ -48,6 +49,11 @@ TEST(OnAWindow, DISABLED_InsideADisplay)
             EXPECT_EQ(glGetError(), 0u);
         }
     }
+
+    World world;
+    const Window large(world, {.Width = 9000, .Height = 7000});
+    EXPECT_LT(Screen::Width(), 9000) << "no part of a window lies beyond the screen";
+    EXPECT_LT(Screen::Height(), 7000);
 }
 
 TEST(OnAWindow, ShowsWhatItShowsWithout)
@@ -55,7 +61,8 @@ TEST(OnAWindow, ShowsWhatItShowsWithout)
     if (std::system("command -v xvfb-run > /dev/null") != 0)
         GTEST_SKIP() << "Install the package xvfb to test with a real window.";
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-    const std::string command = "ASAN_OPTIONS=detect_leaks=0 xvfb-run -a '" + self +
+    // A display begins anew when its last window closes, and refuses the next one meanwhile: "-noreset".
+    const std::string command = "ASAN_OPTIONS=detect_leaks=0 xvfb-run -a -s '-screen 0 1280x1024x24 -noreset' '" + self +
                                 "' --gtest_also_run_disabled_tests --gtest_filter=OnAWindow.DISABLED_InsideADisplay --gtest_brief=1";
     EXPECT_EQ(std::system(command.c_str()), 0);
 }

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <numeric>
 
 #include "Party.h"
+#include "base/Random.h"
 #include "engine/net/NetTransform.h"
 #include "engine/net/link/BulkPacer.h"
+#include "engine/world/HeldClock.h"
 
 using namespace Zuvo;
 using namespace Zuvo::NetTest;
@@ -83,46 +86,67 @@ TEST(BadNetwork, NothingReliableIsLostOrReorderedAndTransfersHoldNothingUp)
 
 TEST(BadNetwork, ClocksAgreeWithWhatArrives)
 {
-    struct Case
+    // Not on a real network: a few milliseconds count, and a busy machine takes more.
+    constexpr double Frame = 0.01, Tick = 1.0 / 30, Ahead = 0.05, Started = 1000;
+    for (const NetConditions& c : {NetConditions{0, 0, 0}, {150, 30, 5}, {400, 10, 0}})
     {
-        NetConditions Conditions;
-        double Tolerance;
-    };
-    for (const Case& c : {Case{{0, 0, 0}, 0.02}, Case{{150, 30, 5}, 0.035}, Case{{400, 10, 0}, 0.035}})
-    {
-        Party party;
-        Machine& client = party.Join(c.Conditions);
-        Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
-        ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
-        Hero& copy = *client.FindHero();
-
-        double last = client.Net.ServerTime(), lastLocal = client.Net.LocalTime(), next = 0;
-        EXPECT_GT(last, 0);
-        party.Until([&]
+        NetClock clock;
+        Random random(5);
+        const auto delay = [&] { return 0.001 * (c.DelayMs + random.Range(-c.JitterMs, c.JitterMs + 1)); };
+        std::multimap<double, double> states;    // The server's stamps, by the moment they arrive.
+        std::vector<double> arrivals, leads;
+        double last = 0, lastLocal = 0, nextTick = 0;
+        for (double now = 0; now < 20; now += Frame)
         {
-            const NetManager& clock = client.Net;
+            if (now >= nextTick)
+            {
+                nextTick += Tick;
+                if (random.Below(100) >= c.LossPercent)
+                    states.emplace(now + delay(), Started + now);
+            }
+            clock.Advance(now, delay() + delay() + Ahead);
+            for (; !states.empty() && states.begin()->first <= now; states.erase(states.begin()))
+            {
+                clock.Sample(states.begin()->second, now);
+                arrivals.push_back(clock.ServerTime() - states.begin()->second);
+            }
             EXPECT_GE(clock.ServerTime(), last);
             EXPECT_GE(clock.LocalTime(), lastLocal);
             last = clock.ServerTime();
             lastLocal = clock.LocalTime();
-            if (Clock::Real() > next)
-            {
-                next = Clock::Real() + 1.0 / 30;
-                hero.StampRpc.ToOwner({Zero, party.Server->Net.ServerTime()});
-                copy.InputRpc({Zero, clock.LocalTime()});
-            }
-            return false;
-        }, 3);
-        const auto settled = [](const Hero& h) { return std::vector(h.Leads.begin() + h.Leads.size() / 2, h.Leads.end()); };
-        const double arrival = Mean(settled(copy)), lead = -Mean(settled(hero));
-        std::printf("%d ms: states arrive %+.0f ms off, commands %.0f ms before their time; round trip %d ms\n",
-                    c.Conditions.DelayMs, arrival * 1000, lead * 1000, client.Net.RoundTripMs());
-        EXPECT_NEAR(arrival, 0, c.Tolerance);
+            leads.push_back(lastLocal - (Started + now + delay()));
+        }
+        const auto settled = [](const std::vector<double>& all) { return Mean({all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2), all.end()}); };
+        EXPECT_NEAR(settled(arrivals), 0, 0.01) << c.DelayMs;
         // Commands come one or two ticks before the moment they were made for.
-        EXPECT_NEAR(lead, 0.05, c.Tolerance);
-        EXPECT_NEAR(client.Net.RoundTripMs(), 2 * c.Conditions.DelayMs, 40);
-        EXPECT_NEAR(party.Server->Net.RoundTripMs(client.Net.LocalClientId()), 2 * c.Conditions.DelayMs, 40);
+        EXPECT_NEAR(settled(leads), Ahead, 0.01) << c.DelayMs;
     }
+}
+
+TEST(BadNetwork, ClocksKnowHowFarTheServerIs)
+{
+    constexpr NetConditions Far{400, 10, 0};
+    constexpr double Tolerance = 0.15;    // A busy machine adds to the way.
+    Party party;
+    Machine& client = party.Join(Far);
+    Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
+    ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
+    Hero& copy = *client.FindHero();
+    double next = 0;
+    party.Until([&]
+    {
+        if (Clock::Real() > next)
+        {
+            next = Clock::Real() + 1.0 / 30;
+            hero.StampRpc.ToOwner({Zero, party.Server->Net.ServerTime()});
+            copy.InputRpc({Zero, client.Net.LocalTime()});
+        }
+        return false;
+    }, 3);
+    EXPECT_NEAR(Percentile(copy.Leads, 0.5), 0, Tolerance);
+    EXPECT_NEAR(-Percentile(hero.Leads, 0.5), 0.05, Tolerance);
+    EXPECT_NEAR(client.Net.RoundTripMs(), 2 * Far.DelayMs, Tolerance * 1000);
+    EXPECT_NEAR(party.Server->Net.RoundTripMs(client.Net.LocalClientId()), 2 * Far.DelayMs, Tolerance * 1000);
 }
 
 TEST(BadNetwork, ThePacerKeepsQueuesShortAndUsesTheLine)
@@ -172,18 +196,22 @@ TEST(BadNetwork, CreaturesWalkSmoothlyAndStandSilent)
     Object& copy = client.Here.FindFirst<NetTransform>()->Owner();
     EXPECT_EQ(copy.Position(), Vec3(1, 0, 0));
 
+    const HeldClock clock;    // frames of one length, however busy the machine is
     const double start = Clock::Real();
-    float last = 1, longestStep = 0;
+    float last = 1, longestJump = 0;    // beyond what the frame's length allows
+    double lastAt = start;
     party.Until([&]
     {
+        Clock::Skip(0.004);
         const float walked = static_cast<float>(std::min(Clock::Real() - start, 2.0) * 3.0);   // 3 m/s for 2 s
         fox.SetPose(Vec3(1 + walked, 0, 0), Euler(0, 90, 0));
         EXPECT_GE(copy.Position().x, last - 0.001f);
-        longestStep = std::max(longestStep, copy.Position().x - last);
+        const double now = Clock::Real();
+        longestJump = std::max(longestJump, copy.Position().x - last - 6.0f * static_cast<float>(now - std::exchange(lastAt, now)));
         last = copy.Position().x;
         return false;
     }, 3);
     EXPECT_NEAR(copy.Position().x, 7, 0.002);
     EXPECT_NEAR(EulerAngles(copy.Rotation()).y, 90, 0.1);
-    EXPECT_LT(longestStep, 0.25f);
+    EXPECT_LT(longestJump, 0.2f);
 }

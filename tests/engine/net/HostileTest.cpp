@@ -11,6 +11,7 @@
 #include "Party.h"
 #include "base/Random.h"
 #include "engine/net/NetSession.h"
+#include "engine/net/link/Gate.h"
 
 using namespace Zuvo;
 using namespace Zuvo::NetTest;
@@ -30,7 +31,7 @@ sockaddr_in LocalAddress(uint16_t port)
 /// Megabytes in use; not meaningful with a sanitizer, which keeps freed memory for a while.
 double MemoryInUse()
 {
-#ifdef __SANITIZE_ADDRESS__
+#ifdef ZUVO_SANITIZE
     return 0;
 #else
     size_t all = 0, resident = 0;
@@ -347,13 +348,66 @@ TEST(Hostile, SilentStrangersMakeRoom)
     std::vector<std::unique_ptr<Transport>> links;
     for (int i = 0; i < 36; ++i)
         links.push_back(Transport::Open({"127.0.0.1", party.Server->Net.Port, false, {}}));
-    party.For(1);
     // A few hold their places for a while, and players get in.
-    EXPECT_TRUE(party.Join().Net.IsConnectedClient());
     int gone = 0;
-    for (const auto& link : links)
-        for (const Arrivals::Item& item : link->Receive().Items)
-            gone += item.What == Arrivals::Item::Kind::Closed;
-    EXPECT_GE(gone, 36 - 16);
+    party.Until([&]
+    {
+        for (const auto& link : links)
+            for (const Arrivals::Item& item : link->Receive().Items)
+                gone += item.What == Arrivals::Item::Kind::Closed;
+        return gone >= 36 - 16;
+    }, 9);
+    EXPECT_EQ(gone, 36 - 16);
+    EXPECT_TRUE(party.Join().Net.IsConnectedClient());
     EXPECT_EQ(party.Notes.size(), 1u);
+}
+
+TEST(Hostile, UnfinishedConnectionsMakeRoom)
+{
+    // From each of three addresses, 40 connections that are begun again and again, and whose answers nobody reads.
+    Party party;
+    const sockaddr_in server = LocalAddress(party.Server->Net.Port);
+    std::atomic<bool> stop = false;
+    std::thread strangers([&]
+    {
+        std::vector<int> sockets;
+        std::vector<uint32_t> cookies;
+        for (int i = 0; i < 120; ++i)
+        {
+            sockaddr_in own = LocalAddress(0);
+            own.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1 + static_cast<uint32_t>(i % 3));
+            const int out = sockets.emplace_back(socket(AF_INET, SOCK_DGRAM, 0));
+            bind(out, reinterpret_cast<const sockaddr*>(&own), sizeof own);
+            connect(out, reinterpret_cast<const sockaddr*>(&server), sizeof server);
+            Wire::Gate::Hello hello;
+            send(out, &hello, sizeof hello, 0);
+            pollfd wait{out, POLLIN, 0};
+            poll(&wait, 1, 1000);
+            recv(out, &hello, sizeof hello, 0);
+            cookies.push_back(hello.Cookie);
+        }
+        for (uint32_t round = 0; !stop; ++round)
+            for (size_t i = 0; i < sockets.size() && !stop; ++i)
+            {
+                struct
+                {
+                    uint16_t Head = htons(0x8FFF), SentTime = 0;
+                    ENetProtocolConnect Connect{};
+                } __attribute__((packed)) knock;
+                knock.Connect.header = {0x82, 0xFF, htons(1)};    // To be acknowledged.
+                knock.Connect.mtu = htonl(1200);
+                knock.Connect.windowSize = htonl(65536);
+                knock.Connect.channelCount = htonl(3);
+                knock.Connect.connectID = round;
+                knock.Connect.data = htonl(cookies[i]);
+                send(sockets[i], &knock, sizeof knock, 0);
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            }
+        for (const int out : sockets)
+            close(out);
+    });
+    party.For(1.5);
+    EXPECT_TRUE(party.Join().Net.IsConnectedClient());
+    stop = true;
+    strangers.join();
 }

@@ -215,3 +215,19 @@ TEST(Replication, TheLastOfFastValuesArrivesOverABadNetwork)
     }
     EXPECT_TRUE(party.Until([&] { return client.FindHero()->Move->Position.x == 20; }));
 }
+
+TEST(Replication, MemoryBetweenMembersStaysAtHome)
+{
+    struct Gapped
+    {
+        uint8_t Kind;
+        uint32_t Amount;
+    };
+    Gapped value;
+    std::memset(static_cast<void*>(&value), 0x55, sizeof value);
+    value.Kind = 1;
+    value.Amount = 2;
+    std::vector<uint8_t> bytes;
+    NetStream(bytes).Fields(value);
+    EXPECT_EQ(bytes, (std::vector<uint8_t>{1, 0, 0, 0, 2, 0, 0, 0}));
+}

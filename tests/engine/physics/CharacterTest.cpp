@@ -392,7 +392,7 @@ TEST(Character, AllocatesNothingInSteadyPlay)
             Physics::In(world).SweepSphere(walker.At() + Up * 1.6f, 0.25f, HeadingVector(i * 7.0f), 5.5f, Layers::All);
         }
     };
-    play(600);
+    play(3000);
     const int before = AllocationCount();
     play(600);
     EXPECT_EQ(AllocationCount(), before);

@@ -1,4 +1,4 @@
-#ifndef __SANITIZE_ADDRESS__    // brings an allocator of its own
+#ifndef ZUVO_SANITIZE    // brings an allocator of its own
 #include <atomic>
 #include <cstdlib>
 #include <new>

@@ -160,12 +160,13 @@ TEST(WebSocket, CarriesWholeMessagesBothWaysAndTellsHowItEnded)
                      {
                          if (path != "/v1/realtime")
                              return std::nullopt;
-                         return WebChannelUser{[channel](const std::string& text)
+                         return WebChannelUser{[channel](std::string text) -> Task<>
                                                {
                                                    if (text == "bye")
                                                        channel->Close(4001, "as you wish");
                                                    else
                                                        channel->Send(text + text);
+                                                   co_return;
                                                },
                                                {}};
                      });
@@ -206,4 +207,45 @@ TEST(WebSocket, CarriesWholeMessagesBothWaysAndTellsHowItEnded)
     };
     EXPECT_EQ(Finish(world, kindOf(UrlOf(server, "/other", "ws"), false)), int(WebSocketError::Kind::Socket));
     EXPECT_EQ(Finish(world, kindOf(UrlOf(server, "/v1/realtime", "ws"), true)), int(WebSocketError::Kind::Aborted));
+}
+
+/// A phone that lost its network doesn't answer the goodbye.
+TEST(WebSocket, WhoNeverSaysGoodbyeIsCutOffOnce)
+{
+    std::atomic<int> ended = 0;
+    std::shared_ptr<WebChannel> channel;
+    std::promise<void> accepted;
+    WebServer server({}, Echo,
+                     [&](const std::string&, std::shared_ptr<WebChannel> opened) -> std::optional<WebChannelUser>
+                     {
+                         channel = std::move(opened);
+                         return WebChannelUser{[&](std::string) -> Task<>
+                                               {
+                                                   accepted.set_value();
+                                                   co_return;
+                                               },
+                                               [&] { ++ended; }};
+                     });
+    const int phone = ::socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(::connect(phone, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const std::string words = "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                              "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    const std::string letter = "\x81\x81" "abcd\x09";
+    char welcome[1000];
+    ASSERT_GT(::send(phone, words.data(), words.size(), 0), 0);
+    ASSERT_GT(::recv(phone, welcome, sizeof welcome, 0), 0);
+    ASSERT_GT(::send(phone, letter.data(), letter.size(), 0), 0);
+    accepted.get_future().get();
+    for (int i = 0; i < 20; ++i)
+        channel->Close(1008, "Not signed in");
+    for (int i = 0; i < 500 && ended == 0; ++i)
+        std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(ended, 1);
+    ::close(phone);
+    World world;
+    EXPECT_TRUE(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/quick")))).Ok());
 }

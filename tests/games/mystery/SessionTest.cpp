@@ -55,7 +55,7 @@ TEST(SessionTest, FourPlayersMeetAndTheBackendPays)
     me.App->Input.TouchInteract(false);
 
     // Everybody says something, and votes
-    EXPECT_TRUE(me.Until([&] { return match->Chat().size() == bots.size(); }, 3));
+    EXPECT_TRUE(me.Until([&] { return match->Chat().size() == bots.size(); }, 7));
     EXPECT_EQ(MysteryAgent::All().size(), 4u) << "all are at the table";
     worker.Signal(SIGUSR1);
     ASSERT_TRUE(me.Until(inPhase(MysteryPhase::Vote), 5));

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Parkour::Testing
 {
 
-/// Lets a pilot hold a motor's controls: always ahead at full stick, toward where it wants to go.
+/// Lets a pilot hold a motor's controls, at full stick. It looks where it goes, unless it wants to look elsewhere.
 class BotInput final : public Platform::IMotorInput
 {
 public:
@@ -20,11 +20,15 @@ public:
         Hands.Clear();
         pilot.Tick(Hands, dt);
         Hands.Jump |= jump;    // until the motor has taken it
-        if (Hands.Move != Zero)
-            _yaw = HeadingOf(Hands.Move);
+        if (Hands.Look || Hands.Move != Zero)
+            _yaw = Hands.Look.value_or(HeadingOf(Hands.Move));
     }
 
-    Vec2 Move() override { return {0.0f, Hands.Move != Zero ? 1.0f : 0.0f}; }
+    Vec2 Move() override
+    {
+        const float aside = (HeadingOf(Hands.Move) - _yaw) * DegToRad;
+        return Hands.Move != Zero ? Vec2(std::sin(aside), std::cos(aside)) : Vec2(0.0f);
+    }
     bool SprintHeld() override { return Hands.Sprint; }
     bool ConsumeJump() override { return std::exchange(Hands.Jump, false); }
     float CameraYaw() override { return _yaw; }

@@ -107,7 +107,7 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     const float pitch = race.Session->Layout()->LegPitch;
     for (const auto& [part, name] : {std::pair(0.17f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})
     {
-        ASSERT_TRUE(race.Until([&] { return me.Owner().Position().z > pitch * part && me.Motor()->IsGrounded(); }, 300));
+        ASSERT_TRUE(race.Until([&, part = part] { return me.Owner().Position().z > pitch * part && me.Motor()->IsGrounded(); }, 300));
         race.Session->LocalEvent.Raise(RunnerEventKind::Checkpoint, me.Checkpoint());
         Shoot(race, name);
     }

@@ -156,7 +156,10 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
         for (const Label* line : lines)
             texts += line->IsShown() ? line->Text() + "|" : "";
         EXPECT_TRUE(texts.ends_with("|Checkpoint 0 of 9|Lantern Carnival|")) << texts;
-        EXPECT_EQ(ui.Column().MessagesArea.ChildCount(), 0u) << "nothing has happened yet";
+        std::vector<Label*> messages;
+        ui.Column().MessagesArea.FindAll(messages);
+        ASSERT_FALSE(messages.empty());
+        EXPECT_EQ(messages[0]->Text(), client.App->Loc.T("controls.first_keys")) << "and nothing else has happened yet";
 
         camera.SetEnabled(true);
         client.Frame();

@@ -98,7 +98,7 @@ private:
     {
         const std::lock_guard lock(_guard);
         _channel = channel;
-        return WebChannelUser{[this, channel](std::string text)
+        return WebChannelUser{[this, channel](std::string text) -> Task<>
                               {
                                   const Json frame = ParseJson(text);
                                   Acknowledger acknowledge;
@@ -110,7 +110,7 @@ private:
                                   const JsonView request = frame;
                                   const auto data = acknowledge ? acknowledge(request) : Json(JsonObject());
                                   if (!data)
-                                      return;
+                                      co_return;
                                   JsonObject ack{{"type", "ack"}, {"re", request["id"].Text()}, {"ok", !data->is_string()}};
                                   if (data->is_string())
                                       ack["error"] = JsonObject{{"code", *data}};

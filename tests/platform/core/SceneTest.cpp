@@ -119,6 +119,20 @@ TEST(Camera, ComesInBeforeWallsAtOnceAndGoesOutSlowly)
     EXPECT_NEAR(view.Away(), 5.5f, 0.01f);
 }
 
+TEST(Camera, DoesNotLookAtTheBackOfItsPlayersHead)
+{
+    View view;
+    auto& figure = view.Player.AddChild("Figure").Add<MeshRenderer>();
+    view.Run(0.1);
+    EXPECT_EQ(figure.Casting, ShadowCasting::On);
+    view.Camera.Distance = 1.0f;
+    view.Run(0.1);
+    EXPECT_EQ(figure.Casting, ShadowCasting::Only);
+    view.Camera.Distance = 4.0f;
+    view.Run(2.0);
+    EXPECT_EQ(figure.Casting, ShadowCasting::On);
+}
+
 TEST(Camera, TurnsByMouseOnlyWhileItHoldsThePointer)
 {
     View view;

@@ -4,6 +4,7 @@
 
 #include "engine/net/NetManager.h"
 #include "engine/physics/Collider.h"
+#include "engine/world/HeldClock.h"
 #include "platform/net/Play.h"
 #include "platform/net/player/PredictedMotor.h"
 
@@ -87,6 +88,11 @@ TEST(MovementRecords, AreExactOnTheWire)
         EXPECT_EQ((std::array{int(cmd.MoveX), int(cmd.MoveY), int(cmd.Yaw)}), (std::array{one.MoveX, one.MoveY, one.Units})) << one.Yaw;
     }
 
+    // Who claims to run 32 times as fast runs.
+    const InputCmd claim{.Seq = 1, .MoveX = -32767, .MoveY = 0, .Yaw = 65535}, whole{.Seq = 2, .MoveX = 385, .MoveY = 923};
+    EXPECT_EQ((std::array{int(claim.Cut().MoveX), int(claim.Cut().Yaw)}), (std::array{-1000, 65535}));
+    EXPECT_EQ((std::array{int(whole.Cut().MoveX), int(whole.Cut().MoveY)}), (std::array{385, 923}));
+
     std::vector<uint8_t> bytes;
     NetStream out(bytes);
     MotorState state;
@@ -160,12 +166,15 @@ struct Wind final : DefaultMotorRules
     Vec3 ExternalDisplacement(const Vec3&, double, float) override { return std::exchange(Gust, Zero); }
 };
 
-/// Server, player and onlooker; frames last as long as they do on the clock.
+/// Server, player and onlooker. Frames are of one length, however busy the machine is.
 class TripleTest : public testing::Test
 {
 protected:
-    TripleTest()
+    static constexpr double FrameSeconds = 0.006;
+
+    explicit TripleTest(std::optional<NetConditions> playersNetwork = {})
     {
+        Player.Net.Conditions = playersNetwork;
         Server.Net.ListenAddress = "127.0.0.1";
         Server.Net.Port = 0;
         Server.Net.StartServer();
@@ -186,9 +195,11 @@ protected:
 
     void Frame()
     {
+        const auto begun = std::chrono::steady_clock::now();
         for (Machine* machine : {&Server, &Player, &Onlooker})
-            machine->Here.Frame(Clock::Real() - std::exchange(_last[machine], Clock::Real()));
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            machine->Here.Frame(FrameSeconds);
+        Clock::Skip(FrameSeconds);
+        std::this_thread::sleep_until(begun + std::chrono::duration<double>(FrameSeconds));
     }
     bool Until(const std::function<bool()>& condition, double seconds = 10.0)
     {
@@ -206,7 +217,13 @@ protected:
     const std::shared_ptr<Wind> Rules = std::make_shared<Wind>();
 
 private:
-    std::map<Machine*, double> _last{{&Server, Clock::Real()}, {&Player, Clock::Real()}, {&Onlooker, Clock::Real()}};
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
+};
+
+class FarTest : public TripleTest
+{
+protected:
+    FarTest() : TripleTest(NetConditions{150, 30, 5}) {}
 };
 
 }
@@ -282,6 +299,51 @@ TEST_F(TripleTest, OnlookersSeeASteadyWalkAndWhoFallsSilentStops)
     Pass(0.5);
     EXPECT_EQ(Server.Motor()->Owner().Position(), stopped);
     EXPECT_LT(glm::distance(Onlooker.Motor()->Owner().Position(), stopped), 0.001f);
+}
+
+/// A changed client can say little to stay up longer.
+TEST_F(TripleTest, WhoSendsFewStepsFallsAllTheSame)
+{
+    Pass(0.3);
+    Server.Motor()->ServerTeleport({0, 5, 0}, 0.0f);
+    double sent = Clock::Real();
+    for (const double end = sent + 1.6; Clock::Real() < end;)
+    {
+        Server.Here.Frame(0.005);
+        if (Clock::Real() > sent + 0.15)
+        {
+            sent = Clock::Real();
+            Player.Here.Frame(Step);
+        }
+        Clock::Skip(0.005);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_TRUE(Server.Motor()->IsGrounded());
+}
+
+/// Half a minute over a bad mobile network: what players do is what they see.
+TEST_F(FarTest, NothingIsCorrectedOverABadNetwork)
+{
+    Pass(2.0);
+    const PredictedMotor& motor = *Player.Motor();
+    const MotorDiagnostics before = PredictedMotor::Stats();
+    const uint32_t played = motor.State().LastSeq;
+    Vec3 seen = motor.Visual->Position();
+    float fastest = 0.0f;
+    for (double time = 0.0; time < 30.0; time += FrameSeconds)
+    {
+        Hands->Stick = {static_cast<float>(std::sin(time * 0.7)), std::fmod(time, 5.0) < 4.0 ? 1.0f : 0.0f};
+        Hands->Yaw = static_cast<float>(time * 50.0);
+        Hands->Sprint = std::fmod(time, 3.0) < 1.0;
+        Hands->Jump |= std::fmod(time, 1.5) < 0.02;
+        Frame();
+        const Vec3 step = motor.Visual->Position() - std::exchange(seen, motor.Visual->Position());
+        fastest = std::max(fastest, std::hypot(step.x, step.z) / static_cast<float>(FrameSeconds));
+    }
+    EXPECT_LE(PredictedMotor::Stats().Mispredictions - before.Mispredictions, 1);
+    EXPECT_EQ(PredictedMotor::Stats().HardSnaps, before.HardSnaps);
+    EXPECT_LT(fastest, 7.5f) << "the figure jumps";
+    EXPECT_GT(motor.State().LastSeq - played, 850u);
 }
 
 }

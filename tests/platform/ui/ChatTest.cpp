@@ -72,6 +72,7 @@ TEST_F(Talk, SendsWithEnterWhileTheGameHearsNoKeys)
     {
         DeviceEvents::Push(TextEvent{text});
         DeviceEvents::Push(KeyEvent{Key::Enter, true});
+        DeviceEvents::Push(KeyEvent{Key::Enter, false});
         Frame();
     };
     enter("   ");

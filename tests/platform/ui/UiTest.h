@@ -81,11 +81,12 @@ protected:
         Up(finger, at);
     }
 
+private:
+    std::unique_ptr<App> _app;    // ends after the world
+
+protected:
     Zuvo::World World;
     UiRoot* Root = nullptr;
-
-private:
-    std::unique_ptr<App> _app;    // goes before the world does
 };
 
 }

@@ -13,8 +13,8 @@ class Veils
 public:
     explicit Veils(Element& hud);
 
-    /// So strong (0..1), over what is there already.
-    void Hurt(float strength, float most) { _pain = std::min(most, _pain + strength); }
+    /// Adds pain, 0 to 1, but brings it no higher than `most`. Stronger pain stays.
+    void Hurt(float strength, float most) { _pain = std::max(_pain, std::min(most, _pain + strength)); }
     void Flash(const Color& color, float strength, bool calm);
     void FallIntoVoid() { _void = std::max(_void, 0.6f); }
 

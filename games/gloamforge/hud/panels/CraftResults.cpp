@@ -5,7 +5,6 @@
 #include "platform/core/social/StagedPlay.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/client/SessionCoordinator.h"
-#include "platform/ui/ShareResultButton.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -28,18 +27,18 @@ bool IsWon(const CraftMoment& m) { return m.State.Outcome == StageOutcome::Victo
 
 }
 
-CraftResults::CraftResults(Platform::App& app, Element& hud, const CraftMoment& m) : _app(app), _panel(hud.Add(Ui::Panel("modal")))
+CraftResults::CraftResults(Platform::App& app, Element& hud, const CraftMoment& m) : _app(app), _panel(app, hud, 12)
 {
     const CraftWords& say = m.Say;
-    _panel.Style().Position(Placement::Absolute).Top(Percent(12)).MaxHeight(Percent(86)).AlignSelf(Align::Center);
-    _panel.Add(Ui::Paragraph(TitleOf(m), "title"));
-    _panel.Add(Ui::Paragraph(say.T("gloamforge.result_line", {say.N(m.Spec.Stage), say.N(m.State.Delivered), say.N(m.State.Needed)}), "subtitle"));
+    Element& panel = _panel.Root();
+    panel.Add(Ui::Paragraph(TitleOf(m), "title"));
+    panel.Add(Ui::Paragraph(say.T("gloamforge.result_line", {say.N(m.Spec.Stage), say.N(m.State.Delivered), say.N(m.State.Needed)}), "subtitle"));
     for (const CraftAgent* player : m.Session.Agents())
         if (player->Player())
-            _panel.Add(Ui::Paragraph(say.T("gloamforge.result_player", {CraftWords::NameOf(player), say.N(player->Delivered)}), "result",
+            panel.Add(Ui::Paragraph(say.T("gloamforge.result_player", {CraftWords::NameOf(player), say.N(player->Delivered)}), "result",
                                      player == m.Me ? "result--me" : ""));
-    _panel.Add(Ui::Paragraph(NoteOf(m), "muted"));
-    _rewards = _panel.Add(Ui::Paragraph(say.T("rewards.pending"), "muted", "rewards"));
+    panel.Add(Ui::Paragraph(NoteOf(m), "muted"));
+    _panel.AddRewards();
     AddButtons(m);
 }
 
@@ -68,45 +67,19 @@ std::string CraftResults::NoteOf(const CraftMoment& m)
     return say.T("gloamforge.result_note.next", {say.N(next)});
 }
 
-void CraftResults::AddStage(std::string_view text, int stage, bool isFirst)
-{
-    _buttons->Add(Ui::Button(text, [&app = _app, stage] { PlayStage(app, stage); }, isFirst ? "btn--primary" : "btn--ghost"));
-}
-
 void CraftResults::AddButtons(const CraftMoment& m)
 {
-    Element& row = _panel.Add(Ui::Row("wrap"));
-    _buttons = row;
-    row.Style().FlexShrink(0);
     const int stage = m.Spec.Stage;
     const bool hasNext = IsWon(m) && stage < StageSpec::MaxStage;
+    const auto play = [&](std::string text, int which, bool isFirst)
+    { return Ui::Choice{std::move(text), [&app = _app, which] { PlayStage(app, which); }, isFirst}; };
+    std::vector<Ui::Choice> ways;
     if (hasNext)
-        AddStage(m.Say.T("gloamforge.next_stage", {m.Say.N(stage + 1)}), stage + 1, true);
-    AddStage(m.Say.T(IsWon(m) ? "gloamforge.replay" : "gloamforge.retry"), stage, !hasNext);
+        ways.push_back(play(m.Say.T("gloamforge.next_stage", {m.Say.N(stage + 1)}), stage + 1, true));
+    ways.push_back(play(m.Say.T(IsWon(m) ? "gloamforge.replay" : "gloamforge.retry"), stage, !hasNext));
     if (IsWon(m) && m.IsFinale())
-        row.Add(Ui::Button(m.Say.T("gloamforge.endpoem.title"), [&say = m.Say] { StageEnding::ShowPoem(say); }, "btn--ghost"));
-    SessionCoordinator* const session = SessionCoordinator::Instance();
-    if (session && session->Current())
-        _share = row.Add(ShareResultButton::Create(_app, session->Current()->SessionId));
-    row.Add(Ui::Button(m.Say.T("session.back_to_party"), []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->BackToParty();
-    }, "btn--ghost"));
-    if (!session)
-        return;
-    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { OnRewards(rewards); });
-    if (const RewardDto* here = session->LastRewards(); here && session->Current() && here->SessionId == session->Current()->SessionId)
-        OnRewards(*here);
-}
-
-void CraftResults::OnRewards(const RewardDto& rewards)
-{
-    if (!_rewards)
-        return;
-    _rewards->SetText(RewardText::For(_app.Loc, rewards));
-    _rewards->ToggleClass("muted", false);
-    ShareResultButton::Ready(_share.Get());
+        ways.push_back({m.Say.T("gloamforge.endpoem.title"), [&say = m.Say] { StageEnding::ShowPoem(say); }});
+    _panel.AddButtons(ways);
 }
 
 }

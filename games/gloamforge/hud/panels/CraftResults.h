@@ -3,7 +3,7 @@
 #include "games/gloamforge/hud/CraftMoment.h"
 #include "platform/core/App.h"
 #include "platform/core/social/ProgressClient.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -18,15 +18,9 @@ private:
     static std::string TitleOf(const CraftMoment& m);
     static std::string NoteOf(const CraftMoment& m);
     void AddButtons(const CraftMoment& m);
-    void AddStage(std::string_view text, int stage, bool isFirst);
-    void OnRewards(const RewardDto& rewards);
 
     Platform::App& _app;
-    Element& _panel;
-    Ref<Element> _buttons;
-    Ref<Label> _rewards;
-    Ref<Button> _share;
-    Subscription _listening;
+    Platform::ResultsPanel _panel;
 };
 
 }

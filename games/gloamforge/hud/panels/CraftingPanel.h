@@ -16,6 +16,7 @@ class CraftingPanel
 public:
     CraftingPanel(Element& hud, const CraftWords& say, ItemPictures& pictures);
 
+    Element& Root() const { return _panel; }
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
     /// Five times a second.

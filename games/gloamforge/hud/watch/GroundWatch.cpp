@@ -67,10 +67,14 @@ bool GroundWatch::IsComing(const CraftMoment& m, const Flight& flight) const
 
 void GroundWatch::LookAtFire(const CraftMoment& m)
 {
-    FireballComing = OrbComing = false;
+    constexpr double AlarmEvery = 3.0;
+    const bool fireball = std::exchange(FireballComing, false), orb = std::exchange(OrbComing, false);
     for (const Flight& flight : _flights)
         if (IsComing(m, flight))
             (flight.Launch.Kind == ProjectileKind::Orb ? OrbComing : FireballComing) = true;
+    FireTurnsUp = ((FireballComing && !fireball) || (OrbComing && !orb)) && m.Now - _fireAt > AlarmEvery;
+    if (FireTurnsUp)
+        _fireAt = m.Now;
 }
 
 // The ground

@@ -13,6 +13,7 @@ public:
     enum class Pillar : uint8_t { None, Crystal, Heart, CagedHeart };
 
     bool FireballComing = false, OrbComing = false;
+    bool FireTurnsUp = false;         ///< One of them since the last look, and no other in the 3 s before.
     bool TntNear = false, IcicleAbove = false, OpenSky = false, StormSky = false;
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
@@ -53,6 +54,7 @@ private:
 
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
+    double _fireAt = CraftMemory::Never;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 #include <limits>
 
 namespace Zuvo::Games::Gloamforge::Logic
@@ -65,22 +66,61 @@ std::vector<GatewayPair> PairUp(const std::vector<Gate>& gates, const Cell& beac
     return pairs;
 }
 
-void ReadGatesAndHearts(const VoxelGrid& grid, const Cell& beacon, IslesMap& map)
+/// What one look at every cell tells.
+struct Survey
 {
-    std::vector<Gate> gates;
-    const std::span<const uint8_t> cells = grid.RawCells();
-    for (int i = 0; i < grid.CellCount(); ++i)
+    explicit Survey(const VoxelGrid& grid)
+        : Surface(static_cast<size_t>(grid.SizeX()) * grid.SizeZ(), -1), PillarTops(Surface.size(), -1)
     {
-        const Block b = static_cast<Block>(cells[i]);
-        if (b == Block::Heart)
-            map.Hearts.push_back(grid.CellAt(i));
-        else if (b == Block::Gateway)
-            if (const Cell c = grid.CellAt(i); grid.Get(c.Offset(0, -1, 0)) != Block::Gateway)
-                if (const std::optional<Gate> gate = GateAt(grid, c))
-                    gates.push_back(*gate);
+        const std::span<const uint8_t> cells = grid.RawCells();
+        for (int y = 0; y < grid.SizeY(); ++y)
+            ReadLayer(cells.subspan(y * Surface.size(), Surface.size()), y, grid);
     }
-    map.Gates = PairUp(gates, beacon);
-}
+
+    std::vector<int> Surface;     ///< By column: above the highest solid cell, −1 for void.
+    std::vector<int> PillarTops;  ///< The highest obsidian.
+    std::vector<Cell> Hearts;
+    std::vector<Gate> Gates;
+
+private:
+    /// Most of it is air: eight cells at a time.
+    void ReadLayer(std::span<const uint8_t> layer, int y, const VoxelGrid& grid)
+    {
+        size_t column = 0;
+        while (column < layer.size())
+        {
+            uint64_t eight = 0;
+            if (column + sizeof(eight) <= layer.size())
+            {
+                std::memcpy(&eight, &layer[column], sizeof(eight));
+                if (eight == 0)
+                {
+                    column += sizeof(eight);
+                    continue;
+                }
+            }
+            for (const size_t end = std::min(column + sizeof(eight), layer.size()); column < end; ++column)
+                if (layer[column] != 0)
+                    Read(static_cast<Block>(layer[column]), column, y, grid);
+        }
+    }
+
+    void Read(Block b, size_t column, int y, const VoxelGrid& grid)
+    {
+        if (Blocks::IsSolid(b))
+            Surface[column] = y + 1;
+        if (b == Block::Obsidian)
+            PillarTops[column] = y;
+        if (b != Block::Heart && b != Block::Gateway)
+            return;
+        const Cell c{static_cast<int>(column) % grid.SizeX(), y, static_cast<int>(column) / grid.SizeX()};
+        if (b == Block::Heart)
+            Hearts.push_back(c);
+        else if (grid.Get(c.Offset(0, -1, 0)) != Block::Gateway)
+            if (const std::optional<Gate> gate = GateAt(grid, c))
+                Gates.push_back(*gate);
+    }
+};
 
 /// Three by three columns of obsidian that end together, at least five high, with nothing of it around their top.
 bool IsPillar(const VoxelGrid& grid, const std::vector<int>& tops, int x, int z)
@@ -101,13 +141,8 @@ bool IsPillar(const VoxelGrid& grid, const std::vector<int>& tops, int x, int z)
     return true;
 }
 
-void ReadPillars(const VoxelGrid& grid, IslesMap& map)
+void ReadPillars(const VoxelGrid& grid, const std::vector<int>& tops, IslesMap& map)
 {
-    std::vector<int> tops(static_cast<size_t>(grid.SizeX()) * grid.SizeZ(), -1);
-    const std::span<const uint8_t> cells = grid.RawCells();
-    for (size_t i = 0; i < cells.size(); ++i)
-        if (static_cast<Block>(cells[i]) == Block::Obsidian)
-            tops[i % tops.size()] = static_cast<int>(i / tops.size());
     for (int z = 1; z < grid.SizeZ() - 1; ++z)
         for (int x = 1; x < grid.SizeX() - 1; ++x)
             if (IsPillar(grid, tops, x, z))
@@ -118,15 +153,9 @@ void ReadPillars(const VoxelGrid& grid, IslesMap& map)
 class IsleReader
 {
 public:
-    IsleReader(const VoxelGrid& grid, IslesMap& map)
-        : _map(map), _surface(static_cast<size_t>(map.SizeX) * map.SizeZ, -1), _outside(_surface.size())
+    IsleReader(const std::vector<int>& surface, IslesMap& map) : _map(map), _surface(surface), _outside(surface.size())
     {
-        for (int z = 0; z < map.SizeZ; ++z)
-            for (int x = 0; x < map.SizeX; ++x)
-                for (int y = grid.SizeY() - 1; y >= 0 && _surface[Column(x, z)] < 0; --y)
-                    if (grid.IsSolid(x, y, z))
-                        _surface[Column(x, z)] = y + 1;
-        map.IsleOf.assign(_surface.size(), -1);
+        map.IsleOf.assign(surface.size(), -1);
     }
 
     void Read(const Cell& beacon)
@@ -214,7 +243,7 @@ private:
     }
 
     IslesMap& _map;
-    std::vector<int> _surface;  ///< above the highest solid cell, −1 for void
+    const std::vector<int>& _surface;
     std::vector<char> _outside;
     std::vector<Cell> _queue;
 };
@@ -226,9 +255,11 @@ IslesMap IslesMap::Read(const VoxelGrid& grid, const Cell& beacon)
     IslesMap map;
     map.SizeX = grid.SizeX();
     map.SizeZ = grid.SizeZ();
-    ReadGatesAndHearts(grid, beacon, map);
-    ReadPillars(grid, map);
-    IsleReader(grid, map).Read(beacon);
+    Survey survey(grid);
+    map.Gates = PairUp(survey.Gates, beacon);
+    map.Hearts = std::move(survey.Hearts);
+    ReadPillars(grid, survey.PillarTops, map);
+    IsleReader(survey.Surface, map).Read(beacon);
     return map;
 }
 
@@ -239,6 +270,12 @@ void IslesMap::Fill(StageWorld& world)
     world.Pillars = std::move(map.PillarTops);
     world.FinaleHearts = std::move(map.Hearts);
     world.Isles = std::move(map.Isles);
+    world.IsleOf = std::move(map.IsleOf);
+}
+
+IslesMap IslesMap::Of(const StageWorld& world)
+{
+    return {world.Gateways, world.FinaleHearts, world.Pillars, world.Isles, world.IsleOf, world.World.SizeX(), world.World.SizeZ()};
 }
 
 int IslesMap::IsleAt(int x, int z) const

@@ -24,6 +24,8 @@ struct IslesMap
     };
 
     static IslesMap Read(const VoxelGrid& grid, const Cell& beacon);
+    /// What was read when the island was made.
+    static IslesMap Of(const StageWorld& world);
     /// Reads a world anew and replaces its lists.
     static void Fill(StageWorld& world);
 

@@ -72,6 +72,7 @@ struct StageWorld
 
     // The far isles.
     std::vector<IsleInfo> Isles;
+    std::vector<int> IsleOf;  ///< by column, as in IslesMap
     std::vector<GatewayPair> Gateways;
     std::vector<Cell> Pillars;  ///< on top of each
     std::vector<Tower> Towers;

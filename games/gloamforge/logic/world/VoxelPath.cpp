@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <limits>
 
 #include "games/gloamforge/logic/world/CellMap.h"
 
@@ -88,12 +89,16 @@ bool Arrived(const Cell& at, const Cell& goal, float near)
     return static_cast<float>(SquaredOnGround(at, goal)) <= near * near;
 }
 
-/// One search. Kept from one to the next for its memory alone.
-class Search
+}
+
+/// Kept from one search to the next for its memory alone.
+class Search::State
 {
 public:
-    bool Run(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options, bool orNearest, bool& whole,
-             std::vector<PathStep>& steps);
+    void Begin(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options);
+    /// True when it is over.
+    bool Continue(int cells);
+    bool Way(bool orNearest, bool& whole, std::vector<PathStep>& steps) const;
 
 private:
     void Moves(int from, int nx, int nz);
@@ -111,64 +116,76 @@ private:
     std::vector<Cell> _breaks;
     CellMap _best;  ///< the cheapest node of each cell
     MinHeap _open;
+    int _looked = 0;
+    int _arrived = -1;  ///< the node at the goal
+    int _nearest = 0;
+    int64_t _nearestDistance = 0;
 };
 
-bool Search::Run(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options, bool orNearest, bool& whole,
-                 std::vector<PathStep>& steps)
+void Search::State::Begin(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options)
 {
-    whole = false;
-    steps.clear();
-    if (!grid.In(start))
-        return false;
     _grid = &grid;
     _options = &options;
     _goal = goal;
     _height = std::max(1, options.BodyHeight);
-    _nodes.assign(1, {-1, 0.0f, start, 0, 0});
+    _looked = _nearest = 0;
+    _arrived = -1;
+    _nearestDistance = SquaredOnGround(start, goal);
+    _nodes.clear();
     _breaks.clear();
     _best.Clear();
-    _best.Set(grid.Index(start), 0);
     _open.Clear();
+    if (!grid.In(start))
+        return;
+    _nodes.push_back({-1, 0.0f, start, 0, 0});
+    _best.Set(grid.Index(start), 0);
     _open.Push(0, Heuristic(start, goal) * options.HeuristicWeight);
+}
 
-    int nearest = 0;
-    int64_t nearestDistance = SquaredOnGround(start, goal);
-    for (int looked = 0; !_open.IsEmpty();)
+bool Search::State::Continue(int cells)
+{
+    while (!_open.IsEmpty() && cells-- > 0)
     {
         const int i = _open.Pop();
         const Cell at = _nodes[i].At;
-        Node& best = _nodes[*_best.Find(grid.Index(at))];
+        Node& best = _nodes[*_best.Find(_grid->Index(at))];
         if (best.Closed)
             continue;
         best.Closed = true;
-        if (Arrived(at, goal, options.Near))
+        if (Arrived(at, _goal, _options->Near))
         {
-            whole = true;
-            Build(i, steps);
+            _arrived = i;
             return true;
         }
-        const int64_t distance = SquaredOnGround(at, goal);
-        if (distance < nearestDistance || (distance == nearestDistance && _nodes[i].Cost < _nodes[nearest].Cost))
+        const int64_t distance = SquaredOnGround(at, _goal);
+        if (distance < _nearestDistance || (distance == _nearestDistance && _nodes[i].Cost < _nodes[_nearest].Cost))
         {
-            nearest = i;
-            nearestDistance = distance;
+            _nearest = i;
+            _nearestDistance = distance;
         }
-        if (++looked > options.MaxNodes)
-            break;
+        if (++_looked > _options->MaxNodes)
+            return true;
         for (size_t side = 0; side < Dx.size(); ++side)
         {
             const int nx = at.X + Dx[side], nz = at.Z + Dz[side];
-            if (grid.In(nx, 0, nz))
+            if (_grid->In(nx, 0, nz))
                 Moves(i, nx, nz);
         }
     }
-    if (!orNearest || nearest == 0)
+    return _open.IsEmpty();
+}
+
+bool Search::State::Way(bool orNearest, bool& whole, std::vector<PathStep>& steps) const
+{
+    whole = _arrived >= 0;
+    steps.clear();
+    if (!whole && (!orNearest || _nearest == 0))
         return false;
-    Build(nearest, steps);
+    Build(whole ? _arrived : _nearest, steps);
     return true;
 }
 
-void Search::Moves(int from, int nx, int nz)
+void Search::State::Moves(int from, int nx, int nz)
 {
     const Cell at = _nodes[from].At;
     const int none = static_cast<int>(_breaks.size());
@@ -190,7 +207,7 @@ void Search::Moves(int from, int nx, int nz)
         DigMoves(from, nx, nz);
 }
 
-void Search::DigMoves(int from, int nx, int nz)
+void Search::State::DigMoves(int from, int nx, int nz)
 {
     const Cell at = _nodes[from].At;
     const auto dig = [&](std::initializer_list<Cell> head, const Cell& first, int count, int step, const Cell& to, float cost) {
@@ -209,7 +226,7 @@ void Search::DigMoves(int from, int nx, int nz)
         dig({}, {nx, at.Y + _height - 1, nz}, _height + 1, -1, {nx, at.Y - 1, nz}, WalkCost + DropCost);
 }
 
-std::optional<float> Search::Dig(std::initializer_list<Cell> head, const Cell& first, int count, int step)
+std::optional<float> Search::State::Dig(std::initializer_list<Cell> head, const Cell& first, int count, int step)
 {
     float total = 0.0f;
     const auto dig = [&](const Cell& c) {
@@ -236,7 +253,7 @@ std::optional<float> Search::Dig(std::initializer_list<Cell> head, const Cell& f
     return total;
 }
 
-void Search::Reach(int from, const Cell& to, float cost, int firstBreak)
+void Search::State::Reach(int from, const Cell& to, float cost, int firstBreak)
 {
     const int breaks = static_cast<int>(_breaks.size()) - firstBreak;
     const int index = _grid->Index(to);
@@ -259,7 +276,7 @@ void Search::Reach(int from, const Cell& to, float cost, int firstBreak)
     _open.Push(node, total + Heuristic(to, _goal) * _options->HeuristicWeight);
 }
 
-void Search::Build(int last, std::vector<PathStep>& steps) const
+void Search::State::Build(int last, std::vector<PathStep>& steps) const
 {
     for (int i = last; _nodes[i].Parent >= 0; i = _nodes[i].Parent)
     {
@@ -269,11 +286,36 @@ void Search::Build(int last, std::vector<PathStep>& steps) const
     std::reverse(steps.begin(), steps.end());
 }
 
+Search::Search() : _state(std::make_unique<State>()) {}
+Search::~Search() = default;
+
+void Search::Begin(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options)
+{
+    _state->Begin(grid, start, goal, options);
+}
+
+bool Search::Continue(int cells)
+{
+    return _state->Continue(cells);
+}
+
+std::optional<std::vector<PathStep>> Search::Way(bool orNearest, bool& whole) const
+{
+    std::vector<PathStep> steps;
+    return _state->Way(orNearest, whole, steps) ? std::optional(std::move(steps)) : std::nullopt;
+}
+
+namespace
+{
+
+/// At once.
 bool Run(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options, bool orNearest, bool& whole,
          std::vector<PathStep>& steps)
 {
-    thread_local Search search;
-    return search.Run(grid, start, goal, options, orNearest, whole, steps);
+    thread_local Search::State search;
+    search.Begin(grid, start, goal, options);
+    search.Continue(std::numeric_limits<int>::max());
+    return search.Way(orNearest, whole, steps);
 }
 
 }

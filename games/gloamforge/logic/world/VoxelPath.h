@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -53,6 +54,26 @@ bool Find(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Opti
 /// Leads as near as it gets when the goal can't be reached. `whole` says whether it was.
 std::optional<std::vector<PathStep>> FindOrNearest(const VoxelGrid& grid, const Cell& start, const Cell& goal,
                                                    const Options& options, bool& whole);
+
+/// A search that is spread over frames, for whoever must never keep one waiting.
+class Search
+{
+public:
+    Search();
+    ~Search();
+
+    /// Grid and options must last as long as the search does. The grid may change meanwhile.
+    void Begin(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options);
+    /// Looks at so many more cells. True when the search is over.
+    bool Continue(int cells);
+    /// Once it is over: the way, or the one that gets nearest. `whole` says whether it reaches the goal.
+    std::optional<std::vector<PathStep>> Way(bool orNearest, bool& whole) const;
+
+    class State;
+
+private:
+    const std::unique_ptr<State> _state;
+};
 
 }
 

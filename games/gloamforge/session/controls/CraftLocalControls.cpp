@@ -14,6 +14,7 @@
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -54,30 +55,17 @@ void CraftLocalControls::Activate(CraftAgent& agent)
     _senses.Threats.Follow(*agent.Runner());
 
     PredictedMotor& motor = *agent.Motor();
-    Object& shown = motor.Visual ? *motor.Visual : Owner();
-    _camera = _app->GameplayCamera(&shown, false);
-    _camera->Distance = CameraDistance;
-    _camera->Shoulder = CameraShoulder;
-    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
-    _motorConnected = false;
-    ConnectMotor();
+    const auto groundStands = [&agent] { return agent.Runner() && !agent.Runner()->Piloted && agent.Runner()->ClientWorldReady(); };
+    _camera = LocalPlayer::TakeHold(
+        *_app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false, .Ready = groundStands}).Camera;
     if (!Build::Headless() && !_marks)
-        _marks = std::make_unique<HandMarks>(shown);
+        _marks = std::make_unique<HandMarks>(motor.Visual ? *motor.Visual : Owner());
 }
 
 void CraftLocalControls::Destroyed()
 {
     _marks.reset();
     _answers.Reset();
-}
-
-/// Nobody walks before there is ground.
-void CraftLocalControls::ConnectMotor()
-{
-    if (_motorConnected || !_agent->Runner()->ClientWorldReady())
-        return;
-    _motorConnected = true;
-    _agent->Motor()->SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
 }
 
 // Each frame
@@ -90,22 +78,19 @@ void CraftLocalControls::Update()
     const CraftRunner& runner = *_agent->Runner();
     if (runner.Piloted)
         return;
-    ConnectMotor();
     _hotbar.Refresh(_agent->Pack);
     if (_wear && (_agent->Pumpkin == _wear->On || Now() >= _wear->Until))
         _wear.reset();
     if (!_camera || !runner.Island() || !runner.Island()->Built())
         return;
     TellPitch(_camera->Pitch());
-    if (_app->Input.Menu.WasPressed())
-        _camera->SetCursorLocked(!_camera->CursorLocked());
     ReadHotbarKeys();
 
     const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
     _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _camera->Distance, _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;
-    if (view.CanAct() && HandsFree())
+    if (view.CanAct() && _app->Input.PointerIsGame())
         Act(view, wishes);
     else
     {
@@ -156,12 +141,6 @@ CraftLocalControls::Wishes CraftLocalControls::ReadWishes() const
     wishes.Interact = input.ConsumeInteract();
     wishes.PlaceHeld = _placeHeld || (!input.TypingInChat() && input.AltUse.IsHeld());
     return wishes;
-}
-
-/// A click with the free pointer is for the HUD.
-bool CraftLocalControls::HandsFree() const
-{
-    return _app->Input.Active() != ActiveInput::KeyboardMouse || _camera->CursorLocked();
 }
 
 void CraftLocalControls::TellPitch(float pitch)

@@ -83,10 +83,8 @@ private:
         }
     };
 
-    void ConnectMotor();
     void ReadHotbarKeys();
     Wishes ReadWishes() const;
-    bool HandsFree() const;
     void TellPitch(float pitch);
     double Now() const { return InWorld().Time(); }
 
@@ -123,7 +121,6 @@ private:
     Platform::App* _app = nullptr;
     Ref<ThirdPersonCamera> _camera;
     Subscription _answers;
-    bool _motorConnected = false;
     std::unique_ptr<HandMarks> _marks;    ///< None where nobody looks.
 
     CraftSenses _senses;

@@ -34,7 +34,7 @@ void IronBars::Paint(const Logic::Cell& cell, MeshData& mesh) const
         const auto [out, along, across] = AxesOf(side);
         const float plane = side.X + side.Y + side.Z > 0 ? 1.0f - Inset : Inset;
         /// All the way along one axis, at one place of the other
-        const auto rod = [&](int length, int place, float at, int x, int y)
+        const auto rod = [&, out = out](int length, int place, float at, int x, int y)
         {
             Vec3 min, max;
             min[length] = 0.0f;

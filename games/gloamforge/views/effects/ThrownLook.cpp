@@ -58,8 +58,6 @@ void CraftArrowsView::Dress(Thrown& thrown)
     shape.Mesh = ShapeOf(thrown.Kind, thrown.ByPlayer);
     shape.Materials = {thrown.Is(ProjectileKind::Arrow) ? CreatureModels::Material() : CreatureModels::GlowMaterial()};
 
-    if (thrown.Loop)
-        thrown.Loop->Stop();
     thrown.Loop = nullptr;
     thrown.Pitch = Random::Shared().Range(0.95f, 1.05f) * (thrown.Returned ? 1.15f : 1.0f);
     if (thrown.Is(ProjectileKind::Fireball))

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Parkour
 namespace
 {
 
-constexpr Color PolePurple = Color::Hex(0x2B2140), Pumpkin = Color::Hex(0xE8772E), Stalk = Color::Hex(0x4F7A3A);
+constexpr Color Pumpkin = Color::Hex(0xE8772E), Stalk = Color::Hex(0x4F7A3A);
 
 /// A fair among the clouds: lanterns, pumpkins, and a big wheel that nobody has reached yet.
 class CarnivalTheme final : public CourseTheme

@@ -97,6 +97,8 @@ bool EggHudMessages::TellForest(const EggNews& n)
     case EggEventKind::MushroomWon: Say("quillnap.msg.mushroom_won", {}, 5.0f); return true;
     case EggEventKind::LuteFound:
         Announce("quillnap.banner.lute", {ForestLute::LullRadius, ForestLute::SleepSeconds, _w.Time(ForestLute::CooldownSeconds)}, 9.0f);
+        if (!_w.Touch)    // phones have a button for it
+            Say("quillnap.msg.lute_key", {}, 9.0f);
         return true;
     case EggEventKind::LutePlayed:
         if (!n.ByMe)
@@ -131,6 +133,8 @@ bool EggHudMessages::TellRace(const EggNews& n)
     {
     case EggEventKind::MountMade:
         Announce("quillnap.banner.mount", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}, 8.0f);
+        if (!_w.Touch)
+            Say("quillnap.msg.mount_key", {}, 8.0f);
         return true;
     case EggEventKind::Mounted:
         if (n.ByMe)

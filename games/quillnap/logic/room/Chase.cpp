@@ -1,5 +1,7 @@
 #include "games/quillnap/logic/room/Chase.h"
 
+#include "games/quillnap/logic/economy/Economy.h"
+#include "games/quillnap/logic/events/ForestLute.h"
 #include "games/quillnap/logic/room/GuardianBrain.h"
 #include "platform/logic/Flat.h"
 
@@ -17,6 +19,15 @@ bool Escapes(const Run& run)
     const Vec3 stride = (way == Zero ? -Forward : way) * run.CarrierSpeed * Tick;
     const float reach = run.Margin + GuardianBrain::CatchRadius;
 
+    /// A time in which the guardian doesn't move.
+    struct Pause
+    {
+        float From = -1.0f, Seconds = 0.0f;
+
+        bool Used() const { return From >= 0.0f; }
+        bool Covers(float t) const { return Used() && t >= From && t < From + Seconds; }
+    };
+    Pause trap, lute;
     Vec3 carrier = run.From, guardian = run.Guardian;
     if (carrier.z < run.SafeZ)
         return true;
@@ -26,7 +37,14 @@ bool Escapes(const Run& run)
         const float distance = Flat::DistanceXZ(carrier, guardian);
         if (distance <= reach)
             return false;
-        if (t >= GuardianBrain::AlertSeconds)
+        const bool awake = t >= GuardianBrain::AlertSeconds;
+        const bool isBehind = glm::dot(carrier - guardian, stride) > 0.7f * distance * glm::length(stride);
+        if (awake && run.TrapAfter >= 0.0f && !trap.Used() && distance <= TrapRange && isBehind)
+            trap = {t + run.TrapAfter + std::max(0.0f, distance - Economy::TrapReach) / std::max(0.1f, run.GuardianSpeed),
+                    static_cast<float>(Economy::TrapStuckSeconds)};
+        if (awake && run.LuteAfter >= 0.0f && !lute.Used() && distance <= LuteRange)
+            lute = {t + run.LuteAfter, static_cast<float>(ForestLute::SleepSeconds)};
+        if (awake && !trap.Covers(t) && !lute.Covers(t))
             guardian += Flat::DirectionXZ(guardian, carrier) * std::min(run.GuardianSpeed * Tick, distance);
         if (carrier.z < run.SafeZ)
             return true;

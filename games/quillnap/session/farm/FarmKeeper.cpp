@@ -49,14 +49,18 @@ void FarmKeeper::Expect(const std::string& userId)
     if (slot.Mail.IsLoading())
         return;
     if (slot.Mail.IsElsewhere())
-    {
-        slot.Forget();
-        if (SimPlayer* p = _sim.Find(userId))
-            _sim.BeginReload(*p);
-        Log::Info("[quillnap] farm of " + Log::Short(userId) + " was taken by another room: loading it afresh.");
-    }
-    if (!slot.Loaded)
+        Reload(userId, slot);
+    else if (!slot.Loaded)
         slot.Mail.Load();
+}
+
+void FarmKeeper::Reload(const std::string& userId, Slot& slot)
+{
+    slot.Forget();
+    if (SimPlayer* p = _sim.Find(userId))
+        _sim.BeginReload(*p);
+    Log::Info("[quillnap] farm of " + Log::Short(userId) + " is out of date here: loading it afresh.");
+    slot.Mail.Load();
 }
 
 std::optional<FarmState> FarmKeeper::Ready(const std::string& userId) const
@@ -151,6 +155,23 @@ void FarmKeeper::Save(const std::string& userId, const char* why)
     Queue(userId, slot, p->Farm, why);
 }
 
+void FarmKeeper::SaveTheft(const std::string& thief, const std::string& owner)
+{
+    for (const std::string& userId : {thief, owner})
+        SlotOf(userId).Mail.Bind();
+    for (const std::string& userId : {thief, owner})
+        Save(userId, "theft");
+}
+
+void FarmKeeper::SendThefts()
+{
+    std::vector<FarmMail*> bound;
+    for (auto& [userId, slot] : _slots)
+        if (slot.Mail.IsBound())
+            bound.push_back(&slot.Mail);
+    FarmMail::SendTogether(bound);
+}
+
 void FarmKeeper::Queue(const std::string& userId, Slot& slot, const FarmState& farm, const char* why)
 {
     slot.DueAt.reset();
@@ -182,6 +203,11 @@ void FarmKeeper::TakeResults(const std::string& userId, Slot& slot)
             _room.Tell(userId, EggMessage::FarmElsewhere);
             _room.Evict(userId);
             break;
+        case FarmMail::SaveResult::Undone:
+            ++Totals.Conflicts;
+            if (slot.Playing)
+                Reload(userId, slot);
+            break;
         }
 }
 
@@ -210,6 +236,7 @@ void FarmKeeper::ScheduleSaves()
             slot.Mail.SendWaiting();
         }
     }
+    SendThefts();
 }
 
 Task<> FarmKeeper::Close()
@@ -221,7 +248,10 @@ Task<> FarmKeeper::Close()
     }
     const auto out = [this] { return std::ranges::count_if(_slots, [](const auto& entry) { return entry.second.Mail.IsSaving(); }); };
     const auto saving = out();
-    const std::function<bool()> allThrough = [out] { return out() == 0; };
+    const std::function<bool()> allThrough = [this, out] {
+        SendThefts();
+        return out() == 0;
+    };
     if (!co_await WaitUntil(allThrough, std::chrono::duration<double>(CloseSeconds)))
         Log::Warn(fmt::format("[quillnap] {} farm save(s) still out after 25 s at close.", saving));
     for (auto& [userId, slot] : _slots)

@@ -43,6 +43,8 @@ public:
     /// They have joined with it.
     void Attached(const std::string& userId);
     void Save(const std::string& userId, const char* why);
+    /// An egg went from one farm to the other: both are saved at once, or neither.
+    void SaveTheft(const std::string& thief, const std::string& owner);
     /// Takes a last look at the farm; null for who never joined.
     void Release(const std::string& userId, const Logic::FarmState* farm, const char* why);
     /// From now on nothing of this visit is kept. False when nothing was kept before.
@@ -97,6 +99,8 @@ private:
     std::optional<Logic::FarmState> Read(const std::string& userId, const FarmMail::Answer& answer);
     void TakeResults(const std::string& userId, Slot& slot);
     void Queue(const std::string& userId, Slot& slot, const Logic::FarmState& farm, const char* why);
+    void SendThefts();
+    void Reload(const std::string& userId, Slot& slot);
 
     Logic::EggSim& _sim;
     Surroundings _room;

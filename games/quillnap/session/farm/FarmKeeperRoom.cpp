@@ -17,7 +17,8 @@ FarmBackend BackendOf(const EggRoom& room)
         return {};
     const std::string session = room.Assignment.SessionId;
     return {[=](std::string userId) { return backend->Farm(session, std::move(userId)); },
-            [=](std::string userId, JsonObject farm) { return backend->SaveFarm(session, std::move(userId), std::move(farm)); }};
+            [=](std::string userId, JsonObject farm) { return backend->SaveFarm(session, std::move(userId), std::move(farm)); },
+            [=](JsonObject farms) { return backend->SaveFarms(session, std::move(farms)); }};
 }
 
 }

@@ -1,5 +1,8 @@
 #include "games/quillnap/session/farm/FarmMail.h"
 
+#include <algorithm>
+#include <set>
+
 #include <fmt/format.h>
 
 #include "engine/world/Tasks.h"
@@ -36,19 +39,19 @@ FarmMail::FarmMail(const std::string& userId, const FarmBackend& backend) : _sta
 void FarmMail::Save(JsonObject farm, const char* why)
 {
     _state->Next = {std::move(farm), why};
-    Wake();
+    Wake(_state);
 }
 
 void FarmMail::SendWaiting()
 {
     if (_state->Next)
-        Wake();
+        Wake(_state);
 }
 
 void FarmMail::Load()
 {
     _state->Wanted = true;
-    Wake();
+    Wake(_state);
 }
 
 void FarmMail::StopLoading()
@@ -57,10 +60,63 @@ void FarmMail::StopLoading()
     _state->Arrived.reset();
 }
 
-void FarmMail::Wake()
+void FarmMail::SendTogether(const std::vector<FarmMail*>& bound)
 {
-    if (!std::exchange(_state->Busy, true))
-        Start(Carry(_state));
+    if (bound.empty() || std::ranges::any_of(bound, [](const FarmMail* mail) { return mail->_state->Busy; }))
+        return;
+    std::vector<std::shared_ptr<State>> states;
+    for (const FarmMail* mail : bound)
+    {
+        mail->_state->Busy = true;
+        mail->_state->Bound = false;
+        states.push_back(mail->_state);
+    }
+    Start(CarryTogether(std::move(states)));
+}
+
+Task<> FarmMail::CarryTogether(std::vector<std::shared_ptr<State>> states)
+{
+    JsonObject farms;
+    for (const auto& state : states)
+        if (auto letter = std::exchange(state->Next, std::nullopt))
+            farms[state->UserId] = std::move(letter->Farm);
+
+    SaveResult result = SaveResult::Saved;
+    std::set<std::string> elsewhere;
+    try
+    {
+        const auto call = [&] { return states.front()->Backend.SaveTogether(farms); };
+        co_await RetryForever(call, "[quillnap] save of a theft's farms");
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error(fmt::format("[quillnap] the farms of a theft could not be saved: {}", failure.what()));
+        result = SaveResult::Failed;
+        if (const auto* answer = dynamic_cast<const ApiException*>(&failure); answer && answer->Code == "CONFLICT")
+        {
+            result = SaveResult::Undone;
+            const Json details = answer->Details;
+            const JsonView users = JsonView(details)["userIds"];
+            for (size_t i = 0; i < users.Size(); ++i)
+                elsewhere.insert(users.At(i).Text());
+        }
+    }
+    for (const auto& state : states)
+    {
+        state->Busy = false;
+        state->Results.push_back(elsewhere.contains(state->UserId) ? SaveResult::Elsewhere : result);
+        state->Elsewhere = result == SaveResult::Undone;
+        if (state->Elsewhere)
+            state->Next.reset();
+        if (state->Next || state->Wanted)
+            Wake(state);
+    }
+}
+
+void FarmMail::Wake(const std::shared_ptr<State>& state)
+{
+    if (!state->Bound && !std::exchange(state->Busy, true))
+        Start(Carry(state));
 }
 
 Task<> FarmMail::Carry(std::shared_ptr<State> state)
@@ -68,8 +124,10 @@ Task<> FarmMail::Carry(std::shared_ptr<State> state)
     bool reached = true;
     do
     {
-        while (state->Next && reached)
+        while (state->Next && reached && !state->Bound)
             reached = co_await SendNext(state);
+        if (state->Bound)
+            break;
         if (std::exchange(state->Wanted, false))
         {
             state->Loading = true;

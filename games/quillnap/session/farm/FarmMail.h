@@ -12,11 +12,13 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// How farms reach the backend. Both are empty in a room without one.
+/// How farms reach the backend. All are empty in a room without one.
 struct FarmBackend
 {
     std::function<Task<JsonObject>(std::string userId)> Load;
     std::function<Task<JsonObject>(std::string userId, JsonObject farm)> Save;
+    /// By user id: all of them are saved, or none.
+    std::function<Task<JsonObject>(JsonObject farms)> SaveTogether;
 };
 
 /// One player's farm on its way between its room and the backend. One thing goes at a time, and what is to be saved goes out
@@ -28,7 +30,8 @@ public:
     {
         Saved,
         Failed,       ///< Kept and sent again, unless the backend refused it for good.
-        Elsewhere     ///< Another room has the farm now. Nothing more goes out until it is loaded again.
+        Elsewhere,    ///< Another room has the farm now. Nothing more goes out until it is loaded again.
+        Undone        ///< The farm at the other end of a theft is elsewhere. The backend's must be loaded again: there was no theft.
     };
     /// What a load has brought; nothing when it failed.
     using Answer = std::optional<JsonObject>;
@@ -39,6 +42,11 @@ public:
     void Save(JsonObject farm, const char* why);
     /// Tries again what could not be sent.
     void SendWaiting();
+    /// An egg has gone between this farm and another: what is saved from now on waits for `SendTogether`.
+    void Bind() { _state->Bound = true; }
+    bool IsBound() const { return _state->Bound; }
+    /// Sends what the bound ones hold as one, once nothing of theirs is under way. They are free again then.
+    static void SendTogether(const std::vector<FarmMail*>& bound);
     void Load();
     /// The player is gone. Asking on would take the farm away from the room that they play in now.
     void StopLoading();
@@ -68,13 +76,15 @@ private:
         bool Wanted = false;     ///< A load waits for what goes before it.
         bool Loading = false;    ///< Somebody waits for the answer to one.
         bool Busy = false;
+        bool Bound = false;
         bool Elsewhere = false;
         std::optional<Answer> Arrived;
         std::vector<SaveResult> Results;
     };
 
-    void Wake();
+    static void Wake(const std::shared_ptr<State>& state);
     static Task<> Carry(std::shared_ptr<State> state);
+    static Task<> CarryTogether(std::vector<std::shared_ptr<State>> states);
     /// False when the backend can't be reached.
     static Task<bool> SendNext(std::shared_ptr<State> state);
     static Task<Answer> Fetch(std::shared_ptr<State> state);

@@ -17,14 +17,15 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr float MostUnspent = 1.0f;    ///< Seconds. A longer pause is not caught up: nobody could have played in it.
 constexpr double UtcSlack = 2.0;       ///< Seconds that this machine's clock may differ from the backend's.
 constexpr float MoveLift = 0.05f;      ///< Metres above the ground for who is put somewhere.
 constexpr float RideSlack = 3.0f;      ///< Metres from their seat that riders may be: their own steps bring them there.
 
+/// By the machine's clock as the room began, and then by the room's own: eggs don't hatch because somebody sets a clock.
 double SystemUtc()
 {
-    return std::chrono::duration<double>(Zuvo::UtcNow().time_since_epoch()).count();
+    static const double atStart = std::chrono::duration<double>(Zuvo::UtcNow().time_since_epoch()).count() - Clock::Real();
+    return atStart + Clock::Real();
 }
 
 }
@@ -83,22 +84,18 @@ void EggRoom::TakeBackendClock(double utc)
 
 void EggRoom::Tick()
 {
-    _unspent = std::min(_unspent + static_cast<float>(Runner.InWorld().FrameSeconds()), MostUnspent);
-    while (_unspent >= SimStep)
-    {
-        _unspent -= SimStep;
+    for (_steps.Add(Runner.InWorld().FrameSeconds()); _steps.Take();)
         Step(SimStep);
-    }
 }
 
 /// Several steps of one frame lie as far apart in the room's time as they should.
 void EggRoom::Step(float dt)
 {
-    const double now = ServerNow() - _unspent;
+    const double now = ServerNow() - _steps.Unspent();
     Farms.FinishLoads();
     Farms.SyncSaving();
     FeedPlayers();
-    Sim.Step(now, dt, UtcNow() - _unspent);
+    Sim.Step(now, dt, UtcNow() - _steps.Unspent());
     _steppedAt = ServerNow();
     ApplyMoves();
     ApplyKnocks();
@@ -170,6 +167,8 @@ void EggRoom::Tell(const SimEvent& e)
     else if (const EggAgent* agent = AgentOf(e.UserId); agent && agent->OwnerClientId() != 0)
         Runner.SendEvent(event, agent->OwnerClientId());
 
+    if (e.Kind == SimEventKind::Stolen)
+        Farms.SaveTheft(e.UserId, e.OtherUserId);
     if (const auto done = ActivityOf(Sim, e, SecondsHere(e.UserId)))
         Payments.Pay(e.UserId, done->Kind, done->Seconds);
     if (const std::string line = EventLine(Sim, e); !line.empty())

@@ -3,7 +3,6 @@
 #include <map>
 #include <string>
 
-#include "engine/world/Ref.h"
 #include "games/quillnap/logic/room/EggSim.h"
 #include "games/quillnap/session/EggRequests.h"
 #include "games/quillnap/session/farm/FarmKeeper.h"
@@ -13,6 +12,8 @@
 #include "games/quillnap/session/server/RoomMirror.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/SessionAssignment.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -27,7 +28,6 @@ struct Guest
 {
     const PlayerIdentity* Identity = nullptr;
     bool Joined = false;       ///< Until then they are on their way.
-    Ref<EggAgent> Agent;       ///< None before they have joined, and while another room has their farm.
     double SpawnedAt = 0.0;    ///< World time.
     Reach InReach;
 };
@@ -48,6 +48,7 @@ public:
     const SessionAssignment& Assignment;
     EggSim Sim;
     std::map<std::string, Guest, std::less<>> Guests;  ///< By user id.
+    Roster<EggAgent> Thieves;                          ///< Those with a body: guests who have joined, unless another room has their farm.
 
     FarmKeeper Farms{*this};    ///< Loads and saves them.
     RequestDesk Desk{*this};
@@ -110,7 +111,7 @@ private:
     void LogRoomLines(const std::string& head) const;
 
     bool _started = false;
-    float _unspent = 0.0f;
+    FixedStep _steps{SimStep, 1.0};
     double _steppedAt = 0.0;
     std::optional<double> _utcOffset;
 

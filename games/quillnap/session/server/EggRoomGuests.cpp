@@ -19,8 +19,7 @@ constexpr float SpawnHeight = 0.05f;
 
 EggAgent* EggRoom::AgentOf(std::string_view userId) const
 {
-    const auto guest = Guests.find(userId);
-    EggAgent* agent = guest == Guests.end() ? nullptr : guest->second.Agent.Get();
+    EggAgent* agent = Thieves.Find(userId);
     return agent && agent->IsSpawned() ? agent : nullptr;
 }
 
@@ -38,8 +37,7 @@ std::string_view EggRoom::NameOf(std::string_view userId) const
 
 double EggRoom::SecondsHere(std::string_view userId) const
 {
-    const auto guest = Guests.find(userId);
-    return guest == Guests.end() || !guest->second.Agent ? 0.0 : Runner.InWorld().Time() - guest->second.SpawnedAt;
+    return Thieves.Find(userId) ? Runner.InWorld().Time() - Guests.find(userId)->second.SpawnedAt : 0.0;
 }
 
 void EggRoom::Tell(std::string_view userId, EggMessage message, int value)
@@ -69,13 +67,12 @@ void EggRoom::PlayerJoined(const PlayerIdentity& player)
     guest.Identity = &player;
     guest.Joined = true;
     Farms.Expect(player.UserId);
-    if (guest.Agent)
+    if (const EggAgent* back = Thieves.Return(player))
     {
-        guest.Agent->Net().ChangeOwnership(player.ClientId);
         if (SimPlayer* p = Sim.Find(player.UserId))
             p->Away = false;
         Mirror.All();
-        Log::Info(fmt::format("[quillnap] {} is back on plot {}.", Log::Short(player.UserId), guest.Agent->PlotIndex()));
+        Log::Info(fmt::format("[quillnap] {} is back on plot {}.", Log::Short(player.UserId), back->PlotIndex()));
         return;
     }
 
@@ -96,14 +93,13 @@ void EggRoom::PlayerJoined(const PlayerIdentity& player)
 void EggRoom::Spawn(Guest& guest, const SimPlayer& p)
 {
     const PlotSpec& plot = ValleyLayout::Plot(p.Plot);
-    Object* body = Templates::Create(Runner.InWorld(), EggRunner::PlayerTemplate, {plot.Spawn.x, SpawnHeight, plot.Spawn.z},
-                                     AngleAxis(plot.InwardYaw() + 180.0f, Up));    // they look out at the road
-    body->Get<NetPlayer>()->ServerInit(*guest.Identity);
-    EggAgent& agent = *body->Get<EggAgent>();
-    agent.Plot = static_cast<uint8_t>(p.Plot);
-    agent.SpeedStat = p.Farm.Speed;
-    agent.Net().Spawn(guest.Identity->ClientId);
-    guest.Agent = agent;
+    const Quat outward = AngleAxis(plot.InwardYaw() + 180.0f, Up);    // they look at the road
+    Thieves.Join(Runner.InWorld(), *guest.Identity, {EggRunner::PlayerTemplate, {plot.Spawn.x, SpawnHeight, plot.Spawn.z}, outward},
+                 [&p](EggAgent& agent)
+    {
+        agent.Plot = static_cast<uint8_t>(p.Plot);
+        agent.SpeedStat = p.Farm.Speed;
+    });
     guest.SpawnedAt = Runner.InWorld().Time();
     ++_joins;
 }
@@ -150,13 +146,9 @@ void EggRoom::TakeOut(const std::string& userId, const char* why)
     const SimPlayer* p = Sim.Find(userId);
     Farms.Release(userId, p ? &p->Farm : nullptr, why);
     Sim.RemovePlayer(userId);
+    Thieves.Leave(userId);
     if (const auto guest = Guests.find(userId); guest != Guests.end())
-    {
-        if (guest->second.Agent)
-            guest->second.Agent->Net().Despawn();
-        guest->second.Agent = nullptr;
         guest->second.InReach = {};
-    }
     DrainEvents();
     Mirror.All();
 }

@@ -159,7 +159,7 @@ void Holds::UpdateDwell(double now)
 {
     for (auto& [userId, guest] : _room.Guests)
     {
-        SimPlayer* p = guest.Agent ? _room.Sim.Find(userId) : nullptr;
+        SimPlayer* p = _room.Sim.Find(userId);
         if (!p)
             continue;
         FindInReach(*p, now);
@@ -187,7 +187,8 @@ void Holds::Settle(Guest& guest, SimPlayer& p, double now)
             return;
     }
     guest.InReach.Pending.reset();
-    _room.Desk.Answer(*guest.Agent, KindOf(kind).Request, result);
+    if (EggAgent* agent = _room.AgentOf(p.UserId))
+        _room.Desk.Answer(*agent, KindOf(kind).Request, result);
 }
 
 }

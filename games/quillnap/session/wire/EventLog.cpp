@@ -10,6 +10,7 @@
 #include "games/quillnap/logic/events/ChompyRules.h"
 #include "games/quillnap/logic/events/EchoRules.h"
 #include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/session/wire/Units.h"
 #include "platform/core/Log.h"
 
 namespace Zuvo::Games::Quillnap
@@ -73,7 +74,7 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
     const std::string who = Platform::Log::Short(e.UserId);
     const Species* const known = SpeciesCatalog::At(e.Species);
     const std::string_view species = known ? known->Id : "";
-    const int left = RoundToInt(std::ceil(e.Amount - room.Now));    // where the amount is a room time
+    const int left = Wire::Round<int>(std::ceil(e.Amount - room.Now));    // where the amount is a room time
     const auto test = [](bool forced) { return forced ? " (a test's)" : ""; };
     switch (e.Kind)
     {

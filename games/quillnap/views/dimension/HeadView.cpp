@@ -1,5 +1,6 @@
 #include "games/quillnap/art/DimensionModels.h"
 #include "games/quillnap/views/EggViews.h"
+#include "games/quillnap/views/HealthBars.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -110,7 +111,7 @@ private:
         Place(Compose(at, turn, {1, pose.Height, 1}), pose.Look, 4 * std::sin(1.1f * now.Time + i));
         _glows.Add(at + turn * FaceAt, now.Eye.Turn, Vec3(pose.Glow));
         if (head.HpShare() < 0.999f)
-            HealthBar(at + Up * 2.3f, head.HpShare(), now.Eye.Turn);
+            _bars.Add(at + Up * 2.3f, head.HpShare(), now.Eye.Turn);
     }
 
     /// On its back, until the ground takes it.
@@ -129,13 +130,6 @@ private:
         _heads[face]->Add(body * Compose(DimensionModels::HeadAt, Euler(0, 0, tilt), One));
     }
 
-    void HealthBar(const Vec3& at, float share, const Quat& turn)
-    {
-        constexpr float Width = 0.9f;
-        _barBack.Add(at, turn, {Width, 1, 1});
-        _barFill.Add(at + turn * Vec3(-Width / 2 * (1 - share), 0, -0.02f), turn, {std::max(Width * share, 0.01f), 1, 1});
-    }
-
     /// Where it will land: full when it jumps.
     void Ring(const Vec3& at, float full)
     {
@@ -152,8 +146,7 @@ private:
     std::array<InstanceSet*, 3> _heads{&Stage.Set(Kit.HeadMesh(Calm), ShadowCasting::On), &Stage.Set(Kit.HeadMesh(Angry), ShadowCasting::On),
                                        &Stage.Set(Kit.HeadMesh(Dazed), ShadowCasting::On)};
     InstanceBatch& _glows = Stage.Glows(Kit.PumpkinGlow);
-    InstanceSet& _barBack = Stage.Set(Kit.BarBackMesh());
-    InstanceSet& _barFill = Stage.Set(Kit.BarFillMesh());
+    HealthBars _bars{Stage};
     InstanceBatch& _ringEdge = Stage.Batch(Kit.RingMesh(), Kit.TelegraphEdge);
     InstanceBatch& _ringFill = Stage.Batch(Kit.DiscMesh(), Kit.TelegraphFill);
 };

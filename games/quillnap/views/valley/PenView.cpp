@@ -8,7 +8,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr float Range = 90, MarkRange = 60, ShadowRange = 40;    // metres
+constexpr float Range = 150, DetailRange = 60, MarkRange = 60, ShadowRange = 40;    // metres
 constexpr float PopSeconds = 0.55f;
 constexpr float SegmentSeconds = 7, WalkAtMost = 5.25f;
 constexpr int PerPlot = EggRunner::PenSlotsPerPlot, Most = ValleyLayout::PlotCount * PerPlot;
@@ -110,7 +110,7 @@ private:
         const float size = std::max(Grown(t - inmate.Born) * pet.SizeFactor(), 0.05f);
         const Mat4 place = Compose(at + Up * hop, Euler(pitch, heading, roll), Vec3(size));
         const Looks& looks = LooksOf(pet.Species, mutation);
-        looks.Body->Add(place);
+        (now.Eye.Near(at, DetailRange) ? looks.Body : looks.FarBody)->Add(place);
         if (looks.Shadow && now.Eye.Near(at, ShadowRange))
             looks.Shadow->Add(place);
         if (!now.Eye.Near(at, MarkRange))
@@ -137,6 +137,7 @@ private:
     struct Looks
     {
         InstanceSet* Body = nullptr;
+        InstanceSet* FarBody = nullptr;
         InstanceSet* Shadow = nullptr;
     };
 
@@ -144,7 +145,8 @@ private:
     {
         Looks& looks = _looks[{species, mutation}];
         if (!looks.Body)
-            looks = {&Stage.Set(Kit.PetMesh(species, mutation)), Stage.ShadowOf(Kit.PetMesh(species, mutation))};
+            looks = {&Stage.Set(Kit.PetMesh(species, mutation)), &Stage.Set(Kit.FarPetMesh(species, mutation)),
+                     Stage.ShadowOf(Kit.PetMesh(species, mutation))};
         return looks;
     }
 

@@ -1,10 +1,13 @@
 #include "games/scp/logic/gen/FacilitySteps.h"
+#include "games/scp/logic/site/SiteRegions.h"
 
 namespace Zuvo::Games::Scp::Logic::SiteGen
 {
 
 namespace
 {
+
+constexpr int BeginnerStages = 5;
 
 /// Grows from its edge in all directions: many short dead ends.
 void GrowMaze(SiteMap& map, SimRandom& rng, int start)
@@ -124,9 +127,19 @@ void AddFixtures(SiteMap& map, const SiteSpec& spec)
     }
 }
 
+/// Whether the anomaly's own room is the only way to the panel, or to more fuses than there are to spare.
+bool LeadsThroughChamber(const SiteMap& map)
+{
+    SiteRegions regions(map);
+    const int start = map.TileIndexAt(map.Spawns.front());
+    const auto around = [&](int door) { return !map.Doors[door].Chamber; };
+    const auto isBehind = [&](int spot) { return !regions.Connected(start, map.TileIndexAt(map.Spots[spot].Position), around); };
+    const int placed = std::min(map.Spec.NeededFor(4) + 1, static_cast<int>(map.FuseOrder.size()));
+    return !regions.Connected(start, map.TileIndexAt(map.Panel), around) ||
+           std::count_if(map.FuseOrder.begin(), map.FuseOrder.begin() + placed, isBehind) > 1;
 }
 
-SiteMap BuildFacility(const SiteSpec& spec)
+SiteMap Generate(const SiteSpec& spec)
 {
     SiteMap map = NewSite(spec, false);
     SimRandom rng(spec.Seed);
@@ -170,6 +183,17 @@ SiteMap BuildFacility(const SiteSpec& spec)
     Lamps(map);
     Spots(map, rng);
     AddFixtures(map, spec);
+    return map;
+}
+
+}
+
+/// Beginners, who may be alone, needn't pass the anomaly's door: the first seed that spares them makes the site.
+SiteMap BuildFacility(const SiteSpec& spec)
+{
+    SiteMap map = Generate(spec);
+    for (SiteSpec next = spec; spec.Stage <= BeginnerStages && LeadsThroughChamber(map); map = Generate(next))
+        ++next.Seed;
     return map;
 }
 

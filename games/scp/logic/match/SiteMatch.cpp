@@ -142,6 +142,8 @@ void SiteMatch::SetPresent(std::string_view id, bool present)
     if (p == nullptr)
         return;
     p->Present = present;
+    if (!present)
+        DropFuses(*p);    // the others need them
     if (Running() && std::ranges::none_of(Players, &SitePlayer::Present))
         Abort();
 }

@@ -11,6 +11,7 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -21,14 +22,7 @@ void ScpLocalControls::Activate(ScpAgent& agent)
     _app = App::Instance();
     if (!_app)
         return;
-    PredictedMotor& motor = *agent.Motor();
-    ThirdPersonCamera& camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), false);
-    camera.Distance = 2.4f;
-    camera.Height = 1.7f;
-    camera.Shoulder = 0.62f;
-    camera.SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
-    _camera = camera;
-    motor.SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [view = _camera] { return view ? view->Yaw() : 0.0f; }));
+    _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = 2.4f, .Height = 1.7f, .Shoulder = 0.62f, .FollowHeading = false}).Camera;
 }
 
 ScpReach ScpLocalControls::Reach() const
@@ -42,15 +36,11 @@ void ScpLocalControls::Update()
         return;
     ZuvoInput& input = _app->Input;
     const std::optional<Vec2> tap = input.TryTakeTap();
-    if (_camera && input.Menu.WasPressed())
-        _camera->SetCursorLocked(!_camera->CursorLocked());
 
     const ScpPlayerNet& me = _agent->Status;
     if (!me.Light() && (me.Battery == 0 || me.Down()))
         _wantLight = false;
-    // A free pointer presses buttons on the screen, not tools.
-    const bool pointerIsGame = input.Active() != ActiveInput::KeyboardMouse || !_camera || _camera->CursorLocked();
-    const Presses pressed{.Use = input.ConsumeUse(), .Alt = input.ConsumeAltUse() && pointerIsGame, .Interact = input.ConsumeInteract()};
+    const Presses pressed{.Use = input.ConsumeUse(), .Alt = input.ConsumeAltUse(), .Interact = input.ConsumeInteract()};
     if (!_agent->Session()->State->Running() || me.Down() || me.Escaped())
         return Spray(false);
 
@@ -58,12 +48,12 @@ void ScpLocalControls::Update()
     if (tap && view && !me.Hidden())
         if (const auto meant = ScpTap::At(*_agent->Session(), Reach(), *view, *tap))
             TapOn(*meant);
-    UseTools(pressed, pointerIsGame);
+    UseTools(pressed);
 }
 
 /// The order says what a press means where several things could be meant: first what is near, then the game's own tool, then the
 /// light or the eyes.
-void ScpLocalControls::UseTools(Presses pressed, bool pointerIsGame)
+void ScpLocalControls::UseTools(Presses pressed)
 {
     const ZuvoInput& input = _app->Input;
     const auto key = [&](Key k) { return !input.TypingInChat() && Keyboard::WasPressed(k); };
@@ -94,10 +84,10 @@ void ScpLocalControls::UseTools(Presses pressed, bool pointerIsGame)
     tool(ScpTools::Flare, Key::G, &ScpLocalControls::LightFlare);
 
     const bool sprays = Offers(ScpTools::Extinguisher);
-    if (key(Key::F) || pressed.Interact || (!sprays && pointerIsGame && pressed.Use))
+    if (key(Key::F) || pressed.Interact || (!sprays && pressed.Use))
         ToggleFlashlight();
     if (sprays)
-        Spray(_touchSpray || (pointerIsGame && input.UseHeld()));
+        Spray(_touchSpray || input.UseHeld());
 
     if (Offers(ScpTools::NightVision | ScpTools::Specs))
     {

@@ -63,7 +63,7 @@ private:
     };
 
     bool Offers(ScpTools tool) const { return _agent->Session()->Game().Offers(tool); }
-    void UseTools(Presses pressed, bool pointerIsGame);
+    void UseTools(Presses pressed);
     bool UseWhatIsNear();
     void TapOn(const ScpTap& tap);
     void TapOnMirror(int id);

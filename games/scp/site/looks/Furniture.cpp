@@ -21,6 +21,7 @@ public:
         { return static_cast<uint32_t>(a) * 73856093u ^ static_cast<uint32_t>(b) * 19349663u; };
         _back = hash(x / 9, z / 9) >> 1 & 3;    // what stands free in a room faces one way
         Chance = hash(x, z) >> 3;
+        HoldsTerminal = map.HasTerminal && map.Index(x, z) == map.TerminalTile;
         for (size_t i = 0; i < TileEdges.size(); ++i)
             if (map.At(x + TileEdges[i].X, z + TileEdges[i].Z) == Tile::Wall)
                 _back = i;
@@ -72,6 +73,7 @@ public:
 
     uint32_t Chance;
     bool JoinsLeft, JoinsRight;    ///< Another piece of its kind goes on there.
+    bool HoldsTerminal;            ///< Its own screen stands there.
 
 private:
     Vec3 Place(float x, float y, float z) const
@@ -120,7 +122,7 @@ void OfficeDesk(const Workbench& on, float height, SiteSurface wood)
     if (!on.JoinsLeft)
         on.Block(0.06f, 0.1f, 0.0f, top, 0.08f, 0.92f, SiteSurface::Iron);
     on.Block(0.62f, 0.94f, 0.0f, top, 0.08f, 0.9f, SiteSurface::Cabinet);
-    if (on.Chance % 2 == 0)
+    if (on.Chance % 2 == 0 && !on.HoldsTerminal)
     {
         on.Block(0.22f, 0.78f, height + 0.07f, height + 0.43f, 0.3f, 0.34f, SiteSurface::Iron);
         on.Block(0.45f, 0.55f, height, height + 0.08f, 0.26f, 0.38f, SiteSurface::Iron);
@@ -160,9 +162,9 @@ void ParkedCar(const Workbench& on)
 }
 
 /// False for what is a plain box.
-bool BuildPiece(const Workbench& on, const PropShape& shape, SiteSurface look)
+bool BuildPiece(const Workbench& on, const PropShape& shape)
 {
-    switch (look)
+    switch (shape.Surface)
     {
         using enum SiteSurface;
     case Bunk: Sleeping(on, Bunk, PaintBlueLow, 0.55f); return true;
@@ -314,12 +316,11 @@ void CellBuilder::Furniture(int x, int z)
 
 void CellBuilder::Furniture(int x, int z, const PropShape& shape)
 {
-    const SiteSurface look = SiteLooks::Swap(_map.Spec.Zone, shape.Surface);
     const Workbench on(_faces, _map, x, z);
-    if (BuildPiece(on, shape, look))
+    if (BuildPiece(on, shape))
         return;
     PlainBox(x, z, shape.Width, shape.Height, shape.Surface);
-    if (look == SiteSurface::Console)
+    if (shape.Surface == SiteSurface::Console)
         on.Screen(0.18f, 0.82f, shape.Height + 0.006f, 0.28f, 0.72f, SiteSurface::GlowScreen);
 }
 

@@ -46,7 +46,14 @@ void CellBuilder::StairTiles(const Mine& mine)
             _faces.CeilingTile(x, z, high + Height(), SiteSurface::Ceiling);
             const Vec3 corner(x, 0, z);
             for (const Edge& edge : TileEdges)
-                if (!Walkable(x + edge.X, z + edge.Z))
+                if (Walkable(x + edge.X, z + edge.Z))
+                {
+                    // The ceiling goes down in steps, too
+                    const float next = StairShape::TileHeights(_map, x + edge.X, z + edge.Z).second;
+                    if (next < high)
+                        _faces.Wall(corner + edge.A, corner + edge.B, edge.Normal, next + Height(), high + Height(), SiteSurface::Ceiling, 0.3f);
+                }
+                else
                 {
                     const Vec3 foot = corner + Up * (low - 0.6f);
                     const float height = high - low + Height() + 0.6f;
@@ -82,6 +89,10 @@ void CellBuilder::Steps(int flight)
     const auto [start, end] = StairShape::FlightEnds(flight);
     const float x0 = static_cast<float>(StairPlan::LaneX(flight)), x1 = x0 + StairPlan::LaneWidth,
                 way = end.z >= start.z ? 1.0f : -1.0f;
+    const float left = way > 0.0f ? x1 : x0, right = way > 0.0f ? x0 : x1;
+    const auto riser = [&](float z, float low, float high)
+    { _faces.Wall({left, 0.0f, z}, {right, 0.0f, z}, Forward * way, low, high, SiteSurface::DarkWall, 0.08f); };
+    riser(start.z, start.y - StepHeight * 0.5f, start.y);
     for (int i = 0; i < StairPlan::Steps; ++i)
     {
         const float y = start.y - StepHeight * (static_cast<float>(i) + 0.5f);
@@ -103,9 +114,7 @@ void CellBuilder::Steps(int flight)
         // A light edge, for feet and eyes to find in the dark
         const float edge = zb - way * 0.05f;
         _faces.Floor(x0, std::min(edge, zb), x1, std::max(edge, zb), y + 0.004f, SiteSurface::StoreWall);
-        const float left = way > 0.0f ? x1 : x0, right = way > 0.0f ? x0 : x1;
-        _faces.Wall({left, y - StepHeight, zb}, {right, y - StepHeight, zb}, Forward * way, 0.0f, StepHeight,
-                    SiteSurface::DarkWall, 0.08f);
+        riser(zb, y - StepHeight, y);
     }
 }
 

@@ -125,14 +125,11 @@ void AnomalyEffects::Fade(float dt)
 void AnomalyEffects::StalkedWoods(const ScpRunner& session, const AnomalyScene& scene)
 {
     const int steps = WoodsAnomaly::StepsToTake(*session.Spec());
+    for (const auto& [player, eyes] : _eyes)    // whoever left, too
+        eyes->SetActive(false);
     for (const ScpAgent* player : session.Players())
-    {
-        const ScpPlayerNet& status = player->Status;
-        if (status.Stalk >= steps - 1 && !status.Down() && !status.Escaped())
+        if (const ScpPlayerNet& status = player->Status; status.Stalk >= steps - 1 && !status.Down() && !status.Escaped())
             HangEyes(*player, std::max(0, steps - status.Stalk), scene);
-        else if (const auto known = _eyes.find(player->ObjectId()); known != _eyes.end())
-            known->second->SetActive(false);
-    }
     if (Strikes(_nextHowl, scene.Time, 12, 25, 18, 40))
         AudioDirector::Hit("scp860.howl", scene.Ear + HeadingVector(Any(0, 360)) * Any(18, 30) + Up * 2.0f, 0.7f,
                            Any(0.85f, 1.05f));

@@ -12,6 +12,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -20,7 +21,6 @@ namespace
 {
 
 constexpr float PickUpEvery = 0.35f, FullToastEvery = 2.5f;    // seconds
-constexpr float TurnStep = 0.35f;                              // of the whole stick
 
 bool HasPanel(const Interaction& thing)
 {
@@ -75,13 +75,9 @@ void SurvivorLocalControls::Activate()
     _pickUps.ShowAll();
     _pickedUp = _me->PickUpResultRpc.Heard.Subscribe([this](ActionResult result, ItemId item) { OnPickUpResult(result, item); });
 
-    Object* const figure = _me->Motor()->Visual.Get();
-    _camera = _app->GameplayCamera(figure ? figure : &Owner(), true);
-    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
-    const auto yaw = [camera = _camera] { return camera ? camera->Yaw() : 0; };
-    const auto input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(_app->Input, yaw), TurnStep);
-    _me->Motor()->SetInput(input);
-    _aim.Begin(*_me, input);
+    const LocalPlayer::Hold hold = LocalPlayer::TakeHold(*_app, *_me->Motor());
+    _camera = hold.Camera;
+    _aim.Begin(*_me, hold.Input);
     ForgetTap();
 }
 
@@ -103,7 +99,9 @@ void SurvivorLocalControls::Update()
     const bool isAlive = _me->Vitals->Life == LifeState::Alive;
     _pickUps.Update(_session->Ground);
     _focus = isAlive ? Surroundings(*_session, *_me, _pickUps).Focus() : Interaction();
-    if (!HasPanel(_focus))
+    if (_session->Mission->Outcome != MissionOutcome::Running)
+        _isShopping = false;    // the pointer belongs to the results
+    else if (!HasPanel(_focus))
         FreePointer(false);
     ReadInteract(_app->Input.InteractHeld());
     FollowTapHold();
@@ -156,18 +154,15 @@ void SurvivorLocalControls::FreePointer(bool isFree)
 void SurvivorLocalControls::ReadKeys()
 {
     ZuvoInput& input = _app->Input;
-    const bool used = input.ConsumeUse(), alsoUsed = input.ConsumeAltUse();
-    // With a free pointer, clicks belong to the interface
-    const bool aims = input.Active() != ActiveInput::KeyboardMouse || !_camera || _camera->CursorLocked();
-    if (used && aims)
+    if (input.ConsumeUse())
         _me->StrikeRpc();
-    if (const ItemId weapon = alsoUsed && aims ? _me->BeltWeapon() : ItemId::None; weapon != ItemId::None)
+    if (const ItemId weapon = input.ConsumeAltUse() ? _me->BeltWeapon() : ItemId::None; weapon != ItemId::None)
         _me->UseItemRpc(weapon);
     if (input.TypingInChat())
         return;
     if (input.Ping.WasPressed() && _camera)
         Ping();
-    if ((input.Menu.WasPressed() || input.Inventory.WasPressed()) && _camera)
+    if (input.Inventory.WasPressed() && _camera)
         _camera->SetCursorLocked(!_camera->CursorLocked());
 }
 

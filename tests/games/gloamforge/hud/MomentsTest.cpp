@@ -71,6 +71,8 @@ TEST_P(Moments, OfVictory)
     p.Give(Item::Crystal, 3);
     EXPECT_TRUE(p.Until([&] { return p.Stage().Outcome == StageOutcome::Victory; }, 10));
     p.Pass(1.5);
+    p.Take("9-beam");
+    p.Pass(1);
     EXPECT_NO_THROW(p.Find(p.TheApp().Loc.T("gloamforge.next_stage", {p.TheApp().Loc.Number(21)})));
     p.Take("9-won");
 }

@@ -15,6 +15,7 @@
 #include "games/gloamforge/hud/CraftHud.h"
 #include "games/gloamforge/session/CraftParty.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/LaunchArgs.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
@@ -39,6 +40,7 @@ public:
     explicit Player(const Sight& sight = Phone, int stage = 1, const std::vector<std::string>& friends = {})
         : _sight(sight), Party((Device::SetHeadless(true), Assignment(stage, friends)))
     {
+        Platform::LaunchArgs::Set({"-zuvo-debug-commands"});
         const Vec2 screen = sight.IsPhone() ? Vec2(1600, 720) : Vec2(1600, 900);
         Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
         Screen::SetDpi(sight.IsPhone() ? 267 : 96);

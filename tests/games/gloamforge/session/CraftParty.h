@@ -3,10 +3,12 @@
 #include <ctime>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
@@ -48,6 +50,12 @@ public:
     /// Connects somebody and waits until their island stands. Another port leads to the server by a detour.
     Machine& Join(const std::string& userId, std::optional<NetConditions> conditions = {}, uint16_t port = 0)
     {
+        Machine& client = Connect(userId, conditions, port);
+        AwaitIsland(client);
+        return client;
+    }
+    Machine& Connect(const std::string& userId, std::optional<NetConditions> conditions = {}, uint16_t port = 0)
+    {
         Machine& client = Clients.emplace_back();
         if (Prepare)
             Prepare(client);
@@ -61,9 +69,12 @@ public:
         // The server hears of a client's arrival a little later.
         Until([&] { return std::ranges::count(Server.Net.ConnectedClients(), player.ClientId) > 0; });
         Runner().ServerPlayerJoined(player);
+        return client;
+    }
+    void AwaitIsland(const Machine& client)
+    {
         if (!Until([&] { return client.Runner().ClientWorldReady() && client.Agent(); }, 60.0))
             throw std::runtime_error("A player's island never stands.");
-        return client;
     }
 
     void Frame()
@@ -75,7 +86,9 @@ public:
         ServerSeconds += ThreadSeconds() - before;
         for (Machine& client : Clients)
             client.Here.Frame(frame);
-        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+        std::this_thread::sleep_for(Pause);
+        if (Held)
+            Clock::Skip(std::chrono::duration<double>(Pause).count());
     }
     bool Until(const std::function<bool()>& condition, double seconds = 20.0)
     {
@@ -97,9 +110,10 @@ public:
     std::deque<PlayerIdentity> Players;
     std::vector<GameOutcome> Outcomes;
     std::function<void(Machine&)> Prepare;    ///< For machines with a screen, before they connect.
+    std::chrono::microseconds Pause{8000};    ///< After each frame.
     double ServerSeconds = 0.0;    ///< What the server's frames have taken of this thread.
 
-private:
+    /// What this thread has worked: other programs on the machine must not count.
     static double ThreadSeconds()
     {
         timespec time;
@@ -107,7 +121,12 @@ private:
         return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
     }
 
+private:
     double _last = 0.0;
+
+public:
+    /// Once it is there, frames are of one length however busy the machine is. Last: networks say goodbye in real time.
+    std::optional<HeldClock> Held;
 };
 
 }

@@ -76,6 +76,7 @@ TEST(Party, DigsBuildsAndFightsOverABadNetwork)
 {
     const std::vector<std::string> names{"ana", "bo", "cyrus"};
     CraftParty party(Stage(1, names));
+    party.Held.emplace();
     std::deque<Crafter> crafters;
     for (const std::string& name : names)
         crafters.emplace_back(party.Join(name, NetConditions{150, 30, 5}), static_cast<int>(crafters.size()));

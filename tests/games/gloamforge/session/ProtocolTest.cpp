@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Allowance.h"
 #include "games/gloamforge/session/CraftNet.h"
 #include "games/gloamforge/session/Gateways.h"
 #include "games/gloamforge/session/EditGuesses.h"
@@ -50,18 +51,18 @@ TEST(Protocol, RequestsRunOnceInOrderAndAtTheirStep)
             run += std::to_string(request->Number) + " ";
         return run;
     };
-    inbox.ReceiveEarly(ask(2, 10), 0.0);
+    inbox.Receive(ask(2, 10), 0.0);
     EXPECT_EQ(runs(20, 0.0), "") << "the first is still on its way";
     inbox.Receive(ask(1, 10), 0.0);
     inbox.Receive(ask(2, 10), 0.0);
     EXPECT_EQ(runs(9, 0.0), "") << "the body isn't there yet";
     EXPECT_EQ(runs(10, 0.0), "1 2 ");
-    inbox.ReceiveEarly(ask(1, 10), 0.1);
+    inbox.Receive(ask(1, 10), 0.1);
     EXPECT_EQ(runs(20, 0.1), "") << "a copy";
     inbox.Receive(ask(3, 4000000), 0.1);
     EXPECT_EQ(runs(20, 0.2), "");
     EXPECT_EQ(runs(20, 0.5), "3 ") << "nobody waits for steps that never come";
-    inbox.ReceiveEarly(ask(4000000, 1), 0.5);
+    inbox.Receive(ask(4000000, 1), 0.5);
     inbox.Receive(ask(4, 1), 0.5);
     EXPECT_EQ(runs(20, 9.0), "4 ") << "a made-up number holds nothing up";
 }
@@ -184,7 +185,7 @@ TEST(Protocol, TravellersLookAwayFromTheirGate)
 
 TEST(Protocol, TenRequestsAtOnceThenEightASecond)
 {
-    RequestBudget budget;
+    Allowance budget(PlayerRequest::Burst, PlayerRequest::PerSecond);
     int taken = 0;
     for (int i = 0; i < 12; ++i)
         taken += budget.Take(5.0);

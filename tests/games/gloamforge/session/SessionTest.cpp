@@ -20,7 +20,7 @@ using namespace Zuvo::Platform::Testing;
 TEST(SessionTest, APersonPlaysAStageWithTheirFingers)
 {
     LocalBackend backend;
-    WorkerProcess worker(backend);
+    WorkerProcess worker(backend, {"-zuvo-debug-commands"});
     Screen::SetSize(1600, 900);
     Client client(backend, "Sara");
     Platform::App& app = *client.App;
@@ -78,12 +78,11 @@ TEST(SessionTest, APersonPlaysAStageWithTheirFingers)
     printf("A server with one player: %.0f MB\n", costs.Memory);
     EXPECT_LT(costs.Memory, 60);
 
-    // The stage is won, paid for, and the next one open
+    // The stage is won, but by a debug command: nobody is paid, and the next one stays closed
     client.Pass(2.0);
     me.DebugRpc(5);
     ASSERT_TRUE(client.Until([&] { return client.Session->LastRewards() != nullptr; }, 20)) << ReadFile(worker.Log).value();
-    EXPECT_GT(client.Session->LastRewards()->Coins, 0);
+    EXPECT_EQ(client.Session->LastRewards()->Coins, 0);
     EXPECT_TRUE(client.Until([&] { return session.State->Outcome == StageOutcome::Victory; }, 3));
-    ASSERT_TRUE(client.Does(app.Progress.RefreshAsync()));
-    EXPECT_EQ(app.Progress.For("gloamforge")->BestScore, 1);
+    EXPECT_FALSE(queue(2));
 }

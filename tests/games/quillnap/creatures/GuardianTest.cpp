@@ -185,23 +185,26 @@ TEST_F(Guardians, LegsHoldTogether)
         }
 }
 
-TEST_F(Guardians, TheGolemStompsAtEachStep)
+TEST_F(Guardians, TheHeavyOnesStompAtEachStep)
 {
-    std::vector<Vec3> stomps;
-    const Subscription heard = GuardianRig::Stomped().Subscribe([&](int biome, const Vec3& at)
-    {
-        EXPECT_EQ(biome, 7);
-        stomps.push_back(at);
-    });
-    const auto golem = Make(7), treant = Make(9);
-    golem->Root->SetPosition({3, 0, 5});
+    std::map<int, std::vector<Vec3>> stomps;
+    const Subscription heard = GuardianRig::Stomped().Subscribe([&](int biome, const Vec3& at) { stomps[biome].push_back(at); });
     const Scene run{"", 1, GuardianState::Patrol, false, false, 3};
-    Play(*golem, run, 0.2f);
-    Play(*treant, run, 10);
-    EXPECT_TRUE(stomps.empty());
-    Play(*golem, run, 10);
-    EXPECT_NEAR(stomps.size(), 10 * 3 * golem->Species.Stride / Pi, 1);
-    EXPECT_EQ(stomps.at(0), Vec3(3, 0, 5));
+    for (const int biome : {0, 7, 8, 9})
+    {
+        const auto rig = Make(biome);
+        rig->Root->SetPosition({3, 0, 5});
+        Play(*rig, run, 0.2f);
+        EXPECT_TRUE(stomps[biome].empty()) << "it has hardly begun to walk";
+        Play(*rig, run, 10);
+        if (biome != 7 && biome != 9)
+        {
+            EXPECT_TRUE(stomps[biome].empty()) << biome;
+            continue;
+        }
+        EXPECT_NEAR(stomps[biome].size(), 10 * 3 * rig->Species.Stride / Pi, 1) << biome;
+        EXPECT_EQ(stomps[biome].at(0), Vec3(3, 0, 5));
+    }
 }
 
 TEST_F(Guardians, FallAsleepWhateverTheyWereDoing)

@@ -84,6 +84,9 @@ public:
         sim.RoomStart = sim.Now - elapsed;
         for (double* next : {&sim.NextRareAt, &sim.NextBloomAt, &sim.NextRiftAt, &sim.NextRaidAt, &sim.NextButterfliesAt, &sim.NextStarsAt, &sim.NextPumpkinsAt})
             *next = sim.Now + 1e5;
+        // Nor does anything go on that came while the player did
+        sim.Rift.Reset();
+        sim.Raid.Reset();
     }
 
     /// On both sides, as fast as packets travel. Nothing is drawn.

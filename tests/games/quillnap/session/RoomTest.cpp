@@ -144,6 +144,23 @@ TEST(MovesTest, ALockedFarmPutsVisitorsOut)
     EXPECT_LT(home.ToLocal(bo.Owner().Position()).Depth, 0) << "bo came in again";
 }
 
+TEST(MovesTest, AtHomeAnEggOnlyWeighsWhenThereIsNoRoomForIt)
+{
+    Valley valley;
+    EggAgent& ada = *valley.Join("ada");
+    valley.Pass(0.2);
+    const int plot = ada.PlotIndex();
+    const auto speedAt = [&](const Vec3& feet) { return ada.GroundSpeedAt(feet, ada.ServerTimeNow(), 0); };
+    const Vec3 home = ValleyLayout::Plot(plot).Local(PlotSpec::Depth / 2, 0.0f);
+    const float free = speedAt(home);
+    ada.Carry = CarryNet{.Species = 0, .From = 3};
+    EXPECT_EQ(speedAt(home), free);
+    EXPECT_FLOAT_EQ(speedAt(Zero), free * 0.92f);
+    for (int slot = 0; slot < valley.Runner->Plots[plot].Incubators; ++slot)
+        valley.Runner->Incubators.Set(plot * PlotSpec::IncubatorSpots + slot, IncubatorNet{.Species = 0});
+    EXPECT_FLOAT_EQ(speedAt(home), free * 0.92f);
+}
+
 TEST(MovesTest, TreadmillsTrainThoseWhoKeepRunning)
 {
     Valley valley;

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
@@ -15,11 +16,12 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
-/// A room on its server, without a backend: farms are fresh and last as long as the visit.
+/// A room on its server. Without a backend farms are fresh and last as long as the visit.
 class Valley
 {
 public:
-    explicit Valley(SessionAssignment assignment = {.SessionId = "day", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8}, uint16_t port = 0)
+    explicit Valley(SessionAssignment assignment = {.SessionId = "day", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8}, uint16_t port = 0,
+                    BackendWorkerClient* backend = nullptr)
         : _assignment(std::move(assignment))
     {
         Net.ListenAddress = "127.0.0.1";
@@ -30,6 +32,7 @@ public:
         Here.Frame(0.0);
         Here.Frame(0.0);
         Runner = EggRunner::Instance();
+        Runner->Backend = backend;
         Runner->ServerBegin(_assignment);
         Net.Approve = [this](const ApprovalRequest& request, const std::shared_ptr<ApprovalResponse>& response)
         {
@@ -77,17 +80,19 @@ public:
     {
         return *Thieves.emplace_back(std::make_unique<Thief>(userId, Net.Port, network));
     }
-    /// With all clients, in real time.
+    /// With all clients. Time passes as outside, or slower where the machine is busy: frames are of one length.
     bool Until(const std::function<bool()>& condition, double seconds)
     {
+        constexpr double frame = 1.0 / 100;
         for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
         {
-            const double now = Clock::Real(), passed = now - std::exchange(_last, now);
+            const auto begun = std::chrono::steady_clock::now();
             HurryEggs();
-            Here.Frame(passed);
+            Here.Frame(frame);
             for (const auto& thief : Thieves)
-                thief->Here.Frame(passed);
-            std::this_thread::sleep_for(std::chrono::milliseconds(6));
+                thief->Here.Frame(frame);
+            Clock::Skip(frame);
+            std::this_thread::sleep_until(begun + std::chrono::duration<double>(frame));
         }
         return condition();
     }
@@ -121,7 +126,7 @@ private:
 
     const SessionAssignment _assignment;
     std::deque<PlayerIdentity> _players;
-    double _last = Clock::Real();
+    HeldClock _clock;
 };
 
 }

@@ -69,25 +69,6 @@ TEST(NumbersTest, AmountsKeepThreeDigits)
         EXPECT_EQ(RoadMetres(metres), rounded) << metres;
 }
 
-TEST(NumbersTest, ArrowsPointWhereToGo)
-{
-    World world;
-    Object& eye = world.Create("Eye");
-    const Camera& camera = eye.Add<Camera>();
-    const auto arrow = [&](const Vec3& to) { return Arrows[ArrowSector(&camera, to)]; };
-
-    eye.SetRotation(LookRotation({1, -0.3f, 0}));
-    EXPECT_EQ(arrow({5, 9, 0}), "↑");
-    EXPECT_EQ(arrow({0, 0, -5}), "→");
-    EXPECT_EQ(arrow({-5, 0, 0}), "↓");
-    EXPECT_EQ(arrow({5, 0, 5}), "↖");
-    EXPECT_EQ(arrow({5, 0, 0.1f}), "↑") << "a little to the left is straight ahead";
-    EXPECT_EQ(arrow({0, 4, 0}), "↑") << "right here";
-    eye.SetRotation(Euler(90, 90, 0));
-    EXPECT_EQ(arrow({5, 0, 0}), "↑") << "looking straight down";
-    EXPECT_EQ(ArrowSector(nullptr, {5, 0, 0}), 2);
-}
-
 TEST(NamesTest, EverythingHasOne)
 {
     const std::pair<std::string, std::string> names[] = {
@@ -241,6 +222,7 @@ TEST(ReckoningTest, TheTrainKeepsItsTimetable)
 
 TEST(AnswersTest, EachGetsItsWords)
 {
+    const World world;    // somewhere to look for the player
     EggAnswers answers(English, false);
     struct Case
     {

@@ -42,12 +42,16 @@ protected:
             Friend(look.Name, {.Skin = look.Colour % 5, .Hair = look.Hair, .HairColor = look.Colour % 7, .Top = look.Top, .TopColor = look.Colour});
     }
 
+    /// What the client has besides a camera, before its room appears.
+    virtual void Furnish(World&) {}
+
     /// Lets the client in and waits until it stands in the valley.
     void Open()
     {
         Me = &Room.Enter("me");
         Camera.emplace(Me->Here);
         Camera->Eye->SetEnabled(false);
+        Furnish(Me->Here);
         const auto arrived = [] { return EggRunner::Instance() && EggRunner::Instance()->ClientWorldReady() && EggAgent::Local(); };
         for (int i = 0; i < 300 && !arrived(); ++i)
             Pass(0.1);

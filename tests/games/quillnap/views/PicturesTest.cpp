@@ -244,6 +244,26 @@ TEST_F(Pictures, Garden)
     Shoot("garden-seraph", Room.Sim().Guardians[8].Position + Vec3(5, 4, -9), Room.Sim().Guardians[8].Position + Up * 2.0f);
 }
 
+/// From the side: they sit in the saddle, and the mounts stand on the ground.
+TEST_F(Pictures, Riders)
+{
+    FillFarms();
+    Open();
+    float x = -6;
+    for (const Logic::Family family : {Family::Hoofed, Family::Small, Family::Big, Family::Bird, Family::Reptile, Family::Bug, Family::Spirit})
+    {
+        const Species& mount = *std::ranges::find(SpeciesCatalog::All, family, &Species::Family);
+        SimPlayer& rider = *std::next(Room.Sim().Players.begin(), static_cast<int>(x / 2 + 3));
+        rider.Farm.Mounts = {{.Id = 900, .S = std::string(mount.Id)}};
+        rider.RidingId = 900;
+        rider.RidingSpecies = mount.Index;
+        Put(rider.UserId, {x, 0, 40}, 90);
+        x += 2;
+    }
+    Pass(1.2);
+    Shoot("riders", {0, 2, 32}, {0, 1, 40});
+}
+
 /// A phone's screen, by day and by night, with players around.
 TEST_F(Pictures, Phone)
 {

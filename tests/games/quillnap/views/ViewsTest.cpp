@@ -77,6 +77,39 @@ TEST_F(Views, ShowWhatRoamsTheDimension)
     }), Something) << "a pumpkin lies there";
 }
 
+TEST_F(Views, ShowWhatFights)
+{
+    Room.Prepare = [](SimPlayer& p) { p.Farm.Speed = 10; };    // the rift opens in the meadow
+    Friend("ada");
+    Open();
+    EggSim& sim = Room.Sim();
+    ASSERT_TRUE(sim.DebugRiftNow(RiftBoss::Overlord));
+    RiftFight& rift = sim.Rift;
+    const Vec3 arena = rift.Position;
+    const auto look = [&](const Vec3& at, float metres, double after, const std::function<void()>& happens)
+    {
+        return Changes(at + Vec3(0, 0.6f, -1) * metres, at, happens, after);
+    };
+    EXPECT_GT(look(arena + Up * 5.0f, 16, 4, [&] { rift.FightFrom = (rift.RisesAt = sim.Now + 0.1) + 3; }), 0.1f) << "a boss rises";
+    rift.NextSlamAt = sim.Now + 1000;
+    Pass(2.5);
+    EXPECT_GT(look(arena + Vec3(8, 0, -8), 6, 0.6, [&]
+    {
+        rift.Telegraphs.push_back({.Kind = Logic::TelegraphKind::Slam, .Middle = arena + Vec3(8, 0, -8), .Radius = 2, .HitAt = sim.Now + 60});
+    }), 0.03f) << "it is about to strike there";
+    Put("ada", {0, 0, 30}, 180);    // nobody rides in an arena
+    Pass(1);
+    const Vec3 body = Body("ada").Owner().Position();
+    EXPECT_GT(look(body + Up * 1.0f, 5, 1, [&]
+    {
+        Player("ada").Farm.Mounts = {{.Id = 9, .S = std::string(SpeciesCatalog::StormGolem.Id)}};
+        Player("ada").RidingId = 9;
+        Player("ada").RidingSpecies = SpeciesCatalog::StormGolem.Index;
+    }), 0.05f) << "a player mounts";
+    rift.Reset();
+    EXPECT_GT(look(RaidNet::WhiskAt() + Up * 1.0f, 8, 4, [&] { EXPECT_TRUE(sim.DebugRaidNow(true)); }), 0.05f) << "Dr Whisk comes";
+}
+
 TEST_F(Views, OnlyWhatHatchesIsCheered)
 {
     Open();
@@ -126,6 +159,34 @@ TEST_F(Views, AFullRoomFitsAPhone)
             Follow("full", feet, heading);
     Quality::Set("Medium");
     EXPECT_LT(FrameCounters::Read(FrameCounter::DrawCalls)->Highest, 300);
+    EXPECT_LT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000);
+}
+
+/// And the worst moment: a boss with all its weapons, eight players around it who shoot.
+TEST_F(Views, AFightFitsAPhone)
+{
+    FillFarms();
+    Open();
+    EggSim& sim = Room.Sim();
+    ASSERT_TRUE(sim.DebugRiftNow(RiftBoss::Mech));
+    RiftFight& rift = sim.Rift;
+    const Vec3 arena = rift.Position;
+    rift.FightFrom = (rift.RisesAt = sim.Now + 0.1) + 0.5;
+    sim.DebugRaidNow(false);
+    int n = 0;
+    for (SimPlayer& p : sim.Players)
+        Put(p.UserId, arena + HeadingVector(45.0f * n++) * 12.0f);
+    Pass(4);
+    Quality::Set("Low");
+    for (int i = 0; i < 8; ++i)
+    {
+        for (SimPlayer& p : sim.Players)
+            sim.Fire(p, -1);
+        Pass(0.2);
+        Follow("fight", arena + HeadingVector(45.0f * i) * 13.0f, 45.0f * i + 180, 12, 11);
+    }
+    Quality::Set("Medium");
+    EXPECT_LT(FrameCounters::Read(FrameCounter::DrawCalls)->Highest, 350);
     EXPECT_LT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000);
 }
 

@@ -263,14 +263,4 @@ TEST(Prompts, NameWhatMattersMostInEveryGame)
     EXPECT_EQ(games.size(), ScpGames::All.size());
 }
 
-TEST(Prompts, ArrowsLeadThere)
-{
-    EXPECT_EQ(ArrowOf(0), "↑");
-    EXPECT_EQ(ArrowOf(22.5f), "↑");
-    EXPECT_EQ(ArrowOf(90), "→");
-    EXPECT_EQ(ArrowOf(-45), "↖");
-    EXPECT_EQ(ArrowOf(180), "↓");
-    EXPECT_EQ(ArrowOf(359), "↑");
-}
-
 }

@@ -102,37 +102,37 @@ struct GameSites
     uint64_t Fingerprint;
 };
 constexpr GameSites Sites30[]{
-    {"scp173", 0x6fb50800fb5b6c00u},
-    {"scp096", 0x8ee3b4ef8e84e572u},
-    {"scp106", 0x553cc325630a30c2u},
-    {"scp049", 0x78264895457429a5u},
-    {"scp939", 0xfa20e5518b0ebc71u},
-    {"scp966", 0xe41d6f830fcfc389u},
+    {"scp173", 0xc434860a950dad8bu},
+    {"scp096", 0xd0db052f4bde2a74u},
+    {"scp106", 0x8f763e7462f8d7dcu},
+    {"scp049", 0xf3821d6ff709e5e6u},
+    {"scp939", 0xca6969c3e34cb34u},
+    {"scp966", 0x494f108c43600c1u},
     {"scp457", 0xc94b30789bb94c67u},
-    {"scp008", 0x62eadb5598cffa6du},
-    {"scp280", 0xfd3583d9e5cc3919u},
-    {"scp513", 0x82c75f7bc9f7ec95u},
-    {"scp2006", 0x920319395e64f9f9u},
-    {"scp682", 0xc2420b54c1897e23u},
-    {"scp178", 0x418ac42e0faa20u},
-    {"scp372", 0x95aa8dc285df0e4bu},
-    {"scp303", 0x8b6d067862420c74u},
-    {"scp079", 0xaed4fb7fc95436fbu},
+    {"scp008", 0x9551cc5d206c253eu},
+    {"scp280", 0xa5df6355f61c67bu},
+    {"scp513", 0x3e45b3586eb34a58u},
+    {"scp2006", 0x6f59f846a484d74au},
+    {"scp682", 0xdf3bf7395b635146u},
+    {"scp178", 0xcb8f9163d71f02beu},
+    {"scp372", 0xf65ff454df1b8d9eu},
+    {"scp303", 0x547a7fdc47cb8328u},
+    {"scp079", 0xeb012c97d4cbc4d6u},
     {"scp3008", 0x68f097d3e432fd2eu},
-    {"scp035", 0x7b72b8a9a461f81au},
-    {"scp3199", 0xef08487531fcb829u},
+    {"scp035", 0x6d83693e55d93611u},
+    {"scp3199", 0x2145f78e8a50c45eu},
     {"scp860", 0x97933bb68be57beau},
-    {"scp250", 0x2b51596ab0846f89u},
+    {"scp250", 0x1f47809379b27b8du},
     {"scp017", 0x94d8f1e2ce65af70u},
     {"scp087", 0x2827f5c4e0f7b4e8u},
     {"scp019", 0xc07bcf558114fd14u},
     {"scp1471", 0xb8b6eae0e2c61a2fu},
-    {"scp066", 0x14a1047079867da2u},
-    {"scp650", 0x22160e1067342652u},
+    {"scp066", 0x9376e39ddf7ad41bu},
+    {"scp650", 0xa99ade0052c26c7fu},
     {"scp432", 0xb957c0f27d6046bau},
     {"scp265", 0xf81e6d1870f85c61u},
-    {"scp244", 0x6c4201e4ddeac9c5u},
-    {"scp125", 0xe7a8dda35c2e2e7au},
+    {"scp244", 0x91e3ff0b16527d60u},
+    {"scp125", 0xdf771015ec904fe0u},
 };
 
 /// What can be walked to from where players start, with every door open.
@@ -227,6 +227,31 @@ TEST(SiteGen, NobodyEscapesPastAShutGate)
             for (int z = map.EscapeZ0; z <= map.EscapeZ1; ++z)
                 for (int x = map.EscapeX0; x <= map.EscapeX1; ++x)
                     EXPECT_FALSE(walk.To(SiteMap::Center(x, z)));
+        }
+}
+
+/// Whoever is alone would be lost if the anomaly's own room were the only way to the fuses.
+TEST(SiteGen, BeginnersNeedNotPassTheAnomalysRoom)
+{
+    for (const ScpGame& game : ScpGames::All)
+        for (int stage = 1; stage <= 5; ++stage)
+        {
+            SiteMap map = SiteGen::Build(SiteSpec::For(game, stage));
+            SCOPED_TRACE(Name(map.Spec));
+            for (const SiteDoor& door : map.Doors)
+                for (int tile : door.Tiles)
+                    if (door.Chamber)
+                        map.Tiles[tile] = Tile::Wall;
+            const Walk walk(map);
+            EXPECT_TRUE(walk.To(map.Panel));
+            for (int players : {1, 4})
+            {
+                const int needed = map.Spec.NeededFor(players);
+                int found = 0;
+                for (int i = 0; i <= needed; ++i)
+                    found += walk.To(map.Spots[map.FuseOrder[i]].Position);
+                EXPECT_GE(found, needed);
+            }
         }
 }
 

@@ -508,4 +508,8 @@ TEST(SiteMatch, DroppedFusesStayWithinReach)
     ASSERT_EQ(m.Items.size(), 3u);
     for (size_t i = 0; i < 3; ++i)
         EXPECT_LT(glm::distance(m.Items[i].Position, floor + places[i]), 0.001f);
+    m.Items.clear();
+    p.Fuses = 2;
+    m.SetPresent("a", false);
+    EXPECT_EQ(m.Items.size(), 2u) << "whoever leaves for good leaves them to the others";
 }

@@ -5,19 +5,20 @@
 
 #include "engine/device/Device.h"
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "games/scp/session/Explorer.h"
 #include "platform/net/PlayerIdentity.h"
 
 namespace Zuvo::Games::Scp::Testing
 {
 
-/// A game server and its players in one process, on a real network that may be bad. Time passes several times as fast as outside,
-/// for the network as well.
+/// A game server and its players in one process, on a real network that may be bad. Time passes up to ten times as fast as outside,
+/// for the network as well, and frames are of one length however busy the machine is.
 class Expedition
 {
 public:
     static constexpr double Pace = 10.0;
-    static constexpr double FrameSeconds = 1.0 / 60;    ///< At least.
+    static constexpr double FrameSeconds = 1.0 / 60;
     static constexpr NetConditions Good{}, Bad{150, 30, 5};
 
     /// Somebody's device.
@@ -91,17 +92,15 @@ public:
 
     void Frame()
     {
+        const auto begun = std::chrono::steady_clock::now();
         for (Player& player : Players)
         {
             player.Brain.Play();
-            player.Here.Frame(_frame);
+            player.Here.Frame(FrameSeconds);
         }
-        ServerFrame(_frame);
-
-        const double spent = Clock::Real() - _now;
-        std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds / Pace - spent));
-        Clock::Skip((Clock::Real() - _now) * (Pace - 1.0));
-        _frame = Clock::Real() - std::exchange(_now, Clock::Real());
+        ServerFrame(FrameSeconds);
+        Clock::Skip(FrameSeconds);
+        std::this_thread::sleep_until(begun + std::chrono::duration<double>(FrameSeconds / Pace));
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -123,8 +122,6 @@ public:
 private:
     NetConditions _network;
     std::map<uint64_t, std::string> _userOf;
-    double _now = Clock::Real();
-    double _frame = FrameSeconds;
 
 public:
     World Server;
@@ -133,6 +130,9 @@ public:
     std::deque<PlayerIdentity> Identities;
     std::deque<Player> Players;
     std::vector<GameOutcome> Outcomes;
+
+private:
+    HeldClock _clock;
 };
 
 }

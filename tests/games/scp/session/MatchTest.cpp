@@ -97,7 +97,9 @@ TEST(DroppedPlayerTest, FindsEverythingAsItWas)
     ASSERT_TRUE(match.Start(Team));
     for (const PlayerIdentity& player : match.Identities)
         match.Session->ServerCheatGod(player, true);
+    match.Players[1].Brain.Wants = Explorer::Plan::Stand;    // or else he may have all the fuses before her
     ASSERT_TRUE(match.Until([&] { return match.Of("ada").Fuses > 0; }, 200));
+    match.Players[1].Brain.Wants = Explorer::Plan::Escape;
     const auto objectOf = [&](const char* user) { return match.Players[0].Name == user ? match.Players[0].Brain.Agent()->ObjectId() : 0; };
     const uint64_t object = objectOf("ada");
 

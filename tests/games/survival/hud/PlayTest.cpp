@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/DeviceEvents.h"
 #include "games/survival/hud/Player.h"
 #include "games/survival/hud/TutorialGuide.h"
 
@@ -127,6 +128,33 @@ TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
     EXPECT_TRUE(p.Until([&] { return p.Mission().Ground.CountOf(ItemId::Lantern) == 1; }, 2)) << "a long press drops it";
 }
 
+/// Hunger kills slowly: whoever is hungry hears what to press, and that is all it takes.
+TEST(Hands, EatWithTheKeyThatTheyAreTold)
+{
+    Player p({"desktop", "en"});
+    p.Served().Survivor().Vitals.Hunger = 20;
+    EXPECT_TRUE(p.Until([&] { return p.News().find(p.TheApp().Loc.T("survival.hungry.find")) != std::string::npos; }, 2));
+    p.Bag().TryAdd(ItemId::CookedMeat, 1);
+    const std::string told = p.TheApp().Loc.T("survival.hungry.eat", {"5", p.TheApp().Loc.T("survival.item.cookedmeat")});
+    EXPECT_TRUE(p.Until([&] { return p.News().find(told) != std::string::npos; }, 45));
+    DeviceEvents::Push(KeyEvent{Key::Digit5, true});
+    EXPECT_TRUE(p.Until([&] { return p.Served().Survivor().Vitals.Hunger > 50; }, 2));
+}
+
+TEST(Hands, AreLedToTheRadioParts)
+{
+    Player p({"desktop", "en"});
+    const auto isTold = [&](const char* key) { return p.Lines().find(p.TheApp().Loc.T(key)) != std::string::npos; };
+    EXPECT_TRUE(isTold("survival.obj.parts_in_fog")) << p.Lines();
+    p.Mission().Fire.Level = 6;
+    p.Pass(1);
+    EXPECT_FALSE(isTold("survival.obj.parts_in_fog"));
+    EXPECT_NE(p.Lines().find("\u00A0m\n"), std::string::npos) << p.Lines();
+    p.Bag().TryAdd(ItemId::RadioPartTuner, 1);
+    p.Pass(0.5);
+    EXPECT_TRUE(isTold("survival.obj.to_radio")) << p.Lines();
+}
+
 TEST(Hands, LiftAFriend)
 {
     Player p(Phone, "survival.forest", 1);
@@ -194,14 +222,6 @@ TEST(Newcomer, HasAButtonForWhatTheyAreToldToDo)
     p.Mission().Ground.Add(ItemId::Scrap, p.Served().Position(), false);
     p.Pass(0.3);
     EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Node) << "the scrap is nearer";
-}
-
-TEST(Words, ArrowsPointAsSeenByThePlayer)
-{
-    const Vec3 east(1, 0, 0);
-    for (const auto& [way, sector] : {std::pair(east, 0), {Vec3(0, 5, -1), 2}, {-east, 4}, {Vec3(0, 0, 1), 6}, {Zero, 0}})
-        EXPECT_EQ(ArrowSector(east, way), sector);
-    EXPECT_EQ(ArrowSector(Forward, HeadingVector(359)), 0);
 }
 
 }

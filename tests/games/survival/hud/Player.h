@@ -11,6 +11,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
+#include "engine/world/HeldClock.h"
 #include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/session/NetForest.h"
 #include "platform/core/App.h"
@@ -69,6 +70,7 @@ public:
     }
     ~Player()
     {
+        _clock.reset();    // networks say goodbye in real time
         _here.reset();
         Server.reset();
         Device::SetHeadless(true);
@@ -96,7 +98,7 @@ public:
     {
         for (int i = static_cast<int>(seconds * 30 + 0.5); i > 0; --i)
         {
-            Clock::Skip(1.0 / 30 - 0.001);
+            Clock::Skip(1.0 / 30);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Device::SetHeadless(true);
             Server->World.Frame(1.0 / 30);
@@ -214,6 +216,7 @@ private:
         return text;
     }
 
+    std::optional<HeldClock> _clock{std::in_place};    ///< Taps and packets don't age while the machine is busy with others.
     const Sight _sight;
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     std::unique_ptr<Platform::App> _app;    // ends after the worlds

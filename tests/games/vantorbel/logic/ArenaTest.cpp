@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "games/vantorbel/logic/ArenaWays.h"
 #include "games/vantorbel/logic/HeadlessArena.h"
 
 using namespace Zuvo;
@@ -19,6 +20,29 @@ TEST(ArenaTest, EveryPlaceCanBeWalkedToFromBothSpawns)
                     EXPECT_TRUE(arena.Id == ClashArenas::GraveyardId || !box.Inflated(0.6f).Crosses(lane.From, lane.To))
                         << arena.Id << " " << lane.ToString() << " meets a " << box.ToString();
             }
+}
+
+TEST(ArenaTest, BotsWalkAroundAllThatStandsInTheWay)
+{
+    for (const ClashArena& arena : ClashArenas::All())
+    {
+        const ArenaWays ways(arena);
+        for (const int team : {0, 1})
+            for (const ArenaLane& lane : arena.BotLanes(team))
+            {
+                Vec3 at = lane.From;
+                float length = 0;
+                for (const Vec3& turn : ways.Find(lane.From, lane.To))
+                {
+                    for (const ArenaBox& box : arena.AllCover())
+                        EXPECT_FALSE(box.Inflated(0.4f).Crosses(at, turn)) << arena.Id << " " << lane.ToString() << " meets a " << box.ToString();
+                    length += Platform::Logic::Flat::DistanceXZ(at, turn);
+                    at = turn;
+                }
+                EXPECT_EQ(at, lane.To) << arena.Id << " " << lane.ToString();
+                EXPECT_LT(length, Platform::Logic::Flat::DistanceXZ(lane.From, lane.To) + 2.0f) << arena.Id << " " << lane.ToString();
+            }
+    }
 }
 
 TEST(ArenaTest, BothTeamsHaveTheSameArena)

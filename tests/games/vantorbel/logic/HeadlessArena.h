@@ -125,20 +125,7 @@ public:
         }
     }
 
-    Zone ZoneOf(const std::string& id)
-    {
-        const Vec3 at = Find(id).At;
-        const int team = Match.Get(id)->Team;
-        const auto isWithin = [&](const Vec3& place, float radius) { return Platform::Logic::Flat::DistanceXZ(at, place) <= radius; };
-        Zone zone = Zone::None;
-        if (isWithin(Arena.Shard(team, 0), ClashArenas::ShardRadius) || isWithin(Arena.Shard(team, 1), ClashArenas::ShardRadius))
-            zone = zone | Zone::NearShard;
-        if (isWithin(ClashArena::Well, ClashArenas::WellRadius))
-            zone = zone | Zone::InWell;
-        if (isWithin(Arena.SpawnCenter(1 - team), ClashArenas::SpawnRadius))
-            zone = zone | Zone::InEnemySpawn;
-        return zone;
-    }
+    Zone ZoneOf(const std::string& id) { return Arena.ZoneAt(Find(id).At, Match.Get(id)->Team); }
     int Count(std::string_view kind) const { return static_cast<int>(std::ranges::count(Events, kind, &ClashEvent::Kind)); }
 
     const ClashArena& Arena;

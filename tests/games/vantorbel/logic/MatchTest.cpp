@@ -100,6 +100,28 @@ TEST(LobbyTest, PartiesStayTogetherWhileThereIsRoom)
     EXPECT_EQ(match.AddPlayer("third", "x", 8), 1) << "with the friend who came last";
 }
 
+TEST(LobbyTest, WhoHasLeftTakesNobodysPlace)
+{
+    ClashMatch match(false);
+    for (const char* id : {"a", "b", "c"})
+        match.AddPlayer(id, "", 8);
+    ASSERT_EQ(Teams(match), "010");
+    match.SetPresent("a", false);
+    match.SetPresent("c", false);
+    EXPECT_EQ(match.AddPlayer("d", "", 8), 0);
+}
+
+TEST(LobbyTest, TeamsAreEvenedWithoutPartingFriends)
+{
+    ClashMatch match(false);
+    for (const char* id : {"solo", "other", "friend 1", "another", "friend 2"})
+        match.AddPlayer(id, id[0] == 'f' ? "x" : "", 8);
+    ASSERT_EQ(Teams(match), "01010");
+    match.SetPresent("another", false);
+    match.SetPresent("other", false);
+    EXPECT_EQ(match.EvenTeams(), std::vector<std::string>{"solo"});
+}
+
 TEST(LobbyTest, TheLastToArriveEvenTheTeams)
 {
     ClashMatch match(false);
@@ -203,6 +225,7 @@ TEST_F(MatchTest, AWardIsWorthItsHealthOnce)
     EXPECT_EQ(Match.Team(0).CoreHpNow, 650);
     EXPECT_EQ(Match.Team(0).CoreMax, 1250);
     EXPECT_EQ(Player("ada").Energy, 40);
+    EXPECT_FALSE(Match.Buy("ada", static_cast<Upgrade>(3))) << "of no such kind";
     EXPECT_FALSE(Match.Buy("ada", Upgrade::Ward));
     EXPECT_TRUE(Match.Buy("ada", Upgrade::Boots));
     EXPECT_FLOAT_EQ(Match.SpeedMultiplier(0), 1.1f);

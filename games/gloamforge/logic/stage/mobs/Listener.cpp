@@ -15,13 +15,6 @@ constexpr float ListenerHearing = 24.0f, ListenerSmell = 3.0f;
 constexpr float ListenerEmergeSeconds = 3.0f, ListenerSinkSeconds = 3.0f, ListenerSniffSeconds = 2.5f;
 constexpr Blow ListenerBlow{.Reach = 1.8f, .Rise = 2.0f, .Seconds = 1.4f};
 
-float DistanceToSegment(const Vec3& p, const Vec3& a, const Vec3& b)
-{
-    const Vec3 way = b - a;
-    const float square = glm::dot(way, way);
-    return glm::distance(p, square < 1e-8f ? a : a + way * Clamp01(glm::dot(p - a, way) / square));
-}
-
 /// What is loud enough to be felt. A dead Listener falls silently.
 bool Felt(const CraftEvent& e)
 {
@@ -398,7 +391,7 @@ bool CraftStage::OnBoomLine(const CraftPlayer& p) const
 {
     constexpr float SonicBoomWidth = 1.0f;
     for (float mark : {0.3f, 1.0f, 1.5f})
-        if (DistanceToSegment(p.Position + Up * mark, _listener.BoomFrom, _listener.BoomTo) <= SonicBoomWidth)
+        if (Bodies::DistanceToSegment(p.Position + Up * mark, _listener.BoomFrom, _listener.BoomTo) <= SonicBoomWidth)
             return true;
     return false;
 }

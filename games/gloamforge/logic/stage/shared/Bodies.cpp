@@ -68,6 +68,13 @@ float GroundSpeedAt(const VoxelGrid& world, const Vec3& feet, bool player)
     return player ? SoulSandPlayer : SoulSandCreature;
 }
 
+float DistanceToSegment(const Vec3& point, const Vec3& a, const Vec3& b)
+{
+    const Vec3 way = b - a;
+    const float square = glm::dot(way, way);
+    return glm::distance(point, square < 1e-8f ? a : a + way * Clamp01(glm::dot(point - a, way) / square));
+}
+
 std::optional<float> SegmentHitsBody(const Vec3& a, const Vec3& b, const Vec3& feet, float low, float high, float radius)
 {
     // The stretch of the way that lies within the circle ...

@@ -29,6 +29,9 @@ bool OpenSky(const VoxelGrid& world, const Vec3& feet);
 /// How much of their speed players and creatures keep on the ground here.
 float GroundSpeedAt(const VoxelGrid& world, const Vec3& feet, bool player);
 
+/// From a point to the nearest one between a and b.
+float DistanceToSegment(const Vec3& point, const Vec3& a, const Vec3& b);
+
 /// Where on its way from a to b (0..1) something first enters an upright cylinder from `low` to `high` above the feet.
 std::optional<float> SegmentHitsBody(const Vec3& a, const Vec3& b, const Vec3& feet, float low, float high, float radius);
 

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "games/gloamforge/logic/generation/WorldGen.h"
+#include "games/gloamforge/logic/world/IslesMap.h"
 #include "games/gloamforge/logic/world/VoxelMesher.h"
 #include "games/gloamforge/logic/world/VoxelPath.h"
 #include "games/gloamforge/logic/world/WorldCodec.h"
@@ -79,6 +80,14 @@ void FindPath(benchmark::State& state)
     }
 }
 BENCHMARK(FindPath)->Unit(benchmark::kMicrosecond);
+
+void ReadIsles(benchmark::State& state)
+{
+    const StageWorld world = WorldGen::Build(StageSpec::For(99));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(IslesMap::Read(world.World, world.Beacon));
+}
+BENCHMARK(ReadIsles)->Unit(benchmark::kMillisecond);
 
 void ReadLight(benchmark::State& state)
 {

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/StepCost.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/RenderScene.h"
 #include "engine/net/NetManager.h"
@@ -43,10 +44,10 @@ struct FullRoom
                 farm.Eggs.push_back({.Slot = i, .S = std::string(SpeciesCatalog::All[i].Id), .Ready = 1LL << 40});
         }
         Pass(30);
-        Object& eye = world.Create("Eye");
-        eye.IsMainCamera = true;
-        eye.Add<Camera>();
-        eye.SetPose({0, 4, -90}, NoRotation);
+        eye = &world.Create("Eye");
+        eye->IsMainCamera = true;
+        eye->Add<Camera>();
+        eye->SetPose({0, 4, -90}, NoRotation);
     }
     void Pass(int frames)
     {
@@ -62,6 +63,7 @@ struct FullRoom
     const SessionAssignment assignment{.SessionId = "bench", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8};
     std::array<PlayerIdentity, 8> players;
     EggRunner* runner = nullptr;
+    Object* eye = nullptr;
 };
 
 void BuildViews(benchmark::State& state)
@@ -78,19 +80,51 @@ void BuildViews(benchmark::State& state)
 }
 BENCHMARK(BuildViews)->Unit(benchmark::kMillisecond)->Iterations(5);
 
+/// What the views add to a frame. Drawing itself is not in it.
+void Measure(benchmark::State& state, FullRoom& room)
+{
+    EggViews& views = *room.runner->Owner().Get<EggViews>();
+    long before = 0;
+    for (auto _ : state)
+    {
+        Clock::Skip(1.0 / 60);
+        const long asked = allocations;
+        const double began = ThreadSeconds();
+        views.LateUpdate();
+        state.SetIterationTime(ThreadSeconds() - began);
+        before += allocations - asked;
+        RenderScene::Of(room.world).ForgetCopies();
+    }
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(before), benchmark::Counter::kAvgIterations);
+}
+
 void ShowAFullRoom(benchmark::State& state)
 {
     FullRoom room;
     EggViews::Attach(*room.runner);
     room.Pass(10);
-    EggViews& views = *room.runner->Owner().Get<EggViews>();
-    for (auto _ : state)
-    {
-        views.LateUpdate();
-        RenderScene::Of(room.world).ForgetCopies();
-    }
+    Measure(state, room);
 }
-BENCHMARK(ShowAFullRoom)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShowAFullRoom)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+/// Eight players around a boss that fights, and a raid above them.
+void ShowAFight(benchmark::State& state)
+{
+    FullRoom room;
+    EggViews::Attach(*room.runner);
+    EggSim& sim = room.runner->Room()->Sim;
+    sim.DebugRiftNow(state.range(0) ? RiftBoss::Mech : RiftBoss::Overlord);
+    sim.DebugRaidNow(false);
+    sim.Rift.FightFrom = (sim.Rift.RisesAt = sim.Now + 0.1) + 0.1;
+    const Vec3 arena = sim.Rift.Position;
+    int n = 0;
+    for (const SimPlayer& p : sim.Players)
+        room.runner->Room()->AgentOf(p.UserId)->Motor()->ServerTeleport(arena + HeadingVector(45.0f * n++) * 12.0f, 0);
+    room.eye->SetPose(arena + Vec3(0, 5, -24), NoRotation);
+    room.Pass(600);
+    Measure(state, room);
+}
+BENCHMARK(ShowAFight)->Arg(0)->Arg(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }
 

@@ -16,7 +16,7 @@ using Zuvo::Platform::ApiException;
 namespace
 {
 
-const std::string Sara = "sara";
+const std::string Sara = "sara", Omid = "omid";
 
 /// Keeps Sara's farm, and fails as it is told.
 struct Backend
@@ -25,6 +25,7 @@ struct Backend
     std::deque<int> LoadStatus, SaveStatus;    ///< Of the next calls; 0 for no answer, 200 for a good one. Then all are good.
     double Seconds = 0.5;                      ///< An answer takes.
     int Loads = 0, Saves = 0;
+    std::vector<JsonObject> Thefts;            ///< The farms of each.
 
     double Money() const { return JsonView(Answer.at("state"))["money"].Number(); }
 
@@ -41,6 +42,12 @@ struct Backend
         Answer["state"] = farm;
         co_return JsonObject();
     }
+    Task<JsonObject> SaveTogether(JsonObject farms)
+    {
+        co_await Answered(SaveStatus);
+        Thefts.push_back(farms);
+        co_return JsonObject();
+    }
 
 private:
     Task<> Answered(std::deque<int>& statuses)
@@ -53,7 +60,8 @@ private:
         }
         co_await Delay(std::chrono::duration<double>(Seconds));
         if (status != 200)
-            throw ApiException(status == 0 ? "NETWORK" : status == 409 ? "CONFLICT" : "INTERNAL", "as told", status);
+            throw ApiException(status == 0 ? "NETWORK" : status == 409 ? "CONFLICT" : "INTERNAL", "as told", status,
+                               {{"userIds", JsonArray{Json(Omid)}}});
     }
 };
 
@@ -68,7 +76,8 @@ struct Room
     double Clock = 0.0;
     FarmKeeper Farms{Sim,
                      {.Backend = {[this](std::string user) { return Store.Load(user); },
-                                  [this](std::string user, JsonObject farm) { return Store.Save(user, farm); }},
+                                  [this](std::string user, JsonObject farm) { return Store.Save(user, farm); },
+                                  [this](JsonObject farms) { return Store.SaveTogether(farms); }},
                       .Now = [this] { return Game.Time(); },
                       .Tell = [this](const std::string&, EggMessage message) { Told.push_back(message); },
                       .Evict = [this](const std::string&) { ++Evicted; },
@@ -76,11 +85,11 @@ struct Room
 
     SimPlayer& Player() { return *Sim.Find(Sara); }
 
-    void Join()
+    void Join(const std::string& user = Sara)
     {
-        Farms.Expect(Sara);
-        Sim.AddPlayer(Sara, -1, Farms.Ready(Sara), false, true, 0.0);
-        Farms.Attached(Sara);
+        Farms.Expect(user);
+        Sim.AddPlayer(user, -1, Farms.Ready(user), false, true, 0.0);
+        Farms.Attached(user);
     }
     void Leave()
     {
@@ -274,6 +283,35 @@ TEST(FarmKeeper, KeepsNothingOfAVisitWithCheats)
         EXPECT_EQ(room.Player().Farm.Money, 0.0);
         EXPECT_FALSE(room.Farms.IsTemporary(Sara));
     }
+}
+
+TEST(FarmKeeper, SavesBothFarmsOfATheftOrUndoesIt)
+{
+    Room room;
+    room.Join(Sara);
+    room.Join(Omid);
+    room.Run(2.0);
+    room.Earn(10.0);
+    room.Farms.Save(Sara, "test");    // still under way when she steals
+    room.Earn(20.0);
+    room.Farms.SaveTheft(Sara, Omid);
+    room.Run(2.0);
+    EXPECT_EQ(room.Store.Saves, 1);
+    ASSERT_EQ(room.Store.Thefts.size(), 1u);
+    EXPECT_EQ(JsonView(room.Store.Thefts[0].at(Sara))["money"].Number(), 20.0);
+    EXPECT_TRUE(room.Store.Thefts[0].contains(Omid));
+    room.Earn(30.0);
+    room.Run(5.0);
+    EXPECT_EQ(room.Store.Money(), 30.0) << "From then on each by itself";
+
+    // Omid's farm is in another room: there was no theft.
+    room.Store.SaveStatus = {503, 409};
+    room.Earn(99.0);
+    room.Farms.SaveTheft(Sara, Omid);
+    room.Run(5.0);
+    EXPECT_EQ(room.Player().Farm.Money, 30.0);
+    EXPECT_FALSE(room.Player().Unsaved);
+    EXPECT_TRUE(room.Sim.Find(Omid)->Unsaved);
 }
 
 TEST(FarmKeeper, AClosingRoomWaitsForItsLastSaves)

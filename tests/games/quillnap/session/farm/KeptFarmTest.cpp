@@ -44,6 +44,7 @@ TEST(KeptFarm, GoesFromRoomToRoom)
         ASSERT_TRUE(client.Until([&] { return !me.Pets[0].Equipped; }));
         const SharedTask<> leave = client.Session->Leave();
         ASSERT_TRUE(client.Until([&] { return leave.IsDone() && client.Session->Flow().State() == FlowState::Home; }));
+        client.Until([] { return false; }, 3.0);    // the room saves when it hears of it
     }
     const WorkerProcess worker(backend);
     ASSERT_NO_FATAL_FAILURE(Enter(client));

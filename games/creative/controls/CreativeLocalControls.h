@@ -37,7 +37,7 @@ class CreativeLocalControls final : public Component
 {
 public:
     static constexpr float AimDistance = 14.0f;                          ///< Metres from the camera.
-    static constexpr float TapDistance = Logic::MapScale::M(60);
+    static constexpr float TapDistance = Platform::Logic::MapScale::M(60);
 
     CreativeLocalControls();
     ~CreativeLocalControls() override;

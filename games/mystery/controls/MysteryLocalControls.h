@@ -1,9 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/world/Component.h"
-#include "games/mystery/MysteryWire.h"
+#include "games/mystery/controls/Reach.h"
 #include "games/mystery/logic/StationPlan.h"
 #include "games/mystery/logic/TapConfirm.h"
 
@@ -28,11 +29,12 @@ public:
 
     void Activate(MysteryAgent& agent);
 
-    // What is in reach; −1 for none
-    int FocusSpot() const { return _focusSpot; }        ///< Its number.
-    int FocusStatue() const { return _focusStatue; }    ///< The seat of who was frozen.
-    int FocusVictim() const { return _focusVictim; }    ///< The seat of whom this saboteur could freeze now.
-    /// What could be done, as a text's key, and the key of what that is filled with; empty for nothing.
+    // Whom this device shows, the player aside
+    static std::vector<Figure> PeopleInSight();
+    static std::vector<Figure> StatuesInSight();
+
+    const Reach& InReach() const { return _reach; }
+    /// What holding the key would do here, as a text's key, and the key of what that is filled with; empty for nothing.
     const std::string& PromptKey() const { return _promptKey; }
     const std::string& PromptArg() const { return _promptArg; }
     /// At the spot in focus, as far as this device knows.
@@ -49,12 +51,10 @@ private:
     };
     static constexpr int BellConfirmId = 1000;    ///< Beyond all seats.
 
-    void ClearFocus();
     void FindFocus(const MysteryViewNet& v);
     void HoldReport();
     void HoldWork();
 
-    bool CouldFreeze(const MysteryViewNet& v, int seat) const;
     void TapAt(const MysteryViewNet& v, const Vec2& tap);
     void TapOnPerson(const MysteryViewNet& v, int seat);
     void TapOnStatue(int seat);
@@ -65,7 +65,7 @@ private:
     Ref<MysteryAgent> _agent;
     App* _app = nullptr;
 
-    int _focusSpot = -1, _focusStatue = -1, _focusVictim = -1;
+    Reach _reach;
     std::string _promptKey, _promptArg;
 
     bool _working = false;

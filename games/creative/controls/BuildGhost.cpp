@@ -1,4 +1,4 @@
-#include "games/creative/BuildGhost.h"
+#include "games/creative/controls/BuildGhost.h"
 
 #include "engine/world/World.h"
 #include "games/creative/PlotSpace.h"

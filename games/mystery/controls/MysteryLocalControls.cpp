@@ -1,13 +1,10 @@
-#include "games/mystery/MysteryLocalControls.h"
-
-#include <boost/describe/enum_to_string.hpp>
+#include "games/mystery/controls/MysteryLocalControls.h"
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryStatue.h"
-#include "games/mystery/logic/Station.h"
 #include "games/mystery/logic/StationMap.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -18,6 +15,7 @@
 #include "platform/logic/MapScale.h"
 #include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -31,25 +29,6 @@ constexpr float CameraDistance = 5.0f;
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
 
-/// This player has something to do there.
-bool Wanted(const MysteryViewNet& v, const Spot& spot)
-{
-    switch (spot.Kind)
-    {
-    case SpotKind::Bell: return v.Emergencies > 0 && v.Sabotage != SabotageKind::Heater;
-    case SpotKind::Fix: return v.Sabotage != SabotageKind::None && spot.Id == boost::describe::enum_to_string(v.Sabotage, "");
-    case SpotKind::Console: return std::ranges::any_of(v.Tasks, [&](const TaskNet& t) { return !t.Done && Station::Tasks[t.Task].Id == spot.Id; });
-    case SpotKind::Chore: return v.IsSpirit();
-    }
-    return false;
-}
-
-/// Spirits do chores, the living everything else.
-bool IsOpen(const MysteryViewNet& v, const Spot& spot)
-{
-    return (spot.Kind == SpotKind::Chore) == v.IsSpirit() && Wanted(v, spot);
-}
-
 std::string PromptFor(const Spot& spot)
 {
     switch (spot.Kind)
@@ -60,20 +39,6 @@ std::string PromptFor(const Spot& spot)
     case SpotKind::Console: break;
     }
     return "mystery.prompt.task";
-}
-
-/// The nearest within reach; −1 for none.
-template <typename List, typename Id, typename Place>
-int Nearest(const List& all, const Vec3& me, float reach, const Id& idOf, const Place& placeOf)
-{
-    int nearest = -1;
-    for (const auto& each : all)
-        if (const float distance = DistanceXZ(me, placeOf(each)); idOf(each) >= 0 && distance <= reach && (nearest < 0 || distance < reach))
-        {
-            nearest = idOf(each);
-            reach = distance;
-        }
-    return nearest;
 }
 
 /// Something a tap may have meant.
@@ -112,11 +77,7 @@ void MysteryLocalControls::Activate(MysteryAgent& agent)
     _app = App::Instance();
     if (!_app)
         return;
-    PredictedMotor& motor = *agent.Motor();
-    ThirdPersonCamera& camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), true);
-    camera.Distance = CameraDistance;
-    motor.SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [camera = Ref(camera)] { return camera ? camera->Yaw() : 0.0f; }));
-    camera.SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = CameraDistance});
 }
 
 void MysteryLocalControls::Update()
@@ -133,71 +94,50 @@ void MysteryLocalControls::Update()
         TapAt(v, *tap);
     HoldReport();
     HoldWork();
-    if (_app->Input.ConsumeUse() && _focusVictim >= 0)
-        _agent->FreezeRpc(static_cast<uint8_t>(_focusVictim));
-    if (ThirdPersonCamera* camera = _app->CurrentCamera(); camera && _app->Input.Menu.WasPressed())
-        camera->SetCursorLocked(!camera->CursorLocked());
+    if (_app->Input.ConsumeUse() && _reach.Victim >= 0)
+        _agent->FreezeRpc(static_cast<uint8_t>(_reach.Victim));
 }
 
 // What is in reach
 
-void MysteryLocalControls::ClearFocus()
+std::vector<Figure> MysteryLocalControls::PeopleInSight()
 {
-    _focusSpot = _focusStatue = _focusVictim = -1;
-    _promptKey.clear();
-    _promptArg.clear();
+    std::vector<Figure> people;
+    for (const MysteryAgent* each : MysteryAgent::All())
+        if (each != MysteryAgent::Local())
+            people.push_back({each->Seat, each->Owner().Position()});
+    return people;
+}
+
+std::vector<Figure> MysteryLocalControls::StatuesInSight()
+{
+    std::vector<Figure> statues;
+    for (const MysteryStatue* each : MysteryStatue::All())
+        statues.push_back({each->VictimSeat, each->Owner().Position()});
+    return statues;
 }
 
 void MysteryLocalControls::FindFocus(const MysteryViewNet& v)
 {
-    ClearFocus();
-    const bool canPlay = v.IsSpirit() ? v.Phase != MysteryPhase::Lobby && v.Phase != MysteryPhase::Ended
-                                      : v.State == PlayerState::Active && v.Phase == MysteryPhase::Roam;
-    if (!canPlay)
-        return;
-    const Vec3 me = Owner().Position();
-    const auto placeOf = [](const auto* thing) { return thing->Owner().Position(); };
-    if (!v.IsSpirit())
-        _focusStatue = Nearest(MysteryStatue::All(), me, StationMap::ReportReach, [](const MysteryStatue* s) { return int(s->VictimSeat); }, placeOf);
-    if (_focusStatue >= 0)
-    {
+    _reach = Reach::From(Owner().Position(), v, PeopleInSight(), StatuesInSight());
+    _promptKey.clear();
+    _promptArg.clear();
+    if (_reach.Statue >= 0)
         _promptKey = "mystery.prompt.report";
-        return;
-    }
-
-    const auto& spots = StationMap::Current().Spots;
-    float nearest = std::numeric_limits<float>::max();
-    for (size_t i = 0; i < spots.size(); ++i)
-        if (const float distance = DistanceXZ(me, spots[i].Position); distance <= StationMap::Reach(spots[i]) && distance < nearest && IsOpen(v, spots[i]))
-        {
-            _focusSpot = static_cast<int>(i);
-            nearest = distance;
-        }
-    if (_focusSpot >= 0)
+    else if (_reach.Spot >= 0)
     {
-        const Spot& spot = spots[static_cast<size_t>(_focusSpot)];
+        const Spot& spot = StationMap::Current().Spots[static_cast<size_t>(_reach.Spot)];
         _promptKey = PromptFor(spot);
         if (spot.Kind == SpotKind::Console)
             _promptArg = "mystery.task." + std::string(spot.Id);
     }
-
-    const auto victimOf = [&](const MysteryAgent* a) { return CouldFreeze(v, a->Seat) ? int(a->Seat) : -1; };
-    _focusVictim = Nearest(MysteryAgent::All(), me, StationMap::FreezeReach, victimOf, placeOf);
-    if (_focusVictim >= 0 && _promptKey.empty())
-        _promptKey = "mystery.prompt.freeze";
-}
-
-/// If only they stood near enough.
-bool MysteryLocalControls::CouldFreeze(const MysteryViewNet& v, int seat) const
-{
-    return v.IsSaboteur() && v.State == PlayerState::Active && v.FreezeCooldown <= 0.0f && seat != v.You && !v.IsPartner(seat) && v.IsActive(seat);
 }
 
 // Held buttons
 
 void MysteryLocalControls::HoldReport()
 {
-    if (_focusStatue < 0 || !_app->Input.InteractHeld())
+    if (_reach.Statue < 0 || !_app->Input.InteractHeld())
     {
         _reportHeld = 0.0f;
         _reported = false;
@@ -205,17 +145,17 @@ void MysteryLocalControls::HoldReport()
     }
     _reportHeld += Clock::Delta();
     if (_reportHeld >= ReportHoldSeconds && !std::exchange(_reported, true))
-        _agent->ReportRpc(static_cast<uint8_t>(_focusStatue));
+        _agent->ReportRpc(static_cast<uint8_t>(_reach.Statue));
 }
 
 void MysteryLocalControls::HoldWork()
 {
-    const bool isLatched = _latch.Holds(_focusStatue >= 0 ? -1 : _focusSpot, glm::length(_app->Input.MoveValue()), _agent->WorkSpot, Clock::Real());
-    const bool wants = _focusStatue < 0 && _focusSpot >= 0 && (isLatched || _app->Input.InteractHeld());
+    const bool isLatched = _latch.Holds(_reach.Statue >= 0 ? -1 : _reach.Spot, glm::length(_app->Input.MoveValue()), _agent->WorkSpot, Clock::Real());
+    const bool wants = _reach.Statue < 0 && _reach.Spot >= 0 && (isLatched || _app->Input.InteractHeld());
     if (std::exchange(_working, wants) == wants)
         return;
     if (wants)
-        _agent->BeginWorkRpc(static_cast<uint8_t>(_focusSpot));
+        _agent->BeginWorkRpc(static_cast<uint8_t>(_reach.Spot));
     else
         _agent->EndWorkRpc();
 }
@@ -243,7 +183,7 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
 
     const auto& spots = StationMap::Current().Spots;
     for (size_t i = 0; i < spots.size(); ++i)
-        if (IsOpen(v, spots[i]))
+        if (Reach::IsOpen(v, spots[i]))
             offer(SpotShape(spots[i], TapSpot, static_cast<int>(i), finger));
     if (!v.IsSpirit())
         for (const MysteryStatue* statue : MysteryStatue::All())
@@ -266,15 +206,15 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
 void MysteryLocalControls::TapOnPerson(const MysteryViewNet& v, int seat)
 {
     const MysteryAgent* person = MysteryAgent::Find(seat);
-    if (seat == _focusVictim)
+    if (seat == _reach.Victim)
         _agent->FreezeRpc(static_cast<uint8_t>(seat));
-    else if (person && CouldFreeze(v, seat) && DistanceXZ(Owner().Position(), person->Owner().Position()) > StationMap::FreezeReach)
+    else if (person && Reach::CouldFreeze(v, seat) && DistanceXZ(Owner().Position(), person->Owner().Position()) > StationMap::FreezeReach)
         Closer();
 }
 
 void MysteryLocalControls::TapOnStatue(int seat)
 {
-    if (seat != _focusStatue)
+    if (seat != _reach.Statue)
     {
         const MysteryStatue* statue = StatueOf(seat);
         if (statue && DistanceXZ(Owner().Position(), statue->Owner().Position()) > StationMap::ReportReach)
@@ -289,7 +229,7 @@ void MysteryLocalControls::TapOnStatue(int seat)
 void MysteryLocalControls::TapOnSpot(int index)
 {
     const Spot& spot = StationMap::Current().Spots[static_cast<size_t>(index)];
-    if (index != _focusSpot)
+    if (index != _reach.Spot)
     {
         if (DistanceXZ(Owner().Position(), spot.Position) > StationMap::Reach(spot))
             Closer();

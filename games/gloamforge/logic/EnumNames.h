@@ -5,11 +5,11 @@
 #include "games/gloamforge/logic/rules/MobKind.h"
 #include "games/gloamforge/logic/stage/CraftPlayer.h"
 #include "games/gloamforge/logic/stage/items/CraftHints.h"
+#include "games/gloamforge/logic/stage/mobs/Mob.h"
 #include "games/gloamforge/logic/stage/shared/ActionResult.h"
 #include "games/gloamforge/logic/stage/sky/CraftClock.h"
-#include "platform/logic/TextKey.h"
 
-// Texts are found by these names: `TextKey("gloamforge.item.", Item::IronOre)` is "gloamforge.item.ironore".
+// The names by which texts are found and logs speak: `TextKey("gloamforge.item.", Item::IronOre)` is "gloamforge.item.ironore".
 namespace Zuvo::Games::Gloamforge::Logic
 {
 
@@ -21,6 +21,11 @@ BOOST_DESCRIBE_ENUM(Item, None, Dirt, Stone, Log, Planks, Coal, Crystal, Torch, 
 BOOST_DESCRIBE_ENUM(ToolTier, Hand, Wood, Stone, Iron, Diamond)
 BOOST_DESCRIBE_ENUM(MobKind, Zombie, SilentHead, Pig, Cow, Sheep, Chicken, Hisser, BoneArcher, Weaver, Watcher, NightFlyer, Listener, Wailer,
                     FlameSpirit, BlackBone, EmberBoar, Shell, ElderSilent)
+BOOST_DESCRIBE_ENUM(MobState, Wander, Chase, Attack, Stunned, Crumble, Lurk, Watched, Take, Panic, Stare, Fuse, Aim, Leap, Angry, Carry, Swoop,
+                    Circle, Burn, Emerge, Sniff, Charge, Sink, Rush, Rise, Shut, Peek)
+BOOST_DESCRIBE_ENUM(Recipe, Planks, Torches, StonePickaxe, Sticks, CraftingTable, WoodPickaxe, IronPickaxe, DiamondPickaxe, WoodSword, StoneSword,
+                    IronSword, DiamondSword, Furnace, Bed, LeatherArmor, IronArmor, DiamondArmor, SmeltIron, CookMeat, Charcoal, Tnt, Bow, Arrows,
+                    CarvedPumpkin, JackOLantern)
 BOOST_DESCRIBE_ENUM(Realm, Overworld, EmberDeep, FarIsles)
 BOOST_DESCRIBE_ENUM(Biome, Meadow, Birch, Autumn, Taiga, Desert, Swamp, Mesa, Mushroom, Ashlands, PaleGarden, EmberWastes, CrimsonWood,
                     WarpedWood, SoulValley, BasaltDeltas, PaleIsles, EchoGrove, Spires, Shards, Hollows, LastIsle)

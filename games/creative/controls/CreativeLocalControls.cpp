@@ -1,13 +1,13 @@
-#include "games/creative/CreativeLocalControls.h"
+#include "games/creative/controls/CreativeLocalControls.h"
 
 #include <algorithm>
 
 #include "engine/device/DeviceEvents.h"
 #include "engine/world/World.h"
-#include "games/creative/BuildGhost.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
 #include "games/creative/PlotSpace.h"
+#include "games/creative/controls/BuildGhost.h"
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/core/App.h"
@@ -17,6 +17,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -64,12 +65,7 @@ void CreativeLocalControls::Activate(CreativeAgent& agent)
     _answers = agent.ResultReceived.Subscribe([this](BuildResult result) { OnResult(result); });
     ForgetGuesses();
 
-    PredictedMotor& motor = *agent.Motor();
-    _camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), false);
-    _camera->Distance = CameraDistance;
-    _camera->Shoulder = Shoulder;
-    _camera->SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
-    motor.SetInput(std::make_shared<PlayerMotorInput>(_app->Input, [camera = _camera] { return camera ? camera->Yaw() : 0.0f; }));
+    _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = CameraDistance, .Shoulder = Shoulder, .FollowHeading = false}).Camera;
     if (!Platform::Build::Headless() && !_ghost)
         _ghost = std::make_unique<BuildGhost>(InWorld());
 }
@@ -97,8 +93,6 @@ void CreativeLocalControls::Update()
         return;
     if (!_world)
         _world = InWorld().FindFirst<CreativeWorld>();
-    if (ThirdPersonCamera* camera = _app->CurrentCamera(); camera && _app->Input.Menu.WasPressed())
-        camera->SetCursorLocked(!camera->CursorLocked());
     SettleGuesses();
 
     const Camera* eye = _camera ? TapScreen::CameraOf(_camera.Get()) : nullptr;
@@ -131,16 +125,10 @@ void CreativeLocalControls::ChooseKind()
 void CreativeLocalControls::UseHands()
 {
     ZuvoInput& input = _app->Input;
-    const bool place = input.ConsumeUse(), remove = input.ConsumeAltUse();
-    // A click on the HUD with the free pointer never builds.
-    const ThirdPersonCamera* camera = _app->CurrentCamera();
-    if (input.Active() != ActiveInput::KeyboardMouse || !camera || camera->CursorLocked())
-    {
-        if (place)
-            PlaceHere();
-        if (remove)
-            RemoveHere();
-    }
+    if (input.ConsumeUse())
+        PlaceHere();
+    if (input.ConsumeAltUse())
+        RemoveHere();
     if (input.ConsumeRotate())
         TurnHere();
     if (input.ConsumeUndo())

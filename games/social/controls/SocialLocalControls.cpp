@@ -1,4 +1,4 @@
-#include "games/social/SocialLocalControls.h"
+#include "games/social/controls/SocialLocalControls.h"
 
 #include "engine/world/World.h"
 #include "games/social/SocialAgent.h"
@@ -12,6 +12,7 @@
 #include "platform/logic/Flat.h"
 #include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Social
 {
@@ -21,7 +22,6 @@ using Logic::Flat::DistanceXZ;
 namespace
 {
 
-constexpr float CameraDistance = 5.5f;
 constexpr float FingerMm = 6.0f;
 
 /// Something a tap may have meant.
@@ -41,12 +41,7 @@ void SocialLocalControls::Activate(SocialAgent& agent)
     _app = App::Instance();
     if (!_app)
         return;
-    PredictedMotor& motor = *agent.Motor();
-    ThirdPersonCamera& camera = _app->GameplayCamera(motor.Visual ? motor.Visual.Get() : &Owner(), true);
-    camera.Distance = CameraDistance;
-    motor.SetInput(
-        std::make_shared<PlayerMotorInput>(_app->Input, [camera = Ref(camera)] { return camera ? camera->Yaw() : 0.0f; }));
-    camera.SetCursorLocked(_app->Input.Active() == ActiveInput::KeyboardMouse);
+    LocalPlayer::TakeHold(*_app, *agent.Motor());
 }
 
 void SocialLocalControls::Update()
@@ -57,8 +52,6 @@ void SocialLocalControls::Update()
     const SocialSpaceRunner* runner = SocialSpaceRunner::Instance();
     if (!runner)
         return;
-    if (ThirdPersonCamera* camera = _app->CurrentCamera(); camera && _app->Input.Menu.WasPressed())
-        camera->SetCursorLocked(!camera->CursorLocked());
     if (_agent->IsSeated())
         return StandUpIfWanted(tap.has_value());
     _standSent = false;

@@ -1,0 +1,122 @@
+#include "games/mystery/bot/BotMemory.h"
+
+#include "games/mystery/logic/StationMap.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+using Platform::Logic::Flat::DistanceXZ;
+
+namespace
+{
+
+// Who was so near, so short a time ago, may have done it
+constexpr float NearStatue = 10.0f;
+constexpr double LatelySeconds = 12.0;
+/// A victim seen alive so shortly before was frozen before the bot's own eyes.
+constexpr double WitnessSeconds = 1.0;
+constexpr float WitnessReach = 4.0f;
+
+// What evidence counts, shared by all it points at
+constexpr float Witnessed = 1.2f, NearIt = 0.45f, SameRoom = 0.2f;
+constexpr float Elsewhere = 0.4f;     ///< Taken off those who were seen somewhere else.
+constexpr float Accused = 0.25f, Vouched = 0.3f, AccusedMe = 0.2f;
+
+}
+
+bool BotMemory::InOneRoom(const Vec3& a, const Vec3& b)
+{
+    return StationMap::Current().ZoneAt(a) == StationMap::Current().ZoneAt(b);
+}
+
+/// A client is sent more than a person would see: what is behind walls doesn't count.
+void BotMemory::Watch(const BotSight& s)
+{
+    for (const Figure& statue : s.Statues)
+        if (InOneRoom(s.Position, statue.Position) && _statues.insert(statue.Seat).second)
+            FindStatue(s, statue);
+    for (const Figure& each : s.People)
+    {
+        if (!InOneRoom(s.Position, each.Position))
+            continue;
+        Person& person = _people[each.Seat];
+        person.Place = each.Position;
+        person.SeenAt = s.Now;
+    }
+    for (const ClueNet& clue : s.View.Clues)
+        if (clue.At > _lastClue)
+        {
+            _lastClue = clue.At;
+            TakeClue(s, clue);
+        }
+}
+
+void BotMemory::FindStatue(const BotSight& s, const Figure& statue)
+{
+    const bool isWitness = s.Now - _people[statue.Seat].SeenAt < WitnessSeconds;
+    const float within = isWitness ? WitnessReach : NearStatue;
+    const double since = isWitness ? WitnessSeconds : LatelySeconds;
+    std::vector<Person*> near;
+    for (auto& [seat, person] : _people)
+        if (seat != statue.Seat && s.View.IsActive(seat) && s.Now - person.SeenAt < since && DistanceXZ(person.Place, statue.Position) < within)
+            near.push_back(&person);
+    for (Person* person : near)
+        person->Suspicion += (isWitness ? Witnessed : NearIt) / static_cast<float>(near.size());
+}
+
+/// Something was done in that room just now: whoever stands elsewhere didn't do it.
+void BotMemory::TakeClue(const BotSight& s, const ClueNet& clue)
+{
+    const bool isHere = StationMap::Current().ZoneAt(s.Position) == clue.Zone;
+    const auto isSeen = [&](const Figure& each) { return InOneRoom(s.Position, each.Position); };
+    const auto seen = std::ranges::count_if(s.People, isSeen);
+    for (const Figure& each : s.People)
+        if (isSeen(each))
+            _people[each.Seat].Suspicion += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
+}
+
+void BotMemory::Hear(int speaker, const Phrase& phrase, int me)
+{
+    if (phrase.Kind == PhraseKind::Saw)
+        phrase.Seat == me ? _people[speaker].Suspicion += AccusedMe : _people[phrase.Seat].Suspicion += Accused;
+    else if (phrase.Kind == PhraseKind::With)
+        _people[phrase.Seat].Suspicion -= Vouched;
+}
+
+std::optional<int> BotMemory::Suspect(const MysteryViewNet& v, float least) const
+{
+    std::optional<int> suspect;
+    float most = least;
+    for (const auto& [seat, person] : _people)
+        if (seat != v.You && v.IsActive(seat) && person.Suspicion >= most)
+        {
+            suspect = seat;
+            most = person.Suspicion;
+        }
+    return suspect;
+}
+
+std::optional<int> BotMemory::Friend(const MysteryViewNet& v) const
+{
+    for (const auto& [seat, person] : _people)
+        if (seat != v.You && v.IsActive(seat) && person.Suspicion <= -Elsewhere)
+            return seat;
+    return std::nullopt;
+}
+
+std::optional<int> BotMemory::Anybody(const MysteryViewNet& v, Random& random)
+{
+    std::vector<int> others;
+    for (const SeatNet& seat : v.Seats)
+        if (seat.Seat != v.You && seat.State == PlayerState::Active && !v.IsPartner(seat.Seat))
+            others.push_back(seat.Seat);
+    return others.empty() ? std::nullopt : std::optional(others[static_cast<size_t>(random.Below(static_cast<int>(others.size())))]);
+}
+
+int BotMemory::ZoneOf(int seat) const
+{
+    const auto person = _people.find(seat);
+    return person == _people.end() ? 0 : std::max(0, StationMap::Current().ZoneAt(person->second.Place));
+}
+
+}

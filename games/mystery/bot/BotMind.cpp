@@ -1,0 +1,304 @@
+#include "games/mystery/bot/BotMind.h"
+
+#include "base/Text.h"
+#include "games/mystery/logic/Station.h"
+#include "games/mystery/logic/StationMap.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/logic/MapScale.h"
+
+namespace Zuvo::Games::Mystery
+{
+
+using namespace Platform::Logic::Flat;
+
+namespace
+{
+
+float Option(std::string_view name, float fallback)
+{
+    return ParseNumber<float>(LaunchArgs::Get(name)).value_or(fallback);
+}
+
+struct Temper
+{
+    float FreezeAfter = Option("-zuvo-bot-freeze-after", 150);    ///< Seconds a saboteur plays innocent.
+    float StrollMin = Option("-zuvo-bot-stroll-min", 110);         ///< Seconds between two tasks.
+    float StrollMax = Option("-zuvo-bot-stroll-max", 160);
+};
+const Temper& MyTemper()
+{
+    static const Temper temper;
+    return temper;
+}
+
+constexpr float StatueNoticed = Platform::Logic::MapScale::M(16);
+constexpr float PreyWithin = 40.0f;
+constexpr double CalmShared = 130.0;       // seconds between two freezes, divided by those who are left
+constexpr double MostPatience = 45.0;      // then a saboteur freezes in front of others
+constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
+constexpr float BellAfter = 70.0f;
+// A sensor went off and nobody found a statue: the first player rings the bell, or the next a little later
+constexpr float AlarmAfter = 40.0f, AlarmForNext = 15.0f;
+constexpr float ShortestRest = 1.0f, LongestRest = 6.0f;    // seconds, wherever a stroll has led
+constexpr double ChoreEvery = 12.0;
+
+constexpr float Belief = 0.5f;    // how often a word of others counts
+constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Unsure, PhraseKind::Skipping};
+
+const Figure* NearestOf(std::span<const Figure> all, const Vec3& place, float within, const auto& counts)
+{
+    const Figure* nearest = nullptr;
+    for (const Figure& each : all)
+        if (const float distance = DistanceXZ(place, each.Position); distance < within && counts(each))
+        {
+            nearest = &each;
+            within = distance;
+        }
+    return nearest;
+}
+
+}
+
+BotMind::BotMind(IBotRequests& requests, uint64_t seed) : _requests(requests), _random(seed), _nextSabotage(FirstSabotage) {}
+
+void BotMind::Think(const BotSight& s, BotHands& hands)
+{
+    _me = s.View.You;
+    EnterMeetings(s);
+    if (s.View.Phase == MysteryPhase::Roam)
+        Roam(s, hands);
+    else if (s.View.Phase == MysteryPhase::Discuss)
+        Talk(s);
+    else if (s.View.Phase == MysteryPhase::Vote)
+        Vote(s);
+}
+
+// Meetings
+
+void BotMind::EnterMeetings(const BotSight& s)
+{
+    if (std::exchange(_inMeeting, IsMeeting(s.View.Phase)) == _inMeeting)
+        return;
+    if (!_inMeeting)
+    {
+        _metAt = _elapsed;
+        return _memory.Resume();
+    }
+    ++_meetings;
+    _isAccused = false;
+    _talkAt = s.Now + s.View.PhaseTimeLeft * _random.Range(0.05f, 0.5f);
+    _voteAt.reset();
+    _voted = false;
+    _goal.reset();
+}
+
+void BotMind::Hear(int speaker, const Phrase& phrase)
+{
+    if (_random.NextFloat() < Belief)
+        _memory.Hear(speaker, phrase, _me);
+    _isAccused |= phrase.Kind == PhraseKind::Saw && phrase.Seat == _me;
+}
+
+void BotMind::Talk(const BotSight& s)
+{
+    if (s.View.State != PlayerState::Active || !_talkAt || s.Now < *_talkAt)
+        return;
+    _talkAt.reset();
+    _requests.Say(ChatChannel::Meeting, Words(s.View));
+}
+
+/// The crew says what it saw. A saboteur talks somebody into trouble, or keeps quiet.
+Phrase BotMind::Words(const MysteryViewNet& v)
+{
+    if (_isAccused)
+        return {PhraseKind::AtWork};
+    std::optional<int> suspect = _memory.Suspect(v, BotMemory::Sure);
+    if (v.IsSaboteur())
+        suspect = _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt;
+    if (suspect)
+        return {PhraseKind::Saw, *suspect, _memory.ZoneOf(*suspect)};
+    if (const std::optional<int> innocent = _memory.Friend(v))
+        return {PhraseKind::With, *innocent};
+    return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)]};
+}
+
+void BotMind::Vote(const BotSight& s)
+{
+    if (s.View.State != PlayerState::Active || s.View.YourVote != NoVote || _voted)
+        return;
+    if (!_voteAt)
+        _voteAt = s.Now + 1.0 + 4.0 * _random.NextDouble();
+    if (s.Now < *_voteAt)
+        return;
+    _voted = true;
+    _requests.Vote(s.View.IsSaboteur() ? SkipVote : _memory.Suspect(s.View, BotMemory::Guess).value_or(SkipVote));
+}
+
+// Between meetings
+
+void BotMind::Roam(const BotSight& s, BotHands& hands)
+{
+    if (!_startLeft)
+        _startLeft = s.View.MatchTimeLeft;
+    _elapsed = *_startLeft - s.View.MatchTimeLeft;
+    _memory.Watch(s);
+    if (s.View.IsSpirit())
+        BeSpirit(s, hands);
+    else if (s.View.IsSaboteur())
+        BeSaboteur(s, hands);
+    else
+        BeCrew(s, hands);
+}
+
+void BotMind::BeSpirit(const BotSight& s, BotHands& hands)
+{
+    if (!std::exchange(_spiritTalked, true))
+        _requests.Say(ChatChannel::Spirits, {PhraseKind::Cold});
+    if (s.InReach.Spot >= 0)
+    {
+        hands.InteractHeld = std::fmod(s.Now, ChoreEvery) > 0.5;    // who lets go may begin the next
+        return;
+    }
+    const Spot* nearest = nullptr;
+    for (const Spot& spot : StationMap::Current().Spots)
+        if (spot.Kind == SpotKind::Chore && (!nearest || DistanceXZ(s.Position, spot.Position) < DistanceXZ(s.Position, nearest->Position)))
+            nearest = &spot;
+    Walk(s, hands, nearest->Position, 1.2f);
+}
+
+void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
+{
+    if (s.View.SabotageCooldown <= 0.0f && s.View.Sabotage == SabotageKind::None && _elapsed > _nextSabotage)
+    {
+        _nextSabotage = _elapsed + SabotageEvery;
+        constexpr SabotageKind kinds[] = {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater};
+        _requests.Sabotage(kinds[_random.Below(3)]);
+    }
+    if (_elapsed <= MyTemper().FreezeAfter || s.View.FreezeCooldown > 0.0f)
+    {
+        _huntsSince = s.Now;
+        return DoTasks(s, hands);
+    }
+    const double hunting = s.Now - _huntsSince - CalmShared / static_cast<double>(std::ranges::count(s.View.Seats, PlayerState::Active, &SeatNet::State));
+    if (hunting < 0.0)
+        return DoTasks(s, hands);
+    const bool isPatient = hunting < MostPatience;
+    const Figure* prey = NearestOf(s.People, s.Position, PreyWithin,
+                                   [&](const Figure& each) { return s.View.IsActive(each.Seat) && (!isPatient || IsAlone(s, each)); });
+    if (!prey)
+        return DoTasks(s, hands);
+    hands.UsePressed = s.InReach.Victim == prey->Seat;
+    Walk(s, hands, prey->Position, 1.2f, true);
+}
+
+bool BotMind::IsAlone(const BotSight& s, const Figure& prey) const
+{
+    return std::ranges::none_of(s.People, [&](const Figure& each)
+                                { return each.Seat != prey.Seat && s.View.IsActive(each.Seat) && BotMemory::InOneRoom(each.Position, prey.Position); });
+}
+
+void BotMind::BeCrew(const BotSight& s, BotHands& hands)
+{
+    if (const Figure* statue = NearestOf(s.Statues, s.Position, StatueNoticed, [](const Figure&) { return true; }))
+    {
+        hands.InteractHeld = s.InReach.Statue >= 0;
+        return hands.InteractHeld ? void() : Walk(s, hands, statue->Position, 1.5f);
+    }
+    const StationPlan& plan = StationMap::Current();
+    if (const Spot* fix = plan.FixFor(s.View.Sabotage))
+        return WorkAt(s, hands, *fix);
+
+    if (!WantsMeeting(s))
+        return DoTasks(s, hands);
+    const int focus = s.InReach.Spot;
+    if (focus >= 0 && plan.Spots[static_cast<size_t>(focus)].Kind == SpotKind::Bell)
+    {
+        hands.InteractHeld = true;
+        return;
+    }
+    Walk(s, hands, plan.Table + 3.0f * DirectionXZ(plan.Table, plan.RoomOf(Station::Quarters).Area.Center()), 0.4f);
+}
+
+bool BotMind::WantsMeeting(const BotSight& s) const
+{
+    if (s.View.Emergencies == 0)
+        return false;
+    const auto before = std::ranges::count_if(s.View.Seats, [&](const SeatNet& seat) { return seat.Seat < s.View.You && seat.State == PlayerState::Active; });
+    if (before == 0 && _meetings == 0 && _elapsed > BellAfter)
+        return true;
+    const float patience = AlarmAfter + AlarmForNext * static_cast<float>(before);
+    return std::ranges::any_of(s.View.Clues, [&](const ClueNet& clue)
+                               { return clue.Kind == ClueKind::SensorTripped && clue.At > _metAt && _elapsed - clue.At > patience; });
+}
+
+void BotMind::DoTasks(const BotSight& s, BotHands& hands)
+{
+    const auto next = std::ranges::find(s.View.Tasks, false, &TaskNet::Done);
+    const std::string_view task = next == s.View.Tasks.end() ? std::string_view() : Station::Tasks[next->Task].Id;
+    if (!_task.empty() && _task != task)
+    {
+        _task = {};
+        _idleUntil = s.Now + _random.Range(MyTemper().StrollMin, MyTemper().StrollMax);
+    }
+    if (s.Now < _idleUntil || task.empty())
+        return Wander(s, hands);
+    _task = task;
+    WorkAt(s, hands, *StationMap::Current().Find(SpotKind::Console, task));
+}
+
+void BotMind::WorkAt(const BotSight& s, BotHands& hands, const Spot& spot)
+{
+    const int focus = s.InReach.Spot;
+    if (focus >= 0 && &StationMap::Current().Spots[static_cast<size_t>(focus)] == &spot)
+        hands.InteractHeld = true;
+    else
+        Walk(s, hands, spot.Position, spot.Kind == SpotKind::Bell ? 3.6f : 1.6f);
+}
+
+void BotMind::Wander(const BotSight& s, BotHands& hands)
+{
+    if (s.Now < _restUntil)
+        return;
+    if (!_goal || DistanceXZ(s.Position, *_goal) <= 1.2f)
+    {
+        _restUntil = s.Now + _random.Range(ShortestRest, LongestRest);
+        const StationPlan& plan = StationMap::Current();
+        const Area& room = plan.Rooms[static_cast<size_t>(_random.Below(static_cast<int>(plan.Rooms.size())))].Area;
+        Vec3 goal{room.MinX + 2 + (room.Width() - 4) * _random.NextFloat(), 0, room.MinZ + 2 + (room.Depth() - 4) * _random.NextFloat()};
+        if (DistanceXZ(goal, plan.Table) < 3.5f)
+            goal += 3.0f * DirectionXZ(plan.Table, goal);
+        _goal = goal;
+        _repath = 0.0f;
+    }
+    Walk(s, hands, *_goal, 1.0f);
+}
+
+void BotMind::Walk(const BotSight& s, BotHands& hands, const Vec3& target, float stop, bool sprint)
+{
+    if (DistanceXZ(s.Position, target) <= stop)
+        return;
+    _repath -= s.Dt;
+    if (_repath <= 0.0f || !_goal || DistanceXZ(*_goal, target) > 0.5f)
+    {
+        _goal = target;
+        _repath = 2.0f;
+        _route = StationMap::Current().Route(s.Position, target);
+        _next = 0;
+    }
+    while (_next + 1 < _route.size() && DistanceXZ(s.Position, _route[_next]) < 0.8f)
+        ++_next;
+    Vec3 way = DirectionXZ(s.Position, _route.empty() ? target : _route[_next]);
+
+    // Pressed against something: sideways for a second
+    const bool moves = glm::distance(s.Position, _lastPosition) >= 0.02f;
+    _lastPosition = s.Position;
+    _stuck = moves ? 0.0f : _stuck + s.Dt;
+    if (_stuck > 1.5f)
+        way = AngleAxis(_random.Below(2) ? 90.0f : -90.0f, Up) * way;
+    if (_stuck > 2.5f)
+        _stuck = 0.0f;
+    hands.Move = way;
+    hands.Sprint = sprint;
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include <boost/describe/enum.hpp>
+
+namespace Zuvo::Games::Mystery::Logic
+{
+
+/// What bots say at the table. Their names are parts of text keys.
+enum class PhraseKind : uint8_t
+{
+    Saw,        ///< Accuses somebody who was where it happened.
+    With,       ///< Vouches for somebody.
+    AtWork,
+    Nothing,
+    Unsure,
+    Skipping,
+    Cold        ///< Among spirits.
+};
+BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Skipping, Cold)
+
+/// A line of the chat that every reader gets in their own language. It travels as "@saw 3 1".
+struct Phrase
+{
+    PhraseKind Kind;
+    int Seat = 0;    ///< Of whom it speaks; 0 for nobody.
+    int Zone = 0;
+
+    bool operator==(const Phrase&) const = default;
+
+    std::string Pack() const;
+    /// None for what somebody typed.
+    static std::optional<Phrase> Unpack(std::string_view line);
+};
+
+}

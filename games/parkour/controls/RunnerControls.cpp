@@ -1,0 +1,34 @@
+#include "engine/graphics/Camera.h"
+#include "games/parkour/ParkourRunner.h"
+#include "platform/ui/session/LocalPlayer.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+namespace
+{
+
+/// The runner at this device: keys, stick and view. There is nothing else to do in a race.
+class RunnerControls final : public LocalControls
+{
+    void Begin(App& app) override
+    {
+        const auto courseStands = [] { return ParkourRunner::Instance() && ParkourRunner::Instance()->WorldReady(); };
+        _hold = LocalPlayer::TakeHold(app, *Owner().Get<PredictedMotor>(), {.Distance = 6.5f, .Ready = courseStands});
+    }
+
+    void Play(App&) override
+    {
+        const ParkourRunner* session = ParkourRunner::Instance();
+        if (_hold.Camera && session && session->Layout())
+            _hold.Camera->Owner().Get<Camera>()->Far = session->Layout()->Look.FarClip();
+    }
+
+    LocalPlayer::Hold _hold;
+};
+
+const bool Joined = Templates::Extend(std::string(ParkourRunner::PlayerTemplate), [](Object& runner) { runner.Add<RunnerControls>(); });
+
+}
+
+}

@@ -1,0 +1,246 @@
+#include "games/vantorbel/bot/ClashBotPilot.h"
+
+#include <algorithm>
+
+#include <boost/describe/enum_to_string.hpp>
+#include <fmt/format.h>
+
+#include "engine/world/World.h"
+#include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+using Platform::Logic::Flat::DirectionXZ;
+using Platform::Logic::Flat::DistanceXZ;
+
+namespace
+{
+
+const bool Registered = BotPilots::Register<ClashRunner, ClashBotPilot>();
+
+// Metres
+constexpr float AtPlace = 1.2f;          ///< Near enough to a shard or the barrier's spot.
+constexpr float InWell = 2.0f;
+constexpr float Sight = 12.0f;           ///< Shoots whom it sees so near.
+constexpr float HuntRange = 11.0f;
+constexpr float SpawnClearance = 6.5f;   ///< Keeps out of where the others arrive, which burns.
+constexpr float Progress = 0.35f;
+
+constexpr float EnoughEnergy = 24.0f;    ///< For a barrier, with a little left.
+
+// Seconds
+constexpr double SiegeEvery = 2.5;    ///< Between shots at a core: faster, and it falls before a newcomer has found the way back to it.
+constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInterval + 0.05, StuckAfter = 0.9, SidestepFor = 0.9, PlanEvery = 0.25;
+
+bool WatchesOnly()
+{
+    const std::string watcher = LaunchArgs::Get("-zuvo-bot-passive");
+    return !watcher.empty() && watcher == LaunchArgs::Get("-zuvo-bot-name");
+}
+
+}
+
+ClashBotPilot::ClashBotPilot(ClashRunner& session) : _session(session), _isPassive(WatchesOnly()) {}
+
+ClashAgent* ClashBotPilot::Me() const
+{
+    const auto mine = std::ranges::find_if(_session.Fighters(), [](const ClashAgent* fighter) { return fighter->IsOwner(); });
+    return mine == _session.Fighters().end() ? nullptr : *mine;
+}
+
+void ClashBotPilot::Tick(BotHands& hands, float)
+{
+    ClashAgent* const me = Me();
+    if (!me || !_outcome.empty() || _session.Phase == ClashPhase::Lobby)
+        return;
+    if (_session.Phase == ClashPhase::Over)
+        return Conclude(*me);
+    if (me->Down || _isPassive)
+        return;
+    _now = Clock::Real();
+    if (!_ways)
+        _ways.emplace(_session.Arena());
+    if (_session.CoreFraction(1 - me->Team) <= 0.0f)
+        return Hunt(*me, hands);
+    if (!_built && (Gather(*me, hands) || Build(*me, hands)))
+        return;
+    Shop(*me);
+    if (!ShootSomebody(*me))
+        Advance(*me, hands);
+}
+
+// The plan
+
+bool ClashBotPilot::Gather(const ClashAgent& me, BotHands& hands)
+{
+    if (me.Energy > EnoughEnergy || _buildAt)
+        return false;
+    const Vec3 at = me.Owner().Position(), shard = _session.Arena().Shard(me.Team, 0);
+    if (DistanceXZ(at, shard) > AtPlace)
+    {
+        hands.Move = Steer(at, shard);
+        return true;
+    }
+    if (!_gatherUntil)
+        _gatherUntil = _now + GatherFor;
+    return _now < *_gatherUntil;
+}
+
+/// Left and right of the way out, each team mate at a place of their own.
+Vec3 ClashBotPilot::BarrierSpot(const ClashAgent& me) const
+{
+    constexpr float acrossFrom[] = {1, -1, 2, -2};    // of the first one's distance to the middle line
+    int place = 0;
+    for (const ClashAgent* mate : _session.Fighters())
+    {
+        if (mate == &me)
+            break;
+        place += mate->Team == me.Team;
+    }
+    return _session.Arena().BarrierSpot(me.Team) * Vec3(1, 1, acrossFrom[place % 4]);
+}
+
+bool ClashBotPilot::Build(ClashAgent& me, BotHands& hands)
+{
+    const Vec3 at = me.Owner().Position(), spot = BarrierSpot(me);
+    if (me.Energy < ClashRules::BarrierCost)
+        return false;
+    if (!_buildAt && DistanceXZ(at, spot) > AtPlace)
+    {
+        hands.Move = Steer(at, spot);
+        return true;
+    }
+    // Barriers stand across the builder's view: at the enemy first.
+    hands.Move = Right * (me.Team == 0 ? 0.05f : -0.05f);
+    if (!_buildAt)
+        _buildAt = _now + TurnFor;
+    if (_now < *_buildAt)
+        return true;
+    me.BuildRpc();
+    _built = true;
+    return true;
+}
+
+void ClashBotPilot::Shop(ClashAgent& me)
+{
+    const int level = _session.LevelOf(me.Team, Upgrade::Sparks);
+    if (_bought || level > 0 || me.Energy < ClashRules::Cost(Upgrade::Sparks, level))
+        return;
+    me.BuyRpc(Upgrade::Sparks);
+    _bought = true;
+}
+
+bool ClashBotPilot::ShootSomebody(ClashAgent& me)
+{
+    if (_now < _nextShot)
+        return false;
+    const auto isTarget = [&](const ClashAgent* other)
+    {
+        const Vec3 at = other->Owner().Position();
+        return other->Team != me.Team && !other->Down && DistanceXZ(at, me.Owner().Position()) < Sight && IsSeen(me, at);
+    };
+    const auto target = std::ranges::find_if(_session.Fighters(), isTarget);
+    if (target == _session.Fighters().end())
+        return false;
+    FireAt(me, (*target)->Owner().Position() + Up);
+    return true;
+}
+
+void ClashBotPilot::Advance(ClashAgent& me, BotHands& hands)
+{
+    const Vec3 at = me.Owner().Position(), core = _session.Arena().Core(1 - me.Team);
+    if (_session.WellOpen)
+    {
+        if (DistanceXZ(at, ClashArena::Well) > InWell)
+            hands.Move = Steer(at, ClashArena::Well);
+        return;
+    }
+    if (DistanceXZ(at, core) > ClashArenas::BotCoreStandoff || !IsSeen(me, core))
+    {
+        hands.Move = Steer(at, core);
+        hands.Sprint = true;
+    }
+    else if (_now >= _nextShot && _now >= _nextSiege)
+    {
+        FireAt(me, core + Up * 1.6f);
+        _nextSiege = _now + SiegeEvery;
+    }
+}
+
+void ClashBotPilot::Hunt(ClashAgent& me, BotHands& hands)
+{
+    const Vec3 at = me.Owner().Position();
+    const ClashAgent* prey = nullptr;
+    const auto distance = [&](const ClashAgent& fighter) { return DistanceXZ(at, fighter.Owner().Position()); };
+    for (const ClashAgent* other : _session.Fighters())
+        if (other->Team != me.Team && !other->Down && (!prey || distance(*other) < distance(*prey)))
+            prey = other;
+    if (!prey)
+        return;
+    Vec3 goal = prey->Owner().Position();
+    if (distance(*prey) <= HuntRange && IsSeen(me, goal))
+    {
+        if (_now >= _nextShot)
+            FireAt(me, goal + Up);
+        return;
+    }
+    const Vec3 spawn = _session.Arena().SpawnCenter(prey->Team);
+    if (DistanceXZ(goal, spawn) < SpawnClearance - 0.5f)
+        goal = spawn + DirectionXZ(spawn, at) * SpawnClearance;
+    hands.Move = Steer(at, goal);
+}
+
+// Hands and feet
+
+Vec3 ClashBotPilot::Steer(const Vec3& from, const Vec3& to)
+{
+    if (_now >= _planAt || DistanceXZ(to, _goal) > 1.0f || DistanceXZ(from, _turn) < 0.3f)
+    {
+        _planAt = _now + PlanEvery;
+        _goal = to;
+        _turn = _ways->Find(from, to).front();
+    }
+    const Vec3 ahead = DirectionXZ(from, _turn);
+    if (glm::distance(from, _lastPosition) > Progress)
+    {
+        _lastPosition = from;
+        _progressAt = _now;
+    }
+    else if (_now - _progressAt > StuckAfter && _now > _sidestepUntil)
+    {
+        _sidestepUntil = _now + SidestepFor;
+        _side = -_side;
+        _progressAt = _now;
+    }
+    return _now < _sidestepUntil ? Normalize(ahead * 0.2f + Vec3(ahead.z, 0, -ahead.x) * _side) : ahead;
+}
+
+bool ClashBotPilot::IsSeen(const ClashAgent& me, const Vec3& place) const
+{
+    const Vec3 at = me.Owner().Position();
+    const auto isInTheWay = [&](const BarrierNet& barrier) { return barrier.Team == me.Team && barrier.Footprint().Crosses(at, place); };
+    return _ways->IsSeen(at, place) && std::ranges::none_of(_session.Barriers, isInTheWay);
+}
+
+void ClashBotPilot::FireAt(ClashAgent& me, const Vec3& point)
+{
+    ++_shots;
+    _nextShot = _now + ShotEvery;
+    me.FireRpc(Normalize(point - me.Head()));
+}
+
+void ClashBotPilot::Conclude(const ClashAgent& me)
+{
+    const ClashOutcome outcome = _session.Outcome;
+    const bool won = outcome == (me.Team == 0 ? ClashOutcome::TeamAWins : ClashOutcome::TeamBWins);
+    const char* const result = outcome == ClashOutcome::Draw ? "draw" : outcome == ClashOutcome::Aborted ? "aborted" : won ? "won" : "lost";
+    const auto yes = [](bool is) { return is ? "True" : "False"; };
+    _outcome = fmt::format("clash:{},reason={},kills={},shots={},built={},upgrade={}", result,
+                           boost::describe::enum_to_string(_session.EndReason.Value(), "?"), int(me.Kills), _shots, yes(_built), yes(_bought));
+    Log::Info("[clash-bot] " + _outcome);
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "games/vantorbel/logic/ArenaWays.h"
+#include "games/vantorbel/session/ClashRunner.h"
+#include "platform/net/BotPilot.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+/// Plays a match by one plan: gather energy, put up a barrier, buy sparks for the team, and then fight: for the well while it is
+/// open, else for the enemy's core. It shoots whom it sees nearby, and hunts who is left when the core has fallen.
+class ClashBotPilot final : public IBotPilot
+{
+public:
+    explicit ClashBotPilot(ClashRunner& session);
+
+    void Tick(BotHands& hands, float dt) override;
+    std::string Outcome() const override { return _outcome; }
+
+private:
+    ClashAgent* Me() const;
+    /// A step of the plan. True when it takes this moment, and nothing after it shall happen.
+    bool Gather(const ClashAgent& me, BotHands& hands);
+    bool Build(ClashAgent& me, BotHands& hands);
+    Vec3 BarrierSpot(const ClashAgent& me) const;
+    void Shop(ClashAgent& me);
+    bool ShootSomebody(ClashAgent& me);
+    void Advance(ClashAgent& me, BotHands& hands);
+    void Hunt(ClashAgent& me, BotHands& hands);
+
+    /// The direction to walk in. Who gets no further for a while tries it sideways: barriers are on no map.
+    Vec3 Steer(const Vec3& from, const Vec3& to);
+    /// Neither cover nor a barrier of the own team would stop the bolt.
+    bool IsSeen(const ClashAgent& me, const Vec3& place) const;
+    void FireAt(ClashAgent& me, const Vec3& point);
+    void Conclude(const ClashAgent& me);
+
+    ClashRunner& _session;
+    const bool _isPassive;    ///< Only watches.
+    std::string _outcome;
+    double _now = 0.0;        ///< Seconds since the process began, as are all moments here.
+
+    // The plan
+    std::optional<double> _gatherUntil;
+    std::optional<double> _buildAt;
+    bool _built = false, _bought = false;
+    double _nextShot = 0.0, _nextSiege = 0.0;    ///< At anything, and at a core.
+    int _shots = 0;
+
+    // On foot
+    std::optional<ArenaWays> _ways;
+    Vec3 _goal{0.0f}, _turn{0.0f};    ///< Where it wants to go, and where to walk first.
+    double _planAt = 0.0;
+    Vec3 _lastPosition{0.0f};
+    double _progressAt = 0.0;
+    double _sidestepUntil = 0.0;
+    float _side = 1.0f;
+};
+
+}

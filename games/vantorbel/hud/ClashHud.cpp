@@ -1,0 +1,266 @@
+#include "games/vantorbel/hud/ClashHud.h"
+
+#include "engine/world/World.h"
+#include "games/vantorbel/hud/ClashResults.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/logic/TextKey.h"
+#include "platform/net/GameModule.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+using Platform::Logic::TextKey;
+
+namespace
+{
+
+constexpr double RefreshEvery = 0.2;
+constexpr float NoteSeconds = 2.5f, TipSeconds = 6.0f;
+constexpr Vec2 ChatCorner{288, 120};
+constexpr const char* LobbyPin = "clash.lobby";
+
+const bool Joined = HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
+
+/// Empty lines take no room.
+void SetLine(Label& label, std::string_view text)
+{
+    label.SetText(text);
+    Ui::Toggle(label, !text.empty());
+}
+
+float Until(double moment, double now)
+{
+    return static_cast<float>(std::max(0.0, moment - now));
+}
+
+bool IsBad(ClashNote note)
+{
+    switch (note)
+    {
+    case ClashNote::Built:
+    case ClashNote::NotNow:
+    case ClashNote::Bought:
+    case ClashNote::Respawned:
+    case ClashNote::WellCaptured:
+    case ClashNote::CoreDestroyed: return false;
+    default: return true;
+    }
+}
+
+/// Once in a run of the program.
+void TellAboutTaps(const Loc& loc)
+{
+    static bool told = false;
+    if (!std::exchange(told, true))
+        UiRoot::Instance()->Toast(loc.T("clash.tap_tip"), false, TipSeconds);
+}
+
+}
+
+ClashHud::ClashHud(ClashRunner& session, App& app) : _session(session), _app(app), _isTouch(TouchControls::AreWanted(app.Input)) {}
+ClashHud::~ClashHud() = default;
+
+// What it is built of
+
+void ClashHud::Created()
+{
+    _root->SetPickable(false);
+    UiRoot::Instance()->Hud().Add(_root);
+    AddLines();
+    AddCorner();
+    _signs = std::make_unique<CoreSigns>(_app, *_root, _shop->Root(), _isTouch);
+    _crosshair = _root->Add(Ui::Label("+", "hud-clock", "hud-center-ok"));
+    _crosshair->SetPickable(false);
+    _crosshair->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50)).Translate(Percent(-50), Percent(-50));
+    if (_isTouch)
+        AddTouchButtons();
+    _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
+}
+
+void ClashHud::AddLines()
+{
+    Element& lines = UiRoot::Instance()->Column().Section(*_root);
+    Element& first = lines.Add(Ui::Row("wrap"));
+    _clock = first.Add(Ui::Label("", "hud-clock"));
+    _arena = first.Add(Ui::Paragraph("", "muted", "small", "grow"));
+    for (const int team : {0, 1})
+        _cores.emplace_back(lines, _app.Loc, team);
+    for (Ref<Label>* line : {&_well, &_me, &_state})
+        *line = lines.Add(Ui::Paragraph("", "small"));
+}
+
+void ClashHud::AddCorner()
+{
+    Element& corner = _root->Add(Ui::Column());
+    corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
+    corner.SetPickable(false);
+    const auto add = [&](IconId icon, const char* word, std::function<void()> click) -> Element&
+    { return corner.Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost")); };
+    add(IconId::Home, "social.leave", []
+    {
+        if (SessionCoordinator* session = SessionCoordinator::Instance())
+            session->Leave();
+    });
+    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner);
+    add(IconId::Chat, "chat.title", [this] { _chat->Toggle(); });
+    if (_isTouch)
+        _shopButton = add(IconId::Upgrade, "clash.upgrades_short", [this] { _shop->Toggle(); });
+    _shop = std::make_unique<UpgradeShop>(_app.Loc, _isTouch ? *_root : corner, _isTouch);
+}
+
+void ClashHud::AddTouchButtons()
+{
+    ZuvoInput& input = _app.Input;
+    const Loc& loc = _app.Loc;
+    _touch = std::make_unique<TouchControls>(input, *_root, _app.Settings.TouchControlScale);
+    _touch->SetButtons({{.Id = "fire", .Label = loc.T("clash.touch.fire"), .Icon = IconId::Fire, .Slot = {0, 1},
+                         .Held = [&input](bool held) { input.TouchUseHeld(held); }},
+                        {.Id = "build", .Label = loc.T("clash.touch.build"), .Icon = IconId::Build, .Slot = {1, 0},
+                         .Pressed = [&input] { input.TouchAltUse(); }},
+                        {.Id = "jump", .Label = loc.T("touch.jump"), .Icon = IconId::Jump, .Pressed = [&input] { input.TouchJump(); }}});
+    _touch->SetTaps(true);
+}
+
+void ClashHud::Destroyed()
+{
+    _touch.reset();
+    _results.reset();
+    _chat.reset();
+    if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
+        ui->Column().Unpin(LobbyPin);
+    _root->Remove();
+}
+
+// What just happened
+
+void ClashHud::Follow(ClashAgent* me)
+{
+    if (_followed == me)
+        return;
+    _followed = me;
+    _notes.Reset();
+    if (me)
+        _notes = me->NoteReceived.Subscribe([this](ClashNote note, int value) { OnNote(note, value); });
+}
+
+void ClashHud::OnNote(ClashNote note, int value) const
+{
+    const Loc& loc = _app.Loc;
+    const std::string key = TextKey("clash.note.", note), upgrade = loc.T(TextKey("clash.upgrade.", static_cast<Upgrade>(value)));
+    const bool isPurchase = note == ClashNote::Bought || note == ClashNote::CannotBuy;
+    UiRoot::Instance()->Toast(isPurchase ? loc.T(key, {upgrade}) : loc.T(key), IsBad(note), NoteSeconds);
+}
+
+// How things stand
+
+void ClashHud::Update()
+{
+    if (!_session.IsSpawned())
+        return;
+    ClashAgent* const me = Whom ? Whom.Get() : ClashAgent::Local();
+    Follow(me);
+    _shop->Place();
+    if (me && !_results)
+        _signs->Update(_session, *me);
+    if (Clock::Real() < _nextRefresh)
+        return;
+    _nextRefresh = Clock::Real() + RefreshEvery;
+    Refresh(me);
+}
+
+void ClashHud::Refresh(const ClashAgent* me)
+{
+    const double now = _session.ServerTime();
+    ShowMatch(now);
+    ShowWell(now);
+    PlaceSounds();
+    if (!me)
+        return;
+    ShowMe(*me, now);
+    _shop->Refresh(_session, *me);
+    for (int team = 0; team < 2; ++team)
+        _cores[static_cast<size_t>(team)].Set(_session.CoreFraction(team), team == me->Team);
+    if (_session.Phase == ClashPhase::Over && !_results)
+        ShowResults(*me);
+}
+
+void ClashHud::ShowMatch(double now)
+{
+    const Loc& loc = _app.Loc;
+    HudColumn& column = UiRoot::Instance()->Column();
+    _clock->SetText(loc.Duration(Until(_session.PhaseEndsAt, now)));
+    SetLine(*_arena, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
+    if (_session.Phase == ClashPhase::Lobby)
+        column.Pin(LobbyPin, loc.T("clash.lobby", {loc.Number(static_cast<int64_t>(_session.Fighters().size()))}));
+    else
+        column.Unpin(LobbyPin);
+    if (_session.Phase == ClashPhase::Playing && _touch)
+        TellAboutTaps(loc);
+}
+
+void ClashHud::ShowWell(double now)
+{
+    const Loc& loc = _app.Loc;
+    if (_session.Phase != ClashPhase::Playing)
+        return SetLine(*_well, "");
+    const std::string left = loc.Duration(Until(_session.WellChangesAt, now));
+    if (!_session.WellOpen)
+        return SetLine(*_well, loc.T("clash.well.closed", {left}));
+    const std::string a = loc.Number(RoundToInt(_session.CaptureA.Value())), b = loc.Number(RoundToInt(_session.CaptureB.Value()));
+    SetLine(*_well, _isTouch ? loc.T("clash.well.open.short", {a, b, left})
+                             : loc.T("clash.well.open", {a, b, loc.Number(RoundToInt(ClashRules::CaptureSeconds)), left}));
+}
+
+void ClashHud::ShowMe(const ClashAgent& me, double now)
+{
+    const Loc& loc = _app.Loc;
+    const std::string hp = loc.Number(me.Hp), energy = loc.Number(me.Energy);
+    if (_isTouch)
+    {
+        SetLine(*_state, "");
+        return SetLine(*_me, me.Out ? loc.T("clash.out.short") : loc.T("clash.me.short", {hp, energy, ShortStateOf(me, now)}));
+    }
+    SetLine(*_me, loc.T("clash.me", {TeamName(loc, me.Team), hp, energy}));
+    SetLine(*_state, me.Out                              ? loc.T("clash.out")
+                     : me.Down                           ? loc.T("clash.down", {loc.Duration(Until(me.RespawnAt, now))})
+                     : _session.IsOvercharged(me.Team) ? loc.T("clash.overcharged")
+                                                         : loc.T("clash.kills", {loc.Number(me.Kills)}));
+}
+
+std::string ClashHud::ShortStateOf(const ClashAgent& me, double now) const
+{
+    const Loc& loc = _app.Loc;
+    if (me.Down)
+        return loc.T("clash.down.short", {loc.Duration(Until(me.RespawnAt, now))});
+    return _session.IsOvercharged(me.Team) ? loc.T("clash.overcharged.short") : loc.T("clash.kills.short", {loc.Number(me.Kills)});
+}
+
+void ClashHud::PlaceSounds() const
+{
+    const std::string song = ClashArenas::Song(_session.Arena());
+    if (AudioDirector* audio = AudioDirector::Instance(); audio && !song.empty())
+        audio->SetPlace(song, std::string(_session.Arena().Look.Ambience));
+}
+
+void ClashHud::ShowResults(const ClashAgent& me)
+{
+    if (_touch)
+        _touch->SetVisible(false);
+    _shop->Hide();
+    if (_shopButton)
+        Ui::Toggle(*_shopButton, false);
+    _signs->Hide();
+    _chat->Close();
+    Ui::Toggle(*_crosshair, false);
+    _results = std::make_unique<ClashResults>(_app, _session, *_root, me);
+}
+
+}

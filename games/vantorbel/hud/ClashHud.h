@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+
+#include "games/vantorbel/hud/CoreMeter.h"
+#include "games/vantorbel/hud/CoreSigns.h"
+#include "games/vantorbel/hud/UpgradeShop.h"
+#include "games/vantorbel/session/ClashRunner.h"
+#include "platform/ui/TouchControls.h"
+#include "platform/ui/session/SessionChat.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+class ClashResults;
+
+/// What lies over the match: clock, cores, the well and how the player does; upgrades, buttons, and words for what just happened. In
+/// the end, the results. It reads what the session holds.
+class ClashHud final : public Component
+{
+public:
+    ClashHud(ClashRunner& session, App& app);
+    ~ClashHud() override;
+
+    /// Whose match this is; the local player's when none.
+    Ref<ClashAgent> Whom;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    void AddLines();
+    void AddCorner();
+    void AddTouchButtons();
+
+    void Refresh(const ClashAgent* me);
+    void ShowMatch(double now);
+    void ShowWell(double now);
+    void ShowMe(const ClashAgent& me, double now);
+    std::string ShortStateOf(const ClashAgent& me, double now) const;
+    void PlaceSounds() const;
+    void ShowResults(const ClashAgent& me);
+
+    void Follow(ClashAgent* me);
+    void OnNote(ClashNote note, int value) const;
+
+    ClashRunner& _session;
+    App& _app;
+    const bool _isTouch;
+
+    std::shared_ptr<Element> _root = Ui::Column("hud");
+    Ref<Label> _clock, _arena, _well, _me, _state;
+    std::vector<CoreMeter> _cores;    ///< By team.
+    std::unique_ptr<CoreSigns> _signs;
+    Ref<Element> _crosshair;
+    std::unique_ptr<UpgradeShop> _shop;
+    Ref<Element> _shopButton;         ///< On touch screens.
+    std::unique_ptr<SessionChat> _chat;
+    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<ClashResults> _results;
+
+    Ref<ClashAgent> _followed;
+    Subscription _notes;
+    double _nextRefresh = 0.0;
+};
+
+}

@@ -1,0 +1,57 @@
+#include "games/vantorbel/hud/ClashResults.h"
+
+#include "base/Text.h"
+#include "games/vantorbel/hud/CoreMeter.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/logic/TextKey.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+namespace
+{
+
+struct Verdict
+{
+    const char* Stinger;
+    const char* Title;
+};
+
+Verdict VerdictFor(ClashOutcome outcome, int team)
+{
+    if (outcome == ClashOutcome::Draw)
+        return {"fanfare", "clash.result.draw"};
+    if (outcome == ClashOutcome::Aborted)
+        return {"powerdown", "clash.result.aborted"};
+    const bool won = outcome == (team == 0 ? ClashOutcome::TeamAWins : ClashOutcome::TeamBWins);
+    return won ? Verdict{"win", "clash.result.won"} : Verdict{"lose", "clash.result.lost"};
+}
+
+}
+
+ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, const ClashAgent& me) : _panel(app, hud, 4)
+{
+    const Loc& loc = app.Loc;
+    const Verdict verdict = VerdictFor(session.Outcome, me.Team);
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Stinger(verdict.Stinger, 0.8f);
+
+    Element& panel = _panel.Root();
+    panel.Add(Ui::Label(loc.T(verdict.Title), "title"));
+    panel.Add(Ui::Label(loc.T(Platform::Logic::TextKey("clash.reason.", session.EndReason.Value())), "subtitle"));
+    for (const int team : {0, 1})
+        CoreMeter(panel, loc, team).Set(session.CoreFraction(team), team == me.Team);
+
+    Element& list = panel.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    for (const ClashAgent* fighter : session.Fighters())
+        if (const NetPlayer* player = fighter->Owner().Get<NetPlayer>())
+            list.Add(Ui::Label(loc.T("clash.result_line", {Isolate(player->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)}),
+                               "result", fighter == &me ? "result--me" : ""));
+    list.Add(Ui::Paragraph(loc.T("clash.result_note"), "muted"));
+    _panel.AddRewards();
+    _panel.AddButtons({}, true, session.Outcome != ClashOutcome::Aborted);
+}
+
+}

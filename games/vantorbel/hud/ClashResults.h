@@ -1,0 +1,19 @@
+#pragma once
+
+#include "games/vantorbel/session/ClashRunner.h"
+#include "platform/ui/session/ResultsPanel.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+/// Who has won and why, how everybody did, what it brought, and where to go now.
+class ClashResults
+{
+public:
+    ClashResults(App& app, const ClashRunner& session, Element& hud, const ClashAgent& me);
+
+private:
+    ResultsPanel _panel;
+};
+
+}

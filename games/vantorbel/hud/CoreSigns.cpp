@@ -1,0 +1,101 @@
+#include "games/vantorbel/hud/CoreSigns.h"
+
+#include "engine/graphics/Camera.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+namespace
+{
+
+constexpr float SignHeight = ClashArenas::CoreHeight + 1.2f;    ///< Metres above the ground.
+/// Shares of the screen that signs keep to: the corners belong to other things.
+constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.06f;
+constexpr Vec2 HalfSign{60, 20};          ///< Panel units.
+constexpr Vec2 Apart{0.12f, 0.06f};    ///< Two signs keep this far from each other.
+constexpr float InLine = 0.04f;        ///< Nearer to each other, the one core hides the other.
+
+/// With an arrow on the side where to turn.
+std::string Words(const Loc& loc, bool isOurs, int beyond)
+{
+    const std::string words = loc.T(isOurs ? "clash.core.ours" : "clash.core.theirs");
+    if (beyond == 0)
+        return words;
+    const std::string arrow = beyond < 0 ? "←" : "→";
+    const bool comesFirst = (beyond < 0) != loc.IsRtl();
+    return comesFirst ? arrow + " " + words : words + " " + arrow;
+}
+
+}
+
+CoreSigns::CoreSigns(App& app, Element& hud, const Element& shop, bool isTouch)
+    : _app(app), _hud(hud), _shop(shop), _lowest(isTouch ? 0.48f : 0.68f)
+{
+    for (size_t team = 0; team < _signs.size(); ++team)
+    {
+        Label& sign = hud.Add(Ui::Label("", "badge"));
+        sign.SetPickable(false);
+        sign.Style().Position(Placement::Absolute).Translate(Percent(-50), Percent(-50)).Background(ClashMap::TeamColor[team]).TextColor(
+            Color::Hex(0x141A33));
+        Ui::Toggle(sign, false);
+        _signs[team] = sign;
+    }
+}
+
+void CoreSigns::Hide()
+{
+    for (const Ref<Label>& sign : _signs)
+        Ui::Toggle(*sign, false);
+}
+
+void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me)
+{
+    const Camera* camera = TapScreen::CameraOf(_app.CurrentCamera());
+    if (!camera)
+        return Hide();
+    std::array places{PlaceOf(*camera, session.Arena().Core(0) + Up * SignHeight), PlaceOf(*camera, session.Arena().Core(1) + Up * SignHeight)};
+    // The farther core's sign stands on top: below, it would name the nearer core.
+    Place& near = places[places[0].Away < places[1].Away ? 0 : 1];
+    Place& far = places[&near == &places[0] ? 1 : 0];
+    const Vec2 apart = glm::abs(near.At - far.At);
+    const bool bothStand = session.CoreFraction(0) > 0.0f && session.CoreFraction(1) > 0.0f;
+    const bool isHidden = apart.x < InLine && near.Beyond == 0 && far.Beyond == 0;
+    if (bothStand && (isHidden || (apart.x < Apart.x && apart.y < Apart.y)))
+    {
+        near.At.y = std::max(near.At.y, far.Highest + Apart.y);
+        far.At.y = near.At.y - Apart.y;
+    }
+    for (int team = 0; team < 2; ++team)
+    {
+        Label& sign = *_signs[static_cast<size_t>(team)];
+        const Place& place = places[static_cast<size_t>(team)];
+        sign.SetText(Words(_app.Loc, team == me.Team, place.Beyond));
+        sign.Style().Left(Percent(place.At.x * 100.0f)).Top(Percent(place.At.y * 100.0f));
+        Ui::Toggle(sign, session.CoreFraction(team) > 0.0f);
+    }
+}
+
+CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) const
+{
+    const Vec3 view = camera.WorldToViewport(point);
+    const Vec2 at(view.x, 1.0f - view.y);
+    if (view.z > 0.0f && at.x >= Leftmost && at.x <= Rightmost)
+    {
+        const Vec2 panel = _hud->Layout().Size(), here = at * panel;
+        float highest = Highest * panel.y;
+        for (const Rect& covered : {UiRoot::Instance()->Column().Bounds(), _shop.WorldBound()})
+            if (here.x > covered.X - HalfSign.x && here.x < covered.Right() + HalfSign.x)
+                highest = std::max(highest, covered.Bottom() + HalfSign.y);
+        const float top = std::min(highest / panel.y, _lowest);
+        return {{at.x, std::clamp(at.y, top, _lowest)}, top, view.z};
+    }
+    const Vec3 way = point - camera.Owner().Position();
+    const bool isRight = glm::dot(way, camera.Owner().Rotation() * Right) > 0.0f;
+    return {{isRight ? Rightmost : Leftmost, _lowest}, 0.0f, glm::length(way), isRight ? 1 : -1};
+}
+
+}

@@ -1,0 +1,181 @@
+#include "games/vantorbel/session/ClashAgent.h"
+
+#include "games/vantorbel/session/ClashRunner.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/Build.h"
+#include "platform/core/ZuvoMaterials.h"
+#include "platform/net/player/NetPlayer.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+namespace
+{
+
+class FighterRules final : public DefaultMotorRules
+{
+public:
+    explicit FighterRules(const ClashAgent& fighter) : _fighter(fighter)
+    {
+        Walk = 5.0f;
+        Sprint = 6.8f;
+        Jump = 6.4f;
+    }
+
+    float MoveSpeed(bool wantsSprint) override
+    {
+        const ClashRunner* session = ClashRunner::In(_fighter.InWorld());
+        return _fighter.Down ? 0.0f : DefaultMotorRules::MoveSpeed(wantsSprint) * (session ? session->SpeedFor(_fighter.Team) : 1.0f);
+    }
+    bool CanJump() override { return !_fighter.Down; }
+
+private:
+    const ClashAgent& _fighter;
+};
+
+struct NoteSound
+{
+    const char* Id = nullptr;
+    float Volume = 1.0f;
+    bool IsStinger = false;
+};
+
+NoteSound SoundOf(ClashNote note)
+{
+    switch (note)
+    {
+    case ClashNote::NoEnergy:
+    case ClashNote::TeamLimit:
+    case ClashNote::NearEnemyCore:
+    case ClashNote::InSpawn:
+    case ClashNote::Blocked:
+    case ClashNote::NotNow:
+    case ClashNote::CannotBuy: return {"ui.error", 0.5f};
+    case ClashNote::Bought: return {"coin"};
+    case ClashNote::Downed: return {"down", 1.0f, true};
+    case ClashNote::Respawned: return {"revive", 0.7f};
+    case ClashNote::WellCaptured: return {"chime"};
+    case ClashNote::CoreLost: return {"alarm", 0.8f, true};
+    case ClashNote::CoreDestroyed: return {"powerdown", 1.0f, true};
+    case ClashNote::Built:
+    case ClashNote::EnemySpawn: break;
+    }
+    return {};
+}
+
+}
+
+ClashAgent* ClashAgent::Local()
+{
+    const NetPlayer* player = NetPlayer::Local();
+    return player ? player->Owner().Get<ClashAgent>() : nullptr;
+}
+
+const std::string& ClashAgent::UserId() const
+{
+    static const std::string nobody;
+    const NetPlayer* player = Owner().Get<NetPlayer>();
+    return player ? player->UserIdString() : nobody;
+}
+
+ClashRunner* ClashAgent::Session() const
+{
+    return ClashRunner::In(InWorld());
+}
+
+void ClashAgent::Created()
+{
+    _motor = Owner().Get<PredictedMotor>();
+}
+
+void ClashAgent::Spawned()
+{
+    if (ClashRunner* session = Session())
+        session->Enter(*this);
+    _motor->SetRules(std::make_shared<FighterRules>(*this));
+}
+
+void ClashAgent::Despawned()
+{
+    if (ClashRunner* session = Session())
+        session->Exit(*this);
+}
+
+void ClashAgent::Destroyed()
+{
+    if (ClashRunner* session = Session())
+        session->Exit(*this);
+}
+
+// Wishes, on the server
+
+void ClashAgent::OnFire(Vec3 direction)
+{
+    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
+        session->ServerFire(*this, direction);
+}
+
+void ClashAgent::OnBuild()
+{
+    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
+        session->ServerBuild(*this);
+}
+
+void ClashAgent::OnBuy(Upgrade u)
+{
+    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
+        session->ServerBuy(*this, u);
+}
+
+void ClashAgent::ServerNote(ClashNote note, int value)
+{
+    if (IsSpawned())
+        NoteRpc.ToOwner(note, value);
+}
+
+void ClashAgent::OnNote(ClashNote note, int value)
+{
+    NoteReceived.Raise(note, value);
+    AudioDirector* audio = AudioDirector::Instance();
+    const NoteSound sound = SoundOf(note);
+    if (!audio || !sound.Id)
+        return;
+    sound.IsStinger ? audio->Stinger(sound.Id, sound.Volume) : audio->Play(sound.Id, sound.Volume);
+}
+
+// Looks
+
+void ClashAgent::Update()
+{
+    const NetPlayer* player = Owner().Get<NetPlayer>();
+    if (player && player->Animator())
+        player->Animator()->Sitting = Down;
+    if (Build::Headless() || !_motor || !_motor->Visual)
+        return;
+    ShowTeam();
+    ShowSpirit();
+}
+
+void ClashAgent::ShowTeam()
+{
+    if (_ringTeam == Team)
+        return;
+    _ringTeam = Team;
+    if (_ring)
+        _ring->Destroy();
+    _ring = Build::Part(*_motor->Visual, "Team", PrimitiveType::Cylinder, ZuvoMaterials::Glow(ClashMap::TeamColor[Team % 2]), Up * 0.085f,
+                        {1.0f, 0.015f, 1.0f});
+    Build::Part(*_ring, "Inside", PrimitiveType::Cylinder, ZuvoMaterials::Lit(Color::Hex(0x1C1F2B)), Up * 0.5f, {0.82f, 1.0f, 0.82f});
+}
+
+void ClashAgent::ShowSpirit()
+{
+    if (!Down && _spirit)
+        _spirit->Destroy();
+    if (!Down || _spirit)
+        return;
+    const auto shell = ZuvoMaterials::NewFade(nullptr, ClashMap::TeamColor[Team % 2].WithAlpha(0.45f));
+    _spirit = Build::Part(*_motor->Visual, "Spirit", PrimitiveType::Sphere, shell, Up * 1.1f, {1.1f, 1.9f, 1.1f});
+}
+
+}

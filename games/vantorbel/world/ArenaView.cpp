@@ -1,0 +1,176 @@
+#include "games/vantorbel/world/ArenaView.h"
+
+#include <algorithm>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/world/World.h"
+#include "platform/core/Build.h"
+#include "platform/core/ZuvoMaterials.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+using namespace Platform;
+using ZuvoMaterials::Glow;
+using ZuvoMaterials::Lit;
+
+namespace
+{
+
+constexpr double BoltSeconds = 0.12;
+constexpr float WellTurn = 40.0f;    ///< Degrees a second.
+
+/// Eyes get used to the dark, and to snow: so much stronger is the light than in the arena's table.
+float Exposure(const ArenaLook& look)
+{
+    constexpr float darkest = 0.34f, brightest = 0.8f;
+    const auto most = [](const Color& color) { return std::max({color.R, color.G, color.B}); };
+    const float ground = most(look.Ground) * (most(look.Ambient) + look.MoonIntensity * std::sin(look.MoonPitch * DegToRad));
+    return std::clamp(ground, darkest, brightest) / ground;
+}
+
+Color Dim(const Color& color, float share)
+{
+    return (color * share).WithAlpha(1.0f);
+}
+
+}
+
+void ArenaView::Created()
+{
+    AddFloor();
+    for (size_t i = 0; i < _arena.Cover.size(); ++i)
+        for (const ArenaBox& box : {_arena.Cover[i], _arena.Cover[i].Mirrored()})
+            AddCover(box, i, false);
+    for (size_t i = 0; i < _arena.CenterCover.size(); ++i)
+        AddCover(_arena.CenterCover[i], _arena.Cover.size() + i, true);
+    for (const int team : {0, 1})
+        AddCore(team);
+    AddPlaces();
+    AddDecoration();
+    _still.FinishCells(Owner(), "Arena");
+    AddLight();
+    // What the fog has taken must not stand out against the sky
+    _rendering = Camera::Rendering.Subscribe([this](Camera& camera)
+    {
+        if (camera.Owner().IsMainCamera)
+            camera.Background = _look.Fog;
+    });
+}
+
+void ArenaView::Destroyed()
+{
+    Environment::Fog.Enabled = false;
+}
+
+void ArenaView::AddFloor()
+{
+    const float x = _arena.HalfX, z = _arena.HalfZ;
+    _still.Add(PrimitiveType::Cube, Lit(_look.Ground, _look.GroundShine), {0, -0.1f, 0}, {2 * x + 4, 0.2f, 2 * z + 4});
+    for (const float side : {1.0f, -1.0f})
+    {
+        _still.Add(PrimitiveType::Cube, Lit(_look.Wall, 0.2f), {0, 2.5f, side * (z + 0.5f)}, {2 * x + 2, 5, 1});
+        _still.Add(PrimitiveType::Cube, Lit(_look.Wall, 0.2f), {side * (x + 0.5f), 2.5f, 0}, {1, 5, 2 * z});
+    }
+}
+
+void ArenaView::AddCore(int team)
+{
+    const Vec3 place = _arena.Core(team);
+    const Color& color = ClashMap::TeamColor[static_cast<size_t>(team)];
+    _still.Add(PrimitiveType::Cylinder, Lit(Color::Hex(0x3A3540), 0.3f), place + Up * 0.3f, {3.2f, 0.3f, 3.2f});
+    _still.Add(PrimitiveMeshes::Cone(), Lit(Color::Hex(0x1F1C24), 0.15f), place + Up * 3.0f, {2.2f, 0.9f, 2.2f});
+
+    CoreLook& look = _cores[static_cast<size_t>(team)];
+    look.Gem = &Build::Part(Owner(), "Gem", PrimitiveType::Sphere, Glow(color), place + Up * 1.9f, {1.6f, 2.2f, 1.6f});
+    Object& lamp = Owner().AddChild("CoreLight");
+    lamp.SetLocalPosition(place + Up * 2.2f);
+    look.Shine = &lamp.Add<Light>();
+    look.Shine->Tint = color;
+    look.Shine->Range = 14.0f;
+    look.Shine->Intensity = 3.0f;
+}
+
+/// Where teams arrive, where energy is, and the well.
+void ArenaView::AddPlaces()
+{
+    for (const int team : {0, 1})
+    {
+        const Color& color = ClashMap::TeamColor[static_cast<size_t>(team)];
+        _still.Add(PrimitiveType::Cylinder, Glow(Dim(color, 0.45f)), _arena.SpawnCenter(team) + Up * 0.01f, {9, 0.01f, 9});
+        for (const int i : {0, 1})
+        {
+            const Vec3 shard = _arena.Shard(team, i);
+            _still.Add(PrimitiveType::Cylinder, Lit(Color::Hex(0x2F3A44), 0.4f), shard + Up * 0.02f, {5.2f, 0.02f, 5.2f});
+            _still.Add(PrimitiveMeshes::Cone(), Glow(Color::Hex(0xB4F0FF)), shard + Up * 0.2f, {0.6f, 1.6f, 0.6f});
+        }
+    }
+    // Flat, since fighters walk over it
+    _still.Add(PrimitiveType::Cylinder, Lit(Color::Hex(0x5A5466), 0.3f), ClashArena::Well + Up * 0.03f, {8, 0.03f, 8});
+    _well = &Build::Part(Owner(), "WellGlow", PrimitiveType::Cylinder, Glow(Color::Hex(0xC9A8FF)), ClashArena::Well + Up * 0.05f,
+                         {6.8f, 0.02f, 6.8f});
+    _well->SetActive(false);
+}
+
+void ArenaView::AddLight()
+{
+    const float exposure = Exposure(_look);
+    _lampShare = std::min(1.0f, exposure);    // on snow they would burn everything white
+    Environment::Ambient = AmbientSettings(_look.Ambient * exposure);
+    Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = _look.Fog, .Density = _look.FogDensity};
+    Object& moon = Owner().AddChild("Moon");
+    moon.SetLocalRotation(Euler(_look.MoonPitch, _look.MoonYaw, 0));
+    Light& light = moon.Add<Light>();
+    light.Kind = LightKind::Directional;
+    light.Tint = _look.Moon;
+    light.Intensity = _look.MoonIntensity * exposure;
+    light.Shadows = LightShadows::Soft;
+    light.ShadowStrength = 0.7f;
+}
+
+// In play
+
+void ArenaView::ShowState(const std::array<float, 2>& cores, bool wellOpen)
+{
+    for (size_t team = 0; team < 2; ++team)
+    {
+        _cores[team].Shine->Intensity = (0.4f + 2.6f * cores[team]) * _lampShare;
+        _cores[team].Gem->SetActive(cores[team] > 0.0f);
+    }
+    _well->SetActive(wellOpen);
+    if (wellOpen)
+        _well->SetLocalRotation(AngleAxis(static_cast<float>(InWorld().FrameSeconds()) * WellTurn, Up) * _well->LocalRotation());
+}
+
+void ArenaView::ShowBarrier(Object& barrier, int team) const
+{
+    const Vec3& size = ClashMap::BarrierSize;
+    const Color color = Dim(ClashMap::TeamColor[static_cast<size_t>(team)], 0.7f);
+    Scenery parts;
+    parts.Add(PrimitiveType::Cube, Lit(Color::Hex(0x4E4A57), 0.25f), Zero, size);
+    parts.Add(PrimitiveType::Cube, Glow(color), Up * (size.y / 2 - 0.1f), {size.x + 0.02f, 0.12f, size.z + 0.02f});
+    parts.Finish(barrier);
+}
+
+void ArenaView::ShowBolt(const Vec3& from, const Vec3& to, int team)
+{
+    const float length = glm::distance(from, to);
+    if (length < 0.05f)
+        return;
+    Object& beam = Build::Part(Owner(), "Bolt", PrimitiveType::Cube, Glow(ClashMap::TeamColor[static_cast<size_t>(team)]), (from + to) * 0.5f,
+                               {0.07f, 0.07f, length}, LookRotation(to - from));
+    _bolts.push_back({beam, InWorld().Time() + BoltSeconds});
+}
+
+void ArenaView::Update()
+{
+    std::erase_if(_bolts, [now = InWorld().Time()](const BoltLook& bolt)
+    {
+        if (now >= bolt.Until && bolt.Beam)
+            bolt.Beam->Destroy();
+        return now >= bolt.Until;
+    });
+}
+
+}

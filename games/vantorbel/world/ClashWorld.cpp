@@ -1,0 +1,113 @@
+#include "games/vantorbel/world/ClashWorld.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "games/vantorbel/world/ArenaView.h"
+#include "platform/core/Build.h"
+#include "platform/core/ZuvoLayers.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+void ClashWorld::Build(const ClashArena& arena)
+{
+    if (_arena)
+        return;
+    _arena = &arena;
+    const float x = arena.HalfX, z = arena.HalfZ;
+    AddSolid("Ground", {0, -0.1f, 0}, {2 * x + 4, 0.2f, 2 * z + 4});
+    for (const float side : {1.0f, -1.0f})
+        AddSolid("Wall", {0, 2.5f, side * (z + 0.5f)}, {2 * x + 2, 5, 1});
+    for (const float side : {1.0f, -1.0f})
+        AddSolid("Wall", {side * (x + 0.5f), 2.5f, 0}, {1, 5, 2 * z});
+    for (const ArenaBox& box : arena.AllCover())
+        AddSolid("Cover", box.Center, box.Size);
+    for (const int team : {0, 1})
+        AddCore(team);
+    if (!Platform::Build::Headless())
+        _view = &Owner().Add<ArenaView>(arena);
+}
+
+void ClashWorld::AddSolid(const char* name, const Vec3& center, const Vec3& size)
+{
+    Object& object = Owner().AddChild(name);
+    object.SetLayer(Platform::ZuvoLayers::World());
+    object.SetLocalPosition(center);
+    _parts[&object.Add<BoxCollider>(size)] = {};
+}
+
+void ClashWorld::AddCore(int team)
+{
+    Object& core = Owner().AddChild(fmt::format("Core{}", team));
+    core.SetLayer(Platform::ZuvoLayers::World());
+    core.SetLocalPosition(_arena->Core(team));
+    constexpr float height = ClashArenas::CoreHeight;
+    _parts[&core.Add<CapsuleCollider>(ClashArenas::CoreRadius, height, Up * (height / 2))] = {ArenaPart::Core, team};
+}
+
+std::optional<ArenaPiece> ClashWorld::PartOf(const Collider* collider) const
+{
+    const auto found = _parts.find(collider);
+    return found == _parts.end() ? std::nullopt : std::optional(found->second);
+}
+
+// Barriers
+
+const BarrierNet* ClashWorld::Barrier(int id) const
+{
+    const auto found = _barriers.find(id);
+    return found == _barriers.end() ? nullptr : &found->second.Net;
+}
+
+void ClashWorld::SyncBarriers(std::span<const BarrierNet> standing)
+{
+    for (auto shown = _barriers.begin(); shown != _barriers.end();)
+    {
+        const auto still = std::ranges::find(standing, shown->first, &BarrierNet::Id);
+        const bool stays = still != standing.end() && still->IsAtPlaceOf(shown->second.Net);
+        if (stays)
+            shown->second.Net = *still;
+        shown = stays ? std::next(shown) : RemoveBarrier(shown);
+    }
+    for (const BarrierNet& barrier : standing)
+        if (!_barriers.contains(barrier.Id))
+            AddBarrier(barrier);
+}
+
+void ClashWorld::AddBarrier(const BarrierNet& barrier)
+{
+    Object& object = Owner().AddChild(fmt::format("Barrier {}", barrier.Id));
+    object.SetLayer(Platform::ZuvoLayers::World());
+    object.SetLocalPose(barrier.Position(), AngleAxis(barrier.Heading(), Up));
+    const Collider& solid = object.Add<BoxCollider>(ClashMap::BarrierSize);
+    _parts[&solid] = {ArenaPart::Barrier, barrier.Team, barrier.Id};
+    _barriers[barrier.Id] = {barrier, &object, &solid};
+    if (_view)
+        _view->ShowBarrier(object, barrier.Team);
+}
+
+std::map<int, ClashWorld::Standing>::iterator ClashWorld::RemoveBarrier(std::map<int, Standing>::iterator barrier)
+{
+    _parts.erase(barrier->second.Solid);
+    barrier->second.Place->SetActive(false);    // solid no more, at once
+    barrier->second.Place->Destroy();
+    return _barriers.erase(barrier);
+}
+
+// What changes in play
+
+void ClashWorld::ShowState(float coreA, float coreB, bool wellOpen)
+{
+    if (_view)
+        _view->ShowState({coreA, coreB}, wellOpen);
+}
+
+void ClashWorld::Bolt(const Vec3& from, const Vec3& to, int team)
+{
+    if (_view)
+        _view->ShowBolt(from, to, team);
+}
+
+}

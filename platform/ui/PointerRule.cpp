@@ -1,0 +1,101 @@
+#include "platform/ui/PointerRule.h"
+
+#include "engine/world/World.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
+#include "platform/ui/TouchControls.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Platform
+{
+
+PointerRule::PointerRule(UiRoot& ui) : _ui(ui)
+{
+    if (App* app = App::Instance())
+        app->Input.Menu.SetEnabled(true);
+    Element& root = ui.Root();
+    root.On(UiEventKind::PointerDown, [this](UiEvent& event)
+    {
+        if (event.Pointer == 0)
+            _pressedWorld = TouchControls::IsOpenView(event.Target);
+    }, Phase::TrickleDown);
+    // Taken a frame after the button is up, so that the game hears nothing of this click.
+    root.On(UiEventKind::PointerUp, [this, &root](UiEvent& event)
+    {
+        if (event.Pointer == 0 && std::exchange(_pressedWorld, false) && MouseView())
+            root.Later(std::chrono::seconds(0), []
+            {
+                if (ThirdPersonCamera* view = MouseView())
+                    view->SetCursorLocked(true);
+            });
+    }, Phase::TrickleDown);
+}
+
+ThirdPersonCamera* PointerRule::MouseView()
+{
+    App* app = App::Instance();
+    ThirdPersonCamera* view = app && app->Input.Active() == ActiveInput::KeyboardMouse ? app->CurrentCamera() : nullptr;
+    return view && view->Target ? view : nullptr;
+}
+
+// Panels
+
+void PointerRule::Open(Element& panel, std::function<void()> close)
+{
+    ThirdPersonCamera* view = MouseView();
+    if (_panels.empty())
+        _givesBack = view && view->CursorLocked();
+    std::erase_if(_panels, [&](const Panel& open) { return open.Root == &panel; });
+    _panels.push_back({panel, std::move(close)});
+    if (view)
+        view->SetCursorLocked(false);
+}
+
+void PointerRule::ForgetClosed()
+{
+    if (_panels.empty())
+        return;
+    std::erase_if(_panels, [](Panel& open) { return !open.Root || !open.Root->GetPanel() || (!std::exchange(open.IsNew, false) && !open.Root->IsShown()); });
+    if (ThirdPersonCamera* view = MouseView(); view && _panels.empty() && _givesBack)
+        view->SetCursorLocked(true);
+}
+
+bool PointerRule::CloseTopPanel()
+{
+    for (auto open = _panels.rbegin(); open != _panels.rend(); ++open)
+        if (open->Close && open->Root && open->Root->GetPanel())
+        {
+            const auto close = open->Close;
+            _panels.erase(std::next(open).base());
+            close();
+            if (ThirdPersonCamera* view = MouseView(); view && _panels.empty() && _givesBack)
+                view->SetCursorLocked(true);
+            return true;
+        }
+    return false;
+}
+
+// Escape
+
+void PointerRule::GoBack()
+{
+    const double now = Clock::Real();
+    if (UiRoot::ScreenKeyboard() && now - std::exchange(_lastBack, now) < BackPause)
+        return;
+    if (_ui.EndTyping() || _ui.CloseTopModal() || CloseTopPanel())
+        return;
+    if (ThirdPersonCamera* view = UiRoot::ScreenKeyboard() ? nullptr : MouseView())
+        view->SetCursorLocked(!view->CursorLocked());
+    else
+        _ui.WentBack.Raise();
+}
+
+void PointerRule::Update()
+{
+    ForgetClosed();
+    if (App* app = App::Instance(); app && app->Input.Menu.WasPressed())
+        GoBack();
+}
+
+}

@@ -1,0 +1,159 @@
+#include <filesystem>
+
+#include <fmt/format.h>
+
+#include "engine/device/Device.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/FrameCounters.h"
+#include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/Files.h"
+#include "games/vantorbel/FastArena.h"
+#include "games/vantorbel/hud/ClashHud.h"
+#include "games/vantorbel/world/ClashWorld.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/ui/UiTest.h"
+#include "platform/ui/session/NameTags.h"
+
+// Every arena in play, as phones and desktops show it. ZUVO_PICTURES names the folder that the pictures go to.
+namespace Zuvo::Games::Vantorbel
+{
+
+using namespace Testing;
+
+namespace
+{
+
+struct Look
+{
+    std::string_view Arena;
+    bool Phone;
+    const char* Language;
+};
+
+void PrintTo(const Look& look, std::ostream* to)
+{
+    *to << look.Arena << (look.Phone ? " on a phone, " : " on a desktop, ") << look.Language;
+}
+
+class ArenaPictures : public Platform::UiTest, public testing::WithParamInterface<Look>
+{
+protected:
+    ArenaPictures() : _device(World)
+    {
+        Device::SetHeadless(false);
+        const bool phone = GetParam().Phone;
+        Draw(true);
+        Screen::SetDpi(phone ? 400 : 96);
+        Root->Document().Panel.Settings.ReferenceSize = phone ? Vec2(1280, 720) : Vec2(1600, 900);
+        TheApp().Loc.SetLanguage(GetParam().Language);
+        Root->SetDirection(TheApp().Loc.IsRtl());
+        Input().SetActive(phone ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        NameTags::Ensure(TheApp().Root, TheApp());
+        World.Keep(TheApp().Root);
+        Draw(false);
+    }
+    ~ArenaPictures() override { Device::SetHeadless(true); }
+
+    void Watch(ClashAgent& me, const Vec3& at)
+    {
+        ThirdPersonCamera& camera = TheApp().GameplayCamera(me.Motor()->Visual.Get(), false);
+        camera.Shoulder = 0.75f;
+        camera.TurnTo(HeadingOf(at - me.Owner().Position()));
+    }
+
+    void Shoot(FastArena& arena, const char* name)
+    {
+        Draw(true);
+        for (int i = 0; i < 20; ++i)    // bubbles fade in
+        {
+            TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
+            arena.Frame(1.0 / 60);
+        }
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
+        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Draw(false);
+        const char* folder = std::getenv("ZUVO_PICTURES");
+        WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
+                      fmt::format("{}-{}-{}-{}.png", GetParam().Arena, GetParam().Phone ? "phone" : "desktop", GetParam().Language, name),
+                  EncodePng(GraphicsDevice::ReadScreen()));
+    }
+
+private:
+    /// Only when somebody looks: a match has thousands of frames.
+    void Draw(bool on)
+    {
+        const Int2 size = !on ? Int2(16, 16) : GetParam().Phone ? Int2(2400, 1080) : Int2(1600, 900);
+        Screen::SetSize(size.x, size.y);
+        Screen::SetSafeArea({0, 0, static_cast<float>(size.x), static_cast<float>(size.y)});
+        if (ThirdPersonCamera* camera = TheApp().CurrentCamera())
+            camera->Owner().Get<Camera>()->SetEnabled(on);
+        Root->Document().SetEnabled(on);
+    }
+
+    GraphicsDevice _device;
+};
+
+}
+
+TEST_P(ArenaPictures, FromTheLobbyToTheResults)
+{
+    FastArena arena(World, GetParam().Arena);
+    ClashRunner& session = *arena.Session;
+    arena.Assignment.ExpectedPlayers = {"Latecomer"};    // so that there is a lobby to see
+    session.ServerBegin(arena.Assignment);
+    for (const char* name : {"MoonFox", "سارا", "آرش", "Owlet", "نسیم", "Robin"})
+        arena.Join(name);
+    ClashAgent& me = arena.Agent("MoonFox");
+    session.Owner().Add<ClashHud>(session, TheApp()).Whom = me;
+    const ClashArena& place = session.Arena();
+    ASSERT_EQ(me.Team, 0);
+    Watch(me, ClashArena::Well);
+    arena.Pass(0.5);
+    Shoot(arena, "1-lobby");
+
+    arena.Start();
+    const auto put = [&](const char* who, const Vec3& at, float facing) { arena.Agent(who).Motor()->ServerTeleport(at + Vec3(0, 0.05f, 0), facing); };
+    ASSERT_TRUE(arena.Until([&] { return session.WellOpen.Value(); }, 60));
+    put("MoonFox", {-9, 0, -1}, 90);
+    put("آرش", {-4, 0, 2}, 90);
+    put("سارا", {5, 0, 1}, -90);
+    put("Owlet", {8, 0, -3}, -90);
+    arena.Frame();
+    for (const char* builder : {"آرش", "سارا"})
+    {
+        session.Match()->Get(builder)->Energy = 70;
+        session.ServerBuild(arena.Agent(builder));
+    }
+    session.Match()->Get("MoonFox")->Energy = 70;
+    Watch(me, ClashArena::Well);
+    me.NoteReceived.Raise(ClashNote::WellCaptured, 0);
+    World.FindFirst<ClashWorld>()->Bolt({-4, 1.4f, 2}, {5, 1.2f, 1}, 0);
+    Shoot(arena, "2-well");
+
+    put("MoonFox", place.Core(1) - Vec3(11, 0, 4), 90);
+    put("سارا", place.Core(1) - Vec3(4, 0, -3), -90);
+    for (int i = 0; i < 70; ++i)
+        session.Match()->HitCore("MoonFox", 1, session.ServerTime());
+    arena.Frame();
+    Watch(me, place.Core(1));
+    Shoot(arena, "3-core");
+
+    for (const char* name : {"سارا", "Owlet", "Robin"})
+        arena.Leave(name);
+    arena.Pass(1);
+    Shoot(arena, "4-results");
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ArenaPictures, testing::ValuesIn([]
+{
+    std::vector<Look> looks;
+    for (const ClashArena& arena : ClashArenas::All())
+        for (const bool phone : {true, false})
+            for (const char* language : {"fa", "en"})
+                looks.push_back({arena.Id, phone, language});
+    if (!std::getenv("ZUVO_PICTURES"))
+        looks = {looks[0], looks[3]};    // nobody is going to look
+    return looks;
+}()));
+
+}

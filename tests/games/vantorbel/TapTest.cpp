@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "games/vantorbel/FastArena.h"
+#include "games/vantorbel/controls/FighterTaps.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Vantorbel;
+using namespace Zuvo::Games::Vantorbel::Testing;
+
+namespace
+{
+
+/// Ada looks over her own shoulder at the enemy's core, 15 m ahead. Bo stands before it.
+class ArenaTapTest : public testing::Test
+{
+protected:
+    ArenaTapTest()
+    {
+        Screen::SetSize(1600, 900);
+        Screen::SetDpi(160);
+        Arena.Join("ada");
+        Arena.Join("bo");
+        Arena.Start();
+        Put("ada", Core - Vec3(15, 0, 0));
+        Put("bo", Core - Vec3(7, 0, 3));
+        View.Owner().SetPose(Core + Vec3(-20, 3, 1), LookRotation(Right));
+    }
+
+    void Put(const char* who, const Vec3& at)
+    {
+        Arena.Agent(who).Motor()->ServerTeleport(at + Up * 0.05f, 90);
+        Arena.Frame();
+    }
+    Vec2 On(const Vec3& point) const { return Vec2(View.WorldToScreen(point)); }
+    TapChoice Tap(const Vec2& at) { return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).Pick(at); }
+    std::optional<Vec3> Aim(const TapTarget& at) { return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).AimAt(at); }
+
+    FastArena Arena{ClashArenas::IceFortId};
+    const Vec3 Core = Arena.Session->Arena().Core(1);
+    Camera& View = Arena.World.Create("Eye").Add<Camera>();
+};
+
+}
+
+TEST_F(ArenaTapTest, AFighterCountsBeforeTheCoreBehind)
+{
+    const Vec3 bo = Arena.Agent("bo").Owner().Position();
+    EXPECT_EQ(Tap(On(bo + Up * 0.3f)).Target.Fighter.Get(), &Arena.Agent("bo"));
+    EXPECT_EQ(Tap(On(bo + Up * 1.7f)).Target.Fighter.Get(), &Arena.Agent("bo"));
+
+    const TapTarget core = Tap(On(Core + Up * 2.5f)).Target;
+    ASSERT_TRUE(core.Structure);
+    const std::optional<Vec3> aim = Aim(core);
+    ASSERT_TRUE(aim);
+    EXPECT_NEAR(aim->y, 2.5f, 0.2f) << "where it was touched";
+    Put("bo", Core - Vec3(7, 0, 0));
+    EXPECT_EQ(Tap(On(Core + Up * 1.0f)).Target.Fighter.Get(), &Arena.Agent("bo"));
+    EXPECT_FALSE(Tap(On(Core + Vec3(0, 8, 0))).Target.IsSomething());
+}
+
+TEST_F(ArenaTapTest, WhatIsTooFarAwaySaysSo)
+{
+    Put("ada", Core - Vec3(25, 0, 0));
+    for (const Vec3& at : {Core + Up * 2.5f, Arena.Agent("bo").Owner().Position()})
+        EXPECT_EQ(Tap(On(at + Up * 0.1f)).TooFar, at.x == Core.x) << "bo is 18 m away";
+}
+
+TEST_F(ArenaTapTest, NobodyAimsAtFriendsOrTheFallen)
+{
+    Arena.Join("ali");
+    Put("ali", Core - Vec3(9, 0, -4));
+    const TapChoice friendly = Tap(On(Core + Vec3(-9, 1, 4)));
+    EXPECT_FALSE(friendly.Target.IsSomething() || friendly.TooFar);
+
+    const TapTarget bo = Tap(On(Arena.Agent("bo").Owner().Position() + Up)).Target;
+    ASSERT_TRUE(bo.Fighter);
+    EXPECT_TRUE(Aim(bo));
+    while (!Arena.Agent("bo").Down)
+    {
+        Arena.Session->Match()->HitPlayer("ada", "bo", Arena.Session->ServerTime());
+        Arena.Frame();
+    }
+    EXPECT_FALSE(Aim(bo)) << "while the tap waited for its turn, somebody else was faster";
+    EXPECT_FALSE(Tap(On(Arena.Agent("bo").Owner().Position() + Up)).Target.Fighter);
+}

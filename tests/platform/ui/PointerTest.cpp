@@ -1,0 +1,134 @@
+#include "engine/device/DeviceEvents.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/ui/EnterSends.h"
+#include "platform/ui/UiTest.h"
+#include "platform/ui/session/SessionChat.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Platform;
+
+namespace
+{
+
+/// A game on a computer, with the mouse turning its view.
+class Mouse : public UiTest
+{
+protected:
+    Mouse()
+    {
+        constexpr std::string_view actions[] = {"UseItem", "Cycle"};
+        Input().EnableOnly(actions);
+        View.SetCursorLocked(true);
+    }
+
+    void Press(Key key)
+    {
+        DeviceEvents::Push(KeyEvent{key, true});
+        DeviceEvents::Push(KeyEvent{key, false});
+        Frame();
+        Frame();
+    }
+    /// True when the game has heard of it.
+    bool Click(const Vec2& at)
+    {
+        bool heard = false;
+        for (const bool down : {true, false})
+        {
+            DeviceEvents::Push(MouseButtonEvent{0, down});
+            if (!View.CursorLocked())
+                DeviceEvents::Push(PointerEvent{down ? PointerEvent::Phase::Down : PointerEvent::Phase::Up, 0, at * Root->Document().Panel.Scale()});
+            Frame();
+            heard |= Input().ConsumeUse() || Input().UseHeld();
+        }
+        Frame();
+        return heard || Input().ConsumeUse() || Input().UseHeld();
+    }
+
+    Element& Hud = AddHud();
+    ThirdPersonCamera& View = TheApp().GameplayCamera(&World.Create("Player"), false);
+    const Vec2 Open{640, 500};
+};
+
+}
+
+TEST_F(Mouse, EscapeLeavesOneThingAfterTheOther)
+{
+    SessionChat chat(TheApp(), Hud, {12, 100});
+    Press(Key::Enter);
+    ASSERT_TRUE(chat.IsOpen());
+    EXPECT_TRUE(Input().TypingInChat()) << "one can write at once";
+    EXPECT_FALSE(View.CursorLocked());
+    Root->Modal("Leave?", "", {});
+    Frame();
+    Press(Key::Escape);
+    EXPECT_FALSE(Input().TypingInChat());
+    EXPECT_TRUE(Root->Root().Find("modal"));
+    Press(Key::Escape);
+    EXPECT_FALSE(Root->Root().Find("modal"));
+    EXPECT_TRUE(chat.IsOpen());
+    Press(Key::Escape);
+    EXPECT_FALSE(chat.IsOpen());
+    EXPECT_TRUE(View.CursorLocked()) << "the game has the mouse back";
+    Press(Key::Escape);
+    EXPECT_FALSE(View.CursorLocked());
+}
+
+TEST_F(Mouse, ClicksBelongToTheGameOrToTheInterface)
+{
+    EXPECT_TRUE(Click(Open));
+    Press(Key::Escape);
+    int pressed = 0;
+    Element& button = Hud.Add(Ui::Button("Shop", [&pressed] { ++pressed; }));
+    button.Style().Position(Placement::Absolute).Left(300).Top(600);
+    Pass(0.1);
+    EXPECT_FALSE(Click(button.WorldBound().Center()));
+    EXPECT_EQ(pressed, 1);
+    EXPECT_FALSE(View.CursorLocked());
+    DeviceEvents::Push(WheelEvent{Open, 1});
+    Frame();
+    EXPECT_EQ(Input().ConsumeCycle(), 0) << "a list scrolls, not the hotbar";
+
+    EXPECT_FALSE(Click(Open)) << "it takes the mouse, and digs nothing";
+    EXPECT_TRUE(View.CursorLocked());
+    EXPECT_TRUE(Click(Open));
+}
+
+TEST_F(Mouse, PanelsFreeItWhileTheyAreShown)
+{
+    Element& panel = Hud.Add(Ui::Panel());
+    Root->Opened(panel);
+    Frame();
+    EXPECT_FALSE(View.CursorLocked());
+    Press(Key::Escape);
+    EXPECT_TRUE(View.CursorLocked()) << "nothing to close: only the mouse changes hands";
+    Press(Key::Escape);
+    Ui::Toggle(panel, false);
+    Pass(0.1);
+    EXPECT_TRUE(View.CursorLocked());
+
+    Press(Key::Escape);
+    Ui::Toggle(panel, true);
+    Root->Opened(panel);
+    Pass(0.1);
+    panel.Remove();
+    Pass(0.1);
+    EXPECT_FALSE(View.CursorLocked()) << "it was free before";
+}
+
+TEST_F(Mouse, EnterSendsAFormAndTabGoesOn)
+{
+    const auto screen = Ui::Column();
+    TextField& email = screen->Add(Ui::Field("E-mail"));
+    TextField& password = screen->Add(Ui::Field("Password", true));
+    int sent = 0;
+    EnterSends({&email, &password}, [&sent] { ++sent; });
+    Root->ShowScreen(screen);
+    Frame();
+    email.Focus();
+    Press(Key::Tab);
+    EXPECT_TRUE(password.HasFocus());
+    Press(Key::Enter);
+    EXPECT_EQ(sent, 1);
+    Press(Key::Tab);
+    EXPECT_TRUE(email.HasFocus());
+}
