@@ -19,7 +19,6 @@
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/App.h"
 #include "platform/core/AppConfig.h"
-#include "platform/core/Build.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
@@ -37,12 +36,13 @@
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/net/server/WorkerAgent.h"
+#include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/VoiceBarView.h"
 #include "platform/ui/session/NameTags.h"
 #include "platform/ui/session/SessionUi.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Logic::FlowState;
@@ -230,10 +230,10 @@ void AppRoot::SetUpVoice(bool bot)
 
 // The game that players see
 
-void AppRoot::Start()
+void AppRoot::Started()
 {
     if (_flow)
-        Zuvo::Start(FirstFrame());
+        Start(FirstFrame());
 }
 
 Task<> AppRoot::FirstFrame()
@@ -241,7 +241,7 @@ Task<> AppRoot::FirstFrame()
     if (InWorld().SceneName() == BootScene)
         co_await LoadHome();
     AndroidBack::Ensure();
-    Zuvo::Start(CheckForUpdateAsync());
+    Start(CheckForUpdateAsync());
     co_await Resume();
 }
 
@@ -295,7 +295,7 @@ Task<> AppRoot::Resume()
         co_await _flow->EnterHome();
         break;
     case ResumeResult::Offline:
-        _flow->ShowOffline([this] { Zuvo::Start(Resume()); });
+        _flow->ShowOffline([this] { Start(Resume()); });
         break;
     case ResumeResult::SignInRequired:
         _ui->Toast(_app->Loc.T("login.signed_out"), true, NoticeSeconds);
@@ -347,7 +347,7 @@ void AppRoot::Paused(bool paused)
         return;
     }
     AndroidBack::Ensure();
-    Zuvo::Start(CheckForUpdateAsync());
+    Start(CheckForUpdateAsync());
 }
 
 void AppRoot::Quitting()

@@ -14,7 +14,7 @@ class VoiceBarView;
 class VoiceService;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeFlow;
@@ -39,7 +39,7 @@ public:
     ~AppRoot() override;
 
     void Created() override;
-    void Start() override;
+    void Started() override;
     void Update() override;
     void Paused(bool paused) override;
     void Quitting() override;

@@ -7,8 +7,7 @@ class App;
 
 /// The program itself: start-up, the screens outside games, and the tools that come with it. Platform names are used as if they
 /// were its own.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 using namespace Platform;
-using Platform::App;
 }

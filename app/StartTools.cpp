@@ -6,7 +6,7 @@
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 
-namespace Zuvo::App::StartTools
+namespace Zuvo::Shell::StartTools
 {
 
 namespace

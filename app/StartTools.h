@@ -17,7 +17,7 @@ namespace Zuvo::Platform
 class SessionCoordinator;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeFlow;

@@ -2,7 +2,7 @@
 
 #include <array>
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 std::string_view NameOf(RealtimeState state)

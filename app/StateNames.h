@@ -6,7 +6,7 @@
 #include "platform/audio/voice/VoiceInterfaces.h"
 #include "platform/core/RealtimeClient.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 // As bots and probes report them.

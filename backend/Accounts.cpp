@@ -46,7 +46,7 @@ std::string WishedName(const Call& call)
     const std::string name(Trim(call.Text("displayName", 100)));
     if (name.empty() || AccountRules::CheckName(name) != NameRule::Ok)
         RefuseField("displayName");
-    Require(!IsTaken(call.Db, name, call.User), "NAME_TAKEN");
+    Require(!IsTaken(call.Db, name, call.User), Codes::NameTaken);
     return name;
 }
 
@@ -78,7 +78,7 @@ std::string LanguageOf(const Call& call) { return call.Text("language") == "en" 
 
 JsonObject Tokens(Call& call, const std::string& user)
 {
-    Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, "BANNED");
+    Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, Codes::Banned);
     const std::string refresh = RandomText(40);
     call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
     return {{"userId", user},
@@ -151,8 +151,8 @@ JsonObject Accounts::SignInGuest(Call& call)
     const std::string user = call.NeedText("userId", 64), secret = call.NeedText("guestSecret", 100);
     const auto hash = call.Db.One<std::string>("SELECT guest_secret FROM users WHERE id = ? AND guest_secret IS NOT NULL",
                                                user);
-    Require(hash.has_value(), "NOT_FOUND");
-    Require(SameSecret(*hash, HashSecret(secret)), "INVALID_CREDENTIALS");
+    Require(hash.has_value(), Codes::NotFound);
+    Require(SameSecret(*hash, HashSecret(secret)), Codes::InvalidCredentials);
     return Tokens(call, user);
 }
 
@@ -161,16 +161,16 @@ JsonObject Accounts::Refresh(Call& call)
     const std::string hash = HashSecret(call.NeedText("refreshToken", 100));
     const auto user = call.Db.One<std::string>("SELECT user FROM refresh_tokens WHERE hash = ? AND expires > ?", hash,
                                                call.Backend.Now());
-    Require(user.has_value(), "INVALID_CREDENTIALS");
+    Require(user.has_value(), Codes::InvalidCredentials);
     call.Db.Run("UPDATE refresh_tokens SET expires = MIN(expires, ?) WHERE hash = ?", call.Backend.Now() + RefreshGrace, hash);
     return Tokens(call, *user);
 }
 
 JsonObject Accounts::SignInBot(Call& call)
 {
-    Require(SameSecret(call.Text("key"), call.Backend.Keys.BotKey), "UNAUTHORIZED");
+    Require(SameSecret(call.Text("key"), call.Backend.Keys.BotKey), Codes::Unauthorized);
     const int slot = call.Int("slot");
-    Require(slot >= 1 && slot <= BotSlots, "NOT_FOUND");
+    Require(slot >= 1 && slot <= BotSlots, Codes::NotFound);
     auto user = call.Db.One<std::string>("SELECT id FROM users WHERE bot_slot = ?", slot);
     if (!user)
     {
@@ -208,14 +208,14 @@ void Accounts::CheckPasswordOf(Call& call)
     static const std::string nobody = HashPassword("nobody");
     const auto& [user, hash] = found;
     const bool fits = IsPassword(user.empty() ? nobody : hash, password);
-    Require(fits && !user.empty(), "INVALID_CREDENTIALS");
+    Require(fits && !user.empty(), Codes::InvalidCredentials);
     call.User = user;
 }
 
 JsonObject Accounts::SignUp(Call& call)
 {
     const std::string mail = MailOf(call), language = LanguageOf(call);
-    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), "EMAIL_TAKEN");
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), Codes::EmailTaken);
     const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
     const std::string user = MakeUser(call, "EMAIL", name, language);
     call.Db.Run("UPDATE users SET email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300), user);
@@ -231,8 +231,8 @@ JsonObject Accounts::LinkMail(Call& call)
         call.Db.One<std::optional<std::string>>("SELECT email FROM users WHERE id = ?", call.User).value_or(std::nullopt);
     if (linked == mail)
         return Tokens(call, call.User);
-    Require(!linked, "ALREADY_LINKED");
-    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), "EMAIL_TAKEN");
+    Require(!linked, Codes::AlreadyLinked);
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), Codes::EmailTaken);
     // The guest secret stays good: the device only forgets it when this answer arrives.
     call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300),
                 call.User);
@@ -259,7 +259,7 @@ JsonObject Accounts::Me(Call& call)
 {
     const auto found = call.Db.One<std::string, std::optional<std::string>, int, int, int64_t>(
         "SELECT kind, email, coins, gems, xp FROM users WHERE id = ?", call.User);
-    Require(found.has_value(), "NOT_FOUND");
+    Require(found.has_value(), Codes::NotFound);
     const auto& [kind, mail, coins, gems, xp] = *found;
     JsonObject me{{"userId", call.User}, {"kind", kind}};
     Put(me, "email", mail);
@@ -333,7 +333,7 @@ JsonObject Accounts::ChangeAvatar(Call& call)
         const std::string id = call.Text(part, 32);
         const StoreItem* item = call.Backend.Content.ItemFor(kind, id);
         Require(!item || call.Db.Has("SELECT 1 FROM owned_items WHERE user = ? AND item = ?", call.User, item->Id),
-                "NOT_OWNED");
+                Codes::NotOwned);
     }
     call.Db.Run("UPDATE users SET avatar = ? WHERE id = ?", WriteJson(avatar), call.User);
     call.Backend.Touch(call.User);
@@ -360,7 +360,7 @@ JsonObject Accounts::Progress(Call& call)
 JsonObject Accounts::Grant(Call& call)
 {
     const std::string& user = call.Ids[0];
-    Require(People::Exists(call.Db, user), "NOT_FOUND");
+    Require(People::Exists(call.Db, user), Codes::NotFound);
     call.Db.Run("UPDATE users SET coins = MAX(0, coins + ?), gems = MAX(0, gems + ?) WHERE id = ?", call.Int("coins"),
                 call.Int("gems"), user);
     if (call.HasMember("cheats"))

@@ -42,7 +42,7 @@ JsonObject Record(Database& db, const MessageRow& row)
 void RequireMember(const Call& call, const std::string& conversation)
 {
     Require(call.Db.Has("SELECT 1 FROM conversation_members WHERE conversation = ? AND user = ?", conversation, call.User),
-            "NOT_FOUND");
+            Codes::NotFound);
 }
 
 std::vector<std::string> MembersOf(Database& db, const std::string& conversation)
@@ -59,9 +59,9 @@ std::string OtherMember(const Call& call, const std::string& conversation)
 /// Whether two may write to each other, by the wishes of the one who would be written to.
 void RequireDirect(const Call& call, const std::string& other)
 {
-    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
-    Require(call.Db.Value<std::string>("SELECT dm_policy FROM users WHERE id = ?", other) != "NOBODY", "FORBIDDEN");
-    Require(People::AreFriends(call.Db, call.User, other), "NOT_FRIENDS");
+    Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
+    Require(call.Db.Value<std::string>("SELECT dm_policy FROM users WHERE id = ?", other) != "NOBODY", Codes::Forbidden);
+    Require(People::AreFriends(call.Db, call.User, other), Codes::NotFriends);
 }
 
 /// A page of what the caller may read, newest first; whoever was blocked isn't heard.
@@ -85,9 +85,9 @@ std::string CleanBody(const Call& call, const std::string& kind)
     if (kind == "QUICK")
         return call.OneOf("body", {"help", "follow_me", "resources_here", "come_back", "ready"});
     const std::string body = call.Text("body", 4000);
-    Require(!ChatText::HasLink(body), "LINKS_NOT_ALLOWED");
+    Require(!ChatText::HasLink(body), Codes::LinksNotAllowed);
     const auto clean = ChatText::Clean(body, LongestMessage);
-    Require(clean.has_value(), "MESSAGE_REJECTED");
+    Require(clean.has_value(), Codes::MessageRejected);
     return *clean;
 }
 
@@ -158,7 +158,7 @@ JsonObject Chat::Messages(Call& call)
 
 JsonObject Chat::SessionMessages(Call& call)
 {
-    Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), "NOT_FOUND");
+    Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), Codes::NotFound);
     const int limit = LimitOf(call);
     return Page(
         call,
@@ -174,7 +174,7 @@ JsonObject Chat::SessionMessages(Call& call)
 JsonObject Chat::OpenDirect(Call& call)
 {
     const std::string& other = call.Ids[0];
-    Require(People::Exists(call.Db, other) && other != call.User, "NOT_FOUND");
+    Require(People::Exists(call.Db, other) && other != call.User, Codes::NotFound);
     const std::string pair = std::min(call.User, other) + " " + std::max(call.User, other);
     if (const auto open = call.Db.One<std::string>("SELECT id FROM conversations WHERE pair = ?", pair))
         return {{"conversationId", *open}};
@@ -203,14 +203,14 @@ JsonObject Chat::Send(Call& call)
     {
         session = channel["sessionId"].Text();
         Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", *session, call.User),
-                "FORBIDDEN");
+                Codes::Forbidden);
         listeners = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", *session);
     }
     else
     {
         conversation = channel["conversationId"].Text();
         Require(call.Db.Has("SELECT 1 FROM conversation_members WHERE conversation = ? AND user = ?", *conversation, call.User),
-                "FORBIDDEN");
+                Codes::Forbidden);
         if (call.Db.Has("SELECT 1 FROM conversations WHERE id = ? AND kind = 'DM'", *conversation))
             RequireDirect(call, OtherMember(call, *conversation));
         listeners = MembersOf(call.Db, *conversation);
@@ -229,7 +229,7 @@ JsonObject Chat::Send(Call& call)
     const JsonObject message = Record(call.Db, {id, conversation, session, call.User, kind, body, clientId, now});
     for (const std::string& listener : listeners)
         if (!People::IsBlocked(call.Db, call.User, listener))
-            call.Backend.Push(listener, "chat.message", message);
+            call.Backend.Push(listener, EventNames::ChatMessage, message);
     return {{"message", message}, {"duplicate", false}};
 }
 
@@ -239,7 +239,7 @@ JsonObject Chat::Acknowledge(Call& call)
     const std::string upTo = call.NeedText("upToMessageId", 24), kind = call.OneOf("kind", {"delivered", "read"});
     RequireMember(call, conversation);
     const int64_t id = ParseNumber<int64_t>(upTo).value_or(0);
-    Require(call.Db.Has("SELECT 1 FROM messages WHERE id = ? AND conversation = ?", id, conversation), "NOT_FOUND");
+    Require(call.Db.Has("SELECT 1 FROM messages WHERE id = ? AND conversation = ?", id, conversation), Codes::NotFound);
     const int moved =
         kind == "read"
             ? call.Db.Run(
@@ -252,7 +252,7 @@ JsonObject Chat::Acknowledge(Call& call)
     if (moved > 0)
         for (const std::string& member : MembersOf(call.Db, conversation))
             if (member != call.User)
-                call.Backend.Push(member, "chat.receipt",
+                call.Backend.Push(member, EventNames::ChatReceipt,
                                   {{"conversationId", conversation}, {"kind", kind}, {"upToMessageId", upTo}});
     return {};
 }

@@ -38,8 +38,8 @@ Rank RankIn(Database& db, const std::string& clan, const std::string& user)
 
 void RequireRank(const Call& call, const std::string& clan, Rank rank)
 {
-    Require(call.Db.Has("SELECT 1 FROM clans WHERE id = ?", clan), "NOT_FOUND");
-    Require(RankIn(call.Db, clan, call.User) >= rank, "FORBIDDEN");
+    Require(call.Db.Has("SELECT 1 FROM clans WHERE id = ?", clan), Codes::NotFound);
+    Require(RankIn(call.Db, clan, call.User) >= rank, Codes::Forbidden);
 }
 
 std::vector<std::string> MembersOf(Database& db, const std::string& clan)
@@ -51,7 +51,7 @@ JsonObject Card(Database& db, const std::string& clan)
 {
     const auto found = db.One<std::string, std::string, std::string, std::string, std::string>(
         "SELECT name, tag, emblem, policy, description FROM clans WHERE id = ?", clan);
-    Require(found.has_value(), "NOT_FOUND");
+    Require(found.has_value(), Codes::NotFound);
     const auto& [name, tag, emblem, policy, description] = *found;
     return {{"clanId", clan},
             {"name", name},
@@ -124,13 +124,13 @@ void EndRequests(Core& core, const std::string& user)
 void Admit(Core& core, const std::string& clan, const std::string& user, std::string_view role)
 {
     Database& db = core.Db;
-    Require(!db.Has("SELECT 1 FROM clan_members WHERE user = ?", user), "ALREADY_IN_CLAN");
-    Require(db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan) < MaxMembers, "CLAN_FULL");
-    Tell(core, clan, "clan.updated");
+    Require(!db.Has("SELECT 1 FROM clan_members WHERE user = ?", user), Codes::AlreadyInClan);
+    Require(db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan) < MaxMembers, Codes::ClanFull);
+    Tell(core, clan, EventNames::ClanUpdated);
     db.Run("INSERT INTO clan_members VALUES (?, ?, ?, ?)", user, clan, role, core.Now());
     Chat::Join(db, ConversationOf(db, clan), user);
     EndRequests(core, user);
-    core.Push(user, "clan.joined", {});
+    core.Push(user, EventNames::ClanJoined, {});
     core.Touch(user);
 }
 
@@ -138,8 +138,8 @@ void Remove(Core& core, const std::string& clan, const std::string& user)
 {
     core.Db.Run("DELETE FROM clan_members WHERE user = ?", user);
     Chat::Leave(core.Db, ConversationOf(core.Db, clan), user);
-    core.Push(user, "clan.left", {});
-    Tell(core, clan, "clan.updated");
+    core.Push(user, EventNames::ClanLeft, {});
+    Tell(core, clan, EventNames::ClanUpdated);
     core.Touch(user);
 }
 
@@ -148,7 +148,7 @@ void End(Core& core, const std::string& clan)
     Database& db = core.Db;
     for (const std::string& member : MembersOf(db, clan))
     {
-        core.Push(member, "clan.left", {});
+        core.Push(member, EventNames::ClanLeft, {});
         core.Touch(member);
     }
     for (const auto& id : db.All<std::string>(
@@ -171,7 +171,7 @@ std::string DescriptionOf(const Call& call) { return std::string(Trim(call.Text(
 std::string MyClan(const Call& call)
 {
     const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User);
-    Require(clan.has_value(), "NOT_FOUND");
+    Require(clan.has_value(), Codes::NotFound);
     return *clan;
 }
 
@@ -180,7 +180,7 @@ std::string TakeInvite(Call& call)
 {
     const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_invites WHERE id = ? AND receiver = ? AND expires > ?",
                                                call.Ids[0], call.User, call.Backend.Now());
-    Require(clan.has_value(), "NOT_FOUND");
+    Require(clan.has_value(), Codes::NotFound);
     call.Db.Run("DELETE FROM clan_invites WHERE id = ?", call.Ids[0]);
     People::DropNotices(call.Backend, call.Ids[0]);
     return *clan;
@@ -190,7 +190,7 @@ std::string TakeInvite(Call& call)
 std::pair<std::string, std::string> TakeRequest(Call& call)
 {
     const auto found = call.Db.One<std::string, std::string>("SELECT clan, user FROM clan_requests WHERE id = ?", call.Ids[0]);
-    Require(found.has_value(), "NOT_FOUND");
+    Require(found.has_value(), Codes::NotFound);
     const auto& [clan, user] = *found;
     RequireRank(call, clan, Officer);
     call.Db.Run("DELETE FROM clan_requests WHERE id = ?", call.Ids[0]);
@@ -253,7 +253,7 @@ JsonObject Clans::Create(Call& call)
         AccountRules::CheckName(tag + "xxx") != NameRule::Ok)
         RefuseField("tag");
     const std::string emblem = EmblemOf(call), policy = PolicyOf(call), description = DescriptionOf(call);
-    Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", ToLowerAscii(name), tag), "NAME_TAKEN");
+    Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", ToLowerAscii(name), tag), Codes::NameTaken);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clans VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, name, ToLowerAscii(name), tag, emblem, policy,
                 description, call.User, Chat::Create(call.Db, "CLAN"));
@@ -271,7 +271,7 @@ JsonObject Clans::Change(Call& call)
         call.Db.Run("UPDATE clans SET emblem = ? WHERE id = ?", EmblemOf(call), clan);
     if (call.HasMember("joinPolicy"))
         call.Db.Run("UPDATE clans SET policy = ? WHERE id = ?", PolicyOf(call), clan);
-    Tell(call.Backend, clan, "clan.updated");
+    Tell(call.Backend, clan, EventNames::ClanUpdated);
     return Record(call.Backend, clan, call.User);
 }
 
@@ -288,7 +288,7 @@ JsonObject Clans::Join(Call& call)
 {
     const std::string& clan = call.Ids[0];
     const auto policy = call.Db.One<std::string>("SELECT policy FROM clans WHERE id = ?", clan);
-    Require(policy.has_value(), "NOT_FOUND");
+    Require(policy.has_value(), Codes::NotFound);
     if (RankIn(call.Db, clan, call.User) != Nobody)
         return {{"status", "joined"}};
     if (*policy == "OPEN")
@@ -296,14 +296,14 @@ JsonObject Clans::Join(Call& call)
         Admit(call.Backend, clan, call.User, "MEMBER");
         return {{"status", "joined"}};
     }
-    Require(*policy == "REQUEST", "CLAN_CLOSED");
-    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", call.User), "ALREADY_IN_CLAN");
+    Require(*policy == "REQUEST", Codes::ClanClosed);
+    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", call.User), Codes::AlreadyInClan);
     if (const auto filed = call.Db.One<std::string>("SELECT id FROM clan_requests WHERE clan = ? AND user = ?", clan,
                                                     call.User))
         return {{"status", "requested"}, {"requestId", *filed}};
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clan_requests VALUES (?, ?, ?, ?)", id, clan, call.User, call.Backend.Now());
-    Tell(call.Backend, clan, "clan.request", Officer);
+    Tell(call.Backend, clan, EventNames::ClanRequest, Officer);
     for (const std::string& member : MembersOf(call.Db, clan))
         if (RankIn(call.Db, clan, member) >= Officer)
             People::Notify(call.Backend, member, "CLAN_REQUEST", call.User, id, NoticeData(call.Db, clan));
@@ -334,8 +334,8 @@ JsonObject Clans::Invite(Call& call)
     const std::string& clan = call.Ids[0];
     RequireRank(call, clan, Officer);
     const std::string other = People::OtherUser(call);
-    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
-    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", other), "ALREADY_IN_CLAN");
+    Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
+    Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", other), Codes::AlreadyInClan);
     const int64_t expires = call.Backend.Now() + InviteLife;
     if (const auto open = call.Db.One<std::string>("SELECT id FROM clan_invites WHERE clan = ? AND receiver = ?", clan, other))
     {
@@ -345,7 +345,7 @@ JsonObject Clans::Invite(Call& call)
     const std::string id = RandomText(16);
     People::RequireRestraint(call, other);
     call.Db.Run("INSERT INTO clan_invites VALUES (?, ?, ?, ?, ?)", id, clan, call.User, other, expires);
-    call.Backend.Push(other, "clan.invite",
+    call.Backend.Push(other, EventNames::ClanInvite,
                       {{"inviteId", id},
                        {"clan", Card(call.Db, clan)},
                        {"from", People::Card(call.Db, call.User)},
@@ -399,10 +399,10 @@ JsonObject Clans::SetRole(Call& call)
     const std::string &clan = call.Ids[0], &user = call.Ids[1];
     RequireRank(call, clan, Owner);
     const std::string role = call.OneOf("role", {"OFFICER", "MEMBER"});
-    Require(RankIn(call.Db, clan, user) != Nobody, "NOT_FOUND");
-    Require(user != call.User, "FORBIDDEN");
+    Require(RankIn(call.Db, clan, user) != Nobody, Codes::NotFound);
+    Require(user != call.User, Codes::Forbidden);
     call.Db.Run("UPDATE clan_members SET role = ? WHERE user = ?", role, user);
-    Tell(call.Backend, clan, "clan.updated");
+    Tell(call.Backend, clan, EventNames::ClanUpdated);
     return Ok;
 }
 
@@ -411,11 +411,11 @@ JsonObject Clans::SetOwner(Call& call)
     const std::string& clan = call.Ids[0];
     RequireRank(call, clan, Owner);
     const std::string heir = call.NeedText("userId", 64);
-    Require(RankIn(call.Db, clan, heir) != Nobody, "NOT_FOUND");
+    Require(RankIn(call.Db, clan, heir) != Nobody, Codes::NotFound);
     call.Db.Run("UPDATE clan_members SET role = 'OFFICER' WHERE user = ?", call.User);
     call.Db.Run("UPDATE clan_members SET role = 'OWNER' WHERE user = ?", heir);
     call.Db.Run("UPDATE clans SET owner = ? WHERE id = ?", heir, clan);
-    Tell(call.Backend, clan, "clan.updated");
+    Tell(call.Backend, clan, EventNames::ClanUpdated);
     return Ok;
 }
 
@@ -426,7 +426,7 @@ JsonObject Clans::RemoveMember(Call& call)
     const Rank rank = RankIn(call.Db, clan, user);
     if (rank == Nobody)
         return Ok;    // Sent again after a lost answer.
-    Require(rank < RankIn(call.Db, clan, call.User), "FORBIDDEN");
+    Require(rank < RankIn(call.Db, clan, call.User), Codes::Forbidden);
     Remove(call.Backend, clan, user);
     return Ok;
 }

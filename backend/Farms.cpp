@@ -23,7 +23,7 @@ void Farms::Save(Core& core, const std::string& user, const std::string& session
     if (const auto fault = GameRules::FarmFault(farm))
         RefuseField(*fault);
     Require(core.Db.Run("UPDATE farms SET document = ? WHERE user = ? AND holder = ?", WriteJson(farm), user, session) > 0,
-            "CONFLICT");
+            Codes::Conflict);
 }
 
 JsonObject Farms::Summary(Call& call)

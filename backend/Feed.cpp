@@ -57,7 +57,7 @@ JsonObject Record(Core& core, int64_t post, const std::string& viewer)
 int64_t PostOf(const Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
-    Require(Feed::MaySee(call.Db, post, call.User), "NOT_FOUND");
+    Require(Feed::MaySee(call.Db, post, call.User), Codes::NotFound);
     return post;
 }
 
@@ -66,7 +66,7 @@ std::optional<std::string> TextOf(const Call& call, int longest)
     const std::string text = call.Text("text", 4000);
     if (Trim(text).empty())
         return std::nullopt;
-    Require(!ChatText::HasLink(text), "LINKS_NOT_ALLOWED");
+    Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
     const auto clean = ChatText::Clean(text, longest);
     if (!clean)
         RefuseField("text");
@@ -139,19 +139,19 @@ JsonObject Feed::Write(Call& call)
     if (kind == "PHOTO")
     {
         media = call.NeedText("mediaId", 64);
-        Require(call.Db.Has("SELECT 1 FROM media WHERE id = ? AND owner = ?", *media, call.User), "NOT_FOUND");
+        Require(call.Db.Has("SELECT 1 FROM media WHERE id = ? AND owner = ?", *media, call.User), Codes::NotFound);
     }
     if (kind == "INVITE")
     {
         const auto seat = Sessions::SeatOf(call.Db, call.User);
-        Require(seat.has_value(), "NO_ACTIVE_SESSION");
+        Require(seat.has_value(), Codes::NoActiveSession);
         session = seat->Session;
     }
     if (kind == "RESULT")
     {
         session = call.NeedText("sessionId", 64);
         Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND reward IS NOT NULL", *session, call.User),
-                "NOT_FOUND");
+                Codes::NotFound);
     }
     if (session)
         game = call.Db.One<std::string>("SELECT game FROM sessions WHERE id = ?", *session);
@@ -168,7 +168,7 @@ JsonObject Feed::Delete(Call& call)
     const auto author = call.Db.One<std::string>("SELECT author FROM posts WHERE id = ?", post);
     if (!author)
         return Ok;    // Sent again after a lost answer.
-    Require(*author == call.User, "FORBIDDEN");
+    Require(*author == call.User, Codes::Forbidden);
     const auto media =
         call.Db.One<std::optional<std::string>>("SELECT media FROM posts WHERE id = ?", post).value_or(std::nullopt);
     call.Db.Run("DELETE FROM reactions WHERE post = ?", post);
@@ -220,7 +220,7 @@ JsonObject Feed::DeleteComment(Call& call)
 {
     const int64_t id = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM comments WHERE id = ?", id);
-    Require(!author || *author == call.User, "FORBIDDEN");
+    Require(!author || *author == call.User, Codes::Forbidden);
     call.Db.Run("DELETE FROM comments WHERE id = ?", id);
     return Ok;
 }
@@ -242,7 +242,7 @@ JsonObject Feed::Upload(Call& call)
     const JsonObject& picture = call.Body.get_object();
     for (const auto& [who, most] : {std::pair(call.User, PicturesPerDay), std::pair(call.Client, PicturesPerAddress)})
     {
-        Require(SoFarToday(call.Backend, who, "pictures") < most, "RATE_LIMITED");
+        Require(SoFarToday(call.Backend, who, "pictures") < most, Codes::RateLimited);
         AddToday(call.Backend, who, "pictures", 1);
     }
     const std::string id = RandomText(20);
@@ -258,7 +258,7 @@ JsonObject Feed::Download(Call& call)
     bool visible = call.Db.Has("SELECT 1 FROM media WHERE id = ? AND owner = ?", id, call.User);
     for (const int64_t post : call.Db.All<int64_t>("SELECT id FROM posts WHERE media = ?", id))
         visible |= MaySee(call.Db, post, call.User);
-    Require(visible, "NOT_FOUND");
+    Require(visible, Codes::NotFound);
     const auto bytes = call.QueryText("thumb") == "true"
                            ? call.Db.One<std::string>("SELECT thumbnail FROM media WHERE id = ?", id)
                            : call.Db.One<std::string>("SELECT picture FROM media WHERE id = ?", id);

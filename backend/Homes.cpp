@@ -97,8 +97,8 @@ JsonObject Homes::MyHouse(Call& call) { return HouseOf(call.Backend, call.User, 
 
 JsonObject Homes::House(Call& call)
 {
-    Require(People::Exists(call.Db, call.Ids[0]), "NOT_FOUND");
-    Require(MayVisitHouse(call.Db, call.Ids[0], call.User), "HOUSE_CLOSED");
+    Require(People::Exists(call.Db, call.Ids[0]), Codes::NotFound);
+    Require(MayVisitHouse(call.Db, call.Ids[0], call.User), Codes::HouseClosed);
     return HouseOf(call.Backend, call.Ids[0], call.User);
 }
 
@@ -109,8 +109,8 @@ JsonObject Homes::SaveLayout(Call& call)
     if (!body["items"].Array())
         RefuseField("items");
     const int version = call.Db.Value<int>("SELECT version FROM houses WHERE user = ?", call.User);
-    Require(call.Int("baseVersion") == version, "VERSION_CONFLICT");
-    Require(body["items"].Size() <= static_cast<size_t>(call.Backend.Content.HouseRules.MaxItems) * 4, "BAD_REQUEST");
+    Require(call.Int("baseVersion") == version, Codes::VersionConflict);
+    Require(body["items"].Size() <= static_cast<size_t>(call.Backend.Content.HouseRules.MaxItems) * 4, Codes::BadRequest);
 
     const auto items = FromJson<std::vector<PlacedItem>>(body["items"].Copy());
     std::vector<Placement> layout;
@@ -141,8 +141,8 @@ JsonObject Homes::ChangeHouse(Call& call)
 JsonObject Homes::InviteToHouse(Call& call)
 {
     const std::string guest = People::OtherUser(call);
-    Require(!People::IsBlocked(call.Db, call.User, guest), "BLOCKED");
-    Require(People::AreFriends(call.Db, call.User, guest) || Parties::AreTogether(call.Db, call.User, guest), "NOT_FRIENDS");
+    Require(!People::IsBlocked(call.Db, call.User, guest), Codes::Blocked);
+    Require(People::AreFriends(call.Db, call.User, guest) || Parties::AreTogether(call.Db, call.User, guest), Codes::NotFriends);
     People::RequireRestraint(call, guest);
     call.Db.Run("INSERT OR IGNORE INTO house_guests VALUES (?, ?)", call.User, guest);
     People::Notify(call.Backend, guest, "HOUSE_INVITE", call.User, call.User);
@@ -172,7 +172,7 @@ JsonObject Homes::ChangePlot(Call& call)
 JsonObject Homes::AddEditor(Call& call)
 {
     const std::string editor = People::OtherUser(call);
-    Require(People::AreFriends(call.Db, call.User, editor), "NOT_FRIENDS");
+    Require(People::AreFriends(call.Db, call.User, editor), Codes::NotFriends);
     People::RequireRestraint(call, editor);
     if (call.Db.Run("INSERT OR IGNORE INTO plot_editors VALUES (?, ?)", call.User, editor) > 0)
         People::Notify(call.Backend, editor, "PLOT_INVITE", call.User, call.User);

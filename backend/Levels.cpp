@@ -31,7 +31,7 @@ Level Find(Database& db, const std::string& id)
                             std::optional<std::string>, std::optional<std::string>, std::optional<std::string>, bool, int>(
         "SELECT owner, name, status, draft, draft_revision, beaten_revision, published_version, published_name, review_note, listed, plays FROM levels WHERE id = ?",
         id);
-    Require(row.has_value(), "NOT_FOUND");
+    Require(row.has_value(), Codes::NotFound);
     const auto& [owner, name, status, draft, revision, beaten, published, publishedName, note, listed, plays] = *row;
     return {owner, name, status, draft, revision, beaten, published, publishedName, note, listed, plays};
 }
@@ -39,7 +39,7 @@ Level Find(Database& db, const std::string& id)
 Level FindOwn(const Call& call)
 {
     Level level = Find(call.Db, call.Ids[0]);
-    Require(level.Owner == call.User, "FORBIDDEN");
+    Require(level.Owner == call.User, Codes::Forbidden);
     return level;
 }
 
@@ -83,7 +83,7 @@ JsonObject Levels::VersionRecord(Database& db, const std::string& version)
 {
     const auto row = db.One<std::string, std::string, std::string, int>(
         "SELECT data, kind, level, number FROM level_versions WHERE id = ?", version);
-    Require(row.has_value(), "NOT_FOUND");
+    Require(row.has_value(), Codes::NotFound);
     const auto& [data, kind, level, number] = *row;
     return {{"data", ParseJson(data)}, {"versionId", version}, {"kind", kind}, {"levelId", level}, {"number", number}};
 }
@@ -115,7 +115,7 @@ JsonObject Levels::Create(Call& call)
 {
     const std::string name = NameOf(call, "name"), id = RandomText(16);
     Require(call.Db.Value<int>("SELECT COUNT(*) FROM levels WHERE owner = ? AND status != 'REMOVED'", call.User) < MostLevels,
-            "TOO_MANY_LEVELS");
+            Codes::TooManyLevels);
     call.Db.Run(
         "INSERT INTO levels (id, owner, name, status, draft, draft_revision, created) VALUES (?, ?, ?, 'DRAFT', ?, 1, ?)", id,
         call.User, name, WriteJson(GameRules::StarterLevel(name)), call.Backend.Now());
@@ -162,8 +162,8 @@ JsonObject Levels::Get(Call& call)
 JsonObject Levels::SaveDraft(Call& call)
 {
     const Level level = FindOwn(call);
-    Require(level.Status != "REMOVED", "NOT_FOUND");
-    Require(call.Int("baseRevision") == level.Revision, "VERSION_CONFLICT");
+    Require(level.Status != "REMOVED", Codes::NotFound);
+    Require(call.Int("baseRevision") == level.Revision, Codes::VersionConflict);
     const Json map = JsonView(call.Body)["map"].Copy();
     if (const auto fault = GameRules::LevelFault(map))
         Refuse("INVALID_LEVEL", {{"reason", *fault}});
@@ -175,7 +175,7 @@ JsonObject Levels::SaveDraft(Call& call)
 JsonObject Levels::Playtest(Call& call)
 {
     const Level level = FindOwn(call);
-    Require(level.Status != "REMOVED", "NOT_FOUND");
+    Require(level.Status != "REMOVED", Codes::NotFound);
     const std::string version = Freeze(call.Db, call.Ids[0], level, "PLAYTEST");
     Matchmaking::PlayLevel(call, "level." + call.Ids[0], version, "PRIVATE");
     return {{"versionId", version}};
@@ -186,7 +186,7 @@ JsonObject Levels::Submit(Call& call)
     const Level level = FindOwn(call);
     if (level.Status != "SUBMITTED")
     {
-        Require(level.CanSubmit(), "LEVEL_NOT_BEATEN");
+        Require(level.CanSubmit(), Codes::LevelNotBeaten);
         call.Db.Run("UPDATE levels SET status = 'SUBMITTED', review_note = NULL WHERE id = ?", call.Ids[0]);
     }
     return Record(call.Db, call.Ids[0], call.User);
@@ -194,7 +194,7 @@ JsonObject Levels::Submit(Call& call)
 
 JsonObject Levels::Review(Call& call)
 {
-    Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), "FORBIDDEN");
+    Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), Codes::Forbidden);
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Status == "SUBMITTED", "CONFLICT");
     const std::string note = call.Text("note", 300);
@@ -227,7 +227,7 @@ JsonObject Levels::Remove(Call& call)
 JsonObject Levels::Play(Call& call)
 {
     const Level level = Find(call.Db, call.Ids[0]);
-    Require(level.Published.has_value(), "NOT_FOUND");
+    Require(level.Published.has_value(), Codes::NotFound);
     Matchmaking::PlayLevel(call, "level." + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
     return {{"versionId", *level.Published}};
 }
@@ -240,7 +240,7 @@ JsonObject Levels::Version(Call& call)
         call.User);
     const bool plays = call.Db.Has("SELECT 1 FROM seats JOIN sessions ON id = session WHERE user = ? AND level_version = ?",
                                    call.User, call.Ids[0]);
-    Require(mine || plays || record.at("kind") == "PUBLISHED", "NOT_FOUND");
+    Require(mine || plays || record.at("kind") == "PUBLISHED", Codes::NotFound);
     return record;
 }
 

@@ -58,11 +58,11 @@ Group Gather(Call& call)
     const std::string platform = call.Text("platform", 40), input = call.Text("inputType", 40);
     if (group.Party)
     {
-        Require(Parties::LeaderOf(db, *group.Party) == call.User, "NOT_PARTY_LEADER");
+        Require(Parties::LeaderOf(db, *group.Party) == call.User, Codes::NotPartyLeader);
         for (const auto& member : Parties::Members(db, *group.Party))
             group.Members.push_back({member, group.Party, platform, input, People::IsBot(db, member)});
         const auto place = Sessions::SeatOf(db, call.User);
-        RefuseIfAny(group, "MEMBERS_NOT_READY",
+        RefuseIfAny(group, Codes::MembersNotReady,
                     [&](const std::string& user)
                     {
                         if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
@@ -74,10 +74,10 @@ Group Gather(Call& call)
     }
     else
         group.Members.push_back({call.User, {}, platform, input, People::IsBot(db, call.User)});
-    RefuseIfAny(group, "ALREADY_QUEUED",
+    RefuseIfAny(group, Codes::AlreadyQueued,
                 [&](const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); });
     RefuseIfAny(
-        group, "IN_SESSION",
+        group, Codes::InSession,
         [&](const std::string& user)
         {
             const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
@@ -91,8 +91,8 @@ Group Gather(Call& call)
 const Game& NeedGame(const Call& call, std::string_view id, int version)
 {
     const Game* game = call.Backend.Content.FindGame(id);
-    Require(game && game->Playable, "NOT_FOUND");
-    Require(version == game->ProtocolVersion, "VERSION_MISMATCH");
+    Require(game && game->Playable, Codes::NotFound);
+    Require(version == game->ProtocolVersion, Codes::VersionMismatch);
     return *game;
 }
 
@@ -117,35 +117,35 @@ std::string MapFor(Call& call, const Game& game)
         if (map.empty())
             return StageMap(game, std::clamp(next, 1, game.Stages));
         const int stage = StageOf(game, map);
-        Require(stage > 0, "NOT_FOUND");
+        Require(stage > 0, Codes::NotFound);
         const bool open = stage <= next ||
                           (db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User) & Accounts::Stages) != 0;
-        Require(open, "STAGE_LOCKED");
+        Require(open, Codes::StageLocked);
         return map;
     }
     if (!map.empty())
     {
-        Require(game.HasMap(map), "NOT_FOUND");
+        Require(game.HasMap(map), Codes::NotFound);
         return map;
     }
     if (game.GameId == GameIds::House)
     {
         const std::string owner = target.empty() ? call.User : target;
-        Require(People::Exists(db, owner), "NOT_FOUND");
-        Require(Homes::MayVisitHouse(db, owner, call.User), "HOUSE_CLOSED");
+        Require(People::Exists(db, owner), Codes::NotFound);
+        Require(Homes::MayVisitHouse(db, owner, call.User), Codes::HouseClosed);
         return "house." + owner;
     }
     if (target.empty())
         return game.Maps.size() > 1 ? "" : game.DefaultMapId;
     if (game.GameId == GameIds::Creative)
     {
-        Require(People::Exists(db, target), "NOT_FOUND");
-        Require(Homes::MayVisitPlot(db, target, call.User), "PLOT_CLOSED");
+        Require(People::Exists(db, target), Codes::NotFound);
+        Require(Homes::MayVisitPlot(db, target, call.User), Codes::PlotClosed);
         return "plot." + target;
     }
     if (game.GameId == GameIds::Survival)
     {
-        Require(target == call.User, "FORBIDDEN");
+        Require(target == call.User, Codes::Forbidden);
         return "camp." + target;
     }
     return game.DefaultMapId;
@@ -169,20 +169,20 @@ void RequireWelcome(Database& db, const std::string& map, const std::string& hos
         if (guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
             continue;
         if (map.starts_with("house."))
-            Require(Homes::MayVisitHouse(db, owner, guest.User), "HOUSE_CLOSED");
+            Require(Homes::MayVisitHouse(db, owner, guest.User), Codes::HouseClosed);
         else if (map.starts_with("plot."))
-            Require(Homes::MayVisitPlot(db, owner, guest.User), "PLOT_CLOSED");
+            Require(Homes::MayVisitPlot(db, owner, guest.User), Codes::PlotClosed);
         else
             Require(!People::IsBlocked(db, owner, guest.User) &&
                         (People::AreFriends(db, owner, guest.User) || Parties::AreTogether(db, owner, guest.User)),
-                    "FORBIDDEN");
+                    Codes::Forbidden);
     }
 }
 
 void Enter(Call& call, const Game& game, const Group& group, const std::string& map, const std::string& mode,
            const std::optional<std::string>& version = {})
 {
-    Require(group.People() <= game.MaxPlayers, "PARTY_TOO_LARGE");
+    Require(group.People() <= game.MaxPlayers, Codes::PartyTooLarge);
     Core& core = call.Backend;
     const std::string entry = RandomText(16);
     core.Db.Run("INSERT INTO queue_entries (id, game, map, mode, leader, party, level_version, created, origin)"
@@ -191,7 +191,7 @@ void Enter(Call& call, const Game& game, const Group& group, const std::string& 
     for (const Guest& guest : group.Members)
     {
         core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
-        core.Push(guest.User, "queue.started", {{"gameId", game.GameId}});
+        core.Push(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
         core.Touch(guest.User);
     }
     core.LookForMatches();
@@ -204,9 +204,9 @@ void JoinSession(Call& call, const std::string& session, int version, const std:
     const Game& game = NeedGame(call, id, version);
     const Group group = Gather(call);
     RequireWelcome(call.Db, map, host, group);
-    Require(Sessions::FreeSeats(call.Db, session) >= group.People(), "SESSION_FULL");
+    Require(Sessions::FreeSeats(call.Db, session) >= group.People(), Codes::SessionFull);
     for (const Guest& guest : group.Members)
-        call.Backend.Push(guest.User, "queue.started", {{"gameId", game.GameId}});
+        call.Backend.Push(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
     Sessions::Admit(call.Backend, session, group.Members);
     if (group.Party)
         Parties::ResetReady(call.Backend, *group.Party);
@@ -367,7 +367,7 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     for (const Entry* entry : entries)
         Seat(core, session, *entry);
     for (const Guest& bot : bots)
-        core.Push(bot.User, "queue.started", {{"gameId", game.GameId}});
+        core.Push(bot.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
     Sessions::Admit(core, session, bots);
     Workers::Assign(core, session, *worker);
 }
@@ -578,7 +578,7 @@ JsonObject Matchmaking::JoinRoom(Call& call)
     const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
     const auto room = call.Db.One<std::string, std::string>(
         "SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);
-    Require(room.has_value(), "NOT_FOUND");
+    Require(room.has_value(), Codes::NotFound);
     JoinSession(call, std::get<0>(*room), JsonView(call.Body)["protocolVersions"][std::get<1>(*room)].Int(-1));
     return {{"sessionId", std::get<0>(*room)}};
 }
@@ -586,11 +586,11 @@ JsonObject Matchmaking::JoinRoom(Call& call)
 JsonObject Matchmaking::JoinPost(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
-    Require(Feed::MaySee(call.Db, post, call.User), "NOT_FOUND");
+    Require(Feed::MaySee(call.Db, post, call.User), Codes::NotFound);
     const auto invite = call.Db.One<std::string, std::string, std::string>(
         "SELECT session, game, author FROM posts WHERE id = ? AND kind = 'INVITE'", post);
-    Require(invite.has_value(), "NOT_FOUND");
-    Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), "SESSION_CLOSED");
+    Require(invite.has_value(), Codes::NotFound);
+    Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), Codes::SessionClosed);
     JoinSession(call, std::get<0>(*invite), JsonView(call.Body)["protocolVersions"][std::get<1>(*invite)].Int(-1),
                 std::get<2>(*invite));
     return {{"sessionId", std::get<0>(*invite)}};

@@ -52,7 +52,7 @@ JsonObject Record(Core& core, const std::string& party)
 std::string NeedParty(const Call& call)
 {
     const auto party = Parties::PartyOf(call.Db, call.User);
-    Require(party.has_value(), "NOT_IN_PARTY");
+    Require(party.has_value(), Codes::NotInParty);
     return *party;
 }
 
@@ -60,8 +60,8 @@ std::string NeedParty(const Call& call)
 std::pair<std::string, std::string> LedMember(const Call& call)
 {
     const std::string party = NeedParty(call), member = call.NeedText("userId", 64);
-    Require(Parties::LeaderOf(call.Db, party) == call.User, "NOT_PARTY_LEADER");
-    Require(Parties::PartyOf(call.Db, member) == party, "NOT_FOUND");
+    Require(Parties::LeaderOf(call.Db, party) == call.User, Codes::NotPartyLeader);
+    Require(Parties::PartyOf(call.Db, member) == party, Codes::NotFound);
     return {party, member};
 }
 
@@ -96,7 +96,7 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     const std::string conversation = db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party);
     db.Run("DELETE FROM party_members WHERE user = ?", user);
     Chat::Leave(db, conversation, user);
-    core.Push(user, "party.left", {});
+    core.Push(user, EventNames::PartyLeft, {});
 
     const auto heir = db.One<std::string>(
         "SELECT user FROM party_members JOIN users ON id = user"
@@ -105,7 +105,7 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     if (!heir)
     {
         for (const auto& bot : Parties::Members(db, party))
-            core.Push(bot, "party.left", {});
+            core.Push(bot, EventNames::PartyLeft, {});
         DropInvites(core, party);
         db.Run("DELETE FROM party_members WHERE party = ?", party);
         db.Run("DELETE FROM parties WHERE id = ?", party);
@@ -131,7 +131,7 @@ std::string TakeInvite(Call& call)
 {
     const auto party = call.Db.One<std::string>("SELECT party FROM party_invites WHERE id = ? AND receiver = ? AND expires > ?",
                                                 call.Ids[0], call.User, call.Backend.Now());
-    Require(party.has_value(), "NOT_FOUND");
+    Require(party.has_value(), Codes::NotFound);
     call.Db.Run("DELETE FROM party_invites WHERE id = ?", call.Ids[0]);
     People::DropNotices(call.Backend, call.Ids[0]);
     return *party;
@@ -166,7 +166,7 @@ void Parties::Announce(Core& core, const std::string& party)
         return;
     const JsonObject record = Record(core, party);
     for (const auto& member : Members(core.Db, party))
-        core.Push(member, "party.updated", record);
+        core.Push(member, EventNames::PartyUpdated, record);
 }
 
 void Parties::ResetReady(Core& core, const std::string& party)
@@ -220,14 +220,14 @@ JsonObject Parties::Create(Call& call)
 JsonObject Parties::Invite(Call& call)
 {
     const std::string party = NeedParty(call), other = People::OtherUser(call);
-    Require(!People::IsBlocked(call.Db, call.User, other), "BLOCKED");
-    Require(PartyOf(call.Db, other) != party, "ALREADY_IN_PARTY");
-    Require(Members(call.Db, party).size() < MaxSize, "PARTY_FULL");
+    Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
+    Require(PartyOf(call.Db, other) != party, Codes::AlreadyInParty);
+    Require(Members(call.Db, party).size() < MaxSize, Codes::PartyFull);
     const int64_t expires = call.Backend.Now() + InviteLife;
     if (People::IsBot(call.Db, other))
     {
         // A standby bot comes at once, unless it plays with others.
-        Require(Matchmaking::IsIdle(call.Backend, other), "IN_SESSION");
+        Require(Matchmaking::IsIdle(call.Backend, other), Codes::InSession);
         Join(call.Backend, party, other);
         return {{"inviteId", RandomText(16)}, {"expiresAt", TimeText(expires)}};
     }
@@ -236,12 +236,12 @@ JsonObject Parties::Invite(Call& call)
                                                    other))
     {
         call.Db.Run("UPDATE party_invites SET expires = ? WHERE id = ?", expires, *open);
-        call.Backend.Push(other, "party.invite", InviteRecord(call.Db, *open, party, call.User, expires));
+        call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, *open, party, call.User, expires));
         return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
     }
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO party_invites VALUES (?, ?, ?, ?, ?)", id, party, call.User, other, expires);
-    call.Backend.Push(other, "party.invite", InviteRecord(call.Db, id, party, call.User, expires));
+    call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, id, party, call.User, expires));
     People::Notify(call.Backend, other, "PARTY_INVITE", call.User, id);
     return {{"inviteId", id}, {"expiresAt", TimeText(expires)}};
 }
@@ -252,7 +252,7 @@ JsonObject Parties::Accept(Call& call)
     const auto old = PartyOf(call.Db, call.User);
     if (old != party)
     {
-        Require(Members(call.Db, party).size() < MaxSize, "PARTY_FULL");
+        Require(Members(call.Db, party).size() < MaxSize, Codes::PartyFull);
         if (old)
             Remove(call.Backend, *old, call.User);
         Join(call.Backend, party, call.User);
@@ -275,7 +275,7 @@ JsonObject Parties::Leave(Call& call)
 JsonObject Parties::Kick(Call& call)
 {
     const auto [party, member] = LedMember(call);
-    Require(member != call.User, "BAD_REQUEST");
+    Require(member != call.User, Codes::BadRequest);
     Remove(call.Backend, party, member);
     return Ok;
 }
@@ -283,7 +283,7 @@ JsonObject Parties::Kick(Call& call)
 JsonObject Parties::Lead(Call& call)
 {
     const auto [party, member] = LedMember(call);
-    Require(!People::IsBot(call.Db, member), "BAD_REQUEST");
+    Require(!People::IsBot(call.Db, member), Codes::BadRequest);
     call.Db.Run("UPDATE parties SET leader = ? WHERE id = ?", member, party);
     Matchmaking::CancelFor(call.Backend, call.User, "party_changed");
     call.Backend.TouchParty(party);

@@ -22,7 +22,7 @@ void MakeFriends(Core& core, const std::string& a, const std::string& b)
              core.Db.All<std::string>("SELECT id FROM friend_requests WHERE sender = ? AND receiver = ?", one, other))
             People::DropNotices(core, request);
         core.Db.Run("DELETE FROM friend_requests WHERE sender = ? AND receiver = ?", one, other);
-        core.Push(one, "friend.added", {});
+        core.Push(one, EventNames::FriendAdded, {});
         core.Touch(one);
     }
 }
@@ -35,7 +35,7 @@ void EndFriendship(Core& core, const std::string& a, const std::string& b)
     if (core.Db.Run("DELETE FROM friends WHERE (user = ?1 AND other = ?2) OR (user = ?2 AND other = ?1)", a, b) == 0)
         return;
     for (const std::string& user : {a, b})
-        core.Push(user, "friend.removed", {});
+        core.Push(user, EventNames::FriendRemoved, {});
 }
 
 JsonArray Requests(Core& core, const std::vector<std::tuple<std::string, std::string, std::string, int64_t>>& rows)
@@ -76,7 +76,7 @@ std::string SenderOf(const Call& call)
 {
     const auto sender = call.Db.One<std::string>("SELECT sender FROM friend_requests WHERE id = ? AND receiver = ?",
                                                  call.Ids[0], call.User);
-    Require(sender.has_value(), "NOT_FOUND");
+    Require(sender.has_value(), Codes::NotFound);
     return *sender;
 }
 
@@ -121,8 +121,8 @@ bool People::IsBlocked(Database& db, const std::string& a, const std::string& b)
 std::string People::OtherUser(const Call& call)
 {
     const std::string user = call.NeedText("userId", 64);
-    Require(user != call.User, "BAD_REQUEST");
-    Require(Exists(call.Db, user), "NOT_FOUND");
+    Require(user != call.User, Codes::BadRequest);
+    Require(Exists(call.Db, user), Codes::NotFound);
     return user;
 }
 
@@ -162,7 +162,7 @@ void People::Notify(Core& core, const std::string& user, std::string_view kind, 
     const auto id = core.Db.Value<int64_t>(
         "INSERT INTO inbox (user, kind, actor, ref, data, created) VALUES (?, ?, ?, ?, ?, ?) RETURNING id", user, kind, actor,
         ref, text, core.Now());
-    core.Push(user, "inbox.new", Notice(core.Db, {id, std::string(kind), actor, ref, text, core.Now(), false, false}));
+    core.Push(user, EventNames::InboxNew, Notice(core.Db, {id, std::string(kind), actor, ref, text, core.Now(), false, false}));
 }
 
 void People::ExpireNotices(Core& core, const std::string& reference)
@@ -180,7 +180,7 @@ void People::RequireRestraint(const Call& call, const std::string& other)
     Core& core = call.Backend;
     const bool known = AreFriends(call.Db, call.User, other) || Parties::AreTogether(call.Db, call.User, other);
     Require(core.AllNudges.Allows(call.User) && (known ? core.Nudges : core.StrangersNudges).Allows(call.User + other),
-            "RATE_LIMITED");
+            Codes::RateLimited);
 }
 
 JsonObject People::Friends(Call& call)
@@ -210,9 +210,9 @@ JsonObject People::RequestFriend(Call& call)
 {
     const std::string code = ToUpperAscii(call.NeedText("friendCode", 32));
     const auto other = call.Db.One<std::string>("SELECT id FROM users WHERE friend_code = ?", code);
-    Require(other.has_value(), "NOT_FOUND");
-    Require(*other != call.User, "BAD_REQUEST");
-    Require(!IsBlocked(call.Db, call.User, *other), "BLOCKED");
+    Require(other.has_value(), Codes::NotFound);
+    Require(*other != call.User, Codes::BadRequest);
+    Require(!IsBlocked(call.Db, call.User, *other), Codes::Blocked);
     if (AreFriends(call.Db, call.User, *other))
         return {{"status", "accepted"}};
     // Standby bots say yes to everybody.
@@ -229,7 +229,7 @@ JsonObject People::RequestFriend(Call& call)
     RequireRestraint(call, *other);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO friend_requests VALUES (?, ?, ?, ?)", id, call.User, *other, call.Backend.Now());
-    call.Backend.Push(*other, "friend.request", {{"from", Card(call.Db, call.User)}});
+    call.Backend.Push(*other, EventNames::FriendRequest, {{"from", Card(call.Db, call.User)}});
     Notify(call.Backend, *other, "FRIEND_REQUEST", call.User, id);
     return {{"status", "pending"}, {"requestId", id}};
 }
@@ -286,7 +286,7 @@ JsonObject People::Block(Call& call)
 JsonObject People::Report(Call& call)
 {
     const std::string target = call.NeedText("targetUserId", 64);
-    Require(Exists(call.Db, target), "NOT_FOUND");
+    Require(Exists(call.Db, target), Codes::NotFound);
     call.Db.Run("INSERT INTO reports (user, target, context, reason, details, ref, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
                 call.User, target, call.Text("context", 40), call.Text("reason", 60), call.Text("details", 1000),
                 call.Text("refId", 64), call.Backend.Now());
@@ -297,9 +297,9 @@ JsonObject People::Ping(Call& call)
 {
     const std::string other = call.NeedText("toUserId", 64);
     const std::string kind = call.OneOf("kind", {"come_play", "join_party", "boo"});
-    Require(Exists(call.Db, other), "NOT_FOUND");
-    Require(!IsBlocked(call.Db, call.User, other), "BLOCKED");
-    Require(AreFriends(call.Db, call.User, other), "NOT_FRIENDS");
+    Require(Exists(call.Db, other), Codes::NotFound);
+    Require(!IsBlocked(call.Db, call.User, other), Codes::Blocked);
+    Require(AreFriends(call.Db, call.User, other), Codes::NotFriends);
     RequireRestraint(call, other);
     Notify(call.Backend, other, "PING", call.User, {}, {{"ping", kind}});
     return Ok;

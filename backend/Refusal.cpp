@@ -14,24 +14,38 @@ struct KnownCode
     int Status;
 };
 
-constexpr KnownCode Codes[] = {{"BAD_REQUEST", 400},       {"TOKEN_EXPIRED", 401},
-                               {"UNAUTHORIZED", 401},      {"INSUFFICIENT_COINS", 402},
-                               {"INSUFFICIENT_GEMS", 402}, {"INVALID_CREDENTIALS", 403},
-                               {"TICKET_INVALID", 403},    {"FORBIDDEN", 403},
-                               {"NOT_PARTY_LEADER", 403},  {"STAGE_LOCKED", 403},
-                               {"HOUSE_CLOSED", 403},      {"PLOT_CLOSED", 403},
-                               {"NOT_FRIENDS", 403},       {"BLOCKED", 403},
-                               {"LINKS_NOT_ALLOWED", 403}, {"MESSAGE_REJECTED", 403},
-                               {"NOT_OWNED", 403},         {"NOT_FOUND", 404},
-                               {"NO_ACTIVE_SESSION", 404}, {"RECONNECT_WINDOW_CLOSED", 410},
-                               {"INVALID_LAYOUT", 422},    {"INVALID_LEVEL", 422},
-                               {"RATE_LIMITED", 429},      {"INTERNAL", 500}};
+constexpr KnownCode Statuses[] = {
+    {Codes::BadRequest, 400},
+    {Codes::TokenExpired, 401},
+    {Codes::Unauthorized, 401},
+    {Codes::InsufficientCoins, 402},
+    {Codes::InsufficientGems, 402},
+    {Codes::InvalidCredentials, 403},
+    {Codes::TicketInvalid, 403},
+    {Codes::Forbidden, 403},
+    {Codes::NotPartyLeader, 403},
+    {Codes::StageLocked, 403},
+    {Codes::HouseClosed, 403},
+    {Codes::PlotClosed, 403},
+    {Codes::NotFriends, 403},
+    {Codes::Blocked, 403},
+    {Codes::LinksNotAllowed, 403},
+    {Codes::MessageRejected, 403},
+    {Codes::NotOwned, 403},
+    {Codes::NotFound, 404},
+    {Codes::NoActiveSession, 404},
+    {Codes::ReconnectWindowClosed, 410},
+    {Codes::InvalidLayout, 422},
+    {Codes::InvalidLevel, 422},
+    {Codes::RateLimited, 429},
+    {Codes::Internal, 500},
+};
 
 }
 
 int Refusal::Status() const
 {
-    for (const KnownCode& known : Codes)
+    for (const KnownCode& known : Statuses)
         if (known.Code == Code)
             return known.Status;
     return 409;    // Fine by itself, but not as things stand.

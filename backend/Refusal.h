@@ -5,9 +5,13 @@
 #include <string_view>
 
 #include "engine/web/Json.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Backend
 {
+
+namespace Codes = Platform::Logic::Codes;
+namespace EventNames = Platform::Logic::EventNames;
 
 /// What a caller is told instead of an answer. Clients act on the code alone; nothing of the refused call remains.
 struct Refusal : std::exception
@@ -32,6 +36,6 @@ inline void Require(bool condition, std::string_view code)
 }
 
 /// BAD_REQUEST that names the field, for a text of its own beside it.
-[[noreturn]] inline void RefuseField(std::string_view field) { Refuse("BAD_REQUEST", {{"field", field}}); }
+[[noreturn]] inline void RefuseField(std::string_view field) { Refuse(Codes::BadRequest, {{"field", field}}); }
 
 }

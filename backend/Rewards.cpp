@@ -158,7 +158,7 @@ void Reward(Core& core, const std::string& session, const MatchResult& match, co
     result["coins"] = pay.Coins;
     result["xp"] = pay.Xp;
     db.Run("UPDATE seats SET reward = ? WHERE session = ? AND user = ?", WriteJson(result), session, player.UserId);
-    core.Push(player.UserId, "session.rewards", std::move(reward));
+    core.Push(player.UserId, EventNames::SessionRewards, std::move(reward));
 }
 
 }

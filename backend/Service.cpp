@@ -34,7 +34,7 @@ public:
             return 0.0;
         const std::lock_guard lock(_guard);
         const auto wait = _homes.contains(place) ? _patient.Wait(place, 10.0) : std::nullopt;
-        Require(wait.has_value(), "RATE_LIMITED");
+        Require(wait.has_value(), Codes::RateLimited);
         return *wait;
     }
     void SignedIn(const std::string& place)
@@ -110,11 +110,11 @@ Refusal AsRefusal(std::exception_ptr failure)
     }
     catch (const JsonError&)
     {
-        return Refusal("BAD_REQUEST");
+        return Refusal(Codes::BadRequest);
     }
     catch (...)
     {
-        return Refusal("INTERNAL");
+        return Refusal(Codes::Internal);
     }
 }
 
@@ -170,7 +170,7 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                                   call->User = Workers::Identify(call->Db, token);
                               // A good token of somebody who is gone (the data folder was emptied) or shut out.
                               if (route.Who == Access::User)
-                                  Require(Accounts::IsWelcome(call->Db, call->User, token), "UNAUTHORIZED");
+                                  Require(Accounts::IsWelcome(call->Db, call->User, token), Codes::Unauthorized);
                               const JsonObject answer = route.Do(*call);
                               *text = WriteJson(answer);
                           },
@@ -200,7 +200,7 @@ Service::Service(Core& core, const std::string& address, int port, const std::st
     options.Port = port;
     options.Proxy = proxy;
     options.Threads = 3;
-    options.TooLarge = ErrorAnswer(Refusal("BAD_REQUEST"), 413);
+    options.TooLarge = ErrorAnswer(Refusal(Codes::BadRequest), 413);
     _server = std::make_unique<WebServer>(
         std::move(options), [this](WebRequest request) { return Answer(std::move(request)); },
         [this](const std::string& path, std::shared_ptr<WebChannel> channel) { return Accept(path, std::move(channel)); });
@@ -219,28 +219,28 @@ Task<WebAnswer> Service::Answer(WebRequest request)
     double wait = 0.0;
     try
     {
-        Require(route, "NOT_FOUND");
+        Require(route, Codes::NotFound);
         if (const auto version = request.Headers.find("x-zuvo-version-code");
             version != request.Headers.end() && request.Path != "/v1/app/version")
             if (ParseNumber<int>(version->second).value_or(INT32_MAX) < _core.MinVersionCode)
-                co_return ErrorAnswer(Refusal("VERSION_MISMATCH", {{"minVersionCode", _core.MinVersionCode}}), 426);
+                co_return ErrorAnswer(Refusal(Codes::VersionMismatch, {{"minVersionCode", _core.MinVersionCode}}), 426);
 
         const auto state = AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), call->User);
         if (state != AccessToken::State::Good)
             call->User.clear();
         if (route->Who == Access::User)
         {
-            Require(state != AccessToken::State::Expired, "TOKEN_EXPIRED");
-            Require(state == AccessToken::State::Good, "UNAUTHORIZED");
+            Require(state != AccessToken::State::Expired, Codes::TokenExpired);
+            Require(state == AccessToken::State::Good, Codes::Unauthorized);
         }
-        Require(route->Who != Access::Registrar || SameSecret(token, _core.Keys.WorkerSecret), "UNAUTHORIZED");
-        Require(route->Who != Access::Operator || SameSecret(token, _core.Keys.OperatorKey), "UNAUTHORIZED");
+        Require(route->Who != Access::Registrar || SameSecret(token, _core.Keys.WorkerSecret), Codes::Unauthorized);
+        Require(route->Who != Access::Operator || SameSecret(token, _core.Keys.OperatorKey), Codes::Unauthorized);
         if (route->Who == Access::User || route->Who == Access::Open)
-            Require(call->User.empty() ? _strangers->Allows(request.Client) : _users->Allows(call->User), "RATE_LIMITED");
+            Require(call->User.empty() ? _strangers->Allows(request.Client) : _users->Allows(call->User), Codes::RateLimited);
 
         call->Query = std::move(request.Query);
         call->Body = request.Body.empty() ? Json(JsonObject()) : ParseJson(request.Body);
-        Require(call->Body.is_object(), "BAD_REQUEST");
+        Require(call->Body.is_object(), Codes::BadRequest);
         if (route->Before && call->HasMember("password"))
         {
             place = ToLowerAscii(Trim(call->Text("email", 300))) + " " + request.Client;
@@ -276,7 +276,7 @@ Task<WebAnswer> Service::Answer(WebRequest request)
             Submit(call, *route, token);
         };
         if (!(place.empty() ? _pictures : _passwords)->Start(call->Client, work))
-            std::exchange(call->Answer, {})(ErrorAnswer(Refusal("RATE_LIMITED")));
+            std::exchange(call->Answer, {})(ErrorAnswer(Refusal(Codes::RateLimited)));
     };
     auto answering = Await(std::move(begin));
     co_return co_await std::move(answering);
@@ -338,22 +338,22 @@ Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, st
 JsonObject Service::DoFrame(int socket, std::string_view type, Call& call)
 {
     const auto sender = _core.Sockets().find(socket);
-    Require(sender != _core.Sockets().end(), "UNAUTHORIZED");
+    Require(sender != _core.Sockets().end(), Codes::Unauthorized);
     call.User = sender->second.User;
     if (type == "auth")
     {
         std::string user;
         const std::string token = call.Text("token", 300);
         const auto state = AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), user);
-        Require(state != AccessToken::State::Expired, "TOKEN_EXPIRED");
-        Require(state == AccessToken::State::Good && Accounts::IsWelcome(_core.Db, user, token), "UNAUTHORIZED");
+        Require(state != AccessToken::State::Expired, Codes::TokenExpired);
+        Require(state == AccessToken::State::Good && Accounts::IsWelcome(_core.Db, user, token), Codes::Unauthorized);
         _core.SignSocket(socket, user);
         return {};
     }
-    Require(!call.User.empty(), "UNAUTHORIZED");
+    Require(!call.User.empty(), Codes::Unauthorized);
     if (type == "chat.send")
         return Chat::Send(call);
-    Require(type == "chat.ack", "BAD_REQUEST");
+    Require(type == "chat.ack", Codes::BadRequest);
     return Chat::Acknowledge(call);
 }
 

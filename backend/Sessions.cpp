@@ -45,7 +45,7 @@ void Invite(Core& core, const std::string& session, const std::string& user)
     for (const auto& other : core.Db.All<std::string>(
              "SELECT session FROM seats WHERE user = ? AND status != 'LEFT' AND session != ?", user, session))
         Sessions::Free(core, other, user);
-    core.Push(user, "session.join", IssueTicket(core, session, user));
+    core.Push(user, EventNames::SessionJoin, IssueTicket(core, session, user));
     core.Touch(user);
 }
 
@@ -97,7 +97,7 @@ void Sessions::Admit(Core& core, const std::string& session, const std::vector<G
             "INSERT INTO seats (session, user, status, bot, party, platform, input) VALUES (?, ?, 'EXPECTED', ?, ?, ?, ?)"
             " ON CONFLICT DO UPDATE SET status = 'EXPECTED', party = excluded.party, platform = excluded.platform, input = excluded.input, deadline = NULL",
             session, guest.User, guest.IsBot, guest.Party, guest.Platform, guest.Input);
-        core.Push(guest.User, "queue.matched", {{"sessionId", session}, {"gameId", game}});
+        core.Push(guest.User, EventNames::QueueMatched, {{"sessionId", session}, {"gameId", game}});
         core.Touch(guest.User);
     }
     if (StatusOf(core.Db, session) != "ALLOCATING")
@@ -123,7 +123,7 @@ void Sessions::Free(Core& core, const std::string& session, const std::string& u
     core.LookForMatches();
     // A worker ends by itself when everybody has left; one that nobody has entered would wait for minutes.
     if (!core.Db.Has("SELECT 1 FROM seats WHERE session = ? AND bot = 0 AND (status != 'LEFT' OR came = 1)", session))
-        Close(core, session, "session.failed", "cancelled");
+        Close(core, session, EventNames::SessionFailed, "cancelled");
 }
 
 bool Sessions::IsInsideAnother(Core& core, const std::string& session, const std::string& user)
@@ -202,10 +202,10 @@ JsonObject Sessions::Ticket(Call& call)
 {
     const auto seat = SeatOf(call.Db, call.User);
     const int64_t now = call.Backend.Now();
-    Require(seat.has_value(), "NO_ACTIVE_SESSION");
-    Require(seat->Status != "ENDING", "SESSION_STATE");
-    Require(seat->Status != "ALLOCATING", "SESSION_LOADING");
-    Require(seat->State != "DISCONNECTED" || seat->Deadline.value_or(now) >= now, "RECONNECT_WINDOW_CLOSED");
+    Require(seat.has_value(), Codes::NoActiveSession);
+    Require(seat->Status != "ENDING", Codes::SessionState);
+    Require(seat->Status != "ALLOCATING", Codes::SessionLoading);
+    Require(seat->State != "DISCONNECTED" || seat->Deadline.value_or(now) >= now, Codes::ReconnectWindowClosed);
     call.Db.Run("UPDATE seats SET platform = ?, input = ?, deadline = MAX(deadline, ?) WHERE session = ? AND user = ?",
                 call.Text("platform", 40), call.Text("inputType", 40), now + TicketLife, seat->Session, call.User);
     return IssueTicket(call.Backend, seat->Session, call.User);

@@ -46,12 +46,12 @@ JsonObject Shop::Buy(Call& call)
         [&]() -> JsonObject
         {
             const StoreItem* item = call.Backend.Content.FindItem(call.NeedText("itemId", 64));
-            Require(item, "NOT_FOUND");
+            Require(item, Codes::NotFound);
             Require(!call.Db.Has("SELECT 1 FROM owned_items WHERE user = ? AND item = ?", call.User, item->Id),
-                    "ALREADY_OWNED");
+                    Codes::AlreadyOwned);
             const bool paid = call.Db.Run("UPDATE users SET coins = coins - ?1 WHERE id = ?2 AND coins >= ?1", item->Price,
                                           call.User) > 0;
-            Require(paid, "INSUFFICIENT_COINS");
+            Require(paid, Codes::InsufficientCoins);
             call.Db.Run("INSERT INTO owned_items VALUES (?, ?)", call.User, item->Id);
             return {{"itemId", item->Id}, {"balance", call.Db.Value<int>("SELECT coins FROM users WHERE id = ?", call.User)}};
         });

@@ -169,12 +169,12 @@ JsonObject Survival::BuyClass(Call& call)
                       [&]() -> JsonObject
                       {
                           const SurvivalClass* one = call.Backend.Content.FindClass(call.NeedText("classKey", 40));
-                          Require(one, "NOT_FOUND");
+                          Require(one, Codes::NotFound);
                           Require(!call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, one->Key),
-                                  "ALREADY_OWNED");
+                                  Codes::AlreadyOwned);
                           const bool paid = call.Db.Run("UPDATE users SET gems = gems - ?1 WHERE id = ?2 AND gems >= ?1",
                                                         one->Price, call.User) > 0;
-                          Require(paid, "INSUFFICIENT_GEMS");
+                          Require(paid, Codes::InsufficientGems);
                           call.Db.Run("INSERT INTO classes (user, key) VALUES (?, ?)", call.User, one->Key);
                           return {{"key", one->Key}, {"gems", GemsOf(call.Db, call.User)}};
                       });
@@ -188,7 +188,7 @@ JsonObject Survival::PickClass(Call& call)
         return {};
     }
     const std::string key = call.Text("classKey", 40);
-    Require(call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, key), "NOT_OWNED");
+    Require(call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, key), Codes::NotOwned);
     call.Db.Run("UPDATE users SET class_picked = ? WHERE id = ?", key, call.User);
     return {{"picked", key}};
 }

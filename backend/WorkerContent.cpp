@@ -21,14 +21,14 @@ constexpr int64_t EditTravelMs = 1000;
 std::string OwnerOf(const Call& call, std::string_view kind)
 {
     const std::string map = call.Db.Value<std::string>("SELECT map FROM sessions WHERE id = ?", Workers::OwnSession(call));
-    Require(map.starts_with(kind), "NOT_FOUND");
+    Require(map.starts_with(kind), Codes::NotFound);
     return map.substr(kind.size());
 }
 
 void RequirePlayer(const Call& call)
 {
     Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", Workers::OwnSession(call), call.Ids[1]),
-            "NOT_FOUND");
+            Codes::NotFound);
 }
 
 }
@@ -45,7 +45,7 @@ JsonObject Workers::Level(Call& call)
                              .One<std::optional<std::string>>("SELECT level_version FROM sessions WHERE id = ?",
                                                               Workers::OwnSession(call))
                              .value_or(std::nullopt);
-    Require(version.has_value(), "NOT_FOUND");
+    Require(version.has_value(), Codes::NotFound);
     return Levels::VersionRecord(call.Db, *version);
 }
 
@@ -91,7 +91,7 @@ JsonObject Workers::Camp(Call& call) { return Survival::CampFor(call.Backend, Ow
 
 JsonObject Workers::SaveCamp(Call& call)
 {
-    Require(call.Body.is_object(), "BAD_REQUEST");
+    Require(call.Body.is_object(), Codes::BadRequest);
     Survival::SaveCamp(call.Backend, OwnerOf(call, "camp."), call.Body.get_object());
     return Ok;
 }
@@ -101,7 +101,7 @@ JsonObject Workers::Farm(Call& call)
     // Once they have gone, the next room has the farm.
     Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", Workers::OwnSession(call),
                         call.Ids[1]),
-            "NOT_FOUND");
+            Codes::NotFound);
     return Farms::Open(call.Backend, call.Ids[1], call.Ids[0]);
 }
 
@@ -116,14 +116,14 @@ JsonObject Workers::SaveFarm(Call& call)
 JsonObject Workers::SaveFarms(Call& call)
 {
     const JsonObject* farms = JsonView(call.Body)["farms"].Object();
-    Require(farms, "BAD_REQUEST");
+    Require(farms, Codes::BadRequest);
     const std::string& session = Workers::OwnSession(call);
     JsonArray elsewhere;
     for (const auto& [user, farm] : *farms)
         if (!Farms::Holds(call.Db, session, user))
             elsewhere.emplace_back(user);
     if (!elsewhere.empty())
-        Refuse("CONFLICT", {{"userIds", std::move(elsewhere)}});
+        Refuse(Codes::Conflict, {{"userIds", std::move(elsewhere)}});
     for (const auto& [user, farm] : *farms)
         Farms::Save(call.Backend, user, session, farm);
     return Ok;

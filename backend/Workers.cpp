@@ -67,7 +67,7 @@ void TryAgain(Core& core, const std::string& session, std::string_view reason)
     if (worker)
         Workers::Assign(core, session, *worker);
     else
-        Sessions::Close(core, session, "session.failed", reason);
+        Sessions::Close(core, session, EventNames::SessionFailed, reason);
 }
 
 void Forget(Core& core, const std::string& worker)
@@ -164,20 +164,20 @@ void Workers::Lost(Core& core, const std::string& worker)
     if (status == "ALLOCATING")
         TryAgain(core, *session, "server_lost");
     else
-        Sessions::Close(core, *session, core.Content.FindGame(game)->IsSpace() ? "session.released" : "session.failed",
+        Sessions::Close(core, *session, core.Content.FindGame(game)->IsSpace() ? EventNames::SessionReleased : EventNames::SessionFailed,
                         "server_lost");
 }
 
 const std::string& Workers::OwnSession(const Call& call)
 {
-    Require(call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND worker = ?", call.Ids[0], call.User), "NOT_FOUND");
+    Require(call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND worker = ?", call.Ids[0], call.User), Codes::NotFound);
     return call.Ids[0];
 }
 
 std::string Workers::Identify(Database& db, std::string_view token)
 {
     const auto worker = db.One<std::string>("SELECT id FROM workers WHERE token = ?", HashSecret(token));
-    Require(worker.has_value(), "UNAUTHORIZED");
+    Require(worker.has_value(), Codes::Unauthorized);
     return *worker;
 }
 
@@ -231,7 +231,7 @@ JsonObject Workers::Ready(Call& call)
 {
     const std::string& session = OwnSession(call);
     const std::string status = call.Db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
-    Require(status != "CLOSED", "SESSION_STATE");
+    Require(status != "CLOSED", Codes::SessionState);
     if (status == "ALLOCATING")
         Sessions::Open(call.Backend, session);
     return Ok;
@@ -262,7 +262,7 @@ JsonObject Workers::Redeem(Call& call)
     const std::string hash = HashSecret(call.NeedText("ticket", 100));
     const auto user = call.Db.One<std::string>("SELECT user FROM tickets WHERE hash = ? AND session = ? AND expires > ?", hash,
                                                session, call.Backend.Now());
-    Require(user.has_value(), "TICKET_INVALID");
+    Require(user.has_value(), Codes::TicketInvalid);
     if (Sessions::IsInsideAnother(call.Backend, session, *user))
     {
         // What they have and earn is still in that server's hands. It lets go of them with its next poll.
@@ -274,7 +274,7 @@ JsonObject Workers::Redeem(Call& call)
         "SELECT platform, input, party, came, bot, game FROM seats JOIN sessions ON id = session"
         " WHERE session = ? AND user = ? AND seats.status != 'LEFT'",
         session, *user);
-    Require(seat.has_value(), "TICKET_INVALID");
+    Require(seat.has_value(), Codes::TicketInvalid);
     const auto& [platform, input, party, came, bot, game] = *seat;
     call.Db.Run("UPDATE seats SET status = 'CONNECTED', came = 1, inside = 1, deadline = NULL WHERE session = ? AND user = ?", session,
                 *user);
@@ -341,7 +341,7 @@ JsonObject Workers::Close(Call& call)
     {
         const Game* game = call.Backend.Content.FindGame(
             call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session));
-        Sessions::Close(call.Backend, session, game->IsSpace() ? "session.released" : "");
+        Sessions::Close(call.Backend, session, game->IsSpace() ? EventNames::SessionReleased : "");
     }
     return Ok;
 }

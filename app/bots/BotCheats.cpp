@@ -18,7 +18,7 @@
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/CheatMenu.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Logic::CheatAnswer;

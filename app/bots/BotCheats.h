@@ -15,7 +15,7 @@ namespace Zuvo::Platform
 class NetPlayer;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Presses cheats in a game, one after the other, and keeps the server's answers. Somebody else has to allow them to this bot's

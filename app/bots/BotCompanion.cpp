@@ -14,10 +14,11 @@
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/client/SessionCoordinator.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Logic::FlowState;
@@ -54,9 +55,9 @@ void BotCompanion::Created()
     _app.Account.SignedOut.Always([this]
     {
         _signedIn = false;
-        Zuvo::Start(SignIn());
+        Start(SignIn());
     });
-    Zuvo::Start(SignIn());
+    Start(SignIn());
 }
 
 std::string BotCompanion::Line(const std::string& what) const
@@ -85,7 +86,7 @@ Task<> BotCompanion::SignIn()
         }
         catch (const ApiException& refusal)
         {
-            const bool refused = refusal.Code == "UNAUTHORIZED" || refusal.Code == "NOT_FOUND";
+            const bool refused = refusal.Code == Logic::Codes::Unauthorized || refusal.Code == Logic::Codes::NotFound;
             pause = refused ? LongestSignInPause : std::min(2.0 * attempt + 2.0, LongestSignInPause);
             Log::Warn(Line(fmt::format("sign-in failed ({}); again in {:.0f} s", refusal.Code, pause)));
         }
@@ -129,14 +130,14 @@ void BotCompanion::AtHome(double now)
     if (now > _nextPartyRefresh)
     {
         _nextPartyRefresh = now + PartyRefreshEvery;
-        Zuvo::Start(RefreshParty());
+        Start(RefreshParty());
         _session.ResumeIfNeededAsync();
     }
     const PartyMemberDto* me = _app.Party.Member(_app.Account.UserId());
     if (me && !me->IsLeader && !me->Ready && !_readyBusy && now >= _nextReady)
     {
         _nextReady = now + ReadyEvery;
-        Zuvo::Start(SayReady());
+        Start(SayReady());
     }
 }
 
@@ -166,7 +167,7 @@ Task<> BotCompanion::SayReady()
         refused = refusal.Code;
         Log::Warn(Line("ready failed: " + refused));
     }
-    if (refused == "NOT_IN_PARTY")
+    if (refused == Logic::Codes::NotInParty)
         co_await RefreshParty();
     _readyBusy = false;
 }
@@ -177,7 +178,7 @@ void BotCompanion::OnHome()
     _leaderGoneSince.reset();
     _overSince.reset();
     Log::Info(Line(fmt::format("home after {} session(s), {} MB", _sessions, Device::Memory().Resident >> 20)));
-    Zuvo::Start(PickUpMissedSession());
+    Start(PickUpMissedSession());
 }
 
 Task<> BotCompanion::PickUpMissedSession()
@@ -194,7 +195,7 @@ void BotCompanion::FollowLeader(double now)
     if (!_app.Party.Current() || _checkingLeader || now < _nextLeaderCheck)
         return;
     _nextLeaderCheck = now + LeaderCheckSeconds;
-    Zuvo::Start(CheckLeader());
+    Start(CheckLeader());
 }
 
 Task<> BotCompanion::CheckLeader()
@@ -234,7 +235,7 @@ void BotCompanion::MatchOver(double now)
         _overSince = now;
     const bool isPaid = _rewardedSession == _session.Flow().SessionId() && now - *_overSince > StaysForResults;
     if (!_net.IsConnectedClient() || isPaid || now - *_overSince > RewardsWithin)
-        Zuvo::Start(Leave("match over"));
+        Start(Leave("match over"));
 }
 
 Task<> BotCompanion::Leave(std::string_view why)

@@ -19,7 +19,7 @@ class SessionCoordinator;
 struct PartyDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A bot that stands by to keep people company. The backend seats it in matches that lack players, or puts it into a party. It says

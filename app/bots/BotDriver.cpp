@@ -20,12 +20,13 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Logic::FlowState;
@@ -63,7 +64,7 @@ void BotDriver::Created()
 {
     _session.RewardsReceived.Always([this](const RewardDto& rewards) { OnRewards(rewards); });
     _session.Flow().Changed.Always([this](FlowState from, FlowState to) { OnFlow(from, to); });
-    Zuvo::Start(Begin());
+    Start(Begin());
 }
 
 // On the way into a session
@@ -145,9 +146,9 @@ Task<> BotDriver::QueueOnce()
         }
         catch (const ApiException& refusal)
         {
-            if (refusal.Code == "IN_SESSION" && tries < SeatTries)
+            if (refusal.Code == Logic::Codes::InSession && tries < SeatTries)
                 pause = Seconds(2);
-            else if (refusal.Code == "STAGE_LOCKED" && request.MapId && Clock::Real() < opensUntil)
+            else if (refusal.Code == Logic::Codes::StageLocked && request.MapId && Clock::Real() < opensUntil)
             {
                 pause = Seconds(3);
                 if (!std::exchange(toldLocked, true))
@@ -223,9 +224,9 @@ void BotDriver::OnFlow(FlowState from, FlowState to)
     if (to != FlowState::Home || _finishing || (!_played.empty() && GameIds::IsSpace(_played.back())))
         return;
     if (_inGame)
-        Zuvo::Start(FinishFromHome());
+        Start(FinishFromHome());
     else if (from != FlowState::Results && QueuesItself())
-        Zuvo::Start(QueueAgain());
+        Start(QueueAgain());
 }
 
 void BotDriver::OnRewards(const RewardDto& rewards)
@@ -251,21 +252,21 @@ void BotDriver::Update()
     if (_cheats)
         _cheats->Tick(_app);
     if (IsOver(now))
-        return Zuvo::Start(LeaveAndFinish());
+        return Start(LeaveAndFinish());
     if (HasSpaceEnded(now))
     {
         Log::Warn("[bot] the space ended without us leaving; moving on");
-        return Zuvo::Start(FinishFromHome());
+        return Start(FinishFromHome());
     }
     if (!_play.Tick())
         return;
     if (_feed && !_feed->Started() && _startedPlaying && now - *_startedPlaying > FeedCheckAfter && !_sessionId.empty())
-        Zuvo::Start(_feed->InSession(_sessionId, _session.Current() ? _session.Current()->GameId : ""));
+        Start(_feed->InSession(_sessionId, _session.Current() ? _session.Current()->GameId : ""));
     Measure(now);
     if (_startedPlaying && now - *_startedPlaying > _options.Seconds)
     {
         _outcome = _play.Outcome();
-        Zuvo::Start(LeaveAndFinish());
+        Start(LeaveAndFinish());
     }
 }
 
@@ -365,7 +366,7 @@ Task<bool> BotDriver::MoreGames()
             co_return false;
         Log::Info("[bot] waiting for the next game");
         NextSession();
-        Zuvo::Start(StayReady());
+        Start(StayReady());
         co_return true;
     }
 

@@ -23,7 +23,7 @@ namespace Zuvo::Platform
 class SessionCoordinator;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The test bot: signs in as a new guest, queues, plays, leaves, and does so again as often as it was asked to. It ends the process

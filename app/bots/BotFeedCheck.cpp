@@ -17,7 +17,7 @@
 #include "platform/core/social/FeedClient.h"
 #include "platform/logic/GameIds.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -12,7 +12,7 @@ namespace Zuvo::Platform
 struct RewardDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Posts, reacts and comments while the bot plays, and looks whether the feed shows it all. It never throws: the first thing that

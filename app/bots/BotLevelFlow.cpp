@@ -11,9 +11,10 @@
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Games::Parkour::Logic::UserMap;
@@ -27,7 +28,7 @@ namespace
 constexpr std::string_view Playtest = "playtest", Playing = "playing", Published = "published";
 
 /// The party comes home a moment after its members.
-constexpr std::string_view BusyCodes[] = {"IN_SESSION", "ALREADY_QUEUED", "MEMBERS_NOT_READY"};
+constexpr std::string_view BusyCodes[] = {Logic::Codes::InSession, Logic::Codes::AlreadyQueued, Logic::Codes::MembersNotReady};
 constexpr int BusyTries = 20;
 constexpr std::chrono::seconds BusyPause(2);
 

@@ -8,7 +8,7 @@
 #include "engine/web/Json.h"
 #include "games/parkour/logic/maps/UserMap.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The life of a level that players make: built, beaten by its maker, submitted, published, played by others. The sessions between

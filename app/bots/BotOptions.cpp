@@ -8,7 +8,7 @@
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Platform;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What the launch options ask of a test bot. README.md lists them.

@@ -10,7 +10,7 @@
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/PartyClient.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -8,7 +8,7 @@
 
 /// Makes two bots friends and a party, so that they play together. They find each other by a file in a folder that both reach;
 /// everything else goes through the backend, as between people.
-namespace Zuvo::App::BotPairing
+namespace Zuvo::Shell::BotPairing
 {
 
 /// The other one didn't do its part in time.

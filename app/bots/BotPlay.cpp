@@ -6,7 +6,7 @@
 #include "platform/net/GameRunner.h"
 #include "platform/net/player/NetPlayer.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

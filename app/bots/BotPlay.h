@@ -16,7 +16,7 @@ namespace Zuvo::Platform
 class GameRunner;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A bot's hands in a game. The game's own pilot says what it wants; here that becomes the stick, the heading and the buttons of a

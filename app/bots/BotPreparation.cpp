@@ -4,20 +4,24 @@
 
 #include <fmt/format.h>
 
-#include "app/games/SurvivalPlay.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
+#include "games/survival/session/SurvivalPlay.h"
 #include "platform/core/ApiException.h"
 #include "platform/core/App.h"
 #include "platform/core/Log.h"
 #include "platform/core/NewId.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/logic/BackendWords.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
 {
+
+namespace CampPlay = Games::Survival::CampPlay;
+namespace ClassPlay = Games::Survival::ClassPlay;
 
 constexpr double GemsPatience = 120.0;
 
@@ -55,7 +59,7 @@ Task<std::string> BotPreparation::BuyAndPickClass(App& app, std::string key)
         }
         catch (const ApiException& refusal)
         {
-            if (refusal.Code != "INSUFFICIENT_GEMS" || Clock::Real() >= until)
+            if (refusal.Code != Logic::Codes::InsufficientGems || Clock::Real() >= until)
                 throw;
         }
         if (!std::exchange(told, true))

@@ -6,7 +6,7 @@
 #include "base/Task.h"
 
 /// What a bot does before it goes to a survival camp.
-namespace Zuvo::App::BotPreparation
+namespace Zuvo::Shell::BotPreparation
 {
 
 /// Waits for the gems when it has too few: somebody may grant them. How it went, for the summary; empty without such a class.

@@ -5,7 +5,7 @@
 #include "base/LogOutput.h"
 #include "engine/web/Json.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What became of a test bot, for whoever started it: its last line.

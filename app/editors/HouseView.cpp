@@ -13,10 +13,11 @@
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/StoreClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -67,8 +68,6 @@ void DrawBoards(VectorPainter& painter, int width, int depth)
     painter.Stroke();
 }
 
-constexpr RefusalText VisitTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"HOUSE_CLOSED", "house.visit_closed"}};
-
 /// The player's own house for an empty owner.
 Task<> Fetch(App& app, std::string owner, HouseCatalogDto& catalog, Logic::HouseRules& rules, HouseDto& house)
 {
@@ -118,7 +117,7 @@ private:
     Task<> Save();
     /// One value of the house that needs no saving.
     Task<> ChangeHouse(Task<HouseDto> change);
-    void Leave();
+    void Leave(std::function<void()> go) override;
     void Visit3d();
 
     std::string DecorName(std::string_view id) const { return _app.Loc.T("decor." + std::string(id)); }
@@ -205,7 +204,7 @@ std::shared_ptr<Element> HouseView::Header()
     const Loc& loc = _app.Loc;
     const std::string& owner = _house->Owner.DisplayName;
     auto row = Ui::Row();
-    row->Add(Ui::Button("‹", [this] { Leave(); }, "btn--icon", "btn--ghost"));
+    row->Add(Ui::Button("‹", [this] { Leave([this] { _home.Back(); }); }, "btn--icon", "btn--ghost"));
     row->Add(Ui::Label(Editable() ? loc.T("house.mine") : loc.T("house.of", {owner.empty() ? "?" : owner}), "subtitle", "grow"));
     row->Add(Ui::Label(ThemeName(_house->Theme), "badge"));
     row->Add(Ui::Button(loc.T("house.visit_3d"), [this] { Visit3d(); }, "btn--primary"));
@@ -428,9 +427,9 @@ Task<> HouseView::Save()
     const std::optional<ApiException> refusal = co_await RefusalOf(Into(answer, app.Houses.SaveLayoutAsync(_house->Version, sent)));
     if (!refusal)
         Say(app, "house.saved");
-    else if (refusal->Code == "VERSION_CONFLICT")
+    else if (refusal->Code == Logic::Codes::VersionConflict)
         SayBad(app.Loc.T("house.conflict"));
-    else if (refusal->Code != "INVALID_LAYOUT")
+    else if (refusal->Code != Logic::Codes::InvalidLayout)
         SayBad(app, *refusal);
     if (!self)
         co_return;
@@ -442,12 +441,12 @@ Task<> HouseView::Save()
         _house->Version = answer.Version;
         _dirty = _items != sent;    // The player may have gone on meanwhile.
     }
-    else if (refusal->Code == "INVALID_LAYOUT")
+    else if (refusal->Code == Logic::Codes::InvalidLayout)
     {
         const Json details(refusal->Details);
         SayBad(InvalidText(JsonView(details)["reason"].Text()));
     }
-    else if (refusal->Code == "VERSION_CONFLICT")
+    else if (refusal->Code == Logic::Codes::VersionConflict)
     {
         HouseDto house;
         const bool loaded = co_await Tell(app, Into(house, app.Houses.MineAsync()));
@@ -474,13 +473,13 @@ Task<> HouseView::ChangeHouse(Task<HouseDto> change)
     WhenFree([this] { Draw(); });
 }
 
-void HouseView::Leave()
+void HouseView::Leave(std::function<void()> go)
 {
     if (!_dirty)
-        return _home.Back();
+        return go();
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Modal(loc.T("house.discard_title"), loc.T("house.discard_body"),
-                              {{loc.T("common.cancel"), {}}, {loc.T("house.discard"), IfHere([this] { _home.Back(); }), true}});
+                              {{loc.T("common.cancel"), {}}, {loc.T("house.discard"), IfHere(std::move(go)), true}});
 }
 
 void HouseView::Visit3d()
@@ -489,7 +488,7 @@ void HouseView::Visit3d()
         return SayBad(_app.Loc.T("house.save_first"));
     QueueRequest request{std::string(Logic::GameIds::House), Logic::ProtocolVersions::House, "QUICK", AccountService::PlatformId,
                          std::string(_app.Input.BackendInputType()), _ownerId.empty() ? _app.Account.UserId() : _ownerId, {}};
-    Run(WithoutAnswer(Matchmaking::Queue(_app, std::move(request))), "house.visit_starting", {}, 5.0f, VisitTexts);
+    Run(WithoutAnswer(Matchmaking::Queue(_app, std::move(request))), "house.visit_starting", {}, 5.0f, EnterTexts);
 }
 
 }

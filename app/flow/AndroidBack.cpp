@@ -11,10 +11,10 @@
 // The Java half is BackKey.java beside this file.
 extern "C" JNIEXPORT void JNICALL Java_org_zuvo_app_BackKey_pressed(JNIEnv*, jclass)
 {
-    Zuvo::Platform::MainThread::Post([] { Zuvo::App::AndroidBack::Pressed.Raise(); });
+    Zuvo::Platform::MainThread::Post([] { Zuvo::Shell::AndroidBack::Pressed.Raise(); });
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 void AndroidBack::Ensure()
@@ -43,6 +43,6 @@ void AndroidBack::Ensure()
 }
 #else
 
-void Zuvo::App::AndroidBack::Ensure() {}
+void Zuvo::Shell::AndroidBack::Ensure() {}
 
 #endif

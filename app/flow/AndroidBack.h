@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A phone's back key. Android 13 and later hand it only to apps that ask for it; before that it arrives as the Escape key,

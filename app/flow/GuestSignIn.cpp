@@ -8,8 +8,9 @@
 #include "platform/core/Log.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/logic/AccountRules.h"
+#include "platform/logic/BackendWords.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 Task<> GuestSignIn::WithName(App& app, std::string name, std::string language)
@@ -25,7 +26,7 @@ Task<> GuestSignIn::WithName(App& app, std::string name, std::string language)
         }
         catch (const ApiException& failure)
         {
-            if (failure.Code != "NAME_TAKEN" || attempt > NameCheck::TakenRetries)
+            if (failure.Code != Logic::Codes::NameTaken || attempt > NameCheck::TakenRetries)
                 throw;
         }
         wanted = NameCheck::WithDigits(name, static_cast<int>(std::random_device{}() % 10000));

@@ -5,7 +5,7 @@
 #include "app/Names.h"
 #include "base/Task.h"
 
-namespace Zuvo::App::GuestSignIn
+namespace Zuvo::Shell::GuestSignIn
 {
 
 /// Signs a new guest in, with digits behind the name when it is taken. For those who can't choose another: bots and probes.

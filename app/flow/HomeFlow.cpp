@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/Refusals.h"
 #include "app/flow/AndroidBack.h"
 #include "app/flow/LoginScreen.h"
 #include "app/flow/PlainScreens.h"
@@ -20,10 +19,12 @@
 #include "platform/core/social/InboxClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/StoreClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Logic::FlowState;
@@ -285,11 +286,11 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
 {
     const Loc& loc = _app.Loc;
     const std::string reason = JsonView(data)["reason"].Text();
-    if (type == "queue.waiting")
+    if (type == Logic::EventNames::QueueWaiting)
         _ui.Toast(loc.T(reason == "bots_busy" ? "queue.bots_busy" : "queue.no_server"));
-    else if (type == "queue.cancelled" && reason != "cancelled")
+    else if (type == Logic::EventNames::QueueCancelled && reason != "cancelled")
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
-    else if (type == "friend.request")
+    else if (type == Logic::EventNames::FriendRequest)
         _ui.Toast(loc.T("friends.request_from", {JsonView(data)["from"]["displayName"].Text()}));
 }
 

@@ -20,7 +20,7 @@ struct InviteDto;
 struct RewardDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeScreen;

@@ -6,10 +6,11 @@
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace AccountRules = Logic::AccountRules;
@@ -105,6 +106,7 @@ std::shared_ptr<Element> LoginScreen::EmailColumn()
     column->Add(Ui::Label(loc.T("login.email_title"), "subtitle"));
     column->Add(Wrapped(loc.T("login.or_email")));
     _email = column->Add(Ui::Field(loc.T("login.email"), false, LongestEmail));
+    _email->Style().Direction(TextDirection::LeftToRight);
     _password = column->Add(Ui::Field(loc.T("login.password"), true, AccountRules::MaxPassword));
     column->Add(Wrapped(loc.T("login.password_hint")));
     Element& buttons = column->Add(Ui::Row("wrap"));
@@ -247,7 +249,7 @@ Task<> LoginScreen::Run(SignIn action, std::string sentName)
     }
     if (!self)
         co_return;
-    if (!sentName.empty() && refusal->Code == "NAME_TAKEN" && _nameLine)
+    if (!sentName.empty() && refusal->Code == Logic::Codes::NameTaken && _nameLine)
         _nameLine->MarkTaken(sentName);
     Say(ErrorText::For(_app.Loc, *refusal), true);
 }

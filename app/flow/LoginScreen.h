@@ -6,7 +6,7 @@
 
 #include "app/flow/NameCheckLine.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace PrivacyPolicy

@@ -8,7 +8,7 @@
 #include "platform/core/records/AccountRecords.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 NameCheckLine::NameCheckLine(App& app, TextField& field, std::string_view ownName, bool keepRoom)

@@ -10,7 +10,7 @@
 #include "engine/ui/TextField.h"
 #include "platform/logic/AccountRules.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Tells beside a name's field, while somebody types, whether the name is free. Whoever builds the field keeps the line.

@@ -7,7 +7,7 @@
 #include "platform/core/StoreOpener.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -11,7 +11,7 @@ class Element;
 }
 
 /// Screens that say one thing, and what to do next. The camp shows around them.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 std::shared_ptr<Element> LoadingScreen(App& app);

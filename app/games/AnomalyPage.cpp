@@ -4,7 +4,7 @@
 #include "platform/core/Loc.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -1,44 +1,21 @@
 #include "app/games/GameArt.h"
 
-#include <algorithm>
 #include <deque>
 #include <map>
 
-#include "app/games/GuideLegend.h"
 #include "base/Random.h"
 #include "engine/graphics/Texture.h"
 #include "engine/ui/VectorPainter.h"
 #include "engine/world/Files.h"
 #include "engine/world/Tasks.h"
 #include "platform/core/Log.h"
-#include "platform/logic/GameIds.h"
-#include "platform/ui/Icons.h"
+#include "platform/ui/GameFacts.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
 {
-
-namespace GameIds = Logic::GameIds;
-
-struct Sign
-{
-    std::string_view GameId;
-    IconId Icon;
-};
-constexpr Sign Signs[] = {{GameIds::Quillnap, IconId::Pen},     {GameIds::Gloamforge, IconId::Dig},   {GameIds::Survival, IconId::Flare},
-                          {GameIds::Mystery, IconId::Freeze},   {GameIds::Parkour, IconId::Sprint},   {GameIds::Vantorbel, IconId::Fire},
-                          {GameIds::Creative, IconId::Build},   {GameIds::TownLife, IconId::Shop},    {GameIds::Hub, IconId::Wave},
-                          {GameIds::House, IconId::Home}};
-
-IconId SignOf(std::string_view gameId)
-{
-    if (const auto sign = std::ranges::find(Signs, gameId, &Sign::GameId); sign != std::end(Signs))
-        return sign->Icon;
-    const IconId tool = GuideLegend::SignOf(gameId);
-    return tool == IconId::None ? IconId::Blink : tool;
-}
 
 constexpr float Width = 512.0f, Height = 288.0f;
 constexpr Color Night = Color::Hex(0x12162C), Moonlight = Color::Hex(0xF6ECC9);
@@ -99,7 +76,8 @@ Picture Draw(std::string_view gameId, const Color& accent)
     Disc(painter, center, 70, Moonlight);
     Hill(painter, 236, 186, 250, Lerp(Night, accent, 0.55f));
     Hill(painter, 262, 244, 224, Lerp(Night, accent, 0.3f));
-    Icons::Draw(painter, SignOf(gameId), {center.x - 46, center.y - 46, 92, 92}, Lerp(Night, accent, 0.25f));
+    const GameFacts* facts = GameFacts::Of(gameId);
+    Icons::Draw(painter, facts ? facts->Sign : IconId::Blink, {center.x - 46, center.y - 46, 92, 92}, Lerp(Night, accent, 0.25f));
 
     const VectorImage drawn = painter.Render(1.0f);
     Picture picture(static_cast<int>(Width), static_cast<int>(Height), Color32(Night));

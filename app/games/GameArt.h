@@ -12,7 +12,7 @@ namespace Zuvo
 class Texture;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A picture that came with the program, by its name below resources/; none when there is none. It is read in its own time:

@@ -12,7 +12,7 @@
 #include "platform/logic/GameIds.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -7,7 +7,7 @@
 #include "engine/ui/Element.h"
 #include "platform/core/records/CatalogRecords.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeScreen;

@@ -1,64 +1,59 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "app/games/StagedPlay.h"
-#include "app/games/SurvivalDialogs.h"
-#include "platform/ui/Ui.h"
+#include "app/Names.h"
+#include "platform/ui/GameFacts.h"
 
 namespace Zuvo::Platform
 {
 struct GameCardDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeScreen;
 
-/// What opens when a game's card is tapped: what it is, how far the player has got, and the ways into it.
-class GameDialog
+/// What opens when a game's card is tapped: what it is, how far the player has got, and the ways into it. What a game has of its
+/// own there comes from its `GameFacts`.
+class GameDialog final : public GameDoor
 {
 public:
-    GameDialog(App& app, HomeScreen& home) : _app(app), _home(home), _survival(app, *this) {}
+    GameDialog(App& app, HomeScreen& home) : _app(app), _home(home) {}
 
     void OpenGame(const GameCardDto& game);
     /// Nothing for a game that isn't in the catalogue.
-    void OpenGameFor(std::string_view gameId);
+    void OpenGameFor(std::string_view gameId) override;
+    void OpenPage(std::string_view page) override;
+    void AddArt(Element& modal, std::string_view gameId) override;
     /// How it is played, with its buttons.
     void ShowGuide(const GameCardDto& game);
 
     /// Into the queue: "QUICK" with whoever is there, "PRIVATE" for the party alone.
     void Queue(std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
-    /// Puts something above the buttons of a dialog.
-    static void InsertAboveButtons(Element& modal, std::shared_ptr<Element> element);
-    /// The same for a long list: the text above it keeps its room.
-    static void InsertList(Element& modal, std::shared_ptr<Element> list);
-    /// Shows the game's picture beside a dialog.
-    static void AddArt(Element& modal, const GameCardDto& game);
-
 private:
-    using Choices = std::vector<Ui::Choice>;
+    using Choices = GameEntry::Choices;
 
+    GameEntry& EntryOf(const std::string& gameId);
     /// `friends`: people to share a private room with.
     Choices ChoicesFor(const GameCardDto& game, bool friends);
-    Choices StagedChoices(const StagedPlay& play, bool friends);
+    Choices StagedChoices(const GameStages& stages, bool friends);
     void AddRecords(Element& modal, const GameCardDto& game);
 
-    void ShowStages(const StagedPlay& play);
+    void ShowStages(const GameStages& stages);
     void PlayStage(const StagedPlay& play, int stage, std::string_view mode);
-    void ShowScpFile(const GameCardDto& game);
     std::string TitleOf(const GameCardDto& game) const;
     std::function<void()> BackTo(std::string_view gameId);
 
     App& _app;
     HomeScreen& _home;
-    SurvivalDialogs _survival;
+    std::map<std::string, std::unique_ptr<GameEntry>> _entries;
 };
 
 }

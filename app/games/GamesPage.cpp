@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/Refusals.h"
 #include "app/games/GameArt.h"
 #include "app/games/GameCards.h"
 #include "app/home/HomeScreen.h"
@@ -10,9 +9,10 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -14,7 +14,7 @@ namespace Zuvo::Platform
 class Loc;
 }
 
-namespace Zuvo::App::GuideLegend
+namespace Zuvo::Shell::GuideLegend
 {
 
 struct Line
@@ -32,9 +32,6 @@ std::vector<Line> For(std::string_view gameId, const Loc& loc);
 std::shared_ptr<Element> Build(std::string_view gameId, const Loc& loc, ActiveInput hands = ActiveInput::Touch);
 /// The keys that every game shares.
 std::shared_ptr<Element> BuildKeys(const Loc& loc);
-
-/// The tool that an anomaly game is about; none for other games.
-IconId SignOf(std::string_view gameId);
 
 /// What a button says, on one line and without its count.
 std::string Word(const Loc& loc, std::string_view key);

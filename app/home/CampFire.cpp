@@ -1,16 +1,16 @@
 #include "app/home/CampFire.h"
 
-#include "app/home/Halo.h"
 #include "app/Names.h"
 #include "base/Random.h"
 #include "engine/graphics/Particles.h"
 #include "engine/world/Object.h"
 #include "engine/world/World.h"
-#include "platform/core/Build.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -52,7 +52,7 @@ void CampFire::Created()
         const auto glow = MakeMaterial("Flame", Shader::Unlit, Color::Hex(look.Color) * 1.3f);
         _flames.push_back({&Part(fire, "Flame", PrimitiveMeshes::Cone(), glow, look.Position, look.Size), look.Size});
     }
-    AddHalo(fire, {0, 0.45f, 0}, 3.6f, Color::Hex(0xFF9A45, 0.34f));
+    Halo::AddOne(fire, {0, 0.45f, 0}, 3.6f, Color::Hex(0xFF9A45, 0.34f));
 
     Object& sparks = fire.AddChild("Sparks");
     sparks.SetLocalPosition({0, 0.5f, 0});

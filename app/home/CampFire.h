@@ -5,7 +5,7 @@
 #include "engine/graphics/Light.h"
 #include "engine/world/Component.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Flames, sparks and the light they throw.

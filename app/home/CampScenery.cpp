@@ -4,17 +4,18 @@
 #include <array>
 #include <cmath>
 
-#include "app/home/Halo.h"
 #include "app/Names.h"
 #include "base/Random.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
 #include "engine/world/Object.h"
-#include "platform/core/Build.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -193,17 +194,12 @@ void BuildSky(Object& place)
     // Between two trees, over the fire.
     const Vec3 moon = Vec3(0, 2.1f, -4.4f) + Normalize(HeadingVector(14.5f) + Up * 0.1f) * distance;
     Part(place, "MoonDisc", PrimitiveType::Sphere, MakeMaterial("Moon", Shader::Unlit, Color(2.7f, 2.45f, 1.8f)), moon, Vec3(1.5f));
-    AddHalo(place, moon * 1.04f, 7.0f, Color(1.6f, 1.7f, 2.0f, 0.3f));
+    Halo::AddOne(place, moon * 1.04f, 7.0f, Color(1.6f, 1.7f, 2.0f, 0.3f));
 }
 
 void SetLight(Object& place)
 {
-    Object& moon = place.AddChild("Moon");
-    moon.SetLocalRotation(Euler(40, -40, 0));
-    Light& light = moon.Add<Light>();
-    light.Kind = LightKind::Directional;
-    light.Tint = Color::Hex(0x8DA2D6);
-    light.Intensity = 0.35f;
+    Lamps::AddMoonlight(place, 40, -40, Color::Hex(0x8DA2D6), 0.35f, false);
     Environment::Ambient = AmbientSettings(Color::Hex(0x232A44));
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = Color::Hex(0x1A1F33), .Density = 0.045f};
 }
@@ -218,7 +214,7 @@ void CampScenery::Build(Object& place)
         const auto& material = piece.Glows ? ZuvoMaterials::Glow(color) : ZuvoMaterials::Lit(color);
         Part(place, piece.Name, MeshOf(piece.Form), material, piece.Position, piece.Scale, Euler(piece.Turn));
     }
-    AddHalo(place, {-1.6f, 1.62f, 2}, 1.7f, Color::Hex(0xFFC857, 0.35f));
+    Halo::AddOne(place, {-1.6f, 1.62f, 2}, 1.7f, Color::Hex(0xFFC857, 0.35f));
     BuildGround(place);
     BuildTrees(place);
     BuildGrass(place);

@@ -5,7 +5,7 @@ namespace Zuvo
 class Object;
 }
 
-namespace Zuvo::App::CampScenery
+namespace Zuvo::Shell::CampScenery
 {
 
 /// The clearing at night, with everything but its fire: below `place`, which stands at the world's origin. Sets the world's

@@ -7,12 +7,12 @@
 #include "engine/world/World.h"
 #include "platform/avatar/AvatarFactory.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

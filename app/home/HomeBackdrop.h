@@ -14,7 +14,7 @@ namespace Zuvo::Platform
 struct MeDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What lies behind the screens outside games: a camp fire in a night forest, and beside it the player as they look. The camera

@@ -2,7 +2,7 @@
 
 #include <map>
 
-namespace Zuvo::App::HomePages
+namespace Zuvo::Shell::HomePages
 {
 
 namespace

@@ -14,7 +14,7 @@ namespace Zuvo
 class Element;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeScreen;
@@ -50,6 +50,8 @@ public:
     virtual void Render() = 0;
     /// What the backend keeps for it has changed: the inbox, the friends, the clan, the games.
     virtual void Changed() {}
+    /// Somebody wants to be elsewhere. A page with unsaved work asks before it calls `go`.
+    virtual void Leave(std::function<void()> go) { go(); }
 };
 
 namespace HomePages

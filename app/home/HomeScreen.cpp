@@ -19,7 +19,7 @@
 #include "platform/core/social/ProgressClient.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -83,7 +83,7 @@ std::shared_ptr<Element> HomeScreen::SkinButton()
     auto button = Ui::Button("", [this]
     {
         if (_tab != "skins")
-            ShowSkins();
+            LeavePage([this] { ShowSkins(); });
     }, "skin-btn", "row", Ui::RowDirection());
     button->Add(Ui::Styled(std::make_shared<IconView>(IconId::Skin), "skin-btn__icon"));
     button->Add(Ui::Label(_app.Loc.T("skin.button"), "skin-btn__word")).SetPickable(false);
@@ -95,7 +95,7 @@ void HomeScreen::AddTabs(Element& screen)
     Element& bar = screen.Add(Ui::Row("tabs", "home-tabs"));
     for (const TabPage& tab : Tabs)
         if (const std::string id(tab.Id); tab.InBar)
-            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { Select(id); }, "tab"));
+            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { LeavePage([this, id] { Select(id); }); }, "tab"));
     UpdateInboxBadge();
 }
 
@@ -246,6 +246,11 @@ void HomeScreen::Select(std::string_view tab)
     }
     LightTab(page->Lit);
     OpenPage(tab, page->Backing, {}, tab == "profile" ? std::exchange(_profileDraft, {}) : std::nullopt);
+}
+
+void HomeScreen::LeavePage(std::function<void()> go)
+{
+    _page ? _page->Leave(std::move(go)) : go();
 }
 
 void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy)

@@ -15,7 +15,7 @@ namespace Zuvo::Platform
 struct RewardDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class PartyPanel;
@@ -76,6 +76,8 @@ private:
     /// The open page that its service has news, when it is one of these.
     void Tell(std::initializer_list<std::string_view> tabs);
 
+    /// Goes on at once, or after the open page has asked about unsaved work.
+    void LeavePage(std::function<void()> go);
     /// Remembers where to go back to, unless the player came from another such page.
     void LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy);
     /// An empty content column with room for one page; `backing` puts a panel behind it.

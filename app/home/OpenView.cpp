@@ -5,7 +5,7 @@
 
 #include "engine/ui/Element.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -5,7 +5,7 @@ namespace Zuvo
 class Element;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Where a screen leaves the world behind it in sight: the widest gap between its panels.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/Refusals.h"
 #include "app/home/HomeScreen.h"
 #include "app/skins/SkinArt.h"
 #include "platform/avatar/AvatarFactory.h"
@@ -11,9 +10,10 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/ui/ChatPanel.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

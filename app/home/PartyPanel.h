@@ -13,7 +13,7 @@ struct PartyDto;
 struct PartyMemberDto;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeScreen;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Element.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -12,12 +12,12 @@ using namespace Zuvo;
 int main(int count, char** arguments)
 {
     Device::SetArguments(count, arguments);
-    const bool isSeen = App::AppRoot::NeedsWindow();
+    const bool isSeen = Shell::AppRoot::NeedsWindow();
     Device::SetHeadless(!isSeen);
 
     World world;
-    const auto window = isSeen && !App::AppRoot::IsStudio() ? std::make_unique<Window>(world) : nullptr;
+    const auto window = isSeen && !Shell::AppRoot::IsStudio() ? std::make_unique<Window>(world) : nullptr;
     const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
-    world.LoadScene(App::AppRoot::BootScene);
+    world.LoadScene(Shell::AppRoot::BootScene);
     return world.Run();
 }

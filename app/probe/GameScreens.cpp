@@ -16,7 +16,7 @@
 #include "platform/net/GameRunner.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -46,9 +46,9 @@ GameScreens::GameScreens(std::filesystem::path folder)
     std::filesystem::create_directories(_folder);
 }
 
-void GameScreens::Start()
+void GameScreens::Started()
 {
-    Zuvo::Start(Run());
+    Start(Run());
 }
 
 Task<> GameScreens::Run()

@@ -10,7 +10,7 @@ namespace Zuvo
 class Camera;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Takes a picture of the game every few seconds, as its player sees it, for as long as the process runs. For bots with an
@@ -20,7 +20,7 @@ class GameScreens final : public Component
 public:
     explicit GameScreens(std::filesystem::path folder);
 
-    void Start() override;
+    void Started() override;
 
 private:
     Task<> Run();

@@ -6,7 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/world/Files.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 Pictures::OfPanel::OfPanel(Panel& panel) : Target(MakeRenderTexture("Picture", Width, Height)), _panel(panel), _before(panel.Settings)

@@ -15,7 +15,7 @@ class RenderTexture;
 }
 
 /// What the probes' pictures have in common: their size, and how the interface and a camera get into them.
-namespace Zuvo::App::Pictures
+namespace Zuvo::Shell::Pictures
 {
 
 inline constexpr int Width = 1600, Height = 900;

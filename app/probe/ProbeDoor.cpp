@@ -14,7 +14,7 @@
 #include "engine/web/Json.h"
 #include "platform/core/MainThread.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace asio = boost::asio;

@@ -10,7 +10,7 @@
 
 #include "base/Task.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Takes questions on a port of the loopback address, one line and one connection at a time. They are answered on the main thread;

@@ -20,7 +20,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/net/client/NetQuality.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

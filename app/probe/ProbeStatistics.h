@@ -14,7 +14,7 @@ namespace Zuvo
 class World;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// How the client is doing while somebody looks on: its frames, its calls of the backend, its warnings.

@@ -20,7 +20,7 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -66,9 +66,9 @@ ScreenshotProbe::ScreenshotProbe(App& app, HomeFlow& flow, std::filesystem::path
     std::filesystem::create_directories(_folder);
 }
 
-void ScreenshotProbe::Start()
+void ScreenshotProbe::Started()
 {
-    Zuvo::Start(Capture());
+    Start(Capture());
 }
 
 Task<> ScreenshotProbe::Capture()

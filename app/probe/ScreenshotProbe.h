@@ -8,7 +8,7 @@
 #include "engine/web/Json.h"
 #include "engine/world/Component.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class HomeFlow;
@@ -20,7 +20,7 @@ class ScreenshotProbe final : public Component
 public:
     ScreenshotProbe(App& app, HomeFlow& flow, std::filesystem::path folder);
 
-    void Start() override;
+    void Started() override;
 
 private:
     Task<> Capture();

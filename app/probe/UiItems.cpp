@@ -8,7 +8,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

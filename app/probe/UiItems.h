@@ -8,7 +8,7 @@
 
 /// What a tool can tell of an interface that it sees from outside: which elements matter to a player, what they say, where they are.
 /// All boxes are in panel units.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// An element that a player can read or use.

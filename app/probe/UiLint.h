@@ -13,7 +13,7 @@ class TouchControls;
 class UiRoot;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Looks at an interface like a careful player with a phone: is anything covered, cut off, too small for a finger or for the eyes?

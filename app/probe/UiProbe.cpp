@@ -23,7 +23,7 @@
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

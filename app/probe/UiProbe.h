@@ -14,7 +14,7 @@ class SessionCoordinator;
 class UiRoot;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 class ProbeDoor;

@@ -6,7 +6,7 @@
 
 #include "app/games/GameArt.h"
 
-namespace Zuvo::App::SkinArt
+namespace Zuvo::Shell::SkinArt
 {
 
 namespace

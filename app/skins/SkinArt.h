@@ -12,7 +12,7 @@ class Texture;
 }
 
 /// How costumes are told apart in lists: by picture, or by two colours.
-namespace Zuvo::App::SkinArt
+namespace Zuvo::Shell::SkinArt
 {
 
 struct Colors

@@ -12,7 +12,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

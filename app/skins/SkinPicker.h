@@ -17,7 +17,7 @@ namespace Zuvo::Platform
 class Loc;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// All costumes, and the player's own look. What is tapped shows at the camp fire at once; saving stores the whole look, also what

@@ -2,7 +2,7 @@
 
 #include "app/home/HomeScreen.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -3,7 +3,7 @@
 #include "app/skins/SkinPicker.h"
 #include "app/tabs/TabPage.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The costumes on a page of their own, beside the player who tries them on.

@@ -1,6 +1,6 @@
 #include "app/studios/AudioScenes.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 const std::vector<AudioScenes::PlaceScene>& AudioScenes::OfPlaces()

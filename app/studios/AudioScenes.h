@@ -4,7 +4,7 @@
 #include <vector>
 
 /// What the audio studio mixes: twenty seconds of each place and moment, as players hear them.
-namespace Zuvo::App::AudioScenes
+namespace Zuvo::Shell::AudioScenes
 {
 
 /// Its song is named after the scene, up to the first hyphen.

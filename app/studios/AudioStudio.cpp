@@ -13,7 +13,7 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/audio/bank/SoundBank.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

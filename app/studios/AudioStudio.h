@@ -12,7 +12,7 @@
 #include "engine/world/Component.h"
 #include "platform/audio/Synth.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Writes every sound that there is as a file, and how places sound when all of theirs play together. Its summary says how long and

@@ -13,11 +13,11 @@
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 #include "platform/avatar/AvatarFactory.h"
-#include "platform/core/Build.h"
 #include "platform/core/LaunchArgs.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

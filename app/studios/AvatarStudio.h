@@ -13,7 +13,7 @@
 #include "platform/avatar/AvatarAnimator.h"
 #include "platform/avatar/AvatarCatalog.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Photographs players from all sides, in every costume and in every pose, for whoever works on them. Writes what their meshes

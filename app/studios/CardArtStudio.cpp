@@ -11,7 +11,7 @@
 #include "engine/world/World.h"
 #include "platform/core/LaunchArgs.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -9,7 +9,7 @@
 #include "base/Task.h"
 #include "engine/graphics/Camera.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Makes the pictures on the games' cards: stages a scene for each in its game's own world, and photographs it. Posters are named

@@ -1,6 +1,6 @@
 #include "app/studios/CutOut.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 CutOut::CutOut(const Picture& onBlack, const Picture& onWhite, int share)

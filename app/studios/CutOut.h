@@ -4,7 +4,7 @@
 
 #include "engine/graphics/Picture.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A figure without what was behind it. Colours are not yet weighted by how much of the pixel they cover.

@@ -12,7 +12,7 @@
 #include "platform/ui/Ui.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -6,7 +6,7 @@
 #include "base/Task.h"
 #include "engine/world/Component.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Shows every icon as the button of a phone, at rest and pressed, with its name.

@@ -10,7 +10,7 @@
 #include "app/studios/PosterImage.h"
 #include "engine/world/Object.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// How a staged scene is photographed.

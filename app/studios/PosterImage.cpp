@@ -6,7 +6,7 @@
 #include "base/Random.h"
 #include "engine/world/Object.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

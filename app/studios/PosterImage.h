@@ -3,7 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Picture.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A painted sky, for posters whose world has none of its own.

@@ -14,7 +14,7 @@
 #include "engine/world/World.h"
 #include "platform/avatar/AvatarFactory.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -8,7 +8,7 @@
 #include "base/Task.h"
 #include "engine/graphics/Camera.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Makes the pictures of costumes that players choose by: the same person in each, cut out, with a soft shadow at the feet. A sheet

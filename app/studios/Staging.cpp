@@ -3,7 +3,7 @@
 #include "app/studios/AvatarStudio.h"
 #include "platform/avatar/AvatarFactory.h"
 
-namespace Zuvo::App::Staging
+namespace Zuvo::Shell::Staging
 {
 
 namespace

@@ -10,7 +10,7 @@
 #include "platform/avatar/AvatarCatalog.h"
 
 /// Lights and people for posters. Places are metres below the poster's root, angles degrees.
-namespace Zuvo::App::Staging
+namespace Zuvo::Shell::Staging
 {
 
 using Platform::AvatarAnimator;

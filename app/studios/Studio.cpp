@@ -9,7 +9,7 @@
 #include "engine/world/World.h"
 #include "platform/core/LaunchArgs.h"
 
-namespace Zuvo::App::Studio
+namespace Zuvo::Shell::Studio
 {
 
 namespace

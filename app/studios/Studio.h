@@ -15,7 +15,7 @@ class World;
 }
 
 /// What all studios have in common: they work through frames, draw without a window, and end the process.
-namespace Zuvo::App::Studio
+namespace Zuvo::Shell::Studio
 {
 
 /// Does the work, then ends the process: with 0, or with 1 and the reason in the log when something could not be made. Makes the

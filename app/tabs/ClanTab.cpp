@@ -11,7 +11,7 @@
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -176,12 +176,13 @@ Task<> ClanTab::Search(std::string query)
 {
     const Ref<Element> results = _results;
     const Ref<ClanTab> self = this;
+    const bool isAsked = !query.empty();    // the tab opens with what there is
     std::vector<ClanCardDto> found;
     const bool answered = co_await Tell(_app, Into(found, _app.Clans.SearchAsync(std::move(query))));
     if (!answered || !self || !results || results != _results || !results->GetPanel())
         co_return;
     results->Clear();
-    if (found.empty())
+    if (found.empty() && isAsked)
         results->Add(Ui::Label(_app.Loc.T("clan.search_none"), "muted"));
     for (const ClanCardDto& clan : found)
         results->Add(ClanRow(clan));

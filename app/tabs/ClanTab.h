@@ -12,7 +12,7 @@ namespace Zuvo::Platform
 class ChatPanel;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Clans: a way into one for who has none, else the clan with its people, its settings and its chat.

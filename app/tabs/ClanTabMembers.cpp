@@ -11,7 +11,7 @@
 #include "platform/ui/UiRoot.h"
 
 // What a member sees: the clan and its people above, inviting, settings and the way out below, and the chat beside them.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

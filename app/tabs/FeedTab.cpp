@@ -12,11 +12,13 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/Ui.h"
+#include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -27,8 +29,6 @@ constexpr size_t LongestPost = 500, LongestComment = 300;
 
 constexpr float PhotoWidth = 420.0f, TallestPhoto = 520.0f;
 constexpr Color PhotoGround{0.10f, 0.11f, 0.16f};
-
-constexpr RefusalText JoinTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}};
 
 Task<> Send(FeedClient& feed, std::optional<std::string> photo, std::string text, bool everyone)
 {
@@ -67,6 +67,7 @@ private:
     Task<> ShowComments(std::string postId, Ref<Element> into);
     void Comment(const std::string& postId, Ref<Element> into, const TextField& field);
     void Join(const std::string& postId);
+    void Delete(const std::string& postId);
 
     std::string GameTitle(const std::string& gameId) const { return _app.Catalog.Title(gameId, _app.Loc.Language()); }
 
@@ -226,13 +227,21 @@ void FeedTab::AddButtons(Element& card, const PostDto& post, Element& comments)
     row.Add(Ui::Button(loc.T("feed.comments", {loc.Number(post.Comments)}), [this, id = post.PostId, into = Ref(comments)] { Start(ShowComments(id, into)); },
                        "btn--ghost"));
     if (post.Mine)
-        row.Add(Ui::Button(loc.T("feed.delete"), [this, id = post.PostId] { Act(_app.Feed.DeletePostAsync(id)); }, "btn--ghost"));
+        row.Add(Ui::Button(loc.T("feed.delete"), [this, id = post.PostId] { Delete(id); }, "btn--ghost"));
     else
         row.Add(Ui::Button(loc.T("feed.report"), [this, author = post.Author.UserId]
         { Run(_app.Friends.ReportAsync(author, "feed_post", "INAPPROPRIATE_CONTENT"), "feed.reported"); }, "btn--ghost"));
 }
 
 /// As large as the picture will be, from the start.
+void FeedTab::Delete(const std::string& postId)
+{
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Modal(loc.T("feed.delete_title"), loc.T("feed.delete_body"),
+                              {{loc.T("common.cancel"), {}},
+                               {loc.T("feed.delete"), IfHere([this, postId] { Act(_app.Feed.DeletePostAsync(postId)); }), true}});
+}
+
 std::shared_ptr<Element> FeedTab::Photo(const PostMediaDto& photo)
 {
     auto frame = Ui::Column("post__photo");
@@ -297,7 +306,7 @@ void FeedTab::Join(const std::string& postId)
     for (const GameCardDto& game : _app.Catalog.Games())
         if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
             versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
-    Run(_app.Feed.JoinAsync(postId, std::move(versions)), "feed.joining", {}, 5.0f, JoinTexts);
+    Run(_app.Feed.JoinAsync(postId, std::move(versions)), "feed.joining", {}, 5.0f, EnterTexts);
 }
 
 }

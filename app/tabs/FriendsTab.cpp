@@ -1,6 +1,6 @@
-#include "app/games/Places.h"
 #include "app/home/HomeScreen.h"
 #include "app/tabs/MessagesTab.h"
+#include "games/creative/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
@@ -9,10 +9,11 @@
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -112,6 +113,8 @@ std::string FriendsTab::Doing(const PresenceDto& presence) const
     const Loc& loc = _app.Loc;
     if (presence.Status != InGame || presence.GameId.empty())
         return loc.T("presence." + (presence.Status.empty() ? std::string(Offline) : presence.Status));
+    if (presence.GameId == Logic::GameIds::House)
+        return loc.T("presence.at_home");
     return loc.T("presence.in_game", {_app.Catalog.Title(presence.GameId, loc.Language())});
 }
 
@@ -167,7 +170,7 @@ void FriendsTab::More(const FriendDto& who)
     std::vector<Ui::Choice> choices{
         {loc.T("common.cancel"), {}},
         choice("house.visit_friend", [this, id] { _home.VisitHome(id); }),
-        choice("creative.visit_plot", [this, id] { Start(Places::GoToPlot(_app, id)); }),
+        choice("creative.visit_plot", [this, id] { Start(Games::Creative::GoToPlot(_app, id)); }),
         choice("house.invite_friend", [this, id] { Act(_app.Houses.InviteAsync(id), "house.invited"); }),
         choice("friends.remove", [this, id] { Act(_app.Friends.RemoveAsync(id)); }),
         choice("friends.block", [this, id] { Act(_app.Friends.BlockAsync(id), "friends.blocked"); }),

@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "app/games/Places.h"
 #include "app/home/HomeScreen.h"
 #include "app/tabs/TabPage.h"
 #include "base/Text.h"
+#include "games/creative/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/ClanClient.h"
@@ -12,7 +12,7 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -150,7 +150,7 @@ void InboxTab::AddActions(Element& row, const InboxItemDto& item)
     else if (kind == "HOUSE_INVITE")
         AddButton(row, "house.visit", "btn--primary", [this, ref] { _home.VisitHome(ref); });
     else if (kind == "PLOT_INVITE")
-        AddButton(row, "creative.visit_plot", "btn--primary", [&app, ref] { Start(Places::GoToPlot(app, ref)); });
+        AddButton(row, "creative.visit_plot", "btn--primary", [&app, ref] { Start(Games::Creative::GoToPlot(app, ref)); });
 }
 
 void InboxTab::AddButton(Element& row, std::string_view text, std::string_view look, std::function<void()> click)

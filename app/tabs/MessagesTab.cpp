@@ -5,7 +5,7 @@
 #include "platform/core/social/ChatClient.h"
 #include "platform/ui/ChatPanel.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -10,7 +10,7 @@ namespace Zuvo::Platform
 class ChatPanel;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The player's conversations between two, and the open one beside them.

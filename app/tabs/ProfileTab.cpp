@@ -10,10 +10,11 @@
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/StoreClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -298,7 +299,7 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
         _nameLine->Stop();
         Start(Patch({{"displayName", sent}, {"bio", bio.Value()}}, [this, sent](const ApiException& refusal)
         {
-            if (refusal.Code == "NAME_TAKEN")
+            if (refusal.Code == Logic::Codes::NameTaken)
                 _nameLine->MarkTaken(sent);
         }));
     };
@@ -331,6 +332,7 @@ void ProfileTab::AddAccount(const MeDto& me)
     {
         _scroll->Add(Ui::Paragraph(loc.T("profile.guest_hint"), "muted"));
         TextField& email = _scroll->Add(Ui::Field(loc.T("login.email"), false, 254));
+        email.Style().Direction(TextDirection::LeftToRight);
         TextField& password = _scroll->Add(Ui::Field(loc.T("login.password"), true, 128));
         const auto link = [this, &email, &password]
         {

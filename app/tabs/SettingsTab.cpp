@@ -13,7 +13,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

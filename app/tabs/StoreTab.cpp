@@ -6,9 +6,10 @@
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/StoreClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -90,6 +91,8 @@ std::shared_ptr<Element> StoreTab::Row(const StoreItemDto& item)
 void StoreTab::Confirm(const StoreItemDto& item)
 {
     const Loc& loc = _app.Loc;
+    if (item.Price > _app.Store.Balance())
+        return SayBad(loc.T("error.insufficient_coins"));
     UiRoot::Instance()->Modal(loc.T("store.confirm_title", {NameOf(item)}), loc.T("store.confirm_body", {loc.Number(item.Price)}),
                               {{loc.T("common.cancel"), {}}, {loc.T("store.buy"), IfHere([this, id = item.Id] { Start(Buy(id)); }), true}});
 }
@@ -106,7 +109,7 @@ Task<> StoreTab::Buy(std::string itemId)
     }
     if (refusal)
         SayBad(app, *refusal);
-    if (refusal && refusal->Code == "ALREADY_OWNED")
+    if (refusal && refusal->Code == Logic::Codes::AlreadyOwned)
         co_await RefusalOf(app.Store.RefreshAsync());
     if (self)
         WhenFree([this] { Draw(); });

@@ -4,7 +4,7 @@
 #include "platform/core/Loc.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 void TabPage::Run(Task<> call, std::string_view success, Then then, float seconds, std::span<const RefusalText> texts)

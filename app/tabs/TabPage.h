@@ -4,15 +4,15 @@
 #include <optional>
 #include <string_view>
 
-#include "app/Refusals.h"
 #include "app/home/HomePage.h"
 #include "app/home/Redraw.h"
 #include "engine/ui/Element.h"
 #include "engine/world/Ref.h"
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
+#include "platform/ui/Refusals.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What all pages of the tabs and editors have: their place, and calls of the backend that outlive them. A page is gone as soon as
@@ -54,28 +54,6 @@ Task<> Into(T& place, Task<T> call)
 {
     T answer = co_await std::move(call);
     place = std::move(answer);
-}
-
-/// For those who only want to know that it went through.
-template <typename T>
-Task<> WithoutAnswer(Task<T> call)
-{
-    co_await std::move(call);
-}
-
-/// Makes the call for those who do more about a refusal than to tell the player. None when it went through.
-template <typename T>
-Task<std::optional<ApiException>> RefusalOf(Task<T> call)
-{
-    try
-    {
-        co_await std::move(call);
-    }
-    catch (const ApiException& refusal)
-    {
-        co_return refusal;
-    }
-    co_return std::nullopt;
 }
 
 /// Passing messages, also after the page is gone.

@@ -18,6 +18,14 @@ namespace
 constexpr size_t BoneBlock = MostBones * 3;      // vectors
 constexpr size_t BlockAlignment = 256 / 16;      // the largest that any GPU asks for
 
+DrawPicture PictureOf(const Texture* map)
+{
+    if (!map)
+        return DrawPicture::None;
+    const bool hasHardPixels = map->Settings().Filter == TextureFilter::Point && map->Settings().Wrap == TextureWrap::Clamp;
+    return hasHardPixels ? DrawPicture::Tiles : DrawPicture::Whole;
+}
+
 void AddRows(std::vector<Vec4>& list, const Mat4& m)
 {
     for (int row = 0; row < 3; ++row)
@@ -211,10 +219,10 @@ uint64_t DrawList::OrderOf(const Draw& draw, const Material& material, float dep
     const auto queue = static_cast<uint64_t>(std::clamp(material.DrawQueue(), 0, 0xFFFF)) << 48;
     if (!draw.HidesOthers)
         return queue | static_cast<uint64_t>(~near);
-    const uint64_t program = ShaderIndex(draw.Look, draw.Form, draw.Map != nullptr, _view->Shadows);
+    const uint64_t program = ShaderIndex(draw.Look, draw.Form, PictureOf(draw.Map), _view->Shadows);
     const uint64_t map = draw.Map ? draw.Map->Number() & 0xFFFF : 0;
     const uint64_t faces = static_cast<uint64_t>(draw.Hidden) * 2 + (draw.Mirrored ? 1 : 0);
-    return queue | program << 42 | map << 26 | faces << 23 | near >> 9;
+    return queue | program << 41 | map << 25 | faces << 22 | near >> 10;
 }
 
 void DrawList::UploadExtras()
@@ -252,7 +260,7 @@ void DrawList::Submit()
     {
         const Draw& draw = _draws[place.Draw];
         const DrawShadows shadows = draw.Look == DrawLook::Lit ? _view->Shadows : DrawShadows::None;
-        const ShaderProgram& wanted = GetShader(draw.Look, draw.Form, draw.Map != nullptr, shadows);
+        const ShaderProgram& wanted = GetShader(draw.Look, draw.Form, PictureOf(draw.Map), shadows);
         bool changed = &wanted != program;
         if (changed)
         {

@@ -61,7 +61,7 @@ layout(std140) uniform Bones
 out vec4 Place;             // in the world; w: depth along the view
 flat out vec4 Color;
 #ifdef TEXTURED
-centroid out vec2 MapAt;    // Never beyond a triangle's edge, where an atlas has another picture.
+EDGED out vec2 MapAt;
 #endif
 #ifdef LIT
 out vec3 Facing;
@@ -110,7 +110,7 @@ void main() {}
 in vec4 Place;
 flat in vec4 Color;
 #ifdef TEXTURED
-centroid in vec2 MapAt;
+EDGED in vec2 MapAt;
 uniform sampler2D Map;
 #endif
 out vec4 Result;
@@ -246,7 +246,7 @@ GLuint Compile(GLenum stage, const std::string& source)
     throw std::runtime_error(std::string("A shader doesn't compile: ") + words);
 }
 
-ShaderProgram Build(DrawLook look, DrawForm form, bool textured, DrawShadows shadows)
+ShaderProgram Build(DrawLook look, DrawForm form, DrawPicture picture, DrawShadows shadows)
 {
     std::string head = "#version 300 es\n";
     const auto define = [&head](const char* name, int value) { head += std::string("#define ") + name + " " + std::to_string(value) + "\n"; };
@@ -262,8 +262,11 @@ ShaderProgram Build(DrawLook look, DrawForm form, bool textured, DrawShadows sha
         define("COPIES", 1);
     if (form == DrawForm::Skinned)
         define("SKINNED", 1);
-    if (textured)
+    if (picture != DrawPicture::None)
         define("TEXTURED", 1);
+    // "centroid" never reads beyond a triangle's edge, where an atlas has another picture. On wide ground it would leave the true
+    // place by metres along every edge: thin lines.
+    head += picture == DrawPicture::Tiles ? "#define EDGED centroid\n" : "#define EDGED\n";
     if (shadows != DrawShadows::None)
         define("SHADOWS", static_cast<int>(shadows));
     head += Common;
@@ -300,26 +303,26 @@ ShaderProgram Build(DrawLook look, DrawForm form, bool textured, DrawShadows sha
     return program;
 }
 
-std::array<ShaderProgram, 64> Programs;
+std::array<ShaderProgram, 81> Programs;
 uint32_t ProgramsContext = 0;
 
 }
 
-uint32_t ShaderIndex(DrawLook look, DrawForm form, bool textured, DrawShadows shadows)
+uint32_t ShaderIndex(DrawLook look, DrawForm form, DrawPicture picture, DrawShadows shadows)
 {
-    return ((static_cast<uint32_t>(look) * 3 + static_cast<uint32_t>(form)) * 2 + (textured ? 1 : 0)) * 3 + static_cast<uint32_t>(shadows);
+    return ((static_cast<uint32_t>(look) * 3 + static_cast<uint32_t>(form)) * 3 + static_cast<uint32_t>(picture)) * 3 + static_cast<uint32_t>(shadows);
 }
 
-const ShaderProgram& GetShader(DrawLook look, DrawForm form, bool textured, DrawShadows shadows)
+const ShaderProgram& GetShader(DrawLook look, DrawForm form, DrawPicture picture, DrawShadows shadows)
 {
     if (ProgramsContext != Gpu::Context())
     {
         Programs = {};
         ProgramsContext = Gpu::Context();
     }
-    ShaderProgram& program = Programs[ShaderIndex(look, form, textured, shadows)];
+    ShaderProgram& program = Programs[ShaderIndex(look, form, picture, shadows)];
     if (program.Name == 0)
-        program = Build(look, form, textured, shadows);
+        program = Build(look, form, picture, shadows);
     return program;
 }
 

@@ -59,6 +59,13 @@ enum class DrawLook : uint8_t
     Shadow
 };
 
+enum class DrawPicture : uint8_t
+{
+    None,
+    Whole,
+    Tiles    ///< An atlas of hard pixels, whose pictures touch.
+};
+
 enum class DrawShadows : uint8_t
 {
     None,
@@ -82,8 +89,8 @@ struct ShaderProgram
 };
 
 /// Built when first asked for, and again in a new context. Throws std::runtime_error with the compiler's words.
-const ShaderProgram& GetShader(DrawLook look, DrawForm form, bool textured, DrawShadows shadows);
+const ShaderProgram& GetShader(DrawLook look, DrawForm form, DrawPicture picture, DrawShadows shadows);
 /// The same combination as a small number, to sort by.
-uint32_t ShaderIndex(DrawLook look, DrawForm form, bool textured, DrawShadows shadows);
+uint32_t ShaderIndex(DrawLook look, DrawForm form, DrawPicture picture, DrawShadows shadows);
 
 }

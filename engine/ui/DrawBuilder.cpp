@@ -209,6 +209,12 @@ void DrawBuilder::Corner(const Rect& cell, const Atlas::Region& mask, const Colo
     const bool right = which == 1 || which == 2, bottom = which >= 2;
     Rect texels{static_cast<float>(mask.X), static_cast<float>(mask.Y), std::min(cell.Width, static_cast<float>(mask.Width)),
                 std::min(cell.Height, static_cast<float>(mask.Height))};
+    if (!_place.Straight)
+    {
+        // Up to the last texel's middle: beyond it, half of the neighbour's shows as a thin line.
+        texels.Width -= 0.5f;
+        texels.Height -= 0.5f;
+    }
     if (right)
         texels = {texels.X + texels.Width, texels.Y, -texels.Width, texels.Height};
     if (bottom)
@@ -238,7 +244,11 @@ void DrawBuilder::Round(const Rect& whole, const Vec4& radii, const Color& color
     Solid({x0 + c[0].x, y0, box.Width - c[0].x - c[1].x, top}, color);
     Solid({x0, y0 + c[0].y, c[0].x, top - c[0].y}, color);
     Solid({x1 - c[1].x, y0 + c[1].y, c[1].x, top - c[1].y}, color);
-    Solid({x0, y0 + top, box.Width, box.Height - top - bottom}, color);
+    if (_place.Straight)
+        Solid({x0, y0 + top, box.Width, box.Height - top - bottom}, color);
+    else    // in columns like the rest: where a turned edge meets another's middle, single pixels stay open
+        for (const auto& [from, to] : {std::pair(x0, x0 + c[0].x), {x0 + c[0].x, x1 - c[1].x}, {x1 - c[1].x, x1}})
+            Solid({from, y0 + top, to - from, box.Height - top - bottom}, color);
     Solid({x0 + c[3].x, y1 - bottom, box.Width - c[3].x - c[2].x, bottom}, color);
     Solid({x0, y1 - bottom, c[3].x, bottom - c[3].y}, color);
     Solid({x1 - c[2].x, y1 - bottom, c[2].x, bottom - c[2].y}, color);

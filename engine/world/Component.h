@@ -29,7 +29,7 @@ public:
     /// Inside the add, the template copy or the scene load. It may not assume an identity: servers fill objects in later.
     virtual void Created() {}
     /// Before the first `Update`.
-    virtual void Start() {}
+    virtual void Started() {}
     /// Once a frame. The frame time arrives as it is, minutes after a pause: clamp for yourself.
     virtual void Update() {}
     /// After every `Update` and all tasks of the frame, lowest `LateOrder` first.

@@ -134,7 +134,7 @@ private:
     static constexpr uint8_t HooksOf()
     {
         using Plain = void (Component::*)();
-        return (std::is_same_v<decltype(&T::Start), Plain> ? 0 : HookStart) |
+        return (std::is_same_v<decltype(&T::Started), Plain> ? 0 : HookStart) |
                (std::is_same_v<decltype(&T::Update), Plain> ? 0 : HookUpdate) |
                (std::is_same_v<decltype(&T::LateUpdate), Plain> ? 0 : HookLate) |
                (std::is_same_v<decltype(&T::PoseChanged), Plain> ? 0 : HookPose);

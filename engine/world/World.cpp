@@ -207,7 +207,7 @@ void World::RunStarts()
         if (const Ref<Component> component = _starting[i]; component && component->_live)
         {
             _starting[i] = nullptr;
-            Guarded([&] { component->Start(); });
+            Guarded([&] { component->Started(); });
         }
     std::erase_if(_starting, [](const Ref<Component>& c) { return !c; });
 }

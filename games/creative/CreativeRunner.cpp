@@ -99,7 +99,7 @@ void CreativeRunner::ServerBegin(const SessionAssignment& assignment)
 {
     _assignment = assignment;
     if (assignment.MapId.starts_with(PlotMapPrefix))
-        return Zuvo::Start(LoadPlot(*this, assignment.SessionId));
+        return Start(LoadPlot(*this, assignment.SessionId));
     _round.emplace(LaunchArgs::Has("-zuvo-fast") ? ChallengeRound::FastBuildSeconds : ChallengeRound::BuildSeconds);
     Theme = ChallengeRound::ThemeFor(assignment.SessionId);
     Mode = CreativeMode::Challenge;

@@ -98,7 +98,7 @@ void CreativeRunner::SetEditors(const Json& document)
 void CreativeRunner::ServerRefreshEditors(CreativeAgent& asking)
 {
     if (Mode == CreativeMode::Plot && OwnerId->View() == asking.UserId() && asking.Requests.Take(Clock::Real()))
-        Zuvo::Start(RefreshEditors(*this));
+        Start(RefreshEditors(*this));
 }
 
 Task<> CreativeRunner::RefreshEditors(Ref<CreativeRunner> runner)
@@ -123,10 +123,10 @@ void CreativeRunner::StepSaving()
     if (now >= _nextEditorRefresh)
     {
         _nextEditorRefresh = now + EditorsEverySeconds;
-        Zuvo::Start(RefreshEditors(*this));
+        Start(RefreshEditors(*this));
     }
     if (_sync->HasPending() && !_sync->Saving() && now >= _nextSave)
-        Zuvo::Start(SaveBatch(*this));
+        Start(SaveBatch(*this));
 }
 
 Task<> CreativeRunner::SaveBatch(Ref<CreativeRunner> runner)

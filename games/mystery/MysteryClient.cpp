@@ -11,11 +11,11 @@
 #include "games/mystery/world/MysteryWorld.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/net/client/SessionCoordinator.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/NameTags.h"
 

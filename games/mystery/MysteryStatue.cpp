@@ -3,8 +3,8 @@
 #include "games/mystery/MysteryRunner.h"
 #include "platform/avatar/AvatarAnimator.h"
 #include "platform/avatar/AvatarFactory.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -114,7 +114,7 @@ void ParkourRunner::FindCourse()
     if (!LevelVersion->IsEmpty())
     {
         _loading = true;
-        Zuvo::Start(LoadForClient(this, LevelVersion->ToString()));
+        Start(LoadForClient(this, LevelVersion->ToString()));
     }
     else if (!MapId->IsEmpty())
         UseBuiltin(MapId->View());

@@ -6,7 +6,7 @@
 #include "games/social/SocialAgent.h"
 #include "games/townlife/TownRunner.h"
 #include "games/townlife/world/CarriedThings.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::TownLife
 {

@@ -267,7 +267,7 @@ void TownRunner::FinishJob(TownAgent& agent, JobState& state, const char* kind, 
 void TownRunner::Pay(TownAgent& agent, JobState& state, const char* kind, double seconds)
 {
     if (Backend && Assignment)
-        Zuvo::Start(Send(*Backend, agent, {Assignment->SessionId, agent.UserId(), kind, seconds, ++state.Seq}));
+        Start(Send(*Backend, agent, {Assignment->SessionId, agent.UserId(), kind, seconds, ++state.Seq}));
 }
 
 Task<> TownRunner::Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Payment payment)

@@ -10,10 +10,9 @@
 #include "engine/world/World.h"
 #include "platform/audio/MusicStyles.h"
 #include "platform/audio/bank/SoundBank.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Log.h"
-#include "platform/logic/GameIds.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Platform
 {
@@ -35,24 +34,12 @@ constexpr double StepPause = 0.09;     ///< Between the own footsteps: two at on
 constexpr float RaidLevel = 0.8f, RaidCalmStep = 0.2f, RaidTenseStep = 0.4f;
 constexpr float RaidUnderChase = 0.6f;    ///< So much of it gives way to a chase.
 
-/// Scenes whose song is not called after them, or that have an ambience of their own.
-const std::map<std::string_view, AudioDirector::Sounds> SceneSounds{
-    {"quillnap", {"song.quillnap.930100", "amb.farm"}},
-    {"parkour", {"song.parkour", "amb.carnival"}},
-    {"mystery", {"song.mystery", "amb.station"}},
-    {"creative", {"song.creative", "amb.harbor"}},
-    {"gloamforge", {"song.gloamforge", "amb.cavern"}},
-    {"vantorbel", {"song.vantorbel", "amb.graveyard"}},
-    {"townlife", {"song.townlife", "amb.town"}},
-    {"survival", {"song.survival", "amb.forest"}},
-    {"scp3008", {"song.scp3008", "amb.store"}},
-    {"scp860", {"song.scp860", "amb.mist"}},
-    {"scp087", {"song.scp087", "amb.stairwell"}},
-    {"scp432", {"song.scp432", "amb.maze"}},
-    {"scp265", {"song.scp265", "amb.village"}},
-    {"scp244", {"song.scp244", "amb.frost"}},
-    {"scp125", {"song.scp125", "amb.glass"}},
-};
+/// Filled while the program loads, in no fixed order.
+std::map<std::string, AudioDirector::Sounds, std::less<>>& SceneSounds()
+{
+    static std::map<std::string, AudioDirector::Sounds, std::less<>> sounds;
+    return sounds;
+}
 
 /// Clips are called after the id they were made from.
 bool Holds(const AudioSource& source, const std::string& id)
@@ -106,11 +93,13 @@ void AudioDirector::Destroyed()
 
 AudioDirector::Sounds AudioDirector::SoundsFor(std::string_view scene)
 {
-    if (const auto own = SceneSounds.find(scene); own != SceneSounds.end())
-        return own->second;
-    if (Logic::GameIds::IsScp(scene))
-        return {"song." + std::string(scene), "amb.facility"};
-    return {"song.home", "amb.camp"};
+    const auto own = SceneSounds().find(scene);
+    return own == SceneSounds().end() ? HomeSounds() : own->second;
+}
+
+void AudioDirector::SetSounds(std::string scene, Sounds sounds)
+{
+    SceneSounds().insert_or_assign(std::move(scene), std::move(sounds));
 }
 
 void AudioDirector::SetPlace(std::string song, std::string ambience)

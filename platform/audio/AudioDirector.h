@@ -72,7 +72,10 @@ public:
     {
         std::string Song, Ambience;
     };
+    /// A scene's own; home's for all others.
     static Sounds SoundsFor(std::string_view scene);
+    static void SetSounds(std::string scene, Sounds sounds);
+    static Sounds HomeSounds() { return {"song.home", "amb.camp"}; }
     /// Gain of the layers calm, tense, chase and raid.
     using LayerMix = std::array<float, 4>;
     static LayerMix Mixes(float tension, float danger, float raid);

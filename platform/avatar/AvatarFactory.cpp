@@ -6,8 +6,8 @@
 #include "base/Random.h"
 #include "engine/world/Object.h"
 #include "platform/avatar/AvatarKit.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Platform
 {

@@ -101,6 +101,8 @@ AvatarMeshBuilder::Panel AvatarMeshBuilder::Face(const Block& block, const Side&
     for (int i = 0; i < 4; ++i)
     {
         const float right = static_cast<float>(i % 2), down = i < 2 ? from : to;
+        // Where a face is cut its picture ends just short of the line: on a pixel's very border either neighbour shows by chance.
+        const float pictureDown = down + (i < 2 && from > 0.0f ? 0.002f : i >= 2 && to < 1.0f ? -0.002f : 0.0f);
         const Vec3 sharp = (side.Out + side.Right * (2 * right - 1) + side.Down * (2 * down - 1)) * half;
         const Vec3 core = glm::clamp(sharp, -inner, inner);
         const auto add = [&](const Vec3& normal, float uvRight, float uvDown)
@@ -108,8 +110,8 @@ AvatarMeshBuilder::Panel AvatarMeshBuilder::Face(const Block& block, const Side&
             const Vec3 place = block.Center + block.Rot * (core + normal * block.Round);
             return Add(place, block.Rot * normal, SkinUv(picture, uvRight, uvDown), bone);
         };
-        panel.Flat[i] = add(side.Out, std::clamp(right, roundRight, 1 - roundRight), std::clamp(down, roundDown, 1 - roundDown));
-        panel.Edge[i] = isRound ? add(Normalize(sharp - core), right, down) : panel.Flat[i];
+        panel.Flat[i] = add(side.Out, std::clamp(right, roundRight, 1 - roundRight), std::clamp(pictureDown, roundDown, 1 - roundDown));
+        panel.Edge[i] = isRound ? add(Normalize(sharp - core), right, pictureDown) : panel.Flat[i];
     }
     const auto& [edge, flat] = panel;
     Quad(flat[0], flat[1], flat[2], flat[3]);

@@ -6,6 +6,7 @@
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 #include "platform/core/ApiTimings.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -54,7 +55,7 @@ Task<std::string> ApiClient::Send(Call call)
 bool ApiClient::CanRenew(const Call& call, const ApiException& failure) const
 {
     const bool refused = failure.Status == 401 && (call.Raw || failure.Code == "UNAUTHORIZED");
-    return call.Auth && Tokens && (failure.Code == "TOKEN_EXPIRED" || refused);
+    return call.Auth && Tokens && (failure.Code == Logic::Codes::TokenExpired || refused);
 }
 
 Task<std::string> ApiClient::SendOnce(Call call)
@@ -80,7 +81,7 @@ Task<std::string> ApiClient::SendOnce(Call call)
     if (!call.Raw)
         ApiTimings::Add(call.Method, call.Path, answer.Status, Clock::Real() - sent, answer.Body.size());
     if (!answer.Arrived())
-        throw ApiException("NETWORK", answer.Error.empty() ? "Network error" : answer.Error, 0);
+        throw ApiException(Logic::Codes::Network, answer.Error.empty() ? "Network error" : answer.Error, 0);
     if (answer.Ok())
         co_return std::move(answer.Body);
 

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/AppUpdate.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -19,9 +20,9 @@ ApiException ApiException::FromRefusal(int status, const std::string& body)
     }
     const JsonView error = JsonView(answer)["error"];
     if (!error.Object())
-        return {status >= 500 ? "INTERNAL" : "BAD_REQUEST", "HTTP " + std::to_string(status), status};
+        return {status >= 500 ? Logic::Codes::Internal : Logic::Codes::BadRequest, "HTTP " + std::to_string(status), status};
     const JsonObject* details = error["details"].Object();
-    return {error["code"].Text("INTERNAL"), error["message"].Text("Error"), status, details ? *details : JsonObject()};
+    return {error["code"].Text(Logic::Codes::Internal), error["message"].Text("Error"), status, details ? *details : JsonObject()};
 }
 
 int ApiException::MinAppVersionCode() const
@@ -32,7 +33,7 @@ int ApiException::MinAppVersionCode() const
 
 std::string ErrorText::For(const Loc& loc, const ApiException* failure)
 {
-    const std::string key = "error." + ToLowerAscii(failure && !failure->Code.empty() ? failure->Code : "INTERNAL");
+    const std::string key = "error." + ToLowerAscii(failure && !failure->Code.empty() ? failure->Code : Logic::Codes::Internal);
     if (failure)
         if (const Json* field = failure->Details.if_contains("field"))
             if (const std::string refined = key + "." + ToLowerAscii(JsonView(*field).Text()); refined.size() > key.size() + 1 && loc.Has(refined))

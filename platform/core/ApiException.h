@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/web/Json.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -14,8 +15,8 @@ class Loc;
 class ApiException : public std::runtime_error
 {
 public:
-    ApiException(std::string code, const std::string& message, int status, JsonObject details = {})
-        : std::runtime_error(message), Code(std::move(code)), Status(status), Details(std::move(details))
+    ApiException(std::string_view code, const std::string& message, int status, JsonObject details = {})
+        : std::runtime_error(message), Code(code), Status(status), Details(std::move(details))
     {
     }
 
@@ -26,7 +27,7 @@ public:
     int Status;             ///< 0 when no answer came.
     JsonObject Details;
 
-    bool IsNetwork() const { return Code == "NETWORK"; }
+    bool IsNetwork() const { return Code == Logic::Codes::Network; }
     /// Above 0 when the backend demands an update.
     int MinAppVersionCode() const;
 };

@@ -11,6 +11,7 @@
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
 
 namespace Zuvo::Platform
 {
@@ -41,8 +42,9 @@ DeviceSettings DeviceSettings::FromSaved(std::string_view json, bool mobile, boo
     {
         settings = FromJson<DeviceSettings>(json, JsonNames::Exact);
     }
-    catch (const JsonError&)
+    catch (const JsonError& failure)
     {
+        Log::Warn(std::string("The saved settings can't be read, so the usual ones hold: ") + failure.what());
         settings = {};
     }
     // Before version 2 the default was 30 frames; before 3 everybody got Persian, whatever they had chosen.

@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "platform/core/ApiException.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/Backoff.h"
 
 namespace Zuvo::Platform
@@ -26,7 +27,7 @@ namespace
 
 ApiException NetworkFailure(const char* message)
 {
-    return {"NETWORK", message, 0};
+    return {Logic::Codes::Network, message, 0};
 }
 
 /// Empty when there is none.
@@ -171,12 +172,12 @@ void RealtimeClient::Dispatch(const std::string& text)
     {
         frame = ParseJson(text);
     }
-    catch (const JsonError&)
+    catch (const JsonError& failure)
     {
-        return;
+        return Log::Warn(std::string("A realtime message can't be read: ") + failure.what());
     }
     if (!frame.is_object())
-        return;
+        return Log::Warn("A realtime message can't be read: it is no object.");
     const std::string type = JsonView(frame)["type"].Text();
     if (type == "ack")
         Acknowledge(frame);
@@ -196,7 +197,7 @@ void RealtimeClient::Acknowledge(JsonView answer)
     if (answer["ok"].Bool())
         pending->Reply = ObjectIn(answer["data"]);
     else
-        pending->Failure = ApiException(error["code"].Text("INTERNAL"), error["message"].Text("Error"), 0, ObjectIn(error["details"]));
+        pending->Failure = ApiException(error["code"].Text(Logic::Codes::Internal), error["message"].Text("Error"), 0, ObjectIn(error["details"]));
 }
 
 Task<Json> RealtimeClient::Request(std::string type, JsonObject data, std::chrono::seconds timeout)

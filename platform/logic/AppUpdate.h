@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/logic/BackendWords.h"
+
 namespace Zuvo::Platform::Logic
 {
 
@@ -14,7 +16,7 @@ constexpr bool Required(int myVersionCode, int minVersionCode) { return minVersi
 /// The minimum that a refusal of the backend carries, 0 when it demands no update.
 constexpr int MinimumIn(std::string_view code, int detailsMinVersionCode)
 {
-    return code == "VERSION_MISMATCH" && detailsMinVersionCode > 0 ? detailsMinVersionCode : 0;
+    return code == Codes::VersionMismatch && detailsMinVersionCode > 0 ? detailsMinVersionCode : 0;
 }
 
 }

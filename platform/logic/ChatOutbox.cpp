@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/Backoff.h"
 
 namespace Zuvo::Platform::Logic
@@ -89,7 +90,7 @@ bool ChatOutbox::MarkSeen(const std::string& serverMessageId)
 
 bool ChatOutbox::IsPermanent(std::string_view code)
 {
-    constexpr std::string_view permanent[] = {"BLOCKED", "NOT_FRIENDS", "FORBIDDEN", "LINKS_NOT_ALLOWED", "MESSAGE_REJECTED", "BAD_REQUEST"};
+    constexpr std::string_view permanent[] = {Codes::Blocked, Codes::NotFriends, Codes::Forbidden, Codes::LinksNotAllowed, Codes::MessageRejected, Codes::BadRequest};
     return std::find(std::begin(permanent), std::end(permanent), code) != std::end(permanent);
 }
 

@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "platform/logic/BackendWords.h"
+
 /// What a refusal of the backend does to the sign-in saved on this device.
 namespace Zuvo::Platform::Logic::CredentialPolicy
 {
@@ -9,13 +11,13 @@ namespace Zuvo::Platform::Logic::CredentialPolicy
 /// Will pass: keep everything and try again later.
 constexpr bool IsTransient(std::string_view code, int status)
 {
-    return code == "NETWORK" || code == "INTERNAL" || code == "RATE_LIMITED" || status >= 500 || status == 429;
+    return code == Codes::Network || code == Codes::Internal || code == Codes::RateLimited || status >= 500 || status == 429;
 }
 
 /// The guest account is really gone, so the next guest is a new one.
 constexpr bool ForgetsGuestSecret(std::string_view code)
 {
-    return code == "INVALID_CREDENTIALS" || code == "NOT_FOUND";
+    return code == Codes::InvalidCredentials || code == Codes::NotFound;
 }
 
 }

@@ -84,6 +84,18 @@ bool SessionFlow::Apply(FlowSignal signal, std::string_view sessionId, std::stri
     return true;
 }
 
+void SessionFlow::BeginSwitching()
+{
+    if (_link == FlowLink::Held)
+        _link = FlowLink::Switching;
+}
+
+void SessionFlow::EndSwitching()
+{
+    if (_link == FlowLink::Switching)
+        _link = FlowLink::Held;
+}
+
 bool SessionFlow::IsCurrent(std::string_view sessionId) const
 {
     return !sessionId.empty() && _state != Home && sessionId == _sessionId;

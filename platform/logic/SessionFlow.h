@@ -37,6 +37,14 @@ enum class FlowSignal
     LeftSession
 };
 
+/// What it means when the connection to the game server ends.
+enum class FlowLink
+{
+    Held,         ///< It has dropped.
+    Switching,    ///< It makes room for the next.
+    Leaving       ///< The player is on the way home.
+};
+
 /// Where the player stands with a game session. The session coordinator feeds it signals; everybody else reads the state.
 /// A signal that makes no sense in a state is ignored, so late events do no harm.
 class SessionFlow
@@ -56,11 +64,19 @@ public:
     /// Already joining, playing or showing the results of that session.
     bool IsJoining(std::string_view sessionId) const;
 
+    FlowLink Link() const { return _link; }
+    void BeginLeaving() { _link = FlowLink::Leaving; }
+    /// Nothing changes for who is leaving.
+    void BeginSwitching();
+    void EndSwitching();
+    void ArriveHome() { _link = FlowLink::Held; }
+
     /// The state before and the new one. Whoever may read the state may listen.
     mutable Event<FlowState, FlowState> Changed;
 
 private:
     FlowState _state = FlowState::Home;
+    FlowLink _link = FlowLink::Held;
     std::string _sessionId;
     std::string _gameId;
     int _reconnectAttempts = 0;

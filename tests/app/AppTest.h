@@ -19,7 +19,7 @@
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The whole client, from its first frame, on a phone of 2400 × 1080 pixels. Tests see and touch what players do.

@@ -14,7 +14,7 @@
 #include "platform/net/Play.h"
 
 // Bots as they run by themselves: the program itself, the real backend with its game servers, and its standby bots.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -5,7 +5,7 @@
 #include "platform/core/records/CatalogRecords.h"
 #include "platform/logic/GameIds.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The games as the backend lists them, with people playing.

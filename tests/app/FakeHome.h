@@ -8,7 +8,7 @@
 #include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/ProgressClient.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The client with a backend that answers what a test wants it to: all games, a few coins, nobody else.

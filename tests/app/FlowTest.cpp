@@ -5,7 +5,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/PartyClient.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

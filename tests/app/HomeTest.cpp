@@ -2,14 +2,14 @@
 
 #include "app/FakeHome.h"
 #include "app/games/GuideLegend.h"
-#include "app/games/StageList.h"
 #include "app/home/HomeBackdrop.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/InboxClient.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/ui/GameFacts.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -224,10 +224,11 @@ TEST(GuideLegend, NamesTheButtonsOfEachGame)
     EXPECT_EQ(GuideLegend::Build("", loc), nullptr);
 }
 
-TEST(StageList, TellsHowFarThePlayerIsAndWhatComes)
+TEST(GameStages, TellHowFarThePlayerIsAndWhatComes)
 {
     const Loc loc("en");
-    const StagedPlay craft = *StagedPlay::Of("gloamforge"), statue = *StagedPlay::Of("scp173");
+    const GameStages &craft = *GameFacts::Of("gloamforge")->Stages, &anomaly = *GameFacts::Of("scp173")->Stages;
+    const StagedPlay& statue = anomaly.Play;
     const auto best = [](int stage) { return GameProgressDto{.Plays = 1, .BestScore = stage}; };
     const GameProgressDto none = best(0), some = best(12), all = best(30);
     EXPECT_EQ(statue.Line(loc, nullptr), loc.T("scp.line_new", {"30"}));
@@ -235,14 +236,14 @@ TEST(StageList, TellsHowFarThePlayerIsAndWhatComes)
     EXPECT_EQ(statue.Line(loc, &some), loc.T("scp.line", {"12", "30"}));
     EXPECT_EQ(statue.Line(loc, &all), loc.T("scp.line_all", {"30"}));
 
-    EXPECT_EQ(StageList::Mark(loc, statue, 5), loc.T("scp.mark.emergency"));
-    EXPECT_EQ(StageList::Mark(loc, statue, 10), loc.T("scp.mark.long"));
-    EXPECT_EQ(StageList::Mark(loc, craft, 100), loc.T("gloamforge.mark.finale"));
-    EXPECT_EQ(StageList::Mark(loc, craft, 1), "");
+    EXPECT_EQ(anomaly.Mark(loc, 5), loc.T("scp.mark.emergency"));
+    EXPECT_EQ(anomaly.Mark(loc, 10), loc.T("scp.mark.long"));
+    EXPECT_EQ(craft.Mark(loc, 100), loc.T("gloamforge.mark.finale"));
+    EXPECT_EQ(craft.Mark(loc, 1), "");
     const std::string deep = loc.T("gloamforge.realm.emberdeep"), last = loc.T("gloamforge.stages_finale", {"100"});
-    EXPECT_EQ(StageList::GroupTitle(loc, 41, 50).find(deep), std::string::npos);
-    EXPECT_NE(StageList::GroupTitle(loc, 51, 60).find(deep), std::string::npos);
-    EXPECT_TRUE(StageList::GroupTitle(loc, 91, 100).ends_with(last));
+    EXPECT_EQ(craft.GroupTitle(loc, 41, 50).find(deep), std::string::npos);
+    EXPECT_NE(craft.GroupTitle(loc, 51, 60).find(deep), std::string::npos);
+    EXPECT_TRUE(craft.GroupTitle(loc, 91, 100).ends_with(last));
 }
 
 }

@@ -3,7 +3,7 @@
 #include "app/LayoutFaults.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What is cut off in a game's HUD, and which of its parts lie over each other.

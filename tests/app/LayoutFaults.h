@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// What a careful eye would find on a screen: words that are cut off, things that stick out of their box, buttons that lie on each

@@ -15,7 +15,7 @@
 #include "platform/logic/GameIds.h"
 
 // Who else there is on the backend of a test, besides the client on the screen.
-namespace Zuvo::App::Testing
+namespace Zuvo::Shell::Testing
 {
 
 using namespace Platform;

@@ -9,7 +9,7 @@
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Of five inches. Its buttons and small texts are a hair below what a ruler asks for.

@@ -1,7 +1,7 @@
 #include "app/FakeHome.h"
 #include "app/PictureFixture.h"
 #include "app/flow/LoginScreen.h"
-#include "app/games/SurvivalPlay.h"
+#include "games/survival/session/SurvivalPlay.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/records/CampRecords.h"
@@ -12,7 +12,7 @@
 #include "platform/core/social/ProgressClient.h"
 
 // The way in, home and all its dialogs, with the longest things that can stand there.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -111,7 +111,7 @@ TEST_P(Pictures, OfTheForestCamp)
     Answer("GET /v1/survival/classes", classes);
     SignIn();
     Home().Games().OpenGameFor("survival");
-    ASSERT_TRUE(Until([&] { return FindText(CampPlay::Line(TheApp().Loc, CampSummaryDto{.Night = 41, .Level = 4, .Completions = 2, .Difficulty = 1})); }));
+    ASSERT_TRUE(Until([&] { return FindText(Games::Survival::CampPlay::Line(TheApp().Loc, CampSummaryDto{.Night = 41, .Level = 4, .Completions = 2, .Difficulty = 1})); }));
     Look("7-survival");
     TapText("survival.class.open");
     ASSERT_TRUE(Shows("survival.class.none"));

@@ -11,7 +11,7 @@
 #include "app/probe/UiLint.h"
 #include "platform/core/Log.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -7,7 +7,7 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/net/player/NetPlayer.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

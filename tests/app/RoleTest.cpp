@@ -3,7 +3,7 @@
 #include "app/AppRoot.h"
 #include "platform/core/LaunchArgs.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 TEST(Roles, FollowTheLaunchOptions)

@@ -4,7 +4,7 @@
 #include "platform/core/social/StoreClient.h"
 
 // What players come to the tabs for, from the first tap to what others see of it.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
@@ -18,6 +18,13 @@ protected:
     bool Reads(const std::string& text)
     {
         return Until([&] { return FindText(text) != nullptr; });
+    }
+    /// To the question on the screen: what it warns of stands last.
+    void Agree()
+    {
+        std::vector<Button*> choices;
+        Ui().Root().Find("modal")->FindAll(choices);
+        Tap(*choices.back());
     }
     std::string T(std::string_view key, std::initializer_list<FormatValue> values = {}) { return TheApp().Loc.T(key, values); }
 };
@@ -117,6 +124,8 @@ TEST_F(Tabs, PhotoIsPostedSeenAndTakenBack)
     TapWord(T("feed.comments", {1}));
     EXPECT_TRUE(Reads("Arash: Boo"));
     TapText("feed.delete");
+    ASSERT_TRUE(Shows("feed.delete_title"));
+    Agree();
     EXPECT_TRUE(Shows("feed.empty"));
     EXPECT_TRUE(arash.Do(arash.Feed.ListAsync("friends")).Posts.empty());
 }
@@ -134,9 +143,7 @@ TEST_F(Tabs, CoinsBuyAHatOnce)
     Do(TheApp().Store.RefreshAsync());
     Do(TheApp().Api.Post<void>("/v1/store/purchases", JsonObject{{"itemId", "hat.headlamp"}, {"requestId", "other-phone"}}));
     TapText("store.buy");
-    std::vector<Button*> choices;
-    Ui().Root().Find("modal")->FindAll(choices);
-    Tap(*choices.back());
+    Agree();
     ASSERT_TRUE(Shows("error.already_owned")) << Screen();
     ASSERT_TRUE(Reads(T("wallet.balance", {850}))) << "paid once";
     EXPECT_TRUE(Shows("store.wear"));
@@ -162,6 +169,9 @@ TEST_F(Tabs, HouseIsFurnishedSavedAndNeverOverwritten)
     ASSERT_TRUE(Shows("house.discard")) << Screen();
     TapText("house.visit_3d");
     EXPECT_TRUE(Shows("house.save_first"));
+    TapText("home.tab.feed");
+    ASSERT_TRUE(Shows("house.discard_title")) << "a tab beside the editor throws nothing away unasked";
+    TapText("common.cancel");
     TapText("house.save");
     ASSERT_TRUE(Shows("house.saved")) << Screen();
     EXPECT_EQ(count(), before + 1);

@@ -6,7 +6,7 @@
 #include "platform/core/social/StoreClient.h"
 
 // The pages of the tabs, filled by the real backend and by others who play there.
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace

@@ -3,7 +3,7 @@
 #include "app/AppTest.h"
 #include "app/Neighbours.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// The client of a signed-in player on the real backend, and whoever else the test needs there.

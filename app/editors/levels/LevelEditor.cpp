@@ -9,10 +9,11 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Course::UserMapEditor;
@@ -25,8 +26,6 @@ const bool Registered = HomePages::Register<LevelEditor>("level");
 
 constexpr std::string_view Palette[] = {PartKind::Platform, PartKind::Mover,  PartKind::Blinker, PartKind::Sweeper,
                                         PartKind::Checkpoint, PartKind::Spawn, PartKind::Finish};
-
-constexpr RefusalText PlayTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}};
 
 /// What stands in `host` becomes this.
 void Replace(Element& host, std::shared_ptr<Element> content)
@@ -97,7 +96,7 @@ std::shared_ptr<Element> LevelEditor::Head()
     const auto add = [&](const std::string& text, std::string_view look, std::function<void()> click, bool enabled = true)
     { row->Add(Ui::Button(text, std::move(click), look)).SetEnabled(enabled); };
 
-    row->Add(Ui::Button("‹", [this] { Leave(); }, "btn--icon", "btn--ghost"));
+    row->Add(Ui::Button("‹", [this] { Leave([this] { GoBack(); }); }, "btn--icon", "btn--ghost"));
     TextField& name = row->Add(Ui::Styled(Ui::Field(loc.T("level.name_placeholder"), false, Course::UserMapRules::MaxNameLength), "grow"));
     name.SetValueSilently(editor.Map().Name);
     name.On(UiEventKind::FocusOut, [this, &name](UiEvent&)
@@ -222,9 +221,9 @@ Task<bool> LevelEditor::Save()
     const std::optional<ApiException> refusal = co_await RefusalOf(Into(stored, app.Api.Put<JsonObject>(Path("/draft"), body)));
     if (!refusal)
         Say(app, "level.saved");
-    else if (refusal->Code == "VERSION_CONFLICT")
+    else if (refusal->Code == Logic::Codes::VersionConflict)
         SayBad(app.Loc.T("level.conflict"), 5.0f);
-    else if (refusal->Code != "INVALID_LEVEL")
+    else if (refusal->Code != Logic::Codes::InvalidLevel)
         SayBad(app, *refusal);
     if (!self)
         co_return !refusal;
@@ -235,12 +234,12 @@ Task<bool> LevelEditor::Save()
         if (_draft.Editor.Map() == sent)    // Else the player has gone on meanwhile.
             _draft.Editor.MarkSaved();
     }
-    else if (refusal->Code == "INVALID_LEVEL")
+    else if (refusal->Code == Logic::Codes::InvalidLevel)
     {
         const Json details(refusal->Details);
         SayBad(InvalidText(JsonView(details)["reason"].Text()));
     }
-    else if (refusal->Code == "VERSION_CONFLICT")
+    else if (refusal->Code == Logic::Codes::VersionConflict)
         co_await LoadStored();
     if (!self)
         co_return false;
@@ -278,7 +277,7 @@ Task<> LevelEditor::Playtest()
     const JsonObject body{{"protocolVersion", Logic::ProtocolVersions::Parkour},
                           {"platform", AccountService::PlatformId},
                           {"inputType", app.Input.BackendInputType()}};
-    const bool going = co_await Tell(app, app.Api.Post<void>(Path("/playtest"), body), 5.0f, PlayTexts);
+    const bool going = co_await Tell(app, app.Api.Post<void>(Path("/playtest"), body), 5.0f, EnterTexts);
     if (going)
         Say(app, "level.playtest_starting");
     if (self)
@@ -287,7 +286,7 @@ Task<> LevelEditor::Playtest()
 
 Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
 {
-    static constexpr RefusalText texts[] = {{"LEVEL_NOT_BEATEN", "level.note_playtest_first"}};
+    static constexpr RefusalText texts[] = {{Logic::Codes::LevelNotBeaten, "level.note_playtest_first"}};
     if (_busy)
         co_return;
     _busy = true;
@@ -342,13 +341,13 @@ void LevelEditor::GoBack()
     _home.ShowLevels();
 }
 
-void LevelEditor::Leave()
+void LevelEditor::Leave(std::function<void()> go)
 {
     if (!_draft.Editor.Dirty())
-        return GoBack();
+        return go();
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Modal(loc.T("level.discard_title"), loc.T("level.discard_body"),
-                              {{loc.T("common.cancel"), {}}, {loc.T("level.discard"), IfHere([this] { GoBack(); }), true}});
+                              {{loc.T("common.cancel"), {}}, {loc.T("level.discard"), IfHere(std::move(go)), true}});
 }
 
 }

@@ -6,7 +6,7 @@
 #include "app/editors/levels/LevelPlan.h"
 #include "app/tabs/TabPage.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// Where a player builds a parkour level: the plan, what can be placed on it, and the way to the public. The backend's record of
@@ -52,8 +52,7 @@ private:
     void Delete();
 
     void GoBack();
-    /// Asks when something isn't saved.
-    void Leave();
+    void Leave(std::function<void()> go) override;
 
     Json _level;
     const std::string _levelId;

@@ -5,7 +5,7 @@
 
 #include "app/editors/levels/LevelPlan.h"
 
-namespace Zuvo::App::LevelInspector
+namespace Zuvo::Shell::LevelInspector
 {
 
 /// All numbers of the selected part, and what can be done with it. `changed` runs after every button.

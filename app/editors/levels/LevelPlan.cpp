@@ -9,7 +9,7 @@
 #include "platform/core/Loc.h"
 #include "platform/ui/Ui.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using Course::MapPart;

@@ -14,7 +14,7 @@ namespace Zuvo::Platform
 class Loc;
 }
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace Course = Games::Parkour::Logic;

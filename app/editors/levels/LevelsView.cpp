@@ -9,19 +9,18 @@
 #include "platform/core/records/PeopleRecords.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 namespace
 {
 
 namespace MapRules = Games::Parkour::Logic::UserMapRules;
-
-constexpr RefusalText PlayTexts[] = {{"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}};
 
 Task<> Fetch(ApiClient& api, Json& mine, Json& published)
 {
@@ -34,7 +33,7 @@ Task<> Fetch(ApiClient& api, Json& mine, Json& published)
 /// The same call plays again from the result screen.
 Task<> StartPlaying(App& app, Matchmaking::QueueStart play)
 {
-    const bool going = co_await Tell(app, play(), 5.0f, PlayTexts);
+    const bool going = co_await Tell(app, play(), 5.0f, EnterTexts);
     if (!going)
         co_return;
     Matchmaking::Remember("level", play);

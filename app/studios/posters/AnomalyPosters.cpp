@@ -1,6 +1,6 @@
 #include "app/studios/posters/Stages.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 std::span<const Poster> AnomalyPosters()

@@ -2,7 +2,7 @@
 #include "games/vantorbel/logic/ClashArenas.h"
 #include "games/vantorbel/world/ClashWorld.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Vantorbel;

@@ -3,10 +3,10 @@
 #include "games/scp/anomalies/Beasts.h"
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Scp;

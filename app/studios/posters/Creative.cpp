@@ -4,7 +4,7 @@
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/CreativeWorld.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Creative;

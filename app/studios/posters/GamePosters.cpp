@@ -1,7 +1,7 @@
 #include "app/studios/posters/Stages.h"
 #include "platform/logic/GameIds.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 std::span<const Poster> GamePosters()

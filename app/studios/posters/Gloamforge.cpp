@@ -4,7 +4,7 @@
 #include "games/gloamforge/logic/stage/sky/CraftClock.h"
 #include "games/gloamforge/views/CraftWorldView.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Gloamforge;

@@ -2,7 +2,7 @@
 
 #include "games/scp/site/looks/ZoneLook.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Scp;

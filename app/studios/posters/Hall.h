@@ -6,7 +6,7 @@
 #include "games/scp/logic/gen/SiteGen.h"
 #include "games/scp/views/SiteView.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A generated site, shown at one moment.

@@ -1,7 +1,7 @@
 #include "app/studios/posters/Stages.h"
 #include "games/social/hub/HubWorld.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Staging;

@@ -2,10 +2,10 @@
 #include "engine/graphics/Environment.h"
 #include "games/mystery/logic/StationPlans.h"
 #include "games/mystery/world/MysteryWorld.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Mystery;

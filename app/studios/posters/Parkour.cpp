@@ -3,7 +3,7 @@
 #include "games/parkour/world/CourseView.h"
 #include "games/parkour/world/ParkourWorld.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Parkour;

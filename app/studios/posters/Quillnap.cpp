@@ -4,7 +4,7 @@
 #include "games/quillnap/logic/map/ValleyLayout.h"
 #include "games/quillnap/valley/EggValleyArt.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Quillnap;

@@ -5,7 +5,7 @@
 #include "app/studios/Staging.h"
 
 /// The scenes of posters, each in the world of its game. They build below the root and say how to photograph it.
-namespace Zuvo::App::Stages
+namespace Zuvo::Shell::Stages
 {
 
 Shot Survival(Object& root);

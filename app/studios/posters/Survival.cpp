@@ -3,7 +3,7 @@
 #include "games/survival/logic/sky/MissionClock.h"
 #include "games/survival/views/SurvivalClient.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::Survival;

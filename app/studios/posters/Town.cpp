@@ -2,7 +2,7 @@
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/world/TownWorld.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 using namespace Games::TownLife;

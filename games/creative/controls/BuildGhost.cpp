@@ -2,9 +2,9 @@
 
 #include "engine/world/World.h"
 #include "games/creative/PlotSpace.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/PrimitiveMeshes.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/PrimitiveMeshes.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Creative
 {

@@ -11,11 +11,11 @@
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/LocalPlayer.h"
 

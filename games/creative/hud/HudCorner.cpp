@@ -4,8 +4,8 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/FeedClient.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
 #include "platform/ui/session/Photo.h"
 
 namespace Zuvo::Games::Creative
@@ -41,11 +41,7 @@ HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {wid
     _column->Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
     const auto add = [&](IconId icon, const char* word, std::function<void()> click)
     { _column->Add(Ui::IconButton(icon, app.Loc.T(word), std::move(click), "btn--ghost")); };
-    add(IconId::Home, "social.leave", []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    });
+    add(IconId::Home, "social.leave", Leaving::Now);
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     add(IconId::Photo, "social.photo", [&app] { Photo::Take(app); });
     add(IconId::Invite, "social.invite_friends", [&app] { Start(Invite(app)); });

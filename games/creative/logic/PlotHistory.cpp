@@ -28,7 +28,9 @@ void PlotHistory::Push(Steps& steps, Step step)
 void PlotHistory::Record(const std::string& userId, const PlotOp& done, const PlotBlock& before, const PlotState& state)
 {
     Stacks& stacks = _users[userId];
-    Push(stacks.Undo, {done, before, StampAfter(done, state)});
+    const int stamp = StampAfter(done, state);
+    const auto [known, isNew] = _stamps.try_emplace(done.Block.Id, -1);
+    Push(stacks.Undo, {done, before, std::exchange(known->second, stamp), stamp});
     stacks.Redo.clear();
 }
 
@@ -37,7 +39,7 @@ std::optional<PlotOp> PlotHistory::Inverse(const Step& step, const std::string& 
     const int id = step.Done.Block.Id;
     if (step.Done.Op == PlotOpKind::Remove)
         return IsFree(step.Before, state) ? std::optional(PlotOp::Place(step.Before, userId)) : std::nullopt;
-    if (state.StampOf(id) != step.Stamp)
+    if (state.StampOf(id) != step.To)
         return std::nullopt;
     return step.Done.Op == PlotOpKind::Rotate ? PlotOp::Rotate(id, step.Before.Rot, userId) : PlotOp::Remove(id, userId);
 }
@@ -47,7 +49,7 @@ std::optional<PlotOp> PlotHistory::Repeat(const Step& step, const std::string& u
     const PlotBlock& block = step.Done.Block;
     if (step.Done.Op == PlotOpKind::Place)
         return IsFree(block, state) ? std::optional(PlotOp::Place(block, userId)) : std::nullopt;
-    if (state.StampOf(block.Id) != step.Stamp)
+    if (state.StampOf(block.Id) != step.From)
         return std::nullopt;
     return step.Done.Op == PlotOpKind::Rotate ? PlotOp::Rotate(block.Id, block.Rot, userId) : PlotOp::Remove(block.Id, userId);
 }
@@ -73,9 +75,24 @@ PlotHistory::Outcome PlotHistory::Move(Steps& from, Steps& to, Way way, const st
     }
     if (way == &Repeat)
         step.Before = was;
-    step.Stamp = StampAfter(*op, state);
+    const int stamp = StampAfter(*op, state);
+    int& old = way == &Inverse ? step.From : step.To;
+    Renew(op->Block.Id, std::exchange(old, stamp), stamp);
     Push(to, std::move(step));
     return {result, std::move(op)};
+}
+
+void PlotHistory::Renew(int id, int old, int stamp)
+{
+    _stamps[id] = stamp;
+    if (old <= 0 || stamp == 0)
+        return;
+    for (auto& [user, stacks] : _users)
+        for (Steps* steps : {&stacks.Undo, &stacks.Redo})
+            for (Step& step : *steps)
+                if (step.Done.Block.Id == id)
+                    for (int* its : {&step.From, &step.To})
+                        *its = *its == old ? stamp : *its;
 }
 
 PlotHistory::Outcome PlotHistory::Undo(const std::string& userId, PlotState& state, const MayEdit& mayEdit)

@@ -34,14 +34,18 @@ public:
     size_t UndoCount(const std::string& userId) const;
     size_t RedoCount(const std::string& userId) const;
     void Forget(const std::string& userId) { _users.erase(userId); }
-    void Clear() { _users.clear(); }
+    void Clear()
+    {
+        _users.clear();
+        _stamps.clear();
+    }
 
 private:
     struct Step
     {
         PlotOp Done;         ///< The edit as it was first made.
         PlotBlock Before;
-        int Stamp = 0;       ///< The block's after the last edit of this step; 0 when that removed it.
+        int From = -1, To = 0;    ///< The block's stamps before and after; 0 without the block, −1 when nobody touched it before.
     };
     using Steps = std::deque<Step>;
     struct Stacks
@@ -54,9 +58,13 @@ private:
     static std::optional<PlotOp> Inverse(const Step& step, const std::string& userId, const PlotState& state);
     static std::optional<PlotOp> Repeat(const Step& step, const std::string& userId, const PlotState& state);
     using Way = decltype(&Inverse);
-    static Outcome Move(Steps& from, Steps& to, Way way, const std::string& userId, PlotState& state, const MayEdit& mayEdit);
+    Outcome Move(Steps& from, Steps& to, Way way, const std::string& userId, PlotState& state, const MayEdit& mayEdit);
+
+    /// A block that is again as it was has a new stamp all the same: steps that wait for the old one get it.
+    void Renew(int id, int old, int stamp);
 
     std::map<std::string, Stacks> _users;
+    std::map<int, int> _stamps;    ///< The last of each block that was touched.
 };
 
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "platform/core/PrimitiveMeshes.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/PrimitiveMeshes.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Creative
 {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "base/Color.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 /// How each kind of block looks.
 namespace Zuvo::Games::Creative::BlockLook

@@ -6,7 +6,7 @@
 #include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/BlockLook.h"
-#include "platform/core/Halo.h"
+#include "platform/scenery/Halo.h"
 
 namespace Zuvo::Games::Creative
 {

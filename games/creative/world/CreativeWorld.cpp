@@ -8,8 +8,8 @@
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/BlockView.h"
 #include "games/creative/world/IslandScenery.h"
-#include "platform/core/Build.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Creative
 {

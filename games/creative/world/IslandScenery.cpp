@@ -9,10 +9,11 @@
 #include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/CreativeWorld.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/logic/MapScale.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -411,14 +412,7 @@ void IslandScenery::SetLight()
 {
     Environment::Ambient = AmbientSettings(Color::Hex(0x7C7EB0), Color::Hex(0x646592), Color::Hex(0x48466A));
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = Haze, .Density = FogDensity};
-    Object& moon = Owner().AddChild("Moonlight");
-    moon.SetLocalRotation(Euler(42, -30, 0));
-    Light& light = moon.Add<Light>();
-    light.Kind = LightKind::Directional;
-    light.Tint = Color::Hex(0xB4C2EA);
-    light.Intensity = 0.55f;
-    light.Shadows = LightShadows::Soft;
-    light.ShadowStrength = 0.7f;
+    Platform::Lamps::AddMoonlight(Owner(), 42, -30, Color::Hex(0xB4C2EA), 0.55f);
 }
 
 }

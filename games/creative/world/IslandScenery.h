@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 #include "engine/world/Component.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo
 {

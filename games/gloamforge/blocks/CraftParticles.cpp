@@ -2,8 +2,8 @@
 
 #include "engine/graphics/Particles.h"
 #include "engine/world/World.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

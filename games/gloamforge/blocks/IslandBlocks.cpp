@@ -2,7 +2,7 @@
 
 #include "games/gloamforge/blocks/IslandDrawing.h"
 #include "games/gloamforge/blocks/VoxelCollider.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

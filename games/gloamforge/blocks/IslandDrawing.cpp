@@ -6,7 +6,7 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/logic/stage/sky/CraftFog.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

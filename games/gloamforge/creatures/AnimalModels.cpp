@@ -5,7 +5,7 @@
 
 #include "games/gloamforge/creatures/bodies/AnimalPlans.h"
 #include "games/gloamforge/creatures/skins/AnimalSkin.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::AnimalModels
 {

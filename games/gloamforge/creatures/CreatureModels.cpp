@@ -3,7 +3,7 @@
 #include <array>
 
 #include "games/gloamforge/creatures/bodies/BodyPlans.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::CreatureModels
 {

@@ -4,8 +4,8 @@
 
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/logic/world/BlockTiles.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::EffectModels
 {

@@ -2,8 +2,8 @@
 
 #include "games/gloamforge/creatures/Rig.h"
 #include "games/gloamforge/creatures/skins/SilentSkin.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::SilentHeadModel
 {

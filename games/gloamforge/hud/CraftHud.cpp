@@ -12,9 +12,9 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -132,7 +132,7 @@ void CraftHud::BuildCorner()
     corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
     const auto add = [&](IconId icon, const char* word, std::function<void()> click) -> Element&
     { return corner.Add(Ui::IconButton(icon, _say.T(word), std::move(click), "btn--ghost")); };
-    add(IconId::Leave, "session.leave", [this] { AskToLeave(); });
+    add(IconId::Leave, "session.leave", [] { Leaving::Ask(); });
     add(IconId::Chat, "chat.title", [this]
     {
         _chat.Toggle();
@@ -185,17 +185,6 @@ void CraftHud::BuildTouch()
     _touch->SetButtonVisible("pumpkin", false);
     _touch->SetTaps(true);
     _touch->StickSideTaps = false;
-}
-
-void CraftHud::AskToLeave() const
-{
-    const auto leave = []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    };
-    UiRoot::Instance()->Modal(_say.T("session.leave_title"), _say.T("session.leave_body"),
-                              {{_say.T("common.cancel"), nullptr}, {_say.T("session.leave"), leave, true}});
 }
 
 void CraftHud::Destroyed()

@@ -43,7 +43,6 @@ private:
     void BuildBottom();
     void BuildCorner();
     void BuildTouch();
-    void AskToLeave() const;
     void ToggleCraft();
     void ShowHands(const CraftMoment& m);
     void ShowPumpkin(const CraftMoment& m);

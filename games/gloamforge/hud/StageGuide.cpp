@@ -78,6 +78,8 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
         return {};
     if (m.Clock.IsDark())
         return {std::string(NightTip(m))};
+    if (m.Clock.Part == DayPart::Dusk && m.Is(Realm::Overworld) && m.Spec.Stage <= EarlyStages)
+        return {"gloamforge.tip.dusk"};
     return m.Clock.Part == DayPart::Day ? DayTip(m) : Tip();
 }
 

@@ -1,9 +1,12 @@
 #include "games/gloamforge/creatures/AnimalModels.h"
 #include "games/gloamforge/mobs/Kinds.h"
 #include "games/gloamforge/mobs/MobView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -160,7 +163,7 @@ private:
         if (!Around.Eye)
             return {0, 0, 1.6f};
         const Vec3 way = *Around.Eye - Head();
-        const float pitch = -std::atan2(way.y, std::max(glm::length(Vec2(way.x, way.z)), 0.01f)) * RadToDeg;
+        const float pitch = -std::atan2(way.y, std::max(LengthXZ(way), 0.01f)) * RadToDeg;
         return {std::clamp(DeltaAngle(HeadingOf(Place().ForwardAxis()), HeadingOf(way)), -135.0f, 135.0f), std::clamp(pitch, -45.0f, 40.0f), 1.6f};
     }
     Wish Graze()

@@ -9,13 +9,15 @@
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/logic/Flat.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -196,11 +198,12 @@ bool CraftMobViews::IsUnseen(const MobView& view, const Sight& sight) const
 
 void CraftMobViews::HideInFog(MobView& view, const Sight& sight) const
 {
-    constexpr float Radius = 3.0f;
+    constexpr float Radius = 3.0f, Lens = 1.2f, Tall = 2.5f;
     if (!_around->Eye || view.IsAlwaysDrawn())
         return;
-    const float depth = glm::dot(view.Feet() - *_around->Eye, sight.Ahead);
-    view.HideInFog(!MobSight::Seen(depth - Radius, sight.FogDepth, !view.IsFogged()));
+    const Vec3 way = view.Feet() - *_around->Eye;
+    const bool fillsView = LengthXZ(way) < Lens && way.y < Lens && way.y > -Tall;
+    view.HideInFog(fillsView || !MobSight::Seen(glm::dot(way, sight.Ahead) - Radius, sight.FogDepth, !view.IsFogged()));
 }
 
 }

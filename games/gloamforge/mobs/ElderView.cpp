@@ -2,9 +2,12 @@
 #include "games/gloamforge/mobs/CreatureVoice.h"
 #include "games/gloamforge/mobs/Kinds.h"
 #include "games/gloamforge/mobs/MobView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -142,7 +145,7 @@ private:
         constexpr float StepMin = 0.75f;
         const Vec3 way = Target() - Feet();
         Place().SetPosition(Target());
-        if (glm::length(Vec2(way.x, way.z)) <= StepMin || _rise < 0.98f || _sinks)
+        if (LengthXZ(way) <= StepMin || _rise < 0.98f || _sinks)
             return;
         Face(1.0f);
         SoundStep();

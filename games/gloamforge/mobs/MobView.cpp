@@ -1,7 +1,11 @@
 #include "games/gloamforge/mobs/MobView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 MobView::MobView(Surroundings& around, const MobNet& mob, const char* name)
     : Kind(mob.Kind), Around(around), Seed(Uniform(0.0f, 100.0f)), TargetYaw(mob.YawDegrees()), _place(around.Root.AddChild(name)),
@@ -119,12 +123,12 @@ void MobView::Measure(bool jumped)
     const Vec3 now = Feet(), way = now - _last;
     _last = now;
     if (!jumped)
-        Near(Speed, glm::length(Vec2(way.x, way.z)) / std::max(Around.Dt, 0.0001f), 8.0f);
+        Near(Speed, LengthXZ(way) / std::max(Around.Dt, 0.0001f), 8.0f);
 }
 
 void MobView::Face(float share)
 {
-    if (!Around.Eye || glm::length(Vec2(Around.Eye->x - Feet().x, Around.Eye->z - Feet().z)) < 0.1f)
+    if (!Around.Eye || DistanceXZ(*Around.Eye, Feet()) < 0.1f)
         return;
     const float yaw = HeadingOf(_place->ForwardAxis());
     _place->SetRotation(Euler(0, yaw + Clamp01(share) * HeadingTo(*_place, *Around.Eye), 0));

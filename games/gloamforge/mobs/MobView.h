@@ -51,7 +51,7 @@ public:
     /// Shown or hidden at once, as if it had always been where it is.
     void Appear();
     bool IsShown() const { return _place->IsActiveSelf(); }
-    /// Hidden by fog, but alive.
+    /// Hidden by fog, or because it stands in the lens; but alive.
     void HideInFog(bool hidden);
     bool IsFogged() const { return _fogged; }
     void CastShadow(bool casts);

@@ -4,7 +4,7 @@
 #include "games/gloamforge/mobs/MobView.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

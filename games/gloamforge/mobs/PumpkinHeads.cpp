@@ -3,7 +3,7 @@
 #include "games/gloamforge/creatures/EffectModels.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

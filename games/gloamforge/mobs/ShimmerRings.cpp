@@ -3,7 +3,7 @@
 #include "games/gloamforge/creatures/EffectModels.h"
 #include "games/gloamforge/mobs/MobColors.h"
 #include "games/gloamforge/mobs/Surroundings.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/world/Tasks.h"
+#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "platform/core/Log.h"
 #include "platform/logic/GameIds.h"

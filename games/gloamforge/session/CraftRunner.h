@@ -8,7 +8,11 @@
 #include "engine/net/NetVar.h"
 #include "games/gloamforge/blocks/IslandBlocks.h"
 #include "games/gloamforge/logic/stage/CraftStartGate.h"
-#include "games/gloamforge/logic/stage/ServerStage.h"
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/logic/stage/shared/EyeThrow.h"
+#include "games/gloamforge/logic/stage/shared/Placing.h"
+#include "games/gloamforge/logic/stage/sky/CraftWeather.h"
 #include "games/gloamforge/session/CraftNet.h"
 #include "games/gloamforge/session/EditGuesses.h"
 #include "games/gloamforge/session/IslandTransfer.h"
@@ -18,6 +22,12 @@
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
 #include "platform/net/session/WorldSlot.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+class CraftStage;
+struct ServerStage;
+}
 
 namespace Zuvo::Games::Gloamforge
 {

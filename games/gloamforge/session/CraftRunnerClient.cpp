@@ -4,6 +4,7 @@
 
 #include "engine/world/Tasks.h"
 #include "games/gloamforge/logic/generation/WorldGen.h"
+#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/core/LaunchArgs.h"
@@ -53,7 +54,7 @@ void CraftRunner::Spawned()
             Guesses.Apply(_island->World(), change.Value.Cell(), change.Value.Block);
     });
     if (_island)
-        Zuvo::Start(BringIsland(*this));
+        Start(BringIsland(*this));
 }
 
 void CraftRunner::ApplyEdits()

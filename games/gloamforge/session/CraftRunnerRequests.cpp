@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/core/LaunchArgs.h"
@@ -32,17 +33,17 @@ ActionResult CraftRunner::Act(CraftAgent& agent, const PlayerRequest& request)
     const Cell cell = request.Cell();
     switch (request.What)
     {
-    case Ask::StartMine: return _sim->StartMine(id, cell);
-    case Ask::Break: return _sim->Break(id, cell);
-    case Ask::Place: return _sim->Place(id, cell, static_cast<Item>(request.Thing));
-    case Ask::Craft: return _sim->Craft(id, static_cast<Recipe>(request.Thing));
-    case Ask::Smelt: return _sim->Smelt(id, static_cast<Recipe>(request.Thing), request.Count);
-    case Ask::Eat: return _sim->Eat(id, static_cast<Item>(request.Thing));
-    case Ask::Deposit: return _sim->Deposit(id);
-    case Ask::Attack: return _sim->Attack(id);
-    case Ask::Interact: return _sim->Interact(id, cell);
-    case Ask::Wear: return _sim->Wear(id, request.Thing != 0);
-    case Ask::Throw: return _sim->Throw(id, cell);
+    case Ask::StartMine: return _sim->Hands.StartMine(id, cell);
+    case Ask::Break: return _sim->Hands.Break(id, cell);
+    case Ask::Place: return _sim->Hands.Place(id, cell, static_cast<Item>(request.Thing));
+    case Ask::Craft: return _sim->Crafting.Craft(id, static_cast<Recipe>(request.Thing));
+    case Ask::Smelt: return _sim->Crafting.Smelt(id, static_cast<Recipe>(request.Thing), request.Count);
+    case Ask::Eat: return _sim->Crafting.Eat(id, static_cast<Item>(request.Thing));
+    case Ask::Deposit: return _sim->Crystals.Deposit(id);
+    case Ask::Attack: return _sim->Strikes.Attack(id);
+    case Ask::Interact: return _sim->Hands.Interact(id, cell);
+    case Ask::Wear: return _sim->Hands.Wear(id, request.Thing != 0);
+    case Ask::Throw: return _sim->Isles.Throw(id, cell);
     case Ask::Debug: break;
     }
     return ActionResult::NotNow;
@@ -59,7 +60,7 @@ void CraftRunner::Flush()
 void CraftRunner::ServerJumped(const CraftAgent& agent)
 {
     if (_sim && _sim->Running())
-        _sim->Heard(agent.Owner().Position(), agent.UserId());
+        _sim->Listener.Heard(agent.Owner().Position(), agent.UserId());
 }
 
 // Cheats
@@ -127,7 +128,7 @@ void CraftRunner::DebugListener(const CraftAgent& agent)
     const std::optional<Vec3> room = RoomNear(player->Position);
     if (!room)
         return Log::Info(fmt::format("[debug] {}: no room for the Listener near them (stage {}).", name, _spec->Stage));
-    const Vec3 at = _sim->CallListener(*room).Position;
+    const Vec3 at = _sim->Listener.Call(*room).Position;
     Flush();
     Log::Info(fmt::format("[debug] {}: the Listener comes up at {:.1f}, {:.1f}, {:.1f} (stage {}).", name, at.x, at.y, at.z, _spec->Stage));
 }
@@ -139,7 +140,7 @@ std::optional<Vec3> CraftRunner::RoomNear(const Vec3& feet) const
         {
             const float angle = static_cast<float>(eighth) * 45.0f * DegToRad;
             const Cell column = Cell::Of(feet + Vec3(std::cos(angle), 0.05f, std::sin(angle)) * Vec3(radius, 1.0f, radius));
-            if (const int y = _sim->StandingNear(column.X, column.Y, column.Z, 3, 3); y >= 0)
+            if (const int y = _sim->Walking.StandingNear(column.X, column.Y, column.Z, 3, 3); y >= 0)
                 return Cell{column.X, y, column.Z}.Feet();
         }
     return std::nullopt;

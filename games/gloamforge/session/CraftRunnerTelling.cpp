@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "games/gloamforge/session/Gateways.h"

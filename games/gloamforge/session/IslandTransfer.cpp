@@ -1,5 +1,7 @@
 #include "games/gloamforge/session/IslandTransfer.h"
 
+#include "games/gloamforge/logic/stage/ServerStage.h"
+
 namespace Zuvo::Games::Gloamforge
 {
 

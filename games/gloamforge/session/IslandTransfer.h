@@ -3,7 +3,12 @@
 #include <map>
 #include <set>
 
-#include "games/gloamforge/logic/stage/ServerStage.h"
+#include "games/gloamforge/logic/world/WorldCodec.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+struct ServerStage;
+}
 
 // Every phone builds the stage's island itself. One whose island came out different gets the server's, in parts.
 namespace Zuvo::Games::Gloamforge

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "games/gloamforge/logic/stage/CraftStage.h"
+
 namespace Zuvo::Games::Gloamforge
 {
 
@@ -28,7 +30,7 @@ std::string Weather(const StageSpec& spec)
 
 std::string_view Heart(const CraftStage& stage)
 {
-    return !stage.Gen.HasHeart ? "no heart" : stage.HeartBroken ? "heart broken yes" : "heart broken no";
+    return !stage.Gen.HasHeart ? "no heart" : stage.Storms.HeartBroken ? "heart broken yes" : "heart broken no";
 }
 
 }
@@ -91,7 +93,7 @@ std::string StageTally::Finale(const CraftStage& stage) const
     if (stage.Spec.Kind != StageKind::Finale)
         return "no finale";
     const int hearts = static_cast<int>(stage.Gen.FinaleHearts.size());
-    return fmt::format("finale: hearts {}/{}, elder out {} night(s), {} roar(s), {} take(s), fell {}", hearts - stage.HeartsLeft(), hearts,
+    return fmt::format("finale: hearts {}/{}, elder out {} night(s), {} roar(s), {} take(s), fell {}", hearts - stage.Finale.HeartsLeft(), hearts,
                        Told(CraftEventKind::ElderRises), Told(CraftEventKind::ElderRoars), _elderTakes,
                        Told(CraftEventKind::ElderFalls) > 0 ? "yes" : "no");
 }

@@ -2,10 +2,18 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
-#include "games/gloamforge/logic/stage/CraftStage.h"
+#include "games/gloamforge/logic/stage/CraftEvent.h"
+#include "games/gloamforge/logic/stage/mobs/Mob.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+class CraftStage;
+}
 
 namespace Zuvo::Games::Gloamforge
 {

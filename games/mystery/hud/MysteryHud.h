@@ -102,7 +102,6 @@ private:
     void ToggleClues();
     void PlaceCluePanel();
     void ToggleSpiritChat();
-    void AskToLeave();
 
     std::string ZoneName(int zone) const;
     std::string StationName();

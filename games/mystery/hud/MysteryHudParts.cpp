@@ -13,8 +13,8 @@
 #include "platform/logic/GameIds.h"
 #include "platform/logic/TextKey.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
 
 // What the HUD is built of, what can be done right here, and the news.
 namespace Zuvo::Games::Mystery
@@ -142,7 +142,7 @@ void MysteryHud::BuildCorner()
     _corner = _root->Add(Ui::Column());
     _corner->SetPickable(false);
     _corner->Style().Position(Placement::Absolute).Right(Edge).Top(Edge).AlignItems(Align::End);
-    _corner->Add(Ui::IconButton(IconId::Leave, loc.T("session.leave"), [this] { AskToLeave(); }, "btn--ghost"));
+    _corner->Add(Ui::IconButton(IconId::Leave, loc.T("session.leave"), [] { Leaving::Ask("mystery.leave_body"); }, "btn--ghost"));
     if (_compact)
         _clueToggle = _corner->Add(Ui::IconButton(IconId::Clues, loc.T("mystery.clues_short"), [this] { ToggleClues(); }, "btn--ghost"));
     _spiritChatToggle = _corner->Add(Ui::IconButton(IconId::Spirit, loc.T("mystery.spirit_chat"), [this] { ToggleSpiritChat(); }, "btn--ghost"));
@@ -310,18 +310,6 @@ void MysteryHud::ToggleSpiritChat()
     _spiritChat = std::make_unique<ChatBox>(_app, _muted, ChatChannel::Spirits, true);
     _spiritChat->Root->Style().Position(Placement::Absolute).Right(Edge).Top(top).MaxHeight(std::clamp(_root->Layout().Height - top - below, 160.0f, 360.0f));
     _root->Add(_spiritChat->Root);
-}
-
-void MysteryHud::AskToLeave()
-{
-    const Loc& loc = _app.Loc;
-    const auto leave = []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    };
-    UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T("mystery.leave_body"),
-                              {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), leave, true}});
 }
 
 }

@@ -6,7 +6,7 @@
 #include "base/Random.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/world/MysteryWorld.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Mystery::Furniture
 {

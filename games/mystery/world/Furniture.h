@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "games/mystery/logic/StationPlan.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 /// What makes a station's rooms look lived in.
 namespace Zuvo::Games::Mystery::Furniture

@@ -9,11 +9,11 @@
 #include "games/mystery/world/Furniture.h"
 #include "games/mystery/world/Outside.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/Halo.h"
 #include "platform/core/ZuvoLayers.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -6,7 +6,7 @@
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
 #include "games/mystery/logic/StationPlan.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "base/Random.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 #include "games/mystery/world/StationSky.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 #include "platform/logic/MapScale.h"
 
 namespace Zuvo::Games::Mystery

@@ -3,9 +3,9 @@
 #include "base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Picture.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/logic/MapScale.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -10,10 +10,10 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -71,18 +71,7 @@ void ParkourHud::Created()
     _big->Style().Position(Placement::Absolute).Top(Percent(35)).AlignSelf(Align::Center).FontSize(72);
     ShowBig("");
 
-    const auto leave = []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    };
-    const auto ask = [this, leave]
-    {
-        const Loc& loc = _app.Loc;
-        UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T("session.leave_body"),
-                                  {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), leave, true}});
-    };
-    _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), ask, "btn--ghost"))
+    _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Ask(); }, "btn--ghost"))
         .Style().Position(Placement::Absolute).Right(12).Top(12);
     AddTouchButtons();
     _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);

@@ -1,7 +1,7 @@
 #include "games/parkour/world/Confetti.h"
 
 #include "engine/graphics/Particles.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Parkour
 {

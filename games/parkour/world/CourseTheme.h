@@ -1,9 +1,9 @@
 #pragma once
 
 #include "games/parkour/logic/course/CourseLayout.h"
-#include "platform/core/Scenery.h"
-#include "platform/core/Sky.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Scenery.h"
+#include "platform/scenery/Sky.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Parkour
 {

@@ -7,7 +7,8 @@
 #include "games/parkour/world/ParkourWorld.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/Halo.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -201,14 +202,7 @@ void CourseView::AddLight(const CourseTheme& theme)
     const float brightest = std::max({_look.Ambient.R, _look.Ambient.G, _look.Ambient.B}) + _look.MoonIntensity * std::sin(_look.MoonPitch * DegToRad);
     const float exposure = std::min(1.0f, 1.05f / brightest);
     Environment::Ambient = AmbientSettings(_look.Ambient * exposure);
-    Object& moon = Owner().AddChild("Moon");
-    moon.SetLocalRotation(Euler(_look.MoonPitch, _look.MoonYaw, 0.0f));
-    Light& light = moon.Add<Light>();
-    light.Kind = LightKind::Directional;
-    light.Tint = _look.Moon;
-    light.Intensity = _look.MoonIntensity * exposure;
-    light.Shadows = LightShadows::Soft;
-    light.ShadowStrength = 0.7f;
+    Platform::Lamps::AddMoonlight(Owner(), _look.MoonPitch, _look.MoonYaw, _look.Moon, _look.MoonIntensity * exposure);
 
     if (theme.Lanterns.empty())
         return;

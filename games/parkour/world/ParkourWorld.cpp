@@ -2,9 +2,9 @@
 
 #include "engine/net/NetManager.h"
 #include "games/parkour/world/CourseView.h"
-#include "platform/core/Build.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Parkour
 {

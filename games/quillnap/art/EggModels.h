@@ -6,8 +6,8 @@
 
 #include "games/quillnap/art/PaletteMesh.h"
 
-/// The small models of the game: eggs, gems, items, nests, numbers. Those that fill a mesh draw into the scenery; those that
-/// return one are kept by the kit. Metres; an egg's origin is its middle.
+/// The small models of the game, drawn in `eggs/`: eggs, gems, items, nests, numbers. Those that fill a mesh draw into the
+/// scenery; those that return one are kept by the kit. Metres; an egg's origin is its middle.
 namespace Zuvo::Games::Quillnap::EggModels
 {
 

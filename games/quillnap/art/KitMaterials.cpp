@@ -1,7 +1,7 @@
 #include "games/quillnap/art/KitMaterials.h"
 
 #include "games/quillnap/art/DimensionModels.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "games/quillnap/art/EggArtKit.h"
-#include "platform/core/PrimitiveMeshes.h"
+#include "platform/scenery/PrimitiveMeshes.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -9,7 +9,8 @@ namespace Zuvo::Games::Quillnap::Logic
 struct ValleyLayout;
 }
 
-/// Machines: the raid's drones, the mech's weapons, the stolen vault and what belongs into it. Fronts face +z.
+/// Machines: the raid's drones, the mech's weapons, the stolen vault and what belongs into it, drawn in `machines/`. Fronts
+/// face +z.
 namespace Zuvo::Games::Quillnap::WhiskModels
 {
 

@@ -50,6 +50,7 @@ void EggLocalControls::Activate(EggAgent& me)
     const LocalPlayer::Hold hold =
         LocalPlayer::TakeHold(*_app, *me.Motor(), {.Distance = CameraDistance, .TurnStep = EggSling::TurnStep, .Ready = groundStands});
     _camera = hold.Camera;
+    _camera->TurnTo(HeadingOf(me.Owner().ForwardAxis()));    // out through the farm's gate
     _sling.Begin(me, hold.Input);
     _connected = false;
     Connect();

@@ -13,7 +13,7 @@ namespace
 
 using Platform::Logic::Flat::DistanceXZ;
 
-constexpr float HatchReach = 2.2f;
+constexpr float HatchReach = 3.5f;    ///< The room only asks that its owner is at home.
 
 /// In metres.
 struct Shape

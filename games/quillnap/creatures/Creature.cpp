@@ -1,6 +1,6 @@
 #include "games/quillnap/creatures/Creature.h"
 
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Quillnap
 {

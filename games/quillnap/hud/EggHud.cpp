@@ -10,8 +10,8 @@
 #include "platform/logic/Flat.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -104,11 +104,7 @@ void EggHud::BuildCorner()
     corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
     const auto add = [&](IconId icon, const char* word, std::function<void()> click)
     { corner.Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost")); };
-    add(IconId::Home, "social.leave", []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    });
+    add(IconId::Home, "social.leave", [] { Leaving::Ask(); });
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     if (_words.Touch)
         return;

@@ -91,8 +91,10 @@ Prompt ForTarget(const HudMoment& m, const EggLocalControls& hands)
     case EggInteract::Hatch:
     {
         const IncubatorNet egg = IncubatorAt(m, target.Id);
+        if (!egg.HasEgg())
+            return {};
         const char* text = egg.IsMonster() ? "quillnap.prompt.hatch_monster" : "quillnap.prompt.hatch";
-        return AboutEgg(text, egg.HasEgg() ? egg.Species : -1, false, egg.IsInfested());
+        return AboutEgg(text, egg.Species, false, egg.IsInfested());
     }
     case EggInteract::TakeEgg:
     {

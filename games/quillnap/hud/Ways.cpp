@@ -55,6 +55,15 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
+Way WayToFirstEgg(const HudMoment& m)
+{
+    const auto& nests = ValleyLayout::Current().Nests;
+    if (m.Loading || m.Farm.Hatched > 0 || m.Me.Carrying() || m.IncubatorsNow().Full > 0)
+        return {};
+    return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
+    { return If(nest.HasEgg() && i < static_cast<int>(nests.size()) && nests[i].Biome == 0, nests[i].Position); });
+}
+
 Way WayToRare(const HudMoment& m)
 {
     const int nest = m.Room.RareNest;
@@ -96,6 +105,7 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 {
     const int open = EggHudFormat::OpenTo(&m.Me);
     ways.Road = WayToRoad(m, bool(before.Road));
+    ways.FirstEgg = WayToFirstEgg(m);
     ways.Rare = WayToRare(m);
     ways.Rift = WayToRift(m);
     ways.Race = WayToRace(m);

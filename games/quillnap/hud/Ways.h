@@ -27,6 +27,7 @@ Way WayTo(const HudMoment& m, const Vec3& point);
 struct Ways
 {
     Way Home;                       ///< For who carries an egg: to their farm, or out of the dimension first.
+    Way FirstEgg;                   ///< For who has none yet: to the nearest nest that a beginner can rob.
     Way Road;                       ///< For who has got lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
     Way Race;                       ///< The next ring, or the gate before the start.

@@ -14,6 +14,18 @@ namespace
 constexpr float GateStrip = 3.0f;      ///< To either side of its middle, as wide as the gate.
 constexpr float GateTarget = 2.3f;     ///< Whoever is drawn out passes it this near to the middle.
 
+// A treadmill leads its runner back to its middle: nobody runs quite straight. Metres a second, and slower than anybody who leaves it.
+constexpr float GuideAcross = 1.5f, GuideAlong = 0.5f;
+constexpr float GuideRate = 2.0f;      ///< Share of the way to the middle, a second.
+
+Vec3 BeltStep(const PlotSpec& plot, const Vec3& position, float dt)
+{
+    const auto [depth, across] = plot.ToLocal(position);
+    const auto back = [](float off, float most) { return std::clamp(-GuideRate * off, -most, most); };
+    return (plot.BeltDirection * Treadmill::BeltSpeed + plot.Inward * back(depth - PlotSpec::PadDepth, GuideAlong) +
+            plot.Across * back(across - PlotSpec::PadX, GuideAcross)) * dt;
+}
+
 /// What brings a coordinate back between two borders, at most so far at once.
 float BackInto(float at, float min, float max, float most)
 {
@@ -72,7 +84,7 @@ Vec3 EggAgent::Displacement(const Vec3& position, double stepTime, float dt, flo
     if (space == EggSpace::Main)
     {
         if (const int pad = RunningPadAt(position); pad >= 0)
-            moved += ValleyLayout::Plot(pad).BeltDirection * (Treadmill::BeltSpeed * dt);
+            moved += BeltStep(ValleyLayout::Plot(pad), position, dt);
         moved += LockPush(position, stepTime, step, (speed + LockOutExtra) * dt);
     }
     if (const float gate = MaxZIn(space); std::isfinite(gate) && position.z > gate - step)

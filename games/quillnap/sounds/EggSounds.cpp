@@ -5,7 +5,7 @@
 #include "games/quillnap/sounds/SoundIds.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/audio/bank/SoundBank.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -42,7 +42,7 @@ void EggSounds::Attach(EggRunner& runner)
         runner.Owner().Add<EggSounds>();
 }
 
-void EggSounds::Start()
+void EggSounds::Started()
 {
     _room = Owner().Get<EggRunner>();
     _home = Owner().AddChild("EggSounds");

@@ -26,7 +26,7 @@ public:
     /// Unless nobody listens here, or they are there already.
     static void Attach(EggRunner& runner);
 
-    void Start() override;
+    void Started() override;
     /// After everything has moved.
     void LateUpdate() override;
     void Destroyed() override;

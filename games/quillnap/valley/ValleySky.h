@@ -2,7 +2,7 @@
 
 #include "engine/world/Object.h"
 #include "games/quillnap/valley/ValleyLight.h"
-#include "platform/core/Sky.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Games::Quillnap
 {

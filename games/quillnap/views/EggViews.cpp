@@ -4,7 +4,7 @@
 #include "games/quillnap/logic/events/EggClock.h"
 #include "games/quillnap/session/LocalShots.h"
 #include "games/quillnap/session/ThiefBody.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -48,7 +48,7 @@ void EggViews::Attach(EggRunner& runner)
         runner.Owner().Add<EggViews>();
 }
 
-void EggViews::Start()
+void EggViews::Started()
 {
     _room = Owner().Get<EggRunner>();
     Object& root = Owner().AddChild("EggViews");

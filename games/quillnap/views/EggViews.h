@@ -27,7 +27,7 @@ public:
     /// Unless nobody looks here, or they are there already.
     static void Attach(EggRunner& runner);
 
-    void Start() override;
+    void Started() override;
     /// After figures are posed and before the valley shows what it was told.
     void LateUpdate() override;
     void Destroyed() override;

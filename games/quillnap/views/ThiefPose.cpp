@@ -2,7 +2,7 @@
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/views/dimension/ExpressRide.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "games/scp/anomalies/BlockMesh.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

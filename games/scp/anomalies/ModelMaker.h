@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/graphics/Renderer.h"
-#include "platform/core/Pieces.h"
+#include "platform/scenery/Pieces.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -4,8 +4,8 @@
 #include "games/scp/anomalies/BlockMesh.h"
 #include "games/scp/anomalies/ModelMaker.h"
 #include "games/scp/anomalies/Things.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 // What is made on a lathe.
 namespace Zuvo::Games::Scp

@@ -16,7 +16,6 @@ constexpr Notice NoticeTable[] = {
     {FuseIn, Others, "scp.fuse_in", Good, 3.5f},
     {GateOpens, All, "scp.banner.gate", Good, 5, Notice::Banner},
     {GateCharging, All, "scp.banner.charging", Good, 6, Notice::Banner},
-    {PlayerTaken, Others, "scp.someone_taken", Bad, 3.5f},
     {PlayerEscaped, Others, "scp.someone_escaped", Good, 3.5f},
     {BatteryLow, Me, "scp.battery_low", Bad, 3},
     // The old man

@@ -10,10 +10,10 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -104,16 +104,7 @@ void ScpHud::BuildCorner()
     Element& corner = _root->Add(Ui::Column());
     corner.SetPickable(false);
     corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
-    corner.Add(Ui::IconButton(IconId::Leave, _say.T("session.leave"), [this]
-    {
-        const auto leave = []
-        {
-            if (SessionCoordinator* session = SessionCoordinator::Instance())
-                session->Leave();
-        };
-        UiRoot::Instance()->Modal(_say.T("session.leave_title"), _say.T("session.leave_body"),
-                                  {{_say.T("common.cancel"), nullptr}, {_say.T("session.leave"), leave, true}});
-    }, "btn--ghost"));
+    corner.Add(Ui::IconButton(IconId::Leave, _say.T("session.leave"), [] { Leaving::Ask(); }, "btn--ghost"));
     corner.Add(Ui::IconButton(IconId::Chat, _say.T("chat.title"), [this]
     {
         _chat.Toggle();
@@ -175,12 +166,18 @@ void ScpHud::RememberPlace(const ScpMoment& m)
 {
     Since(_memory.HiddenSince, m.Body.Hidden(), m.Now);
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
+    if (m.Body.Fuses > 0)
+        _memory.CarriedAt = m.Feet;
 }
 
 void ScpHud::Refresh()
 {
     const ScpMoment m = Moment();
     RememberPlace(m);
+    const bool isAlone = std::ranges::none_of(_session.Players(), [&](const ScpAgent* other)
+    { return m.IsOther(other) && !other->Status->Out() && !other->Status->Escaped(); });
+    if (std::exchange(_say.Alone, isAlone) != isAlone && !m.State.Started)
+        _briefing.reset();    // its advice was for another number of players
     if (m.Me && !_briefing)
         _briefing.emplace(UiRoot::Instance()->Column(), _say, m.Spec);
     else if (_briefing)

@@ -45,7 +45,7 @@ private:
 
     ScpRunner& _session;
     Platform::App& _app;
-    const ScpWords _say;
+    ScpWords _say;
     const std::shared_ptr<Element> _root = Ui::Column("hud");
     ScpMemory _memory;
     JumpScare _scare;

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "base/Math.h"
+
 namespace Zuvo::Games::Scp
 {
 
@@ -15,6 +19,7 @@ struct ScpMemory
     double EarsRingUntil = -1;
     double HiddenSince = -1;
     double AtTerminalSince = -1;
+    std::optional<Vec3> CarriedAt;    ///< Where the player last had fuses.
 
     // Of the site
     int CarsHouse = -1;           ///< Where it waits.

@@ -84,6 +84,16 @@ bool ScpMoment::AnyFuseKnown() const
     return std::ranges::any_of(Session.Items, [](const ItemNet& item) { return item.Kind == ItemKind::Fuse && item.Seen; });
 }
 
+std::optional<Vec3> ScpMoment::LostFuse() const
+{
+    constexpr float scattered = 4.0f;
+    if (Memory.CarriedAt && Body.Fuses == 0)
+        for (const ItemNet& item : Session.Items)
+            if (item.Kind == ItemKind::Fuse && DistanceXZ(item.Position(), *Memory.CarriedAt) < scattered)
+                return item.Position();
+    return {};
+}
+
 std::optional<AcidNet> ScpMoment::AcidOf(int room) const
 {
     return room >= 0 && room < Session.Acid.Count() ? std::optional(Session.Acid[room]) : std::nullopt;

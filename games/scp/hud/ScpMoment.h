@@ -62,6 +62,8 @@ public:
     bool IsWarm() const;                     ///< A flare burns beside the player.
     bool ChalkNear(float within) const;
     bool AnyFuseKnown() const;
+    /// Lies where the player lost it.
+    std::optional<Vec3> LostFuse() const;
     std::optional<AcidNet> AcidOf(int room) const;
 
     // Anomalies, as they look

@@ -341,7 +341,10 @@ void ScpNews::OnPicked(const News& news)
 void ScpNews::OnTaken(const News& news)
 {
     if (!news.IsMine)
-        return;
+    {
+        const char* key = news.Value() > 0 ? "scp.someone_taken" : "scp.someone_taken_last";
+        return news.Who ? Toast(_say.T(key, {ScpWords::NameOf(news.Who), _say.N(news.Value())}), true, 3.5f) : void();
+    }
     if (news.Event.Anomaly == 0 && news.M.Offers(ScpTools::Acid))
     {
         _scare.Show(AnomalyKind::Reptile, JumpScare::Dissolved);

@@ -49,6 +49,14 @@ std::string OfDarkness(const ScpMoment& m)
     return m.Say.T(m.Body.Battery != 0 ? "scp.prompt.light" : "scp.prompt.no_battery");
 }
 
+std::string ToSearch(const ScpMoment& m)
+{
+    const ScpWords& say = m.Say;
+    if (const std::optional<Vec3> lost = m.LostFuse())
+        return say.T(say.Own("scp.objective.dropped"), {say.N(RoundToInt(m.GroundTo(*lost))), m.ArrowTo(*lost)});
+    return m.AnyFuseKnown() ? "" : say.T(say.Own("scp.objective.search"));
+}
+
 std::string GoalInCabinet(const ScpMoment& m)
 {
     const ScpWords& say = m.Say;
@@ -60,7 +68,7 @@ std::string GoalInCabinet(const ScpMoment& m)
         return say.T("scp432.objective.charging", {say.N(m.ChargeLeft())});
     if (m.Body.Fuses > 0)
         return say.T("scp432.objective.door");
-    return m.AnyFuseKnown() ? "" : say.T("scp432.objective.search");
+    return ToSearch(m);
 }
 
 std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
@@ -133,7 +141,7 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
         return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
     if (m.Body.Fuses > 0)
         return say.T(say.Own("scp.objective.panel"), {say.N(RoundToInt(m.GroundTo(m.Map.Panel))), m.ArrowTo(m.Map.Panel)});
-    return m.AnyFuseKnown() ? "" : say.T(say.Own("scp.objective.search"));
+    return ToSearch(m);
 }
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)

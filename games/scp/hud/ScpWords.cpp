@@ -34,6 +34,12 @@ std::string ScpWords::Own(std::string_view key) const
     return L.Has(own) ? own : std::string(key);
 }
 
+std::string ScpWords::ForOne(std::string_view key) const
+{
+    std::string alone = std::string(key) + ".alone";
+    return Alone && L.Has(alone) ? alone : std::string(key);
+}
+
 std::string ScpWords::Short(std::string_view key) const
 {
     std::string shorter = std::string(key) + ".short";

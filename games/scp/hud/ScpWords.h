@@ -20,9 +20,10 @@ public:
     const Platform::Loc& L;
     const ScpGame& Game;
     const bool Touch;
+    bool Alone = false;    ///< Nobody else plays here: texts that end in ".alone" replace those that speak of friends.
 
-    std::string T(std::string_view key) const { return L.T(key); }
-    std::string T(std::string_view key, std::initializer_list<FormatValue> values) const { return L.T(key, values); }
+    std::string T(std::string_view key) const { return L.T(ForOne(key)); }
+    std::string T(std::string_view key, std::initializer_list<FormatValue> values) const { return L.T(ForOne(key), values); }
     std::string N(int64_t number) const { return L.Number(number); }
 
     // Keys
@@ -45,6 +46,9 @@ public:
     void Join(std::string& line, std::string_view part) const;
     /// It wraps between its parts and nowhere else.
     std::string KeepParts(std::string_view line) const;
+
+private:
+    std::string ForOne(std::string_view key) const;
 };
 
 }

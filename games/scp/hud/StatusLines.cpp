@@ -70,7 +70,7 @@ std::string StatusLines::Status(const ScpMoment& m)
     if (!m.IsRunning())
         return {};
     return say.KeepParts(say.T(say.Own("scp.topline"), {say.N(m.State.Delivered), say.N(m.State.Needed), say.L.Duration(m.Lights.Remaining),
-                                                        say.N(m.State.Lives)}));
+                                                        m.State.Lives > 0 ? say.T("scp.lives", {say.N(m.State.Lives)}) : say.T("scp.last_try")}));
 }
 
 std::string StatusLines::Extras(const ScpMoment& m)
@@ -94,7 +94,7 @@ std::string StatusLines::Extras(const ScpMoment& m)
     until(m.Memory.ComputerBackAt, "scp079.status.rebooting");
     until(m.Memory.MaskFreeAt, "scp035.status.sealed");
     say.Join(line, Crowd(m));
-    return say.KeepParts(line);
+    return line;
 }
 
 std::string StatusLines::Carried(const ScpMoment& m)

@@ -3,7 +3,7 @@
 #include "games/scp/views/LightPool.h"
 #include "games/scp/views/PieceModel.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

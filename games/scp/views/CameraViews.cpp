@@ -1,6 +1,6 @@
 #include "games/scp/views/DeviceViews.h"
 #include "games/scp/views/PieceModel.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

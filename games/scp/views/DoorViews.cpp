@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/views/PieceModel.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -120,9 +120,11 @@ void DoorViews::Place(const Door& door)
 {
     if (!door.A)
         return;
-    door.Shut->SetActive(door.Open == 0.0f);
-    door.A->SetActive(door.Open != 0.0f);
-    door.B->SetActive(door.Open != 0.0f);
+    // Panels that have slid in all the way lie in the wall, and would flicker through it.
+    const bool isShut = door.Open == 0.0f, isSeen = !isShut && (door.Hinged || door.Open < 1.0f);
+    door.Shut->SetActive(isShut);
+    door.A->SetActive(isSeen);
+    door.B->SetActive(isSeen);
     if (door.Hinged)
     {
         const float turn = (door.Place->AcrossX ? -90.0f : 90.0f) * door.Open;

@@ -1,7 +1,7 @@
 #include "games/scp/views/ExitView.h"
 
 #include "games/scp/views/PieceModel.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

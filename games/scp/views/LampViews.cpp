@@ -6,8 +6,8 @@
 #include "engine/world/World.h"
 #include "games/scp/views/PieceModel.h"
 #include "games/scp/views/SiteView.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -3,8 +3,8 @@
 #include "engine/world/World.h"
 #include "games/scp/views/LightPool.h"
 #include "games/scp/views/PieceModel.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

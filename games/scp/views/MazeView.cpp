@@ -5,7 +5,7 @@
 #include "engine/world/World.h"
 #include "games/scp/views/LightPool.h"
 #include "games/scp/views/PieceModel.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

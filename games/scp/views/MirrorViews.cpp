@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

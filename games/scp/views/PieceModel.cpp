@@ -1,6 +1,6 @@
 #include "games/scp/views/PieceModel.h"
 
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -3,8 +3,8 @@
 #include <span>
 
 #include "engine/graphics/Renderer.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/Pieces.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/Pieces.h"
 
 namespace Zuvo::Games::Scp
 {

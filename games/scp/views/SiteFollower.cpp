@@ -4,7 +4,7 @@
 
 #include "engine/world/World.h"
 #include "games/scp/session/ScpAgent.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -15,7 +15,7 @@
 #include "games/scp/views/StairViews.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/Sky.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -3,7 +3,7 @@
 #include <span>
 #include <string_view>
 
-#include "platform/core/Pieces.h"
+#include "platform/scenery/Pieces.h"
 
 namespace Zuvo::Games::Social
 {

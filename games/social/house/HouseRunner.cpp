@@ -64,7 +64,7 @@ Vec3 HouseRunner::SpawnPoint(int index) const
 void HouseRunner::ServerBegin(const SessionAssignment& assignment)
 {
     SocialSpaceRunner::ServerBegin(assignment);
-    Zuvo::Start(Load(*this, assignment.SessionId));
+    Start(Load(*this, assignment.SessionId));
 }
 
 Task<> HouseRunner::Load(Ref<HouseRunner> runner, std::string sessionId)

@@ -6,12 +6,12 @@
 #include "engine/graphics/Environment.h"
 #include "games/social/house/HouseFurniture.h"
 #include "games/social/house/HouseWorld.h"
-#include "games/social/scenery/Lamps.h"
-#include "games/social/scenery/Mosaic.h"
-#include "games/social/scenery/Plants.h"
-#include "games/social/scenery/Sky.h"
-#include "platform/core/Halo.h"
-#include "platform/core/PrimitiveMeshes.h"
+#include "platform/scenery/DaySky.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/Mosaic.h"
+#include "platform/scenery/Plants.h"
+#include "platform/scenery/PrimitiveMeshes.h"
 
 namespace Zuvo::Games::Social
 {
@@ -243,7 +243,7 @@ void HouseScenery::Build(Object& room, const std::vector<FurnitureSpot>& furnitu
 
     Environment::Ambient = AmbientSettings(Color::Hex(0x6E5C70));
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = Color::Hex(0x1E2448), .Density = 0.03f};
-    room.AddChild("Sky").Add<Sky>();
+    room.AddChild("Sky").Add<DaySky>();
 }
 
 }

@@ -3,8 +3,8 @@
 #include "engine/graphics/Environment.h"
 #include "games/social/house/HouseFurniture.h"
 #include "games/social/house/HouseScenery.h"
-#include "games/social/scenery/Solids.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Solids.h"
 
 namespace Zuvo::Games::Social
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Object.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Social
 {

@@ -6,15 +6,15 @@
 #include "games/social/hub/HubGates.h"
 #include "games/social/hub/HubNooks.h"
 #include "games/social/hub/HubWorld.h"
-#include "games/social/scenery/Campfire.h"
-#include "games/social/scenery/Lamps.h"
-#include "games/social/scenery/Mosaic.h"
-#include "games/social/scenery/Plants.h"
-#include "games/social/scenery/Sky.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/logic/PlazaLayout.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Campfire.h"
+#include "platform/scenery/DaySky.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/Mosaic.h"
+#include "platform/scenery/Plants.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Social
 {
@@ -157,13 +157,8 @@ void HubScenery::SetAtmosphere()
     Environment::Ambient = AmbientSettings(Color::Hex(0x6A6AA8), Color::Hex(0x50528A), Color::Hex(0x34325C));
     Environment::Fog = {
         .Enabled = true, .Mode = FogMode::Exponential, .Tint = Color::Hex(0x242B56), .Density = PlazaLayout::FogDensity};
-    Object& moon = Owner().AddChild("Moon");
-    moon.SetLocalRotation(Euler(40, -40, 0));
-    Light& light = moon.Add<Light>();
-    light.Kind = LightKind::Directional;
-    light.Tint = Color::Hex(0x8DA2D6);
-    light.Intensity = 0.4f;
-    Owner().AddChild("Sky").Add<Sky>();
+    Lamps::AddMoonlight(Owner(), 40, -40, Color::Hex(0x8DA2D6), 0.4f, false);
+    Owner().AddChild("Sky").Add<DaySky>();
 }
 
 }

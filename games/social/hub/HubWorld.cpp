@@ -1,12 +1,14 @@
 #include "games/social/hub/HubWorld.h"
 
+#include <algorithm>
+
 #include "engine/graphics/Environment.h"
 #include "games/social/hub/HubNooks.h"
 #include "games/social/hub/HubScenery.h"
-#include "games/social/scenery/Solids.h"
-#include "platform/core/Build.h"
-#include "platform/logic/GameIds.h"
 #include "platform/logic/PlazaLayout.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Solids.h"
+#include "platform/ui/GameFacts.h"
 
 namespace Zuvo::Games::Social
 {
@@ -15,15 +17,6 @@ namespace PlazaLayout = Logic::PlazaLayout;
 
 namespace
 {
-
-struct Gate
-{
-    std::string_view GameId;
-    uint32_t Tint;
-};
-constexpr Gate Gates[PlazaLayout::Gates] = {
-    {Logic::GameIds::Survival, 0xE8A33D}, {Logic::GameIds::Parkour, 0x8E6CEF},  {Logic::GameIds::Mystery, 0x4FB3C9},
-    {Logic::GameIds::Creative, 0x5FBF7F}, {Logic::GameIds::TownLife, 0xE57F9A}, {Logic::GameIds::Vantorbel, 0xE2574C}};
 
 Vec3 At(const PlazaLayout::Point& point, float height = 0.0f)
 {
@@ -36,9 +29,12 @@ const std::vector<Portal>& HubWorld::PortalSpots()
 {
     static const std::vector<Portal> spots = []
     {
+        std::vector<const GameFacts*> games = GameFacts::All();
+        std::erase_if(games, [](const GameFacts* game) { return !game->Gate; });
+        std::ranges::sort(games, {}, [](const GameFacts* game) { return game->Gate->Place; });
         std::vector<Portal> made;
-        for (int gate = 0; gate < PlazaLayout::Gates; ++gate)
-            made.push_back({std::string(Gates[gate].GameId), At(PlazaLayout::Gate(gate)), Color::Hex(Gates[gate].Tint)});
+        for (const GameFacts* game : games)
+            made.push_back({game->GameId, At(PlazaLayout::Gate(game->Gate->Place)), Color::Hex(game->Gate->Tint)});
         return made;
     }();
     return spots;

@@ -16,8 +16,8 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
 #include "platform/ui/session/Photo.h"
 #include "platform/ui/session/SessionChat.h"
 
@@ -95,11 +95,7 @@ void SocialHud::BuildCorner()
             .Style().Position(Placement::Absolute).Right(12).Top(top);
     };
     add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); });
-    add(IconId::Home, "social.leave", 12, []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    });
+    add(IconId::Home, "social.leave", 12, Leaving::Now);
 }
 
 void SocialHud::BuildTouch()

@@ -8,6 +8,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Social
@@ -35,13 +36,6 @@ namespace
 
 constexpr float TravelRefusalSeconds = 5.0f;
 
-struct Refusal
-{
-    std::string_view Code, Key;
-};
-constexpr Refusal Refusals[] = {
-    {"NOT_PARTY_LEADER", "party.leader_starts"}, {"MEMBERS_NOT_READY", "party.not_ready"}, {"HOUSE_CLOSED", "house.visit_closed"}};
-
 }
 
 void Wish::Granted(std::string_view text)
@@ -52,9 +46,9 @@ void Wish::Granted(std::string_view text)
 
 void Wish::Refused(App& app, const ApiException& refusal, float seconds)
 {
-    const auto own = std::ranges::find(Refusals, refusal.Code, &Refusal::Code);
+    const auto own = std::ranges::find(EnterTexts, refusal.Code, &RefusalText::Code);
     if (UiRoot* ui = UiRoot::Instance())
-        ui->Toast(own != std::end(Refusals) ? app.Loc.T(own->Key) : ErrorText::For(app.Loc, refusal), true, seconds);
+        ui->Toast(own != std::end(EnterTexts) ? app.Loc.T(own->Key) : ErrorText::For(app.Loc, refusal), true, seconds);
 }
 
 void Wish::Travel(App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target)

@@ -7,7 +7,7 @@
 #include "base/Color.h"
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/forest/ScoutPlan.h"
-#include "platform/core/PrimitiveMeshes.h"
+#include "platform/scenery/PrimitiveMeshes.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -4,10 +4,14 @@
 #include "games/survival/logic/creatures/CultRaids.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/App.h"
+#include "platform/logic/Flat.h"
 #include "platform/net/client/SessionCoordinator.h"
 
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -28,7 +32,7 @@ bool ShrineWaits(const HudMoment& m)
     const auto& nodes = m.Session.Nodes;
     const auto chest = std::ranges::find(nodes, ChestTier::Shrine, &NodeNetState::Tier);
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
-    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && IsClear(m, glm::length(Vec2(shrine.x, shrine.z)) + ShrineEdge);
+    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && IsClear(m, LengthXZ(shrine) + ShrineEdge);
 }
 
 bool IsInstalled(const HudMoment& m, ItemId part)
@@ -42,7 +46,7 @@ std::optional<Vec3> NearestPart(const HudMoment& m)
 {
     const auto& places = ForestMap::Of(m.Session.Seed).Nodes;
     std::optional<Vec3> nearest;
-    const auto rank = [&](const Vec3& at) { return std::pair(!IsClear(m, glm::length(Vec2(at.x, at.z))), DistanceXZ(m.Feet, at)); };
+    const auto rank = [&](const Vec3& at) { return std::pair(!IsClear(m, LengthXZ(at)), DistanceXZ(m.Feet, at)); };
     for (const NodeNetState& node : m.Session.Nodes)
         if (node.Kind == NodeKind::RadioCache && node.Remaining > 0 && !node.Absent && !IsInstalled(m, node.Loot))
             if (const auto place = places.find(node.NodeId); place != places.end() && (!nearest || rank(place->second) < rank(*nearest)))
@@ -115,7 +119,7 @@ std::string Goals::WayToPart(const HudMoment& m)
     const std::optional<Vec3> part = NearestPart(m);
     if (!part)
         return {};
-    return IsClear(m, glm::length(Vec2(part->x, part->z))) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
+    return IsClear(m, LengthXZ(*part)) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
 }
 
 /// Whose camp it is; nobody needs to be told of their own.

@@ -9,9 +9,9 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -76,16 +76,7 @@ void SurvivalHud::BuildCorner()
         _root->Add(Ui::IconButton(icon, _say.T(word), std::move(click), "btn--ghost")).Style().Position(Placement::Absolute).Right(12).Top(top);
     };
     add(IconId::Chat, "chat.title", 12, [this] { _chat.Toggle(); });
-    add(IconId::Leave, "session.leave", 84, [this]
-    {
-        const auto leave = []
-        {
-            if (SessionCoordinator* session = SessionCoordinator::Instance())
-                session->Leave();
-        };
-        UiRoot::Instance()->Modal(_say.T("session.leave_title"), _say.T("session.leave_body"),
-                                  {{_say.T("common.cancel"), nullptr}, {_say.T("session.leave"), leave, true}});
-    });
+    add(IconId::Leave, "session.leave", 84, [] { Leaving::Ask(); });
 }
 
 void SurvivalHud::BuildTouch()

@@ -2,11 +2,15 @@
 
 #include "engine/world/World.h"
 #include "games/survival/forest/ForestColors.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/logic/Flat.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -30,7 +34,7 @@ std::optional<Vec3> NearestNode(const HudMoment& m, NodeKind kind)
     return Nearest(m, m.Session.Nodes, [&](const NodeNetState& node) -> std::optional<Vec3>
     {
         const auto place = node.Kind == kind && node.Remaining > 0 ? places.find(node.NodeId) : places.end();
-        const bool isOpen = place != places.end() && glm::length(Vec2(place->second.x, place->second.z)) < clear;
+        const bool isOpen = place != places.end() && LengthXZ(place->second) < clear;
         return isOpen ? std::optional(place->second) : std::nullopt;
     });
 }

@@ -6,10 +6,13 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -53,7 +56,7 @@ void Warnings::Refresh(const HudMoment& m)
 void Warnings::OfFogWall(const HudMoment& m)
 {
     const int level = m.Session.FireLevel;
-    if (SurvivalLayout::WallDown(level) || m.Now < _fogAt || glm::length(Vec2(m.Feet.x, m.Feet.z)) < SurvivalLayout::FogWall(level) - AtWall)
+    if (SurvivalLayout::WallDown(level) || m.Now < _fogAt || LengthXZ(m.Feet) < SurvivalLayout::FogWall(level) - AtWall)
         return;
     _fogAt = m.Now + FogEvery;
     Tell(m.Say.T("survival.fog_wall", {m.Say.N(level + 1)}));

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/core/Build.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Scenery.h"
 
 // Boxes with swinging legs. Sizes are those of a wolf, a bear and a bunny; their relatives are scaled and coloured anew.
 namespace Zuvo::Games::Survival

@@ -5,8 +5,8 @@
 #include "games/survival/logic/items/Ranged.h"
 #include "games/survival/session/ZombieAgent.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Scenery.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Scenery.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

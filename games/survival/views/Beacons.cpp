@@ -1,8 +1,8 @@
 #include "games/survival/views/Beacons.h"
 
-#include "platform/core/Halo.h"
-#include "platform/core/PrimitiveMeshes.h"
 #include "platform/logic/Flat.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/PrimitiveMeshes.h"
 
 namespace Zuvo::Games::Survival
 {

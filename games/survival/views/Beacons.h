@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/graphics/Renderer.h"
-#include "platform/core/Sky.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Games::Survival
 {

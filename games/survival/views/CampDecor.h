@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 /// What the camp gains with each level of its fire, over what it had before. Nothing of it is in anybody's way.
 namespace Zuvo::Games::Survival::CampDecor

@@ -2,10 +2,10 @@
 
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/logic/items/Crafting.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/Scenery.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Scenery.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -5,9 +5,9 @@
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/views/CampDecor.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

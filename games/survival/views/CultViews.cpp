@@ -2,9 +2,9 @@
 
 #include "base/Random.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

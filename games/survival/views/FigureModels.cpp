@@ -6,7 +6,7 @@
 #include "games/survival/logic/items/Peddler.h"
 #include "platform/avatar/AvatarFactory.h"
 #include "platform/avatar/AvatarKit.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -1,7 +1,7 @@
 #include "games/survival/views/FogWallView.h"
 
 #include "base/Random.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

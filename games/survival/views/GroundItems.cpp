@@ -3,7 +3,7 @@
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

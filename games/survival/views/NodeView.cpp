@@ -4,7 +4,7 @@
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/views/TreesToChop.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

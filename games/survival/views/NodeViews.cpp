@@ -1,8 +1,8 @@
 #include "games/survival/views/NodeViews.h"
 
 #include "engine/graphics/Renderer.h"
-#include "platform/core/PrimitiveMeshes.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/PrimitiveMeshes.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -1,7 +1,7 @@
 #include "games/survival/views/ScoutViews.h"
 
 #include "games/survival/forest/ForestColors.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -6,7 +6,7 @@
 #include "games/survival/views/WeatherView.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/Sky.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -20,8 +20,8 @@
 #include "games/survival/views/WeatherView.h"
 #include "games/survival/views/ZombieView.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -95,7 +95,7 @@ View& SurvivalClient::Add(Args&&... args)
     return added;
 }
 
-void SurvivalClient::Start()
+void SurvivalClient::Started()
 {
     _runner = SurvivalRunner::In(InWorld());
     const WeatherView& weather = Add<WeatherView>(*_runner, Owner());

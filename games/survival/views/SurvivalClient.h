@@ -51,7 +51,7 @@ public:
     /// An arrow that somebody let fly.
     void OnShot(const Vec3& from, const Vec3& to, ItemId weapon, bool hit);
 
-    void Start() override;
+    void Started() override;
     /// After figures and camera have moved.
     void LateUpdate() override;
     void Destroyed() override;

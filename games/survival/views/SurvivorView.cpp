@@ -6,10 +6,10 @@
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/Scenery.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Scenery.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -64,7 +64,7 @@ Object& Hang(Object& bone, std::string name, std::span<const Piece> pieces, cons
 
 }
 
-void SurvivorView::Start()
+void SurvivorView::Started()
 {
     _agent = Owner().Get<SurvivorAgent>();
     _player = Owner().Get<NetPlayer>();

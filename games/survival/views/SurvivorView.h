@@ -20,7 +20,7 @@ public:
     void PlayFish(bool caught);
     void PlayStrike();
 
-    void Start() override;
+    void Started() override;
     /// Once the figure is posed.
     void LateUpdate() override;
     void Destroyed() override;

@@ -1,7 +1,7 @@
 #include "games/survival/views/TeamPings.h"
 
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -3,7 +3,7 @@
 #include "games/survival/forest/ForestSolids.h"
 #include "games/survival/forest/looks/TreeModels.h"
 #include "games/survival/logic/forest/SnowPlan.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

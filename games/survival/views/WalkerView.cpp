@@ -1,7 +1,7 @@
 #include "games/survival/views/WalkerView.h"
 
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival
 {

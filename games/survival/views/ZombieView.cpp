@@ -4,8 +4,8 @@
 #include "engine/graphics/Particles.h"
 #include "engine/world/World.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -19,7 +19,7 @@ constexpr float SwingSeconds = 0.4f;
 
 }
 
-void ZombieView::Start()
+void ZombieView::Started()
 {
     _zombie = Owner().Get<ZombieAgent>();
     _figure = FigureModels::MakeZombie(Owner());

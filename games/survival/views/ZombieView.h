@@ -15,7 +15,7 @@ public:
     /// It is dead, and shrinks into a puff of dust.
     void Crumble();
 
-    void Start() override;
+    void Started() override;
     void Update() override;
 
 private:

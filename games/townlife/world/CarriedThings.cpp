@@ -1,12 +1,11 @@
 #include "games/townlife/world/CarriedThings.h"
 
-#include "games/social/scenery/Lamps.h"
+#include "platform/scenery/Lamps.h"
 
 namespace Zuvo::Games::TownLife
 {
 
 using namespace Platform;
-using namespace Social;
 
 namespace
 {

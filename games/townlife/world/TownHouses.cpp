@@ -1,14 +1,13 @@
 #include "games/townlife/world/TownHouses.h"
 
-#include "games/social/scenery/Lamps.h"
-#include "games/social/scenery/Props.h"
 #include "games/townlife/logic/TownLayout.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/Props.h"
 
 namespace Zuvo::Games::TownLife
 {
 
 using namespace Logic;
-using namespace Social;
 using namespace TownLayout;
 
 namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 /// How the town's buildings look. Their walls are the solids of `TownLayout`.
 namespace Zuvo::Games::TownLife

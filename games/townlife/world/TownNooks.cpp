@@ -3,9 +3,9 @@
 namespace Zuvo::Games::TownLife
 {
 
-std::span<const Social::Props::Spot> TownNooks()
+std::span<const Platform::Props::Spot> TownNooks()
 {
-    using namespace Social::Props;
+    using namespace Platform::Props;
     static const Spot spots[] = {
         {Stall, {16.2f, 0, 8.8f}, 241, {2.9f, 2.2f, 1.1f}},
         {TeaThings, {16.4f, 1.06f, 9.3f}, 241},

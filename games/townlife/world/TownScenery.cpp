@@ -3,27 +3,26 @@
 #include "base/Random.h"
 #include "engine/graphics/Environment.h"
 #include "engine/world/World.h"
-#include "games/social/scenery/Lamps.h"
-#include "games/social/scenery/Mosaic.h"
-#include "games/social/scenery/Plants.h"
-#include "games/social/scenery/Props.h"
-#include "games/social/scenery/Sky.h"
 #include "games/townlife/logic/Festival.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/world/CarriedThings.h"
 #include "games/townlife/world/TownHouses.h"
 #include "games/townlife/world/TownNooks.h"
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/DaySky.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/Mosaic.h"
+#include "platform/scenery/Plants.h"
+#include "platform/scenery/Props.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::TownLife
 {
 
 using namespace Platform;
 using namespace Logic;
-using namespace Social;
 using namespace TownLayout;
 
 namespace
@@ -228,7 +227,7 @@ void TownScenery::BuildSky()
     sun.SetLocalRotation(Euler(50, -40, 0));
     _sun = sun.Add<Light>();
     _sun->Kind = LightKind::Directional;
-    _sky = Owner().AddChild("Sky").Add<Sky>();
+    _sky = Owner().AddChild("Sky").Add<DaySky>();
     ApplyDarkness(0);
 }
 

@@ -5,11 +5,11 @@
 
 #include "engine/graphics/Light.h"
 #include "engine/world/Object.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
-namespace Zuvo::Games::Social
+namespace Zuvo::Platform
 {
-class Sky;
+class DaySky;
 }
 
 namespace Zuvo::Games::TownLife
@@ -44,7 +44,7 @@ private:
     Ref<Light> _sun;
     std::vector<Ref<Light>> _lamps;
     std::vector<std::shared_ptr<Material>> _shines;
-    Ref<Social::Sky> _sky;
+    Ref<DaySky> _sky;
     std::vector<Ref<Object>> _wisps;
     float _time = 0.0f;
 

@@ -1,18 +1,18 @@
 #include "games/townlife/world/TownWorld.h"
 
 #include "engine/graphics/Environment.h"
-#include "games/social/scenery/Solids.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/world/TownNooks.h"
 #include "games/townlife/world/TownScenery.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Solids.h"
 
 namespace Zuvo::Games::TownLife
 {
 
 using namespace Logic;
-using Social::Solids::Box;
-using Social::Solids::Post;
+using Platform::Solids::Box;
+using Platform::Solids::Post;
 
 void TownWorld::Build()
 {
@@ -32,7 +32,7 @@ void TownWorld::Build()
         else
             Box(Owner(), solid.Name, solid.Center + Up * (solid.Height / 2), {solid.SizeX, solid.Height, solid.SizeZ});
     }
-    Social::Props::AddSolids(Owner(), TownNooks());
+    Platform::Props::AddSolids(Owner(), TownNooks());
     if (!Platform::Build::Headless())
         _scenery = Owner().Add<TownScenery>();
 }

@@ -10,9 +10,9 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/TextKey.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -104,11 +104,7 @@ void ClashHud::AddCorner()
     corner.SetPickable(false);
     const auto add = [&](IconId icon, const char* word, std::function<void()> click) -> Element&
     { return corner.Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost")); };
-    add(IconId::Home, "social.leave", []
-    {
-        if (SessionCoordinator* session = SessionCoordinator::Instance())
-            session->Leave();
-    });
+    add(IconId::Home, "social.leave", [] { Leaving::Ask(); });
     _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner);
     add(IconId::Chat, "chat.title", [this] { _chat->Toggle(); });
     if (_isTouch)

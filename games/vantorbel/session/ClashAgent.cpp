@@ -2,9 +2,9 @@
 
 #include "games/vantorbel/session/ClashRunner.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Vantorbel
 {

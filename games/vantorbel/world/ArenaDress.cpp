@@ -2,8 +2,8 @@
 
 #include "base/Random.h"
 #include "games/vantorbel/world/ArenaView.h"
-#include "platform/core/ZuvoMaterials.h"
 #include "platform/logic/MapScale.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 // What each arena wears. Sizes are metres of play; `M` turns those of the design into them.
 namespace Zuvo::Games::Vantorbel

@@ -5,8 +5,9 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/world/World.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Lamps.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -119,14 +120,7 @@ void ArenaView::AddLight()
     _lampShare = std::min(1.0f, exposure);    // on snow they would burn everything white
     Environment::Ambient = AmbientSettings(_look.Ambient * exposure);
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = _look.Fog, .Density = _look.FogDensity};
-    Object& moon = Owner().AddChild("Moon");
-    moon.SetLocalRotation(Euler(_look.MoonPitch, _look.MoonYaw, 0));
-    Light& light = moon.Add<Light>();
-    light.Kind = LightKind::Directional;
-    light.Tint = _look.Moon;
-    light.Intensity = _look.MoonIntensity * exposure;
-    light.Shadows = LightShadows::Soft;
-    light.ShadowStrength = 0.7f;
+    Platform::Lamps::AddMoonlight(Owner(), _look.MoonPitch, _look.MoonYaw, _look.Moon, _look.MoonIntensity * exposure);
 }
 
 // In play

@@ -6,7 +6,7 @@
 #include "base/Event.h"
 #include "engine/graphics/Light.h"
 #include "games/vantorbel/world/ClashMap.h"
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Vantorbel
 {

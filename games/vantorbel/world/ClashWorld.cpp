@@ -5,8 +5,8 @@
 #include <fmt/format.h>
 
 #include "games/vantorbel/world/ArenaView.h"
-#include "platform/core/Build.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Vantorbel
 {

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/Backoff.h"
 #include "platform/logic/CredentialPolicy.h"
 
@@ -55,6 +56,8 @@ const std::optional<AccountService::StoredCredential>& AccountService::Saved()
     }
     catch (const JsonError&)
     {
+        // Not what went wrong: it could quote the secret.
+        Log::Warn("The saved sign-in can't be read and is removed.");
         _store->Remove(CredentialKey);
     }
     return _cred;
@@ -115,9 +118,9 @@ Task<> AccountService::SignInAsGuestAsync(std::string displayName, std::string l
         if (outcome == RefreshOutcome::Ok)
             co_return co_await LoadMeAsync();
         if (outcome == RefreshOutcome::Transient)
-            ThrowLastRefusal("NETWORK", "Server unreachable", 0);
+            ThrowLastRefusal(Logic::Codes::Network, "Server unreachable", 0);
         if (HasSavedGuest())
-            ThrowLastRefusal("UNAUTHORIZED", "Sign-in refused", 401);
+            ThrowLastRefusal(Logic::Codes::Unauthorized, "Sign-in refused", 401);
     }
     JsonObject body = WithDevice({{"language", language}});
     if (!Trim(displayName).empty())
@@ -293,7 +296,7 @@ Task<AccountService::RefreshOutcome> AccountService::Renew(const char* what, std
     co_return RefreshOutcome::Transient;
 }
 
-void AccountService::ThrowLastRefusal(const char* code, const char* message, int status) const
+void AccountService::ThrowLastRefusal(std::string_view code, const char* message, int status) const
 {
     throw _lastRefusal.value_or(ApiException(code, message, status));
 }

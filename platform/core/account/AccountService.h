@@ -103,7 +103,7 @@ private:
     /// One way of renewing `cred`. Changes nothing when the user has signed out or in again meanwhile.
     Task<RefreshOutcome> Renew(const char* what, std::string path, JsonObject body, StoredCredential cred);
     void Replace(std::optional<StoredCredential> cred);
-    [[noreturn]] void ThrowLastRefusal(const char* code, const char* message, int status) const;
+    [[noreturn]] void ThrowLastRefusal(std::string_view code, const char* message, int status) const;
 
     ApiClient& _api;
     const std::unique_ptr<ISecureStore> _store;

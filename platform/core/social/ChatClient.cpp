@@ -3,6 +3,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/Log.h"
 #include "platform/core/NewId.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -80,13 +81,13 @@ Task<> ChatClient::SendItem(OutboxItem item)
 
 void ChatClient::Received(const std::string& type, const Json& data)
 {
-    if (type == "chat.message")
+    if (type == Logic::EventNames::ChatMessage)
     {
         const auto message = FromJson<ChatMessageDto>(data);
         if (_outbox.MarkSeen(message.MessageId))
             MessageReceived.Raise(message);
     }
-    else if (type == "chat.receipt")
+    else if (type == Logic::EventNames::ChatReceipt)
     {
         const JsonView receipt = data;
         ReceiptReceived.Raise(receipt["conversationId"].Text(), receipt["kind"].Text(), receipt["upToMessageId"].Text());

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/web/Http.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -14,9 +15,9 @@ Task<> ClanClient::Load()
 
 void ClanClient::Received(const std::string& type, const Json& data)
 {
-    if (type == "clan.invite")
+    if (type == Logic::EventNames::ClanInvite)
         InviteReceived.Raise(FromJson<ClanInviteDto>(data));
-    if (type == "clan.invite" || type == "clan.updated" || type == "clan.left" || type == "clan.joined" || type == "clan.request")
+    if (type == Logic::EventNames::ClanInvite || type == Logic::EventNames::ClanUpdated || type == Logic::EventNames::ClanLeft || type == Logic::EventNames::ClanJoined || type == Logic::EventNames::ClanRequest)
         LoadSoon();
 }
 

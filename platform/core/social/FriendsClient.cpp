@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -42,7 +43,7 @@ void FriendsClient::Received(const std::string& type, const Json& data)
         who->Presence = std::move(presence);
         Changed.Raise();
     }
-    else if (type == "friend.request" || type == "friend.added" || type == "friend.removed")
+    else if (type == Logic::EventNames::FriendRequest || type == Logic::EventNames::FriendAdded || type == Logic::EventNames::FriendRemoved)
         LoadSoon();
 }
 

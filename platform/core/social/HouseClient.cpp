@@ -1,4 +1,5 @@
 #include "platform/core/social/HouseClient.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -26,7 +27,7 @@ Task<Logic::HouseRules> HouseClient::RulesAsync()
 {
     const HouseCatalogDto catalog = co_await CatalogAsync();
     if (!catalog.Grid)
-        throw ApiException("INTERNAL", "The house catalogue has no grid", 0);
+        throw ApiException(Logic::Codes::Internal, "The house catalogue has no grid", 0);
     Logic::HouseRules rules;
     rules.Width = catalog.Grid->Width;
     rules.Depth = catalog.Grid->Depth;

@@ -1,4 +1,5 @@
 #include "platform/core/social/InboxClient.h"
+#include "platform/logic/BackendWords.h"
 
 #include <algorithm>
 
@@ -58,7 +59,7 @@ Task<> InboxClient::RemoveAsync(std::string id)
 
 void InboxClient::Received(const std::string& type, const Json& data)
 {
-    if (type != "inbox.new")
+    if (type != Logic::EventNames::InboxNew)
         return;
     const auto item = FromJson<InboxItemDto>(data);
     if (Holds(item.Id))

@@ -8,6 +8,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 
 // GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
@@ -65,7 +66,7 @@ Task<QueueStatusDto> Queue(App& app, QueueRequest request)
     }
     catch (const ApiException& failure)
     {
-        const bool held = failure.Code == "IN_SESSION" || failure.Code == "ALREADY_QUEUED";
+        const bool held = failure.Code == Logic::Codes::InSession || failure.Code == Logic::Codes::AlreadyQueued;
         if (!held || !SeatRecovery || !OnlyMe(app, failure))
             throw;
         seatHeld = failure.Code;
@@ -120,11 +121,11 @@ Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
         catch (const ApiException& failure)
         {
             // The old session may still be closing, and the others still reading their results.
-            if (attempt >= Tries || (failure.Code != "IN_SESSION" && failure.Code != "MEMBERS_NOT_READY"))
+            if (attempt >= Tries || (failure.Code != Logic::Codes::InSession && failure.Code != Logic::Codes::MembersNotReady))
                 throw;
             refused = failure.Code;
         }
-        if (attempt == 0 && refused == "MEMBERS_NOT_READY")
+        if (attempt == 0 && refused == Logic::Codes::MembersNotReady)
             app.Notice.Raise(app.Loc.T("session.again_waiting"), NoticeSeconds);
         co_await Delay(std::chrono::seconds(2));
     }

@@ -1,4 +1,5 @@
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/BackendWords.h"
 
 #include <algorithm>
 
@@ -20,11 +21,11 @@ Task<> PartyClient::Load()
 
 void PartyClient::Received(const std::string& type, const Json& data)
 {
-    if (type == "party.updated")
+    if (type == Logic::EventNames::PartyUpdated)
         Set(FromJson<PartyDto>(data));
-    else if (type == "party.left")
+    else if (type == Logic::EventNames::PartyLeft)
         Set(std::nullopt);
-    else if (type == "party.invite")
+    else if (type == Logic::EventNames::PartyInvite)
     {
         const auto invite = FromJson<InviteDto>(data);
         Forget(invite.InviteId);

@@ -1,28 +1,14 @@
 #include "platform/core/social/ProgressClient.h"
 
-#include "base/Math.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
-#include "platform/logic/GameIds.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
 
 namespace
 {
-
-/// The one number of its own that a game's line shows.
-struct GameStat
-{
-    std::string_view GameId;
-    std::string_view Key;
-};
-constexpr GameStat GameStats[] = {
-    {Logic::GameIds::Survival, "nightsSurvived"},
-    {Logic::GameIds::Mystery, "tasksDone"},
-    {Logic::GameIds::Creative, "blocksPlaced"},
-    {Logic::GameIds::Vantorbel, "captures"},
-};
 
 std::string TimeText(const Loc& loc, int milliseconds)
 {
@@ -53,7 +39,7 @@ Task<> ProgressClient::Load()
 
 void ProgressClient::Received(const std::string& type, const Json&)
 {
-    if (type == "session.rewards")
+    if (type == Logic::EventNames::SessionRewards)
         LoadSoon();
 }
 
@@ -63,22 +49,19 @@ const GameProgressDto* ProgressClient::For(std::string_view gameId) const
     return found == _games.end() ? nullptr : &found->second;
 }
 
-std::string ProgressClient::Line(const Loc& loc, std::string_view gameId, const GameProgressDto* progress)
+namespace
 {
-    if (!progress || progress->Plays < 1)
-        return loc.T(gameId == Logic::GameIds::Survival ? "record.none_tutorial" : "record.none");
 
-    std::string line = loc.T("record.plays", {loc.Number(progress->Plays), loc.Number(progress->Wins)});
-    const auto add = [&](const std::string& text) { line.append(loc.Sep()).append(text); };
-    if (const int time = progress->BestTimeMs.value_or(0); time > 0)
-        add(loc.T("record.best_time", {TimeText(loc, time)}));
-    if (const int stage = progress->BestScore.value_or(0); stage > 0 && Logic::GameIds::IsStaged(gameId))
-        add(loc.T("record.best_stage", {loc.Number(stage)}));
-    for (const GameStat& stat : GameStats)
-        if (stat.GameId == gameId)
-            if (const int value = RoundToInt(JsonView(progress->Stats)[stat.Key].Number()); value > 0)
-                add(loc.T("record.stat." + std::string(stat.Key), {loc.Number(value)}));
+/// What the coins are for: a first match of the day that is lost may pay more than the next one that is won.
+std::string Deeds(const Loc& loc, const RewardDto& reward)
+{
+    std::string line;
+    for (const char* deed : {"played", "completed", "placement", "firstOfDay"})
+        if (const int coins = RoundToInt(JsonView(reward.Breakdown)[deed].Number()); coins > 0)
+            line.append(line.empty() ? "" : loc.Sep()).append(loc.T(std::string("rewards.for.") + deed, {loc.Number(coins)}));
     return line;
+}
+
 }
 
 std::string RewardText::For(const Loc& loc, const RewardDto& reward)
@@ -88,6 +71,8 @@ std::string RewardText::For(const Loc& loc, const RewardDto& reward)
     std::string text = reward.Coins > 0 || reward.Xp > 0 ? loc.T("rewards.summary", {loc.Number(reward.Coins), loc.Number(reward.Xp)})
                                                          : loc.T("rewards.none");
     const auto add = [&](const std::string& line) { text.append("\n").append(line); };
+    if (const std::string deeds = Deeds(loc, reward); !deeds.empty())
+        add(deeds);
     if (reward.Gems >= 1)
         add(loc.T("rewards.gems", {loc.Number(reward.Gems)}));
     else if (JsonView(reward.Breakdown)["gemsCapReached"].Bool())

@@ -21,9 +21,6 @@ public:
     /// The user may begin at any stage.
     bool StagesOpen() const { return _stagesOpen; }
 
-    /// One line: how often played and won, the best time or stage, the game's own number.
-    static std::string Line(const Loc& loc, std::string_view gameId, const GameProgressDto* progress);
-
 private:
     Task<> Load() override;
     void Received(const std::string& type, const Json& data) override;

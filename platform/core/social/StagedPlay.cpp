@@ -8,6 +8,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/ProgressClient.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -34,7 +35,7 @@ Task<> QueueForStage(App& app, QueueRequest request)
         }
         catch (const ApiException& refusal)
         {
-            if (refusal.Code != "STAGE_LOCKED" || attempt >= LockedRetries)
+            if (refusal.Code != Logic::Codes::StageLocked || attempt >= LockedRetries)
                 throw;
         }
         co_await Delay(LockedPause);

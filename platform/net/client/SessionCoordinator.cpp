@@ -18,6 +18,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/BackendAddress.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/ConnectionPayload.h"
 #include "platform/net/GameModule.h"
@@ -28,6 +29,7 @@
 namespace Zuvo::Platform
 {
 
+using Logic::FlowLink;
 using Logic::FlowSignal;
 using Logic::FlowState;
 
@@ -37,7 +39,7 @@ namespace
 /// The worker has ended the session for this player: coming back would meet the same answer.
 bool IsFinal(const std::string& reason)
 {
-    constexpr std::string_view final[] = {"VERSION_MISMATCH", "LATE_JOIN_CLOSED", "SIGNED_IN_ELSEWHERE", "NO_PEOPLE", "REPLACED"};
+    constexpr std::string_view final[] = {Logic::Codes::VersionMismatch, "LATE_JOIN_CLOSED", "SIGNED_IN_ELSEWHERE", "NO_PEOPLE", "REPLACED"};
     return std::ranges::find(final, reason) != std::end(final);
 }
 
@@ -96,20 +98,20 @@ void SessionCoordinator::OnEvent(const std::string& type, const Json& data)
     const auto text = [&](std::string_view member) { return JsonView(data)[member].Text(); };
     try
     {
-        if (type == "queue.started")
+        if (type == Logic::EventNames::QueueStarted)
             _flow.Apply(FlowSignal::QueueStarted, {}, text("gameId"));
-        else if (type == "queue.cancelled")
+        else if (type == Logic::EventNames::QueueCancelled)
             _flow.Apply(FlowSignal::QueueCancelled);
-        else if (type == "queue.matched")
+        else if (type == Logic::EventNames::QueueMatched)
             _flow.Apply(FlowSignal::Matched, text("sessionId"), text("gameId"));
-        else if (type == "session.join")
+        else if (type == Logic::EventNames::SessionJoin)
             OnJoinTicket(FromJson<SessionJoinDto>(data));
-        else if (type == "session.released")
+        else if (type == Logic::EventNames::SessionReleased)
         {
             if (_current && text("sessionId") == _current->SessionId)
                 LeaveSpace();
         }
-        else if (type == "session.left")
+        else if (type == Logic::EventNames::SessionLeft)
         {
             const bool plays = _flow.State() != FlowState::Results && _flow.IsCurrent(text("sessionId"));
             if (text("reason") != "replaced" || !plays)
@@ -117,12 +119,12 @@ void SessionCoordinator::OnEvent(const std::string& type, const Json& data)
             _noResume = text("sessionId");
             LeaveSpace();
         }
-        else if (type == "session.expired" || type == "session.failed")
+        else if (type == Logic::EventNames::SessionExpired || type == Logic::EventNames::SessionFailed)
         {
             if (_flow.IsCurrent(text("sessionId")))
                 Fail("session_" + JsonView(data)["reason"].Text("failed"));
         }
-        else if (type == "session.rewards")
+        else if (type == Logic::EventNames::SessionRewards)
         {
             _lastRewards = FromJson<RewardDto>(data);
             RewardsReceived.Raise(*_lastRewards);
@@ -147,7 +149,7 @@ void SessionCoordinator::OnJoinTicket(SessionJoinDto join)
     }
     Connect(std::move(join));
     if (LaunchArgs::Has("-zuvo-test-second-ticket"))
-        Zuvo::Start(SecondTicketAfter(std::chrono::milliseconds(50)));
+        Start(SecondTicketAfter(std::chrono::milliseconds(50)));
 }
 
 void SessionCoordinator::OnConnected()
@@ -162,10 +164,10 @@ void SessionCoordinator::OnDisconnected()
 {
     const std::string reason = _net->DisconnectReason();
     Log::Info(fmt::format("Disconnected from game server ({}) while {}{}.", reason.empty() ? "no reason" : reason, NameOf(_flow.State()),
-                          _leaving     ? ", leaving"
-                          : _switching ? ", switching links"
-                                       : ""));
-    if (_leaving || _switching || _flow.State() == FlowState::Results)
+                          _flow.Link() == FlowLink::Leaving     ? ", leaving"
+                          : _flow.Link() == FlowLink::Switching ? ", switching links"
+                                                                : ""));
+    if (_flow.Link() != FlowLink::Held || _flow.State() == FlowState::Results)
         return;
     if (_attempt)
         *_attempt = false;
@@ -178,8 +180,8 @@ void SessionCoordinator::OnDisconnected()
         const GameModule* module = GameModuleRegistry::Get(_flow.GameId());
         _reconnectDeadline = InWorld().Time() + (module ? module->ReconnectSeconds : 60.0f);
     }
-    if (_flow.State() == FlowState::Reconnecting && !_reconnecting)
-        Zuvo::Start(Reconnect());
+    if (_flow.State() == FlowState::Reconnecting && !IsUnderWay(_reconnect))
+        _reconnect = Begin(Reconnect());
 }
 
 void SessionCoordinator::Fail(const std::string& reason)
@@ -203,39 +205,45 @@ Task<> SessionCoordinator::Join(SessionJoinDto join)
 {
     if (_flow.IsJoining(join.SessionId))
         co_return Log::Info("Already joining session " + Log::Short(join.SessionId) + ": another ticket for it is ignored.");
-    if (_reconnecting && _flow.State() == FlowState::Reconnecting && join.SessionId == _flow.SessionId())
+    if (IsUnderWay(_reconnect) && _flow.State() == FlowState::Reconnecting && join.SessionId == _flow.SessionId())
         co_return Log::Info("Reconnecting to session " + Log::Short(join.SessionId) + " already: a pushed ticket for it is ignored.");
-    const std::string refused = co_await StartConnection(std::move(join));
-    if (!refused.empty() && refused != Superseded)
-        Fail(refused);
+    const JoinResult result = co_await StartConnection(std::move(join));
+    if (result != JoinResult::Started && result != JoinResult::Superseded)
+        Fail(std::string(ErrorOf(result)));
 }
 
-Task<std::string> SessionCoordinator::StartConnection(SessionJoinDto join)
+std::string_view SessionCoordinator::ErrorOf(JoinResult result)
+{
+    constexpr std::string_view names[] = {"started", "superseded", "update_required", "server_unreachable", "client_start_failed"};
+    return names[static_cast<size_t>(result)];
+}
+
+Task<SessionCoordinator::JoinResult> SessionCoordinator::StartConnection(SessionJoinDto join)
 {
     const GameModule* module = GameModuleRegistry::Get(join.GameId);
     if (!module || module->ProtocolVersion != join.ProtocolVersion)
-        co_return "update_required";
+        co_return JoinResult::UpdateRequired;
     const int serial = ++_joinSerial;
-    if (_goingHome.IsValid())
-        co_await _goingHome.Wait();
+    if (_goHome.IsValid())
+        co_await _goHome.Wait();
     if (serial != _joinSerial)
-        co_return std::string(Superseded);
+        co_return JoinResult::Superseded;
 
     _current = join;
     _noResume.clear();
     _flow.Apply(FlowSignal::JoinTicket, join.SessionId, join.GameId);
-    _switching = true;
+    _flow.BeginSwitching();
     co_await WaitForShutdown();
-    _switching = false;
+    _flow.EndSwitching();
     if (serial != _joinSerial)
-        co_return std::string(Superseded);
+        co_return JoinResult::Superseded;
     // A game server that knows itself by a loopback address stands beside the backend.
     const std::string host = join.Address == "127.0.0.1" ? Logic::BackendAddress::Parse(_app.Config.BackendUrl)->Host : join.Address;
     const auto address = co_await ResolveIpv4(host);
     if (serial != _joinSerial)
-        co_return std::string(Superseded);
+        co_return JoinResult::Superseded;
     if (!address)
-        co_return "server_unreachable";
+        co_return JoinResult::ServerUnreachable;
 
     _net->Address = *address;
     _net->Port = static_cast<uint16_t>(join.Port);
@@ -243,7 +251,7 @@ Task<std::string> SessionCoordinator::StartConnection(SessionJoinDto join)
     _app.Input.EnableOnly(module->InputActions);
     Log::Info(fmt::format("Connecting to {} session {} at {}:{}{}", join.GameId, Log::Short(join.SessionId), *address, join.Port,
                           join.Rejoin ? " (rejoin)" : ""));
-    co_return _net->StartClient() ? "" : "client_start_failed";
+    co_return _net->StartClient() ? JoinResult::Started : JoinResult::ClientStartFailed;
 }
 
 std::string SessionCoordinator::PayloadFor(const SessionJoinDto& join) const

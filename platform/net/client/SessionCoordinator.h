@@ -74,11 +74,25 @@ public:
 private:
     /// Whether one attempt to come back has connected; none until that is known.
     using Attempt = std::shared_ptr<std::optional<bool>>;
-    /// Of a join that a newer one has replaced; not a failure.
-    static constexpr std::string_view Superseded = "superseded";
+    enum class JoinResult
+    {
+        Started,              ///< The client connects.
+        Superseded,           ///< A newer join has taken its place: not a failure.
+        UpdateRequired,
+        ServerUnreachable,
+        ClientStartFailed
+    };
+    /// As players and logs are told of it.
+    static std::string_view ErrorOf(JoinResult result);
+    enum class WayBack
+    {
+        Done,      ///< Connected again, or nobody wants to go back any more.
+        Closed
+    };
 
     /// Runs a step that nobody may wait for, so its failure is logged here.
     static SharedTask<> Begin(Task<> step);
+    static bool IsUnderWay(const SharedTask<>& step) { return step.IsValid() && !step.IsDone(); }
     void OnEvent(const std::string& type, const Json& data);
     void OnJoinTicket(SessionJoinDto join);
     void OnConnected();
@@ -89,18 +103,16 @@ private:
 
     // Joining
     Task<> Join(SessionJoinDto join);
-    /// Empty when the client has started, else why not.
-    Task<std::string> StartConnection(SessionJoinDto join);
+    Task<JoinResult> StartConnection(SessionJoinDto join);
     Task<> WaitForShutdown();
     std::string PayloadFor(const SessionJoinDto& join) const;
     Task<SessionJoinDto> NewTicket() const;
     Task<> SecondTicketAfter(std::chrono::duration<double> time);
 
     // Coming back
-    bool IsReconnecting() const { return _flow.State() == Logic::FlowState::Reconnecting && !_leaving; }
+    bool WantsToReturn() const { return _flow.State() == Logic::FlowState::Reconnecting && _flow.Link() != Logic::FlowLink::Leaving; }
     Task<> Reconnect();
-    /// True when the way back is closed, false when it needs no more tries.
-    Task<bool> TryToReconnect();
+    Task<WayBack> TryToReconnect();
     Task<> Resume();
     Task<> EndLostSearch();
 
@@ -109,7 +121,6 @@ private:
     void LeaveSpace();
     Task<> LeaveResults();
     SharedTask<> LeaveOnce(Task<> leave);
-    bool IsLeaveUnderWay() const { return _leave.IsValid() && !_leave.IsDone(); }
     Task<> QueueAgain(SharedTask<> home, SessionJoinDto last, bool fresh);
     Task<> LeaveCall(std::string name);
     SharedTask<> GoHome(std::string error = {}, std::chrono::duration<double> after = {});
@@ -127,13 +138,13 @@ private:
 
     int _joinSerial = 0;          ///< Of the newest join, failure or leave: older joins stop.
     std::string _noResume;        ///< The session the player was sent home from, or left.
-    bool _leaving = false;        ///< The connection ends because we want it to,
-    bool _switching = false;      ///< or makes room for the next.
-    bool _reconnecting = false;
     double _reconnectDeadline = 0.0;
     Attempt _attempt;
+
+    // One of each at a time
+    SharedTask<> _reconnect;
     SharedTask<> _resume;
-    SharedTask<> _goingHome;
+    SharedTask<> _goHome;
     SharedTask<> _leave;          ///< By the player's own wish.
 
     inline static SessionCoordinator* _instance = nullptr;

@@ -5,6 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 
@@ -30,16 +31,16 @@ void SayLeaving()
 SharedTask<> SessionCoordinator::GoHome(std::string error, std::chrono::duration<double> after)
 {
     // Whoever is on the way already gets there.
-    if (!_goingHome.IsValid() || _goingHome.IsDone())
-        _goingHome = Begin(GoHomeCore(std::move(error), after));
-    return _goingHome;
+    if (!IsUnderWay(_goHome))
+        _goHome = Begin(GoHomeCore(std::move(error), after));
+    return _goHome;
 }
 
 Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<double> after)
 {
     if (after.count() > 0.0)
         co_await Delay(after);
-    _leaving = true;
+    _flow.BeginLeaving();
     co_await WaitForShutdown();
     NetPlayer::ResetStatics();
     _app.Input.DisableGameplay();
@@ -49,7 +50,7 @@ Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<d
     while (InWorld().IsLoading())
         co_await NextFrame();
     _current.reset();
-    _leaving = false;
+    _flow.ArriveHome();
     if (!error.empty())
         _lastError = error;
     ReturnedHome.Raise();
@@ -58,7 +59,7 @@ Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<d
 /// Buttons get pressed twice.
 SharedTask<> SessionCoordinator::LeaveOnce(Task<> leave)
 {
-    if (!IsLeaveUnderWay())
+    if (!IsUnderWay(_leave))
         _leave = Begin(std::move(leave));
     return _leave;
 }
@@ -70,7 +71,7 @@ SharedTask<> SessionCoordinator::Leave()
 
 Task<> SessionCoordinator::LeaveSession()
 {
-    _leaving = true;
+    _flow.BeginLeaving();
     ++_joinSerial;
     _noResume = SessionNow();
     SayLeaving();
@@ -93,7 +94,7 @@ Task<> SessionCoordinator::LeaveCall(std::string name)
 
 void SessionCoordinator::LeaveSpace()
 {
-    if (_goingHome.IsValid() && !_goingHome.IsDone())
+    if (IsUnderWay(_goHome))
         return;
     SayLeaving();
     _flow.Apply(FlowSignal::LeftSession);
@@ -114,7 +115,7 @@ Task<> SessionCoordinator::LeaveResults()
 {
     _noResume = SessionNow();
     _flow.Apply(FlowSignal::ResultsDismissed);
-    _leaving = true;
+    _flow.BeginLeaving();
     // The seat is free by itself soon: nobody waits long for the backend here.
     const SharedTask<> call = Begin(LeaveCall("Leave after results"));
     const std::function<bool()> isSaid = [call] { return call.IsDone(); };
@@ -124,7 +125,7 @@ Task<> SessionCoordinator::LeaveResults()
 
 SharedTask<> SessionCoordinator::PlayAgain(bool fresh)
 {
-    if (IsLeaveUnderWay())
+    if (IsUnderWay(_leave))
         return _leave;
     SessionJoinDto last = _current.value_or(SessionJoinDto());
     const SharedTask<> home = BackToParty();
@@ -141,7 +142,7 @@ Task<> SessionCoordinator::QueueAgain(SharedTask<> home, SessionJoinDto last, bo
     }
     catch (const ApiException& refusal)
     {
-        refused = refusal.Code == "MEMBERS_NOT_READY" ? _app.Loc.T("party.not_ready") : ErrorText::For(_app.Loc, refusal);
+        refused = refusal.Code == Logic::Codes::MembersNotReady ? _app.Loc.T("party.not_ready") : ErrorText::For(_app.Loc, refusal);
     }
     if (!refused.empty())
         PlayAgainRefused.Raise(refused);
@@ -152,7 +153,7 @@ Task<> SessionCoordinator::FreeSeatAsync(std::string code)
     // Elsewhere the seat or search is the one in use.
     if (_flow.State() != FlowState::Home)
         co_return;
-    const bool isSeat = code == "IN_SESSION";
+    const bool isSeat = code == Logic::Codes::InSession;
     try
     {
         if (isSeat)

@@ -7,6 +7,7 @@
 #include "platform/core/ApiClient.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/logic/Backoff.h"
 #include "platform/net/client/SessionCoordinator.h"
 
@@ -25,7 +26,7 @@ constexpr auto AttemptSeconds = std::chrono::seconds(15);
 /// Other refusals may be over soon.
 bool ClosesTheWayBack(const ApiException& refusal)
 {
-    return refusal.Code == "RECONNECT_WINDOW_CLOSED" || refusal.Code == "NO_ACTIVE_SESSION" || refusal.Code == "SESSION_STATE" ||
+    return refusal.Code == Logic::Codes::ReconnectWindowClosed || refusal.Code == Logic::Codes::NoActiveSession || refusal.Code == Logic::Codes::SessionState ||
            refusal.MinAppVersionCode() > 0;
 }
 
@@ -33,32 +34,30 @@ bool ClosesTheWayBack(const ApiException& refusal)
 
 Task<> SessionCoordinator::Reconnect()
 {
-    _reconnecting = true;
-    bool isClosed = true;
+    WayBack way = WayBack::Closed;
     try
     {
-        isClosed = co_await TryToReconnect();
+        way = co_await TryToReconnect();
     }
     catch (const std::exception& failure)
     {
         Log::Error("Reconnecting failed: " + std::string(failure.what()));
     }
-    if (isClosed && IsReconnecting() && _flow.Apply(FlowSignal::ReconnectGaveUp))
+    if (way == WayBack::Closed && WantsToReturn() && _flow.Apply(FlowSignal::ReconnectGaveUp))
         co_await GoHome("reconnect_failed").Wait();
     _attempt = nullptr;
-    _reconnecting = false;
 }
 
-Task<bool> SessionCoordinator::TryToReconnect()
+Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
 {
     // Not all players of a server that has gone shall knock at the same moment.
     std::minstd_rand chance(std::random_device{}());
-    for (int attempt = 0; IsReconnecting() && InWorld().Time() < _reconnectDeadline; ++attempt)
+    for (int attempt = 0; WantsToReturn() && InWorld().Time() < _reconnectDeadline; ++attempt)
     {
         const float jitter = std::uniform_real_distribution<float>()(chance);
         co_await Delay(std::chrono::duration<double>(Logic::Backoff::Delay(attempt, 1.0, 8.0, jitter)));
-        if (!IsReconnecting())
-            co_return false;
+        if (!WantsToReturn())
+            co_return WayBack::Done;
 
         std::optional<SessionJoinDto> ticket;
         try
@@ -68,7 +67,7 @@ Task<bool> SessionCoordinator::TryToReconnect()
         catch (const ApiException& refusal)
         {
             if (ClosesTheWayBack(refusal))
-                co_return true;
+                co_return WayBack::Closed;
             Log::Warn("Reconnect ticket failed: " + refusal.Code);
         }
         if (!ticket)
@@ -76,26 +75,26 @@ Task<bool> SessionCoordinator::TryToReconnect()
 
         _attempt = std::make_shared<std::optional<bool>>();
         const std::function<bool()> isKnown = [connected = _attempt] { return connected->has_value(); };
-        const std::string refused = co_await StartConnection(*ticket);
-        if (refused == "update_required")
+        const JoinResult result = co_await StartConnection(*ticket);
+        if (result == JoinResult::UpdateRequired)
         {
-            Fail(refused);
-            co_return false;
+            Fail(std::string(ErrorOf(result)));
+            co_return WayBack::Done;
         }
-        if (refused.empty())
+        if (result == JoinResult::Started)
             co_await WaitUntil(isKnown, AttemptSeconds);
-        if (refused == Superseded || _flow.State() == FlowState::InGame)
-            co_return false;
-        Log::Warn(fmt::format("Reconnect attempt {} did not connect ({}); retrying.", attempt + 1, refused.empty() ? "no answer" : refused));
+        if (result == JoinResult::Superseded || _flow.State() == FlowState::InGame)
+            co_return WayBack::Done;
+        Log::Warn(fmt::format("Reconnect attempt {} did not connect ({}); retrying.", attempt + 1, result == JoinResult::Started ? "no answer" : ErrorOf(result)));
         _attempt = nullptr;
         co_await WaitForShutdown();
     }
-    co_return true;
+    co_return WayBack::Closed;
 }
 
 SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
 {
-    if (!_resume.IsValid() || _resume.IsDone())
+    if (!IsUnderWay(_resume))
         _resume = Begin(Resume());
     return _resume;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/web/Http.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
 
 // GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
@@ -69,7 +70,7 @@ SessionResult ResultOf(const GameOutcome& outcome)
 
 ApiException RefusalOf(const HttpAnswer& answer)
 {
-    std::string code = "INTERNAL", message = "HTTP " + std::to_string(answer.Status);
+    std::string code(Logic::Codes::Internal), message = "HTTP " + std::to_string(answer.Status);
     try
     {
         const Json document = ParseJson(answer.Body);
@@ -106,7 +107,7 @@ Task<JsonObject> BackendWorkerClient::Send(std::string method, std::string path,
 
     const HttpAnswer answer = co_await SendHttp(std::move(request));
     if (!answer.Arrived())
-        throw ApiException("NETWORK", answer.Error, 0);
+        throw ApiException(Logic::Codes::Network, answer.Error, 0);
     if (!answer.Ok())
         throw RefusalOf(answer);
     co_return answer.Body.empty() ? JsonObject() : FromJson<JsonObject>(answer.Body);

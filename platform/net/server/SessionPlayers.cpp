@@ -5,6 +5,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/audio/voice/VoiceRelay.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Platform
@@ -16,7 +17,7 @@ namespace CheatRules = Logic::CheatRules;
 namespace
 {
 
-void Answer(ApprovalResponse& response, const std::string& refusal)
+void Answer(ApprovalResponse& response, std::string_view refusal)
 {
     response.Approved = refusal.empty();
     response.Reason = refusal;
@@ -88,9 +89,9 @@ void SessionPlayers::Approve(const ApprovalRequest& request, const std::shared_p
 {
     auto payload = ConnectionPayload::Parse(request.Payload);
     if (!payload || payload->GameId != _session.Assignment.GameId || payload->ProtocolVersion != _session.Module.ProtocolVersion)
-        return Answer(*response, "VERSION_MISMATCH");
+        return Answer(*response, Logic::Codes::VersionMismatch);
     if (payload->Ticket.empty())
-        return Answer(*response, "TICKET_INVALID");
+        return Answer(*response, Logic::Codes::TicketInvalid);
     response->Pending = true;
     auto result = std::make_shared<Redemption>();
     Start(Redeem(_session.Backend, _session.Assignment.SessionId, std::exchange(payload->Ticket, {}), result));
@@ -99,7 +100,7 @@ void SessionPlayers::Approve(const ApprovalRequest& request, const std::shared_p
 
 Task<> SessionPlayers::Redeem(BackendWorkerClient& backend, std::string sessionId, std::string ticket, std::shared_ptr<Redemption> result)
 {
-    result->Refusal = "TICKET_INVALID";
+    result->Refusal = Logic::Codes::TicketInvalid;
     try
     {
         result->Player = co_await backend.Redeem(std::move(sessionId), std::move(ticket));

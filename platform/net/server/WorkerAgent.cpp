@@ -10,6 +10,7 @@
 #include "platform/audio/voice/VoiceRelay.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/server/Retry.h"
 
@@ -31,10 +32,10 @@ bool WorkerAgent::IsWorkerProcess()
 
 // The process
 
-void WorkerAgent::Start()
+void WorkerAgent::Started()
 {
     InWorld().FrameRate = 60;
-    Zuvo::Start(Run());
+    Start(Run());
 }
 
 Task<> WorkerAgent::Run()
@@ -60,7 +61,7 @@ Task<> WorkerAgent::Run()
         // Taken now, so that no other server gets it before a match begins. Nobody may join yet.
         _net->ListenAddress = "0.0.0.0";
         _net->Port = _port;
-        _net->Approve = [](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& answer) { answer->Reason = "TICKET_INVALID"; };
+        _net->Approve = [](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& answer) { answer->Reason = Logic::Codes::TicketInvalid; };
         if (!_net->StartServer())
         {
             Log::Error("Port " + port + " is taken.");
@@ -119,7 +120,7 @@ void WorkerAgent::Update()
     if (Now() - _lastHeartbeat > HeartbeatEvery)
     {
         _lastHeartbeat = Now();
-        Zuvo::Start(Heartbeat());
+        Start(Heartbeat());
     }
     if (_finishing)
         return;
@@ -131,7 +132,7 @@ void WorkerAgent::Update()
     if (_outcome && _abortReason.empty())
     {
         const char* const reason = _outcome->Outcome == "aborted" ? "abandoned" : "completed";
-        Zuvo::Start(Finish(std::exchange(_outcome, std::nullopt), reason));
+        Start(Finish(std::exchange(_outcome, std::nullopt), reason));
     }
     EndWhenEmpty();
 }
@@ -202,7 +203,7 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
         co_return co_await GiveUp(sessionId, "content_load_failed", ContentLoadFailed);
 
     _lastHeartbeat = Now();
-    Zuvo::Start(Heartbeat());
+    Start(Heartbeat());
     runner->ServerBegin(_session->Assignment);
     _session->Runner = runner;
     co_await _backend->Ready(sessionId);
@@ -242,7 +243,7 @@ void WorkerAgent::EndWhenEmpty()
     std::optional<GameOutcome> outcome;
     if (_session->HasStarted())
         outcome = GameOutcome{"aborted", static_cast<float>(Now() - *_session->StartedAt), {}};
-    Zuvo::Start(Finish(std::move(outcome), _abortReason));
+    Start(Finish(std::move(outcome), _abortReason));
 }
 
 Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reason)

@@ -29,7 +29,7 @@ public:
     /// What the launch options ask for.
     static bool IsWorkerProcess();
 
-    void Start() override;
+    void Started() override;
     void Update() override;
 
 private:

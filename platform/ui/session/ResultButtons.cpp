@@ -3,6 +3,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/core/social/PartyClient.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/Ui.h"
 
@@ -35,7 +36,7 @@ void ResultButtons::Add(Element& row, App& app, bool playAgain)
 
 void ResultButtons::AddBack(Element& row, App& app, bool isFirst)
 {
-    AddWay(row, app, "session.back_to_party", isFirst, [](SessionCoordinator& session) { session.BackToParty(); });
+    AddWay(row, app, app.Party.Current() ? "session.back_to_party" : "session.home", isFirst, [](SessionCoordinator& session) { session.BackToParty(); });
 }
 
 }

@@ -10,7 +10,7 @@
 #include "platform/avatar/AvatarCatalog.h"
 #include "platform/core/LaunchArgs.h"
 
-namespace Zuvo::App
+namespace Zuvo::Shell
 {
 
 /// A folder that can't be made must not look like a day's work done.

@@ -3,6 +3,7 @@
 #include <array>
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include <fmt/format.h>
@@ -79,6 +80,47 @@ TEST_F(Drawing, PicturesLieOnTheirLowerEdge)
     wall.Materials[0]->Map->Edit() = Picture(1, 1, Blue);
     wall.Materials[0]->Map->Release();
     EXPECT_EQ(LookAt(0.3f, 0.3f), Color32(Blue)) << "another size, and no copy kept";
+}
+
+/// Smoothed edges must not move the picture of wide ground: that drew its triangles as thin lines.
+TEST_F(Drawing, GroundShowsNoneOfItsTriangles)
+{
+    constexpr float Wide = 400;
+    Picture map(64, 64);
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x)
+            map.At(x, y) = (x / 2 + y / 2) % 2 ? Color32(200, 120, 40) : Color32(60, 140, 90);
+    const auto paint = Paint(White);
+    paint->Map = MakeTexture("Ground", map, {.Wrap = TextureWrap::Clamp});
+    const auto ground = [&](int pieces)
+    {
+        MeshData data;
+        data.Clear();
+        for (int z = 0; z <= pieces; ++z)
+            for (int x = 0; x <= pieces; ++x)
+            {
+                const Vec2 uv = Vec2(x, z) / static_cast<float>(pieces);
+                data.Positions.push_back({(uv.x - 0.5f) * Wide, -3, uv.y * Wide});
+                data.Uvs.push_back(uv);
+                data.Normals.push_back(Up);
+                if (const auto corner = static_cast<uint32_t>(data.Positions.size() - 1), row = static_cast<uint32_t>(pieces + 1); x < pieces && z < pieces)
+                    data.Triangles[0].insert(data.Triangles[0].end(), {corner, corner + row, corner + 1, corner + 1, corner + row, corner + row + 1});
+            }
+        return std::make_shared<Mesh>("Ground", std::move(data));
+    };
+    Eye.Target = MakeRenderTexture("Smooth", 320, 180, 4);
+    MeshRenderer& shown = Show(ground(1), paint, Zero);
+    const Picture whole = Look();
+    shown.Mesh = ground(40);
+    const Picture pieces = Look();
+
+    int lines = 0;
+    for (int y = 0; y < 85; ++y)    // below the horizon
+        for (int x = 0; x < 320; ++x)
+            lines += std::abs(whole.At(x, y).R - pieces.At(x, y).R) > 12;
+    EXPECT_LT(lines, 20);
+    if (const char* folder = std::getenv("ZUVO_PICTURES"))
+        std::ofstream(std::string(folder) + "/ground.png", std::ios::binary) << EncodePng(pieces);
 }
 
 TEST_F(Drawing, FogGoesByDepthNotByDistance)

@@ -102,6 +102,23 @@ TEST_F(Pictures, ElementsTurnStretchAndFadeTogether)
     EXPECT_EQ(At(100, 150), Nothing);
 }
 
+/// Their corners and middle are drawn apart: nothing of what lies behind may show between them.
+TEST_F(Pictures, TurnedRoundBoxesHaveNoSeams)
+{
+    for (const auto& [turn, scale] : {std::pair(0.0f, 1.03f), {14.0f, 1.0f}, {-26.0f, 0.93f}})
+    {
+        Element& box = Box(Root(), 200, 160);
+        box.Style().Position(Placement::Absolute).Left(200).Top(200).Background(Color(1, 0, 0)).Radius(40).Rotate(turn).Scale(scale);
+        Look();
+        int open = 0;
+        for (int y = -45; y <= 45; ++y)
+            for (int x = -45; x <= 45; ++x)
+                open += At(300 + x, 280 + y) != Red;
+        EXPECT_EQ(open, 0) << turn << " " << scale;
+        box.Remove();
+    }
+}
+
 TEST_F(Pictures, TextStaysInsideWhatClipsItAndTakesItsColour)
 {
     ScrollView& view = Root().Add(std::make_shared<ScrollView>());

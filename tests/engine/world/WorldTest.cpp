@@ -20,7 +20,7 @@ struct Scribe : Component
 
     void Note(const char* what) { Notes.push_back(Name + " " + what); }
     void Created() override { Note("created"); }
-    void Start() override { Note("start"); }
+    void Started() override { Note("start"); }
     void Update() override { Note("update"); }
     void LateUpdate() override { Note("late"); }
     int LateOrder() const override { return Order; }

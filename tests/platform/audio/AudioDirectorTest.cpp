@@ -29,6 +29,7 @@ protected:
     Director()
     {
         Playing.SceneSource = [this] { return Scene; };
+        AudioDirector::SetSounds("survival", {"song.survival", "amb.forest"});    // as the game itself does in the whole program
     }
     ~Director() override
     {
@@ -69,20 +70,6 @@ protected:
     }
 };
 
-}
-
-TEST_F(Director, ScenesHaveTheirSounds)
-{
-    const std::tuple<std::string_view, std::string_view, std::string_view> cases[] = {
-        {"home", "song.home", "amb.camp"},       {"hub", "song.home", "amb.camp"},
-        {"scp173", "song.scp173", "amb.facility"}, {"scp3008", "song.scp3008", "amb.store"},
-        {"quillnap", "song.quillnap.930100", "amb.farm"}};
-    for (const auto& [scene, song, ambience] : cases)
-    {
-        const AudioDirector::Sounds sounds = AudioDirector::SoundsFor(scene);
-        EXPECT_EQ(sounds.Song, song);
-        EXPECT_EQ(sounds.Ambience, ambience);
-    }
 }
 
 TEST_F(Director, TheMixFollowsTheGame)

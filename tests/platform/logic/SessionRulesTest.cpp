@@ -46,6 +46,19 @@ TEST(SessionFlow, TakesTheOrdinaryRoadAndSurvivesDrops)
     EXPECT_TRUE(flow.SessionId().empty());
 }
 
+TEST(SessionFlow, WhoLeavesIsNotHeldUpByTheNextConnection)
+{
+    SessionFlow flow;
+    flow.BeginSwitching();
+    EXPECT_EQ(flow.Link(), FlowLink::Switching);
+    flow.BeginLeaving();
+    flow.EndSwitching();
+    flow.BeginSwitching();
+    EXPECT_EQ(flow.Link(), FlowLink::Leaving);
+    flow.ArriveHome();
+    EXPECT_EQ(flow.Link(), FlowLink::Held);
+}
+
 TEST(Predictions, AnswersSettleTheOldestFirst)
 {
     Predictions<char> guesses;

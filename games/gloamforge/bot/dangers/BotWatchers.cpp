@@ -1,9 +1,13 @@
 #include "games/gloamforge/bot/dangers/BotWatchers.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -128,7 +132,7 @@ const std::vector<BotWatchers::Seen>& BotWatchers::IsleWatchers(const Moment& m)
         if (mob.Kind != MobKind::Watcher || mob.State == MobState::Crumble || _seen.size() >= Most || MyWatcher(mob, m.Feet))
             continue;
         const Vec3 way = mob.Position() + Up * Gaze::WatcherHead - m.Eye();
-        const float distance = glm::length(way), across = std::hypot(way.x, way.z);
+        const float distance = glm::length(way), across = LengthXZ(way);
         if (distance < WatcherOnUs || across < Overhead || distance > _stareFar + StareSlack || !SeesWatcher(m, mob))
             continue;
         _seen.push_back({HeadingOf(way), std::atan2(way.y, across) * RadToDeg, mob.Position()});

@@ -1,8 +1,10 @@
 #include "games/gloamforge/hud/watch/CreatureWatch.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
+using Platform::Logic::Flat::LengthXZ;
 using namespace Logic;
 
 namespace
@@ -78,7 +80,7 @@ void CreatureWatch::See(const CraftMoment& m, const MobNet& mob, const CraftMemo
 CreatureWatch::Stare CreatureWatch::StareAt(const CraftMoment& m, const Vec3& feet)
 {
     const Vec3 head = feet + Up * Gaze::WatcherHead, way = head - m.Look.Eye;
-    const float ground = glm::length(Vec2(way.x, way.z)), distance = glm::length(way);
+    const float ground = LengthXZ(way), distance = glm::length(way);
     const float aside = std::abs(Wrap(HeadingOf(way) - m.Yaw + 180.0f, 360.0f) - 180.0f);
     if (ground < TooClose || distance > ViewReach || aside > m.HalfView || !m.Sees(head))
         return Stare::None;

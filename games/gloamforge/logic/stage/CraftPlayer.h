@@ -17,6 +17,7 @@ struct CraftPlayer
 {
     static constexpr float MaxHealth = 100.0f, MostFood = 20.0f;
     static constexpr float Never = -100.0f;
+    static constexpr float WellFed = 12.0f, StarveSeconds = 2.0f;
 
     std::string Id;
     int Number = 0;  ///< in order of arrival
@@ -45,7 +46,7 @@ struct CraftPlayer
     // Food
     float Food = MostFood;
     float EatReadyAt = 0.0f;
-    float StarveIn = 2.0f;
+    float StarveIn = StarveSeconds;
 
     // Hands
     Cell MiningCell;
@@ -72,6 +73,18 @@ struct CraftPlayer
     Gaze::Look Looking() const { return {Eye(), Yaw, Pitch}; }
     bool Alive() const { return Present && !Down; }
     int Armor() const { return Tools::Armor(Items); }
+    void GoDown(float seconds)
+    {
+        Down = true;
+        RespawnIn = seconds;
+        MiningSince = -1.0f;
+        FloatUntil = Never;
+    }
+    void PutAt(const Cell& to)
+    {
+        Position = to.Feet();
+        MiningSince = -1.0f;
+    }
     void Tire(float food) { Food = std::max(0.0f, Food - food); }
 };
 

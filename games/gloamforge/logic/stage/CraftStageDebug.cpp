@@ -39,17 +39,17 @@ std::string CraftStage::DebugHeartsLeft(int left)
     int broken = 0;
     for (const Cell& c : Gen.FinaleHearts)
     {
-        if (!Running() || HeartsLeft() <= std::max(0, left))
+        if (!Running() || Finale.HeartsLeft() <= std::max(0, left))
             break;
         if (World().Get(c) != Block::Heart)
             continue;
         World().Set(c, Block::Air);
         EmitCell(CraftEventKind::Broken, c, nullptr, static_cast<int>(Block::Heart));
-        FinaleHeartBroken(nullptr, c);
+        Finale.Broken(nullptr, c);
         ++broken;
     }
-    return fmt::format("{} heart(s) broken, {} of {} left{}", broken, HeartsLeft(), Gen.FinaleHearts.size(),
-                       _elderFell ? ", the Elder fell" : "");
+    return fmt::format("{} heart(s) broken, {} of {} left{}", broken, Finale.HeartsLeft(), Gen.FinaleHearts.size(),
+                       Finale.ElderFallen() ? ", the Elder fell" : "");
 }
 
 std::string CraftStage::DebugElder()
@@ -58,15 +58,15 @@ std::string CraftStage::DebugElder()
         return "not the last night: no Elder";
     if (!Running())
         return NotRunning;
-    if (_elderFell)
+    if (Finale.ElderFallen())
         return "the Elder fell already";
-    if (Elder())
+    if (Elder.Out())
         return "the Elder is out already";
     if (Now.Part != DayPart::Night)
         return "not night: the Elder rises only at night";
-    if (!RiseElder())
+    if (!Elder.Rise())
         return "no dark rim spot 12 m from everyone";
-    const Mob& e = *Elder();
+    const Mob& e = *Elder.Out();
     return fmt::format("the Elder rises at {:.1f}, {:.1f}, {:.1f} after {}", e.Position.x, e.Position.y, e.Position.z,
                        e.Target->Id);
 }
@@ -77,8 +77,8 @@ std::string CraftStage::DebugCrystalsIn()
         return NotRunning;
     Delivered = std::max(Delivered, Needed);
     const std::string in = fmt::format("the crystals are in ({}/{}): the beacon ", Delivered, Needed);
-    const int hearts = HeartsLeft();
-    LightBeacon(nullptr);
+    const int hearts = Finale.HeartsLeft();
+    Crystals.LightBeacon(nullptr);
     return in + (hearts == 0 ? "burns" : fmt::format("waits for {} heart(s)", hearts));
 }
 

@@ -5,18 +5,6 @@
 namespace Zuvo::Games::Gloamforge::Logic
 {
 
-CraftPlayer* CraftStage::Find(std::string_view id)
-{
-    const auto found = std::find_if(Players.begin(), Players.end(), [&](const CraftPlayer& p) { return p.Id == id; });
-    return found == Players.end() ? nullptr : &*found;
-}
-
-CraftPlayer* CraftStage::Acting(std::string_view id)
-{
-    CraftPlayer* p = Running() ? Find(id) : nullptr;
-    return p && p->Alive() ? p : nullptr;
-}
-
 CraftPlayer& CraftStage::AddPlayer(const std::string& id)
 {
     if (CraftPlayer* known = Find(id))
@@ -79,11 +67,11 @@ void CraftStage::TickPlayers(float dt)
                 ComeBack(p);
             continue;
         }
-        TickFood(p, dt);
-        TickWither(p, dt);
+        Crafting.TickFood(p, dt);
+        BlackBones.TickWither(p, dt);
         Regenerate(p, dt);
         if (p.SmeltLeft > 0)
-            TickSmelting(p, dt);
+            Crafting.TickSmelting(p, dt);
     }
 }
 
@@ -91,8 +79,8 @@ void CraftStage::ComeBack(CraftPlayer& p)
 {
     p.Down = p.Taken = false;
     p.Health = CraftPlayer::MaxHealth;
-    p.Food = std::max(p.Food, WellFed);
-    p.StarveIn = StarveSeconds;
+    p.Food = std::max(p.Food, CraftPlayer::WellFed);
+    p.StarveIn = CraftPlayer::StarveSeconds;
     const Cell at = ComeBackAt(p);
     p.Position = at.Feet();
     p.LastHurtAt = Time;
@@ -108,32 +96,12 @@ Cell CraftStage::ComeBackAt(const CraftPlayer& p) const
 void CraftStage::Regenerate(CraftPlayer& p, float dt)
 {
     constexpr float AfterHurt = 5.0f, Rate = 6.0f, DarkRate = 1.5f, HealthForFood = 10.0f;
-    if (p.Health >= CraftPlayer::MaxHealth || Time - p.LastHurtAt <= AfterHurt || p.Food < WellFed || Withering(p))
+    if (p.Health >= CraftPlayer::MaxHealth || Time - p.LastHurtAt <= AfterHurt || p.Food < CraftPlayer::WellFed || Withering(p))
         return;
     const bool bright = Now.Darkness < DaylightBelow || LitAt(p.Position);
     const float health = std::min(CraftPlayer::MaxHealth, p.Health + (bright ? Rate : DarkRate) * dt);
     p.Tire((health - p.Health) / HealthForFood);
     p.Health = health;
-}
-
-CraftPlayer* CraftStage::NearestAlive(const Vec3& from)
-{
-    return Nearest([&](const CraftPlayer& p) { return glm::distance(p.Position, from); });
-}
-
-bool CraftStage::SomeoneWithin(const Vec3& at, float metres) const
-{
-    return std::any_of(Players.begin(), Players.end(),
-                       [&](const CraftPlayer& p) { return p.Alive() && glm::distance(p.Position, at) < metres; });
-}
-
-const std::vector<CraftPlayer*>& CraftStage::Anchors()
-{
-    _anchors.clear();
-    for (CraftPlayer& p : Players)
-        if (p.Alive())
-            _anchors.push_back(&p);
-    return _anchors;
 }
 
 bool CraftStage::CheatKit(std::string_view id)

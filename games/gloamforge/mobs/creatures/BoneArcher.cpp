@@ -1,7 +1,10 @@
 #include "games/gloamforge/mobs/CreatureView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -75,7 +78,7 @@ private:
         for (const Surroundings::Player& player : Around.Players)
         {
             const Vec3 way = player.Feet + Up * 1.2f - from;
-            const float distance = glm::length(way), across = glm::length(Vec2(way.x, way.z));
+            const float distance = glm::length(way), across = LengthXZ(way);
             if (player.Down || distance > nearest || across < Beside || (ahead.x * way.x + ahead.z * way.z) / across < FacingCos)
                 continue;
             nearest = distance;

@@ -1,7 +1,10 @@
 #include "games/gloamforge/mobs/CreatureView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -249,7 +252,7 @@ private:
         {
             const Vec3 way = _heardAt - Parts.Head->Position();
             yaw = DeltaAngle(HeadingOf(Place().ForwardAxis()), HeadingOf(way));
-            pitch = -std::atan2(way.y, std::max(glm::length(Vec2(way.x, way.z)), 0.3f)) * RadToDeg;
+            pitch = -std::atan2(way.y, std::max(LengthXZ(way), 0.3f)) * RadToDeg;
         }
         const float sway = Sniffs() ? 26.0f * Sway(1.7f) : 14.0f * Sway(0.31f);
         Near(_headYaw, (1.0f - _rear) * Lerp(sway, std::clamp(yaw, -45.0f, 45.0f), heard * (Sniffs() ? 0.4f : 0.8f)), 4.0f);

@@ -1,7 +1,10 @@
 #include "games/gloamforge/mobs/CreatureView.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -32,7 +35,7 @@ private:
         const Vec3 now = glm::distance(Feet(), Target()) > 10.0f ? Target() : Zuvo::Approach(Feet(), Target(), 8.0f, Around.Dt);
         _velocity = Zuvo::Approach(_velocity, (now - _last) / dt, 6.0f, Around.Dt);
         _last = now;
-        const float across = glm::length(Vec2(_velocity.x, _velocity.z)), before = HeadingOf(Place().ForwardAxis());
+        const float across = LengthXZ(_velocity), before = HeadingOf(Place().ForwardAxis());
         const float yaw = across > 1.2f ? HeadingOf(_velocity) : TargetYaw;
         Place().SetPose(now, Slerp(Place().Rotation(), Euler(0, yaw, 0), 1.0f - std::exp(-5.0f * Around.Dt)));
         Near(_bank, std::clamp(-0.35f * DeltaAngle(before, HeadingOf(Place().ForwardAxis())) / dt, -45.0f, 45.0f), 4.0f);

@@ -1,6 +1,6 @@
 #include "games/gloamforge/creatures/EffectModels.h"
 #include "games/gloamforge/mobs/CreatureView.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -9,10 +9,11 @@
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/logic/Flat.h"
+#include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/LocalPlayer.h"
 
@@ -20,11 +21,13 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
 
 constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
+constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
@@ -56,8 +59,10 @@ void CraftLocalControls::Activate(CraftAgent& agent)
 
     PredictedMotor& motor = *agent.Motor();
     const auto groundStands = [&agent] { return agent.Runner() && !agent.Runner()->Piloted && agent.Runner()->ClientWorldReady(); };
-    _camera = LocalPlayer::TakeHold(
-        *_app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false, .Ready = groundStands}).Camera;
+    LocalPlayer::Hold hold = LocalPlayer::TakeHold(*_app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false,
+                                                                  .TurnStep = TurnStep, .Ready = groundStands});
+    _camera = hold.Camera;
+    _turn = std::move(hold.Input);
     if (!Build::Headless() && !_marks)
         _marks = std::make_unique<HandMarks>(motor.Visual ? *motor.Visual : Owner());
 }
@@ -99,8 +104,12 @@ void CraftLocalControls::Update()
         _buildUp.Stop();
     }
 
+    FaceWork(view);
+
     if (!_marks)
         return;
+    const AvatarRig* rig = _agent->Player()->Rig();
+    _marks->Hold(rig ? rig->HandSlot.Get() : nullptr, view.Pickaxe);
     std::optional<Cell> outlined;
     if (_tapDig)
         outlined = _tapDig->Cell;
@@ -245,6 +254,17 @@ bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)
     _sameCell.Next = Now() + SameCellEvery;
     StopDigging();
     return true;
+}
+
+void CraftLocalControls::FaceWork(const PlayerView& view)
+{
+    constexpr float Below = 0.6f, Enough = 20.0f;    // metres aside, degrees
+    const Vec2 walk = _app->Input.MoveValue();
+    const Vec3 way = _dig ? _dig->Cell.Center() - view.Feet : Zero;
+    const float bearing = HeadingOf(way);
+    const bool turns = LengthXZ(way) > Below && glm::dot(walk, walk) < 0.01f && std::abs(DeltaAngle(_agent->Motor()->Facing(), bearing)) > Enough;
+    _turn->Bearing = bearing;
+    _turn->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
 }
 
 void CraftLocalControls::Strike()

@@ -8,6 +8,7 @@
 #include "games/gloamforge/session/controls/HandMarks.h"
 #include "games/gloamforge/session/controls/HotbarChoice.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/TurnInput.h"
 
 namespace Zuvo::Platform
 {
@@ -96,6 +97,8 @@ private:
     /// True when it breaks.
     bool Dig(const PlayerView& view, const Logic::Cell& cell);
     void StopDigging() { _dig.reset(); }
+    /// Who digs and doesn't walk faces their work.
+    void FaceWork(const PlayerView& view);
     void Strike();
     void Shoot();
     void UseItem(const PlayerView& view);
@@ -120,6 +123,7 @@ private:
     Ref<CraftAgent> _agent;
     Platform::App* _app = nullptr;
     Ref<ThirdPersonCamera> _camera;
+    std::shared_ptr<Platform::TurnInput> _turn;
     Subscription _answers;
     std::unique_ptr<HandMarks> _marks;    ///< None where nobody looks.
 

@@ -13,6 +13,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 using namespace Logic;
 
 namespace
@@ -126,7 +128,7 @@ bool CraftSenses::BowCovers(const PlayerView& view, const MobNet& mob)
     if (!MobKinds::IsHostile(mob.Kind) || !CanBeStruck(mob) || (mob.Kind == MobKind::Watcher && mob.State != MobState::Angry))
         return false;
     const Vec3 aim = mob.Position() + Up * (MobKinds::BodyHeight(mob.Kind) / 2.0f), way = aim - view.Eye;
-    const float across = std::hypot(way.x, way.z);
+    const float across = LengthXZ(way);
     return glm::length(way) <= Farthest && across >= Nearest && std::abs(DeltaAngle(view.Yaw, HeadingOf(way))) <= Aside &&
            std::abs(std::atan2(way.y, across) * RadToDeg + view.Pitch) <= UpDown && view.World.LineOfSight(view.Eye, aim);
 }

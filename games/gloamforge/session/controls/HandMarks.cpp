@@ -1,9 +1,10 @@
 #include "games/gloamforge/session/controls/HandMarks.h"
 
 #include "engine/world/World.h"
-#include "platform/core/MeshMerge.h"
-#include "platform/core/PrimitiveMeshes.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/MeshMerge.h"
+#include "platform/scenery/PrimitiveMeshes.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -31,6 +32,20 @@ std::vector<MeshMerge::Part> Edges()
                 edges.push_back({PrimitiveMeshes::Get(PrimitiveType::Cube), ZuvoMaterials::Glow(White), Compose(center, NoRotation, size), false});
             }
     return edges;
+}
+
+/// Its handle runs ahead from the fist.
+void AddPickaxe(Object& tool, const Color& head)
+{
+    constexpr float Length = 0.62f, Thick = 0.05f, Head = 0.46f;
+    Build::Part(tool, "Handle", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0x7A5230)), Forward * (Length * 0.36f), {Thick, Thick, Length});
+    const auto metal = ZuvoMaterials::Lit(head, 0.4f);
+    const float top = Length * 0.82f;
+    Build::Part(tool, "Head", PrimitiveType::Cube, metal, Forward * top, {Thick * 1.4f, Head * 0.6f, Thick * 1.7f});
+    for (const float side : {-1.0f, 1.0f})
+        Build::Part(tool, "Tip", PrimitiveType::Cube, metal, {0.0f, side * Head * 0.4f, top - 0.03f}, {Thick, Head * 0.26f, Thick * 1.2f},
+                    Euler(side * 22.0f, 0.0f, 0.0f));
+    MeshMerge::Collapse(tool);
 }
 
 }
@@ -77,6 +92,21 @@ void HandMarks::Glow(float darkness, float dt)
     constexpr float AtNight = 0.55f;
     if (_glow)
         _glow->Intensity = MoveTowards(_glow->Intensity, AtNight * darkness, dt);
+}
+
+void HandMarks::Hold(Object* hand, Logic::ToolTier pickaxe)
+{
+    constexpr Color heads[] = {White, Color::Hex(0xB08A55), Color::Hex(0x8F959C), Color::Hex(0xDDE3E8), Color::Hex(0x63E6E0)};    // by tier
+    if (!hand || (_held == pickaxe && (_tool || pickaxe == Logic::ToolTier::Hand)))
+        return;
+    if (_tool)
+        _tool->Destroy();
+    _tool = nullptr;
+    _held = pickaxe;
+    if (pickaxe == Logic::ToolTier::Hand)
+        return;
+    _tool = hand->AddChild("Pickaxe");
+    AddPickaxe(*_tool, heads[static_cast<size_t>(pickaxe)]);
 }
 
 }

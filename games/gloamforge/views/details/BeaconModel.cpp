@@ -1,8 +1,8 @@
 #include "games/gloamforge/views/details/BeaconModel.h"
 
-#include "platform/core/Build.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -1,7 +1,7 @@
 #include "games/gloamforge/views/details/Gates.h"
 
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -2,7 +2,7 @@
 
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/controls/CraftLocalControls.h"
-#include "platform/core/Halo.h"
+#include "platform/scenery/Halo.h"
 
 namespace Zuvo::Games::Gloamforge
 {

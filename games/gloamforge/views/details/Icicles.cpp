@@ -5,7 +5,7 @@
 #include "games/gloamforge/logic/world/BlockTiles.h"
 #include "games/gloamforge/views/AtlasBox.h"
 #include "games/gloamforge/views/CraftSounds.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Gloamforge
 {

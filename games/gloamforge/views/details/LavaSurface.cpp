@@ -5,7 +5,7 @@
 #include "games/gloamforge/logic/world/IslandScan.h"
 #include "games/gloamforge/views/CraftSounds.h"
 #include "games/gloamforge/views/ModelBlocks.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

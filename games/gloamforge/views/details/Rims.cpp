@@ -1,7 +1,7 @@
 #include "games/gloamforge/views/details/Rims.h"
 
 #include "games/gloamforge/logic/world/IslandScan.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -1,7 +1,7 @@
 #include "games/gloamforge/views/details/Torches.h"
 
 #include "games/gloamforge/views/CraftSounds.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

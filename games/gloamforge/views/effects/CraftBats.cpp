@@ -2,10 +2,12 @@
 
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/views/CraftSounds.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
+using Platform::Logic::Flat::LengthXZ;
 using namespace Logic;
 
 namespace
@@ -199,7 +201,7 @@ void CraftBats::Pose(Bat& bat) const
     Object& root = *bat.Body.Root;
     root.SetLocalPosition(bat.At);
     root.SetLocalScale(Vec3(std::max(bat.Shown, 0.01f)));
-    if (const Vec3& v = bat.Velocity; glm::length(Vec2(v.x, v.z)) > 0.2f)
+    if (const Vec3& v = bat.Velocity; LengthXZ(v) > 0.2f)
     {
         const Quat course = Euler(std::clamp(-8.0f * v.y, -40.0f, 40.0f), HeadingOf(v), 0.0f);
         root.SetLocalRotation(Slerp(root.LocalRotation(), course, 1.0f - std::exp(-8.0f * View.Dt)));

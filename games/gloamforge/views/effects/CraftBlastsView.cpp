@@ -3,8 +3,8 @@
 #include "games/gloamforge/blocks/CraftParticles.h"
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/views/CraftSounds.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

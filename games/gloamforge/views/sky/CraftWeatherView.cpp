@@ -5,7 +5,7 @@
 #include "platform/audio/bank/SoundBank.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

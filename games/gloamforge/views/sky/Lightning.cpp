@@ -4,7 +4,7 @@
 #include "games/gloamforge/views/CraftSounds.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/audio/bank/SoundBank.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -2,7 +2,7 @@
 
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

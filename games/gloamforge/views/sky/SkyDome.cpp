@@ -3,11 +3,11 @@
 #include "base/Random.h"
 #include "games/gloamforge/blocks/SquareLayer.h"
 #include "platform/core/App.h"
-#include "platform/core/Build.h"
 #include "platform/core/DeviceSettings.h"
-#include "platform/core/Halo.h"
-#include "platform/core/Sky.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/Sky.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -1,5 +1,6 @@
 #include "games/quillnap/views/EggViews.h"
 #include "games/quillnap/views/valley/EggPainter.h"
+#include "games/quillnap/views/valley/Newborns.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -40,7 +41,7 @@ constexpr Spray EchoHatched[] = {{Gold, 22, 3.4f, 1.3f, 0.16f, -2}, {Ghost, 14, 
 class IncubatorView final : public EggView
 {
 public:
-    explicit IncubatorView(ViewStage& stage) : EggView(stage), _painter(stage) {}
+    explicit IncubatorView(ViewStage& stage) : EggView(stage), _painter(stage), _newborns(stage) {}
 
     void Draw(const Moment& now) override
     {
@@ -52,6 +53,7 @@ public:
                 Compare(before, _shown[i], i, now);
         }
         _known = count > 0;
+        _newborns.Draw(now);
         for (int plot = 0; plot < std::min(Room.Plots.Count(), count / PerPlot); ++plot)
         {
             const PlotNet& farm = Room.Plots[plot];
@@ -78,6 +80,7 @@ private:
         const bool hatched = before.HasEgg() && before.Taken == 0 && !egg.HasEgg() && before.ReadyAt - HatchSlack <= now.Now;
         if (!hatched)
             return;
+        _newborns.Hatch(i / PerPlot, i % PerPlot, before, now);
         for (int j = 0; j < 3; ++j)
             Stage.Bursts.Throw(at, {Confetti[(i + j) % std::size(Confetti)], 9, 2.6f, 0.9f, 0.14f, -5});
         Stage.Bursts.Throw(at, IsEcho(before) ? EchoHatched : SparksOf[static_cast<int>(before.EggKindOf())].Hatched);
@@ -113,6 +116,7 @@ private:
     }
 
     EggPainter _painter;
+    Newborns _newborns;
     std::array<IncubatorNet, Most> _shown;    // in the last frame
     bool _known = false;                      // eggs that were there from the beginning don't sparkle
     InstanceSet& _lit = Stage.Set(Kit.RingLit());

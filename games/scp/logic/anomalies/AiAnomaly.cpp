@@ -64,7 +64,7 @@ void AiAnomaly::Reboots(SiteMatch& m, float dt)
     const SitePlayer* by = nullptr;
     for (const SitePlayer& p : m.Players)
     {
-        const bool works = p.InSite() && FlatDistance(p.Position, Position) <= RebootReach;
+        const bool works = p.InSite() && DistanceXZ(p.Position, Position) <= RebootReach;
         float& held = _atTerminal[p];
         held = works ? held + dt : 0.0f;
         if (held >= RebootHold && m.Elapsed >= _rebootReady)
@@ -108,7 +108,7 @@ void AiAnomaly::Follow(SiteMatch& m, const SiteCamera& camera, float dt)
     float& yaw = m.CameraYaw[camera.Id];
     if (SitePlayer* p = watch.Follows)
     {
-        if (p->InSite() && FlatDistance(p->Position, camera.Position) > 0.01f)
+        if (p->InSite() && DistanceXZ(p->Position, camera.Position) > 0.01f)
             yaw += std::clamp(DeltaAngle(yaw, HeadingOf(p->Position - camera.Position)), -TrackSpeed * dt, TrackSpeed * dt);
         if (m.CameraSees(camera, yaw, *p))
         {
@@ -157,7 +157,7 @@ bool AiAnomaly::Tesla(SiteMatch& m, const SitePlayer& p)
     for (const TeslaGate& gate : m.Map.Teslas)
     {
         const bool ahead = glm::dot(HeadingVector(p.Yaw), DirectionXZ(p.Position, gate.Center)) > 0.3f;
-        if (FlatDistance(gate.Center, p.Position) > TeslaReach || !(ahead || gate.Contains(p.Position)) ||
+        if (DistanceXZ(gate.Center, p.Position) > TeslaReach || !(ahead || gate.Contains(p.Position)) ||
             !m.ChargeTesla(gate.Id, TeslaCharge(m.Spec), TeslaCooldown(m.Spec)))
             continue;
         Power -= TeslaCost;
@@ -195,7 +195,7 @@ bool AiAnomaly::Lock(SiteMatch& m, const SitePlayer& p)
     float best = LockReach;
     for (const SiteDoor& door : m.Map.Doors)
     {
-        const float away = FlatDistance(door.Center, p.Position);
+        const float away = DistanceXZ(door.Center, p.Position);
         if (away < 1.6f || away > best || door.Gate || m.Doors[door.Id] == DoorState::Broken ||
             m.Doors[door.Id] == DoorState::Locked || _doorReady[door.Id] > m.Elapsed ||
             glm::dot(HeadingVector(p.Yaw), DirectionXZ(p.Position, door.Center)) < 0.5f)

@@ -29,7 +29,7 @@ float Anomaly::Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorO
     const uint64_t doors = old || _route.empty() ? DoorPrint(m, doorOpen) : _routeDoors;
     if (old && goal == _routeGoal && doors == _routeDoors)
         _routeAt = m.Time;  // another search would find the same way
-    if (_step >= _route.size() || FlatDistance(goal, _routeGoal) > drift || m.Time - _routeAt > PlanAgain)
+    if (_step >= _route.size() || DistanceXZ(goal, _routeGoal) > drift || m.Time - _routeAt > PlanAgain)
     {
         _routeDoors = doors;
         _routeGoal = goal;
@@ -40,14 +40,14 @@ float Anomaly::Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorO
             return -1.0f;
         _routeLeft = 0.0f;
         for (size_t i = 1; i < _route.size(); ++i)
-            _routeLeft += FlatDistance(_route[i - 1], _route[i]);
+            _routeLeft += DistanceXZ(_route[i - 1], _route[i]);
     }
 
     float moved = 0.0f;
     while (meters > Still && _step < _route.size())
     {
         const Vec3 way(_route[_step].x - Position.x, 0.0f, _route[_step].z - Position.z);
-        const float length = Flat(way);
+        const float length = LengthXZ(way);
         const float left = _step + 1 == _route.size() ? length - stopShort : length;
         if (left <= Reached)
         {
@@ -68,7 +68,7 @@ float Anomaly::Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorO
 
 void Anomaly::Stroll(SiteMatch& m, std::optional<Vec3>& goal, float meters, DoorTest doorOpen, float arrived)
 {
-    if (Walk(m, *goal, meters, doorOpen) < 0.0f || FlatDistance(*goal, Position) < arrived)
+    if (Walk(m, *goal, meters, doorOpen) < 0.0f || DistanceXZ(*goal, Position) < arrived)
         goal.reset();
 }
 

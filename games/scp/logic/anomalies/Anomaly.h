@@ -6,9 +6,13 @@
 #include <vector>
 
 #include "games/scp/logic/match/SiteMatch.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 /// Whatever hunts, lures or helps in a site. A match steps every one of its list by `Tick` and tells it by the other hooks
 /// what players do; an anomaly acts on the match only through the match's operations. It is never removed: one that has
@@ -63,9 +67,6 @@ public:
     static std::vector<std::unique_ptr<Anomaly>> For(const SiteSpec& spec, const SiteMap& map, Platform::Logic::SimRandom& rng);
     /// A disguise of that kind; null when nobody can wear it.
     static std::unique_ptr<Anomaly> Shape(AnomalyKind kind);
-
-    static float Flat(const Vec3& v) { return std::sqrt(v.x * v.x + v.z * v.z); }
-    static float FlatDistance(const Vec3& a, const Vec3& b) { return Flat(a - b); }
 
 protected:
     using Event = SiteEventKind;

@@ -27,7 +27,7 @@ bool BeeAnomaly::Chase(SiteMatch& m, float dt)
         _target = m.NearestPrey(Position, 30.0f);
     if (_target == nullptr || Walk(m, _target->Position, Speed * dt, m.OpenDoors(), 0.2f) < 0.0f)
         return false;
-    if (FlatDistance(_target->Position, Position) > StingReach)
+    if (DistanceXZ(_target->Position, Position) > StingReach)
         return true;
     _target->StungUntil = m.Elapsed + StingSeconds;
     TellAt(m, _target->Position, Event::Stung, *_target);

@@ -60,8 +60,8 @@ SitePlayer* BreederAnomaly::AtNest(SiteMatch& m) const
 {
     return Nearest(m, Position, [&](const SitePlayer& p, float) {
         return m.CanTake(p) && std::ranges::any_of(AllOf<EggAnomaly>(m, AnomalyKind::Egg), [&](const EggAnomaly& egg) {
-                   return !egg.Absent() && FlatDistance(egg.Position, Position) <= GuardReach &&
-                          FlatDistance(egg.Position, p.Position) <= NestReach;
+                   return !egg.Absent() && DistanceXZ(egg.Position, Position) <= GuardReach &&
+                          DistanceXZ(egg.Position, p.Position) <= NestReach;
                });
     });
 }

@@ -44,7 +44,7 @@ void BruteAnomaly::Prowl(SiteMatch& m, float dt, const Habits& habits)
     if (State == Hunting)
     {
         if (!BashAhead(m, habits) && (Walk(m, *_goal, habits.HuntSpeed * dt, UnlockedDoors{m}, habits.StopShort) < 0.0f ||
-                                      FlatDistance(*_goal, Position) <= Arrived + WalkSlack))
+                                      DistanceXZ(*_goal, Position) <= Arrived + WalkSlack))
             CalmDown();
     }
     else if (Pauses(m))

@@ -22,7 +22,7 @@ void BurningAnomaly::Tick(SiteMatch& m, float dt)
         _prey = m.NearestPrey(Position, 35.0f);
     if (_prey == nullptr)
         return;
-    if (FlatDistance(_prey->Position, Position) > TakeReach())
+    if (DistanceXZ(_prey->Position, Position) > TakeReach())
     {
         Walk(m, _prey->Position, Speed(m.Spec, Size) * dt, m.OpenDoors(), TakeReach() / 2.0f);
         return;
@@ -64,7 +64,7 @@ void BurningAnomaly::Flare(SiteMatch& m)
         float away = 40.0f;
         for (const SitePlayer& p : m.Players)
             if (p.Alive())
-                away = std::min(away, FlatDistance(p.Position, cell.Center()));
+                away = std::min(away, DistanceXZ(p.Position, cell.Center()));
         if (const float score = away + 10.0f * m.Rng().NextFloat(); score > highest)
         {
             highest = score;

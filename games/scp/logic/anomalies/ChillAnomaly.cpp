@@ -12,7 +12,7 @@ namespace Zuvo::Games::Scp::Logic
 ChillAnomaly* ChillAnomaly::Around(const SiteMatch& m, const SitePlayer& p)
 {
     for (ChillAnomaly& chill : AllOf<ChillAnomaly>(m, AnomalyKind::Chill))
-        if ((chill.State == Drifting || chill.State == Seeking) && FlatDistance(chill.Position, p.Position) <= chill.Reach())
+        if ((chill.State == Drifting || chill.State == Seeking) && DistanceXZ(chill.Position, p.Position) <= chill.Reach())
             return &chill;
     return nullptr;
 }
@@ -44,7 +44,7 @@ void ChillAnomaly::Tick(SiteMatch& m, float dt)
         return;
     }
     State = Drifting;
-    if (m.Elapsed >= _driftUntil || FlatDistance(_driftTo, Position) < 0.3f)
+    if (m.Elapsed >= _driftUntil || DistanceXZ(_driftTo, Position) < 0.3f)
     {
         _driftUntil = m.Elapsed + DriftSeconds;
         _driftTo = m.Map.NearestFloor(Position + HeadingVector(m.Rng().Range(0.0f, 360.0f)) * 3.0f);
@@ -75,7 +75,7 @@ void ChillAnomaly::Glide(SiteMatch& m, const Vec3& goal, float meters)
     for (const BurningFlare& flare : m.Flares)
     {
         const Vec3 away(before.x - flare.At.x, 0.0f, before.z - flare.At.z);
-        const float gap = Flat(away);
+        const float gap = LengthXZ(away);
         if (gap < 0.001f || gap > SiteMatch::FlareRepel)
             continue;
         const Vec3 spot = before + away / gap * std::min(meters, SiteMatch::FlareRepel - gap + 0.1f);
@@ -93,7 +93,7 @@ bool ChillAnomaly::Foggy(const SiteMatch& m, const Vec3& at)
 
 void ChillAnomaly::Flared(SiteMatch& m, const BurningFlare& flare, SitePlayer& p)
 {
-    if (State == Gone || FlatDistance(flare.At, Position) > Reach() + SiteMatch::FlareBurst)
+    if (State == Gone || DistanceXZ(flare.At, Position) > Reach() + SiteMatch::FlareBurst)
         return;
     State = Gone;
     Tell(m, Event::Dispersed, p);

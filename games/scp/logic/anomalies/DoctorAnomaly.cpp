@@ -61,7 +61,7 @@ void DoctorAnomaly::RaisePatients(SiteMatch& m)
 void DoctorAnomaly::Pursue(SiteMatch& m, float dt)
 {
     const bool free = m.CanTake(_prey);
-    if (free && FlatDistance(_prey->Position, Position) <= TakeReach)
+    if (free && DistanceXZ(_prey->Position, Position) <= TakeReach)
         Cure(m);
     else if (free && m.Time - _lastSeenAt <= LoseAfter)
     {

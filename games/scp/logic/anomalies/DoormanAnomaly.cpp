@@ -41,7 +41,7 @@ bool DoormanAnomaly::Arrive(SiteMatch& m)
         for (const SiteDoor& d : m.Map.Doors)
         {
             const Vec3 way = d.Center - p.Position;
-            const float away = Flat(way);
+            const float away = LengthXZ(way);
             if (away < 3.0f || away > 11.0f || away >= nearest || d.Gate || m.Doors[d.Id] != DoorState::Closed ||
                 way.x * heading.x + way.z * heading.z < 0.55f * away || m.DoorHeld(d.Id))
                 continue;
@@ -74,7 +74,7 @@ void DoormanAnomaly::Wait(SiteMatch& m)
     const SiteDoor& door = m.Map.Doors[Door];
     const auto caught = std::ranges::find_if(m.Players, [&](const SitePlayer& p) {
         return p.InSite() && !p.Paralyzed && SideOf(door, p.Position) != Side &&
-               FlatDistance(p.Position, door.Center) <= GrabReach;
+               DistanceXZ(p.Position, door.Center) <= GrabReach;
     });
     if (caught != m.Players.end())
     {
@@ -117,7 +117,7 @@ void DoormanAnomaly::Hold(SiteMatch& m)
 bool DoormanAnomaly::Seen(const SiteMatch& m) const
 {
     return std::ranges::any_of(m.Players, [&](const SitePlayer& p) {
-        return !p.Paralyzed && SideOf(m.Map.Doors[Door], p.Position) == Side && FlatDistance(p.Position, Position) <= SeenReach &&
+        return !p.Paralyzed && SideOf(m.Map.Doors[Door], p.Position) == Side && DistanceXZ(p.Position, Position) <= SeenReach &&
                m.Sees(p, Above(SeenHeight));
     });
 }

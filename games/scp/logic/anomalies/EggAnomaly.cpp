@@ -46,7 +46,7 @@ void EggAnomaly::Sprayed(SiteMatch& m, SitePlayer& p, float dt)
 
 bool EggAnomaly::Crush(SiteMatch& m, SitePlayer& p)
 {
-    if (State != Frozen || FlatDistance(p.Position, Position) > CrushReach)
+    if (State != Frozen || DistanceXZ(p.Position, Position) > CrushReach)
         return false;
     State = Gone;
     m.MakeNoise(Position, 8.0f, p.Id);

@@ -38,7 +38,7 @@ void HauntAnomaly::Bells(SiteMatch& m)
     if (falls)
         Ring(m, std::numeric_limits<float>::infinity());
     else if (m.Time - _ringAt >= 8.0f && std::ranges::any_of(m.Players, [&](const SitePlayer& p) {
-                 return p.InSite() && FlatDistance(p.Position, _bell) <= RingReach;
+                 return p.InSite() && DistanceXZ(p.Position, _bell) <= RingReach;
              }))
         Ring(m, HearReach);
 }
@@ -49,7 +49,7 @@ void HauntAnomaly::Ring(SiteMatch& m, float reach)
     int heard = 0;
     for (SitePlayer& p : m.Players)
     {
-        if (!p.InSite() || FlatDistance(p.Position, _bell) > reach)
+        if (!p.InSite() || DistanceXZ(p.Position, _bell) > reach)
             continue;
         ++heard;
         const bool known = p.HauntedNow();
@@ -70,7 +70,7 @@ void HauntAnomaly::Haunting(SiteMatch& m, float dt)
 bool HauntAnomaly::Alone(const SiteMatch& m, const SitePlayer& p)
 {
     return std::ranges::none_of(m.Players, [&](const SitePlayer& other) {
-        return &other != &p && other.InSite() && FlatDistance(other.Position, p.Position) <= Company;
+        return &other != &p && other.InSite() && DistanceXZ(other.Position, p.Position) <= Company;
     });
 }
 
@@ -131,7 +131,7 @@ void HauntAnomaly::Hunt(SiteMatch& m, float dt)
     Face(_prey->Position, Around);
     if (_prey->Haunt < 100.0f && !Alone(m, *_prey))
         State = Watching;
-    else if (FlatDistance(_prey->Position, Position) > TakeReach)
+    else if (DistanceXZ(_prey->Position, Position) > TakeReach)
     {
         State = Closing;
         Walk(m, _prey->Position, Speed(m.Spec) * (_prey->Haunt / 100.0f + 0.6f) * dt, UnlockedDoors{m}, TakeReach / 2.0f);

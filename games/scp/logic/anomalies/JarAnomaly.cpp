@@ -128,7 +128,7 @@ int JarAnomaly::PickCell(const SiteMatch& m) const
         if (since < 0.0f || m.Elapsed - since < FormAfter(m.Spec) || (pick >= 0 && since >= _thickSince[pick]) ||
             Heated(m.Map, cell.Index) || m.NearFlare(cell.Center(), 6.5f) ||
             std::ranges::any_of(
-                m.Players, [&](const SitePlayer& p) { return p.Alive() && FlatDistance(p.Position, cell.Center()) < FormAway; }))
+                m.Players, [&](const SitePlayer& p) { return p.Alive() && DistanceXZ(p.Position, cell.Center()) < FormAway; }))
             continue;
         pick = cell.Index;
     }

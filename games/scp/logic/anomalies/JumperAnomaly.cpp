@@ -46,7 +46,7 @@ void JumperAnomaly::Stalk(SiteMatch& m, float dt)
     State = Lurking;
     if (_prey == nullptr)
         return;
-    if (FlatDistance(_prey->Position, Position) <= TakeReach)
+    if (DistanceXZ(_prey->Position, Position) <= TakeReach)
     {
         Seize(m, *_prey);
         Flee(m, 6.0f);
@@ -68,7 +68,7 @@ SitePlayer* JumperAnomaly::Loneliest(SiteMatch& m)
         if (!m.CanTake(p))
             continue;
         const auto watchers = std::ranges::count_if(m.Players, [&](const SitePlayer& other) {
-            return &other != &p && FlatDistance(other.Position, p.Position) < 8.0f && m.Sees(other, p.Position + Up);
+            return &other != &p && DistanceXZ(other.Position, p.Position) < 8.0f && m.Sees(other, p.Position + Up);
         });
         if (watchers >= fewest)
             continue;

@@ -33,7 +33,7 @@ void MaloAnomaly::Follow(SiteMatch& m, float dt)
     if (State == Away || _target->Exposure < Visions || !InSight(m, *_target))
     {
         const Vec3 way = Behind(m, *_target) - Position;
-        const float away = Flat(way);
+        const float away = LengthXZ(way);
         if (State == Away || away > 7.0f)
             Position += way;
         else if (away > 0.001f)
@@ -46,7 +46,7 @@ void MaloAnomaly::Follow(SiteMatch& m, float dt)
 bool MaloAnomaly::InSight(const SiteMatch& m, const SitePlayer& p) const
 {
     const Vec3 head = Above(Height - 0.3f);
-    return State == Following && p.Alive() && FlatDistance(p.Position, Position) > 0.5f &&
+    return State == Following && p.Alive() && DistanceXZ(p.Position, Position) > 0.5f &&
            SiteMatch::InCone(p.Eye(), p.Yaw, head, SightRange, SiteMatch::ViewHalfAngle) && m.ClearLine(p.Eye(), head);
 }
 

@@ -40,7 +40,7 @@ void MannequinAnomaly::Tick(SiteMatch& m, float dt)
     }
 
     const bool hunts = m.Time - _lastSeenAt <= SeenFor;
-    if (!hunts && (!_goal || FlatDistance(*_goal, Position) < 1.0f))
+    if (!hunts && (!_goal || DistanceXZ(*_goal, Position) < 1.0f))
     {
         _goal = SomeRoom(m);
         return;

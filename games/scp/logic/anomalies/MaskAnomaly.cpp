@@ -43,7 +43,7 @@ void MaskAnomaly::Lure(SiteMatch& m, float dt)
     {
         if (!p.InSite())
             continue;
-        company = company || FlatDistance(p.Position, Position) < CompanyReach;
+        company = company || DistanceXZ(p.Position, Position) < CompanyReach;
         const float pull = Pull(m, p);
         if (pull <= 0.0f)
         {
@@ -69,7 +69,7 @@ void MaskAnomaly::Lure(SiteMatch& m, float dt)
 
 float MaskAnomaly::Pull(const SiteMatch& m, const SitePlayer& p) const
 {
-    const float away = FlatDistance(p.Position, Position);
+    const float away = DistanceXZ(p.Position, Position);
     const Vec3 mask = Above(0.15f);
     const float rate = away <= LureReach && m.Sees(p, mask)               ? LureLook
                        : away <= CloseReach && m.ClearLine(p.Eye(), mask) ? LureNear
@@ -106,7 +106,7 @@ void MaskAnomaly::Jump(SiteMatch& m)
     MannequinAnomaly* body = nullptr;
     float nearest = JumpReach;
     for (MannequinAnomaly& mannequin : AllOf<MannequinAnomaly>(m, AnomalyKind::Mannequin))
-        if (const float away = FlatDistance(mannequin.Position, Position);
+        if (const float away = DistanceXZ(mannequin.Position, Position);
             mannequin.State == MannequinAnomaly::Idle && away < nearest)
         {
             body = &mannequin;
@@ -135,7 +135,7 @@ void MaskAnomaly::Drop(SiteMatch& m)
 
 bool MaskAnomaly::Seal(SiteMatch& m, SitePlayer& p)
 {
-    if (State != Lying || !m.Clock.Breached || FlatDistance(p.Position, Position) > SealReach)
+    if (State != Lying || !m.Clock.Breached || DistanceXZ(p.Position, Position) > SealReach)
         return false;
     State = Sealed;
     _sealUntil = m.Elapsed + SealSeconds(m.Spec);

@@ -75,7 +75,7 @@ void MimicAnomaly::Return(SiteMatch& m)
         float away = 24.0f;
         for (const SitePlayer& p : m.Players)
             if (p.Alive())
-                away = std::min(away, FlatDistance(p.Position, cell.Center()));
+                away = std::min(away, DistanceXZ(p.Position, cell.Center()));
         if (const float score = away + 8.0f * m.Rng().NextFloat(); score > highest)
         {
             highest = score;

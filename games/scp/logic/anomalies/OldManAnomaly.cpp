@@ -69,7 +69,7 @@ SitePlayer* OldManAnomaly::Loneliest(SiteMatch& m) const
         float company = 30.0f;
         for (const SitePlayer& other : m.Players)
             if (&other != &p && other.InSite())
-                company = std::min(company, FlatDistance(other.Position, p.Position));
+                company = std::min(company, DistanceXZ(other.Position, p.Position));
         if (const float score = company + 8.0f * m.Rng().NextFloat(); score > highest)
         {
             loneliest = &p;
@@ -92,7 +92,7 @@ void OldManAnomaly::Hunt(SiteMatch& m, float dt)
     if (_prey == nullptr)
         return;
     const Vec3 way(_prey->Position.x - Position.x, 0.0f, _prey->Position.z - Position.z);
-    const float away = Flat(way);
+    const float away = LengthXZ(way);
     if (away <= TakeReach)
     {
         m.Pull(*_prey, this);
@@ -114,7 +114,7 @@ void OldManAnomaly::Sink(const SiteMatch& m, bool repelled)
 void OldManAnomaly::Flashed(SiteMatch& m, SitePlayer& p)
 {
     const bool up = State == Rising || State == Hunting;
-    if (!up || FlatDistance(p.Position, Position) > FlashReach || !m.InBeam(p, Above(1.2f), FlashReach))
+    if (!up || DistanceXZ(p.Position, Position) > FlashReach || !m.InBeam(p, Above(1.2f), FlashReach))
         return;
     Tell(m, Event::Repelled, p);
     Sink(m, true);

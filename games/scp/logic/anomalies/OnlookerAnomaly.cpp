@@ -30,7 +30,7 @@ SitePlayer* OnlookerAnomaly::Offender(SiteMatch& m, float dt)
 {
     for (SitePlayer& p : m.Players)
     {
-        if (p.InSite() && p.Moving && FlatDistance(p.Position, Position) <= TouchReach)
+        if (p.InSite() && p.Moving && DistanceXZ(p.Position, Position) <= TouchReach)
             return &p;
         float& stare = _stare[p];
         stare = Stares(m, p) ? stare + dt : 0.0f;
@@ -43,7 +43,7 @@ SitePlayer* OnlookerAnomaly::Offender(SiteMatch& m, float dt)
 bool OnlookerAnomaly::Stares(const SiteMatch& m, const SitePlayer& p) const
 {
     const Vec3 head = Above(SeenHeight);
-    return p.InSite() && p.Nvg && FlatDistance(p.Position, Position) <= StareRange && p.EyesOpen() &&
+    return p.InSite() && p.Nvg && DistanceXZ(p.Position, Position) <= StareRange && p.EyesOpen() &&
            LooksAt(p, head, StareHalfAngle) && m.ClearLine(p.Eye(), head) && m.LightAt(head) >= SiteMatch::SeeLight;
 }
 
@@ -77,7 +77,7 @@ void OnlookerAnomaly::Follow(SiteMatch& m, float dt)
         WanderOff(m, m.Rng().Range(8.0f, 14.0f));
         return;
     }
-    if (FlatDistance(_target->Position, Position) > Shoulder &&
+    if (DistanceXZ(_target->Position, Position) > Shoulder &&
         Walk(m, _target->Position, CuriousSpeed * dt, m.OpenDoors(), Shoulder) < 0.0f)
         _until = m.Time;
     Face(Position + HeadingVector(_target->Yaw), 120.0f * dt);
@@ -88,7 +88,7 @@ void OnlookerAnomaly::Chase(SiteMatch& m, float dt)
     if (_target->InSite() && m.Time < _until)
     {
         Face(_target->Position, Around);
-        if (!m.CanTake(_target) || FlatDistance(_target->Position, Position) > TakeReach)
+        if (!m.CanTake(_target) || DistanceXZ(_target->Position, Position) > TakeReach)
         {
             Walk(m, _target->Position, ChaseSpeed(m.Spec) * dt, UnlockedDoors{m}, TakeReach / 2.0f);
             return;

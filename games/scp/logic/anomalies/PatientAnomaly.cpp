@@ -14,7 +14,7 @@ void PatientAnomaly::Tick(SiteMatch& m, float dt)
     State = prey != nullptr ? Chasing : Shambling;
     if (prey != nullptr)
     {
-        if (FlatDistance(prey->Position, Position) <= TakeReach)
+        if (DistanceXZ(prey->Position, Position) <= TakeReach)
             m.Take(*prey, this);
         else
             Walk(m, prey->Position, Speed(m.Spec) * dt, m.OpenDoors(), TakeReach / 2.0f);

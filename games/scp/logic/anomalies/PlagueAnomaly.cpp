@@ -30,7 +30,7 @@ void PlagueAnomaly::Tick(SiteMatch& m, float dt)
 void PlagueAnomaly::Chase(SiteMatch& m, SitePlayer& prey, float dt)
 {
     State = Chasing;
-    if (FlatDistance(prey.Position, Position) <= TouchReach)
+    if (DistanceXZ(prey.Position, Position) <= TouchReach)
     {
         if (m.Time - _touchAt < TouchEvery)
             return;

@@ -138,7 +138,7 @@ void PotlingAnomaly::Hunt(SiteMatch& m, float dt)
 {
     if (PryAhead(m))
         return;
-    if (_sighted && m.Time >= _pounceReadyAt && FlatDistance(*_goal, Position) <= PounceRange)
+    if (_sighted && m.Time >= _pounceReadyAt && DistanceXZ(*_goal, Position) <= PounceRange)
     {
         _pounceUntil = m.Time + PounceSeconds;
         _pounceReadyAt = _pounceUntil + PounceCooldown;
@@ -154,16 +154,16 @@ void PotlingAnomaly::Hunt(SiteMatch& m, float dt)
 bool PotlingAnomaly::PryAhead(SiteMatch& m)
 {
     const Vec3 way = *_goal - Position;
-    if (Flat(way) < 0.5f)
+    if (LengthXZ(way) < 0.5f)
         return false;
     const OutsideDoors passes(m, Position);
     const auto shut = std::ranges::find_if(m.Map.Doors, [&](const SiteDoor& door) {
         const Vec3 to = door.Center - Position;
         if (std::abs(to.x) > 1.4f)
             return false;
-        const float away = Flat(to);
+        const float away = LengthXZ(to);
         return away <= 1.4f && away >= 0.001f && m.Doors[door.Id] == DoorState::Closed && passes(door.Id) &&
-               to.x * way.x + to.z * way.z >= 0.5f * away * Flat(way) && !m.DoorHeld(door.Id);
+               to.x * way.x + to.z * way.z >= 0.5f * away * LengthXZ(way) && !m.DoorHeld(door.Id);
     });
     if (shut == m.Map.Doors.end())
         return false;

@@ -111,7 +111,7 @@ PotlingAnomaly* PotlingAnomaly::SwatTarget(const SiteMatch& m, const SitePlayer&
     float nearest = 0.0f;
     for (PotlingAnomaly& potling : Potlings(m))
     {
-        const float away = FlatDistance(potling.Position, p.Position);
+        const float away = DistanceXZ(potling.Position, p.Position);
         const int rank = ScpTapRules::SwatRank(potling.Victim == &p, potling.Victim != nullptr, away,
                                                away <= SwatReach && m.ClearLine(p.Position, potling.Position),
                                                SiteMatch::InCone(p.Eye(), p.Yaw, potling.Position, SwatReach, SwatHalfAngle));

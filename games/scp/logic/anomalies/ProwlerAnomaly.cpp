@@ -107,7 +107,7 @@ void ProwlerAnomaly::Charge(SiteMatch& m, SitePlayer* seen, float dt)
     }
     const float yaw = Yaw;
     const float speed = m.Time < _slowUntil ? CornerSpeed : ChargeSpeed(m.Spec);
-    if (m.Time - _seenAt > ChaseMemory(m.Spec) || (seen == nullptr && FlatDistance(_lastSeen, Position) < 0.8f) ||
+    if (m.Time - _seenAt > ChaseMemory(m.Spec) || (seen == nullptr && DistanceXZ(_lastSeen, Position) < 0.8f) ||
         Walk(m, _lastSeen, speed * dt, NoDoors, 0.6f) < 0.0f)
         Listen(m);
     else
@@ -129,7 +129,7 @@ void ProwlerAnomaly::Corner(const SiteMatch& m, float turned)
 /// To where it heard something.
 void ProwlerAnomaly::Stalk(SiteMatch& m, float dt)
 {
-    if (Walk(m, *_goal, StalkSpeed(m.Spec) * dt, NoDoors, 0.4f) < 0.0f || FlatDistance(*_goal, Position) < 1.0f)
+    if (Walk(m, *_goal, StalkSpeed(m.Spec) * dt, NoDoors, 0.4f) < 0.0f || DistanceXZ(*_goal, Position) < 1.0f)
         Listen(m);
 }
 
@@ -155,7 +155,7 @@ void ProwlerAnomaly::Roam(SiteMatch& m, float dt)
         _goal = SomewhereElse(m, Position);
         ForgetRoute();
     }
-    if (Walk(m, *_goal, RoamSpeed * dt, NoDoors, 0.3f) < 0.0f || FlatDistance(*_goal, Position) < 1.0f)
+    if (Walk(m, *_goal, RoamSpeed * dt, NoDoors, 0.3f) < 0.0f || DistanceXZ(*_goal, Position) < 1.0f)
         _goal.reset();
 }
 
@@ -176,7 +176,7 @@ Vec3 ProwlerAnomaly::SomewhereElse(SiteMatch& m, const Vec3& from)
     for (int i = 0; i < 12; ++i)
     {
         const int node = m.Rng().Range(0, maze.Count());
-        if (FlatDistance(maze.Center(node), from) >= 12.0f && !maze.EntranceAt(node))
+        if (DistanceXZ(maze.Center(node), from) >= 12.0f && !maze.EntranceAt(node))
             return maze.Center(node);
     }
     return maze.Center(m.Rng().Range(0, maze.Count()));
@@ -200,10 +200,10 @@ void ProwlerAnomaly::Reappear(SiteMatch& m)
         if (maze.EntranceAt(node))
             continue;
         const Vec3 at = maze.Center(node);
-        float away = m.EntranceCell() >= 0 ? FlatDistance(m.Map.Panel, at) : std::numeric_limits<float>::max();
+        float away = m.EntranceCell() >= 0 ? DistanceXZ(m.Map.Panel, at) : std::numeric_limits<float>::max();
         for (const SitePlayer& p : m.Players)
             if (p.Alive())
-                away = std::min(away, FlatDistance(p.Position, at));
+                away = std::min(away, DistanceXZ(p.Position, at));
         if (away <= farthest)
             continue;
         farthest = away;

@@ -66,7 +66,7 @@ bool ReflectionAnomaly::FleesThreat(SiteMatch& m)
 {
     const float close = ThreatReach + 2.0f * m.Map.Mirrors[Ref].HalfWidth;
     const auto threat = std::ranges::find_if(m.Players, [&](const SitePlayer& p) {
-        return p.InSite() && FlatDistance(p.Position, Position) <= close && m.MirrorInReach(p, ThreatReach) == Ref &&
+        return p.InSite() && DistanceXZ(p.Position, Position) <= close && m.MirrorInReach(p, ThreatReach) == Ref &&
                Gazed(m, p) != this;
     });
     if (threat == m.Players.end())
@@ -101,7 +101,7 @@ bool ReflectionAnomaly::JumpsIntoSight(SiteMatch& m)
     const float farthest = JumpRange(m.Spec) + GazeReach(m.Spec) + 2.0f;  // of who looks into a mirror within reach
     for (const SitePlayer& p : m.Players)
     {
-        if (FlatDistance(p.Position, Position) > farthest || !m.CanTake(p) || p.Dots > 0.0f || !p.EyesOpen())
+        if (DistanceXZ(p.Position, Position) > farthest || !m.CanTake(p) || p.Dots > 0.0f || !p.EyesOpen())
             continue;
         for (const SiteMirror& mirror : m.Map.Mirrors)
         {

@@ -43,7 +43,7 @@ bool SculptureAnomaly::Huntable(const SiteMatch& m, const SitePlayer* p)
 
 bool SculptureAnomaly::TryTake(SiteMatch& m)
 {
-    if (!Huntable(m, _prey) || FlatDistance(_prey->Position, Position) > TakeReach ||
+    if (!Huntable(m, _prey) || DistanceXZ(_prey->Position, Position) > TakeReach ||
         std::abs(_prey->Position.y - Position.y) > 1.6f)
         return false;
     Seize(m, *_prey);

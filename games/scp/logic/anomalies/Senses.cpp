@@ -22,7 +22,7 @@ bool MadeOut(const SiteMatch& m, const SitePlayer& p, float away, float darkSigh
 bool LooksAt(const SitePlayer& p, const Vec3& at, float halfAngle)
 {
     const Vec3 way = at - p.Position;
-    const float away = Anomaly::Flat(way);
+    const float away = LengthXZ(way);
     return away < 0.5f || glm::dot(way, HeadingVector(p.Yaw)) / away >= std::cos(halfAngle * DegToRad);
 }
 

@@ -29,7 +29,7 @@ void ShadowAnomaly::Tick(SiteMatch& m, float dt)
     SitePlayer* prey = m.NearestPrey(Position, SenseRange);
     if (prey == nullptr)
         return;
-    if (FlatDistance(prey->Position, Position) <= TakeReach && !Lit(m, prey->Position))
+    if (DistanceXZ(prey->Position, Position) <= TakeReach && !Lit(m, prey->Position))
     {
         Seize(m, *prey);
         Vanish(m);
@@ -66,7 +66,7 @@ bool ShadowAnomaly::Reappear(SiteMatch& m)
     {
         const std::optional<Vec3> spot = SomeRoom(m);
         if (!spot || Lit(m, *spot) || std::ranges::any_of(m.Players, [&](const SitePlayer& p) {
-                return p.Alive() && FlatDistance(p.Position, *spot) < 8.0f;
+                return p.Alive() && DistanceXZ(p.Position, *spot) < 8.0f;
             }))
             continue;
         Position = *spot;

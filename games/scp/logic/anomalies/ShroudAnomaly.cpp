@@ -69,9 +69,9 @@ bool ShroudAnomaly::HeldByBeams(const SiteMatch& m) const
     for (const SitePlayer& p : m.Players)
     {
         const Vec3 way = chest - p.Position;
-        if (!m.InBeam(p, chest, SiteMatch::FlashRange) || Flat(way) < 0.001f)
+        if (!m.InBeam(p, chest, SiteMatch::FlashRange) || LengthXZ(way) < 0.001f)
             continue;
-        const Vec3 beam = Vec3(way.x, 0.0f, way.z) / Flat(way);
+        const Vec3 beam = Vec3(way.x, 0.0f, way.z) / LengthXZ(way);
         if (first == Zero)
             first = beam;
         else if (glm::dot(first, beam) <= Apart)
@@ -116,7 +116,7 @@ void ShroudAnomaly::Drift(SiteMatch& m, float dt)
     const Vec3 target = longest == _shadows.end() ? p->Position - HeadingVector(p->Yaw) * Keep
                                                   : longest->From + longest->Dir * std::min(longest->Length, 2.0f);
     const Vec3 goal = m.Map.NearestFloor(target);
-    if (FlatDistance(goal, Position) <= 0.25f)
+    if (DistanceXZ(goal, Position) <= 0.25f)
         Face(p->Position, 180.0f * dt);
     else
         Walk(m, goal, Speed(m.Spec) * dt, UnlockedDoors{m});
@@ -125,7 +125,7 @@ void ShroudAnomaly::Drift(SiteMatch& m, float dt)
 void ShroudAnomaly::Leap(SiteMatch& m, float dt)
 {
     const bool free = m.CanTake(_prey);
-    if (free && FlatDistance(_prey->Position, Position) <= TakeReach)
+    if (free && DistanceXZ(_prey->Position, Position) <= TakeReach)
     {
         m.Take(*_prey, this);
         State = Wrapping;
@@ -135,7 +135,7 @@ void ShroudAnomaly::Leap(SiteMatch& m, float dt)
     {
         const Vec3 way(_prey->Position.x - Position.x, 0.0f, _prey->Position.z - Position.z);
         Face(_prey->Position, Around);
-        Position += way * std::min(1.0f, LeapSpeed * dt / Flat(way));
+        Position += way * std::min(1.0f, LeapSpeed * dt / LengthXZ(way));
         return;
     }
     else

@@ -135,7 +135,7 @@ void ShyGuyAnomaly::Charge(SiteMatch& m, float dt)
 
     if (!m.CanTake(target))
         return;  // it waits for whoever came back a moment ago
-    if (FlatDistance(target.Position, Position) > TakeReach)
+    if (DistanceXZ(target.Position, Position) > TakeReach)
     {
         const auto passes = [&](int door) { return !m.Map.Doors[door].Gate || m.DoorOpen(door); };
         Walk(m, target.Position, ChargeSpeed(m.Spec) * dt, passes, TakeReach / 2.0f);

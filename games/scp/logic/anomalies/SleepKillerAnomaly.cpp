@@ -19,7 +19,7 @@ void SleepKillerAnomaly::Tick(SiteMatch& m, float dt)
     if (_prey != nullptr)
     {
         State = Stalking;
-        if (FlatDistance(_prey->Position, Position) > Keep)
+        if (DistanceXZ(_prey->Position, Position) > Keep)
             Walk(m, _prey->Position, Speed(m.Spec) * dt, UnlockedDoors{m}, Keep);
         Face(_prey->Position, 200.0f * dt);
         return;
@@ -41,7 +41,7 @@ void SleepKillerAnomaly::Drain(SiteMatch& m, float dt)
 {
     for (SitePlayer& p : m.Players)
     {
-        const float away = FlatDistance(p.Position, Position);
+        const float away = DistanceXZ(p.Position, Position);
         if (away > DrainFar || !Exposed(m, p))
             continue;
         p.Rest = std::max(0.0f, p.Rest - (away <= DrainNear ? NearDrain(m.Spec) : FarDrain(m.Spec)) * dt);

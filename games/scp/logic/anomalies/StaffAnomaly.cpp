@@ -86,7 +86,7 @@ bool StaffAnomaly::PullOut(SiteMatch& m, float dt)
         return false;
     State = Hunting;
     const Vec3 front = m.Map.HideSpots[hider->HideSpot].Front;
-    if (FlatDistance(front, Position) <= 1.1f)
+    if (DistanceXZ(front, Position) <= 1.1f)
     {
         m.Unhide(*hider, false);
         m.Take(*hider, this);
@@ -102,7 +102,7 @@ bool StaffAnomaly::Follow(SiteMatch& m, float dt)
     Vec3 goal = _lastSeen;
     if (State == Hunting && _prey != nullptr && _prey->Alive() && !_prey->Hidden)
     {
-        if (FlatDistance(_prey->Position, Position) <= TakeReach)
+        if (DistanceXZ(_prey->Position, Position) <= TakeReach)
         {
             m.Take(*_prey, this);
             _prey = nullptr;
@@ -113,14 +113,14 @@ bool StaffAnomaly::Follow(SiteMatch& m, float dt)
         if (m.Time - _lastSeenAt < 0.3f)
             goal = _prey->Position;
     }
-    else if (FlatDistance(_lastSeen, Position) <= 1.0f)
+    else if (DistanceXZ(_lastSeen, Position) <= 1.0f)
         return false;
     return m.Time - _lastSeenAt <= LoseAfter && Walk(m, goal, HuntSpeed(m.Spec) * dt, m.OpenDoors(), 0.5f) >= 0.0f;
 }
 
 void StaffAnomaly::Wander(SiteMatch& m, float dt, float speed)
 {
-    if (!_goal || m.Time >= _goalUntil || FlatDistance(*_goal, Position) < 0.8f)
+    if (!_goal || m.Time >= _goalUntil || DistanceXZ(*_goal, Position) < 0.8f)
     {
         _goal = SomewhereElse(m);
         _goalUntil = m.Time + 25.0f;
@@ -144,7 +144,7 @@ Vec3 StaffAnomaly::SomewhereElse(SiteMatch& m) const
 
 bool StaffAnomaly::Sees(const SiteMatch& m, const SitePlayer& p) const
 {
-    const float away = FlatDistance(p.Position, Position);
+    const float away = DistanceXZ(p.Position, Position);
     const float range = p.LightOn() ? LitSight : DarkSight;
     return p.InSite() && (away <= Feel || SiteMatch::InCone(Position, Yaw, p.Position, range, SightHalfAngle)) &&
            m.ClearLine(Position, p.Position);

@@ -35,7 +35,7 @@ void StartlerAnomaly::Calm(SiteMatch& m, float dt)
         if (!p.Alive() || p.Nerve <= 0.0f)
             continue;
         const bool company = std::ranges::any_of(m.Players, [&](const SitePlayer& other) {
-            return &other != &p && other.Alive() && FlatDistance(other.Position, p.Position) <= CompanyReach &&
+            return &other != &p && other.Alive() && DistanceXZ(other.Position, p.Position) <= CompanyReach &&
                    m.ClearLine(p.Eye(), other.Eye());
         });
         p.Nerve = std::max(0.0f, p.Nerve - (company ? CompanyRecovery : Recovery) * dt);
@@ -74,7 +74,7 @@ bool StartlerAnomaly::Seen(SiteMatch& m)
         _target->Warned = true;
         Tell(m, Event::Warned, *_target, warner->Number);
     }
-    if (byTarget && FlatDistance(_target->Position, Position) <= StartleRange)
+    if (byTarget && DistanceXZ(_target->Position, Position) <= StartleRange)
     {
         if (!_target->Warned)
             Startle(m, *_target);

@@ -48,7 +48,7 @@ float VaseAnomaly::Stir(const SiteMatch& m)
 
     for (const Noise& noise : m.Noises)
     {
-        const float away = FlatDistance(noise.At, Position);
+        const float away = DistanceXZ(noise.At, Position);
         if (noise.Steps || away > noise.Radius)
             continue;
         const float reach = m.ClearLine(Position, noise.At) ? noise.Radius : noise.Radius / 2.0f;
@@ -59,7 +59,7 @@ float VaseAnomaly::Stir(const SiteMatch& m)
 
 float VaseAnomaly::StirBy(const SiteMatch& m, const SitePlayer& p) const
 {
-    const float away = FlatDistance(p.Position, Position);
+    const float away = DistanceXZ(p.Position, Position);
     if (away > RunReach)
         return 0.0f;
     const SiteCell* cell = m.Map.CellAt(p.Position);

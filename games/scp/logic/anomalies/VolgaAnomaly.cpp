@@ -65,13 +65,13 @@ void VolgaAnomaly::Reappear(SiteMatch& m)
         float away = std::numeric_limits<float>::max();
         for (const SitePlayer& p : m.Players)
             if (p.Alive())
-                away = std::min(away, FlatDistance(p.Position, edge));
+                away = std::min(away, DistanceXZ(p.Position, edge));
         if (away > quietest)
         {
             quiet = candidate;
             quietest = away;
         }
-        const float score = target != nullptr ? -FlatDistance(target->Position, edge) : away;
+        const float score = target != nullptr ? -DistanceXZ(target->Position, edge) : away;
         if (away >= 22.0f && score > highest)
         {
             exit = candidate;
@@ -256,7 +256,7 @@ void VolgaAnomaly::Idle(SiteMatch& m, float dt)
         return;
 
     const auto strays = std::ranges::find_if(m.Players, [&](const SitePlayer& p) {
-        return FlatDistance(p.Position, Position) <= IdleStrike && m.Map.OnRoad(p.Position, 0.6f) && Huntable(m, p);
+        return DistanceXZ(p.Position, Position) <= IdleStrike && m.Map.OnRoad(p.Position, 0.6f) && Huntable(m, p);
     });
     if (strays != m.Players.end())
     {

@@ -29,7 +29,7 @@ bool VolgaAnomaly::Huntable(const SiteMatch& m, const SitePlayer& p)
     if (!m.CanTake(p) || InTruck(m, p))
         return false;
     const auto company = std::ranges::count_if(m.Players, [&](const SitePlayer& other) {
-        return &other != &p && other.Alive() && FlatDistance(other.Position, p.Position) <= LoneRadius(m.Spec);
+        return &other != &p && other.Alive() && DistanceXZ(other.Position, p.Position) <= LoneRadius(m.Spec);
     });
     return company == 0 || (company == 1 && HuntsPairs(m.Spec));
 }
@@ -95,7 +95,7 @@ bool VolgaAnomaly::Lure(SiteMatch& m, float dt)
     {
         if (!m.CanTake(p) || InTruck(m, p))
             continue;
-        const float away = FlatDistance(p.Position, Position);
+        const float away = DistanceXZ(p.Position, Position);
         const bool looks = p.EyesOpen() && SiteMatch::InCone(p.Eye(), p.Yaw, door, LureReach, SiteMatch::ViewHalfAngle);
         if ((!looks && away > CloseReach) || !m.ClearLine(p.Eye(), door))
         {
@@ -127,7 +127,7 @@ bool VolgaAnomaly::Crosses(const SiteMatch& m, const std::vector<int>& route) co
         const Vec3 to = m.Map.Village->Center(cell);
         if (std::ranges::any_of(m.Players, [&](const SitePlayer& p) {
                 return p.Alive() && !InTruck(m, p) && m.Map.OnRoad(p.Position, 1.0f) &&
-                       FlatDistance(VillagePlan::Closest(from, to, p.Position), p.Position) < 2.5f;
+                       DistanceXZ(VillagePlan::Closest(from, to, p.Position), p.Position) < 2.5f;
             }))
             return true;
         from = to;

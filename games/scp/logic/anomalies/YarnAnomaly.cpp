@@ -57,7 +57,7 @@ void YarnAnomaly::Seek(SiteMatch& m, float dt)
         Wander(m, dt);
         return;
     }
-    if (FlatDistance(p->Position, Position) <= AskReach && m.ClearLine(Above(0.4f), p->Eye()))
+    if (DistanceXZ(p->Position, Position) <= AskReach && m.ClearLine(Above(0.4f), p->Eye()))
     {
         Stay(Asking, AskSeconds(m.Spec));
         _asked = p;
@@ -73,7 +73,7 @@ void YarnAnomaly::Seek(SiteMatch& m, float dt)
 
 void YarnAnomaly::Wander(SiteMatch& m, float dt)
 {
-    if (!_wander || FlatDistance(*_wander, Position) < 1.0f)
+    if (!_wander || DistanceXZ(*_wander, Position) < 1.0f)
         for (int i = 0; i < 20; ++i)
             if (const std::optional<Vec3> room = SomeRoom(m))
             {
@@ -98,7 +98,7 @@ void YarnAnomaly::Ask(SiteMatch& m, float dt)
 
 bool YarnAnomaly::Answer(SiteMatch& m, SitePlayer& p)
 {
-    if (State != Asking || !p.Alive() || FlatDistance(p.Position, Position) > AnswerReach)
+    if (State != Asking || !p.Alive() || DistanceXZ(p.Position, Position) > AnswerReach)
         return false;
     Tell(m, Event::Answered, p, p.Answered ? 0 : 1);
     if (p.Answered)
@@ -212,7 +212,7 @@ void YarnAnomaly::Symphony(SiteMatch& m)
     m.MakeNoise(Position, 40.0f);
     for (SitePlayer& p : m.Players)
     {
-        const float away = FlatDistance(p.Position, Position);
+        const float away = DistanceXZ(p.Position, Position);
         if (m.CanTake(p) && away <= reach && (away <= reach / 2.0f || m.ClearLine(Above(0.5f), p.Eye())))
             m.Take(p, this);
     }
@@ -224,7 +224,7 @@ void YarnAnomaly::Purr(SiteMatch& m, float dt)
     const SitePlayer* p = NearestOutside(m, 12.0f);
     if (p == nullptr)
         return;
-    if (FlatDistance(p->Position, Position) > 1.4f)
+    if (DistanceXZ(p->Position, Position) > 1.4f)
         Walk(m, p->Position, KittenSpeed * dt, OutsideDoors(m, Position), 1.2f);
     else
         Face(p->Position, 200.0f * dt);
@@ -245,7 +245,7 @@ void YarnAnomaly::Chase(SiteMatch& m, float dt)
     }
     SitePlayer& liar = *_liar;
     const bool stuck = Walk(m, liar.Position, HostileSpeed(m.Spec) * dt, OutsideDoors(m, Position), Radius) < 0.0f;
-    if (!stuck && FlatDistance(liar.Position, Position) > HostileReach)
+    if (!stuck && DistanceXZ(liar.Position, Position) > HostileReach)
         return;
     Rest(m);
     if (!stuck)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "games/scp/logic/site/GridSteps.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
@@ -106,7 +107,7 @@ VillagePlan::RoadPoint VillagePlan::Nearest(const Vec3& p) const
 {
     RoadPoint best{.Point = p};
     const auto offer = [&](const Vec3& point, int cell) {
-        if (const float distance = Flat(point - p); distance < best.Distance)
+        if (const float distance = Platform::Logic::Flat::DistanceXZ(point, p); distance < best.Distance)
             best = {point, cell, distance};
     };
     for (int cell = 0; cell < Count(); ++cell)

@@ -114,7 +114,6 @@ struct VillagePlan
     RoadPoint Nearest(const Vec3& p) const;
     /// The point of a segment nearest to p, on the ground.
     static Vec3 Closest(const Vec3& a, const Vec3& b, const Vec3& p);
-    static float Flat(const Vec3& v) { return std::sqrt(v.x * v.x + v.z * v.z); }
 
     /// The house whose rooms hold the point; null outside.
     const VillageHouse* HouseIn(const Vec3& p) const;

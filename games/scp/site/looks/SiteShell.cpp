@@ -6,7 +6,7 @@
 #include <fmt/format.h>
 
 #include "engine/world/World.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -7,8 +7,8 @@
 #include "games/scp/logic/anomalies/WoodsAnomaly.h"
 #include "games/scp/session/ScpAgent.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/Build.h"
-#include "platform/core/Pieces.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/Pieces.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -163,7 +163,7 @@ void AnomalyEffects::CabinetMaze(const ScpRunner& session, const AnomalyScene& s
             continue;
         const Vec3 feet = player->Feet();
         Walked& walked = _walked.try_emplace(player->ObjectId(), Walked{feet}).first->second;
-        const float step = Anomaly::FlatDistance(walked.At, feet);
+        const float step = Logic::DistanceXZ(walked.At, feet);
         walked.At = feet;
         const SiteCell* cell = session.Map()->CellAt(feet);
         if (step < 1.5f && cell && cell->Glass)

@@ -7,7 +7,7 @@
 #include "games/scp/logic/anomalies/YarnAnomaly.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/views/anomalies/AnomalyReactions.h"
-#include "platform/core/Build.h"
+#include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -398,7 +398,7 @@ private:
         const AnomalyScene::Player* host = nullptr;
         float nearest = 2.5f;
         for (const AnomalyScene::Player& player : Scene().Players)
-            if (const float away = Anomaly::FlatDistance(player.Feet, Now.Position()); player.Clung && away < nearest)
+            if (const float away = Logic::DistanceXZ(player.Feet, Now.Position()); player.Clung && away < nearest)
                 std::tie(host, nearest) = std::pair(&player, away);
         if (!host)
             return GlideTo(Now.Position(), 10, 1e9f);

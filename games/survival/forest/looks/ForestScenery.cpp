@@ -5,8 +5,8 @@
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/forest/looks/TreeModels.h"
 #include "games/survival/logic/forest/SnowPlan.h"
-#include "platform/core/Halo.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Halo.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

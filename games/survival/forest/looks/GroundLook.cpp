@@ -6,8 +6,8 @@
 #include "games/survival/forest/looks/TreeModels.h"
 #include "games/survival/logic/forest/PondPlan.h"
 #include "games/survival/logic/forest/SnowPlan.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 // What one walks on, and what grows too low to be in the way.
 namespace Zuvo::Games::Survival

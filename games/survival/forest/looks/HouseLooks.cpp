@@ -1,7 +1,7 @@
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/forest/ShrinePlan.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 // What people have built: the walls are solid and shown with everything that is, here is the rest.
 namespace Zuvo::Games::Survival

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "games/survival/forest/ForestColors.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {

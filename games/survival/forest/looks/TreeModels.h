@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Scenery.h"
+#include "platform/scenery/Scenery.h"
 
 /// Trees in as few triangles as look like one: there are hundreds in sight, and each is drawn again for its shadow.
 namespace Zuvo::Games::Survival::TreeModels

@@ -1,7 +1,7 @@
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/forest/PondPlan.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 // Lake, pond and ice, and what grows around them.
 namespace Zuvo::Games::Survival

@@ -3,9 +3,12 @@
 #include "engine/world/World.h"
 #include "games/survival/logic/mission/SurvivalTaps.h"
 #include "games/survival/session/SurvivalRunner.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -28,7 +31,7 @@ void SurvivorAim::Begin(SurvivorAgent& me, std::shared_ptr<TurnInput> turn)
 
 void SurvivorAim::Aim(Plan plan, const Vec3& way)
 {
-    plan.IsClose = glm::length(Vec2(way.x, way.z)) <= Close;
+    plan.IsClose = LengthXZ(way) <= Close;
     plan.Since = Now();
     _plan = plan;
     _turn->Begin(plan.IsClose ? _me->Motor()->Facing() : SurvivalTaps::Bearing(way.x, way.z));

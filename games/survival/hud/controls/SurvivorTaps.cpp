@@ -8,11 +8,15 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
 
 // What a finger on the world means: on a thing to use it, on a foe to fight it.
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -123,7 +127,7 @@ void SurvivorLocalControls::TapFoe(const TappedFoe& foe)
         return LightLantern();
     }
     const ItemId weapon = _me->BeltWeapon();
-    const FoeTap means = SurvivalTaps::ForFoe(glm::length(Vec2(way.x, way.z)), foe.StrikeReach, weapon, _me->BeltArrows(), CanSee(foe.Place));
+    const FoeTap means = SurvivalTaps::ForFoe(LengthXZ(way), foe.StrikeReach, weapon, _me->BeltArrows(), CanSee(foe.Place));
     if (means == FoeTap::Closer)
         return SayCloser();
     if (!(means == FoeTap::Strike ? _aim.MayStrike() : _aim.MayShoot()))

@@ -64,7 +64,7 @@ constexpr Recipe Recipes[] = {
     {"chest.open", [] {
         auto s = Tone(Saw, 0.7, {340, 520}, 0.18, {0.05, 0.15}, {23, 0.04}).BandPass(900, 3);
         s.Mix(Pluck(Triangle, 0.12, {150, 90}, 0.4, 0.04), 0.62);
-        return s.Normalize(0.6);
+        return s.Normalize(0.6).Fade(0, 0.01);
     }},
     {"grinder", [] {
         auto s = Noise(1, 35, 0.5).BandPass(1500, 1.2).Tremolo(22, 0.8).Fade(0.05, 0.25);

@@ -38,7 +38,7 @@ constexpr Recipe Recipes[] = {
     {"land", [] {
         auto s = Noise(0.1, 8, 0.4).LowPass(700, 2).Fade(0.001, 0.08);
         s.Mix(Pluck(Sine, 0.14, {110, 50}, 0.6, 0.04));
-        return s;
+        return s.Fade(0, 0.01);
     }},
     {"pickup", [] {
         auto s = Pluck(Sine, 0.22, 880, 0.35, 0.07, 0.4);
@@ -81,7 +81,7 @@ constexpr Recipe Recipes[] = {
         auto s = Noise(0.12, 13, 0.5).LowPass(500, 2).Fade(0.001, 0.09);
         s.Mix(Pluck(Sine, 0.2, {120, 60}, 0.6, 0.06));
         s.Mix(Groan(14, 0.5, 0.5), 0.05);
-        return s;
+        return s.Fade(0, 0.01);
     }},
     {"powerdown", [] { return Tone(Saw, 1.1, {420, 50}, 0.25, {0.02, 0.3}).LowPass(1200); }},
     {"powerup", [] {
@@ -122,7 +122,7 @@ constexpr Recipe Recipes[] = {
     {"barrier", [] {
         auto s = Noise(0.14, 17, 0.5).LowPass(400, 2).Fade(0.001, 0.1);
         s.Mix(Pluck(Sine, 0.2, {80, 50}, 0.7, 0.06));
-        return s;
+        return s.Fade(0, 0.01);
     }},
     {"win", [] {
         auto s = Silence(2);
@@ -153,7 +153,7 @@ constexpr Recipe Recipes[] = {
     {"down", [] {
         auto s = Noise(0.2, 18, 0.4).LowPass(350, 2).Fade(0.001, 0.15);
         s.Mix(Tone(Triangle, 0.6, {160, 60}, 0.25, {0.01, 0.4}));
-        return s;
+        return s.Fade(0, 0.01);
     }},
     {"revive", [] {
         auto s = Tone(Triangle, 0.6, {330, 660}, 0.2, {0.05, 0.3});

@@ -112,6 +112,23 @@ TEST_F(PlotTest, UndoNeverTakesBackWhatOthersDid)
     EXPECT_EQ(Plot.At(1, 0, 0), 3);
 }
 
+TEST_F(PlotTest, ABlockThatWasTouchedTwiceGoesBackAllTheWay)
+{
+    Do(Place(1, 0, 0, 0));
+    Do(PlotOp::Rotate(1, 1, "ada"));
+    Do(PlotOp::Rotate(1, 2, "bo"));
+    EXPECT_EQ(Undo("bo"), OpResults::Ok) << "it is as ada left it";
+    Do(PlotOp::Remove(1, "ada"));
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(Undo(), OpResults::Ok);
+    EXPECT_EQ(Plot.Count(), 0);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Redo(), OpResults::Ok);
+    EXPECT_EQ(Plot.Find(1)->Rot, 1);
+    EXPECT_EQ(Redo(), OpResults::Ok);
+    EXPECT_EQ(Plot.Count(), 0);
+}
+
 TEST_F(PlotTest, UndoAndRedoWalkTheSameWay)
 {
     const PlotBlock roof{7, 2, 1, 3, "roof", 1};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "games/gloamforge/logic/stage/CraftStage.h"
 #include "games/gloamforge/bot/CraftBotPilot.h"
 #include "games/gloamforge/session/CraftParty.h"
 #include "games/parkour/BotInput.h"

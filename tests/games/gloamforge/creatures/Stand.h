@@ -13,8 +13,8 @@
 #include "engine/graphics/Light.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::Testing
 {

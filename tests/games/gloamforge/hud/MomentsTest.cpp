@@ -31,7 +31,7 @@ TEST_P(Moments, OfTheFirstDay)
     p.Press(p.Find(CraftWords(p.TheApp().Loc, GetParam().IsPhone()).RecipeText(Recipe::CookMeat)));
     p.Take("3-furnace");
     p.OpenCrafting();
-    p.Party.Sim().Interact("nika", p.Ahead(3));
+    p.Party.Sim().Hands.Interact("nika", p.Ahead(3));
     p.Take("4-chest");
 }
 
@@ -46,7 +46,7 @@ TEST_P(Moments, OfANight)
     p.Pass(1.5);
     p.Take("5-nightfall");
     for (const MobKind kind : {MobKind::Zombie, MobKind::Hisser, MobKind::BoneArcher})
-        p.Stage().SpawnForTest(kind, p.Ahead(2 + static_cast<int>(kind) % 3).Feet(), &p.Served());
+        p.Stage().Creatures.SpawnForTest(kind, p.Ahead(2 + static_cast<int>(kind) % 3).Feet(), &p.Served());
     p.Party.Player("Arash").Down = true;
     p.Party.Player("Arash").RespawnIn = 30;
     p.Pass(0.6);

@@ -75,7 +75,7 @@ public:
     {
         const Vec3 at = Me().Owner().Position() + HeadingVector(_app->CurrentCamera()->Yaw()) * static_cast<float>(cells);
         const Logic::Cell cell = Logic::Cell::Of(at + Up * 0.05f);
-        return {cell.X, Stage().StandingNear(cell.X, cell.Y, cell.Z, 2, 6), cell.Z};
+        return {cell.X, Stage().Walking.StandingNear(cell.X, cell.Y, cell.Z, 2, 6), cell.Z};
     }
     void Build(const Logic::Cell& cell, Logic::Block block)
     {
@@ -171,7 +171,7 @@ public:
     void Take(const std::string& name)
     {
         Pass(0.5);
-        for (const std::string& fault : Zuvo::App::HudFaults(*UiRoot::Instance()))
+        for (const std::string& fault : Zuvo::Shell::HudFaults(*UiRoot::Instance()))
             ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
         if (!_folder)
             return;

@@ -16,11 +16,11 @@ constexpr int G = Arena::Ground;
 ActionResult Mine(Arena& a, const Cell& c)
 {
     const Block b = a.Stage.World().Get(c);
-    const ActionResult start = a.Stage.StartMine("me", c);
+    const ActionResult start = a.Stage.Hands.StartMine("me", c);
     if (start != ActionResult::Ok)
         return start;
     a.Run(Blocks::BreakSeconds(b, Tools::Pickaxe(a.P.Items)) + 0.1f);
-    const ActionResult result = a.Stage.Break("me", c);
+    const ActionResult result = a.Stage.Hands.Break("me", c);
     a.Hear();
     return result;
 }
@@ -34,20 +34,20 @@ TEST(StageActions, MiningTakesItsTimeAndItsTool)
     for (const Cell& c : {stone, far, hidden})
         a.Stage.World().Set(c, Block::Stone);
     a.Stage.World().Set(ore, Block::IronOre);
-    EXPECT_EQ(a.Stage.StartMine("you", stone), ActionResult::NotNow);
-    EXPECT_EQ(a.Stage.StartMine("me", {-1, G, 20}), ActionResult::OutOfWorld);
-    EXPECT_EQ(a.Stage.StartMine("me", {20, G + 3, 20}), ActionResult::NothingThere);
-    EXPECT_EQ(a.Stage.StartMine("me", a.Stage.Gen.Beacon), ActionResult::Unbreakable);
-    EXPECT_EQ(a.Stage.StartMine("me", ore), ActionResult::NeedsTool);
-    EXPECT_EQ(a.Stage.StartMine("me", far), ActionResult::TooFar);
-    EXPECT_EQ(a.Stage.StartMine("me", hidden), ActionResult::Hidden);
+    EXPECT_EQ(a.Stage.Hands.StartMine("you", stone), ActionResult::NotNow);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", {-1, G, 20}), ActionResult::OutOfWorld);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", {20, G + 3, 20}), ActionResult::NothingThere);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", a.Stage.Gen.Beacon), ActionResult::Unbreakable);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", ore), ActionResult::NeedsTool);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", far), ActionResult::TooFar);
+    EXPECT_EQ(a.Stage.Hands.StartMine("me", hidden), ActionResult::Hidden);
 
-    EXPECT_EQ(a.Stage.Break("me", stone), ActionResult::TooSoon) << "Never begun";
-    ASSERT_EQ(a.Stage.StartMine("me", stone), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::TooSoon) << "Never begun";
+    ASSERT_EQ(a.Stage.Hands.StartMine("me", stone), ActionResult::Ok);
     a.Run(1.0f);  // by hand 2.2 s, less what requests may be early
-    EXPECT_EQ(a.Stage.Break("me", stone), ActionResult::TooSoon);
+    EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::TooSoon);
     a.Run(0.8f);
-    EXPECT_EQ(a.Stage.Break("me", stone), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::Ok);
     EXPECT_EQ(a.P.Items.Count(Item::Stone), 0) << "By hand it only crumbles";
     a.P.Items.Add(Item::StonePickaxe, 1);
     EXPECT_EQ(Mine(a, ore), ActionResult::Ok);
@@ -64,13 +64,13 @@ TEST(StageActions, CrystalsWakeAtNight)
         const Cell ore{21, G, 20};
         a.Stage.World().Set(ore, Block::CrystalOre);
         a.P.Items.Add(Item::WoodPickaxe, 1);
-        EXPECT_EQ(a.Stage.StartMine("me", ore), ActionResult::Asleep);
+        EXPECT_EQ(a.Stage.Hands.StartMine("me", ore), ActionResult::Asleep);
         a.Run(7600.0f);
         a.P.Down = false;
         a.P.Position = a.Feet(20, 20);
         if (at == Arena::At::Day)
         {
-            EXPECT_EQ(a.Stage.StartMine("me", ore), ActionResult::Asleep);
+            EXPECT_EQ(a.Stage.Hands.StartMine("me", ore), ActionResult::Asleep);
             continue;
         }
         a.P.Items.Add(Item::Crystal, 16);
@@ -87,8 +87,8 @@ TEST(StageActions, WhatLosesItsHoldComesAlong)
     a.P.Items.Add(Item::Bed, 1);
     const Cell base{21, G, 20};
     a.Stage.World().Set(base, Block::Dirt);
-    EXPECT_EQ(a.Stage.Place("me", {21, G + 1, 20}, Item::Bed), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Place("me", {21, G, 21}, Item::Torch), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Place("me", {21, G + 1, 20}, Item::Bed), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Place("me", {21, G, 21}, Item::Torch), ActionResult::Ok);
     EXPECT_TRUE(a.P.HasBed);
     a.Set(21, G - 1, 21, Block::Air);  // the torch now hangs on the side of the block alone
     EXPECT_EQ(Mine(a, base), ActionResult::Ok);
@@ -102,7 +102,7 @@ TEST(StageActions, PlacesAreKeptFree)
     Arena a(1);
     a.P.Items.Add(Item::Stone, 9);
     a.P.Items.Add(Item::Torch, 9);
-    const auto place = [&](const Cell& c, Item i) { return a.Stage.Place("me", c, i); };
+    const auto place = [&](const Cell& c, Item i) { return a.Stage.Hands.Place("me", c, i); };
     EXPECT_EQ(place({21, G, 20}, Item::Stick), ActionResult::NoItem);
     EXPECT_EQ(place({21, G, 20}, Item::Dirt), ActionResult::NoItem);
     EXPECT_EQ(place({21, G - 1, 20}, Item::Stone), ActionResult::Occupied);
@@ -125,15 +125,15 @@ TEST(StageActions, CraftingNeedsItsStation)
 {
     Arena a(1);
     a.P.Items.Add(Item::Log, 3);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe{99}), ActionResult::CannotCraft);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::Planks), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::Planks), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::Sticks), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::WoodPickaxe), ActionResult::NeedsTable);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::Charcoal), ActionResult::NeedsFurnace);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe{99}), ActionResult::CannotCraft);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::Planks), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::Planks), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::Sticks), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::WoodPickaxe), ActionResult::NeedsTable);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::Charcoal), ActionResult::NeedsFurnace);
     a.Set(22, G, 20, Block::CraftingTable);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::WoodPickaxe), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Craft("me", Recipe::WoodPickaxe), ActionResult::CannotCraft) << "One is all anybody carries";
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::WoodPickaxe), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Craft("me", Recipe::WoodPickaxe), ActionResult::CannotCraft) << "One is all anybody carries";
 }
 
 TEST(StageActions, FurnacesWorkWhileSomebodyIsNear)
@@ -142,9 +142,9 @@ TEST(StageActions, FurnacesWorkWhileSomebodyIsNear)
     const Cell furnace{22, G, 20};
     a.Stage.World().Set(furnace, Block::Furnace);
     a.P.Items.Add(Item::Log, 1);
-    EXPECT_EQ(a.Stage.Smelt("me", Recipe::Charcoal, 1), ActionResult::NoFuel) << "The log itself is no fuel";
+    EXPECT_EQ(a.Stage.Crafting.Smelt("me", Recipe::Charcoal, 1), ActionResult::NoFuel) << "The log itself is no fuel";
     a.P.Items.Add(Item::IronOre, 3);
-    EXPECT_EQ(a.Stage.Smelt("me", Recipe::SmeltIron, 3), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Smelt("me", Recipe::SmeltIron, 3), ActionResult::Ok);
     a.Run(1.0f);
     EXPECT_EQ(a.Stage.World().Get(furnace), Block::FurnaceLit);
     a.P.Position = a.Feet(40, 20);
@@ -173,11 +173,11 @@ TEST(StageActions, HungerStarvesButDoesNotKill)
     EXPECT_EQ(a.P.Food, 0.0f);
     a.Run(60.0f);
     EXPECT_EQ(a.P.Health, 20.0f);
-    EXPECT_EQ(a.Stage.Eat("me", Item::Stone), ActionResult::NotFood);
-    EXPECT_EQ(a.Stage.Eat("me", Item::Bread), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Eat("me", Item::Bread), ActionResult::Cooldown);
+    EXPECT_EQ(a.Stage.Crafting.Eat("me", Item::Stone), ActionResult::NotFood);
+    EXPECT_EQ(a.Stage.Crafting.Eat("me", Item::Bread), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crafting.Eat("me", Item::Bread), ActionResult::Cooldown);
     a.P.Food = 20.0f;
-    EXPECT_EQ(a.Stage.Eat("me", Item::Bread), ActionResult::NotHungry);
+    EXPECT_EQ(a.Stage.Crafting.Eat("me", Item::Bread), ActionResult::NotHungry);
     a.Run(5.0f);
     EXPECT_NEAR(a.P.Health, 50.0f, 0.1f) << "Whoever is fed heals ...";
     EXPECT_NEAR(a.P.Food, 20.0f - 3.0f - 5.0f / 15.0f, 0.01f) << "... and pays for it with food";
@@ -189,9 +189,9 @@ TEST(StageActions, ChestsOpenOnceAndTntBurnsDown)
     const Cell chest{21, G, 20}, other{21, G, 21}, tnt{19, G, 20};
     a.Stage.World().Set(chest, Block::Chest);
     a.Stage.World().Set(other, Block::Chest);
-    EXPECT_EQ(a.Stage.Interact("me", {20, G - 1, 20}), ActionResult::NotUsable);
-    EXPECT_EQ(a.Stage.Interact("me", chest), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Interact("me", chest), ActionResult::AlreadyOpen);
+    EXPECT_EQ(a.Stage.Hands.Interact("me", {20, G - 1, 20}), ActionResult::NotUsable);
+    EXPECT_EQ(a.Stage.Hands.Interact("me", chest), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Interact("me", chest), ActionResult::AlreadyOpen);
     EXPECT_EQ(Mine(a, other), ActionResult::Ok);
     EXPECT_EQ(a.P.ChestsOpened, 2) << "A broken one gives what it held";
     EXPECT_EQ(Mine(a, chest), ActionResult::Ok);
@@ -199,7 +199,7 @@ TEST(StageActions, ChestsOpenOnceAndTntBurnsDown)
 
     a.Set(tnt.X - 1, G, 20, Block::Tnt);
     a.Stage.World().Set(tnt, Block::Tnt);
-    EXPECT_EQ(a.Stage.Interact("me", tnt), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Hands.Interact("me", tnt), ActionResult::Ok);
     a.P.Position = a.Feet(40, 20);
     a.Run(3.9f);
     EXPECT_EQ(a.Count(CraftEventKind::Exploded), 0);
@@ -219,7 +219,7 @@ TEST(StageActions, BlastsSpareWhatPlayersNeed)
     a.Stage.World().Set(spawn.Offset(1, 0, 2), Block::CrystalOre);
     a.Stage.World().Set(spawn.Offset(1, 0, 1), Block::Planks);
     a.P.Position = spawn.Offset(2, 0, -1).Feet();
-    ASSERT_EQ(a.Stage.Interact("me", tnt), ActionResult::Ok);
+    ASSERT_EQ(a.Stage.Hands.Interact("me", tnt), ActionResult::Ok);
     a.Run(3.9f);
     a.P.Health = 50.0f;
     a.Run(0.3f);
@@ -272,13 +272,13 @@ TEST(StageActions, TheBeaconTakesCrystalsOnlyUpClose)
 {
     Arena a(1);
     a.P.Items.Add(Item::Crystal, 2);
-    EXPECT_EQ(a.Stage.Deposit("me"), ActionResult::NotNearBeacon);
+    EXPECT_EQ(a.Stage.Crystals.Deposit("me"), ActionResult::NotNearBeacon);
     a.P.Position = a.Stage.Gen.Beacon.Offset(3, 0, 0).Feet();
-    EXPECT_EQ(a.Stage.Deposit("me"), ActionResult::Ok);
-    EXPECT_EQ(a.Stage.Deposit("me"), ActionResult::NoItem);
+    EXPECT_EQ(a.Stage.Crystals.Deposit("me"), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crystals.Deposit("me"), ActionResult::NoItem);
     EXPECT_TRUE(a.Stage.Running());
     a.P.Items.Add(Item::Crystal, 1);
-    EXPECT_EQ(a.Stage.Deposit("me"), ActionResult::Ok);
+    EXPECT_EQ(a.Stage.Crystals.Deposit("me"), ActionResult::Ok);
     EXPECT_EQ(a.Stage.Outcome, StageOutcome::Victory);
-    EXPECT_EQ(a.Stage.Deposit("me"), ActionResult::NotNow);
+    EXPECT_EQ(a.Stage.Crystals.Deposit("me"), ActionResult::NotNow);
 }

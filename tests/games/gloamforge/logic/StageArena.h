@@ -97,7 +97,7 @@ public:
         return last == Told.rend() ? nullptr : &*last;
     }
 
-    Mob& Add(MobKind kind, int x, int z, int y = Ground) { return Stage.SpawnForTest(kind, Feet(x, z, y)); }
+    Mob& Add(MobKind kind, int x, int z, int y = Ground) { return Stage.Creatures.SpawnForTest(kind, Feet(x, z, y)); }
     void LookAt(const Vec3& at)
     {
         const Vec3 way = at - P.Eye();

@@ -27,7 +27,7 @@ void StrikeDown(Arena& a, const Mob& m, float seconds = 20.0f)
         if (!target || target->Leaving())
             return true;
         a.LookAt(CraftStage::MiddleOf(*target));
-        a.Stage.Attack("me");
+        a.Stage.Strikes.Attack("me");
         a.Hear();
         return false;
     });
@@ -115,7 +115,7 @@ TEST(StageCreatures, WeaversClimbWallsAndFearLight)
         for (int x = 17; x <= 23; ++x)
             for (int y = G; y < G + 2; ++y)
                 a.Set(x, y, z, Block::Stone);
-    const Mob& w = a.Stage.SpawnForTest(MobKind::Weaver, a.Feet(27, 20), &a.P);
+    const Mob& w = a.Stage.Creatures.SpawnForTest(MobKind::Weaver, a.Feet(27, 20), &a.P);
     EXPECT_TRUE(a.RunUntil(10.0f, [&] { return a.P.Health < 100.0f; })) << "Two cells are no wall for it";
     a.Set(20, G, 21, Block::Torch);
     a.Run(0.5f);
@@ -137,7 +137,7 @@ TEST(StageCreatures, WatchersHateBeingStaredAt)
         Mob& w = a.Add(MobKind::Watcher, 32, 20);
         w.BlinkIn = w.StepIn = 1000.0f;
         a.P.Items.Add(Item::CarvedPumpkin, 1);
-        EXPECT_EQ(a.Stage.Wear("me", c.Pumpkin), ActionResult::Ok);
+        EXPECT_EQ(a.Stage.Hands.Wear("me", c.Pumpkin), ActionResult::Ok);
         if (c.Wall)
             a.Wall(24, 15, 25, 6);
         for (int i = 0; i < 8; ++i)
@@ -175,7 +175,7 @@ TEST(StageCreatures, FlyersSwoopOnWhoHasNoRoof)
         Arena a(16, Night);
         if (roof)
             a.Roof(15, 15, 25, 25);
-        a.Stage.SpawnForTest(MobKind::NightFlyer, a.Feet(20, 26, G + 12), &a.P);
+        a.Stage.Creatures.SpawnForTest(MobKind::NightFlyer, a.Feet(20, 26, G + 12), &a.P);
         a.Run(40.0f);
         EXPECT_EQ(a.Count(CraftEventKind::Swoop) > 0, !roof);
         EXPECT_EQ(a.P.Health < 100.0f, !roof);
@@ -185,13 +185,13 @@ TEST(StageCreatures, FlyersSwoopOnWhoHasNoRoof)
 TEST(StageCreatures, AFireballStruckBackFellsItsWailer)
 {
     Arena a(61, Night);
-    a.Stage.SpawnForTest(MobKind::Wailer, a.Feet(34, 20, G + 8));
+    a.Stage.Creatures.SpawnForTest(MobKind::Wailer, a.Feet(34, 20, G + 8));
     a.P.Invulnerable = true;
     ASSERT_TRUE(a.RunUntil(30.0f, [&] { return a.Count(CraftEventKind::FireballShot) > 0; }));
     ASSERT_TRUE(a.RunUntil(10.0f, [&] {
         for (const Projectile& ball : a.Stage.Projectiles)
             a.LookAt(ball.Position);
-        const bool back = !a.Stage.Projectiles.empty() && a.Stage.Attack("me") == ActionResult::Ok;
+        const bool back = !a.Stage.Projectiles.empty() && a.Stage.Strikes.Attack("me") == ActionResult::Ok;
         a.Hear();
         return back;
     }));
@@ -236,7 +236,7 @@ TEST(StageCreatures, ShellsAreSafeWhileShutAndLiftWhomTheyHit)
     const auto strikeOrb = [&] {
         for (const Projectile& orb : a.Stage.Projectiles)
             a.LookAt(orb.Position);
-        return !a.Stage.Projectiles.empty() && a.Stage.Attack("me") == ActionResult::Ok && a.P.OrbsBroken == 1;
+        return !a.Stage.Projectiles.empty() && a.Stage.Strikes.Attack("me") == ActionResult::Ok && a.P.OrbsBroken == 1;
     };
     EXPECT_TRUE(a.RunUntil(5.0f, strikeOrb));
     a.P.Invulnerable = false;
@@ -250,7 +250,7 @@ TEST(StageCreatures, ShellsAreSafeWhileShutAndLiftWhomTheyHit)
     const auto strike = [&] {
         const float health = shell.Health;
         a.P.AttackReadyAt = 0.0f;
-        EXPECT_EQ(a.Stage.Attack("me"), ActionResult::Ok);
+        EXPECT_EQ(a.Stage.Strikes.Attack("me"), ActionResult::Ok);
         return health - shell.Health;
     };
     ASSERT_TRUE(a.RunUntil(20.0f, [&] { return shell.Is(MobState::Shut); }));
@@ -264,14 +264,14 @@ TEST(StageCreatures, AnimalsFleeAndBoarsDoNot)
     Arena a(61, Day);
     Mob& pig = a.Add(MobKind::Pig, 21, 20);
     a.LookAt(pig.Position);
-    ASSERT_EQ(a.Stage.Attack("me"), ActionResult::Ok);
+    ASSERT_EQ(a.Stage.Strikes.Attack("me"), ActionResult::Ok);
     a.Run(2.5f);
     EXPECT_GT(Apart(a, pig), 6.0f);
     a.Stage.Mobs.clear();
 
     Mob& boar = a.Add(MobKind::EmberBoar, 21, 20);
     a.LookAt(boar.Position);
-    ASSERT_EQ(a.Stage.Attack("me"), ActionResult::Ok);
+    ASSERT_EQ(a.Stage.Strikes.Attack("me"), ActionResult::Ok);
     a.Run(1.5f);
     EXPECT_LT(a.P.Health, 100.0f);
     a.P.Position = a.Feet(60, 20);
@@ -368,11 +368,11 @@ TEST(StageCreatures, TheBowFindsHostileCreatures)
     a.P.Items.Add(Item::Bow, 1);
     a.P.Items.Add(Item::Arrow, 10);
     a.Add(MobKind::Pig, 20, 26);
-    EXPECT_EQ(a.Stage.Attack("me"), ActionResult::NothingToHit);
+    EXPECT_EQ(a.Stage.Strikes.Attack("me"), ActionResult::NothingToHit);
     const Mob& z = a.Add(MobKind::Zombie, 20, 38);
     EXPECT_TRUE(a.RunUntil(10.0f, [&] {
         a.LookAt(CraftStage::MiddleOf(z));
-        a.Stage.Attack("me");
+        a.Stage.Strikes.Attack("me");
         return a.Count(CraftEventKind::ZombieCrumbles) > 0;
     }));
     EXPECT_LE(a.P.ArrowsShot, 9);

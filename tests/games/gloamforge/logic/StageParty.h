@@ -120,7 +120,7 @@ public:
     Job Break(Cell c)
     {
         LookAt(c.Center());
-        if (Stage.StartMine(Me.Id, c) != ActionResult::Ok)
+        if (Stage.Hands.StartMine(Me.Id, c) != ActionResult::Ok)
         {
             co_await NextStep();
             co_return;
@@ -129,7 +129,7 @@ public:
         while (done == ActionResult::TooSoon)
         {
             co_await NextStep();
-            done = Stage.Break(Me.Id, c);
+            done = Stage.Hands.Break(Me.Id, c);
         }
     }
 
@@ -226,7 +226,7 @@ public:
     {
         for (int i = 0; i < times; ++i)
         {
-            LastAnswer = Stage.Craft(Me.Id, r);
+            LastAnswer = Stage.Crafting.Craft(Me.Id, r);
             co_await NextStep();
         }
     }
@@ -268,7 +268,7 @@ public:
             co_return;
         co_await Gather(Block::IronOre, Item::IronOre, 3);
         co_await Reach(Station::Furnace);
-        Stage.Smelt(Me.Id, Recipe::SmeltIron, 3);
+        Stage.Crafting.Smelt(Me.Id, Recipe::SmeltIron, 3);
         co_await WaitFor([&] { return Me.SmeltLeft == 0; });
         co_await Craft(Recipe::Sticks);
         co_await Reach(Station::Table);
@@ -281,7 +281,7 @@ public:
         for (Cell at = Bodies::StandCellOf(Me.Position); at.Y < height && Me.Alive() && Stage.Running(); ++at.Y)
         {
             Me.Position.y = static_cast<float>(at.Y) + 1.2f;
-            LastAnswer = Stage.Place(Me.Id, at, block);
+            LastAnswer = Stage.Hands.Place(Me.Id, at, block);
             Me.Position.y = static_cast<float>(LastAnswer == ActionResult::Ok ? at.Y + 1 : at.Y);
             co_await Wait(0.6f);
             if (LastAnswer != ActionResult::Ok)
@@ -298,7 +298,7 @@ public:
         for (const auto& [dx, dz] : {std::pair{4, 0}, {-4, 0}, {0, 4}, {0, -4}})
             if (!there)
             {
-                y = Stage.StandingNear(heart.X + dx, Stage.Gen.Plateau, heart.Z + dz, 2, 8);
+                y = Stage.Walking.StandingNear(heart.X + dx, Stage.Gen.Plateau, heart.Z + dz, 2, 8);
                 co_await Go({heart.X + dx, y, heart.Z + dz}, 0.0f, &there);
             }
         if (!there)
@@ -334,7 +334,7 @@ public:
                     co_await Wait(3.0f);
             }
             co_await Go(Stage.Gen.Beacon, 2.5f);
-            LastAnswer = Stage.Deposit(Me.Id);
+            LastAnswer = Stage.Crystals.Deposit(Me.Id);
             co_await NextStep();
         }
     }
@@ -347,7 +347,7 @@ public:
         for (int dy : {0, 1, -1})
             for (const auto& [dx, dz] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {1, -1}, {-1, 1}})
                 if (LastAnswer != ActionResult::Ok)
-                    LastAnswer = Stage.Place(Me.Id, at.Offset(dx, dy, dz), item);
+                    LastAnswer = Stage.Hands.Place(Me.Id, at.Offset(dx, dy, dz), item);
         co_await NextStep();
     }
 
@@ -361,7 +361,7 @@ public:
                 Flat::DistanceXZ(m.Position, Me.Position) <= CraftReach::ServerStrike.Reach)
             {
                 LookAt(CraftStage::MiddleOf(m));
-                Stage.Attack(Me.Id);
+                Stage.Strikes.Attack(Me.Id);
                 return;
             }
     }
@@ -379,6 +379,7 @@ public:
     std::deque<StageBot> Bots;
     std::array<int, 71> Told{};  ///< events by kind
     uint64_t Hash = 1;
+    uint64_t Story = 1;  ///< What happened, in whole numbers: last bits that machines work out differently don't show.
 
     StageBot& Join(const std::string& id) { return Bots.emplace_back(Stage, id); }
     int Count(CraftEventKind kind) const { return Told[static_cast<size_t>(kind)]; }
@@ -394,11 +395,13 @@ public:
         for (const CraftEvent& e : Stage.Events)
         {
             ++Told[static_cast<size_t>(e.Kind)];
-            Mix(e.Kind, e.Cell.X, e.Cell.Y, e.Cell.Z, e.Value, e.Mob, e.At.x, e.At.y, e.At.z, e.Player ? e.Player->Number : -1);
+            const int player = e.Player ? e.Player->Number : -1;
+            Mix(Hash, e.Kind, e.Cell.X, e.Cell.Y, e.Cell.Z, e.Value, e.Mob, e.At.x, e.At.y, e.At.z, player);
+            Mix(Story, e.Kind, e.Cell.X, e.Cell.Y, e.Cell.Z, e.Value, e.Mob, player);
         }
         Stage.ClearEvents();
         for (const Mob& m : Stage.Mobs)
-            Mix(m.Id, m.State, m.Position.x, m.Position.y, m.Position.z, m.Yaw, m.Health);
+            Mix(Hash, m.Id, m.State, m.Position.x, m.Position.y, m.Position.z, m.Yaw, m.Health);
         for (StageBot& bot : Bots)
             if (const std::coroutine_handle<> next = std::exchange(bot.Next, {}))
                 next.resume();
@@ -427,13 +430,13 @@ public:
 
 private:
     template <typename... Values>
-    void Mix(const Values&... values)
+    static void Mix(uint64_t& hash, const Values&... values)
     {
         const auto mix = [&](const auto& value) {
             uint64_t bits = 0;
             std::memcpy(&bits, &value, sizeof(value));
-            Hash = (Hash ^ bits) * 0x100000001B3u;
-            Hash ^= Hash >> 29;
+            hash = (hash ^ bits) * 0x100000001B3u;
+            hash ^= hash >> 29;
         };
         (mix(values), ...);
     }

@@ -21,7 +21,7 @@ Job PlayAll(StageBot& bot)
 Job BreakHearts(StageBot& bot)
 {
     co_await bot.GetReady();
-    while (bot.Stage.HeartsLeft() > 0 && bot.Stage.Running())
+    while (bot.Stage.Finale.HeartsLeft() > 0 && bot.Stage.Running())
         for (const Cell heart : bot.Stage.Gen.FinaleHearts)
         {
             co_await bot.WaitFor([&] { return bot.Me.Alive(); });
@@ -138,7 +138,7 @@ TEST(StagePlay, TheFinaleIsWonByBreakingItsHearts)
     EXPECT_GE(party.Count(CraftEventKind::ElderRises), 1);
     EXPECT_EQ(party.Count(CraftEventKind::ElderFalls), 1);
     EXPECT_EQ(breaker.Me.HeartsBroken, 4);
-    EXPECT_FALSE(stage.Elder());
+    EXPECT_FALSE(stage.Elder.Out());
 }
 
 TEST(StagePlay, TheServersIslandReplacesOneThatDiffers)

@@ -67,7 +67,7 @@ TEST(StageIsles, GatewaysCarryBothWays)
     EXPECT_EQ(a.P.Gates, 2);
     EXPECT_EQ(a.P.Position, here.Offset(0, 0, 1).Feet()) << "The nearest free place to a blocked one";
     a.P.Items.Add(Item::Dirt, 1);
-    EXPECT_EQ(a.Stage.Place("me", here.Offset(0, 1, 2), Item::Dirt), ActionResult::Protected);
+    EXPECT_EQ(a.Stage.Hands.Place("me", here.Offset(0, 1, 2), Item::Dirt), ActionResult::Protected);
 }
 
 TEST(StageIsles, AThrownEyeCarriesOntoWhatItWasAimedAt)
@@ -90,11 +90,11 @@ TEST(StageIsles, AThrownEyeCarriesOntoWhatItWasAimedAt)
         {"behind", {87, G - 1, 40}, ActionResult::Hidden},
         {"over the void", {82, G - 1, 38}, ActionResult::Ok},
     };
-    EXPECT_EQ(a.Stage.Throw("me", {82, G - 1, 38}), ActionResult::NoItem);
+    EXPECT_EQ(a.Stage.Isles.Throw("me", {82, G - 1, 38}), ActionResult::NoItem);
     a.P.Items.Add(Item::WatcherEye, 2);
     for (const Case& c : cases)
-        EXPECT_EQ(a.Stage.Throw("me", c.Target), c.Answer) << c.What;
-    EXPECT_EQ(a.Stage.Throw("me", {82, G - 1, 38}), ActionResult::Cooldown);
+        EXPECT_EQ(a.Stage.Isles.Throw("me", c.Target), c.Answer) << c.What;
+    EXPECT_EQ(a.Stage.Isles.Throw("me", {82, G - 1, 38}), ActionResult::Cooldown);
     a.Run(2.0f);
     EXPECT_EQ(a.P.Position, a.Feet(82, 38));
     EXPECT_EQ(a.Count(CraftEventKind::EyeLanded), 1);
@@ -111,7 +111,7 @@ TEST(StageIsles, EchoFruitNeverLandsOnTheBrink)
         a.P.Food = 10.0f;
         a.P.Items.Add(Item::EchoFruit, 1);
         a.Run(0.9f);
-        ASSERT_EQ(a.Stage.Eat("me", Item::EchoFruit), ActionResult::Ok);
+        ASSERT_EQ(a.Stage.Crafting.Eat("me", Item::EchoFruit), ActionResult::Ok);
         EXPECT_LT(a.P.Position.x, 68.0f);
     }
     EXPECT_GT(a.P.Blinks, 50);
@@ -131,19 +131,19 @@ TEST(StageDark, ThreeShrieksCallTheListener)
     EXPECT_EQ(a.Count(CraftEventKind::EarHeard), 0) << "Sounds under the open sky are lost";
     a.P.Sprinting = false;
     a.Roof(2, 2, 60, 60);
-    const auto noise = [&] { a.Stage.Heard(a.P.Position, "me"); };
+    const auto noise = [&] { a.Stage.Listener.Heard(a.P.Position, "me"); };
     noise();
     a.Run(2.0f);
     noise();
     a.Run(4.5f);
-    EXPECT_EQ(a.Stage.ShriekCount, 1) << "A screamer rests";
+    EXPECT_EQ(a.Stage.Listener.Shrieks(), 1) << "A screamer rests";
     noise();
     a.Run(6.5f);
-    EXPECT_FALSE(a.Stage.Listener());
+    EXPECT_FALSE(a.Stage.Listener.Out());
     noise();
     a.Run(0.2f);
-    ASSERT_TRUE(a.Stage.Listener());
-    const Mob& l = *a.Stage.Listener();
+    ASSERT_TRUE(a.Stage.Listener.Out());
+    const Mob& l = *a.Stage.Listener.Out();
     EXPECT_TRUE(l.Is(MobState::Emerge));
 
     // It comes to where the noise was. Who stands still elsewhere is safe, as it is blind.
@@ -158,7 +158,7 @@ TEST(StageDark, ThreeShrieksCallTheListener)
     a.P.Position = a.Feet(90, 90);
     a.Run(66.0f);
     EXPECT_EQ(a.Count(CraftEventKind::ListenerGone), 1);
-    EXPECT_EQ(a.Stage.ShriekCount, 0);
+    EXPECT_EQ(a.Stage.Listener.Shrieks(), 0);
 }
 
 TEST(StageDark, TheListenerBoomsThroughRock)
@@ -172,10 +172,10 @@ TEST(StageDark, TheListenerBoomsThroughRock)
         for (int x = 18; x <= 22; ++x)
             for (int y = G; y < G + 4; ++y)
                 a.Set(x, y, z, Block::Stone);
-    a.Stage.CallListener(a.Feet(30, 20));
+    a.Stage.Listener.Call(a.Feet(30, 20));
     a.Run(3.5f);
     EXPECT_TRUE(a.RunUntil(20.0f, [&] {
-        a.Stage.Heard(a.P.Position, "me");
+        a.Stage.Listener.Heard(a.P.Position, "me");
         return a.Count(CraftEventKind::SonicBoom) > 0;
     }));
     EXPECT_EQ(a.P.Health, 80.0f);

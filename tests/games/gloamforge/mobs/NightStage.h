@@ -55,8 +55,8 @@ public:
     Logic::Mob* Put(Logic::MobKind kind, const Vec3& at)
     {
         const Logic::Cell cell = Logic::Cell::Of(at);
-        const int y = Stage().StandingNear(cell.X, cell.Y, cell.Z, Logic::MobKinds::BodyCells(kind), 12);
-        return y > 0 ? &Stage().SpawnForTest(kind, Logic::Cell{cell.X, y, cell.Z}.Feet(), &Party.Player("ana")) : nullptr;
+        const int y = Stage().Walking.StandingNear(cell.X, cell.Y, cell.Z, Logic::MobKinds::BodyCells(kind), 12);
+        return y > 0 ? &Stage().Creatures.SpawnForTest(kind, Logic::Cell{cell.X, y, cell.Z}.Feet(), &Party.Player("ana")) : nullptr;
     }
 
     /// Behind the player, looking that way.

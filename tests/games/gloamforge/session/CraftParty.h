@@ -10,6 +10,7 @@
 #include "engine/net/NetManager.h"
 #include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
+#include "games/gloamforge/logic/stage/CraftStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/Await.h"

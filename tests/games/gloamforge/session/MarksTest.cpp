@@ -11,8 +11,8 @@
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "games/gloamforge/session/controls/HandMarks.h"
-#include "platform/core/Build.h"
-#include "platform/core/ZuvoMaterials.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;

@@ -87,7 +87,7 @@ TEST(Party, DigsBuildsAndFightsOverABadNetwork)
     ASSERT_TRUE(party.Until([&] { return done == 3; }, 100)) << crafters[0].Doing << ", " << crafters[1].Doing << ", " << crafters[2].Doing;
     party.Sim().SkipTo(CraftClock::DuskOf(party.Sim().Spec, 1) + party.Sim().Spec.DuskSeconds - 1.0f);
     for (const Crafter& crafter : crafters)
-        party.Sim().SpawnForTest(MobKind::Zombie, crafter.Behind().Feet(), &party.Player(crafter.Me().UserId()));
+        party.Sim().Creatures.SpawnForTest(MobKind::Zombie, crafter.Behind().Feet(), &party.Player(crafter.Me().UserId()));
     Begin(crafters, Night, done);
     ASSERT_TRUE(party.Until([&] { return done == 6; }, 60));
     party.For(1.0);

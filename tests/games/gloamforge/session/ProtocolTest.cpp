@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Allowance.h"
+#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftNet.h"
 #include "games/gloamforge/session/Gateways.h"
 #include "games/gloamforge/session/EditGuesses.h"

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::Testing
 
 std::vector<std::string> FaultsOf(const Platform::UiRoot& ui)
 {
-    std::vector<std::string> faults = App::HudFaults(ui);
+    std::vector<std::string> faults = Shell::HudFaults(ui);
     const Element& news = ui.Column().MessagesArea;
     for (size_t i = 0; i < news.ChildCount(); ++i)
         if (news.Child(i).IsShown() && news.Child(i).WorldBound().Bottom() > news.WorldBound().Bottom() + 1.5f)

@@ -120,7 +120,7 @@ TEST_F(Views, OnlyWhatHatchesIsCheered)
     const auto cheers = [&](const std::function<void()>& goes)
     {
         lay();
-        Pass(1.5);    // what sparkled before has faded
+        Pass(6);    // what hatched before has gone
         return Changes(above - plot.Inward * 2.5f, above, goes, 0.2);
     };
     EXPECT_GT(cheers([&] { me.Farm.Eggs.clear(); }), 0.002f);
@@ -130,6 +130,21 @@ TEST_F(Views, OnlyWhatHatchesIsCheered)
         Pass(0.3);
         me.Farm.Eggs.clear();
     }), 0.002f);
+}
+
+TEST_F(Views, PetsShowThemselvesWhereTheyHatchAndGo)
+{
+    Open();
+    SimPlayer& me = Player("me");
+    const PlotSpec& plot = ValleyLayout::Plot(me.Plot);
+    me.Farm.Eggs = {{.Slot = 0, .S = "meadow.chick", .Ready = static_cast<int64_t>(Room.Sim().UtcNow) - 1}};
+    Pass(1.5);
+    me.Farm.Eggs.clear();
+    Pass(1.2);
+    const Vec3 above = plot.Incubators[0] + Up * 0.6f;
+    const auto changes = [&] { return Changes(above - plot.Inward * 3.0f + Up, above, [] {}, 6); };
+    EXPECT_GT(changes(), 0.02f);
+    EXPECT_LT(changes(), 0.002f);
 }
 
 TEST_F(Views, CamerasAreGivenBackAsTheyWere)

@@ -43,6 +43,10 @@ const Case All[] = {
     // What every game says
     {"scp173", 5, "scp.objective.search", [](Scene&) {}},
     {"scp173", 5, "", [](Scene& s) { s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp265", 5, "scp265.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "", [](Scene& s) { s.Memory.CarriedAt = s.Here(); s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.prompt.blink.alone", [](Scene& s) { s.Alone = true; s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.panel", [](Scene& s) { s.Body.Fuses = 1; }},
     {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Darken(); }},
     {"scp173", 5, "scp.objective.lift", [](Scene& s) { s.State.GateOpen = true; }},

@@ -35,7 +35,7 @@ public:
     SiteStateNet State;
     ScpPlayerNet Body;
     ScpMemory Memory;
-    bool Touch = false;
+    bool Touch = false, Alone = false;
 
     const Vec3& Here() const { return _here; }
     void Stand(const Vec3& place)
@@ -93,7 +93,8 @@ public:
     {
         Session.State = State;
         Me().Status = Body;
-        const ScpWords say(Texts, Session.Game(), Touch);
+        ScpWords say(Texts, Session.Game(), Touch);
+        say.Alone = Alone;
         return look(ScpMoment(say, Session, &Me(), Memory, 0));
     }
     std::string Prompt() { return At(ScpPrompts::Now); }

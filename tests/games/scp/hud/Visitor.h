@@ -146,7 +146,7 @@ public:
     void Take(const std::string& name)
     {
         Pass(0.5);
-        for (const std::string& fault : Zuvo::App::HudFaults(*UiRoot::Instance()))
+        for (const std::string& fault : Zuvo::Shell::HudFaults(*UiRoot::Instance()))
             ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
         if (!_folder)
             return;

@@ -164,7 +164,7 @@ TEST(Hunters, SprayPutsTheBurningOneOutForAWhile)
     EXPECT_EQ(it.State, BurningAnomaly::Out);
     m.Run(1.5f);
     EXPECT_EQ(it.State, BurningAnomaly::Burning);
-    EXPECT_GT(Anomaly::FlatDistance(it.Position, Middle), 25.0f);
+    EXPECT_GT(DistanceXZ(it.Position, Middle), 25.0f);
 }
 
 TEST(Hunters, PlagueSpreadsByTouchAndTakesTimeForDoors)
@@ -424,7 +424,7 @@ TEST(Hunters, TheCarWaitsAtHousesWithItsDoorOpen)
     ASSERT_TRUE(m.Until(8.0f, [&] { return m.Count(Kind::VolgaIdles) > 0; }));
     ASSERT_TRUE(m.Until(8.0f, [&] { return m.Count(Kind::VolgaDoor) > 0; })) << "it must get there before it gives up";
     const Vec3 car = m.Last(Kind::VolgaDoor)->At;
-    EXPECT_LT(Anomaly::FlatDistance(car, house.Driveway), 0.5f);
+    EXPECT_LT(DistanceXZ(car, house.Driveway), 0.5f);
     Vec3 beside = car;
     while (m.Map.OnRoad(beside, 0.6f))
         beside += VillagePlan::Step(Opposite(house.Facing)) * 0.25f;

@@ -55,7 +55,7 @@ public:
         }
         return nearest;
     }
-    static float Away(const SitePlayer& p, const Vec3& at) { return Anomaly::FlatDistance(p.Position, at); }
+    static float Away(const SitePlayer& p, const Vec3& at) { return DistanceXZ(p.Position, at); }
 
     SiteMatch& M;
 
@@ -110,7 +110,7 @@ void StandInTheGate(Actors& team, SitePlayer& p)
     const SiteMap& map = team.M.Map;
     for (const TeslaGate& gate : map.Teslas)
         for (const SiteCamera& camera : map.Cameras)
-            if (team.Away(p, gate.Center) < 0.5f || (Anomaly::FlatDistance(gate.Center, camera.Position) < 10.0f &&
+            if (team.Away(p, gate.Center) < 0.5f || (DistanceXZ(gate.Center, camera.Position) < 10.0f &&
                                                      map.ClearLine(gate.Center, camera.Position, NoDoors)))
             {
                 team.Walk(p, gate.Center);

@@ -78,7 +78,7 @@ TEST(Tricksters, AScreamInTimePleasesTheMimic)
     EXPECT_TRUE(it.Absent());
     EXPECT_FALSE(m.P("a").Down);
     ASSERT_TRUE(m.Until(20.0f, [&] { return !it.Absent(); }));
-    EXPECT_GT(Anomaly::FlatDistance(it.Position, m.P("a").Position), 20.0f);
+    EXPECT_GT(DistanceXZ(it.Position, m.P("a").Position), 20.0f);
     it.Intercept(m, m.P("a"), it);
     m.Run(2.6f);
     EXPECT_TRUE(m.P("a").Down);
@@ -359,7 +359,7 @@ TEST(Tricksters, AFrightIsWorstWithoutAWarning)
         m.Stand("a", Middle);
         m.P("a").Fuses = 2;
         ASSERT_TRUE(m.Until(10.0f, [&] { return it.State == StartlerAnomaly::Behind; }));
-        EXPECT_LT(Anomaly::FlatDistance(it.Position, Middle), 1.3f);
+        EXPECT_LT(DistanceXZ(it.Position, Middle), 1.3f);
         if (warned)
             m.Stand("b", North(-8.0f));
         m.Run(0.3f);

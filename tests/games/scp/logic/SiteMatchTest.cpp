@@ -333,7 +333,7 @@ TEST(SiteMatch, AnomaliesWalkAsFarAsTheyMay)
 
     const float way = m.Paths.Distance(beast.Position, goal, anyDoor, 0);
     float walked = 0.0f;
-    for (int step = 0; step < 1000 && Anomaly::FlatDistance(beast.Position, goal) > 1.51f; ++step)
+    for (int step = 0; step < 1000 && DistanceXZ(beast.Position, goal) > 1.51f; ++step)
     {
         const float moved = beast.Walk(m, goal, 0.7f, anyDoor, 1.5f);
         EXPECT_LE(moved, 0.701f);
@@ -341,7 +341,7 @@ TEST(SiteMatch, AnomaliesWalkAsFarAsTheyMay)
         walked += moved;
         m.Time += StepSeconds;
     }
-    EXPECT_NEAR(Anomaly::FlatDistance(beast.Position, goal), 1.5f, 0.02f);
+    EXPECT_NEAR(DistanceXZ(beast.Position, goal), 1.5f, 0.02f);
     EXPECT_NEAR(walked, way - 1.5f, 0.1f * way);
 
     beast.Yaw = 350.0f;

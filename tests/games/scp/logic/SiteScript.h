@@ -94,7 +94,7 @@ protected:
             way.Next += left >= 0.0f;
         }
         const Vec3 moved = feet - p.Position;
-        const bool moves = Anomaly::Flat(moved) > 0.001f;
+        const bool moves = LengthXZ(moved) > 0.001f;
         feet.y = _match.Map.HeightAt(feet);
         _match.SetPose(p.Id, feet, moves ? HeadingOf(moved) : p.Yaw, moves, moves && sprint, true, StepSeconds);
         return moves;

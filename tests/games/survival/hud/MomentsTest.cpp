@@ -16,7 +16,7 @@ protected:
     static void Take(Player& p, const std::string& name)
     {
         p.Pass(0.5);
-        for (const std::string& fault : Zuvo::App::HudFaults(*UiRoot::Instance()))
+        for (const std::string& fault : Zuvo::Shell::HudFaults(*UiRoot::Instance()))
             ADD_FAILURE() << name << ": " << fault;
         p.Draw(name);
     }

@@ -51,6 +51,8 @@ inline constexpr Rules All[] = {
 
 }
 
+inline constexpr float AnimalWalk = 1.1f;  ///< metres a second
+
 inline constexpr int Count = static_cast<int>(std::size(Table::All));
 static_assert([] {
     for (int i = 0; i < Count; ++i)

@@ -3,6 +3,12 @@
 #include <optional>
 
 #include "games/gloamforge/logic/world/VoxelGrid.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+namespace Flat = Platform::Logic::Flat;
+}
 
 /// What a body in the grid stands in, under and on. A body is an upright box or cylinder over its feet; metres.
 namespace Zuvo::Games::Gloamforge::Logic::Bodies

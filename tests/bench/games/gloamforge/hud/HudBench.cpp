@@ -22,7 +22,7 @@ public:
             Nika.Give(static_cast<Item>(i), 7);
         Nika.SetClock(1, Nika.Stage().Spec.DuskSeconds + 5);
         for (int i = 0; i < 40; ++i)
-            Nika.Stage().SpawnForTest(i % 2 == 0 ? MobKind::Zombie : MobKind::Watcher, Nika.Ahead(4 + i % 9).Feet(), &Nika.Served());
+            Nika.Stage().Creatures.SpawnForTest(i % 2 == 0 ? MobKind::Zombie : MobKind::Watcher, Nika.Ahead(4 + i % 9).Feet(), &Nika.Served());
         Nika.Pass(1.0);
     }
 

@@ -13,7 +13,7 @@ static Job Roam(StageBot& bot, uint64_t seed)
     {
         const Vec3 at = rng.InsideCircleXZ(bot.Stage.Gen.Beacon.Center(), 60.0f);
         const Cell column = Cell::Of(at);
-        const int y = bot.Stage.StandingNear(column.X, column.Y, column.Z, 2, 6);
+        const int y = bot.Stage.Walking.StandingNear(column.X, column.Y, column.Z, 2, 6);
         if (y > 0)
             co_await bot.Go({column.X, y, column.Z}, 2.0f);
         co_await bot.Wait(rng.Range(1.0f, 5.0f));
@@ -38,8 +38,8 @@ static void StageStep(benchmark::State& state)
     while (stage.Mobs.size() < 700)
     {
         const int x = rng.Range(0, stage.World().SizeX()), z = rng.Range(0, stage.World().SizeZ());
-        if (const int y = stage.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
-            stage.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
+        if (const int y = stage.Walking.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
+            stage.Creatures.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
     }
     stage.World().LitCell(stage.Gen.Beacon);  // as a server does before the session
     stage.Start();

@@ -128,8 +128,8 @@ void FullStage(benchmark::State& state)
     while (stage.Mobs.size() < 700)
     {
         const int x = random.Range(0, stage.World().SizeX()), z = random.Range(0, stage.World().SizeZ());
-        if (const int y = stage.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
-            stage.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
+        if (const int y = stage.Walking.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
+            stage.Creatures.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
     }
     party.Until([&] { return stage.Started; });
     party.For(5.0);

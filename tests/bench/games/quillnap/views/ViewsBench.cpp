@@ -72,7 +72,7 @@ void BuildViews(benchmark::State& state)
     for (auto _ : state)
     {
         EggViews& views = room.runner->Owner().Add<EggViews>();
-        views.Start();
+        views.Started();
         state.PauseTiming();
         room.runner->Owner().Remove(views);
         state.ResumeTiming();

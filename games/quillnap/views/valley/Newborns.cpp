@@ -1,0 +1,59 @@
+#include "games/quillnap/views/valley/Newborns.h"
+
+#include "games/quillnap/art/PetModels.h"
+#include "games/quillnap/views/ViewStage.h"
+
+namespace Zuvo::Games::Quillnap
+{
+
+namespace
+{
+
+constexpr float ShowSeconds = 2.6f, TrotSeconds = 3.0f;
+constexpr float Range = 60.0f;     // metres
+constexpr float ProudHeight = 2.0f;    // metres, while everybody looks: a chick is as grand as a dragon
+
+}
+
+void Newborns::Hatch(int plot, int slot, const IncubatorNet& egg, const Moment& now)
+{
+    _pets.push_back({plot, slot, egg.Species, now.Time});
+}
+
+void Newborns::Draw(const Moment& now)
+{
+    std::erase_if(_pets, [&](const Newborn& pet) { return now.Time - pet.Since > ShowSeconds + TrotSeconds; });
+    for (const Newborn& pet : _pets)
+        DrawOne(pet, now);
+}
+
+void Newborns::DrawOne(const Newborn& pet, const Moment& now)
+{
+    const PlotSpec& plot = ValleyLayout::Plot(pet.Plot);
+    const Vec3& from = plot.Incubators[static_cast<size_t>(pet.Slot)];
+    const Species* species = SpeciesCatalog::At(pet.Species);
+    if (!species || !now.Sees(from, Range))
+        return;
+    const PenPetNet look = LookOf(pet);
+    const float age = now.Time - pet.Since, on = std::clamp((age - ShowSeconds) / TrotSeconds, 0.0f, 1.0f);
+    const Vec3 to = plot.Local(PlotSpec::PenNear + 1.0f, plot.ToLocal(from).X);
+    const bool shows = on <= 0.0f;
+    const float hop = shows ? 0.5f * std::abs(std::sin(5.0f * age)) * (1 - age / ShowSeconds) : std::abs(std::sin(14.0f * age)) * PetModels::Hop(species->Family);
+    const float heading = shows ? HeadingOf(now.Viewer() - from) + 25 * std::sin(4.0f * age) : HeadingOf(to - from);
+    const float proud = std::clamp(ProudHeight / (PetModels::Height(species->Family) * look.SizeFactor()), 1.2f, 3.5f);
+    const float size = look.SizeFactor() * SmoothStep(0, 0.25f, age) * Zuvo::Lerp(proud, 1.0f, SmoothStep(0, 0.4f, on));
+    const Vec3 at = Zuvo::Lerp(from, to, on) + Up * (hop + (shows ? EggModels::IncubatorEggHeight : 0.0f));
+    _stage.Set(_stage.Kit.PetMesh(pet.Species, static_cast<Mutation>(look.Mutation))).Add(at, Euler(0, heading, 0), Vec3(size));
+}
+
+PenPetNet Newborns::LookOf(const Newborn& pet) const
+{
+    PenPetNet newest{.Species = static_cast<uint16_t>(pet.Species), .Size = 100};
+    for (int i = 0; i < EggRunner::PenSlotsPerPlot; ++i)
+        if (const int slot = EggRunner::PenIndex(pet.Plot, i); slot >= 0 && slot < _stage.Room.PenPets.Count())
+            if (const PenPetNet& other = _stage.Room.PenPets[slot]; other.Species == newest.Species && other.Id > newest.Id)
+                newest = other;
+    return newest;
+}
+
+}

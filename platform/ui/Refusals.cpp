@@ -1,0 +1,51 @@
+#include "platform/ui/Refusals.h"
+
+#include <algorithm>
+
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiException.h"
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/ui/UiRoot.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
+{
+    co_await Tell(app, std::move(call), seconds, texts);
+}
+
+}
+
+Task<bool> Tell(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
+{
+    try
+    {
+        co_await std::move(call);
+    }
+    catch (const ApiException& refusal)
+    {
+        const auto own = std::ranges::find(texts, refusal.Code, &RefusalText::Code);
+        const bool known = own != texts.end();
+        if (UiRoot* ui = UiRoot::Instance())
+            ui->Toast(known ? app.Loc.T(own->Key) : ErrorText::For(app.Loc, refusal), true, known ? own->Seconds : seconds);
+        co_return false;
+    }
+    co_return true;
+}
+
+void Safe(App& app, Task<> call)
+{
+    Start(Through(app, std::move(call), 3.5f, {}));
+}
+
+void Enter(App& app, Task<> call)
+{
+    Start(Through(app, std::move(call), 5.0f, EnterTexts));
+}
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "base/Task.h"
+#include "platform/core/ApiException.h"
+#include "platform/logic/BackendWords.h"
+
+/// Calls of the backend that a button makes. When one is refused, the player reads why.
+namespace Zuvo::Platform
+{
+
+class App;
+
+/// Instead of the general text of that code.
+struct RefusalText
+{
+    std::string_view Code;
+    std::string_view Key;
+    float Seconds = 5.0f;    ///< On the screen.
+};
+
+/// Said on the way into a game, where the player knows what they have tapped.
+inline constexpr RefusalText EnterTexts[] = {{Logic::Codes::NotPartyLeader, "party.leader_starts"},
+                                             {Logic::Codes::MembersNotReady, "party.not_ready"},
+                                             {Logic::Codes::HouseClosed, "house.visit_closed"},
+                                             {Logic::Codes::PlotClosed, "creative.plot_closed"}};
+
+/// False when the backend refused. Any other failure is the caller's.
+Task<bool> Tell(App& app, Task<> call, float seconds = 3.5f, std::span<const RefusalText> texts = {});
+
+/// Runs a call whose answer nobody needs.
+template <typename T>
+Task<> WithoutAnswer(Task<T> call)
+{
+    co_await std::move(call);
+}
+
+/// Makes the call for those who do more about a refusal than to tell the player. None when it went through.
+template <typename T>
+Task<std::optional<ApiException>> RefusalOf(Task<T> call)
+{
+    try
+    {
+        co_await std::move(call);
+    }
+    catch (const ApiException& refusal)
+    {
+        co_return refusal;
+    }
+    co_return std::nullopt;
+}
+
+/// A call that nobody waits for.
+void Safe(App& app, Task<> call);
+/// The same for one that queues for a game.
+void Enter(App& app, Task<> call);
+
+}
