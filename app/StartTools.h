@@ -27,10 +27,10 @@ struct ToolStart
 {
     Object& Root;
     std::filesystem::path Folder;             ///< To write into; empty for tools without one.
-    int Slot = 0;                             ///< Of a standby bot, from 1.
+    int Slot = 0;                             ///< The slot of a standby bot, from 1.
     Platform::App* App = nullptr;
     SessionCoordinator* Session = nullptr;
-    HomeFlow* Flow = nullptr;                 ///< Of the client alone.
+    HomeFlow* Flow = nullptr;                 ///< Only a client has one.
 };
 
 /// Studios, test bots and probes: what a debug build does instead of the game or beside it. Each registers its launch option in

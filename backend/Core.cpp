@@ -19,7 +19,7 @@ namespace
 
 constexpr int64_t TickEvery = 200;              ///< Milliseconds between two looks at what is over.
 constexpr int64_t SignInLimit = 10 * Second;    ///< For a socket to show its token.
-constexpr size_t MostChannels = 5;              ///< Of one user; the oldest has to go.
+constexpr size_t MostChannels = 5;              ///< For one user; the oldest has to go.
 
 const Json* Member(const Call& call, std::string_view name)
 {

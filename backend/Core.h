@@ -30,7 +30,7 @@ struct Call
 {
     Core& Backend;
     Database& Db;
-    std::string User{};              ///< Who asks; for workers the worker's id.
+    std::string User{};              ///< The user who asks; for a game server its own id.
     std::string Client{};            ///< The address it came from.
     std::vector<std::string> Ids{};  ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;

@@ -40,7 +40,7 @@ std::optional<std::string> GameRules::LevelFault(const Json& map)
 namespace
 {
 
-/// Of an edit that a room sends again because it never heard how the first went.
+/// Was this edit made before? A room sends it again when it never heard how the first went.
 bool IsDone(const Creative::PlotOp& op, const Creative::PlotState& plot)
 {
     const Creative::PlotBlock* const there = plot.Find(op.Block.Id);

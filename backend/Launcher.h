@@ -50,8 +50,8 @@ private:
 
     struct Child
     {
-        int Port = 0;    ///< Of a worker.
-        int Slot = 0;    ///< Of a bot. The service has neither.
+        int Port = 0;    ///< A game server's port.
+        int Slot = 0;    ///< A bot's slot. The service itself has neither.
         Clock::time_point Started;
 
         bool IsService() const { return Port == 0 && Slot == 0; }

@@ -26,7 +26,7 @@ constexpr int64_t ServerPatience = 4 * Second;   ///< For a game server that kno
 constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
 
-/// Who moves when the caller says go.
+/// The players whom a caller's request moves together.
 struct Group
 {
     std::optional<std::string> Party;
@@ -67,7 +67,7 @@ Group Gather(Call& call)
                     {
                         if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
                             return false;
-                        // Who stands with the leader on the square, or in a house, goes along.
+                        // Members who stand with the leader on the square, or in a house, go along.
                         const auto seat = Sessions::SeatOf(db, user);
                         return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
                     });

@@ -7,7 +7,7 @@
 namespace Zuvo::Backend
 {
 
-/// Who wants to play what, until they have a seat.
+/// The queue: what people want to play, until they have a seat.
 namespace Matchmaking
 {
 

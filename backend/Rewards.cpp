@@ -49,7 +49,7 @@ JsonObject Remember(Core& core, const std::string& game, const std::string& map,
         *db.One<int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
             "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
     plays += 1;
-    // Who comes in third has finished, not won.
+    // Coming in third is finishing, not winning.
     const bool won = player.Completed && player.Placement.value_or(1) == 1;
     wins += won;
 

@@ -9,7 +9,7 @@
 namespace Zuvo::Backend
 {
 
-/// Who may make a call, by the bearer it shows.
+/// The right that a call needs, read from the token it shows.
 enum class Access
 {
     Open,    ///< Anybody; a user who shows a token is known all the same.

@@ -13,7 +13,7 @@ namespace Zuvo::Backend
 /// we start. ZUVO_WORKER_SECRET and ZUVO_BOT_KEY of the environment come first, for workers that run elsewhere.
 struct Secrets
 {
-    std::string SigningKey;      ///< Of access tokens.
+    std::string SigningKey;      ///< Signs access tokens.
     std::string WorkerSecret;    ///< A game server shows it to register.
     std::string BotKey;          ///< A standby bot shows it to sign in.
     std::string OperatorKey;     ///< For the commands under /dev/v1.
@@ -48,7 +48,7 @@ enum class State
 std::string Make(std::string_view key, std::string_view user, int64_t expires);
 /// `user` is set unless the token is wrong. Times in seconds.
 State Check(std::string_view key, std::string_view token, int64_t now, std::string& user);
-/// Of a good token.
+/// The second at which a good token ends.
 int64_t EndOf(std::string_view token);
 
 }

@@ -33,7 +33,7 @@ private:
 
     Core& _core;
     std::unique_ptr<RateLimit> _users, _strangers;
-    std::unique_ptr<RateLimit> _frames, _crowds;    ///< Of one realtime channel, and of all from one address.
+    std::unique_ptr<RateLimit> _frames, _crowds;    ///< Limits for one realtime channel, and for all from one address.
     std::unique_ptr<PasswordGuard> _guard;
     std::unique_ptr<SlowWork> _passwords, _pictures;
     std::atomic<int> _lastSocket = 0;

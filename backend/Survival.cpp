@@ -11,7 +11,7 @@ namespace
 
 constexpr int Nights = 99, CampLevels = 6;
 constexpr std::string_view OwnMembers[] = {"completions", "difficulty",
-                                           "owner"};    ///< Of the camp's document, kept by the backend.
+                                           "owner"};    ///< Keys of the camp's document, kept by the backend.
 
 struct StoredCamp
 {

@@ -50,7 +50,7 @@ private:
     std::string_view _step = "start";
     std::vector<std::string> _passed;
     std::string _failed;
-    std::string _postId;    ///< Of the photo.
+    std::string _postId;    ///< The posted photo's id.
     std::string _voice = "-";
     int _seenOthers = 0;
 };

@@ -26,7 +26,7 @@ struct BotOptions
     double PauseBetween = 0.0;               ///< Before each further game of `Games`.
     std::optional<double> RejoinAfter;       ///< At the end it comes back once.
 
-    // Who it is, and with whom
+    // Its name, and the friend it plays with
     std::string Name;
     std::string PairFolder;                  ///< See BotPairing.
     std::string PairRole;                    ///< "host" or "guest".

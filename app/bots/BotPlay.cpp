@@ -12,7 +12,7 @@ namespace Zuvo::Shell
 namespace
 {
 
-/// Of a pilot's wish; anything shorter is standing still.
+/// Length of a pilot's wish; anything shorter is standing still.
 constexpr float LeastMove = 0.01f;
 
 }

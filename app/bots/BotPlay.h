@@ -54,7 +54,7 @@ private:
     App& _app;
     const std::shared_ptr<BotInput> _input = std::make_shared<BotInput>();
     BotHands _hands;
-    Ref<GameRunner> _pilotRunner;    ///< Whose pilot it is.
+    Ref<GameRunner> _pilotRunner;    ///< The session that `_pilot` was made for.
     std::unique_ptr<IBotPilot> _pilot;
 
     // The wanderer

@@ -30,7 +30,7 @@ struct BotSummary
     double MaxCorrection = 0.0;   ///< Metres.
     uint64_t EngineMb = 0;
     std::string RssAfterGames;
-    uint64_t GcMb = 0;            ///< Of that, allocated.
+    uint64_t GcMb = 0;            ///< Memory that is allocated, out of all that the process holds.
     int Fps = 0;
 
     void Write() const;

@@ -31,7 +31,7 @@ class LoginScreen;
 class HomeFlow : public Tracked
 {
 public:
-    static constexpr float InviteSeconds = 20.0f;    ///< So long a game's column asks about an invitation.
+    static constexpr float InviteSeconds = 20.0f;    ///< An invitation is offered inside a game for this long.
 
     HomeFlow(App& app, UiRoot& ui, SessionCoordinator& session);
     ~HomeFlow();

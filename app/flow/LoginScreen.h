@@ -56,7 +56,7 @@ private:
     App& _app;
     const std::function<Task<>()> _onSignedIn;
 
-    // Of the latest build
+    // Parts of the screen as it was last built
     std::shared_ptr<TextField> _name;    ///< On no screen while a guest is saved.
     std::unique_ptr<NameCheckLine> _nameLine;
     Ref<TextField> _email, _password;

@@ -27,8 +27,8 @@ struct PagePlace
     HomeScreen& Home;    ///< Leads to the other pages.
 
     // What some of them are opened on
-    std::string OwnerId;                               ///< Of a house; empty for the own.
-    std::optional<Logic::AvatarConfig> Draft;          ///< Of a look that is being made.
+    std::string OwnerId;                               ///< The house's owner; empty for the player's own.
+    std::optional<Logic::AvatarConfig> Draft;          ///< The look that is being made.
     JsonObject Level;
 };
 

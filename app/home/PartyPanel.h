@@ -43,7 +43,7 @@ private:
     ScrollView& _scroll;
     Element& _info;
     std::unique_ptr<ChatPanel> _chat;
-    std::string _chatId;    ///< Of its conversation.
+    std::string _chatId;    ///< The party's conversation.
 };
 
 }

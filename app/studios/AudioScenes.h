@@ -28,7 +28,7 @@ struct EggScene
     std::string_view Name;
     std::string_view Song;               ///< Its number.
     std::string_view Ambience;
-    float Tension;                       ///< Of the night, 0 to 1 as the next three.
+    float Tension;                       ///< The night's tension, 0 to 1 as the next three.
     float Danger;                        ///< 0.38 is sneaking, 1 a chase.
     float DreadScale;
     float Raid;

@@ -35,7 +35,7 @@ struct Shot
 /// A scene that stands for a game. It is built below an object at the origin, which is destroyed afterwards.
 struct Poster
 {
-    std::string_view Id;                        ///< Of the game, and of the file.
+    std::string_view Id;                        ///< The game's id, and the file's name.
     std::function<Shot(Object& root)> Stage;
 };
 

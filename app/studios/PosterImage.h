@@ -14,7 +14,7 @@ struct PosterSky
     Vec3 MoonDirection{0.0f};          ///< From the camera.
     float MoonRadius = 0.0f;           ///< Share of the picture's height; 0 for no moon.
     Color Moon = Clear;
-    Color MoonShade = Clear;           ///< Of its dark markings.
+    Color MoonShade = Clear;           ///< The colour of the moon's dark markings.
     Color Halo = Clear;                ///< Around the moon, and a little on the clouds.
     int Stars = 0;
     int Clouds = 0;                    ///< Near the moon, and only with it.

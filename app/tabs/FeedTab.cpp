@@ -72,7 +72,7 @@ private:
     std::string GameTitle(const std::string& gameId) const { return _app.Catalog.Title(gameId, _app.Loc.Language()); }
 
     std::string _filter = "friends";
-    std::string _cursor;               ///< Of the next older page.
+    std::string _cursor;               ///< Leads to the next older page.
     Ref<Element> _list;
     Ref<TextField> _text;
     Ref<Toggle> _withPhoto, _everyone;
@@ -233,7 +233,6 @@ void FeedTab::AddButtons(Element& card, const PostDto& post, Element& comments)
         { Run(_app.Friends.ReportAsync(author, "feed_post", "INAPPROPRIATE_CONTENT"), "feed.reported"); }, "btn--ghost"));
 }
 
-/// As large as the picture will be, from the start.
 void FeedTab::Delete(const std::string& postId)
 {
     const Loc& loc = _app.Loc;
@@ -242,6 +241,7 @@ void FeedTab::Delete(const std::string& postId)
                                {loc.T("feed.delete"), IfHere([this, postId] { Act(_app.Feed.DeletePostAsync(postId)); }), true}});
 }
 
+/// As large as the picture will be, from the start.
 std::shared_ptr<Element> FeedTab::Photo(const PostMediaDto& photo)
 {
     auto frame = Ui::Column("post__photo");

@@ -10,7 +10,7 @@ namespace Zuvo
 class AudioListener final : public Component
 {
 public:
-    /// Of everything but the sources that ignore the listener, 0..1: the player's own volume, 0 when muted.
+    /// Volume of everything but the sources that ignore the listener, 0..1: the player's own setting, 0 when muted.
     inline static float Volume = 1.0f;
 
     struct Place

@@ -42,7 +42,7 @@ public:
     Microphone& operator=(const Microphone&) = delete;
 
     int Rate() const { return _rate; }
-    /// Of the ring, in samples.
+    /// Length of the ring, in samples.
     int Length() const { return static_cast<int>(_ring.size()); }
     /// The next sample to be written; −1 until the device gives any.
     int WritePosition();

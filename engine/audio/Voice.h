@@ -36,7 +36,7 @@ struct VoiceStart
 {
     SoundClipPtr Clip;
     std::shared_ptr<VoiceControls> Controls;
-    float Scale = 1.0f;      ///< Of the controls' gains.
+    float Scale = 1.0f;      ///< Product of the controls' gains.
     bool Loops = false;
     int64_t Position = 0;    ///< First sample.
     /// By the mixer's clock, to the sample; 0 for at once. A voice that comes too late begins where it would be by now.

@@ -77,7 +77,7 @@ private:
 
     World& _world;
     Subscription _frames;
-    uint32_t _parts = 0;    ///< Of SDL, begun here.
+    uint32_t _parts = 0;    ///< Parts of SDL that were begun here.
     SDL_Window* _handle = nullptr;
     std::unique_ptr<Gamepads> _gamepads;
     bool _focused = true;

@@ -54,7 +54,7 @@ struct Shown
     Mesh& Shape;
     std::span<const std::shared_ptr<Material>> Materials;
     const Bounds& WorldBounds;
-    const Renderer* Colors = nullptr;    ///< Whose colours count; none: the materials' own.
+    const Renderer* Colors = nullptr;    ///< The renderer whose colours count; without one, the materials' own.
     bool ReceivesShadows = true;
     int FirstSubMesh = 0;
 };

@@ -10,7 +10,7 @@ enum class FrameCounter : uint8_t
 {
     DrawCalls,         ///< Materials of renderers that were drawn.
     Batches,           ///< What they were joined to: the calls the GPU got.
-    StateChanges,      ///< Of shader, texture or faces between draws.
+    StateChanges,      ///< Changes of shader, texture or faces between draws.
     Triangles,
     ShadowCasters,
     AllocatedBytes,

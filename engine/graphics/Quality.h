@@ -11,7 +11,7 @@ struct QualityLevel
     const char* Name;
     int ShadowMapSize;        ///< Texels a side. Half of it: shadow edges twice as coarse, a quarter of the work.
     float ShadowDistance;     ///< Metres from the camera. Farther spreads the same texels thinner.
-    float RenderScale;        ///< Of the screen's pixels on a side; the UI always has all of them.
+    float RenderScale;        ///< Share of the screen's pixels on a side; the UI always has all of them.
     int Samples;              ///< A pixel, for smooth edges.
     int LightsPerObject;      ///< Beyond the sun, the strongest first. At most 8.
 };

@@ -23,7 +23,7 @@ struct InputBinding
     struct Part
     {
         Control Button;
-        Vec2 Direction;    ///< Of the value while the button is held.
+        Vec2 Direction;    ///< What the value becomes while the button is held.
     };
     /// Parts of a composite, which are never rebound.
     std::vector<Part> Parts;
@@ -59,7 +59,7 @@ private:
 
     std::string _name;
     std::vector<InputBinding> _bindings;
-    std::vector<std::optional<Control>> _controls;    ///< Of the bindings' effective paths.
+    std::vector<std::optional<Control>> _controls;    ///< The controls behind the bindings' effective paths.
     bool _enabled = false;
     bool _held = false;
     bool _pressed = false;

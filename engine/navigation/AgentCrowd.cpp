@@ -130,7 +130,7 @@ void AgentCrowd::Update(float seconds, const std::vector<Ref<NavigationObstacle>
 
 void AgentCrowd::Plan(NavigationAgent& agent, dtCrowdAgent& state)
 {
-    // Who can't get all the way has got where it is going: it would look for a way once a second, everywhere.
+    // An agent that can't get all the way has got where it is going: it would look for a way once a second, everywhere.
     if (state.partial && state.targetState == DT_CROWDAGENT_TARGET_VALID)
         state.targetRef = state.corridor.getLastPoly();
     if (!agent._goalIsNew)

@@ -55,7 +55,7 @@ private:
     std::vector<NetCall*> _calls;
 };
 
-/// Who may read a variable or list, besides the server.
+/// The readers of a variable or list, besides the server.
 enum class ReadBy : uint8_t
 {
     Everyone,

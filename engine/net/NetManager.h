@@ -55,7 +55,7 @@ public:
     NetManager();
     ~NetManager() override;
 
-    /// Of a world, or none.
+    /// The manager of a world, or none.
     static NetManager* In(const World& world);
     static NetManager* Current() { return In(World::Current()); }
 

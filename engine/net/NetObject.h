@@ -78,7 +78,7 @@ private:
     // What travels
     /// Tells apart builds whose members differ.
     uint32_t Layout() const;
-    /// Of the members: what everybody reads, what the owner reads besides, or all.
+    /// Which members to write: what everybody reads, what the owner reads besides, or all.
     enum class Part : uint8_t
     {
         Public,
@@ -104,7 +104,7 @@ private:
     uint64_t _owner = 0;
     /// Which the object is called by while it is made.
     std::string _template;
-    /// Of the template in the session's list, or of the object in its scene.
+    /// Index of its template in the session's list, or of the object in its scene.
     uint16_t _origin = 0;
     bool _isPlaced = false;
     LinkSet _observers = 0;

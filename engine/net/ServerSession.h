@@ -55,7 +55,7 @@ private:
     {
         Stage At = Stage::Greeting;
         uint64_t Id = 0;
-        double Since = 0.0;                            ///< Of the greeting, then of the request.
+        double Since = 0.0;                            ///< When the greeting came, later when the request did.
         std::shared_ptr<ApprovalResponse> Response;
         bool WasAnnounced = false;                     ///< ClientConnected has been raised.
 

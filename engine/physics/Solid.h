@@ -61,8 +61,8 @@ std::optional<Nearness> FindNearness(const MovingBody& body, const Vec3& low, co
 /// A body moving in a straight line has met a solid.
 struct Impact
 {
-    float Fraction;    ///< Of the way, where it has to stop.
-    float Contact;     ///< Of the way, where it was found to touch: up to `Give` deeper.
+    float Fraction;    ///< Share of the way at which it has to stop.
+    float Contact;     ///< Share of the way at which it was found to touch: up to `Give` deeper.
     Nearness Near;
 };
 

@@ -39,7 +39,7 @@ public:
     /// left and at the top; without one the whole corner is.
     const Region& GetCorner(float radius, int borderLeft, int borderTop);
     const Drawing& GetDrawing(const VectorPainter& painter, float pixelsPerUnit);
-    /// Of solid white.
+    /// A region of solid white.
     const Region& White() const { return _white; }
 
     uint32_t Age() const { return _age; }

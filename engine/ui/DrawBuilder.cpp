@@ -9,7 +9,7 @@ namespace Zuvo
 struct Element::Painted
 {
     Atlas::Drawing Shared;
-    std::shared_ptr<Texture> Own;    ///< Of one that changes all the time: the atlas would fill up with it.
+    std::shared_ptr<Texture> Own;    ///< The texture of a picture that changes all the time: the atlas would fill up with it.
     Int2 OwnCorner{0, 0};
     float Scale = 0.0f;
     uint32_t Age = 0;

@@ -24,7 +24,7 @@ struct DrawBatch
     std::shared_ptr<Texture> Image;    ///< None is the atlas.
     bool Premultiplied = false;        ///< The image's colours are, as the atlas's always are.
     RoundMask Shape;                   ///< The element's own, for pictures.
-    RoundMask Clip;                    ///< Of the nearest parent that clips with round corners.
+    RoundMask Clip;                    ///< The nearest parent's that clips with round corners.
     uint32_t FirstQuad = 0;
     uint32_t QuadCount = 0;
 };

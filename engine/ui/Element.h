@@ -53,7 +53,7 @@ public:
     explicit Element(std::initializer_list<std::string_view> classes);
     virtual ~Element();
 
-    std::string Name;       ///< For whoever looks for it; need not be the only one.
+    std::string Name;       ///< For finding it; several elements may share one.
     std::string Tooltip;
 
     virtual ElementKind Kind() const { return ElementKind::Box; }

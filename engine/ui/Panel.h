@@ -85,7 +85,7 @@ private:
         Ref<Element> Taker;                  ///< The last who did.
         Ref<Element> Pressed;                ///< What it went down on.
         Ref<Element> Held;                   ///< What looks pressed because of it.
-        Ref<ScrollView> Panner;              ///< Who may turn its drag into scrolling.
+        Ref<ScrollView> Panner;              ///< The view that may turn this pointer's drag into scrolling.
         std::vector<Ref<Element>> Over;      ///< What it is over, the deepest first.
     };
 

@@ -41,7 +41,7 @@ public:
 
     uint32_t Length() const { return static_cast<uint32_t>(_letters.size()); }
     char32_t Letter(uint32_t place) const { return _letters[place]; }
-    /// Of the longest line when nothing limits it, and of the longest word.
+    /// Width of the longest line when nothing limits it, and of the longest word.
     float Widest() const { return _widest; }
     float LongestWord() const { return _longestWord; }
 

@@ -109,7 +109,7 @@ struct ResolvedStyle
 /// One value for one member of a style: what theme rules and inline values are made of.
 struct StyleValue
 {
-    uint16_t Offset = 0;    ///< Of the member, in bytes.
+    uint16_t Offset = 0;    ///< The member's offset, in bytes.
     uint16_t Size = 0;
     std::array<uint32_t, 4> Words{};
 

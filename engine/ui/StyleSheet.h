@@ -17,7 +17,7 @@ using ClassId = uint16_t;
 namespace ClassNames
 {
 
-/// Of the empty name, which nobody carries.
+/// The id of the empty name, which no element carries.
 inline constexpr ClassId None = 0;
 ClassId Id(std::string_view name);
 const std::string& Text(ClassId id);

@@ -47,11 +47,11 @@ struct UiEvent
 
     const UiEventKind What;
     Element* Target = nullptr;     ///< What was hit, or has the focus.
-    Element* Current = nullptr;    ///< Whose handler is running.
+    Element* Current = nullptr;    ///< The element whose handler is running.
 
     const int Pointer;             ///< 0 is the mouse, fingers count from 1.
     const Vec2 Position;           ///< Panel units.
-    float Steps = 0.0f;            ///< Of the wheel, up is positive.
+    float Steps = 0.0f;            ///< Steps of the wheel; up is positive.
     Key Which = Key::None;
     bool Shift = false;
     bool Control = false;

@@ -39,7 +39,7 @@ public:
     LineCap Cap = LineCap::Butt;
     LineJoin Join = LineJoin::Miter;
 
-    const Rect Content;       ///< Of the element, inside border and padding.
+    const Rect Content;       ///< The element's box, inside border and padding.
     const Color TextColor;
 
     void BeginPath() { Add(Step::Begin); }

@@ -18,7 +18,7 @@ namespace json = boost::json;
 namespace
 {
 
-constexpr size_t DeepestNesting = 64;    ///< Of objects and lists: more can only be meant to exhaust the stack.
+constexpr size_t DeepestNesting = 64;    ///< Levels of objects and lists: more can only be meant to exhaust the stack.
 
 /// Builds the document; reads numbers to the last bit, which the library's own builder doesn't, and sees repeated keys.
 class DocumentBuilder

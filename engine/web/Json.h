@@ -36,7 +36,7 @@ struct JsonError : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-/// Of repeated keys the last one counts; `repeatsKeys` tells whoever must refuse such a text.
+/// Reads a document. The last of repeated keys counts; `repeatsKeys` tells callers that must refuse such a text.
 Json ParseJson(std::string_view text, bool* repeatsKeys = nullptr);
 /// Without blanks. Numbers as short as they can be read back exactly.
 std::string WriteJson(const Json& document);

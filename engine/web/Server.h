@@ -59,7 +59,7 @@ public:
         int Port = 0;    ///< 0 takes a free one.
         int Threads = 2;
         size_t LargestBody = 4 << 20;        ///< Larger ones are answered by `TooLarge` and never read whole.
-        size_t LargestMessage = 64 << 10;    ///< Of a WebSocket.
+        size_t LargestMessage = 64 << 10;    ///< The largest message of a WebSocket.
         int MostFromOne = 400;               ///< Connections that one address may hold open.
         std::string Proxy;                   ///< Address of a proxy that is believed when it names the sender.
         WebAnswer TooLarge{413, {}, "text/plain"};

@@ -34,7 +34,7 @@ private:
     std::unique_ptr<State> _state;
 };
 
-/// Of the current world.
+/// The current world's executor.
 boost::asio::any_io_executor MainExecutor();
 /// Threads for work that takes long and touches nothing of the world.
 boost::asio::any_io_executor WorkerExecutor();

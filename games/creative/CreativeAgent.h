@@ -20,7 +20,7 @@ class CreativeAgent final : public NetComponent
 public:
     /// Every builder in the game, in the order of their spawn.
     static const std::vector<CreativeAgent*>& All() { return _all; }
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static CreativeAgent* Local();
 
     /// Blocks placed in this session. What they undo still counts.

@@ -62,7 +62,7 @@ public:
     static constexpr std::string_view PlotMapPrefix = "plot.";    ///< Maps that are somebody's; all others are challenges.
     static constexpr double SaveEverySeconds = 6.0;
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static CreativeRunner* Instance() { return WorldSlot<CreativeRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
@@ -135,7 +135,7 @@ private:
     static bool SomeoneIn(const Int3& cell);
     int NewId();
     BuildResult Place(CreativeAgent& agent, const Int3& cell, int kind, int rot);
-    /// Of a block that stands.
+    /// Rotates or removes a block that stands.
     BuildResult Change(CreativeAgent& agent, const Logic::PlotOp& op);
     BuildResult Apply(CreativeAgent& agent, Logic::PlotOp op, const Logic::PlotBlock& before);
     BuildResult Step(CreativeAgent& agent, decltype(&Logic::PlotHistory::Undo) way);
@@ -161,7 +161,7 @@ private:
     std::optional<SessionAssignment> _assignment;
     Logic::PlotState _state;
     Logic::PlotHistory _history;
-    std::optional<Logic::PlotSync> _sync;             ///< Of a plot that has arrived.
+    std::optional<Logic::PlotSync> _sync;             ///< The plot that has arrived; none before.
     std::optional<Logic::ChallengeRound> _round;
     Roster<CreativeAgent> _builders;
     std::vector<Tally> _tallies;                      ///< In the order they came.

@@ -78,7 +78,7 @@ void CreativeRunner::UsePlot(const Json& plot)
     Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editorSet.size()));
 }
 
-// Who may build
+// The right to build
 
 void CreativeRunner::SetEditors(const Json& document)
 {

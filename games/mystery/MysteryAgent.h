@@ -20,7 +20,7 @@ public:
     /// Those in the game on this machine: on a client only those the player may see.
     static const std::vector<MysteryAgent*>& All() { return _all; }
     static MysteryAgent* Find(int seat);
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static MysteryAgent* Local();
 
     // Written by the server. The order is part of the protocol

@@ -32,7 +32,7 @@ public:
     };
 
     explicit MysteryClient(MysteryRunner& runner) : Runner(runner) {}
-    /// Of the session this device is in, or none.
+    /// The client of the session this device is in, or none.
     static MysteryClient* Instance() { return WorldSlot<MysteryClient>::Current(); }
 
     MysteryRunner& Runner;
@@ -42,7 +42,7 @@ public:
     bool HasView() const { return _viewVersion > 0; }
     /// Counts them.
     int ViewVersion() const { return _viewVersion; }
-    /// Of both channels, oldest first.
+    /// Lines of both channels, oldest first.
     const std::vector<ChatEntry>& Chat() const { return _chat; }
     /// The living sit still in meetings.
     bool CanMove() const;

@@ -41,7 +41,7 @@ public:
     static constexpr double LobbyFillSeconds = 25.0;      ///< Waits so long for more than the fewest players,
     static constexpr double LobbyGiveUpSeconds = 60.0;    ///< and for those.
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static MysteryRunner* Instance() { return WorldSlot<MysteryRunner>::Current(); }
 
     // For everybody, written by the server. The order is part of the protocol

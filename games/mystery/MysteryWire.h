@@ -113,7 +113,7 @@ struct MysteryViewNet
     void Serialize(NetStream& s);
 };
 
-/// Who sits in a seat, for everybody.
+/// A seat's player, as everybody knows them.
 struct SeatInfo
 {
     uint8_t Seat = 0;

@@ -49,11 +49,11 @@ public:
 
     static constexpr double RefereeStep = 0.05;       ///< Seconds, as the next.
     static constexpr double MaxCatchUp = 1.0;         ///< The referee looks at where runners are now: more looks find nothing new.
-    static constexpr double AfkSeconds = 30.0;        ///< Who does nothing for so long keeps nobody waiting.
+    static constexpr double AfkSeconds = 30.0;        ///< A player who does nothing for so long keeps nobody waiting.
     static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
     static constexpr double MapWaitSeconds = 2.0;
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static ParkourRunner* Instance() { return WorldSlot<ParkourRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
@@ -85,7 +85,7 @@ public:
     const StandingNet* StandingOf(int runnerIndex) const;
 
     // What clients hear of it
-    Event<RunnerEventKind, int> LocalEvent;    ///< Of the local player, with the checkpoint it is about.
+    Event<RunnerEventKind, int> LocalEvent;    ///< The local player's events, with the checkpoint each is about.
     Event<int> RunnerFinished;                 ///< By the runner's index.
     Event<> ShortcutOpened;
     Event<> CourseChosen;
@@ -111,7 +111,7 @@ public:
 private:
     // The race, on the server
     void Referee();
-    /// Of those in the lobby, who could start to run.
+    /// How many of those in the lobby could start to run.
     int ReadyRunners();
     bool EveryoneDone(double now) const;
     /// False when the race is over.

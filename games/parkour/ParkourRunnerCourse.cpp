@@ -104,7 +104,7 @@ void ParkourRunner::Spawned()
     }
     if (IsServer())
         return;
-    // Who comes back to a session still has its course.
+    // A player who comes back to a session still has its course.
     if (!_layout && !_loading)
         FindCourse();
 }

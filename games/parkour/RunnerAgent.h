@@ -15,7 +15,7 @@ using namespace Logic;
 class RunnerAgent final : public NetComponent
 {
 public:
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static RunnerAgent* Local();
 
     NetVar<int> RunnerIndex{*this, "RunnerIndex"};    ///< Nobody else in the session has it.

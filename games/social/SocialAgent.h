@@ -23,7 +23,7 @@ public:
 
     /// Every character in the game, in the order of their spawn.
     static const std::vector<SocialAgent*>& All() { return _all; }
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static SocialAgent* Local();
 
     // Written by the server. The order is part of the protocol

@@ -20,7 +20,7 @@ class SocialAgent;
 /// A place to sit. Its number is its place in the runner's list.
 struct SeatSpot
 {
-    Vec3 Position;    ///< Of the feet.
+    Vec3 Position;    ///< The place of the feet.
     float Facing;     ///< Heading in degrees.
 };
 
@@ -55,7 +55,7 @@ public:
     static constexpr std::string_view VisitorTemplate = "Zuvo/Prefabs/Visitor";
     static constexpr float SitReach = 2.4f;    ///< Metres on the ground within which clients offer a seat.
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static SocialSpaceRunner* Instance() { return WorldSlot<SocialSpaceRunner>::Current(); }
 
     // What the place offers
@@ -107,7 +107,7 @@ private:
     Roster<SocialAgent> _visitors;
     std::map<int, Ref<SocialAgent>> _seated;            ///< By seat.
     std::map<std::string, std::string> _partyByUser;    ///< For voices.
-    int _spawnIndex = 0;                                ///< Of the next character; never used twice.
+    int _spawnIndex = 0;                                ///< The next character's index; never used twice.
     bool _started = false;
 };
 

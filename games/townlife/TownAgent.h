@@ -50,12 +50,12 @@ class TownAgent final : public NetComponent
 public:
     /// Every townsperson in the game, in the order of their spawn.
     static const std::vector<TownAgent*>& All() { return _all; }
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static TownAgent* Local();
 
     // Written by the server. The order is part of the protocol
     NetVar<JobKind> Job{*this, "Job"};
-    NetVar<int8_t> Door{*this, "Door", -1};        ///< Whose parcel, 0 to 5.
+    NetVar<int8_t> Door{*this, "Door", -1};        ///< The parcel's door, 0 to 5.
     NetVar<int8_t> Recipe{*this, "Recipe", -1};    ///< Which drink, of CafeOrder::Recipes.
     NetVar<uint8_t> Step{*this, "Step"};           ///< Its stations done.
     NetVar<double> JobEndsAt{*this, "JobEndsAt"};

@@ -141,7 +141,7 @@ void TownRunner::ServerSpawned(const PlayerIdentity& player, Social::SocialAgent
 
 void TownRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
-    // Who comes back begins anew, but goes on counting payments: the backend takes a number it knows for a repeat and pays nothing.
+    // A returning player begins anew, but goes on counting payments: the backend takes a number it knows for a repeat and pays nothing.
     if (const auto found = _jobs.find(player.UserId); found != _jobs.end())
     {
         const int seq = found->second.Seq;

@@ -25,7 +25,7 @@ public:
     static constexpr std::string_view TownspersonTemplate = "Zuvo/Prefabs/Townsperson";
     static constexpr float ServerReach = 3.0f;    ///< Metres on the ground: clients offer stations a little nearer.
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static TownRunner* Town() { return WorldSlot<TownRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
@@ -67,8 +67,8 @@ private:
     {
         std::optional<DeliveryJob> Delivery;
         std::optional<CafeOrder> Cafe;
-        int LastDoor = -1;    ///< Of the parcel before.
-        int Seq = 0;          ///< Of the latest payment.
+        int LastDoor = -1;    ///< The parcel before's door.
+        int Seq = 0;          ///< The latest payment's number.
     };
 
     // The festival

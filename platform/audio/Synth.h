@@ -71,7 +71,7 @@ int Samples(float seconds);
 float Osc(Wave w, float phase, float pulseWidth = 0.25f);
 /// Gain at time t of a note that rises and falls in straight lines.
 float Env(float t, float seconds, float attack, float release);
-/// Of a MIDI note: 69 is 440 Hz.
+/// Frequency of a MIDI note: 69 is 440 Hz.
 float NoteHz(int midi);
 
 /// A steady note. It glides to hzEnd when that is above 0; detune adds a second voice that much higher.

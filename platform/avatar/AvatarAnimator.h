@@ -30,7 +30,7 @@ public:
     /// Swings the right arm once. Again while it swings starts over.
     void PlayStrike() { _strike = StrikeSeconds; }
 
-    /// Of the stride, in radians: 0 and π are footfalls. For pictures; wraps into 0..2π.
+    /// Phase of the stride, in radians: 0 and π are footfalls. For pictures; wraps into 0..2π.
     float Phase() const { return _motion.Phase; }
     void SetPhase(float phase) { _motion.Phase = Wrap(phase, 2 * Pi); }
 

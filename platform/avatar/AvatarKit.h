@@ -75,7 +75,7 @@ public:
     const std::string_view Eyes;
     const BoxUv Head, Body, ArmL, ArmR, LegL, LegR;
 
-    std::optional<Color> Lids;    ///< Of painted eyes that are open: with lids they blink.
+    std::optional<Color> Lids;    ///< The lids of painted eyes that are open: with them they blink.
     bool HasPatch = false;        ///< Over the left eye, which then doesn't.
 
     std::array<BoxUv, 2> Arms() const { return {ArmL, ArmR}; }

@@ -23,7 +23,7 @@ struct Tint
 
 struct Piece
 {
-    std::string_view Id;    ///< Whose box it is.
+    std::string_view Id;    ///< The piece whose box it is.
     int Bone;
     Vec3 Center, Size;
     Tint Color;

@@ -30,7 +30,7 @@ struct Motion
 {
     float HipsHeight = 0.0f;
     float Time = 0.0f;             ///< Seconds; breath and sway run on it.
-    float Phase = 0.0f;            ///< Of the stride, 0 to 2π.
+    float Phase = 0.0f;            ///< Phase of the stride, 0 to 2π.
     float Speed = 0.0f;            ///< Metres a second on the ground.
     float VerticalSpeed = 0.0f;    ///< Up is positive.
     float Move = 0.0f;             ///< 0 stands, 1 moves.

@@ -15,7 +15,7 @@ class PixelSkin;
 struct SkinFace
 {
     PixelSkin* Skin = nullptr;
-    int X = 0;    ///< Of the upper left corner on the skin, whose y counts from the top.
+    int X = 0;    ///< The upper left corner's place on the skin, whose y counts from the top.
     int Y = 0;
     int W = 0;
     int H = 0;

@@ -24,7 +24,7 @@ public:
     float Distance = 5.5f;            ///< Metres behind the pivot.
     float StepBack = 0.0f;            ///< Metres more, for as long as something large is in front. Change it smoothly.
     float MinDistance = 0.6f;         ///< Closer, and it looks out of the player's head.
-    float Height = 1.6f;              ///< Of the pivot above the target's origin.
+    float Height = 1.6f;              ///< Height of the pivot above the target's origin.
     float Shoulder = 0.0f;            ///< Metres the pivot stands to the right.
     float MinPitch = -35.0f;          ///< Degrees; positive looks down.
     float MaxPitch = 70.0f;

@@ -77,7 +77,7 @@ public:
     NameVerdict Verdict() const { return _verdict; }
     NameRule Rule() const { return _rule; }
     bool Pending() const { return _waiting || _asked >= 0; }
-    /// Of the text under the field; none for no line.
+    /// The key of the text under the field; none for no line.
     std::optional<std::string_view> LineKey() const { return KeyFor(_verdict, _rule); }
     static std::optional<std::string_view> KeyFor(NameVerdict verdict, NameRule rule);
 

@@ -21,7 +21,7 @@ struct BackendAddress
 
     /// Host and port, without the port where it is the usual one.
     std::string Authority() const;
-    /// Of the realtime channel: the same host, whatever the path.
+    /// Address of the realtime channel: the same host, whatever the path.
     std::string RealtimeUrl() const { return (Secure ? "wss://" : "ws://") + Authority() + "/v1/realtime"; }
 };
 

@@ -10,7 +10,7 @@ namespace Zuvo::Platform::Logic
 namespace Codes
 {
 
-// Of any call
+// Any call
 inline constexpr std::string_view BadRequest = "BAD_REQUEST";
 inline constexpr std::string_view Unauthorized = "UNAUTHORIZED";
 inline constexpr std::string_view TokenExpired = "TOKEN_EXPIRED";
@@ -25,7 +25,7 @@ inline constexpr std::string_view Network = "NETWORK";
 inline constexpr std::string_view VersionMismatch = "VERSION_MISMATCH";
 inline constexpr std::string_view VersionConflict = "VERSION_CONFLICT";
 
-// Of people and what they write
+// People and what they write
 inline constexpr std::string_view NameTaken = "NAME_TAKEN";
 inline constexpr std::string_view EmailTaken = "EMAIL_TAKEN";
 inline constexpr std::string_view AlreadyLinked = "ALREADY_LINKED";
@@ -34,7 +34,7 @@ inline constexpr std::string_view NotFriends = "NOT_FRIENDS";
 inline constexpr std::string_view LinksNotAllowed = "LINKS_NOT_ALLOWED";
 inline constexpr std::string_view MessageRejected = "MESSAGE_REJECTED";
 
-// Of parties and clans
+// Parties and clans
 inline constexpr std::string_view AlreadyInParty = "ALREADY_IN_PARTY";
 inline constexpr std::string_view NotInParty = "NOT_IN_PARTY";
 inline constexpr std::string_view NotPartyLeader = "NOT_PARTY_LEADER";
@@ -57,7 +57,7 @@ inline constexpr std::string_view SessionClosed = "SESSION_CLOSED";
 inline constexpr std::string_view TicketInvalid = "TICKET_INVALID";
 inline constexpr std::string_view StageLocked = "STAGE_LOCKED";
 
-// Of what players build and own
+// What players build and own
 inline constexpr std::string_view HouseClosed = "HOUSE_CLOSED";
 inline constexpr std::string_view PlotClosed = "PLOT_CLOSED";
 inline constexpr std::string_view InvalidLayout = "INVALID_LAYOUT";

@@ -7,7 +7,7 @@
 namespace Zuvo::Platform::Logic::ChatText
 {
 
-inline constexpr int MaxLength = 160;    ///< Of a chat line in a match, in code points.
+inline constexpr int MaxLength = 160;    ///< The longest chat line in a match, in code points.
 
 /// The line as others may see it: no control or direction characters, one blank where there was white space. None when it is
 /// empty, too long or holds a link.

@@ -38,7 +38,7 @@ struct GameModule
     int MinPlayers = 1;
     int MaxPlayers = 1;
     LateJoin LateJoinPolicy = LateJoin::None;
-    /// So long a player whose connection dropped tries to come back.
+    /// Seconds for which a player whose connection dropped tries to come back.
     float ReconnectSeconds = 60.0f;
     /// What players can do; all other actions are off. Menu and Chat are always on.
     std::vector<std::string_view> InputActions;

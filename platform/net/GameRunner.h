@@ -27,7 +27,7 @@ class BackendWorkerClient;
 class GameRunner : public NetComponent
 {
 public:
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static GameRunner* Active() { return _active; }
 
     virtual std::string GameId() const = 0;

@@ -26,7 +26,7 @@ struct PlayerIdentity
     uint8_t ClassLevel = 0;
     bool Voice = false;            ///< Takes part in voice chat.
 
-    uint64_t ClientId = 0;         ///< Of the current connection: the owner of the player's objects.
+    uint64_t ClientId = 0;         ///< The current connection's id: the owner of the player's objects.
     bool Connected = false;
     double DisconnectedAt = 0.0;   ///< World time; 0 for who never dropped.
     bool Leaving = false;          ///< Has asked to go: the end of the connection is no accident.

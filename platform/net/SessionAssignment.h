@@ -22,7 +22,7 @@ struct SessionAssignment
     std::string Privacy;
     std::vector<std::string> ExpectedPlayers;    ///< User ids; the bots may be among them.
     std::vector<std::string> ExpectedBots;
-    int ReconnectSeconds = 0;      ///< So long the seat of a dropped player stays theirs.
+    int ReconnectSeconds = 0;      ///< Seconds for which the seat of a dropped player stays theirs.
     std::string LateJoinPolicy;
 
     Logic::LobbyGate Gate() const { return {ExpectedPlayers, ExpectedBots}; }

@@ -36,7 +36,7 @@ inline const GuideControl Interact{IconId::Interact, "touch.interact", "E"}, Jum
 
 }
 
-/// Of a game that is played stage by stage.
+/// A game that is played stage by stage.
 struct GameStages
 {
     StagedPlay Play;

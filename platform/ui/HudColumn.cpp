@@ -368,7 +368,7 @@ Element* HudColumn::BubbleOf(int id) const
     return found == _bubbles.end() ? nullptr : found->second.Get();
 }
 
-/// Of the items that have gone.
+/// Takes away the bubbles of items that have gone.
 void HudColumn::RemoveBubbles()
 {
     for (size_t i = 0; i < _gone.size(); ++i)

@@ -12,7 +12,7 @@ class App;
 class ThirdPersonCamera;
 class UiRoot;
 
-/// Whose the mouse is, and what Escape does: one rule for every game and for home. `UiRoot` keeps it.
+/// The mouse's owner, and what Escape does: one rule for every game and for home. `UiRoot` keeps it.
 ///
 /// - A game that begins takes the mouse: it is hidden, turns the view, and its buttons act in the world.
 /// - Escape leaves the text field; else it closes the topmost dialog, panel or card; else it frees the mouse, or gives it back.
@@ -44,7 +44,7 @@ private:
 
     bool CloseTopPanel();
     void ForgetClosed();
-    /// Of a game that is played with the mouse; else none.
+    /// The view of a game that is played with the mouse; else none.
     static ThirdPersonCamera* MouseView();
 
     UiRoot& _ui;

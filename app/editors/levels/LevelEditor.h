@@ -56,7 +56,7 @@ private:
 
     Json _level;
     const std::string _levelId;
-    int _revision = 0;        ///< Of the stored draft that this one began with.
+    int _revision = 0;        ///< The stored draft's revision that this edit began with.
     LevelDraft _draft;
     bool _busy = false;       ///< With a call: no other begins.
 

@@ -25,7 +25,7 @@ constexpr float Width = Rules::MaxX - Rules::MinX, Depth = Rules::MaxZ - Rules::
 constexpr int GridStep = 5, StrongStep = 20;
 
 constexpr float MarkerRadius = 0.9f;
-constexpr float PickRadius = 1.2f;         ///< Of markers and of a sweeper's pivot: thumbs are large.
+constexpr float PickRadius = 1.2f;         ///< Reach of markers and of a sweeper's pivot: thumbs are large.
 constexpr float HandleReach = 18.0f;       ///< Pixels, like the two below.
 constexpr float DragFrom = 6.0f;           ///< Less is a tap that trembled.
 constexpr float TapWithin = 10.0f;         ///< More was a pan.

@@ -189,7 +189,7 @@ Shot Stages::Scp280(Object& root)
     return hall.Photograph(eye, it + Up * 1.75f, 42, {.Glow = 0.85f, .Vignette = 0.4f, .Ambient = Color::Hex(0x24304C)});
 }
 
-/// Who has heard the bell is never alone again.
+/// Whoever has heard the bell is never alone again.
 Shot Stages::Scp513(Object& root)
 {
     const Hall hall(root, {"scp513", 3, true, 9});

@@ -37,7 +37,7 @@ enum class NetMessage : uint8_t
     Complete,    ///< All that existed has been sent.
     Despawn,
     Owner,
-    Changes,     ///< Of one object's variables and lists.
+    Changes,     ///< New values of one object's variables and lists.
     Tick,        ///< The server's clock, and what moves.
     // Either
     Call

@@ -37,7 +37,7 @@ constexpr double QuitSeconds = 1.0;         ///< The same when the process ends 
 /// After so long without a frame the thread takes over from a server's main thread.
 constexpr double FrameOverdue = 0.05;
 constexpr uint32_t DatagramSize = 1200;
-constexpr int MaxPerAddress = 40;           ///< Of the 64: a household, a carrier's shared address, this machine's bots.
+constexpr int MaxPerAddress = 40;           ///< Out of 64: a household, a carrier's shared address, this machine's bots.
 
 /// Seconds by the machine's own clock. Goodbyes end by it, for `Clock::Real` may stand still in a test.
 double Steady()

@@ -27,7 +27,7 @@ struct Arrivals
         Kind What;
         Delivery How;
         uint8_t Link;
-        uint32_t Address;     ///< Of the other machine.
+        uint32_t Address;     ///< The other machine's.
         double At;            ///< Clock::Real at the socket, however late the frame.
         uint32_t Offset, Size;
     };

@@ -77,7 +77,7 @@ private:
     /// A request without an answer so far.
     struct Sent
     {
-        int Key;      ///< Of the guess that was made with it, or −1.
+        int Key;      ///< The guess that was made with it, or −1.
         double At;
     };
 

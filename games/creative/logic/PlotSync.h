@@ -15,7 +15,7 @@ public:
 
     explicit PlotSync(int revision) : _revision(revision) {}
 
-    /// Of the stored plot that the waiting edits build on.
+    /// The stored plot's revision that the waiting edits build on.
     int Revision() const { return _revision; }
     bool HasPending() const { return !_pending.empty(); }
     /// A batch is under way.

@@ -106,7 +106,7 @@ void AddCube(BlockLook::BlockParts& parts, const Look& look, const Vec3& center,
     struct Face
     {
         Vec3 Out;
-        Quat Turn;    ///< Of the quad that lies on it.
+        Quat Turn;    ///< Turn of the quad that lies on it.
     };
     static const Face faces[] = {{Forward, AngleAxis(180, Up)}, {-Forward, NoRotation},     {Right, AngleAxis(-90, Up)},
                                  {-Right, AngleAxis(90, Up)},   {Up, Euler(90, 0, 0)},      {-Up, Euler(-90, 0, 0)}};

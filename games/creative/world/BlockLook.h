@@ -10,7 +10,7 @@
 namespace Zuvo::Games::Creative::BlockLook
 {
 
-/// Of the kind as a whole, also for its button. Magenta for a kind that nobody drew.
+/// The colour of a kind as a whole, also for its button. Magenta for a kind that nobody drew.
 Color ColorOf(std::string_view kind);
 
 /// Fills its cell, so that nobody sees what touches it.

@@ -34,7 +34,7 @@ public:
     int Count() const { return static_cast<int>(_blocks.size()); }
     /// The id of the block or guess in a cell; 0 when it is free, or outside the plot.
     int At(const Int3& cell) const;
-    /// Of the block or guess that a collider belongs to, or 0.
+    /// The block or guess that a collider belongs to, or 0.
     int BlockOf(const Collider* collider) const;
     /// None for guesses.
     const BlockNet* Find(int id) const;
@@ -63,7 +63,7 @@ private:
     std::unordered_map<const Collider*, int> _byCollider;
     std::unordered_map<int, int> _byCell;
     int _nextGuess = -1;    ///< Never used again, so that a late answer finds nothing else.
-    Ref<Object> _parent;    ///< Of all blocks; none before the island stands.
+    Ref<Object> _parent;    ///< Parent of all blocks; none before the island stands.
     Ref<BlockView> _view;
 };
 

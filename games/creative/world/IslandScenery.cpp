@@ -259,7 +259,7 @@ void IslandScenery::BuildDock()
         for (const float end : {-3.0f, -8.0f, -10.4f})
             dock.Add({Cylinder, 0x4E3626, start + Vec3(side * 0.84f, -0.3f, end), {0.2f, 0.55f, 0.2f}});
     }
-    // Who came by boat
+    // The boat at the shore
     constexpr Piece boat[] = {{Cube, 0x8A3F35, {0, 0, 0}, {1.1f, 0.4f, 2.4f}},         {Cube, 0xE9DFC8, {0, 0.2f, 0}, {1.2f, 0.07f, 2.5f}},
                               {Cube, 0x5A3A28, {0, 0.22f, 0}, {0.94f, 0.06f, 2.2f}},   {Cube, 0x8A3F35, {0, 0.02f, 1.3f}, {0.78f, 0.36f, 0.78f}, {0, 45, 0}},
                               {Cube, 0xA9773F, {0, 0.3f, -0.5f}, {1, 0.06f, 0.3f}},    {Cube, 0xA9773F, {0, 0.3f, 0.4f}, {1, 0.06f, 0.3f}},

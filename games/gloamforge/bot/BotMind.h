@@ -106,7 +106,7 @@ struct BotMind
     BotStalkers Stalkers{*this};      ///< The Silent Head and the Elder.
     BotZones KeepOut{*this};          ///< Where no way may lead.
 
-    // Who and where it is
+    // The bot itself, and where it is
     CraftAgent& Me() const { return *_me; }
     Vec3 Feet() const { return _me->Owner().Position(); }
     VoxelGrid& World() const { return Runner.Island()->World(); }

@@ -18,7 +18,7 @@ struct CraftMoment
     const CraftAgent* const Me;               ///< None before the player has a body, as the next.
     const CraftLocalControls* const Hands;
     const float Yaw, Pitch, HalfView;         ///< The camera's, in degrees.
-    const double Now;                         ///< Of the world.
+    const double Now;                         ///< The world's time.
 
     const CraftStateNet& State = Session.State;
     const Logic::StageSpec& Spec = *Session.Spec();
@@ -41,10 +41,10 @@ struct CraftMoment
     float GroundTo(const Vec3& point) const { return glm::distance(Vec2(Feet.x, Feet.z), Vec2(point.x, point.z)); }
     bool Sees(const Vec3& point) const { return !Grid || Grid->LineOfSight(Look.Eye, point); }
 
-    /// Of the pale garden's stalker; it comes back every night until somebody breaks it.
+    /// The pale garden's stalker has a heart, and comes back every night until somebody breaks it.
     bool HeartStands() const { return Gen && Gen->HasHeart && Grid->Get(Gen->Heart) == Logic::Block::Heart; }
     bool SilentTonight(int night) const { return Spec.SilentOn(night) && !(Gen && Gen->HasHeart && !HeartStands()); }
-    /// Of the finale; none elsewhere.
+    /// Hearts left in the finale; none elsewhere.
     int HeartsLeft() const
     {
         const auto stands = [this](const Logic::Cell& heart) { return Grid->Get(heart) == Logic::Block::Heart; };

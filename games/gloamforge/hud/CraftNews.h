@@ -32,7 +32,7 @@ public:
 
     CraftNews(Platform::App& app, const Stage& stage) : _app(app), _stage(stage), _scare(stage.Overlay) {}
 
-    /// Of the stage. Words stop when the results are there.
+    /// Takes the stage's events. It says nothing more once the results are there.
     void Hear(const StageEventNet& event, const CraftMoment& m, bool hasResults);
     /// The server's answer to what the player wanted.
     void OnResult(Logic::ActionResult result, const CraftMoment& m);

@@ -27,7 +27,7 @@ public:
 private:
     struct Tip
     {
-        std::string Key;                     ///< Of a text; empty for none.
+        std::string Key;                     ///< A text's key; empty for none.
         bool Stays = false;
         Logic::CraftHint Hint{};
     };

@@ -17,7 +17,7 @@ public:
     /// Five times a second. `view` counts crystals; without one they aren't told.
     void Refresh(const Noticed& noticed, const CraftWorldView* view);
 
-    /// Of eight arrows, clockwise from straight ahead.
+    /// One of eight arrows, clockwise from straight ahead.
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 

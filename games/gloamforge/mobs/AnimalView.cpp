@@ -256,7 +256,7 @@ private:
 
     const Species& _species;
     AnimalModels::Parts _model;
-    const float _pitch;             ///< Of its voice.
+    const float _pitch;             ///< Pitch of its voice.
     const float _side;              ///< That it falls to.
     float _gait = 0.0f;             ///< Radians
     float _headYaw = 0.0f, _headPitch = 0.0f;

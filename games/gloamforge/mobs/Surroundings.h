@@ -39,12 +39,12 @@ public:
     const Logic::StageSpec* Spec = nullptr;
     const Logic::StageWorld* Gen = nullptr;
     bool IsDay = true;
-    float Fog = 0.0f;                 ///< Of the night.
+    float Fog = 0.0f;                 ///< The night's fog.
     bool IsOver = false;
 
-    // Who looks
-    std::optional<Vec3> Eye;          ///< Of the main camera.
-    std::optional<Logic::Gaze::Look> Gaze;    ///< Of the player here.
+    // The observer
+    std::optional<Vec3> Eye;          ///< The main camera's place.
+    std::optional<Logic::Gaze::Look> Gaze;    ///< The look of the player at this device.
     bool MayAnger = false;            ///< Watchers mind that look.
 
     struct Player
@@ -62,7 +62,7 @@ public:
     ShimmerRings Rings;
     CameraDip Dip;
     double AweUntil = -10.0;          ///< The Elder rises, and watchers forget whoever stares.
-    double NextWrongCall = 0.0;       ///< Of any animal.
+    double NextWrongCall = 0.0;       ///< When any animal may next call wrongly.
 
     bool Is(Logic::Realm realm) const { return Spec && Spec->Realm == realm; }
     /// A sine that runs with time, so many radians a second.
@@ -71,7 +71,7 @@ public:
     /// Whether the camera is nearer than that.
     bool Near(const Vec3& at, float reach) const;
     float NearestPlayer(const Vec3& at) const;
-    /// Of the block that a body stands on.
+    /// Colour of the block that a body stands on.
     Color GroundColor(const Vec3& feet) const;
     Color ColorOf(Logic::Block block) const;
 

@@ -27,7 +27,7 @@ class CraftAgent final : public NetComponent
 public:
     /// Every player of the stage, in the order of their spawn.
     static const std::vector<CraftAgent*>& All();
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static CraftAgent* Local();
 
     // Written by the server. The order is part of the protocol

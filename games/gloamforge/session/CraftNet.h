@@ -24,7 +24,7 @@ struct CraftStateNet
     int16_t Needed = 0;        ///< crystals
     int16_t Delivered = 0;
     double StartedAt = 0.0;    ///< Server time; 0 before.
-    uint64_t WorldHash = 0;    ///< Of the server's island as it was made.
+    uint64_t WorldHash = 0;    ///< Hash of the server's island as it was made.
 
     bool IsPlaying() const { return Started && Outcome == Logic::StageOutcome::Playing; }
     bool operator==(const CraftStateNet&) const = default;
@@ -104,7 +104,7 @@ struct StageEventNet
     uint64_t Who = 0;          ///< The network object of the player concerned, or 0.
     Vec3 At{0.0f};
     int32_t Value = 0;
-    uint16_t Mob = 0;          ///< Of the creature or projectile.
+    uint16_t Mob = 0;          ///< The creature's or projectile's id.
 
     void Serialize(NetStream& s)
     {

@@ -66,7 +66,7 @@ public:
     static constexpr float SimStep = 0.1f;
     static constexpr std::chrono::seconds BuildMostSeconds{45};
 
-    /// Of a world's present scene, or none. A world that runs its frame is the current one.
+    /// The session of a world's present scene, or none. A world that runs its frame is the current one.
     static CraftRunner* In(const World& world) { return WorldSlot<CraftRunner>::In(world); }
     static CraftRunner* Instance() { return In(World::Current()); }
 
@@ -81,7 +81,7 @@ public:
     /// None until it is known.
     const Logic::StageSpec* Spec() const { return _spec ? &*_spec : nullptr; }
     const std::vector<CraftAgent*>& Agents() const { return _here; }
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     CraftAgent* LocalAgent() const;
     /// Seconds since the start; they stand still once the stage is over.
     float Elapsed() const;

@@ -69,7 +69,7 @@ Task<> CraftRunner::BringIsland(Ref<CraftRunner> runner)
     const StageSpec spec = StageSpec::For(std::max<int>(1, runner->State->Stage));
     runner->_spec = spec;
     const double began = Clock::Real();
-    // Who comes back after a drop has it already.
+    // A player who comes back after a drop has it already.
     if (!runner->_island->Built())
     {
         const BuiltWorld own = co_await BuildOffThread(spec);

@@ -27,7 +27,7 @@ void CraftRunner::ServerAnswer(CraftAgent& agent, const PlayerRequest& request)
 
 ActionResult CraftRunner::Act(CraftAgent& agent, const PlayerRequest& request)
 {
-    // Who reaches and strikes does so from where they are now, not from where the last step saw them.
+    // Players reach and strike from where they are now, not from where the last step saw them.
     WritePose(agent, false, 0.0f);
     const std::string& id = agent.UserId();
     const Cell cell = request.Cell();

@@ -57,7 +57,7 @@ public:
     bool IsWhole() const { return !_parts.empty() && _here == _parts.size(); }
     /// All parts in a row; no more are taken then.
     WorldCodec::Bytes Join();
-    /// Of the last part, or since when they are expected.
+    /// When the last part came, or since when parts are expected.
     double HeardAt() const { return _heardAt; }
     size_t Here() const { return _here; }
     size_t Count() const { return _parts.size(); }

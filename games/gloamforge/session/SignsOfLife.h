@@ -29,7 +29,7 @@ private:
 
     int _pressedFor = 0;         ///< Steps that a press may still take to lift them.
     std::optional<float> _height;
-    float _rise = 0.0f;          ///< Of the step before.
+    float _rise = 0.0f;          ///< The step before's rise.
     uint8_t _teleports = 0;
 };
 

@@ -43,7 +43,7 @@ public:
     bool AllAwake = false;               ///< For pictures: everything that sleeps by day is awake.
     bool HeartsAwake = false;
     float LavaGlow = 1.0f;
-    float CaveLight = 1.0f;              ///< Of the blocks deep below, compared with those under the sky.
+    float CaveLight = 1.0f;              ///< Light on blocks deep below, compared with those under the sky.
     bool LightsChanged = true;           ///< They are handed out anew in this frame.
 
     /// The player of that network object, or none.

@@ -10,7 +10,7 @@ using Platform::Logic::Flat::DistanceXZ;
 namespace
 {
 
-// Who was so near, so short a time ago, may have done it
+// Anybody who was so near, so short a time ago, may have done it
 constexpr float NearStatue = 10.0f;
 constexpr double LatelySeconds = 12.0;
 /// A victim seen alive so shortly before was frozen before the bot's own eyes.

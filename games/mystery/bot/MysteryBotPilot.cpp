@@ -79,7 +79,7 @@ void MysteryBotPilot::Report(const BotSight& s) const
                       s.Working ? "True" : "False", fmt::join(seats(s.People), ","), fmt::join(seats(s.Statues), ",")));
 }
 
-/// Of what people type it understands names: who is mentioned is accused.
+/// Understands only names in what people type: a player who is mentioned is accused.
 void MysteryBotPilot::Hear(const MysteryClient& client, int speaker, const std::string& line)
 {
     const MysteryViewNet& v = client.View();

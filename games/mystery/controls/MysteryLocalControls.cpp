@@ -188,7 +188,7 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
     if (!v.IsSpirit())
         for (const MysteryStatue* statue : MysteryStatue::All())
             offer({TapStatue, statue->VictimSeat, 1, statue->Owner().Position(), 1.8f, 0.35f, finger});
-    // Who taps a person means no console behind them.
+    // A tap on a person doesn't mean the console behind them.
     for (const MysteryAgent* other : MysteryAgent::All())
         if (other != _agent.Get())
             offer({TapPerson, other->Seat, 1, other->Player()->Shown().Position(), 1.8f, 0.3f, PersonFinger * finger});

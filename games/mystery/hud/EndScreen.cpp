@@ -24,7 +24,7 @@ EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const 
     page.Add(Ui::Paragraph(loc.T(TextKey("mystery.reason.", v.Reason)), "subtitle"));
     if (!isAborted)
         page.Add(Ui::Label(loc.T(v.HasWon() ? "mystery.end.you_won" : "mystery.end.you_lost"), "muted"));
-    // Who was who beside the last talk
+    // The roles beside the last talk
     Element& body = page.Add(Ui::Row());
     body.Style().AlignItems(Align::Stretch);
     Element& people = body.Add(Ui::Column("grow"));

@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Mystery
 {
 
-/// Whose lines this player doesn't want to read. They are kept, and come back.
+/// Seats whose lines this player doesn't want to read. The lines are kept, and come back.
 class MutedSeats
 {
 public:

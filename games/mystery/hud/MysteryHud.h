@@ -30,7 +30,7 @@ class MysteryHud final : public Component
 public:
     static constexpr std::string_view LobbyPin = "mystery.lobby";
     static constexpr size_t CompactClues = 5, WideClues = 3;
-    static constexpr double SpiritSeconds = 8.0;         ///< Of the banner for new spirits.
+    static constexpr double SpiritSeconds = 8.0;         ///< How long new spirits see their banner.
     static constexpr double SpiritFadeMargin = 0.6;      ///< Gone so shortly before its end, it counts as read.
 
     MysteryHud(MysteryClient& client, App& app);

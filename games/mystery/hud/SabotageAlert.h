@@ -31,7 +31,7 @@ private:
         SabotageKind Kind;
         bool HasWay;
         WayFinder::Way Way;
-        int Seconds;    ///< Of the heater.
+        int Seconds;    ///< Seconds left to mend the heater.
 
         bool operator==(const Shown&) const = default;
     };

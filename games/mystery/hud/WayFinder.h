@@ -21,7 +21,7 @@ class WayFinder
 public:
     // Metres
     static constexpr float Here = 3.0f;         ///< Nearer, and it needs no arrow.
-    static constexpr float Replan = 2.0f;       ///< Who has walked so far gets a new way, as does who waits:
+    static constexpr float Replan = 2.0f;       ///< Metres after which a walker gets a new way, as does who waits:
     static constexpr double ReplanSeconds = 1.5;
     static constexpr float TurnReached = 1.2f;
 

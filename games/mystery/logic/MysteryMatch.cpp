@@ -160,7 +160,7 @@ void MysteryMatch::TickRoam(float dt)
         End(MysteryOutcome::SaboteurWin, EndReason::HeaterFailed);
 }
 
-// Who comes and goes
+// Coming and going
 
 void MysteryMatch::Disconnect(int id)
 {
@@ -203,7 +203,7 @@ void MysteryMatch::Leave(int id)
     if (!wasActive || _phase == MysteryPhase::Ended)
         return;
 
-    // Who leaves hands nobody the victory.
+    // Leaving hands nobody the victory.
     const int saboteurs = ActiveCount(MysteryRole::Saboteur), crew = ActiveCount(MysteryRole::Crew);
     if (p->Role == MysteryRole::Saboteur && saboteurs == 0)
         End(MysteryOutcome::Aborted, EndReason::SaboteurLeft);

@@ -30,7 +30,7 @@ struct MysteryConfig
     float DiscussSeconds = 40.0f;
     float VoteSeconds = 30.0f;
     float ResultSeconds = 6.0f;
-    float DisconnectGrace = 60.0f;      ///< So long a dropped player keeps the seat.
+    float DisconnectGrace = 60.0f;      ///< Seconds for which a dropped player keeps the seat.
     bool RevealRoleOnEject = false;
     float ChoreSeconds = 2.0f;
     float ChoreCooldown = 8.0f;
@@ -118,7 +118,7 @@ public:
     /// Deals roles and tasks.
     MysteryResult Start();
 
-    // Who comes and goes
+    // Coming and going
     void Disconnect(int id);
     MysteryResult Reconnect(int id);
     void Leave(int id);
@@ -186,7 +186,7 @@ private:
     float _elapsed = 0.0f;
     float _phaseLeft = 0.0f;
     SabotageKind _sabotage = SabotageKind::None;
-    float _sabotageTimeLeft = 0.0f;    ///< Of the heater.
+    float _sabotageTimeLeft = 0.0f;    ///< Seconds left to mend the heater.
     float _sabotageCooldown = 0.0f;
     float _emergencyCooldown = 0.0f;
 };

@@ -63,7 +63,7 @@ struct MysteryView
     float SabotageCooldown = 0.0f;
 
     MysteryPhase Phase = MysteryPhase::Lobby;
-    float PhaseTimeLeft = 0.0f;    ///< Of a meeting's phase.
+    float PhaseTimeLeft = 0.0f;    ///< Seconds left in a meeting's phase.
     float MatchTimeLeft = 0.0f;
     SabotageKind ActiveSabotage = SabotageKind::None;
     float SabotageTimeLeft = 0.0f;

@@ -2,7 +2,7 @@
 
 #include "games/mystery/logic/MysteryMatch.h"
 
-// Who may know what. Whatever isn't put into a view here stays on the server.
+// What each player may know. Whatever isn't put into a view here stays on the server.
 namespace Zuvo::Games::Mystery::Logic
 {
 

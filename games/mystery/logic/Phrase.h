@@ -26,7 +26,7 @@ BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Skipping, Co
 struct Phrase
 {
     PhraseKind Kind;
-    int Seat = 0;    ///< Of whom it speaks; 0 for nobody.
+    int Seat = 0;    ///< The player it speaks of; 0 for nobody.
     int Zone = 0;
 
     bool operator==(const Phrase&) const = default;

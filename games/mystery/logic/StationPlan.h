@@ -61,7 +61,7 @@ BOOST_DESCRIBE_ENUM(SpotKind, Console, Fix, Chore, Bell)
 struct Spot
 {
     SpotKind Kind;
-    std::string_view Id;    ///< Of the task or the chore; the name of the sabotage; "bell".
+    std::string_view Id;    ///< The task's or chore's id; the name of the sabotage; "bell".
     int Zone;
     Vec3 Position;
 };
@@ -111,7 +111,7 @@ public:
     Vec3 SpawnCenter;
     std::vector<Spot> Spots;
     StationLook Look;
-    Area Bounds;    ///< Of all rooms.
+    Area Bounds;    ///< The area around all rooms.
 
     /// Throws std::out_of_range for a zone without a room.
     const Room& RoomOf(int zone) const;

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Mystery::Logic
 class TapConfirm
 {
 public:
-    static constexpr double Window = 2.0;    ///< So long the first tap waits for the second.
+    static constexpr double Window = 2.0;    ///< Seconds for which the first tap waits for the second.
 
     /// True for the second tap on the same thing.
     bool Tap(int id, double now)

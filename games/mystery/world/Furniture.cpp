@@ -26,7 +26,7 @@ enum class Paint : uint8_t
     Shine,     ///< Glows.
     Steel,
     Wall,
-    Accent,    ///< Of the zone.
+    Accent,    ///< The zone's colour.
     Light      ///< The same, glowing.
 };
 

@@ -64,9 +64,9 @@ private:
 
     const StationPlan* _plan = nullptr;
     bool _visuals = false;
-    Scenery _parts;    ///< Of the room or corridor that is being built.
+    Scenery _parts;    ///< Parts of the room or corridor that is being built.
     std::vector<Lamp> _lamps;
-    std::vector<Vec3> _shades;    ///< Of the floor lamps, while building.
+    std::vector<Vec3> _shades;    ///< The floor lamps' shades, while building.
     Ref<Object> _shadesShown;
     float _time = 0.0f;
 };

@@ -114,7 +114,7 @@ private:
     const StationPlan& _plan;
     const StationLook& _look;
     StationSky& _sky;
-    const Vec3 _middle;    ///< Of the ground.
+    const Vec3 _middle;    ///< The ground's middle.
     Scenery _parts;
 };
 

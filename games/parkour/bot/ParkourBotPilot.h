@@ -24,7 +24,7 @@ private:
     {
         BotHands& Hands;
         Vec3 Position;
-        double Clock;       ///< Of the course.
+        double Clock;       ///< The course's clock.
         double Now;         ///< World time: for its own patience.
         bool Grounded;
     };
@@ -65,7 +65,7 @@ private:
     const Ref<RunnerAgent> _whom;
     std::string _outcome;
 
-    // Who it is
+    // Its character
     Random _random;
     float _skill = 0.6f;    ///< 0.2 to 0.95.
 

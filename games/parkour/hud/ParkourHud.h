@@ -23,7 +23,7 @@ public:
     ParkourHud(ParkourRunner& session, App& app);
     ~ParkourHud() override;
 
-    /// Whose race this is; the local player's when none.
+    /// The runner whose race is shown; none: the local player.
     Ref<RunnerAgent> Whom;
 
     void Created() override;
@@ -58,7 +58,7 @@ private:
 
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;
-    int _lastCount = 0;                   ///< Of the countdown.
+    int _lastCount = 0;                   ///< The countdown's last number.
     RacePhase _lastPhase = RacePhase::WaitingForPlayers;
 };
 

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Parkour
 {
 
-/// Who came in when, what it brought, and where to go now.
+/// The order at the finish, the rewards, and where to go now.
 class RaceResults
 {
 public:

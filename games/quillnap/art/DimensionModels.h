@@ -23,7 +23,7 @@ void Pumpkin(PaletteMesh& mesh, const Vec3& at, float size, const Quat& turn = N
 
 // Creatures: a view joins their parts and moves them.
 inline constexpr std::array<uint32_t, 3> HeadFaces{0xFFC24A, 0xFFF0A0, 0x3A2418};    ///< Calm, angry, knocked out.
-inline constexpr Vec3 HeadAt{0, 1.26f, 0.02f};    ///< Of a pumpkin head on its body.
+inline constexpr Vec3 HeadAt{0, 1.26f, 0.02f};    ///< Where a pumpkin head's head sits on its body.
 inline constexpr Vec3 EchoHeadAt{0, 0.72f, 0.08f}, EchoTailAt{0, 0.22f, -0.42f};
 PaletteMesh BuildHeadBody(EggArtKit& kit);
 PaletteMesh BuildHeadTop(EggArtKit& kit, uint32_t face);
@@ -54,7 +54,7 @@ PaletteMesh BuildSwirl(EggArtKit& kit, uint32_t outer, uint32_t inner);
 std::shared_ptr<Texture> MoonTexture(int side);
 
 // The dimension's own landscape
-inline constexpr std::array<uint32_t, 3> GateGlow{0x9CFFC8, 0xC8FF6A, 0xC77DFF};    ///< Of biomes 10 to 12.
+inline constexpr std::array<uint32_t, 3> GateGlow{0x9CFFC8, 0xC8FF6A, 0xC77DFF};    ///< Colours of the gates to biomes 10 to 12.
 Color32 GroundAt(float x, float z);
 Color32 HollowGroundAt(float x, float z);
 void Ridge(const MeshAt& into, const LanternSpot& lantern);

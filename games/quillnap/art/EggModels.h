@@ -13,7 +13,7 @@ namespace Zuvo::Games::Quillnap::EggModels
 
 // Eggs. All have one shape, blunt end down; a species' look is its skin.
 inline constexpr Vec3 EggSize{0.35f, 0.45f, 0.35f};
-inline constexpr float NestEggHeight = 0.36f, IncubatorEggHeight = 0.5f;    ///< Of its middle above the nest's foot.
+inline constexpr float NestEggHeight = 0.36f, IncubatorEggHeight = 0.5f;    ///< Height of an egg's middle above the nest's foot.
 /// From the unit sphere to an egg.
 Vec3 EggShape(const Vec3& point);
 /// Without skin it is the shell that outlines rare eggs.
@@ -95,7 +95,7 @@ PaletteMesh BuildExtinctEgg(EggArtKit& kit);
 // Plain meshes with uvs of their own, for materials that fade along them
 /// An open tube of radius 0.5 and height 1.
 MeshPtr BuildBeam(int sides);
-/// Of radius 1. With `inner` 0 it is a disc.
+/// A ring of radius 1. With `inner` 0 it is a disc.
 MeshPtr BuildFlatRing(int sides, float inner);
 /// A wavering crack in the air, one high.
 MeshPtr BuildTear();

@@ -29,9 +29,9 @@ PaletteMesh BuildPodLit(EggArtKit& kit);
 PaletteMesh BuildTreeBloom(EggArtKit& kit);
 PaletteMesh BuildShrineOpen(EggArtKit& kit);
 PaletteMesh BuildMushroomLit(EggArtKit& kit, int index);
-/// Of the enchanted tree's three pods, from its foot.
+/// Place of one of the enchanted tree's three pods, from its foot.
 Vec3 PodAt(int pod);
-/// Of its eight masses of leaves: the middle one, then four around it, then those on top.
+/// Place of one of its eight masses of leaves: the middle one, then four around it, then those on top.
 Vec3 CanopyAt(int mass);
 /// Where the shrine's water lies, from its foot.
 inline constexpr Vec3 ShrineBowl{0, 1.2f, 0.05f};
@@ -49,7 +49,7 @@ struct GateFrame
     Quat Rotation;
 };
 GateFrame RaceGateFrame();
-/// Of a start lamp in the gate's frame.
+/// Place of a start lamp in the gate's frame.
 Vec3 RaceLampLocal(int lamp);
 void RaceGateBase(PaletteMesh& mesh, const Vec3& at, const Quat& rotation);
 void StartLine(PaletteMesh& mesh, const Vec3& at, const Vec3& along);

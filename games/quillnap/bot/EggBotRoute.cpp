@@ -15,11 +15,11 @@ using BotGround::North;
 namespace
 {
 
-constexpr float PassReach = 2.5f;          ///< Of points that only give the direction.
+constexpr float PassReach = 2.5f;          ///< For points that only give the direction.
 
 // A farm
 constexpr float GateOut = -3.2f, GateIn = 1.2f, GateHalf = 2.2f;
-constexpr float EntryLane = 2.0f;          ///< Who comes in keeps to one side, or two would block the gate.
+constexpr float EntryLane = 2.0f;          ///< Keeps bots that come in to one side, or two would block the gate.
 constexpr float PadNear = 2.2f, PadFar = 9.8f, PadHalf = 1.95f;    ///< The treadmill carries who steps on it.
 constexpr float PadLane = 2.0f, PastPad = 10.8f;
 

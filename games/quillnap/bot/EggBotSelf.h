@@ -86,7 +86,7 @@ public:
     float TripSpeed() const;
     float CarrySpeed(float rideFactor) const { return Economy::RunSpeed(View.SpeedStat, true, false, rideFactor, false); }
     float FrameStep() const { return _frameStep; }
-    /// Of the mount that it rides, or takes for a longer way.
+    /// Speed factor of the mount that it rides, or would take for a longer way.
     float PlannedRideFactor() const;
 
     // Asking
@@ -106,7 +106,7 @@ public:
     double HomeFor() const { return _homeSince ? Clock - *_homeSince : 0.0; }
 
     static constexpr double SettleSeconds = 0.35;    ///< Standing, before it asks.
-    static constexpr float BossRadius = 2.3f;        ///< Of a rift's boss.
+    static constexpr float BossRadius = 2.3f;        ///< Radius of a rift's boss.
 
     template <typename... Args>
     void Say(fmt::format_string<Args...> text, Args&&... args) const

@@ -12,7 +12,7 @@ struct EggBotTally
 {
     // Eggs and the farm
     int Eggs = 0;              ///< Brought home.
-    int Stolen = 0;            ///< Of them, out of other players' farms.
+    int Stolen = 0;            ///< Eggs among them that came out of other players' farms.
     int Grabs = 0, Hatched = 0, Snatched = 0;
     int Caught = 0;            ///< By guardians.
     int Bought = 0, SakuraBought = 0, Sold = 0, Fused = 0, Reborn = 0, Locks = 0, TrapsPlaced = 0;

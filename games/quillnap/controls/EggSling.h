@@ -22,7 +22,7 @@ struct EggEvent;
 class EggSling
 {
 public:
-    static constexpr float TurnStep = 0.03f;    ///< Of a whole stick.
+    static constexpr float TurnStep = 0.03f;    ///< Share of a whole stick.
 
     void Begin(EggAgent& me, std::shared_ptr<Platform::TurnInput> turn);
 

@@ -13,7 +13,7 @@ class FrogRig final : public Creature
 {
 public:
     static constexpr float CroakCycle = 6.0f, CroakSeconds = 1.0f, BurpSeconds = 1.4f, TongueSeconds = 0.4f;
-    static constexpr float PadHeight = 0.37f;    ///< Of the pad's top, where it sits.
+    static constexpr float PadHeight = 0.37f;    ///< Height of the pad's top, where it sits.
 
     FrogRig(Object& parent, EggArtKit& kit);
 

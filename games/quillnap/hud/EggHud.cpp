@@ -321,7 +321,7 @@ void EggHud::Open(EggPanelKind kind, bool byItself)
         _panels->Open(kind);
 }
 
-/// Who opens a panel wants to click in it. One that came by itself leaves the mouse with the view.
+/// A player who opens a panel wants to click in it. One that came by itself leaves the mouse with the view.
 void EggHud::OnPanelChanged()
 {
     if (Element* panel = _panels->ShownRoot(); panel && !_openedItself)

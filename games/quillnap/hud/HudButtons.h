@@ -27,7 +27,7 @@ public:
     void Refresh(const HudMoment& m, const EggLocalControls* hands);
     void ShowPanel(std::optional<EggPanelKind> open);
 
-    /// Of the screen, from the right edge on.
+    /// Width that they take from the screen's right edge on.
     static float Width(float scale);
 
 private:

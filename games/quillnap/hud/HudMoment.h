@@ -48,7 +48,7 @@ struct HudMoment : HudWords
     {
         int Owned = 0, Full = 0, Ready = 0;
     };
-    /// Of the player's farm.
+    /// The incubators of the player's farm.
     Incubators IncubatorsNow() const;
 
     struct Boost

@@ -54,7 +54,7 @@ struct HudWords
     /// m:ss, rounded up.
     std::string Time(double seconds) const { return L.Duration(static_cast<float>(std::max(0.0, seconds))); }
 
-    /// Of a player, by their object. Who has left is somebody.
+    /// A player's name, by their object. One who has left is "somebody".
     std::string NameOf(uint64_t agent) const { return NameOf(EggAgent::ById(agent)); }
     std::string NameOf(const EggAgent* agent) const
     {

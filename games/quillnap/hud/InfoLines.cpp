@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr float BossRange = 40.0f;         ///< Metres around the arena from which the fight is followed.
-constexpr float KeptForNews = 100.0f;      ///< Of the column's height.
+constexpr float KeptForNews = 100.0f;      ///< Part of the column's height.
 constexpr float MessageGap = 4.0f;
 constexpr SpaceBounds Station{DimensionLayout::StationMinX, DimensionLayout::StationMaxX, DimensionLayout::StationMinZ - 5.0f,
                               DimensionLayout::StationMaxZ + 5.0f};

@@ -12,10 +12,10 @@ struct PromptValue
     enum class Is : uint8_t
     {
         Number, Seconds,
-        Tenths,             ///< Of an amount.
+        Tenths,             ///< An amount in tenths.
         Species, Monster,   ///< An egg's: nobody knows what is in a monster's.
         Rarity,
-        Owner,              ///< Of a plot.
+        Owner,              ///< The plot's owner.
         Player,             ///< By their object.
         Memory,             ///< Where it lies.
     };

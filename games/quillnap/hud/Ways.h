@@ -26,9 +26,9 @@ Way WayTo(const HudMoment& m, const Vec3& point);
 /// Everything that the HUD points at. What the player can't reach yet is left out: nobody is sent before a closed gate.
 struct Ways
 {
-    Way Home;                       ///< For who carries an egg: to their farm, or out of the dimension first.
-    Way FirstEgg;                   ///< For who has none yet: to the nearest nest that a beginner can rob.
-    Way Road;                       ///< For who has got lost at the valley's sides.
+    Way Home;                       ///< While carrying an egg: to the player's farm, or out of the dimension first.
+    Way FirstEgg;                   ///< Before a player's first egg: to the nearest nest that a beginner can rob.
+    Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
     Way Race;                       ///< The next ring, or the gate before the start.
     Way Pumpkin, TrainDoor;

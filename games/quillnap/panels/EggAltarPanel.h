@@ -22,7 +22,7 @@ private:
 
     std::vector<PetNet> _pets;    ///< Those that the altar takes, in the order of the panel.
     EggShown<std::vector<PetNet>> _drawn;
-    int _inPen = 0;               ///< Of all pets.
+    int _inPen = 0;               ///< How many of all pets are in the pen.
 };
 
 }

@@ -52,7 +52,7 @@ public:
 
     // The player
     static EggAgent* Me();
-    /// Of the player's controls. False without any.
+    /// Asks through the player's controls. False without any.
     template <typename... Params, typename... Args>
     static bool Ask(bool (EggLocalControls::*what)(Params...), Args... args)
     {

@@ -48,12 +48,12 @@ public:
     void Close();
     void Toggle(EggPanelKind kind);
     std::optional<EggPanelKind> Shown() const { return _shown; }
-    /// Of the one that is open; none without.
+    /// Root of the open panel; none when all are closed.
     Element* ShownRoot() const;
     /// Another one is open now, or none. Panels have buttons that close them or open another, so listen here to free the cursor.
     Event<> Changed;
 
-    /// Of the stall where the player stands.
+    /// The panel of the stall where the player stands.
     static std::optional<EggPanelKind> Here();
 
     /// What is the same costs a comparison. Waits for the player and the room to be there.

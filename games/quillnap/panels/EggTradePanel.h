@@ -19,7 +19,7 @@ protected:
     /// Something that the player could give.
     struct Choice
     {
-        int Id = 0;              ///< Of the pet, or its incubator.
+        int Id = 0;              ///< The pet's id, or its incubator.
         double ReadyAt = 0.0;    ///< Tells an egg from the next one in the same incubator.
         int Species = 0;
         std::string Text;

@@ -14,7 +14,7 @@ public:
     explicit PetPortrait(float side = Side);
 
     void Show(int species);
-    /// Of whom nobody knows yet.
+    /// The picture for a pet that nobody knows yet.
     void ShowEgg();
 
 private:

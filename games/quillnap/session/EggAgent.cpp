@@ -17,7 +17,7 @@ constexpr float PushedStick = 0.1f;
 
 }
 
-// Who is here
+// Everybody in the room
 
 const std::vector<EggAgent*>& EggAgent::All()
 {

@@ -34,7 +34,7 @@ class EggRunner final : public GameRunner
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Thief";
 
-    /// Of the current world, or none.
+    /// The session of the current world, or none.
     static EggRunner* Instance() { return WorldSlot<EggRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
@@ -133,7 +133,7 @@ public:
     int MonstersAlive() const;
     int PumpkinsLeft() const;
 
-    // Who and where. Beyond the end of a list lies nothing: the zero vector
+    // Players and places. Beyond the end of a list lies nothing: the zero vector
     EggAgent* FrogLooksAt() const;
     Logic::HillForm Hill() const;
     bool Racing(const EggAgent* a) const;

@@ -16,7 +16,7 @@ struct Strike
     float Radius = 0.0f;
     double HitAt = 0.0;
     uint64_t Target = 0;     ///< Player it was aimed at.
-    int Side = 0;            ///< Of the boss, as it stood then: 0 left, 1 right.
+    int Side = 0;            ///< Side of the boss as it stood then: 0 left, 1 right.
 
     // What whoever keeps the memory has made of it
     bool Announced = false;

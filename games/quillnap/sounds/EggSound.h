@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Who listens, and where, as every sound gets it.
+/// The listener and their place, as every sound gets them.
 struct Hearing
 {
     /// Where no biome is: at home, and in the hollow.

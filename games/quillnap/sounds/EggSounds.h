@@ -45,7 +45,7 @@ private:
     Subscription _events;
     Hearing _now;
     bool _zoneKnown = false;
-    size_t _warm = 0;    ///< Of the game's effects: those before it are made.
+    size_t _warm = 0;    ///< How many of the game's effects are made already.
 };
 
 }

@@ -210,7 +210,7 @@ private:
             reaction.Close ? Out.Near(*place + Up * reaction.Above, reaction.What) : Out.Here(*place + Up * reaction.Above, reaction.What);
     }
 
-    /// Who gets an egg back from a thief hears the thief lose it.
+    /// A player who gets an egg back from a thief hears the thief lose it.
     void Returned(const EggEvent& e, Whose whose)
     {
         const EggAgent* thief = EggAgent::ById(e.B);

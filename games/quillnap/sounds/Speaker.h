@@ -22,7 +22,7 @@ struct Tone
 /// A sound that is played once.
 struct Cue
 {
-    std::string_view Id;       ///< Of the sound bank. It must last: cues may wait.
+    std::string_view Id;       ///< An id of the sound bank. It must last: cues may wait.
     float Volume = 1;
     Zuvo::Games::Quillnap::Tone Tone;
     float Delay = 0;           ///< Seconds.

@@ -5,11 +5,11 @@
 
 #include "games/quillnap/session/EggRunner.h"
 
-/// Who speaks how. The ids last as long as the program.
+/// The creatures' voices. The ids last as long as the program.
 namespace Zuvo::Games::Quillnap::Voices
 {
 
-/// Of the hill's guardian there are two: it speaks as the side it is on.
+/// A guardian's cry when it wakes. The hill's guardian has two: it speaks as the side it is on.
 std::string_view AlertOf(int biome, const EggRunner& room);
 std::string_view IdleOf(int biome, const EggRunner& room);
 /// A little above the ground under a guardian; none for a number that no guardian has.

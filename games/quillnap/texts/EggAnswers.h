@@ -43,7 +43,7 @@ private:
 
     const Platform::Loc& _loc;
     const bool _brief;
-    double _boostRestTold = std::numeric_limits<double>::quiet_NaN();    ///< Who keeps pressing hears it once a rest.
+    double _boostRestTold = std::numeric_limits<double>::quiet_NaN();    ///< A player who keeps pressing hears it once a rest.
 };
 
 }

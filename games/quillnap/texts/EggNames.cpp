@@ -30,7 +30,7 @@ std::string Named(const Loc& loc, std::string_view family, std::string_view id, 
     return loc.Has(key) ? loc.T(key) : std::string(loc.IsRtl() ? fa : en);
 }
 
-/// Of a table whose rows have an id and both names.
+/// A name from a table whose rows have an id and both names.
 template <typename Row, size_t Count>
 std::string NameIn(const Row (&table)[Count], const Loc& loc, std::string_view family, int i, const std::string& otherwise = {})
 {

@@ -12,7 +12,7 @@ namespace Zuvo::Games::Quillnap::EggHudFormat
 
 // Prices, in money unless they say otherwise
 double PriceOf(const FarmNet& farm, BuyItem item);
-/// Of the sakura incubator.
+/// The sakura incubator's price in crystals.
 double CrystalPriceOf(const FarmNet& farm);
 double RebirthPrice(const FarmNet& farm);
 bool RebirthAllowed(const FarmNet& farm);

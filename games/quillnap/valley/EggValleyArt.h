@@ -39,7 +39,7 @@ public:
     const PlotLook& LookOf(int plot) const { return _plots->LookOf(plot); }
     /// At the next gate that the player can't pass; −1 for none near.
     void SetCurtain(int biome) { _curtain->Set(biome, _camera, _inDimension); }
-    float Bloom = 0.0f;         ///< Of the garden's great bloom, 0 to 1: tints the air.
+    float Bloom = 0.0f;         ///< The garden's great bloom, 0 to 1: tints the air.
     bool BloodMoon = false;
     float BloodShown() const { return _dimension->BloodShown(); }
 

@@ -65,7 +65,7 @@ private:
     bool _streams = false;
     int _colliders = 0, _sideColliders = 0, _chunksBuilt = 0;
 
-    // Of the last look around
+    // Results of the last look around
     std::vector<EggSideChunks::Chunk*> _near;
     bool _ringWhole = false;
     Vec3 _ringFrom{0.0f};

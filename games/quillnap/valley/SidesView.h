@@ -60,8 +60,8 @@ private:
     struct Chunk
     {
         int Side, Column, Row;
-        GroundArea Area;      ///< Of its square.
-        GroundArea Bounds;    ///< Of all it shows.
+        GroundArea Area;      ///< The ground of its square.
+        GroundArea Bounds;    ///< The ground under all that it shows.
         MeshRenderer* Ground;
         bool Stale = false;
         std::array<Cell, CellsAcross * CellsAcross> Cells;

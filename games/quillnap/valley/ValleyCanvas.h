@@ -51,7 +51,7 @@ struct LabSpots
     Vec3 VatSurface{0.0f};
     float VatRadius = 0.0f;
     std::vector<Vec3> CoilTops;    ///< Where sparks fly.
-    Vec3 Exp001Spot{0.0f};         ///< Of the sold-out cross in the experiment shop.
+    Vec3 Exp001Spot{0.0f};         ///< Where the experiment shop's sold-out cross stands.
     Quat ExperimentShopFacing = NoRotation;
 };
 

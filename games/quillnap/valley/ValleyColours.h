@@ -26,7 +26,7 @@ inline constexpr uint32_t GateStone = 0x9A9286;    ///< The line across the grou
 Color32 Vary(uint32_t rgb, uint32_t hash);
 /// Any plot number finds its colour.
 Color32 PlotColour(int plot);
-/// Of all biomes, the dimension's too.
+/// The gate's colour of any biome, the dimension's too.
 Color GateColour(int biome);
 
 /// The hill has two looks, and by night's form one of them, or each on its own side.

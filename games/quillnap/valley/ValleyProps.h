@@ -19,7 +19,7 @@ void TreeOn(PaletteMesh& mesh, const Vec3& at, float scale, uint32_t hash);
 void BarnInto(PaletteMesh& mesh, const Vec3& at, float yaw);
 void GiantStatue(PaletteMesh& mesh, const Vec3& at, const Quat& rotation);
 
-// Of farms and orchards
+// Farms and orchards
 void Barn(PaletteMesh& mesh, const Vec3& at, float scale, const Quat& rotation, uint32_t hash);
 void Haystack(PaletteMesh& mesh, const Vec3& at, float scale, const Quat& rotation, uint32_t hash);
 void FruitTree(PaletteMesh& mesh, const Vec3& at, float scale, const Quat& rotation, uint32_t hash);

@@ -30,7 +30,7 @@ private:
     Vec3 Unblocked(const Vec3& way) const;
 
     Bot& _bot;
-    int _job = 0;                 ///< For whose `Bot::Begun` the route was planned.
+    int _job = 0;                 ///< The `Bot::Begun` of the job that the route was planned for.
     bool _planned = false;
     std::vector<Vec3> _route;
     size_t _step = 0;             ///< The point that it walks to.

@@ -14,7 +14,7 @@ class Lesson
 public:
     virtual ~Lesson() = default;
 
-    // Of everything that looks like the anomaly, in every game: the mimic takes shapes
+    // Everything that looks like the anomaly, in every game: the mimic takes shapes
 
     /// In each step, for each of them.
     virtual void Meet(Bot&, const AnomalyNet&) {}

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Scp
 
 using Logic::SiteEventKind;
 
-/// Who hears of an event, by whom it is about.
+/// Which players an event is told to, by whom it is about.
 enum class Audience : uint8_t
 {
     All,

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Scp
 /// What the HUD remembers of events, for lines and prompts that come later. Moments are seconds of real time; −1 is never.
 struct ScpMemory
 {
-    // Of the player at this device
+    // The player at this device
     bool IsHunted = false;        ///< Looked the shy one in the face.
     bool HasLied = false;         ///< Answered the yarn twice.
     bool IsPrey = false;          ///< The prowler's.
@@ -21,7 +21,7 @@ struct ScpMemory
     double AtTerminalSince = -1;
     std::optional<Vec3> CarriedAt;    ///< Where the player last had fuses.
 
-    // Of the site
+    // The site
     int CarsHouse = -1;           ///< Where it waits.
     double ReptileBackAt = -1;
     double ComputerBackAt = -1;

@@ -36,7 +36,7 @@ const ScpAgent* PlayerOf(const ScpRunner& session, uint64_t objectId)
     return objectId == 0 || found == session.Players().end() ? nullptr : *found;
 }
 
-/// Whose face frightens: another may have done it than the game is about.
+/// The anomaly whose face frightens: it may be another than the game is about.
 AnomalyKind KindOf(const ScpMoment& m, uint16_t anomaly)
 {
     const auto found = std::ranges::find(m.Session.Anomalies, anomaly, &AnomalyNet::Id);

@@ -43,7 +43,7 @@ public:
     };
     /// Over the player's shoulder, towards the figure.
     static View Live(const ScpMoment& m, const Vec3& figure);
-    /// Of the figure, wherever there is room around it.
+    /// A view of the figure, wherever there is room around it.
     static View Elsewhere(const ScpMoment& m, const Vec3& figure);
 
     PhonePhotos(const Platform::App& app, const ScpWords& say) : _app(app), _say(say) {}

@@ -14,9 +14,9 @@ std::string Now(const ScpMoment& m);
 
 /// What the way out of the site asks for next.
 std::string Hint(const ScpMoment& m);
-/// Of an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.
+/// Advice about an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.
 std::string Sighting(const ScpMoment& m);
-/// Of the game's own rules.
+/// Advice from the game's own rules.
 std::string OfGame(const ScpMoment& m);
 
 }

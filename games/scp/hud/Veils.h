@@ -11,7 +11,7 @@ class Veils
 {
 public:
     static constexpr int DotCount = 44;
-    static constexpr float FearPace = 0.8f;    ///< Of its whole strength, a second.
+    static constexpr float FearPace = 0.8f;    ///< Share of its whole strength that it gains in a second.
 
     Veils(Element& hud, const ScpWords& say);
 

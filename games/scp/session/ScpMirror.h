@@ -13,7 +13,7 @@ class ScpRunner;
 class ScpMirror
 {
 public:
-    static constexpr int FogSlack = 3;    ///< Of 255: fog drifts all the time, and nobody sees so little.
+    static constexpr int FogSlack = 3;    ///< Out of 255: fog drifts all the time, and nobody sees so little.
 
     ScpMirror(ScpRunner& runner, SiteMatch& match) : _runner(runner), _match(match) {}
 

@@ -15,7 +15,7 @@ uint8_t Byte(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 255))
 
 uint8_t Rounded(float value) { return Byte(std::nearbyint(value)); }
 
-/// Who has no such gauge now holds a negative value.
+/// A player without such a gauge holds a negative value.
 uint8_t Optional(float value) { return value >= 0.0f ? static_cast<uint8_t>(Rounded(value) + 1) : 0; }
 
 template <typename Flag>

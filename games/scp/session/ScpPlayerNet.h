@@ -44,7 +44,7 @@ struct ScpPlayerNet
     uint8_t PocketLeft = 0;    ///< Seconds.
     uint8_t Rest = 100;
     uint8_t Infection = 0;     ///< Seconds left; 0: healthy.
-    uint8_t Charge = 0;        ///< Of the spray.
+    uint8_t Charge = 0;        ///< What the spray has left.
     uint8_t Haunt = 0;         ///< 0 for none, else one more than the level. So is `Urge`.
     uint8_t Flags2 = 0;
     uint8_t Urge = 0;

@@ -30,9 +30,9 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/ScpPlayer";
     static constexpr float SimStep = 0.1f;
     static constexpr double StartAfterFirst = 6.0;    ///< Seconds. Longer, nobody waits for those who are late.
-    static constexpr double ActiveSeconds = 3.0;      ///< So long an input counts as being there.
+    static constexpr double ActiveSeconds = 3.0;      ///< How long an input counts as being there.
 
-    /// Of a world, or none.
+    /// The session of a world, or none.
     static ScpRunner* In(const World& world) { return WorldSlot<ScpRunner>::In(world); }
     static ScpRunner* Instance() { return In(World::Current()); }
 

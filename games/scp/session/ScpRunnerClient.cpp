@@ -11,7 +11,7 @@ void ScpRunner::Spawned()
 {
     if (IsServer())
         return;
-    // Who comes back to a session still has its site.
+    // A player who comes back to a session still has its site.
     if (!_map)
         BuildClientSite();
     for (int door = 0; _solid && door < Doors.Count(); ++door)

@@ -38,7 +38,7 @@ struct SiteStateNet
     bool GateOpen = false;
     float GateChargeAt = -1.0f;    ///< −1: it hasn't begun.
     double StartedAt = 0.0;        ///< By the server's clock.
-    uint8_t Entrance = 0;          ///< Of the cabinet maze: the open one, or `EntranceShut`.
+    uint8_t Entrance = 0;          ///< The open entrance of the cabinet maze, or `EntranceShut`.
 
     bool Running() const { return Started && Outcome == SiteOutcome::Playing; }
     bool Charging() const { return GateChargeAt >= 0.0f && !GateOpen; }

@@ -15,7 +15,7 @@ struct PropShape
     SiteSurface Surface = SiteSurface::Cabinet;
 
     static PropShape Of(Logic::FurnitureKind kind);
-    /// Of a `Prop` tile, as its zone furnishes it.
+    /// The shape on a `Prop` tile, as its zone furnishes it.
     static PropShape At(const Logic::SiteMap& map, int x, int z);
     /// Evenly spread by place and stage, so that plain tiles differ from each other.
     static unsigned Variant(const Logic::SiteMap& map, int x, int z);

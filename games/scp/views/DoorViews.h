@@ -19,7 +19,7 @@ public:
     void Update(float dt, bool powered);
 
 private:
-    static constexpr float Speed = 1.8f, GateSpeed = 0.45f;    ///< Of the whole way, a second.
+    static constexpr float Speed = 1.8f, GateSpeed = 0.45f;    ///< Share of the whole way in a second.
 
     struct Door
     {

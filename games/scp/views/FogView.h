@@ -9,7 +9,7 @@ namespace Zuvo::Games::Scp
 class FogView
 {
 public:
-    static constexpr float FrostFrom = 0.25f;    ///< Of the fog's full thickness.
+    static constexpr float FrostFrom = 0.25f;    ///< Share of the fog's full thickness.
 
     explicit FogView(SiteShell& shell) : _shell(shell), _cells(shell.Map().Cells.size()) {}
 

@@ -44,9 +44,9 @@ private:
     std::array<std::shared_ptr<Material>, 3> _glows;    ///< By `Glow`.
     LightPool _lights, _redLights;
     ParticleSystem* _shine;        ///< Around the lamps that have a light.
-    std::vector<Vec3> _places;     ///< Of the lights, as they were picked last.
+    std::vector<Vec3> _places;     ///< The lights' places, as they were picked last.
     std::vector<int> _groupOf;     ///< By place.
-    float _intensity;              ///< Of a light, with full power.
+    float _intensity;              ///< A light's intensity with full power.
     float _power = 1.0f;
     bool _blackout = false;
 };

@@ -24,7 +24,7 @@ public:
     void AddChalk(int tile, uint8_t direction);
 
 private:
-    static constexpr float Ajar = 0.24f;    ///< Of the cabinet's doors, while the way out is shut.
+    static constexpr float Ajar = 0.24f;    ///< How far the cabinet's doors stand open while the way out is shut.
 
     struct Cabinet
     {

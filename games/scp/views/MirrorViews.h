@@ -25,7 +25,7 @@ private:
     std::map<int, MeshRenderer*> _cells;
     std::vector<bool> _broken;
     Object* _net = nullptr;
-    float _fall = 0.0f;    ///< Of the net, 0..1.
+    float _fall = 0.0f;    ///< How far the net has fallen, 0..1.
 };
 
 }

@@ -12,7 +12,7 @@ struct SiteEyes
 {
     bool NightVision = false;
     bool InPocket = false;
-    int PocketExit = -1;    ///< Of the pocket dimension, the one that leads out.
+    int PocketExit = -1;    ///< The pocket dimension's exit that leads out.
 };
 
 /// What lies between the eye and the walls: light from nowhere, and fog, which is also the colour of all that is far.

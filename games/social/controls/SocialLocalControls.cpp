@@ -167,7 +167,7 @@ void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2&
     for (size_t i = 0; i < seats.size(); ++i)
         if (!SocialSpaceRunner::SeatTaken(static_cast<int>(i)))
             offer({TapSeat, static_cast<int>(i), 0, seats[i].Position, 0.8f, 0.4f, finger});
-    // Who taps a person means nobody's seat behind them.
+    // A tap on a person doesn't mean the seat behind them.
     for (const SocialAgent* other : SocialAgent::All())
         if (other != _agent.Get())
             offer({TapPerson, 0, 1, other->Player()->Shown().Position(), other->IsSeated() ? 1.3f : 1.8f, 0.3f, 0.6f * finger});

@@ -29,7 +29,7 @@ std::span<const Props::Spot> HubNooks()
         {TeaThings, {-1.2f, 0.04f, 22.6f}, 150},
         {Planter, {3.4f, 0, 25.6f}, 172, {1, 0.6f, 0.4f}},
         {Planter, {-3.4f, 0, 25.6f}, 188, {1, 0.6f, 0.4f}},
-        // Who lives here
+        // Animals
         {SleepingCat, {1.25f, 0.04f, -1.35f}, 130},
         {SittingCat, {-12.2f, 2.52f, -24.3f}, 25},
         {Owl, {lamp.first, 3.54f, lamp.second}, 255},

@@ -36,7 +36,7 @@ namespace Wish
 {
 
 void Granted(std::string_view text);
-/// Who is refused a game or a visit stays where they are, and has more to read.
+/// Tells a refused player why. They stay where they are, and have more to read.
 void Refused(App& app, const ApiException& refusal, float seconds);
 
 template <typename T>

@@ -28,7 +28,7 @@ constexpr float GuardSight = 16;
 // Degrees
 constexpr float AimWithin = 8, StrikeWithin = 30, LightWithin = 20;
 
-constexpr float SmallStep = 0.25f;    ///< Of a full stick.
+constexpr float SmallStep = 0.25f;    ///< Share of a full stick.
 
 }
 

@@ -43,7 +43,7 @@ void BotLegs::MoveTo(BotHands& hands, NavigationMesh* ground, const Vec3& from, 
     hands.Sprint = sprint;
 }
 
-/// Who has just begun to walk isn't.
+/// A bot that has just begun to walk isn't stuck.
 bool BotLegs::IsStuck(const Vec3& from, double now)
 {
     if (now - std::exchange(_walkedAt, now) > Pause)

@@ -92,7 +92,7 @@ float SurvivalBotPilot::Crowd(const Moment& m, const Vec3& place) const
     return CrowdCost * static_cast<float>(std::ranges::count_if(_session.Agents(), isThere));
 }
 
-/// Of a node with something left; none when it can't be reached.
+/// The place of a node with something left; none when it can't be reached.
 const Vec3* SurvivalBotPilot::PlaceOf(const NodeNetState& node) const
 {
     const auto place = _nodes.find(node.NodeId);

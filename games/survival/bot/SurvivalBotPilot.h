@@ -33,7 +33,7 @@ public:
 
 private:
     static constexpr float Far = std::numeric_limits<float>::max();
-    static constexpr float Keep = 0.7f;       ///< Of its distance: what the bot is at already seems nearer.
+    static constexpr float Keep = 0.7f;       ///< Factor on the distance of the present job, which so seems nearer.
     static constexpr int WoodReserve = 14;    ///< That the store keeps for the fire.
     static constexpr float Hurt = 50;         ///< Health below this needs care.
 
@@ -162,7 +162,7 @@ private:
     const BotOptions _options = BotOptions::FromLaunch();
     std::string _outcome;
 
-    // Who it is
+    // Its character
     std::optional<uint32_t> _lean;    ///< None until its survivor is there.
     Random _random;
     double _guardAngle = 0;           ///< Its own side of the camp, in radians.

@@ -21,7 +21,7 @@ struct SolidPiece
     Quat Rotation = NoRotation;
     Vec3 Size = One;
     Color Tint = Clear;         ///< Clear: it can't be seen, or has a model of its own, as trees have.
-    int Node = 0;               ///< Of a tree that can be felled.
+    int Node = 0;               ///< The id of a tree that can be felled.
     bool IsWater = false;       ///< Nobody walks there.
 };
 
@@ -30,7 +30,7 @@ struct SolidPiece
 namespace ForestSolids
 {
 
-inline constexpr float NodeTreeScale = 0.85f;    ///< Of trees that can be felled.
+inline constexpr float NodeTreeScale = 0.85f;    ///< Size of trees that can be felled.
 
 std::vector<SolidPiece> Find(uint64_t seed, std::span<const ScoutDen> dens);
 /// A felled tree is no higher than its stump.

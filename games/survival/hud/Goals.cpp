@@ -122,7 +122,7 @@ std::string Goals::WayToPart(const HudMoment& m)
     return IsClear(m, LengthXZ(*part)) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
 }
 
-/// Whose camp it is; nobody needs to be told of their own.
+/// The camp's owner; nobody needs to be told of their own.
 std::string Goals::CampChip(const HudMoment& m) const
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();

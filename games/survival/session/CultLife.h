@@ -78,7 +78,7 @@ private:
     std::vector<std::unique_ptr<Keeper>> _keepers;
     std::vector<Orb> _orbs;
     int _nextKeeper = 1, _nextOrb = 1;
-    int _raidNight = 0;    ///< Of the last raid.
+    int _raidNight = 0;    ///< The night of the last raid.
     bool _raidIsOpen = false;
 };
 

@@ -26,7 +26,7 @@ inline constexpr float YawStep = 360.0f / 256.0f;
 inline uint8_t YawByte(float degrees) { return static_cast<uint8_t>(RoundToInt(Wrap(degrees, 360.0f) / YawStep)); }
 /// To the centimetre.
 inline float Cm(float metres) { return static_cast<float>(RoundToInt(metres * 100.0f)) / 100.0f; }
-/// Of a full bar, so that the last bit of life still shows.
+/// Share of a full bar, so that the last bit of life still shows.
 inline uint8_t ShareByte(float value, float full)
 {
     return static_cast<uint8_t>(std::clamp(std::ceil(value / full * 255.0f), 0.0f, 255.0f));
@@ -56,7 +56,7 @@ struct MissionNetState
     WeatherKind Weather = WeatherKind::Clear;
     Logic::Difficulty Difficulty = Logic::Difficulty::Normal;
 
-    /// Of an item in the camp's store; 0 for what it doesn't keep.
+    /// Count of an item in the camp's store; 0 for what it doesn't keep.
     int StockOf(ItemId item) const;
 
     void Serialize(NetStream& s)

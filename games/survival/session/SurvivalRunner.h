@@ -53,9 +53,9 @@ public:
     SurvivalRunner();
     ~SurvivalRunner() override;
 
-    /// Of a world, or none.
+    /// The session of a world, or none.
     static SurvivalRunner* In(const World& world) { return WorldSlot<SurvivalRunner>::In(world); }
-    /// Of the world whose frame is running.
+    /// The one in the world whose frame is running.
     static SurvivalRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol

@@ -52,7 +52,7 @@ void SurvivalRunner::FollowServer()
     });
 }
 
-/// Who comes back after a drop still has its forest, but not how it has changed.
+/// A player who comes back after a drop still has the forest, but not how it has changed.
 void SurvivalRunner::Spawned()
 {
     _forest = InWorld().FindFirst<SurvivalWorldBuilder>();

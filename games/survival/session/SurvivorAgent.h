@@ -24,7 +24,7 @@ public:
     static constexpr float PickPace = 0.2f, BurnPace = 0.5f, TradePace = 0.4f, PingPace = 2;    ///< Seconds between two requests.
     static constexpr float PingRange = 60;
 
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static SurvivorAgent* Local();
 
     // Written by the server. The order is part of the protocol

@@ -11,7 +11,7 @@ namespace
 {
 
 constexpr float Forever = std::numeric_limits<float>::infinity();
-/// Who asks may be a little farther away than who works: it is still walking.
+/// A request may come from a little farther away than work is done: the player is still walking.
 constexpr float AskReach = 3, HandReach = 1.2f, ScoutReach = 0.8f;
 
 /// Beyond what survivors can reach of most things.
@@ -216,7 +216,7 @@ void SurvivorAgent::Tend(int plot)
         TendFxRpc.ToAll(result, Byte(plot));
 }
 
-/// Who pulls sees the bite late; the rules allow for it.
+/// The fisher sees the bite late; the rules allow for it.
 void SurvivorAgent::Fish(int pond)
 {
     const PondSpec* water = Mission().PondById(pond);

@@ -37,7 +37,7 @@ private:
     NodeNetState _state;
     bool _isKnown = false;      ///< What was open before one came makes no sound.
     Ref<Object> _visual;
-    Ref<Object> _lid;           ///< Of a chest.
+    Ref<Object> _lid;           ///< A chest's lid.
 };
 
 }

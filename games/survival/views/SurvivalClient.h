@@ -26,9 +26,9 @@ public:
     SurvivalClient();
     ~SurvivalClient() override;
 
-    /// Of the world whose frame is running; none where nobody looks. Searches everything: keep it.
+    /// The client of the world whose frame is running; none where nobody looks. Searches everything: keep it.
     static SurvivalClient* Instance();
-    /// Of the player at this device; 0 without one.
+    /// Id of the player at this device; 0 without one.
     static int MySurvivorId();
 
     SurvivalRunner& Runner() const { return *_runner; }
@@ -38,7 +38,7 @@ public:
 
     // Once it is drawn
     const ForestLifeView& Life() const { return *_life; }
-    /// Of a tree, pile or chest; none for an unknown id.
+    /// The view of a tree, pile or chest; none for an unknown id.
     const NodeView* Node(int id) const;
     /// What is seen of an item on the ground, for who picks it up before the server has said so; none while it isn't there.
     Object* GroundItem(int id) const;
@@ -65,7 +65,7 @@ private:
     Ref<SurvivalRunner> _runner;
     Ref<ForestScenery> _scenery;
     std::vector<std::unique_ptr<ForestView>> _views;
-    // Of these views
+    // Parts of these views
     ForestLifeView* _life = nullptr;
     NodeViews* _nodes = nullptr;
     GroundItems* _ground = nullptr;

@@ -172,7 +172,7 @@ void SurvivorView::ShowWeapon()
     _weapon = weapon != ItemId::None ? Ref<Object>(Hang(*_player->Rig()->Chest, "Weapon", parts, {0, 0.32f, -0.56f}, Euler(0, 0, -38))) : Ref<Object>();
 }
 
-/// Who chops, opens or hammers is seen to do it.
+/// Shows that a survivor chops, opens or hammers.
 void SurvivorView::ShowWork()
 {
     const InteractKind work = _agent->Holding->Kind;

@@ -43,7 +43,7 @@ private:
     Ref<Object> _pack, _weapon;
     int _shownLogs = 0;
     ItemId _shownWeapon = ItemId::None;
-    double _nextBlow = 0;            ///< Of work, on the world's clock.
+    double _nextBlow = 0;            ///< When work's next blow falls, on the world's clock.
 
     // Fishing. These hang on no body
     std::vector<PondSpec> _ponds;

@@ -65,7 +65,7 @@ private:
     std::unique_ptr<Social::SpaceDialog> _homes;
     bool _compact = false;    ///< On a phone.
 
-    Ref<TownAgent> _hooked;    ///< Whose messages are heard.
+    Ref<TownAgent> _hooked;    ///< The agent whose messages are heard.
     Subscription _messages;
     std::optional<int> _jobTaken;    ///< Told already, though the job itself is still on its way.
     std::optional<Way> _way;

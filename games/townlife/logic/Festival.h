@@ -42,13 +42,13 @@ public:
     bool IsHung(int hook) const { return hook >= 0 && hook < Hooks && _hooks[static_cast<size_t>(hook)]; }
 
     FestivalPhase Phase() const { return _phase; }
-    /// Of the latest phase that had an end.
+    /// End of the latest phase that had one.
     double PhaseEndsAt() const { return _phaseEndsAt; }
     /// At the earliest, and with company.
     double NextStart() const { return _nextStart; }
-    // Of this festival, or until the next the last one that succeeded
+    // This festival's, or until the next the last successful one's
     int Lit() const { return static_cast<int>(_hooks.count()); }
-    /// Who has hung one or more, by user id.
+    /// User ids of those who have hung one or more.
     const std::set<std::string>& Hangers() const { return _hangers; }
 
 private:

@@ -28,7 +28,7 @@ enum class JobStep : uint8_t
     TooLate,
     TooFast,
     Spoiled,    ///< The drink is begun anew.
-    // For who has no such job at all
+    // Refusals for a player without such a job
     NoJob,
     Busy
 };

@@ -17,7 +17,7 @@ std::span<const Platform::Props::Spot> TownNooks()
         {Telescope, {-34, 0, -14}, 200, {0.5f, 1.6f, 0.5f}},
         {Cushions, {-33, 0, -12}, 60},
         {Parcels, {-29.6f, 0, 2.4f}, 90, {0.6f, 0.6f, 1}},
-        // Who lives here
+        // Animals
         {SleepingCat, {1.15f, 0.6f, -1.05f}, 130},
         {SittingCat, {-27.65f, 0.96f, 0.8f}, 90},
         {Owl, {10.5f, 3.5f, 28.25f}, 200},

@@ -63,7 +63,7 @@ class FighterControls final : public LocalControls
             _me->BuildRpc();
     }
 
-    /// Who arrives sees the enemy's side first: in the lobby, when the match begins, and after each fall.
+    /// Turns an arriving fighter to the enemy's side: in the lobby, when the match begins, and after each fall.
     void LookAhead(bool plays)
     {
         const bool arrives = std::exchange(_played, plays) != plays || (std::exchange(_wasDown, _me->Down.Value()) && !_me->Down);
@@ -114,7 +114,7 @@ class FighterControls final : public LocalControls
     LocalPlayer::Hold _hold;
     bool _lookAhead = false, _played = false, _wasDown = false;
     ClashTrigger _trigger;
-    TapTarget _target;         ///< Of the tap that waits for its turn.
+    TapTarget _target;         ///< The target of the tap that waits for its turn.
     double _closerAt = 0.0;
 };
 

@@ -31,7 +31,7 @@ class FighterTaps
 public:
     FighterTaps(const ClashRunner& session, const ClashAgent& me, const Camera& camera);
 
-    /// Of all under the finger, a fighter before a core before a barrier.
+    /// The best choice under the finger: a fighter before a core before a barrier.
     TapChoice Pick(const Vec2& screen) const;
     /// None when the target can't be hit now.
     std::optional<Vec3> AimAt(const TapTarget& target) const;

@@ -22,7 +22,7 @@ public:
     ClashHud(ClashRunner& session, App& app);
     ~ClashHud() override;
 
-    /// Whose match this is; the local player's when none.
+    /// The fighter whose match is shown; none: the local player.
     Ref<ClashAgent> Whom;
 
     void Created() override;

@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
-/// Who has won and why, how everybody did, what it brought, and where to go now.
+/// The winner and why, everybody's match, the rewards, and where to go now.
 class ClashResults
 {
 public:

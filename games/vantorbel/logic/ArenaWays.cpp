@@ -42,7 +42,7 @@ bool ArenaWays::IsFree(const Vec3& from, const Vec3& to) const
 {
     return std::ranges::none_of(_solid, [&](const ArenaBox& box)
     {
-        // Who stands close to it already may still walk along it, and cores are goals.
+        // A fighter who stands close to it already may still walk along it, and cores are goals.
         const float nearest = std::min(box.FlatDistance(from), box.FlatDistance(to));
         return nearest > 0.0f && (nearest > Room ? box.Inflated(Room) : box).Crosses(from, to);
     });

@@ -60,10 +60,10 @@ struct ArenaLook
     float GroundShine = 0.2f;
     Color Wall = Color::Hex(0x3B3542);
     Color Cover = Color::Hex(0x55505E);
-    std::optional<Color> CoverAlt;    ///< Of every second box, when there is one.
+    std::optional<Color> CoverAlt;    ///< The colour of every second box, when there is one.
     Color CenterCover = Color::Hex(0x4A4553);
     Color Trim = Color::Hex(0x6E6878);
-    Color Accent = Color::Hex(0xB4F0FF);    ///< Of what glows.
+    Color Accent = Color::Hex(0xB4F0FF);    ///< The colour of what glows.
     Color Ambient = Color::Hex(0x2A2F4A);
     Color Fog = Color::Hex(0x171B2B);
     float FogDensity = 0.018f;

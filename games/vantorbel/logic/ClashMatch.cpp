@@ -34,7 +34,7 @@ int ClashMatch::CountOn(int team, bool presentOnly) const
         std::ranges::count_if(_players, [&](const ClashPlayer& p) { return p.Team == team && (p.Present || !presentOnly); }));
 }
 
-// Who comes and goes
+// Coming and going
 
 int ClashMatch::AddPlayer(const std::string& id, const std::string& partyId, int capacity)
 {

@@ -28,7 +28,7 @@ struct ClashPlayer
     std::string Id;
     std::string PartyId;              ///< Empty for who came alone.
     int Team = 0;
-    int Order = 0;                    ///< Of arrival, from 0 on.
+    int Order = 0;                    ///< Order of arrival, from 0 on.
     float Hp = ClashRules::PlayerHp;
     float Energy = 0.0f;
     bool Down = false;
@@ -80,7 +80,7 @@ struct ClashEvent
 class ClashMatch
 {
 public:
-    /// Of a user who is present and on their feet.
+    /// The zone of a user who is present and on their feet.
     using ZoneOf = std::function<Zone(const std::string& userId)>;
 
     /// Fast matches are short, for tests.
@@ -107,7 +107,7 @@ public:
     const ClashPlayer* Get(std::string_view id) const { return const_cast<ClashMatch*>(this)->Get(id); }
     int CountOn(int team, bool presentOnly) const;
 
-    // Who comes and goes
+    // Coming and going
     /// The player's team: the one they had, that of their party while it has room, or else the smaller one.
     int AddPlayer(const std::string& id, const std::string& partyId, int capacity);
     void SetPresent(std::string_view id, bool present);

@@ -44,7 +44,7 @@ class ClashAgent final : public NetComponent
 public:
     static constexpr float HeadHeight = 1.4f;    ///< Metres above the feet: bolts start there.
 
-    /// Of the player at this device, or none.
+    /// The agent of the player at this device, or none.
     static ClashAgent* Local();
 
     // Written by the server. The order is part of the protocol

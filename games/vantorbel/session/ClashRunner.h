@@ -30,7 +30,7 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Fighter";
     static constexpr double LobbySeconds = 45.0, LobbySecondsFast = 12.0;    ///< From the first arrival on.
 
-    /// Of the scene now loaded, or none.
+    /// The session of the scene now loaded, or none.
     static ClashRunner* Instance() { return WorldSlot<ClashRunner>::Current(); }
     static ClashRunner* In(const World& world) { return WorldSlot<ClashRunner>::In(world); }
 
@@ -49,7 +49,7 @@ public:
     NetVar<float> CaptureB{*this, "CaptureB"};
     NetVar<double> OverchargeA{*this, "OverchargeA"};     ///< Until then.
     NetVar<double> OverchargeB{*this, "OverchargeB"};
-    NetVar<uint8_t> LevelsA{*this, "LevelsA"};            ///< Of the upgrades: two bits, one and one.
+    NetVar<uint8_t> LevelsA{*this, "LevelsA"};            ///< The upgrades' levels: two bits, one and one.
     NetVar<uint8_t> LevelsB{*this, "LevelsB"};
     NetVar<ClashOutcome> Outcome{*this, "Outcome"};
     NetVar<ClashEnd> EndReason{*this, "EndReason"};
@@ -134,7 +134,7 @@ private:
     bool _isOver = false;
     int _nextBarrier = 1;
     std::map<int, float> _barrierHp;            ///< By barrier.
-    std::vector<RayHit> _hits;                  ///< Of the bolt in flight.
+    std::vector<RayHit> _hits;                  ///< What the bolt in flight has met.
 };
 
 }

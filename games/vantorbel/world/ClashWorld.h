@@ -26,7 +26,7 @@ struct ArenaPiece
 {
     ArenaPart Part = ArenaPart::Solid;
     int Team = -1;    ///< −1 for what is nobody's.
-    int Id = 0;       ///< Of a barrier.
+    int Id = 0;       ///< The barrier's id.
 };
 
 /// The arena as it stands in the scene: something solid for ground, walls, cover, cores and barriers, the same on the server and on

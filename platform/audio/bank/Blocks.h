@@ -86,7 +86,7 @@ Sound RisingWhoosh(double seconds, int seed, Pitch hz, double amp);
 Sound Crackle(double seconds, int seed);
 Sound Crunch(int seed);
 Sound Spark(int seed);
-/// Of small wings.
+/// The flutter of small wings.
 Sound Flutter(double seconds, int seed, double amp);
 Sound Breeze(double seconds, int seed, double amp, double lowHz, double highHz);
 Sound Wind(double seconds, int seed, double amp, double cutoffHz);

@@ -59,7 +59,7 @@ inline Sound Join(const std::vector<Sound>& parts)
     return Synth::Concat(parts);
 }
 
-/// Of a MIDI note.
+/// Frequency of a MIDI note.
 inline double Note(double midi)
 {
     return Synth::NoteHz(static_cast<int>(midi));

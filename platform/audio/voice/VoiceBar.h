@@ -86,7 +86,7 @@ public:
         bool Muted = false;
         bool Speaking = false;
     };
-    /// Who was heard, the latest first.
+    /// The people who were heard, the latest first.
     std::vector<Person> People() const;
     void ToggleMute(const std::string& userId);
 

@@ -20,7 +20,7 @@ struct DeviceSettings;
 class VoiceService
 {
 public:
-    static constexpr uint8_t FlagFirst = 1;    ///< Of a packet's flags: begins a burst of talk.
+    static constexpr uint8_t FlagFirst = 1;    ///< In a packet's flags: begins a burst of talk.
     static constexpr std::string_view ScopeAll = "all";
     static constexpr std::string_view ScopeParty = "party";
 

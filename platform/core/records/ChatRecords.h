@@ -31,7 +31,7 @@ BOOST_DESCRIBE_STRUCT(ChatSendResult, (), (Message, Duplicate))
 struct ChatHistory
 {
     std::vector<ChatMessageDto> Messages;
-    std::string NextCursor;    ///< Of the next older page; empty at the end.
+    std::string NextCursor;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(ChatHistory, (), (Messages, NextCursor))
 

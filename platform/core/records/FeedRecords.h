@@ -58,7 +58,7 @@ BOOST_DESCRIBE_STRUCT(PostDto, (),
 struct FeedPage
 {
     std::vector<PostDto> Posts;
-    std::string NextCursor;    ///< Of the next older page; empty at the end.
+    std::string NextCursor;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(FeedPage, (), (Posts, NextCursor))
 

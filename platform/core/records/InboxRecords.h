@@ -23,7 +23,7 @@ struct InboxPage
 {
     std::vector<InboxItemDto> Items;
     int Unread = 0;
-    std::string NextBefore;    ///< Of the next older page; empty at the end.
+    std::string NextBefore;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(InboxPage, (), (Items, Unread, NextBefore))
 

@@ -13,7 +13,7 @@ public:
     InboxClient(ApiClient& api, RealtimeClient& realtime) : BackendCopy(api, realtime, "Inbox") {}
 
     const std::vector<InboxItemDto>& Items() const { return _items; }
-    /// Of all there are, not only the loaded ones.
+    /// How many there are in all, not only among the loaded ones.
     int Unread() const { return _unread; }
     bool HasMore() const { return !_nextBefore.empty(); }
     Event<const InboxItemDto&> ItemReceived;

@@ -42,7 +42,7 @@ private:
     void Forget(const std::string& inviteId);
 
     std::optional<PartyDto> _current;
-    int _changes = 0;    ///< Of the party, so far.
+    int _changes = 0;    ///< How often the party has changed.
     std::vector<InviteDto> _invites;    ///< The oldest first.
 };
 

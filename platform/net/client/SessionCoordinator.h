@@ -136,7 +136,7 @@ private:
     std::optional<RewardDto> _lastRewards;
     std::string _lastError;
 
-    int _joinSerial = 0;          ///< Of the newest join, failure or leave: older joins stop.
+    int _joinSerial = 0;          ///< Number of the newest join, failure or leave: older joins stop.
     std::string _noResume;        ///< The session the player was sent home from, or left.
     double _reconnectDeadline = 0.0;
     Attempt _attempt;

@@ -84,7 +84,7 @@ struct MotorState
     float VerticalVelocity = 0.0f;    ///< Metres a second, up.
     float Facing = 0.0f;              ///< Heading in degrees.
     uint32_t LastSeq = 0;             ///< The last command played; 0 before the first.
-    double Time = 0.0;                ///< Of that command, by the server's clock.
+    double Time = 0.0;                ///< When that command was given, by the server's clock.
     uint8_t Teleports = 0;            ///< Changes with each teleport, and only that matters.
     MotorFlags Flags = MotorFlags::None;
 

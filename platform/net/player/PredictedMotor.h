@@ -39,8 +39,8 @@ public:
     static constexpr float MaxInterpDelay = 0.45f;
     static constexpr float ExtrapolateUpTo = 0.08f;    ///< Seconds that others' characters go on without news.
     static constexpr float SnapDistance = 2.5f;        ///< Metres. What is corrected further is not slid over.
-    static constexpr int CoyoteSteps = 4;              ///< Who has just run off an edge may still jump.
-    static constexpr int JumpBufferSteps = 3;          ///< Who presses just before landing still jumps.
+    static constexpr int CoyoteSteps = 4;              ///< Steps after running off an edge in which a player may still jump.
+    static constexpr int JumpBufferSteps = 3;          ///< Steps before landing in which a press still makes a jump.
 
     // What a game sets
     /// On the server and on clients, when its player object spawns. None: the default rules.
@@ -137,7 +137,7 @@ private:
     int _jumpBuffer = 0;    ///< Steps that a jump press is still remembered.
     float _unspent = 0.0f;  ///< Frame time.
 
-    double _stepTime = 0.0;    ///< Of the last step. 0 before the first.
+    double _stepTime = 0.0;    ///< Time of the last step. 0 before the first.
 
     // Owner
     uint32_t _seq = 0;

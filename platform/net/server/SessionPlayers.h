@@ -12,7 +12,7 @@ namespace Zuvo::Platform
 
 class NetPlayer;
 
-/// Who may join the session, who is there, and who may still come back.
+/// The players who may join the session, who are there, and who may still come back.
 class SessionPlayers
 {
 public:
@@ -72,7 +72,7 @@ private:
 
     void OnClientConnected(uint64_t clientId);
     void OnClientDisconnected(uint64_t clientId);
-    /// Whose connection it was, or none.
+    /// The player whose connection it was, or none.
     PlayerIdentity* RemoveClient(uint64_t clientId);
     void OnLeaveRequested(const NetPlayer& player);
     void SetConnected(const PlayerIdentity& identity, bool connected) const;
@@ -81,7 +81,7 @@ private:
     double Now() const { return _session.Now(); }
 
     HostedSession& _session;
-    std::deque<PlayerIdentity> _identities;    ///< Of everybody who ever came; never moved or removed.
+    std::deque<PlayerIdentity> _identities;    ///< Everybody who ever came; never moved or removed.
     std::map<std::string, PlayerIdentity*, std::less<>> _byUser;
     std::map<uint64_t, PlayerIdentity*> _byClient;
     std::vector<PendingApproval> _pending;

@@ -25,7 +25,7 @@ public:
         const auto found = std::ranges::find_if(_slots, [&](const Ref<T>& one) { return one && &one->InWorld() == &world; });
         return found == _slots.end() ? nullptr : found->Get();
     }
-    /// Of the world whose frame is running.
+    /// The one in the world whose frame is running.
     static T* Current() { return In(World::Current()); }
 
     /// Takes the place of the one before.

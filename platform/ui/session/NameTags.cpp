@@ -18,7 +18,7 @@ namespace
 
 constexpr double ScanSeconds = 0.5;
 constexpr float DroppedAlpha = 0.45f;
-constexpr float MostCovered = 0.2f;    ///< Of the smaller of two boxes.
+constexpr float MostCovered = 0.2f;    ///< Share of the smaller of two boxes.
 
 bool Covers(const Rect& a, const Rect& b)
 {

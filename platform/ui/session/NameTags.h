@@ -51,7 +51,7 @@ private:
     };
 
     void Clear();
-    /// Who came and went, and what must stay free. Twice a second.
+    /// Finds who came and went, and what must stay free. Twice a second.
     void Scan(Element& layer);
     bool Place(Tag& tag, const Camera& camera, const Vec2& panel) const;
     void HideCovered();

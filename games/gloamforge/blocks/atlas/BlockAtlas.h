@@ -26,7 +26,7 @@ Vec2 TileUv(int tile, float x, float y);
 
 /// One colour that stands for a block or an item: for crumbs, dust and swatches.
 Color ColorOf(Logic::Block block, Logic::Biome biome);
-/// Of an empty hand: nothing at all.
+/// The colour of what a hand holds; an empty one has none.
 Color ColorOfItem(Logic::Item item, Logic::Biome biome);
 
 }

@@ -138,7 +138,7 @@ bool BotStalkers::KeepOffElder(const Moment& m)
     return true;
 }
 
-/// Of those who are about as near as the nearest, the one whose id comes first.
+/// Several bots may be about as near as the nearest: the one whose id comes first keeps it.
 bool BotStalkers::KeepsElder(const Moment& m) const
 {
     constexpr float KeeperSlack = 4.0f;

@@ -25,7 +25,7 @@ public:
     const VoxelGrid* World = nullptr;
     const StageSpec* Spec = nullptr;
     ClockReading Clock;
-    ToolTier Tier = ToolTier::Hand;             ///< Of the pickaxe.
+    ToolTier Tier = ToolTier::Hand;             ///< The pickaxe's tier.
     bool Dig = true;
     bool Lava = false;                          ///< There is some: keeps out of it, and if possible away from it.
     bool Gates = false;                         ///< Keeps out of gateways other than the goal.

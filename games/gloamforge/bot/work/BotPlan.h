@@ -15,7 +15,7 @@ public:
 
     void Update(const Moment& m);
 
-    ToolTier Tier() const { return _tier; }               ///< Of its pickaxe.
+    ToolTier Tier() const { return _tier; }               ///< The pickaxe's tier.
     ToolTier Sword() const { return _sword; }
     ToolTier Need() const { return _need; }               ///< What the stage's crystals take.
     bool CanMineCrystals() const { return _tier >= _need; }

@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Gloamforge::NightMood
 {
 
-/// Of the Silent One and the Elder: 0..1.
+/// Fear of the Silent One and the Elder, 0..1.
 float Fear(const CraftMoment& m, const CreatureWatch& creatures);
 /// The land's song and ambience, as tense as things are. `hush` silences the rest.
 void Play(const CraftMoment& m, const CreatureWatch& creatures, bool quietHere, float hush);

@@ -1,4 +1,4 @@
-// Who plays: joining and leaving, poses, health that comes back, and coming back after a fall.
+// The players: joining and leaving, poses, health that comes back, and coming back after a fall.
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
 

@@ -17,7 +17,7 @@ enum class CraftStart : uint8_t { Wait, AllIn, AfterFirst, Cap };
 class CraftStartGate
 {
 public:
-    static constexpr float StartAfterFirst = 6.0f;  ///< So long who is still expected is waited for.
+    static constexpr float StartAfterFirst = 6.0f;  ///< Seconds to wait for expected players after the first arrival.
     static constexpr float ReadyCap = 30.0f;        ///< Then the stage starts, whatever is missing.
 
     explicit CraftStartGate(Platform::Logic::LobbyGate lobby = {}) : _lobby(std::move(lobby)) {}

@@ -16,7 +16,7 @@ struct Projectile
     int Id = 0;  ///< 1 to 65535, then again
     ProjectileKind Kind = ProjectileKind::Arrow;
     Vec3 Position{}, Velocity{};
-    CraftPlayer* Owner = nullptr;  ///< Who shot it or struck it back. A player's meets creatures, all others meet players.
+    CraftPlayer* Owner = nullptr;  ///< The player who shot it or struck it back; then it meets creatures. All others meet players.
     int Shooter = 0;               ///< the creature that shot it
     float Damage = 0.0f;
     float Age = 0.0f;

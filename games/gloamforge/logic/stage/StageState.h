@@ -56,7 +56,7 @@ public:
     SimRandom Rng;
     SimRandom IslesRng;
 
-    // Who is there
+    // The players
     CraftPlayer* Find(std::string_view id);
     /// The player with this id while they can act: alive, on a stage that runs.
     CraftPlayer* Acting(std::string_view id);

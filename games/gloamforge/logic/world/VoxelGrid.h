@@ -67,7 +67,7 @@ public:
 
     /// False when nothing changed: outside the grid, or the block was there already.
     bool Set(const Cell& c, Block b);
-    /// For whoever builds worlds: nobody is told, and cells outside are ignored.
+    /// For building worlds: tells nobody, and ignores cells outside.
     void SetQuiet(int x, int y, int z, Block b)
     {
         if (!In(x, y, z))

@@ -100,7 +100,7 @@ private:
     float _throw = 0.0f;                    ///< Seconds left.
     float _upper = 0.0f, _lower = 0.0f;     ///< Degrees that its wheels have turned.
     float _smoke = 0.0f, _embers = 0.0f;
-    float _left = 1.0f;                     ///< Of its light.
+    float _left = 1.0f;                     ///< Share of its light that is left, 0 to 1.
 };
 
 }

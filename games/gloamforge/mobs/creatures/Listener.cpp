@@ -332,7 +332,7 @@ private:
     float _rise = 1.0f;                 ///< 0 below the ground, 1 out of it.
     float _out = 1.0f;                  ///< The same for its arms, which come later.
     bool _climbs = false;
-    Color _dust;                        ///< Of the ground it climbs through.
+    Color _dust;                        ///< Colour of the ground it climbs through.
     float _dustIn = 0.0f;               ///< Seconds
 
     float _chargeFor = -1.0f, _boomFor = -1.0f;    ///< Seconds; below 0: not now.

@@ -343,7 +343,7 @@ void CraftLocalControls::ThrowEye()
     Swing();
 }
 
-/// Who stands by the beacon hands over crystal after crystal.
+/// Hands over crystal after crystal while the player stands by the beacon.
 void CraftLocalControls::Deliver(const PlayerView& view, bool asked)
 {
     if (!Sight().NearBeacon || !view.Has(Item::Crystal) || (!asked && !_deliver.Ready(Now())))

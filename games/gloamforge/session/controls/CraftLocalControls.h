@@ -97,7 +97,7 @@ private:
     /// True when it breaks.
     bool Dig(const PlayerView& view, const Logic::Cell& cell);
     void StopDigging() { _dig.reset(); }
-    /// Who digs and doesn't walk faces their work.
+    /// Turns a player who digs and doesn't walk to their work.
     void FaceWork(const PlayerView& view);
     void Strike();
     void Shoot();

@@ -31,7 +31,7 @@ struct Shine
     float Range;
     Vec3 Spot;             ///< In the cell, unless it has to be looked for.
     float Apart;           ///< Two of a kind stand at least so far from each other.
-    int Share;             ///< Of the lights, at most; 0 for all.
+    int Share;             ///< Most lights of this kind; 0 for all.
     // How bright: steady, or at least so much and a swing on top of it
     float Steady, Least, Swing, Rate;
     bool Breathes = false; ///< Evenly, instead of flickering.

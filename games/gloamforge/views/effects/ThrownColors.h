@@ -2,7 +2,7 @@
 
 #include "base/Color.h"
 
-/// Of the trails and bursts of what is shot or thrown.
+/// Colours of the trails and bursts of what is shot or thrown.
 namespace Zuvo::Games::Gloamforge::ThrownColors
 {
 

@@ -35,7 +35,7 @@ private:
     LiveMesh _bolt;
     Light& _light;
     double _struckAt = -100.0;
-    float _peak = 0.0f;    ///< Of the flash.
+    float _peak = 0.0f;    ///< The flash's highest light.
     std::vector<Thunder> _thunders;
 };
 

@@ -24,7 +24,7 @@ struct AirLook
     Biome Land;
     Color Tint;
     float SizeMin, SizeMax, Life;
-    float Share;               ///< Of the particles that the device can show.
+    float Share;               ///< Share of the particles that the device can show.
     Vec3 DriftMin, DriftMax;
     Vec3 Box;                  ///< Around the camera.
 };

@@ -13,8 +13,8 @@ struct CheckpointDef
     int Index = 0;                          ///< Its place in the list. 0 is the start.
     Vec3 Position{0.0f};
     float Radius = 0.0f;                    ///< On the ground. Heights may differ by 2 m more.
-    Vec3 RespawnPoint{0.0f};                ///< For who falls after it.
-    float MinSecondsFromPrevious = 0.0f;    ///< Who is faster cheats.
+    Vec3 RespawnPoint{0.0f};                ///< Where a runner who falls after it begins again.
+    float MinSecondsFromPrevious = 0.0f;    ///< Anybody faster cheats.
 };
 
 /// A gate that two runners open together, each on a switch of their own.
@@ -41,7 +41,7 @@ struct CourseDefinition
     Vec3 FinishPosition{0.0f};
     float FinishRadius = 3.0f;
 
-    // Who leaves the box or falls below the height is put back
+    // A runner who leaves the box or falls below the height is put back
     Vec3 BoundsMin{-80.0f, -10.0f, -40.0f};
     Vec3 BoundsMax{80.0f, 60.0f, 260.0f};
     float KillHeight = -8.0f;

@@ -36,7 +36,7 @@ struct CourseLayout
     float LegPitch = 0.0f;    ///< so far apart.
 
     bool UserMade = false;
-    std::string Name;         ///< Of a player's level. The others have theirs in the catalogue.
+    std::string Name;         ///< The name of a player's level. The others have theirs in the catalogue.
 
     float KillHeight() const { return Definition.KillHeight; }
     const Vec3& Finish() const { return Definition.FinishPosition; }

@@ -12,7 +12,7 @@ inline constexpr float SprintSpeed = 8.5f;
 inline constexpr float JumpSpeed = 8.6f;    ///< Upward: a jump rises 1.54 m.
 inline constexpr float Gravity = 24.0f;
 
-inline constexpr float ReachShare = 0.88f;     ///< Of the perfect jump: nobody leaves from the very edge.
+inline constexpr float ReachShare = 0.88f;     ///< Share of the perfect jump: nobody leaves from the very edge.
 inline constexpr float HighestLanding = 1.45f;
 
 /// Seconds in the air of a jump that lands so far above its take-off.

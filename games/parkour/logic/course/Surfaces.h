@@ -20,7 +20,7 @@ struct Surface
 {
     SurfaceKind Kind = SurfaceKind::Deck;
     int Index = 0;             ///< Among the course's movers or blinkers.
-    Vec3 Center{0.0f};         ///< Of a mover, the middle of its way.
+    Vec3 Center{0.0f};         ///< For a mover, the middle of its way.
     Vec3 Size{0.0f};
     std::vector<int> Links;    ///< Where a jump or a drop from here can land.
 };

@@ -48,7 +48,7 @@ struct MapPart
 /// A parkour level as players build and keep it. It may break any rule: ask UserMapRules::Check.
 struct UserMap
 {
-    int V = 1;                                   ///< Of the format.
+    int V = 1;                                   ///< The format's version.
     std::string Name;
     std::vector<MapPart> Parts;                  ///< Checkpoints count in this order.
 

@@ -190,7 +190,7 @@ std::vector<Standing> RaceTracker::Standings() const
     {
         if (a->Finished != b->Finished)
             return a->Finished;
-        // Of finishers the fastest; of the others who got further, and who got there first.
+        // The fastest finisher first; then those who got further, and who got there first.
         return a->Finished ? std::tie(a->FinishTime, a->FinishTick, a->Respawns, a->UserId) <
                                  std::tie(b->FinishTime, b->FinishTick, b->Respawns, b->UserId)
                            : std::tie(b->NextCheckpoint, a->LastCheckpointTime, a->UserId) <

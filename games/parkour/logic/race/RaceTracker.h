@@ -68,7 +68,7 @@ public:
     explicit RaceTracker(const CourseDefinition& course) : _course(course), _shortcuts(course.Shortcuts.size()) {}
 
     // Runners
-    /// Who was here before goes on where they were.
+    /// Adds a runner. One who was here before goes on where they were.
     Runner& AddRunner(const std::string& userId, const Vec3& spawn, double now);
     /// In the order they came.
     const std::deque<Runner>& Runners() const { return _runners; }

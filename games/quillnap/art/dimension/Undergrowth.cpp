@@ -40,7 +40,7 @@ void Mushrooms(const ModelFrame& place, uint32_t colour, uint32_t hash)
     }
 }
 
-/// Of somebody who had no money for a stone.
+/// The grave of somebody who had no money for a stone.
 void WoodenMarker(const ModelFrame& place, uint32_t hash)
 {
     constexpr uint32_t Plank = 0x7A6450;

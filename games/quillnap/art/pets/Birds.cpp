@@ -14,7 +14,7 @@ struct BirdPlan
     bool Bat, Owl, Heron, Phoenix, Dodo, Moa, Swan;
     float Leg = 0, Neck = 0;    ///< Length; 0 for most.
     Vec3 Torso{0.38f, 0.34f, 0.44f};
-    float Y;                             ///< Of the body's middle.
+    float Y;                             ///< Height of the body's middle.
     float HeadY, HeadZ, HeadSize;
     float Face, Top;                     ///< z of its front, y of its crown.
 };

@@ -15,7 +15,7 @@ struct HoofedPlan
 
     bool Steed, Stag, Woolly, Antlers, Headless, Boar;
     float Leg, Neck;
-    float Y, HeadY;    ///< Of the middle of body and head.
+    float Y, HeadY;    ///< Heights of the middle of body and head.
 };
 
 HoofedPlan::HoofedPlan(const PetParts& p)

@@ -53,7 +53,7 @@ public:
     std::optional<Frame> Head;
     struct EyeSpot
     {
-        Vec3 At;    ///< Of the right eye; the left one mirrors it.
+        Vec3 At;    ///< The right eye's place; the left one mirrors it.
         float Size;
     };
     std::optional<EyeSpot> EyeFrame;

@@ -12,7 +12,7 @@ struct SmallPlan
 
     bool Hare, Fox, Cat, Pup, Mouse, Masked, Seal, GlowingEyes;
     float Length;
-    float Y;                ///< Of the body's middle.
+    float Y;                ///< Height of the body's middle.
     float HeadY, HeadZ;
     float Face, Rear;       ///< z of the head's front and of the body's back.
 };

@@ -29,7 +29,7 @@ private:
     void PickSpot(const std::optional<int>& part);
     bool SpotGood(const std::optional<int>& part) const;
     int Crowd(const Vec3& p) const;
-    /// Of two on one spot, one moves.
+    /// When two bots stand on one spot, one of them moves.
     bool MustMakeRoom() const;
 
     // Strikes

@@ -12,7 +12,7 @@ using namespace Platform::Logic::Flat;
 namespace
 {
 
-constexpr float Keeps = 0.75f;             ///< Of its cost: what the bot already shoots at seems easier.
+constexpr float Keeps = 0.75f;             ///< Factor on its cost: what the bot already shoots at seems easier.
 constexpr double HiddenAtMost = 1.2;       ///< Seconds, before it looks for another stand.
 
 // Metres

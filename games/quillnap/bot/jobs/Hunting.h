@@ -42,7 +42,7 @@ private:
     {
         Job What;
         std::string_view Name;
-        int FirstTarget;                ///< Of `SlingTargets`.
+        int FirstTarget;                ///< The first of its `SlingTargets`.
         float Near, Far;                ///< Metres, from where it shoots.
         double GiveUpAfter, SkipFor;    ///< Seconds.
     };

@@ -13,10 +13,10 @@ constexpr double Ever = std::numeric_limits<double>::infinity();
 // How much nearer the thing seems that it already walks to, and how much farther it may be
 constexpr float Keeps = 0.8f, KeepsFarther = 1.5f;
 
-// Of an event, while people are in the room
+// Taken in one event while people are in the room
 constexpr int CrystalsAtMost = 3, StarsAtMost = 1, ButterfliesAtMost = 2, PumpkinsAtMost = 2;
 
-constexpr float WithSakura = 25.0f / 120.0f;    ///< Who has the sakura incubator takes crystals only on the way.
+constexpr float WithSakura = 25.0f / 120.0f;    ///< A bot with the sakura incubator takes crystals only on the way.
 constexpr double StarMargin = 2.0;              ///< Seconds before it fades.
 constexpr double StarEarly = 4.0;               ///< Seconds that it may come too early to a star that is still people's.
 constexpr float BesideStar = 3.0f;

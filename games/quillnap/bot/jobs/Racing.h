@@ -19,7 +19,7 @@ public:
 
 private:
     static Vec3 Stand();
-    /// Of the way to a ring, or -1.
+    /// The boost pad on the way to a ring, or -1.
     static int PadOfLeg(int leg);
     void Join();
     void Run(const RacerNet& racer);

@@ -31,7 +31,7 @@ public:
 private:
     struct Worth
     {
-        double Value;      ///< Of the egg, in money.
+        double Value;      ///< The egg's value, in money.
         double Seconds;    ///< For the whole way, there and back.
     };
     enum class Chance : uint8_t { None, AfterWaiting, Good };

@@ -20,7 +20,7 @@ constexpr double GateSoon = 120.0;         ///< Seconds of training: then speed 
 constexpr double PaysWithin = 600.0;       ///< Seconds in which a rebirth must have earned its price.
 constexpr int TrapsAtHand = 2;
 constexpr double LockWorth = 20.0;         ///< A better lock is for who has so many times its price.
-constexpr double LeastFuseGain = 0.01;     ///< Of all income.
+constexpr double LeastFuseGain = 0.01;     ///< Share of all income.
 
 constexpr BuyItem ShopOrder[] = {BuyItem::Incubator, BuyItem::Pen, BuyItem::Trail, BuyItem::Trap, BuyItem::Treadmill, BuyItem::LockLevel};
 constexpr BuyItem SpeedItems[] = {BuyItem::Treadmill, BuyItem::Trail};

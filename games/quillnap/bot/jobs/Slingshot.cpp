@@ -36,7 +36,7 @@ void Slingshot::AimAndFire(int target, const Vec3& aim)
 
 void Slingshot::FireOnTheWay(int target, const Vec3& aim, float nearest, float farthest)
 {
-    // Who runs fast is soon in a better place.
+    // A fast runner is soon in a better place.
     const float onTheWay = 25.0f - 0.25f * SpeedCurve::MetresPerSecond(_view.SpeedStat);
     const float yaw = HeadingOf(aim - _view.Position), distance = _self.DistanceTo(aim);
     const PredictedMotor& motor = *_view.Me->Motor();

@@ -12,7 +12,7 @@ struct WhiskPose
     float Yaw = 0;       ///< Degrees.
     float Time = 0;      ///< Seconds.
     float Talk = 0;
-    float Shake = 0;     ///< Of his whisk, in anger.
+    float Shake = 0;     ///< How he shakes his whisk, in anger.
 };
 
 /// Dr Whisk in his flying tub, who leads the raid.

@@ -15,7 +15,7 @@ constexpr double LongestWait = 1.5;
 constexpr size_t MostIncomes = 256;
 constexpr float HugeFrom = 1.3f;
 
-/// Of eggs that are something special; null for the nests'.
+/// The text for eggs that are something special; null for the nests'.
 const char* HatchedKey(EggKind kind)
 {
     switch (kind)
@@ -238,7 +238,7 @@ void EggHudMessages::WaitForEgg(const HudMoment& m, std::function<bool(const Inc
     });
 }
 
-/// Who plays it wants to know when it works again.
+/// Tells the lute's player when it works again.
 void EggHudMessages::WatchLute(const HudMoment& m)
 {
     const bool cools = _hasPlayedLute && m.Farm.Lute && m.Farm.LuteCooldownLeft(m.Now) > 0.0;

@@ -14,7 +14,7 @@ struct EggNews
     const HudMoment& M;
     const EggEvent& E;
     bool ByMe, ToMe;
-    std::string Species, Rarity;    ///< Of the event; empty where it has none.
+    std::string Species, Rarity;    ///< Names from the event; empty where it has none.
 
     /// As players count them.
     int Slot() const { return E.D % PlotSpec::IncubatorSpots + 1; }
@@ -93,7 +93,7 @@ private:
     /// Empty for no species.
     std::string RarityOf(const Logic::Species* species) const { return species ? RarityOf(species->Rarity) : ""; }
     std::string RarityOf(Rarity rarity) const { return EggHudFormat::RarityName(_w.L, rarity); }
-    /// Of a mutation that changes nothing, none.
+    /// The words for a mutation; none for one that changes nothing.
     std::string MutationPart(Mutation mutation) const
     {
         return mutation == Mutation::None ? "" : T("quillnap.msg.mutation", {EggHudFormat::MutationName(_w.L, mutation)});
@@ -147,7 +147,7 @@ private:
     void WatchLute(const HudMoment& m);
 
     const HudWords& _w;
-    std::map<int, float> _incomes;    ///< Of pets that were seen: a sold one is gone when its sale is told.
+    std::map<int, float> _incomes;    ///< Income of pets that were seen: a sold one is gone when its sale is told.
     std::vector<Hatch> _hatches;
     std::vector<Deposit> _deposits;
     std::vector<Later> _later;

@@ -31,7 +31,7 @@ inline constexpr double RareLegendary = 0.55, RareMythic = 0.39, RareDivine = 0.
 inline constexpr double HugeChance = 0.02;
 inline constexpr double SizeMin = 0.85, SizeMax = 1.15, HugeMin = 1.3, HugeMax = 1.6;
 
-// Of a nest's eight slots
+// The eight slots of a nest
 double Weight(int slot, bool night);
 double Chance(int slot, bool night);
 int NestSlot(double u, bool night);

@@ -13,7 +13,7 @@ namespace Zuvo::Games::Quillnap::Logic
 
 enum class TrainStage : uint8_t { Idle, Boarding, Out, AtHollow, Back };
 
-/// Who rides the ghost train.
+/// The ghost train's passengers.
 struct PhantomExpress
 {
     static constexpr int Seats = 8;

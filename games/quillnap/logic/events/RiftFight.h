@@ -75,7 +75,7 @@ struct RiftFight
     void Record(const std::string& userId, double damage, double now);
     /// Makes the boss stronger for more fighters, never weaker.
     void Rescale(int fighters);
-    /// Who did most damage in the last ten seconds among those who may be chosen; empty for nobody.
+    /// The player who did most damage in the last ten seconds among those who may be chosen; empty for nobody.
     std::string TopRecent(double now, const std::function<bool(const std::string&)>& may);
     /// Ends the rift. What the next one counts on stays.
     void Reset();

@@ -23,7 +23,7 @@ inline constexpr float SplashRadius = 3.0f;
 inline constexpr double SplashShare = 0.5;
 
 constexpr bool HasLostPart(int mask, int part) { return part >= 0 && part < LostPartCount && (mask >> part & 1) != 0; }
-/// Of five.
+/// How many of the five parts a farm holds.
 int PartsHeld(const FarmState& farm);
 bool CanOpen(const FarmState& farm);
 bool WantsDronePart(const FarmState& farm);

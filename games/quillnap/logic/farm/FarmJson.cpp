@@ -189,7 +189,7 @@ FarmRules::KeysFound::List KeysOf(const object& from)
     return keys;
 }
 
-/// Of those elements that are objects.
+/// The keys of those elements that are objects.
 std::vector<FarmRules::KeysFound::List> KeysOfObjects(const value* list)
 {
     std::vector<FarmRules::KeysFound::List> keys;

@@ -12,7 +12,7 @@
 namespace Zuvo::Games::Quillnap::Logic::FarmJson
 {
 
-/// Of the newest version, for a farm that `FarmRules` allow.
+/// Writes the newest version of a farm that `FarmRules` allow.
 boost::json::object Write(const FarmState& farm);
 
 struct Reading

@@ -87,7 +87,7 @@ inline constexpr Key TopKeys[] = {
     {"echo", 6},    {"stats"},
 };
 
-/// Of a pet and of a mount.
+/// The keys of a pet and of a mount.
 inline constexpr Key PetKeys[] = {{"id"}, {"s"}, {"b"}, {"m"}, {"z"}, {"st"}, {"eq"}};
 
 inline constexpr Key EggKeys[] = {{"slot"}, {"s"}, {"b"}, {"ready"}, {"k", 2}, {"inf", 2}, {"lum", 3}};
@@ -143,7 +143,7 @@ inline constexpr int64_t NotWholeLong = std::numeric_limits<int64_t>::min();
 int Whole(double x);
 int64_t WholeLong(double x);
 
-/// Whose keys to expect for the value under "v": a save without a usable one is read as the newest.
+/// The version whose keys to expect for the value under "v": a save without a usable one is read as the newest.
 int VersionOfKeys(double v);
 
 /// "keys" unless each object has exactly the keys of that version: none unknown, none missing, none twice.

@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Quillnap::Logic
 {
 
-/// Whose farm a point belongs to, and who may enter it.
+/// The farm that a point belongs to, and who may enter it.
 namespace Plots
 {
 inline constexpr float LockMargin = 0.4f;

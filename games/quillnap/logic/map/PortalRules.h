@@ -24,7 +24,7 @@ const Vec3& MainPortal();
 const Vec3& HomePortal();
 const Vec3& HollowPortal();
 
-// Of the portal that leads out of a space
+// The portal that leads out of a space
 const Vec3& PortalOf(EggSpace space);
 float FacingOf(EggSpace space);
 const Vec3& ExitOf(EggSpace space);

@@ -58,7 +58,7 @@ public:
 
     /// Once for each load.
     std::optional<Answer> TakeAnswer() { return std::exchange(_state->Arrived, std::nullopt); }
-    /// Of the saves since the last call.
+    /// Results of the saves since the last call.
     std::vector<SaveResult> TakeResults() { return std::exchange(_state->Results, {}); }
 
 private:

@@ -25,7 +25,7 @@ public:
     void Pay(const std::string& userId, std::string_view kind, double seconds);
     /// Each step: a biome that was reached too soon after the last counts later.
     void RetryPayments();
-    /// Who has left is paid no more.
+    /// Pays a player who has left no more.
     void Forget(std::string_view userId);
 
     int PaidReports = 0, PaidCoins = 0;

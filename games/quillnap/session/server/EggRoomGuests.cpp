@@ -1,4 +1,4 @@
-// Who comes, drops, comes back and leaves.
+// Guests: coming, dropping out, coming back and leaving.
 
 #include <fmt/format.h>
 

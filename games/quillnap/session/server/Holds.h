@@ -71,7 +71,7 @@ private:
     void Settle(Guest& guest, SimPlayer& p, double now);
 
     EggRoom& _room;
-    std::vector<int> _inReach;  ///< Of the player looked at.
+    std::vector<int> _inReach;  ///< What the player looked at has in reach.
 };
 
 }

@@ -21,7 +21,7 @@ constexpr int MaxTraps = 24, MaxCrystals = 24, MaxButterflies = 30, MaxStars = 4
 
 constexpr double UtcSlack = 0.5;    ///< Seconds: the offset isn't sent for less.
 
-/// Of a countdown, in tenths: it changes ten times a second, not with every bit.
+/// A countdown in tenths: so it changes ten times a second, not with every bit.
 float TenthsUp(double seconds)
 {
     return seconds > 0.0 ? std::ceil(static_cast<float>(seconds) * 10.0f) / 10.0f : 0.0f;

@@ -97,7 +97,7 @@ struct FarmNet
 
     // Vault and crates
     bool HasLostPart(int part) const { return Logic::VaultRules::HasLostPart(LostParts, part); }
-    /// Of five.
+    /// How many of the five parts it holds.
     int VaultParts() const;
     bool CanOpenVault() const { return !Blaster && VaultParts() == Logic::VaultRules::LostPartCount + Logic::VaultRules::DronePartsNeeded; }
     bool WantsDronePart() const { return !Blaster && DroneParts < Logic::VaultRules::DronePartsNeeded; }

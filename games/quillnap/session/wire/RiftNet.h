@@ -128,7 +128,7 @@ struct RiftNet
     float HpShare(int part) const { return static_cast<float>(HpOf(part)) / 255.0f; }
     /// Whether it can be hit now.
     bool PartOpen(int part) const { return Fighting() && IsOf(part, Phase) && HpOf(part) > 0; }
-    /// Of this phase.
+    /// Parts left in this phase.
     int PartsLeft() const;
     int PartsOf(int phase) const;
     /// Health of all parts of this phase together.

@@ -14,7 +14,7 @@ struct Place
 
 /// So many metres along the rails; they go straight on beyond both ends.
 Vec3 PointAt(float metres);
-/// Of a body whose ends are `half` metres away: its +x points along the rails, also in a bend.
+/// The turn of a body whose ends are `half` metres away: its +x points along the rails, also in a bend.
 Quat TurnAt(float metres, float half);
 /// Where a rider is seen, `elapsed` seconds into the train's timetable.
 Place SeatAt(int seat, double elapsed);

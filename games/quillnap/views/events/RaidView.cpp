@@ -89,7 +89,7 @@ private:
         Vec3 At{0.0f};
         float Yaw = 0;
         float DownAt = 0;
-        double ZapAt = 0;    ///< Of the charge that is shown.
+        double ZapAt = 0;    ///< When the charge that is shown was fired.
         bool Zapped = false;
         float FlashAt = -1;
         Vec3 FlashFrom{0.0f};

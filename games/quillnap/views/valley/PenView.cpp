@@ -53,7 +53,7 @@ private:
         }
     }
 
-    /// Who only changes places doesn't pop up again.
+    /// A pet that only changes places doesn't pop up again.
     static float BornBefore(std::span<const Inmate> pen, int id, float time)
     {
         const auto old = std::ranges::find_if(pen, [id](const Inmate& i) { return i.Pet.HasPet() && i.Pet.Id == id; });

@@ -65,7 +65,7 @@ public:
     }
 
 private:
-    static constexpr int EnoughPower = 177;    ///< Of 255.
+    static constexpr int EnoughPower = 177;    ///< Out of 255.
     static constexpr float CameraHalfAngle = 46.0f;
 
     /// Beyond the nearest door of a room that is or will be full of gas, if the bot is in one.
@@ -120,7 +120,7 @@ private:
         return nearest;
     }
 
-    /// Who stands at its terminal long enough reboots it.
+    /// Standing at its terminal long enough reboots it.
     bool Reboot(Bot& bot)
     {
         if (bot.Is(Job::Reboot) && bot.Now - bot.Since > 10.0)

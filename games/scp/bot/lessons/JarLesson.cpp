@@ -30,12 +30,12 @@ public:
     bool Urgent(Bot& bot) override { return bot.Is(Job::Warm) ? StayWarm(bot) : GoAndWarmUp(bot); }
 
 private:
-    // Of 100
+    // Percent
     static constexpr int Warm = 12, Cool = 35, Freezing = 87;
     static constexpr float ArrivesBelow = 85.0f, FinishesBelow = 92.0f;
 
     static constexpr float WalkSpeed = 4.8f;                ///< Metres a second.
-    static constexpr uint8_t ClearFog = 47;                 ///< Of 255.
+    static constexpr uint8_t ClearFog = 47;                 ///< Out of 255.
     static constexpr double FlareEvery = 2.0, Patience = 3.0;
 
     // Clouds

@@ -62,7 +62,7 @@ public:
     }
 
 private:
-    /// Of one flash: the light must be off before it can go on.
+    /// The steps of one flash: the light must be off before it can go on.
     enum class Flash : uint8_t
     {
         None,

@@ -32,7 +32,7 @@
 #include "games/scp/logic/anomalies/WoodsAnomaly.h"
 #include "games/scp/logic/anomalies/YarnAnomaly.h"
 
-// Who is in a site when a stage starts, and where.
+// The anomalies that are in a site when a stage starts, and where.
 namespace Zuvo::Games::Scp::Logic
 {
 

@@ -22,7 +22,7 @@ public:
 
     static int Count(const SiteSpec& spec) { return SiteSpec::ByWalk(spec.Stage < 15 ? 1 : 2); }
     static float Speed(const SiteSpec& spec) { return 1.3f + 1.4f * spec.T; }
-    /// So long a player may let it lie in their shadow.
+    /// Seconds for which a player may let it lie in their shadow.
     static float TouchGrace(const SiteSpec& spec) { return 0.45f - 0.25f * spec.T; }
 
     ShroudAnomaly() : Anomaly(AnomalyKind::Shroud) {}
@@ -30,7 +30,7 @@ public:
 
 private:
     bool HeldByBeams(const SiteMatch& m) const;
-    /// Whose shadow it lies in, and the one whose flashlight throws that shadow, if any.
+    /// The player in whose shadow it lies, and the one whose flashlight throws that shadow, if any.
     struct Cast
     {
         SitePlayer* Player = nullptr;

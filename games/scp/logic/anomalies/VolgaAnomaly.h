@@ -46,7 +46,7 @@ public:
     }
     static float LostInterest(const SiteSpec& spec) { return 14.0f - 6.0f * spec.T; }
     static float LureRate(const SiteSpec& spec) { return 1.0f + 0.6f * spec.T; }
-    /// Who has nobody so near is alone.
+    /// A player with nobody so near is alone.
     static float LoneRadius(const SiteSpec& spec) { return 8.0f - 2.0f * spec.T; }
     static bool HuntsPairs(const SiteSpec& spec) { return spec.Stage >= PairsFrom; }
     static bool Lures(const SiteSpec& spec) { return spec.Stage >= LureFrom; }

@@ -43,7 +43,7 @@ public:
     bool Answer(SiteMatch& m, SitePlayer& p) override;
 
 private:
-    /// Of those outside the room where players start, which is a refuge.
+    /// The nearest player outside the starting room, which is a refuge.
     SitePlayer* NearestOutside(SiteMatch& m, float range) const;
 
     void Seek(SiteMatch& m, float dt);

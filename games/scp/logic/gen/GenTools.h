@@ -79,7 +79,7 @@ void Shuffle(std::vector<int>& list, SimRandom& rng);
 /// 0 or 1 from the seed, so that equally far spots change places from stage to stage.
 inline int Jitter(int spot, uint64_t seed) { return static_cast<int>(seed >> (spot % 48) & 1); }
 
-/// Of the tiles of a wood.
+/// Share of a wood's tiles that have a tree.
 inline float TreeShare(const SiteSpec& spec) { return 0.3f + 0.12f * spec.T; }
 
 /// Largest key first. Equal ones keep their order: every machine must sort them alike.

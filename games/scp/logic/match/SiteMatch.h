@@ -154,7 +154,7 @@ public:
     /// The chalk arrow nearest to a direction: see `ChalkMark::Dir`.
     static uint8_t AxisDir(float dx, float dz);
 
-    // Who sees what. A line is clear when no wall and no shut door is in its way.
+    // Sight. A line is clear when no wall and no shut door is in its way.
     /// A flat cone. Closer than a metre everything is inside.
     static bool InCone(const Vec3& eye, float yaw, const Vec3& p, float range, float halfAngle);
     bool ClearLine(const Vec3& a, const Vec3& b) const;

@@ -5,7 +5,7 @@
 #include "games/scp/logic/match/SiteMatch.h"
 #include "platform/logic/Flat.h"
 
-// Who sees what, and what can be asked of a match.
+// Sight, and what else can be asked of a match.
 namespace Zuvo::Games::Scp::Logic
 {
 

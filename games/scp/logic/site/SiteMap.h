@@ -120,7 +120,7 @@ struct SiteMap
     Vec3 NearestFloor(const Vec3& p) const;
     bool InPocket(const Vec3& p) const;
     bool OnPot(int x, int z) const;
-    /// Of the floor; 0 everywhere but on stairs.
+    /// The floor's height; 0 everywhere but on stairs.
     float HeightAt(const Vec3& p) const { return Stairs ? Stairs->HeightAt(*this, p) : 0.0f; }
     bool OnRoad(const Vec3& p, float slack) const;
     /// True off the forest.

@@ -181,7 +181,7 @@ bool SitePath::Search(int start, int goal, DoorTest doorOpen, int maxNodes)
     return false;
 }
 
-/// Of entering a tile, besides its length.
+/// Cost of entering a tile, besides its length.
 float SitePath::Toll(int tile) const
 {
     return _nodes[tile].Penalty + (_map.Forest() && !_map.Trail[tile] ? OffTrailPenalty : 0.0f);

@@ -265,7 +265,7 @@ void ScpLocalControls::TapOn(const ScpTap& tap)
         return;
     case ScpTap::OnBrood: return TapOnBrood(tap.Id);
     case ScpTap::OnWardrobe:
-        // Who has just come out doesn't mean to go in again.
+        // A player who has just come out doesn't mean to go in again.
         if (!me.Hidden() && Clock::Time() >= _hide.Until + 1.0)
             reach.NearWardrobe() == tap.Id ? ToggleHide() : Closer();
         return;

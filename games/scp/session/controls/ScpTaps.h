@@ -27,7 +27,7 @@ struct ScpTap
         OnYarn
     };
     Kind What;
-    int Id;    ///< Of the fixture, or the place in the session's list of anomalies.
+    int Id;    ///< The fixture's id, or the place in the session's list of anomalies.
 
     /// None when nothing that can be used is there to be seen.
     static std::optional<ScpTap> At(const ScpRunner& session, const ScpReach& reach, const Camera& camera, const Vec2& screen);

@@ -92,7 +92,7 @@ void CellBuilder::Fixture(const Vec3& lamp)
     }
 }
 
-/// Of a bulb in the maze.
+/// The cord of a bulb in the maze.
 void CellBuilder::Cord(const Vec3& lamp)
 {
     _faces.Post(lamp, 0.01f, 0.0f, Height() - lamp.y, SiteSurface::Ooze, Caps::None);

@@ -68,7 +68,7 @@ public:
     void Box(const Vec3& center, const Vec3& size, SiteSurface surface);
     /// Eight-sided, upright, with a lid.
     void Drum(const Vec3& foot, float radius, float height, SiteSurface surface) { Drum(foot, radius, radius, height, surface); }
-    /// Of another radius at the top.
+    /// A drum with another radius at the top.
     void Drum(const Vec3& foot, float radius, float topRadius, float height, SiteSurface surface);
     /// A low hill.
     void Dome(const Vec3& center, float rx, float rz, float height, SiteSurface surface);

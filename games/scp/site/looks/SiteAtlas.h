@@ -13,7 +13,7 @@ inline constexpr int Tiles = 16, Px = 32;    ///< So many pictures a side, of so
 Picture Paint();
 const std::shared_ptr<Texture>& Texture();
 
-/// Of a surface's picture: left, lower, right and upper edge. Half a pixel inside, so that neighbours never show.
+/// A surface's picture: left, lower, right and upper edge. Half a pixel inside, so that neighbours never show.
 constexpr Vec4 Rect(SiteSurface surface)
 {
     constexpr float inset = 0.5f / (Tiles * Px);

@@ -31,7 +31,7 @@ public:
     CellBuilder& Builder() { return _builder; }
 
     Object& Site() const { return _site; }
-    /// Of everything that belongs to one cell; the site itself where there is no cell, and in a stairwell.
+    /// The parent of everything that belongs to one cell; the site itself where there is no cell, and in a stairwell.
     Object& CellRoot(int cell);
 
     /// Call it each frame.

@@ -39,7 +39,7 @@ struct ZoneLook
     bool TallQuad = false;                           ///< Walls are one tall picture, and floors those of every facility.
     SiteSurface Doorway = SiteSurface::Stripe;
     SiteSurface Lintel = SiteSurface::DarkWall;
-    SiteSurface DoorPanel = SiteSurface::Door;       ///< Of steel doors.
+    SiteSurface DoorPanel = SiteSurface::Door;       ///< The surface of steel doors.
     DoorStyle Doors = DoorStyle::Steel;
     LampStyle Lamp = LampStyle::Panel;
     Color LampOn = Color::Hex(0xF2F6FF), LampDim = Color::Hex(0x8D93A0);
@@ -50,7 +50,7 @@ struct ZoneLook
     Color Fog = Color::Hex(0x06070A);
     float FogLit = 0.045f, FogDark = 0.11f;          ///< Densities.
     std::vector<SiteSurface> Decals;
-    float DecalShare = 0.08f;                        ///< Of the wall faces.
+    float DecalShare = 0.08f;                        ///< Share of the wall faces that carry one.
     std::vector<SiteSurface> GlowDecals;
     float GlowShare = 0.0f;
     bool Pipes = false;                              ///< Under the ceilings of corridors.
@@ -64,7 +64,7 @@ struct ZoneLook
 namespace SiteLooks
 {
 
-/// Of a value that is no zone: `Containment`'s.
+/// The look of a zone; `Containment`'s for a value that is none.
 const ZoneLook& For(Logic::ZoneKind zone);
 /// What everything solid is coloured with on that visit.
 Color Tint(const ZoneLook& look, int visit);
@@ -79,7 +79,7 @@ struct LampColors
 /// Also for zones whose look says nothing of lamps.
 LampColors LampsOf(Logic::ZoneKind zone);
 
-/// Of furniture that reaches from floor to ceiling; none for all other. `TallGlow` is what shines on it.
+/// The surface of furniture that reaches from floor to ceiling; none for all other. `TallGlow` is what shines on it.
 SiteSurface Tall(Logic::FurnitureKind kind);
 SiteSurface TallGlow(Logic::FurnitureKind kind);
 

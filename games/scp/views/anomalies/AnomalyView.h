@@ -23,11 +23,11 @@ struct AnomalyScene
     const SiteMap* Map = nullptr;    ///< None for pictures without a site.
     float Time = 0.0f, Delta = 0.0f;
     Vec3 Ear = Zero;
-    // Of the player here
+    // The player at this device
     bool NightVision = false;
     bool Haunted = false;
     bool Exposed = false;           ///< The phone's follower shows.
-    std::vector<Player> Players;    ///< Who is on their feet and in the site.
+    std::vector<Player> Players;    ///< Players on their feet and in the site.
 
     float NextChatter = 0.0f;           ///< Potlings take turns.
     std::vector<Vec3> Stains, Puffs;    ///< What the motions leave behind, for whoever draws effects.
@@ -99,7 +99,7 @@ protected:
     float Delta() const { return _scene->Delta; }
 
     float Speed = 0.0f;    ///< Over the ground, smoothed.
-    float Phase = 0.0f;    ///< Of its gait; grows with the way it has gone.
+    float Phase = 0.0f;    ///< Its gait's phase; grows with the way it has gone.
     float Jaw = 0.0f;
     float NextSound;
     const float Seed;    ///< Keeps several of a kind out of step.

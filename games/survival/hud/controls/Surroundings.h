@@ -53,7 +53,7 @@ private:
     const ForestMap& _map;
     const Bag _bag;
     const Vec3 _here;
-    const float _reach;        ///< Of most things.
+    const float _reach;        ///< Metres for most things.
     const float _clear;        ///< How far from the camp the ground is free of fog.
 
     std::vector<Interaction>* _all = nullptr;    ///< None while only the focus counts.

@@ -34,7 +34,7 @@ public:
     int Level = 1;
     float Fuel = 0;
     float TeamScale = 1;      ///< More survivors, larger bar.
-    float WeatherFactor = 1;  ///< Of burning; below 1 counts as 1.
+    float WeatherFactor = 1;  ///< How fast it burns in this weather; below 1 counts as 1.
 
     static const FireLevelSpec& Spec(int level);
     static float ScaleFor(int team) { return team <= 1 ? 1.0f : team == 2 ? 1.25f : 1.5f; }

@@ -43,7 +43,7 @@ inline constexpr StockItem StockItems[] = {
 
 constexpr bool IsCampMap(std::string_view mapId) { return mapId.starts_with(MapPrefix); }
 CampSave NewCamp();
-/// Of the evening after the saved one. `fast`: days of under a minute, for tests.
+/// The mission for the evening after the saved one. `fast`: days of under a minute, for tests.
 SurvivalConfig Config(const CampSave* save, bool fast = false);
 inline const FireLevelSpec& Level(int level) { return Campfire::Spec(level); }
 /// What follows from the fire's level. Whoever sees it change calls this, phones as well.

@@ -61,7 +61,7 @@ public:
     int TargetId = 0;  ///< whom it saw last
 
     float MaxHealth() const { return _config.ZombieHealth * Strength.Health; }
-    /// Of what it deals, to survivors and barricades.
+    /// Factor on the damage it deals to survivors and barricades.
     float DamageScale() const { return Strength.Damage; }
     bool IsDead() const { return State == ZombieState::Dead; }
     bool ArrivedHome(const Vec3& position) const { return DistanceXZ(position, Lair) < 2.5f; }

@@ -29,7 +29,7 @@ Vec3 InSnow(SimRandom& rng, const Band& band, float from, float to)
     return SnowPlan::At(off, rng.Range(band.Min, band.Max));
 }
 
-/// Who stands with the leader of a den's guard, and where.
+/// A guard beside the leader of a den, and where it stands.
 struct Companion
 {
     AnimalKind Leader;

@@ -38,7 +38,7 @@ public:
     /// All of them, or none and false.
     bool TryAdd(ItemId item, int count);
     bool TryRemove(ItemId item, int count);
-    /// Of the best axe on the belt.
+    /// Grade of the best axe on the belt.
     int AxeGrade() const;
 
     /// The belt's four slots, then the sack's stacks.

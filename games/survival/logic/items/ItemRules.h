@@ -93,7 +93,7 @@ constexpr const ItemSpec& Of(ItemId item)
 constexpr std::string_view NameOf(ItemId item) { return item == ItemId::None ? "None" : Of(item).Name; }
 
 constexpr bool IsTool(ItemId item) { return Of(item).Belt > 0; }
-/// Of one belt slot. Stacks in the sack have no limit of their own.
+/// The largest stack in one belt slot. Stacks in the sack have no limit of their own.
 constexpr int MaxStack(ItemId item) { return Of(item).Id == ItemId::None ? 0 : IsTool(item) ? Of(item).Belt : 1; }
 
 /// In the order in which they are installed.

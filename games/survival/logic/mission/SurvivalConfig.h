@@ -11,7 +11,7 @@ namespace Zuvo::Games::Survival::Logic
 /// Travels.
 enum class FogLevel : uint8_t { None, Light, Heavy };
 
-/// Of a camp. Travels and is saved; `DifficultyRules` says what it changes.
+/// A camp's difficulty. Travels and is saved; `DifficultyRules` says what it changes.
 enum class Difficulty : uint8_t { Normal, Hard, Nightmare };
 
 /// Fog that is due. Seconds after the phase begins.

@@ -110,7 +110,7 @@ public:
     int FireLevel() const { return Fire.Level; }
     bool PeddlerHere() const { return Config.Peddler && Peddler::IsHere(_lastReading); }
     bool RaidTonight() const;
-    /// Of zombies that come now.
+    /// Strength of zombies that come now.
     ZombieStrength ZombieStrengthNow() const;
     /// Zombies that make a night's crisis.
     int HordePeak() const;

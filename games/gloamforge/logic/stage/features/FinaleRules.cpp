@@ -43,7 +43,7 @@ void FinaleRules::Broken(CraftPlayer* by, const Cell& c)
         HeartBreaks(i, by);
 }
 
-/// Whose explosion of this step reached the cell.
+/// The player whose explosion reached the cell in this step.
 CraftPlayer* FinaleRules::BlastedBy(const Cell& c)
 {
     const auto reached = [&](const CraftEvent& e) {

@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Gloamforge::Logic
 {
 
-/// Who gets hurt and how much, how creatures fall, and what a blow does to whom it meets.
+/// Damage: whom it hurts and how much, how creatures fall, and what a blow does to its victim.
 class HarmRules final : public StageFeature
 {
 public:

@@ -197,7 +197,7 @@ CraftPlayer* SilentRules::PickTarget(const CraftPlayer* except)
     return best;
 }
 
-/// Who stays in torchlight long enough is left alone, if somebody else stands in the dark.
+/// A player who stays in torchlight long enough is left alone, if somebody else stands in the dark.
 void SilentRules::LeaveLitTarget(Mob& m, float dt)
 {
     constexpr float Patience = 8.0f;

@@ -17,7 +17,7 @@ float Left(float density, float depth);
 /// How deep one sees at all; infinite without fog.
 float Reach(float density, float least);
 float DistanceReach(float density, float cornerCos, float least);
-/// Of a box with these half sizes: how deep its nearest point lies.
+/// How deep in the fog the nearest point of a box with these half sizes lies.
 float NearestDepth(const Vec3& center, const Vec3& extents, const Vec3& eye, const Vec3& ahead);
 /// The cosine between the view's axis and its corners.
 float CornerCos(float verticalFovDegrees, float aspect);
