@@ -121,6 +121,7 @@ public:
     };
     std::map<std::string, WorkerContact> Workers;
     std::map<std::string, int64_t> QueueAbsences;    ///< Since when somebody of a queue entry has no open channel.
+    RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
     RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02}, AllNudges{30, 0.2};    ///< What people send into others' inboxes.
 
 private:

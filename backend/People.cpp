@@ -12,6 +12,15 @@ namespace
 {
 
 constexpr int LongestInbox = 200;    ///< The oldest notices go.
+constexpr int MostFriends = 500;     ///< Each hears of every step of the others.
+constexpr int MostRequests = 100;    ///< Waiting for one player's answer; the oldest go.
+
+void RequireRoomForFriends(Database& db, const std::string& a, const std::string& b)
+{
+    for (const std::string& user : {a, b})
+        Require(People::IsBot(db, user) || db.Value<int>("SELECT COUNT(*) FROM friends WHERE user = ?", user) < MostFriends,
+                Codes::FriendsFull);
+}
 
 void MakeFriends(Core& core, const std::string& a, const std::string& b)
 {
@@ -215,6 +224,7 @@ JsonObject People::RequestFriend(Call& call)
     Require(!IsBlocked(call.Db, call.User, *other), Codes::Blocked);
     if (AreFriends(call.Db, call.User, *other))
         return {{"status", "accepted"}};
+    RequireRoomForFriends(call.Db, call.User, *other);
     // Standby bots say yes to everybody.
     if (IsBot(call.Db, *other) || call.Db.Has("SELECT 1 FROM friend_requests WHERE sender = ? AND receiver = ?", *other, call.User))
     {
@@ -227,6 +237,12 @@ JsonObject People::RequestFriend(Call& call)
         return {{"status", "pending"}, {"requestId", *sent}};
 
     RequireRestraint(call, *other);
+    for (const auto& old : call.Db.All<std::string>("SELECT id FROM friend_requests WHERE receiver = ? ORDER BY created DESC LIMIT -1 OFFSET ?",
+                                                    *other, MostRequests - 1))
+    {
+        DropNotices(call.Backend, old);
+        call.Db.Run("DELETE FROM friend_requests WHERE id = ?", old);
+    }
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO friend_requests VALUES (?, ?, ?, ?)", id, call.User, *other, call.Backend.Now());
     call.Backend.Push(*other, EventNames::FriendRequest, {{"from", Card(call.Db, call.User)}});
@@ -237,6 +253,7 @@ JsonObject People::RequestFriend(Call& call)
 JsonObject People::AcceptFriend(Call& call)
 {
     const std::string sender = SenderOf(call);
+    RequireRoomForFriends(call.Db, call.User, sender);
     MakeFriends(call.Backend, call.User, sender);
     Notify(call.Backend, sender, "FRIEND_ADDED", call.User);
     return Ok;

@@ -16,6 +16,8 @@ namespace
 {
 
 constexpr int LongestSide = 1280, LongestThumbnail = 320, Quality = 88;
+/// Cameras write some ten. Each costs a walk over the whole picture, however little it holds.
+constexpr int MostScans = 100;
 
 struct Image
 {
@@ -28,11 +30,17 @@ struct Failure
 {
     jpeg_error_mgr Manager;
     std::jmp_buf Back;
+    jpeg_progress_mgr Progress;
 };
 
 void JumpBack(j_common_ptr jpeg) { std::longjmp(reinterpret_cast<Failure*>(jpeg->err)->Back, 1); }
 void Ignore(j_common_ptr) {}
 void IgnoreMessage(j_common_ptr, int) {}
+void LimitScans(j_common_ptr jpeg)
+{
+    if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > MostScans)
+        JumpBack(jpeg);
+}
 
 bool Decode(std::string_view bytes, Image& image)
 {
@@ -48,6 +56,8 @@ bool Decode(std::string_view bytes, Image& image)
         return false;
     }
     jpeg_create_decompress(&jpeg);
+    failure.Progress.progress_monitor = LimitScans;
+    jpeg.progress = &failure.Progress;
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&jpeg, TRUE);
     const bool fits = jpeg.image_width <= LongestSide && jpeg.image_height <= LongestSide;

@@ -36,6 +36,14 @@ public:
         return wait;
     }
 
+    /// For what was known to cost more only afterwards. The sender may owe some.
+    void Charge(const std::string& sender, double amount)
+    {
+        const std::lock_guard lock(_guard);
+        if (const auto found = _senders.find(sender); found != _senders.end())
+            found->second.Left -= amount;
+    }
+
 private:
     struct Bucket
     {

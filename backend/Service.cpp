@@ -1,6 +1,8 @@
 #include "backend/Service.h"
 
 #include <chrono>
+#include <ctime>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -157,6 +159,27 @@ std::string_view BearerOf(const WebRequest& request)
 
 int64_t Seconds() { return UtcNow().time_since_epoch().count() / 1000; }
 
+double ThreadMilliseconds()
+{
+    timespec time{};
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+/// Charges a player's address for the core's time while it lives, and refuses whoever has had too much.
+class Meter
+{
+public:
+    explicit Meter(const Call& call) : _call(call) { Require(call.Backend.Effort.Allows(call.Client), Codes::RateLimited); }
+    ~Meter() { _call.Backend.Effort.Charge(_call.Client, (ThreadMilliseconds() - _begun) * 10.0); }
+    Meter(const Meter&) = delete;
+    Meter& operator=(const Meter&) = delete;
+
+private:
+    const Call& _call;
+    const double _begun = ThreadMilliseconds();
+};
+
 constexpr int MostTimes = 50;    ///< That a handler may ask for another try: 10 s.
 
 /// Runs the route's handler as a unit and answers when it is on disk.
@@ -171,6 +194,9 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                               // A good token of somebody who is gone (the data folder was emptied) or shut out.
                               if (route.Who == Access::User)
                                   Require(Accounts::IsWelcome(call->Db, call->User, token), Codes::Unauthorized);
+                              std::optional<Meter> meter;
+                              if (route.Who == Access::User || route.Who == Access::Open)
+                                  meter.emplace(*call);
                               const JsonObject answer = route.Do(*call);
                               *text = WriteJson(answer);
                           },

@@ -265,7 +265,7 @@ void HomeFlow::OnBack()
     else if (InSession())
         Ask("session.leave_title", "session.leave", [this] { _session.Leave(); });
     else if (_home && _home->IsShown() && !_home->OnGamesTab())
-        _home->Select("games");
+        _home->GoTo("games");
     else
         Ask("app.quit_title", "app.quit", [this] { _app.Root.InWorld().Quit(0); });
 }
@@ -279,7 +279,8 @@ void HomeFlow::Ask(const char* title, const char* yes, std::function<void()> act
 
 void HomeFlow::OnError(const std::string& reason)
 {
-    _ui.Toast(_app.Loc.TOr("session.error." + reason, "session.error.generic"), true, ErrorSeconds);
+    // Not in the column: that goes with the game, and this must be read at home.
+    _ui.ClassicToast(_app.Loc.TOr("session.error." + reason, "session.error.generic"), true, ErrorSeconds, true);
 }
 
 void HomeFlow::OnEvent(const std::string& type, const Json& data)

@@ -122,7 +122,7 @@ void GamesPage::AddLeads(Element& page)
 void GamesPage::AddRoomRow(Element& page)
 {
     Element& row = page.Add(Ui::Row("room"));
-    TextField& code = row.Add(Ui::Field(_app.Loc.T("room.code"), false, 6));
+    TextField& code = row.Add(Ui::Styled(Ui::Field(_app.Loc.T("room.code"), false, 6), "field--code"));
     const auto join = [this, &code] { JoinRoom(code.Value()); };
     row.Add(Ui::Button(_app.Loc.T("room.join"), join, "btn--ghost"));
     EnterSends({&code}, join);

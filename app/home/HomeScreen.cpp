@@ -12,6 +12,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/records/ProgressRecords.h"
 #include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/ChatClient.h"
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/InboxClient.h"
@@ -95,7 +96,7 @@ void HomeScreen::AddTabs(Element& screen)
     Element& bar = screen.Add(Ui::Row("tabs", "home-tabs"));
     for (const TabPage& tab : Tabs)
         if (const std::string id(tab.Id); tab.InBar)
-            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { LeavePage([this, id] { Select(id); }); }, "tab"));
+            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { GoTo(id); }, "tab"));
     UpdateInboxBadge();
 }
 
@@ -112,7 +113,10 @@ void HomeScreen::Listen()
     hear(_app.Account.MeChanged, &HomeScreen::RenderIdentity);
     hear(_app.Inbox.Changed, &HomeScreen::OnInbox);
     hear(_app.Clans.Changed, &HomeScreen::OnClans);
+    hear(_app.Chat.MessageReceived, &HomeScreen::OnMessages);
+    hear(_app.Chat.MarkedRead, &HomeScreen::OnMessages);
     hear(_app.Loc.Changed, &HomeScreen::OnLanguage);
+    OnMessages();
     if (!_app.Progress.Loaded())
         Start(_app.Progress.RefreshAsync());
 }
@@ -120,6 +124,7 @@ void HomeScreen::Listen()
 void HomeScreen::OnCatalog() { Tell({"games", "scp"}); }
 void HomeScreen::OnFriends() { Tell({"friends"}); }
 void HomeScreen::OnClans() { Tell({"clan"}); }
+void HomeScreen::OnMessages() { Start(CountMessages()); }
 
 void HomeScreen::OnParty()
 {
@@ -158,7 +163,7 @@ void HomeScreen::Wide(bool on)
     Ui::Toggle(*_party->Root, !on);
 }
 
-// Who is playing
+// The player's name and coins
 
 void HomeScreen::RenderIdentity()
 {
@@ -182,11 +187,35 @@ void HomeScreen::ShowRewards(const RewardDto& rewards)
 
 void HomeScreen::UpdateInboxBadge()
 {
-    const auto button = _tabButtons.find("inbox");
-    if (button == _tabButtons.end() || !button->second)
-        return;
-    const int unread = _app.Inbox.Unread();
-    button->second->SetText(_app.Loc.T("home.tab.inbox") + (unread > 0 ? " (" + _app.Loc.Number(unread) + ")" : ""));
+    ShowUnread("inbox", _app.Inbox.Unread());
+}
+
+void HomeScreen::ShowUnread(std::string_view tab, int count)
+{
+    const auto button = _tabButtons.find(tab);
+    if (button != _tabButtons.end() && button->second)
+        button->second->SetText(_app.Loc.T("home.tab." + std::string(tab)) + (count > 0 ? " (" + _app.Loc.Number(count) + ")" : ""));
+}
+
+Task<> HomeScreen::CountMessages()
+{
+    const Ref<HomeScreen> self = this;
+    ConversationsResponse answer;
+    try
+    {
+        answer = co_await _app.Chat.ConversationsAsync();
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Warn("Messages not counted: " + refusal.Code);
+        co_return;
+    }
+    if (!self)
+        co_return;
+    int unread = 0;
+    for (const ConversationDto& conversation : answer.Conversations)
+        unread += conversation.Kind == "DM" ? conversation.Unread : 0;
+    ShowUnread("messages", unread);
 }
 
 Task<> HomeScreen::MarkInboxRead()
@@ -251,6 +280,11 @@ void HomeScreen::Select(std::string_view tab)
 void HomeScreen::LeavePage(std::function<void()> go)
 {
     _page ? _page->Leave(std::move(go)) : go();
+}
+
+void HomeScreen::GoTo(std::string tab)
+{
+    LeavePage([this, tab = std::move(tab)] { Select(tab); });
 }
 
 void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy)

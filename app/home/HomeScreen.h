@@ -34,6 +34,8 @@ public:
 
     // Tabs, by their ids
     void Select(std::string_view tab);
+    /// The player wants to go there: the open page may ask about unsaved work first.
+    void GoTo(std::string tab);
     bool OnGamesTab() const { return _tab == "games"; }
     const std::string& Tab() const { return _tab; }
 
@@ -63,6 +65,9 @@ private:
     std::shared_ptr<Element> SkinButton();
     void AddTabs(Element& screen);
     void UpdateInboxBadge();
+    /// The tab's name, and how much waits behind it.
+    void ShowUnread(std::string_view tab, int count);
+    Task<> CountMessages();
     Task<> MarkInboxRead();
 
     // While it is on screen
@@ -71,6 +76,7 @@ private:
     void OnParty();
     void OnFriends();
     void OnInbox();
+    void OnMessages();
     void OnClans();
     void OnLanguage();
     /// The open page that its service has news, when it is one of these.
@@ -90,7 +96,7 @@ private:
     GameDialog _games;
     std::vector<Subscription> _listening;
 
-    // Of the latest build
+    // Parts of the screen as it was last built
     Ref<Element> _screen, _content;
     Ref<Label> _identity, _wallet;
     std::map<std::string, Ref<Button>, std::less<>> _tabButtons;

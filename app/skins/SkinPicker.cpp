@@ -226,6 +226,33 @@ void SkinPicker::SetSaving(bool on)
         SetStatus(_app.Loc.T("skin.saving"), false);
 }
 
+bool SkinPicker::IsSaved() const
+{
+    const auto& me = _app.Account.Me();
+    return !me || _draft == me->Profile.Avatar;
+}
+
+void SkinPicker::Leave(std::function<void()> go)
+{
+    if (_saving || IsSaved())
+        return go();
+    const auto save = [self = Ref(this), go]
+    {
+        if (self)
+            Start(self->SaveAndGo(go));
+    };
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Modal(loc.T("skin.keep_title"), loc.T("skin.keep_body"), {{loc.T("skin.keep_not"), go}, {loc.T("skin.save"), save, true}});
+}
+
+Task<> SkinPicker::SaveAndGo(std::function<void()> go)
+{
+    const Ref<SkinPicker> self = this;
+    co_await SaveAsync();
+    if (self && IsSaved())
+        go();
+}
+
 Task<> SkinPicker::SaveAsync()
 {
     if (_saving)

@@ -43,10 +43,14 @@ public:
     /// None is the player's own look.
     void Pick(std::optional<std::string> costume, bool wave);
     Task<> SaveAsync();
+    /// Asks first when the player wears something that isn't saved.
+    void Leave(std::function<void()> go);
 
     static std::string Name(const Loc& loc, const std::optional<std::string>& costume);
 
 private:
+    bool IsSaved() const;
+    Task<> SaveAndGo(std::function<void()> go);
     void BuildPage();
     void BuildBlock();
     std::shared_ptr<Element> Hint() const;

@@ -13,6 +13,7 @@ public:
     explicit SkinsPage(const PagePlace& place);
 
     void Render() override;
+    void Leave(std::function<void()> go) override { Picker.Leave(std::move(go)); }
 
 private:
     AvatarConfig _draft;

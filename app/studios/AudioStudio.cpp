@@ -58,20 +58,21 @@ Task<> AudioStudio::Go()
     std::vector<Loop> loops;
     for (const std::string& id : Platform::AudioDirector::AllSounds())
     {
+        const Sound* sound = nullptr;
         try
         {
-            const Sound& sound = Render(id);
-            Keep(id, sound, false);
-            if (IsLoop(id))
-                loops.push_back({id, sound});
+            sound = &Render(id);
         }
-        catch (const std::invalid_argument& failure)
+        catch (const std::exception& failure)
         {
             _summary += id + "\tFAILED\t" + failure.what() + "\n";
             LogLine(LogLevel::Error, "[zuvo] sound " + id + " failed: " + failure.what());
             ++_faults;
             continue;
         }
+        Keep(id, *sound, false);
+        if (IsLoop(id))
+            loops.push_back({id, *sound});
         co_await NextFrame();
     }
     for (const AudioScenes::PlaceScene& scene : AudioScenes::OfPlaces())
@@ -102,17 +103,19 @@ void AudioStudio::Keep(const std::string& name, const Sound& sound, bool isCut)
 std::string AudioStudio::FaultsOf(const Sound& sound, bool isCut)
 {
     constexpr float quietest = 0.02f, loudest = 1.0f, unheard = 0.03f;
+    constexpr size_t near = Synth::Rate / 50;
     const std::vector<float>& samples = sound.Samples;
     if (sound.Peak() < quietest)
         return "\tSILENT";
     std::string faults = sound.Peak() > loudest ? "\tCLIPS" : "";
     if (isCut)
         return faults;
-    // Its ends meet silence or, in a loop, each other. A step that it takes elsewhere too is part of the sound
+    // Its ends meet silence or, in a loop, each other. A step that it takes near them too is part of the sound
     const float first = samples.front(), last = samples.back(), step = std::min(std::abs(first - last), std::max(std::abs(first), std::abs(last)));
     float usual = unheard;
-    for (size_t i = 1; i < samples.size(); ++i)
-        usual = std::max(usual, std::abs(samples[i] - samples[i - 1]));
+    for (size_t i = 1; i < std::min(samples.size(), near); ++i)
+        for (const size_t at : {i, samples.size() - i})
+            usual = std::max(usual, std::abs(samples[at] - samples[at - 1]));
     if (step > usual)
         faults += fmt::format("\tCLICKS {:.2f}", step);
     return faults;

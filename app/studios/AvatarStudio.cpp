@@ -174,62 +174,55 @@ void AvatarStudio::Clear()
 
 // What it photographs
 
-Task<> AvatarStudio::SkinPages()
+/// From the front, from behind and from the side.
+Task<> AvatarStudio::Pages(const char* name, Looks looks)
 {
     struct View
     {
         const char* Suffix;
         float Yaw;
     };
-    const std::vector<AvatarConfig> skins = Skins();
-    for (size_t first = 0; first < skins.size(); first += PerPage)
-    {
-        const std::string name = fmt::format("skins-{}", first / PerPage + 1);
+    for (size_t first = 0; first < looks.size(); first += PerPage)
         for (const View& view : {View{"", 0}, View{"-back", 180}, View{"-side", 90}})
         {
-            Row(skins, first, PerPage, 0.95f, view.Yaw);
+            Row(looks, first, PerPage, 0.95f, view.Yaw);
             co_await NextFrame();
-            Snap(name + view.Suffix, {0, 1.2f, 4.5f}, {0, 1.05f, 0}, 34);
+            Snap(fmt::format("{}-{}{}", name, first / PerPage + 1, view.Suffix), {0, 1.2f, 4.5f}, {0, 1.05f, 0}, 34);
             Clear();
         }
-        Row(skins, first, PerPage, 0.72f);
-        co_await NextFrame();
-        Snap(name + "-faces", {0, 1.66f, 3.2f}, {0, 1.6f, 0});
-        Clear();
-    }
+}
+
+Task<> AvatarStudio::Faces(std::string name, Looks looks, size_t first)
+{
+    Row(looks, first, PerPage, 0.72f);
+    co_await NextFrame();
+    Snap(name, {0, 1.66f, 3.2f}, {0, 1.6f, 0});
+    Clear();
+}
+
+Task<> AvatarStudio::SkinPages()
+{
+    const std::vector<AvatarConfig> skins = Skins();
+    co_await Pages("skins", skins);
+    for (size_t first = 0; first < skins.size(); first += PerPage)
+        co_await Faces(fmt::format("skins-{}-faces", first / PerPage + 1), skins, first);
 }
 
 Task<> AvatarStudio::OutfitPages()
 {
-    const Vec3 middle(0, 0.86f, 0);
-    for (size_t first = 0; first < Outfits().size(); first += PerPage)
-    {
-        const std::string name = fmt::format("outfits-{}", first / PerPage + 1);
-        Row(Outfits(), first, PerPage, 0.95f);
-        co_await NextFrame();
-        Snap(name, {0, 1, 4.3f}, middle);
-        co_await NextFrame();
-        Snap(name + "-back", {0, 1.15f, -4.3f}, middle);
-        co_await NextFrame();
-        Snap(name + "-side", {4.6f, 1.2f, 1.6f}, middle, 32);
-        Clear();
-    }
-
+    co_await Pages("outfits", Outfits());
     const std::array<AvatarConfig, 4> faces{{{.Skin = 1, .Hair = "short", .HairColor = 1, .Accessory = {}, .Eyes = "round"},
                                              {.Skin = 3, .Hair = "bun", .HairColor = 4, .Accessory = {}, .Eyes = "sleepy"},
                                              {.Skin = 5, .Hair = "messy", .HairColor = 0, .Accessory = {}, .Eyes = "happy"},
                                              {.Skin = 6, .Hair = "long", .HairColor = 9, .Accessory = "glasses", .Eyes = "brave"}}};
-    Row(faces, 0, faces.size(), 0.72f);
-    co_await NextFrame();
-    Snap("faces", {0, 1.42f, 2.9f}, {0, 1.36f, 0});
-    Clear();
+    co_await Faces("faces", faces, 0);
 
-    AvatarAnimator& zombie = Spawn({}, {-0.4f, 0, 0}, 0, true);
+    AvatarAnimator& zombie = Spawn({}, {-0.5f, 0, 0}, 0, true);
     zombie.Speed = 1.1f;
     Staging::Warm(zombie);
-    Spawn(Outfits()[0], {0.4f, 0, 0});
+    Spawn(Outfits()[0], {0.5f, 0, 0});
     co_await NextFrame();
-    Snap("zombie", {0, 1.35f, 2.6f}, {0, 1.2f, 0});
+    Snap("zombie", {0, 1.35f, 4.2f}, {0, 1.0f, 0});
     Clear();
 }
 
@@ -253,7 +246,7 @@ Task<> AvatarStudio::Poses()
         for (size_t i = 0; i < perSheet; ++i)
             poses[first + i].Take(Spawn(Outfits()[(first + i + 2) % Outfits().size()], {(static_cast<float>(i) - 2) * 1.05f, 0, 0}, 18));
         co_await NextFrame();
-        Snap(fmt::format("poses-{}", first / perSheet + 1), {1.4f, 1.3f, 5.6f}, {0, 0.75f, 0});
+        Snap(fmt::format("poses-{}", first / perSheet + 1), {1.4f, 1.3f, 5.9f}, {0.1f, 1.0f, 0}, 34);
         Clear();
     }
 }

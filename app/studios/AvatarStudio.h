@@ -34,6 +34,8 @@ private:
     Task<> Shoot();
     Task<> SkinPages();
     Task<> OutfitPages();
+    Task<> Pages(const char* name, Looks looks);
+    Task<> Faces(std::string name, Looks looks, size_t first);
     Task<> Cycle(const char* name, float speed, bool sprint);
     Task<> Poses();
 

@@ -44,6 +44,10 @@ Task<> CardArtStudio::Shoot()
         for (const Poster& poster : posters)
             if (wanted.Has(poster.Id))
                 failed += co_await Make(poster) ? 0 : 1;
+    for (const auto& [group, facilities] : {std::pair("zones", true), {"zones-special", false}})
+        if (wanted.Names(group))
+            for (const Poster& poster : ZonePosters(facilities))
+                failed += co_await Make(poster) ? 0 : 1;
     if (failed > 0)
         throw std::runtime_error(std::to_string(failed) + " posters are missing");
     LogLine(LogLevel::Info, "[zuvo] card art done");
@@ -75,8 +79,12 @@ Task<bool> CardArtStudio::Make(const Poster& poster)
     camera.Target = MakeRenderTexture("Glimpse", 16, 9, 1);
     co_await NextFrame();
     co_await NextFrame();
-    if (shot.Ready)
-        co_await WaitUntil(shot.Ready, std::chrono::duration<double>(ReadyWithin));
+    if (shot.Ready && !co_await WaitUntil(shot.Ready, std::chrono::duration<double>(ReadyWithin)))
+    {
+        LogLine(LogLevel::Error, "[zuvo] poster " + std::string(poster.Id) + " failed: its world is never done");
+        root.DestroyNow();
+        co_return false;
+    }
     co_await NextFrame();
     if (shot.Before)
         shot.Before();

@@ -26,21 +26,7 @@ constexpr float ButtonSize = 96.0f;
 const bool Registered = StartTools::Register("-zuvo-icon-sheet", [](const ToolStart& start)
 { start.Root.Add<IconSheet>().Run(start.Folder); });
 
-/// As the code spells it.
-template <IconId icon>
-constexpr std::string_view NameOf()
-{
-    std::string_view name = __PRETTY_FUNCTION__;
-    name = name.substr(0, name.find_first_of("];", name.rfind("IconId::")));
-    return name.substr(name.rfind(':') + 1);
-}
-
-template <size_t... icons>
-constexpr auto NamesOf(std::index_sequence<icons...>)
-{
-    return std::array{NameOf<static_cast<IconId>(icons)>()...};
-}
-constexpr auto Names = NamesOf(std::make_index_sequence<Icons::Count + 1>());
+constexpr auto Names = Studio::NamesOf<IconId, Icons::Count + 1>();
 static_assert(Names[1] == "Jump");
 
 std::shared_ptr<Element> Button(IconId icon, bool pressed)
@@ -55,12 +41,14 @@ std::shared_ptr<Element> Button(IconId icon, bool pressed)
 
 std::shared_ptr<Element> Sheet(int first, int end)
 {
-    auto sheet = Ui::Column("wrap");
-    sheet->Style().Fill().FlexDirection(FlexDirection::Row).PaddingLeft(10).PaddingTop(10).Background(Grass);
+    auto sheet = Ui::Column();
+    sheet->Style().Fill().PaddingLeft(10).PaddingTop(10).Background(Grass);
+    Element& cells = sheet->Add(Ui::Column("wrap"));    // as high as its rows
+    cells.Style().FlexDirection(FlexDirection::Row);
     for (int i = first; i < end; ++i)
     {
         const auto icon = static_cast<IconId>(i);
-        Element& cell = sheet->Add(Ui::Column());
+        Element& cell = cells.Add(Ui::Column());
         cell.Style().Width(196).Height(142).AlignItems(Align::Center);
         Element& pair = cell.Add(Ui::Column());
         pair.Style().FlexDirection(FlexDirection::Row);

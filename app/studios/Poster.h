@@ -43,5 +43,7 @@ struct Poster
 std::span<const Poster> GamePosters();
 /// One for each anomaly, and one for all of them.
 std::span<const Poster> AnomalyPosters();
+/// Each kind of place where anomalies are met, lit and dark: for whoever furnishes them.
+std::span<const Poster> ZonePosters(bool facilities);
 
 }

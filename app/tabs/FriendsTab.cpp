@@ -54,7 +54,7 @@ void FriendsTab::Render()
     ScrollView& page = _root.Add(Ui::Scroll("grow"));
     page.Add(Ui::Label(loc.T("friends.your_code", {me && !me->Profile.FriendCode.empty() ? me->Profile.FriendCode : "--------"}), "subtitle"));
     Element& row = page.Add(Ui::Row());
-    const Ref<TextField> code = row.Add(Ui::Field(loc.T("friends.code_placeholder"), false, 8));
+    const Ref<TextField> code = row.Add(Ui::Styled(Ui::Field(loc.T("friends.code_placeholder"), false, 8), "field--code"));
     const auto add = [this, code] { Start(Add(code)); };
     row.Add(Ui::Button(loc.T("friends.add"), add, "btn--primary"));
     EnterSends({code.Get()}, add);

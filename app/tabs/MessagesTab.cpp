@@ -76,7 +76,11 @@ void MessagesTab::Open(const std::string& conversationId, const std::string& tit
         before->RemoveClass("conversation--open");
     _open = conversationId;
     if (Element* now = _list->Find("", _open))
+    {
         now->AddClass("conversation--open");
+        if (Element* unread = now->Find("badge"))
+            unread->Remove();
+    }
 
     _chat = std::make_unique<ChatPanel>(_app);
     _chat->Root->AddClass("grow");

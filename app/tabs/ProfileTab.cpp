@@ -77,6 +77,7 @@ public:
     explicit ProfileTab(const PagePlace& place);
 
     void Render() override;
+    void Leave(std::function<void()> go) override { _picker ? _picker->Leave(std::move(go)) : go(); }
 
 private:
     void AddLook();
@@ -265,7 +266,7 @@ std::shared_ptr<Element> ProfileTab::Swatches(const WardrobeRow& row)
     return line;
 }
 
-// Who the player is
+// The player's names
 
 void ProfileTab::AddAbout(const ProfileDto& profile)
 {
@@ -296,6 +297,8 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
     const auto save = [this, &name, &bio]
     {
         const std::string sent = name.Value();
+        if (Trim(sent).empty())
+            return SayBad(_app.Loc.T("profile.name_missing"));
         _nameLine->Stop();
         Start(Patch({{"displayName", sent}, {"bio", bio.Value()}}, [this, sent](const ApiException& refusal)
         {

@@ -1,8 +1,10 @@
 #include "engine/net/ServerSession.h"
 
 #include <algorithm>
+#include <map>
 #include <random>
 #include <stdexcept>
+#include <vector>
 
 #include "engine/net/Guarded.h"
 #include "engine/net/NetComponent.h"
@@ -17,6 +19,7 @@ constexpr double HandshakeSeconds = 10.0;
 /// An honest client greets with its first packet. Of more strangers that stay silent some must go sooner.
 constexpr int MaxSilent = 16;
 constexpr double SilentSeconds = 0.5;
+constexpr int Crowded = 48;    ///< With so many links the next stranger costs a silent one its place.
 constexpr double TickSeconds = 1.0 / NetManager::TickRate;
 
 }
@@ -71,7 +74,8 @@ void ServerSession::Receive()
         switch (item.What)
         {
         case Arrivals::Item::Kind::Opened:
-            client = Client{.Since = _manager._now};
+            client = Client{.Since = _manager._now, .Address = item.Address};
+            MakeRoom();
             break;
         case Arrivals::Item::Kind::Closed:
             Lose(item.Link);
@@ -89,6 +93,19 @@ void ServerSession::Receive()
     }
     AnswerRequests();
     SayGoodbye();
+}
+
+/// The oldest from the address that has most of them: whoever comes alone has time to greet.
+void ServerSession::MakeRoom()
+{
+    if (std::popcount(LinksAt(Stage::Greeting, Stage::Playing)) <= Crowded)
+        return;
+    std::map<uint32_t, std::vector<int>> silent;
+    for (LinkSet rest = LinksAt(Stage::Greeting, Stage::Greeting); rest; rest &= rest - 1)
+        silent[_clients[static_cast<size_t>(std::countr_zero(rest))]->Address].push_back(std::countr_zero(rest));
+    const auto most = std::ranges::max_element(silent, {}, [](const auto& crowd) { return crowd.second.size(); });
+    if (most != silent.end() && most->second.size() > 1)
+        Refuse(*std::ranges::min_element(most->second, {}, [this](int link) { return _clients[static_cast<size_t>(link)]->Since; }), {});
 }
 
 void ServerSession::Take(int link, NetMessage kind, std::span<const uint8_t> content)

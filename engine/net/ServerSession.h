@@ -56,6 +56,7 @@ private:
         Stage At = Stage::Greeting;
         uint64_t Id = 0;
         double Since = 0.0;                            ///< When the greeting came, later when the request did.
+        uint32_t Address = 0;
         std::shared_ptr<ApprovalResponse> Response;
         bool WasAnnounced = false;                     ///< ClientConnected has been raised.
 
@@ -73,6 +74,7 @@ private:
     };
 
     // Clients
+    void MakeRoom();
     void Greet(int link, NetStream& s);
     void Take(int link, NetMessage kind, std::span<const uint8_t> content);
     void AnswerRequests();

@@ -98,6 +98,8 @@ public:
     Task<> ServerLoad(const SessionAssignment& assignment) override;
     void ServerBegin(const SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
+    /// The countdown is for those on their way.
+    bool ServerWantsNewPlayers() const override { return Phase == RacePhase::WaitingForPlayers && ServerAcceptsNewPlayers(); }
     void ServerPlayerJoined(const PlayerIdentity& player) override;
     void ServerPlayerDisconnected(const PlayerIdentity& player) override;
     void ServerPlayerLeft(const PlayerIdentity& player) override;

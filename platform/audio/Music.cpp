@@ -1,5 +1,6 @@
 #include "platform/audio/Music.h"
 
+#include <numeric>
 #include <stdexcept>
 
 #include "base/Math.h"
@@ -135,6 +136,10 @@ public:
 
     Sound Finish(float peak)
     {
+        // Pulse waves lean to one side. Together they would push the loop so far off its middle that it clicks when it starts or stops.
+        const float lean = std::accumulate(_loop.Samples.begin(), _loop.Samples.end(), 0.0f) / static_cast<float>(_loop.Size());
+        for (float& sample : _loop.Samples)
+            sample -= lean;
         _loop.Soften().Normalize(peak);
         return std::move(_loop);
     }

@@ -29,6 +29,7 @@ Task<std::string> ApiClient::Send(Call call)
     for (int attempt = 0;; ++attempt)
     {
         std::optional<ApiException> failure;
+        const std::string token = Tokens ? Tokens->AccessToken() : "";
         try
         {
             co_return co_await SendOnce(call);
@@ -41,8 +42,8 @@ Task<std::string> ApiClient::Send(Call call)
         if (!renewed && CanRenew(call, *failure))
         {
             renewed = true;
-            const bool ready = co_await Tokens->RefreshAsync();
-            if (!ready)
+            const bool isNewByNow = Tokens->AccessToken() != token;    // another call met the same refusal earlier
+            if (!isNewByNow && !co_await Tokens->RefreshAsync())
                 throw *failure;
         }
         else if (call.Idempotent && failure->IsNetwork() && attempt < Repeats)

@@ -31,6 +31,7 @@ inline constexpr std::string_view EmailTaken = "EMAIL_TAKEN";
 inline constexpr std::string_view AlreadyLinked = "ALREADY_LINKED";
 inline constexpr std::string_view Blocked = "BLOCKED";
 inline constexpr std::string_view NotFriends = "NOT_FRIENDS";
+inline constexpr std::string_view FriendsFull = "FRIENDS_FULL";
 inline constexpr std::string_view LinksNotAllowed = "LINKS_NOT_ALLOWED";
 inline constexpr std::string_view MessageRejected = "MESSAGE_REJECTED";
 

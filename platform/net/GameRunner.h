@@ -40,6 +40,8 @@ public:
     virtual void ServerBegin(const SessionAssignment& assignment) = 0;
     /// Lets users in who have no seat yet. Those who drop may come back in any case.
     virtual bool ServerAcceptsNewPlayers() const { return true; }
+    /// Lets the backend send more. Whoever is sent needs a few seconds to get here: say no that much sooner.
+    virtual bool ServerWantsNewPlayers() const { return ServerAcceptsNewPlayers(); }
     /// May join, and is on the way.
     virtual void ServerPlayerApproved(const PlayerIdentity&) {}
     /// Is here, also after each return: give them their old player object back, or a new one.

@@ -23,13 +23,6 @@ constexpr size_t LongestMessage = 300;
 constexpr float AllPhrasesNeed = 290.0f, PhrasesNeed = 220.0f, PhraseRow = 60.0f;
 constexpr std::string_view Session = "session:";
 
-std::string KeyOf(const ChatMessageDto& message)
-{
-    if (!message.SessionId.empty())
-        return std::string(Session) + message.SessionId;
-    return (message.Channel == "party" ? "party:" : message.Channel == "group" ? "group:" : "dm:") + message.ConversationId;
-}
-
 bool Holds(const std::vector<ChatMessageDto>& messages, const std::string& id)
 {
     return std::any_of(messages.begin(), messages.end(), [&](const ChatMessageDto& message) { return message.MessageId == id; });
@@ -108,6 +101,20 @@ void ChatPanel::Detach()
 
 // Channels
 
+std::string ChatPanel::KeyOf(const ChatMessageDto& message)
+{
+    if (!message.SessionId.empty())
+        return std::string(Session) + message.SessionId;
+    return (message.Channel == "party" ? "party:" : message.Channel == "group" ? "group:" : "dm:") + message.ConversationId;
+}
+
+void ChatPanel::SetUnread(size_t channel, int count)
+{
+    Channel& its = _channels[channel];
+    its.Unread = count;
+    static_cast<Button&>(_tabs.Child(channel)).SetText(count > 0 ? its.Label + " (" + _app.Loc.Number(count) + ")" : its.Label);
+}
+
 void ChatPanel::SetChannels(std::vector<Channel> channels)
 {
     _channels = std::move(channels);
@@ -115,6 +122,8 @@ void ChatPanel::SetChannels(std::vector<Channel> channels)
     for (const Channel& channel : _channels)
         _tabs.Add(Ui::Button(channel.Label, [this, key = channel.Key] { Select(key); }, "tab",
                              channel.Key == _channel ? "tab--active" : ""));
+    for (size_t i = 0; i < _channels.size(); ++i)
+        SetUnread(i, _channels[i].Key == _channel ? 0 : _channels[i].Unread);
     const auto isOpen = [this](const Channel& channel) { return channel.Key == _channel; };
     if (!_channels.empty() && std::none_of(_channels.begin(), _channels.end(), isOpen))
         Select(_channels.front().Key);
@@ -124,7 +133,11 @@ void ChatPanel::Select(const std::string& key)
 {
     _channel = key;
     for (size_t i = 0; i < _channels.size(); ++i)
+    {
         _tabs.Child(i).ToggleClass("tab--active", _channels[i].Key == key);
+        if (_channels[i].Key == key)
+            SetUnread(i, 0);
+    }
     Redraw();
     MarkRead(key);
     if (!std::exchange(_history[key].Asked, true))
@@ -176,6 +189,9 @@ void ChatPanel::MessageReceived(const ChatMessageDto& message)
     {
         if (!message.ConversationId.empty())
             _app.Chat.MarkDelivered(message.ConversationId, message.MessageId);
+        const auto channel = std::ranges::find(_channels, key, &Channel::Key);
+        if (channel != _channels.end() && message.SenderId != _app.Account.UserId())
+            SetUnread(static_cast<size_t>(channel - _channels.begin()), channel->Unread + 1);
         return;
     }
     if (full)

@@ -25,7 +25,10 @@ public:
     {
         std::string Key;      ///< "session:", "party:", "group:" or "dm:", and an id.
         std::string Label;
+        int Unread = 0;       ///< Shown on its tab until that is opened.
     };
+    /// The channel that a message belongs to.
+    static std::string KeyOf(const ChatMessageDto& message);
 
     explicit ChatPanel(App& app);
     ~ChatPanel();
@@ -34,6 +37,7 @@ public:
 
     /// In the order of their tabs. The open one stays open when it is among them.
     void SetChannels(std::vector<Channel> channels);
+    const std::vector<Channel>& Channels() const { return _channels; }
     /// Puts the cursor into the field, where that opens no keyboard on the screen.
     void Write();
 
@@ -45,6 +49,7 @@ private:
     };
 
     void Select(const std::string& key);
+    void SetUnread(size_t channel, int count);
     Task<> Load(std::string key);
     void Attach();
     void Detach();

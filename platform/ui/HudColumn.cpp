@@ -87,9 +87,9 @@ void HudColumn::RemoveSection(const Element& box)
         return;
     found->Box->Remove();
     _sections.erase(found);
-    Refresh();
     if (_sections.empty())
-        EndOfPlay();
+        EndOfPlay();    // first, or the game's last words would be handed over and show at home
+    Refresh();
 }
 
 bool HudColumn::HudModalShown() const

@@ -45,6 +45,15 @@ void ShowChosen(Element& button, bool chosen)
     button.ToggleClass("btn--ghost", !chosen);
 }
 
+/// What is scrolled past the bar is no neighbour: the bar would jump away from it.
+bool IsInList(const Element& element)
+{
+    for (const Element* around = element.Parent(); around; around = around->Parent())
+        if (dynamic_cast<const ScrollView*>(around))
+            return true;
+    return false;
+}
+
 /// The places of the HUD's visible elements of a kind and class.
 template <typename T>
 void CollectPlaces(std::vector<Rect>& into, std::string_view className)
@@ -53,7 +62,7 @@ void CollectPlaces(std::vector<Rect>& into, std::string_view className)
     found.clear();
     UiRoot::Instance()->Hud().FindAll(found, className);
     for (const T* element : found)
-        if (const Rect place = element->WorldBound(); element->IsShown() && place.Width >= 1.0f && place.Height >= 1.0f)
+        if (const Rect place = element->WorldBound(); element->IsShown() && place.Width >= 1.0f && place.Height >= 1.0f && !IsInList(*element))
             into.push_back(place);
 }
 

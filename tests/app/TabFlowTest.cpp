@@ -59,6 +59,14 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     EXPECT_EQ(heard, std::vector<std::string>{"MoonFox: Hop in!"});
     arash.Say("dm:" + arash.Do(arash.Chat.OpenDmAsync(TheApp().Account.UserId())), "On my way");
     EXPECT_TRUE(Reads("Arash: On my way"));
+
+    Open("games");
+    EXPECT_TRUE(Reads(T("home.tab.messages"))) << "an open conversation counts as read";
+    arash.Say("dm:" + arash.Do(arash.Chat.OpenDmAsync(TheApp().Account.UserId())), "Where are you?");
+    EXPECT_TRUE(Reads(T("home.tab.messages") + " (1)"));
+    Home().Select("messages");
+    TapWord("Arash");
+    EXPECT_TRUE(Reads(T("home.tab.messages")));
 }
 
 TEST_F(Tabs, ClanGrowsAndGoesOnWithoutItsFounder)

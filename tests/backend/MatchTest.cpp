@@ -200,6 +200,27 @@ TEST(Matches, BotsFillUpAndMakeRoom)
     EXPECT_EQ(JsonView(late.Expect("queue.waiting"))["reason"].Text(), "bots_busy");
 }
 
+TEST(Matches, ARaceIsOfferedWhileItsDoorIsOpenAndWonByTheFirst)
+{
+    const Server server;
+    Player sara(server), nima(server);
+    Worker worker(server);
+    const JsonObject queue = QueueFor("parkour", 3);
+    Enter(sara, worker, queue);
+    worker.Report("door", {{"open", false}});
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "");
+    EXPECT_EQ(JsonView(nima.Expect("queue.waiting"))["reason"].Text(), "no_server");
+    worker.Report("door", {{"open", true}});
+    worker.Report("redeem", {{"ticket", JsonView(nima.Expect("session.join"))["ticket"].Text()}});
+
+    const auto runner = [](const Player& who, int place)
+    { return JsonObject{{"userId", who.Id}, {"completed", true}, {"activeSec", 90.0}, {"placement", place}, {"stats", JsonObject{}}}; };
+    worker.Report("state", {{"status", "RUNNING"}});
+    worker.Report("result", {{"outcome", "completed"}, {"durationSec", 90.0}, {"players", JsonArray{runner(nima, 1), runner(sara, 2)}}});
+    EXPECT_TRUE(JsonView(nima.Expect("session.rewards"))["progress"]["firstWin"].Bool());
+    EXPECT_FALSE(JsonView(sara.Expect("session.rewards"))["progress"]["firstWin"].Bool(true));
+}
+
 TEST(Matches, BotsComeWhenTheyAreAsked)
 {
     const Server server;

@@ -27,7 +27,7 @@ std::string Base64(const std::string& bytes)
     return text;
 }
 
-std::string Photo(int width, int height)
+std::string Photo(int width, int height, bool progressive = false)
 {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors{};
@@ -41,6 +41,8 @@ std::string Photo(int width, int height)
     jpeg.input_components = 3;
     jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
+    if (progressive)
+        jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     std::vector<unsigned char> row(static_cast<size_t>(width) * 3, 200);
     unsigned char* rows = row.data();
@@ -104,7 +106,14 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     ASSERT_TRUE(small);
     EXPECT_EQ(small->Width, 320);
     EXPECT_EQ(small->Height, 180);
-    for (const std::string& bad : {Photo(1281, 10), std::string("\xFF\xD8\xFF broken"), std::string("text")})
+    // Scans that hold next to nothing, each of which has to be walked whole.
+    std::string endless = Photo(64, 64, true);
+    EXPECT_EQ(sara.Post("/v1/media", {{"data", Base64(endless)}}).Error(), "");
+    const size_t end = endless.size() - 2, scan = endless.rfind("\xFF\xDA");
+    const std::string last = endless.substr(scan, end - scan);
+    for (int i = 0; i < 200; ++i)
+        endless.insert(end, last);
+    for (const std::string& bad : {endless, Photo(1281, 10), std::string("\xFF\xD8\xFF broken"), std::string("text")})
         EXPECT_EQ(sara.Post("/v1/media", {{"data", Base64(bad)}}).Error(), "BAD_REQUEST");
 
     EXPECT_EQ(nima.Delete("/v1/feed/posts/" + photo).Error(), "FORBIDDEN");

@@ -1,6 +1,7 @@
 #include "app/studios/posters/Stages.h"
 #include "games/vantorbel/logic/ClashArenas.h"
 #include "games/vantorbel/world/ClashWorld.h"
+#include "platform/scenery/Halo.h"
 
 namespace Zuvo::Shell
 {
@@ -16,7 +17,7 @@ constexpr int Orange = 11, Teal = 10;
 
 }
 
-/// Two storm the other team's core.
+/// One team storms the other's core.
 Shot Stages::Clash(Object& root)
 {
     const ClashArena& arena = ClashArenas::All().front();
@@ -24,27 +25,32 @@ Shot Stages::Clash(Object& root)
     world.Build(arena);
     world.ShowState(1, 1, false);
 
-    const Vec3 core = arena.Core(1), eye = core + Vec3(-8.2f, 1.5f, -4.6f);
+    const Vec3 core = arena.Core(1), eye = core + Vec3(-9.2f, 1.2f, 0.2f);
     const auto inTeam = [](int outfit, int color)
     {
         AvatarConfig look = Outfit(outfit);
         look.TopColor = color;
         return look;
     };
-    const Vec3 shooter = core + Vec3(-5.6f, 0, -0.9f), runner = core + Vec3(-3.9f, 0, -3.4f), guard = core + Vec3(-1.6f, 0, 2.2f);
-    Figure(root, inTeam(0, Orange), shooter, Yaw(shooter, core), Strike);
-    Figure(root, inTeam(2, Orange), runner, Yaw(runner, core) - 20, Run(7, 0.4f, true));
-    Figure(root, inTeam(5, Teal), guard, Yaw(guard, shooter), Air(3));
-    Fill(root, core + Vec3(-6.6f, 2.6f, -3), Color::Hex(0xFFE2C0), 1.6f, 8);
-    Sun(root, Color::Hex(0xA8B4F0), 0.8f, {42, 60, 0});
-    Fill(root, core + Vec3(-3, 4, -1), Color::Hex(0x9FF0FF), 2.4f, 12);
-    Fill(root, core + Vec3(3, 4, 5), Color::Hex(0x9A8CFF), 2.6f, 14);
-    const auto shoot = [&world, shooter, guard, core]
+    const Vec3 attacker = core + Vec3(-5.2f, 0, 1.45f), second = core + Vec3(-2.0f, 0, 3.3f), guard = core + Vec3(-2.9f, 0.85f, -2.5f);
+    const Pose aim = With(Run(4, 0.6f, false), {{&AvatarRig::ArmR, {-86, -30, 0}}, {&AvatarRig::Head, {0, 12, 0}}});
+    const AvatarRig& shooter = *Figure(root, inTeam(0, Orange), attacker, Yaw(attacker, guard) + 55, aim).Rig;
+    Figure(root, inTeam(6, Orange), second, Yaw(second, guard), Run(7, 0.4f, true));
+    const AvatarRig& defender = *Figure(root, inTeam(1, Teal), guard, Yaw(guard, attacker) - 25, With(Air(3), {{&AvatarRig::ArmR, {-86, 0, 0}}})).Rig;
+    const Vec3 wall = guard + Vec3(-0.7f, 0, 0);
+    world.SyncBarriers(std::array{BarrierNet{.Id = 1, .X = static_cast<int16_t>(wall.x * 10), .Z = static_cast<int16_t>(wall.z * 10), .Rot = 1, .Team = 1}});
+    Platform::Halo::AddOne(root, core + Up * 1.9f, 8, Color::Hex(0x4FC8E0, 0.55f));
+    Fill(root, attacker + Vec3(-1.6f, 2, 0.2f), Color::Hex(0xFFC890), 0.8f, 4);
+    Fill(root, guard + Vec3(-1.6f, 1.6f, -0.2f), Color::Hex(0xB0F0FF), 0.8f, 4);
+    const auto shoot = [&world, &shooter, &defender]
     {
-        world.Bolt(shooter + Vec3(0.5f, 1.3f, 0), core + Up * 1.9f, 0);
-        world.Bolt(guard + Up * 1.9f, shooter + Vec3(0.2f, 1.2f, 0.3f), 1);
+        world.Bolt(shooter.HandR->Position(), defender.Spine->Position() + Vec3(-0.4f, 0.35f, 0), 0);
+        world.Bolt(defender.HandR->Position(), shooter.Spine->Position() + Vec3(0.5f, 0.95f, 2), 1);
     };
-    return {.Eye = eye, .Target = core + Vec3(-0.6f, 1.9f, 0), .Fov = 46, .Glow = 0.6f, .Vignette = 0.25f, .Before = shoot, .Ambient = Color::Hex(0x8088B8), .FogDensity = 0.008f};
+    const PosterSky sky{.Zenith = Color::Hex(0x0B0F26), .Horizon = Color::Hex(0x3A3468), .MoonDirection = {1, 0.3f, -0.4f}, .MoonRadius = 0.075f,
+                        .Moon = Color::Hex(0xE4E9F5), .MoonShade = Color::Hex(0xB4BCD0), .Halo = Color::Hex(0x2E3866), .Stars = 200, .Seed = 13};
+    return {.Eye = eye, .Target = core + Vec3(0, 1.6f, 0), .Fov = 36, .Sky = sky, .Glow = 0.6f, .Vignette = 0.25f, .Before = shoot,
+            .Ambient = Color::Hex(0x4A5280), .FogTint = Color::Hex(0x3A3468), .FogDensity = 0.012f};
 }
 
 }

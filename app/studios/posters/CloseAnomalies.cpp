@@ -5,6 +5,7 @@
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
 #include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Shell
@@ -85,6 +86,7 @@ Shot Stages::Scp303(Object& root)
     Fill(root, door + front * 0.5f + Up * 3.0f, Alarm, 1.8f, 4.5f);
     Spot(root, eye + Up * 1.3f, hand, Color::Hex(0xDCE0EE), 4, 28);
     Fill(root, subject + front * 1.2f - side * 1.2f + Up * 1.6f, Color::Hex(0x8A93B0), 0.9f, 3.5f);
+    Platform::Halo::AddOne(root, door - front * 2.5f + Up * 1.6f, 4.5f, Color::Hex(0xFFD8A0, 0.6f));    // he is dark
     return hall.Photograph(eye, door + Up * 1.35f, 46, {.Glow = 0.55f, .Vignette = 0.45f, .Ambient = Color::Hex(0x1E2028)});
 }
 
@@ -122,7 +124,7 @@ Shot Stages::Scp035(Object& root)
     Spot(root, it + hall.Way(-1.8f, -0.3f, 3.1f), it + Up * 1.6f, Color::Hex(0xEDE9DE), 2.6f, 24);
     Fill(root, it + hall.Way(2.4f, 0, 0.6f), Color::Hex(0x6E7F2A), 1.6f, 5);
     Fill(root, subject + hall.Way(-0.6f, 0, 1.6f), Color::Hex(0x9FC3CF), 0.9f, 3);
-    return hall.Photograph(eye, it + hall.Way(0, 0.2f, 1.8f), 40, {.Glow = 0.6f, .Vignette = 0.45f, .Ambient = Color::Hex(0x1E1E26)});
+    return hall.Photograph(eye, it + hall.Way(0, 0.2f, 1.8f), 40, {.Glow = 0.6f, .Vignette = 0.45f, .Ambient = Color::Hex(0x484450)});
 }
 
 /// Eggs, and who laid them.
@@ -161,7 +163,7 @@ Shot Stages::Scp3199(Object& root)
 Shot Stages::Scp250(Object& root)
 {
     const Hall hall(root, {"scp250", 4, false, 10});
-    const Vec3 it = hall.End(2, 7), eye = it + hall.Way(-5.2f, 0.6f, 1.3f), runner = it + hall.Way(-2.2f, -0.95f);
+    const Vec3 it = hall.End(2, 7), eye = it + hall.Way(-5.2f, 0.6f, 1.3f), runner = it + hall.Way(-2.4f, -1.2f);
     const auto parts = Place<AllosaurModel>(root, it, Yaw(it, eye) + 10);
     parts.Hips->SetLocalPosition({0, 1.45f, 0});
     for (const auto& [joint, turn] : {std::pair(parts.Body, Vec3(12, 0, 0)), {parts.Neck, {56, 0, 0}}, {parts.Head, {-50, 8, 0}}, {parts.Jaw, {34, 0, 0}},
@@ -172,6 +174,7 @@ Shot Stages::Scp250(Object& root)
     Figure(root, RoundEyed(1), runner, Yaw(runner, eye) + 12, With(Run(6, 0.35f, true), {{&R::Head, {-4, -42, 0}}}));
     Spot(root, it + hall.Way(-2, 0, 3.1f), it + Up * 1.8f, Color::Hex(0xF2EBDD), 4.5f, 32);
     Fill(root, it + hall.Way(2, 0, 2.6f), Color::Hex(0x8C7350), 1.2f, 6);
+    Fill(root, it + hall.Way(-2.2f, 0.7f, 1.8f), Color::Hex(0xFFF2D8), 1.4f, 3);
     return hall.Photograph(eye, it + hall.Way(-1.2f, 0, 1.7f), 48, {.Glow = 0.5f, .Vignette = 0.4f});
 }
 
@@ -212,7 +215,7 @@ Shot Stages::Scp1471(Object& root)
     Fill(root, hand + phone.ForwardAxis() * 0.15f, Color::Hex(0x9FC4FF), 1.2f, 1.2f);
     Bend(Place<MaloModel>(root, it, Yaw(it, eye)).Head, {10, -6, 17});
     Fill(root, eye + Up * 0.15f, Color::Hex(0xF4F1EA), 0.8f, 9);
-    Fill(root, it + hall.Way(1.1f, 0, 2.6f), Color::Hex(0x8A9CD0), 3.5f, 4);
+    Fill(root, it + hall.Way(-0.7f, 0.3f, 2.4f), Color::Hex(0xB8C8FF), 3, 2.5f);
     return hall.Photograph(eye, (face + it + Up * 2.0f) * 0.5f, 44, {.Glow = 0.4f, .Vignette = 0.45f});
 }
 
@@ -252,6 +255,7 @@ Shot Stages::Scp650(Object& root)
     Spot(root, subject + hall.Way(-0.8f, 0, 3.1f), subject + Up * 1.2f, Color::Hex(0xC9D2E6), 1.4f, 42);
     Fill(root, it + hall.Way(1.3f, 0.3f, 1.7f), Color::Hex(0x9FB3E8), 5, 4);
     Spot(root, it + hall.Way(-0.6f, 2, 2.2f), it + Up * 1.3f, Color::Hex(0xB8C6E8), 6, 50);
+    Platform::Halo::AddOne(root, it + hall.Way(1.2f, 0.1f, 1.5f), 4.5f, Color::Hex(0xC8D6FF, 0.75f));    // it is black
     Fill(root, eye + Up * 0.2f, Color::Hex(0x6A7080), 0.35f, 6);
     return hall.Photograph(eye, Lerp(subject + Up * 1.6f, it + Up * 1.5f, 0.45f), 48, {.Glow = 0.35f, .Vignette = 0.45f});
 }
@@ -261,7 +265,7 @@ Shot Stages::Scp244(Object& root)
 {
     const Hall hall(root, {"scp244", 3, false, 10});
     hall.View().ShowFog(1);
-    const Vec3 eye = hall.At(0.1f, -0.35f, 1.2f), subject = hall.At(3.4f, 0.45f), cold = hall.At(7.2f, -0.15f), jar = hall.At(2.4f, -0.85f);
+    const Vec3 eye = hall.At(0.1f, -0.35f, 1.2f), subject = hall.At(3.4f, 0.45f), cold = hall.At(7.2f, -0.15f), jar = hall.At(2.9f, -0.9f);
     hall.View().LightFocus = subject;
     Figure(root, RoundEyed(2), subject, Yaw(subject, eye) + 35, With(Startled, {{&R::Head, {-4, -55, 0}}}));
     const Vec3 flare = subject + hall.Way(-0.5f, -0.35f);

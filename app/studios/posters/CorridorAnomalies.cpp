@@ -35,31 +35,31 @@ AvatarConfig RoundEyed(int outfit)
 Shot Stages::Scp173(Object& root)
 {
     const Hall hall(root, {"scp173", 4, true});
-    const Vec3 eye = hall.At(0.4f, 0.55f, 1.45f), statue = hall.End(0.5f, 5.6f);
+    const Vec3 eye = hall.At(0.4f, 0.55f, 1.45f), statue = hall.End(0.5f, 4.6f, 0.15f);
     Place<SculptureModel>(root, statue, Yaw(statue, eye) + 8);
-    const Vec3 first = hall.At(2.1f, -0.35f), second = hall.At(3.7f, 1.0f);
+    const Vec3 first = hall.At(2.2f, -0.75f), second = hall.At(3.0f, 1.3f);
     const R& hand = *Figure(root, DClass(0), first, Yaw(first, statue), With(Idle, {{&R::ArmR, {-82, 0, 6}}, {&R::ForearmR, {-8, 0, 0}}})).Rig;
-    Spot(root, hand.HandR->Position() + hall.Way(0.2f), statue + Up * 1.2f, Beam, 6, 30);
+    Spot(root, hand.HandR->Position() + hall.Way(0.2f), statue + Up * 1.75f, Beam, 4, 44);
     Figure(root, DClass(2), second, Yaw(second, statue), Startled);
     Fill(root, statue + hall.Way(-1.2f, 0.8f, 2.6f), Alarm, 1.4f, 6);
     Fill(root, eye + hall.Way(1.5f, 0, 0.4f), Dusk, 0.5f, 5);
-    return hall.Photograph(eye, statue + Up * 1.35f, 44, {.Glow = 0.7f, .Vignette = 0.4f});
+    return hall.Photograph(eye, statue + Up * 1.3f, 42, {.Glow = 0.7f, .Vignette = 0.4f});
 }
 
 /// It has seen a face, and screams.
 Shot Stages::Scp096(Object& root)
 {
     const Hall hall(root, {"scp096", 6, true});
-    const Vec3 eye = hall.At(0.3f, -0.5f, 1.35f), it = hall.End(0.5f, 5.2f), runner = hall.At(2.6f, 0.85f);
+    const Vec3 eye = hall.At(0.3f, -0.5f, 1.35f), it = hall.End(0.5f, 4.6f, -0.2f), runner = hall.At(2.6f, 0.85f);
     const auto parts = Place<ShyGuyModel>(root, it, Yaw(it, eye));
-    Bend(parts.Body, {-8, 0, 3});
-    Bend(parts.ArmL, {-158, 0, 30});
-    Bend(parts.ArmR, {-158, 0, -30});
-    Bend(parts.Head, {-14, 0, 0});
+    Bend(parts.Body, {14, 0, 3});
+    Bend(parts.ArmL, {-104, 0, -14});
+    Bend(parts.ArmR, {-82, 0, 14});
+    Bend(parts.Head, {-22, 0, 0});
     Bend(parts.Jaw, {34, 0, 0});
     Figure(root, DClass(1), runner, Yaw(runner, it) + 15, With(Run(5.5f, 0.3f, true), {{&R::Head, {-6, 40, 0}}}));
-    Fill(root, it + hall.Way(-1.5f, 0, 2.6f), Alarm, 2.2f, 7);
-    Fill(root, it + hall.Way(-3, 1, 2.2f), Color::Hex(0xDDE3EE), 1.1f, 6);
+    Fill(root, it + hall.Way(0.8f, 0, 2.6f), Alarm, 2.2f, 7);
+    Fill(root, it + hall.Way(-2, 0, 2.2f), Color::Hex(0xDDE3EE), 1.8f, 6);
     Fill(root, eye + hall.Way(1.5f), Dusk, 0.5f, 5);
     return hall.Photograph(eye, it + Up * 1.9f, 44, {.Glow = 0.7f, .Vignette = 0.4f});
 }
@@ -68,7 +68,7 @@ Shot Stages::Scp096(Object& root)
 Shot Stages::Scp106(Object& root)
 {
     const Hall hall(root, {"scp106", 7});
-    const Vec3 eye = hall.At(0.4f, 0.6f, 1.2f), it = hall.End(1, 4.6f, 0.35f), runner = hall.At(2.7f, -0.8f);
+    const Vec3 eye = hall.At(0.4f, 0.6f, 1.2f), it = hall.End(1, 3.7f, 0.3f), runner = hall.At(3.0f, -0.85f);
     const auto parts = Place<OldManModel>(root, it, Yaw(it, eye));
     parts.Body->SetLocalPosition({0, -0.45f, 0});
     Bend(parts.ArmL, {-70, 0, 14});
@@ -79,9 +79,9 @@ Shot Stages::Scp106(Object& root)
         Part(root, "Stain", PrimitiveType::Cylinder, Lit(Color::Hex(0x070707), 0.8f), it + hall.Way(-1.6f * static_cast<float>(i), i == 2 ? 0.4f : -0.3f, 0.012f),
              {0.8f, 0.004f, 0.7f});
     Figure(root, DClass(3), runner, Yaw(runner, it) - 10, Startled);
-    Fill(root, it + hall.Way(-1.2f, 0, 1.6f), Color::Hex(0xA8BC78), 2.2f, 5);
+    Fill(root, it + hall.Way(-1.2f, 0, 1.6f), Color::Hex(0xC8DC90), 3.2f, 5);
     Fill(root, eye + hall.Way(1.2f, 0, 0.4f), Color::Hex(0xC9CEDD), 0.6f, 5);
-    return hall.Photograph(eye, it + Up * 1.1f, 46, {.Glow = 0.5f, .Vignette = 0.4f});
+    return hall.Photograph(eye, it + Up * 1.1f, 46, {.Glow = 0.5f, .Vignette = 0.4f, .Ambient = Color::Hex(0x6A7454)});
 }
 
 /// The doctor reaches out, and a patient is behind him.
@@ -103,10 +103,10 @@ Shot Stages::Scp049(Object& root)
 Shot Stages::Scp939(Object& root)
 {
     const Hall hall(root, {"scp939", 8, true});
-    const Vec3 eye = hall.At(0.3f, 0.4f, 1.1f), it = hall.End(2, 3.9f, 0.2f), subject = hall.At(2.4f, -1.15f);
+    const Vec3 eye = hall.At(0.3f, 0.4f, 1.1f), it = hall.End(2, 3.9f, 0.3f), subject = hall.At(3.1f, -1.1f);
     for (const bool first : {true, false})
     {
-        const Vec3 at = it + (first ? hall.Way(0, -0.3f) : hall.Way(2.4f, 0.7f));
+        const Vec3 at = it + (first ? hall.Way(0, -0.3f) : hall.Way(1.8f, 0.8f));
         const auto parts = Place<VoicesModel>(root, at, Yaw(at, eye) + (first ? -8.0f : 25.0f));
         Bend(parts.Jaw, {first ? 34.0f : 0.0f, 0, 0});
         Bend(parts.Head, {first ? -10.0f : 14.0f, 0, 0});
@@ -115,7 +115,7 @@ Shot Stages::Scp939(Object& root)
     }
     Figure(root, DClass(2), subject, Yaw(subject, it) - 70, With(Idle, {{&R::ArmL, {-120, 0, -35}}, {&R::ForearmL, {-90, 0, 0}}, {&R::Spine, {-4, 0, 0}}}));
     Fill(root, it + hall.Way(0.5f, 0, 2.7f), Alarm, 2, 6);
-    Fill(root, it + hall.Way(-1.4f, 0, 0.8f), Color::Hex(0xE0705A), 2.0f, 5);
+    Fill(root, it + hall.Way(-1.4f, 0, 0.8f), Color::Hex(0xFFB0A0), 2.6f, 5);
     return hall.Photograph(eye, it + Up * 0.95f, 46, {.Glow = 0.6f, .Vignette = 0.4f});
 }
 
@@ -127,7 +127,7 @@ Shot Stages::Scp966(Object& root)
     Figure(root, DClass(2), subject, hall.Heading() + 180, Run(1.2f, 0.4f, false));
     for (const float side : {1.0f, -1.0f})
     {
-        const Vec3 at = subject + (side > 0 ? hall.Way(1.4f, 0.55f) : hall.Way(2.6f, -0.5f));
+        const Vec3 at = subject + (side > 0 ? hall.Way(0.7f, 0.85f) : hall.Way(1.5f, -0.95f));
         const auto parts = Place<SleepKillerModel>(root, at, Yaw(at, eye) + (side > 0 ? 20.0f : -15.0f));
         Bend(parts.ArmL, {-60, 0, 20});
         Bend(parts.ArmR, {-35, 0, -14});
@@ -161,7 +161,7 @@ Shot Stages::Scp008(Object& root)
 {
     const Hall hall(root, {"scp008", 6, false, 11});
     const Vec3 eye = hall.At(0.3f, -0.7f, 1.3f), them = hall.End(2.5f, 5.4f), subject = hall.At(2.7f, 0.95f);
-    for (const auto& [along, right, phase] : {std::tuple(0.0f, 0.1f, 0.4f), {1.5f, 0.85f, 1.9f}, {2.7f, -0.6f, 2.8f}})
+    for (const auto& [along, right, phase] : {std::tuple(0.0f, 0.1f, 0.4f), {1.0f, 0.95f, 1.9f}, {1.3f, -0.95f, 2.8f}})
     {
         const Vec3 at = them + hall.Way(along, right);
         Zombie(root, at, Yaw(at, eye), phase);
@@ -178,7 +178,7 @@ Shot Stages::Scp008(Object& root)
 Shot Stages::Scp280(Object& root)
 {
     const Hall hall(root, {"scp280", 7, true, 11});
-    const Vec3 eye = hall.At(0.2f, -0.75f, 1.3f), it = hall.End(2.5f, 4.4f, -0.25f), subject = hall.At(2.4f, 0.9f);
+    const Vec3 eye = hall.At(0.2f, -0.75f, 1.3f), it = hall.End(2.5f, 3.1f, -0.55f), subject = hall.At(2.9f, 0.75f);
     const auto parts = Place<ShadowModel>(root, it, Yaw(it, eye));
     Bend(parts.Body, {5, 0, 0});
     Bend(parts.Head, {12, -8, 0});
@@ -186,16 +186,23 @@ Shot Stages::Scp280(Object& root)
     Spot(root, rig.HandR->Position() + hall.Way(0.2f), it + hall.Way(-1.7f), Beam, 6, 24);
     Fill(root, it + hall.Way(1.8f, 0, 2.1f), Alarm, 2.2f, 5);
     Fill(root, eye + hall.Way(1.2f), Color::Hex(0x5A78B8), 1.6f, 6);
-    return hall.Photograph(eye, it + Up * 1.75f, 42, {.Glow = 0.85f, .Vignette = 0.4f, .Ambient = Color::Hex(0x24304C)});
+    return hall.Photograph(eye, it + Up * 1.75f, 42, {.Glow = 0.85f, .Vignette = 0.35f, .Ambient = Color::Hex(0x3A4C78)});
 }
 
 /// Whoever has heard the bell is never alone again.
 Shot Stages::Scp513(Object& root)
 {
     const Hall hall(root, {"scp513", 3, true, 9});
-    const Vec3 eye = hall.At(0.6f, 0.25f, 1.6f), subject = hall.At(2.7f, -0.1f), it = subject + hall.Way(0.6f, 0.05f);
-    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) + 8, With(Idle, {{&R::ArmR, {-40, 0, 10}}, {&R::Head, {-4, -14, 0}}})).Rig;
-    Spot(root, rig.HandR->Position() + Up * 0.1f, subject + Up * 1.75f - Normalize(eye - subject) * 0.4f, Color::Hex(0xFFE6C0), 2.2f, 50);
+    const Vec3 eye = hall.At(0.2f, 0.25f, 1.5f), subject = hall.At(2.9f, -0.3f), it = subject + hall.Way(0.7f, 0.45f);
+    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) + 8, With(Idle, {{&R::ArmR, {-125, 0, 24}}, {&R::Head, {-4, -14, 0}}})).Rig;
+    Object& bell = root.AddChild("Bell");
+    bell.SetLocalPose(rig.HandR->Position() - Up * 0.24f, Euler(0, Yaw(subject, eye), 16));
+    bell.SetLocalScale(Vec3(1.2f));
+    const auto& copper = Lit(Color::Hex(0xF0A048), 0.3f);
+    Part(bell, "Strap", PrimitiveType::Cube, Lit(Color::Hex(0x3E2010)), {0, 0.12f, 0}, {0.1f, 0.14f, 0.04f});
+    Part(bell, "Body", PrimitiveType::Cube, copper, {0, -0.08f, 0}, {0.26f, 0.34f, 0.18f});
+    Part(bell, "Rim", PrimitiveType::Cube, copper, {0, -0.27f, 0}, {0.34f, 0.07f, 0.24f});
+    Fill(root, bell.Position() + Normalize(eye - subject) * 0.8f, Color::Hex(0xFFE6C0), 1.6f, 2.5f);
     const auto parts = Place<HauntModel>(root, it, Yaw(it, subject));
     Bend(parts.Body, {26, 0, 0});
     Bend(parts.Head, {4, 0, 14});
@@ -204,7 +211,7 @@ Shot Stages::Scp513(Object& root)
     Spot(root, it + hall.Way(-1.4f, -2.2f, 2.6f), it + Up * 2.1f, Color::Hex(0xAEB8D8), 4.5f, 30);
     Fill(root, it + hall.Way(1.3f, 0, 2.4f), Color::Hex(0x7C8CB8), 1.2f, 4);
     Fill(root, eye + hall.Way(1.2f), Dusk, 0.5f, 5);
-    return hall.Photograph(eye, subject + Up * 2.0f, 44, {.Glow = 0.6f, .Vignette = 0.45f});
+    return hall.Photograph(eye, subject + hall.Way(0, 0.1f, 1.75f), 48, {.Glow = 0.6f, .Vignette = 0.4f, .Ambient = Color::Hex(0x4C4450)});
 }
 
 /// It takes the shape that frightens most, and comes apart in doing so.
@@ -235,7 +242,7 @@ Shot Stages::Scp2006(Object& root)
 Shot Stages::Scp682(Object& root)
 {
     const Hall hall(root, {"scp682", 6, true, 11});
-    const Vec3 eye = hall.At(0.3f, 0.45f, 0.95f), it = hall.End(2.5f, 5.2f, -0.1f), runner = hall.At(1.9f, -1);
+    const Vec3 eye = hall.At(0.3f, 0.45f, 0.95f), it = hall.End(2.5f, 5.2f, -0.1f), runner = hall.At(2.7f, -1.15f);
     const auto parts = Place<ReptileModel>(root, it, Yaw(it, eye));
     ReptileModel::ShowDoses(parts, 2);
     Bend(parts.Head, {-12, 6, 0});
@@ -260,7 +267,7 @@ Shot Stages::Scp178(Object& root)
 {
     const Hall hall(root, {"scp178", 4, false, 9});
     const Vec3 eye = hall.At(0.35f, 0.45f, 1.6f), subject = hall.At(2.7f, -0.2f);
-    const R& rig = *Figure(root, DClass(3), subject, Yaw(subject, eye) + 22, With(Idle, {{&R::Head, {6, -34, 0}}, {&R::ArmL, {-14, 0, -8}}})).Rig;
+    const R& rig = *Figure(root, DClass(2), subject, Yaw(subject, eye) + 22, With(Idle, {{&R::Head, {6, -34, 0}}, {&R::ArmL, {-14, 0, -8}}})).Rig;
     Part(*rig.Head, "Frame", PrimitiveType::Cube, Lit(White, 0.4f), {0, 0.235f, 0.232f}, {0.42f, 0.07f, 0.02f});
     Part(*rig.Head, "LensRed", PrimitiveType::Cube, Glow(Color::Hex(0xFF2C3C)), {-0.1f, 0.235f, 0.244f}, {0.14f, 0.05f, 0.012f});
     Part(*rig.Head, "LensBlue", PrimitiveType::Cube, Glow(Color::Hex(0x26E8FF)), {0.1f, 0.235f, 0.244f}, {0.14f, 0.05f, 0.012f});

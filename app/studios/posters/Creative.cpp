@@ -1,5 +1,4 @@
 #include "app/studios/posters/Stages.h"
-#include "engine/world/Files.h"
 #include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
 #include "games/creative/world/CreativeWorld.h"
@@ -47,22 +46,25 @@ void BuildCottage(CreativeWorld& world)
         put(cell.x, cell.y, cell.z, "crate");
     for (int y = 0; y < 4; ++y)
         put(15, y, 13, "stone");
+    put(12, 2, 1, "pumpkin");    // in somebody's hands
 }
 
 }
 
-/// Friends build a house, and one is still on the roof.
+/// Friends build a house: one is still on the roof, and one brings a pumpkin.
 Shot Stages::Creative(Object& root)
 {
     CreativeWorld& world = root.AddChild("CreativeWorld").Add<CreativeWorld>();
     world.BuildIsland();
     BuildCottage(world);
-    const Vec3 o = PlotSpace::Origin, eye = o + Vec3(13.4f, 3.1f, -2.6f);
-    Fill(root, o + Vec3(11.5f, 3.5f, 0), Color::Hex(0xFFD8A0), 1.4f, 13);
-    Hero(root, eye, Outfit(2), o + Vec3(4.5f, 5, 5.4f), 30, Strike);
-    Hero(root, eye, Outfit(0), o + Vec3(11.2f, 0, 2.8f), -15, Gesture(Emote::Wave));
-    Hero(root, eye, Outfit(4), o + Vec3(7.8f, 0, 1.8f), 25, Gesture(Emote::Cheer));
-    return {.Eye = eye, .Target = o + Vec3(7.8f, 2, 8), .Fov = 54, .Glow = 0.3f, .Vignette = 0.2f};
+    const Vec3 o = PlotSpace::Origin, eye = o + Vec3(11.4f, 2.0f, -3.2f);
+    Fill(root, o + Vec3(11.0f, 3.2f, -0.5f), Color::Hex(0xFFD8A0), 1.0f, 13);
+    Fill(root, o + Vec3(7.0f, 2.2f, 7.5f), Color::Hex(0xFFC060), 2.5f, 5);    // somebody is at home
+    const Vec3 carrier = o + Vec3(12.5f, 0, 1.5f);
+    Hero(root, eye, Outfit(0), carrier, 10, With(Idle, {{&AvatarRig::ArmL, {-172, 0, 8}}, {&AvatarRig::ArmR, {-172, 0, -8}}}));
+    Hero(root, eye, Outfit(2), o + Vec3(8.0f, 5, 5.6f), 25, Strike);
+    Hero(root, eye, Outfit(4), o + Vec3(8.6f, 0, 1.7f), 25, Gesture(Emote::Cheer));
+    return {.Eye = eye, .Target = o + Vec3(9.6f, 2.5f, 6), .Fov = 55, .Glow = 0.3f, .Vignette = 0.2f};
 }
 
 }

@@ -3,6 +3,7 @@
 #include "games/gloamforge/creatures/SilentHeadModel.h"
 #include "games/gloamforge/logic/stage/sky/CraftClock.h"
 #include "games/gloamforge/views/CraftWorldView.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Shell
 {
@@ -10,7 +11,6 @@ namespace Zuvo::Shell
 using namespace Games::Gloamforge;
 using namespace Staging;
 using Games::Gloamforge::Logic::Block;
-using Games::Gloamforge::Logic::Cell;
 using Games::Gloamforge::Logic::VoxelGrid;
 
 namespace
@@ -72,7 +72,7 @@ Sight FindSight(const VoxelGrid& grid, const Vec3& beacon)
 
 }
 
-/// Night on an island of blocks, and something tall has found the miners.
+/// Night on an island of blocks, and something tall has found the builders.
 Shot Stages::Gloamforge(Object& root)
 {
     constexpr int stage = 15;
@@ -85,37 +85,34 @@ Shot Stages::Gloamforge(Object& root)
     view.Look.Fog = 0.0f;
     view.Look.BeaconFill = 0.55f;
     const Games::Gloamforge::Logic::StageWorld& gen = view.BuildForClient(stage);
-    VoxelGrid& grid = blocks.World();
+    const VoxelGrid& grid = blocks.World();
     const Vec3 beacon = gen.Beacon.Feet();
     const Sight sight = FindSight(grid, beacon);
     const Vec3 eye = sight.Eye, head = sight.Head, way = sight.Way, right(way.z, 0, -way.x);
     view.LightFocus = eye;
     blocks.Player = eye;
 
-    Fill(root, eye + way * 4.0f + Up * 0.6f, Color::Hex(0xFFC98A), 1.0f, 10);
-    Fill(root, head - way * 2.6f + Up * 3.8f, Color::Hex(0xB9C8EE), 1.4f, 6);
+    // Who stands before the moon is seen at once
+    root.GetBelow<Platform::Sky>()->AddMoon(head + Up * 3.4f - eye, 1.9f, Color::Hex(0x8398DC), Color::Hex(0x6F86D0, 0.5f));
     Object& place = root.AddChild("SilentHead");
     place.SetLocalPose(head, AngleAxis(Yaw(head, eye), Up));
     const SilentHeadModel::Parts tall = SilentHeadModel::Build(place);
     tall.Head->SetLocalRotation(Euler(9, -6, 14));
 
-    const Vec3 startled = Ground(grid, eye + (head - eye) * 0.5f + right * 1.3f);
-    Bend(Figure(root, Outfit(3), startled, Yaw(startled, head), Startled).Rig->Head, {-14, 0, 0});
+    const Vec3 startled = Ground(grid, eye + (head - eye) * 0.42f + right * 1.5f);
+    Bend(Figure(root, Outfit(2), startled, Yaw(startled, eye) + 50, Startled).Rig->Head, {-14, 0, 0});
+    Fill(root, startled - way * 1.6f + Up * 2.2f, Color::Hex(0xFFC98A), 0.5f, 5);
 
-    const Vec3 ore = Ground(grid, beacon - right * 2.6f + way * 0.8f);
-    const Cell cell = Cell::Of(ore);
-    grid.Set(cell, Block::CrystalOre);
-    grid.Set({cell.X, cell.Y + 1, cell.Z}, Block::Stone);
-    const Vec3 miner = Ground(grid, ore - right * 1.3f - way * 0.6f);
-    Figure(root, Outfit(1), miner, Yaw(miner, cell.Center()), Strike);
-    Fill(root, cell.Center() + Up * 0.3f - right * 0.8f, Color::Hex(0x7FE9FF), 0.9f, 3.5f);
-    for (const auto& [along, beside, phase] : {std::tuple(0.62f, -2.6f, 0.7f), {0.8f, 3.1f, 2.9f}})
+    const Vec3 builder = Ground(grid, beacon - way * 1.2f + right * 1.6f);
+    Figure(root, Outfit(1), builder, Yaw(builder, beacon) - 30, Strike);
+    Fill(root, beacon - way * 1.6f + right * 0.6f + Up * 1.6f, Color::Hex(0x7FE9FF), 0.9f, 4.5f);
+    for (const auto& [along, beside, phase] : {std::tuple(0.75f, -2.2f, 0.7f), {0.85f, 2.9f, 2.9f}})
     {
         const Vec3 dead = Ground(grid, eye + (head - eye) * along + right * beside);
         Zombie(root, dead, Yaw(dead, eye), phase);
     }
-    return {.Eye = eye, .Target = head + Up * 2.2f, .Fov = 36, .Glow = 0.75f, .Vignette = 0.3f,
-            .Ready = [&blocks] { return blocks.Meshed(); }, .Ambient = Color::Hex(0x5A6494), .FogDensity = 0.012f};
+    return {.Eye = eye, .Target = head + Up * 1.9f, .Fov = 40, .Background = Color::Hex(0x1C2450), .Glow = 0.5f, .Vignette = 0.3f,
+            .Ready = [&blocks] { return blocks.Meshed(); }, .Ambient = Color::Hex(0x8490C8), .FogTint = Color::Hex(0x1C2450), .FogDensity = 0.008f};
 }
 
 }

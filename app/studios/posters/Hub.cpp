@@ -16,7 +16,7 @@ Shot Stages::Hub(Object& root)
     Fill(root, gate - out * 6.0f + Up * 2.6f, Color::Hex(0xFFD3A1), 1.2f, 7);
     Hero(root, eye, Outfit(0), gate - out * 4.4f - side * 1.3f, 10, Gesture(Emote::Wave));
     Hero(root, eye, Outfit(1), gate - out * 4.0f + side * 1.2f, -10, Gesture(Emote::Cheer));
-    Hero(root, eye, Outfit(6), gate - out * 2.4f + side * 2.6f, -30, Gesture(Emote::Dance));
+    Hero(root, eye, Outfit(6), gate - out * 2.4f + side * 2.6f, -30, Gesture(Emote::Wave));
     return {.Eye = eye, .Target = gate + Up * 2.0f, .Fov = 50, .Glow = 0.4f, .Vignette = 0.2f};
 }
 

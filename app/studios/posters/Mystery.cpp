@@ -3,6 +3,7 @@
 #include "games/mystery/logic/StationPlans.h"
 #include "games/mystery/world/MysteryWorld.h"
 #include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Shell
@@ -23,9 +24,9 @@ Shot Stages::Mystery(Object& root)
     const float z0 = plan.RoomOf(5).Area.MaxZ - 30;
 
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Exponential, .Tint = {0.03f, 0.04f, 0.07f}, .Density = 0.045f};
-    Environment::Ambient = AmbientSettings(Color(0.16f, 0.2f, 0.32f));
+    Environment::Ambient = AmbientSettings(Color(0.2f, 0.26f, 0.42f));
     Moonlight(root, {0.3f, 1, 0.4f}, {0.62f, 0.75f, 1}, 0.2f, false);
-    Fill(root, {0.4f, 1.8f, z0 + 33.2f}, Color::Hex(0xE2574C), 6, 6);
+    Fill(root, {0.4f, 1.8f, z0 + 31.2f}, Color::Hex(0xFF5A4C), 9, 7);
 
     const Vec3 eye(0.2f, 1.25f, z0 + 21.6f), frozen(1.7f, 0, z0 + 25.5f), finder(-1.0f, 0, z0 + 25);
     AvatarConfig bearer = Outfit(1);
@@ -42,10 +43,11 @@ Shot Stages::Mystery(Object& root)
     Object& place = *ice.Owner().Parent();
     Platform::Build::Part(place, "Snow", PrimitiveType::Sphere, Lit({0.9f, 0.94f, 1}), {0, 0.02f, 0}, {1.2f, 0.18f, 1.2f});
 
-    AvatarAnimator& shadow = Figure(root, Outfit(2), {0.6f, 0, z0 + 31.2f}, 185, Idle);
+    AvatarAnimator& shadow = Figure(root, Outfit(2), {0.45f, 0, z0 + 29.0f}, 185, Idle);
     Bend(shadow.Rig->Head, {4, 0, 12});
     shadow.Rig->SetMaterial(Lit(Color::Hex(0x0B0B12), 0.2f));
 
+    Platform::Halo::AddOne(root, {0.5f, 1.3f, z0 + 31}, 5, Color::Hex(0xE2402C, 0.8f));
     const auto dimLamps = [&world]
     {
         world.SetEnabled(false);

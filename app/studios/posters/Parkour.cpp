@@ -2,6 +2,7 @@
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "games/parkour/world/CourseView.h"
 #include "games/parkour/world/ParkourWorld.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Shell
 {
@@ -16,14 +17,14 @@ Shot Stages::Parkour(Object& root)
     world.GateClosed = [](double) { return false; };
     world.Build(BuiltinCourses::ById(BuiltinCourses::Carnival));
 
-    const Vec3 eye(2.2f, 10.6f, 56);
-    Fill(root, {0.9f, 12.4f, 57.6f}, {1, 0.86f, 0.7f}, 1.3f, 6);
-    Fill(root, {-3.6f, 12.4f, 70}, Color::Hex(0xFFC857), 1.4f, 7);
-    Fill(root, {3.6f, 12.4f, 70}, Color::Hex(0xFFC857), 1.4f, 7);
-    Figure(root, Outfit(5), {0.55f, 11.25f, 61.2f}, 165, Air(2.5f));
-    Hero(root, eye, Outfit(6), {-1.5f, 10, 60.2f}, -24, Run(8, 1.3f, true));
-    Figure(root, Outfit(7), {-1.6f, 10, 72.6f}, 10, Run(6.4f, 3.6f, false));
-    Figure(root, Outfit(3), {1.4f, 11.3f, 76.4f}, -5, Air(-1.5f));
+    // Large enough to hide the course's own
+    const Vec3 eye(2.0f, 10.7f, 56), toMoon = HeadingVector(-15) + Up * 0.25f, leaper = eye + toMoon * 5.2f - Up * 0.95f;
+    root.GetBelow<Platform::Sky>()->AddMoon(toMoon, 2.6f, Color::Hex(0xF3E0A8), Color::Hex(0x8F73C9, 0.6f));
+    Fill(root, {0.9f, 12.6f, 57.8f}, {1, 0.86f, 0.7f}, 0.9f, 6);
+    Figure(root, Outfit(0), leaper, 165, Air(2.5f));
+    Hero(root, eye, Outfit(6), {-1.75f, 10, 60.6f}, -24, Run(8, 1.3f, true));
+    Hero(root, eye, Outfit(1), {2.6f, 10, 63.4f}, 20, Run(8, 2.9f, true));
+    Figure(root, Outfit(3), {-1.6f, 10, 72.6f}, 10, Run(6.4f, 3.6f, false));
 
     const auto setScythes = [&world]
     {
@@ -34,7 +35,7 @@ Shot Stages::Parkour(Object& root)
             if (Object& child = world.Owner().Child(i); child.Name == "Scythe" && next < angles.size())
                 child.SetLocalRotation(AngleAxis(angles[next++], Up));
     };
-    return {.Eye = eye, .Target = {0.15f, 12.9f, 64}, .Fov = 52, .Glow = 0.3f, .Vignette = 0.35f, .Before = setScythes};
+    return {.Eye = eye, .Target = leaper + Vec3(0.1f, 0.85f, 0), .Fov = 38, .Glow = 0.3f, .Vignette = 0.35f, .Before = setScythes};
 }
 
 }

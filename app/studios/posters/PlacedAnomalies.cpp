@@ -51,7 +51,7 @@ Vec3 Level(const Vec3& way)
 Shot Stages::Scp3008(Object& root)
 {
     const auto site = std::make_shared<StagedSite>(root, Generate("scp3008", 4), 0.12f, true);
-    const Vec3 o(2.5f, 0, 8.5f), d = Right, s = -Forward, it = o + d * 7.4f - s * 0.2f, subject = o + d * 3.3f - s * 0.7f;
+    const Vec3 o(2.5f, 0, 8.5f), d = Right, s = -Forward, it = o + d * 6.0f - s * 0.1f, subject = o + d * 3.3f - s * 0.7f;
     const Vec3 eye = o + d * 0.2f + s * 0.6f + Up * 1.5f;
     site->View->LightFocus = eye;
     const auto parts = Place<StaffModel>(root, it, Yaw(it, eye));
@@ -65,7 +65,7 @@ Shot Stages::Scp3008(Object& root)
     Fill(root, subject + Up * 1.7f - d * 1.2f, Color::Hex(0x8A93B0), 0.8f, 3);
     Fill(root, o + d * 15.0f + Up * 2.6f, Color::Hex(0x2EE27A), 1.4f, 5);
     return {.Eye = eye, .Target = it + Up * 1.5f - s * 0.3f, .Fov = 46, .Background = Color::Hex(0x05070D), .Glow = 0.65f, .Vignette = 0.4f,
-            .Ambient = Color::Hex(0x2A3852), .FogTint = Color::Hex(0x05070D), .FogDensity = 0.04f, .Keeps = site};
+            .Ambient = Color::Hex(0x46587C), .FogTint = Color::Hex(0x05070D), .FogDensity = 0.04f, .Keeps = site};
 }
 
 /// An old computer smiles.
@@ -176,7 +176,7 @@ Shot Stages::Scp087(Object& root)
     site->View->LightFocus = eye;
     const auto face = Place<FaceModel>(root, it, 0);
     face.Root->SetRotation(LookRotation(eye - it));
-    face.Root->SetLocalScale(Vec3(1.9f));
+    face.Root->SetLocalScale(Vec3(2.6f));
     Spot(root, {x + 0.43f, y4 + 1.27f, 11.65f}, {x, (y4 + y5) / 2, 13.5f}, Color::Hex(0xFFE9C8), 3, 44);
     Fill(root, {x, y5 + 1.2f, 14.4f}, Color::Hex(0x8C98B8), 2.2f, 6);
     return {.Eye = eye, .Target = {x - 0.15f, y5 + 1.15f, 15.9f}, .Fov = 50, .Background = Color::Hex(0x020203), .Glow = 0.35f, .Vignette = 0.5f,
@@ -309,17 +309,17 @@ Shot Stages::Scp265(Object& root)
             cell.Dark = false;
     const auto site = std::make_shared<StagedSite>(root, std::move(map), 1.0f, false);
     const Vec3 start = site->Map->Village->Center(site->Map->Village->Start), way = Right, side = -Forward, moon(0.875f, 0.26f, 0.41f);
-    const Vec3 car = start + way * 22.0f - side * 0.25f, subject = start + way * 15.4f + side * 1.1f, eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
+    const Vec3 car = start + way * 19.5f - side * 0.25f, subject = start + way * 15.4f + side * 1.1f, eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
     site->View->LightFocus = Lerp(eye, car, 0.4f);
     Hero(root, eye, Subject(1), subject, 6, With(Run(1.5f, 0.35f, false), {{&R::Head, {-6, 38, 0}}, {&R::Spine, {0, 12, 0}}}));
     const auto parts = Place<VolgaModel>(root, car, 268);
     VolgaModel::Lights(parts, true);
     parts.Beam->Intensity = 5;
     parts.Beam->Range = 40;
-    Moonlight(root, moon, Color::Hex(0x9FB2D8), 0.5f, false);
+    Moonlight(root, moon, Color::Hex(0x9FB2D8), 1.0f, false);
     Fill(root, car + Up * 2.4f - way * 0.6f + side * 1.6f, Color::Hex(0x6E7A96), 0.8f, 4.5f);
     Fill(root, subject + Up * 1.9f + way * 1.4f, Color::Hex(0xFFF2D4), 0.9f, 3.2f);
-    Fill(root, eye + Up * 0.2f, Color::Hex(0x3C4660), 0.6f, 6);
+    Fill(root, eye + Up * 0.2f, Color::Hex(0x6C7AA0), 1.0f, 9);
     const PosterSky sky{.Zenith = Color::Hex(0x03050C), .Horizon = Color::Hex(0x0C1424), .MoonDirection = moon, .MoonRadius = 0.07f, .Moon = Color::Hex(0xE8E6DA),
                         .MoonShade = Color::Hex(0xB4B2A6), .Halo = Color::Hex(0x26304A), .Stars = 180, .Clouds = 2, .Cloud = Color::Hex(0x0E1322), .Seed = 265};
     return {.Eye = eye, .Target = Lerp(subject + Up * 1.6f, car + Up * 0.75f, 0.42f), .Fov = 46, .Sky = sky, .Glow = 0.75f, .Vignette = 0.4f, .Keeps = site};

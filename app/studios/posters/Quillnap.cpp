@@ -15,7 +15,7 @@ Shot Stages::Quillnap(Object& root)
 {
     const Vec3 eye(2.6f, 1.25f, 31.4f);
     EggValleyArt& valley = EggValleyArt::Build(root);
-    valley.SetDaylight(0.8f, false);
+    valley.SetDaylight(1, false);
     for (int plot = 0; plot < 8; ++plot)
         valley.SetPlot(plot, {.Owned = plot != 6, .Treadmill = static_cast<uint8_t>(plot % 5 + 1), .Incubators = static_cast<uint8_t>(3 * plot % 7 + 2),
                               .Belt = 1, .Portrait = 7 * plot % SpeciesCatalog::Count});

@@ -25,17 +25,17 @@ Shot Stages::Survival(Object& root)
     runner.Spawned();
     root.AddChild("Views").Add<SurvivalClient>();
 
-    const Vec3 eye(-0.4f, 1.1f, -7.0f), keeper(-1.45f, 0, -3.7f), fighter(0.75f, 0, -3.4f);
-    AvatarConfig look = Outfit(4);
-    look.Eyes = "round";
-    const AvatarAnimator& carrier = Hero(root, eye, look, keeper, -35, With(LanternUp(-10), {{&AvatarRig::Head, {0, -25, 0}}}));
-    Fill(root, LanternFlame(*carrier.Rig) + Vec3(0, 0.1f, -0.5f), Color::Hex(0xFFD3A1), 1.2f, 4);
-    Figure(root, Outfit(2), fighter, 70, Strike);
-    Fill(root, {0.4f, 2.0f, -5.0f}, Color::Hex(0xFFB070), 0.8f, 6);
-    for (const auto& [at, phase] : {std::pair(Vec3(1.8f, 0, -3.0f), 0.9f), {Vec3(2.9f, 0, -1.4f), 2.6f}, {Vec3(3.7f, 0, -2.6f), 4.1f}, {Vec3(-3.6f, 0, 0.5f), 1.7f}})
-        Zombie(root, at, Yaw(at, at.x > 0 ? fighter : keeper), phase);
-    Fill(root, {3.4f, 2.4f, -3.6f}, Color::Hex(0x8FE0A0), 1.0f, 5);
-    return {.Eye = eye, .Target = {0.15f, 1.3f, 0}, .Fov = 46, .Glow = 0.6f, .Vignette = 0.3f};
+    const Vec3 eye(-0.3f, 1.0f, -6.4f), keeper(-1.6f, 0, -2.9f), fighter(1.5f, 0, -2.7f);
+    AvatarConfig look = Outfit(0);
+    look.Accessory = "lantern";
+    const AvatarAnimator& carrier = Hero(root, eye, look, keeper, 28, With(LanternUp(-10), {{&AvatarRig::Head, {0, 10, 0}}}));
+    Fill(root, LanternFlame(*carrier.Rig) + Vec3(0, 0.1f, -0.5f), Color::Hex(0xFFD3A1), 0.9f, 4);
+    Hero(root, eye, Outfit(2), fighter, -60, Strike);
+    Fill(root, {0.2f, 1.6f, -4.6f}, Color::Hex(0xFFA860), 0.7f, 6);
+    for (const auto& [at, phase] : {std::pair(Vec3(3.1f, 0, -1.2f), 0.9f), {Vec3(2.3f, 0, 2.4f), 2.6f}, {Vec3(0.2f, 0, 3.6f), 4.1f}, {Vec3(-3.4f, 0, 0.9f), 1.7f}, {Vec3(-1.9f, 0, 3.2f), 3.1f}})
+        Zombie(root, at, Yaw(at, eye), phase);
+    Fill(root, {0.5f, 2.2f, 2.0f}, Color::Hex(0x9FF0B0), 1.0f, 6);
+    return {.Eye = eye, .Target = {0, 1.25f, 0}, .Fov = 46, .Glow = 0.6f, .Vignette = 0.3f};
 }
 
 }

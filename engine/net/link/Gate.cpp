@@ -55,7 +55,7 @@ T ReadAs(const uint8_t* at)
 
 }
 
-Gate::Gate()
+Gate::Gate(std::function<void(ENetPeer&)> evicted) : _evicted(std::move(evicted))
 {
     std::random_device random;
     for (uint64_t& half : _secret)
@@ -121,14 +121,18 @@ bool Gate::Admits(ENetHost& host)
            IsHonest(peer, data + start, size - start);
 }
 
-/// For the connection that begins now. If there is no place for it, an unfinished one goes: the oldest from the address that
-/// has most of them, so that a flood only gets in its own way.
+/// For the connection that begins now. If there is no place for it, one goes that was never completed, or that doesn't answer the
+/// server's goodbye: the oldest from the address that has most of them, so that a flood only gets in its own way.
 void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
 {
     const std::span places(host.peers, std::min(host.peerCount, _knockedAt.size()));
     const ENetAddress& from = host.receivedAddress;
     const auto isFree = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; };
-    const auto isUnfinished = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; };
+    const auto mayGo = [](const ENetPeer& peer)
+    {
+        return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT || peer.state == ENET_PEER_STATE_DISCONNECT_LATER ||
+               peer.state == ENET_PEER_STATE_DISCONNECTING;
+    };
     const auto isRepeat = [&](const ENetPeer& peer)
     {
         return !isFree(peer) && peer.address.host == from.host && peer.address.port == from.port && peer.connectID == connectId;
@@ -141,12 +145,12 @@ void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
     if (isAddressFull || std::ranges::none_of(places, isFree))
     {
         ENetPeer* leaves = nullptr;
-        std::pair<std::ptrdiff_t, double> most;    // Unfinished ones from the same address, then the age.
+        std::pair<std::ptrdiff_t, double> most;    // Such from the same address, then the age.
         for (ENetPeer& peer : places)
         {
-            if (!isUnfinished(peer) || (isAddressFull && peer.address.host != from.host))
+            if (!mayGo(peer) || (isAddressFull && peer.address.host != from.host))
                 continue;
-            const auto crowd = std::ranges::count_if(places, [&](const ENetPeer& other) { return isUnfinished(other) && other.address.host == peer.address.host; });
+            const auto crowd = std::ranges::count_if(places, [&](const ENetPeer& other) { return mayGo(other) && other.address.host == peer.address.host; });
             if (const std::pair rank(crowd, -_knockedAt[peer.incomingPeerID]); !leaves || rank > most)
             {
                 leaves = &peer;
@@ -154,7 +158,10 @@ void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
             }
         }
         if (leaves)
+        {
+            _evicted(*leaves);
             enet_peer_reset(leaves);
+        }
     }
 
     // ENet takes the first free place.

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 
 #include <enet/enet.h>
 
@@ -18,7 +19,8 @@ namespace Zuvo::Wire
 class Gate
 {
 public:
-    Gate();
+    /// `evicted` hears of each connection that ends here without ENet telling.
+    explicit Gate(std::function<void(ENetPeer&)> evicted);
 
     /// Whether ENet may see the datagram it has just received.
     bool Admits(ENetHost& host);
@@ -48,6 +50,7 @@ private:
         Allowance Bytes{512 * 1024, 256 * 1024};
     };
 
+    std::function<void(ENetPeer&)> _evicted;
     std::array<uint64_t, 2> _secret;
     std::array<Guest, 64> _guests;
     std::array<double, 64> _knockedAt{};    ///< When the place was last given away.

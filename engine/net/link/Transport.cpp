@@ -37,7 +37,8 @@ constexpr double QuitSeconds = 1.0;         ///< The same when the process ends 
 /// After so long without a frame the thread takes over from a server's main thread.
 constexpr double FrameOverdue = 0.05;
 constexpr uint32_t DatagramSize = 1200;
-constexpr int MaxPerAddress = 40;           ///< Out of 64: a household, a carrier's shared address, this machine's bots.
+constexpr int MaxPlaces = MaxLinks - 4;     ///< The numbers of those who have just left are free a frame later.
+constexpr int MaxPerAddress = 40;           ///< Of all places: a household, a carrier's shared address, this machine's bots.
 
 /// Seconds by the machine's own clock. Goodbyes end by it, for `Clock::Real` may stand still in a test.
 double Steady()
@@ -235,7 +236,7 @@ bool Transport::Worker::OpenHost()
     enet_address_set_host_ip(&local, "127.0.0.1");
     const bool relays = _settings.Conditions.has_value();
     const ENetAddress listen = relays ? local : address;
-    _host = enet_host_create(_settings.Listens ? &listen : nullptr, _settings.Listens ? MaxLinks : 1, 3, 0, 0);
+    _host = enet_host_create(_settings.Listens ? &listen : nullptr, _settings.Listens ? MaxPlaces : 1, 3, 0, 0);
     if (!_host)
         return false;
     _host->intercept = Intercept;
@@ -261,7 +262,12 @@ bool Transport::Worker::OpenHost()
 
     if (_settings.Listens)
     {
-        _gate = std::make_unique<Wire::Gate>();
+        _gate = std::make_unique<Wire::Gate>(
+            [this](ENetPeer& peer)
+            {
+                if (auto* const link = static_cast<Link*>(peer.data))
+                    Closed(*link, Clock::Real());
+            });
         _host->duplicatePeers = MaxPerAddress;
         _host->maximumPacketSize = 64 * 1024;
         _host->maximumWaitingData = 256 * 1024;

@@ -88,12 +88,22 @@ void PeoplePanel::Refresh()
     _summary = loc.T(isOwner ? "creative.people_owner" : "social.here", {count});
     _title.SetText(loc.T("social.here", {count}));
     AddPeople(isOwner);
+    if (isOwner)
+        Announce();
 
     _owner.Clear();
     if (isOwner && !_visitPolicy.empty())
         _owner.Add(Small("creative.visit." + ToLowerAscii(_visitPolicy), [this] { Start(CycleVisitPolicy(*this)); }));
     else if (isOwner && !std::exchange(_visitPolicyAsked, true))
         Start(LoadVisitPolicy(*this));
+}
+
+void PeoplePanel::Announce()
+{
+    for (const CreativeAgent* agent : CreativeAgent::All())
+        if (const std::string name = agent->Player()->NameWithTag();
+            !name.empty() && _runner.RoleOf(agent->UserId()) == CreativeRole::Visitor && _announced.insert(agent->UserId()).second)
+            Tell(_app.Loc.T("creative.visitor_came", {name}));
 }
 
 void PeoplePanel::AddPeople(bool isOwner)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 
 #include "base/Task.h"
@@ -17,7 +18,7 @@ namespace Zuvo::Games::Creative
 
 using namespace Platform;
 
-/// Who is here, and what they may do. The island's owner lets them build, or takes it back, and says who may visit.
+/// The people here and what they may do. The island's owner lets them build, or takes it back, and says who may visit.
 class PeoplePanel : public Tracked
 {
 public:
@@ -37,6 +38,8 @@ private:
     /// Everything the list is made from.
     std::string Fingerprint(bool isOwner) const;
     void AddPeople(bool isOwner);
+    /// The owner hears once of each visitor where to let them build.
+    void Announce();
     std::shared_ptr<Button> Small(std::string_view key, std::function<void()> click) const;
 
     static Task<> LoadVisitPolicy(Ref<PeoplePanel> panel);
@@ -53,7 +56,8 @@ private:
 
     std::string _summary;
     std::string _shown;
-    std::string _visitPolicy;    ///< Who may visit: FRIENDS, PARTY or NOBODY. Empty while nobody knows.
+    std::set<std::string> _announced;
+    std::string _visitPolicy;    ///< FRIENDS, PARTY or NOBODY may visit. Empty while the answer isn't here.
     bool _visitPolicyAsked = false;
 };
 

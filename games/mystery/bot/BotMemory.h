@@ -15,9 +15,9 @@ namespace Zuvo::Games::Mystery
 class BotMemory
 {
 public:
-    // Suspicion enough to accuse somebody, and to vote once others have spoken
+    // Suspicion enough to accuse somebody, and to vote: early on, and late
     static constexpr float Sure = 0.5f;
-    static constexpr float Guess = 0.25f;
+    static constexpr float Proof = 1.0f, Guess = 0.2f;
 
     /// Without a wall between them, more or less.
     static bool InOneRoom(const Vec3& a, const Vec3& b);

@@ -22,8 +22,8 @@ float Option(std::string_view name, float fallback)
 struct Temper
 {
     float FreezeAfter = Option("-zuvo-bot-freeze-after", 150);    ///< Seconds a saboteur plays innocent.
-    float StrollMin = Option("-zuvo-bot-stroll-min", 110);         ///< Seconds between two tasks.
-    float StrollMax = Option("-zuvo-bot-stroll-max", 160);
+    float StrollMin = Option("-zuvo-bot-stroll-min", 125);         ///< Seconds between two tasks.
+    float StrollMax = Option("-zuvo-bot-stroll-max", 180);
 };
 const Temper& MyTemper()
 {
@@ -42,7 +42,9 @@ constexpr float AlarmAfter = 40.0f, AlarmForNext = 15.0f;
 constexpr float ShortestRest = 1.0f, LongestRest = 6.0f;    // seconds, wherever a stroll has led
 constexpr double ChoreEvery = 12.0;
 
-constexpr float Belief = 0.5f;    // how often a word of others counts
+constexpr float Belief = 0.8f;    // how often a word of others counts
+// At first nobody is sent away without proof; in the end a hunch is enough
+constexpr float BoldFrom = 360.0f, BoldAt = 480.0f;    // seconds of the match
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Unsure, PhraseKind::Skipping};
 
 const Figure* NearestOf(std::span<const Figure> all, const Vec3& place, float within, const auto& counts)
@@ -131,7 +133,9 @@ void BotMind::Vote(const BotSight& s)
     if (s.Now < *_voteAt)
         return;
     _voted = true;
-    _requests.Vote(s.View.IsSaboteur() ? SkipVote : _memory.Suspect(s.View, BotMemory::Guess).value_or(SkipVote));
+    const float boldness = std::clamp((_elapsed - BoldFrom) / (BoldAt - BoldFrom), 0.0f, 1.0f);
+    const float least = Lerp(BotMemory::Proof, BotMemory::Guess, boldness);
+    _requests.Vote(s.View.IsSaboteur() ? SkipVote : _memory.Suspect(s.View, least).value_or(SkipVote));
 }
 
 // Between meetings

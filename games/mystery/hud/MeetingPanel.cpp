@@ -95,7 +95,7 @@ void MeetingPanel::Refresh(const MysteryViewNet& v)
     _title->SetText(Title(v));
     _timer->SetText(_app.Loc.Duration(v.PhaseTimeLeft));
     _note->SetText(Note(v, canVote));
-    Ui::Toggle(*_skip, v.Phase == MysteryPhase::Vote);
+    Ui::Toggle(*_skip, v.Phase != MysteryPhase::Result);
     _skip->SetEnabled(canVote);
 
     Cards cards{v.Phase, canVote, v.You, v.Seats, {}};

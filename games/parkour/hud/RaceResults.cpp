@@ -1,17 +1,38 @@
 #include "games/parkour/hud/RaceResults.h"
 
 #include "base/Text.h"
+#include "engine/world/Tasks.h"
 #include "games/parkour/RunnerAgent.h"
 #include "games/parkour/world/Confetti.h"
 #include "games/parkour/world/ParkourWorld.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/ui/Refusals.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Parkour
 {
+
+namespace
+{
+
+Task<> Publish(App& app, std::string levelId, Ref<Element> button)
+{
+    if (button)
+        button->SetEnabled(false);
+    const bool done = co_await Platform::Tell(app, WithoutAnswer(app.Api.Post<JsonObject>("/v1/levels/" + levelId + "/submit")));
+    if (UiRoot* ui = UiRoot::Instance(); done && ui)
+        ui->Toast(app.Loc.T("level.submitted"));
+    else if (button)
+        button->SetEnabled(true);
+}
+
+}
 
 RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine)
     : _app(app), _panel(app, hud, 4)
@@ -32,7 +53,17 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
         if (AudioDirector* audio = AudioDirector::Instance(); audio && rewards.Progress && rewards.Progress->NewBestTime)
             audio->Play("chime", 0.8f);
     });
-    _panel.AddButtons({}, !session.Playtest);
+    const SessionCoordinator* coordinator = SessionCoordinator::Instance();
+    const SessionJoinDto* current = coordinator ? coordinator->Current() : nullptr;
+    if (!session.Playtest || !mine || !mine->Finished || !current || !current->MapId.starts_with(ParkourRunner::LevelMapPrefix))
+    {
+        _panel.AddButtons({}, !session.Playtest);
+        return;
+    }
+    const auto button = std::make_shared<Ref<Element>>();
+    const std::string levelId = current->MapId.substr(ParkourRunner::LevelMapPrefix.size());
+    Element& row = _panel.AddButtons({{app.Loc.T("level.publish_now"), [&app, levelId, button] { Start(Publish(app, levelId, *button)); }, true}}, false);
+    *button = row.Child(0);
 }
 
 void RaceResults::LookBack(const ParkourRunner& session) const

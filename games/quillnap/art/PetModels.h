@@ -18,6 +18,7 @@ struct MountFrame
 {
     std::vector<Vec3> LegPivots;    ///< The k-th leg, from 1, turns about its pivot as bone k. Bone 0 is everything else.
     Vec3 Saddle{0.0f};
+    float BackWidth = 0.0f;
 };
 /// The same pet with legs that move, for a skinned mesh. Pets that fly or float may have none.
 MountFrame BuildMount(PaletteMesh& skinned, const Species& species, Mutation mutation);
@@ -26,7 +27,7 @@ MountFrame BuildMount(PaletteMesh& skinned, const Species& species, Mutation mut
 bool Ghostly(const Species& species, Mutation mutation);
 
 // How a family stands and walks
-float Height(Family family);    ///< Of its top: marks float above it.
+float Height(Family family);    ///< Height of its top: marks float above it.
 float Pace(Family family);      ///< Factor of its speed.
 float Hop(Family family);       ///< How high it bounces at each step.
 bool Floats(Family family);     ///< Hovers instead of walking.

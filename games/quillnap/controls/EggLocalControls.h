@@ -103,6 +103,9 @@ public:
 
     // Where the player is
     bool AtLab() const { return At(StallKind::Laboratory); }
+    bool AtFarmShop() const { return At(StallKind::TrailShop) || At(StallKind::TrapStall); }
+    bool AtPetStand() const { return At(StallKind::SellStand) || At(StallKind::FuseMachine); }
+    bool AtIndexBoard() const { return At(StallKind::IndexBoard); }
     bool AtAltar() const { return At(StallKind::RiftAltar); }
     bool AtBossShop() const { return At(StallKind::BossShop); }
     bool AtExperimentShop() const { return At(StallKind::ExperimentShop); }
@@ -117,7 +120,7 @@ public:
     bool InRiftArena() const;
     EggSpace SpaceHere() const { return _me ? _me->SpaceHere() : EggSpace::Main; }
     bool InDimension() const { return SpaceHere() != EggSpace::Main; }
-    /// Whose door is near enough, or -1.
+    /// The station whose train door is near enough, or -1.
     int StationHere() const;
     bool TrainBoardsHere() const;
 

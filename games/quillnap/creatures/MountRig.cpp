@@ -6,6 +6,8 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
+constexpr float BroadBack = 0.55f;    ///< Metres, before the mount grows to its size.
+
 std::string NameOf(int species)
 {
     const Logic::Species* known = SpeciesCatalog::At(species);
@@ -22,6 +24,7 @@ MountRig::MountRig(Object& parent, EggArtKit& kit, int species, Quillnap::Mutati
     {
         const PetModels::MountFrame frame = PetModels::BuildMount(b, *known, mutation);
         _saddle = frame.Saddle;
+        _isBroad = frame.BackWidth > BroadBack;
         _floats = PetModels::Floats(known->Family);
         _sideways = known->Family == Family::Reptile || known->Family == Family::Bug;
         for (const Vec3& pivot : frame.LegPivots)

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Quillnap
 class MountRig final : public Creature
 {
 public:
-    static constexpr float Size = 1.6f;           ///< Of a grown pet that is ridden.
+    static constexpr float Size = 1.6f;           ///< Size of a grown pet that is ridden.
     static constexpr float Stride = 1.7f;         ///< Metres on each turn of its gait.
     static constexpr float SwingDegrees = 34.0f;
 
@@ -23,6 +23,8 @@ public:
     /// `speed` in metres a second.
     void Pose(const Vec3& feet, const Quat& facing, float speed, bool grounded, float dt);
     Vec3 SaddleWorld() const { return PointOf(0, _saddle, 0); }
+    /// No rider's legs reach down its sides.
+    bool IsBroad() const { return _isBroad; }
 
     /// A foot came down: tells where, and whose.
     static Event<const Vec3&, int>& Stepped();
@@ -37,7 +39,7 @@ private:
 
     std::vector<MountLeg> _legs;    ///< The k-th is bone k + 1.
     Vec3 _saddle{0, 0.4f, 0};
-    bool _floats = false, _sideways = false;
+    bool _floats = false, _sideways = false, _isBroad = false;
     float _gait = 0.0f, _time = 0.0f, _speed = 0.0f, _air = 0.0f;
     int _half = -1;
 };

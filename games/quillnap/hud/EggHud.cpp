@@ -57,6 +57,10 @@ void EggHud::Created()
     _big->SetPickable(false);
     _big->Style().Position(Placement::Absolute).Top(Percent(35)).AlignSelf(Align::Center).FontSize(72);
     Ui::Toggle(*_big, false);
+    _newborn = _root->Add(Ui::Label("", "title", "hud-center-ok"));
+    _newborn->SetPickable(false);
+    _newborn->Style().Position(Placement::Absolute).Top(Percent(16)).AlignSelf(Align::Center).FontSize(_words.Touch ? 34 : 42);
+    Ui::Toggle(*_newborn, false);
     BuildPrompt();
     BuildCorner();
     _panels = std::make_unique<EggPanels>(_app.Loc, *_root, _words.Touch);
@@ -67,8 +71,12 @@ void EggHud::Created()
     _listening.push_back(_panels->Changed.Subscribe([this] { OnPanelChanged(); }));
     _listening.push_back(_room.ClientEvent.Subscribe([this](const EggEvent& e)
     {
-        if (const auto m = Look())
-            _messages.OnEvent(*m, e);
+        const auto m = Look();
+        if (!m)
+            return;
+        _messages.OnEvent(*m, e);
+        if (e.Kind == EggEventKind::Hatched && e.A == m->Me.ObjectId())
+            NameNewborn(*m, e.Species());
     }));
 }
 
@@ -160,6 +168,7 @@ void EggHud::Update()
     const std::optional<HudMoment> m = Look();
     ShowPrompt(m ? &*m : nullptr);
     ShowCountdown(m ? &*m : nullptr);
+    Ui::Toggle(*_newborn, Clock::Real() < _newbornUntil);
     FollowStall();
     _panels->Place();
     if (m)
@@ -206,6 +215,16 @@ void EggHud::ShowPrompt(const HudMoment* m)
     Ui::Toggle(*_hold, holds);
     if (holds)
         Ui::SetFill(*_holdFill, hands->HoldProgress());
+}
+
+void EggHud::NameNewborn(const HudMoment& m, int species)
+{
+    constexpr double Seconds = 2.6;
+    const Species* known = SpeciesCatalog::At(species);
+    if (!known)
+        return;
+    _newborn->SetText(m.Joined({EggHudFormat::SpeciesName(m.L, species), EggHudFormat::RarityName(m.L, known->Rarity)}));
+    _newbornUntil = Clock::Real() + Seconds;
 }
 
 /// The last seconds before a race that the player has joined.

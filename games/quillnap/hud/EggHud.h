@@ -51,6 +51,8 @@ private:
     void ReadKeys();
     void ShowPrompt(const HudMoment* m);
     void ShowCountdown(const HudMoment* m);
+    /// Who has hatched, over the pet that shows itself.
+    void NameNewborn(const HudMoment& m, int species);
     void FollowStall();
     void Refresh(const HudMoment& m);
 
@@ -73,7 +75,8 @@ private:
     HudHints _hints;
 
     Ref<Element> _promptBox, _hold, _holdFill;
-    Ref<Label> _prompt, _big;
+    Ref<Label> _prompt, _big, _newborn;
+    double _newbornUntil = 0.0;
     EggShown<std::pair<Prompt, bool>> _shownPrompt;    ///< And whether it names keys.
     EggShown<int> _shownCount;
 

@@ -128,7 +128,11 @@ void InfoLines::RefreshCarry(const HudMoment& m)
 {
     const CarryNet& egg = m.Me.Carry;
     if (const Way& nest = m.Seen.Ways.FirstEgg)
-        return Show(Carry, {-1, nest.Sector, nest.Metres}, [&] { return m.T("quillnap.first_way", {nest.Arrow(), nest.Metres}); });
+    {
+        const bool isReady = m.IncubatorsNow().Ready > 0;
+        return Show(Carry, {-1, isReady, nest.Sector, nest.Metres},
+                    [&] { return m.T(isReady ? "quillnap.first_hatch" : "quillnap.first_way", {nest.Arrow(), nest.Metres}); });
+    }
     if (!egg.Carrying())
         return Hide(Carry);
     const Way& home = m.Seen.Ways.Home;

@@ -233,11 +233,11 @@ Prompt ForStall(const HudMoment& m, StallKind kind)
     const bool isCarrying = m.Me.Carrying();
     switch (kind)
     {
-    case StallKind::TrailShop: return {"quillnap.prompt.trail_shop"};
-    case StallKind::SellStand: return {"quillnap.prompt.sell_stand"};
-    case StallKind::FuseMachine: return {"quillnap.prompt.fuse_machine"};
-    case StallKind::IndexBoard: return {"quillnap.prompt.index_board"};
-    case StallKind::TrapStall: return {"quillnap.prompt.trap_stall"};
+    case StallKind::TrailShop: return {"quillnap.prompt.trail_shop", {}, Key::Use};
+    case StallKind::SellStand: return {"quillnap.prompt.sell_stand", {}, Key::Use};
+    case StallKind::FuseMachine: return {"quillnap.prompt.fuse_machine", {}, Key::Use};
+    case StallKind::IndexBoard: return {"quillnap.prompt.index_board", {}, Key::Use};
+    case StallKind::TrapStall: return {"quillnap.prompt.trap_stall", {}, Key::Use};
     case StallKind::Frog: return {"quillnap.prompt.frog", {m.Farm.Parasites, Economy::FrogFeed}};
     case StallKind::RiftAltar: return {"quillnap.prompt.rift_altar", {RiftAltar::PetsOffered}, Key::Use};
     case StallKind::BossShop: return {"quillnap.prompt.boss_shop", {}, Key::Use};

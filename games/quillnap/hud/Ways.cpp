@@ -37,6 +37,19 @@ Way WayToNearest(const HudMoment& m, const List& list, const Place& place)
 
 std::optional<Vec3> If(bool counts, const Vec3& place) { return counts ? std::optional(place) : std::nullopt; }
 
+/// From the valley, an arrow straight to a gate would lead thieves with an egg into the backs of the farms: first to the road between them.
+Way WayAroundFarms(const HudMoment& m, const Vec3& gate)
+{
+    constexpr float Corner = 17.0f, North = ValleyLayout::FarmsteadMaxZ;
+    const float crossing = Lerp(m.Feet.x, gate.x, InverseLerp(m.Feet.z, gate.z, North));
+    if (m.Feet.z <= North || std::abs(crossing) <= std::abs(gate.x))
+        return WayTo(m, gate);
+    const Vec3 corner(std::copysign(Corner, crossing), 0.0f, North);
+    Way way = WayTo(m, corner);
+    way.Metres += RoundToInt(Platform::Logic::Flat::DistanceXZ(corner, gate));
+    return way;
+}
+
 Way WayHome(const HudMoment& m)
 {
     if (!m.Me.Carrying() || m.Plot < 0 || m.Space == EggSpace::Hollow)
@@ -45,7 +58,7 @@ Way WayHome(const HudMoment& m)
         return WayTo(m, EggRunner::PortalOf(m.Space));
     const Vec3 gate = ValleyLayout::Plot(m.Plot).Gate;
     const bool isThere = ValleyLayout::PlotAt(m.Feet) == m.Plot || Platform::Logic::Flat::DistanceXZ(m.Feet, gate) < AtGate;
-    return isThere ? Way() : WayTo(m, gate);
+    return isThere ? Way() : WayAroundFarms(m, gate);
 }
 
 Way WayToRoad(const HudMoment& m, bool isShown)
@@ -58,8 +71,11 @@ Way WayToRoad(const HudMoment& m, bool isShown)
 Way WayToFirstEgg(const HudMoment& m)
 {
     const auto& nests = ValleyLayout::Current().Nests;
-    if (m.Loading || m.Farm.Hatched > 0 || m.Me.Carrying() || m.IncubatorsNow().Full > 0)
+    if (m.Loading || m.Farm.Hatched > 0 || m.Me.Carrying())
         return {};
+    if (m.IncubatorsNow().Full > 0)
+        return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
+        { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
     { return If(nest.HasEgg() && i < static_cast<int>(nests.size()) && nests[i].Biome == 0, nests[i].Position); });
 }

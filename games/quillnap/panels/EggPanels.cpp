@@ -23,13 +23,16 @@ namespace
 constexpr float Gap = 12.0f;
 constexpr float KeptBelow = 84.0f;        ///< For the prompt.
 constexpr float LeastHeight = 200.0f;
-constexpr float ButtonColumns = 3.0f;     ///< Of the touch buttons, besides the one at the edge.
+constexpr float ButtonColumns = 3.0f;     ///< Columns of touch buttons, besides the one at the edge.
 
 constexpr struct
 {
     EggPanelKind Kind;
     bool (EggLocalControls::*Where)() const;
 } Stalls[] = {
+    {EggPanelKind::Shop, &EggLocalControls::AtFarmShop},
+    {EggPanelKind::Pen, &EggLocalControls::AtPetStand},
+    {EggPanelKind::Index, &EggLocalControls::AtIndexBoard},
     {EggPanelKind::Altar, &EggLocalControls::AtAltar},
     {EggPanelKind::BossShop, &EggLocalControls::AtBossShop},
     {EggPanelKind::Lab, &EggLocalControls::AtLab},

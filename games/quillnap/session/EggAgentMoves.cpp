@@ -32,6 +32,21 @@ float BackInto(float at, float min, float max, float most)
     return at > max ? std::max(max - at, -most) : at < min ? std::min(min - at, most) : 0.0f;
 }
 
+/// The phantom express' engine makes way for itself: it comes and goes, so it can't be a wall that somebody might be caught in. It is
+/// pushed by the car or pulls it, always on the side of the dimension's station.
+Vec3 OutOfEngine(const Vec3& position, float trainMetres, float most)
+{
+    constexpr float Behind = 4.8f, HalfLength = 2.2f, HalfWidth = 1.25f, Height = 3.0f;    // metres
+    const float along = trainMetres - Behind, onRails = std::max(along, 0.0f);
+    const Vec3 ahead = ExpressTrack::DirectionAt(onRails), side(ahead.z, 0.0f, -ahead.x);
+    const Vec3 off = position - (ExpressTrack::PointAt(onRails) + ahead * (along - onRails));
+    const float on = glm::dot(off, ahead), across = glm::dot(off, side);
+    if (position.y > Height || std::abs(on) >= HalfLength || std::abs(across) >= HalfWidth)
+        return Zero;
+    const float toSide = HalfWidth - std::abs(across), toEnd = HalfLength - std::abs(on);
+    return toSide <= toEnd ? side * std::copysign(std::min(toSide, most), across) : ahead * std::copysign(std::min(toEnd, most), on);
+}
+
 /// Whether an egg that is brought to that farm can be laid down there.
 bool HasFreeIncubator(int plot)
 {
@@ -87,6 +102,8 @@ Vec3 EggAgent::Displacement(const Vec3& position, double stepTime, float dt, flo
             moved += BeltStep(ValleyLayout::Plot(pad), position, dt);
         moved += LockPush(position, stepTime, step, (speed + LockOutExtra) * dt);
     }
+    else if (const EggRunner* room = EggRunner::Instance(); room && room->HasBegun())
+        moved += OutOfEngine(position, room->Train->TrackAt(stepTime), most);
     if (const float gate = MaxZIn(space); std::isfinite(gate) && position.z > gate - step)
         moved.z += std::max(gate - step - position.z, -most);
     const SpaceBounds bounds = Spaces::Bounds(space);

@@ -19,6 +19,8 @@ constexpr float FenceHeight = 1.6f, FenceThickness = 0.3f;
 constexpr float RidgeHeight = 6, RidgeThickness = 1, RidgeGap = 0.9f;    // outside the ground where players may stand
 constexpr float TallPropHeight = 4, LowPropHeight = 1.8f, StallHeight = 2.6f, LavaWallHeight = 2.4f;
 constexpr float TrackGapHalf = 3;
+constexpr float ConsoleDepth = 9.95f;    // of a treadmill, into its farm
+constexpr Vec3 ConsoleSize{0.3f, 3.2f, 2.9f};
 
 // A client's sides, in metres around the player
 constexpr float SideMustRadius = 90, SideReadyRadius = 60, SideAheadRadius = 160;
@@ -145,12 +147,15 @@ void EggWorld::Build(bool allSides)
     Box("Ground", {0, -0.5f, 800}, {3320, 1, 1820});
     Ridge("", Spaces::Bounds(EggSpace::Main));
     for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
+    {
+        Box("TreadmillConsole", ValleyLayout::Plot(plot).Local(ConsoleDepth, PlotSpec::PadX) + Up * (ConsoleSize.y / 2), ConsoleSize);
         for (const FenceSegment& fence : ValleyLayout::Plot(plot).Fences)
         {
             const Vec3 size = glm::abs(fence.B - fence.A);
             Box("Fence" + std::to_string(plot), (fence.A + fence.B) * 0.5f + Vec3(0, FenceHeight / 2, 0),
                 size.x >= size.z ? Vec3(size.x + FenceThickness, FenceHeight, FenceThickness) : Vec3(FenceThickness, FenceHeight, size.z + FenceThickness));
         }
+    }
     for (const Prop& prop : layout.Props)
         PropPillar(*_root, prop);
     const auto prism = PrismMesh();

@@ -49,9 +49,9 @@ void SocialHud::Created()
     UiRoot::Instance()->Hud().Add(_root);
     BuildLines();
     BuildBar();
+    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
     BuildCorner();
     BuildTouch();
-    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
     _app.Input.EnableOnly(GameModuleRegistry::Get(Logic::GameIds::Hub)->InputActions);
 }
 
@@ -89,12 +89,13 @@ void SocialHud::BuildBar()
 
 void SocialHud::BuildCorner()
 {
-    const auto add = [&](IconId icon, const char* word, float top, std::function<void()> click)
+    const auto add = [&](IconId icon, const char* word, float top, std::function<void()> click) -> Element&
     {
-        _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"))
-            .Style().Position(Placement::Absolute).Right(12).Top(top);
+        Element& button = _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"));
+        button.Style().Position(Placement::Absolute).Right(12).Top(top);
+        return button;
     };
-    add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); });
+    _chat->CountOn(add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); }));
     add(IconId::Home, "social.leave", 12, Leaving::Now);
 }
 

@@ -108,7 +108,7 @@ std::string Goals::MissionGoal(const HudMoment& m)
 
 std::string Goals::Way(const HudMoment& m, const Vec3& to)
 {
-    return m.IsNear(to, m.Session.Config().InteractRange) ? "" : m.Say.T("survival.tutorial.distance", {m.MetresTo(to), m.ArrowTo(to)});
+    return m.IsNear(to, m.Session.Config().InteractRange) ? "" : m.WayTo(to);
 }
 
 /// To the next part, or with one to the radio.

@@ -31,6 +31,23 @@ struct HudMoment
     /// "↗" and the metres, rounded.
     std::string_view ArrowTo(const Vec3& place) const { return Platform::Arrows[Platform::ArrowSector(View, place - Feet)]; }
     std::string MetresTo(const Vec3& place) const { return Say.N(RoundToInt(DistanceXZ(Feet, place))); }
+    /// Both, as they end a line.
+    std::string WayTo(const Vec3& place) const { return Say.T("survival.tutorial.distance", {MetresTo(place), ArrowTo(place)}); }
+
+    /// Of a tree, a chest … outside the fog.
+    std::optional<Vec3> NearestNode(NodeKind kind) const;
+    /// A log that lies on the ground.
+    std::optional<Vec3> NearestLog() const;
+    /// `place` gives where an entry lies, or nothing for one that doesn't count.
+    template <typename List, typename Place>
+    std::optional<Vec3> Nearest(const List& list, const Place& place) const
+    {
+        std::optional<Vec3> nearest;
+        for (const auto& entry : list)
+            if (const std::optional<Vec3> at = place(entry); at && (!nearest || DistanceXZ(Feet, *at) < DistanceXZ(Feet, *nearest)))
+                nearest = at;
+        return nearest;
+    }
 };
 
 }

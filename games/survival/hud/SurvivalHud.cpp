@@ -174,10 +174,19 @@ void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* ha
     else if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
         text = _say.Deed(hands->TapHeld(), m.Kit());
     else if (hands && hands->Focus())
-        text = isWorking ? _say.Deed(hands->Focus(), m.Kit()) : _say.Prompt(hands->Focus(), m.Kit());
+        text = isWorking ? _say.Deed(hands->Focus(), m.Kit()) : PromptFor(hands->Focus(), m);
     _prompt->SetText(text);
     Ui::Toggle(*_hold, isWorking);
     Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
+}
+
+/// Who has nothing to burn hears where wood is.
+std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m) const
+{
+    if (thing.Prompt == Surroundings::NothingToBurn)
+        if (const std::optional<Vec3> log = m.NearestLog(), wood = log ? log : m.NearestNode(NodeKind::Tree); wood)
+            return _say.T("survival.prompt.fire_wood", {m.WayTo(*wood)});
+    return _say.Prompt(thing, m.Kit());
 }
 
 void SurvivalHud::ShowWeapon(const HudMoment& m)

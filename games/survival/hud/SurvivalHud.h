@@ -42,6 +42,7 @@ private:
     void BuildTouch();
     void ShowLobby(const HudMoment& m) const;
     void ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands);
+    std::string PromptFor(const Interaction& thing, const HudMoment& m) const;
     void ShowWeapon(const HudMoment& m);
     void ShowResults(const HudMoment& m);
     void UnpinAll() const;

@@ -9,45 +9,12 @@
 namespace Zuvo::Games::Survival
 {
 
-using Platform::Logic::Flat::DistanceXZ;
-using Platform::Logic::Flat::LengthXZ;
-
 namespace
 {
 
-/// `place` gives where an entry lies, or nothing for one that doesn't count.
-template <typename List, typename Place>
-std::optional<Vec3> Nearest(const HudMoment& m, const List& list, const Place& place)
-{
-    std::optional<Vec3> nearest;
-    for (const auto& entry : list)
-        if (const std::optional<Vec3> at = place(entry); at && (!nearest || DistanceXZ(m.Feet, *at) < DistanceXZ(m.Feet, *nearest)))
-            nearest = at;
-    return nearest;
-}
-
-std::optional<Vec3> NearestNode(const HudMoment& m, NodeKind kind)
-{
-    const auto& places = ForestMap::Of(m.Session.Seed).Nodes;
-    const int level = m.Session.FireLevel;
-    const float clear = SurvivalLayout::WallDown(level) ? std::numeric_limits<float>::max() : SurvivalLayout::FogWall(level);
-    return Nearest(m, m.Session.Nodes, [&](const NodeNetState& node) -> std::optional<Vec3>
-    {
-        const auto place = node.Kind == kind && node.Remaining > 0 ? places.find(node.NodeId) : places.end();
-        const bool isOpen = place != places.end() && LengthXZ(place->second) < clear;
-        return isOpen ? std::optional(place->second) : std::nullopt;
-    });
-}
-
-std::optional<Vec3> NearestLog(const HudMoment& m)
-{
-    return Nearest(m, m.Session.Ground, [](const GroundNetState& item)
-    { return item.Item == ItemId::Wood ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
-}
-
 std::optional<Vec3> NearestGap(const HudMoment& m)
 {
-    return Nearest(m, m.Session.Barricades, [sockets = SurvivalLayout::BarricadeSockets()](const BarricadeNetState& barricade)
+    return m.Nearest(m.Session.Barricades, [sockets = SurvivalLayout::BarricadeSockets()](const BarricadeNetState& barricade)
     { return barricade.Built ? std::nullopt : std::optional(sockets.at(barricade.SocketId - 1u)); });
 }
 
@@ -58,14 +25,14 @@ std::optional<Vec3> TutorialGuide::Target(const HudMoment& m)
     const auto carries = [&](const auto& what) { return m.Me && Bag(*m.Me).Carries(what); };
     switch (static_cast<TutorialStep>(m.Session.TutorialStep.Value()))
     {
-    case TutorialStep::ChopWood: return NearestNode(m, NodeKind::Tree);
-    case TutorialStep::PickUpWood: return NearestLog(m);
-    case TutorialStep::FeedFire: return carries(ItemId::Wood) ? SurvivalLayout::Fire : NearestLog(m).value_or(SurvivalLayout::Fire);
-    case TutorialStep::OpenChest: return NearestNode(m, NodeKind::Chest);
+    case TutorialStep::ChopWood: return m.NearestNode(NodeKind::Tree);
+    case TutorialStep::PickUpWood: return m.NearestLog();
+    case TutorialStep::FeedFire: return carries(ItemId::Wood) ? SurvivalLayout::Fire : m.NearestLog().value_or(SurvivalLayout::Fire);
+    case TutorialStep::OpenChest: return m.NearestNode(NodeKind::Chest);
     case TutorialStep::StoreIt:
         if (carries([](ItemId item) { return ItemRules::IsCampMaterial(item) || item == ItemId::CookedMeat; }))
             return SurvivalLayout::Stash;
-        return NearestLog(m) ? NearestLog(m) : NearestNode(m, NodeKind::Tree);
+        return m.NearestLog() ? m.NearestLog() : m.NearestNode(NodeKind::Tree);
     case TutorialStep::Barricade: return NearestGap(m);
     case TutorialStep::Night:
     case TutorialStep::Done: break;
@@ -85,7 +52,7 @@ void TutorialGuide::Refresh(const HudMoment& m, HudColumn& column)
     const std::optional<Vec3> target = Target(m);
     std::string progress = say.T("survival.tutorial.progress", {say.N(static_cast<int>(step) + 1), say.N(SurvivalTutorial::StepCount)});
     if (target && m.Me && !m.IsNear(*target, m.Session.Config().InteractRange))    // from there on the prompt says what to do
-        progress = say.Join(std::move(progress), say.T("survival.tutorial.distance", {m.MetresTo(*target), m.ArrowTo(*target)}));
+        progress = say.Join(std::move(progress), m.WayTo(*target));
     const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);
     const std::string what = say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief);
     column.Banner(what, progress, 0);

@@ -84,7 +84,7 @@ void Warnings::OfHunger(const HudMoment& m)
     const auto food = std::ranges::find_if(slots, [](const InventorySlotNet& slot) { return slot.Count > 0 && ItemRules::IsFood(slot.Item); });
     const bool isStarving = hunger <= 0;
     if (food == slots.end())
-        return Tell(m.Say.T("survival.hungry.find"), isStarving);
+        return Tell(m.Say.T(m.Mission.Food > 0 ? "survival.hungry.store" : "survival.hungry.find"), isStarving);
     const std::string item = m.Say.Item(food->Item);
     const auto key = food - slots.begin() + 1;
     if (m.Say.Touch || key > BagRow::NumberKeys)

@@ -119,10 +119,14 @@ Task<std::string> ChatClient::OpenDmAsync(std::string userId)
 Task<> ChatClient::MarkReadAsync(std::string conversationId, std::string upToMessageId)
 {
     JsonObject mark{{"upToMessageId", upToMessageId}, {"kind", "read"}};
-    if (_realtime.State() != RealtimeState::Online)
-        co_return co_await _api.Post<void>("/v1/chat/conversations/" + conversationId + "/ack", mark);
-    mark["conversationId"] = conversationId;
-    co_await _realtime.Request("chat.ack", std::move(mark));
+    if (_realtime.State() == RealtimeState::Online)
+    {
+        mark["conversationId"] = conversationId;
+        co_await _realtime.Request("chat.ack", std::move(mark));
+    }
+    else
+        co_await _api.Post<void>("/v1/chat/conversations/" + conversationId + "/ack", mark);
+    MarkedRead.Raise();
 }
 
 void ChatClient::MarkDelivered(std::string conversationId, std::string upToMessageId)

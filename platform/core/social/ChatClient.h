@@ -41,6 +41,7 @@ public:
     /// The id of the conversation with that user.
     Task<std::string> OpenDmAsync(std::string userId);
     Task<> MarkReadAsync(std::string conversationId, std::string upToMessageId);
+    Event<> MarkedRead;
     /// Only while online: it isn't worth a retry.
     void MarkDelivered(std::string conversationId, std::string upToMessageId);
 

@@ -139,7 +139,7 @@ void WorkerAgent::Update()
 
 void WorkerAgent::TellDoor()
 {
-    const bool open = !_session->Runner || _session->Runner->ServerAcceptsNewPlayers();
+    const bool open = !_session->Runner || _session->Runner->ServerWantsNewPlayers();
     if (open != std::exchange(_isOpen, open))
         Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
 }

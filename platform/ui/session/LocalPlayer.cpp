@@ -36,7 +36,7 @@ void TellKeysOnce(const App& app)
         return;
     Preferences::Set(told, "1");
     Preferences::Save();
-    ui->Toast(app.Loc.T("controls.first_keys"), false, HintSeconds);
+    ui->Toast(app.Loc.TOr("controls.first_keys." + session->Current()->GameId, "controls.first_keys"), false, HintSeconds);
 }
 
 }

@@ -3,6 +3,8 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/core/account/AccountService.h"
+#include "platform/core/social/ChatClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/TouchControls.h"
@@ -41,23 +43,61 @@ void SessionChat::Open()
 {
     _panel = std::make_unique<ChatPanel>(_app);
     _panel->Root->Style().Position(Placement::Absolute).Right(_corner.x).Top(_corner.y).MaxHeight(MostHeight());
+    _hud->Add(_panel->Root);
+    _panel->SetChannels(Channels());
+    _unread.clear();
+    ShowUnread();
+    UiRoot::Instance()->Opened(*_panel->Root, [this] { Close(); });
+    _panel->Write();
+}
+
+std::vector<ChatPanel::Channel> SessionChat::Channels() const
+{
     std::vector<ChatPanel::Channel> channels;
     if (const SessionCoordinator* session = SessionCoordinator::Instance(); session && session->Current())
         channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T(_here)});
     if (const auto& party = _app.Party.Current(); party && !party->ConversationId.empty())
         channels.push_back({"party:" + party->ConversationId, _app.Loc.T("chat.party")});
-    _hud->Add(_panel->Root);
-    _panel->SetChannels(std::move(channels));
-    UiRoot::Instance()->Opened(*_panel->Root, [this] { Close(); });
-    _panel->Write();
+    for (ChatPanel::Channel& channel : channels)
+        if (const auto unread = _unread.find(channel.Key); unread != _unread.end())
+            channel.Unread = unread->second;
+    return channels;
 }
 
 void SessionChat::Close()
 {
     if (!_panel)
         return;
+    for (const ChatPanel::Channel& channel : _panel->Channels())
+        _unread[channel.Key] = channel.Unread;
     _panel->Root->Remove();
     _panel.reset();
+    ShowUnread();
+}
+
+void SessionChat::CountOn(Element& button)
+{
+    _badge = button.Add(Ui::Label("", "touch-btn__badge"));
+    _badge->SetPickable(false);
+    _heard = _app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message)
+    {
+        if (IsOpen() || message.SenderId == _app.Account.UserId())
+            return;
+        ++_unread[ChatPanel::KeyOf(message)];
+        ShowUnread();
+    });
+    ShowUnread();
+}
+
+void SessionChat::ShowUnread()
+{
+    if (!_badge)
+        return;
+    int count = 0;
+    for (const ChatPanel::Channel& channel : Channels())
+        count += channel.Unread;
+    _badge->SetText(_app.Loc.Number(count));
+    Ui::Toggle(*_badge, count > 0);
 }
 
 float SessionChat::MostHeight() const

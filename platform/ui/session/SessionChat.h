@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <string>
 
 #include "base/Math.h"
 #include "platform/ui/ChatPanel.h"
@@ -21,9 +23,13 @@ public:
     bool IsOpen() const { return _panel != nullptr; }
     void Toggle();
     void Close();
+    /// What comes in while the chat is closed is counted on the button that opens it.
+    void CountOn(Element& button);
 
 private:
     void Open();
+    std::vector<ChatPanel::Channel> Channels() const;
+    void ShowUnread();
     /// Above the touch buttons.
     float MostHeight() const;
 
@@ -32,7 +38,9 @@ private:
     const Vec2 _corner;
     const std::string_view _here;
     const int _touchRows;
-    Subscription _key;
+    Subscription _key, _heard;
+    Ref<Label> _badge;
+    std::map<std::string, int> _unread;    ///< By channel.
     std::unique_ptr<ChatPanel> _panel;
 };
 

@@ -58,6 +58,36 @@ TEST(Studios, EveryGameAndCostumeHasItsPicture)
     EXPECT_LT(bytes, 8u << 20);
 }
 
+/// A scene that came out black, or the same one twice, is only noticed by whoever scrolls through all cards.
+TEST(Studios, NoTwoPostersCouldBeSwappedUnnoticed)
+{
+    constexpr int width = 16, height = 9, channels = 3 * width * height;
+    constexpr float darkest = 20.0f, mostAlike = 12.0f;    // in steps of 255
+    std::vector<std::pair<std::string, Picture>> seen;
+    for (const std::span<const Poster> posters : {GamePosters(), AnomalyPosters()})
+        for (const Poster& poster : posters)
+            if (poster.Id != "scp")    // the first anomaly's stands for all of them
+            {
+                const std::string name(poster.Id);
+                const std::optional<Picture> picture = DecodePicture(ReadFile(Resources::Find("Zuvo/GameArt/" + name).value()).value_or(""));
+                ASSERT_TRUE(picture) << name;
+                seen.emplace_back(name, Resized(*picture, width, height));
+            }
+    const auto difference = [](const Picture& a, const Picture& b)
+    {
+        int sum = 0;
+        for (size_t i = 0; i < a.Pixels.size(); ++i)
+            sum += std::abs(a.Pixels[i].R - b.Pixels[i].R) + std::abs(a.Pixels[i].G - b.Pixels[i].G) + std::abs(a.Pixels[i].B - b.Pixels[i].B);
+        return static_cast<float>(sum) / channels;
+    };
+    for (size_t i = 0; i < seen.size(); ++i)
+    {
+        EXPECT_GT(difference(seen[i].second, Picture(width, height)), darkest) << seen[i].first << " is dark";
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_GT(difference(seen[i].second, seen[j].second), mostAlike) << seen[i].first << " looks like " << seen[j].first;
+    }
+}
+
 TEST(PosterImage, SceneStandsBeforeTheSky)
 {
     // Nothing, half a pixel of green, and something solid
@@ -121,6 +151,12 @@ TEST(AudioStudio, HearsWhatIsWrong)
     const Case cases[] = {{{0, 0.2f, 0.3f, 0.1f, 0}, ""},            {{0, 0.001f, 0}, "SILENT"},
                           {{0, 0.7f, 1.2f, 0.6f, 0}, "CLIPS"},      {{0, 0.2f, 0.4f, 0.5f}, "CLICKS"},
                           {{0.4f, 0.5f, 0.6f, 0.5f, 0.42f}, ""},    {{0.4f, 0.3f, 0.1f, -0.1f, -0.2f}, "CLICKS"}};
+    // A loud beginning hides no click at the end of a quiet tail
+    std::vector<float> bang(4000);
+    for (size_t i = 0; i < bang.size(); ++i)
+        bang[i] = 0.2f * static_cast<float>(i) / static_cast<float>(bang.size());
+    bang[500] = 0.9f;
+    EXPECT_NE(AudioStudio::FaultsOf({.Samples = bang}).find("CLICKS"), std::string::npos);
     for (const Case& c : cases)
     {
         const std::string faults = AudioStudio::FaultsOf({.Samples = c.Samples});

@@ -411,3 +411,38 @@ TEST(Hostile, UnfinishedConnectionsMakeRoom)
     stop = true;
     strangers.join();
 }
+
+TEST(Hostile, WhoNeverAnswersTheGoodbyeMakesRoom)
+{
+    // From three addresses, one connection after another that is completed and then falls silent for good.
+    Party party;
+    std::atomic<bool> stop = false;
+    std::thread strangers([&, port = party.Server->Net.Port]
+    {
+        const sockaddr_in server = LocalAddress(port);
+        ENetAddress there{server.sin_addr.s_addr, port};
+        for (uint32_t i = 0; !stop; ++i)
+        {
+            ENetAddress own{htonl(INADDR_LOOPBACK + 1 + i % 3), 0};
+            ENetHost* host = enet_host_create(&own, 1, 3, 0, 0);
+            Wire::Gate::Hello hello;
+            const ENetBuffer question{&hello, sizeof hello};
+            ENetBuffer answer{&hello, sizeof hello};
+            ENetAddress from;
+            enet_socket_send(host->socket, &there, &question, 1);
+            pollfd wait{host->socket, POLLIN, 0};
+            poll(&wait, 1, 200);
+            enet_socket_receive(host->socket, &from, &answer, 1);
+            enet_host_connect(host, &there, 3, hello.Cookie);
+            ENetEvent event;
+            enet_host_service(host, &event, 50);
+            enet_host_flush(host);
+            enet_host_destroy(host);
+        }
+    });
+    party.For(3);
+    Machine& client = party.AddClient();
+    EXPECT_TRUE(party.Until([&] { return client.Net.IsConnectedClient(); }, 5)) << "sooner than ENet gives silent ones up";
+    stop = true;
+    strangers.join();
+}

@@ -111,9 +111,14 @@ TEST_F(Pictures, TurnedRoundBoxesHaveNoSeams)
         box.Style().Position(Placement::Absolute).Left(200).Top(200).Background(Color(1, 0, 0)).Radius(40).Rotate(turn).Scale(scale);
         Look();
         int open = 0;
-        for (int y = -45; y <= 45; ++y)
-            for (int x = -45; x <= 45; ++x)
-                open += At(300 + x, 280 + y) != Red;
+        for (int y = -100; y <= 100; ++y)
+            for (int x = -110; x <= 110; ++x)
+            {
+                const float a = turn * DegToRad;
+                const Vec2 own = glm::abs(Vec2(x * std::cos(a) + y * std::sin(a), y * std::cos(a) - x * std::sin(a)) / scale);
+                const bool isInside = own.x < 97 && own.y < 77 && (own.x < 62 || own.y < 42);
+                open += isInside && At(300 + x, 280 + y) != Red;
+            }
         EXPECT_EQ(open, 0) << turn << " " << scale;
         box.Remove();
     }

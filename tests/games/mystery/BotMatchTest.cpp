@@ -28,7 +28,7 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
                        match.Match().Elapsed() / 60, match.Meetings, match.Votes, match.Ejected(MysteryRole::Crew),
                        match.Ejected(MysteryRole::Saboteur), boost::describe::enum_to_string(match.Match().Reason(), "?"));
         }
-        EXPECT_GE(minutes / matches, 6.0f) << players;
+        EXPECT_GE(minutes / matches, 8.0f) << players;
         EXPECT_GE(caught, 1) << players;
         EXPECT_LT(caught, matches) << players;
     }

@@ -165,6 +165,14 @@ TEST(Pictures, Match)
         Gallery gallery(backend, device, "mystery.polar-station");
         const StationPlan& plan = StationMap::Current();
         gallery.Take("arrival", 1.5);
+        if (isShown)
+        {
+            const TaskNet task = MysteryClient::Instance()->View().Tasks[0];
+            gallery.Look(plan.Find(SpotKind::Console, Station::Tasks[task.Task].Id)->Position + Vec3(0, 0, -1.4f), 0);
+            gallery.Player.App->Input.TouchInteract(true);
+            gallery.Take("working", 1);
+            gallery.Player.App->Input.TouchInteract(false);
+        }
         gallery.Look(plan.Table + Vec3(4.5f, 0, -9), -25);
         std::vector<int> others;
         for (const SeatNet& seat : MysteryClient::Instance()->View().Seats)
@@ -185,6 +193,12 @@ TEST(Pictures, Match)
         gallery.Shown = view;
         if (isShown)
             gallery.Take("saboteur");
+        view.State = PlayerState::Frozen;
+        view.Role = MysteryRole::Crew;
+        gallery.Shown = view;
+        if (isShown)
+            gallery.Take("spirit");
+        view.State = PlayerState::Active;
         view.Role = MysteryRole::Crew;
         view.Sabotage = SabotageKind::Lights;
         gallery.Shown = view;

@@ -30,14 +30,15 @@ TEST(RaceServerTest, TheRaceWaitsForThoseWhoAreLate)
     HandsOf(race.Agent("ada"));
     race.Pass(19);
     EXPECT_EQ(race.Session->Phase, RacePhase::WaitingForPlayers);
-    EXPECT_TRUE(race.Session->ServerAcceptsNewPlayers());
+    EXPECT_TRUE(race.Session->ServerWantsNewPlayers());
 
     race.Join("bo");
     race.Pass(0.5);
     EXPECT_EQ(race.Session->Phase, RacePhase::WaitingForPlayers) << "bo's course isn't up yet";
     race.Pass(1.0);
     EXPECT_EQ(race.Session->Phase, RacePhase::Countdown) << "the lobby has waited long enough";
-    EXPECT_TRUE(race.Session->ServerAcceptsNewPlayers());
+    EXPECT_FALSE(race.Session->ServerWantsNewPlayers()) << "who is sent now comes too late";
+    EXPECT_TRUE(race.Session->ServerAcceptsNewPlayers()) << "who was sent before doesn't";
     race.Join("cy");
     race.Pass(3.1);
     EXPECT_EQ(race.Session->Phase, RacePhase::Racing);

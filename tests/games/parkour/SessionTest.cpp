@@ -159,7 +159,7 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
         std::vector<Label*> messages;
         ui.Column().MessagesArea.FindAll(messages);
         ASSERT_FALSE(messages.empty());
-        EXPECT_EQ(messages[0]->Text(), client.App->Loc.T("controls.first_keys")) << "and nothing else has happened yet";
+        EXPECT_EQ(messages[0]->Text(), client.App->Loc.T("controls.first_keys.parkour")) << "and nothing else has happened yet";
 
         camera.SetEnabled(true);
         client.Frame();

@@ -22,7 +22,7 @@ protected:
 
     void Hear(const std::string& id, const std::string& body, bool party = false)
     {
-        ChatMessageDto message{.MessageId = id, .SenderName = "Sara", .Kind = "TEXT", .Body = body};
+        ChatMessageDto message{.MessageId = id, .SenderId = "sara", .SenderName = "Sara", .Kind = "TEXT", .Body = body};
         (party ? message.ConversationId : message.SessionId) = party ? "8" : "7";
         message.Channel = party ? "party" : "session";
         TheApp().Chat.MessageReceived.Raise(message);
@@ -48,7 +48,10 @@ TEST_F(Talk, ShowsEachMessageOnceInItsChannel)
     Hear("2", "Party only", true);
     ASSERT_EQ(Lines().size(), 1u);
     EXPECT_EQ(Lines()[0]->Text(), "Sara: Hello");
+    EXPECT_EQ(Tab(0).Text(), "Game");
+    EXPECT_EQ(Tab(1).Text(), "Party (" + TheApp().Loc.Number(1) + ")") << "something waits there";
     Tap(Tab(1));
+    EXPECT_EQ(Tab(1).Text(), "Party");
     ASSERT_EQ(Lines().size(), 1u);
     EXPECT_EQ(Lines()[0]->Text(), "Sara: Party only");
     EXPECT_TRUE(Tab(1).HasClass("tab--active"));

@@ -49,7 +49,9 @@ TEST_F(InPlay, SectionsStandInOrderAndGoWithTheirHud)
     Column().Pin("clock", "1:20");
     Column().Banner("Night", "", 0);
     Column().Ask("Join?", 60, {{"No"}});
+    Root->Toast("Toto left.", false, 20);
     hud.Remove();
+    EXPECT_EQ(Toasts(), 0u) << "nobody at home wants to know";
     EXPECT_FALSE(Column().Active() || Column().BannerShown());
     EXPECT_EQ(Column().PinsArea.ChildCount() + Column().MessagesArea.ChildCount(), 0u);
 }

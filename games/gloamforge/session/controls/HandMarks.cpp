@@ -106,6 +106,7 @@ void HandMarks::Hold(Object* hand, Logic::ToolTier pickaxe)
     if (pickaxe == Logic::ToolTier::Hand)
         return;
     _tool = hand->AddChild("Pickaxe");
+    _tool->SetLocalRotation(Euler(-50.0f, 35.0f, 0.0f));    // up and aside, where one sees it past one's own arm
     AddPickaxe(*_tool, heads[static_cast<size_t>(pickaxe)]);
 }
 

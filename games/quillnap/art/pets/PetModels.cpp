@@ -67,6 +67,7 @@ MountFrame BuildMount(PaletteMesh& skinned, const Species& species, Mutation mut
     PetParts pet(skinned, species, mutation, &mount.LegPivots);
     Build(pet);
     mount.Saddle = pet.Torso.Top();
+    mount.BackWidth = pet.Torso.Size.x;
     return mount;
 }
 

@@ -75,13 +75,14 @@ private:
         ride.Rig->Pose(feet, ThiefBody::Facing(a), speed, !figure || figure->Grounded, now.Delta);
         const AvatarRig* rider = a.Player()->Rig();
         if (rider && rider->HasBones() && now.Now >= a.StunnedUntil)
-            Seat(*rider, ride.Rig->SaddleWorld(), ThiefBody::Facing(a), a.Carrying(), speed, now.Time);
+            Seat(*rider, *ride.Rig, ThiefBody::Facing(a), a.Carrying(), speed, now.Time);
     }
 
-    static void Seat(const AvatarRig& rider, const Vec3& saddle, const Quat& facing, bool carrying, float speed, float time)
+    static void Seat(const AvatarRig& rider, const MountRig& mount, const Quat& facing, bool carrying, float speed, float time)
     {
         const float haste = Clamp01(speed / 8);
-        rider.Hips->SetPose(saddle + Up * (0.04f + 0.02f * haste * std::sin(9 * time)), facing * Euler(4 * haste, 0, 0));
+        const bool broad = mount.IsBroad();    // then the legs lie on its back
+        rider.Hips->SetPose(mount.SaddleWorld() + Up * ((broad ? 0.12f : 0.04f) + 0.02f * haste * std::sin(9 * time)), facing * Euler(4 * haste, 0, 0));
         const auto turn = [](const Ref<Object>& bone, float pitch, float roll = 0)
         {
             if (bone)
@@ -89,10 +90,10 @@ private:
         };
         turn(rider.Spine, 8 + 10 * haste);
         turn(rider.Chest, 2 * std::sin(1.6f * time));
-        turn(rider.LegL, -72, -26);
-        turn(rider.LegR, -72, 26);
+        turn(rider.LegL, broad ? -92 : -72, -26);
+        turn(rider.LegR, broad ? -92 : -72, 26);
         for (const Ref<Object>& shin : {rider.ShinL, rider.ShinR})
-            turn(shin, 84);
+            turn(shin, broad ? 8 : 84);
         for (const Ref<Object>& foot : {rider.FootL, rider.FootR})
             turn(foot, -12);
         if (carrying)

@@ -9,11 +9,29 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr float ShowSeconds = 2.6f, TrotSeconds = 3.0f;
 constexpr float Range = 60.0f;     // metres
-constexpr float ProudHeight = 2.0f;    // metres, while everybody looks: a chick is as grand as a dragon
+constexpr float ProudHeight = 1.4f, ProudMost = 2.2f;    // metres and a factor, while everybody looks: a chick is as grand as a dragon
+
+/// Half an egg, broken in teeth.
+MeshPtr HalfShell(EggArtKit& kit)
+{
+    constexpr uint32_t Outside = 0xF4EAD8, Inside = 0xD8C8A8;
+    constexpr int Teeth = 8;
+    constexpr float Radius = 0.27f, Height = 0.22f;
+    PaletteMesh mesh(kit);
+    mesh.Prism(Zero, 0.6f * Radius, Radius, Height, Teeth, Outside);
+    mesh.Disc({0, Height + 0.005f, 0}, 0.9f * Radius, 0.9f * Radius, Teeth, Inside);
+    for (int i = 0; i < Teeth; ++i)
+    {
+        const Quat turn = Euler(0, 360.0f * (i + 0.5f) / Teeth, 0);
+        mesh.Box(Vec3(0, Height, 0) + turn * Vec3(0, 0, 0.88f * Radius), {0.11f, 0.11f, 0.03f}, turn * Euler(0, 0, 45), Outside);
+    }
+    return kit.MakeMesh(mesh, "Half shell");
+}
 
 }
+
+Newborns::Newborns(ViewStage& stage) : _stage(stage), _shells(stage.Set(HalfShell(stage.Kit))) {}
 
 void Newborns::Hatch(int plot, int slot, const IncubatorNet& egg, const Moment& now)
 {
@@ -22,7 +40,7 @@ void Newborns::Hatch(int plot, int slot, const IncubatorNet& egg, const Moment& 
 
 void Newborns::Draw(const Moment& now)
 {
-    std::erase_if(_pets, [&](const Newborn& pet) { return now.Time - pet.Since > ShowSeconds + TrotSeconds; });
+    std::erase_if(_pets, [&](const Newborn& pet) { return now.Time - pet.Since > Seconds; });
     for (const Newborn& pet : _pets)
         DrawOne(pet, now);
 }
@@ -36,14 +54,24 @@ void Newborns::DrawOne(const Newborn& pet, const Moment& now)
         return;
     const PenPetNet look = LookOf(pet);
     const float age = now.Time - pet.Since, on = std::clamp((age - ShowSeconds) / TrotSeconds, 0.0f, 1.0f);
+    DrawShell(from + Up * 0.3f, age);
     const Vec3 to = plot.Local(PlotSpec::PenNear + 1.0f, plot.ToLocal(from).X);
     const bool shows = on <= 0.0f;
     const float hop = shows ? 0.5f * std::abs(std::sin(5.0f * age)) * (1 - age / ShowSeconds) : std::abs(std::sin(14.0f * age)) * PetModels::Hop(species->Family);
     const float heading = shows ? HeadingOf(now.Viewer() - from) + 25 * std::sin(4.0f * age) : HeadingOf(to - from);
-    const float proud = std::clamp(ProudHeight / (PetModels::Height(species->Family) * look.SizeFactor()), 1.2f, 3.5f);
-    const float size = look.SizeFactor() * SmoothStep(0, 0.25f, age) * Zuvo::Lerp(proud, 1.0f, SmoothStep(0, 0.4f, on));
+    const float proud = std::clamp(ProudHeight / (PetModels::Height(species->Family) * look.SizeFactor()), 1.2f, ProudMost);
+    const float size = look.SizeFactor() * SmoothStep(0, 1, age / 0.25f) * Zuvo::Lerp(proud, 1.0f, SmoothStep(0, 1, on / 0.4f));
     const Vec3 at = Zuvo::Lerp(from, to, on) + Up * (hop + (shows ? EggModels::IncubatorEggHeight : 0.0f));
     _stage.Set(_stage.Kit.PetMesh(pet.Species, static_cast<Mutation>(look.Mutation))).Add(at, Euler(0, heading, 0), Vec3(size));
+}
+
+void Newborns::DrawShell(const Vec3& at, float age)
+{
+    constexpr float FlySeconds = 0.9f;
+    if (age < ShowSeconds)
+        _shells.Add(at, NoRotation, One);
+    if (age < FlySeconds)
+        _shells.Add(at + Vec3(1.6f * age, 0.5f + 3.5f * age - 5 * age * age, 0.7f * age), Euler(180 + 420 * age, 0, 200 * age), One);
 }
 
 PenPetNet Newborns::LookOf(const Newborn& pet) const

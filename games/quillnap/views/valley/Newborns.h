@@ -9,7 +9,9 @@ namespace Zuvo::Games::Quillnap
 class Newborns
 {
 public:
-    explicit Newborns(ViewStage& stage) : _stage(stage) {}
+    static constexpr float ShowSeconds = 2.6f, TrotSeconds = 3.0f, Seconds = ShowSeconds + TrotSeconds;
+
+    explicit Newborns(ViewStage& stage);
 
     void Hatch(int plot, int slot, const IncubatorNet& egg, const Moment& now);
     void Draw(const Moment& now);
@@ -22,10 +24,13 @@ private:
     };
 
     void DrawOne(const Newborn& pet, const Moment& now);
+    /// Its lower half stays, the upper one flies off.
+    void DrawShell(const Vec3& at, float age);
     /// As it stands in the pen: with its size and mutation. A plain one when it went into the storage.
     PenPetNet LookOf(const Newborn& pet) const;
 
     ViewStage& _stage;
+    InstanceSet& _shells;
     std::vector<Newborn> _pets;
 };
 

@@ -1,5 +1,6 @@
 #include "games/quillnap/art/ArtHash.h"
 #include "games/quillnap/views/EggViews.h"
+#include "games/quillnap/views/valley/Newborns.h"
 #include "games/quillnap/views/valley/PetMarks.h"
 
 namespace Zuvo::Games::Quillnap
@@ -27,6 +28,14 @@ public:
         _known = true;
     }
 
+    /// Those that hatch are shown where they do, and come here afterwards.
+    void OnEvent(const EggEvent& e, const Moment& now) override
+    {
+        const EggAgent* owner = e.Kind == EggEventKind::Hatched ? EggAgent::ById(e.A) : nullptr;
+        if (owner)
+            _arrivals[{owner->PlotIndex(), e.D}] = now.Time + Newborns::Seconds;
+    }
+
 private:
     struct Inmate
     {
@@ -48,6 +57,13 @@ private:
             const PenPetNet& pet = Room.PenPets[slot];
             if (pet != pen[i].Pet)
                 pen[i] = {pet, _known ? BornBefore(before, pet.Id, now.Time) : now.Time - PopSeconds};
+            if (const auto arrival = _arrivals.find({plot.Index, pet.Id}); pet.HasPet() && arrival != _arrivals.end())
+            {
+                if (now.Time < arrival->second)
+                    continue;
+                pen[i].Born = arrival->second;
+                _arrivals.erase(arrival);
+            }
             if (near && pet.HasPet())
                 DrawPet(plot, pen[i], now);
         }
@@ -151,6 +167,7 @@ private:
     }
 
     std::array<Inmate, Most> _pens;
+    std::map<std::pair<int, int>, float> _arrivals;    // when a pet comes into the pen, by plot and id
     bool _known = false;    // pets that were there from the beginning don't pop up
     std::map<std::pair<int, Mutation>, Looks> _looks;
     PetMarks _marks;

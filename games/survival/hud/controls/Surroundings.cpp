@@ -93,8 +93,10 @@ void Surroundings::Camp()
     Add({{InteractKind::Fire}, SurvivalLayout::Fire, _reach + 0.8f,
          _bag.Carries(ItemRules::IsFuel)      ? "survival.prompt.feed_fire"
          : _bag.Carries(ItemId::RawMeat) ? "survival.prompt.cook"
-                                         : "survival.prompt.fire"});
-    Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach, "survival.prompt.deposit"});
+                                         : NothingToBurn});
+    // Who is hungry gets a meal there
+    const bool eats = mission.Food > 0 && _me.Vitals->Hunger < SurvivalMission::HungryForCampMeal * _session.Config().MaxHunger && !_session.IsTutorial();
+    Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach, eats ? "survival.prompt.eat_at_store" : "survival.prompt.deposit"});
     Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,
          _bag.Carries(ItemRules::IsJunk) ? "survival.prompt.grind" : "survival.prompt.grinder"});

@@ -26,6 +26,9 @@ struct Interaction
 class Surroundings
 {
 public:
+    /// The fire's prompt for empty hands.
+    static constexpr std::string_view NothingToBurn = "survival.prompt.fire";
+
     Surroundings(const SurvivalRunner& session, const SurvivorAgent& me, const PickUps& taken);
 
     /// What the one button means here: a friend who is down first, then what is nearest.

@@ -43,6 +43,7 @@ class SurvivalMission : public CampProgress, public MissionTotals
 {
 public:
     static constexpr float CampMealHunger = 40;  ///< of what a hungry survivor eats out of the store
+    static constexpr float HungryForCampMeal = 0.6f;  ///< share of a full stomach from which on that happens
     static constexpr float MedkitHeal = 60, BandageHeal = 30;
     static constexpr float BarricadeRepair = 50;  ///< of one log
     static constexpr float CoatFactor = 0.75f;    ///< of damage in a fur coat

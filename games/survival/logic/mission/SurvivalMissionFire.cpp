@@ -157,7 +157,7 @@ int SurvivalMission::Deposit(Survivor& s)
     Deposited += stored;
 
     constexpr ItemStack Meal{ItemId::Food, 1};
-    if (s.Vitals.Hunger < 0.6f * Config.MaxHunger && Stock.TrySpend({&Meal, 1}))
+    if (s.Vitals.Hunger < HungryForCampMeal * Config.MaxHunger && Stock.TrySpend({&Meal, 1}))
         s.Vitals.Eat(CampMealHunger);
     return stored;
 }

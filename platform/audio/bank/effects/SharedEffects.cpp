@@ -6,7 +6,7 @@ namespace Zuvo::Platform::SoundBank
 namespace
 {
 
-/// Of the interface, of bodies, and cues that many games share.
+/// Effects of the interface, of bodies, and cues that many games share.
 constexpr Recipe Recipes[] = {
     {"ui.tap", [] {
         auto s = Noise(0.03, 3, 0.5).HighPass(1800).Fade(0.001, 0.025);
@@ -87,7 +87,7 @@ constexpr Recipe Recipes[] = {
     {"powerup", [] {
         auto s = Tone(Saw, 0.7, {120, 520}, 0.22, {0.05, 0.2}).LowPass(1400);
         s.Mix(Pluck(Sine, 0.4, 1047, 0.25, 0.12), 0.45);
-        return s;
+        return s.Fade(0, 0.01);
     }},
     {"alarm", [] {
         auto s = Silence(1.2);
@@ -158,7 +158,7 @@ constexpr Recipe Recipes[] = {
     {"revive", [] {
         auto s = Tone(Triangle, 0.6, {330, 660}, 0.2, {0.05, 0.3});
         s.Mix(Pluck(Sine, 0.5, 1319, 0.25, 0.18), 0.35);
-        return s;
+        return s.Fade(0, 0.01);
     }},
 };
 

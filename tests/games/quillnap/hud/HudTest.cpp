@@ -99,7 +99,7 @@ TEST(HudTest, TheTrainIsOfferedToWhoCanStillCatchIt)
     Watcher w({"desktop", "en"}, [](SimPlayer&) {}, 30);
     const Vec3 door = TrainRules::DimensionDoor;
     w.GoTo(door + Vec3(0, 0, -30), 0);
-    EXPECT_TRUE(Has(w.Lines(), "Express in 0:")) << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "Express boards in 0:")) << w.Lines();
     ASSERT_EQ(w.Sim().DebugTrainNow(w.Farmer()), ActionResult::Ok);    // gives a ticket
     w.Pass(1);
     w.GoTo(door + Vec3(0, 0, -30), 0);
@@ -120,7 +120,7 @@ TEST(HudTest, PromptsNameTheNearestThingAndItsKey)
     Watcher w({"desktop", "en"}, MakeFast);
     const auto beside = [](StallKind kind, float metres) { return ValleyLayout::StallOf(kind).Position + Vec3(0, 0, metres); };
     w.GoTo(beside(StallKind::SellStand, 3));
-    EXPECT_EQ(w.Prompt(), "Sell spare pets from your pen\n");
+    EXPECT_EQ(w.Prompt(), "E: Sell spare pets from your pen\n");
     w.GoTo(beside(StallKind::RiftAltar, 3));
     EXPECT_EQ(w.Prompt(), "E: Trade 3 pets for a Rift Egg\n");
     w.TheApp().Input.SetActive(ActiveInput::Touch);

@@ -181,6 +181,22 @@ TEST(MovesTest, TreadmillsTrainThoseWhoKeepRunning)
     EXPECT_NEAR(depth(), home.ToLocal(home.PadCentre).Depth - 0.5f * Treadmill::BeltSpeed, 0.5f) << "carried off";
 }
 
+TEST(MovesTest, TreadmillsForgiveACrookedRun)
+{
+    Valley valley;
+    valley.Prepare = [](SimPlayer& p) { p.Farm.Treadmill = 1; };
+    EggAgent& ada = *valley.Join("ada");
+    const PlotSpec& home = ValleyLayout::Plot(ada.PlotIndex());
+    Put(ada, home.PadCentre);
+    GoTo(ada, home.PadCentre + AngleAxis(10, Up) * home.Inward * 1000.0f);
+    valley.Pass(20);
+    EXPECT_TRUE(ada.Training);
+
+    GoTo(ada, home.PadCentre + home.Across * 1000.0f);
+    valley.Pass(1.5);
+    EXPECT_FALSE(home.OnPad(ada.Owner().Position())) << "but nobody is held";
+}
+
 TEST(MovesTest, BlowsPushAsFarAsTheySay)
 {
     Valley valley;

@@ -39,6 +39,7 @@ TEST_F(Ground, StopsPlayersWhereSomethingStands)
         {{-50, 0, 24}, {-60, 0, 24}, ""},                           // portals are walked into
         {{20, 0, 80}, {20, 0, 100}, "ArchPillar"},
         {gate - Right, gate + Right, ""},
+        {ValleyLayout::Plot(5).Local(8, PlotSpec::PadX), ValleyLayout::Plot(5).Local(11, PlotSpec::PadX), "TreadmillConsole"},
         {{0, 0, -90}, {0, 0, -100}, "RidgeNear"},
         {{2290, 0, 100}, {2300, 0, 100}, "DimensionRidgeEast"},
         {{2290, 0, 45}, {2300, 0, 45}, ""},                         // the train's way out

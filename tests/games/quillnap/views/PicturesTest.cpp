@@ -53,6 +53,8 @@ TEST_F(Pictures, Home)
     ada.Farm.Pets.front().Id = 1000;
     Pass(0.25);
     Shoot("home-hatch", plot.Incubators[0] - plot.Inward * 4.0f + Up * 2.0f, plot.Incubators[0] + Up * 1.2f);
+    Pass(1);
+    Shoot("home-newborn", plot.Incubators[0] - plot.Inward * 4.0f + Up * 2.0f, plot.Incubators[0] + Up * 1.2f);
     SetClock(380);
     Pass(1);
     Follow("home-night", plot.Local(12, 0), plot.InwardYaw(), 14, 7);

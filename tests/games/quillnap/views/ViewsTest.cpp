@@ -1,6 +1,8 @@
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/Quality.h"
 #include "games/quillnap/views/LivingRoom.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoInput.h"
 
 namespace Zuvo::Games::Quillnap::Testing
 {
@@ -157,6 +159,31 @@ TEST_F(Views, CamerasAreGivenBackAsTheyWere)
     Pass(0.1);    // without a camera
     EXPECT_EQ(Camera->Eye->Far, 77);
     EXPECT_EQ(Camera->Eye->Background, Color::Hex(0x123456));
+}
+
+/// The engine pushes on the way out: a camera behind the rider would look into its chimney.
+TEST_F(Views, RidersOfTheTrainAreSeen)
+{
+    Open();
+    Platform::ZuvoInput input;
+    auto& camera = Camera->Eye->Owner().Add<Platform::ThirdPersonCamera>(input);
+    camera.Target = EggAgent::Local()->Player()->Shown();
+    camera.Distance = 6;
+    ASSERT_EQ(Room.Sim().DebugTrainNow(Player("me")), ActionResult::Ok);
+    Pass(1);
+    ASSERT_EQ(Room.Sim().Board(Player("me"), true), ActionResult::Ok);
+    for (const double seconds : {2.0, 20.0, 18.0})    // at the station, and in both bends
+    {
+        Pass(seconds);
+        Camera->Eye->SetEnabled(true);
+        Pass(0.1);
+        const EggAgent& me = *EggAgent::Local();
+        ASSERT_TRUE(me.OnTrain());
+        EXPECT_GT(glm::dot(Camera->Eye->Owner().Position() - me.Feet(), HeadingVector(Room.Runner->Train->YawAt(Room.Runner->ServerNow()))), 1);
+        Camera->Shoot("ride-" + std::to_string(static_cast<int>(seconds)));
+        Camera->Eye->SetEnabled(false);
+    }
+    Camera->Eye->Owner().Remove(camera);
 }
 
 /// Eight farms full of pets, eggs in all incubators, everybody at home: no place in the game has more to show.

@@ -133,12 +133,23 @@ TEST(Hands, EatWithTheKeyThatTheyAreTold)
 {
     Player p({"desktop", "en"});
     p.Served().Survivor().Vitals.Hunger = 20;
-    EXPECT_TRUE(p.Until([&] { return p.News().find(p.TheApp().Loc.T("survival.hungry.find")) != std::string::npos; }, 2));
+    EXPECT_TRUE(p.Until([&] { return p.News().find(p.TheApp().Loc.T("survival.hungry.store")) != std::string::npos; }, 2));
     p.Bag().TryAdd(ItemId::CookedMeat, 1);
     const std::string told = p.TheApp().Loc.T("survival.hungry.eat", {"5", p.TheApp().Loc.T("survival.item.cookedmeat")});
     EXPECT_TRUE(p.Until([&] { return p.News().find(told) != std::string::npos; }, 45));
     DeviceEvents::Push(KeyEvent{Key::Digit5, true});
     EXPECT_TRUE(p.Until([&] { return p.Served().Survivor().Vitals.Hunger > 50; }, 2));
+}
+
+TEST(Hands, AreLedToWoodWhenTheyHaveNothingToBurn)
+{
+    Player p({"desktop", "en"});
+    const Vec3 log(6, 0, -1);
+    p.Mission().Ground.Add(ItemId::Wood, log, false);
+    p.StandBefore(Map::Fire, 2.2f);
+    const std::string metres = std::to_string(RoundToInt(DistanceXZ(p.Me().Position(), log)));
+    EXPECT_NE(p.Prompt().find("wood"), std::string::npos) << p.Prompt();
+    EXPECT_NE(p.Prompt().find(" " + metres), std::string::npos) << p.Prompt();
 }
 
 TEST(Hands, AreLedToTheRadioParts)

@@ -1,0 +1,28 @@
+#include "games/survival/hud/HudMoment.h"
+
+#include "games/survival/hud/controls/ForestMap.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Survival
+{
+
+std::optional<Vec3> HudMoment::NearestNode(NodeKind kind) const
+{
+    const auto& places = ForestMap::Of(Session.Seed).Nodes;
+    const int level = Session.FireLevel;
+    const float clear = SurvivalLayout::WallDown(level) ? std::numeric_limits<float>::max() : SurvivalLayout::FogWall(level);
+    return Nearest(Session.Nodes, [&](const NodeNetState& node) -> std::optional<Vec3>
+    {
+        const auto place = node.Kind == kind && node.Remaining > 0 ? places.find(node.NodeId) : places.end();
+        const bool isOpen = place != places.end() && Platform::Logic::Flat::LengthXZ(place->second) < clear;
+        return isOpen ? std::optional(place->second) : std::nullopt;
+    });
+}
+
+std::optional<Vec3> HudMoment::NearestLog() const
+{
+    return Nearest(Session.Ground, [](const GroundNetState& item)
+    { return item.Item == ItemId::Wood ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
+}
+
+}
