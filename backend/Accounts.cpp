@@ -18,10 +18,12 @@ namespace
 
 constexpr int64_t AccessSeconds = 3600;
 constexpr int64_t RefreshLife = 60 * Day;
+constexpr int MostSignIns = 30;                  ///< An account may hold so many; the oldest ends.
 constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
-constexpr int BotSlots = 8;
 /// One for each standby bot, so that nobody takes it for another, nor for a new player.
-constexpr std::array<std::string_view, BotSlots> BotCostumes{"astronaut", "chicken", "pirate", "robot", "wizard", "bee", "chef", "fox"};
+constexpr std::array<std::string_view, Accounts::BotSlots> BotCostumes{
+    "astronaut", "chicken", "pirate", "robot", "wizard", "bee", "chef", "fox",
+    "knight", "bear", "ninja", "explorer", "ghost", "skeleton", "pumpkin_knight", "lantern_keeper"};
 constexpr int64_t Never = INT64_MAX;
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";    ///< None that look alike.
 
@@ -80,6 +82,9 @@ JsonObject Tokens(Call& call, const std::string& user)
 {
     Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, Codes::Banned);
     const std::string refresh = RandomText(40);
+    call.Db.Run("DELETE FROM refresh_tokens WHERE user = ?1 AND expires <="
+                " (SELECT expires FROM refresh_tokens WHERE user = ?1 ORDER BY expires DESC LIMIT 1 OFFSET ?2)",
+                user, MostSignIns - 1);
     call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
     return {{"userId", user},
             {"accessToken", AccessToken::Make(call.Backend.Keys.SigningKey, user, call.Backend.Now() / Second + AccessSeconds)},
@@ -138,6 +143,7 @@ JsonObject Accounts::SignUpGuest(Call& call)
 {
     const std::string language = LanguageOf(call);
     const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
+    Require(call.Backend.NewGuests.Allows(call.Client), Codes::RateLimited);
     const std::string user = MakeUser(call, "GUEST", name, language);
     const std::string secret = RandomText(40);
     call.Db.Run("UPDATE users SET guest_secret = ? WHERE id = ?", HashSecret(secret), user);

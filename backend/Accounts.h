@@ -18,6 +18,8 @@ enum Cheat
     Stages = 8
 };
 
+constexpr int BotSlots = 16;    ///< Accounts for standby bots.
+
 int LevelFor(int64_t xp);
 /// Whether the user exists and the token, a good one, was made since an operator last ended the account's sign-ins.
 bool IsWelcome(Database& db, const std::string& user, std::string_view token);

@@ -218,6 +218,7 @@ JsonObject Chat::Send(Call& call)
 
     const std::string kind = call.OneOf("kind", {"TEXT", "QUICK"});
     const std::string body = CleanBody(call, kind);
+    CountToday(call, "messages", 5000, 50000);
     const int64_t now = call.Backend.Now();
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO messages (conversation, session, sender, kind, body, client_id, created)"

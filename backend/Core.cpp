@@ -289,4 +289,13 @@ void AddToday(Core& core, std::string_view who, std::string_view kind, int amoun
                 core.Now() / Day, kind, amount);
 }
 
+void CountToday(const Call& call, std::string_view kind, int mostOfUser, int mostOfAddress)
+{
+    for (const auto& [who, most] : {std::pair(call.User, mostOfUser), std::pair(call.Client, mostOfAddress)})
+    {
+        Require(SoFarToday(call.Backend, who, kind) < most, Codes::RateLimited);
+        AddToday(call.Backend, who, kind, 1);
+    }
+}
+
 }

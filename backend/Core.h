@@ -87,6 +87,7 @@ public:
     const Secrets Keys;
     int MinVersionCode = 0;                 ///< Older apps are asked to update; 0 takes all.
     bool EverybodyReviews = false;          ///< For development: levels are published by whoever likes.
+    int UsualBots = INT32_MAX;              ///< Standby bots in later slots come only for matches that can't begin without.
     int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
 
     /// To every open socket of the user, once the unit is committed.
@@ -120,9 +121,13 @@ public:
         int64_t HeldSince = 0;
     };
     std::map<std::string, WorkerContact> Workers;
+    int MissingBots = 0;    ///< Standby bots that a match lacks to begin, because all play elsewhere.
     std::map<std::string, int64_t> QueueAbsences;    ///< Since when somebody of a queue entry has no open channel.
     RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
     RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02}, AllNudges{30, 0.2};    ///< What people send into others' inboxes.
+    RateLimit ReadyCalls{1, 0.05};                     ///< Calls to party members for whom the leader waits.
+    RateLimit RoomCodes{10, 0.1}, AddressRoomCodes{100, 1};    ///< Room codes that one user tries, and one address.
+    RateLimit NewGuests{1000, 0.02};                   ///< Guests that sign up from one address, where a whole school may sit.
 
 private:
     void Loop();
@@ -163,6 +168,9 @@ inline constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute
 /// What a user, or an address, has had of something today.
 int SoFarToday(Core& core, std::string_view who, std::string_view kind);
 void AddToday(Core& core, std::string_view who, std::string_view kind, int amount);
+/// Counts one more thing that is kept on disk for good, and refuses it when the caller, or everybody at the same address
+/// together, has left enough today.
+void CountToday(const Call& call, std::string_view kind, int mostOfUser, int mostOfAddress);
 
 /// As the wire wants it.
 inline std::string TimeText(int64_t milliseconds) { return ToText(UtcTime(std::chrono::milliseconds(milliseconds))); }

@@ -15,7 +15,6 @@ namespace
 {
 
 constexpr int PageSize = 20;
-constexpr int PicturesPerDay = 60, PicturesPerAddress = 300;
 constexpr int LongestPost = 500, LongestComment = 300;    ///< Code points.
 
 JsonObject Record(Core& core, int64_t post, const std::string& viewer)
@@ -155,6 +154,7 @@ JsonObject Feed::Write(Call& call)
     }
     if (session)
         game = call.Db.One<std::string>("SELECT game FROM sessions WHERE id = ?", *session);
+    CountToday(call, "posts", 200, 2000);
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO posts (author, kind, text, media, session, game, visibility, created)"
         " VALUES (?, ?, ?, ?, ?, ?, ?, ?) RETURNING id",
@@ -210,6 +210,7 @@ JsonObject Feed::WriteComment(Call& call)
     const auto text = TextOf(call, LongestComment);
     if (!text)
         RefuseField("text");
+    CountToday(call, "comments", 500, 5000);
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
         call.Backend.Now());
@@ -240,11 +241,7 @@ void Feed::DecodePictureOf(Call& call)
 JsonObject Feed::Upload(Call& call)
 {
     const JsonObject& picture = call.Body.get_object();
-    for (const auto& [who, most] : {std::pair(call.User, PicturesPerDay), std::pair(call.Client, PicturesPerAddress)})
-    {
-        Require(SoFarToday(call.Backend, who, "pictures") < most, Codes::RateLimited);
-        AddToday(call.Backend, who, "pictures", 1);
-    }
+    CountToday(call, "pictures", 60, 300);
     const std::string id = RandomText(20);
     const int width = call.Int("width"), height = call.Int("height");
     call.Db.Run("INSERT INTO media VALUES (?, ?, ?, ?, ?, ?, ?)", id, call.User, Blob{picture.at("picture").get_string()},

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstring>
 #include <set>
+#include <utility>
 
 #include <arpa/inet.h>
 #include <fcntl.h>
@@ -23,6 +24,7 @@ namespace
 
 constexpr int MostWorkers = 32;
 constexpr auto ShortLife = std::chrono::seconds(5);
+constexpr auto BotsStay = std::chrono::minutes(5);    ///< Additional bots wait so long for more work.
 
 // Exit codes of a game server that nobody needs to worry about
 constexpr int PortTaken = 4;    ///< Another program was faster: the next one gets another port.
@@ -117,12 +119,27 @@ bool Launcher::Step()
                       {"-zuvo-worker", "-zuvo-backend", _options.Backend, "-zuvo-port", std::to_string(port)},
                       "ZUVO_WORKER_SECRET=" + _keys.WorkerSecret);
         }
-    for (int slot = 1; slot <= _options.Bots; ++slot)
+    const int bots = BotsToKeep();
+    for (auto& [process, child] : _children)
+        if (child.Slot > bots && !std::exchange(child.IsDismissed, true))
+            ::kill(process, SIGTERM);
+    for (int slot = 1; slot <= bots; ++slot)
         if (!slots.contains(slot))
             StartGame({0, slot, Clock::now()},
                       {"-zuvo-bot", "-zuvo-bot-standby", std::to_string(slot), "-zuvo-backend", _options.Backend, "-zuvo-no3d"},
                       "ZUVO_BOT_KEY=" + _keys.BotKey);
     return true;
+}
+
+int Launcher::BotsToKeep()
+{
+    const int wanted = _options.Bots > 0 ? std::max(_options.Bots, _board.Bots.load()) : 0;
+    if (wanted >= _bots || Clock::now() - _botsWanted > BotsStay)
+    {
+        _bots = wanted;
+        _botsWanted = Clock::now();
+    }
+    return _bots;
 }
 
 std::filesystem::path Launcher::LogOf(const Child& child, const char* ending) const
@@ -195,7 +212,7 @@ void Launcher::Reap()
         const Child child = at->second;
         at = _children.erase(at);
         const int code = WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
-        const bool healthy = code == 0 || (child.Port && (code == PortTaken || code == Cancelled));
+        const bool healthy = code == 0 || child.IsDismissed || (child.Port && (code == PortTaken || code == Cancelled));
         const bool wasShort = Clock::now() - child.Started < ShortLife;
         if (child.Port)
             _board.Ended[PlaceOf(child.Port)] = true;

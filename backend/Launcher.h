@@ -21,6 +21,7 @@ struct Noticeboard
 {
     std::array<std::atomic<bool>, PortCount> Busy;     ///< The game server on that port hosts a match. By the service.
     std::array<std::atomic<bool>, PortCount> Ended;    ///< It is gone, and the service hasn't taken note yet. By the launcher.
+    std::atomic<int> Bots;                             ///< So many standby bots are wanted now. By the service.
 };
 
 /// Keeps everything running: the service itself, game servers and standby bots. Game servers outlive a service that falls over,
@@ -35,7 +36,7 @@ public:
         std::filesystem::path Folder;     ///< For the data and logs of the children.
         std::string Backend;              ///< Where the service answers.
         int Workers = 0;                  ///< That wait for a match; those that host one come on top.
-        int Bots = 0;
+        int Bots = 0;                     ///< Standby bots that are always there. More come while all play and a match lacks one.
     };
 
     Launcher(Secrets keys, Noticeboard& board, Options options);
@@ -53,11 +54,14 @@ private:
         int Port = 0;    ///< A game server's port.
         int Slot = 0;    ///< A bot's slot. The service itself has neither.
         Clock::time_point Started;
+        bool IsDismissed = false;
 
         bool IsService() const { return Port == 0 && Slot == 0; }
         std::string Name() const;
     };
 
+    /// How many bots to keep, by what was wanted lately.
+    int BotsToKeep();
     /// In the new process, `Main` never returns.
     void Fork(Child child, const std::function<void()>& main);
     void StartGame(Child child, const std::vector<std::string>& arguments, const std::string& secret);
@@ -69,6 +73,8 @@ private:
     Noticeboard& _board;
     Options _options;
     std::map<int, Child> _children;    ///< By process id.
+    int _bots = 0;
+    Clock::time_point _botsWanted;     ///< When so many were last wanted.
     Clock::time_point _pauseUntil;     ///< A program that keeps falling over is not started without end.
     int _failures = 0;
     Clock::time_point _serveAt;        ///< The service's next start.

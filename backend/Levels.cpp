@@ -104,7 +104,8 @@ void Levels::Played(Core& core, const std::string& version, bool isPublic, const
 
 void Levels::DropOld(Core& core)
 {
-    core.Db.Run("DELETE FROM level_versions WHERE kind = 'PLAYTEST'"
+    core.Db.Run("DELETE FROM level_versions"
+                " WHERE id NOT IN (SELECT published_version FROM levels WHERE published_version IS NOT NULL)"
                 " AND id NOT IN (SELECT level_version FROM queue_entries WHERE level_version IS NOT NULL)"
                 " AND id NOT IN (SELECT level_version FROM sessions WHERE level_version IS NOT NULL"
                 " AND (status != 'CLOSED' OR created > ?))",
@@ -116,6 +117,7 @@ JsonObject Levels::Create(Call& call)
     const std::string name = NameOf(call, "name"), id = RandomText(16);
     Require(call.Db.Value<int>("SELECT COUNT(*) FROM levels WHERE owner = ? AND status != 'REMOVED'", call.User) < MostLevels,
             Codes::TooManyLevels);
+    CountToday(call, "levels", 100, 500);
     call.Db.Run(
         "INSERT INTO levels (id, owner, name, status, draft, draft_revision, created) VALUES (?, ?, ?, 'DRAFT', ?, 1, ?)", id,
         call.User, name, WriteJson(GameRules::StarterLevel(name)), call.Backend.Now());
@@ -219,7 +221,7 @@ JsonObject Levels::ChangeListing(Call& call)
 JsonObject Levels::Remove(Call& call)
 {
     FindOwn(call);
-    call.Db.Run("UPDATE levels SET status = 'REMOVED', published_version = NULL, review_note = ? WHERE id = ?",
+    call.Db.Run("UPDATE levels SET status = 'REMOVED', draft = 'null', published_version = NULL, review_note = ? WHERE id = ?",
                 call.Text("reason", 300), call.Ids[0]);
     return Ok;
 }

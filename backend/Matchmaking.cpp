@@ -39,14 +39,28 @@ struct Group
 };
 
 template <typename Concerns>
-void RefuseIfAny(const Group& group, std::string_view code, Concerns concerns)
+void RefuseIfAny(const Group& group, std::string_view code, Concerns concerns, std::function<void(const std::string&)> tell = {})
 {
     JsonArray users;
     for (const Guest& guest : group.Members)
         if (concerns(guest.User))
+        {
             users.emplace_back(guest.User);
+            if (tell)
+                tell(guest.User);
+        }
     if (!users.empty())
         Refuse(code, {{"userIds", std::move(users)}});
+}
+
+/// Tells the member that the leader waits. The call's refusal undoes whatever it sends, so this is a unit of its own.
+void CallToParty(const Call& call, const std::string& member)
+{
+    Core& core = call.Backend;
+    if (core.ReadyCalls.Allows(member))
+        core.Submit({[&core, leader = call.User, member]
+                     { core.Push(member, EventNames::PartyWaiting, {{"from", People::Card(core.Db, leader)}}); },
+                     [](std::exception_ptr) {}});
 }
 
 /// The caller, with the party that the caller leads, all free to go.
@@ -70,7 +84,8 @@ Group Gather(Call& call)
                         // Members who stand with the leader on the square, or in a house, go along.
                         const auto seat = Sessions::SeatOf(db, user);
                         return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
-                    });
+                    },
+                    [&](const std::string& user) { CallToParty(call, user); });
     }
     else
         group.Members.push_back({call.User, {}, platform, input, People::IsBot(db, call.User)});
@@ -314,13 +329,14 @@ bool HasTooManyRooms(Database& db, const Entry& entry)
     return ofAddress >= MostEmptyRooms || ofUser >= MostEmptyRoomsOfOne;
 }
 
-std::vector<Guest> IdleBots(Core& core, int most)
+std::vector<Guest> IdleBots(Core& core, int most, int lastSlot = INT32_MAX)
 {
     std::vector<Guest> bots;
     for (const auto& bot :
          core.Db.All<std::string>("SELECT id FROM users WHERE bot_slot IS NOT NULL AND id NOT IN (SELECT user"
                                   " FROM party_members) AND id NOT IN (SELECT user FROM queue_members)"
-                                  " AND id NOT IN (SELECT user FROM seats WHERE status != 'LEFT') ORDER BY bot_slot"))
+                                  " AND id NOT IN (SELECT user FROM seats WHERE status != 'LEFT') AND bot_slot <= ? ORDER BY bot_slot",
+                                  lastSlot))
         if (static_cast<int>(bots.size()) < most && core.IsOnline(bot))
             bots.push_back({bot, {}, "bot", "none", true});
     return bots;
@@ -346,10 +362,16 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
         map = map.empty() ? entry->Map : map;
     }
     const bool isPrivate = first.Mode == "PRIVATE";
-    const int wanted = isPrivate ? game.MinPlayers : std::max(game.MinPlayers, game.BotsTo);
-    const std::vector<Guest> bots = IdleBots(core, wanted - seated);
-    if (seated + static_cast<int>(bots.size()) < game.MinPlayers)
+    std::vector<Guest> bots = IdleBots(core, game.MinPlayers - seated);
+    if (const int missing = game.MinPlayers - seated - static_cast<int>(bots.size()); missing > 0)
+    {
+        core.MissingBots = std::max(core.MissingBots, missing);
         return Wait(core, first, "bots_busy");
+    }
+    // More than that only for company's sake, and not while somebody else can't begin for lack of them.
+    if (!isPrivate && core.MissingBots == 0)
+        if (std::vector<Guest> company = IdleBots(core, game.BotsTo - seated, core.UsualBots); company.size() > bots.size())
+            bots = std::move(company);
     const auto worker = Workers::FindIdle(core, game);
     if (!worker || HasTooManyRooms(core.Db, first))
         return Wait(core, first, "no_server");
@@ -427,6 +449,7 @@ void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, s
 
 void Matchmaking::Serve(Core& core)
 {
+    core.MissingBots = 0;
     std::vector<Entry> entries = Entries(core.Db);
     // Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait.
     const auto before = std::exchange(core.QueueAbsences, {});
@@ -460,6 +483,8 @@ void Matchmaking::Tick(Core& core)
         CancelFor(core, leader, "timeout");
     if (core.Db.Has("SELECT 1 FROM queue_entries"))
         core.LookForMatches();
+    else
+        core.MissingBots = 0;
 }
 
 void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_view reason)
@@ -469,6 +494,19 @@ void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_vie
         return;
     for (const Entry& entry : Entries(core.Db, *id))
         GiveUp(core, entry, reason);
+}
+
+int Matchmaking::BotsWanted(Core& core)
+{
+    int online = 0, lastInUse = 0;
+    for (const auto& [bot, slot, inUse] : core.Db.All<std::string, int, bool>(
+             "SELECT id, bot_slot, id IN (SELECT user FROM party_members) OR id IN (SELECT user FROM seats WHERE status != 'LEFT')"
+             " FROM users WHERE bot_slot IS NOT NULL ORDER BY bot_slot"))
+    {
+        online += core.IsOnline(bot);
+        lastInUse = inUse ? slot : lastInUse;
+    }
+    return std::min(std::max(lastInUse, core.MissingBots > 0 ? online + core.MissingBots : 0), Accounts::BotSlots);
 }
 
 bool Matchmaking::IsIdle(Core& core, const std::string& bot)
@@ -575,6 +613,7 @@ JsonObject Matchmaking::Status(Call& call)
 
 JsonObject Matchmaking::JoinRoom(Call& call)
 {
+    Require(call.Backend.AddressRoomCodes.Allows(call.Client) && call.Backend.RoomCodes.Allows(call.User), Codes::RateLimited);
     const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
     const auto room = call.Db.One<std::string, std::string>(
         "SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);

@@ -17,6 +17,8 @@ void Serve(Core& core);
 void Tick(Core& core);
 /// Takes the user, with the party, out of the queue.
 void CancelFor(Core& core, const std::string& user, std::string_view reason);
+/// How many standby bots should run now: all up to the last one in use, and those that somebody waits for.
+int BotsWanted(Core& core);
 /// Whether the standby bot is there and has nothing to do.
 bool IsIdle(Core& core, const std::string& bot);
 /// Sends an idle standby bot to the house, if it is open now.

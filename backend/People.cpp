@@ -154,9 +154,14 @@ JsonObject People::PresenceFor(Core& core, const std::string& user, const std::s
 
 void People::Announce(Core& core, const std::string& user)
 {
+    std::optional<JsonObject> presence;    // The same for all friends, of whom there may be hundreds.
     for (const auto& friendId : core.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", user))
         if (core.IsOnline(friendId))
-            core.Push(friendId, "presence.updated", PresenceFor(core, user, friendId));
+        {
+            if (!presence)
+                presence = PresenceFor(core, user, friendId);
+            core.Push(friendId, "presence.updated", *presence);
+        }
     if (const auto party = Parties::PartyOf(core.Db, user))
         core.TouchParty(*party);
 }
@@ -304,6 +309,7 @@ JsonObject People::Report(Call& call)
 {
     const std::string target = call.NeedText("targetUserId", 64);
     Require(Exists(call.Db, target), Codes::NotFound);
+    CountToday(call, "reports", 50, 500);
     call.Db.Run("INSERT INTO reports (user, target, context, reason, details, ref, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
                 call.User, target, call.Text("context", 40), call.Text("reason", 60), call.Text("details", 1000),
                 call.Text("refId", 64), call.Backend.Now());

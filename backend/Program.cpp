@@ -13,8 +13,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "backend/Accounts.h"
 #include "backend/Core.h"
 #include "backend/Launcher.h"
+#include "backend/Matchmaking.h"
 #include "backend/Service.h"
 #include "backend/Workers.h"
 #include "base/LogOutput.h"
@@ -31,7 +33,7 @@ constexpr const char* Usage = R"(zuvo-backend: accounts, parties, matches and ev
   --port N         HTTP and realtime channel (8080)
   --data DIR       database, keys and logs (data/backend)
   --workers N      game servers that wait for a match (2)
-  --bots N         standby bots that fill up small matches, at most 8 (5)
+  --bots N         standby bots that fill up small matches; more come while all play and somebody needs one (5)
   --address A      who can reach it; 0.0.0.0 is everybody (127.0.0.1)
   --proxy A        address of a proxy in front, which names the senders in X-Forwarded-For
   --open-review N  1 lets every player publish levels, for development (0: those whom the operator has made reviewers)
@@ -114,9 +116,9 @@ void ReadBoard(Core& core, Noticeboard& board)
                 Workers::Lost(core, worker);    // Sooner than its silence would tell.
             else
                 busy[place] = hosts;
-        return true;
+        return Matchmaking::BotsWanted(core);
     };
-    core.Ask(look);
+    board.Bots = core.Ask(look);
     for (size_t i = 0; i < busy.size(); ++i)
         board.Busy[i] = busy[i];
 }
@@ -131,6 +133,8 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         Core core(folder, Secrets::Load(folder / "secrets.json"));
         core.MinVersionCode = options.MinVersion;
         core.EverybodyReviews = options.OpenReview != 0;
+        if (options.Bots > 0)
+            core.UsualBots = options.Bots;
         const Service service(core, options.Address, options.Port, options.Proxy);
         LogLine(LogLevel::Info, "Backend on " + address + ", data in " + folder.string());
         const timespec pause{0, 250'000'000};
@@ -183,7 +187,7 @@ int RunProgram(int count, char** words)
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
         const auto serve = [&] { Serve(options, folder, address, board, signals); };
         Launcher launcher(Secrets::Load(folder / "secrets.json"), board,
-                          {serve, program, folder, address, options.Workers, std::min(options.Bots, 8)});
+                          {serve, program, folder, address, options.Workers, std::min(options.Bots, Accounts::BotSlots)});
         const timespec pause{0, 250'000'000};
         do
             if (!launcher.Step())

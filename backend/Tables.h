@@ -159,6 +159,12 @@ ALTER TABLE seats ADD COLUMN inside INTEGER NOT NULL DEFAULT 0;
 ALTER TABLE users ADD COLUMN reviewer INTEGER NOT NULL DEFAULT 0;
 ALTER TABLE users ADD COLUMN tokens_from INTEGER NOT NULL DEFAULT 0;
 CREATE INDEX media_created ON media (created);
+)sql",
+                                                 R"sql(
+
+-- Sign-ins are counted, and removed levels keep no draft
+CREATE INDEX refresh_tokens_user ON refresh_tokens (user, expires);
+UPDATE levels SET draft = 'null' WHERE status = 'REMOVED';
 )sql"};
 
 }

@@ -144,8 +144,9 @@ void Workers::Tick(Core& core)
         else if (!contact.Held && now - contact.LastSeen > SilenceLimit)
             lost.push_back(worker);
     for (const std::string& worker : lost)
-        Lost(core, worker);
-    // It may be stuck for good, so it gets no second chance either.
+        if (!core.Db.Has("SELECT 1 FROM sessions WHERE worker = ? AND status = 'ALLOCATING'", worker))
+            Lost(core, worker);
+    // A worker says nothing while it builds a world. One that takes too long may be stuck for good, so it gets no second chance.
     for (const auto& worker : core.Db.All<std::string>(
              "SELECT worker FROM sessions WHERE status = 'ALLOCATING' AND assigned > 0 AND assigned < ?", now - LoadLimit))
         Lost(core, worker);
@@ -230,6 +231,7 @@ JsonObject Workers::Poll(Call& call)
 JsonObject Workers::Ready(Call& call)
 {
     const std::string& session = OwnSession(call);
+    call.Backend.Workers[call.User].LastSeen = call.Backend.Now();    // It may have said nothing for a minute while it built the world.
     const std::string status = call.Db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
     Require(status != "CLOSED", Codes::SessionState);
     if (status == "ALLOCATING")

@@ -43,7 +43,8 @@ if(ZUVO_RELEASE)
   add_compile_definitions(ZUVO_RELEASE)
 endif()
 if(ZUVO_SANITIZE)
-  add_compile_options(-fsanitize=${ZUVO_SANITIZE} -fno-omit-frame-pointer)
+  # Whatever they report ends the program, so that no test passes in spite of it. Optimising more takes longer than it saves.
+  add_compile_options(-O1 -fsanitize=${ZUVO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=${ZUVO_SANITIZE})
 endif()
 
@@ -162,7 +163,7 @@ function(zuvo_checks kind folder prefix main)
   target_link_libraries(${kind}-${layer} PRIVATE ${layers} ${main})
   if(kind STREQUAL "test")
     add_test(NAME ${layer} COMMAND test-${layer} --gtest_brief=1)
-    set_tests_properties(${layer} PROPERTIES TIMEOUT 900)
+    set_tests_properties(${layer} PROPERTIES TIMEOUT 3600)    # Only for what hangs: busy machines and sanitizers take long.
   endif()
 endfunction()
 

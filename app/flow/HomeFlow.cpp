@@ -291,6 +291,8 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
         _ui.Toast(loc.T(reason == "bots_busy" ? "queue.bots_busy" : "queue.no_server"));
     else if (type == Logic::EventNames::QueueCancelled && reason != "cancelled")
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
+    else if (type == Logic::EventNames::PartyWaiting)
+        _ui.Toast(loc.T("party.waiting", {JsonView(data)["from"]["displayName"].Text()}));
     else if (type == Logic::EventNames::FriendRequest)
         _ui.Toast(loc.T("friends.request_from", {JsonView(data)["from"]["displayName"].Text()}));
 }

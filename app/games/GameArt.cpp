@@ -8,6 +8,7 @@
 #include "engine/ui/VectorPainter.h"
 #include "engine/world/Files.h"
 #include "engine/world/Tasks.h"
+#include "engine/world/World.h"
 #include "platform/core/Log.h"
 #include "platform/ui/GameFacts.h"
 
@@ -94,10 +95,28 @@ Picture Draw(std::string_view gameId, const Color& accent)
     return picture;
 }
 
-/// Pages that open again find so many pictures ready. All of them together would take a phone's memory.
-constexpr size_t KeptPictures = 24;
+/// Pages that open again find their pictures ready. All that there are would take a phone's memory.
+void Keep(const std::shared_ptr<Texture>& texture)
+{
+    constexpr size_t most = 24;
+    static std::deque<std::shared_ptr<Texture>> recent;
+    std::erase(recent, texture);
+    recent.push_back(texture);
+    if (recent.size() > most)
+        recent.pop_front();
+}
 
-/// Off the main thread, which has frames to draw.
+/// A page's pictures are ready at the same moment, and the graphics chip takes its time for each: one a frame holds nothing up. Where
+/// frames are slow anyway, up to three share one.
+bool MayShow()
+{
+    static int frame = -1, left = 0;
+    if (std::exchange(frame, Clock::Frame()) != Clock::Frame())
+        left = std::min(1 + static_cast<int>(Clock::Delta() * 30.0f), 3);
+    return left-- > 0;
+}
+
+/// Off the main thread, which has frames to draw. Nobody keeps the texture before it is read: the world may end first.
 Task<> Read(std::shared_ptr<Texture> texture, std::filesystem::path file)
 {
     const auto read = [file] { return DecodePicture(ReadFile(file).value_or("")); };
@@ -107,8 +126,11 @@ Task<> Read(std::shared_ptr<Texture> texture, std::filesystem::path file)
         Platform::Log::Warn("This is no picture: " + texture->Name);
         co_return;
     }
+    while (!MayShow())
+        co_await NextFrame();
     texture->Edit() = std::move(*picture);
     texture->Release();
+    Keep(texture);
 }
 
 }
@@ -116,21 +138,17 @@ Task<> Read(std::shared_ptr<Texture> texture, std::filesystem::path file)
 std::shared_ptr<Texture> LoadArt(const std::string& name, Int2 shape)
 {
     static std::map<std::string, std::weak_ptr<Texture>> made;
-    static std::deque<std::shared_ptr<Texture>> recent;
     std::weak_ptr<Texture>& known = made[name];
     std::shared_ptr<Texture> texture = known.lock();
-    if (!texture)
-    {
-        const auto file = Resources::Find(name);
-        if (!file)
-            return nullptr;
-        known = texture = MakeTexture(name, Picture(shape.x, shape.y), {.Wrap = TextureWrap::Clamp, .Mips = true});
-        Start(Read(texture, *file));
-    }
-    std::erase(recent, texture);
-    recent.push_back(texture);
-    if (recent.size() > KeptPictures)
-        recent.pop_front();
+    if (texture && texture->Width() > shape.x)
+        Keep(texture);
+    if (texture)
+        return texture;
+    const auto file = Resources::Find(name);
+    if (!file)
+        return nullptr;
+    known = texture = MakeTexture(name, Picture(shape.x, shape.y), {.Wrap = TextureWrap::Clamp, .Mips = true});
+    Start(Read(texture, *file));
     return texture;
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/home/CampScenery.h"
 #include "engine/audio/AudioListener.h"
+#include "engine/device/Screen.h"
 #include "engine/graphics/Environment.h"
 #include "engine/world/Object.h"
 #include "engine/world/World.h"
@@ -21,7 +22,8 @@ namespace
 const Vec3 Spot{0, 0, 1.6f};            // where the player stands
 const Vec3 Both{0.75f, 0, 1.4f};        // between the player and the far side of the fire
 const Vec3 Target{0.6f, 1.1f, 1.6f};    // what the camera looks at
-constexpr float RoomForBoth = 0.22f, RoomForOne = 0.14f;    // shares of the picture's width
+constexpr float RoomForBoth = 0.3f, RoomForOne = 0.14f;    // shares of the picture's width on a wide screen
+constexpr float WideScreen = 16.0f / 9.0f;
 constexpr float Distance = 6.0f, Height = 2.1f;
 constexpr float WidestView = 45.0f, ClosestZoom = 1.4f;
 constexpr float Swing = 0.35f, SwingSpeed = 0.08f;    // radians, and radians a second of its phase
@@ -144,11 +146,12 @@ void HomeBackdrop::PlaceCamera(float dt)
     const float swing = Swing * std::sin(SwingSpeed * _t);
     const Vec3 at(Distance * std::sin(swing), Height, Spot.z - Distance * std::cos(swing));
     _camera->Owner().SetLocalPose(at, LookRotation(Target - at));
-    const float zoom = Lerp(1.0f, ClosestZoom, InverseLerp(RoomForBoth, 2.0f * RoomForBoth, _view.Width));
+    const float room = _view.Width * std::min(1.0f, Screen::Width() / static_cast<float>(Screen::Height()) / WideScreen);
+    const float zoom = Lerp(1.0f, ClosestZoom, InverseLerp(RoomForBoth, 2.0f * RoomForBoth, room));
     _camera->FieldOfView = 2.0f * std::atan(std::tan(WidestView * 0.5f * DegToRad) / zoom) * RadToDeg;
 
     // Into the middle of the gap. Where there is no room for both, the fire is what hides.
-    const Vec3 shown = Lerp(Spot, Both, InverseLerp(RoomForOne, RoomForBoth, _view.Width));
+    const Vec3 shown = Lerp(Spot, Both, InverseLerp(RoomForOne, RoomForBoth, room));
     _camera->Shift = 0.0f;
     _camera->Shift = _view.Middle - _camera->WorldToViewport(shown).x;
 }

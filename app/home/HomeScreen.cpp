@@ -124,7 +124,12 @@ void HomeScreen::Listen()
 void HomeScreen::OnCatalog() { Tell({"games", "scp"}); }
 void HomeScreen::OnFriends() { Tell({"friends"}); }
 void HomeScreen::OnClans() { Tell({"clan"}); }
-void HomeScreen::OnMessages() { Start(CountMessages()); }
+
+void HomeScreen::OnMessages()
+{
+    Start(CountMessages());
+    Tell({"messages"});
+}
 
 void HomeScreen::OnParty()
 {
@@ -181,6 +186,8 @@ void HomeScreen::RenderIdentity()
 
 void HomeScreen::ShowRewards(const RewardDto& rewards)
 {
+    if (rewards.Coins <= 0 && rewards.Xp <= 0)
+        return;
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Toast(loc.T("rewards.summary", {loc.Number(rewards.Coins), loc.Number(rewards.Xp)}), false, 6.0f);
 }
@@ -200,6 +207,7 @@ void HomeScreen::ShowUnread(std::string_view tab, int count)
 Task<> HomeScreen::CountMessages()
 {
     const Ref<HomeScreen> self = this;
+    const int count = ++_messageCounts;
     ConversationsResponse answer;
     try
     {
@@ -210,7 +218,7 @@ Task<> HomeScreen::CountMessages()
         Log::Warn("Messages not counted: " + refusal.Code);
         co_return;
     }
-    if (!self)
+    if (!self || count != _messageCounts)
         co_return;
     int unread = 0;
     for (const ConversationDto& conversation : answer.Conversations)

@@ -100,6 +100,7 @@ private:
     Ref<Element> _screen, _content;
     Ref<Label> _identity, _wallet;
     std::map<std::string, Ref<Button>, std::less<>> _tabButtons;
+    int _messageCounts = 0;    ///< Asked for so far: only the latest answer is shown.
     std::unique_ptr<PartyPanel> _party;
     std::shared_ptr<HomePage> _page;
     std::string _tab = "games";

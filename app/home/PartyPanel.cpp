@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "app/home/HomeScreen.h"
-#include "app/skins/SkinArt.h"
-#include "platform/avatar/AvatarFactory.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
@@ -19,6 +17,8 @@ namespace Zuvo::Shell
 namespace
 {
 
+constexpr float LeastChat = 215.0f, FullChat = 440.0f;    ///< Without phrases, and with all of them.
+
 /// Keeps its size in a column that scrolls.
 template <typename T>
 std::shared_ptr<T> Keep(std::shared_ptr<T> element)
@@ -27,20 +27,20 @@ std::shared_ptr<T> Keep(std::shared_ptr<T> element)
     return element;
 }
 
-Color DotOf(const AvatarConfig& look)
+/// How a member is, in a word and in the colour of their dot.
+struct MemberState
 {
-    if (look.Costume && AvatarFactory::Dresses(*look.Costume))
-        return SkinArt::Dot(*look.Costume);
-    return AvatarCatalog::ClothColors[std::clamp<int>(look.TopColor, 0, std::size(AvatarCatalog::ClothColors) - 1)];
-}
+    const char* Text;
+    const char* Dot;
+};
 
-std::string StatusOf(const Loc& loc, const PartyMemberDto& member, bool isMe)
+MemberState StateOf(const PartyMemberDto& member)
 {
-    const std::string away = member.Online || isMe ? "" : loc.T("presence.offline") + std::string(loc.Sep());
-    const char* state = member.Activity == "IN_SESSION"        ? "party.member.playing"
-                        : member.IsLeader || member.Ready      ? "party.member.ready"
-                                                               : "party.member.not_ready";
-    return away + loc.T(state);
+    if (member.Activity == "IN_SESSION")
+        return {"party.member.playing", "status--game"};
+    if (member.IsLeader || member.Ready)
+        return {"party.member.ready", "status--online"};
+    return {"party.member.not_ready", ""};
 }
 
 }
@@ -50,6 +50,8 @@ PartyPanel::PartyPanel(App& app, HomeScreen& home)
 {
     Root->Style().Width(380).FlexShrink(0);
     _scroll.Style().FlexGrow(1);
+    for (Element* part : {static_cast<Element*>(&_scroll), &_info})
+        part->On(UiEventKind::GeometryChanged, [this](UiEvent&) { FitChat(); });
     RenderParty();
 }
 
@@ -85,7 +87,9 @@ void PartyPanel::AddMember(const PartyMemberDto& member, bool leading)
     const Loc& loc = _app.Loc;
     const bool isMe = member.UserId == _app.Account.UserId();
     Element& row = _info.Add(Keep(Ui::Row("list-item")));
-    row.Add(Ui::Dot(DotOf(member.Avatar)));
+    const bool isAway = !member.Online && !isMe;
+    const MemberState state = StateOf(member);
+    row.Add(Ui::Column("status-dot", isAway ? "status--offline" : state.Dot));
     Element& words = row.Add(Ui::Column("grow"));
     Element& name = words.Add(Ui::Row("wrap"));
     name.Add(Ui::Label(member.NameWithTag()));
@@ -93,7 +97,8 @@ void PartyPanel::AddMember(const PartyMemberDto& member, bool leading)
         name.Add(Ui::Label(loc.T("party.leader_badge"), "badge", "small"));
     if (member.IsBot)
         name.Add(Ui::Label(loc.T("bots.badge"), "badge", "small"));
-    words.Add(Ui::Label(StatusOf(loc, member, isMe), "muted", "small"));
+    const std::string away = isAway ? loc.T("presence.offline") + std::string(loc.Sep()) : "";
+    words.Add(Ui::Label(away + loc.T(state.Text), "muted", "small"));
 
     if (!leading || isMe)
         return;
@@ -138,8 +143,16 @@ void PartyPanel::ShowChat(const std::string& conversation)
     _chat = std::make_unique<ChatPanel>(_app);
     _chatId = conversation;
     _chat->Root->Style().Width(Percent(100));
+    FitChat();
     _chat->SetChannels({{"party:" + conversation, _app.Loc.T("chat.party")}});
     _scroll.Add(_chat->Root);
+}
+
+void PartyPanel::FitChat()
+{
+    const float room = _scroll.Layout().Height - _info.Layout().Height;
+    if (_chat)
+        _chat->Root->Style().MaxHeight(room < FullChat ? LeastChat : room);
 }
 
 void PartyPanel::DropPartyChat()

@@ -36,6 +36,8 @@ private:
     void OpenMenu(const PartyMemberDto& member);
     void AddActions(const PartyDto& party);
     void ShowChat(const std::string& conversation);
+    /// Into what the members leave of the panel's height: its field should be in sight.
+    void FitChat();
     void DropPartyChat();
 
     App& _app;

@@ -1,7 +1,6 @@
 #include "app/skins/SkinArt.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "app/games/GameArt.h"
@@ -29,8 +28,6 @@ constexpr CostumeColors Unknown{"", 0x3A4166, 0xEDE7D9};
 
 constexpr float Brightness(float r, float g, float b) { return 0.2126f * r + 0.7152f * g + 0.0722f * b; }
 
-float Linear(float gamma) { return gamma <= 0.04045f ? gamma / 12.92f : std::pow((gamma + 0.055f) / 1.055f, 2.4f); }
-
 }
 
 Colors Swatch(std::string_view costume)
@@ -38,12 +35,6 @@ Colors Swatch(std::string_view costume)
     const auto found = std::ranges::find(Table, costume, &CostumeColors::Id);
     const CostumeColors& colors = found == std::end(Table) ? Unknown : *found;
     return {Color::Hex(colors.Ground), Color::Hex(colors.Ink)};
-}
-
-Color Dot(std::string_view costume)
-{
-    const auto [ground, ink] = Swatch(costume);
-    return Brightness(Linear(ground.R), Linear(ground.G), Linear(ground.B)) < 0.07f ? ink : ground;
 }
 
 Color InkOn(const Color& ground)

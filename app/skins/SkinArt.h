@@ -21,8 +21,6 @@ struct Colors
     Color Ink;
 };
 Colors Swatch(std::string_view costume);
-/// What stands for the costume in a dot: never too dark to be seen.
-Color Dot(std::string_view costume);
 /// Letters that can be read on such a ground.
 Color InkOn(const Color& ground);
 

@@ -255,7 +255,7 @@ void AvatarStudio::Snap(const std::string& name, const Vec3& eye, const Vec3& ta
 {
     _camera->Owner().SetPose(eye, LookRotation(target - eye));
     _camera->FieldOfView = fieldOfView;
-    Studio::SavePng(_folder / (name + ".png"), Studio::Halve(Studio::Render(*_camera, Color::Hex(0x2A3148), 2 * Width, 2 * Height)));
+    Studio::SavePng(_folder / (name + ".png"), Studio::Downsample(Studio::Render(*_camera, Color::Hex(0x2A3148), 2 * Width, 2 * Height)));
     Tell("studio " + name + ".png");
 }
 

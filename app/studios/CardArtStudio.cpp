@@ -128,7 +128,7 @@ void CardArtStudio::Snap(std::string_view name, const Shot& shot, Camera& camera
     if (Platform::LaunchArgs::Has(ToShip))
         WriteFile(_folder / (file += ".jpg"), EncodeJpeg(Resized(picture, ShippedWidth, ShippedHeight), ShippedQuality));
     else
-        Studio::SavePng(_folder / (file += ".png"), Studio::Halve(picture));
+        Studio::SavePng(_folder / (file += ".png"), Studio::Downsample(picture));
     LogLine(LogLevel::Info, "[zuvo] poster " + file);
 }
 

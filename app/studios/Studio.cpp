@@ -53,7 +53,7 @@ Picture Render(Camera& camera, const std::optional<Color>& background, int width
     return target->Read();
 }
 
-Picture Halve(const Picture& big)
+Picture Downsample(const Picture& big)
 {
     Picture small(big.Width / 2, big.Height / 2);
     for (int y = 0; y < small.Height; ++y)

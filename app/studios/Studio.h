@@ -29,7 +29,7 @@ void Work(World& world, std::filesystem::path folder, Task<> work);
 Picture Render(Camera& camera, const std::optional<Color>& background, int width, int height);
 
 /// Half the size, each pixel the mean of four, opaque.
-Picture Halve(const Picture& big);
+Picture Downsample(const Picture& big);
 
 /// Throws when it can't be written, as everything here that writes.
 void SavePng(const std::filesystem::path& file, const Picture& picture);

@@ -280,7 +280,7 @@ Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
         co_return;
     into->Clear();
     for (const CommentDto& comment : answer.Comments)
-        into->Add(Ui::Paragraph((comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag()) + ": " + comment.Text, "small"));
+        into->Add(Ui::Paragraph(Isolate(comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag()) + ": " + comment.Text, "small"));
     Element& row = into->Add(Ui::Row());
     TextField& field = row.Add(Ui::Styled(Ui::Field(loc.T("feed.comment_hint"), false, LongestComment), "grow"));
     const auto send = [this, postId, into, &field] { Comment(postId, into, field); };

@@ -37,26 +37,34 @@ void MessagesTab::Render()
 Task<> MessagesTab::Load()
 {
     const Ref<MessagesTab> self = this;
-    const Loc& loc = _app.Loc;
+    const int load = ++_loads;
     ConversationsResponse answer;
     const std::optional<ApiException> refusal = co_await RefusalOf(Into(answer, _app.Chat.ConversationsAsync()));
-    if (!self)
+    if (!self || load != _loads)
         co_return;
     if (refusal)
     {
-        _list->Add(Ui::Paragraph(ErrorText::For(loc, *refusal), "muted"));
+        if (_list->ChildCount() == 0)
+            _list->Add(Ui::Paragraph(ErrorText::For(_app.Loc, *refusal), "muted"));
         co_return;
     }
+    WhenFree([this, conversations = std::move(answer.Conversations)] { List(conversations); });
+}
 
-    for (const ConversationDto& conversation : answer.Conversations)
+void MessagesTab::List(const std::vector<ConversationDto>& conversations)
+{
+    const Loc& loc = _app.Loc;
+    _list->Clear();
+    for (const ConversationDto& conversation : conversations)
     {
         if (conversation.Kind != "DM")
             continue;
         const std::string title = TitleOf(conversation);
-        Element& row = _list->Add(Ui::Row("list-item", "conversation"));
+        const bool isOpen = conversation.ConversationId == _open;
+        Element& row = _list->Add(Ui::Row("list-item", "conversation", isOpen ? "conversation--open" : ""));
         row.Name = conversation.ConversationId;
         row.Add(Ui::Label(title, "grow"));
-        if (conversation.Unread > 0)
+        if (conversation.Unread > 0 && !isOpen)
             row.Add(Ui::Label(loc.Number(conversation.Unread), "badge"));
         row.On(UiEventKind::Click, [this, id = conversation.ConversationId, title](UiEvent&) { Open(id, title); });
     }
@@ -65,9 +73,9 @@ Task<> MessagesTab::Load()
 
     const std::string pending = std::exchange(PendingConversation, {});
     if (pending.empty())
-        co_return;
-    const auto known = std::ranges::find(answer.Conversations, pending, &ConversationDto::ConversationId);
-    Open(pending, known == answer.Conversations.end() || known->Members.empty() ? "" : TitleOf(*known));
+        return;
+    const auto known = std::ranges::find(conversations, pending, &ConversationDto::ConversationId);
+    Open(pending, known == conversations.end() || known->Members.empty() ? "" : TitleOf(*known));
 }
 
 void MessagesTab::Open(const std::string& conversationId, const std::string& title)

@@ -8,6 +8,7 @@
 namespace Zuvo::Platform
 {
 class ChatPanel;
+struct ConversationDto;
 }
 
 namespace Zuvo::Shell
@@ -24,14 +25,17 @@ public:
     ~MessagesTab() override;
 
     void Render() override;
+    void Changed() override { Start(Load()); }
 
 private:
     Task<> Load();
+    void List(const std::vector<ConversationDto>& conversations);
     void Open(const std::string& conversationId, const std::string& title);
 
     Ref<Element> _list, _host;
     std::unique_ptr<ChatPanel> _chat;
     std::string _open;    ///< Its conversation's id.
+    int _loads = 0;       ///< Begun so far: only the latest counts.
 };
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <map>
 #include <thread>
 
@@ -72,10 +73,17 @@ double Clock::Real()
     return (Holders > 0 ? 0.0 : SinceProcessStart()) + Skipped;
 }
 
+bool HeldClock::IsHeld()
+{
+    return Holders > 0;
+}
+
 HeldClock::HeldClock()
 {
+    // From a whole second on, so that all that goes by ticks comes out the same each time.
+    const double now = Clock::Real();
     if (Holders++ == 0)
-        Clock::Skip(SinceProcessStart());
+        Skipped = std::ceil(now);
 }
 
 HeldClock::~HeldClock()

@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
+
 namespace
 {
 

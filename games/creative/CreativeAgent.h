@@ -12,8 +12,6 @@
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 /// What makes a player a builder: their requests, each answered once, and how they move.
 class CreativeAgent final : public NetComponent
 {
@@ -38,8 +36,8 @@ public:
 
     ClientCall<BuildResult> ResultRpc{*this, "ResultRpc", &CreativeAgent::OnResult};
 
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
     const std::string& UserId() const { return _player->UserIdString(); }
 
     // On the server
@@ -68,8 +66,8 @@ private:
 
     inline static std::vector<CreativeAgent*> _all;
 
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
 
     std::array<int, 16> _results{};    ///< How often each came.
 };

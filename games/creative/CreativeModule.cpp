@@ -13,6 +13,8 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -21,6 +21,7 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
 using Logic::ChallengeRound;
 
 namespace

@@ -20,7 +20,6 @@
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
 using Logic::ChallengePhase;
 
 class CreativeAgent;
@@ -55,7 +54,7 @@ enum class CreativeRole : uint8_t
 ///
 /// The file of that name is the session and its players, CreativeRunnerBuilding.cpp the edits, CreativeRunnerPlot.cpp loads and
 /// saves the plot.
-class CreativeRunner final : public GameRunner
+class CreativeRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Builder";
@@ -63,7 +62,7 @@ public:
     static constexpr double SaveEverySeconds = 6.0;
 
     /// The session of the scene now loaded, or none.
-    static CreativeRunner* Instance() { return WorldSlot<CreativeRunner>::Current(); }
+    static CreativeRunner* Instance() { return Platform::WorldSlot<CreativeRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetList<BlockNet> Blocks{*this, "Blocks"};                ///< In no order.
@@ -96,15 +95,15 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     std::optional<float> ServerEmptyTimeout() const override;
     Task<> ServerBeforeClose() override;
     bool ClientWorldReady() const override { return Mode != CreativeMode::Loading; }
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;
@@ -158,12 +157,12 @@ private:
     void OnBlockChanged(const ListChange<BlockNet>& change);
 
     // On the server
-    std::optional<SessionAssignment> _assignment;
+    std::optional<Platform::SessionAssignment> _assignment;
     Logic::PlotState _state;
     Logic::PlotHistory _history;
     std::optional<Logic::PlotSync> _sync;             ///< The plot that has arrived; none before.
     std::optional<Logic::ChallengeRound> _round;
-    Roster<CreativeAgent> _builders;
+    Platform::Roster<CreativeAgent> _builders;
     std::vector<Tally> _tallies;                      ///< In the order they came.
     std::set<std::string, std::less<>> _editorSet;
     Random _ids;

@@ -14,6 +14,7 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
 using namespace Logic;
 
 namespace

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -39,8 +39,8 @@ public:
     /// The answer, to the owner.
     ClientCall<MysteryAction, MysteryResult> ResultRpc{*this, "ResultRpc", &MysteryAgent::OnResult};
 
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
 
     // On the server
     void ServerTick(float dt);
@@ -65,8 +65,8 @@ private:
 
     inline static std::vector<MysteryAgent*> _all;
 
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
 
     // On the server
     Allowance _requests{20.0, 10.0};    ///< More than fingers can press.

@@ -22,6 +22,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 namespace
 {
 

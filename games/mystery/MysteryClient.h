@@ -33,7 +33,7 @@ public:
 
     explicit MysteryClient(MysteryRunner& runner) : Runner(runner) {}
     /// The client of the session this device is in, or none.
-    static MysteryClient* Instance() { return WorldSlot<MysteryClient>::Current(); }
+    static MysteryClient* Instance() { return Platform::WorldSlot<MysteryClient>::Current(); }
 
     MysteryRunner& Runner;
 

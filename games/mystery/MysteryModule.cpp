@@ -12,6 +12,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 namespace
 {
 

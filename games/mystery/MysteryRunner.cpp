@@ -21,6 +21,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -27,7 +27,7 @@ class MysteryWorld;
 ///
 /// The file of that name holds the session; MysteryRequests.cpp judges what players ask for, MysteryVisibility.cpp decides whom
 /// each client may see.
-class MysteryRunner final : public GameRunner
+class MysteryRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/CrewMember";
@@ -42,7 +42,7 @@ public:
     static constexpr double LobbyGiveUpSeconds = 60.0;    ///< and for those.
 
     /// The session of the scene now loaded, or none.
-    static MysteryRunner* Instance() { return WorldSlot<MysteryRunner>::Current(); }
+    static MysteryRunner* Instance() { return Platform::WorldSlot<MysteryRunner>::Current(); }
 
     // For everybody, written by the server. The order is part of the protocol
     NetList<SeatInfo> Directory{*this, "Directory"};
@@ -78,18 +78,18 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    Task<> ServerLoad(const SessionAssignment& assignment) override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
     bool ClientVoiceOpen() const override;
     bool ClientWorldReady() const override;
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
 
     void Created() override;
     void Spawned() override;
@@ -99,7 +99,7 @@ private:
     /// A player at the server. The seat's number is the player's id everywhere, and stays taken when they leave a match.
     struct Seat
     {
-        const PlayerIdentity* Who;
+        const Platform::PlayerIdentity* Who;
         Ref<MysteryAgent> Agent;            ///< None once they have left for good.
         Ref<MysteryStatue> Statue;
         Allowance Chat{4.0, 1.0 / 1.5};     ///< Lines.
@@ -113,7 +113,7 @@ private:
     int SeatOf(std::string_view userId) const;
     int SeatOfClient(uint64_t client) const;
     const MysteryPlayer* PlayerOf(std::string_view userId) const;
-    void TakeSeat(const PlayerIdentity& player);
+    void TakeSeat(const Platform::PlayerIdentity& player);
     void RemoveSeat(int seat);
 
     // The match
@@ -144,14 +144,14 @@ private:
 
     // On the server
     std::unique_ptr<MysteryMatch> _match;
-    Roster<MysteryAgent> _players;
+    Platform::Roster<MysteryAgent> _players;
     std::map<int, Seat> _seats;    ///< By number, from 1 on.
     Platform::Logic::LobbyGate _gate;
     std::optional<double> _firstJoinAt;     ///< World time.
     std::optional<double> _minimumSince;    ///< While there are enough players.
     int _spawnIndex = 0;
     MysteryPhase _lastPhase = MysteryPhase::Lobby;
-    FixedStep _steps{SimStep};
+    Platform::FixedStep _steps{SimStep};
     float _viewTimer = 0.0f, _visibilityTimer = 0.0f;
     bool _viewsDirty = false;    ///< Something has changed: views go out with this frame.
     bool _finished = false;

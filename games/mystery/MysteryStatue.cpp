@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 void MysteryStatue::Spawned()
 {
     _all.push_back(this);

@@ -12,7 +12,6 @@
 namespace Zuvo::Games::Mystery
 {
 
-using namespace Platform;
 using namespace Logic;
 
 /// Which kind of request a result answers.

@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 namespace
 {
 

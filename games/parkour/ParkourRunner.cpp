@@ -12,6 +12,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 std::string ParkourRunner::GameId() const
 {
     return std::string(Platform::Logic::GameIds::Parkour);

@@ -16,7 +16,6 @@
 namespace Zuvo::Games::Parkour
 {
 
-using namespace Platform;
 using namespace Logic;
 
 class ParkourWorld;
@@ -40,7 +39,7 @@ static_assert(sizeof(StandingNet) == 32);
 /// sees of it, and builds the same course.
 ///
 /// The file of that name is the race; ParkourRunnerCourse.cpp finds the course, on both sides.
-class ParkourRunner final : public GameRunner
+class ParkourRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "ParkourMap";
@@ -54,7 +53,7 @@ public:
     static constexpr double MapWaitSeconds = 2.0;
 
     /// The session of the scene now loaded, or none.
-    static ParkourRunner* Instance() { return WorldSlot<ParkourRunner>::Current(); }
+    static ParkourRunner* Instance() { return Platform::WorldSlot<ParkourRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<RacePhase> Phase{*this, "Phase"};
@@ -95,15 +94,15 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    Task<> ServerLoad(const SessionAssignment& assignment) override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
     /// The countdown is for those on their way.
     bool ServerWantsNewPlayers() const override { return Phase == RacePhase::WaitingForPlayers && ServerAcceptsNewPlayers(); }
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
-    void ServerCheatSpeed(const PlayerIdentity& player, bool on) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
+    void ServerCheatSpeed(const Platform::PlayerIdentity& player, bool on) override;
     bool ClientWorldReady() const override { return WorldReady(); }
 
     void Created() override;
@@ -145,9 +144,9 @@ private:
     std::unique_ptr<RaceRound> _round;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 8;
-    Roster<RunnerAgent> _runners;
+    Platform::Roster<RunnerAgent> _runners;
     int _spawned = 0;    ///< Runners so far: their index, and where they start.
-    FixedStep _steps{RefereeStep, MaxCatchUp};
+    Platform::FixedStep _steps{RefereeStep, MaxCatchUp};
     int64_t _tick = 0;
     bool _over = false;
 

@@ -21,6 +21,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -8,7 +8,6 @@
 namespace Zuvo::Games::Parkour
 {
 
-using namespace Platform;
 using namespace Logic;
 
 /// What makes a player a runner: how they move, and how far the referee has seen them come.
@@ -22,7 +21,7 @@ public:
     /// What the referee has seen of this runner.
     ClientCall<RunnerEventKind, int> NotifyRpc{*this, "NotifyRpc", &RunnerAgent::OnNotify, {.Id = 3669714811}};
 
-    PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     /// The last one passed or skipped. Only the server and the runner's own client know.
     int Checkpoint() const { return _checkpoint; }
     /// On the server.
@@ -36,7 +35,7 @@ private:
     void OnNotify(RunnerEventKind kind, int checkpoint);
     void Remember(RunnerEventKind kind, int checkpoint);
 
-    Ref<PredictedMotor> _motor;
+    Ref<Platform::PredictedMotor> _motor;
     Subscription _stepped;
     int _checkpoint = 0;
     Vec3 _carried{0.0f};    ///< How far this figure is shown from where it is: see LateUpdate.

@@ -10,8 +10,6 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 class SocialSpaceRunner;
 
 /// What makes a player a visitor: they sit and show how they feel. All see it, the server decides.
@@ -27,17 +25,17 @@ public:
     static SocialAgent* Local();
 
     // Written by the server. The order is part of the protocol
-    NetVar<Emote> EmoteNow{*this, "EmoteNow"};
+    NetVar<Platform::Emote> EmoteNow{*this, "EmoteNow"};
     NetVar<int8_t> Seat{*this, "Seat", -1};    ///< Which of the runner's seats; −1 standing.
 
     // The player's wishes. Those that can't be are dropped without an answer
-    ServerCall<Emote> EmoteRpc{*this, "EmoteRpc", &SocialAgent::OnEmote};
+    ServerCall<Platform::Emote> EmoteRpc{*this, "EmoteRpc", &SocialAgent::OnEmote};
     ServerCall<int> SitRpc{*this, "SitRpc", &SocialAgent::OnSit};
     ServerCall<> StandRpc{*this, "StandRpc", &SocialAgent::OnStand};
 
     bool IsSeated() const { return Seat >= 0; }
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
 
     void Created() override;
     void Spawned() override;
@@ -46,7 +44,7 @@ public:
     void Update() override;
 
 private:
-    void OnEmote(Emote emote);
+    void OnEmote(Platform::Emote emote);
     void OnSit(int seat);
     void OnStand();
     void ActivateLocalPlayer();
@@ -56,8 +54,8 @@ private:
 
     inline static std::vector<SocialAgent*> _all;
 
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
     Ref<SocialSpaceRunner> _runner;
 
     // On the server
@@ -68,7 +66,7 @@ private:
     Vec3 _emoteFrom = Zero;
 
     // As last shown
-    Emote _lastEmote = Emote::None;
+    Platform::Emote _lastEmote = Platform::Emote::None;
     bool _wasSeated = false;
 };
 

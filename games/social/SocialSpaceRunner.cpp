@@ -12,6 +12,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace
 {
 

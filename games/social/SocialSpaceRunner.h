@@ -13,8 +13,6 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 class SocialAgent;
 
 /// A place to sit. Its number is its place in the runner's list.
@@ -27,6 +25,8 @@ struct SeatSpot
 /// A gate to another game.
 struct Portal
 {
+    static constexpr float Height = 5.0f;    ///< Up to the top of its emblem.
+
     std::string GameId;
     Vec3 Position;
     Color Tint;
@@ -49,14 +49,14 @@ struct SpaceInteraction
 
 /// The session of a place where players meet and nobody wins: it ends when everybody has left. Each place says what it offers
 /// and builds its world; characters, seats and voices are the same everywhere.
-class SocialSpaceRunner : public GameRunner
+class SocialSpaceRunner : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view VisitorTemplate = "Zuvo/Prefabs/Visitor";
     static constexpr float SitReach = 2.4f;    ///< Metres on the ground within which clients offer a seat.
 
     /// The session of the scene now loaded, or none.
-    static SocialSpaceRunner* Instance() { return WorldSlot<SocialSpaceRunner>::Current(); }
+    static SocialSpaceRunner* Instance() { return Platform::WorldSlot<SocialSpaceRunner>::Current(); }
 
     // What the place offers
     virtual const std::vector<SeatSpot>& Seats() const = 0;
@@ -76,13 +76,13 @@ public:
     void ServerStand(SocialAgent& agent);
 
     // GameRunner
-    void ServerBegin(const SessionAssignment& assignment) override { Assignment = assignment; }
+    void ServerBegin(const Platform::SessionAssignment& assignment) override { Assignment = assignment; }
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;
@@ -95,16 +95,16 @@ protected:
     virtual void BuildWorld() = 0;
     virtual bool VoiceWithinParty() const { return true; }
     /// On the server: a new character is in the game.
-    virtual void ServerSpawned(const PlayerIdentity&, SocialAgent&) {}
+    virtual void ServerSpawned(const Platform::PlayerIdentity&, SocialAgent&) {}
 
     /// On the server: how many characters there are. Players who have dropped leave theirs.
     int ServerPeople() const { return _visitors.Count(); }
 
-    std::optional<SessionAssignment> Assignment;    ///< On the server.
+    std::optional<Platform::SessionAssignment> Assignment;    ///< On the server.
 
 private:
     // On the server
-    Roster<SocialAgent> _visitors;
+    Platform::Roster<SocialAgent> _visitors;
     std::map<int, Ref<SocialAgent>> _seated;            ///< By seat.
     std::map<std::string, std::string> _partyByUser;    ///< For voices.
     int _spawnIndex = 0;                                ///< The next character's index; never used twice.

@@ -10,11 +10,9 @@
 namespace Zuvo::Games::Survival
 {
 
-using namespace Platform;
-
 /// The ways into the forest, and what it asks before play: the class, the camp's difficulty. Each list is read anew whenever it
 /// opens.
-class SurvivalEntry final : public GameEntry
+class SurvivalEntry final : public Platform::GameEntry
 {
 public:
     using GameEntry::GameEntry;
@@ -29,7 +27,7 @@ private:
     Task<> ShowClasses();
     Task<> ShowDifficulty();
 
-    std::shared_ptr<Element> ClassItem(const ClassEntryDto& entry, const ClassListDto& list);
+    std::shared_ptr<Element> ClassItem(const Platform::ClassEntryDto& entry, const Platform::ClassListDto& list);
     void ConfirmBuyClass(const std::string& key, int price, int gems);
     Task<> BuyClass(std::string key);
     Task<> PickClass(std::string key);
@@ -40,7 +38,7 @@ private:
 
     /// A dialog that leads back to the game's own, with a list in it.
     Element& OpenList(std::string_view title, std::string_view body);
-    void Refused(const ApiException& refusal);
+    void Refused(const Platform::ApiException& refusal);
 };
 
 }

@@ -11,6 +11,8 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -15,7 +15,6 @@
 namespace Zuvo::Games::TownLife
 {
 
-using namespace Platform;
 using namespace Logic;
 
 /// What the server tells one player. The value that comes with it stands behind each.
@@ -67,7 +66,7 @@ public:
     ServerCall<int> UseRpc{*this, "UseRpc", &TownAgent::OnUse};
     ClientCall<TownMessage, int> MessageRpc{*this, "MessageRpc", &TownAgent::OnMessage};
 
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
     const std::string& UserId() const;
 
     // On the player's own device
@@ -98,7 +97,7 @@ private:
 
     inline static std::vector<TownAgent*> _all;
 
-    Ref<NetPlayer> _player;
+    Ref<Platform::NetPlayer> _player;
     std::array<int, static_cast<size_t>(TownMessage::Cooldown) + 1> _counts{};
     Allowance _requests{20.0, 10.0};    ///< On the server. More than fingers can press.
 

@@ -26,6 +26,7 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DistanceXZ;
 
 namespace

@@ -11,7 +11,6 @@
 namespace Zuvo::Games::TownLife
 {
 
-using namespace Platform;
 using namespace Logic;
 
 class TownAgent;
@@ -26,7 +25,7 @@ public:
     static constexpr float ServerReach = 3.0f;    ///< Metres on the ground: clients offer stations a little nearer.
 
     /// The session of the scene now loaded, or none.
-    static TownRunner* Town() { return WorldSlot<TownRunner>::Current(); }
+    static TownRunner* Town() { return Platform::WorldSlot<TownRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> ClockStart{*this, "ClockStart"};
@@ -46,9 +45,9 @@ public:
     std::string Title() const override;
     const std::vector<Social::SeatSpot>& Seats() const override { return _seats; }
     const std::vector<Social::SpaceInteraction>& Interactions() const override { return _interactions; }
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
-    void ServerBegin(const SessionAssignment& assignment) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
 
     void Created() override;
     void Spawned() override;
@@ -59,7 +58,7 @@ protected:
     std::string_view PlayerTemplate() const override { return TownspersonTemplate; }
     Vec3 SpawnPoint(int index) const override;
     void BuildWorld() override;
-    void ServerSpawned(const PlayerIdentity& player, Social::SocialAgent& agent) override;
+    void ServerSpawned(const Platform::PlayerIdentity& player, Social::SocialAgent& agent) override;
 
 private:
     /// What a player is at.
@@ -93,7 +92,7 @@ private:
         int Seq;    ///< Each retry repeats it, so that the backend pays once.
     };
     void Pay(TownAgent& agent, JobState& state, const char* kind, double seconds);
-    static Task<> Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Payment payment);
+    static Task<> Send(Platform::BackendWorkerClient& backend, Ref<TownAgent> agent, Payment payment);
 
     Ref<TownWorld> _world;
     std::vector<Social::SeatSpot> _seats;

@@ -12,6 +12,8 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -89,6 +89,7 @@ inline constexpr std::string_view SessionRewards = "session.rewards";
 inline constexpr std::string_view PartyInvite = "party.invite";
 inline constexpr std::string_view PartyUpdated = "party.updated";
 inline constexpr std::string_view PartyLeft = "party.left";
+inline constexpr std::string_view PartyWaiting = "party.waiting";    ///< The leader can't begin, for this member isn't ready.
 inline constexpr std::string_view FriendRequest = "friend.request";
 inline constexpr std::string_view FriendAdded = "friend.added";
 inline constexpr std::string_view FriendRemoved = "friend.removed";

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 #include "platform/core/App.h"
@@ -253,7 +254,7 @@ void ChatPanel::Redraw()
 
 void ChatPanel::AddLine(const ChatMessageDto& message)
 {
-    _said.Add(Ui::Label(message.SenderName + ": " + Render(message.Kind, message.Body), "chat__line"));
+    _said.Add(Ui::Label(Isolate(message.SenderName) + ": " + Render(message.Kind, message.Body), "chat__line"));
 }
 
 void ChatPanel::ShowOutbox()

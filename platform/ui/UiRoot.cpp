@@ -129,6 +129,11 @@ void UiRoot::ApplyCompact()
     const Int2 size(Screen::Width(), Screen::Height());
     if (size == std::exchange(_screenSize, size))
         return;
+    // Rows need their width: a window that is taller than 4:3 shows more below instead of less beside.
+    const float tall = std::max(1.0f, static_cast<float>(size.y) / (0.75f * static_cast<float>(std::max(size.x, 1))));
+    Vec2& reference = _document->Panel.Settings.ReferenceSize;
+    reference.y = reference.x * 9.0f / 16.0f * tall;
+
     const float dpi = Screen::Dpi() > 1.0f ? Screen::Dpi() : 96.0f;
     Root().ToggleClass("compact", static_cast<float>(size.y) / dpi < CompactBelow || LaunchArgs::Has("-zuvo-compact-ui"));
 }

@@ -34,7 +34,7 @@ public:
 
     bool Says(std::string_view text, double seconds) const
     {
-        for (double waited = 0.0; waited < seconds; waited += 0.1, std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+        for (double waited = 0.0; waited < seconds * Patience; waited += 0.1, std::this_thread::sleep_for(std::chrono::milliseconds(100)))
             if (ReadFile(Log).value_or("").find(text) != std::string::npos)
                 return true;
         return false;
@@ -42,7 +42,7 @@ public:
     /// Its last word, once it has ended.
     JsonObject Summary()
     {
-        for (int i = 0; i < 900 && !ExitCode(); ++i)
+        for (int i = 0; i < 900 * Patience && !ExitCode(); ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         const std::string log = ReadFile(Log).value_or("");
         const size_t at = log.rfind(BotSummary::Tag);
@@ -134,6 +134,13 @@ TEST(BotOptionsTest, ListsMayHaveHolesAndNumbersBeAnything)
         EXPECT_EQ(options.Seconds, c.Seconds) << testing::PrintToString(c.Options);
     }
     LaunchArgs::Set({});
+}
+
+TEST(StandbyBotsTest, MoreComeWhenAMatchCannotBeginWithout)
+{
+    const LocalBackend backend{{"--workers", "1", "--bots", "1"}};
+    Bot player{backend, "player", {"-zuvo-bot-game", "mystery", "-zuvo-bot-seconds", "6"}};
+    EXPECT_EQ(player.Summary().at("players"), 4);
 }
 
 TEST_F(Bots, WhoDropsOutComesBackAndPostsAllTheWhile)

@@ -3,6 +3,7 @@
 #include "app/FakeHome.h"
 #include "app/games/GuideLegend.h"
 #include "app/home/HomeBackdrop.h"
+#include "engine/world/HeldClock.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/InboxClient.h"
@@ -96,6 +97,9 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     EXPECT_FALSE(Ui().CloseTopModal());
     Frame();
     EXPECT_TRUE(FindText(loc.T("party.leader_starts")));
+
+    TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(R"({"from":{"displayName":"Sara"}})"));
+    EXPECT_TRUE(Until([&] { return FindText(loc.T("party.waiting", {"Sara"})); })) << "the leader can't begin without us";
 }
 
 TEST_F(Home, AsksAgainForAStageThatIsJustBeingOpened)
@@ -123,7 +127,8 @@ TEST_F(Home, BackKeyLeavesOneThingAtATime)
     const auto back = [&]
     {
         // Two presses that follow at once are one.
-        std::this_thread::sleep_for(std::chrono::milliseconds(260));
+        const HeldClock clock;
+        Clock::Skip(0.26);
         for (int i = 0; i < 2; ++i)
         {
             DeviceEvents::Push(KeyEvent{Key::Escape, true});

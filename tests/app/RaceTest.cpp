@@ -21,7 +21,7 @@ class Race : public AppTest
 protected:
     FlowState State() const { return SessionCoordinator::Instance()->Flow().State(); }
     /// The others live by the clock: here a second is one.
-    bool Comes(const std::function<bool()>& done, double seconds = 30.0)
+    bool Comes(const std::function<bool()>& done, double seconds = 30.0 * Patience)
     {
         double last = Clock::Real();
         for (const double end = last + seconds; !done() && Clock::Real() < end;)

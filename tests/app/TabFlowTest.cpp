@@ -1,4 +1,5 @@
 #include "app/Village.h"
+#include "base/Text.h"
 #include "engine/graphics/Texture.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/StoreClient.h"
@@ -58,7 +59,7 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     ASSERT_TRUE(Until([&] { return !heard.empty(); }));
     EXPECT_EQ(heard, std::vector<std::string>{"MoonFox: Hop in!"});
     arash.Say("dm:" + arash.Do(arash.Chat.OpenDmAsync(TheApp().Account.UserId())), "On my way");
-    EXPECT_TRUE(Reads("Arash: On my way"));
+    EXPECT_TRUE(Reads(Isolate("Arash") + ": On my way"));
 
     Open("games");
     EXPECT_TRUE(Reads(T("home.tab.messages"))) << "an open conversation counts as read";
@@ -130,7 +131,7 @@ TEST_F(Tabs, PhotoIsPostedSeenAndTakenBack)
     Open("feed");
     ASSERT_TRUE(Reads(T("feed.react.spooky") + " 1"));
     TapWord(T("feed.comments", {1}));
-    EXPECT_TRUE(Reads("Arash: Boo"));
+    EXPECT_TRUE(Reads(Isolate("Arash") + ": Boo"));
     TapText("feed.delete");
     ASSERT_TRUE(Shows("feed.delete_title"));
     Agree();

@@ -52,6 +52,7 @@ TEST(Matches, ArePlayedPaidAndLeft)
     EXPECT_FALSE(old["error"]["details"]["minVersionCode"].Exists());
     EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "NOT_PARTY_LEADER");
     EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue)["error"]["details"]["userIds"].At(0).Text(), nima.Id);
+    EXPECT_EQ(JsonView(nima.Expect("party.waiting"))["from"]["displayName"].Text(), "Sara");
     nima.Post("/v1/parties/current/ready", {{"ready", true}});
     sara.Heard();
     nima.Heard();

@@ -120,6 +120,35 @@ TEST(Strength, WhoseRequestsCostMuchMustWait)
     EXPECT_TRUE(limit.Allows("modest"));
 }
 
+TEST(Strength, NobodyFillsTheDiskOrTriesAllRoomCodes)
+{
+    const Server server;
+    const Player sara(server, "Sara", false), nima(server, "", false);
+    const std::string level = sara.Post("/v1/levels", {{"name", "Sara's course"}})["levelId"].Text();
+    EXPECT_TRUE(sara.Get("/v1/levels/" + level)["draft"].Object());
+    EXPECT_EQ(sara.Post("/v1/levels/" + level + "/remove").Error(), "");
+    EXPECT_FALSE(sara.Get("/v1/levels/" + level)["draft"].Object());
+
+    struct Case
+    {
+        std::string Path;
+        JsonObject Body;
+        int Allowed;
+    };
+    const Case cases[] = {
+        {"/v1/reports", {{"targetUserId", nima.Id}, {"context", "profile"}, {"reason", "HARASSMENT"}}, 50},
+        {"/v1/feed/posts", {{"kind", "TEXT"}, {"text", "hello"}}, 200},
+        {"/v1/matchmaking/join-room", {{"roomCode", "ABCDE"}}, 10},
+    };
+    for (const Case& one : cases)
+    {
+        for (int i = 0; i < one.Allowed; ++i)
+            ASSERT_NE(sara.Post(one.Path, one.Body).Error(), "RATE_LIMITED") << one.Path << " " << i;
+        EXPECT_EQ(sara.Post(one.Path, one.Body).Error(), "RATE_LIMITED") << one.Path;
+        EXPECT_NE(nima.Post(one.Path, one.Body).Error(), "RATE_LIMITED") << one.Path;
+    }
+}
+
 TEST(Strength, WhatWasAnsweredSurvivesAKill)
 {
     Server server;

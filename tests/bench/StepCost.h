@@ -20,7 +20,7 @@ static long allocations = 0;
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 /// What this thread has worked: other programs on the machine must not count as slow steps.
-static double ThreadSeconds()
+inline double ThreadSeconds()
 {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "Patience.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 
@@ -17,7 +18,7 @@ namespace Zuvo::Platform::Testing
 /// False when it never came true. A frame takes a millisecond here, and `frame` seconds for the world.
 inline bool RunUntil(World& world, const std::function<bool()>& done, double frame = 1.0 / 60)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(10 * Patience);
     while (!done())
     {
         if (std::chrono::steady_clock::now() > end)

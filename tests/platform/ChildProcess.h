@@ -69,7 +69,7 @@ public:
     struct Costs
     {
         double Cpu = 0.0;       ///< Seconds so far.
-        double Memory = 0.0;    ///< Megabytes at the most.
+        double Memory = 0.0;    ///< Megabytes at the most; 0 with a sanitizer, which needs several times as much.
     };
     Costs Measure() const
     {
@@ -80,11 +80,13 @@ public:
         for (int field = 1; field <= 15 && stat >> word; ++field)
             if (field >= 14)
                 costs.Cpu += std::stod(word) / static_cast<double>(::sysconf(_SC_CLK_TCK));
+#ifndef ZUVO_SANITIZE
         while (status >> word && word != "VmHWM:")
         {
         }
         if (double kilobytes = 0.0; status >> kilobytes)
             costs.Memory = kilobytes / 1024.0;
+#endif
         return costs;
     }
 

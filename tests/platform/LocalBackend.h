@@ -14,6 +14,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "Patience.h"
+
 namespace Zuvo::Platform::Testing
 {
 
@@ -68,7 +70,7 @@ public:
             ::execv(arguments[0], arguments.data());
             ::_exit(127);
         }
-        for (int i = 0; i < 500 && !Answers(); ++i)
+        for (int i = 0; i < 500 * Patience && !Answers(); ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         if (!Answers())
             throw std::runtime_error("The backend did not start");

@@ -78,7 +78,7 @@ Shot Stages::Scp303(Object& root)
     hall.View().SnapDoors();
     const Vec3 front = sight.Front, side(front.z, 0, -front.x), door(sight.Door->Center.x, 0, sight.Door->Center.z);
     const Vec3 eye = door + front * 4.2f - side * 1.1f + Up * 1.4f, subject = door + front * 1.7f + side * 0.75f;
-    const auto parts = Place<DoormanModel>(root, door - front * 0.4f, HeadingOf(front));
+    const auto parts = Place<DoormanModel>(root, door - front * 0.45f - side * (sight.Door->Width * 0.5f - 0.2f), HeadingOf(front));
     const Vec3 hand = door - side * (sight.Door->Width * 0.5f - 0.02f) + front * 0.1f + Up * 1.42f;
     parts.Hand->SetPose(hand, LookRotation(front));
     parts.Hand->SetLocalScale(Vec3(1.8f));
@@ -206,7 +206,7 @@ Shot Stages::Scp1471(Object& root)
     const Vec3 eye = hall.At(0.3f, 0.45f, 1.45f), subject = hall.At(3.4f, -0.1f), it = subject + hall.Way(1.3f, 0.75f);
     hall.View().LightFocus = subject;
     const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) - 32,
-                           With(Idle, {{&R::ArmR, {-72, 0, 16}}, {&R::ArmL, {-4, 0, -4}}, {&R::Head, {12, 14, 0}}})).Rig;
+                           With(Idle, {{&R::ArmR, {-98, 0, 20}}, {&R::ArmL, {-4, 0, -4}}, {&R::Head, {6, 14, 0}}})).Rig;
     const Vec3 face = rig.Head->Position() + Up * 0.22f, hand = rig.HandR->Position() + Up * 0.07f;
     Object& phone = root.AddChild("Phone");
     phone.SetPose(hand, LookRotation(face - hand));
@@ -215,7 +215,7 @@ Shot Stages::Scp1471(Object& root)
     Fill(root, hand + phone.ForwardAxis() * 0.15f, Color::Hex(0x9FC4FF), 1.2f, 1.2f);
     Bend(Place<MaloModel>(root, it, Yaw(it, eye)).Head, {10, -6, 17});
     Fill(root, eye + Up * 0.15f, Color::Hex(0xF4F1EA), 0.8f, 9);
-    Fill(root, it + hall.Way(-0.7f, 0.3f, 2.4f), Color::Hex(0xB8C8FF), 3, 2.5f);
+    Fill(root, it + hall.Way(-0.9f, -0.2f, 2.1f), Color::Hex(0xB8C8FF), 2.2f, 2.5f);
     return hall.Photograph(eye, (face + it + Up * 2.0f) * 0.5f, 44, {.Glow = 0.4f, .Vignette = 0.45f});
 }
 
@@ -253,8 +253,7 @@ Shot Stages::Scp650(Object& root)
     const Vec3 hand = rig.HandR->Position();
     Spot(root, hand, hand + Normalize(eye - subject) * 2.0f - Up * 1.2f, Color::Hex(0xFFF1D6), 2.4f, 40);
     Spot(root, subject + hall.Way(-0.8f, 0, 3.1f), subject + Up * 1.2f, Color::Hex(0xC9D2E6), 1.4f, 42);
-    Fill(root, it + hall.Way(1.3f, 0.3f, 1.7f), Color::Hex(0x9FB3E8), 5, 4);
-    Spot(root, it + hall.Way(-0.6f, 2, 2.2f), it + Up * 1.3f, Color::Hex(0xB8C6E8), 6, 50);
+    Fill(root, it + hall.Way(1.3f, 0.1f, 1.7f), Color::Hex(0x9FB3E8), 2, 4);
     Platform::Halo::AddOne(root, it + hall.Way(1.2f, 0.1f, 1.5f), 4.5f, Color::Hex(0xC8D6FF, 0.75f));    // it is black
     Fill(root, eye + Up * 0.2f, Color::Hex(0x6A7080), 0.35f, 6);
     return hall.Photograph(eye, Lerp(subject + Up * 1.6f, it + Up * 1.5f, 0.45f), 48, {.Glow = 0.35f, .Vignette = 0.45f});

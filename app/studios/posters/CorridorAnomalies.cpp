@@ -68,7 +68,7 @@ Shot Stages::Scp096(Object& root)
 Shot Stages::Scp106(Object& root)
 {
     const Hall hall(root, {"scp106", 7});
-    const Vec3 eye = hall.At(0.4f, 0.6f, 1.2f), it = hall.End(1, 3.7f, 0.3f), runner = hall.At(3.0f, -0.85f);
+    const Vec3 eye = hall.At(0.4f, 0.6f, 1.15f), it = hall.End(1, 3.4f, 0.3f), victim = hall.At(4.2f, -0.95f);
     const auto parts = Place<OldManModel>(root, it, Yaw(it, eye));
     parts.Body->SetLocalPosition({0, -0.45f, 0});
     Bend(parts.ArmL, {-70, 0, 14});
@@ -78,8 +78,8 @@ Shot Stages::Scp106(Object& root)
     for (int i = 1; i <= 3; ++i)
         Part(root, "Stain", PrimitiveType::Cylinder, Lit(Color::Hex(0x070707), 0.8f), it + hall.Way(-1.6f * static_cast<float>(i), i == 2 ? 0.4f : -0.3f, 0.012f),
              {0.8f, 0.004f, 0.7f});
-    Figure(root, DClass(3), runner, Yaw(runner, it) - 10, Startled);
-    Fill(root, it + hall.Way(-1.2f, 0, 1.6f), Color::Hex(0xC8DC90), 3.2f, 5);
+    Figure(root, DClass(2), victim, Yaw(victim, it) - 10, Startled);
+    Fill(root, it + hall.Way(-1.2f, 0, 1.6f), Color::Hex(0xC8DC90), 4.5f, 5);
     Fill(root, eye + hall.Way(1.2f, 0, 0.4f), Color::Hex(0xC9CEDD), 0.6f, 5);
     return hall.Photograph(eye, it + Up * 1.1f, 46, {.Glow = 0.5f, .Vignette = 0.4f, .Ambient = Color::Hex(0x6A7454)});
 }
@@ -193,8 +193,8 @@ Shot Stages::Scp280(Object& root)
 Shot Stages::Scp513(Object& root)
 {
     const Hall hall(root, {"scp513", 3, true, 9});
-    const Vec3 eye = hall.At(0.2f, 0.25f, 1.5f), subject = hall.At(2.9f, -0.3f), it = subject + hall.Way(0.7f, 0.45f);
-    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) + 8, With(Idle, {{&R::ArmR, {-125, 0, 24}}, {&R::Head, {-4, -14, 0}}})).Rig;
+    const Vec3 eye = hall.At(0.2f, 0.25f, 1.5f), subject = hall.At(3.1f, -0.3f), it = subject + hall.Way(0.7f, 0.5f);
+    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) + 8, With(Idle, {{&R::ArmR, {-150, 0, 34}}, {&R::Head, {-4, -14, 0}}})).Rig;
     Object& bell = root.AddChild("Bell");
     bell.SetLocalPose(rig.HandR->Position() - Up * 0.24f, Euler(0, Yaw(subject, eye), 16));
     bell.SetLocalScale(Vec3(1.2f));
@@ -211,7 +211,7 @@ Shot Stages::Scp513(Object& root)
     Spot(root, it + hall.Way(-1.4f, -2.2f, 2.6f), it + Up * 2.1f, Color::Hex(0xAEB8D8), 4.5f, 30);
     Fill(root, it + hall.Way(1.3f, 0, 2.4f), Color::Hex(0x7C8CB8), 1.2f, 4);
     Fill(root, eye + hall.Way(1.2f), Dusk, 0.5f, 5);
-    return hall.Photograph(eye, subject + hall.Way(0, 0.1f, 1.75f), 48, {.Glow = 0.6f, .Vignette = 0.4f, .Ambient = Color::Hex(0x4C4450)});
+    return hall.Photograph(eye, subject + hall.Way(0, 0.1f, 1.7f), 50, {.Glow = 0.6f, .Vignette = 0.4f, .Ambient = Color::Hex(0x4C4450)});
 }
 
 /// It takes the shape that frightens most, and comes apart in doing so.
@@ -258,6 +258,7 @@ Shot Stages::Scp682(Object& root)
     Spot(root, it + hall.Way(-2.4f, 0, 3), it + Up * 0.9f, Color::Hex(0xFF5A3A), 4, 40);
     Fill(root, it + hall.Way(-1.4f, 0, 2.8f), Alarm, 1.8f, 7);
     Fill(root, it + hall.Way(-0.8f, 1.3f, 1.2f), Color::Hex(0x7CFF4A), 2.2f, 5);
+    Fill(root, it + hall.Way(-2.6f, 0.2f, 1.3f), Color::Hex(0xFFD8A8), 1.6f, 4);
     Fill(root, eye + hall.Way(1.4f), Dusk, 0.5f, 5);
     return hall.Photograph(eye, it + Up, 46, {.Glow = 0.65f, .Vignette = 0.4f});
 }
@@ -282,7 +283,7 @@ Shot Stages::Scp178(Object& root)
     Fill(root, subject + hall.Way(-1, 0.3f, 1.9f), Color::Hex(0xFFE2F0), 0.8f, 4);
     Fill(root, subject + hall.Way(2, -0.8f, 2.2f), Color::Hex(0xFF2C6C), 1.4f, 6);
     Fill(root, subject + hall.Way(3, 0.9f, 2.2f), Color::Hex(0x26E8FF), 1.2f, 6);
-    return hall.Photograph(eye, subject + Up * 1.75f, 44,
+    return hall.Photograph(eye, subject + Up * 1.85f, 52,
                            {.Glow = 0.75f, .Vignette = 0.45f, .Ambient = Color::Hex(0x3A2440), .FogTint = Color::Hex(0x120814), .FogDensity = 0.045f});
 }
 

@@ -10,6 +10,20 @@ namespace Zuvo::Shell
 using namespace Games::Parkour;
 using namespace Staging;
 
+namespace
+{
+
+/// Degrees, for as many of the course's scythes as there are.
+void SetScythes(Object& course, std::span<const float> angles)
+{
+    size_t next = 0;
+    for (size_t i = 0; i < course.ChildCount(); ++i)
+        if (Object& child = course.Child(i); child.Name == "Scythe" && next < angles.size())
+            child.SetLocalRotation(AngleAxis(angles[next++], Up));
+}
+
+}
+
 /// A leap over a scythe, high above the clouds.
 Shot Stages::Parkour(Object& root)
 {
@@ -26,16 +40,12 @@ Shot Stages::Parkour(Object& root)
     Hero(root, eye, Outfit(1), {2.6f, 10, 63.4f}, 20, Run(8, 2.9f, true));
     Figure(root, Outfit(3), {-1.6f, 10, 72.6f}, 10, Run(6.4f, 3.6f, false));
 
-    const auto setScythes = [&world]
+    const auto swing = [&world]
     {
         world.Owner().Get<CourseView>()->SetEnabled(false);
-        const std::array<float, 3> angles{-30, 150, 200};
-        size_t next = 0;
-        for (size_t i = 0; i < world.Owner().ChildCount(); ++i)
-            if (Object& child = world.Owner().Child(i); child.Name == "Scythe" && next < angles.size())
-                child.SetLocalRotation(AngleAxis(angles[next++], Up));
+        SetScythes(world.Owner(), std::array{-30.0f, 150.0f, 200.0f});
     };
-    return {.Eye = eye, .Target = leaper + Vec3(0.1f, 0.85f, 0), .Fov = 38, .Glow = 0.3f, .Vignette = 0.35f, .Before = setScythes};
+    return {.Eye = eye, .Target = leaper + Vec3(0.1f, 0.85f, 0), .Fov = 38, .Glow = 0.3f, .Vignette = 0.35f, .Before = swing};
 }
 
 }

@@ -280,7 +280,7 @@ Shot Stages::Scp432(Object& root)
         cell.Dark = cell.Flicker = cell.Glass = false;
     const auto site = std::make_shared<StagedSite>(root, std::move(*map), 1.0f, false);
     const Vec3 way = found.East ? Right : Forward, side(way.z, 0, -way.x), from = site->Map->Maze->Center(found.Node);
-    const Vec3 subject = from + way * 3.4f - side * 0.55f, it = from + way * 7.2f + side * 0.25f, eye = from - way * 0.6f + side * 0.45f + Up * 1.3f;
+    const Vec3 subject = from + way * 3.4f - side * 0.55f, it = from + way * 6.4f + side * 0.3f, eye = from - way * 0.6f + side * 0.45f + Up * 1.3f;
     site->View->LightFocus = (subject + it) * 0.5f;
     for (const float along : {1.7f, 4.9f})
         site->View->AddChalk(site->Map->TileIndexAt(from + way * along - side * 0.35f), found.East ? 3 : 2);
@@ -293,7 +293,7 @@ Shot Stages::Scp432(Object& root)
                                       {parts.Legs[2], {16, 0, 0}}, {parts.Legs[3], {20, 0, 0}}})
         Bend(joint, turn);
     Spot(root, rig.HandR->Position(), it + Up * 1.7f, Color::Hex(0xFFF1D6), 3.2f, 34);
-    Fill(root, it - way * 0.9f + Up * 2.2f, Color::Hex(0xFFC98E), 1.6f, 5);
+    Fill(root, it - way * 1.3f + Up * 1.9f, Color::Hex(0xFFC98E), 3.0f, 5);
     Fill(root, it + way * 1.7f + Up * 1.7f, Color::Hex(0x6F86B8), 1.8f, 3.5f);
     Fill(root, eye + way * 0.6f + Up * 0.2f, Color::Hex(0x8A7A66), 0.7f, 6);
     return {.Eye = eye, .Target = Lerp(subject + Up * 1.55f, it + Up * 1.7f, 0.55f), .Fov = 48, .Background = Color::Hex(0x050403), .Glow = 0.45f, .Vignette = 0.4f,
@@ -309,15 +309,15 @@ Shot Stages::Scp265(Object& root)
             cell.Dark = false;
     const auto site = std::make_shared<StagedSite>(root, std::move(map), 1.0f, false);
     const Vec3 start = site->Map->Village->Center(site->Map->Village->Start), way = Right, side = -Forward, moon(0.875f, 0.26f, 0.41f);
-    const Vec3 car = start + way * 19.5f - side * 0.25f, subject = start + way * 15.4f + side * 1.1f, eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
+    const Vec3 car = start + way * 17.5f - side * 0.35f, subject = start + way * 14.6f + side * 1.15f, eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
     site->View->LightFocus = Lerp(eye, car, 0.4f);
     Hero(root, eye, Subject(1), subject, 6, With(Run(1.5f, 0.35f, false), {{&R::Head, {-6, 38, 0}}, {&R::Spine, {0, 12, 0}}}));
     const auto parts = Place<VolgaModel>(root, car, 268);
     VolgaModel::Lights(parts, true);
     parts.Beam->Intensity = 5;
     parts.Beam->Range = 40;
-    Moonlight(root, moon, Color::Hex(0x9FB2D8), 1.0f, false);
-    Fill(root, car + Up * 2.4f - way * 0.6f + side * 1.6f, Color::Hex(0x6E7A96), 0.8f, 4.5f);
+    Moonlight(root, moon, Color::Hex(0x9FB2D8), 1.5f, false);
+    Fill(root, car + Up * 2.4f - way * 1.6f + side * 1.6f, Color::Hex(0x9EAAD0), 1.8f, 5);
     Fill(root, subject + Up * 1.9f + way * 1.4f, Color::Hex(0xFFF2D4), 0.9f, 3.2f);
     Fill(root, eye + Up * 0.2f, Color::Hex(0x6C7AA0), 1.0f, 9);
     const PosterSky sky{.Zenith = Color::Hex(0x03050C), .Horizon = Color::Hex(0x0C1424), .MoonDirection = moon, .MoonRadius = 0.07f, .Moon = Color::Hex(0xE8E6DA),

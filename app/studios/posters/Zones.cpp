@@ -78,7 +78,7 @@ Shot ShootLand(const SiteMap& map)
     return {.Eye = eye, .Target = eye + way * 6.0f - Up * 0.5f};
 }
 
-Shot Stage(Object& root, ZoneKind zone, bool blackout)
+Shot ZoneShot(Object& root, ZoneKind zone, bool blackout)
 {
     const auto site = std::make_shared<StagedSite>(root, SiteGen::Build(SpecOf(zone)), blackout ? 0.0f : 1.0f, blackout);
     const bool isFacility = SiteZones::IsSite(zone);
@@ -114,7 +114,7 @@ std::span<const Poster> ZonePosters(bool facilities)
                 const auto zone = static_cast<ZoneKind>(i);
                 auto& [ids, posters] = made[SiteZones::IsSite(zone)];
                 ids.push_back("zone-" + ToLowerAscii(names[i]) + (blackout ? "-dark" : ""));
-                posters.push_back({ids.back(), [=](Object& root) { return Stage(root, zone, blackout); }});
+                posters.push_back({ids.back(), [=](Object& root) { return ZoneShot(root, zone, blackout); }});
             }
         return made;
     }();

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
+#include <limits>
+#include <list>
+#include <mutex>
 #include <queue>
 #include <vector>
 
@@ -11,14 +13,14 @@
 #include <unistd.h>
 
 #include "base/Random.h"
+#include "engine/net/link/LinkClock.h"
+#include "engine/world/HeldClock.h"
 
 namespace Zuvo
 {
 
 namespace
 {
-
-using SteadyClock = std::chrono::steady_clock;
 
 constexpr size_t MaxHeld = 2000;
 constexpr size_t MaxDatagram = 1472;
@@ -32,7 +34,7 @@ struct Path
 
 struct Held
 {
-    SteadyClock::time_point Due;
+    double Due;    ///< By `LinkClock::Now`.
     int Socket;
     sockaddr_in To;
     std::vector<char> Data;
@@ -45,6 +47,89 @@ bool IsSame(const sockaddr_in& a, const sockaddr_in& b)
     return a.sin_addr.s_addr == b.sin_addr.s_addr && a.sin_port == b.sin_port;
 }
 
+/// Where packets wait for their moment.
+class Relay
+{
+public:
+    Relay(const NetConditions& conditions, int front, const sockaddr_in& target)
+        : Front(front), _conditions(conditions), _target(target),
+          _random(HeldClock::IsHeld() ? 1 : static_cast<uint64_t>(LinkClock::Steady() * 1000.0))    // With a held clock, the same each time.
+    {
+    }
+    ~Relay()
+    {
+        close(Front);
+        for (const Path& path : _paths)
+            close(path.Socket);
+    }
+
+    /// Takes what has come and passes on what is due.
+    void Step()
+    {
+        sockaddr_in from{};
+        for (ssize_t size; (size = Receive(Front, from)) >= 0;)
+        {
+            auto path = std::find_if(_paths.begin(), _paths.end(), [&](const Path& p) { return IsSame(p.Remote, from); });
+            if (path == _paths.end())
+                path = _paths.insert(path, {from, socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)});
+            Hold(path->Socket, _target, static_cast<size_t>(size));
+        }
+        for (const Path& path : _paths)
+            for (ssize_t size; (size = Receive(path.Socket, from)) >= 0;)
+                Hold(Front, path.Remote, static_cast<size_t>(size));
+        PassOn(LinkClock::Now());
+    }
+    void PassOn(double now)
+    {
+        for (; !_held.empty() && _held.top().Due <= now; _held.pop())
+            sendto(_held.top().Socket, _held.top().Data.data(), _held.top().Data.size(), 0,
+                   reinterpret_cast<const sockaddr*>(&_held.top().To), sizeof(sockaddr_in));
+    }
+
+    bool IsEmpty() const { return _held.empty(); }
+    /// Seconds until something is due, at most one.
+    double Left() const { return _held.empty() ? 1.0 : std::clamp(_held.top().Due - LinkClock::Now(), 0.0, 1.0); }
+    void AddSockets(std::vector<pollfd>& waits) const
+    {
+        waits.push_back({Front, POLLIN, 0});
+        for (const Path& path : _paths)
+            waits.push_back({path.Socket, POLLIN, 0});
+    }
+
+    const int Front;
+
+private:
+    void Hold(int socket, const sockaddr_in& to, size_t size)
+    {
+        if (_held.size() >= MaxHeld || size > MaxDatagram || _random.Below(100) < _conditions.LossPercent)
+            return;
+        const int delay = std::max(_conditions.DelayMs + _random.Range(-_conditions.JitterMs, _conditions.JitterMs + 1), 0);
+        _held.push({LinkClock::Now() + delay * 0.001, socket, to, {_data.data(), _data.data() + size}});
+    }
+    ssize_t Receive(int socket, sockaddr_in& from)
+    {
+        socklen_t length = sizeof from;
+        return recvfrom(socket, _data.data(), _data.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&from), &length);
+    }
+
+    const NetConditions _conditions;
+    const sockaddr_in _target;
+    Random _random;
+    std::vector<Path> _paths;
+    std::priority_queue<Held> _held;
+    std::array<char, 65536> _data;
+};
+
+std::mutex Guard;    ///< Whoever holds it works with the relays.
+std::list<Relay> Relays;
+
+}
+
+void LinkClock::StepBadNetworks()
+{
+    const std::lock_guard lock(Guard);
+    for (Relay& relay : Relays)
+        relay.Step();
 }
 
 std::unique_ptr<BadNetwork> BadNetwork::Open(const NetConditions& conditions, const sockaddr_in& listen, const sockaddr_in& target)
@@ -62,7 +147,14 @@ std::unique_ptr<BadNetwork> BadNetwork::Open(const NetConditions& conditions, co
     std::unique_ptr<BadNetwork> relay(new BadNetwork);
     relay->_port = ntohs(address.sin_port);
     if (pipe(relay->_stop) < 0)
+    {
+        close(front);
         return nullptr;
+    }
+    {
+        const std::lock_guard lock(Guard);
+        Relays.emplace_back(conditions, front, target);
+    }
     relay->_thread = std::thread(&BadNetwork::Run, relay.get(), conditions, front, target);
     return relay;
 }
@@ -76,65 +168,31 @@ BadNetwork::~BadNetwork()
     close(_stop[0]);
 }
 
-void BadNetwork::Run(NetConditions conditions, int front, sockaddr_in target)
+void BadNetwork::Run(NetConditions, int front, sockaddr_in)
 {
-    const auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now().time_since_epoch());
-    Random random(static_cast<uint64_t>(milliseconds.count()));
-    std::vector<Path> paths;
-    std::priority_queue<Held> held;
+    std::unique_lock lock(Guard);
+    const auto relay = std::ranges::find(Relays, front, &Relay::Front);
     std::vector<pollfd> waits;
-    std::array<char, 65536> data;
     bool stopping = false;
-
-    const auto hold = [&](int socket, const sockaddr_in& to, size_t size)
+    while (!stopping || !relay->IsEmpty())
     {
-        if (held.size() >= MaxHeld || size > MaxDatagram || random.Below(100) < conditions.LossPercent)
-            return;
-        const int delay = std::max(conditions.DelayMs + random.Range(-conditions.JitterMs, conditions.JitterMs + 1), 0);
-        held.push({SteadyClock::now() + std::chrono::milliseconds(delay), socket, to, {data.data(), data.data() + size}});
-    };
-    const auto receive = [&](int socket, sockaddr_in& from)
-    {
-        socklen_t length = sizeof from;
-        return recvfrom(socket, data.data(), data.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&from), &length);
-    };
-
-    while (!stopping || !held.empty())
-    {
-        waits.clear();
-        waits.push_back({stopping ? -1 : _stop[0], POLLIN, 0});
-        waits.push_back({front, POLLIN, 0});
-        for (const Path& path : paths)
-            waits.push_back({path.Socket, POLLIN, 0});
-
-        timespec wait{1, 0};
-        if (!held.empty())
-        {
-            const auto left = std::max(held.top().Due - SteadyClock::now(), SteadyClock::duration::zero());
-            wait = {0, std::min<long>(std::chrono::nanoseconds(left).count(), 999'999'999)};
-        }
+        // While a test holds the clock, its frames do the work.
+        const bool rests = HeldClock::IsHeld();
+        waits.assign({{stopping ? -1 : _stop[0], POLLIN, 0}});
+        if (!rests)
+            relay->AddSockets(waits);
+        const auto left = static_cast<long>((rests ? 0.02 : relay->Left()) * 1e9);
+        const timespec wait{left / 1'000'000'000, left % 1'000'000'000};
+        lock.unlock();
         ppoll(waits.data(), waits.size(), &wait, nullptr);
         stopping |= waits[0].revents != 0;
-
-        sockaddr_in from{};
-        for (ssize_t size; (size = receive(front, from)) >= 0;)
-        {
-            auto path = std::find_if(paths.begin(), paths.end(), [&](const Path& p) { return IsSame(p.Remote, from); });
-            if (path == paths.end())
-                path = paths.insert(path, {from, socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)});
-            hold(path->Socket, target, static_cast<size_t>(size));
-        }
-        for (const Path& path : paths)
-            for (ssize_t size; (size = receive(path.Socket, from)) >= 0;)
-                hold(front, path.Remote, static_cast<size_t>(size));
-
-        for (; !held.empty() && held.top().Due <= SteadyClock::now(); held.pop())
-            sendto(held.top().Socket, held.top().Data.data(), held.top().Data.size(), 0,
-                   reinterpret_cast<const sockaddr*>(&held.top().To), sizeof(sockaddr_in));
+        lock.lock();
+        if (!HeldClock::IsHeld())
+            relay->Step();
+        else if (stopping)
+            relay->PassOn(std::numeric_limits<double>::infinity());    // No time passes for whoever waits for the end.
     }
-    close(front);
-    for (const Path& path : paths)
-        close(path.Socket);
+    Relays.erase(relay);
 }
 
 }

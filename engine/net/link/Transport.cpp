@@ -2,7 +2,6 @@
 
 #include <array>
 #include <atomic>
-#include <chrono>
 #include <deque>
 #include <future>
 #include <mutex>
@@ -19,7 +18,9 @@
 
 #include "engine/net/link/BulkPacer.h"
 #include "engine/net/link/Gate.h"
+#include "engine/net/link/LinkClock.h"
 #include "engine/net/link/PacketPool.h"
+#include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
 
 namespace Zuvo
@@ -34,17 +35,13 @@ constexpr double ConnectSeconds = 12.0;
 constexpr double HelloSeconds = 0.5;
 constexpr double GoodbyeSeconds = 2.0;
 constexpr double QuitSeconds = 1.0;         ///< The same when the process ends and somebody waits for it.
-/// After so long without a frame the thread takes over from a server's main thread.
-constexpr double FrameOverdue = 0.05;
+/// After so long without a frame the thread takes over from the main thread. A held clock has time: frames of a busy machine are long.
+constexpr double FrameOverdue = 0.05, HeldFrameOverdue = 0.5;
 constexpr uint32_t DatagramSize = 1200;
 constexpr int MaxPlaces = MaxLinks - 4;     ///< The numbers of those who have just left are free a frame later.
 constexpr int MaxPerAddress = 40;           ///< Of all places: a household, a carrier's shared address, this machine's bots.
 
-/// Seconds by the machine's own clock. Goodbyes end by it, for `Clock::Real` may stand still in a test.
-double Steady()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+std::atomic<int> Farewells = 0;    ///< Main threads that wait for a goodbye's end, and keep no frames.
 
 sockaddr_in ToSystem(const ENetAddress& address)
 {
@@ -80,7 +77,10 @@ public:
 
     bool Listens() const { return _settings.Listens; }
     bool HasBulk() const { return _hasBulk; }
+    /// Whether the main thread does this worker's work, as long as it keeps its frames.
+    bool WorksWithFrames() const { return _settings.Listens || HeldClock::IsHeld(); }
     void Step();
+    void CloseWithFrames();
 
     void Wake() const
     {
@@ -94,8 +94,9 @@ public:
     Arrivals Arrived;
     std::array<std::atomic<int>, MaxLinks> RoundTrips{};
     std::atomic<uint16_t> Port = 0;
-    std::atomic<double> FrameAt = 0.0;     ///< Clock::Real at the start of the main thread's last frame.
-    std::atomic<double> CloseBy = 0.0;     ///< By `Steady`; 0 while open.
+    std::atomic<double> FrameAt = LinkClock::Steady();    ///< At the start of the main thread's last frame.
+    std::atomic<double> CloseBy = 0.0;     ///< By `LinkClock::Now`; 0 while open.
+    std::atomic<double> QuitBy = 0.0;      ///< By `LinkClock::Steady`, once somebody waits for the end.
     std::atomic<bool> DiscardQueued = false;
     std::atomic<bool> Ended = false;
 
@@ -124,7 +125,7 @@ private:
     // A client's way in
     void Knock(double now);
     bool TakeCookie();
-    uint32_t MillisecondsSinceStart() const { return static_cast<uint32_t>((Clock::Real() - _started) * 1000.0); }
+    uint32_t MillisecondsSinceStart() const { return static_cast<uint32_t>((LinkClock::Now() - _started) * 1000.0); }
     void GiveUp();
     void NoticeRest(double now);
 
@@ -134,6 +135,7 @@ private:
     void DropBulk(Link& link);
     int NumberOf(const Link& link) const { return static_cast<int>(&link - _links.data()); }
     bool BeginClosing();
+    bool HasSaidGoodbye();
 
     /// ENet's hook for raw datagrams has no argument for its owner: it is whoever this thread works for.
     static thread_local Worker* Mine;
@@ -162,6 +164,7 @@ private:
     Arrivals _fresh;
     std::atomic<bool> _hasBulk = false;
     bool _closing = false;
+    std::atomic<bool> _isOver = false;
 
     ENetAddress _server{};
     ENetPeer* _connecting = nullptr;
@@ -179,15 +182,14 @@ void Transport::Worker::Run(std::promise<bool> opened)
     UsePacketPool();
     const bool isOpen = OpenHost();
     opened.set_value(isOpen);
-    while (isOpen)
+    while (isOpen && !_isOver)
     {
         Wait();
-        if (FramesCarryOn() > 0.0)
+        if (_isOver || FramesCarryOn() > 0.0)
             continue;
         Step();
-        const double closeBy = CloseBy;
-        if (closeBy > 0.0 && (BeginClosing() || Steady() > closeBy))
-            break;
+        if (HasSaidGoodbye())
+            _isOver = true;
     }
     {
         const std::lock_guard lock(_turn);
@@ -208,21 +210,42 @@ void Transport::Worker::Step()
     if (!_host)
         return;
     Mine = this;
-    const double now = Clock::Real();
+    const double now = LinkClock::Now();
+    const bool relays = HeldClock::IsHeld();
+    if (relays)
+        LinkClock::StepBadNetworks();
     SendWaiting();
     if (!_settings.Listens)
         NoticeRest(now);
     if (!_settings.Listens && !_inside)
         Knock(now);
     SendBulk(now);
-    Service(now);
+    Service(Clock::Real());
+    if (relays)
+        LinkClock::StepBadNetworks();
     Publish();
 }
 
-/// Seconds for which a server's thread may sleep, since the main thread keeps its frames and does the work with them.
+/// Seconds for which the thread may sleep, since the main thread keeps its frames and does the work with them.
 double Transport::Worker::FramesCarryOn() const
 {
-    return _settings.Listens && !_hasBulk && CloseBy == 0.0 ? FrameAt + FrameOverdue - Clock::Real() : 0.0;
+    if (HeldClock::IsHeld())
+        return Farewells == 0 ? FrameAt + HeldFrameOverdue - LinkClock::Steady() : 0.0;
+    return _settings.Listens && !_hasBulk && CloseBy == 0.0 ? FrameAt + FrameOverdue - LinkClock::Steady() : 0.0;
+}
+
+/// The thread's part in a goodbye, while the clock is held.
+void Transport::Worker::CloseWithFrames()
+{
+    if (Ended)
+        return;
+    FrameAt = LinkClock::Steady();
+    Step();
+    if (!HasSaidGoodbye())
+        return;
+    _isOver = true;
+    Wake();
+    _thread.join();
 }
 
 bool Transport::Worker::OpenHost()
@@ -273,7 +296,7 @@ bool Transport::Worker::OpenHost()
         _host->maximumWaitingData = 256 * 1024;
     }
     _question = std::random_device()();
-    _started = Clock::Real();
+    _started = LinkClock::Now();
     return true;
 }
 
@@ -283,7 +306,7 @@ void Transport::Worker::Wait()
     const int atMost = _hasBulk ? 4 : !_settings.Listens || _host->connectedPeers > 0 || _closing ? 15 : 250;
     std::array<pollfd, 2> waits{{{_host->socket, POLLIN, 0}, {_wake, POLLIN, 0}}};
     if (const double left = FramesCarryOn(); left > 0.0)
-        poll(&waits[1], 1, static_cast<int>(left * 1000.0) + 1);
+        poll(&waits[1], 1, static_cast<int>(std::min(left, FrameOverdue) * 1000.0) + 1);
     else
         poll(waits.data(), waits.size(), atMost);
     uint64_t count = 0;
@@ -506,7 +529,7 @@ void Transport::Worker::NoticeRest(double now)
     for (Link& link : _links)
         if (ENetPeer* const peer = link.Peer)
         {
-            Closed(link, now);
+            Closed(link, Clock::Real());
             enet_peer_disconnect_now(peer, 0);
         }
 }
@@ -541,6 +564,12 @@ void Transport::Worker::DropBulk(Link& link)
     for (ENetPacket* packet : link.Bulk)
         enet_packet_destroy(packet);
     link.Bulk.clear();
+}
+
+bool Transport::Worker::HasSaidGoodbye()
+{
+    const double closeBy = CloseBy, quitBy = QuitBy;
+    return closeBy > 0.0 && (BeginClosing() || LinkClock::Now() > closeBy || (quitBy > 0.0 && LinkClock::Steady() > quitBy));
 }
 
 /// True when nobody is left to say goodbye to.
@@ -586,7 +615,11 @@ Transport::~Transport()
 {
     if (_worker->CloseBy == 0.0)
         Close(false);
-    _worker->CloseBy = std::min<double>(_worker->CloseBy, Steady() + QuitSeconds);
+    _worker->QuitBy = LinkClock::Steady() + QuitSeconds;
+    ++Farewells;
+    _worker->Wake();
+    _worker.reset();
+    --Farewells;
 }
 
 uint16_t Transport::Port() const
@@ -602,16 +635,17 @@ void Transport::Send(Outbox& box)
         const std::lock_guard lock(_worker->Guard);
         box.MoveTo(_worker->Waiting);
     }
-    if (_worker->Listens())
+    const bool steps = _worker->WorksWithFrames();
+    if (steps)
         _worker->Step();
-    if (!_worker->Listens() || _worker->HasBulk())
+    if (!steps || _worker->HasBulk())
         _worker->Wake();
 }
 
 const Arrivals& Transport::Receive()
 {
-    _worker->FrameAt = Clock::Real();
-    if (_worker->Listens())
+    _worker->FrameAt = LinkClock::Steady();
+    if (_worker->WorksWithFrames())
         _worker->Step();
     _reading.Bytes.clear();
     _reading.Items.clear();
@@ -628,12 +662,14 @@ int Transport::RoundTripMs(int link) const
 void Transport::Close(bool discardQueued)
 {
     _worker->DiscardQueued = discardQueued;
-    _worker->CloseBy = Steady() + GoodbyeSeconds;
+    _worker->CloseBy = LinkClock::Now() + GoodbyeSeconds;
     _worker->Wake();
 }
 
 bool Transport::IsClosed() const
 {
+    if (HeldClock::IsHeld())
+        _worker->CloseWithFrames();
     return _worker->Ended;
 }
 

@@ -13,8 +13,6 @@
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 class CreativeAgent;
 class CreativeRunner;
 
@@ -24,12 +22,12 @@ class CreativeRunner;
 /// - its own island: places, turns, undoes, removes, and waits until all is saved;
 /// - that island again in the same process: counts whether everything is still there;
 /// - with "-zuvo-bot-pair-role host" or "guest": one lets the other build on its island, and takes it back.
-class CreativeBotPilot final : public IBotPilot, public Tracked
+class CreativeBotPilot final : public Platform::IBotPilot, public Tracked
 {
 public:
     explicit CreativeBotPilot(CreativeRunner& runner);
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
 private:

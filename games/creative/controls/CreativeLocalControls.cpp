@@ -22,6 +22,7 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
 using namespace Logic;
 
 namespace

@@ -24,8 +24,6 @@ class App;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 class BuildGhost;
 class CreativeAgent;
 class CreativeRunner;
@@ -101,8 +99,8 @@ private:
     void Hint(std::string_view key, bool danger);
 
     Ref<CreativeAgent> _agent;
-    App* _app = nullptr;
-    Ref<ThirdPersonCamera> _camera;
+    Platform::App* _app = nullptr;
+    Ref<Platform::ThirdPersonCamera> _camera;
     Ref<CreativeWorld> _world;
     Subscription _answers;
     std::unique_ptr<BuildGhost> _ghost;

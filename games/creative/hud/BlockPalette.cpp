@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
 using namespace Logic;
 
 namespace

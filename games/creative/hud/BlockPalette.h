@@ -19,20 +19,18 @@ class App;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 /// The kinds of blocks at the lower edge, each as it looks, with the name of the chosen one above.
 class BlockPalette
 {
 public:
-    BlockPalette(App& app, World& world, Element& hud, bool touch, std::function<void(int slot)> choose);
+    BlockPalette(Platform::App& app, World& world, Element& hud, bool touch, std::function<void(int slot)> choose);
 
     /// −1 for none.
     void Select(int slot);
-    void SetVisible(bool visible) { Ui::Toggle(_box, visible); }
+    void SetVisible(bool visible) { Platform::Ui::Toggle(_box, visible); }
 
 private:
-    App& _app;
+    Platform::App& _app;
     Element& _box;
     Label& _name;
     std::vector<Element*> _slots;

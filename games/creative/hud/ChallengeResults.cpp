@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
+
 namespace
 {
 

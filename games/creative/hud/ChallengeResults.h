@@ -15,14 +15,12 @@ class TouchControls;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 /// What came of a challenge: who built how much, what they got for it, and where to go now. It stands aside first, so that everybody can
 /// walk round and look.
 class ChallengeResults
 {
 public:
-    ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch);
+    ChallengeResults(Platform::App& app, const CreativeRunner& runner, Element& hud, Platform::TouchControls* touch);
 
     /// Now and then.
     void RefreshDocked();
@@ -32,10 +30,10 @@ private:
     void DockResults();
     void CentreResults();
 
-    App& _app;
+    Platform::App& _app;
     const CreativeRunner& _runner;
-    TouchControls* const _touch;
-    ResultsPanel _results;
+    Platform::TouchControls* const _touch;
+    Platform::ResultsPanel _results;
     Element& _panel;    ///< Theirs.
     Ref<Label> _left, _rewards;
     bool _docked = false;

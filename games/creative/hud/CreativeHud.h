@@ -15,8 +15,6 @@ class App;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 class BlockPalette;
 class ChallengeResults;
 class CreativeAgent;
@@ -30,7 +28,7 @@ class PeoplePanel;
 class CreativeHud final : public Component
 {
 public:
-    CreativeHud(CreativeRunner& runner, App& app);
+    CreativeHud(CreativeRunner& runner, Platform::App& app);
     ~CreativeHud() override;
 
     void Created() override;
@@ -46,12 +44,12 @@ private:
     void OnResult(BuildResult result);
 
     CreativeRunner& _runner;
-    App& _app;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    Platform::App& _app;
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     Ref<Label> _title, _phase, _role, _save, _count;
     Ref<Button> _peopleButton;
 
-    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<HudCorner> _corner;
     std::unique_ptr<BlockPalette> _palette;
     std::unique_ptr<PeoplePanel> _people;

@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -39,10 +41,10 @@ HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {wid
 {
     _column = &hud.Add(Ui::Column());
     _column->Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
-    const auto add = [&](IconId icon, const char* word, std::function<void()> click) -> Element&
-    { return _column->Add(Ui::IconButton(icon, app.Loc.T(word), std::move(click), "btn--ghost")); };
+    const auto add = [&](IconId icon, const char* word, std::function<void()> click)
+    { _column->Add(Ui::IconButton(icon, app.Loc.T(word), std::move(click), "btn--ghost")); };
     add(IconId::Home, "social.leave", Leaving::Now);
-    _chat.CountOn(add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); }));
+    add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     add(IconId::Photo, "social.photo", [&app] { Photo::Take(app); });
     add(IconId::Invite, "social.invite_friends", [&app] { Start(Invite(app)); });
 }

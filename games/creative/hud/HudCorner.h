@@ -10,20 +10,18 @@ class App;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 /// The buttons in the upper right corner: leave, chat, photo, and an invitation for friends.
 class HudCorner
 {
 public:
     /// `width`: what its column may grow to. The chat opens beside it.
-    HudCorner(App& app, Element& hud, float width);
+    HudCorner(Platform::App& app, Element& hud, float width);
 
     Element& Column() const { return *_column; }
 
 private:
     Element* _column = nullptr;
-    SessionChat _chat;
+    Platform::SessionChat _chat;
 };
 
 }

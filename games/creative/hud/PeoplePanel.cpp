@@ -13,6 +13,8 @@
 namespace Zuvo::Games::Creative
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -102,7 +104,7 @@ void PeoplePanel::Announce()
 {
     for (const CreativeAgent* agent : CreativeAgent::All())
         if (const std::string name = agent->Player()->NameWithTag();
-            !name.empty() && _runner.RoleOf(agent->UserId()) == CreativeRole::Visitor && _announced.insert(agent->UserId()).second)
+            !name.empty() && _announced.insert(agent->UserId()).second && _runner.RoleOf(agent->UserId()) == CreativeRole::Visitor)
             Tell(_app.Loc.T("creative.visitor_came", {name}));
 }
 

@@ -16,16 +16,14 @@ class App;
 namespace Zuvo::Games::Creative
 {
 
-using namespace Platform;
-
 /// The people here and what they may do. The island's owner lets them build, or takes it back, and says who may visit.
 class PeoplePanel : public Tracked
 {
 public:
-    PeoplePanel(App& app, CreativeRunner& runner, Element& hud, bool touch);
+    PeoplePanel(Platform::App& app, CreativeRunner& runner, Element& hud, bool touch);
 
     void Toggle();
-    void Hide() { Ui::Toggle(_panel, false); }
+    void Hide() { Platform::Ui::Toggle(_panel, false); }
     /// For the button that opens it.
     const std::string& Summary() const { return _summary; }
 
@@ -46,7 +44,7 @@ private:
     static Task<> CycleVisitPolicy(Ref<PeoplePanel> panel);
     static Task<> SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow);
 
-    App& _app;
+    Platform::App& _app;
     CreativeRunner& _runner;
     const bool _touch;
     Element& _panel;
@@ -56,7 +54,7 @@ private:
 
     std::string _summary;
     std::string _shown;
-    std::set<std::string> _announced;
+    std::set<std::string> _announced;    ///< Everybody seen, so that a builder who loses the right isn't taken for a newcomer.
     std::string _visitPolicy;    ///< FRIENDS, PARTY or NOBODY may visit. Empty while the answer isn't here.
     bool _visitPolicyAsked = false;
 };

@@ -4,19 +4,17 @@
 #include "games/gloamforge/logic/stage/shared/Gaze.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
-#include "platform/logic/Flat.h"
 #include "platform/net/BotPilot.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
-using namespace Platform::Logic::Flat;
 
 /// One frame as the bot sees it.
 struct Moment
 {
-    BotHands& Hands;
+    Platform::BotHands& Hands;
     CraftAgent& Me;
     const VoxelGrid& World;
     const StageSpec& Spec;
@@ -29,10 +27,10 @@ struct Moment
     int Has(Item item) const { return Pack.Count(item); }
 
     void Step(const Vec3& way) const { Hands.Move = way; }
-    void StepTo(const Vec3& point) const { Hands.Move = DirectionXZ(Feet, point); }
+    void StepTo(const Vec3& point) const { Hands.Move = Flat::DirectionXZ(Feet, point); }
     void LookAt(const Vec3& point) const
     {
-        if (DistanceXZ(Feet, point) > 0.01f)
+        if (Flat::DistanceXZ(Feet, point) > 0.01f)
             Hands.Look = HeadingOf(point - Feet);
     }
     /// Turns on the spot, unless it looks somewhere already.

@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -236,7 +238,7 @@ void CraftBotPilot::OnMine(const StageEventNet& event)
         if (_runner.Spec()->Kind == StageKind::Finale)
         {
             ++tally.Hearts;
-            _mind->Say("broke one of the Elder's hearts ({} left)", event.Value);
+            _mind->Say("broke one of the Elder's hearts ({} left)", event.Detail().HeartsLeft());
         }
         else if (!std::exchange(tally.HeartBroken, true))
             _mind->Say("broke Silent Head's heart");
@@ -252,7 +254,7 @@ void CraftBotPilot::OnMine(const StageEventNet& event)
     case CraftEventKind::PlayerBack: _mind->Isles.Teleported("coming back"); break;
     case CraftEventKind::VoidTook:
         ++tally.VoidFalls;
-        _mind->Say("the void took me ({} crystal(s) lost)", event.Value);
+        _mind->Say("the void took me ({} crystal(s) lost)", event.Detail().Crystals());
         break;
     case CraftEventKind::GatewayUsed:
         ++tally.Gates;
@@ -264,7 +266,7 @@ void CraftBotPilot::OnMine(const StageEventNet& event)
         break;
     case CraftEventKind::EyeLanded:
         _mind->Release();
-        if (event.Value != 0)
+        if (event.Detail().EyeLost())
         {
             _mind->Say("the Watcher's eye was lost");
             break;

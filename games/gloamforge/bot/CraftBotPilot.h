@@ -11,12 +11,12 @@ namespace Zuvo::Games::Gloamforge
 /// can't fight. It reads what its client is told, and asks the server as a player's controls do.
 ///
 /// Here is a frame of it. What it does in one stands with its concerns; BotMind.h lists them.
-class CraftBotPilot final : public IBotPilot
+class CraftBotPilot final : public Platform::IBotPilot
 {
 public:
     explicit CraftBotPilot(CraftRunner& runner);
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
     const BotMind& Mind() const { return *_mind; }
@@ -25,7 +25,7 @@ public:
 
 private:
     bool Attach();
-    Moment Look(BotHands& hands) const;
+    Moment Look(Platform::BotHands& hands) const;
     void Play(const Moment& m);
     bool IsDown();
     void Feel(const Moment& m);

@@ -20,6 +20,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 namespace
 {
@@ -149,7 +150,7 @@ void CraftHud::BuildCorner()
     });
     _pumpkin = pumpkin;
     Ui::Toggle(pumpkin, false);
-    Element& help = corner.Add(Ui::Paragraph(_say.T("gloamforge.help_keys"), "small"));
+    Element& help = corner.Add(Ui::Paragraph(_say.T("gloamforge.help_keys"), "hud-col__pin"));
     _help = help;
     help.SetPickable(false);
     help.Style().Width(240);

@@ -52,7 +52,7 @@ private:
     CraftRunner& _session;
     Platform::App& _app;
     const CraftWords _say;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     ItemPictures _pictures;
 
     CraftMemory _memory;
@@ -61,14 +61,14 @@ private:
     StageGuide _guide;
     StageEnding _ending;
     CameraShake _shake;
-    SessionChat _chat;
+    Platform::SessionChat _chat;
     std::optional<Veils> _eyes;
     std::optional<CraftNews> _news;
     std::optional<AimMarks> _aim;
     std::optional<StatusLines> _lines;
     std::optional<HotbarRow> _hotbar;
     std::optional<CraftingPanel> _crafting;
-    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<CraftResults> _results;
 
     Ref<Element> _bottom, _promptBox, _cross, _dig, _digFill, _noGround, _help, _pumpkin;

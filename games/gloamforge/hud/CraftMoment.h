@@ -54,7 +54,9 @@ struct CraftMoment
     /// What to make or do next on the way to the pickaxe for this stage's crystals.
     Logic::CraftHint NextStep() const
     {
-        return Me ? Logic::CraftHints::Next(Pack, Sight.NearTable, Sight.NearFurnace, Spec.CrystalTier, Me->Food, Sight.TableNearby)
+        // Whoever carries a table puts it down here: the one nearby may be a teammate's that they have never seen.
+        const bool walksBack = Sight.TableNearby && !Pack.Has(Logic::Item::CraftingTable);
+        return Me ? Logic::CraftHints::Next(Pack, Sight.NearTable, Sight.NearFurnace, Spec.CrystalTier, Me->Food, walksBack)
                   : Logic::CraftHint::None;
     }
 

@@ -14,6 +14,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 namespace
 {
@@ -54,7 +55,7 @@ void CraftNews::Hear(const StageEventNet& event, const CraftMoment& m, bool hasR
     PlaySounds(about);
     Remember(about, m);
     if (event.Kind == CraftEventKind::Broken)
-        CraftParticles::Emit(CraftFx::Dust, BlockAtlas::ColorOf(static_cast<Block>(event.Value), m.Spec.Biome), event.At, 10);
+        CraftParticles::Emit(CraftFx::Dust, BlockAtlas::ColorOf(event.Detail().Block(), m.Spec.Biome), event.At, 10);
     if (AudioDirector* audio = AudioDirector::Instance(); audio && event.Kind == CraftEventKind::BeaconLit && !m.IsFinale())
         audio->Stinger("win");
     if (hasResults)
@@ -66,7 +67,7 @@ void CraftNews::Hear(const StageEventNet& event, const CraftMoment& m, bool hasR
     TellNotice(about, m);
     switch (event.Kind)
     {
-    case CraftEventKind::NightFalls: return _stage.Guide.TellNight(m, event.Value);
+    case CraftEventKind::NightFalls: return _stage.Guide.TellNight(m, event.Detail().Night());
     case CraftEventKind::DawnBreaks: return _stage.Guide.TellDawn(m);
     case CraftEventKind::PlayerTaken:
     case CraftEventKind::VoidTook: return TellDeath(about, m);
@@ -77,19 +78,19 @@ void CraftNews::Hear(const StageEventNet& event, const CraftMoment& m, bool hasR
     case CraftEventKind::ElderFalls: return TellElder(event, m);
     case CraftEventKind::ZombieCrumbles:
     case CraftEventKind::AnimalDies:
-        if (static_cast<MobKind>(event.Value) == MobKind::Wailer)
+        if (event.Detail().Creature() == MobKind::Wailer)
         {
             SettleWailer(m, true);
             _wailerFell = Fall{{event.At, m.Now}, about.IsMine};
         }
         else if (about.IsMine)
-            TellKill(static_cast<MobKind>(event.Value), m);
+            TellKill(event.Detail().Creature(), m);
         return;
     case CraftEventKind::ChestOpened:
         if (about.IsMine)
         {
             _chestAt = m.Now;
-            _chestItems = event.Value;
+            _chestItems = event.Detail().ItemsTaken();
             TellChest(m, false);
         }
         return;
@@ -120,7 +121,7 @@ void CraftNews::PlaySounds(const About& about) const
     for (const Cue& cue : CraftReactions::Cues())
     {
         const bool isHeard = cue.For == Audience::All || (cue.For == Audience::Mine) == about.IsMine;
-        if (cue.Kind != about.Event.Kind || !isHeard || cue.Value.value_or(about.Event.Value) != about.Event.Value)
+        if (cue.Kind != about.Event.Kind || !isHeard)
             continue;
         const float pitch = Random::Shared().Range(cue.From, cue.To);
         if (cue.How == Cue::Stinger)
@@ -148,12 +149,13 @@ void CraftNews::ShowEffects(const About& about, double now)
 
 void CraftNews::TellNotice(const About& about, const CraftMoment& m)
 {
+    const EventDetail detail = about.Event.Detail();
     for (const Notice& notice : CraftReactions::Notices())
     {
-        const bool fits = notice.Kind == about.Event.Kind && about.Concerns(notice.For) && notice.Value.value_or(about.Event.Value) == about.Event.Value;
+        const bool fits = notice.Kind == about.Event.Kind && about.Concerns(notice.For) && (!notice.Only || (detail.*notice.Only)());
         if (!fits || !Pause(&notice, m.Now, notice.Every))
             continue;
-        const std::string value = m.Say.N(about.Event.Value);
+        const std::string value = m.Say.N(detail.Number());
         const std::string first = notice.Names                     ? m.Say.NameOf(*notice.Names)
                                   : notice.For == Audience::Others ? CraftWords::NameOf(about.Who)
                                                                    : value;
@@ -231,7 +233,7 @@ void CraftNews::Remember(const About& about, const CraftMoment& m)
         return;
     case CraftEventKind::ListenerGone: return memory.ListenerLeft();
     case CraftEventKind::ZombieCrumbles:
-        if (static_cast<MobKind>(event.Value) == MobKind::Listener)
+        if (event.Detail().Creature() == MobKind::Listener)
             memory.ListenerLeft();
         return;
     case CraftEventKind::TntLit:
@@ -242,7 +244,7 @@ void CraftNews::Remember(const About& about, const CraftMoment& m)
     case CraftEventKind::FireballReturned: return _stage.Ground.ForgetLaunch(event.Mob);
     case CraftEventKind::FireballBurst:
         _stage.Ground.ForgetLaunch(event.Mob);
-        if (event.Value == 1 && about.Who)
+        if (event.Detail().Missile() == ProjectileKind::Fireball && about.Who)
         {
             _ownFire = {event.At, m.Now};
             _ownFireBy = *about.Who;
@@ -256,7 +258,6 @@ void CraftNews::Remember(const About& about, const CraftMoment& m)
 
 void CraftNews::FeelNear(const About& about, const CraftMoment& m)
 {
-    constexpr int HitPlayer = 1, Bolt = 2;
     const StageEventNet& event = about.Event;
     const Vec3 body = m.Feet + Up;
     const float distance = glm::distance(body, event.At);
@@ -268,7 +269,7 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
     switch (event.Kind)
     {
     case CraftEventKind::Exploded:
-        if (const float near = 1.0f - distance / (5.0f * std::max(1.0f, static_cast<float>(event.Value) / 10.0f)); near > 0.0f)
+        if (const float near = 1.0f - distance / (5.0f * std::max(1.0f, event.Detail().BlastRadius())); near > 0.0f)
         {
             Flash(FlashColors::Blast, 0.2f + 0.6f * near, m.Now, 0.3f + 0.5f * near, 0.05f + 0.25f * near);
             if (near > 0.6f)
@@ -280,14 +281,14 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
             Buzz();
         return;
     case CraftEventKind::ArrowStruck:
-        if (event.Value == HitPlayer && (about.IsMine || (!about.Who && distance < 1.5f)))
+        if (event.Detail().Struck() == ArrowEnd::Player && (about.IsMine || (!about.Who && distance < 1.5f)))
         {
             _stage.Eyes.Hurt(0.5f, 0.9f);
             tell("gloamforge.arrow_hit", 2.5, m.Say.NameOf(MobKind::BoneArcher));
         }
         return;
     case CraftEventKind::FireballBurst:
-        if (event.Value == Bolt && m.GroundTo(event.At) < 0.8f && std::abs(body.y - event.At.y) < 1.2f)
+        if (event.Detail().Missile() == ProjectileKind::FireBolt && m.GroundTo(event.At) < 0.8f && std::abs(body.y - event.At.y) < 1.2f)
         {
             _stage.Eyes.Hurt(0.4f, 0.9f);
             tell("gloamforge.bolt_hit", 2.5, m.Say.NameOf(MobKind::FlameSpirit));
@@ -313,7 +314,7 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
             Flash(FlashColors::Boom, 0.15f + 0.4f * near, m.Now, 0.3f + 0.3f * near, 0.04f + 0.14f * near);
         return;
     case CraftEventKind::ElderRoars:
-        if (event.Value >= 1)
+        if (event.Detail().HeartsLeft() >= 1)
         {
             Flash(FlashColors::Elder, 0.5f, m.Now, 1.1f, 0.22f);
             Buzz();
@@ -342,7 +343,7 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
             Flash(FlashColors::Lightning, 0.2f + 0.5f * near, m.Now, 0.2f + 0.2f * near, 0.03f + 0.1f * near);
         return;
     case CraftEventKind::MobFell:
-        if (const auto kind = static_cast<MobKind>(event.Value); MobKinds::IsHostile(kind) && distance < 14.0f && Pause("fell", m.Now, 3.0))
+        if (const auto kind = event.Detail().Creature(); MobKinds::IsHostile(kind) && distance < 14.0f && Pause("fell", m.Now, 3.0))
             Tell(m.Say.T("gloamforge.mob_fell", {m.Say.NameOf(kind)}), false, 3.0f);
         return;
     default: return;
@@ -353,13 +354,13 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
 
 void CraftNews::TellDeath(const About& about, const CraftMoment& m)
 {
-    const std::string lost = m.Say.N(about.Event.Value);
+    const std::string lost = m.Say.N(about.Event.Detail().Crystals());
     if (about.Event.Kind == CraftEventKind::VoidTook)
     {
         if (!about.IsMine)
             return;
         _stage.Eyes.FallIntoVoid();
-        if (about.Event.Value > 0)
+        if (about.Event.Detail().Crystals() > 0)
             Tell(m.Say.T("gloamforge.void_took_crystals", {lost}), true, 4.5f);
         return;
     }
@@ -371,7 +372,7 @@ void CraftNews::TellDeath(const About& about, const CraftMoment& m)
         return;
     }
     _scare.Show(m.Now);
-    Tell(m.Say.T(std::string("gloamforge.") + (m.IsFinale() ? "elder_took" : "taken") + (about.Event.Value > 0 ? "_crystals" : ""), {lost}), true, 5.0f);
+    Tell(m.Say.T(std::string("gloamforge.") + (m.IsFinale() ? "elder_took" : "taken") + (about.Event.Detail().Crystals() > 0 ? "_crystals" : ""), {lost}), true, 5.0f);
 }
 
 void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
@@ -382,13 +383,13 @@ void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
     const float distance = glm::distance(m.Feet + Up, event.At);
     if (event.Kind == CraftEventKind::Shriek)
     {
-        memory.Screams = std::clamp(event.Value, 0, WakesAt);
+        memory.Screams = std::clamp(event.Detail().Shrieks(), 0, WakesAt);
         if (!m.Me || distance > ScreamReach)
             return;
         memory.ScreamAt = m.Now;
         memory.ScreamStrength = 1.0f - 0.45f * distance / ScreamReach;
-        if (event.Value > 0 && event.Value < WakesAt && Pause("scream", m.Now, 3.0))
-            Tell(m.Say.T("gloamforge.shriek_toast", {m.Say.N(event.Value), m.Say.N(WakesAt)}), true);
+        if (event.Detail().Shrieks() > 0 && event.Detail().Shrieks() < WakesAt && Pause("scream", m.Now, 3.0))
+            Tell(m.Say.T("gloamforge.shriek_toast", {m.Say.N(event.Detail().Shrieks()), m.Say.N(WakesAt)}), true);
         return;
     }
     memory.ListenerSince = m.Now;
@@ -403,12 +404,12 @@ void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
 
 void CraftNews::TellHeart(const About& about, const CraftMoment& m) const
 {
-    const std::string name = CraftWords::NameOf(about.Who), left = m.Say.N(about.Event.Value);
+    const std::string name = CraftWords::NameOf(about.Who), left = m.Say.N(about.Event.Detail().HeartsLeft());
     if (!m.IsFinale())
         return _stage.Column.Banner(m.Say.T("gloamforge.banner.heart_broken"),
                                     !about.IsMine && about.Who ? m.Say.T("gloamforge.banner.heart_broken_by", {name})
                                                                : m.Say.T("gloamforge.banner.heart_broken_text"), 6);
-    if (about.Event.Value < 1)
+    if (about.Event.Detail().HeartsLeft() < 1)
         return;
     Tell(about.IsMine ? m.Say.T("gloamforge.finale_heart_mine", {left})
          : about.Who  ? m.Say.T("gloamforge.finale_heart_by", {name, left})

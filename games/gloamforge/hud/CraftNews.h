@@ -26,7 +26,7 @@ public:
         CameraShake& Shake;
         StageGuide& Guide;
         StageEnding& Ending;
-        HudColumn& Column;
+        Platform::HudColumn& Column;
         Element& Overlay;
     };
 

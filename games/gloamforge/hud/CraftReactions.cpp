@@ -7,6 +7,7 @@ namespace Zuvo::Games::Gloamforge::CraftReactions
 
 using enum Logic::CraftEventKind;
 using enum Audience;
+using Logic::EventDetail;
 using Logic::MobKind;
 
 std::span<const Notice> Notices()
@@ -18,7 +19,7 @@ std::span<const Notice> Notices()
         {BeaconWaits, All, "gloamforge.beacon_waits", Good, 4, 8},
         {PlayerDown, Others, "gloamforge.someone_down", Bad},
         {VoidTook, Others, "gloamforge.someone_void", Bad},
-        {VoidTook, Mine, "gloamforge.void_took", Bad, 4.5f, 0, {}, 0},
+        {VoidTook, Mine, "gloamforge.void_took", Bad, 4.5f, 0, {}, &EventDetail::NoCrystals},
         {SilentAppears, Mine, "gloamforge.watched", Good, 4},
         {BedSet, Mine, "gloamforge.bed_set", Good, 4},
         {Starving, Mine, "gloamforge.starving", Bad, 3.5f, 12},
@@ -32,8 +33,8 @@ std::span<const Notice> Notices()
         {OrbBroken, Mine, "gloamforge.orb_broken", Good, 2.5f},
         {GatewayUsed, Mine, "gloamforge.gate_used", Good, 4, 8},
         {EchoBlink, Mine, "gloamforge.echo_blink", Good, 3, 6},
-        {EyeLanded, Mine, "gloamforge.eye_landed", Good, 3, 0, {}, 0},
-        {EyeLanded, Mine, "gloamforge.eye_lost", Bad, 3, 0, {}, 1},
+        {EyeLanded, Mine, "gloamforge.eye_landed", Good, 3, 0, {}, &EventDetail::EyeArrived},
+        {EyeLanded, Mine, "gloamforge.eye_lost", Bad, 3, 0, {}, &EventDetail::EyeLost},
         {ListenerGone, All, "gloamforge.listener_gone"},
         {ElderGone, All, "gloamforge.elder_gone"},
     };
@@ -48,7 +49,7 @@ std::span<const Cue> Cues()
         {Placed, All, "place", Cue::There, 0.5f, 0.9f, 1.1f},
         {Deposited, All, "chime", Cue::There, 0.8f},
         {NightFalls, All, "gong", Cue::Stinger, 0.7f},
-        {ZombieRises, All, "zombie.groan", Cue::There, 0.75f, 0.8f, 1.0f, 0},
+        {ZombieRises, All, "zombie.groan", Cue::There, 0.75f, 0.8f, 1.0f},
         {DawnBreaks, All, "powerup", Cue::Flat, 0.6f},
         {PlayerHurt, Mine, "zombie.hit", Cue::Flat, 0.6f},
         {PlayerDown, Mine, "down", Cue::Stinger, 1.0f},

@@ -22,13 +22,13 @@ struct Notice
 {
     Logic::CraftEventKind Kind;
     Audience For;
-    /// {0} is the event's value; for others the player's name, and {1} the value.
+    /// {0} is the event's number; for others the player's name, and {1} the number.
     const char* Key;
     bool IsBad = false;
     float Seconds = 3.5f;
     double Every = 0.0;                      ///< Not again for so many seconds.
     std::optional<Logic::MobKind> Names{};   ///< {0} is this creature.
-    std::optional<int> Value{};              ///< Only of events with it.
+    bool (Logic::EventDetail::*Only)() const = nullptr;    ///< Only of events that answer yes.
 };
 
 /// A sound for others is heard of events that nobody caused, too.
@@ -40,7 +40,6 @@ struct Cue
     enum Way : uint8_t { There, Flat, Stinger } How;
     float Volume;
     float From = 1.0f, To = 1.0f;            ///< Pitch.
-    std::optional<int> Value{};              ///< Only of events with it.
 };
 
 struct Jolt

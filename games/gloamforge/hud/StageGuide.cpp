@@ -58,11 +58,17 @@ std::string_view StageGuide::NightTip(const CraftMoment& m)
                                     : "gloamforge.tip.night";
 }
 
+StageGuide::Tip StageGuide::StepTip(const CraftMoment& m)
+{
+    const CraftHint hint = m.NextStep();
+    return hint == CraftHint::None ? Tip() : Tip{TextKey("gloamforge.hint.", hint), true, hint};
+}
+
 StageGuide::Tip StageGuide::DayTip(const CraftMoment& m)
 {
     const bool leads = m.Me && (m.Spec.Stage <= EarlyStages || (NeedsBetterTool(m.Spec) && m.Clock.Night == 1));
-    if (const CraftHint hint = leads ? m.NextStep() : CraftHint::None; hint != CraftHint::None)
-        return {TextKey("gloamforge.hint.", hint), true, hint};
+    if (const Tip step = leads ? StepTip(m) : Tip(); !step.Key.empty())
+        return step;
     if (m.Is(Realm::EmberDeep) && m.Clock.Night > 1)
         return {"gloamforge.tip.day_ember"};
     if (CraftWeather::DayStorm(m.Spec, m.Clock.Night))
@@ -76,6 +82,9 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
 {
     if (!m.IsPlaying())
         return {};
+    // A beginner whom the night finds without a pickaxe can't do what it asks for.
+    if (m.Me && m.Spec.Stage <= EarlyStages && m.Pack.Pickaxe() < m.Spec.CrystalTier)
+        return StepTip(m);
     if (m.Clock.IsDark())
         return {std::string(NightTip(m))};
     if (m.Clock.Part == DayPart::Dusk && m.Is(Realm::Overworld) && m.Spec.Stage <= EarlyStages)

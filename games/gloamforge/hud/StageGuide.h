@@ -14,7 +14,7 @@ public:
     static constexpr const char* LobbyPin = "gloamforge.lobby";
     static constexpr const char* LoadPin = "gloamforge.load";
 
-    StageGuide(HudColumn& column, const CraftWords& say) : _column(column), _say(say) {}
+    StageGuide(Platform::HudColumn& column, const CraftWords& say) : _column(column), _say(say) {}
 
     /// Five times a second. Takes the creatures' news that it tells.
     void Refresh(const Noticed& noticed, CreatureWatch& creatures);
@@ -32,6 +32,8 @@ private:
         Logic::CraftHint Hint{};
     };
     static Tip TipFor(const CraftMoment& m);
+    /// The next step toward the pickaxe that the crystals need, or none.
+    static Tip StepTip(const CraftMoment& m);
     static Tip DayTip(const CraftMoment& m);
     static std::string_view NightTip(const CraftMoment& m);
     void ShowTip(const CraftMoment& m);
@@ -41,7 +43,7 @@ private:
     void TellNewKinds(CreatureWatch& creatures, double now);
     std::string HuntersOn(const Logic::StageSpec& spec, int night) const;
 
-    HudColumn& _column;
+    Platform::HudColumn& _column;
     const CraftWords& _say;
     std::string _tip;
     float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.

@@ -3,9 +3,9 @@
 #include <boost/describe/enum.hpp>
 
 #include "games/gloamforge/logic/rules/MobKind.h"
+#include "games/gloamforge/logic/rules/MobState.h"
 #include "games/gloamforge/logic/stage/CraftPlayer.h"
 #include "games/gloamforge/logic/stage/items/CraftHints.h"
-#include "games/gloamforge/logic/stage/mobs/Mob.h"
 #include "games/gloamforge/logic/stage/shared/ActionResult.h"
 #include "games/gloamforge/logic/stage/sky/CraftClock.h"
 

@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 using Platform::AudioDirector;
 
 bool CreatureVoice::Prepare(Object& from, const char* id, float volume, float pitch, const Range& range)

@@ -38,7 +38,7 @@ public:
             Cry("elder.rise", 1.0f, {0.96f, 1.04f});
             break;
         case CraftEventKind::ElderRoars:
-            if (event.Value > 0 && _fallFor < 0.0f)
+            if (event.Detail().HeartsLeft() > 0 && _fallFor < 0.0f)
                 Roar();
             break;
         case CraftEventKind::ElderFalls:

@@ -33,7 +33,6 @@ constexpr Unseen Sounds[] = {
 /// What carries through the ground, but for steps.
 bool Vibrates(const StageEventNet& event)
 {
-    constexpr int LostArrow = 2;
     switch (event.Kind)
     {
     case CraftEventKind::Broken:
@@ -50,9 +49,9 @@ bool Vibrates(const StageEventNet& event)
     case CraftEventKind::Shriek:
         return true;
     case CraftEventKind::ZombieCrumbles:
-        return event.Value != static_cast<int>(MobKind::Listener);
+        return event.Detail().Creature() != MobKind::Listener;
     case CraftEventKind::ArrowStruck:
-        return event.Value != LostArrow;
+        return event.Detail().Struck() != ArrowEnd::Nothing;
     default:
         return false;
     }

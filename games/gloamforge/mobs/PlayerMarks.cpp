@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 void PlayerMarks::Update(const Surroundings& around, const CraftRunner& runner)
 {
     for (CraftAgent* agent : runner.Agents())

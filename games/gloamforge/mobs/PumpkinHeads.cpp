@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 void PumpkinHeads::Update(const CraftRunner& runner)
 {
     constexpr float Side = 0.585f, MiddleUp = 0.2475f;    // metres, above the head's joint

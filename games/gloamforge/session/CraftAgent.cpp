@@ -12,6 +12,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 const std::vector<CraftAgent*>& CraftAgent::All()
 {

@@ -14,8 +14,6 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-using namespace Platform;
-
 class CraftRunner;
 
 /// What makes a player a crafter: what is known of them, how they move, and all that they can ask the server for.
@@ -75,8 +73,8 @@ public:
     int ResultCount = 0;
 
     // On the same object
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
     const std::string& UserId() const { return _player->UserIdString(); }
     CraftRunner* Runner() const { return _runner.Get(); }
 
@@ -111,15 +109,15 @@ private:
     void OnAskAgain(const RequestBatch& batch);
     void OnLook(int8_t pitch);
     void OnWorldReady(float builtSeconds, float meshedSeconds, bool serversIsland, uint64_t islandHash);
-    void OnStep(const InputCmd& cmd, bool sprinting);
+    void OnStep(const Platform::InputCmd& cmd, bool sprinting);
     void RunRequests();
 
     ServerCall<PlayerRequest> AskRpc{*this, "AskRpc", &CraftAgent::OnAsk};
     ServerCall<RequestBatch> AskAgainRpc{*this, "AskAgainRpc", &CraftAgent::OnAskAgain, {.How = Delivery::Fast}};
     ClientCall<uint32_t, Logic::ActionResult> ResultRpc{*this, "ResultRpc", &CraftAgent::OnResult};
 
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
     Ref<CraftRunner> _runner;
     std::vector<Subscription> _listening;
     Allowance _budget{PlayerRequest::Burst, PlayerRequest::PerSecond};    ///< Counted at both ends.

@@ -1,5 +1,7 @@
 #include "games/gloamforge/session/CraftNet.h"
 
+#include "games/gloamforge/logic/stage/mobs/Mob.h"
+
 namespace Zuvo::Games::Gloamforge
 {
 
@@ -26,6 +28,11 @@ MobNet MobNet::From(const Mob& mob)
             .State = mob.State,
             .Yaw = static_cast<uint8_t>(turn),    // a full turn is none
             .Health = mob.MaxHealth > 0.0f ? Share(mob.Health, mob.MaxHealth) : uint8_t(255)};
+}
+
+uint16_t MobNet::IdOf(const Mob& mob)
+{
+    return static_cast<uint16_t>(mob.Id);
 }
 
 PackNet PackNet::From(const Inventory& items)

@@ -4,12 +4,18 @@
 #include <cstdint>
 
 #include "engine/net/NetStream.h"
+#include "games/gloamforge/logic/rules/MobKind.h"
+#include "games/gloamforge/logic/rules/MobState.h"
 #include "games/gloamforge/logic/stage/CraftEvent.h"
 #include "games/gloamforge/logic/stage/CraftPlayer.h"
 #include "games/gloamforge/logic/stage/Projectile.h"
-#include "games/gloamforge/logic/stage/mobs/Mob.h"
 #include "games/gloamforge/logic/stage/shared/ActionResult.h"
 #include "games/gloamforge/logic/stage/shared/CraftWire.h"
+
+namespace Zuvo::Games::Gloamforge::Logic
+{
+struct Mob;
+}
 
 // What travels between a stage's server and its players. Plain records go byte by byte as they lie in memory.
 namespace Zuvo::Games::Gloamforge
@@ -58,7 +64,7 @@ struct MobNet
     uint8_t Health = 0;        ///< 255 is all it had
 
     static MobNet From(const Logic::Mob& mob);
-    static uint16_t IdOf(const Logic::Mob& mob) { return static_cast<uint16_t>(mob.Id); }
+    static uint16_t IdOf(const Logic::Mob& mob);
     Vec3 Position() const { return {Logic::CraftWire::Meters(X), Logic::CraftWire::Meters(Y), Logic::CraftWire::Meters(Z)}; }
     float YawDegrees() const { return Yaw * 360.0f / 256.0f; }
     bool operator==(const MobNet&) const = default;
@@ -106,6 +112,7 @@ struct StageEventNet
     int32_t Value = 0;
     uint16_t Mob = 0;          ///< The creature's or projectile's id.
 
+    Logic::EventDetail Detail() const { return Logic::EventDetail(Value); }
     void Serialize(NetStream& s)
     {
         s.Value(Kind);

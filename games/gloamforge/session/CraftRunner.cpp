@@ -1,38 +1,17 @@
 #include "games/gloamforge/session/CraftRunner.h"
 
-#include <fmt/format.h>
-
-#include "engine/world/Tasks.h"
-#include "games/gloamforge/logic/stage/ServerStage.h"
 #include "games/gloamforge/session/CraftAgent.h"
-#include "platform/core/Log.h"
+#include "games/gloamforge/session/server/CraftRoom.h"
 #include "platform/logic/GameIds.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
-namespace
-{
-
-int StageOf(const SessionAssignment& assignment)
-{
-    if (const int stage = StageSpec::StageOfMap(assignment.MapId))
-        return stage;
-    Log::Warn("Gloamforge: map " + assignment.MapId + " is no stage; playing stage 1.");
-    return 1;
-}
-
-std::shared_ptr<ServerStage> Make(const SessionAssignment& assignment)
-{
-    const int expected = std::max(1, static_cast<int>(assignment.ExpectedPlayers.size()));
-    return std::make_shared<ServerStage>(
-        ServerStage::Make(StageSpec::For(StageOf(assignment)), expected, SimRandom::SeedFrom(assignment.SessionId)));
-}
-
-}
+CraftRunner::CraftRunner() = default;
+CraftRunner::~CraftRunner() = default;
 
 std::string CraftRunner::GameId() const
 {
@@ -51,143 +30,92 @@ std::unique_ptr<IBotPilot> CraftRunner::CreateBotPilot()
     return GameRunner::CreateBotPilot();
 }
 
-// Before the session
+// The room, on its server
 
 Task<> CraftRunner::ServerLoad(const SessionAssignment& assignment)
 {
-    const double began = Clock::Real();
-    const auto build = [&assignment] { return Make(assignment); };
-    const SharedTask<std::shared_ptr<ServerStage>> making(OnWorker(build));
-    const std::function<bool()> done = [&making] { return making.IsDone(); };
-    const bool inTime = co_await WaitUntil(done, BuildMostSeconds);
-    if (!inTime)
-        throw std::runtime_error(fmt::format("the island was not built within {} s", BuildMostSeconds.count()));
-    _made = co_await making.Wait();
-
-    const CraftStage& stage = *_made->Sim;
-    Log::Info(fmt::format("[craft] stage {}: the island built off the main thread in {:.2f} s ({:.0f} ms the stage, {:.0f} ms its hash and packing; "
-                          "{}x{}x{} cells, {} bytes packed, {} on the wire, {} creature(s), {} light(s)).",
-                          stage.Spec.Stage, Clock::Real() - began, _made->BuildMs, _made->CodecMs, stage.Spec.SizeX, stage.Spec.SizeY,
-                          stage.Spec.SizeZ, _made->Packed.size(), _made->Wire.size(), stage.Mobs.size(), stage.World().LightCount()));
+    _made = co_await CraftRoom::Build(assignment);
 }
 
 void CraftRunner::ServerBegin(const SessionAssignment& assignment)
 {
-    _start.emplace(assignment.Gate());
-    _capacity = std::max(1, assignment.Capacity);
-    if (!_made)
-    {
-        Log::Warn("[craft] the stage was not built before the session began: building it on the main thread.");
-        _made = Make(assignment);
-    }
-    _copies.Keep(*_made);
-    _sim = std::move(_made->Sim);
-    _made.reset();
-    _spec = _sim->Spec;
-    _edited = _sim->World().Changed.Subscribe([this](const Cell& cell, Block, Block now) { OnServerEdit(cell, now); });
+    _room = std::make_unique<CraftRoom>(*this, assignment, std::exchange(_made, nullptr));
+    _spec = _room->Sim->Spec;
     if (_island)
-        _island->UseWorld({_sim, &_sim->Gen}, *_spec);
-    Mirror();
-    constexpr std::array Kinds{"Normal", "Fog", "Silent", "Horde", "Deep", "DeepDark", "Finale"};
-    Log::Info(fmt::format("Gloamforge stage {} ({}): {} night(s), {} crystals for {} player(s).", _spec->Stage,
-                          Kinds[static_cast<size_t>(_spec->Kind)], _spec->Nights, _sim->Needed, assignment.ExpectedPlayers.size()));
+        _island->UseWorld({_room->Sim, &_room->Sim->Gen}, *_spec);
 }
 
-// Players
+void CraftRunner::Update()
+{
+    if (IsSpawned() && _room)
+        _room->Tick();
+}
+
+CraftStage* CraftRunner::Sim() const
+{
+    return _room ? _room->Sim.get() : nullptr;
+}
 
 bool CraftRunner::ServerAcceptsNewPlayers() const
 {
-    return _sim && _sim->Outcome == StageOutcome::Playing && _agents.Count() < _capacity;
+    return _room && _room->HasSeat();
 }
 
 void CraftRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
-    _start->Joined(player.UserId, static_cast<float>(InWorld().Time()));
-    if (_agents.Return(player))
-        return _sim->SetPresent(player.UserId, true);
-    constexpr float AboveGround = 0.05f;
-    const Vec3 feet = _sim->SpawnOf(_sim->AddPlayer(player.UserId)).Feet();
-    _agents.Join(InWorld(), player, {PlayerTemplate, feet + Up * AboveGround}, [this](CraftAgent&) { Mirror(); });
+    _room->PlayerJoined(player);
 }
 
 void CraftRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
 {
-    if (_start)
-        _start->Dropped(player.UserId);
+    if (_room)
+        _room->PlayerDisconnected(player);
 }
 
 void CraftRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
-    if (!_sim)
-        return;
-    _start->Left(player.UserId);
-    _sim->SetPresent(player.UserId, false);
-    _agents.Leave(player.UserId);
+    if (_room)
+        _room->PlayerLeft(player);
 }
 
-// The steps
-
-void CraftRunner::Update()
+void CraftRunner::ServerAnswer(CraftAgent& agent, const PlayerRequest& request)
 {
-    if (!IsSpawned() || !IsServer() || !_sim)
-        return;
-    StartWhenReady();
-    for (_steps.Add(InWorld().FrameSeconds()); _steps.Take();)
-        Step();
+    if (_room)
+        _room->Answer(agent, request);
 }
 
-void CraftRunner::StartWhenReady()
+void CraftRunner::ServerJumped(const CraftAgent& agent)
 {
-    if (_sim->Started)
-        return;
-    const float now = static_cast<float>(InWorld().Time());
-    std::string why;
-    switch (_start->Check(now))
-    {
-    case CraftStart::Wait: return;
-    case CraftStart::AllIn: why = "all in, every island ready"; break;
-    case CraftStart::AfterFirst: why = "every island here ready, someone expected never came"; break;
-    case CraftStart::Cap:
-        why = fmt::format("{} of {} island(s) not ready ({} link(s) dropped) at the {:.0f} s cap", _start->NotReady(), _start->Present(),
-                          _start->Present() - _start->Connected(), CraftStartGate::ReadyCap);
-        break;
-    }
-    _sim->Start();
-    _startedAt = ServerTime();
-    MarkStarted();
-    Log::Info(fmt::format("Gloamforge stage {} started with {} player(s) {:.1f} s after the first came ({}).", _spec->Stage, _agents.Count(),
-                          now - _start->FirstArrivalAt().value_or(now), why));
+    if (_room)
+        _room->Jumped(agent);
 }
 
-void CraftRunner::WritePose(const CraftAgent& agent, bool active, float seconds)
+void CraftRunner::ServerWorldReady(const CraftAgent& agent, float builtSeconds, float meshedSeconds, bool serversIsland, uint64_t islandHash)
 {
-    _sim->SetPose(agent.UserId(), agent.Owner().Position(), agent.ServerYaw, active, seconds, agent.ServerSprinting());
+    if (_room)
+        _room->WorldReady(agent, builtSeconds, meshedSeconds, serversIsland, islandHash);
 }
 
-void CraftRunner::Step()
+void CraftRunner::OnWorldRequest(uint64_t theirHash, bool plain)
 {
-    for (const auto& [userId, agent] : _agents.All())
-    {
-        WritePose(agent, agent.ServerActive(), SimStep);
-        _sim->SetPitch(userId, agent.ServerPitch);
-    }
-    _sim->Tick(SimStep);
-    TellEvents();
-    _sim->ClearEvents();
-    _eventsTold = 0;
-    Mirror();
-    SyncMobs();
-    ReportWhenOver();
+    if (_room)
+        _room->SendIsland(CallerId(), theirHash, plain);
 }
 
-void CraftRunner::OnServerEdit(const Cell& cell, Block now)
+void CraftRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
 {
-    const BlockEditNet edit = BlockEditNet::Of(cell, now);
-    const auto [found, isNew] = _editIndex.try_emplace(_sim->World().Index(cell), Edits.Count());
-    if (isNew)
-        Edits.Add(edit);
-    else
-        Edits.Set(found->second, edit);
+    if (_room)
+        _room->CheatGod(player, on);
+}
+
+bool CraftRunner::ServerCheatItems(const PlayerIdentity& player)
+{
+    return _room && _room->CheatItems(player);
+}
+
+bool CraftRunner::ServerCheatFinish(const PlayerIdentity& player)
+{
+    return _room && _room->CheatFinish(player);
 }
 
 }

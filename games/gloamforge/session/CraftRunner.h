@@ -1,13 +1,11 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
 #include "games/gloamforge/blocks/IslandBlocks.h"
-#include "games/gloamforge/logic/stage/CraftStartGate.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/EyeThrow.h"
@@ -17,10 +15,7 @@
 #include "games/gloamforge/session/EditGuesses.h"
 #include "games/gloamforge/session/IslandTransfer.h"
 #include "games/gloamforge/session/PlayerRequest.h"
-#include "games/gloamforge/session/StageTally.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/FixedStep.h"
-#include "platform/net/session/Roster.h"
 #include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
@@ -32,9 +27,8 @@ struct ServerStage;
 namespace Zuvo::Games::Gloamforge
 {
 
-using namespace Platform;
-
 class CraftAgent;
+class CraftRoom;
 
 /// An island that a phone has built, and its hash.
 struct BuiltWorld
@@ -54,20 +48,17 @@ struct StageLook
     bool BeaconLit = false;
 };
 
-/// One stage as it is played together. The server runs the rules, ten steps a second, and tells what players can see of them; each
-/// phone builds the same island from the stage's number, and here is what it is told.
+/// One stage as it is played together. The server runs it in a `CraftRoom` and writes what players can see of it into the values
+/// below; each phone builds the same island from the stage's number, and here is what it is told.
 ///
-/// The file of that name is the server's session, CraftRunnerRequests.cpp answers players, CraftRunnerTelling.cpp tells them, and
-/// CraftRunnerClient.cpp is the phone's side.
-class CraftRunner final : public GameRunner
+/// CraftRunner.cpp passes on what reaches the server, and CraftRunnerClient.cpp is the phone's side.
+class CraftRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Crafter";
-    static constexpr float SimStep = 0.1f;
-    static constexpr std::chrono::seconds BuildMostSeconds{45};
 
     /// The session of a world's present scene, or none. A world that runs its frame is the current one.
-    static CraftRunner* In(const World& world) { return WorldSlot<CraftRunner>::In(world); }
+    static CraftRunner* In(const World& world) { return Platform::WorldSlot<CraftRunner>::In(world); }
     static CraftRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol
@@ -97,11 +88,14 @@ public:
     bool Piloted = false;
 
     // On the server, for CraftAgent
-    /// None before the session begins.
-    Logic::CraftStage* Sim() const { return _sim.get(); }
     void ServerAnswer(CraftAgent& agent, const PlayerRequest& request);
     void ServerJumped(const CraftAgent& agent);
     void ServerWorldReady(const CraftAgent& agent, float builtSeconds, float meshedSeconds, bool serversIsland, uint64_t islandHash);
+    /// The rules at work; none on clients, and none before the session begins.
+    Logic::CraftStage* Sim() const;
+
+    CraftRunner();
+    ~CraftRunner() override;
 
     // Player objects come and go
     void Add(CraftAgent& agent) { _here.push_back(&agent); }
@@ -109,18 +103,18 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    Task<> ServerLoad(const SessionAssignment& assignment) override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     Platform::Logic::CheatFlags SupportedCheats() const override { return Platform::Logic::CheatRules::All; }
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const PlayerIdentity& player) override;
-    bool ServerCheatFinish(const PlayerIdentity& player) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
+    bool ServerCheatFinish(const Platform::PlayerIdentity& player) override;
     bool ClientWorldReady() const override { return IsServer() || _worldReady; }
-    std::unique_ptr<IBotPilot> CreateBotPilot() override;
+    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;
@@ -128,30 +122,7 @@ public:
     void LateUpdate() override;
 
 private:
-    // The session
-    void StartWhenReady();
-    void Step();
-    void WritePose(const CraftAgent& agent, bool active, float seconds);
-    void OnServerEdit(const Logic::Cell& cell, Logic::Block now);
-
-    // Requests
-    Logic::ActionResult Act(CraftAgent& agent, const PlayerRequest& request);
-    void Debug(CraftAgent& agent, uint8_t what);
-    void DebugListener(const CraftAgent& agent);
-    std::optional<Vec3> RoomNear(const Vec3& feet) const;
-    /// After anything out of turn: whoever asked sees what came of it together with the answer.
-    void Flush();
-
-    // Telling
-    void TellEvents();
-    void Tell(const Logic::CraftEvent& event);
-    void TellLaunch(int projectile);
-    void Affect(CraftAgent& agent, const Logic::CraftEvent& event);
-    std::optional<Logic::MobKind> KindOf(int mob) const;
-    void Mirror();
-    void Mirror(CraftAgent& agent, const Logic::CraftPlayer& player);
-    void SyncMobs();
-    void ReportWhenOver();
+    friend class CraftRoom;
 
     // The island's way to a phone
     void OnWorldRequest(uint64_t theirHash, bool plain);
@@ -174,20 +145,8 @@ private:
     std::vector<CraftAgent*> _here;
 
     // The server
-    int _capacity = 4;
-    std::optional<Logic::CraftStartGate> _start;
-    std::shared_ptr<Logic::ServerStage> _made;
-    std::shared_ptr<Logic::CraftStage> _sim;
-    Roster<CraftAgent> _agents;
-    std::unordered_map<int, int> _editIndex;            ///< A cell's place in `Edits`, by its index in the grid.
-    Subscription _edited;
-    FixedStep _steps{SimStep};    ///< Phones count the same seconds, so none is left out.
-    double _startedAt = 0.0;
-    size_t _eventsTold = 0;
-    bool _reported = false;
-    bool _debugged = false;    ///< Somebody has used a debug command.
-    StageTally _tally;
-    IslandCopies _copies;
+    std::shared_ptr<Logic::ServerStage> _made;    ///< Until the session begins.
+    std::unique_ptr<CraftRoom> _room;
 
     // The phone
     IslandParts _arriving;

@@ -4,7 +4,7 @@
 
 #include "engine/world/Tasks.h"
 #include "games/gloamforge/logic/generation/WorldGen.h"
-#include "games/gloamforge/logic/stage/ServerStage.h"
+#include "games/gloamforge/logic/world/ServersIsland.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/core/LaunchArgs.h"
@@ -14,6 +14,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 namespace
 {

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 namespace
 {
 

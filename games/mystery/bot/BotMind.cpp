@@ -9,6 +9,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 namespace

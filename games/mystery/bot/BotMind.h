@@ -30,7 +30,7 @@ class BotMind
 public:
     BotMind(IBotRequests& requests, uint64_t seed);
 
-    void Think(const BotSight& s, BotHands& hands);
+    void Think(const BotSight& s, Platform::BotHands& hands);
     /// What somebody else said at the table.
     void Hear(int speaker, const Phrase& phrase);
     /// The task it is at, or none.
@@ -44,19 +44,19 @@ private:
     Phrase Words(const MysteryViewNet& v);
     void Vote(const BotSight& s);
 
-    void Roam(const BotSight& s, BotHands& hands);
-    void BeSpirit(const BotSight& s, BotHands& hands);
-    void BeSaboteur(const BotSight& s, BotHands& hands);
-    void BeCrew(const BotSight& s, BotHands& hands);
+    void Roam(const BotSight& s, Platform::BotHands& hands);
+    void BeSpirit(const BotSight& s, Platform::BotHands& hands);
+    void BeSaboteur(const BotSight& s, Platform::BotHands& hands);
+    void BeCrew(const BotSight& s, Platform::BotHands& hands);
     /// Nobody there to see it.
     bool IsAlone(const BotSight& s, const Figure& prey) const;
     bool WantsMeeting(const BotSight& s) const;
 
     // Ways to pass the time
-    void DoTasks(const BotSight& s, BotHands& hands);
-    void WorkAt(const BotSight& s, BotHands& hands, const Spot& spot);
-    void Wander(const BotSight& s, BotHands& hands);
-    void Walk(const BotSight& s, BotHands& hands, const Vec3& target, float stop, bool sprint = false);
+    void DoTasks(const BotSight& s, Platform::BotHands& hands);
+    void WorkAt(const BotSight& s, Platform::BotHands& hands, const Spot& spot);
+    void Wander(const BotSight& s, Platform::BotHands& hands);
+    void Walk(const BotSight& s, Platform::BotHands& hands, const Vec3& target, float stop, bool sprint = false);
 
     IBotRequests& _requests;
     Random _random;

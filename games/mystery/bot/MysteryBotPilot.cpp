@@ -14,6 +14,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using boost::describe::enum_to_string;
 
 namespace

@@ -13,12 +13,12 @@ class MysteryClient;
 
 /// Plays a whole match like a person. It knows no more than one: it shows its mind what its client sees, and acts through the same
 /// controls.
-class MysteryBotPilot final : public IBotPilot, private IBotRequests
+class MysteryBotPilot final : public Platform::IBotPilot, private IBotRequests
 {
 public:
     MysteryBotPilot();
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override;
 
 private:

@@ -20,6 +20,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DistanceXZ;
 
 namespace

@@ -63,7 +63,7 @@ private:
     void Say(const char* key, float seconds) const;
 
     Ref<MysteryAgent> _agent;
-    App* _app = nullptr;
+    Platform::App* _app = nullptr;
 
     Reach _reach;
     std::string _promptKey, _promptArg;

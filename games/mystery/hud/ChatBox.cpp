@@ -15,6 +15,8 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
+
 ChatBox::ChatBox(App& app, const MutedSeats& muted, ChatChannel channel, bool canWrite) : _app(app), _muted(muted), _channel(channel)
 {
     Root->Add(Ui::Label(app.Loc.T(channel == ChatChannel::Spirits ? "mystery.chat.spirits" : "mystery.chat.meeting"), "small"));
@@ -70,7 +72,7 @@ void ChatBox::Redraw()
     _list->Clear();
     for (const MysteryClient::ChatEntry& line : client.Chat())
         if (line.Channel == _channel && !_muted.Has(line.Seat))
-            _list->Add(Ui::Label(client.NameOf(line.Seat) + ": " + Words(line.Text), "chat__line"));
+            _list->Add(Ui::Label(Isolate(client.NameOf(line.Seat)) + ": " + Words(line.Text), "chat__line"));
     _list->ScrollToEnd();
 }
 

@@ -19,19 +19,19 @@ class MutedSeats;
 class ChatBox
 {
 public:
-    ChatBox(App& app, const MutedSeats& muted, ChatChannel channel, bool canWrite = false);
+    ChatBox(Platform::App& app, const MutedSeats& muted, ChatChannel channel, bool canWrite = false);
     ~ChatBox() { Root->Remove(); }
 
-    const std::shared_ptr<Element> Root = Ui::Panel("chat");
+    const std::shared_ptr<Element> Root = Platform::Ui::Panel("chat");
 
-    void SetCanWrite(bool canWrite) { Ui::Toggle(*_row, canWrite); }
+    void SetCanWrite(bool canWrite) { Platform::Ui::Toggle(*_row, canWrite); }
     void Redraw();
 
 private:
     void Send();
     std::string Words(const std::string& line) const;
 
-    App& _app;
+    Platform::App& _app;
     const MutedSeats& _muted;
     const ChatChannel _channel;
     Ref<ScrollView> _list;

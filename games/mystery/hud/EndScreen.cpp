@@ -8,6 +8,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const MutedSeats& muted) : _panel(app, hud, 3)

@@ -15,12 +15,12 @@ class MysteryClient;
 class EndScreen
 {
 public:
-    EndScreen(Element& hud, App& app, const MysteryClient& client, const MutedSeats& muted);
+    EndScreen(Element& hud, Platform::App& app, const MysteryClient& client, const MutedSeats& muted);
 
     void RedrawChat() { _chat->Redraw(); }
 
 private:
-    ResultsPanel _panel;
+    Platform::ResultsPanel _panel;
     std::unique_ptr<ChatBox> _chat;
 };
 

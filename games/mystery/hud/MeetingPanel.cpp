@@ -16,6 +16,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 namespace

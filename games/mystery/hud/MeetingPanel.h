@@ -18,7 +18,7 @@ class MutedSeats;
 class MeetingPanel
 {
 public:
-    MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted);
+    MeetingPanel(Element& hud, Platform::App& app, MysteryClient& client, MutedSeats& muted);
 
     Element& Root() const { return _panel; }
 
@@ -55,7 +55,7 @@ private:
     void Vote(int seat) const;
     void ReportPlayer(int seat);
 
-    App& _app;
+    Platform::App& _app;
     MysteryClient& _client;
     MutedSeats& _muted;
     Element& _panel;

@@ -22,6 +22,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 namespace

@@ -33,7 +33,7 @@ public:
     static constexpr double SpiritSeconds = 8.0;         ///< How long new spirits see their banner.
     static constexpr double SpiritFadeMargin = 0.6;      ///< Gone so shortly before its end, it counts as read.
 
-    MysteryHud(MysteryClient& client, App& app);
+    MysteryHud(MysteryClient& client, Platform::App& app);
     ~MysteryHud() override;
 
     void Created() override;
@@ -107,8 +107,8 @@ private:
     std::string StationName();
 
     MysteryClient& _client;
-    App& _app;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    Platform::App& _app;
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     bool _compact = false;    ///< Played by touch.
     MutedSeats _muted;
 
@@ -122,7 +122,7 @@ private:
     Ref<Element> _corner, _cluePanel;
     Ref<Button> _clueToggle, _spiritChatToggle;
 
-    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<SabotageAlert> _alert;
     std::unique_ptr<MeetingPanel> _meeting;
     std::unique_ptr<ChatBox> _spiritChat;

@@ -20,6 +20,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 namespace
@@ -27,6 +28,7 @@ namespace
 
 constexpr float Edge = 12.0f;
 constexpr float WorkBarWidth = 220.0f;
+constexpr float RoleSeconds = 8.0f;    // the first of them often pass while the station is built
 
 }
 
@@ -252,7 +254,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     case MysteryEventKind::RoleAssigned:
     {
         const auto role = static_cast<MysteryRole>(value);
-        return ui.Column().Banner(loc.T(TextKey("mystery.role.", role)), loc.T(TextKey("mystery.splash.", role)), 5.0f, role == MysteryRole::Saboteur);
+        return ui.Column().Banner(loc.T(TextKey("mystery.role.", role)), loc.T(TextKey("mystery.splash.", role)), RoleSeconds, role == MysteryRole::Saboteur);
     }
     case MysteryEventKind::YouWereFrozen: return TellSpirit(loc.T("mystery.splash.frozen"));
     case MysteryEventKind::StatueReported: return Say(loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}));

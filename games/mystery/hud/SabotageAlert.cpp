@@ -10,6 +10,7 @@
 namespace Zuvo::Games::Mystery
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 void SabotageAlert::Refresh(const MysteryViewNet& v, const MysteryAgent* me)

@@ -18,7 +18,7 @@ class SabotageAlert
 public:
     static constexpr std::string_view Pin = "mystery.alert";
 
-    explicit SabotageAlert(App& app) : _app(app) {}
+    explicit SabotageAlert(Platform::App& app) : _app(app) {}
 
     /// Each frame; without the player's character it shows no way.
     void Refresh(const MysteryViewNet& v, const MysteryAgent* me);
@@ -38,7 +38,7 @@ private:
 
     std::string Text(const Shown& line) const;
 
-    App& _app;
+    Platform::App& _app;
     std::optional<Shown> _shown;
     WayFinder _way;
 };

@@ -6,11 +6,14 @@
 #include "base/Random.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/world/MysteryWorld.h"
+#include "platform/logic/Flat.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Mystery::Furniture
 {
 
+using namespace Platform;
+using Platform::Logic::Flat::LengthXZ;
 using Platform::ZuvoMaterials::Glow;
 using Platform::ZuvoMaterials::Lit;
 
@@ -235,7 +238,7 @@ std::vector<Piece> Of(const StationPlan& plan, const Room& room)
             const auto isNear = [&](const Spot& spot)
             {
                 const Vec3 gap = glm::max(glm::abs(spot.Position - piece.Center()) - piece.Size() * 0.5f, Zero);
-                return std::hypot(gap.x, gap.z) < (spot.Kind == SpotKind::Bell ? 4.5f : SpotRoom);
+                return LengthXZ(gap) < (spot.Kind == SpotKind::Bell ? 4.5f : SpotRoom);
             };
             if (std::ranges::none_of(plan.Spots, isNear))
                 pieces.push_back(piece);

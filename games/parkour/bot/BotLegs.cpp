@@ -9,6 +9,7 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 using Platform::BotHands;
 

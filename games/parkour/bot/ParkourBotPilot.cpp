@@ -17,6 +17,7 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 namespace

@@ -9,20 +9,20 @@ namespace Zuvo::Games::Parkour
 
 /// Races like a person of some skill: finds its way from surface to surface, waits for platforms and arms, hesitates, and now and
 /// then jumps when it shouldn't. The same user always plays alike.
-class ParkourBotPilot final : public IBotPilot
+class ParkourBotPilot final : public Platform::IBotPilot
 {
 public:
     /// For the local player, or for that one.
     explicit ParkourBotPilot(ParkourRunner& session, Ref<RunnerAgent> whom = {}) : _session(session), _whom(whom) {}
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
 private:
     /// One frame as the bot sees it.
     struct Moment
     {
-        BotHands& Hands;
+        Platform::BotHands& Hands;
         Vec3 Position;
         double Clock;       ///< The course's clock.
         double Now;         ///< World time: for its own patience.

@@ -5,6 +5,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 namespace
 {
 

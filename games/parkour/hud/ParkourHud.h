@@ -20,7 +20,7 @@ class RaceResults;
 class ParkourHud final : public Component
 {
 public:
-    ParkourHud(ParkourRunner& session, App& app);
+    ParkourHud(ParkourRunner& session, Platform::App& app);
     ~ParkourHud() override;
 
     /// The runner whose race is shown; none: the local player.
@@ -48,11 +48,11 @@ private:
     const StandingNet* MyStanding() const;
 
     ParkourRunner& _session;
-    App& _app;
+    Platform::App& _app;
 
     std::shared_ptr<Element> _root;
     Ref<Label> _clock, _place, _progress, _course, _level, _big;
-    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<RaceResults> _results;
     std::vector<Subscription> _listening;
 

@@ -18,6 +18,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+using namespace Platform;
+
 namespace
 {
 

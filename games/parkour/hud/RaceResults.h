@@ -13,15 +13,15 @@ class RaceResults
 {
 public:
     /// `mine` is the player's own line; none for who has no place.
-    RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine);
+    RaceResults(Platform::App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine);
 
 private:
     /// From beyond the finish, at those who have reached it.
     void LookBack(const ParkourRunner& session) const;
     std::string LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const;
 
-    App& _app;
-    ResultsPanel _panel;
+    Platform::App& _app;
+    Platform::ResultsPanel _panel;
 };
 
 }

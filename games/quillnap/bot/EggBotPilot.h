@@ -14,13 +14,13 @@ class EggBotBrain;
 /// A thief of the valley without a person: it sees what its client is told, and asks as a person's controls do.
 ///
 /// It joins brain and room: turns the brain's wishes into requests, hands it the answers, and tells at the end how it went.
-class EggBotPilot final : public IBotPilot, public IEggBotHands
+class EggBotPilot final : public Platform::IBotPilot, public IEggBotHands
 {
 public:
     explicit EggBotPilot(EggRunner& room);
     ~EggBotPilot() override;
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     /// The bot plays on when it is done.
     std::string Outcome() const override { return _isDone ? Line() : std::string(); }
     /// What it has achieved so far, each number with its name.

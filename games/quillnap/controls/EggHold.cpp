@@ -1,7 +1,7 @@
 #include "games/quillnap/controls/EggHold.h"
 
 #include "engine/world/World.h"
-#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/logic/room/HandRules.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/session/server/Holds.h"
@@ -58,7 +58,7 @@ private:
     bool Grabbing(int nest) const
     {
         return nest >= 0 && nest < std::min(_room.Nests.Count(), Spaces::NestCount()) && _room.Nests[nest].HasEgg() &&
-               Near(Spaces::NestAt(nest).Position, EggSim::GrabReach);
+               Near(Spaces::NestAt(nest).Position, HandRules::GrabReach);
     }
     bool Robbing(int i) const
     {
@@ -67,7 +67,7 @@ private:
             return false;
         const PlotSpec& farm = ValleyLayout::Plot(plot);
         return !_room.Plots[plot].Free() && !_room.Plots[plot].LockedAt(_now) && _room.Incubators[i].HasEgg() && _room.Incubators[i].Taken == 0 &&
-               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % 8], EggSim::TheftReach);
+               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % 8], HandRules::TheftReach);
     }
 
     const EggRunner& _room;

@@ -202,8 +202,8 @@ private:
     inline static Ref<EggLocalControls> _active;
 
     Ref<EggAgent> _me;
-    App* _app = nullptr;
-    Ref<ThirdPersonCamera> _camera;
+    Platform::App* _app = nullptr;
+    Ref<Platform::ThirdPersonCamera> _camera;
     bool _connected = false;    ///< The motor follows the input.
     Subscription _takenOver, _results, _shots;
     std::optional<uint8_t> _teleports;

@@ -3,7 +3,7 @@
 #include "games/quillnap/logic/economy/BoostRules.h"
 #include "games/quillnap/logic/economy/Shrine.h"
 #include "games/quillnap/logic/events/HungryFrog.h"
-#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/logic/room/HandRules.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/UiRoot.h"
@@ -11,6 +11,8 @@
 // What the player asks of the room, and what HUD and panels want to know about it.
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
 
 namespace
 {
@@ -66,7 +68,7 @@ bool EggLocalControls::TryLock()
     const int plot = room ? _me->PlotIndex() : -1;
     if (plot < 0 || room->Plots[plot].LockedAt(room->ServerNow()) || room->ServerNow() < room->Plots[plot].LockReadyAt)
         return false;
-    return Within(ValleyLayout::Plot(plot).LockPost, EggSim::LockReach) ? Ask(EggInteract::Lock, 0) : Closer();
+    return Within(ValleyLayout::Plot(plot).LockPost, HandRules::LockReach) ? Ask(EggInteract::Lock, 0) : Closer();
 }
 
 bool EggLocalControls::TryFeedFrog() { return AtFrog() ? Ask(EggInteract::FeedFrog, 0) : Closer(); }

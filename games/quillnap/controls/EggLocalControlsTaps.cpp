@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 

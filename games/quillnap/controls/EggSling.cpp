@@ -11,6 +11,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DistanceXZ;
 
 namespace

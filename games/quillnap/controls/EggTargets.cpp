@@ -3,10 +3,12 @@
 #include "games/quillnap/logic/economy/Shrine.h"
 #include "games/quillnap/logic/events/HungryFrog.h"
 #include "games/quillnap/logic/map/Plots.h"
-#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/logic/room/HandRules.h"
 
 namespace Zuvo::Games::Quillnap::EggTargets
 {
+
+using namespace Platform;
 
 namespace
 {
@@ -20,9 +22,9 @@ struct Shape
 {
     float Height, HalfWidth, Reach;
 };
-constexpr Shape Carrier{1.8f, 0.35f, EggSim::SnatchReach}, InNest{0.9f, 0.45f, EggSim::GrabReach},
-    Door{2.4f, 0.8f, TrainRules::BoardReach}, OwnIncubator{1.6f, 0.8f, HatchReach}, OthersIncubator{1.6f, 0.8f, EggSim::TheftReach},
-    LockPost{1.4f, 0.35f, EggSim::LockReach}, HillShrine{1.2f, 0.6f, Shrine::Reach}, Vault{1.5f, 0.65f, VaultRules::Reach},
+constexpr Shape Carrier{1.8f, 0.35f, HandRules::SnatchReach}, InNest{0.9f, 0.45f, HandRules::GrabReach},
+    Door{2.4f, 0.8f, TrainRules::BoardReach}, OwnIncubator{1.6f, 0.8f, HatchReach}, OthersIncubator{1.6f, 0.8f, HandRules::TheftReach},
+    LockPost{1.4f, 0.35f, HandRules::LockReach}, HillShrine{1.2f, 0.6f, Shrine::Reach}, Vault{1.5f, 0.65f, VaultRules::Reach},
     Frog{2.2f, 1.5f, HungryFrog::Reach}, Flutterer{0.7f, 0.35f, ButterflyBloom::CatchReach},
     EnchantShrine{1.8f, 0.9f, EnchantRules::ShrineReach};
 

@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 void Face(RigBuilder& b, int head, const Vec3& right, float eye, uint32_t brow)
 {
     for (const float s : Sides)

@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 RigBuilder::RigBuilder(Object& model, EggArtKit& kit) : PaletteMesh(kit, true), Model(model), Bones{model}, _pivots{Zero} {}
 
 int RigBuilder::AddBone(std::string name, int parent, const Vec3& pivot)

@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -141,6 +143,7 @@ void EggHud::Hook(EggAgent* me)
     _me = me ? Ref<EggAgent>(*me) : Ref<EggAgent>();
     if (!me)
         return;
+    _hasArrived = true;
     const auto answered = [this](EggRequest request, ActionResult result) { _messages.OnResult(request, result); };
     _following.push_back(me->ResultReceived.Subscribe(answered));
     _following.push_back(me->MessageReceived.Subscribe([this](EggMessage message, int value) { _messages.OnMessage(message, value); }));
@@ -170,6 +173,9 @@ void EggHud::Update()
     ShowCountdown(m ? &*m : nullptr);
     Ui::Toggle(*_newborn, Clock::Real() < _newbornUntil);
     FollowStall();
+    // Who has freed the mouse means the panel that came by itself: from now on it is like any other.
+    if (const ThirdPersonCamera* view = MouseCamera(); _openedItself && _panels->Shown() && view && !view->CursorLocked())
+        Open(*_panels->Shown(), false);
     _panels->Place();
     if (m)
     {
@@ -186,7 +192,7 @@ void EggHud::Update()
     _nextRefresh = Clock::Real() + RefreshEvery;
     if (m)
         Refresh(*m);
-    else
+    else if (!_hasArrived)    // else the player is leaving
         _lines->ShowLoading(_words);
 }
 
@@ -343,7 +349,7 @@ void EggHud::Open(EggPanelKind kind, bool byItself)
 /// A player who opens a panel wants to click in it. One that came by itself leaves the mouse with the view.
 void EggHud::OnPanelChanged()
 {
-    if (Element* panel = _panels->ShownRoot(); panel && !_openedItself)
+    if (Element* panel = _panels->ShownRoot(); panel && !(_openedItself && MouseCamera()))
         UiRoot::Instance()->Opened(*panel, [this] { _panels->Close(); });
     if (_buttons)
         _buttons->ShowPanel(_panels->Shown());

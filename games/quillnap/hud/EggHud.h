@@ -28,7 +28,7 @@ public:
     /// On the room's object, where there is an interface.
     static void Attach(EggRunner& runner);
 
-    EggHud(EggRunner& room, App& app);
+    EggHud(EggRunner& room, Platform::App& app);
     ~EggHud() override;
 
     /// By a button or key.
@@ -59,18 +59,18 @@ private:
     void Open(EggPanelKind kind, bool byItself);
     void OnPanelChanged();
     /// None without a mouse to lock.
-    ThirdPersonCamera* MouseCamera() const;
+    Platform::ThirdPersonCamera* MouseCamera() const;
 
     EggRunner& _room;
-    App& _app;
+    Platform::App& _app;
     const HudWords _words;
 
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     std::unique_ptr<InfoLines> _lines;
     std::unique_ptr<EventPins> _pins = std::make_unique<EventPins>();
     std::unique_ptr<EggPanels> _panels;
     std::unique_ptr<HudButtons> _buttons;    ///< Only for touch.
-    SessionChat _chat;
+    Platform::SessionChat _chat;
     EggHudMessages _messages;
     HudHints _hints;
 
@@ -81,6 +81,7 @@ private:
     EggShown<int> _shownCount;
 
     Ref<EggAgent> _me;
+    bool _hasArrived = false;
     std::vector<Subscription> _listening, _following;
     HudMemory _seen;
     double _nextRefresh = 0.0;

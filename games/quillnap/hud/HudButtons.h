@@ -20,7 +20,7 @@ class EggLocalControls;
 class HudButtons
 {
 public:
-    HudButtons(App& app, Element& hud, EggHud& owner);
+    HudButtons(Platform::App& app, Element& hud, EggHud& owner);
 
     /// Each frame.
     void ShowBoost(const HudMoment& m);
@@ -49,8 +49,8 @@ private:
     static Farm FarmOf(const HudMoment& m, bool showsSling);
     void Badge(std::string_view id, int number);
 
-    const Loc& _loc;
-    TouchControls _touch;
+    const Platform::Loc& _loc;
+    Platform::TouchControls _touch;
     EggShown<Ride> _ride;
     EggShown<Farm> _farm;
     EggShown<std::tuple<HudMoment::Boost::Is, int, bool>> _boost;

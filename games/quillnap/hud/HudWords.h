@@ -35,7 +35,7 @@ struct HudWords
 {
     static constexpr size_t MostValues = 6;
 
-    const Loc& L;
+    const Platform::Loc& L;
     const bool Touch;
 
     std::string Brief(std::string_view key) const { return EggHudFormat::Brief(L, key, Touch); }

@@ -5,6 +5,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using namespace EggHudFormat;
 
 namespace

@@ -24,7 +24,7 @@ public:
 
     const std::shared_ptr<Element> Root;
     ScrollView& Body;
-    const Loc& L;
+    const Platform::Loc& L;
     const bool Touch;
     static constexpr Color HeadingColor{1.0f, 0.78f, 0.34f};
 
@@ -78,7 +78,7 @@ protected:
     EggPanels& Panels;
 
 private:
-    const std::shared_ptr<Element> _head = Ui::Row();
+    const std::shared_ptr<Element> _head = Platform::Ui::Row();
     Label& _title;
 };
 

@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -1,6 +1,6 @@
 #include "games/quillnap/panels/EggShopPanel.h"
 
-#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/logic/room/HandRules.h"
 #include "games/quillnap/texts/Reckoning.h"
 #include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
@@ -8,6 +8,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using namespace EggHudFormat;
 
 namespace
@@ -26,7 +27,7 @@ bool CanBeRebornHere(const EggAgent& me)
     using Platform::Logic::Flat::DistanceXZ;
     const Vec3 here = me.Owner().Position();
     const int plot = me.PlotIndex();
-    return ValleyLayout::InPlaza(here) || (plot >= 0 && DistanceXZ(here, ValleyLayout::Plot(plot).LockPost) <= EggSim::RebirthReach);
+    return ValleyLayout::InPlaza(here) || (plot >= 0 && DistanceXZ(here, ValleyLayout::Plot(plot).LockPost) <= HandRules::RebirthReach);
 }
 
 }

@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -22,7 +22,6 @@
 namespace Zuvo::Games::Quillnap
 {
 
-using namespace Platform;
 using namespace Logic;
 
 struct EggEvent;
@@ -71,8 +70,8 @@ public:
 
     // How the player stands
     const std::string& UserId() const { return _player->UserIdString(); }
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
     /// Where the player is seen.
     Vec3 Feet() const { return _player->Shown().Position(); }
     /// The farm that is theirs, or -1.
@@ -130,12 +129,12 @@ public:
     void Interact(EggInteract kind, int arg = 0);
 
 private:
-    /// Costs a token; then one action of the simulation answers the request.
-    template <EggRequest Request, auto Action, typename... Args>
+    /// Costs a token; then one action of a feature of the room answers the request.
+    template <EggRequest Request, auto Feature, auto Action, typename... Args>
     void Do(Args... args)
     {
         if (RequestDesk* desk = Spend() ? Desk() : nullptr)
-            desk->Serve(*this, Request, [=](EggSim& sim, SimPlayer& p) { return (sim.*Action)(p, args...); });
+            desk->Serve(*this, Request, [=](EggSim& sim, SimPlayer& p) { return ((sim.*Feature).*Action)(p, args...); });
     }
     /// The same for requests that take more than one.
     template <auto Handler, typename... Args>
@@ -148,44 +147,49 @@ private:
                                                        &EggAgent::Ask<&RequestDesk::ServerInteract, EggInteract, int, uint32_t>};
 
 public:
-    ServerCall<> TrapRpc{*this, "TrapRpc", &EggAgent::Do<EggRequest::Trap, &EggSim::PlaceTrap>};
+    ServerCall<> TrapRpc{*this, "TrapRpc", &EggAgent::Do<EggRequest::Trap, &EggSim::Guards, &GuardFeature::PlaceTrap>};
     ServerCall<BuyItem> BuyRpc{*this, "BuyRpc", &EggAgent::Ask<&RequestDesk::ServerBuy, BuyItem>};
-    ServerCall<> EquipBestRpc{*this, "EquipBestRpc", &EggAgent::Do<EggRequest::EquipBest, &EggSim::EquipBest>};
-    ServerCall<int, bool> EquipRpc{*this, "EquipRpc", &EggAgent::Do<EggRequest::Equip, &EggSim::Equip, int, bool>};
-    ServerCall<int> SellRpc{*this, "SellRpc", &EggAgent::Do<EggRequest::Sell, &EggSim::Sell, int>};
-    ServerCall<int> FuseRpc{*this, "FuseRpc", &EggAgent::Do<EggRequest::Fuse, &EggSim::Fuse, int>};
-    ServerCall<> RebirthRpc{*this, "RebirthRpc", &EggAgent::Do<EggRequest::Rebirth, &EggSim::Rebirth>};
-    ServerCall<> FeedFrogRpc{*this, "FeedFrogRpc", &EggAgent::Do<EggRequest::FeedFrog, &EggSim::FeedFrog>};
-    ServerCall<> OpenChestRpc{*this, "OpenChestRpc", &EggAgent::Do<EggRequest::OpenChest, &EggSim::OpenChest>};
+    ServerCall<> EquipBestRpc{*this, "EquipBestRpc", &EggAgent::Do<EggRequest::EquipBest, &EggSim::Farming, &FarmFeature::EquipBest>};
+    ServerCall<int, bool> EquipRpc{*this, "EquipRpc", &EggAgent::Do<EggRequest::Equip, &EggSim::Farming, &FarmFeature::Equip, int, bool>};
+    ServerCall<int> SellRpc{*this, "SellRpc", &EggAgent::Do<EggRequest::Sell, &EggSim::Farming, &FarmFeature::Sell, int>};
+    ServerCall<int> FuseRpc{*this, "FuseRpc", &EggAgent::Do<EggRequest::Fuse, &EggSim::Farming, &FarmFeature::Fuse, int>};
+    ServerCall<> RebirthRpc{*this, "RebirthRpc", &EggAgent::Do<EggRequest::Rebirth, &EggSim::Farming, &FarmFeature::Rebirth>};
+    ServerCall<> FeedFrogRpc{*this, "FeedFrogRpc", &EggAgent::Do<EggRequest::FeedFrog, &EggSim::Frog, &FrogFeature::Feed>};
+    ServerCall<> OpenChestRpc{*this, "OpenChestRpc", &EggAgent::Do<EggRequest::OpenChest, &EggSim::Frog, &FrogFeature::OpenChest>};
     /// With the target that was aimed at, from SlingTargets, or a negative number.
     ServerCall<int> FireRpc{*this, "FireRpc", &EggAgent::Ask<&RequestDesk::ServerFire, int>};
     /// Three pets.
-    ServerCall<int, int, int> OfferRpc{*this, "OfferRpc", &EggAgent::Do<EggRequest::Offer, &EggSim::Offer, int, int, int>};
-    ServerCall<BossItem> BossShopRpc{*this, "BossShopRpc", &EggAgent::Do<EggRequest::BossShop, &EggSim::BossBuy, BossItem>};
-    ServerCall<uint8_t> UseLuminousRpc{*this, "UseLuminousRpc", &EggAgent::Do<EggRequest::UseLuminous, &EggSim::UseLuminous, uint8_t>};
-    ServerCall<> UseCharmRpc{*this, "UseCharmRpc", &EggAgent::Do<EggRequest::UseCharm, &EggSim::UseCharm>};
+    ServerCall<int, int, int> OfferRpc{*this, "OfferRpc",
+                                       &EggAgent::Do<EggRequest::Offer, &EggSim::RiftMarket, &RiftMarketFeature::Offer, int, int, int>};
+    ServerCall<BossItem> BossShopRpc{*this, "BossShopRpc",
+                                     &EggAgent::Do<EggRequest::BossShop, &EggSim::RiftMarket, &RiftMarketFeature::Buy, BossItem>};
+    ServerCall<uint8_t> UseLuminousRpc{*this, "UseLuminousRpc",
+                                       &EggAgent::Do<EggRequest::UseLuminous, &EggSim::RiftMarket, &RiftMarketFeature::UseLuminous, uint8_t>};
+    ServerCall<> UseCharmRpc{*this, "UseCharmRpc", &EggAgent::Do<EggRequest::UseCharm, &EggSim::RiftMarket, &RiftMarketFeature::UseCharm>};
     ServerCall<> FuseShrineRpc{*this, "FuseShrineRpc", &EggAgent::Ask<&RequestDesk::ServerFuseShrine>};
     /// Eggs in three incubators.
     ServerCall<uint8_t, uint8_t, uint8_t> LabOfferRpc{*this, "LabOfferRpc",
-                                                      &EggAgent::Do<EggRequest::LabOffer, &EggSim::LabOffer, uint8_t, uint8_t, uint8_t>};
+                                                      &EggAgent::Do<EggRequest::LabOffer, &EggSim::Lab, &LabFeature::Offer, uint8_t, uint8_t, uint8_t>};
     ServerCall<ExperimentItem> ExperimentShopRpc{*this, "ExperimentShopRpc",
-                                                 &EggAgent::Do<EggRequest::ExperimentShop, &EggSim::ExperimentBuy, ExperimentItem>};
-    ServerCall<BoosterKind> UseBoosterRpc{*this, "UseBoosterRpc", &EggAgent::Do<EggRequest::UseBooster, &EggSim::UseBooster, BoosterKind>};
+                                                 &EggAgent::Do<EggRequest::ExperimentShop, &EggSim::Lab, &LabFeature::Buy, ExperimentItem>};
+    ServerCall<BoosterKind> UseBoosterRpc{*this, "UseBoosterRpc",
+                                          &EggAgent::Do<EggRequest::UseBooster, &EggSim::Lab, &LabFeature::UseBooster, BoosterKind>};
     ServerCall<> OpenVaultRpc{*this, "OpenVaultRpc", &EggAgent::Ask<&RequestDesk::ServerOpenVault>};
     /// With the butterfly that was aimed at, or a negative number.
-    ServerCall<int> CatchRpc{*this, "CatchRpc", &EggAgent::Do<EggRequest::Catch, &EggSim::CatchButterfly, int>};
-    ServerCall<> ShrineTradeRpc{*this, "ShrineTradeRpc", &EggAgent::Do<EggRequest::ShrineTrade, &EggSim::ShrineTrade>};
-    ServerCall<int> UseEssenceRpc{*this, "UseEssenceRpc", &EggAgent::Do<EggRequest::UseEssence, &EggSim::UseEssence, int>};
-    ServerCall<int> UseStarRpc{*this, "UseStarRpc", &EggAgent::Do<EggRequest::UseStar, &EggSim::UseStar, int>};
+    ServerCall<int> CatchRpc{*this, "CatchRpc", &EggAgent::Do<EggRequest::Catch, &EggSim::Butterflies, &ButterflyFeature::Catch, int>};
+    ServerCall<> ShrineTradeRpc{*this, "ShrineTradeRpc", &EggAgent::Do<EggRequest::ShrineTrade, &EggSim::Butterflies, &ButterflyFeature::Trade>};
+    ServerCall<int> UseEssenceRpc{*this, "UseEssenceRpc",
+                                  &EggAgent::Do<EggRequest::UseEssence, &EggSim::Butterflies, &ButterflyFeature::UseEssence, int>};
+    ServerCall<int> UseStarRpc{*this, "UseStarRpc", &EggAgent::Do<EggRequest::UseStar, &EggSim::Stars, &StarFeature::Use, int>};
     /// Up or down; pet 0 is the first mount.
-    ServerCall<bool, int> MountRpc{*this, "MountRpc", &EggAgent::Do<EggRequest::Mount, &EggSim::Mount, bool, int>};
-    ServerCall<> StartRaceRpc{*this, "StartRaceRpc", &EggAgent::Do<EggRequest::StartRace, &EggSim::StartRace>};
-    ServerCall<> JoinRaceRpc{*this, "JoinRaceRpc", &EggAgent::Do<EggRequest::JoinRace, &EggSim::JoinRace>};
-    ServerCall<> PlayLuteRpc{*this, "PlayLuteRpc", &EggAgent::Do<EggRequest::PlayLute, &EggSim::PlayLute>};
-    ServerCall<> BuyTicketRpc{*this, "BuyTicketRpc", &EggAgent::Do<EggRequest::BuyTicket, &EggSim::BuyTicket>};
+    ServerCall<bool, int> MountRpc{*this, "MountRpc", &EggAgent::Do<EggRequest::Mount, &EggSim::Riding, &RideFeature::Mount, bool, int>};
+    ServerCall<> StartRaceRpc{*this, "StartRaceRpc", &EggAgent::Do<EggRequest::StartRace, &EggSim::Race, &RaceFeature::Start>};
+    ServerCall<> JoinRaceRpc{*this, "JoinRaceRpc", &EggAgent::Do<EggRequest::JoinRace, &EggSim::Race, &RaceFeature::Join>};
+    ServerCall<> PlayLuteRpc{*this, "PlayLuteRpc", &EggAgent::Do<EggRequest::PlayLute, &EggSim::Forest, &ForestFeature::PlayLute>};
+    ServerCall<> BuyTicketRpc{*this, "BuyTicketRpc", &EggAgent::Do<EggRequest::BuyTicket, &EggSim::Candy, &CandyFeature::BuyTicket>};
     /// On, or off again.
-    ServerCall<bool> BoardRpc{*this, "BoardRpc", &EggAgent::Do<EggRequest::Board, &EggSim::Board, bool>};
-    ServerCall<> PumpkinBuyRpc{*this, "PumpkinBuyRpc", &EggAgent::Do<EggRequest::PumpkinBuy, &EggSim::PumpkinBuy>};
+    ServerCall<bool> BoardRpc{*this, "BoardRpc", &EggAgent::Do<EggRequest::Board, &EggSim::Train, &TrainFeature::Board, bool>};
+    ServerCall<> PumpkinBuyRpc{*this, "PumpkinBuyRpc", &EggAgent::Do<EggRequest::PumpkinBuy, &EggSim::Candy, &CandyFeature::BuyEgg>};
 
     // What comes back, on the owner's device
     Event<EggRequest, ActionResult> ResultReceived;
@@ -231,7 +235,7 @@ private:
     void OnBoost(double pressedAt, uint32_t fromSeq);
     void OnResult(EggRequest request, ActionResult result);
     void OnMessage(EggMessage message, int value);
-    void OnServerStepped(const InputCmd& cmd);
+    void OnServerStepped(const Platform::InputCmd& cmd);
     void ServerSnatchNow();
     void ListenToServer();
     void TakeOver();
@@ -268,8 +272,8 @@ private:
 
     inline static std::map<const World*, std::vector<EggAgent*>> _all;
 
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
     std::vector<Subscription> _listening;
 
     // Server

@@ -4,12 +4,14 @@
 
 #include "engine/net/NetManager.h"
 #include "games/quillnap/logic/economy/BoostRules.h"
-#include "games/quillnap/logic/room/EggSim.h"
+#include "games/quillnap/logic/room/HandRules.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
 
 namespace
 {
@@ -75,7 +77,7 @@ bool EggAgent::SeenInLagWindow(int victimClient, double t) const
     if (!victim || !victim->_motor->IsSpawned() || t < _robbedUntil)
         return false;
     const auto immune = _immuneUntil.find(victim->ObjectId());
-    return (immune == _immuneUntil.end() || t >= immune->second) && t - victim->_motor->RenderTime() + RoundTrip() / 2 <= EggSim::LagWindow;
+    return (immune == _immuneUntil.end() || t >= immune->second) && t - victim->_motor->RenderTime() + RoundTrip() / 2 <= HandRules::LagWindow;
 }
 
 void EggAgent::OnRoomEvent(const EggEvent& e)
@@ -84,12 +86,12 @@ void EggAgent::OnRoomEvent(const EggEvent& e)
         return;
     const double now = MotorNow();
     if (e.B == ObjectId())
-        _robbedUntil = now + EggSim::SnatchBlockSeconds;
+        _robbedUntil = now + HandRules::SnatchBlockSeconds;
     if (e.Kind != EggEventKind::Snatched)
         return;
     if (_immuneUntil.size() > ImmuneRemembered)
         std::erase_if(_immuneUntil, [now](const auto& entry) { return now >= entry.second; });
-    _immuneUntil[e.A] = now + EggSim::SnatchImmuneSeconds;
+    _immuneUntil[e.A] = now + HandRules::SnatchImmuneSeconds;
 }
 
 // Which steps run boosted

@@ -15,8 +15,8 @@ constexpr float GateStrip = 3.0f;      ///< To either side of its middle, as wid
 constexpr float GateTarget = 2.3f;     ///< Whoever is drawn out passes it this near to the middle.
 
 // A treadmill leads its runner back to its middle: nobody runs quite straight. Metres a second, and slower than anybody who leaves it.
-constexpr float GuideAcross = 1.5f, GuideAlong = 0.5f;
-constexpr float GuideRate = 2.0f;      ///< Share of the way to the middle, a second.
+constexpr float GuideAcross = 2.5f, GuideAlong = 0.6f;
+constexpr float GuideRate = 3.0f;      ///< Share of the way to the middle, a second.
 
 Vec3 BeltStep(const PlotSpec& plot, const Vec3& position, float dt)
 {

@@ -18,7 +18,6 @@
 namespace Zuvo::Games::Quillnap
 {
 
-using namespace Platform;
 using namespace Logic;
 
 class EggAgent;
@@ -29,13 +28,13 @@ class EggWorld;
 ///
 /// The server runs the room in an `EggRoom` and writes what changes into the values below. They are mostly moments on the
 /// server's clock; the questions further down compare them with that clock, so countdowns run on without a message.
-class EggRunner final : public GameRunner
+class EggRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Thief";
 
     /// The session of the current world, or none.
-    static EggRunner* Instance() { return WorldSlot<EggRunner>::Current(); }
+    static EggRunner* Instance() { return Platform::WorldSlot<EggRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> RoomStart{*this, "RoomStart", -1.0};  ///< Negative before the room has begun.
@@ -162,18 +161,18 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerApproved(const PlayerIdentity& player) override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerApproved(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     Task<> ServerBeforeClose() override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const PlayerIdentity& player) override;
-    void ServerCheatUsed(const PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
+    void ServerCheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
     bool ClientWorldReady() const override;
 
     void Created() override;

@@ -6,7 +6,7 @@ namespace Zuvo::Games::Quillnap
 {
 
 /// How the motor moves a thief: by the agent's values, at the step's own number and time.
-class ThiefMotorRules final : public IMotorRules
+class ThiefMotorRules final : public Platform::IMotorRules
 {
 public:
     explicit ThiefMotorRules(const EggAgent& agent) : _a(agent) {}

@@ -216,9 +216,10 @@ private:
     void Rocket(Strike& strike, const Hearing& now)
     {
         const double before = strike.HitAt - now.Now;
-        if (!std::exchange(strike.Announced, true) && before >= AnnounceLead && std::exchange(_launchAt, strike.HitAt) != strike.HitAt)
+        if (!std::exchange(strike.Announced, true))
         {
-            FromBoss(PodHeight, {"mech.launch", 0.85f}, 0.8f);
+            if (before >= AnnounceLead && std::exchange(_launchAt, strike.HitAt) != strike.HitAt)
+                FromBoss(PodHeight, {"mech.launch", 0.85f}, 0.8f);
             StaySilent(static_cast<float>(before) + 0.6f);
         }
         if (before > 0 || std::exchange(strike.Landed, true) || before < -HitLate)

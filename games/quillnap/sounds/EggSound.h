@@ -4,6 +4,7 @@
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/sounds/Loop.h"
 #include "games/quillnap/sounds/Speaker.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -26,7 +27,7 @@ struct Hearing
     uint64_t MyId() const { return Me ? Me->ObjectId() : 0; }
     bool IsMe(uint64_t agent) const { return agent != 0 && agent == MyId(); }
     /// Metres over the ground to the player.
-    float FromFeet(const Vec3& at) const { return std::hypot(at.x - Feet.x, at.z - Feet.z); }
+    float FromFeet(const Vec3& at) const { return Platform::Logic::Flat::DistanceXZ(at, Feet); }
 };
 
 /// One kind of thing that is heard: follows what the room tells and plays each cue once, at its moment. Sounds keep no state of

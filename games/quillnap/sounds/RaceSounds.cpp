@@ -2,9 +2,13 @@
 #include "games/quillnap/logic/events/NitroRace.h"
 #include "games/quillnap/sounds/EggSounds.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -95,7 +99,7 @@ private:
     {
         const EggAgent* rider = nullptr;
         for (const EggAgent* a : EggAgent::All())
-            if (const float away = std::hypot(a->Feet().x - at.x, a->Feet().z - at.z); a->Riding() && away < metres)
+            if (const float away = DistanceXZ(a->Feet(), at); a->Riding() && away < metres)
             {
                 metres = away;
                 rider = a;

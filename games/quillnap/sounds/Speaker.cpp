@@ -6,6 +6,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using Platform::AudioDirector;
 
 float Tone::Draw() const { return Low == High ? Low : Random::Shared().Range(Low, High); }

@@ -5,6 +5,7 @@
 
 #include "base/Event.h"
 #include "base/Math.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -56,7 +57,7 @@ public:
 
     Vec3 Pulled(const Vec3& at, float metres) const;
     /// Metres over the ground.
-    float Distance(const Vec3& at) const { return std::hypot(at.x - _ears.x, at.z - _ears.z); }
+    float Distance(const Vec3& at) const { return Platform::Logic::Flat::DistanceXZ(at, _ears); }
     const Vec3& Ears() const { return _ears; }
 
 private:

@@ -16,18 +16,13 @@ namespace
 
 constexpr float HillGroundFromZ = 1356;    // its colours run this far into the temple's end
 
-/// What hangs over a gate's road would fill the screen of everybody who runs home below it.
-void KeepCamerasBelow(Object& parent, const BiomeSpec& gate)
+/// What hangs over a gate would fill the screen of everybody who runs home below it.
+void KeepCamerasBelow(Object& parent, const Vec3& centre, const Vec3& size)
 {
-    const auto box = [&](const Vec3& centre, const Vec3& size)
-    {
-        Object& part = parent.AddChild("Overhead");
-        part.SetLayer(Platform::ZuvoLayers::Overhead());
-        part.SetLocalPosition(centre);
-        part.Add<BoxCollider>(size);
-    };
-    box({0, 6.9f, gate.Near}, {16.6f, 4, 0.5f});
-    box({0, 9.5f, gate.Near}, {41.2f, 1.2f, 1.3f});
+    Object& part = parent.AddChild("Overhead");
+    part.SetLayer(Platform::ZuvoLayers::Overhead());
+    part.SetLocalPosition(centre);
+    part.Add<BoxCollider>(size);
 }
 
 void SetFog(float start, float end)
@@ -105,10 +100,16 @@ void EggValleyArt::BuildValley(bool persian)
     for (int biome = 0; biome < ValleyLayout::BiomeCount; ++biome)
     {
         GateArch(canvas, biome);
-        KeepCamerasBelow(Owner(), ValleyLayout::Biomes[biome]);
+        const float gate = ValleyLayout::Biomes[biome].Near;
+        KeepCamerasBelow(Owner(), {0, 6.9f, gate}, {16.6f, 4, 0.5f});
+        KeepCamerasBelow(Owner(), {0, 9.5f, gate}, {41.2f, 1.2f, 1.3f});
     }
     for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
+    {
         PlotStatic(canvas, plot);
+        const PlotSpec& farm = ValleyLayout::Plot(plot);
+        KeepCamerasBelow(Owner(), farm.Gate + Up * 2.8f, glm::abs(farm.Inward) * 0.9f + glm::abs(farm.Across) * 7.6f + Up);
+    }
     Plaza(canvas);
     Mouth(canvas);
     Waters(canvas);

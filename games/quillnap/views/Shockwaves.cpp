@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 void Shockwaves::Spread(const Vec3& at, float from, float to, const MaterialPtr& material, float time)
 {
     if (_live.size() == Most)

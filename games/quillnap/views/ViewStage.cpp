@@ -5,6 +5,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 ViewStage::ViewStage(EggRunner& room, Object& root, EggValleyArt& art) : Room(room), Root(root), Art(art), Kit(art.Kit()) {}
 
 InstanceSet& ViewStage::Set(const MeshPtr& model, ShadowCasting shadows, float largest)

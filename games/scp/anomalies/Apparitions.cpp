@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 OnlookerModel::Parts OnlookerModel::Build(Object& parent)
 {
     constexpr Paint skin{0xC9C6C0, 0.25f}, limb{0x8E8A84, 0.2f}, blade{0xE8E6E2, 0.8f}, slit{0x0B0A0A}, red{0xFF2C3C},

@@ -12,6 +12,7 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 BOOST_DESCRIBE_ENUM(Job, None, Search, Fuse, Panel, Wait, Lift, Battery, Extinguisher, Flee, Cupcake, Pocket, Cure, Rest, Regroup, Acid, Free, Escape,

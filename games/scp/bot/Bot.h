@@ -29,13 +29,13 @@ public:
     explicit Bot(ScpRunner& session);
 
     /// A new step. False as long as there is no site, or nobody to play.
-    bool Begin(BotHands& hands);
+    bool Begin(Platform::BotHands& hands);
 
     // What it sees
 
     ScpRunner& Session;
     ScpAgent* Me = nullptr;
-    BotHands* Hands = nullptr;    ///< Valid during a step.
+    Platform::BotHands* Hands = nullptr;    ///< Valid during a step.
     SiteStateNet State;
     ScpPlayerNet Status;          ///< Its own.
     SiteClockReading Clock;

@@ -7,6 +7,7 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 namespace

@@ -9,12 +9,12 @@ namespace Zuvo::Games::Scp
 
 /// Plays all of the anomaly games as people do: looks for fuses, brings them to the panel, and leaves by the lift. What there is to
 /// know about an anomaly is in its lesson.
-class ScpBotPilot final : public IBotPilot
+class ScpBotPilot final : public Platform::IBotPilot
 {
 public:
     explicit ScpBotPilot(ScpRunner& session);
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
     Job CurrentJob() const { return _bot.Task; }

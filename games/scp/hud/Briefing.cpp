@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -12,7 +12,7 @@ class Briefing
 public:
     static constexpr float OnTouch = 6, OnDesktop = 9;    ///< Seconds.
 
-    Briefing(HudColumn& column, const ScpWords& say, const SiteSpec& spec);
+    Briefing(Platform::HudColumn& column, const ScpWords& say, const SiteSpec& spec);
 
     /// A few times a second.
     void Refresh();
@@ -26,7 +26,7 @@ private:
     void Show() const;
     bool Fits() const;
 
-    HudColumn& _column;
+    Platform::HudColumn& _column;
     std::vector<Version> _versions;    ///< The one that is shown first, then shorter ones.
     double _until;
 };

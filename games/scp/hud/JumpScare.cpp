@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 namespace
 {
 

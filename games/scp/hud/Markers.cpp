@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 std::shared_ptr<Element> Markers::Make(const Color& color, float size)
 {
     auto dot = Ui::Column();

@@ -7,8 +7,6 @@
 namespace Zuvo::Games::Scp
 {
 
-using namespace Platform;
-
 /// Dots on a map that come and go. They are kept and used again.
 class Markers
 {

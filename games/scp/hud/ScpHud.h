@@ -46,12 +46,12 @@ private:
     ScpRunner& _session;
     Platform::App& _app;
     ScpWords _say;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     ScpMemory _memory;
     JumpScare _scare;
     PhonePhotos _photos;
     ScpNews _news;
-    SessionChat _chat;
+    Platform::SessionChat _chat;
 
     std::optional<Veils> _veils;
     std::optional<SiteBox> _box;

@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DistanceXZ;
 using Platform::Logic::Flat::OnGround;
 

@@ -11,6 +11,7 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DirectionXZ;
 using Platform::Logic::Flat::DistanceXZ;
 

@@ -49,12 +49,17 @@ std::string OfDarkness(const ScpMoment& m)
     return m.Say.T(m.Body.Battery != 0 ? "scp.prompt.light" : "scp.prompt.no_battery");
 }
 
+/// With metres and an arrow for texts that have room for them.
+std::string Lead(const ScpMoment& m, std::string_view key, const Vec3& to)
+{
+    return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(m.GroundTo(to))), m.ArrowTo(to)});
+}
+
 std::string ToSearch(const ScpMoment& m)
 {
-    const ScpWords& say = m.Say;
     if (const std::optional<Vec3> lost = m.LostFuse())
-        return say.T(say.Own("scp.objective.dropped"), {say.N(RoundToInt(m.GroundTo(*lost))), m.ArrowTo(*lost)});
-    return m.AnyFuseKnown() ? "" : say.T(say.Own("scp.objective.search"));
+        return Lead(m, "scp.objective.dropped", *lost);
+    return m.AnyFuseKnown() ? "" : m.Say.T(m.Say.Own("scp.objective.search"));
 }
 
 std::string GoalInCabinet(const ScpMoment& m)
@@ -136,11 +141,11 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
     if (m.Map.Cabinet())
         return GoalInCabinet(m);
     if (m.State.GateOpen)
-        return say.T(say.Own("scp.objective.lift"));
+        return Lead(m, "scp.objective.lift", m.Map.EscapeCenter());
     if (m.State.Charging())
         return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
     if (m.Body.Fuses > 0)
-        return say.T(say.Own("scp.objective.panel"), {say.N(RoundToInt(m.GroundTo(m.Map.Panel))), m.ArrowTo(m.Map.Panel)});
+        return Lead(m, "scp.objective.panel", m.Map.Panel);
     return ToSearch(m);
 }
 

@@ -6,7 +6,6 @@
 namespace Zuvo::Games::Scp
 {
 
-using namespace Platform;
 using namespace Logic;
 
 class ScpAgent;

@@ -14,7 +14,7 @@ namespace Zuvo::Games::Scp
 class SiteBox
 {
 public:
-    SiteBox(HudColumn& column, Element& hud, const ScpWords& say, const SiteMap& map, bool isPhone);
+    SiteBox(Platform::HudColumn& column, Element& hud, const ScpWords& say, const SiteMap& map, bool isPhone);
 
     /// A few times a second.
     void Refresh(const ScpMoment& m);
@@ -29,7 +29,7 @@ private:
     void PlaceMeters();
     bool HasRoomForTeam() const;
 
-    HudColumn& _column;
+    Platform::HudColumn& _column;
     const ScpWords& _say;
     const bool _isPhone;
     Element& _box;

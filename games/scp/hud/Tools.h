@@ -21,12 +21,12 @@ public:
     ToolButtons(Platform::ZuvoInput& input, Element& hud, float scale, const ScpWords& say, const SiteSpec& spec, const Hands& hands);
 
     void Refresh(const ScpMoment& m);
-    TouchControls& Touch() { return _touch; }
+    Platform::TouchControls& Touch() { return _touch; }
     /// Counted from the right.
     int Columns() const { return _columns; }
 
 private:
-    TouchControls _touch;
+    Platform::TouchControls _touch;
     int _columns = 1;
 };
 

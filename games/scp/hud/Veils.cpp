@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 namespace
 {
 

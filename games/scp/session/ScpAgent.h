@@ -45,8 +45,8 @@ public:
     SiteResult LastResult = SiteResult::Ok;
     Event<SiteResult> ResultReceived;
 
-    PredictedMotor* Motor() const { return _motor.Get(); }
-    NetPlayer* Player() const { return _player.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::NetPlayer* Player() const { return _player.Get(); }
     /// Empty until it has arrived.
     const std::string& UserId() const;
     ScpRunner* Session() const { return _session.Get(); }
@@ -90,13 +90,13 @@ private:
     void OnFlare() { Ask(&SiteMatch::Flare); }
     void OnResult(SiteResult result);
 
-    void OnServerStepped(const InputCmd& cmd, bool sprinting);
+    void OnServerStepped(const Platform::InputCmd& cmd, bool sprinting);
     void TakeControls();
     void Leave();
 
     Ref<ScpRunner> _session;
-    Ref<PredictedMotor> _motor;
-    Ref<NetPlayer> _player;
+    Ref<Platform::PredictedMotor> _motor;
+    Ref<Platform::NetPlayer> _player;
     Subscription _stepped;
 
     Allowance _requests{6.0, 4.0};

@@ -16,15 +16,13 @@
 namespace Zuvo::Games::Scp
 {
 
-using namespace Platform;
-
 class ScpAgent;
 
 /// One session of any of the anomaly games. On the server it plays the match and tells what happens in it. On clients it builds the
 /// same site and answers what pictures, HUD and bots ask.
 ///
 /// ScpRunner.cpp is the server, ScpRunnerClient.cpp what clients make of it.
-class ScpRunner final : public GameRunner
+class ScpRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/ScpPlayer";
@@ -33,7 +31,7 @@ public:
     static constexpr double ActiveSeconds = 3.0;      ///< How long an input counts as being there.
 
     /// The session of a world, or none.
-    static ScpRunner* In(const World& world) { return WorldSlot<ScpRunner>::In(world); }
+    static ScpRunner* In(const World& world) { return Platform::WorldSlot<ScpRunner>::In(world); }
     static ScpRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol
@@ -96,16 +94,16 @@ public:
     // GameRunner
     std::string GameId() const override { return std::string(_game->Id); }
     bool Hosts(std::string_view gameId) const override { return ScpGames::Find(gameId) != nullptr; }
-    void ServerBegin(const SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity&) override {}
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity&) override {}
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     bool ClientWorldReady() const override { return _map != nullptr; }
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const PlayerIdentity& player) override;
-    bool ServerCheatFinish(const PlayerIdentity& player) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
+    bool ServerCheatFinish(const Platform::PlayerIdentity& player) override;
 
     void Created() override;
     void Spawned() override;
@@ -141,8 +139,8 @@ private:
     std::optional<ScpMirror> _mirror;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 4;
-    Roster<ScpAgent> _agents;
-    FixedStep _steps{SimStep};             ///< Clients count the same seconds, so none is left out.
+    Platform::Roster<ScpAgent> _agents;
+    Platform::FixedStep _steps{SimStep};             ///< Clients count the same seconds, so none is left out.
     std::optional<double> _firstJoinAt;    ///< By the world's clock.
     double _startedAt = 0.0;
     bool _reported = false;

@@ -19,6 +19,7 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
 using Logic::Flat::DirectionXZ;
 using Logic::Flat::DistanceXZ;
 

@@ -9,25 +9,23 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 class SocialAgent;
 class SocialSpaceRunner;
 
 /// A visitor who strolls, sits for a while, waves and dances. Started with "-zuvo-bot-next GAME", it goes on to that game after
 /// "-zuvo-bot-next-after" seconds, through its gate where there is one.
-class SocialBotPilot final : public IBotPilot
+class SocialBotPilot final : public Platform::IBotPilot
 {
 public:
     explicit SocialBotPilot(SocialSpaceRunner& runner);
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
 
     /// Over the ground, toward a place.
-    static void Steer(BotHands& hands, const Vec3& from, const Vec3& to);
+    static void Steer(Platform::BotHands& hands, const Vec3& from, const Vec3& to);
 
 private:
-    bool LeaveForNextGame(BotHands& hands, const SocialAgent& me);
+    bool LeaveForNextGame(Platform::BotHands& hands, const SocialAgent& me);
     void Decide(SocialAgent& me);
     static Task<> Queue(std::string gameId);
 

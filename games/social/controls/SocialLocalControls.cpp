@@ -17,6 +17,7 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
 using Logic::Flat::DistanceXZ;
 
 namespace

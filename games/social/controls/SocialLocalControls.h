@@ -20,8 +20,6 @@ class App;
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 class SocialAgent;
 class SocialSpaceRunner;
 struct Portal;
@@ -33,7 +31,7 @@ class SocialLocalControls final : public Component
 {
 public:
     static constexpr float PortalReach = 2.6f;
-    static constexpr float TapFarthest = Logic::MapScale::M(25);    ///< Metres on the ground.
+    static constexpr float TapFarthest = Platform::Logic::MapScale::M(25);    ///< Metres on the ground.
     static constexpr double CloserEvery = 1.5;                      ///< Seconds between two hints to come closer.
 
     void Activate(SocialAgent& agent);
@@ -70,7 +68,7 @@ private:
     void Closer();
 
     Ref<SocialAgent> _agent;
-    App* _app = nullptr;
+    Platform::App* _app = nullptr;
 
     int _focusSeat = -1;
     const Portal* _focusPortal = nullptr;

@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -8,8 +8,6 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 /// What can stand in a house, by its id in the catalogue of decor. Its front looks along its own −z; everything is measured from
 /// the middle of its footprint, on the floor.
 struct Furniture
@@ -19,7 +17,7 @@ struct Furniture
     bool Solid = true;                  ///< Nobody walks through. Rugs, seats and small things are not.
     float Height = 1.0f;                ///< Metres, of what is solid.
     std::span<const Vec3> Seats = {};
-    std::span<const Piece> Look = {};
+    std::span<const Platform::Piece> Look = {};
     uint32_t Light = 0;                 ///< What it lights its surroundings with, as 0xRRGGBB; 0 for no light.
 
     /// An unknown id is a plain block.

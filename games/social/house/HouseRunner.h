@@ -36,7 +36,7 @@ public:
     std::string GameId() const override;
     std::string Title() const override;
     const std::vector<SeatSpot>& Seats() const override { return _seats; }
-    void ServerBegin(const SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
 
 protected:
     Vec3 SpawnPoint(int index) const override;

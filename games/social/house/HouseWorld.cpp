@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 Vec3 HouseWorld::Entrance(int index)
 {
     return TileCenter(static_cast<float>(index % 3 - 1) * 0.7f + 6, static_cast<float>(index / 3) * 0.8f + 1.2f) + Up * 0.1f;

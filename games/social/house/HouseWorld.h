@@ -29,7 +29,7 @@ public:
     static Vec3 Entrance(int index);
 
     /// Instead of the room that stood before. Returns its seats.
-    std::vector<SeatSpot> Build(const std::vector<Logic::Placement>& items, std::string_view theme);
+    std::vector<SeatSpot> Build(const std::vector<Platform::Logic::Placement>& items, std::string_view theme);
 
     void Destroyed() override;
 

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -40,12 +42,13 @@ void AddGate(Scenery& scenery, Object& place, const Portal& portal)
     const auto add = [&](Shape shape, const Color& tint, const Vec3& position, const Vec3& scale)
     { scenery.Add(MeshOf(shape), ZuvoMaterials::Glow(tint), portal.Position + turn * position, scale, turn); };
     add(Cube, portal.Tint, {0, 3.35f, 0.27f}, {2.4f, 0.22f, 0.04f});
-    add(Cube, portal.Tint * 0.55f, {0, 1.55f, 0}, {2.75f, 3.1f, 0.05f});
     add(Cylinder, portal.Tint * 0.8f, {0, 0.03f, 1.2f}, {2.6f, 0.02f, 2.6f});
 
-    // What shimmers in the veil, and its light on the ground
+    // The veil, through which one sees who walks in, what shimmers in it, and its light on the ground
+    const auto veil = ZuvoMaterials::NewFade(nullptr, portal.Tint.WithAlpha(0.45f));
+    Build::Part(place, "Veil", PrimitiveType::Cube, veil, portal.Position + turn * Vec3(0, 1.55f, 0), {2.75f, 3.1f, 0.05f}, turn);
     const auto shimmer = ZuvoMaterials::NewFade(Halo::Picture(), Lerp(portal.Tint, White, 0.5f).WithAlpha(0.75f));
-    Build::Part(place, "Veil", PrimitiveType::Quad, shimmer, portal.Position + turn * Vec3(0, 1.6f, 0.06f), {2.7f, 3.6f, 1},
+    Build::Part(place, "Shimmer", PrimitiveType::Quad, shimmer, portal.Position + turn * Vec3(0, 1.6f, 0.06f), {2.7f, 3.6f, 1},
                 turn * AngleAxis(180, Up));
     Lamps::AddLight(place, "GateLight", portal.Position + turn * Vec3(0, 1.6f, 1.4f), portal.Tint, 9, 2);
 }

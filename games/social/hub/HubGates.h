@@ -6,11 +6,9 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 struct Portal;
 
 /// How a gate looks: pillars with lanterns, a shimmering veil in its game's colour, and above it what the game is about.
-void AddGate(Scenery& scenery, Object& place, const Portal& portal);
+void AddGate(Platform::Scenery& scenery, Object& place, const Portal& portal);
 
 }

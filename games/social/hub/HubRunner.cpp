@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace
 {
 

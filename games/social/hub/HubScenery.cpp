@@ -19,6 +19,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace PlazaLayout = Logic::PlazaLayout;
 
 namespace

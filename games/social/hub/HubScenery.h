@@ -6,8 +6,6 @@
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 /// Everything of the plaza that is only seen. It stands on the world's own object.
 class HubScenery final : public Component
 {
@@ -21,7 +19,7 @@ private:
     void BuildForest();
     void SetAtmosphere();
 
-    Scenery _scenery;
+    Platform::Scenery _scenery;
 };
 
 }

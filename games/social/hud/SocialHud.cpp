@@ -24,6 +24,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -49,9 +51,9 @@ void SocialHud::Created()
     UiRoot::Instance()->Hud().Add(_root);
     BuildLines();
     BuildBar();
-    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
     BuildCorner();
     BuildTouch();
+    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
     _app.Input.EnableOnly(GameModuleRegistry::Get(Logic::GameIds::Hub)->InputActions);
 }
 
@@ -89,13 +91,12 @@ void SocialHud::BuildBar()
 
 void SocialHud::BuildCorner()
 {
-    const auto add = [&](IconId icon, const char* word, float top, std::function<void()> click) -> Element&
+    const auto add = [&](IconId icon, const char* word, float top, std::function<void()> click)
     {
-        Element& button = _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"));
-        button.Style().Position(Placement::Absolute).Right(12).Top(top);
-        return button;
+        _root->Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost"))
+            .Style().Position(Placement::Absolute).Right(12).Top(top);
     };
-    _chat->CountOn(add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); }));
+    add(IconId::Chat, "chat.title", 84, [this] { _chat->Toggle(); });
     add(IconId::Home, "social.leave", 12, Leaving::Now);
 }
 
@@ -131,6 +132,7 @@ void SocialHud::Destroyed()
     _touch.reset();
     _usesTouch = false;
     _root->Remove();
+    NameTags::Places.clear();
 }
 
 // Each frame
@@ -144,6 +146,7 @@ void SocialHud::Update()
     _nextRefresh = InWorld().Time() + RefreshEvery;
     _title->SetText(_runner.Title());
     ShowPeople();
+    NamePlaces();
 }
 
 void SocialHud::FindControls()
@@ -256,6 +259,13 @@ std::string SocialHud::GameTitle(const std::string& gameId) const
     const GameCardDto* card = Card(gameId);
     const std::string title = card ? card->Card.Title.Get(_app.Loc.Language()) : "";
     return title.empty() ? gameId : title;
+}
+
+void SocialHud::NamePlaces() const
+{
+    NameTags::Places = _landmarks;
+    for (const Portal& portal : _runner.Portals())
+        NameTags::Places.push_back({portal.Position + Up * Portal::Height, GameTitle(portal.GameId)});
 }
 
 void SocialHud::OpenGate(const Portal& portal)

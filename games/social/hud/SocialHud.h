@@ -8,6 +8,7 @@
 #include "games/social/hud/SpaceDialog.h"
 #include "platform/avatar/AvatarPoses.h"
 #include "platform/ui/TouchControls.h"
+#include "platform/ui/session/NameTags.h"
 
 namespace Zuvo::Platform
 {
@@ -29,7 +30,7 @@ class SocialHud final : public Component
 public:
     static constexpr int CompactPeople = 3;    ///< Names on a phone.
 
-    SocialHud(SocialSpaceRunner& runner, App& app);
+    SocialHud(SocialSpaceRunner& runner, Platform::App& app);
     ~SocialHud() override;
 
     /// The player touches, rather than presses keys.
@@ -39,6 +40,8 @@ public:
 
     /// For places whose own lines need the room: how many there are, not who.
     void SetPeopleCountOnly(bool countOnly);
+    /// Named from afar, as the gates are.
+    void SetLandmarks(std::vector<Platform::NameTags::NamedPlace> places) { _landmarks = std::move(places); }
     /// Another HUD of the same place: its buttons must win over the touch controls, but not over ours.
     void AddAboveTouch(std::shared_ptr<Element> element);
 
@@ -59,25 +62,27 @@ private:
     /// As they are listed, in that order.
     std::vector<std::string> PeopleLines() const;
 
-    void ShowEmote(Emote emote);
+    void ShowEmote(Platform::Emote emote);
     void InviteFriends();
+    void NamePlaces() const;
     void OpenGate(const Portal& portal);
     void Go(const std::string& gameId, const char* mode);
 
     /// None while the catalogue isn't here, and for games it doesn't have.
-    const GameCardDto* Card(const std::string& gameId) const;
+    const Platform::GameCardDto* Card(const std::string& gameId) const;
     std::string GameTitle(const std::string& gameId) const;
 
     inline static bool _usesTouch = false;
 
     SocialSpaceRunner& _runner;
-    App& _app;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    Platform::App& _app;
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     Ref<Label> _title, _count, _prompt;
     Ref<Element> _people, _promptBox;
-    std::unique_ptr<TouchControls> _touch;
-    std::unique_ptr<SessionChat> _chat;
+    std::unique_ptr<Platform::TouchControls> _touch;
+    std::unique_ptr<Platform::SessionChat> _chat;
     std::unique_ptr<SpaceDialog> _gate;
+    std::vector<Platform::NameTags::NamedPlace> _landmarks;
 
     Ref<SocialLocalControls> _controls;
     Subscription _portalChosen;

@@ -14,6 +14,8 @@
 namespace Zuvo::Games::Social
 {
 
+using namespace Platform;
+
 SpaceDialog::SpaceDialog(Element& hud, std::string_view title, std::string_view text, std::function<void()> close)
 {
     UiRoot::Instance()->ClearToasts();

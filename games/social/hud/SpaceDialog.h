@@ -13,8 +13,6 @@ struct QueueRequest;
 namespace Zuvo::Games::Social
 {
 
-using namespace Platform;
-
 /// A question in the middle of the game, open as long as it lives.
 class SpaceDialog
 {
@@ -28,7 +26,7 @@ public:
     Element& Panel() const { return *_panel; }
 
 private:
-    const std::shared_ptr<Element> _panel = Ui::Panel("modal");
+    const std::shared_ptr<Element> _panel = Platform::Ui::Panel("modal");
 };
 
 /// What the player asks of the backend from within a space. They read how it went.
@@ -37,16 +35,16 @@ namespace Wish
 
 void Granted(std::string_view text);
 /// Tells a refused player why. They stay where they are, and have more to read.
-void Refused(App& app, const ApiException& refusal, float seconds);
+void Refused(Platform::App& app, const Platform::ApiException& refusal, float seconds);
 
 template <typename T>
-Task<> Through(App& app, Task<T> call, std::string done, float refusalSeconds)
+Task<> Through(Platform::App& app, Task<T> call, std::string done, float refusalSeconds)
 {
     try
     {
         co_await std::move(call);
     }
-    catch (const ApiException& refusal)
+    catch (const Platform::ApiException& refusal)
     {
         Refused(app, refusal, refusalSeconds);
         co_return;
@@ -55,13 +53,13 @@ Task<> Through(App& app, Task<T> call, std::string done, float refusalSeconds)
 }
 
 template <typename T>
-void Make(App& app, Task<T> call, std::string done, float refusalSeconds = 3.5f)
+void Make(Platform::App& app, Task<T> call, std::string done, float refusalSeconds = 3.5f)
 {
     Start(Through(app, std::move(call), std::move(done), refusalSeconds));
 }
 
 /// On to another game: "QUICK" or "PRIVATE", for a visit with the id of whom to visit.
-void Travel(App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target = {});
+void Travel(Platform::App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target = {});
 
 }
 

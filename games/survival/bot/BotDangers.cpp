@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 namespace
@@ -32,18 +33,6 @@ constexpr float SmallStep = 0.25f;    ///< Share of a full stick.
 
 }
 
-const SurvivorAgent* SurvivalBotPilot::Nearest(const Moment& m, LifeState state, float within) const
-{
-    const SurvivorAgent* nearest = nullptr;
-    for (const SurvivorAgent* other : _session.Agents())
-        if (const float distance = DistanceXZ(other->Position(), m.Here); other != &m.Me && other->Vitals->Life == state && distance < within)
-        {
-            within = distance;
-            nearest = other;
-        }
-    return nearest;
-}
-
 template <typename Visit>
 void SurvivalBotPilot::EachFoe(const Visit& visit) const
 {
@@ -55,13 +44,13 @@ void SurvivalBotPilot::EachFoe(const Visit& visit) const
             visit(Vec3(cultist.X, 0, cultist.Z), true);
     for (const AnimalNetState& animal : _session.Animals)
     {
-        const bool isPrey = _job == Job::Hunt && animal.Id == _target.Id;
+        const bool isPrey = _errand.Job == BotJob::Hunt && animal.Id == _errand.Target.Id;
         if (!animal.Gone && animal.State != AnimalState::Dead && (animal.Kind != AnimalKind::Bunny || isPrey))
             visit(Vec3(animal.X, 0, animal.Z), isPrey || animal.State == AnimalState::Chase || animal.State == AnimalState::Attack);
     }
 }
 
-bool SurvivalBotPilot::DodgeLightning(const Moment& m) const
+bool SurvivalBotPilot::DodgeLightning(const BotMoment& m) const
 {
     if (m.Now >= _session.LightningUntil() || DistanceXZ(m.Here, _session.LightningAt()) > LightningRadius)
         return false;
@@ -72,7 +61,7 @@ bool SurvivalBotPilot::DodgeLightning(const Moment& m) const
 }
 
 /// With a light it stands its ground, without one it runs home.
-bool SurvivalBotPilot::HuntedByWalker(const Moment& m)
+bool SurvivalBotPilot::HuntedByWalker(const BotMoment& m)
 {
     const WalkerNetState& walker = _session.Walker;
     if ((walker.State != NightwalkerState::Hunting && walker.State != NightwalkerState::Frozen) || walker.Quarry == 0 ||
@@ -80,8 +69,8 @@ bool SurvivalBotPilot::HuntedByWalker(const Moment& m)
         return false;
     if (m.Carries(ItemId::Lantern) == 0)
     {
-        Guard(HomeRing);
-        Walk(m, _targetPlace, true);
+        Begin(m, _ladder.Guard(HomeRing));
+        Walk(m, _errand.Place, true);
         return true;
     }
     if (!m.Body.LanternLit && m.Now > _lanternAt)
@@ -95,15 +84,15 @@ bool SurvivalBotPilot::HuntedByWalker(const Moment& m)
         m.Hands.Move = way;
     else
         Face(m, way, LightWithin);
-    if (_job != Job::Guard)
-        Debug("lantern on the Nightwalker");
-    Set(Job::Guard, {}, m.Here, 1);
+    if (_errand.Job != BotJob::Guard)
+        _sight.Options.Tell("lantern on the Nightwalker");
+    Begin(m, {BotJob::Guard, {}, m.Here, 1});
     return true;
 }
 
 // Cold
 
-bool SurvivalBotPilot::WarmUp(const Moment& m)
+bool SurvivalBotPilot::WarmUp(const BotMoment& m)
 {
     const float warmth = m.Body.Warmth;
     if (!_warming)
@@ -113,7 +102,7 @@ bool SurvivalBotPilot::WarmUp(const Moment& m)
         _warmth.Enough = std::clamp(need + 10, 80.0f, 100.0f);
         if (warmth >= std::min(need, _warmth.Enough - 5))
             return false;
-        Debug(fmt::format("cold ({:.0f}): to warm up at ({:.0f},{:.0f}), {:.0f} s away, until {:.0f}", warmth, _warmth.Place.x, _warmth.Place.z,
+        _sight.Options.Tell(fmt::format("cold ({:.0f}): to warm up at ({:.0f},{:.0f}), {:.0f} s away, until {:.0f}", warmth, _warmth.Place.x, _warmth.Place.z,
                           _warmth.Seconds, _warmth.Enough));
     }
     _warming = warmth < _warmth.Enough;
@@ -121,7 +110,7 @@ bool SurvivalBotPilot::WarmUp(const Moment& m)
         return false;
     if (DistanceXZ(m.Here, _warmth.Place) > _warmth.Stop)
     {
-        Set(Job::Guard, {}, _warmth.Place, _warmth.Stop - 0.3f);
+        Begin(m, {BotJob::Guard, {}, _warmth.Place, _warmth.Stop - 0.3f});
         Walk(m, _warmth.Place, warmth < 15);
     }
     else
@@ -130,22 +119,22 @@ bool SurvivalBotPilot::WarmUp(const Moment& m)
 }
 
 /// The fire, or by day a house that is a good deal nearer.
-void SurvivalBotPilot::PickWarmSpot(const Moment& m)
+void SurvivalBotPilot::PickWarmSpot(const BotMoment& m)
 {
-    const float home = WalkHome(m.Here);
-    _warmth = {.Place = SurvivalLayout::Fire + Polar::OnCircle(_guardAngle, FireRing), .Stop = 1.5f, .Seconds = home};
+    const float home = _sight.WalkHome(m.Here);
+    _warmth = {.Place = SurvivalLayout::Fire + Polar::OnCircle(_memory.GuardAngle, FireRing), .Stop = 1.5f, .Seconds = home};
     if (m.Clock.Phase != DayPhase::Day)
         return;
     for (const BuildingSpec& building : SurvivalLayout::Buildings())
     {
         const float seconds = DistanceXZ(m.Here, building.Center) / std::max(0.5f, _session.Config().WalkSpeed);
-        if (Reachable(building.Center) && seconds + 5 < home && seconds < _warmth.Seconds)
+        if (_sight.IsReachable(building.Center) && seconds + 5 < home && seconds < _warmth.Seconds)
             _warmth = {.Place = building.Center, .Stop = 1, .Seconds = seconds};
     }
 }
 
 /// Warmth a second that the way through the forest costs here.
-float SurvivalBotPilot::ColdDrain(const Moment& m) const
+float SurvivalBotPilot::ColdDrain(const BotMoment& m)
 {
     const float rate = Cold::Rate({.SnowDepth = SnowPlan::Depth(m.Here),
                                    .Night = m.IsDark() || m.Clock.Phase == DayPhase::Dawn,
@@ -157,7 +146,7 @@ float SurvivalBotPilot::ColdDrain(const Moment& m) const
 // Foes
 
 /// Characters face where they walk: a small step turns them. True when it faces that way already.
-bool SurvivalBotPilot::Face(const Moment& m, const Vec3& way, float within) const
+bool SurvivalBotPilot::Face(const BotMoment& m, const Vec3& way, float within)
 {
     if (std::abs(DeltaAngle(m.Me.Motor()->Facing(), HeadingOf(way))) <= within)
         return true;
@@ -166,10 +155,10 @@ bool SurvivalBotPilot::Face(const Moment& m, const Vec3& way, float within) cons
 }
 
 /// True while a foe is within its reach: then nothing else gets done.
-bool SurvivalBotPilot::Defend(const Moment& m)
+bool SurvivalBotPilot::Defend(const BotMoment& m)
 {
     Vec3 foe = Zero, target = Zero;
-    float toFoe = Far, toTarget = ShootWithin;
+    float toFoe = BotChoice::Far, toTarget = ShootWithin;
     EachFoe([&](const Vec3& place, bool isAfterUs)
     {
         const float distance = DistanceXZ(m.Here, place);
@@ -207,7 +196,7 @@ bool SurvivalBotPilot::Defend(const Moment& m)
     return true;
 }
 
-void SurvivalBotPilot::ShootAt(const Moment& m, const Vec3& foe, float distance)
+void SurvivalBotPilot::ShootAt(const BotMoment& m, const Vec3& foe, float distance)
 {
     const ItemId weapon = m.Me.BeltWeapon();
     if (weapon == ItemId::None || m.Me.BeltArrows() == 0)
@@ -224,9 +213,9 @@ void SurvivalBotPilot::ShootAt(const Moment& m, const Vec3& foe, float distance)
 }
 
 /// A guard who is well goes for whatever has come into the camp.
-bool SurvivalBotPilot::DriveOut(const Moment& m)
+bool SurvivalBotPilot::DriveOut(const BotMoment& m)
 {
-    if (_job != Job::Guard || m.Body.Health < Hurt)
+    if (_errand.Job != BotJob::Guard || m.Body.Health < Hurt)
         return false;
     float nearest = GuardSight;
     Vec3 intruder = Zero;

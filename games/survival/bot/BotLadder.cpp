@@ -1,14 +1,15 @@
+#include "games/survival/bot/BotLadder.h"
+
 #include <bit>
 
-#include "games/survival/bot/SurvivalBotPilot.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
 
-// What to do next: the first thing that is needed, from saving a friend down to standing guard.
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 
 namespace
@@ -19,16 +20,9 @@ constexpr float GuardRing = 6;
 constexpr Vec3 ScoutsGoal = SurvivalLayout::CampCenter + Vec3(0, 0, -3);
 
 // What a hand reaches, beyond the usual or short of it
-constexpr float AtFire = 0.3f, AtThing = -0.4f, AtFriend = -0.9f, AtBed = -1.2f, AtRadio = 2.4f;
+constexpr float AtFire = 0.3f, AtThing = -0.4f, AtLog = -0.6f, AtFriend = -0.9f, AtBed = -1.2f, AtRadio = 2.4f;
 
 constexpr float FireInDanger = 0.35f, FireLowAtNight = 0.6f, FireWellFed = 0.85f, FireFull = 0.95f, FireWhileSaving = 0.5f;
-constexpr int TopFire = Campfire::MaxLevel;
-
-int WoodIn(const ItemCost& cost)
-{
-    const auto wood = std::ranges::find(cost, ItemId::Wood, &ItemStack::Item);
-    return wood == cost.end() ? 0 : wood->Count;
-}
 
 bool IsForStore(ItemId item)
 {
@@ -44,132 +38,90 @@ bool NeedsCooking(ItemId item)
 
 // Errands
 
-void SurvivalBotPilot::Guard(float radius)
+BotErrand BotLadder::Guard(float radius) const
 {
-    Set(Job::Guard, {}, SurvivalLayout::CampCenter + Polar::OnCircle(_guardAngle, radius), 1.2f);
+    return {BotJob::Guard, {}, SurvivalLayout::CampCenter + Polar::OnCircle(_memory.GuardAngle, radius), 1.2f};
 }
 
-void SurvivalBotPilot::Feed()
+BotErrand BotLadder::Feed() const
 {
-    Set(Job::Feed, {InteractKind::Fire}, SurvivalLayout::Fire, Reach() + AtFire);
+    return {BotJob::Feed, {InteractKind::Fire}, SurvivalLayout::Fire, _sight.Reach() + AtFire};
 }
 
-void SurvivalBotPilot::Burn(ItemId item)
+BotErrand BotLadder::Burn(ItemId item) const
 {
-    Set(Job::BurnStore, {InteractKind::Fire, item == ItemId::Coal}, SurvivalLayout::Fire, Reach() + AtFire);
+    return {BotJob::BurnStore, {InteractKind::Fire, item == ItemId::Coal}, SurvivalLayout::Fire, _sight.Reach() + AtFire};
 }
 
-void SurvivalBotPilot::Store()
+BotErrand BotLadder::Store() const
 {
-    Set(Job::Deposit, {InteractKind::Stash}, SurvivalLayout::Stash, Reach() + AtThing);
+    return {BotJob::Deposit, {InteractKind::Stash}, SurvivalLayout::Stash, _sight.Reach() + AtThing};
 }
 
-void SurvivalBotPilot::Grind()
+BotErrand BotLadder::Grind() const
 {
-    Set(Job::Grind, {InteractKind::Grinder}, SurvivalLayout::Grinder, Reach() + AtThing);
+    return {BotJob::Grind, {InteractKind::Grinder}, SurvivalLayout::Grinder, _sight.Reach() + AtThing};
 }
 
-void SurvivalBotPilot::Craft(RecipeId recipe)
+BotErrand BotLadder::Craft(RecipeId recipe) const
 {
-    Set(Job::Craft, {InteractKind::Workbench, static_cast<int>(recipe)}, SurvivalLayout::Workbench, Reach() + AtThing);
+    return {BotJob::Craft, {InteractKind::Workbench, static_cast<int>(recipe)}, SurvivalLayout::Workbench, _sight.Reach() + AtThing};
 }
 
-void SurvivalBotPilot::Hunt(const Moment& m, int animal, const Vec3& place)
+BotErrand BotLadder::Barricade(int socket) const
 {
-    const InteractTarget target{InteractKind::None, animal};
-    if (_job != Job::Hunt || _target != target)
-        _huntSince = m.Now;
-    Set(Job::Hunt, target, place, 1.3f);
+    return {BotJob::Barricade, {InteractKind::Barricade, socket}, SurvivalLayout::BarricadeSockets().at(socket - 1u), _sight.Reach() + AtThing};
 }
 
-// How things stand
-
-/// Seconds into the firelight.
-float SurvivalBotPilot::WalkHome(const Vec3& from) const
+BotErrand BotLadder::Harvest(int node) const
 {
-    const SurvivalConfig& rules = _session.Config();
-    return SurvivalLayout::SecondsToLight(from, rules.CampLightRadius, rules.WalkSpeed);
+    return {BotJob::Harvest, {InteractKind::Node, node}, _sight.NodePlace(node), _sight.Reach() + AtThing};
 }
 
-bool SurvivalBotPilot::Late(const Moment& m) const
+BotErrand BotLadder::PickUp(const GroundNetState& lying) const
 {
-    return m.Clock.PhaseRemaining < std::max(45.0f, WalkHome(m.Here) + 25);
+    return {BotJob::PickUp, {InteractKind::Ground, lying.Id}, {lying.X, 0, lying.Z}, _sight.Reach() + AtLog};
 }
 
-/// Within the wall of fog.
-bool SurvivalBotPilot::Reachable(const Vec3& place) const
+BotErrand BotLadder::Hunt(const AnimalNetState& animal)
 {
-    return DistanceXZ(place, SurvivalLayout::CampCenter) <= SurvivalLayout::FogWall(_session.FireLevel) - 1.5f;
-}
-
-bool SurvivalBotPilot::InRangeNow(const Moment& m, const Vec3& place) const
-{
-    return Reachable(place) && (!Late(m) || DistanceXZ(place, SurvivalLayout::CampCenter) <= 30);
-}
-
-/// Only wood is missing for the next workbench.
-bool SurvivalBotPilot::SavingForBench(const Moment& m) const
-{
-    const int bench = m.Camp.BenchLevel;
-    if (!_session.IsCamp() || bench < 1 || bench >= Crafting::MaxBench || _session.FireLevel < bench + 2)
-        return false;
-    return std::ranges::all_of(*Crafting::UpgradeCost(bench + 1), [&](const ItemStack& stack)
-    { return stack.Item == ItemId::Wood || m.Camp.StockOf(stack.Item) >= stack.Count; });
-}
-
-bool SurvivalBotPilot::NearNextLevel(const Moment& m) const
-{
-    return _session.FireLevel < TopFire && m.Camp.FireFill >= 0.7f;
-}
-
-/// The nearest place for a barricade, or -1.
-int SurvivalBotPilot::FreeSocket(const Vec3& from) const
-{
-    const auto places = SurvivalLayout::BarricadeSockets();
-    Choice best;
-    for (const BarricadeNetState& socket : _session.Barricades)
-        if (!socket.Built)
-            best.Offer(socket.SocketId, DistanceXZ(places.at(socket.SocketId - 1u), from));
-    return best.Id;
+    return {BotJob::Hunt, {InteractKind::None, animal.Id}, {animal.X, 0, animal.Z}, 1.3f};
 }
 
 // The ladder
 
-void SurvivalBotPilot::Plan(const Moment& m)
+BotErrand BotLadder::Next(const BotMoment& m, const BotErrand& now)
 {
-    if (const SurvivorAgent* fallen = Nearest(m, LifeState::Downed, ReviveWithin))
-        return Set(Job::Revive, {InteractKind::Survivor, fallen->SurvivorId}, fallen->Position(), Reach() + AtFriend);
+    _now = now;
+    if (const SurvivorAgent* fallen = _sight.Nearest(m, LifeState::Downed, ReviveWithin))
+        return {BotJob::Revive, {InteractKind::Survivor, fallen->SurvivorId}, fallen->Position(), _sight.Reach() + AtFriend};
     if (_session.IsTutorial())
-        return PlanTutorial(m);
-    if (m.CountOf(NeedsCooking) > 0 && _job != Job::Fish && m.Camp.FireFill > 0 && DistanceXZ(m.Here, SurvivalLayout::Fire) < 25)
+        return FollowTutorial(m);
+    if (m.CountOf(NeedsCooking) > 0 && now.Job != BotJob::Fish && m.Camp.FireFill > 0 && DistanceXZ(m.Here, SurvivalLayout::Fire) < 25)
         return Feed();
     if (m.Body.Hunger < 40 && m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) == 0 && m.Camp.Food >= 1)
         return Store();
-    if (KeepFire(m))
-        return;
-    const bool isEvening = m.Clock.Phase == DayPhase::Day && m.Clock.PhaseRemaining < std::max(25.0f, WalkHome(m.Here) + 8);
-    m.IsDark() || isEvening ? SpendEvening(m) : WorkByDay(m);
+    if (const Step fire = KeepFire(m))
+        return *fire;
+    const bool isEvening = m.Clock.Phase == DayPhase::Day && m.Clock.PhaseRemaining < std::max(25.0f, _sight.WalkHome(m.Here) + 8);
+    return m.IsDark() || isEvening ? SpendEvening(m) : WorkByDay(m);
 }
 
 /// Nothing matters more once it burns low. By day one that lasts until morning can wait for a full bag: a large fire is low for
 /// days, and nobody walks home with every single log.
-bool SurvivalBotPilot::KeepFire(const Moment& m)
+BotLadder::Step BotLadder::KeepFire(const BotMoment& m) const
 {
     const bool isLow = m.Camp.FireFill < FireInDanger, isShort = m.Camp.FireShort;
     if (m.Clock.Phase == DayPhase::Day ? !isLow || !isShort : !isLow && !isShort)
-        return false;
+        return {};
     if (m.CountOf(ItemRules::IsFuel) > 0)
-        Feed();
-    else if (m.Camp.Coal + m.Camp.FuelCans > 0)
-        Burn(ItemId::Coal);
-    else if (m.Camp.Wood > 0)
-        Burn(ItemId::Wood);
-    else
-        return false;
-    return true;
+        return Feed();
+    if (m.Camp.Coal + m.Camp.FuelCans > 0)
+        return Burn(ItemId::Coal);
+    return m.Camp.Wood > 0 ? Step(Burn(ItemId::Wood)) : Step();
 }
 
-void SurvivalBotPilot::SpendEvening(const Moment& m)
+BotErrand BotLadder::SpendEvening(const BotMoment& m)
 {
     constexpr float near = 14;
     if (m.Camp.FireFill < FireLowAtNight && m.CountOf(ItemRules::IsFuel) > 0)
@@ -178,197 +130,188 @@ void SurvivalBotPilot::SpendEvening(const Moment& m)
         return Store();
     if (m.CountOf(ItemRules::IsJunk) > 0 && DistanceXZ(m.Here, SurvivalLayout::Grinder) < near)
         return Grind();
-    m.Clock.Phase == DayPhase::Night && _options.NightOut && m.Clock.Cycle > 1 ? NightOut(m) : Guard(GuardRing);
+    return m.Clock.Phase == DayPhase::Night && _sight.Options.NightOut && m.Clock.Cycle > 1 ? NightOut(m) : Guard(GuardRing);
 }
 
-void SurvivalBotPilot::NightOut(const Moment& m)
+BotErrand BotLadder::NightOut(const BotMoment& m)
 {
     if (m.Now > _nightOutTurnAt)
     {
         _nightOutTurnAt = m.Now + 25;
-        _guardAngle += (_random.NextDouble() - 0.5) * 1.2;
-        Debug("a night out past the light");
+        _memory.GuardAngle += (_random.NextDouble() - 0.5) * 1.2;
+        _sight.Options.Tell("a night out past the light");
     }
     const int fire = _session.FireLevel;
-    const float radius = std::min(Campfire::Spec(fire).LightRadius + 10, SurvivalLayout::FogWall(fire) - 4);
-    Set(Job::Guard, {}, SurvivalLayout::CampCenter + Polar::OnCircle(_guardAngle, radius), 1.5f);
+    BotErrand guard = Guard(std::min(Campfire::Spec(fire).LightRadius + 10, SurvivalLayout::FogWall(fire) - 4));
+    guard.Range = 1.5f;
+    return guard;
 }
 
-void SurvivalBotPilot::WorkByDay(const Moment& m)
+BotErrand BotLadder::WorkByDay(const BotMoment& m)
 {
+    const auto atRadio = [&](BotJob job) { return BotErrand{job, {InteractKind::Radio}, SurvivalLayout::RadioTower, _sight.Reach() + AtRadio}; };
     const auto fits = [&](ItemId part) { return m.Carries(part) > 0 && !(m.Camp.RadioMask >> (static_cast<int>(part) - static_cast<int>(ItemId::RadioPartAntenna)) & 1); };
     const bool isRepaired = m.Camp.RadioMask == 7;
     if (std::ranges::any_of(ItemRules::RadioParts, fits))
-        return Set(Job::Install, {InteractKind::Radio}, SurvivalLayout::RadioTower, Reach() + AtRadio);
+        return atRadio(BotJob::Install);
     if (isRepaired && !m.Camp.Transmitted && m.Clock.Cycle >= _session.Config().TransmitFromCycle)
-        return Set(Job::Transmit, {InteractKind::Radio}, SurvivalLayout::RadioTower, Reach() + AtRadio);
+        return atRadio(BotJob::Transmit);
     const bool isLoaded = m.Bag.SackFree() <= 0 || m.CountOf(ItemRules::IsCampMaterial) > 5 || m.CountOf(ItemRules::IsJunk) > 3;
-    if (isLoaded && EmptyBag(m))
-        return;
-    if (FetchRadioPart(m) || PlanForest(m))
-        return;
+    if (const Step step = isLoaded ? EmptyBag(m) : Step())
+        return *step;
+    if (const Step step = FetchRadioPart(m))
+        return *step;
+    if (const Step step = LiveInForest(m))
+        return *step;
 
-    const int wood = WoodIn(Crafting::CostFor(*Crafting::Get(RecipeId::Barricade), m.Body.Kit()));
-    const int socket = FreeSocket(m.Here);
+    const int wood = CountIn(Crafting::CostFor(*Crafting::Get(RecipeId::Barricade), m.Body.Kit()), ItemId::Wood);
+    const int socket = _sight.FreeSocket(m.Here);
     if (m.Camp.Wood >= wood + 2 && std::ranges::count(_session.Barricades, true, &BarricadeNetState::Built) <= 5 && socket >= 0)
-        return Set(Job::Barricade, {InteractKind::Barricade, socket}, SurvivalLayout::BarricadeSockets().at(socket - 1u), Reach() + AtThing);
+        return Barricade(socket);
 
-    if (_session.FireLevel < TopFire && DistanceXZ(m.Here, SurvivalLayout::Fire) < 30)
+    if (_session.FireLevel < Campfire::MaxLevel && DistanceXZ(m.Here, SurvivalLayout::Fire) < 30)
     {
-        if (m.Camp.Wood > 18 && !SavingForBench(m))
+        if (m.Camp.Wood > 18 && !_sight.IsSavingForBench(m))
             return Burn(ItemId::Wood);
         if (m.Camp.Coal > 0)
             return Burn(ItemId::Coal);
     }
-    Gather(m);
+    return Gather(m);
 }
 
 /// Once help can be called, whoever is nearest goes for what the radio still lacks. Wood alone rescues nobody.
-bool SurvivalBotPilot::FetchRadioPart(const Moment& m)
+BotLadder::Step BotLadder::FetchRadioPart(const BotMoment& m) const
 {
     if (m.Clock.Cycle < _session.Config().TransmitFromCycle)
-        return false;
-    Choice best;
+        return {};
+    BotChoice best;
     for (const NodeNetState& node : _session.Nodes)
-        if (const Vec3* place = ItemRules::IsRadioPart(node.Loot) ? PlaceOf(node) : nullptr; place && WeightOf(m, node) && InRangeNow(m, *place))
+        if (const Vec3* place = ItemRules::IsRadioPart(node.Loot) ? _sight.PlaceOf(node) : nullptr;
+            place && WeightOf(m, node) && _sight.IsInRangeNow(m, *place))
         {
             const auto isNearer = [&](const SurvivorAgent* other)
             { return other != &m.Me && other->Vitals->Life == LifeState::Alive && DistanceXZ(other->Position(), *place) < DistanceXZ(m.Here, *place); };
             if (std::ranges::none_of(_session.Agents(), isNearer))
                 best.Offer(node.NodeId, DistanceXZ(m.Here, *place));
         }
-    if (best.Id >= 0)
-        Set(Job::Harvest, {InteractKind::Node, best.Id}, _nodes.at(best.Id), Reach() + AtThing);
-    return best.Id >= 0;
+    return best.Id >= 0 ? Step(Harvest(best.Id)) : Step();
 }
 
-/// False when it is full of what nobody takes.
-bool SurvivalBotPilot::EmptyBag(const Moment& m)
+/// Nothing when it is full of what nobody takes.
+BotLadder::Step BotLadder::EmptyBag(const BotMoment& m) const
 {
-    const bool wantsFuel = SavingForBench(m) ? m.Camp.FireFill < FireWhileSaving : m.Camp.FireFill < FireWellFed || NearNextLevel(m);
+    const bool wantsFuel = _sight.IsSavingForBench(m) ? m.Camp.FireFill < FireWhileSaving : m.Camp.FireFill < FireWellFed || _sight.IsNearNextFire(m);
     if (wantsFuel && m.CountOf(ItemRules::IsFuel) > 0)
-        Feed();
-    else if (m.CountOf(ItemRules::IsJunk) > 0)
-        Grind();
-    else if (m.CountOf(IsForStore) > 0 || m.Carries(ItemId::Carrot) > 1)
-        Store();
-    else
-        return false;
-    return true;
-}
-
-void SurvivalBotPilot::Gather(const Moment& m)
-{
-    const Choice thing = PickNode(m), prey = PickHunt(m);
-    if (const AnimalNetState* animal = AnimalAt(prey.Id); animal && prey.Score < thing.Score)
-        return Hunt(m, prey.Id, {animal->X, 0, animal->Z});
-    if (thing.OnGround)
-    {
-        PickUp(&*std::ranges::find(_session.Ground, thing.Id, &GroundNetState::Id));
-        return;
-    }
-    if (thing.Id >= 0)
-        return Set(Job::Harvest, {InteractKind::Node, thing.Id}, _nodes.at(thing.Id), Reach() + AtThing);
-    if (m.CountOf(ItemRules::IsFuel) > 0 && m.Camp.FireFill < (SavingForBench(m) ? FireWhileSaving : FireFull))
         return Feed();
     if (m.CountOf(ItemRules::IsJunk) > 0)
         return Grind();
-    m.CountOf(ItemRules::IsCampMaterial) > 0 ? Store() : Guard(GuardRing);
+    return m.CountOf(IsForStore) > 0 || m.Carries(ItemId::Carrot) > 1 ? Step(Store()) : Step();
+}
+
+BotErrand BotLadder::Gather(const BotMoment& m) const
+{
+    const BotChoice thing = PickNode(m), prey = PickHunt(m);
+    if (const AnimalNetState* animal = _sight.AnimalAt(prey.Id); animal && prey.Score < thing.Score)
+        return Hunt(*animal);
+    if (thing.OnGround)
+        return PickUp(*std::ranges::find(_session.Ground, thing.Id, &GroundNetState::Id));
+    if (thing.Id >= 0)
+        return Harvest(thing.Id);
+    if (m.CountOf(ItemRules::IsFuel) > 0 && m.Camp.FireFill < (_sight.IsSavingForBench(m) ? FireWhileSaving : FireFull))
+        return Feed();
+    if (m.CountOf(ItemRules::IsJunk) > 0)
+        return Grind();
+    return m.CountOf(ItemRules::IsCampMaterial) > 0 ? Store() : Guard(GuardRing);
 }
 
 /// All that a camp wants beyond wood and fire.
-bool SurvivalBotPilot::PlanForest(const Moment& m)
+BotLadder::Step BotLadder::LiveInForest(const BotMoment& m)
 {
     int scouts = 0;
     for (const ScoutNetState& scout : _session.ScoutStates)
     {
         if (scout.State == ScoutState::Following && scout.Leader == m.Me.SurvivorId)
-        {
-            Set(Job::Escort, {}, ScoutsGoal, 2.5f);
-            return true;
-        }
+            return BotErrand{BotJob::Escort, {}, ScoutsGoal, 2.5f};
         scouts += scout.State != ScoutState::Lost;
     }
-    if (PlanBed(m, scouts) || PlanCraft(m))
-        return true;
-    if (const int offer = PickTrade(m); offer >= 1)
-    {
-        Set(Job::Trade, {InteractKind::Peddler, offer}, Peddler::Spot, Reach());
-        return true;
-    }
-    return PlanFarm(m) || PlanFish(m) || (_options.Scouts && PlanScout(m)) || (_options.Shrine && PlanShrine());
+    Step step = BuildBed(m, scouts);
+    if (!step)
+        step = CraftTools(m);
+    if (!step)
+        step = Trade(m);
+    if (!step)
+        step = Farm(m);
+    if (!step)
+        step = Fish(m);
+    if (!step && _sight.Options.Scouts)
+        step = SaveScout(m);
+    if (!step && _sight.Options.Shrine)
+        step = OpenShrine();
+    return step;
 }
 
 /// One for each scout at hand, and one for the next.
-bool SurvivalBotPilot::PlanBed(const Moment& m, int scouts)
+BotLadder::Step BotLadder::BuildBed(const BotMoment& m, int scouts) const
 {
     if (!_session.IsCamp() || m.Camp.BenchLevel < 2 || _session.ScoutStates.Count() == 0)
-        return false;
+        return {};
     const int needed = scouts + (scouts < std::popcount(m.Camp.Clues));
-    if (std::popcount(m.Camp.BedMask) >= needed || !StoreHas(m.Camp, Crafting::CostFor(*Crafting::Get(RecipeId::Bed), m.Body.Kit()), 4))
-        return false;
+    if (std::popcount(m.Camp.BedMask) >= needed || !m.StoreHas(Crafting::CostFor(*Crafting::Get(RecipeId::Bed), m.Body.Kit()), 4))
+        return {};
     const int bed = std::countr_one(m.Camp.BedMask);
     if (bed >= static_cast<int>(ScoutPlan::BedSpots.size()))
-        return false;
-    Set(Job::Bed, {InteractKind::Bed, bed}, ScoutPlan::BedSpots.at(static_cast<size_t>(bed)), Reach() + AtBed);
-    return true;
+        return {};
+    return BotErrand{BotJob::Bed, {InteractKind::Bed, bed}, ScoutPlan::BedSpots.at(static_cast<size_t>(bed)), _sight.Reach() + AtBed};
 }
 
-bool SurvivalBotPilot::PlanCraft(const Moment& m)
+BotLadder::Step BotLadder::CraftTools(const BotMoment& m) const
 {
-    const auto affords = [&](RecipeId recipe, int woodSpare) { return StoreHas(m.Camp, Crafting::Get(recipe)->Cost, woodSpare); };
-    const bool isArmed = m.Me.BeltWeapon() != ItemId::None, isCrowded = _options.Standby && _session.PeopleHere > 0;
-    const int bench = m.Camp.BenchLevel, scrap = ScrapWanted(m.Camp) / 2;
-    const bool mayCraft = m.Now > _craftAt;
-    if (mayCraft && _session.Config().Raids && m.Carries(ItemId::Lantern) == 0 && affords(RecipeId::Lantern, 0) && m.Camp.Scrap >= scrap + 2)
-        Craft(RecipeId::Lantern);
-    else if (mayCraft && isArmed && m.Me.BeltArrows() <= 7 && m.SpaceFor(ItemId::Arrows) > 5 && affords(RecipeId::Arrows, WoodReserve) &&
-             m.Camp.Scrap > scrap)
-        Craft(RecipeId::Arrows);
-    else if (mayCraft && !isArmed && !isCrowded && bench >= 2 && m.SpaceFor(ItemId::Bow) >= 1 && affords(RecipeId::Bow, 24) && m.Camp.Cloth >= 6)
-        Craft(RecipeId::Bow);
-    else if (bench >= 1 && bench < Crafting::MaxBench && m.Now > _upgradeAt && StoreHas(m.Camp, *Crafting::UpgradeCost(bench + 1), WoodReserve))
-        Set(Job::Upgrade, {InteractKind::Workbench}, SurvivalLayout::Workbench, Reach() + AtThing);
-    else
-        return false;
-    return true;
+    const auto affords = [&](RecipeId recipe, int woodSpare) { return m.StoreHas(Crafting::Get(recipe)->Cost, woodSpare); };
+    const bool isArmed = m.Me.BeltWeapon() != ItemId::None;
+    const int bench = m.Camp.BenchLevel, scrap = m.ScrapWanted() / 2;
+    if (m.Now > _memory.CraftAt)
+    {
+        if (_session.Config().Raids && m.Carries(ItemId::Lantern) == 0 && affords(RecipeId::Lantern, 0) && m.Camp.Scrap >= scrap + 2)
+            return Craft(RecipeId::Lantern);
+        if (isArmed && m.Me.BeltArrows() <= 7 && m.SpaceFor(ItemId::Arrows) > 5 && affords(RecipeId::Arrows, WoodReserve) && m.Camp.Scrap > scrap)
+            return Craft(RecipeId::Arrows);
+        if (!isArmed && !_sight.LeavesItToPeople() && bench >= 2 && m.SpaceFor(ItemId::Bow) >= 1 && affords(RecipeId::Bow, 24) && m.Camp.Cloth >= 6)
+            return Craft(RecipeId::Bow);
+    }
+    if (bench < 1 || bench >= Crafting::MaxBench || m.Now <= _memory.UpgradeAt || !m.StoreHas(*Crafting::UpgradeCost(bench + 1), WoodReserve))
+        return {};
+    return BotErrand{BotJob::Upgrade, {InteractKind::Workbench}, SurvivalLayout::Workbench, _sight.Reach() + AtThing};
 }
 
 // The tutorial
 
-void SurvivalBotPilot::PlanTutorial(const Moment& m)
+BotErrand BotLadder::FollowTutorial(const BotMoment& m) const
 {
     switch (static_cast<Logic::TutorialStep>(static_cast<uint8_t>(_session.TutorialStep)))
     {
-    case TutorialStep::ChopWood:
-        if (!HarvestNearest(m, NodeKind::Tree))
-            Set(Job::None, {}, m.Here, 0);
-        return;
+    case TutorialStep::ChopWood: return HarvestNearest(m, NodeKind::Tree).value_or(Wait(m));
     case TutorialStep::PickUpWood: return FetchLog(m);
     case TutorialStep::FeedFire: return m.Carries(ItemId::Wood) > 0 ? Feed() : FetchLog(m);
-    case TutorialStep::OpenChest:
-        if (!HarvestNearest(m, NodeKind::Chest))
-            FetchLog(m);
-        return;
+    case TutorialStep::OpenChest: return HarvestNearest(m, NodeKind::Chest).value_or(FetchLog(m));
     case TutorialStep::StoreIt:
         if (m.CountOf(ItemRules::IsCampMaterial) > 0)
             return Store();
-        if (!PickUp(NearestGround(m.Here, 80, ItemRules::IsCampMaterial)))
-            FetchLog(m);
-        return;
+        return PickUpNearest(m.Here, 80, ItemRules::IsCampMaterial).value_or(FetchLog(m));
     case TutorialStep::Barricade:
-        if (const int socket = FreeSocket(m.Here); socket >= 0)
-            Set(Job::Barricade, {InteractKind::Barricade, socket}, SurvivalLayout::BarricadeSockets().at(socket - 1u), Reach() + AtThing);
-        return;
+    {
+        const int socket = _sight.FreeSocket(m.Here);
+        return socket >= 0 ? Barricade(socket) : _now;
+    }
     default: return Guard(5);
     }
 }
 
-void SurvivalBotPilot::FetchLog(const Moment& m)
+BotErrand BotLadder::FetchLog(const BotMoment& m) const
 {
     const auto isWood = [](ItemId item) { return item == ItemId::Wood; };
-    if (!PickUp(NearestGround(m.Here, 80, isWood)) && !HarvestNearest(m, NodeKind::Tree))
-        Set(Job::None, {}, m.Here, 0);
+    if (const Step log = PickUpNearest(m.Here, 80, isWood))
+        return *log;
+    return HarvestNearest(m, NodeKind::Tree).value_or(Wait(m));
 }
 
 }

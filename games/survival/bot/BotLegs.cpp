@@ -5,6 +5,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
 using Platform::BotHands;
 

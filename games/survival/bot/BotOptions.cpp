@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/Log.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -19,6 +20,12 @@ BotOptions BotOptions::FromLaunch()
     if (const auto nights = ParseNumber<int>(Args::Get("-zuvo-bot-camp-nights")))
         options.CampNights = std::max(1, *nights);
     return options;
+}
+
+void BotOptions::Tell(const std::string& line) const
+{
+    if (Debug)
+        Platform::Log::Info("[survival-bot] " + line);
 }
 
 }

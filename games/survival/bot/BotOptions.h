@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace Zuvo::Games::Survival
 {
 
@@ -14,6 +16,8 @@ struct BotOptions
     int CampNights = 0;       ///< After so many its camp is done; 0 stays.
 
     static BotOptions FromLaunch();
+    /// Logs what a bot is about, if that is wanted.
+    void Tell(const std::string& line) const;
 };
 
 }

@@ -15,11 +15,11 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace Platform::Logic::Flat;
-using Job = SurvivalBotPilot::Job;
 
 BOOST_DESCRIBE_ENUM(InteractKind, None, Node, Workbench, Fire, Radio, Barricade, Survivor, Stash, Ground, Grinder, Peddler, Scout, Bed, Pond, Plot)
-BOOST_DESCRIBE_ENUM(Job, None, Harvest, Deposit, Barricade, Feed, Install, Transmit, Revive, Guard, PickUp, BurnStore, Grind, Hunt, Trade, Upgrade,
+BOOST_DESCRIBE_ENUM(BotJob, None, Harvest, Deposit, Barricade, Feed, Install, Transmit, Revive, Guard, PickUp, BurnStore, Grind, Hunt, Trade, Upgrade,
                     Bed, Scout, Escort, Craft, Fish, Plot)
 
 namespace
@@ -48,62 +48,14 @@ uint32_t SeedFrom(std::string_view userId)
 
 }
 
-// What it sees
-
-int SurvivalBotPilot::Moment::CountOf(bool (*is)(ItemId)) const
-{
-    int count = 0;
-    for (const ItemStack& stack : Bag.Sack())
-        count += is(stack.Item) ? stack.Count : 0;
-    return count;
-}
-
-int SurvivalBotPilot::Moment::SpaceFor(ItemId item) const
-{
-    return ItemRules::IsSack(item) ? Bag.SackCapacity < ItemRules::SackSize(item) : Bag.SpaceFor(item);
-}
-
-SurvivorAgent* SurvivalBotPilot::Me() const
-{
-    const auto mine = std::ranges::find_if(_session.Agents(), [](const SurvivorAgent* agent) { return agent->IsOwner(); });
-    return mine == _session.Agents().end() ? nullptr : *mine;
-}
-
-SurvivalBotPilot::Moment SurvivalBotPilot::Look(SurvivorAgent& me, BotHands& hands) const
-{
-    std::vector<ItemStack> slots;
-    for (const InventorySlotNet& slot : me.Inventory)
-        slots.push_back({slot.Item, slot.Count});
-    Logic::Inventory bag;
-    bag.Restore(slots, me.SackSize);
-    const MissionNetState& camp = _session.Mission;
-    return {hands, me, me.Vitals, camp, std::move(bag), me.Position(), _session.InWorld().Time(), MissionClock::Read(_session.Config(), camp.Elapsed)};
-}
-
-/// A preference from 0 to 1, so that bots don't all run to the same tree.
-float SurvivalBotPilot::Lean(int id, int kind) const
-{
-    uint32_t x = static_cast<uint32_t>(kind) * 0xC2B2AE3Du ^ static_cast<uint32_t>(id) * 0x85EBCA77u ^ _lean.value_or(0) * 0x9E3779B1u;
-    x ^= x >> 15;
-    x *= 0x85EBCA77u;
-    x ^= x >> 13;
-    return static_cast<float>(x & 0xFFFF) / 65535.0f;
-}
-
-void SurvivalBotPilot::Debug(const std::string& line) const
-{
-    if (_options.Debug)
-        Log::Info("[survival-bot] " + line);
-}
-
 // A frame
 
 void SurvivalBotPilot::Tick(BotHands& hands, float)
 {
-    SurvivorAgent* const me = Me();
+    SurvivorAgent* const me = _sight.Me();
     if (!me || !_outcome.empty() || !_session.Forest() || !_session.Forest()->IsBuilt())
         return;
-    const Moment m = Look(*me, hands);
+    const BotMoment m = _sight.Look(*me, hands);
     if (IsOver(m))
         return;
     Settle(*me);
@@ -112,28 +64,24 @@ void SurvivalBotPilot::Tick(BotHands& hands, float)
     if (m.Body.Life == LifeState::Alive)
         return Play(m);
 
-    if (const SurvivorAgent* helper = Nearest(m, LifeState::Alive, Far))
+    if (const SurvivorAgent* helper = _sight.Nearest(m, LifeState::Alive, BotChoice::Far))
         Walk(m, helper->Position(), false);
 }
 
 /// Gets to know itself and the forest.
 void SurvivalBotPilot::Settle(const SurvivorAgent& me)
 {
-    if (!_lean)
+    if (!std::exchange(_isSettled, true))
     {
-        _lean = SeedFrom(me.Owner().Get<NetPlayer>()->UserIdString());
-        _random = Random(*_lean);
-        _guardAngle = _random.NextDouble() * 2 * std::numbers::pi;
+        const uint32_t seed = SeedFrom(me.Owner().Get<NetPlayer>()->UserIdString());
+        _sight.SetCharacter(seed);
+        _random = Random(seed);
+        _memory.GuardAngle = _random.NextDouble() * 2 * std::numbers::pi;
     }
-    if (std::exchange(_seed, _session.Seed) == _session.Seed)
-        return;
-    _nodes.clear();
-    for (const NodeSpec& node : SurvivalLayout::Nodes(_seed))
-        _nodes.emplace(node.Id, node.Position);
-    _ponds = PondPlan::For(_seed);
+    _sight.Learn();
 }
 
-void SurvivalBotPilot::Play(const Moment& m)
+void SurvivalBotPilot::Play(const BotMoment& m)
 {
     FollowPrey(m);
     if (DodgeLightning(m) || HuntedByWalker(m) || WarmUp(m))
@@ -145,38 +93,38 @@ void SurvivalBotPilot::Play(const Moment& m)
     if (m.Now >= _nextPlan)
     {
         _nextPlan = m.Now + PlanEvery;
-        Plan(m);
+        Begin(m, _ladder.Next(m, _errand));
     }
     Eat(m);
-    if (_job == Job::None || (isFighting && _job != Job::Revive) || DriveOut(m))
+    if (_errand.Job == BotJob::None || (isFighting && _errand.Job != BotJob::Revive) || DriveOut(m))
         return;
-    if (DistanceXZ(m.Here, _targetPlace) <= _targetRange)
+    if (DistanceXZ(m.Here, _errand.Place) <= _errand.Range)
         return Do(m);
-    Walk(m, _targetPlace, m.Clock.Phase == DayPhase::Day && m.Body.Stamina > 40 && _job != Job::Escort);
+    Walk(m, _errand.Place, m.Clock.Phase == DayPhase::Day && m.Body.Stamina > 40 && _errand.Job != BotJob::Escort);
 }
 
-void SurvivalBotPilot::Walk(const Moment& m, const Vec3& goal, bool sprint)
+void SurvivalBotPilot::Walk(const BotMoment& m, const Vec3& goal, bool sprint)
 {
     _legs.MoveTo(m.Hands, _session.Forest()->EnsureNavMesh(), m.Here, goal, sprint, m.Now);
 }
 
-void SurvivalBotPilot::FollowPrey(const Moment& m)
+void SurvivalBotPilot::FollowPrey(const BotMoment& m)
 {
-    if (_job != Job::Hunt)
+    if (_errand.Job != BotJob::Hunt)
         return;
     const bool isLong = m.Now - _huntSince >= HuntLasts;
-    if (const AnimalNetState* prey = AnimalAt(_target.Id); prey && !isLong)
+    if (const AnimalNetState* prey = _sight.AnimalAt(_errand.Target.Id); prey && !isLong)
     {
-        _targetPlace = {prey->X, 0, prey->Z};
+        _errand.Place = {prey->X, 0, prey->Z};
         return;
     }
     if (isLong)
-        _huntBan[_target.Id] = m.Now + HuntBan;
-    Set(Job::None, {}, m.Here, 0);
+        _memory.HuntBan[_errand.Target.Id] = m.Now + HuntBan;
+    Begin(m, {.Place = m.Here});
     _nextPlan = 0;
 }
 
-void SurvivalBotPilot::Heal(const Moment& m)
+void SurvivalBotPilot::Heal(const BotMoment& m)
 {
     if (m.Body.Health >= Hurt || m.Now <= _healAt)
         return;
@@ -188,7 +136,7 @@ void SurvivalBotPilot::Heal(const Moment& m)
         }
 }
 
-void SurvivalBotPilot::Eat(const Moment& m)
+void SurvivalBotPilot::Eat(const BotMoment& m)
 {
     if (m.Body.Hunger >= Hungry || m.Now <= _eatAt)
         return;
@@ -205,7 +153,7 @@ void SurvivalBotPilot::Eat(const Moment& m)
 }
 
 /// True while its hands are on something. The server says when that is done.
-bool SurvivalBotPilot::IsBusy(const Moment& m)
+bool SurvivalBotPilot::IsBusy(const BotMoment& m)
 {
     if (!_holding)
         return false;
@@ -213,7 +161,7 @@ bool SurvivalBotPilot::IsBusy(const Moment& m)
     const bool isDone = m.Me.Holding->Kind == InteractKind::None && held > Unanswered;
     if (!isDone)
     {
-        if (held <= LongestHold && DistanceXZ(m.Here, _targetPlace) <= _targetRange + WalkedOff)
+        if (held <= LongestHold && DistanceXZ(m.Here, _errand.Place) <= _errand.Range + WalkedOff)
             return true;
         m.Me.EndHoldRpc();
     }
@@ -222,19 +170,20 @@ bool SurvivalBotPilot::IsBusy(const Moment& m)
     return false;
 }
 
-void SurvivalBotPilot::Set(Job job, const InteractTarget& target, const Vec3& place, float range)
+void SurvivalBotPilot::Begin(const BotMoment& m, const BotErrand& errand)
 {
-    if (job != _job || target != _target)
-        Debug(fmt::format("{} {}#{} at ({:.0f},{:.0f})", boost::describe::enum_to_string(job, "?"), boost::describe::enum_to_string(target.Kind, "?"),
-                          target.Id, place.x, place.z));
-    _job = job;
-    _target = target;
-    _targetPlace = place;
-    _targetRange = range;
+    if (!errand.IsSameAs(_errand))
+    {
+        _sight.Options.Tell(fmt::format("{} {}#{} at ({:.0f},{:.0f})", boost::describe::enum_to_string(errand.Job, "?"),
+                                        boost::describe::enum_to_string(errand.Target.Kind, "?"), errand.Target.Id, errand.Place.x, errand.Place.z));
+        if (errand.Job == BotJob::Hunt)
+            _huntSince = m.Now;
+    }
+    _errand = errand;
 }
 
 /// It stands where it wanted to.
-void SurvivalBotPilot::Do(const Moment& m)
+void SurvivalBotPilot::Do(const BotMoment& m)
 {
     const auto once = [&](double& earliest, double pace, double pause, const auto& ask)
     {
@@ -243,58 +192,58 @@ void SurvivalBotPilot::Do(const Moment& m)
             earliest = m.Now + pace;
             ask();
         }
-        _job = Job::None;
+        _errand.Job = BotJob::None;
         _nextPlan = m.Now + pause;
     };
-    switch (_job)
+    switch (_errand.Job)
     {
-    case Job::Guard:
-    case Job::Hunt:
-    case Job::Escort: return;
-    case Job::Fish: return TapFishing(m);
-    case Job::PickUp:
-        if (_pickTries.size() > TriesKept)
-            _pickTries.clear();
-        ++_pickTries[_target.Id];
-        m.Me.BeginHoldRpc(_target);
-        _job = Job::None;
+    case BotJob::Guard:
+    case BotJob::Hunt:
+    case BotJob::Escort: return;
+    case BotJob::Fish: return TapFishing(m);
+    case BotJob::PickUp:
+        if (_memory.PickTries.size() > TriesKept)
+            _memory.PickTries.clear();
+        ++_memory.PickTries[_errand.Target.Id];
+        m.Me.BeginHoldRpc(_errand.Target);
+        _errand.Job = BotJob::None;
         _nextPlan = m.Now + 0.4;
         return;
-    case Job::BurnStore: return once(_burnAt, 0.8, 0.9, [&] { m.Me.BurnFromStockRpc(_target.Id == 1 ? ItemId::Coal : ItemId::Wood); });
-    case Job::Trade: return once(_tradeAt, 1.5, 1.6, [&] { m.Me.TradeRpc(static_cast<uint8_t>(_target.Id)); });
-    case Job::Upgrade: return once(_upgradeAt, 3, 1, [&] { m.Me.UpgradeBenchRpc(); });
-    case Job::Craft: return once(_craftAt, 20, 1.2, [&] { m.Me.CraftRpc(static_cast<RecipeId>(_target.Id)); });
+    case BotJob::BurnStore: return once(_burnAt, 0.8, 0.9, [&] { m.Me.BurnFromStockRpc(_errand.Target.Id == 1 ? ItemId::Coal : ItemId::Wood); });
+    case BotJob::Trade: return once(_memory.TradeAt, 1.5, 1.6, [&] { m.Me.TradeRpc(static_cast<uint8_t>(_errand.Target.Id)); });
+    case BotJob::Upgrade: return once(_memory.UpgradeAt, 3, 1, [&] { m.Me.UpgradeBenchRpc(); });
+    case BotJob::Craft: return once(_memory.CraftAt, 20, 1.2, [&] { m.Me.CraftRpc(static_cast<RecipeId>(_errand.Target.Id)); });
     default:
-        m.Me.BeginHoldRpc(_target);
+        m.Me.BeginHoldRpc(_errand.Target);
         _holdSince = m.Now;
         _holding = true;
     }
 }
 
 /// Casts, and pulls as fast as a person sees the bite.
-void SurvivalBotPilot::TapFishing(const Moment& m)
+void SurvivalBotPilot::TapFishing(const BotMoment& m)
 {
-    if (m.Body.FishingPond() != _target.Id)
+    if (m.Body.FishingPond() != _errand.Target.Id)
     {
         if (m.Now <= _fishTapAt)
             return;
         _fishTapAt = m.Now + 2;
-        return m.Me.BeginHoldRpc(_target);
+        return m.Me.BeginHoldRpc(_errand.Target);
     }
     if (!m.Body.Biting)
         return _biteAt.reset();
     if (!_biteAt)
-        _biteAt = m.Now + 0.3 + 0.35 * Lean(_target.Id, 4);
+        _biteAt = m.Now + 0.3 + 0.35 * _sight.Lean(_errand.Target.Id, 4);
     if (m.Now < *_biteAt || m.Now <= _fishTapAt)
         return;
     _biteAt.reset();
     _fishTapAt = m.Now + 1;
-    m.Me.BeginHoldRpc(_target);
+    m.Me.BeginHoldRpc(_errand.Target);
 }
 
 // The end
 
-bool SurvivalBotPilot::IsOver(const Moment& m)
+bool SurvivalBotPilot::IsOver(const BotMoment& m)
 {
     const int nights = m.Body.NightsSurvived;
     if (m.Camp.Outcome != MissionOutcome::Running)
@@ -307,7 +256,7 @@ bool SurvivalBotPilot::IsOver(const Moment& m)
                    m.Camp);
         return true;
     }
-    if (!_session.IsCamp() || _options.CampNights < 1 || nights < _options.CampNights)
+    if (!_session.IsCamp() || _sight.Options.CampNights < 1 || nights < _sight.Options.CampNights)
         return false;
     Finish(fmt::format("survival:camp-day-done,nights={}", nights), m.Camp);
     return true;

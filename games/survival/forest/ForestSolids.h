@@ -16,7 +16,7 @@ namespace Zuvo::Games::Survival
 struct SolidPiece
 {
     std::string_view Name;
-    PrimitiveType Shape = PrimitiveType::Cube;    ///< Cylinders collide with round ends, except water.
+    Platform::PrimitiveType Shape = Platform::PrimitiveType::Cube;    ///< Cylinders collide with round ends, except water.
     Vec3 Position = Zero;
     Quat Rotation = NoRotation;
     Vec3 Size = One;

@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 int CheckPaths(NavigationMesh& ground, uint64_t seed)
 {
     const auto start = ground.FindNearest(SurvivalLayout::CampCenter - Forward * 5.0f, 3);

@@ -8,7 +8,6 @@
 namespace Zuvo::Games::Survival
 {
 
-using namespace Platform;
 using namespace Logic;
 
 enum class PropKind : uint8_t

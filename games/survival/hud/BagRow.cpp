@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 BagRow::BagRow(Element& parent, const SurvivalWords& say) : _say(say), _row(parent.Add(Ui::Row("wrap")))
 {
     _row.SetPickable(false);

@@ -5,6 +5,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 namespace
 {
 

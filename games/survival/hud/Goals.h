@@ -19,13 +19,13 @@ public:
 
     explicit Goals(const Platform::App& app) : _app(app) {}
 
-    InfoLines::Texts Refresh(const HudMoment& m, HudColumn& column);
+    InfoLines::Texts Refresh(const HudMoment& m, Platform::HudColumn& column);
 
 private:
     std::string MissionGoal(const HudMoment& m);
-    std::string CampGoal(const HudMoment& m, HudColumn& column) const;
+    std::string CampGoal(const HudMoment& m, Platform::HudColumn& column) const;
     std::string CampChip(const HudMoment& m) const;
-    void ShowTonight(const HudMoment& m, HudColumn& column) const;
+    void ShowTonight(const HudMoment& m, Platform::HudColumn& column) const;
     static std::string Way(const HudMoment& m, const Vec3& to);
     static std::string WayToPart(const HudMoment& m);
     static std::string WayHome(const HudMoment& m);

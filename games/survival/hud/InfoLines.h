@@ -13,7 +13,7 @@ namespace Zuvo::Games::Survival
 class InfoLines
 {
 public:
-    explicit InfoLines(HudColumn& column, Element& hud, const SurvivalWords& say);
+    explicit InfoLines(Platform::HudColumn& column, Element& hud, const SurvivalWords& say);
 
     /// `objective` and `hint` are shown as they are; empty ones take no room.
     struct Texts
@@ -39,7 +39,7 @@ private:
     void Fit();
     float Tall(Line line);
 
-    HudColumn& _column;
+    Platform::HudColumn& _column;
     const SurvivalWords& _say;
     std::array<Ref<Element>, LineCount> _lines;
     std::array<bool, LineCount> _wanted{};

@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Survival::ItemPictures
 {
 
+using namespace Platform;
+
 namespace
 {
 

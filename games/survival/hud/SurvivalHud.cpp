@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -180,10 +182,10 @@ void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* ha
     Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
 }
 
-/// Who has nothing to burn hears where wood is.
+/// Who has nothing to burn hears where wood is, but nobody is sent into the forest at night.
 std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m) const
 {
-    if (thing.Prompt == Surroundings::NothingToBurn)
+    if (thing.Prompt == Surroundings::NothingToBurn && m.Clock.Phase != DayPhase::Night)
         if (const std::optional<Vec3> log = m.NearestLog(), wood = log ? log : m.NearestNode(NodeKind::Tree); wood)
             return _say.T("survival.prompt.fire_wood", {m.WayTo(*wood)});
     return _say.Prompt(thing, m.Kit());

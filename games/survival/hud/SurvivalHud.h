@@ -50,7 +50,7 @@ private:
     SurvivalRunner& _session;
     Platform::App& _app;
     const SurvivalWords _say;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
 
     std::unique_ptr<InfoLines> _lines;
     Goals _goals;
@@ -61,8 +61,8 @@ private:
     Ref<Label> _prompt;
     std::unique_ptr<BagRow> _bag;
     std::unique_ptr<CampPanels> _panels;
-    SessionChat _chat;
-    std::unique_ptr<TouchControls> _touch;
+    Platform::SessionChat _chat;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<SurvivalResults> _results;
     Subscription _walkerSeen;
     double _nextRefresh = 0;

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -21,7 +21,7 @@ private:
     void AfterTutorial(const HudMoment& m);
     void AfterCamp(const HudMoment& m);
     void AfterRescue(const HudMoment& m);
-    void Line(std::string_view text, std::string_view look) { _panel.Root().Add(Ui::Paragraph(text, look)); }
+    void Line(std::string_view text, std::string_view look) { _panel.Root().Add(Platform::Ui::Paragraph(text, look)); }
 
     Platform::App& _app;
     Platform::ResultsPanel _panel;

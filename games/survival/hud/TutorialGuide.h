@@ -12,7 +12,7 @@ class TutorialGuide
 public:
     ~TutorialGuide() { Hide(); }
 
-    void Refresh(const HudMoment& m, HudColumn& column);
+    void Refresh(const HudMoment& m, Platform::HudColumn& column);
     void Hide();
 
     /// Where the present step is done; none where it can't be, or anywhere.

@@ -25,7 +25,7 @@ public:
     using Teller = std::function<void(FeedbackKind, int)>;
 
     /// Without a backend it is a new camp, and nothing is kept.
-    CampKeeper(BackendWorkerClient* backend, std::string sessionId, Teller tell);
+    CampKeeper(Platform::BackendWorkerClient* backend, std::string sessionId, Teller tell);
 
     Task<> Load();
     /// As it was loaded; none outside of camps.
@@ -40,10 +40,10 @@ public:
     Task<> Wait() const { return _saves.Wait(); }
 
 private:
-    static Task<> Save(SharedTask<> before, BackendWorkerClient* backend, std::string sessionId, JsonObject state, std::string why, Teller tell);
+    static Task<> Save(SharedTask<> before, Platform::BackendWorkerClient* backend, std::string sessionId, JsonObject state, std::string why, Teller tell);
     static Task<> Nothing() { co_return; }
 
-    BackendWorkerClient* _backend;
+    Platform::BackendWorkerClient* _backend;
     std::string _sessionId;
     Teller _tell;
     std::optional<Logic::CampSave> _camp;

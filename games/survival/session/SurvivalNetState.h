@@ -18,7 +18,6 @@
 namespace Zuvo::Games::Survival
 {
 
-using namespace Platform;
 using namespace Logic;
 
 /// Headings travel as a byte: 256 to a full turn.

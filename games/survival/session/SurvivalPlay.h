@@ -18,22 +18,20 @@ class Loc;
 namespace Zuvo::Games::Survival
 {
 
-using namespace Platform;
-
 /// The user's own camp in the forest, which goes on from night to night.
 namespace CampPlay
 {
 
 /// The key of its name; ".about" behind it tells what it changes.
 std::string DifficultyKey(int difficulty);
-std::string DifficultyName(const Loc& loc, int difficulty);
+std::string DifficultyName(const Platform::Loc& loc, int difficulty);
 
 /// None when the backend refuses.
-Task<std::optional<CampSummaryDto>> Summary(Platform::App& app);
-std::string Line(const Loc& loc, const std::optional<CampSummaryDto>& camp);
+Task<std::optional<Platform::CampSummaryDto>> Summary(Platform::App& app);
+std::string Line(const Platform::Loc& loc, const std::optional<Platform::CampSummaryDto>& camp);
 /// Queues for a night there, and remembers it for playing again.
 Task<> Start(Platform::App& app);
-Task<CampDifficultyDto> SetDifficulty(Platform::App& app, int difficulty, bool restart);
+Task<Platform::CampDifficultyDto> SetDifficulty(Platform::App& app, int difficulty, bool restart);
 
 }
 
@@ -42,17 +40,17 @@ namespace ClassPlay
 {
 
 /// None when the backend refuses.
-Task<std::optional<ClassListDto>> List(Platform::App& app);
-std::string Name(const Loc& loc, std::string_view key);
-std::string Line(const Loc& loc, const std::optional<ClassListDto>& list);
+Task<std::optional<Platform::ClassListDto>> List(Platform::App& app);
+std::string Name(const Platform::Loc& loc, std::string_view key);
+std::string Line(const Platform::Loc& loc, const std::optional<Platform::ClassListDto>& list);
 /// What the class still has to do for its next level.
-std::string Deeds(const Loc& loc, const ClassEntryDto& entry);
+std::string Deeds(const Platform::Loc& loc, const Platform::ClassEntryDto& entry);
 /// What a session has done for the player's class; empty for none that this build knows.
-std::string ProgressLine(const Loc& loc, const ClassProgressDto& progress);
+std::string ProgressLine(const Platform::Loc& loc, const Platform::ClassProgressDto& progress);
 /// One request id for each purchase: the backend knows a repeat by it.
-Task<ClassPurchaseDto> Buy(Platform::App& app, std::string key, std::string requestId);
+Task<Platform::ClassPurchaseDto> Buy(Platform::App& app, std::string key, std::string requestId);
 /// An empty key plays without a class.
-Task<ClassPickDto> Pick(Platform::App& app, std::string key);
+Task<Platform::ClassPickDto> Pick(Platform::App& app, std::string key);
 
 }
 

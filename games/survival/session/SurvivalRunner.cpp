@@ -22,6 +22,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using Platform::Logic::CheatFlags;
 
 SurvivalRunner::SurvivalRunner() = default;

@@ -39,7 +39,7 @@ struct Noise
 ///
 /// The file of that name is players and steps. SurvivalRunnerWorld.cpp is the forest on both sides, SurvivalRunnerPublication.cpp
 /// what everybody sees, SurvivalRunnerEvents.cpp what players are told of, SurvivalRunnerEnd.cpp how it ends.
-class SurvivalRunner final : public GameRunner
+class SurvivalRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "SurvivalMap";
@@ -54,7 +54,7 @@ public:
     ~SurvivalRunner() override;
 
     /// The session of a world, or none.
-    static SurvivalRunner* In(const World& world) { return WorldSlot<SurvivalRunner>::In(world); }
+    static SurvivalRunner* In(const World& world) { return Platform::WorldSlot<SurvivalRunner>::In(world); }
     /// The one in the world whose frame is running.
     static SurvivalRunner* Instance() { return In(World::Current()); }
 
@@ -126,17 +126,17 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    Task<> ServerLoad(const SessionAssignment& assignment) override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override;
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     Task<> ServerBeforeClose() override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const PlayerIdentity& player) override;
-    void ServerCheatUsed(const PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
+    void ServerCheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
     bool ClientWorldReady() const override { return !_forest || _forest->IsBuilt(); }
 
     void Created() override;
@@ -174,7 +174,7 @@ private:
     // The end
     void FinishMission();
     void LogTotals() const;
-    GameOutcome Results() const;
+    Platform::GameOutcome Results() const;
 
     SurvivalConfig _config;
     Ref<SurvivalWorldBuilder> _forest;
@@ -192,13 +192,13 @@ private:
     std::unique_ptr<Dangers> _dangers;
     std::unique_ptr<Horde> _horde;
     std::vector<Noise> _noises;
-    Roster<SurvivorAgent> _players;
+    Platform::Roster<SurvivorAgent> _players;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 4;
     int _spawned = 0;                       ///< Survivors so far: the next one's place.
     std::optional<double> _firstJoin;       ///< By the world's clock, as the next.
     std::optional<double> _startedAt;
-    FixedStep _steps{TickSeconds, MaxCatchUp};
+    Platform::FixedStep _steps{TickSeconds, MaxCatchUp};
     bool _finished = false;
 
     // As they were published last

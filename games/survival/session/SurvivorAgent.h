@@ -66,7 +66,7 @@ public:
     Notice<Vec3, Vec3, ItemId, bool> ShotFxRpc{*this, "ShotFxRpc"};          ///< From, to, weapon, and whether it hit.
 
     // Everywhere
-    PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     Vec3 Position() const { return Owner().Position(); }
     /// The direction it faces.
     Vec3 Ahead() const { return HeadingVector(_motor->Facing()); }
@@ -100,7 +100,7 @@ public:
 
 private:
     SurvivalMission& Mission() const;
-    void Played(const InputCmd& cmd, bool sprinted);
+    void Played(const Platform::InputCmd& cmd, bool sprinted);
     void TickCold(float dt);
     void WatchLife();
     void Mirror();
@@ -124,7 +124,7 @@ private:
 
     Ref<SurvivalRunner> _session;
     Logic::Survivor* _survivor = nullptr;
-    Ref<PredictedMotor> _motor;
+    Ref<Platform::PredictedMotor> _motor;
     Subscription _stepped;
 
     InteractTarget _hold;

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Survival
 {
 
 /// How a survivor moves, by what both its server and its own client know: its body, and the wall of fog.
-class SurvivorMotorRules final : public IMotorRules
+class SurvivorMotorRules final : public Platform::IMotorRules
 {
 public:
     SurvivorMotorRules(const SurvivorAgent& agent, Ref<SurvivalRunner> session) : _agent(agent), _session(session) {}

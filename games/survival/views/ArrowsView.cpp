@@ -11,6 +11,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using enum Platform::Shape;
 
 namespace

@@ -12,6 +12,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace ForestColors;
 
 namespace

@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 NodeViews::NodeViews(const SurvivalRunner& runner, Object& root) : _runner(runner), _trees(runner.Forest()->Seed(), root)
 {
     for (const NodeSpec& node : SurvivalLayout::Nodes(runner.Forest()->Seed()))

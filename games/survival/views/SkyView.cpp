@@ -11,10 +11,12 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
+
 namespace
 {
 
-constexpr Color DaySky = Color::Hex(0x7FA8C8), DuskSky = Color::Hex(0x6B4A80), NightSky = Color::Hex(0x0A0E1C);
+constexpr Color DaySky = Color::Hex(0x8FA6B8), DuskSky = Color::Hex(0x6B4A63), NightSky = Color::Hex(0x0A0E1C);
 constexpr Color DayFog = Color::Hex(0xA9B6B4), DuskFog = Color::Hex(0xE09468), NightFog = Color::Hex(0x1B2333);
 constexpr Color SunDay = Color::Hex(0xFFE2B8), SunDusk = Color::Hex(0xFF9E6A), MoonCold = Color::Hex(0x7F9BD6), MoonBlood = Color::Hex(0xC2464A);
 constexpr Color FogBlizzard = Color::Hex(0xC9D3DB), FogSnow = Color::Hex(0xAEB8C2), FogRain = Color::Hex(0x5E6873);

@@ -14,6 +14,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace ForestColors;
 using enum Platform::Shape;
 

@@ -36,7 +36,7 @@ private:
     const PondSpec* Pond();
 
     Ref<SurvivorAgent> _agent;
-    Ref<NetPlayer> _player;
+    Ref<Platform::NetPlayer> _player;
     std::vector<Subscription> _listening;
     Ref<Light> _light;
     Ref<Object> _lantern;

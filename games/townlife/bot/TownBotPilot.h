@@ -8,13 +8,11 @@
 namespace Zuvo::Games::TownLife
 {
 
-using namespace Platform;
-
 class TownAgent;
 class TownRunner;
 
 /// A neighbour who delivers a parcel, makes a drink, joins every festival, and then says how it went.
-class TownBotPilot final : public IBotPilot
+class TownBotPilot final : public Platform::IBotPilot
 {
 public:
     static constexpr double FestivalWait = 200.0;    ///< Seconds in the town after which it goes without a festival.
@@ -22,7 +20,7 @@ public:
 
     explicit TownBotPilot(TownRunner& town) : _town(town) {}
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
     /// Where it has to be next; −1 when everything is done.

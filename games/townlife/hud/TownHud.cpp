@@ -25,6 +25,8 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -37,6 +39,9 @@ void TownHud::Created()
     _compact = TouchControls::AreWanted(_app.Input);
     _root->SetPickable(false);
     _social.SetPeopleCountOnly(true);
+    _social.SetLandmarks({{TownLayout::PostKiosk + Up * 4.2f, _app.Loc.T("town.place.parcels")},
+                          {TownLayout::CafeCenter + Up * 5.5f, _app.Loc.T("town.place.cafe")},
+                          {TownLayout::HomesArch + Up * 4.5f, _app.Loc.T("town.homes.title")}});
     _social.AddAboveTouch(_root);
     Element& lines = UiRoot::Instance()->Column().Section(*_root, 1);
     const auto add = [&](const char* look)

@@ -25,7 +25,7 @@ class TownHud final : public Component
 public:
     static constexpr float WayHere = 3.0f;    ///< Metres to the target below which no way is shown.
 
-    TownHud(TownRunner& town, Social::SocialHud& social, App& app) : _town(town), _social(social), _app(app) {}
+    TownHud(TownRunner& town, Social::SocialHud& social, Platform::App& app) : _town(town), _social(social), _app(app) {}
 
     /// The dialog at the arch; once.
     void OpenHomes();
@@ -59,8 +59,8 @@ private:
 
     TownRunner& _town;
     Social::SocialHud& _social;
-    App& _app;
-    const std::shared_ptr<Element> _root = Ui::Column("hud");
+    Platform::App& _app;
+    const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     Ref<Label> _when, _job, _jobSteps, _earned;
     std::unique_ptr<Social::SpaceDialog> _homes;
     bool _compact = false;    ///< On a phone.

@@ -7,6 +7,7 @@
 namespace Zuvo::Games::TownLife
 {
 
+using namespace Platform;
 using namespace Logic;
 using namespace TownLayout;
 

@@ -6,13 +6,11 @@
 namespace Zuvo::Games::TownLife
 {
 
-using namespace Platform;
-
-void AddHouse(Scenery& scenery, int house);
-void AddKiosk(Scenery& scenery);
-void AddHomesArch(Scenery& scenery);
-void AddCafe(Scenery& scenery);
+void AddHouse(Platform::Scenery& scenery, int house);
+void AddKiosk(Platform::Scenery& scenery);
+void AddHomesArch(Platform::Scenery& scenery);
+void AddCafe(Platform::Scenery& scenery);
 /// Apart from the rest: it must not hide those below it from their own camera.
-void AddCafeRoof(Scenery& scenery);
+void AddCafeRoof(Platform::Scenery& scenery);
 
 }

@@ -8,6 +8,7 @@
 #include "games/townlife/world/CarriedThings.h"
 #include "games/townlife/world/TownHouses.h"
 #include "games/townlife/world/TownNooks.h"
+#include "platform/logic/Flat.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/DaySky.h"
@@ -24,6 +25,7 @@ namespace Zuvo::Games::TownLife
 using namespace Platform;
 using namespace Logic;
 using namespace TownLayout;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -185,7 +187,7 @@ void TownScenery::BuildGardens()
     // Wherever nobody built
     const auto isFree = [](const Vec3& place)
     {
-        const float fromMiddle = std::hypot(place.x, place.z);
+        const float fromMiddle = LengthXZ(place);
         const bool onStreet = std::abs(std::abs(place.z) - StreetZ) < StreetWidth / 2 + 0.3f;
         const bool onLane = (std::abs(place.x) < LaneWidth / 2 + 0.3f && std::abs(place.z) < StreetZ) ||
                             (std::abs(place.z) < LaneWidth / 2 + 0.3f);

@@ -15,8 +15,6 @@ class DaySky;
 namespace Zuvo::Games::TownLife
 {
 
-using namespace Platform;
-
 /// Everything of the town that is only seen, by day and by night. It stands on the world's own object.
 class TownScenery final : public Component
 {
@@ -36,7 +34,7 @@ private:
     void BuildSky();
     void BuildGarlands();
 
-    Scenery _scenery;
+    Platform::Scenery _scenery;
     Ref<Object> _cafeRoof;
     std::vector<Vec3> _candles;    ///< Where they stand.
 
@@ -44,7 +42,7 @@ private:
     Ref<Light> _sun;
     std::vector<Ref<Light>> _lamps;
     std::vector<std::shared_ptr<Material>> _shines;
-    Ref<DaySky> _sky;
+    Ref<Platform::DaySky> _sky;
     std::vector<Ref<Object>> _wisps;
     float _time = 0.0f;
 

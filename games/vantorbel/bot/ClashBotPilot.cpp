@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DirectionXZ;
 using Platform::Logic::Flat::DistanceXZ;
 

@@ -9,24 +9,24 @@ namespace Zuvo::Games::Vantorbel
 
 /// Plays a match by one plan: gather energy, put up a barrier, buy sparks for the team, and then fight: for the well while it is
 /// open, else for the enemy's core. It shoots whom it sees nearby, and hunts who is left when the core has fallen.
-class ClashBotPilot final : public IBotPilot
+class ClashBotPilot final : public Platform::IBotPilot
 {
 public:
     explicit ClashBotPilot(ClashRunner& session);
 
-    void Tick(BotHands& hands, float dt) override;
+    void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
 private:
     ClashAgent* Me() const;
     /// A step of the plan. True when it takes this moment, and nothing after it shall happen.
-    bool Gather(const ClashAgent& me, BotHands& hands);
-    bool Build(ClashAgent& me, BotHands& hands);
+    bool Gather(const ClashAgent& me, Platform::BotHands& hands);
+    bool Build(ClashAgent& me, Platform::BotHands& hands);
     Vec3 BarrierSpot(const ClashAgent& me) const;
     void Shop(ClashAgent& me);
     bool ShootSomebody(ClashAgent& me);
-    void Advance(ClashAgent& me, BotHands& hands);
-    void Hunt(ClashAgent& me, BotHands& hands);
+    void Advance(ClashAgent& me, Platform::BotHands& hands);
+    void Hunt(ClashAgent& me, Platform::BotHands& hands);
 
     /// The direction to walk in. Who gets no further for a while tries it sideways: barriers are on no map.
     Vec3 Steer(const Vec3& from, const Vec3& to);

@@ -14,6 +14,8 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -4,10 +4,13 @@
 #include "games/vantorbel/hud/ClashResults.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
+#include "platform/core/Arrows.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
+#include "platform/logic/Flat.h"
 #include "platform/logic/TextKey.h"
 #include "platform/net/GameModule.h"
 #include "platform/ui/UiRoot.h"
@@ -17,7 +20,9 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -152,7 +157,20 @@ void ClashHud::OnNote(ClashNote note, int value) const
     const Loc& loc = _app.Loc;
     const std::string key = TextKey("clash.note.", note), upgrade = loc.T(TextKey("clash.upgrade.", static_cast<Upgrade>(value)));
     const bool isPurchase = note == ClashNote::Bought || note == ClashNote::CannotBuy;
-    UiRoot::Instance()->Toast(isPurchase ? loc.T(key, {upgrade}) : loc.T(key), IsBad(note), NoteSeconds);
+    UiRoot::Instance()->Toast(isPurchase                    ? loc.T(key, {upgrade})
+                              : note == ClashNote::NoEnergy ? LeadToShard(key)
+                                                            : loc.T(key),
+                              IsBad(note), NoteSeconds);
+}
+
+/// With an arrow and the metres to the nearer of the own two.
+std::string ClashHud::LeadToShard(const std::string& key) const
+{
+    const Vec3 here = _followed->Owner().Position();
+    const ClashArena& arena = _session.Arena();
+    const Vec3 one = arena.Shard(_followed->Team, 0) - here, other = arena.Shard(_followed->Team, 1) - here;
+    const Vec3 way = LengthXZ(one) < LengthXZ(other) ? one : other;
+    return _app.Loc.T(key, {Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way)], _app.Loc.Number(RoundToInt(LengthXZ(way)))});
 }
 
 // How things stand
@@ -178,12 +196,12 @@ void ClashHud::Refresh(const ClashAgent* me)
     ShowMatch(now);
     ShowWell(now);
     PlaceSounds();
+    for (int team = 0; team < 2; ++team)
+        _cores[static_cast<size_t>(team)].Set(_session.CoreFraction(team), me && team == me->Team);
     if (!me)
         return;
     ShowMe(*me, now);
     _shop->Refresh(_session, *me);
-    for (int team = 0; team < 2; ++team)
-        _cores[static_cast<size_t>(team)].Set(_session.CoreFraction(team), team == me->Team);
     if (_session.Phase == ClashPhase::Over && !_results)
         ShowResults(*me);
 }

@@ -19,7 +19,7 @@ class ClashResults;
 class ClashHud final : public Component
 {
 public:
-    ClashHud(ClashRunner& session, App& app);
+    ClashHud(ClashRunner& session, Platform::App& app);
     ~ClashHud() override;
 
     /// The fighter whose match is shown; none: the local player.
@@ -44,20 +44,21 @@ private:
 
     void Follow(ClashAgent* me);
     void OnNote(ClashNote note, int value) const;
+    std::string LeadToShard(const std::string& key) const;
 
     ClashRunner& _session;
-    App& _app;
+    Platform::App& _app;
     const bool _isTouch;
 
-    std::shared_ptr<Element> _root = Ui::Column("hud");
+    std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     Ref<Label> _clock, _arena, _well, _me, _state;
     std::vector<CoreMeter> _cores;    ///< By team.
     std::unique_ptr<CoreSigns> _signs;
     Ref<Element> _crosshair;
     std::unique_ptr<UpgradeShop> _shop;
     Ref<Element> _shopButton;         ///< On touch screens.
-    std::unique_ptr<SessionChat> _chat;
-    std::unique_ptr<TouchControls> _touch;
+    std::unique_ptr<Platform::SessionChat> _chat;
+    std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<ClashResults> _results;
 
     Ref<ClashAgent> _followed;

@@ -9,6 +9,8 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
+
 namespace
 {
 

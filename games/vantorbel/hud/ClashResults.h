@@ -10,10 +10,10 @@ namespace Zuvo::Games::Vantorbel
 class ClashResults
 {
 public:
-    ClashResults(App& app, const ClashRunner& session, Element& hud, const ClashAgent& me);
+    ClashResults(Platform::App& app, const ClashRunner& session, Element& hud, const ClashAgent& me);
 
 private:
-    ResultsPanel _panel;
+    Platform::ResultsPanel _panel;
 };
 
 }

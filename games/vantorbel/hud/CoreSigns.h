@@ -22,7 +22,7 @@ class CoreSigns
 {
 public:
     /// Signs keep out from behind the shop.
-    CoreSigns(App& app, Element& hud, const Element& shop, bool isTouch);
+    CoreSigns(Platform::App& app, Element& hud, const Element& shop, bool isTouch);
 
     /// Each frame. A fallen core needs no sign.
     void Update(const ClashRunner& session, const ClashAgent& me);
@@ -39,7 +39,7 @@ private:
     };
     Place PlaceOf(const Camera& camera, const Vec3& point) const;
 
-    App& _app;
+    Platform::App& _app;
     Ref<Element> _hud;
     const Element& _shop;
     const float _lowest;                 ///< Share of the screen: above touch buttons, or below the shop.

@@ -7,6 +7,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
 using Platform::Logic::TextKey;
 
 namespace

@@ -17,7 +17,7 @@ namespace Zuvo::Games::Vantorbel
 class UpgradeShop
 {
 public:
-    UpgradeShop(const Loc& loc, Element& parent, bool isTouch);
+    UpgradeShop(const Platform::Loc& loc, Element& parent, bool isTouch);
 
     Element& Root() const { return *_root; }
     void Toggle();
@@ -27,7 +27,7 @@ public:
     void Refresh(const ClashRunner& session, const ClashAgent& me);
 
 private:
-    const Loc& _loc;
+    const Platform::Loc& _loc;
     const bool _isTouch;
     Ref<Element> _root;
     std::array<Ref<Button>, 3> _buttons;    ///< By upgrade.

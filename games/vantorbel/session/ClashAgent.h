@@ -11,7 +11,6 @@
 namespace Zuvo::Games::Vantorbel
 {
 
-using namespace Platform;
 using namespace Logic;
 
 /// What the server tells a single player. It travels: never renumber it. The first seven are the answers to a wish to build, as in `BuildResult`.
@@ -70,7 +69,7 @@ public:
     Allowance Wishes{12.0, 8.0};         ///< A held trigger needs two a second.
     void ServerNote(ClashNote note, int value = 0);
 
-    PredictedMotor* Motor() const { return _motor.Get(); }
+    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     const std::string& UserId() const;
     Vec3 Head() const { return Owner().Position() + Up * HeadHeight; }
 
@@ -91,7 +90,7 @@ private:
 
     ClientCall<ClashNote, int> NoteRpc{*this, "NoteRpc", &ClashAgent::OnNote};
 
-    Ref<PredictedMotor> _motor;
+    Ref<Platform::PredictedMotor> _motor;
     Ref<Object> _ring;      ///< In the team's colour, around the feet.
     int _ringTeam = -1;
     Ref<Object> _spirit;    ///< Around who is down.

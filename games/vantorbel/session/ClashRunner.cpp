@@ -16,6 +16,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
 using Platform::Logic::CheatFlags;
 
 namespace

@@ -23,7 +23,7 @@ class ClashWorld;
 /// sees of it, and builds the same arena.
 ///
 /// The file of that name is the match; ClashWishes.cpp judges what fighters ask for.
-class ClashRunner final : public GameRunner
+class ClashRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "CoreArena";
@@ -31,8 +31,8 @@ public:
     static constexpr double LobbySeconds = 45.0, LobbySecondsFast = 12.0;    ///< From the first arrival on.
 
     /// The session of the scene now loaded, or none.
-    static ClashRunner* Instance() { return WorldSlot<ClashRunner>::Current(); }
-    static ClashRunner* In(const World& world) { return WorldSlot<ClashRunner>::In(world); }
+    static ClashRunner* Instance() { return Platform::WorldSlot<ClashRunner>::Current(); }
+    static ClashRunner* In(const World& world) { return Platform::WorldSlot<ClashRunner>::In(world); }
 
     // Written by the server. The order is part of the protocol
     NetList<BarrierNet> Barriers{*this, "Barriers"};
@@ -81,14 +81,14 @@ public:
 
     // GameRunner
     std::string GameId() const override;
-    Task<> ServerLoad(const SessionAssignment& assignment) override;
-    void ServerBegin(const SessionAssignment& assignment) override;
+    Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
+    void ServerBegin(const Platform::SessionAssignment& assignment) override;
     bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const PlayerIdentity&) override {}
-    void ServerPlayerLeft(const PlayerIdentity& player) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+    void ServerPlayerDisconnected(const Platform::PlayerIdentity&) override {}
+    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const PlayerIdentity& player, bool on) override;
+    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
     bool VoiceCanHear(const std::string& speaker, const std::string& listener) const override;
     bool ClientWorldReady() const override;
 
@@ -129,7 +129,7 @@ private:
     std::unique_ptr<ClashMatch> _match;
     Platform::Logic::LobbyGate _gate;
     int _capacity = 8;
-    Roster<ClashAgent> _fighters;
+    Platform::Roster<ClashAgent> _fighters;
     double _lobbyEndsAt = 0.0;                  ///< 0 before anybody has come.
     bool _isOver = false;
     int _nextBarrier = 1;

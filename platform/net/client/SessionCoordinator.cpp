@@ -167,7 +167,8 @@ void SessionCoordinator::OnDisconnected()
                           _flow.Link() == FlowLink::Leaving     ? ", leaving"
                           : _flow.Link() == FlowLink::Switching ? ", switching links"
                                                                 : ""));
-    if (_flow.Link() != FlowLink::Held || _flow.State() == FlowState::Results)
+    // Whoever goes home has already left: the worker may well hang up first.
+    if (_flow.Link() != FlowLink::Held || _flow.State() == FlowState::Results || IsUnderWay(_goHome))
         return;
     if (_attempt)
         *_attempt = false;

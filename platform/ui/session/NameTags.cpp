@@ -74,7 +74,8 @@ void NameTags::LateUpdate()
     const Vec2 panel = ui->Document().Panel.Size();
     for (Tag& tag : _tags)
     {
-        const bool isShown = Place(tag, *camera, panel);
+        const bool isShown = tag.Place.Name.empty() ? ShowPlayer(tag, *camera, panel)
+                                                    : ShowAt(tag, tag.Place.Position, PlaceFadeFrom, PlaceFadeTo, *camera, panel);
         Ui::Toggle(*tag.Text, isShown);
         if (isShown)
             _shown.push_back(&tag);
@@ -87,42 +88,55 @@ void NameTags::Scan(Element& layer)
     std::vector<Element*> boxes;
     for (const char* name : {"hud-panel", "modal", "panel", "title"})
         UiRoot::Instance()->Hud().FindAll<Element>(boxes, name);
-    UiRoot::Instance()->Column().AddBlockers(boxes);
+    UiRoot::Instance()->Column().ShownBoxes(boxes);
     _blockers.assign(boxes.begin(), boxes.end());
 
     std::erase_if(_tags, [](const Tag& tag)
     {
-        if (!tag.Player)
+        const bool isGone = !tag.Player && std::ranges::find(Places, tag.Place) == Places.end();
+        if (isGone)
             tag.Text->Remove();
-        return !tag.Player;
+        return isGone;
     });
+    const auto add = [&](NetPlayer* player, const NamedPlace& place, std::string_view look)
+    {
+        Label& text = layer.Add(Ui::Label(place.Name, "nametag", look));
+        text.SetPickable(false);
+        _tags.push_back({player, place, &text});
+    };
     for (NetPlayer* player : NetPlayer::All())
         if (std::ranges::none_of(_tags, [&](const Tag& tag) { return tag.Player == player; }))
-        {
-            Label& text = layer.Add(Ui::Label("", "nametag"));
-            text.SetPickable(false);
-            _tags.push_back({player, &text});
-        }
+            add(player, {}, "");
+    for (const NamedPlace& place : Places)
+        if (std::ranges::find(_tags, place, &Tag::Place) == _tags.end())
+            add(nullptr, place, "nametag--place");
 }
 
-bool NameTags::Place(Tag& tag, const Camera& camera, const Vec2& panel) const
+bool NameTags::ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) const
 {
     const NetPlayer* player = tag.Player.Get();
     if (!player || !player->IsSpawned() || player == NetPlayer::Local() || (player->IsBot() && !NamesBots) || !player->Shown().IsActive() ||
         player->NameWithTag().empty())
         return false;
-    const Vec3 anchor = player->Shown().Position() + Up * HeadHeight;
+    if (!ShowAt(tag, player->Shown().Position() + Up * HeadHeight, FadeFrom, FadeTo, camera, panel))
+        return false;
+    if (!player->Connected)
+        tag.Alpha *= DroppedAlpha;
+    tag.Text->SetText(player->NameWithTag());
+    tag.Text->ToggleClass("nametag--speaking", _app.Voice && _app.Voice->IsSpeaking(player->UserIdString()));
+    return true;
+}
+
+bool NameTags::ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo, const Camera& camera, const Vec2& panel)
+{
     const Vec3 view = camera.WorldToViewport(anchor);
     const auto isOnScreen = [](float v) { return v >= -0.1f && v <= 1.1f; };
     tag.Distance = glm::distance(camera.Owner().Position(), anchor);
-    if (tag.Distance > FadeTo || view.z <= 0.2f || !isOnScreen(view.x) || !isOnScreen(view.y))
+    if (tag.Distance > fadeTo || view.z <= 0.2f || !isOnScreen(view.x) || !isOnScreen(view.y))
         return false;
-
-    tag.Alpha = (1.0f - InverseLerp(FadeFrom, FadeTo, tag.Distance)) * (player->Connected ? 1.0f : DroppedAlpha);
+    tag.Alpha = 1.0f - InverseLerp(fadeFrom, fadeTo, tag.Distance);
     tag.At = Vec2(view.x, 1.0f - view.y) * panel;
     tag.Text->Style().Left(tag.At.x).Top(tag.At.y);
-    tag.Text->SetText(player->NameWithTag());
-    tag.Text->ToggleClass("nametag--speaking", _app.Voice && _app.Voice->IsSpeaking(player->UserIdString()));
     return true;
 }
 

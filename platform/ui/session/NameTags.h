@@ -17,13 +17,16 @@ namespace Zuvo::Platform
 class App;
 class NetPlayer;
 
-/// The names over the other players' heads, in every game. They fade with the distance and never cover the HUD or a nearer name.
+/// The names over the other players' heads, in every game, and over places that one can go to. They fade with the distance and
+/// never cover the HUD or a nearer name.
 class NameTags final : public Component
 {
 public:
     static constexpr float HeadHeight = 2.2f;    ///< Metres above the feet.
     static constexpr float FadeFrom = 16.0f;     ///< Metres from the camera.
     static constexpr float FadeTo = 26.0f;
+    static constexpr float PlaceFadeFrom = 45.0f;    ///< A place is looked for from afar.
+    static constexpr float PlaceFadeTo = 60.0f;
 
     explicit NameTags(App& app) : _app(app) {}
     /// On the object, unless it has them already.
@@ -34,6 +37,15 @@ public:
     /// For games in which everybody must be told apart: test bots get names too. Off again at home.
     inline static bool NamesBots = false;
 
+    struct NamedPlace
+    {
+        Vec3 Position;    ///< Where the name ends.
+        std::string Name;
+        bool operator==(const NamedPlace&) const = default;
+    };
+    /// Set by the HUD of a scene that has some, and emptied when it goes.
+    inline static std::vector<NamedPlace> Places;
+
     void Created() override;
     void LateUpdate() override;
     /// Once the figures stand where they are drawn.
@@ -43,7 +55,8 @@ public:
 private:
     struct Tag
     {
-        Ref<NetPlayer> Player;
+        Ref<NetPlayer> Player;            ///< None for a place.
+        NamedPlace Place;
         Ref<Label> Text;
         float Distance = 0.0f;
         float Alpha = 0.0f;               ///< 0 while it isn't shown.
@@ -53,7 +66,9 @@ private:
     void Clear();
     /// Finds who came and went, and what must stay free. Twice a second.
     void Scan(Element& layer);
-    bool Place(Tag& tag, const Camera& camera, const Vec2& panel) const;
+    /// These are false for a name that can't be seen.
+    bool ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) const;
+    static bool ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo, const Camera& camera, const Vec2& panel);
     void HideCovered();
 
     App& _app;

@@ -1,5 +1,7 @@
 #include "platform/ui/session/SessionChat.h"
 
+#include <algorithm>
+
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
@@ -16,7 +18,8 @@ namespace Zuvo::Platform
 namespace
 {
 
-constexpr float Gap = 12.0f, LeastHeight = 160.0f, FullHeight = 360.0f;
+constexpr float Gap = 12.0f, LeastHeight = 160.0f, MostOnTouch = 360.0f;
+constexpr float OnDesktop = 500.0f;    ///< Room for several lines above the phrases.
 
 }
 
@@ -31,6 +34,13 @@ SessionChat::SessionChat(App& app, Element& hud, const Vec2& corner, std::string
             Open();
         else
             _panel->Write();
+    });
+    _heard = app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message)
+    {
+        if (IsOpen() || message.SenderId == _app.Account.UserId())
+            return;
+        ++_unread[ChatPanel::KeyOf(message)];
+        ShowUnread();
     });
 }
 
@@ -75,38 +85,40 @@ void SessionChat::Close()
     ShowUnread();
 }
 
-void SessionChat::CountOn(Element& button)
-{
-    _badge = button.Add(Ui::Label("", "touch-btn__badge"));
-    _badge->SetPickable(false);
-    _heard = _app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message)
-    {
-        if (IsOpen() || message.SenderId == _app.Account.UserId())
-            return;
-        ++_unread[ChatPanel::KeyOf(message)];
-        ShowUnread();
-    });
-    ShowUnread();
-}
-
 void SessionChat::ShowUnread()
 {
-    if (!_badge)
-        return;
     int count = 0;
     for (const ChatPanel::Channel& channel : Channels())
         count += channel.Unread;
-    _badge->SetText(_app.Loc.Number(count));
-    Ui::Toggle(*_badge, count > 0);
+    Label* const badge = count > 0 || _badge ? Badge() : nullptr;
+    if (!badge)
+        return;
+    badge->SetText(_app.Loc.Number(count));
+    Ui::Toggle(*badge, count > 0);
+}
+
+Label* SessionChat::Badge()
+{
+    if (_badge || !_hud)
+        return _badge.Get();
+    std::vector<IconView*> icons;
+    _hud->FindAll(icons);
+    const auto chat = std::ranges::find(icons, IconId::Chat, &IconView::Icon);
+    if (chat != icons.end())
+    {
+        _badge = (*chat)->Parent()->Add(Ui::Label("", "touch-btn__badge"));
+        _badge->SetPickable(false);
+    }
+    return _badge.Get();
 }
 
 float SessionChat::MostHeight() const
 {
     const TouchControls* touch = UiRoot::Instance()->Column().Touch();
     if (!touch || _hud->Layout().IsEmpty())
-        return FullHeight;
+        return OnDesktop;
     const float buttons = touch->Scale() * (static_cast<float>(_touchRows) * (TouchControls::ButtonSize + TouchControls::ButtonGap) - TouchControls::ButtonGap) + TouchControls::Edge;
-    return std::clamp(_hud->Layout().Height - _corner.y - buttons - Gap, LeastHeight, FullHeight);
+    return std::clamp(_hud->Layout().Height - _corner.y - buttons - Gap, LeastHeight, MostOnTouch);
 }
 
 }

@@ -11,7 +11,8 @@ namespace Zuvo::Platform
 {
 
 /// The chat over a running game: everybody here, and the party. A button of its HUD opens and closes it, and so do the player's
-/// chat key and Escape. Opened on a computer, it waits for words at once.
+/// chat key and Escape. Opened on a computer, it waits for words at once. What comes in while it is closed is counted on the HUD's
+/// button with the chat's icon.
 class SessionChat
 {
 public:
@@ -23,13 +24,13 @@ public:
     bool IsOpen() const { return _panel != nullptr; }
     void Toggle();
     void Close();
-    /// What comes in while the chat is closed is counted on the button that opens it.
-    void CountOn(Element& button);
 
 private:
     void Open();
     std::vector<ChatPanel::Channel> Channels() const;
     void ShowUnread();
+    /// On the button; none before the HUD has one.
+    Label* Badge();
     /// Above the touch buttons.
     float MostHeight() const;
 

@@ -7,7 +7,6 @@
 #include "base/Random.h"
 #include "engine/net/NetTransform.h"
 #include "engine/net/link/BulkPacer.h"
-#include "engine/world/HeldClock.h"
 
 using namespace Zuvo;
 using namespace Zuvo::NetTest;
@@ -126,7 +125,7 @@ TEST(BadNetwork, ClocksAgreeWithWhatArrives)
 TEST(BadNetwork, ClocksKnowHowFarTheServerIs)
 {
     constexpr NetConditions Far{400, 10, 0};
-    constexpr double Tolerance = 0.15;    // A busy machine adds to the way.
+    constexpr double Tolerance = 0.05;    // Jitter and ticks.
     Party party;
     Machine& client = party.Join(Far);
     Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
@@ -195,21 +194,12 @@ TEST(BadNetwork, CreaturesWalkSmoothlyAndStandSilent)
     ASSERT_TRUE(party.Until([&] { return client.Here.FindFirst<NetTransform>(); }));
     Object& copy = client.Here.FindFirst<NetTransform>()->Owner();
     EXPECT_EQ(copy.Position(), Vec3(1, 0, 0));
-    Hero& stamp = party.Server->Spawn(0);
-    ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
-    const Hero& stampThere = *client.FindHero();
 
-    // Frames of one length, however busy the machine is. Packets travel in real time: the clock stands still while they are late.
-    const HeldClock clock;
-    constexpr double Late = 0.14;    // 70 ms on the way, a tick, and one that is lost.
     const double start = Clock::Real();
     float last = 1, longestJump = 0;    // beyond what the frame's length allows
     double lastAt = start;
     party.Until([&]
     {
-        if (Clock::Real() - std::max(stampThere.Move->Time, start) < Late)
-            Clock::Skip(0.004);
-        stamp.Move = {Zero, Clock::Real()};
         const float walked = static_cast<float>(std::min(Clock::Real() - start, 2.0) * 3.0);   // 3 m/s for 2 s
         fox.SetPose(Vec3(1 + walked, 0, 0), Euler(0, 90, 0));
         EXPECT_GE(copy.Position().x, last - 0.001f);

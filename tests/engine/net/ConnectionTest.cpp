@@ -235,6 +235,7 @@ TEST(Connection, ShutdownDeliversWhatWasSentAndTheNextFrameStartsAgain)
 TEST(Connection, LinksLiveAndEndInTime)
 {
     Party party;
+    party.HasStrangers = true;
     // Nobody answers this one.
     Machine& lost = party.AddClient();
     Ear ear(lost);

@@ -140,6 +140,7 @@ struct Witness
 TEST(Hostile, StrangersDatagramsDoNothing)
 {
     Party party;
+    party.HasStrangers = true;
     Witness witness(party);
     witness.PlayFor(0.3);
     const double memory = MemoryInUse();
@@ -217,6 +218,7 @@ TEST(Hostile, DamagedAndForgedDatagramsOfAClientHurtNobodyElse)
     for (const Meddler::Trick& trick : {Meddler::Trick(damage), Meddler::Trick(hoard)})
     {
         Party party;
+        party.HasStrangers = true;
         Witness witness(party);
         Meddler meddler(party.Server->Net.Port, trick);
         Machine& victim = party.AddClient();
@@ -246,6 +248,7 @@ TEST(Hostile, DamagedAndForgedDatagramsOfAClientHurtNobodyElse)
 TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
 {
     Party party;
+    party.HasStrangers = true;
     Witness witness(party);
     Hero& target = witness.There;
     Hero& own = party.Server->Spawn(2);
@@ -345,6 +348,7 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
 TEST(Hostile, SilentStrangersMakeRoom)
 {
     Party party;
+    party.HasStrangers = true;
     std::vector<std::unique_ptr<Transport>> links;
     for (int i = 0; i < 36; ++i)
         links.push_back(Transport::Open({"127.0.0.1", party.Server->Net.Port, false, {}}));
@@ -366,6 +370,7 @@ TEST(Hostile, UnfinishedConnectionsMakeRoom)
 {
     // From each of three addresses, 40 connections that are begun again and again, and whose answers nobody reads.
     Party party;
+    party.HasStrangers = true;
     const sockaddr_in server = LocalAddress(party.Server->Net.Port);
     std::atomic<bool> stop = false;
     std::thread strangers([&]
@@ -416,6 +421,7 @@ TEST(Hostile, WhoNeverAnswersTheGoodbyeMakesRoom)
 {
     // From three addresses, one connection after another that is completed and then falls silent for good.
     Party party;
+    party.HasStrangers = true;
     std::atomic<bool> stop = false;
     std::thread strangers([&, port = party.Server->Net.Port]
     {

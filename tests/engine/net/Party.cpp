@@ -87,13 +87,16 @@ Machine& Party::Join(std::optional<NetConditions> conditions)
 
 void Party::Frame()
 {
-    const auto frame = [](Machine& machine) { machine.Here.Frame(0.004); };
+    const auto begun = std::chrono::steady_clock::now();
+    const auto frame = [](Machine& machine) { machine.Here.Frame(FrameSeconds); };
     if (Server)
         frame(*Server);
     for (const auto& client : Clients)
         if (client)
             frame(*client);
-    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    Clock::Skip(FrameSeconds);
+    if (HasStrangers)
+        std::this_thread::sleep_until(begun + std::chrono::duration<double>(FrameSeconds));
 }
 
 bool Party::Until(const std::function<bool()>& condition, double seconds)

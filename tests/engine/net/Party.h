@@ -8,6 +8,7 @@
 #include "engine/net/NetList.h"
 #include "engine/net/NetManager.h"
 #include "engine/net/NetVar.h"
+#include "engine/world/HeldClock.h"
 
 namespace Zuvo::NetTest
 {
@@ -122,10 +123,12 @@ struct Machine
     NetManager& Net;
 };
 
-/// A server and its clients in one process, on loopback, in real time.
+/// A server and its clients in one process, on loopback. Time passes with their frames, however busy the machine is.
 class Party
 {
 public:
+    static constexpr double FrameSeconds = 0.004;
+
     /// Starts the server on a free port.
     explicit Party(const char* scene = nullptr);
 
@@ -145,6 +148,10 @@ public:
     std::vector<std::string> Notes;    ///< Of the server: who came and went.
     std::unique_ptr<Machine> Server = std::make_unique<Machine>();
     std::vector<std::unique_ptr<Machine>> Clients;
+    bool HasStrangers = false;    ///< Threads of their own take part: frames take as long as they last.
+
+private:
+    HeldClock _clock;    ///< Last: goodbyes take their time when the party is over.
 };
 
 }

@@ -35,8 +35,8 @@ struct Scribe : Component
 
 TEST(World, CallsHooksInTheirOrder)
 {
-    World world;
     Journal notes;
+    World world;
     Object& object = world.Create("Fox");
     object.Add<Scribe>(notes, "view");
     object.Add<Scribe>(notes, "camera", LateOrderCamera);
@@ -94,8 +94,8 @@ TEST(World, ChangingTheSceneLeavesWhatIsKept)
 
 TEST(Tasks, StartAtOnceAndGoOnBetweenUpdateAndLateUpdate)
 {
-    World world;
     Journal notes;
+    World world;
     world.Create("Fox").Add<Scribe>(notes, "fox");
     const auto work = [](Journal& out) -> Task<>
     {

@@ -5,6 +5,7 @@
 #include "games/creative/world/CreativeWorld.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Creative;
 using namespace Zuvo::Games::Creative::Testing;
 

@@ -15,6 +15,8 @@
 namespace Zuvo::Games::Creative::Testing
 {
 
+using namespace Platform;
+
 /// A building server whose builders have nobody at the other end, so that minutes pass in moments.
 class Island
 {

@@ -23,6 +23,7 @@
 
 // What builders see, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder the pictures go to.
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Creative;
 using namespace Zuvo::Games::Creative::Testing;
 

@@ -14,6 +14,7 @@
 #include "platform/logic/GameIds.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Creative;
 using namespace Zuvo::Games::Creative::Testing;
 
@@ -23,7 +24,7 @@ namespace
 /// Or what there was after so many seconds.
 std::string OutcomeOf(const BotProcess& bot, double seconds)
 {
-    for (const double end = Clock::Real() + seconds; Clock::Real() < end && bot.Outcome().empty();)
+    for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && bot.Outcome().empty();)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     return bot.Outcome();
 }

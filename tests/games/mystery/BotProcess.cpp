@@ -10,6 +10,7 @@
 namespace Zuvo::Games::Mystery::Testing
 {
 
+using namespace Platform;
 using Platform::Logic::FlowState;
 
 void PilotHands::Play(Platform::App& app)

@@ -18,6 +18,8 @@
 namespace Zuvo::Games::Mystery::Testing
 {
 
+using namespace Platform;
+
 /// A whole match of bots on a game server, without their clients, so that minutes pass in moments. Each sees what the server would
 /// show it.
 class FastMatch

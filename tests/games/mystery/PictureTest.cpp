@@ -27,6 +27,7 @@
 
 // What players see of a match, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder they go to.
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Mystery;
 using namespace Zuvo::Games::Mystery::Testing;
 
@@ -187,8 +188,10 @@ TEST(Pictures, Match)
 
         // The same moment as a saboteur sees it, and as the crew does in the dark
         MysteryViewNet view = MysteryClient::Instance()->View();
+        view.Phase = MysteryPhase::Roam;    // On a slow machine the others may have called a meeting.
         view.Role = MysteryRole::Saboteur;
-        view.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Comms, 0, 130}};
+        view.Partners = {static_cast<uint8_t>(others[0])};
+        view.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Comms, 0, 130}, {ClueKind::SensorTripped, Station::Observatory, 0, 700}};
         view.TaskProgress = 0.4f;
         gallery.Shown = view;
         if (isShown)

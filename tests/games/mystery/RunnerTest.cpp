@@ -9,6 +9,7 @@
 #include "games/mystery/logic/StationMap.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Mystery;
 using enum MysteryResult;
 

@@ -71,15 +71,15 @@ bool BotProcess::HasLogged(std::string_view text) const
 
 int BotProcess::Main()
 {
-    const std::vector<std::string> options = LaunchArgs::All();
-    Client client(LaunchArgs::Get("-zuvo-backend"), LaunchArgs::Get(Option), options);
+    const std::vector<std::string> options = Platform::LaunchArgs::All();
+    Client client(Platform::LaunchArgs::Get("-zuvo-backend"), Platform::LaunchArgs::Get(Option), options);
     Platform::App& app = *client.App;
     if (!client.Does(app.Account.SignInAsGuestAsync("", "en")))
         return 2;
     app.Realtime.Start();
     client.Until([&] { return app.Realtime.State() == Platform::RealtimeState::Online; });
 
-    const std::string mapId = LaunchArgs::Get("-zuvo-bot-map");
+    const std::string mapId = Platform::LaunchArgs::Get("-zuvo-bot-map");
     std::string level;
     const auto tryOwn = [](Platform::App& app, std::string& level) -> Task<> { level = co_await TryOwnLevel(app); };
     const bool queued = mapId == OwnLevel ? client.Does(tryOwn(app, level))
@@ -92,9 +92,7 @@ int BotProcess::Main()
     client.Session->Flow().Changed.Always([&](FlowState from, FlowState to) { returns += from == FlowState::Reconnecting && to == FlowState::InGame; });
     const auto input = std::make_shared<BotInput>();
     std::unique_ptr<Platform::IBotPilot> pilot;
-    int checkpoint = 0;
-    const double end = Clock::Real() + ParseNumber<double>(LaunchArgs::Get("-zuvo-bot-seconds")).value_or(600.0);
-    while (client.Homecomings == 0 && Clock::Real() < end && (!pilot || pilot->Outcome().empty()))
+    while (client.Homecomings == 0 && (!pilot || pilot->Outcome().empty()))
     {
         ParkourRunner* const session = ParkourRunner::Instance();
         if (RunnerAgent* const me = RunnerAgent::Local(); me && session && session->WorldReady())
@@ -103,7 +101,6 @@ int BotProcess::Main()
                 pilot = session->CreateBotPilot();
             me->Motor()->SetInput(input);
             input->Think(*pilot, Clock::Delta());
-            checkpoint = me->Checkpoint();
         }
         client.Frame();
     }
@@ -118,10 +115,8 @@ int BotProcess::Main()
             mayPublish = now.at("canSubmit").as_bool();
         }(app, level, mayPublish));
 
-    const Platform::MotorDiagnostics& motor = Platform::PredictedMotor::Stats();
-    Platform::Log::Info(fmt::format("{}finished={} checkpoint={} returns={} corrections={} furthest={:.2f} coins={} publish={}", Tag,
-                                    int(outcome.starts_with("parkour:finished")), checkpoint, returns, motor.Mispredictions + motor.HardSnaps,
-                                    motor.MaxCorrection, client.Session->LastRewards() ? client.Session->LastRewards()->Coins : 0, int(mayPublish)));
+    Platform::Log::Info(fmt::format("{}finished={} returns={} coins={} publish={}", Tag, int(outcome.starts_with("parkour:finished")), returns,
+                                    client.Session->LastRewards() ? client.Session->LastRewards()->Coins : 0, int(mayPublish)));
     return 0;
 }
 

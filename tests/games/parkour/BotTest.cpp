@@ -1,5 +1,6 @@
 #include "games/parkour/FastRace.h"
 
+#include "engine/world/HeldClock.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
 
 using namespace Zuvo;
@@ -14,7 +15,41 @@ TEST(BotTest, EverybodyFinishesEveryCourse)
         race.UseBots();
         ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 650)) << id;
         EXPECT_EQ(race.Outcomes[0].Outcome, "completed");
-        for (const PlayerOutcome& player : race.Outcomes[0].Players)
+        for (const Platform::PlayerOutcome& player : race.Outcomes[0].Players)
             EXPECT_TRUE(player.Completed) << id << ": " << player.UserId << " got stuck behind checkpoint " << player.Stats.at("checkpoints");
     }
+}
+
+/// 150 ms each way, give or take 30, and one packet in twenty lost: what players do is still what they see.
+TEST(BotTest, PlatformsCarryOverABadNetwork)
+{
+    const std::vector<std::string> names{"a", "b", "c", "d", "e", "f", "g", "h"};
+    FastRace race(std::string(BuiltinCourses::Frost), names, 0);
+    std::deque<RemoteRunner> runners;
+    const HeldClock clock;    // Last: goodbyes take their time.
+    race.Net.ClientConnected.Always([&](uint64_t client) { race.Join(names[race.Players.size()], client); });
+    for (size_t i = 0; i < names.size(); ++i)
+        runners.emplace_back(race.Net.Port, NetConditions{150, 30, 5});
+    const Platform::MotorDiagnostics before = Platform::PredictedMotor::Stats();
+    const bool began = race.Until([&]
+    {
+        for (RemoteRunner& runner : runners)
+            runner.Frame(1.0 / 60);
+        return race.Session->Phase == RacePhase::Racing;
+    }, 60);
+    ASSERT_TRUE(began);
+    race.Until([&]
+    {
+        for (RemoteRunner& runner : runners)
+            runner.Frame(1.0 / 60);
+        return false;
+    }, 80);
+
+    const Platform::MotorDiagnostics after = Platform::PredictedMotor::Stats();
+    fmt::print("{} corrections for 8 runners in 80 s, the furthest by {:.2f} m\n", after.Mispredictions - before.Mispredictions, after.MaxCorrection);
+    EXPECT_LE(after.Mispredictions - before.Mispredictions, 16);
+    EXPECT_EQ(after.HardSnaps, before.HardSnaps);
+    EXPECT_LT(after.MaxCorrection, 1.0f) << "more than a few lost steps are worth";
+    for (const RemoteRunner& runner : runners)
+        EXPECT_GE(runner.Me->Checkpoint(), 2);
 }

@@ -38,21 +38,21 @@ public:
         Begin({.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = std::move(userIds)});
     }
 
-    void Join(const std::string& userId)
+    void Join(const std::string& userId, uint64_t client = 0)
     {
         const std::optional<std::string> hats[] = {"beanie", {}, "cap", "witch"};
         const int n = static_cast<int>(Players.size());
-        PlayerIdentity& player = Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId});
+        Platform::PlayerIdentity& player = Players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId, .ClientId = client});
         player.Avatar = {.Skin = n % 4, .Hair = n % 2 == 0 ? "short" : "bun", .HairColor = n % 5, .TopColor = 4 + 3 * n, .BottomColor = 2 + n,
                          .Hat = hats[n % 4]};
         Session->ServerPlayerJoined(player);
     }
-    RunnerAgent& Agent(std::string_view userId) { return *NetPlayer::Find(userId)->Owner().Get<RunnerAgent>(); }
+    RunnerAgent& Agent(std::string_view userId) { return *Platform::NetPlayer::Find(userId)->Owner().Get<RunnerAgent>(); }
 
     /// From now on everybody plays by the game's own pilot.
     void UseBots()
     {
-        for (const PlayerIdentity& player : Players)
+        for (const Platform::PlayerIdentity& player : Players)
         {
             _bots.push_back({std::make_unique<ParkourBotPilot>(*Session, Agent(player.UserId)), std::make_shared<BotInput>()});
             Agent(player.UserId).Motor()->SetInput(_bots.back().Input);
@@ -80,7 +80,7 @@ public:
     }
 
 private:
-    void Begin(const SessionAssignment& assignment, Course course = nullptr, size_t present = 8)
+    void Begin(const Platform::SessionAssignment& assignment, Course course = nullptr, size_t present = 8)
     {
         Net.ListenAddress = "127.0.0.1";
         Net.Port = 0;
@@ -89,7 +89,7 @@ private:
         Pass(0.1);
         Session = ParkourRunner::Instance();
         Session->Started.Always([this] { ++Starts; });
-        Session->Finished.Always([this](const GameOutcome& outcome) { Outcomes.push_back(outcome); });
+        Session->Finished.Always([this](const Platform::GameOutcome& outcome) { Outcomes.push_back(outcome); });
         if (course)
             Session->UseLayout(std::move(course));
         else
@@ -112,9 +112,43 @@ public:
     Zuvo::World& World;
     NetManager& Net = World.Create("Network").Add<NetManager>();
     ParkourRunner* Session = nullptr;
-    std::deque<PlayerIdentity> Players;
+    std::deque<Platform::PlayerIdentity> Players;
     int Starts = 0;
-    std::vector<GameOutcome> Outcomes;
+    std::vector<Platform::GameOutcome> Outcomes;
+};
+
+/// A runner's own machine, over whatever network there is, with the game's own pilot at the controls.
+class RemoteRunner
+{
+public:
+    RemoteRunner(uint16_t port, const NetConditions& network)
+    {
+        Net.Port = port;
+        Net.Conditions = network;
+        EXPECT_TRUE(Net.StartClient());
+    }
+
+    void Frame(double seconds)
+    {
+        World.Frame(seconds);
+        ParkourRunner* const session = ParkourRunner::Instance();
+        if (!Me)
+            World.ForEach<RunnerAgent>([this](RunnerAgent& agent) { Me = agent.IsOwner() ? Ref(agent) : Me; });
+        if (!Me || !session || !session->WorldReady())
+            return;
+        if (!_pilot)
+            _pilot.emplace(*session, Me);
+        Me->Motor()->SetInput(_hands);
+        _hands->Think(*_pilot, static_cast<float>(seconds));
+    }
+
+    Zuvo::World World;
+    NetManager& Net = World.Create("Network").Add<NetManager>();
+    Ref<RunnerAgent> Me;    ///< None until the runner has come.
+
+private:
+    std::optional<ParkourBotPilot> _pilot;
+    const std::shared_ptr<BotInput> _hands = std::make_shared<BotInput>();
 };
 
 }

@@ -46,8 +46,8 @@ protected:
         Root->Document().Panel.Settings.ReferenceSize = phone ? Vec2(1280, 720) : Vec2(1600, 900);
         TheApp().Loc.SetLanguage(phone ? "fa" : "en");
         Root->SetDirection(phone);
-        Input().SetActive(phone ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        NameTags::Ensure(TheApp().Root, TheApp());
+        Input().SetActive(phone ? Platform::ActiveInput::Touch : Platform::ActiveInput::KeyboardMouse);
+        Platform::NameTags::Ensure(TheApp().Root, TheApp());
 
         World.Keep(TheApp().Root);
         Draw(false);
@@ -79,7 +79,7 @@ private:
         const Int2 size = !on ? Int2(16, 16) : GetParam().Phone ? Int2(2400, 1080) : Int2(1600, 900);
         Screen::SetSize(size.x, size.y);
         Screen::SetSafeArea({0, 0, static_cast<float>(size.x), static_cast<float>(size.y)});
-        if (ThirdPersonCamera* camera = TheApp().CurrentCamera())
+        if (Platform::ThirdPersonCamera* camera = TheApp().CurrentCamera())
             camera->Owner().Get<Camera>()->SetEnabled(on);
         Root->Document().SetEnabled(on);
     }
@@ -97,7 +97,7 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     RunnerAgent& me = race.Agent(names[0]);
     race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
 
-    ThirdPersonCamera& camera = TheApp().GameplayCamera(me.Motor()->Visual.Get(), false);
+    Platform::ThirdPersonCamera& camera = TheApp().GameplayCamera(me.Motor()->Visual.Get(), false);
     camera.Distance = 6.5f;
     camera.Owner().Get<Camera>()->Far = race.Session->Layout()->Look.FarClip();
 

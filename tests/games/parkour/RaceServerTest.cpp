@@ -1,6 +1,7 @@
 #include "games/parkour/FastRace.h"
 
 #include "engine/physics/Physics.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "games/parkour/world/ParkourWorld.h"
 
@@ -83,7 +84,7 @@ TEST(RaceServerTest, WhoLeavesIsInTheResultsButNotOnTheBoard)
     race.Session->ServerPlayerLeft(race.Players[1]);
     ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 600));
     EXPECT_EQ(race.Session->Standings.Count(), 2);
-    const std::vector<PlayerOutcome>& players = race.Outcomes[0].Players;
+    const std::vector<Platform::PlayerOutcome>& players = race.Outcomes[0].Players;
     ASSERT_EQ(players.size(), 3u);
     EXPECT_EQ(players[2].UserId, "bo");
     EXPECT_FALSE(players[2].Completed);
@@ -150,6 +151,7 @@ TEST(RaceServerTest, AMapThatIsNotThereIsACarnival)
 /// Up, down and sideways, as fast as players may build them.
 TEST(RaceServerTest, PlatformsTakeTheirRidersAlong)
 {
+    const HeldClock clock;
     for (const Vec3& way : {Vec3(11, 0, 0), Vec3(0, 11, 0), Vec3(7, 7, 4)})
     {
         const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::Default());

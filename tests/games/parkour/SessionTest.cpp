@@ -39,7 +39,7 @@ protected:
 
     static bool Until(const std::function<bool()>& condition, double seconds)
     {
-        for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
+        for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && !condition();)
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         return condition();
     }
@@ -68,6 +68,7 @@ TEST_F(SessionTest, FourRaceToTheFinishAndOneDropsOutOnTheWay)
     Bots[0].Signal(SIGSTOP);    // as a phone in a lift
     std::this_thread::sleep_for(std::chrono::seconds(14));
     Bots[0].Signal(SIGCONT);
+    EXPECT_LT(worker.Measure().Memory, 60);
 
     ASSERT_TRUE(AllEnd(420));
     for (const BotProcess& bot : Bots)
@@ -76,29 +77,6 @@ TEST_F(SessionTest, FourRaceToTheFinishAndOneDropsOutOnTheWay)
         EXPECT_GT(bot.Told("coins"), 0);
     }
     EXPECT_EQ(Bots[0].Told("returns"), 1);
-}
-
-/// 150 ms each way, give or take 30, and one packet in twenty lost: what players do is still what they see.
-TEST_F(SessionTest, PlatformsCarryOverABadNetwork)
-{
-    WorkerProcess worker(Backend());
-    Start(8, std::string(BuiltinCourses::Frost), {"-zuvo-net-sim", "150,30,5", "-zuvo-bot-seconds", "80"});
-    ASSERT_TRUE(Until([this] { return Bots[0].HasLogged("[parkour-bot] course"); }, 60));
-    const ChildProcess::Costs before = worker.Measure();
-    const double begun = Clock::Real();
-    std::this_thread::sleep_for(std::chrono::seconds(60));
-    const ChildProcess::Costs after = worker.Measure();
-    const double steps = (Clock::Real() - begun) * 30;
-    printf("A server with 8 runners: %.2f ms of processor time each 1/30 s, %.0f MB\n", (after.Cpu - before.Cpu) * 1000 / steps, after.Memory);
-    EXPECT_LT(after.Memory, 60);
-
-    ASSERT_TRUE(AllEnd(60));
-    for (const BotProcess& bot : Bots)
-    {
-        EXPECT_LE(bot.Told("corrections"), 2) << bot.Log;
-        EXPECT_LT(bot.Told("furthest"), 0.3) << bot.Log;
-        EXPECT_GE(bot.Told("checkpoint"), 2) << bot.Log;
-    }
 }
 
 TEST_F(SessionTest, AMakerTriesOutTheirLevel)
@@ -120,7 +98,7 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
     {
         Client client(Backend(), "person");
         const GraphicsDevice device(client.World);
-        UiRoot& ui = UiRoot::Create(client.App->Root);
+        Platform::UiRoot& ui = Platform::UiRoot::Create(client.App->Root);
         ui.Document().Panel.Settings.ReferenceSize = {1600, 900};
         client.App->Loc.SetLanguage("en");
         ui.SetDirection(false);

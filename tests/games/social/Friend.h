@@ -21,6 +21,7 @@
 namespace Zuvo::Games::Social::Testing
 {
 
+using namespace Platform;
 using namespace Platform::Testing;
 using Platform::Logic::FlowState;
 

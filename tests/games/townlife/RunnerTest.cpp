@@ -13,6 +13,7 @@
 #include "platform/net/server/BackendWorkerClient.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::TownLife;
 
 namespace

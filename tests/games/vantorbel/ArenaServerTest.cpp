@@ -4,6 +4,7 @@
 #include "games/vantorbel/world/ClashWorld.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Vantorbel;
 using namespace Zuvo::Games::Vantorbel::Testing;
 

@@ -11,6 +11,7 @@
 namespace Zuvo::Games::Vantorbel::Testing
 {
 
+using namespace Platform;
 using Platform::Logic::FlowState;
 
 std::string BotProcess::Line(std::string_view with) const

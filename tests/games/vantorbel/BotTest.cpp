@@ -3,6 +3,7 @@
 #include "games/vantorbel/FastArena.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Vantorbel;
 using namespace Zuvo::Games::Vantorbel::Testing;
 

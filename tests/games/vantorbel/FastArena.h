@@ -2,9 +2,9 @@
 
 #include <deque>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/BotInput.h"
 #include "games/vantorbel/bot/ClashBotPilot.h"
 #include "games/vantorbel/session/ClashRunner.h"
@@ -14,6 +14,8 @@
 
 namespace Zuvo::Games::Vantorbel::Testing
 {
+
+using namespace Platform;
 
 /// A game server whose fighters have nobody at the other end, so that minutes pass in moments. Matches are short.
 class FastArena
@@ -161,13 +163,12 @@ public:
         FastArena::Frame(seconds);
         for (const auto& bot : Bots)
             bot->Frame(seconds);
-        std::this_thread::sleep_for(Post);
     }
 
-    /// What the packets of a frame need to get across.
-    static constexpr std::chrono::microseconds Post{200};
-
     std::vector<std::unique_ptr<BotPlayer>> Bots;
+
+private:
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

@@ -18,6 +18,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+using namespace Platform;
 using namespace Testing;
 
 namespace
@@ -136,6 +137,7 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
         session.Match()->HitCore("MoonFox", 1, session.ServerTime());
     arena.Frame();
     Watch(me, place.Core(1));
+    me.NoteReceived.Raise(ClashNote::NoEnergy, 0);
     Shoot(arena, "3-core");
 
     for (const char* name : {"سارا", "Owlet", "Robin"})

@@ -27,7 +27,7 @@ namespace
 
 bool Until(const std::function<bool()>& condition, double seconds)
 {
-    for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
+    for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && !condition();)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     return condition();
 }

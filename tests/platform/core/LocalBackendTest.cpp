@@ -165,7 +165,7 @@ TEST(LocalBackend, TwoFriendsMeetChatAndKeepTheirPartyOverARestart)
     const auto say = [&](const char* text, double now)
     { return sara.Chat.Send("party:" + sara.Party.Current()->ConversationId, "TEXT", text, now); };
     Backend().Stop();
-    ASSERT_TRUE(clients.Until([&] { return sara.Realtime.State() != RealtimeState::Online; }));
+    ASSERT_TRUE(clients.Until([&] { return sara.Realtime.State() != RealtimeState::Online && omid.Realtime.State() != RealtimeState::Online; }));
     say("salam", 0.0);
     const auto link = say("look at www.example.com", 0.0);
     Backend().Start();

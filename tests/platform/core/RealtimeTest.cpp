@@ -35,11 +35,12 @@ struct Line
     Zuvo::World World;
 };
 
-std::string CodeOf(World& world, Task<Json> request)
+/// Time passes as outside, or in a hurry for what never comes.
+std::string CodeOf(World& world, Task<Json> request, double frame = 0.001)
 {
     try
     {
-        Await(world, std::move(request), 0.2);
+        Await(world, std::move(request), frame);
         return "fine";
     }
     catch (const ApiException& failure)
@@ -115,7 +116,7 @@ TEST(Realtime, EachRequestEndsOneWayOrAnother)
     ASSERT_TRUE(line.GoOnline());
     EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("fine", {})), "fine");
     EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("refused", {})), "BLOCKED Error");
-    EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("silent", {})), "NETWORK Realtime request timed out");
+    EXPECT_EQ(CodeOf(line.World, line.Realtime.Request("silent", {}), 0.2), "NETWORK Realtime request timed out");
 
     // Many at once
     std::vector<SharedTask<Json>> crowd;

@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/RealtimeClient.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/client/SessionCoordinator.h"
@@ -197,6 +198,18 @@ TEST_F(CoordinatorTest, AGameServerThatEndsThePlayersSessionHasTheLastWord)
     EXPECT_TRUE(GetsHome());
     EXPECT_EQ(Errors, std::vector<std::string>{"signed_in_elsewhere"});
     EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 0u);
+}
+
+TEST_F(CoordinatorTest, WhoTravelsOnArrivesThoughTheOldServerHangsUpFirst)
+{
+    Enter();
+    ASSERT_TRUE(Until([this] { return !Net.ConnectedClients().empty(); }));
+    TheApp().Realtime.EventReceived.Raise("session.released", JsonObject{{"sessionId", "s1"}});
+    Session->Connect(Ticket("next"));
+    Net.DisconnectClient(Net.ConnectedClients().front(), "SIGNED_IN_ELSEWHERE");
+    ASSERT_TRUE(Reaches(FlowState::InGame));
+    EXPECT_EQ(Session->Current()->SessionId, "next");
+    EXPECT_EQ(Errors, std::vector<std::string>());
 }
 
 TEST_F(CoordinatorTest, ResultsStayWhenTheServerGoesAndNobodyWaitsLongForTheBackend)

@@ -1,5 +1,3 @@
-#include <thread>
-
 #include <gtest/gtest.h>
 
 #include "engine/net/NetManager.h"
@@ -195,11 +193,9 @@ protected:
 
     void Frame()
     {
-        const auto begun = std::chrono::steady_clock::now();
         for (Machine* machine : {&Server, &Player, &Onlooker})
             machine->Here.Frame(FrameSeconds);
         Clock::Skip(FrameSeconds);
-        std::this_thread::sleep_until(begun + std::chrono::duration<double>(FrameSeconds));
     }
     bool Until(const std::function<bool()>& condition, double seconds = 10.0)
     {
@@ -316,7 +312,6 @@ TEST_F(TripleTest, WhoSendsFewStepsFallsAllTheSame)
             Player.Here.Frame(Step);
         }
         Clock::Skip(0.005);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     EXPECT_TRUE(Server.Motor()->IsGrounded());
 }

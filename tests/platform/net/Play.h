@@ -6,6 +6,7 @@
 
 #include <unistd.h>
 
+#include "Patience.h"
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
@@ -30,7 +31,7 @@ public:
     explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
         : ChildProcess(Words(backend, std::move(options)), backend.Folder() / "worker.log", Secret(backend))
     {
-        for (int i = 0; i < 1000 && ReadFile(Log).value_or("").find("registered") == std::string::npos; ++i)
+        for (int i = 0; i < 1000 * Patience && ReadFile(Log).value_or("").find("registered") == std::string::npos; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
 
@@ -100,9 +101,10 @@ public:
         for (const double end = Clock::Real() + seconds; Clock::Real() < end;)
             Frame();
     }
+    /// The seconds are those of an idle machine, as in what follows.
     bool Until(const std::function<bool()>& condition, double seconds = 20.0)
     {
-        for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
+        for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && !condition();)
             Frame();
         return condition();
     }

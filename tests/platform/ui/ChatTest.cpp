@@ -1,8 +1,11 @@
 #include "platform/audio/voice/VoiceService.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/ui/ChatPanel.h"
 #include "platform/ui/UiTest.h"
 #include "platform/ui/VoiceBarView.h"
+#include "platform/ui/session/SessionChat.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;
@@ -47,20 +50,20 @@ TEST_F(Talk, ShowsEachMessageOnceInItsChannel)
     Hear("1", "Hello");
     Hear("2", "Party only", true);
     ASSERT_EQ(Lines().size(), 1u);
-    EXPECT_EQ(Lines()[0]->Text(), "Sara: Hello");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": Hello");
     EXPECT_EQ(Tab(0).Text(), "Game");
     EXPECT_EQ(Tab(1).Text(), "Party (" + TheApp().Loc.Number(1) + ")") << "something waits there";
     Tap(Tab(1));
     EXPECT_EQ(Tab(1).Text(), "Party");
     ASSERT_EQ(Lines().size(), 1u);
-    EXPECT_EQ(Lines()[0]->Text(), "Sara: Party only");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": Party only");
     EXPECT_TRUE(Tab(1).HasClass("tab--active"));
     EXPECT_FALSE(Tab(0).HasClass("tab--active"));
 
     for (int i = 0; i < 205; ++i)
         Hear("m" + std::to_string(i), std::to_string(i), true);
     EXPECT_EQ(Lines().size(), 200u);
-    EXPECT_EQ(Lines()[0]->Text(), "Sara: 5");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": 5");
     Pass(0.1);
     const ScrollView& list = *Chat->Root->Find<ScrollView>("chat__messages");
     EXPECT_GT(list.Range().y, 100);
@@ -114,6 +117,26 @@ TEST_F(Talk, FitsIntoWhatAHudLeavesIt)
         EXPECT_LE(Field().WorldBound().Bottom(), Chat->Root->WorldBound().Bottom()) << most;
         EXPECT_GT(Chat->Root->Find("chat__messages")->Layout().Height, 20) << most;
     }
+}
+
+TEST_F(Talk, WhatComesInUnseenIsCountedOnTheGamesChatButton)
+{
+    TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(PartyDto{.PartyId = "p", .ConversationId = "8"})));
+    Element& hud = AddHud();
+    SessionChat chat(TheApp(), hud, {12, 96});
+    Button& button = hud.Add(Ui::IconButton(IconId::Chat, "Chat", [&] { chat.Toggle(); }));
+    button.Style().Position(Placement::Absolute).Right(12).Top(12);
+    Hear("1", "Coming?", true);
+    Hear("2", "Hello?", true);
+    Pass(0.1);
+    const Label* badge = button.Find<Label>({});
+    ASSERT_TRUE(badge && badge->IsShown());
+    EXPECT_EQ(badge->Text(), "۲");
+    Tap(button);
+    EXPECT_FALSE(badge->IsShown());
+    Hear("3", "There you are", true);
+    Tap(button);
+    EXPECT_FALSE(badge->IsShown()) << "read as it came in";
 }
 
 TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)

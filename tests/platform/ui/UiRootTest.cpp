@@ -118,6 +118,20 @@ TEST_F(Interface, IsCompactOnSmallScreensAndKeepsOffTheNotch)
     EXPECT_EQ(Root->Hud().WorldBound().X, 0) << "HUDs count from the panel's corner";
 }
 
+TEST_F(Interface, ATallWindowLeavesRowsTheirWidth)
+{
+    const auto sizeOn = [&](int width, int height)
+    {
+        Screen::SetSize(width, height);
+        Pass(0.1);
+        return Root->Root().Layout().Size();
+    };
+    const Vec2 normal = sizeOn(1024, 768), tall = sizeOn(768, 1366);
+    EXPECT_NEAR(tall.x, normal.x, 1);
+    EXPECT_GT(tall.y, 2 * normal.y);
+    EXPECT_NEAR(sizeOn(1024, 768).y, normal.y, 1);
+}
+
 TEST_F(Interface, TypingBarRepeatsTheFieldAndLeadsOn)
 {
     LaunchArgs::Set({"-zuvo-touch-ui"});

@@ -124,7 +124,7 @@ void BotBuilding::Hop(const Moment& m)
     _buildLookAt = m.Now;
     if (_hopping)
         FinishHop(m);
-    else if (DistanceXZ(m.Feet, _climb.Foot.Center()) > 0.2f)
+    else if (Flat::DistanceXZ(m.Feet, _climb.Foot.Center()) > 0.2f)
         m.StepTo(_climb.Foot.Center());
     else
         BeginHop(m);
@@ -245,7 +245,7 @@ BotBuilding::Column BotBuilding::ClimbSpot(const Moment& m, const Cell& target) 
             if (foot.Y < 1 || target.Y - foot.Y > ClimbMost || m.World.Get(foot) != Block::Air || (foot != own && !HopOnto(m.World, foot)))
                 continue;
             const int top = ClimbHeight(m, foot, target);
-            const float cost = 2.0f * static_cast<float>(top - foot.Y) + 0.2f * DistanceXZ(m.Feet, foot.Center());
+            const float cost = 2.0f * static_cast<float>(top - foot.Y) + 0.2f * Flat::DistanceXZ(m.Feet, foot.Center());
             if (top < 0 || cost >= least)
                 continue;
             least = cost;

@@ -32,7 +32,7 @@ std::optional<Vec3> BotFooting::SafeStand(const Moment& m, int reach, int rise) 
             for (int dx = -reach; dx <= reach; ++dx)
             {
                 const Cell c = at.Offset(dx, dy, dz);
-                const float cost = 0.5f * static_cast<float>(std::abs(dy)) + DistanceXZ(m.Feet, c.Center());
+                const float cost = 0.5f * static_cast<float>(std::abs(dy)) + Flat::DistanceXZ(m.Feet, c.Center());
                 if (cost >= least || !m.World.CanStand(c, 2) || LavaAt(m.World, c.Feet(), 0.05f, false))
                     continue;
                 best = c.Feet();
@@ -48,7 +48,7 @@ bool BotFooting::OutOfLava(const Moment& m)
     std::optional<Vec3> place = SafeStand(m, 2, 1);
     if (!place)
         place = SafeStand(m, 4, 2);
-    if (!place || DistanceXZ(m.Feet, *place) < 0.01f)
+    if (!place || Flat::DistanceXZ(m.Feet, *place) < 0.01f)
         return false;
     m.StepTo(*place);
     m.Hands.Jump = place->y > m.Feet.y + 0.4f;
@@ -95,7 +95,7 @@ bool BotFooting::Float(const Moment& m)
         _bot.Say("an orb lifts me: back over the isle");
     }
     const Vec3 middle = _bot.Isles.MiddleOfMine();
-    if (DistanceXZ(m.Feet, middle) > 0.5f)
+    if (Flat::DistanceXZ(m.Feet, middle) > 0.5f)
         m.StepTo(middle);
     return true;
 }
@@ -106,7 +106,7 @@ bool BotFooting::Beneath(const VoxelGrid& world, const Cell& icicle, const Vec3&
 {
     constexpr int FallMost = 11;
     constexpr float BodyAbove = 1.6f;
-    if (DistanceXZ(feet, icicle.Center()) > radius || feet.y >= static_cast<float>(icicle.Y))
+    if (Flat::DistanceXZ(feet, icicle.Center()) > radius || feet.y >= static_cast<float>(icicle.Y))
         return false;
     int floor = icicle.Y - 1;
     for (int fallen = 0; fallen < FallMost && floor > 1 && !world.IsSolid(icicle.X, floor - 1, icicle.Z); ++fallen)
@@ -162,7 +162,7 @@ std::optional<Cell> BotFooting::FindSpot(const Moment& m, bool covered) const
             {
                 const Cell c = at.Offset(dx, dy, dz);
                 const Vec3 eye = c.Feet() + Up * Gaze::EyeHeight;
-                const float cost = 0.5f * static_cast<float>(std::abs(dy)) + DistanceXZ(m.Feet, c.Center());
+                const float cost = 0.5f * static_cast<float>(std::abs(dy)) + Flat::DistanceXZ(m.Feet, c.Center());
                 if ((dx == 0 && dz == 0) || cost >= least || !m.World.CanStand(c, 2) || (m.World.VoidBelow && VoidGap(c.X, c.Z) < 2) ||
                     glm::distance(eye, target.Center()) > Reach || UnderIcicle(m.World, c.Feet()))
                     continue;

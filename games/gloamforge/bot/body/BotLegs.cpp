@@ -72,7 +72,7 @@ void BotLegs::BeginPlan(const Moment& m, const Cell& goal, float near, Errand er
     _gateLeg.reset();
     _inGateSince.reset();
     if (errand == Errand::Job && _bot.Options.Eye && _bot.Isles.Known() && m.Has(Item::WatcherEye) > 0 &&
-        DistanceXZ(m.Feet, goal.Center()) > EyeWorth && _bot.Eyes.ThrowNear(m, goal))
+        Flat::DistanceXZ(m.Feet, goal.Center()) > EyeWorth && _bot.Eyes.ThrowNear(m, goal))
         return;
     _plan = {goal, goal, errand};
     if (_bot.Isles.OnOther(goal))
@@ -197,7 +197,7 @@ void BotLegs::TakeStep(const Moment& m, const PathStep& step, Errand errand)
     constexpr size_t WalkTheLast = 4;
     constexpr double StuckAfter = 5.0;
     const Vec3 to = step.To.Feet();
-    const float rise = m.Feet.y - to.y, distance = DistanceXZ(m.Feet, to);
+    const float rise = m.Feet.y - to.y, distance = Flat::DistanceXZ(m.Feet, to);
     const bool isGrounded = m.Me.Motor()->IsGrounded();
     if (isGrounded && rise < -JumpMost)    // It has slipped off the way.
         return Forget();
@@ -239,7 +239,7 @@ void BotLegs::GetUnstuck(const Moment& m, const PathStep& step, Errand errand)
 void BotLegs::StraightOn(const Moment& m, const Cell& goal) const
 {
     constexpr float LookAhead = 1.2f;
-    const Vec3 straight = DirectionXZ(m.Feet, goal.Center());
+    const Vec3 straight = Flat::DirectionXZ(m.Feet, goal.Center());
     const std::optional<Vec3> way = straight != Zero ? SafeWay(m, straight) : std::nullopt;
     if (!way || _bot.KeepOut.AlsoAvoid(Cell::Of(m.Feet + *way * LookAhead + Up * 0.1f)))
         return;
@@ -272,7 +272,7 @@ void BotLegs::InGate(const Moment& m, Errand errand)
         return GiveUp(m, errand);
     }
     const Vec3 to = (inside > OutFrom && inside < OutTo ? GateFront(m.World, gate) : gate).Center();
-    if (DistanceXZ(m.Feet, to) > 0.05f)
+    if (Flat::DistanceXZ(m.Feet, to) > 0.05f)
         m.StepTo(to);
 }
 
@@ -305,8 +305,8 @@ bool BotLegs::StepAhead(const Moment& m, const Vec3& way) const
 
 bool BotLegs::StepToward(const Moment& m, const Cell& c) const
 {
-    const Vec3 way = DirectionXZ(m.Feet, c.Center());
-    if (DistanceXZ(m.Feet, c.Center()) < 0.01f || !StepAhead(m, way))
+    const Vec3 way = Flat::DirectionXZ(m.Feet, c.Center());
+    if (Flat::DistanceXZ(m.Feet, c.Center()) < 0.01f || !StepAhead(m, way))
         return false;
     m.Step(way);
     return true;

@@ -3,11 +3,13 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 std::optional<float> BotAim::YawOf(const BotHands& hands)
 {
     if (hands.Look)
         return hands.Look;
-    return glm::length(OnGround(hands.Move)) > 0.01f ? std::optional(HeadingOf(hands.Move)) : std::nullopt;
+    return glm::length(Flat::OnGround(hands.Move)) > 0.01f ? std::optional(HeadingOf(hands.Move)) : std::nullopt;
 }
 
 void BotAim::NoteYaw(const BotHands& hands, double now)

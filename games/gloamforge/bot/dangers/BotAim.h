@@ -10,7 +10,7 @@ class BotAim
 {
 public:
     /// At the end of each frame.
-    void NoteYaw(const BotHands& hands, double now);
+    void NoteYaw(const Platform::BotHands& hands, double now);
 
     std::optional<float> Yaw() const { return _sentYaw; }
     float YawOr0() const { return _sentYaw.value_or(0.0f); }
@@ -21,16 +21,16 @@ public:
     /// On the ground; straight back from the look when the bot stands on the very spot.
     Vec3 AwayFrom(const Moment& m, const Vec3& point) const
     {
-        return DistanceXZ(m.Feet, point) > 0.01f ? DirectionXZ(point, m.Feet) : BackOfLook();
+        return Flat::DistanceXZ(m.Feet, point) > 0.01f ? Flat::DirectionXZ(point, m.Feet) : BackOfLook();
     }
     /// The yaw to a point, or the present one when the point is right above.
     float YawTo(const Moment& m, const Vec3& point) const
     {
-        return DistanceXZ(m.Feet, point) > 0.01f ? HeadingOf(point - m.Feet) : YawOr0();
+        return Flat::DistanceXZ(m.Feet, point) > 0.01f ? HeadingOf(point - m.Feet) : YawOr0();
     }
 
     /// What a frame's hands look along: their look, or else the way they walk.
-    static std::optional<float> YawOf(const BotHands& hands);
+    static std::optional<float> YawOf(const Platform::BotHands& hands);
 
 private:
     std::optional<float> _sentYaw;

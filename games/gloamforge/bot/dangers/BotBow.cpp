@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/dangers/BotBow.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -16,7 +17,7 @@ BotBow::Mark BotBow::FindMark(const Moment& m) const
             mob.State == MobState::Rise || _bot.Strikes.JustMissed(mob.Id, m.Now))
             continue;
         const Vec3 at = mob.Position();
-        const float flat = DistanceXZ(m.Feet, at);
+        const float flat = Flat::DistanceXZ(m.Feet, at);
         if (flat < (isArcher ? ArcherNear : Overhead) || (isArcher && std::abs(at.y - m.Feet.y) > ArcherRise))
             continue;
         const Vec3 middle = at + Up * (MobKinds::BodyHeight(mob.Kind) / 2.0f);

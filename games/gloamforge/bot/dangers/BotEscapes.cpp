@@ -38,7 +38,7 @@ const MobNet* BotEscapes::HisserHissing(const Moment& m) const
     float least = FleeFrom;
     for (const MobNet& mob : _bot.Runner.Mobs)
         if (mob.Kind == MobKind::Hisser && mob.State == MobState::Fuse && std::abs(mob.Position().y - m.Feet.y) <= Rise)
-            if (const float distance = DistanceXZ(m.Feet, mob.Position()); distance < least)
+            if (const float distance = Flat::DistanceXZ(m.Feet, mob.Position()); distance < least)
             {
                 best = &mob;
                 least = distance;
@@ -84,7 +84,7 @@ bool BotEscapes::GoesOn(const Moment& m)
         return false;
     const float enough = _fleeMob ? FleeFrom : TntFlee;
     return m.Now < _fleeUntil &&
-           (DistanceXZ(m.Feet, _fleeStart) < FleeMeters || (threatens && DistanceXZ(m.Feet, _fleeFrom) < enough));
+           (Flat::DistanceXZ(m.Feet, _fleeStart) < FleeMeters || (threatens && Flat::DistanceXZ(m.Feet, _fleeFrom) < enough));
 }
 
 bool BotEscapes::Flee(const Moment& m)
@@ -120,7 +120,7 @@ void BotEscapes::NoteCrack(const Vec3& at)
     const VoxelGrid& world = _bot.World();
     const Vec3 feet = _bot.Feet();
     Cell icicle = Cell::Of(at);
-    bool danger = DistanceXZ(icicle.Center(), feet) <= IcicleFrom && std::abs(feet.y - at.y) < Rise;
+    bool danger = Flat::DistanceXZ(icicle.Center(), feet) <= IcicleFrom && std::abs(feet.y - at.y) < Rise;
     for (int up = 0; up <= Above; ++up)
         if (const Cell c = Cell::Of(at).Offset(0, up, 0); world.Get(c) == Block::Icicle)
         {
@@ -141,7 +141,7 @@ void BotEscapes::NoteCrack(const Vec3& at)
 void BotEscapes::NoteFall(const Vec3& at)
 {
     constexpr float Same = 1.5f;
-    _dodging = _dodging && DistanceXZ(_dodgeIcicle.Center(), at) > Same;
+    _dodging = _dodging && Flat::DistanceXZ(_dodgeIcicle.Center(), at) > Same;
 }
 
 bool BotEscapes::DodgeIcicle(const Moment& m)
@@ -157,7 +157,7 @@ bool BotEscapes::DodgeIcicle(const Moment& m)
         _dodging = false;
         return false;
     }
-    if (DistanceXZ(m.Feet, _dodgeIcicle.Center()) < IcicleClear)
+    if (Flat::DistanceXZ(m.Feet, _dodgeIcicle.Center()) < IcicleClear)
         if (const std::optional<Vec3> way = _bot.Legs.SafeWay(m, _bot.Aim.AwayFrom(m, _dodgeIcicle.Center())))
             m.Step(*way);
     return true;

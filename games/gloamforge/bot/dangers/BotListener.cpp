@@ -43,7 +43,7 @@ bool BotListener::Find(const Moment& m)
 bool BotListener::Sense(const Moment& m)
 {
     constexpr float ListenerHears = 26.0f, HearsUp = 13.0f;
-    const float distance = Find(m) ? DistanceXZ(m.Feet, _listenerAt) : BlockIndex::Everywhere;
+    const float distance = Find(m) ? Flat::DistanceXZ(m.Feet, _listenerAt) : BlockIndex::Everywhere;
     if (distance <= ListenerHears && std::abs(m.Feet.y - _listenerAt.y) <= HearsUp)
     {
         LieLow(m, distance);
@@ -104,7 +104,7 @@ bool BotListener::EarNear(const Moment& m) const
 bool BotListener::NearListener(const Cell& c) const
 {
     constexpr float ListenerTargetOff = 9.0f, Rise = 6.0f;
-    return _listener && DistanceXZ(c.Center(), _listenerAt) < ListenerTargetOff && std::abs(c.Center().y - _listenerAt.y) < Rise;
+    return _listener && Flat::DistanceXZ(c.Center(), _listenerAt) < ListenerTargetOff && std::abs(c.Center().y - _listenerAt.y) < Rise;
 }
 
 bool BotListener::LetsBe(const Moment& m, Job job, const Cell& target)
@@ -122,7 +122,7 @@ bool BotListener::Evade(const Moment& m)
 {
     constexpr float Slack = 2.0f, Height = 5.0f, Close = 4.5f, Dash = 3.5f, CornerLess = 3.0f;
     constexpr double EvadeMost = 20.0;
-    const float distance = DistanceXZ(m.Feet, _listenerAt);
+    const float distance = Flat::DistanceXZ(m.Feet, _listenerAt);
     const bool far = !_listener || std::abs(m.Feet.y - _listenerAt.y) >= Height;
     if (_evading && (far || distance >= Keep() + Slack))
     {
@@ -181,7 +181,7 @@ bool BotListener::BeginEvading(const Moment& m, float distance)
 bool BotListener::WalkHome(const Moment& m)
 {
     constexpr double PlanEvery = 2.5;
-    if (DistanceXZ(_bot.Beacon().Center(), _listenerAt) < Keep() + 4.0f)
+    if (Flat::DistanceXZ(_bot.Beacon().Center(), _listenerAt) < Keep() + 4.0f)
         return false;
     if (m.Now >= _evadePlanAt)
     {
@@ -206,9 +206,9 @@ void BotListener::StopEvading()
 float BotListener::OffLine(const Vec3& from, const Vec3& to, const Vec3& p)
 {
     constexpr float RoarBeyond = 4.0f;
-    const Vec3 way = DirectionXZ(from, to);
-    const float along = std::clamp(glm::dot(way, OnGround(p - from)), 0.0f, DistanceXZ(from, to) + RoarBeyond);
-    return DistanceXZ(p, from + way * along);
+    const Vec3 way = Flat::DirectionXZ(from, to);
+    const float along = std::clamp(glm::dot(way, Flat::OnGround(p - from)), 0.0f, Flat::DistanceXZ(from, to) + RoarBeyond);
+    return Flat::DistanceXZ(p, from + way * along);
 }
 
 void BotListener::NoteRoar(const StageEventNet& event)
@@ -242,7 +242,7 @@ bool BotListener::DodgeRoar(const Moment& m)
     }
     if (OffLine(_roarFrom, _roarTo, m.Feet) >= RoarClear)
         return true;
-    const Vec3 line = DirectionXZ(_roarFrom, _roarTo), along = line == Zero ? _bot.Aim.BackOfLook() : line;
+    const Vec3 line = Flat::DirectionXZ(_roarFrom, _roarTo), along = line == Zero ? _bot.Aim.BackOfLook() : line;
     const bool isRight = along.z * (m.Feet.x - _roarFrom.x) - along.x * (m.Feet.z - _roarFrom.z) >= 0.0f;
     const Vec3 aside = Vec3(along.z, 0.0f, -along.x) * (isRight ? 1.0f : -1.0f);
     std::optional<Vec3> way = _bot.Legs.SafeWay(m, aside);

@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/dangers/BotRefuges.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -26,7 +27,7 @@ bool BotRefuges::HideSpot(const Moment& m, const Cell& c) const
 bool BotRefuges::GoHide(const Moment& m, std::optional<Cell>& place)
 {
     constexpr float LastSteps = 1.6f, Rise = 0.6f;
-    if (DistanceXZ(m.Feet, place->Center()) < LastSteps && std::abs(m.Feet.y - static_cast<float>(place->Y)) < Rise && _bot.Legs.StepToward(m, *place))
+    if (Flat::DistanceXZ(m.Feet, place->Center()) < LastSteps && std::abs(m.Feet.y - static_cast<float>(place->Y)) < Rise && _bot.Legs.StepToward(m, *place))
         return true;
     _bot.Legs.Walk(m, *place, 0.0f, BotLegs::Errand::Flight);
     if (!_bot.Legs.FailedAt(m.Now))
@@ -188,7 +189,7 @@ const MobNet* BotRefuges::BoneNear(const Moment& m) const
     float least = 10.0f;
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
-        const float distance = DistanceXZ(m.Feet, mob.Position());
+        const float distance = Flat::DistanceXZ(m.Feet, mob.Position());
         if (mob.Kind != MobKind::BlackBone || distance >= least || mob.State == MobState::Crumble || mob.State == MobState::Burn ||
             std::abs(mob.Position().y - m.Feet.y) > Rise)
             continue;
@@ -204,7 +205,7 @@ const MobNet* BotRefuges::BoneNear(const Moment& m) const
 bool BotRefuges::BoneGone(const Moment& m, const MobNet& bone)
 {
     constexpr float BoneSafe = 12.0f, Far = 18.0f, Rise = 6.0f;
-    const float distance = DistanceXZ(m.Feet, bone.Position());
+    const float distance = Flat::DistanceXZ(m.Feet, bone.Position());
     if (bone.State == MobState::Crumble || bone.State == MobState::Burn || distance > Far || std::abs(bone.Position().y - m.Feet.y) > Rise)
         return true;
     return distance > BoneSafe && !BotSenses::InSight(m, bone);
@@ -225,7 +226,7 @@ std::optional<Cell> BotRefuges::FindDen(const Moment& m, const Vec3& bone) const
 {
     constexpr float BoneClear = 2.5f, TowardIt = 3.0f;
     const Cell at = BotLegs::StandCell(m.World, m.Feet);
-    const float away = DistanceXZ(m.Feet, bone);
+    const float away = Flat::DistanceXZ(m.Feet, bone);
     std::optional<Cell> best;
     float least = BlockIndex::Everywhere;
     for (int dy = -2; dy <= 2; ++dy)
@@ -233,7 +234,7 @@ std::optional<Cell> BotRefuges::FindDen(const Moment& m, const Vec3& bone) const
             for (int dx = -BoneDen; dx <= BoneDen; ++dx)
             {
                 const Cell c = at.Offset(dx, dy, dz);
-                const float across = std::hypot(static_cast<float>(dx), static_cast<float>(dz)), clear = DistanceXZ(c.Center(), bone);
+                const float across = std::hypot(static_cast<float>(dx), static_cast<float>(dz)), clear = Flat::DistanceXZ(c.Center(), bone);
                 const float score = 1.5f * static_cast<float>(std::abs(dy)) + across + (clear < away ? TowardIt : 0.0f);
                 if (across > BoneDen || clear < BoneClear || score >= least || !m.World.IsSolid(c.Offset(0, 2, 0)) || !HideSpot(m, c) ||
                     !OutOfBoneReach(m.World, c))
@@ -246,7 +247,7 @@ std::optional<Cell> BotRefuges::FindDen(const Moment& m, const Vec3& bone) const
 
 bool BotRefuges::InDen(const Moment& m) const
 {
-    return _den && BotLegs::StandCell(m.World, m.Feet) == *_den && DistanceXZ(m.Feet, _den->Center()) <= 0.45f;
+    return _den && BotLegs::StandCell(m.World, m.Feet) == *_den && Flat::DistanceXZ(m.Feet, _den->Center()) <= 0.45f;
 }
 
 bool BotRefuges::BeginEscaping(const Moment& m)
@@ -260,7 +261,7 @@ bool BotRefuges::BeginEscaping(const Moment& m)
     _escapeSince = m.Now;
     _den.reset();
     _nextDenLook = 0.0;
-    _bot.Say("a Black Bone (creature {}) {:.1f} m off, and I am not fit to fight it: away", bone->Id, DistanceXZ(m.Feet, bone->Position()));
+    _bot.Say("a Black Bone (creature {}) {:.1f} m off, and I am not fit to fight it: away", bone->Id, Flat::DistanceXZ(m.Feet, bone->Position()));
     return true;
 }
 

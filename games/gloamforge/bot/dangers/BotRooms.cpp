@@ -72,7 +72,7 @@ void BotRooms::HotRooms(const Moment& m)
         BlockIndex::Walk walk = _bot.Index.Near(_bot.Index.Cage, at, SpiritHome);
         while (const std::optional<int> index = walk.Next(SpiritHome))
             if (const Cell cage = m.World.CellAt(*index);
-                DistanceXZ(cage.Center(), at) <= SpiritHome && std::abs(static_cast<float>(cage.Y) - at.y) < Rise && _hot.size() < MostRooms &&
+                Flat::DistanceXZ(cage.Center(), at) <= SpiritHome && std::abs(static_cast<float>(cage.Y) - at.y) < Rise && _hot.size() < MostRooms &&
                 std::ranges::find(_hot, cage) == _hot.end())
                 _hot.push_back(cage);
     }
@@ -148,7 +148,7 @@ void BotTowers::Update()
         if (mob.Kind != MobKind::Shell || mob.State == MobState::Crumble)
             continue;
         const Vec3 at = mob.Position();
-        auto tower = std::ranges::find_if(_towers, [&](const Tower& t) { return DistanceXZ(t.At, at) <= Apart; });
+        auto tower = std::ranges::find_if(_towers, [&](const Tower& t) { return Flat::DistanceXZ(t.At, at) <= Apart; });
         if (tower == _towers.end())
         {
             if (_towers.size() >= MostTowers)

@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/dangers/BotSenses.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 
 namespace Zuvo::Games::Gloamforge
 {

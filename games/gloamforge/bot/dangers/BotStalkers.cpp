@@ -31,7 +31,7 @@ void BotStalkers::WatchSilent(const Moment& m)
 std::optional<float> BotStalkers::LookToward(const Moment& m, const Vec3& at, bool isElder)
 {
     constexpr float SilentFar = 34.0f, ElderMore = 10.0f, SilentTorch = 6.5f, ElderTorch = 8.0f, TorchInstead = 16.0f;
-    const float distance = DistanceXZ(m.Feet, at);
+    const float distance = Flat::DistanceXZ(m.Feet, at);
     if (distance > (isElder ? ElderHoldNow(m) + ElderMore : SilentFar))
         return std::nullopt;
     if (!_silentSince)
@@ -111,7 +111,7 @@ void BotStalkers::Update(const Moment& m)
 bool BotStalkers::NearElder(const Cell& c) const
 {
     constexpr float ElderOff = 4.5f, Rise = 6.0f;
-    return _elder && DistanceXZ(c.Center(), *_elder) < ElderOff && std::abs(c.Center().y - _elder->y) < Rise;
+    return _elder && Flat::DistanceXZ(c.Center(), *_elder) < ElderOff && std::abs(c.Center().y - _elder->y) < Rise;
 }
 
 bool BotStalkers::LetsBe(const Moment& m, Job job, const Cell& target)
@@ -126,7 +126,7 @@ bool BotStalkers::LetsBe(const Moment& m, Job job, const Cell& target)
 bool BotStalkers::KeepOffElder(const Moment& m)
 {
     constexpr float ElderOff = 4.5f, ElderClear = 7.0f, Rise = 4.0f;
-    const bool isClose = _elder && DistanceXZ(m.Feet, *_elder) < (_offElder ? ElderClear : ElderOff) && std::abs(_elder->y - m.Feet.y) <= Rise;
+    const bool isClose = _elder && Flat::DistanceXZ(m.Feet, *_elder) < (_offElder ? ElderClear : ElderOff) && std::abs(_elder->y - m.Feet.y) <= Rise;
     const std::optional<Vec3> way = isClose ? _bot.Legs.SafeWay(m, _bot.Aim.AwayFrom(m, *_elder)) : std::nullopt;
     _offElder = way.has_value();
     if (!way)
@@ -142,30 +142,30 @@ bool BotStalkers::KeepOffElder(const Moment& m)
 bool BotStalkers::KeepsElder(const Moment& m) const
 {
     constexpr float KeeperSlack = 4.0f;
-    const float own = DistanceXZ(m.Feet, *_elder);
+    const float own = Flat::DistanceXZ(m.Feet, *_elder);
     float nearest = own;
     std::vector<const CraftAgent*> others;
     for (const CraftAgent* agent : _bot.Runner.Agents())
         if (agent != &m.Me && !agent->Down)
         {
             others.push_back(agent);
-            nearest = std::min(nearest, DistanceXZ(agent->Owner().Position(), *_elder));
+            nearest = std::min(nearest, Flat::DistanceXZ(agent->Owner().Position(), *_elder));
         }
     if (others.empty() || own > nearest + KeeperSlack)
         return false;
     return std::ranges::none_of(others, [&](const CraftAgent* other) {
-        return DistanceXZ(other->Owner().Position(), *_elder) <= nearest + KeeperSlack && other->UserId() < m.Me.UserId();
+        return Flat::DistanceXZ(other->Owner().Position(), *_elder) <= nearest + KeeperSlack && other->UserId() < m.Me.UserId();
     });
 }
 
 bool BotStalkers::KeepElder(const Moment& m) const
 {
     constexpr float KeepInside = 3.0f, Nearest = 7.5f;
-    if (!_keeper || !_elder || DistanceXZ(m.Feet, *_elder) < 0.01f)
+    if (!_keeper || !_elder || Flat::DistanceXZ(m.Feet, *_elder) < 0.01f)
         return false;
     m.LookAt(*_elder);
-    const Vec3 way = DirectionXZ(m.Feet, *_elder);
-    if (DistanceXZ(m.Feet, *_elder) > std::max(Nearest, ElderHoldNow(m) - KeepInside) && _bot.Legs.StepAhead(m, way))
+    const Vec3 way = Flat::DirectionXZ(m.Feet, *_elder);
+    if (Flat::DistanceXZ(m.Feet, *_elder) > std::max(Nearest, ElderHoldNow(m) - KeepInside) && _bot.Legs.StepAhead(m, way))
         m.Step(way);
     return true;
 }

@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/dangers/BotStrikes.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -80,7 +81,7 @@ const MobNet* BotStrikes::StrikePick(const Moment& m, float yaw) const
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
         const Vec3 at = mob.Position();
-        const float distance = DistanceXZ(m.Feet, at) - (MobKinds::IsHostile(mob.Kind) ? HostileFirst : 0.0f);
+        const float distance = Flat::DistanceXZ(m.Feet, at) - (MobKinds::IsHostile(mob.Kind) ? HostileFirst : 0.0f);
         if (distance >= least || !MobKinds::IsStrikeable(mob.Kind) || mob.State == MobState::Crumble ||
             CraftReach::StrikeCheck(m.World, m.Feet, at, mob.Kind, yaw, CraftReach::ServerStrike) != StrikeReach::InReach)
             continue;
@@ -98,7 +99,7 @@ const MobNet* BotStrikes::Target(const Moment& m) const
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
         const Vec3 at = mob.Position();
-        const float distance = DistanceXZ(m.Feet, at);
+        const float distance = Flat::DistanceXZ(m.Feet, at);
         if (distance >= least || std::abs(at.y - m.Feet.y) > (mob.Kind == MobKind::NightFlyer ? FlyerRise : Rise) || JustMissed(mob.Id, m.Now))
             continue;
         const float range = FightRange(mob, m);
@@ -124,7 +125,7 @@ bool BotStrikes::Strike(const Moment& m)
     if (!HoldTarget(m, *target))
         return false;
     const Vec3 at = target->Position();
-    const float yaw = _bot.Aim.YawTo(m, at), distance = DistanceXZ(m.Feet, at);
+    const float yaw = _bot.Aim.YawTo(m, at), distance = Flat::DistanceXZ(m.Feet, at);
     m.Hands.Look = yaw;
 
     const bool isBone = target->Kind == MobKind::BlackBone;
@@ -134,14 +135,14 @@ bool BotStrikes::Strike(const Moment& m)
     const MobNet* const met = StrikePick(m, yaw);
     if (!met)
     {
-        const Vec3 closer = DirectionXZ(m.Feet, at);
+        const Vec3 closer = Flat::DirectionXZ(m.Feet, at);
         if (!isBone && !_bot.Senses.Withered() && distance > CloseEnough && _bot.Legs.StepAhead(m, closer))
             m.Step(closer);
     }
     else if (!Fair(*met, m))
     {
         // Somebody harmless stands in the way: around them.
-        const Vec3 aside = DirectionXZ(met->Position(), m.Feet);
+        const Vec3 aside = Flat::DirectionXZ(met->Position(), m.Feet);
         if (aside != Zero && _bot.Legs.StepAhead(m, aside))
             m.Step(aside);
     }
@@ -223,7 +224,7 @@ void BotStrikes::FaceComing(const Moment& m) const
     {
         const Vec3 at = mob.Position();
         const bool flies = mob.Kind == MobKind::NightFlyer;
-        const float distance = flies ? glm::distance(m.Feet, at) : DistanceXZ(m.Feet, at);
+        const float distance = flies ? glm::distance(m.Feet, at) : Flat::DistanceXZ(m.Feet, at);
         if (distance >= least || (!flies && std::abs(at.y - m.Feet.y) > Rise))
             continue;
         const float range = ComingRange(mob, m);

@@ -39,7 +39,7 @@ bool BotWatchers::MyWatcher(const MobNet& mob, const Vec3& feet) const
         return false;
     if (mob.Id == _myWatcher)
         return mob.State == MobState::Angry || mob.State == MobState::Stunned;
-    return mob.State == MobState::Angry && DistanceXZ(mob.Position(), feet) <= WatcherOnUs;
+    return mob.State == MobState::Angry && Flat::DistanceXZ(mob.Position(), feet) <= WatcherOnUs;
 }
 
 void BotWatchers::ForgetWatcher(double now)
@@ -87,7 +87,7 @@ std::optional<float> BotWatchers::WatcherInLine(const Moment& m, float yaw) cons
     {
         if (mob.Kind != MobKind::Watcher || mob.State == MobState::Crumble || MyWatcher(mob, m.Feet))
             continue;
-        const float distance = DistanceXZ(m.Feet, mob.Position()), bearing = HeadingOf(mob.Position() - m.Feet);
+        const float distance = Flat::DistanceXZ(m.Feet, mob.Position()), bearing = HeadingOf(mob.Position() - m.Feet);
         const float off = std::abs(DeltaAngle(yaw, bearing));
         if (distance < Overhead || distance > WatcherRange || off >= least || !SeesWatcher(m, mob))
             continue;
@@ -132,7 +132,7 @@ const std::vector<BotWatchers::Seen>& BotWatchers::IsleWatchers(const Moment& m)
         if (mob.Kind != MobKind::Watcher || mob.State == MobState::Crumble || _seen.size() >= Most || MyWatcher(mob, m.Feet))
             continue;
         const Vec3 way = mob.Position() + Up * Gaze::WatcherHead - m.Eye();
-        const float distance = glm::length(way), across = LengthXZ(way);
+        const float distance = glm::length(way), across = Flat::LengthXZ(way);
         if (distance < WatcherOnUs || across < Overhead || distance > _stareFar + StareSlack || !SeesWatcher(m, mob))
             continue;
         _seen.push_back({HeadingOf(way), std::atan2(way.y, across) * RadToDeg, mob.Position()});

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge
 bool BotZones::Zone::InZone(const Cell& c) const
 {
     constexpr float Rise = 4.0f;
-    return std::abs(static_cast<float>(c.Y) - Center.y) < Rise && DistanceXZ(c.Center(), Center) < Radius;
+    return std::abs(static_cast<float>(c.Y) - Center.y) < Rise && Flat::DistanceXZ(c.Center(), Center) < Radius;
 }
 
 /// Zones end short of the bot's own feet, or it would find no way out.
@@ -17,11 +17,11 @@ void BotZones::Prepare(const Moment& m, const Cell& start)
     constexpr float ListenerZone = 8.0f, ElderLeast = 4.7f, ElderZone = 5.5f, Off = 1.5f;
     _listener = {};
     if (const std::optional<Vec3> at = _bot.Listener.At())
-        if (const float radius = std::min(DistanceXZ(m.Feet, *at) - Off, ListenerZone); radius >= 1.0f)
+        if (const float radius = std::min(Flat::DistanceXZ(m.Feet, *at) - Off, ListenerZone); radius >= 1.0f)
             _listener = {*at, radius};
     _elder = {};
     if (const std::optional<Vec3> at = _bot.Stalkers.ElderAt())
-        _elder = {*at, std::clamp(DistanceXZ(m.Feet, *at) - Off, ElderLeast, ElderZone)};
+        _elder = {*at, std::clamp(Flat::DistanceXZ(m.Feet, *at) - Off, ElderLeast, ElderZone)};
     _elderHits = 0;
     _avoidRooms = _bot.Rooms.RoomsToAvoid(start);
     _avoidTowers = _bot.Towers.TowersToAvoid(start);

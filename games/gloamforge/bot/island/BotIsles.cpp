@@ -152,7 +152,7 @@ void BotIsles::TakeGates(int from, double now)
         if (end.From != from || end.To < 0 || end.To >= MaxIsles || Doubted(end.Feet, now))
             continue;
         Way& there = _ways[static_cast<size_t>(end.To)];
-        const float cost = here.Cost + DistanceXZ(here.At, end.Feet.Center()) + GateCost;
+        const float cost = here.Cost + Flat::DistanceXZ(here.At, end.Feet.Center()) + GateCost;
         if (!there.Done && cost < there.Cost)
             there = {.Cost = cost, .At = end.Out.Feet(), .First = from == _waysFrom ? static_cast<int>(i) : here.First};
     }
@@ -169,15 +169,15 @@ std::optional<Cell> BotIsles::GateToward(const Cell& c, const Moment& m)
 std::optional<float> BotIsles::WayCost(const Moment& m, const Cell& c)
 {
     if (!_map)
-        return DistanceXZ(m.Feet, c.Center());
+        return Flat::DistanceXZ(m.Feet, c.Center());
     PlanWays(m);
     const int isle = Of(c);
     if (isle < 0 || _waysFrom < 0 || isle == _waysFrom)
-        return DistanceXZ(m.Feet, c.Center());
+        return Flat::DistanceXZ(m.Feet, c.Center());
     if (isle >= MaxIsles || _ways[static_cast<size_t>(isle)].Cost == BlockIndex::Everywhere)
         return std::nullopt;
     const Way& way = _ways[static_cast<size_t>(isle)];
-    return way.Cost + DistanceXZ(way.At, c.Center());
+    return way.Cost + Flat::DistanceXZ(way.At, c.Center());
 }
 
 // Crystals and hearts

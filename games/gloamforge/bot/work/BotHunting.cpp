@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/work/BotHunting.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -11,7 +12,7 @@ std::optional<uint16_t> BotHunting::NearestAnimal(const Moment& m, float max) co
     std::optional<uint16_t> best;
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
-        const float distance = DistanceXZ(m.Feet, mob.Position());
+        const float distance = Flat::DistanceXZ(m.Feet, mob.Position());
         if (!MobKinds::IsAnimal(mob.Kind) || mob.State == MobState::Crumble || _bot.Task.MobSkipped(mob.Id) || distance >= max ||
             std::abs(mob.Position().y - m.Feet.y) > Rise)
             continue;
@@ -28,7 +29,7 @@ std::optional<uint16_t> BotHunting::ArcherToFight(const Moment& m) const
     float least = 14.0f;
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
-        const float distance = DistanceXZ(m.Feet, mob.Position());
+        const float distance = Flat::DistanceXZ(m.Feet, mob.Position());
         if (mob.Kind != MobKind::BoneArcher || distance >= least || mob.State == MobState::Crumble || mob.State == MobState::Burn ||
             _bot.Task.MobSkipped(mob.Id) || std::abs(mob.Position().y - m.Feet.y) > Rise || _bot.Isles.OnOther(Cell::Of(mob.Position())) ||
             !BotSenses::InSight(m, mob))
@@ -44,7 +45,7 @@ bool BotHunting::FightGoesOn(const Moment& m)
     constexpr float Far = 22.0f;
     constexpr double Unseen = 4.0;
     const MobNet* const foe = _bot.FindMob(_bot.Task.Prey());
-    if (!foe || foe->State == MobState::Crumble || foe->State == MobState::Burn || DistanceXZ(m.Feet, foe->Position()) > Far)
+    if (!foe || foe->State == MobState::Crumble || foe->State == MobState::Burn || Flat::DistanceXZ(m.Feet, foe->Position()) > Far)
         return false;
     if (BotSenses::InSight(m, *foe))
         _fightSeenAt = m.Now;
@@ -58,7 +59,7 @@ void BotHunting::Hunt(const Moment& m)
     if (!animal || animal->State == MobState::Crumble)
         return _bot.Task.End();
     const Vec3 at = animal->Position();
-    const float distance = DistanceXZ(m.Feet, at);
+    const float distance = Flat::DistanceXZ(m.Feet, at);
     const bool inReach = distance <= HuntReach && std::abs(at.y - m.Feet.y) <= HuntRise;
     if (inReach)
         m.Hands.Look = _bot.Aim.YawTo(m, at);
@@ -72,7 +73,7 @@ void BotHunting::StrikeAnimal(const Moment& m, const MobNet& animal, float dista
 {
     constexpr float StrikeFrom = 1.6f, AfterMiss = 1.0f, AnimalAim = 12.0f;
     const bool missed = _bot.Strikes.JustMissed(animal.Id, m.Now);
-    const Vec3 way = DirectionXZ(m.Feet, animal.Position());
+    const Vec3 way = Flat::DirectionXZ(m.Feet, animal.Position());
     if (distance > (missed ? AfterMiss : StrikeFrom) && _bot.Legs.StepAhead(m, way))
         m.Step(way);
     if (missed || !_bot.Strikes.IsReady(m.Now) || !_bot.Aim.Aimed(*m.Hands.Look, m.Now, AnimalAim))
@@ -100,8 +101,8 @@ void BotHunting::Chase(const Moment& m, const Vec3& at, float straightFrom, bool
         _huntGoal = under;
         _bot.Legs.NewGoal();
     }
-    const float distance = DistanceXZ(m.Feet, at);
-    const Vec3 way = DirectionXZ(m.Feet, at);
+    const float distance = Flat::DistanceXZ(m.Feet, at);
+    const Vec3 way = Flat::DirectionXZ(m.Feet, at);
     const bool isClose = distance <= straightFrom && std::abs(at.y - m.Feet.y) <= Level;
     if (distance > There && (straight || _bot.Legs.HasArrived() || isClose) && _bot.Legs.StepAhead(m, way))
     {

@@ -7,11 +7,25 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using Platform::InputKind;
+
+namespace
+{
+
+/// Somebody at a device of a kind that people have.
+bool IsPerson(const CraftAgent* agent)
+{
+    const InputKind input = agent->Player()->Input;
+    return input != InputKind::Bot && input != InputKind::Unknown;
+}
+
+}
+
 // Choosing
 
 void BotJobs::Choose(const Moment& m)
 {
-    _missing = std::max(0, _bot.Runner.State->Needed - _bot.Runner.State->Delivered);
+    _missing = StillToBring(m);
     if (GoesHome(m))
     {
         if (!_bot.Task.Is(Job::Beacon))
@@ -25,6 +39,21 @@ void BotJobs::Choose(const Moment& m)
     const Choice best = Best(m);
     if (BotTask::Rank(best.What) < BotTask::Rank(_bot.Task.What()) && !LetsBe(m, best))
         Begin(m, best);
+}
+
+/// Who plays with people leaves them their share, until the last night has almost passed: the stage is theirs to win.
+int BotJobs::StillToBring(const Moment& m) const
+{
+    constexpr float HelpsOutFor = 45.0f;    // seconds
+    const CraftStateNet& state = _bot.Runner.State;
+    const int missing = std::max(0, state.Needed - state.Delivered);
+    const auto& agents = _bot.Runner.Agents();
+    const bool hasPeople = std::ranges::any_of(agents, IsPerson);
+    const bool isLate = m.Clock.Night == m.Spec.Nights && m.Clock.Part == DayPart::Night && m.Clock.Remaining() < HelpsOutFor;
+    if (!hasPeople || isLate || m.Spec.Kind == StageKind::Finale)
+        return missing;
+    const int share = std::max(1, state.Needed / static_cast<int>(agents.size()));
+    return std::clamp(share - m.Me.Delivered, 0, missing);
 }
 
 /// To hand over crystals, to heal in its light, or to eat what is only safe to eat there.
@@ -280,7 +309,7 @@ bool BotJobs::NearBeacon(const Vec3& feet, float reach) const
 {
     constexpr float Rise = 2.4f;
     const Cell beacon = _bot.Beacon();
-    return std::abs(feet.y - static_cast<float>(beacon.Y)) <= Rise && DistanceXZ(feet, beacon.Center()) <= reach;
+    return std::abs(feet.y - static_cast<float>(beacon.Y)) <= Rise && Flat::DistanceXZ(feet, beacon.Center()) <= reach;
 }
 
 void BotJobs::Deliver(const Moment& m)
@@ -319,7 +348,7 @@ void BotJobs::Rest(const Moment& m)
     if (_bot.Senses.StormNight() && _bot.Refuges.Shelter(m))
         return;
     const std::optional<Vec3> listener = _bot.Listener.At();
-    const bool isTaken = listener && DistanceXZ(_bot.Beacon().Center(), *listener) < (_bot.Listener.Hunts() ? HuntingAtHome : ListenerAtHome);
+    const bool isTaken = listener && Flat::DistanceXZ(_bot.Beacon().Center(), *listener) < (_bot.Listener.Hunts() ? HuntingAtHome : ListenerAtHome);
     if (isTaken || NearBeacon(m.Feet, 2.5f))
         return m.LookAround();
     _bot.Legs.Walk(m, _bot.Beacon(), 2.2f, BotLegs::Errand::Job);

@@ -16,7 +16,7 @@ public:
     void Choose(const Moment& m);
     void Work(const Moment& m);
     void ChooseNow() { _nextChoose = 0.0; }
-    /// Crystals that the beacon still needs.
+    /// Crystals that this bot is still to bring to the beacon.
     int Missing() const { return _missing; }
 
 private:
@@ -32,6 +32,7 @@ private:
     static Choice After(Job job, const std::optional<uint16_t>& prey) { return prey ? Choice{job, {}, *prey} : Choice{}; }
 
     // Choosing
+    int StillToBring(const Moment& m) const;
     bool GoesHome(const Moment& m) const;
     bool HasEnded(const Moment& m);
     bool TookTooLong(const Moment& m);

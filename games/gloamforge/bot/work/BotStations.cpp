@@ -1,6 +1,7 @@
 #include "games/gloamforge/bot/work/BotStations.h"
 
 #include "games/gloamforge/bot/BotMind.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/Placing.h"
 
@@ -58,7 +59,7 @@ std::optional<Cell> BotStations::NearestStation(const Moment& m, Station station
     const bool isTable = station == Station::Table;
     return _bot.Index.All()->Cheapest(isTable ? _bot.Index.Table : _bot.Index.Furnace, m.Feet, max, [&](const Cell& c) -> std::optional<float> {
         const Block b = m.World.Get(c);
-        const float distance = DistanceXZ(m.Feet, c.Center());
+        const float distance = Flat::DistanceXZ(m.Feet, c.Center());
         if ((isTable ? b != Block::CraftingTable : !IsFurnace(b)) || std::abs(c.Center().y - m.Feet.y) > StationRise || distance > max ||
             _bot.Task.Skipped(m.World, c) || _bot.Isles.OnOther(c))
             return std::nullopt;
@@ -71,7 +72,7 @@ std::optional<Cell> BotStations::FurnaceTarget(const Moment& m)
     constexpr float OwnWithin = 40.0f, AnyWithin = 20.0f;
     if (_myFurnace && !IsFurnace(m.World.Get(*_myFurnace)))
         _myFurnace.reset();
-    if (_myFurnace && DistanceXZ(m.Feet, _myFurnace->Center()) <= OwnWithin && !_bot.Task.Skipped(m.World, *_myFurnace) &&
+    if (_myFurnace && Flat::DistanceXZ(m.Feet, _myFurnace->Center()) <= OwnWithin && !_bot.Task.Skipped(m.World, *_myFurnace) &&
         !_bot.Isles.OnOther(*_myFurnace))
         return _myFurnace;
     return NearestStation(m, Station::Furnace, AnyWithin);

@@ -50,7 +50,7 @@ std::optional<Cell> BotTargets::Cheapest(const Moment& m, int kind, float max, c
 std::optional<Cell> BotTargets::Ore(const Moment& m, int kind, float max)
 {
     return Cheapest(m, kind, max, [&](const Cell& c, float way) -> std::optional<float> {
-        if (DistanceXZ(m.Feet, c.Center()) > max || CellTests::BurnsBeside(m.World, c))
+        if (Flat::DistanceXZ(m.Feet, c.Center()) > max || CellTests::BurnsBeside(m.World, c))
             return std::nullopt;
         return way + RiseCost(c.Center().y - m.Feet.y);
     });
@@ -109,7 +109,7 @@ int BotTargets::IronNear(const Moment& m, float max) const
     while (const std::optional<int> index = walk.Next(max))
     {
         const Cell c = m.World.CellAt(*index);
-        count += DistanceXZ(m.Feet, c.Center()) <= max && std::abs(static_cast<float>(c.Y) - m.Feet.y) <= Rise;
+        count += Flat::DistanceXZ(m.Feet, c.Center()) <= max && std::abs(static_cast<float>(c.Y) - m.Feet.y) <= Rise;
     }
     return count;
 }
@@ -151,7 +151,7 @@ std::optional<Cell> BotTargets::NearestBloom(const Moment& m) const
     constexpr float BloomNotice = 16.0f;
     constexpr int HangsMost = 3;
     return _bot.Index.All()->Cheapest(_bot.Index.Bloom, m.Feet, BloomNotice, [&](const Cell& c) -> std::optional<float> {
-        const float distance = DistanceXZ(m.Feet, c.Center());
+        const float distance = Flat::DistanceXZ(m.Feet, c.Center());
         const Cell ground = BloomGround(m.World, c);
         const int hangs = c.Y - ground.Y;
         if (distance > BloomNotice || hangs > HangsMost || _bot.Task.Skipped(m.World, c) || _bot.Isles.OnOther(c))

@@ -144,7 +144,7 @@ std::optional<Cell> BotTreasures::HeartToBreak(const Moment& m)
     if (!_heart || m.World.Get(*_heart) != Block::Heart)
         _heart = _bot.Index.All()->Any(_bot.Index.Heart);
     const bool isNear = _heart && !_bot.Task.Skipped(m.World, *_heart) && _bot.Plan.Tier() >= CraftReach::TierToBreak(&m.Spec, Block::Heart) &&
-                        DistanceXZ(m.Feet, _heart->Center()) <= HeartNotice && std::abs(static_cast<float>(_heart->Y) - m.Feet.y) <= HeartRise;
+                        Flat::DistanceXZ(m.Feet, _heart->Center()) <= HeartNotice && std::abs(static_cast<float>(_heart->Y) - m.Feet.y) <= HeartRise;
     return isNear && CraftReach::VisibleFrom(m.World, m.Eye(), *_heart) ? _heart : std::nullopt;
 }
 

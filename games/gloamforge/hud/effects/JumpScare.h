@@ -5,8 +5,6 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-using namespace Platform;
-
 /// The Silent One's face over everything, for a moment: it has got the player.
 class JumpScare
 {

@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 void StageEnding::Begin(double now)
 {
     if (now - _since < Once)

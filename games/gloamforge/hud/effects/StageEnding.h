@@ -5,8 +5,6 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-using namespace Platform;
-
 /// How the last night ends: silence, one chime of the beacon, and a poem once the results are there.
 class StageEnding
 {

@@ -5,6 +5,8 @@
 namespace Zuvo::Games::Gloamforge
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -11,6 +11,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 namespace
 {

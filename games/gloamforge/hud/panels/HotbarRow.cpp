@@ -6,6 +6,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 HotbarRow::HotbarRow(Element& bottom, ItemPictures& pictures, bool touch, std::function<void(int)> choose) : _pictures(pictures)
 {

@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Gloamforge::TeamPin
 {
 
+using namespace Platform;
+
 namespace
 {
 

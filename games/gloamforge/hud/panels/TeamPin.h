@@ -9,6 +9,6 @@ namespace Zuvo::Games::Gloamforge::TeamPin
 
 inline constexpr const char* Key = "gloamforge.team";
 
-void Refresh(const CraftMoment& m, HudColumn& column);
+void Refresh(const CraftMoment& m, Platform::HudColumn& column);
 
 }

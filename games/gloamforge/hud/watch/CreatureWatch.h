@@ -3,6 +3,7 @@
 #include <bitset>
 
 #include "games/gloamforge/hud/CraftMoment.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 
 namespace Zuvo::Games::Gloamforge
 {

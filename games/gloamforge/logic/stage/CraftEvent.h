@@ -1,6 +1,8 @@
 #pragma once
 
-#include "games/gloamforge/logic/world/Cell.h"
+#include "games/gloamforge/logic/rules/MobKind.h"
+#include "games/gloamforge/logic/stage/Projectile.h"
+#include "games/gloamforge/logic/world/Block.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
 {
@@ -87,6 +89,36 @@ enum class CraftEventKind : uint8_t
 };
 static_assert(static_cast<int>(CraftEventKind::BeaconWaits) == 70);
 
+/// What an arrow has met.
+enum class ArrowEnd : uint8_t { Block, Player, Nothing, Creature };
+
+/// What an event's `Value` says, by the kinds above. Written by whoever tells the event, it is read here alone.
+class EventDetail
+{
+public:
+    constexpr explicit EventDetail(int value) : _value(value) {}
+
+    Logic::Block Block() const { return static_cast<Logic::Block>(_value); }
+    MobKind Creature() const { return static_cast<MobKind>(_value); }
+    ProjectileKind Missile() const { return static_cast<ProjectileKind>(_value); }
+    ArrowEnd Struck() const { return static_cast<ArrowEnd>(_value); }
+    int Crystals() const { return _value; }
+    int HeartsLeft() const { return _value; }
+    int Night() const { return _value; }
+    int Shrieks() const { return _value; }
+    int ItemsTaken() const { return _value; }
+    float BlastRadius() const { return static_cast<float>(_value) / 10.0f; }  ///< metres
+    bool NoCrystals() const { return Crystals() == 0; }
+    bool EyeArrived() const { return _value == 0; }                           ///< With its thrower.
+    bool EyeLost() const { return !EyeArrived(); }
+    bool OpensToShoot() const { return _value == 1; }
+    /// For texts that show it whatever it counts.
+    int Number() const { return _value; }
+
+private:
+    int _value;
+};
+
 struct CraftEvent
 {
     CraftEventKind Kind{};
@@ -95,6 +127,8 @@ struct CraftEvent
     int Value = 0;
     int Mob = 0;  ///< the creature's or projectile's id
     Vec3 At{};    ///< (0, 0, 0) when the cell says it all
+
+    EventDetail Detail() const { return EventDetail(Value); }
 };
 
 }

@@ -23,15 +23,4 @@ struct ServerStage
     static ServerStage Make(const StageSpec& spec, int expectedPlayers, uint64_t seed);
 };
 
-/// A phone's own island takes over the server's blocks when the two differ.
-namespace ServersIsland
-{
-
-/// False, with nothing changed, when the bytes can't be read or aren't the expected island.
-bool Lay(const WorldCodec::Bytes& wire, StageWorld& gen, uint64_t expected);
-/// Finds anew what the blocks alone tell.
-void ReadTheDeep(StageWorld& gen);
-
-}
-
 }

@@ -22,7 +22,7 @@ public:
         else if (event.Kind == CraftEventKind::ShellOpens)
         {
             _wantFor = 0.4f;
-            _want = event.Value == 1 ? 1.0f : Peeking;
+            _want = event.Detail().OpensToShoot() ? 1.0f : Peeking;
             SoundOpen();
         }
         else

@@ -21,6 +21,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 using Platform::Logic::Flat::LengthXZ;
 
 namespace

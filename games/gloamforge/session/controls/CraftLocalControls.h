@@ -122,7 +122,7 @@ private:
 
     Ref<CraftAgent> _agent;
     Platform::App* _app = nullptr;
-    Ref<ThirdPersonCamera> _camera;
+    Ref<Platform::ThirdPersonCamera> _camera;
     std::shared_ptr<Platform::TurnInput> _turn;
     Subscription _answers;
     std::unique_ptr<HandMarks> _marks;    ///< None where nobody looks.

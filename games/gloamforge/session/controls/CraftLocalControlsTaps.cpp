@@ -4,6 +4,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/session/controls/CraftLocalControls.h"
 #include "platform/core/App.h"
@@ -15,6 +16,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
+using namespace Platform;
 
 namespace
 {

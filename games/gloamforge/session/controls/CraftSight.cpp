@@ -4,6 +4,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "games/gloamforge/logic/stage/items/Hotbar.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/EyeThrow.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/Gaze.h"

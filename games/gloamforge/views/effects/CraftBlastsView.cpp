@@ -24,7 +24,7 @@ void CraftBlastsView::Happens(const StageEventNet& event)
 {
     constexpr float Unsaid = 3.0f;
     if (event.Kind == CraftEventKind::Exploded)
-        Burst(event.At, event.Value < 1 ? Unsaid : static_cast<float>(event.Value) * 0.1f);
+        Burst(event.At, event.Detail().BlastRadius() > 0.0f ? event.Detail().BlastRadius() : Unsaid);
 }
 
 std::vector<Block> CraftBlastsView::BlocksAround(const VoxelGrid& world, const Vec3& at, float radius)

@@ -33,10 +33,9 @@ void CraftArrowsView::Happens(const StageEventNet& event)
 
 void CraftArrowsView::Struck(const StageEventNet& event)
 {
-    enum Target { Ground, Player, Nothing, Creature };
     constexpr float Sinks = 0.12f;
     Thrown* const arrow = Find(event.Mob, [](const Thrown& t) { return t.Is(ProjectileKind::Arrow); });
-    if (event.At.y >= 0.0f && event.Value == Ground)
+    if (event.At.y >= 0.0f && event.Detail().Struck() == ArrowEnd::Block)
     {
         const Vec3 way = arrow ? arrow->Way : -Up;
         const std::optional<Vec3> surface = SurfaceAt(event.At, way);
@@ -48,8 +47,8 @@ void CraftArrowsView::Struck(const StageEventNet& event)
             return;
         }
     }
-    else if (event.At.y >= 0.0f && event.Value != Nothing)
-        SoundNear(Near, "arrow.hit", event.At, event.Value == Player ? 0.85f : 0.7f, {0.92f, 1.08f});
+    else if (event.At.y >= 0.0f && event.Detail().Struck() != ArrowEnd::Nothing)
+        SoundNear(Near, "arrow.hit", event.At, event.Detail().Struck() == ArrowEnd::Player ? 0.85f : 0.7f, {0.92f, 1.08f});
     if (arrow)
         Hide(*arrow);
 }
@@ -75,7 +74,7 @@ void CraftArrowsView::Burst(const StageEventNet& event)
     Thrown* const fire = FindBursting(event.Mob);
     if (!fire && EndedHere(event.Mob))
         return;
-    const auto told = static_cast<ProjectileKind>(event.Value);
+    const auto told = event.Detail().Missile();
     const bool isKnown = told == ProjectileKind::FireBolt || told == ProjectileKind::Orb;
     ShowBurst(fire ? fire->Kind : isKnown ? told : ProjectileKind::Fireball, event.At);
     if (!fire)
@@ -115,7 +114,7 @@ void CraftArrowsView::Lifted(const StageEventNet& event)
 
 void CraftArrowsView::EyeDown(const StageEventNet& event)
 {
-    const bool landed = event.Value == 0;
+    const bool landed = event.Detail().EyeArrived();
     CraftParticles::Emit(CraftFx::Embers, ThrownColors::EyeMote, event.At + Up * 0.1f, landed ? 12 : 5);
     if (landed)
         SoundNear(Near, "eye.land", event.At, 0.85f, {0.95f, 1.05f});

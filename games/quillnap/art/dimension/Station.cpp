@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Quillnap::DimensionModels
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap::ForestModels
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap::ForestModels
 {
 
+using namespace Platform;
+
 void ForestLights(const Logic::Prop& prop, const Vec3& at, const LanternSpot& lantern)
 {
     const auto shine = [&](const Vec3& place)

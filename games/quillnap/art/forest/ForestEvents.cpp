@@ -4,6 +4,8 @@
 namespace Zuvo::Games::Quillnap::ForestModels
 {
 
+using namespace Platform;
+
 namespace
 {
 

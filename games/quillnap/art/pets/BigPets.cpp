@@ -27,8 +27,9 @@ void Legs(PetParts& p, const BigPlan& b)
         for (const float z : {0.3f, -0.38f})
         {
             const float x = b.Gorilla ? 0.27f * s : 0.24f * s, length = !b.Gorilla ? 0.34f : z > 0 ? 0.44f : 0.26f;
+            const float top = std::max(length, 0.34f);    // in the body
             p.LegOn({x, length, z});
-            p.Box({x, length / 2, z}, {0.22f, length, 0.22f}, b.Panda ? b.Patch : p.Dark);
+            p.Box({x, top / 2, z}, {0.22f, top, 0.22f}, b.Panda ? b.Patch : p.Dark);
             if (p.Is("forest.crystalbear") && z > 0)
                 for (const int k : {-1, 0, 1})
                     p.Prism({x + 0.06f * k, 0.02f, z + 0.12f}, 0.025f, 0, 0.07f, 4, Pitch(70), p.Accent, Glow);

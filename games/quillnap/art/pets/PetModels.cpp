@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap::PetModels
 {
 
+using namespace Platform;
+
 namespace
 {
 

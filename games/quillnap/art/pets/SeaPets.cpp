@@ -4,6 +4,8 @@
 namespace Zuvo::Games::Quillnap::PetModels
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -197,12 +197,18 @@ void Raiding::RaidAct()
     if (_nest < 0 || !_view.Room.Nests[_nest].HasEgg())
         return _self.Finish(Job::Raid, "the nest is empty");
     const Nest& nest = Spaces::NestAt(_nest);
-    if (_self.DistanceTo(nest.Position) > (_grabAskedAt ? StillAtNest : AtNestRange))
+    const float distanceToNest = _self.DistanceTo(nest.Position);
+    if (distanceToNest > (_grabAskedAt ? StillAtNest : AtNestRange))
     {
-        _atNestSince.reset();
-        if (!_self.Walk(nest.Position - Forward * GrabStand, 0.45f) && _self.Nav.Blocked())
-            GiveUpNest(60.0, "no way to the nest");
-        return;
+        // A fast runner can't stop on a coin: where it comes to a stand may be a step off, but still in reach.
+        const bool hasStopped = _self.Walk(nest.Position - Forward * GrabStand, 0.45f);
+        if (!hasStopped || distanceToNest > StillAtNest)
+        {
+            _atNestSince.reset();
+            if (!hasStopped && _self.Nav.Blocked())
+                GiveUpNest(60.0, "no way to the nest");
+            return;
+        }
     }
 
     _self.Stand();

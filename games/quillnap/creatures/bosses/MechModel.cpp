@@ -5,6 +5,8 @@
 namespace Zuvo::Games::Quillnap::MechModel
 {
 
+using namespace Platform;
+
 namespace
 {
 

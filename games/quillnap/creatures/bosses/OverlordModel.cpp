@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap::OverlordModel
 {
 
+using namespace Platform;
+
 namespace
 {
 

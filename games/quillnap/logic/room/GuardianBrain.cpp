@@ -85,9 +85,9 @@ void GuardianBrain::Step(EggSim& room, double now, float dt)
 {
     if (dt <= 0.0f || IsStuck(now) || Asleep(now))
         return;
-    _keepOut = room.ArenaKeepOut(Biome);
-    if (const int trap = room.TrapUnder(Position); trap >= 0)
-        return room.SpringTrap(*this, trap);
+    _keepOut = room.Rift.KeepOut(Biome);
+    if (const int trap = room.Guards.TrapUnder(Position); trap >= 0)
+        return room.Guards.SpringTrap(*this, trap);
     switch (State)
     {
     case GuardianState::Patrol: return Patrol(now, dt);
@@ -123,17 +123,17 @@ void GuardianBrain::BeAlarmed(const EggSim& room, double now)
 
 void GuardianBrain::Pursue(EggSim& room, double now, float dt)
 {
-    SimPlayer* quarry = now - ChaseSince <= ChaseSeconds ? room.QuarryOf(*this) : nullptr;
+    SimPlayer* quarry = now - ChaseSince <= ChaseSeconds ? room.Guards.QuarryOf(*this) : nullptr;
     if (!quarry)
     {
-        room.ChaseOver(*this);
+        room.Guards.ChaseOver(*this);
         return GoHome(now);
     }
     TargetUserId = quarry->UserId;
     const Goal goal = _valley ? SidesGoal(TargetUserId, quarry->Position, now, dt) : Goal{quarry->Position};
     MoveToward(goal.Point, Speed(), now, dt, {.WatchProgress = true, .Avoid = goal.Avoid});
     if (Flat::DistanceXZ(Position, quarry->Position) <= CatchRadius)
-        room.Catch(*this, *quarry);
+        room.Guards.Catch(*this, *quarry);
 }
 
 void GuardianBrain::Return(double now, float dt)

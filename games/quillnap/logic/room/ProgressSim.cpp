@@ -282,11 +282,11 @@ bool ProgressSim::Outruns(const NestState& nest) const
 
 bool ProgressSim::RunToCrystal()
 {
-    if (!_room.BloomOn() || _me.Carrying())
+    if (!_room.Bloom.On() || _me.Carrying())
         return false;
     float nearest = CrystalRange;
     _crystal = nullptr;
-    for (const Crystal& crystal : _room.Crystals)
+    for (const Crystal& crystal : _room.Bloom.Crystals)
     {
         const float distance = Flat::DistanceXZ(_me.Position, crystal.Position);
         if (crystal.Taken || !Gates::IsOpen(crystal.Biome, Farm().Speed) || distance > nearest)
@@ -320,21 +320,21 @@ void ProgressSim::Tend()
 {
     FarmState& farm = Farm();
     for (int slot = 0; slot < farm.Incubators; ++slot)
-        if (_room.Hatch(_me, slot) == ActionResult::Ok)
+        if (_room.Hatching.Hatch(_me, slot) == ActionResult::Ok)
         {
             ++_report.Hatched;
             if (_t < LogFirstRuns)
                 Note("hatched {} money {:.0f} income {:.1f}/s", farm.Pets.back().S, farm.Money, _me.IncomePerSec);
         }
-    while (farm.Items.Chests > 0 && HasFreeSlot() && _room.OpenChest(_me) == ActionResult::Ok)
+    while (farm.Items.Chests > 0 && HasFreeSlot() && _room.Frog.OpenChest(_me) == ActionResult::Ok)
     {
         ++_report.ChestsOpened;
         const EggRecord& egg = farm.Eggs.back();
         Note("opened a Monster Chest: {} (counts as {}) in slot {}", egg.S, Spaces::Spec(egg.B)->Id, egg.Slot);
     }
-    _room.EquipBest(_me);
+    _room.Farming.EquipBest(_me);
     for (int i = static_cast<int>(farm.Pets.size()) - 1; i >= 0 && farm.Pets.size() >= 2; --i)
-        if (!farm.Pets[i].Eq && _room.Sell(_me, farm.Pets[i].Id) == ActionResult::Ok)
+        if (!farm.Pets[i].Eq && _room.Farming.Sell(_me, farm.Pets[i].Id) == ActionResult::Ok)
             ++_report.Sold;
     BuyCheapest();
 }
@@ -342,7 +342,8 @@ void ProgressSim::Tend()
 void ProgressSim::BuyCheapest()
 {
     FarmState& farm = Farm();
-    if (!farm.Sakura && farm.Items.Crystals >= Economy::SakuraCrystals && _room.Buy(_me, BuyItem::Sakura) == ActionResult::Ok)
+    const bool canBuySakura = !farm.Sakura && farm.Items.Crystals >= Economy::SakuraCrystals;
+    if (canBuySakura && _room.Farming.Buy(_me, BuyItem::Sakura) == ActionResult::Ok)
     {
         ++_report.Bought;
         _report.SakuraAt = _t;
@@ -358,7 +359,7 @@ void ProgressSim::BuyCheapest()
                 cheapest = item;
                 price = Economy::Price(farm, item);
             }
-        if (price > farm.Money || _room.Buy(_me, cheapest) != ActionResult::Ok)
+        if (price > farm.Money || _room.Farming.Buy(_me, cheapest) != ActionResult::Ok)
             return;
         ++_report.Bought;
         Note("bought {} -> {} for {:.0f} (money {:.0f}, income {:.1f}/s, speed {:.0f})", ItemNames[static_cast<int>(cheapest)],
@@ -422,13 +423,13 @@ void ProgressSim::Act(float dt)
             _mode = Mode::Idle;
         break;
     case Mode::ToCrystal:
-        if (!_room.BloomOn() || _me.Carrying() || _crystal->Taken || MoveTo(_crystal->Position, dt, 0.5f))
+        if (!_room.Bloom.On() || _me.Carrying() || _crystal->Taken || MoveTo(_crystal->Position, dt, 0.5f))
             _mode = Mode::Idle;
         break;
     case Mode::ToFrog:
         if (!MoveTo(HungryFrog::Position(), dt, 2.5f))
             break;
-        while (_room.FeedFrog(_me) == ActionResult::Ok)
+        while (_room.Frog.Feed(_me) == ActionResult::Ok)
         {
             ++_report.FrogFeeds;
             Note("fed the frog: {} chest(s), {} parasite(s) left", Farm().Items.Chests, Farm().Items.Parasites);
@@ -444,7 +445,7 @@ void ProgressSim::GrabWhenSafe()
     if (!nest.HasEgg())
         _mode = Mode::Idle;
     else if (Outruns(nest))
-        _mode = _room.Grab(_me, _nest) == ActionResult::Ok ? Mode::ToGate : Mode::Idle;
+        _mode = _room.Hands.Grab(_me, _nest) == ActionResult::Ok ? Mode::ToGate : Mode::Idle;
     else if (_t >= _until)
     {
         _avoidUntil[_nest] = _t + AvoidSeconds;
@@ -459,7 +460,7 @@ void ProgressSim::DropTrapIfChased()
     const GuardianBrain& guardian = _room.Guardians[_me.Carry->Biome];
     const bool near = guardian.State == GuardianState::Chase && guardian.TargetUserId == _me.UserId &&
                       Flat::DistanceXZ(guardian.Position, _me.Position) <= TrapDistance;
-    if (near && _room.PlaceTrap(_me) == ActionResult::Ok)
+    if (near && _room.Guards.PlaceTrap(_me) == ActionResult::Ok)
         ++_report.Traps;
 }
 

@@ -88,7 +88,7 @@ private:
 
     FarmState& Farm() const { return _me.Farm; }
     bool AtHome() const { return ValleyLayout::PlotAt(_me.Position) == _me.Plot; }
-    bool HasFreeSlot() const { return _room.FreeSlot(_me) >= 0; }
+    bool HasFreeSlot() const { return _room.Incubators.FreeSlot(_me) >= 0; }
     bool Chased() const;
     float RunningSpeed() const;
     float Metres(const Vec3& from, const Vec3& to) const;

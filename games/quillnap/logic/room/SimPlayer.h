@@ -9,6 +9,7 @@
 #include "games/quillnap/logic/room/CarriedEgg.h"
 #include "games/quillnap/logic/farm/FarmState.h"
 #include "games/quillnap/logic/map/Spaces.h"
+#include "games/quillnap/logic/map/ValleyLayout.h"
 
 namespace Zuvo::Games::Quillnap::Logic
 {
@@ -115,6 +116,7 @@ struct SimPlayer : KeptWaits
     double PortalToldAt = -std::numeric_limits<double>::infinity();
 
     EggSpace Space() const { return Spaces::Of(Position); }
+    bool AtHome() const { return ValleyLayout::PlotAt(Position) == Plot; }
     bool Carrying() const { return Carry.has_value(); }
     bool OnTrain() const { return TrainSeat >= 0; }
     bool Riding() const { return RidingId > 0; }

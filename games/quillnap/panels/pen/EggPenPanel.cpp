@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 EggPenPanel::EggPenPanel(EggPanels& panels)
     : EggPanel(panels, panels.L.T("quillnap.pen.title")), _incubators(*this), _items(*this), _mounts(*this), _pets(*this),
       _whereToSell(AddNote(L.T("quillnap.pen.where_sell"))), _whereToFuse(AddNote(L.T("quillnap.pen.where_fuse")))

@@ -3,6 +3,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using namespace EggHudFormat;
 
 namespace

@@ -6,6 +6,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using namespace EggHudFormat;
 
 namespace

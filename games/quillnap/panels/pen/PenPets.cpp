@@ -7,6 +7,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
 using namespace EggHudFormat;
 
 namespace

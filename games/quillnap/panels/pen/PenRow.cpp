@@ -3,6 +3,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 PenRow::PenRow(const EggPanel& panel, Element& list)
     : Box(list.Add(Ui::Column())), Face(Box.Add(Ui::Row()).Add(std::make_shared<PetPortrait>())),
       Text(Face.Parent()->Add(Ui::Paragraph("", "small", "grow"))), _panel(panel), _buttons(Box.Add(Ui::Row("wrap")))

@@ -14,6 +14,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -56,7 +58,7 @@ void EggRoom::LogBeginning() const
         sides.Props.size(), sides.Parts.size(), sides.Landforms.size(), ValleyLayout::WorldBoundX, Capacity(), RiftSchedule::WarningAt(0),
         RiftBanners::Names[RiftBanners::InForce(UtcNow())].Id, RaidSchedule::WarningAt(0), LabBanners::Names[LabBanners::InForce(UtcNow())].Id,
         ButterflyBloom::StartOf(0), RaceRules::CourseLength(Sim.Layout), DimensionLayout::MinX, DimensionLayout::MaxX, DimensionLayout::HollowMinX,
-        DimensionLayout::HollowMaxX, Sim.Dimension.Nests.size(), Sim.Dimension.Props.size(), Sim.Heads.size(), PumpkinCollection::StartOf(0),
+        DimensionLayout::HollowMaxX, Sim.Dimension.Nests.size(), Sim.Dimension.Props.size(), Sim.Heads.All.size(), PumpkinCollection::StartOf(0),
         TrainSchedule::FirstAt, ExpressTrack::Length, BloodMoon::NextCycle(Sim.Seed, 0.0)));
 }
 

@@ -18,15 +18,13 @@
 namespace Zuvo::Games::Quillnap
 {
 
-using namespace Platform;
-
 class EggAgent;
 class EggRunner;
 
 /// Somebody who has a seat in the room.
 struct Guest
 {
-    const PlayerIdentity* Identity = nullptr;
+    const Platform::PlayerIdentity* Identity = nullptr;
     bool Joined = false;       ///< Until then they are on their way.
     double SpawnedAt = 0.0;    ///< World time.
     Reach InReach;
@@ -42,13 +40,13 @@ public:
     static constexpr float SimStep = 0.1f;
 
     /// `assignment` stays until the process ends.
-    EggRoom(EggRunner& runner, const SessionAssignment& assignment);
+    EggRoom(EggRunner& runner, const Platform::SessionAssignment& assignment);
 
     EggRunner& Runner;
-    const SessionAssignment& Assignment;
+    const Platform::SessionAssignment& Assignment;
     EggSim Sim;
     std::map<std::string, Guest, std::less<>> Guests;  ///< By user id.
-    Roster<EggAgent> Thieves;                          ///< Those with a body: guests who have joined, unless another room has their farm.
+    Platform::Roster<EggAgent> Thieves;                          ///< Those with a body: guests who have joined, unless another room has their farm.
 
     FarmKeeper Farms{*this};    ///< Loads and saves them.
     RequestDesk Desk{*this};
@@ -69,10 +67,10 @@ public:
     // Guests
     int Capacity() const { return std::clamp(Assignment.Capacity, 1, ValleyLayout::PlotCount); }
     bool HasSeat() const { return static_cast<int>(Guests.size()) < Capacity(); }
-    void PlayerApproved(const PlayerIdentity& player);
-    void PlayerJoined(const PlayerIdentity& player);
-    void PlayerDisconnected(const PlayerIdentity& player);
-    void PlayerLeft(const PlayerIdentity& player);
+    void PlayerApproved(const Platform::PlayerIdentity& player);
+    void PlayerJoined(const Platform::PlayerIdentity& player);
+    void PlayerDisconnected(const Platform::PlayerIdentity& player);
+    void PlayerLeft(const Platform::PlayerIdentity& player);
     /// Another room has the farm of somebody who is away: their plot becomes free.
     void Evict(const std::string& userId);
     bool InOneParty(std::string_view speaker, std::string_view listener) const;
@@ -88,8 +86,8 @@ public:
     void Tell(std::string_view userId, EggMessage message, int value = 0);
 
     // Cheats
-    void CheatGod(const PlayerIdentity& player, bool on);
-    bool CheatItems(const PlayerIdentity& player);
+    void CheatGod(const Platform::PlayerIdentity& player, bool on);
+    bool CheatItems(const Platform::PlayerIdentity& player);
     /// Nothing of this visit reaches the player's saved farm.
     void CheatTemporary(const std::string& userId);
 
@@ -111,7 +109,7 @@ private:
     void LogRoomLines(const std::string& head) const;
 
     bool _started = false;
-    FixedStep _steps{SimStep, 1.0};
+    Platform::FixedStep _steps{SimStep, 1.0};
     double _steppedAt = 0.0;
     std::optional<double> _utcOffset;
 

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -109,7 +111,7 @@ void EggRoom::PlayerDisconnected(const PlayerIdentity& player)
     if (SimPlayer* p = Sim.Find(player.UserId))
     {
         p->Away = true;
-        Sim.DropCarry(*p);
+        Sim.Hands.Drop(*p);
     }
     if (Farms.IsElsewhere(player.UserId))
         Evict(player.UserId);

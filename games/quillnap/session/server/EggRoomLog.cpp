@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -41,7 +43,7 @@ void EggRoom::LogRoomLines(const std::string& head) const
          "fusions {}; hill forms {} (now {} for night {}).",
          t.Rifts, t.RiftsWon, t.RiftsFailed, t.SlingShots, t.SlingHits, t.PartsBroken, t.Slams, t.Sweeps, t.Stuns, t.TokensGiven, t.MasteryGifts,
          t.AltarOffers, t.BossBuys, t.RiftEggsMade, t.LuminousHatches, t.FracturedHatches, t.CharmsUsed, t.ShrineFusions, t.HillNights,
-         FormName(Sim.HillForm), Sim.HillNight);
+         FormName(Sim.Hill.Form), Sim.Hill.Night);
     line("wave 4: raids {} ({} drone(s) out, {} shot down, {} zap(s), {} Samples, {} drone part(s)), lost parts found {}, vaults opened {}, blaster "
          "splashes {}, crates opened {}, chompy eggs {}; lab offers {} ({} lab egg(s), {} pity top(s)); mechs {} won, {} failed, rockets {}, beams "
          "{}, Samples {}, points {}, pays held {}, divine drops {}, gifts owed {} ({} placed later, {} as lab tickets); experiment buys {}, boosters "

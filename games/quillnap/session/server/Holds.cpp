@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "games/quillnap/logic/events/VaultRules.h"
-#include "games/quillnap/logic/map/Gates.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/server/EggRoom.h"
 
@@ -36,82 +34,22 @@ HoldKind KindOf(EggInteract kind)
     }
 }
 
-bool GateOpen(const FarmState& farm, int biome)
-{
-    return DimensionLayout::IsDimensionBiome(biome) ? DimensionGates::IsOpen(biome, farm.Speed) : Gates::IsOpen(biome, farm.Speed, farm.Forest);
-}
-
-}
-
-ActionResult Holds::BeforeGrab(const SimPlayer& p, int nest, double now) const
-{
-    const EggSim& sim = _room.Sim;
-    if (nest < 0 || nest >= static_cast<int>(sim.Nests.size()))
-        return ActionResult::Unknown;
-    const NestState& target = sim.Nests[nest];
-    if (p.Carrying())
-        return ActionResult::Busy;
-    if (p.Stunned(now))
-        return ActionResult::Stunned;
-    if (!target.HasEgg())
-        return ActionResult::Empty;
-    if (!GateOpen(p.Farm, target.Biome()))
-        return ActionResult::Gate;
-    if (p.OnTrain())
-        return ActionResult::OnTrain;
-    if (sim.GivesWay(p) && target.Rarity > Rarity::Epic)
-        return ActionResult::LeftForPeople;
-    return sim.Race.InIt(p.UserId) ? ActionResult::Racing : ActionResult::Ok;
-}
-
-ActionResult Holds::BeforeTheft(const SimPlayer& p, int at, double now) const
-{
-    const EggSim& sim = _room.Sim;
-    if (at < 0 || at / PlotSpec::IncubatorSpots >= static_cast<int>(sim.Plots.size()))
-        return ActionResult::Unknown;
-    const PlotState& plot = sim.Plots[at / PlotSpec::IncubatorSpots];
-    const int slot = at % PlotSpec::IncubatorSpots;
-    if (!plot.Owner)
-        return ActionResult::Empty;
-    if (plot.Owner == &p)
-        return ActionResult::Self;
-    if (p.Carrying())
-        return ActionResult::Busy;
-    if (p.Stunned(now))
-        return ActionResult::Stunned;
-    if (plot.IsLocked(now))
-        return ActionResult::Locked;
-    if (!plot.Owner->Farm.EggIn(slot) || plot.Taken[slot])
-        return ActionResult::Empty;
-    if (p.IsBot && plot.Owner->IsPerson)
-        return ActionResult::NotAllowed;
-    if (!EggSim::Tradable(&p) || !EggSim::Tradable(plot.Owner))
-        return ActionResult::Unsaved;
-    return sim.Race.InIt(p.UserId) ? ActionResult::Racing : ActionResult::Ok;
-}
-
-ActionResult Holds::BeforeVault(const SimPlayer& p, double now) const
-{
-    if (p.Stunned(now))
-        return ActionResult::Stunned;
-    if (p.Farm.Blaster)
-        return ActionResult::Max;
-    return VaultRules::CanOpen(p.Farm) ? ActionResult::Ok : ActionResult::NoParts;
 }
 
 ActionResult Holds::Before(const SimPlayer& p, EggInteract kind, int arg, double now) const
 {
-    return kind == EggInteract::Vault     ? BeforeVault(p, now)
-           : kind == EggInteract::TakeEgg ? BeforeTheft(p, arg, now)
-                                          : BeforeGrab(p, arg, now);
+    const EggSim& sim = _room.Sim;
+    return kind == EggInteract::Vault     ? sim.Vault.MayOpen(p, now, true)
+           : kind == EggInteract::TakeEgg ? sim.Hands.MayTakeEgg(p, arg / PlotSpec::IncubatorSpots, arg % PlotSpec::IncubatorSpots, now, true)
+                                          : sim.Hands.MayGrab(p, arg, now, true);
 }
 
 ActionResult Holds::Perform(SimPlayer& p, EggInteract kind, int arg)
 {
     EggSim& sim = _room.Sim;
-    return kind == EggInteract::Vault     ? sim.OpenVault(p)
-           : kind == EggInteract::TakeEgg ? sim.TakeEgg(p, arg / PlotSpec::IncubatorSpots, arg % PlotSpec::IncubatorSpots)
-                                          : sim.Grab(p, arg);
+    return kind == EggInteract::Vault     ? sim.Vault.Open(p)
+           : kind == EggInteract::TakeEgg ? sim.Hands.TakeEgg(p, arg / PlotSpec::IncubatorSpots, arg % PlotSpec::IncubatorSpots)
+                                          : sim.Hands.Grab(p, arg);
 }
 
 bool Holds::HeldLongEnough(const Reach& reach, EggInteract kind, int arg, double now) const

@@ -56,15 +56,11 @@ public:
     /// After each step: what is in reach, and who has held out.
     void UpdateDwell(double now);
 
-    // The first reason against it, or Ok
-    ActionResult BeforeGrab(const SimPlayer& p, int nest, double now) const;
-    ActionResult BeforeTheft(const SimPlayer& p, int at, double now) const;
-    ActionResult BeforeVault(const SimPlayer& p, double now) const;
-
     /// Does what was held for.
     ActionResult Perform(SimPlayer& p, EggInteract kind, int arg);
 
 private:
+    /// The first reason against it wherever the player stands, or Ok.
     ActionResult Before(const SimPlayer& p, EggInteract kind, int arg, double now) const;
     bool HeldLongEnough(const Reach& reach, EggInteract kind, int arg, double now) const;
     void FindInReach(const SimPlayer& p, double now);

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 SimPlayer* RequestDesk::Ready(EggAgent& a, EggRequest request)
 {
     SimPlayer* p = _room.Sim.Find(a.UserId());
@@ -56,16 +58,18 @@ void RequestDesk::ServerInteract(EggAgent& a, EggInteract kind, int arg, uint32_
         if (!a.ServerDeferSnatch(arg, seq))
             ServerSnatch(a, arg, 0.0);
         return;
-    case EggInteract::Hatch: return Serve(a, EggRequest::Hatch, [arg](EggSim& sim, SimPlayer& p) { return sim.Hatch(p, arg); });
-    case EggInteract::Lock: return Serve(a, EggRequest::Lock, &EggSim::Lock);
-    case EggInteract::FeedFrog: return Serve(a, EggRequest::FeedFrog, &EggSim::FeedFrog);
+    case EggInteract::Hatch: return Serve(a, EggRequest::Hatch, [arg](EggSim& sim, SimPlayer& p) { return sim.Hatching.Hatch(p, arg); });
+    case EggInteract::Lock: return Serve(a, EggRequest::Lock, [](EggSim& sim, SimPlayer& p) { return sim.Guards.Lock(p); });
+    case EggInteract::FeedFrog: return Serve(a, EggRequest::FeedFrog, [](EggSim& sim, SimPlayer& p) { return sim.Frog.Feed(p); });
     case EggInteract::Shrine: return ServerFuseShrine(a);
     case EggInteract::Vault: return ServerOpenVault(a);
-    case EggInteract::Catch: return Serve(a, EggRequest::Catch, [arg](EggSim& sim, SimPlayer& p) { return sim.CatchButterfly(p, arg); });
+    case EggInteract::Catch: return Serve(a, EggRequest::Catch, [arg](EggSim& sim, SimPlayer& p) { return sim.Butterflies.Catch(p, arg); });
     case EggInteract::Race:
-        return _room.Sim.Race.Joining() ? Serve(a, EggRequest::JoinRace, &EggSim::JoinRace) : Serve(a, EggRequest::StartRace, &EggSim::StartRace);
-    case EggInteract::EnchantShrine: return Serve(a, EggRequest::ShrineTrade, &EggSim::ShrineTrade);
-    case EggInteract::Board: return Serve(a, EggRequest::Board, [arg](EggSim& sim, SimPlayer& p) { return sim.Board(p, arg != 0); });
+        if (_room.Sim.Race.Joining())
+            return Serve(a, EggRequest::JoinRace, [](EggSim& sim, SimPlayer& p) { return sim.Race.Join(p); });
+        return Serve(a, EggRequest::StartRace, [](EggSim& sim, SimPlayer& p) { return sim.Race.Start(p); });
+    case EggInteract::EnchantShrine: return Serve(a, EggRequest::ShrineTrade, [](EggSim& sim, SimPlayer& p) { return sim.Butterflies.Trade(p); });
+    case EggInteract::Board: return Serve(a, EggRequest::Board, [arg](EggSim& sim, SimPlayer& p) { return sim.Train.Board(p, arg != 0); });
     }
 }
 
@@ -85,7 +89,7 @@ ActionResult RequestDesk::Snatch(SimPlayer& thief, int arg, double waited)
     if (!victim)
         return ActionResult::Unknown;
     victim->Position = target->Owner().Position();
-    return _room.Sim.Snatch(thief, *victim, waited);
+    return _room.Sim.Hands.Snatch(thief, *victim, waited);
 }
 
 void RequestDesk::ServerSnatch(EggAgent& a, int arg, double waited)
@@ -110,7 +114,7 @@ void RequestDesk::ServerBoost(EggAgent& a, double pressedAt, uint32_t fromSeq)
 {
     Serve(a, EggRequest::Boost, [&](EggSim& sim, SimPlayer& p)
     {
-        const ActionResult result = sim.Boost(p, pressedAt, _room.ServerNow());
+        const ActionResult result = sim.Boosts.Start(p, pressedAt, _room.ServerNow());
         if (result == ActionResult::Ok)
             a.ServerBoostSteps(fromSeq);
         return result;
@@ -125,7 +129,7 @@ void RequestDesk::ServerFire(EggAgent& a, int targetHint)
         return;
     const std::vector<SimEvent>& events = _room.Sim.Events;
     const auto before = static_cast<std::ptrdiff_t>(events.size());
-    a.ServerResult(EggRequest::Fire, _room.Sim.Fire(*p, targetHint, _room.RoomNow()));
+    a.ServerResult(EggRequest::Fire, _room.Sim.Slingshot.Fire(*p, targetHint, _room.RoomNow()));
     const bool more = std::any_of(events.begin() + before, events.end(), [](const SimEvent& e) { return e.Kind != SimEventKind::SlingShot; });
     _room.DrainEvents();
     if (more)
@@ -139,7 +143,7 @@ void RequestDesk::ServerFuseShrine(EggAgent& a)
 {
     Serve(a, EggRequest::FuseShrine, [&](EggSim& sim, SimPlayer& p)
     {
-        const ActionResult result = sim.FuseShrine(p);
+        const ActionResult result = sim.RiftMarket.FuseShrine(p);
         if (result == ActionResult::TooFar)
             Log::Info(fmt::format("[quillnap] shrine: {} asked {:.1f} m from it (at {:.1f}, {:.1f}; its inputs received {}, done {}): too far.",
                                   Log::Short(p.UserId), Flat::DistanceXZ(p.Position, sim.Layout.ShrineSpot), p.Position.x, p.Position.z,
@@ -150,7 +154,10 @@ void RequestDesk::ServerFuseShrine(EggAgent& a)
 
 void RequestDesk::ServerBuy(EggAgent& a, BuyItem item)
 {
-    Serve(a, EggRequest::Buy, [item](EggSim& sim, SimPlayer& p) { return item > BuyItem::Sakura ? ActionResult::Unknown : sim.Buy(p, item); });
+    Serve(a, EggRequest::Buy, [item](EggSim& sim, SimPlayer& p)
+    {
+        return item > BuyItem::Sakura ? ActionResult::Unknown : sim.Farming.Buy(p, item);
+    });
 }
 
 }

@@ -168,16 +168,16 @@ void RoomMirror::Clocks()
     EggRunner& runner = _room.Runner;
     const EggSim& sim = _room.Sim;
     runner.RoomStart = sim.RoomStart;
-    runner.RareNest = sim.RareNest;
+    runner.RareNest = sim.Nesting.RareNest;
     runner.PeopleHere = Fit<uint8_t>(sim.PeopleHere);
-    runner.BloomUntil = sim.BloomOn() ? sim.BloomUntil : 0.0;
-    const SimPlayer* fed = sim.FrogLooksAt();
+    runner.BloomUntil = sim.Bloom.On() ? sim.Bloom.Until : 0.0;
+    const SimPlayer* fed = sim.Frog.LooksAt();
     runner.FrogTarget = fed ? _room.AgentId(fed->UserId) : 0;
-    runner.HillForm = static_cast<uint8_t>(sim.HillForm);
+    runner.HillForm = static_cast<uint8_t>(sim.Hill.Form);
     if (const double offset = sim.UtcNow - sim.Now; std::abs(offset - runner.UtcOffset) > UtcSlack)
         runner.UtcOffset = offset;
-    runner.Experiment001InStock = sim.Experiment001InStock();
-    runner.NextRiftBoss = static_cast<uint8_t>(sim.NextBoss());
+    runner.Experiment001InStock = sim.Lab.Experiment001InStock();
+    runner.NextRiftBoss = static_cast<uint8_t>(sim.Rift.NextBoss());
 }
 
 // What comes and goes
@@ -187,7 +187,7 @@ void RoomMirror::Monsters()
     if (!_room.Runner.IsSpawned())
         return;
     const double now = _room.Sim.Now;
-    Show(_room.Runner.Monsters, _room.Sim.Heads, HeadRules::Slots,
+    Show(_room.Runner.Monsters, _room.Sim.Heads.All, HeadRules::Slots,
          [&](const PumpkinHead& head) { return MonsterNet::Of(head, _room.AgentId(head.Target), now); },
          [now](const MonsterNet& old, const MonsterNet& fresh) { return MonsterNet::Keeps(old, fresh, now); });
 }
@@ -196,19 +196,19 @@ void RoomMirror::Seasons()
 {
     EggRunner& runner = _room.Runner;
     const EggSim& sim = _room.Sim;
-    const bool butterflies = sim.ButterfliesOn(), pumpkins = sim.PumpkinsOn();
-    runner.ButterfliesFrom = butterflies ? sim.ButterfliesFrom : 0.0;
-    runner.ButterfliesUntil = butterflies ? sim.ButterfliesUntil : 0.0;
-    Show(runner.Butterflies, sim.Butterflies, butterflies ? MaxButterflies : 0, &ButterflyNet::Of);
-    Show(runner.Stars, sim.Stars, MaxStars, &StarNet::Of);
+    const bool butterflies = sim.Butterflies.On(), pumpkins = sim.Pumpkins.On();
+    runner.ButterfliesFrom = butterflies ? sim.Butterflies.From : 0.0;
+    runner.ButterfliesUntil = butterflies ? sim.Butterflies.Until : 0.0;
+    Show(runner.Butterflies, sim.Butterflies.All, butterflies ? MaxButterflies : 0, &ButterflyNet::Of);
+    Show(runner.Stars, sim.Stars.All, MaxStars, &StarNet::Of);
     runner.Race = RaceNet::Of(sim.Race, _agentOf, _playerOf, runner.Race);
 
     Monsters();
-    runner.PumpkinsUntil = pumpkins ? sim.PumpkinsUntil : 0.0;
-    Show(runner.Pumpkins, sim.Pumpkins, pumpkins ? MaxPumpkins : 0, &PumpkinNet::Of);
-    runner.BloodMoonUp = sim.BloodMoonOn;
+    runner.PumpkinsUntil = pumpkins ? sim.Pumpkins.Until : 0.0;
+    Show(runner.Pumpkins, sim.Pumpkins.All, pumpkins ? MaxPumpkins : 0, &PumpkinNet::Of);
+    runner.BloodMoonUp = sim.Moon.Up;
     runner.NextBloodMoon = BloodMoon::NextCycle(sim.Seed, sim.Elapsed());
-    runner.Train = TrainNet::Of(sim.Train, sim.TrainElapsed(), sim.TrainOrigin(), _agentOf);
+    runner.Train = TrainNet::Of(sim.Train, sim.Train.Elapsed(), sim.Train.Origin(), _agentOf);
 }
 
 // The valley
@@ -244,9 +244,9 @@ void RoomMirror::Guardians()
 void RoomMirror::Lying()
 {
     const EggSim& sim = _room.Sim;
-    Show(_room.Runner.Traps, sim.Traps, MaxTraps, [this](const Trap& trap)
+    Show(_room.Runner.Traps, sim.Guards.Traps, MaxTraps, [this](const Trap& trap)
     { return TrapNet{Dm(trap.Position.x), Dm(trap.Position.z), _room.AgentId(trap.OwnerUserId), trap.Until}; });
-    Show(_room.Runner.Crystals, sim.Crystals, MaxCrystals, [](const Crystal& crystal)
+    Show(_room.Runner.Crystals, sim.Bloom.Crystals, MaxCrystals, [](const Crystal& crystal)
     { return CrystalNet{Dm(crystal.Position.x), Dm(crystal.Position.z), crystal.Taken}; });
 }
 

@@ -120,7 +120,7 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
                       total.EssencesMade, total.PetsEnchanted);
     case HillForm:
         return format("hill is {} for night {}{}.", boost::describe::enum_to_string(static_cast<Logic::HillForm>(std::clamp(e.Item, 0, 2)), ""),
-                      e.Level, test(room.HillFormForced));
+                      e.Level, test(room.Hill.Forced));
 
     // Bosses
     case RiftWarned:
@@ -172,7 +172,7 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
     case LuteFound:
         return format("lute: {} found the forest lute.", who);
     case StarsComing:
-        return format("stars: {} tonight (night {}).", e.Level, room.StarsCycle);
+        return format("stars: {} tonight (night {}).", e.Level, room.Stars.Cycle);
     case MountMade:
         return format("mount: {} made {} (pet {}) a mount ({} now).", who, species, e.PetId, e.Level);
     case RaceCalled:
@@ -189,10 +189,10 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
     // Dimension
     case BloodMoonRose:
         return format("blood moon over night {}{}: it sets in {} s ({} person/people in the dimension).", e.Level,
-                      test(room.BloodMoonCycle == e.Level && !BloodMoon::ForCycle(room.Seed, e.Level)), left, room.PeopleInDimension);
+                      test(room.Moon.Cycle == e.Level && !BloodMoon::ForCycle(room.Seed, e.Level)), left, room.Portals.PeopleBeyond);
     case PumpkinsStarted:
         return format("pumpkin collection {}: {} pumpkin(s) for {} s{} ({} in the dimension).", total.PumpkinCollections, e.Level, left,
-                      test(e.Item < 0), room.PlayersInDimension);
+                      test(e.Item < 0), room.Portals.PlayersBeyond);
     case PumpkinsEnded:
         return format("pumpkin collection over: {} left; room so far: {} taken, {} candy corn given.", e.Level, total.PumpkinsTaken, total.CandyGiven);
     case TrainDeparted:

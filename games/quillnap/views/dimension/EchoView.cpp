@@ -2,9 +2,13 @@
 #include "games/quillnap/logic/events/EchoRules.h"
 #include "games/quillnap/logic/map/PortalRules.h"
 #include "games/quillnap/views/EggViews.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -91,7 +95,7 @@ private:
         for (const EggAgent* a : EggAgent::All())
         {
             const Vec3 way = a->Feet() - DimensionLayout::EchoSpot;
-            if (const float metres = std::hypot(way.x, way.z); metres < nearest)
+            if (const float metres = LengthXZ(way); metres < nearest)
             {
                 nearest = metres;
                 turn = std::clamp(DeltaAngle(_facing, HeadingOf(way)), -NeckTurn, NeckTurn);

@@ -1,9 +1,13 @@
 #include "games/quillnap/art/DimensionModels.h"
 #include "games/quillnap/views/EggViews.h"
 #include "games/quillnap/views/HealthBars.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -96,7 +100,7 @@ private:
             break;
         }
         const Vec3 way = head.Landing() - at;
-        if (std::hypot(way.x, way.z) < 0.1f)
+        if (LengthXZ(way) < 0.1f)
             return {.Roll = 3 * std::sin(1.3f * t + i)};
         const float step = std::sin(7 * t + 1.7f * i);
         return {.Hop = 0.14f * std::abs(step), .Pitch = 6, .Roll = 6 * step};

@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 

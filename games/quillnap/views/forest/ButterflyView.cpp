@@ -1,9 +1,13 @@
 #include "games/quillnap/art/ArtHash.h"
 #include "games/quillnap/session/ThiefBody.h"
 #include "games/quillnap/views/EggViews.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -66,7 +70,7 @@ private:
             const Vec3 at = _last[i] = net.PositionAt(since);
             if (now.InValley() && now.Sees(at, Range))
                 DrawOne(i, at, net.PositionAt(since + 0.08) - at, 1, now.Time);
-            inReach = inReach || std::hypot(at.x - viewer.x, at.z - viewer.z) < NetRange;
+            inReach = inReach || DistanceXZ(at, viewer) < NetRange;
         }
         if (inReach && now.Farm && now.Farm->Net && std::ranges::find(_swings, now.Me->ObjectId(), &Swing::Player) == _swings.end())
             Net(*now.Me, Euler(-55 + 4 * std::sin(3 * now.Time), 10, 0));

@@ -1,7 +1,11 @@
 #include "games/quillnap/views/EggViews.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -63,7 +67,7 @@ private:
     void LostPart(int part, const Moment& now)
     {
         const Vec3 spot = ValleyLayout::Current().LostPartSpots[part], way = now.Me->Feet() - spot;
-        const float near = Clamp01((PartRange - std::hypot(way.x, way.z)) / PartFade), t = now.Time;
+        const float near = Clamp01((PartRange - LengthXZ(way)) / PartFade), t = now.Time;
         if (near <= 0)
             return;
         Stage.Set(Kit.LostPartMesh(part)).Add(spot, Euler(0, 70.0f * part + 20, 0), Vec3(std::max(near, 0.05f)));

@@ -1,8 +1,12 @@
 #include "games/quillnap/creatures/GuardianModels.h"
 #include "games/quillnap/views/EggViews.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform;
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -61,7 +65,7 @@ private:
             g.Speed = 0;
         }
         const Vec3 before = std::exchange(g.At, Approach(g.At, net.Position(), PlaceRate, now.Delta));
-        const float moved = std::hypot(g.At.x - before.x, g.At.z - before.z) / std::max(now.Delta, 1e-4f);
+        const float moved = DistanceXZ(g.At, before) / std::max(now.Delta, 1e-4f);
         g.Speed = Approach(g.Speed, moved, TurnRate, now.Delta);
         g.Yaw += Approach(0, DeltaAngle(g.Yaw, net.YawDeg), TurnRate, now.Delta);
 

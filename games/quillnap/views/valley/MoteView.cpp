@@ -1,7 +1,10 @@
 #include "games/quillnap/views/EggViews.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
+
+using namespace Platform::Logic::Flat;
 
 namespace
 {
@@ -27,7 +30,7 @@ private:
     void Shrine(const Moment& now)
     {
         const Vec3 spot = ValleyLayout::Current().ShrineSpot, way = now.Viewer() - spot;
-        const float near = Clamp01((ShrineReach - std::hypot(way.x, way.z)) / ShrineFade);
+        const float near = Clamp01((ShrineReach - LengthXZ(way)) / ShrineFade);
         for (int i = 0; near > 0 && i < 9; ++i)
         {
             const float rise = Wrap(0.12f * now.Time + 0.111f * i, 1);

@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 void ScpLocalControls::Activate(ScpAgent& agent)
 {
     _agent = agent;

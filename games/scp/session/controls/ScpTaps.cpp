@@ -14,6 +14,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 namespace
 {
 

@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Scp
 {
 
+using namespace Platform;
+
 namespace
 {
 

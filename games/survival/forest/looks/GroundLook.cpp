@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using namespace ForestColors;
 
 namespace

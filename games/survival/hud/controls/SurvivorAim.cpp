@@ -8,6 +8,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::LengthXZ;
 
 namespace

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Survival
 class SurvivorAim
 {
 public:
-    void Begin(SurvivorAgent& me, std::shared_ptr<TurnInput> turn);
+    void Begin(SurvivorAgent& me, std::shared_ptr<Platform::TurnInput> turn);
 
     // Each is asked with the way over the ground. Too soon after the last, nothing happens
     bool MayStrike() const { return Now() >= _strikeAt; }
@@ -44,7 +44,7 @@ private:
     void Fire();
 
     Ref<SurvivorAgent> _me;
-    std::shared_ptr<TurnInput> _turn;
+    std::shared_ptr<Platform::TurnInput> _turn;
     std::optional<Plan> _plan;
     double _strikeAt = 0, _shootAt = 0;     ///< The earliest next one.
 };

@@ -67,7 +67,7 @@ private:
     Platform::App* _app = nullptr;                   ///< None while the hands rest.
     Ref<SurvivalRunner> _session;
     Ref<SurvivalClient> _views;
-    Ref<ThirdPersonCamera> _camera;
+    Ref<Platform::ThirdPersonCamera> _camera;
     Subscription _pickedUp;
 
     Interaction _focus;

@@ -15,6 +15,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Platform;
 using Platform::Logic::Flat::DistanceXZ;
 using Platform::Logic::Flat::LengthXZ;
 

@@ -19,16 +19,14 @@ public:
     void Think(double seconds)
     {
         Client.Agent()->Motor()->SetInput(_hands);
-        const double before = CraftParty::ThreadSeconds();
+        const double before = ThreadSeconds();
         _hands->Think(Pilot, static_cast<float>(seconds));
-        const double thought = CraftParty::ThreadSeconds() - before;
+        const double thought = ThreadSeconds() - before;
         Thought += thought;
         LongestThought = std::max(LongestThought, thought);
         SlowThoughts += thought > 0.008;
         ++Thoughts;
     }
-    /// The server's time of the latest news.
-    double HeardUntil() const { return Client.Agent()->Motor()->State().Time; }
     const BotTally& Tally() const { return Pilot.Mind().Tally; }
 
     Machine& Client;
@@ -55,22 +53,15 @@ public:
             Party.AwaitIsland(client);
             Bots.emplace_back(client);
         }
+        Party.Hurries = true;
     }
 
     void Frame()
     {
         constexpr double FrameSeconds = 1.0 / 30;
-        // Time only runs ahead as long as the packets keep up with it.
-        constexpr std::chrono::microseconds Post{100}, LatePost{1000};
-        const double now = Party.Server.Net.ServerTime();
-        const bool isLate = std::ranges::any_of(Bots, [&](const BotPlayer& bot) { return now - bot.HeardUntil() > 0.5; });
         for (BotPlayer& bot : Bots)
             bot.Think(FrameSeconds);
-        if (!isLate)
-            Clock::Skip(std::max(0.0, _last + FrameSeconds - Clock::Real()));
-        _last = Clock::Real();
-        Party.Pause = isLate ? LatePost : Post;
-        Party.Frame();
+        Party.Frame(FrameSeconds);
     }
     /// To the stage's outcome. False when it has none in its time.
     bool PlayOut()
@@ -93,8 +84,6 @@ private:
             names.push_back("bot" + std::to_string(i));
         return names;
     }
-
-    double _last = Clock::Real();
 };
 
 }

@@ -48,7 +48,7 @@ TEST(BotIsland, IndexFindsTheNearestThroughAnyEdits)
         if (!index.Filled())
             continue;
         const Vec3 from = cell().Center();
-        const auto across = [&](const Cell& c) { return DistanceXZ(from, c.Center()); };
+        const auto across = [&](const Cell& c) { return Flat::DistanceXZ(from, c.Center()); };
         std::optional<Cell> nearest;
         int count = 0;
         for (int i = 0; i < grid.CellCount(); ++i)

@@ -64,4 +64,26 @@ TEST(CraftBot, TwoWinAStage)
     EXPECT_LT(thought / thoughts, 0.002);
 }
 
+/// Company, not competition: the stage is still there to be won when somebody new to it has found out how.
+TEST(CraftBot, LeavesPeopleTheirShareUntilItGetsLate)
+{
+    BotParty party(1, 1);
+    party.Party.Join("ana");
+    for (const CraftAgent* agent : party.Party.Runner().Agents())
+        if (agent->UserId() == "ana")
+            agent->Player()->Input = Platform::InputKind::Touch;
+
+    const CraftStage& stage = party.Party.Sim();
+    ASSERT_EQ(stage.Needed, 3);
+    while (stage.Running() || !stage.Started)
+    {
+        if (stage.Now.Part == DayPart::Night && stage.Now.Remaining() < 50.0f)
+            break;
+        party.Frame();
+    }
+    EXPECT_EQ(stage.Delivered, 1);
+    EXPECT_TRUE(party.PlayOut());
+    EXPECT_EQ(stage.Outcome, StageOutcome::Victory);
+}
+
 }

@@ -39,6 +39,23 @@ TEST(CraftingByHand, LeadsToTheFirstPickaxe)
     make(Recipe::WoodPickaxe);
 }
 
+/// Without a pickaxe there is nothing to win at night, so what comes next is told all the same. A teammate's table somewhere near
+/// is no reason to carry one's own away.
+TEST(CraftingByHand, LeadsOnThroughTheNight)
+{
+    Player p;
+    const CraftWords say(p.TheApp().Loc, true);
+    const auto pinned = [&](CraftHint hint) { return p.Until([&] { return p.Pins().find(say.Hint(hint)) != std::string::npos; }, 15); };
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 1.0f);
+    EXPECT_TRUE(pinned(CraftHint::PunchTree)) << p.Pins();
+    p.Build(p.Ahead(9), Block::CraftingTable);
+    p.Give(Item::Stick, 2);
+    p.Give(Item::Planks, 3);
+    EXPECT_TRUE(pinned(CraftHint::BackToTable)) << p.Pins();
+    p.Give(Item::CraftingTable, 1);
+    EXPECT_TRUE(pinned(CraftHint::PlaceTable)) << p.Pins();
+}
+
 TEST(Furnaces, SmeltAndStop)
 {
     Player p({"desktop", "en"});

@@ -114,18 +114,18 @@ public:
     {
         _app->CurrentCamera()->TurnTo(HeadingOf(point - Me().Owner().Position()));
         Pass(0.2);
-        const Vec3 at = TapScreen::CameraOf(_app->CurrentCamera())->WorldToScreen(point);
+        const Vec3 at = Platform::TapScreen::CameraOf(_app->CurrentCamera())->WorldToScreen(point);
         _app->Input.TouchTap({at.x, at.y});
         Pass(0.1);
     }
 
     // What the HUD says
-    std::string Lines() const { return TextOf(UiRoot::Instance()->Column().InfoArea); }
-    std::string Pins() const { return TextOf(UiRoot::Instance()->Column().PinsArea); }
-    std::string News() const { return TextOf(UiRoot::Instance()->Column().MessagesArea); }
+    std::string Lines() const { return TextOf(Platform::UiRoot::Instance()->Column().InfoArea); }
+    std::string Pins() const { return TextOf(Platform::UiRoot::Instance()->Column().PinsArea); }
+    std::string News() const { return TextOf(Platform::UiRoot::Instance()->Column().MessagesArea); }
     std::string Prompt() const
     {
-        const Element* box = UiRoot::Instance()->Hud().Find("prompt");
+        const Element* box = Platform::UiRoot::Instance()->Hud().Find("prompt");
         return box && box->IsShown() ? TextOf(*box) : "";
     }
     bool Hears(std::string_view key) { return Until([&] { return News().find(T(key)) != std::string::npos; }, 4); }
@@ -133,7 +133,7 @@ public:
     Element& Find(std::string_view text) const
     {
         std::vector<Button*> buttons;
-        UiRoot::Instance()->Hud().FindAll(buttons);
+        Platform::UiRoot::Instance()->Hud().FindAll(buttons);
         const auto found = std::ranges::find_if(buttons, [&](const Button* b) { return b->IsShown() && b->Text().find(text) != std::string::npos; });
         if (found == buttons.end())
             throw std::runtime_error("No button says " + std::string(text));
@@ -143,7 +143,7 @@ public:
     Element& Picture(std::string_view word, const char* look) const
     {
         std::vector<Element*> all;
-        UiRoot::Instance()->Root().FindAll(all, look);
+        Platform::UiRoot::Instance()->Root().FindAll(all, look);
         const auto found = std::ranges::find_if(all, [&](const Element* one) { return one->IsShown() && one->Tooltip == word; });
         if (found == all.end())
             throw std::runtime_error("Nothing is called " + std::string(word));
@@ -155,7 +155,7 @@ public:
             if (auto* list = dynamic_cast<ScrollView*>(above))
                 list->ScrollTo(element);
         Pass(0.1);
-        const Vec2 at = element.WorldBound().Center() * UiRoot::Instance()->Document().Panel.Scale();
+        const Vec2 at = element.WorldBound().Center() * Platform::UiRoot::Instance()->Document().Panel.Scale();
         DeviceEvents::Push(PointerEvent{PointerEvent::Phase::Down, 1, at});
         Pass(0.1);
         DeviceEvents::Push(PointerEvent{PointerEvent::Phase::Up, 1, at});
@@ -171,11 +171,11 @@ public:
     void Take(const std::string& name)
     {
         Pass(0.5);
-        for (const std::string& fault : Zuvo::Shell::HudFaults(*UiRoot::Instance()))
+        for (const std::string& fault : Zuvo::Shell::HudFaults(*Platform::UiRoot::Instance()))
             ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
         if (!_folder)
             return;
-        Camera* eye = TapScreen::CameraOf(_app->CurrentCamera());
+        Camera* eye = Platform::TapScreen::CameraOf(_app->CurrentCamera());
         eye->SetEnabled(true);
         for (int i = 0; i < 2; ++i)
             _here->Here.Frame(1.0 / 60);
@@ -184,7 +184,7 @@ public:
     }
 
 private:
-    static SessionAssignment Assignment(int stage, std::vector<std::string> players)
+    static Platform::SessionAssignment Assignment(int stage, std::vector<std::string> players)
     {
         players.push_back("nika");
         return {.SessionId = "hud", .MapId = Logic::StageSpec::MapIdFor(stage), .Capacity = 4, .ExpectedPlayers = players};
@@ -199,20 +199,19 @@ private:
         machine.Here.Keep(root);
         _app = std::make_unique<Platform::App>(root);
         _app->Loc.SetLanguage(_sight.Language);
-        _app->Input.SetActive(_sight.IsPhone() ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        _app->Input.SetActive(_sight.IsPhone() ? Platform::ActiveInput::Touch : Platform::ActiveInput::KeyboardMouse);
         _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
-        UiRoot& ui = UiRoot::Create(root);
+        Platform::UiRoot& ui = Platform::UiRoot::Create(root);
         ui.Document().Panel.Settings.ReferenceSize = _sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
         ui.SetDirection(_app->Loc.IsRtl());
     }
 
     void Frame()
     {
-        Clock::Skip(0.02);
-        if (Camera* eye = TapScreen::CameraOf(_app->CurrentCamera()))
+        if (Camera* eye = Platform::TapScreen::CameraOf(_app->CurrentCamera()))
             eye->SetEnabled(false);
         DeviceEvents::Advance();
-        Party.Frame();
+        Party.Frame(0.03);
     }
 
     static std::string TextOf(const Element& area)

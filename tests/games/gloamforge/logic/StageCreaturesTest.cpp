@@ -135,7 +135,7 @@ TEST(StageCreatures, WatchersHateBeingStaredAt)
     {
         Arena a(12, Night);
         Mob& w = a.Add(MobKind::Watcher, 32, 20);
-        w.BlinkIn = w.StepIn = 1000.0f;
+        w.Watcher.BlinkIn = w.Watcher.BlockIn = 1000.0f;
         a.P.Items.Add(Item::CarvedPumpkin, 1);
         EXPECT_EQ(a.Stage.Hands.Wear("me", c.Pumpkin), ActionResult::Ok);
         if (c.Wall)
@@ -158,14 +158,14 @@ TEST(StageCreatures, WatchersCarryEarthAbout)
     Arena a(12, Night);
     a.P.Position = a.Feet(80, 80);
     Mob& w = a.Add(MobKind::Watcher, 20, 20);
-    w.StepIn = 1.0f;
+    w.Watcher.BlockIn = 1.0f;
     a.Run(5.0f);
-    ASSERT_EQ(w.Carrying, Block::Grass);
+    ASSERT_EQ(w.Watcher.Carrying, Block::Grass);
     EXPECT_EQ(a.Count(CraftEventKind::Broken), 1);
-    w.StepIn = 0.0f;
+    w.Watcher.BlockIn = 0.0f;
     a.Run(30.0f);
     EXPECT_EQ(a.Count(CraftEventKind::Placed), 1);
-    EXPECT_EQ(w.Carrying, Block::Air);
+    EXPECT_EQ(w.Watcher.Carrying, Block::Air);
 }
 
 TEST(StageCreatures, FlyersSwoopOnWhoHasNoRoof)

@@ -5,6 +5,7 @@
 #include "games/gloamforge/logic/StageParty.h"
 #include "games/gloamforge/logic/generation/WorldGen.h"
 #include "games/gloamforge/logic/stage/ServerStage.h"
+#include "games/gloamforge/logic/world/ServersIsland.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Gloamforge::Logic;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <ctime>
 #include <deque>
 #include <functional>
 #include <optional>
 #include <stdexcept>
 #include <thread>
 
+#include "ThreadSeconds.h"
 #include "engine/net/NetManager.h"
 #include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
@@ -33,7 +33,7 @@ struct Machine
 class CraftParty
 {
 public:
-    explicit CraftParty(const SessionAssignment& assignment)
+    explicit CraftParty(const Platform::SessionAssignment& assignment)
     {
         Server.Net.ListenAddress = "127.0.0.1";
         Server.Net.Port = 0;
@@ -42,10 +42,9 @@ public:
         Server.Net.LoadScene("Gloamforge");
         Server.Here.Frame(0.01);
         Server.Here.Frame(0.01);
-        Runner().Finished.Always([this](const GameOutcome& outcome) { Outcomes.push_back(outcome); });
+        Runner().Finished.Always([this](const Platform::GameOutcome& outcome) { Outcomes.push_back(outcome); });
         Platform::Testing::Await(Server.Here, Runner().ServerLoad(assignment));
         Runner().ServerBegin(assignment);
-        _last = Clock::Real();
     }
 
     /// Connects somebody and waits until their island stands. Another port leads to the server by a detour.
@@ -65,7 +64,7 @@ public:
         client.Net.StartClient();
         if (!Until([&] { return client.Net.IsConnectedClient(); }))
             throw std::runtime_error("A player doesn't get in.");
-        PlayerIdentity& player = Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId});
+        Platform::PlayerIdentity& player = Players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId});
         player.ClientId = client.Net.LocalClientId();
         // The server hears of a client's arrival a little later.
         Until([&] { return std::ranges::count(Server.Net.ConnectedClients(), player.ClientId) > 0; });
@@ -74,22 +73,23 @@ public:
     }
     void AwaitIsland(const Machine& client)
     {
-        if (!Until([&] { return client.Runner().ClientWorldReady() && client.Agent(); }, 60.0))
+        const bool hurries = std::exchange(Hurries, false);    // It is built on another thread.
+        if (!Until([&] { return client.Runner().ClientWorldReady() && client.Agent(); }, 60.0 * Patience))
             throw std::runtime_error("A player's island never stands.");
+        Hurries = hurries;
     }
 
-    void Frame()
+    void Frame(double seconds = 0.008)
     {
-        // When the machine is busy with others, time stands still for everybody here.
-        constexpr double Longest = 0.05;
-        const double now = Clock::Real(), frame = std::min(now - std::exchange(_last, now), Longest), before = ThreadSeconds();
-        Server.Here.Frame(frame);
+        const auto begun = std::chrono::steady_clock::now();
+        const double before = ThreadSeconds();
+        Server.Here.Frame(seconds);
         ServerSeconds += ThreadSeconds() - before;
         for (Machine& client : Clients)
-            client.Here.Frame(frame);
-        std::this_thread::sleep_for(Pause);
-        if (Held)
-            Clock::Skip(std::chrono::duration<double>(Pause).count());
+            client.Here.Frame(seconds);
+        Clock::Skip(seconds);
+        if (!Hurries)
+            std::this_thread::sleep_until(begun + std::chrono::duration<double>(seconds));
     }
     bool Until(const std::function<bool()>& condition, double seconds = 20.0)
     {
@@ -108,26 +108,14 @@ public:
 
     Machine Server;
     std::deque<Machine> Clients;
-    std::deque<PlayerIdentity> Players;
-    std::vector<GameOutcome> Outcomes;
+    std::deque<Platform::PlayerIdentity> Players;
+    std::vector<Platform::GameOutcome> Outcomes;
     std::function<void(Machine&)> Prepare;    ///< For machines with a screen, before they connect.
-    std::chrono::microseconds Pause{8000};    ///< After each frame.
+    bool Hurries = false;          ///< Frames needn't take as long as they last.
     double ServerSeconds = 0.0;    ///< What the server's frames have taken of this thread.
 
-    /// What this thread has worked: other programs on the machine must not count.
-    static double ThreadSeconds()
-    {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-    }
-
 private:
-    double _last = 0.0;
-
-public:
-    /// Once it is there, frames are of one length however busy the machine is. Last: networks say goodbye in real time.
-    std::optional<HeldClock> Held;
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

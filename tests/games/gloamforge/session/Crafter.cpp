@@ -12,7 +12,7 @@ using namespace Logic;
 Crafter::Crafter(Machine& machine, int turn) : Here(machine), Grid(machine.Grid()), _turn(turn)
 {
     _edits = machine.Grid().Changed.Subscribe([this](const Cell&, Block, Block) { Flickers += Here.Runner().Guesses.IsRestoring(); });
-    Me().Motor()->SetInput(std::shared_ptr<IMotorInput>(this, [](IMotorInput*) {}));
+    Me().Motor()->SetInput(std::shared_ptr<Platform::IMotorInput>(this, [](Platform::IMotorInput*) {}));
 }
 
 Task<> Crafter::Wait(double seconds)

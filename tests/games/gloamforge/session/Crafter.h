@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge::Testing
 {
 
 /// Somebody who plays as a person does: sees what their own phone holds, walks, and asks. Each of these lasts as long as it takes.
-class Crafter final : public IMotorInput
+class Crafter final : public Platform::IMotorInput
 {
 public:
     /// Friends leave each other's blocks alone: of three, each takes every third column.

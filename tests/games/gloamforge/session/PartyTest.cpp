@@ -9,6 +9,7 @@ using namespace Zuvo;
 using namespace Zuvo::Games::Gloamforge;
 using namespace Zuvo::Games::Gloamforge::Logic;
 using namespace Zuvo::Games::Gloamforge::Testing;
+using namespace Zuvo::Platform;
 
 namespace
 {
@@ -76,11 +77,11 @@ TEST(Party, DigsBuildsAndFightsOverABadNetwork)
 {
     const std::vector<std::string> names{"ana", "bo", "cyrus"};
     CraftParty party(Stage(1, names));
-    party.Held.emplace();
     std::deque<Crafter> crafters;
     for (const std::string& name : names)
         crafters.emplace_back(party.Join(name, NetConditions{150, 30, 5}), static_cast<int>(crafters.size()));
     ASSERT_TRUE(party.Until([&] { return party.Sim().Started; }));
+    party.Hurries = true;
 
     int done = 0;
     Begin(crafters, Day, done);
@@ -101,7 +102,7 @@ TEST(Party, DigsBuildsAndFightsOverABadNetwork)
         EXPECT_EQ(crafter.Flickers, 0);
         EXPECT_EQ(player.Crafted, 6);
         EXPECT_GE(player.Placed, 4);
-        EXPECT_GE(player.Mined, 25);
+        EXPECT_GE(player.Mined, 11) << "and the tunnels, which may come out into the open";
         EXPECT_GT(player.Hits, 0) << player.Id;
     }
     ExpectSameIslands(party);

@@ -8,6 +8,7 @@
 #include "games/gloamforge/session/IslandTransfer.h"
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "games/gloamforge/session/SignsOfLife.h"
+#include "games/gloamforge/session/server/IslandCopies.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Gloamforge;

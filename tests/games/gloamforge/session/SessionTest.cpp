@@ -15,6 +15,7 @@
 using namespace Zuvo;
 using namespace Zuvo::Games::Gloamforge;
 using namespace Zuvo::Games::Gloamforge::Logic;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Platform::Testing;
 
 TEST(SessionTest, APersonPlaysAStageWithTheirFingers)

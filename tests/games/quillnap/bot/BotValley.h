@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ThreadSeconds.h"
 #include "games/parkour/BotInput.h"
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "games/quillnap/bot/EggBotPilot.h"
@@ -27,9 +28,9 @@ public:
             Platform::LaunchArgs::Set({});
         }
         me->Motor()->SetInput(_hands);
-        const double start = Clock::Real();
+        const double start = ThreadSeconds();
         _hands->Think(*Pilot, Clock::Delta());
-        ThoughtFor += Clock::Real() - start;
+        ThoughtFor += ThreadSeconds() - start;
         ++Frames;
         Note();
     }
@@ -74,18 +75,12 @@ private:
 
 /// A room full of bots, each at a client of its own, so that it sees what a player's phone is told. All clocks run ahead together:
 /// hours pass in minutes.
-///
-/// A network's delays are real time, though: `Hurry` says how many times faster the room lives at most, and they have to be shorter by
-/// the same factor.
 class BotValley : private FarmShelf, public Valley
 {
 public:
     static constexpr double FrameSeconds = 1.0 / 30;
-    /// What the packets of a frame need to get across.
-    static constexpr std::chrono::microseconds Post{200};
-    static constexpr int Hurry = 10;
     /// 150 ms away, 30 ms more or less, and every twentieth packet is lost.
-    static constexpr NetConditions FarAway{.DelayMs = 150 / Hurry, .JitterMs = 30 / Hurry, .LossPercent = 5};
+    static constexpr NetConditions FarAway{.DelayMs = 150, .JitterMs = 30, .LossPercent = 5};
 
     BotValley() : Valley({.SessionId = "evening", .MapId = std::string(ValleyLayout::MapId), .Capacity = 8}, 0, &FarmShelf::Client()) {}
 
@@ -94,7 +89,6 @@ public:
     {
         Put(userId, farm);
         Identity(userId).IsBot = true;
-        _isFar |= network.has_value();
         World& client = Enter(userId, network).Here;
         Object& mind = client.Create("Bot");
         client.Keep(mind);
@@ -110,11 +104,7 @@ public:
         Here.Frame(FrameSeconds);
         for (const auto& thief : Thieves)
             thief->Here.Frame(FrameSeconds);
-        using std::chrono::steady_clock;
-        std::this_thread::sleep_for(Post);
-        if (_isFar)
-            std::this_thread::sleep_until(_next);
-        _next = std::max(_next, steady_clock::now()) + std::chrono::duration_cast<steady_clock::duration>(std::chrono::duration<double>(FrameSeconds / Hurry));
+        std::this_thread::sleep_for(std::chrono::microseconds(200));    // The shelf answers on threads of its own.
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -128,10 +118,6 @@ public:
     }
 
     std::vector<BotPlayer*> Bots;
-
-private:
-    bool _isFar = false;
-    std::chrono::steady_clock::time_point _next;    ///< When the next frame may begin.
 };
 
 }

@@ -33,10 +33,10 @@ private:
         bool (*Call)(EggSim&);
     };
     static constexpr Event Events[] = {
-        {100.0, [](EggSim& sim) { return sim.DebugButterfliesNow(); }},
-        {130.0, [](EggSim& sim) { return sim.DebugStarsNow(); }},
-        {150.0, [](EggSim& sim) { return sim.DebugRaidNow(true); }},
-        {250.0, [](EggSim& sim) { return sim.DebugRiftNow(RiftBoss::Overlord); }},
+        {100.0, [](EggSim& sim) { return sim.Butterflies.DebugNow(); }},
+        {130.0, [](EggSim& sim) { return sim.Stars.DebugNow(); }},
+        {150.0, [](EggSim& sim) { return sim.Raid.DebugNow(true); }},
+        {250.0, [](EggSim& sim) { return sim.Rift.DebugNow(RiftBoss::Overlord); }},
     };
 
     /// For a rider who is somewhere else.
@@ -45,7 +45,7 @@ private:
         if (!rider.Riding() || rider.Carry)
             return;
         const Vec3 at = std::exchange(rider.Position, RaceRules::Gate());
-        _sim.StartRace(rider);
+        _sim.Race.Start(rider);
         rider.Position = at;
     }
     /// Brings the thief to somebody with an egg, or to the athlete's incubators.

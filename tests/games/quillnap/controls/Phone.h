@@ -12,6 +12,8 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
+using namespace Platform;
+
 /// A room with one player in it, who has a phone: stick, buttons and taps are all that a test may use. `Play` gets its script,
 /// which runs in the phone's own frames.
 class Phone

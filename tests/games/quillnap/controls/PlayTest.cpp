@@ -97,7 +97,7 @@ Task<> ShootDrone(Phone& phone)
     EggLocalControls& hands = phone.Hands();
     EXPECT_FALSE(hands.SlingShown());
     EXPECT_FALSE(hands.TryFire()) << "there is nothing to shoot at";
-    EXPECT_TRUE(phone.Room.Sim().DebugRaidNow(false));
+    EXPECT_TRUE(phone.Room.Sim().Raid.DebugNow(false));
     const std::function<bool()> raid = [&phone] { return phone.Seen().Raid->On() && phone.Seen().Drones.Count() > 0; };
     co_await phone.Wait(raid, "saw the raid");
     EXPECT_TRUE(hands.SlingShown());

@@ -59,7 +59,7 @@ protected:
     bool Warn(RiftBoss boss)
     {
         bool warned = false;
-        return W.Until([&] { return warned || (warned = W.Sim().DebugRiftNow(boss)); }, 20);
+        return W.Until([&] { return warned || (warned = W.Sim().Rift.DebugNow(boss)); }, 20);
     }
     /// The boss comes now, as soon as the news of it has been read.
     void Rise()
@@ -85,7 +85,7 @@ protected:
             W.Hands().TryFire();
             for (SimPlayer& p : W.Sim().Players)
                 if (p.UserId != "Nika")
-                    W.Sim().Fire(p, -1);
+                    W.Sim().Slingshot.Fire(p, -1);
             W.Pass(0.2);
         }
         return done();
@@ -182,7 +182,7 @@ TEST_P(Fights, WithDrones)
 {
     W.Pass(3);
     W.GoTo({0, 0, 30}, 0);
-    ASSERT_TRUE(W.Sim().DebugRaidNow(true));
+    ASSERT_TRUE(W.Sim().Raid.DebugNow(true));
     W.Pass(5);
     Take("raid-1-warned");
     ASSERT_TRUE(W.Until([&] { return W.Seen().Raid->On(); }, 15));

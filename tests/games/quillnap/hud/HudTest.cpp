@@ -48,10 +48,10 @@ TEST(HudTest, PinsTellWhatGoesOnAndHowToGetThere)
 {
     Watcher w({"desktop", "en"}, MakeFast);
     w.GoTo({0, 0, 100}, 0);
-    ASSERT_TRUE(w.Sim().DebugRaidNow(false));
+    ASSERT_TRUE(w.Sim().Raid.DebugNow(false));
     w.Pass(0.5);
     EXPECT_TRUE(Has(w.Pins(), "nearest")) << w.Pins();
-    ASSERT_TRUE(w.Sim().DebugRiftNow(RiftBoss::Overlord));
+    ASSERT_TRUE(w.Sim().Rift.DebugNow(RiftBoss::Overlord));
     w.Pass(0.5);
     EXPECT_TRUE(Has(w.Pins(), "Overlord in 0:30 ↑")) << w.Pins();
     EXPECT_FALSE(Has(w.Pins(), "nearest")) << w.Pins();
@@ -100,7 +100,7 @@ TEST(HudTest, TheTrainIsOfferedToWhoCanStillCatchIt)
     const Vec3 door = TrainRules::DimensionDoor;
     w.GoTo(door + Vec3(0, 0, -30), 0);
     EXPECT_TRUE(Has(w.Lines(), "Express boards in 0:")) << w.Lines();
-    ASSERT_EQ(w.Sim().DebugTrainNow(w.Farmer()), ActionResult::Ok);    // gives a ticket
+    ASSERT_EQ(w.Sim().Train.DebugNow(w.Farmer()), ActionResult::Ok);    // gives a ticket
     w.Pass(1);
     w.GoTo(door + Vec3(0, 0, -30), 0);
     EXPECT_TRUE(Has(w.Pins(), "Phantom express ↑")) << w.Pins();
@@ -165,4 +165,14 @@ TEST(HudTest, PanelsOfStallsComeAndGoWithThePlayer)
     w.Pass(0.1);
     w.GoTo({0, 0, 100});
     EXPECT_FALSE(open());
+
+    w.GoTo(altar);
+    UiRoot::Instance()->GoBack();
+    w.Pass(0.1);
+    EXPECT_TRUE(open());
+    EXPECT_FALSE(camera.CursorLocked()) << "whoever frees the mouse may click in what came by itself";
+    UiRoot::Instance()->GoBack();
+    w.Pass(0.1);
+    EXPECT_FALSE(open());
+    EXPECT_FALSE(camera.CursorLocked()) << "and click elsewhere once it is closed";
 }

@@ -73,10 +73,10 @@ TEST_P(Moments, OfFights)
         p.Invulnerable = true;
     });
     w.Pass(3.0);
-    w.Sim().DebugRaidNow(false);
+    w.Sim().Raid.DebugNow(false);
     w.GoTo({0, 0, 140}, 0);
     Take(w, "8-raid");
-    ASSERT_TRUE(w.Sim().DebugRiftNow(RiftBoss::Mech));
+    ASSERT_TRUE(w.Sim().Rift.DebugNow(RiftBoss::Mech));
     Take(w, "9-rift-warned");
     w.Pass(31);
     w.GoTo(w.Seen().Rift->ArenaCentre() + Vec3(0, 0, -12), 0);
@@ -108,11 +108,11 @@ TEST_P(Moments, BeyondThePortal)
     w.Pass(12.0);    // the tips are gone
     w.GoTo(DimensionLayout::StallOf(StallKind::TicketBooth).Position + Vec3(0, 0, 2), 180);
     Take(w, "15-booth");
-    w.Sim().DebugPumpkinsNow();
-    w.Sim().DebugBloodMoon(true);
+    w.Sim().Pumpkins.DebugNow();
+    w.Sim().Moon.Debug(true);
     w.GoTo({2150, 0, 180}, 0);
     Take(w, "16-dimension");
-    w.Sim().DebugTrainNow(w.Farmer());
+    w.Sim().Train.DebugNow(w.Farmer());
     w.Pass(1);
     Take(w, "17-boarding");
     w.Hands().TryBoard(true);
@@ -129,7 +129,7 @@ TEST_P(Moments, InTheForest)
         p.Invulnerable = true;
     });
     w.Pass(3.0);
-    w.Sim().DebugButterfliesNow();
+    w.Sim().Butterflies.DebugNow();
     w.GoTo(ValleyLayout::EnchantShrineSpot + Vec3(0, 0, 2), 180);
     Take(w, "19-shrine");
     w.GoTo(ValleyLayout::Current().MushroomRingSpot + Vec3(0, 0, -6), 0);

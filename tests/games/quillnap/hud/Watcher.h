@@ -24,6 +24,8 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
+using namespace Platform;
+
 struct Sight
 {
     const char* Device;
@@ -82,7 +84,7 @@ public:
     {
         EggSim& sim = Sim();
         sim.RoomStart = sim.Now - elapsed;
-        for (double* next : {&sim.NextRareAt, &sim.NextBloomAt, &sim.NextRiftAt, &sim.NextRaidAt, &sim.NextButterfliesAt, &sim.NextStarsAt, &sim.NextPumpkinsAt})
+        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt, &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
             *next = sim.Now + 1e5;
         // Nor does anything go on that came while the player did
         sim.Rift.Reset();

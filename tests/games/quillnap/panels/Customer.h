@@ -17,6 +17,8 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
+using namespace Platform;
+
 struct Device
 {
     const char* Name;

@@ -4,6 +4,7 @@
 
 // Players as they are: on phones, far away, all at once. What they do must be what they see.
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Quillnap;
 using namespace Zuvo::Games::Quillnap::Testing;
 
@@ -126,10 +127,11 @@ Task<> Rob(Thief& me)
 
 TEST(DayTest, ThievesLiveThroughADayFarAway)
 {
+    constexpr double Speed = 500'000;
     Valley valley;
     valley.Prepare = [](SimPlayer& p)
     {
-        p.Farm.Speed = 500'000;
+        p.Farm.Speed = Speed;
         p.Invulnerable = true;    // a guardian's blow is no fault of the network
     };
     for (const char* name : {"ada", "bo", "cy", "robber"})
@@ -153,5 +155,6 @@ TEST(DayTest, ThievesLiveThroughADayFarAway)
     printf("%d corrections of four players, the largest %.2f m\n", moves.Mispredictions, moves.MaxCorrection);
     EXPECT_EQ(moves.HardSnaps, 0);
     EXPECT_LE(moves.Mispredictions, 30);
-    EXPECT_LT(moves.MaxCorrection, 1.0f);
+    const float fastestStep = Economy::RunSpeed(Speed, false, false, 1.0f, false, true) * PredictedMotor::Step;
+    EXPECT_LT(moves.MaxCorrection, 1.1f * fastestStep) << "more than a step that got lost while boosted";
 }

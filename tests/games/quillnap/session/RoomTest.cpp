@@ -188,13 +188,28 @@ TEST(MovesTest, TreadmillsForgiveACrookedRun)
     EggAgent& ada = *valley.Join("ada");
     const PlotSpec& home = ValleyLayout::Plot(ada.PlotIndex());
     Put(ada, home.PadCentre);
-    GoTo(ada, home.PadCentre + AngleAxis(10, Up) * home.Inward * 1000.0f);
+    GoTo(ada, home.PadCentre + AngleAxis(20, Up) * home.Inward * 1000.0f);
     valley.Pass(20);
     EXPECT_TRUE(ada.Training);
 
     GoTo(ada, home.PadCentre + home.Across * 1000.0f);
     valley.Pass(1.5);
     EXPECT_FALSE(home.OnPad(ada.Owner().Position())) << "but nobody is held";
+}
+
+TEST(MovesTest, NobodyStandsInThePhantomExpressEngine)
+{
+    Valley valley;
+    EggAgent& ada = *valley.Join("ada");
+    valley.Pass(0.2);
+    ASSERT_TRUE(valley.Runner->HasBegun());
+    const Vec3 engine = ExpressTrack::Points[0] - Vec3(4.8f, 0, 0);    // at its station
+    Put(ada, engine + Vec3(0.5f, 0, 0.4f));
+    valley.Pass(1);
+    EXPECT_GT(std::abs(ada.Owner().Position().z - engine.z), 1.2f);
+    GoTo(ada, engine);
+    valley.Pass(2);
+    EXPECT_GT(std::abs(ada.Owner().Position().z - engine.z), 0.9f) << "walked in again";
 }
 
 TEST(MovesTest, BlowsPushAsFarAsTheySay)
@@ -256,8 +271,8 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     Thief& thief = valley.Enter("ada");
     thief.Play(thief.Arrive());
     ASSERT_TRUE(valley.Until([&] { return thief.IsThrough(); }, 20));
-    ASSERT_TRUE(valley.Sim().DebugRaidNow(false));
-    ASSERT_TRUE(valley.Sim().DebugStarsNow());
+    ASSERT_TRUE(valley.Sim().Raid.DebugNow(false));
+    ASSERT_TRUE(valley.Sim().Stars.DebugNow());
     valley.Until([] { return false; }, 0.6);
 
     const EggRunner& here = *valley.Runner;
@@ -279,7 +294,7 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     EXPECT_FALSE(there.SlingTargetPoint(SlingTargets::Drone(15), there.ServerNow()));
 
     valley.Sim().Raid.Reset();
-    ASSERT_TRUE(valley.Sim().DebugRiftNow());
+    ASSERT_TRUE(valley.Sim().Rift.DebugNow());
     valley.Until([] { return false; }, 0.6);
     EXPECT_TRUE(there.Rift->Warning());
     EXPECT_TRUE(here.Rift.Value() == there.Rift.Value());

@@ -15,7 +15,7 @@ namespace Zuvo::Games::Quillnap::Testing
 {
 
 /// Runs from place to place.
-class Legs final : public IMotorInput
+class Legs final : public Platform::IMotorInput
 {
 public:
     Ref<Object> Body;

@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
+using namespace Platform;
+
 /// A room on its server. Without a backend farms are fresh and last as long as the visit.
 class Valley
 {

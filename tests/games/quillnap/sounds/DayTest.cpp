@@ -44,7 +44,7 @@ protected:
     {
         const PlotSpec& plot = ValleyLayout::Plot(My().Plot);
         GoTo(plot.LockPost, 1);
-        EXPECT_EQ(Sim().Lock(My()), ActionResult::Ok);
+        EXPECT_EQ(Sim().Guards.Lock(My()), ActionResult::Ok);
         Pass(0.5);
         Sim().Plots[My().Plot].LockedUntil = Sim().Now + 0.1;
         GoTo(plot.PadCentre, 1.5);
@@ -61,7 +61,7 @@ protected:
         GoTo(ValleyLayout::FrogPosition() + Vec3(-3, 0, -1), 7);
         GoTo(ValleyLayout::FrogPosition() + Vec3(-3, 0, -1));
         My().Farm.Items.Parasites = 100;
-        EXPECT_EQ(Sim().FeedFrog(My()), ActionResult::Ok);
+        EXPECT_EQ(Sim().Frog.Feed(My()), ActionResult::Ok);
         Pass(2);
     }
 
@@ -74,7 +74,7 @@ protected:
                     continue;
                 GuardianBrain& guardian = Sim().Guardians[biome];
                 if (biome == ValleyLayout::HillBiome)
-                    Sim().DebugHillForm(form);
+                    Sim().Hill.DebugForm(form);
                 GoTo(guardian.Position + Vec3(0, 0, -14), 0.4);
                 My().Invulnerable = true;
                 My().Carry = CarriedEgg{.Species = 3, .Biome = static_cast<int>(biome), .From = static_cast<int>(biome) * 8};
@@ -98,11 +98,11 @@ protected:
         My().Farm.Forest = true;
         GoTo(valley.MushroomRingSpot, 0.5);
         GoTo(MushroomNet::MushroomAt(0), 3);
-        Sim().DebugButterfliesNow();
+        Sim().Butterflies.DebugNow();
         Pass(0.3);
-        GoTo(Sim().Butterflies[0].Spot + Vec3(1, 0, 0), 4);
-        Sim().DebugStarsNow();
-        GoTo(Sim().Stars[0].Position + Vec3(5, 0, 0), std::max(1.0, Sim().Stars[0].LandsAt - Sim().Now + 2.5));
+        GoTo(Sim().Butterflies.All[0].Spot + Vec3(1, 0, 0), 4);
+        Sim().Stars.DebugNow();
+        GoTo(Sim().Stars.All[0].Position + Vec3(5, 0, 0), std::max(1.0, Sim().Stars.All[0].LandsAt - Sim().Now + 2.5));
         GoTo(valley.ShrineSpot + Vec3(2, 0, 0), 1);
     }
 
@@ -131,17 +131,17 @@ protected:
             My().Farm.Mounts = {{.Id = 900, .S = std::string(mount.Id)}};
             My().MountReadyAt = 0;
             GoTo(RaceRules::Gate() + Vec3(0, 0, -3), 0.5);
-            EXPECT_EQ(Sim().Mount(My(), true, 900), ActionResult::Ok);
+            EXPECT_EQ(Sim().Riding.Mount(My(), true, 900), ActionResult::Ok);
             Push({1, 0});
             Pass(1.5);
             Push({0, 0});
             if (family == Family::Big)
                 break;
-            Sim().Mount(My(), false);
+            Sim().Riding.Mount(My(), false);
             Pass(0.2);
         }
         GoTo(RaceRules::Gate() + Vec3(0, 0, -3), 0.5);
-        EXPECT_EQ(Sim().StartRace(My()), ActionResult::Ok);
+        EXPECT_EQ(Sim().Race.Start(My()), ActionResult::Ok);
         Sim().Race.StartsAt = Sim().Now + 4;
         Pass(5);
     }
@@ -156,7 +156,7 @@ protected:
             {
                 rift.Hp[part] = 1;
                 My().Yaw = Logic::RiftRules::YawTo(My().Position, rift.PartPoint(part, Sim().Now));
-                Sim().Fire(My(), part);
+                Sim().Slingshot.Fire(My(), part);
                 break;
             }
         Pass(0.5);
@@ -165,7 +165,7 @@ protected:
     void Fight(RiftBoss boss)
     {
         My().Farm.Speed = 10;    // it comes to the meadow
-        ASSERT_TRUE(Sim().DebugRiftNow(boss));
+        ASSERT_TRUE(Sim().Rift.DebugNow(boss));
         RiftFight& rift = Sim().Rift;
         GoTo(rift.Position + Vec3(0, 0, -12), 2);
         rift.FightFrom = (rift.RisesAt = Sim().Now + 0.2) + 3;
@@ -186,7 +186,7 @@ protected:
 
     void Raid()
     {
-        ASSERT_TRUE(Sim().DebugRaidNow(false));
+        ASSERT_TRUE(Sim().Raid.DebugNow(false));
         GoTo({0, 0, 45}, 1);
         const Drone& drone = Sim().Raid.Drones[0];
         GoTo({drone.Spot.x, 0, drone.Spot.z}, 5);
@@ -201,11 +201,11 @@ protected:
     void Dimension()
     {
         GoTo({2150, 0, 40}, 1);
-        Sim().DebugBloodMoon(true);
-        Sim().DebugPumpkinsNow();
+        Sim().Moon.Debug(true);
+        Sim().Pumpkins.DebugNow();
         const Vec3 place(2150, 0, 110);
         GoTo(place, 0.5);
-        PumpkinHead& head = Sim().Heads[0];
+        PumpkinHead& head = Sim().Heads.All[0];
         head.State = HeadState::Down;
         head.RespawnAt = Sim().Now + 100;
         Pass(0.4);
@@ -217,8 +217,8 @@ protected:
         My().LungeImmuneUntil = Sim().Now + 30;
         head.Position = head.Home = head.Wander = place + Vec3(0, 0, 14);
         Until("head.giggle", 15);
-        Sim().DebugBloodMoon(false);
-        Sim().PumpkinsUntil = Sim().Now + 0.1;
+        Sim().Moon.Debug(false);
+        Sim().Pumpkins.Until = Sim().Now + 0.1;
         Pass(0.5);
         GoTo(DimensionLayout::EchoSpot + Vec3(3, 0, 0), 3);
         My().Farm.Echo = EchoRules::MaxMask & ~2;
@@ -228,7 +228,7 @@ protected:
         GoTo(TrainRules::DimensionDoor + Vec3(0, 0, -4), 0.5);
         for (const double into : {0.0, TrainSchedule::OutAt, TrainSchedule::HomeAt - 2.1})
         {
-            Sim().TrainShift += Sim().TrainElapsed() - (TrainSchedule::BoardingAt(1) + into - 0.3);
+            Sim().Train.Shift += Sim().Train.Elapsed() - (TrainSchedule::BoardingAt(1) + into - 0.3);
             Pass(1.2);
         }
     }

@@ -14,6 +14,8 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
+using namespace Platform;
+
 /// A living room that somebody listens to: "me", who has hands and ears. Everything heard is written down.
 class Ear : public LivingRoom
 {
@@ -47,7 +49,7 @@ protected:
         _app->CurrentCamera()->Owner().Get<Zuvo::Camera>()->SetEnabled(false);
         EggSim& sim = Room.Sim();
         SetClock(dayTime);
-        for (double* next : {&sim.NextRareAt, &sim.NextBloomAt, &sim.NextRiftAt, &sim.NextRaidAt, &sim.NextButterfliesAt, &sim.NextStarsAt, &sim.NextPumpkinsAt})
+        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt, &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
             *next = sim.Now + 1e5;
         sim.Rift.Reset();
         sim.Raid.Reset();

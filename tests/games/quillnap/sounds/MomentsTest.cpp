@@ -23,7 +23,7 @@ TEST_F(SoundMoments, AGuardianIsHeardAsItWakes)
     const Vec3 nest = ValleyLayout::Current().NestAt(0).Position;
     GoTo(nest + Vec3(0, 0, -1), 1);
     const double grabbed = Clock::Time();
-    ASSERT_EQ(Sim().Grab(Player("me"), 0), ActionResult::Ok);
+    ASSERT_EQ(Sim().Hands.Grab(Player("me"), 0), ActionResult::Ok);
     Pass(0.4);
     const double heard = HeardAfter(grabbed, "guardian.alert.hen");
     EXPECT_GE(heard, 0);
@@ -32,7 +32,7 @@ TEST_F(SoundMoments, AGuardianIsHeardAsItWakes)
 
 TEST_F(SoundMoments, BlowsAreAnnouncedAndLandOnTime)
 {
-    ASSERT_TRUE(Sim().DebugRiftNow(RiftBoss::Overlord));
+    ASSERT_TRUE(Sim().Rift.DebugNow(RiftBoss::Overlord));
     RiftFight& rift = Sim().Rift;
     GoTo(rift.Position + Vec3(0, 0, -12), 1);
     Player("me").Invulnerable = true;
@@ -50,8 +50,8 @@ TEST_F(SoundMoments, RacersHearThreeBeepsAndTheStart)
     Player("me").Farm.Mounts = {{.Id = 9, .S = std::string(SpeciesCatalog::StormGolem.Id)}};
     Player("me").Farm.Speed = 1e12;
     GoTo(RaceRules::Gate() + Vec3(0, 0, -3), 1);
-    ASSERT_EQ(Sim().Mount(Player("me"), true, 9), ActionResult::Ok);
-    ASSERT_EQ(Sim().StartRace(Player("me")), ActionResult::Ok);
+    ASSERT_EQ(Sim().Riding.Mount(Player("me"), true, 9), ActionResult::Ok);
+    ASSERT_EQ(Sim().Race.Start(Player("me")), ActionResult::Ok);
     const double called = Clock::Time();
     Sim().Race.StartsAt = Sim().Now + 5;
     Pass(6);

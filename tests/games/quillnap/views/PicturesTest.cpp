@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "games/quillnap/art/WhiskModels.h"
 #include "games/quillnap/logic/events/GiantPumpkin.h"
 #include "games/quillnap/logic/map/PortalRules.h"
@@ -80,13 +82,13 @@ TEST_F(Pictures, Theft)
     hen.SleepUntil = Room.Sim().Now + 100;
     Pass(3);
     Shoot("theft-asleep", hen.Position + Vec3(4, 2.5f, -6), hen.Position + Up * 1.2f);
-    Room.Sim().Traps.push_back({hen.Position + Vec3(-2, 0, -1), "ada", Room.Sim().Now + 60});
+    Room.Sim().Guards.Traps.push_back({hen.Position + Vec3(-2, 0, -1), "ada", Room.Sim().Now + 60});
     hen.SleepUntil = 0;
     hen.StuckUntil = Room.Sim().Now + 60;
     Pass(2);
     Shoot("theft-stuck", hen.Position + Vec3(4, 2.5f, -6), hen.Position + Up * 1.2f);
     Room.Sim().Nests[2].Rare = true;
-    Room.Sim().RareNest = 2;
+    Room.Sim().Nesting.RareNest = 2;
     Pass(0.5);
     Shoot("theft-rare", meadow[2].Position + Vec3(-3, 3, -14), meadow[2].Position + Up * 2.0f);
 }
@@ -105,9 +107,9 @@ TEST_F(Pictures, Forest)
     Pass(0.5);
     Follow("forest-tree", tree + Vec3(0, 0, -22), 0, -8);
     Follow("forest-shrine", shrine + Vec3(0, 0, -3), 0);
-    Room.Sim().DebugButterfliesNow();
+    Room.Sim().Butterflies.DebugNow();
     Pass(1);
-    const Butterfly& b = Room.Sim().Butterflies[0];
+    const Butterfly& b = Room.Sim().Butterflies.All[0];
     Put("me", b.Spot + Vec3(0.5f, 0, -2.5f), 0);
     Put("ada", b.Spot + Vec3(-4, 0, 1), 150);
     Pass(0.7);
@@ -118,11 +120,11 @@ TEST_F(Pictures, Forest)
     Follow("forest-ring", ring + Vec3(0, 0, -5), 0, 16);
     Put("ada", ring + Vec3(0, 0, -1), 180);
     Player("ada").Farm.Lute = true;
-    EXPECT_EQ(static_cast<int>(Room.Sim().PlayLute(Player("ada"))), 0);
+    EXPECT_EQ(static_cast<int>(Room.Sim().Forest.PlayLute(Player("ada"))), 0);
     Pass(0.9);
     Shoot("forest-lute", ring + Vec3(1, 2.4f, -8), ring + Up * 1.4f);
-    Room.Sim().DebugStarsNow();
-    const ShootingStar star = Room.Sim().Stars[0];
+    Room.Sim().Stars.DebugNow();
+    const ShootingStar star = Room.Sim().Stars.All[0];
     Pass(std::max(0.1, star.LandsAt - Room.Sim().Now - 0.7));
     Shoot("forest-star-falls", star.Position + Vec3(6, 2, -30), star.Position + Up * 12.0f);
     Pass(0.9);
@@ -148,7 +150,7 @@ TEST_F(Pictures, Dimension)
     Pass(0.3);
     const Vec3 portal = PortalRules::HomePortal();
     Shoot("dim-portal", portal + Vec3(5, 3, 9), portal + Up * 2.0f);
-    auto& heads = Room.Sim().Heads;
+    auto& heads = Room.Sim().Heads.All;
     const HeadState states[] = {HeadState::Amble, HeadState::Telegraph, HeadState::Lunge, HeadState::Recover, HeadState::Down};
     for (int i = 0; i < 5; ++i)
     {
@@ -168,9 +170,9 @@ TEST_F(Pictures, Dimension)
     Room.Here.Frame(0.01);
     Pass(0.1);
     Shoot("dim-heads", {2148, 3, 95}, {2148, 1, 104});
-    Room.Sim().DebugPumpkinsNow();
+    Room.Sim().Pumpkins.DebugNow();
     Pass(0.5);
-    const Vec3 pumpkin = Room.Sim().Pumpkins[0].Position;
+    const Vec3 pumpkin = Room.Sim().Pumpkins.All[0].Position;
     Shoot("dim-pumpkins", pumpkin + Vec3(2, 2.2f, -7), pumpkin + Up * 0.4f);
     const Vec3 echo = DimensionLayout::EchoSpot;
     Put("me", echo + Vec3(3, 0, 1), 250);
@@ -184,7 +186,7 @@ TEST_F(Pictures, Dimension)
         Put(rider, {2240, 0, 45});
         Body(rider).TrainSeat = Player(rider).TrainSeat = seat++;
     }
-    Room.Sim().TrainShift += Room.Sim().TrainElapsed() - 65;    // boarding
+    Room.Sim().Train.Shift += Room.Sim().Train.Elapsed() - 65;    // boarding
     Pass(0.6);
     Shoot("dim-station", {2233, 3.5f, 37}, {2240, 1.2f, 45});
     Shoot("dim-riders", {2239, 2.4f, 40.5f}, {2240, 0.9f, 45});
@@ -222,7 +224,7 @@ TEST_F(Pictures, Laboratory)
     Put("ada", frog + Vec3(-3, 0, -1), 80);
     Pass(0.5);
     Player("ada").Farm.Items.Parasites = 100;
-    EXPECT_EQ(static_cast<int>(Room.Sim().FeedFrog(Player("ada"))), 0);
+    EXPECT_EQ(static_cast<int>(Room.Sim().Frog.Feed(Player("ada"))), 0);
     Pass(0.6);
     Shoot("frog-fed", frog + Vec3(-6, 2.6f, -7), frog + Vec3(-1.5f, 1.2f, 0));
 }
@@ -234,36 +236,46 @@ TEST_F(Pictures, Garden)
     const Vec3 pond = ValleyLayout::KoiPond.Centre;
     Shoot("garden-koi", pond + Vec3(3, 4, -ValleyLayout::KoiPond.RadiusZ + 4), pond);
     Follow("garden", {2, 0, 1052}, 0);
-    Room.Sim().BloomUntil = Room.Sim().Now + 60;
-    Room.Sim().Crystals.clear();
+    Room.Sim().Bloom.Until = Room.Sim().Now + 60;
+    Room.Sim().Bloom.Crystals.clear();
     for (int i = 0; i < 6; ++i)
-        Room.Sim().Crystals.push_back({.Position = {-9.0f + 4 * i, 0, 118.0f + 7 * (i % 3)}});
+        Room.Sim().Bloom.Crystals.push_back({.Position = {-9.0f + 4 * i, 0, 118.0f + 7 * (i % 3)}});
     Pass(3);
     Follow("garden-bloom", {0, 0, 108}, 0);
-    Room.Sim().DebugHillForm(HillForm::Merged);
+    Room.Sim().Hill.DebugForm(HillForm::Merged);
     Pass(0.3);
     Follow("garden-hill", {3, 0, 1400}, 10);
     Shoot("garden-seraph", Room.Sim().Guardians[8].Position + Vec3(5, 4, -9), Room.Sim().Guardians[8].Position + Up * 2.0f);
 }
 
-/// From the side: they sit in the saddle, and the mounts stand on the ground.
+/// Every pet with a rider, seven at a time, from three sides: riders sit on top, their legs beside the mount, and its feet touch the ground.
 TEST_F(Pictures, Riders)
 {
     FillFarms();
     Open();
-    float x = -6;
-    for (const Logic::Family family : {Family::Hoofed, Family::Small, Family::Big, Family::Bird, Family::Reptile, Family::Bug, Family::Spirit})
+    constexpr float Apart = 2.6f, Z = 40;
+    const std::array<const char*, 7> riders{"ada", "bo", "cy", "dee", "eli", "fay", "gus"};
+    std::vector<const Species*> mounts;
+    for (const Species& species : SpeciesCatalog::All)
+        mounts.push_back(&species);
+    std::ranges::stable_sort(mounts, {}, &Species::Family);
+    for (size_t first = 0; first < mounts.size(); first += riders.size())
     {
-        const Species& mount = *std::ranges::find(SpeciesCatalog::All, family, &Species::Family);
-        SimPlayer& rider = *std::next(Room.Sim().Players.begin(), static_cast<int>(x / 2 + 3));
-        rider.Farm.Mounts = {{.Id = 900, .S = std::string(mount.Id)}};
-        rider.RidingId = 900;
-        rider.RidingSpecies = mount.Index;
-        Put(rider.UserId, {x, 0, 40}, 90);
-        x += 2;
+        for (const auto& [name, heading] : {std::pair("front", 180.0f), std::pair("side", 90.0f), std::pair("back", 0.0f)})
+        {
+            for (size_t i = 0; i < riders.size(); ++i)
+            {
+                const Species& mount = *mounts[std::min(first + i, mounts.size() - 1)];
+                SimPlayer& rider = Player(riders[i]);
+                rider.Farm.Mounts = {{.Id = 900, .S = std::string(mount.Id)}};
+                rider.RidingId = 900;
+                rider.RidingSpecies = mount.Index;
+                Put(rider.UserId, {Apart * (static_cast<float>(i) - 3), 0, Z}, heading);
+            }
+            Pass(0.7);
+            Shoot(fmt::format("riders-{:03}-{}", first, name), {0, 1.6f, Z - 11}, {0, 1.2f, Z});
+        }
     }
-    Pass(1.2);
-    Shoot("riders", {0, 2, 32}, {0, 1, 40});
 }
 
 /// A phone's screen, by day and by night, with players around.

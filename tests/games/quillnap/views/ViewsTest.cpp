@@ -44,16 +44,16 @@ TEST_F(Views, ShowWhatHappensInTheValley)
         {"an egg is laid", nest + Up * 0.4f, 3, [&] { sim.Nests[0].Species = 5; }},
         {"a thief lifts it", meadow + Vec3(0, 2.2f, 1), 5, [&] { Player("ada").Carry = Egg(SpeciesCatalog::All[5]); }},
         {"stars circle a stunned head", meadow + Vec3(0, 1.0f, 1), 5, [&] { Player("ada").StunnedUntil = sim.Now + 9; }},
-        {"a trap is laid", meadow + Vec3(3, 0, 0), 4, [&] { sim.Traps.push_back({meadow + Vec3(3, 0, 0), "ada", sim.Now + 60}); }},
+        {"a trap is laid", meadow + Vec3(3, 0, 0), 4, [&] { sim.Guards.Traps.push_back({meadow + Vec3(3, 0, 0), "ada", sim.Now + 60}); }},
         {"a crystal grows", meadow + Vec3(-3, 0.5f, 0), 4, [&]
          {
-             sim.BloomUntil = sim.Now + 60;
-             sim.Crystals = {{.Position = meadow + Vec3(-3, 0, 0)}};
+             sim.Bloom.Until = sim.Now + 60;
+             sim.Bloom.Crystals = {{.Position = meadow + Vec3(-3, 0, 0)}};
          }},
         {"a guardian comes", nest + Vec3(6, 1.2f, 0), 8, [&] { sim.Guardians[0].Position = nest + Vec3(6, 0, 0); }},
         {"a star lies there", meadow + Vec3(7, 0.6f, -4), 5, [&]
          {
-             sim.Stars = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}};
+             sim.Stars.All = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}};
          }},
     };
     for (const auto& c : cases)
@@ -70,12 +70,12 @@ TEST_F(Views, ShowWhatRoamsTheDimension)
     const auto look = [&](const Vec3& at, const std::function<void()>& happens) { return Changes(at + Vec3(0, 1, -5), at, happens, 1); };
     EXPECT_GT(look(spot + Vec3(4, 1, 10), [&]
     {
-        sim.Heads[0] = {.Index = 0, .Biome = 10, .State = HeadState::Recover, .Position = spot + Vec3(4, 0, 10), .Hp = 60, .Until = sim.Now + 60};
+        sim.Heads.All[0] = {.Index = 0, .Biome = 10, .State = HeadState::Recover, .Position = spot + Vec3(4, 0, 10), .Hp = 60, .Until = sim.Now + 60};
     }), Something) << "a pumpkin head rises";
     EXPECT_GT(look(spot + Vec3(-4, 0.3f, 10), [&]
     {
-        sim.PumpkinsUntil = sim.Now + 60;
-        sim.Pumpkins = {{.Position = spot + Vec3(-4, 0, 10)}};
+        sim.Pumpkins.Until = sim.Now + 60;
+        sim.Pumpkins.All = {{.Position = spot + Vec3(-4, 0, 10)}};
     }), Something) << "a pumpkin lies there";
 }
 
@@ -85,7 +85,7 @@ TEST_F(Views, ShowWhatFights)
     Friend("ada");
     Open();
     EggSim& sim = Room.Sim();
-    ASSERT_TRUE(sim.DebugRiftNow(RiftBoss::Overlord));
+    ASSERT_TRUE(sim.Rift.DebugNow(RiftBoss::Overlord));
     RiftFight& rift = sim.Rift;
     const Vec3 arena = rift.Position;
     const auto look = [&](const Vec3& at, float metres, double after, const std::function<void()>& happens)
@@ -109,7 +109,7 @@ TEST_F(Views, ShowWhatFights)
         Player("ada").RidingSpecies = SpeciesCatalog::StormGolem.Index;
     }), 0.05f) << "a player mounts";
     rift.Reset();
-    EXPECT_GT(look(RaidNet::WhiskAt() + Up * 1.0f, 8, 4, [&] { EXPECT_TRUE(sim.DebugRaidNow(true)); }), 0.05f) << "Dr Whisk comes";
+    EXPECT_GT(look(RaidNet::WhiskAt() + Up * 1.0f, 8, 4, [&] { EXPECT_TRUE(sim.Raid.DebugNow(true)); }), 0.05f) << "Dr Whisk comes";
 }
 
 TEST_F(Views, OnlyWhatHatchesIsCheered)
@@ -169,9 +169,9 @@ TEST_F(Views, RidersOfTheTrainAreSeen)
     auto& camera = Camera->Eye->Owner().Add<Platform::ThirdPersonCamera>(input);
     camera.Target = EggAgent::Local()->Player()->Shown();
     camera.Distance = 6;
-    ASSERT_EQ(Room.Sim().DebugTrainNow(Player("me")), ActionResult::Ok);
+    ASSERT_EQ(Room.Sim().Train.DebugNow(Player("me")), ActionResult::Ok);
     Pass(1);
-    ASSERT_EQ(Room.Sim().Board(Player("me"), true), ActionResult::Ok);
+    ASSERT_EQ(Room.Sim().Train.Board(Player("me"), true), ActionResult::Ok);
     for (const double seconds : {2.0, 20.0, 18.0})    // at the station, and in both bends
     {
         Pass(seconds);
@@ -210,11 +210,11 @@ TEST_F(Views, AFightFitsAPhone)
     FillFarms();
     Open();
     EggSim& sim = Room.Sim();
-    ASSERT_TRUE(sim.DebugRiftNow(RiftBoss::Mech));
+    ASSERT_TRUE(sim.Rift.DebugNow(RiftBoss::Mech));
     RiftFight& rift = sim.Rift;
     const Vec3 arena = rift.Position;
     rift.FightFrom = (rift.RisesAt = sim.Now + 0.1) + 0.5;
-    sim.DebugRaidNow(false);
+    sim.Raid.DebugNow(false);
     int n = 0;
     for (SimPlayer& p : sim.Players)
         Put(p.UserId, arena + HeadingVector(45.0f * n++) * 12.0f);
@@ -223,7 +223,7 @@ TEST_F(Views, AFightFitsAPhone)
     for (int i = 0; i < 8; ++i)
     {
         for (SimPlayer& p : sim.Players)
-            sim.Fire(p, -1);
+            sim.Slingshot.Fire(p, -1);
         Pass(0.2);
         Follow("fight", arena + HeadingVector(45.0f * i) * 13.0f, 45.0f * i + 180, 12, 11);
     }

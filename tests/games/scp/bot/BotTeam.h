@@ -2,15 +2,17 @@
 
 #include <deque>
 #include <map>
-#include <thread>
 
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/BotInput.h"
 #include "games/scp/bot/ScpBotPilot.h"
 #include "platform/net/PlayerIdentity.h"
 
 namespace Zuvo::Games::Scp::Testing
 {
+
+using namespace Platform;
 
 /// A player's machine with a bot at its controls.
 class BotPlayer
@@ -90,7 +92,6 @@ public:
         _server.Frame(frame);
         for (const auto& bot : Bots)
             bot->Frame(frame);
-        std::this_thread::sleep_for(Post);
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -107,9 +108,6 @@ public:
     }
 
 private:
-    /// What the packets of a frame need to get across.
-    static constexpr std::chrono::microseconds Post{500};
-
     std::map<uint64_t, std::string> _userOf;
     std::deque<PlayerIdentity> _identities;
     World _server;
@@ -120,6 +118,9 @@ public:
     std::vector<std::unique_ptr<BotPlayer>> Bots;
     std::optional<GameOutcome> Outcome;
     std::map<SiteEventKind, int> Heard;    ///< By the first bot.
+
+private:
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

@@ -6,6 +6,8 @@
 namespace Zuvo::Games::Scp::Testing
 {
 
+using namespace Platform;
+
 class Moments : public testing::TestWithParam<Sight>
 {
 };

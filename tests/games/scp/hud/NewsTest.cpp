@@ -11,6 +11,8 @@
 namespace Zuvo::Games::Scp::Testing
 {
 
+using namespace Platform;
+
 TEST(News, HasTextsAndSoundsForEverything)
 {
     const Platform::Loc loc("fa");

@@ -23,6 +23,8 @@
 namespace Zuvo::Games::Scp::Testing
 {
 
+using namespace Platform;
+
 struct Sight
 {
     const char* Device;
@@ -117,8 +119,7 @@ public:
     {
         for (double left = seconds; left > 0 && !done(); left -= FrameSeconds)
         {
-            Clock::Skip(FrameSeconds - 0.001);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Clock::Skip(FrameSeconds);
             Device::SetHeadless(true);
             Match->Server.Frame(FrameSeconds);
             Match->Players.front().Brain.Play();

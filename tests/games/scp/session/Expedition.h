@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <thread>
 
 #include "engine/device/Device.h"
 #include "engine/net/NetManager.h"
@@ -12,12 +11,12 @@
 namespace Zuvo::Games::Scp::Testing
 {
 
-/// A game server and its players in one process, on a real network that may be bad. Time passes up to ten times as fast as outside,
-/// for the network as well, and frames are of one length however busy the machine is.
+using namespace Platform;
+
+/// A game server and its players in one process, on a network that may be bad. Time passes with their frames, however busy the machine is.
 class Expedition
 {
 public:
-    static constexpr double Pace = 10.0;
     static constexpr double FrameSeconds = 1.0 / 60;
     static constexpr NetConditions Good{}, Bad{150, 30, 5};
 
@@ -86,13 +85,12 @@ public:
         player.Net.Port = Net.Port;
         player.Net.ConnectionData = player.Name;
         if (_network.DelayMs > 0)
-            player.Net.Conditions = NetConditions{int(_network.DelayMs / Pace), int(_network.JitterMs / Pace), _network.LossPercent};
+            player.Net.Conditions = _network;
         player.Net.StartClient();
     }
 
     void Frame()
     {
-        const auto begun = std::chrono::steady_clock::now();
         for (Player& player : Players)
         {
             player.Brain.Play();
@@ -100,7 +98,6 @@ public:
         }
         ServerFrame(FrameSeconds);
         Clock::Skip(FrameSeconds);
-        std::this_thread::sleep_until(begun + std::chrono::duration<double>(FrameSeconds / Pace));
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -132,7 +129,7 @@ public:
     std::vector<GameOutcome> Outcomes;
 
 private:
-    HeldClock _clock;
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

@@ -4,6 +4,7 @@
 
 // Whole matches: a server and players who know no more than clients do, 150 ms apart, give or take 30, and one packet in twenty lost.
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Scp;
 using namespace Zuvo::Games::Scp::Testing;
 

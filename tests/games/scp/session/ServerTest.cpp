@@ -7,6 +7,7 @@
 #include "platform/net/GameModule.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Scp;
 using namespace Zuvo::Games::Scp::Testing;
 

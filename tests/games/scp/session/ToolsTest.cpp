@@ -12,6 +12,7 @@
 
 // From a press to what it does in the match.
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Scp;
 using namespace Zuvo::Games::Scp::Testing;
 

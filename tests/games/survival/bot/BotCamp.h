@@ -1,7 +1,7 @@
 #pragma once
 
-#include <thread>
-
+#include "ThreadSeconds.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/BotInput.h"
 #include "games/survival/bot/SurvivalBotPilot.h"
 #include "games/survival/session/FastForest.h"
@@ -35,9 +35,9 @@ public:
             if (!Pilot)
                 Pilot.emplace(*SurvivalRunner::In(World));
             me->Motor()->SetInput(_hands);
-            const double start = Clock::Real();
+            const double start = ThreadSeconds();
             _hands->Think(*Pilot, static_cast<float>(seconds));
-            ThoughtFor = Clock::Real() - start;
+            ThoughtFor = ThreadSeconds() - start;
         }
         World.Frame(seconds);
     }
@@ -80,7 +80,6 @@ public:
         for (const auto& bot : Bots)
             bot->Frame(frame);
         EachFrame.Raise();
-        std::this_thread::sleep_for(Post);
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -94,11 +93,11 @@ public:
         return std::ranges::all_of(Bots, [](const auto& bot) { return bot->Pilot && !bot->Pilot->Outcome().empty(); });
     }
 
-    /// What the packets of a frame need to get across.
-    static constexpr std::chrono::microseconds Post{200};
-
     std::vector<std::unique_ptr<BotPlayer>> Bots;
     Event<> EachFrame;
+
+private:
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

@@ -6,6 +6,7 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
 using testing::HasSubstr;
 using testing::StartsWith;
 

@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 namespace Map = SurvivalLayout;
 
 class Moments : public testing::TestWithParam<Sight>

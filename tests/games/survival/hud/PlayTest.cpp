@@ -8,6 +8,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 namespace Map = SurvivalLayout;
 
 namespace
@@ -149,7 +151,7 @@ TEST(Hands, AreLedToWoodWhenTheyHaveNothingToBurn)
     p.StandBefore(Map::Fire, 2.2f);
     const std::string metres = std::to_string(RoundToInt(DistanceXZ(p.Me().Position(), log)));
     EXPECT_NE(p.Prompt().find("wood"), std::string::npos) << p.Prompt();
-    EXPECT_NE(p.Prompt().find(" " + metres), std::string::npos) << p.Prompt();
+    EXPECT_NE(p.Prompt().find(metres + "\u00a0m"), std::string::npos) << p.Prompt();
 }
 
 TEST(Hands, AreLedToTheRadioParts)

@@ -25,6 +25,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 struct Sight
 {
     const char* Device;
@@ -99,7 +101,6 @@ public:
         for (int i = static_cast<int>(seconds * 30 + 0.5); i > 0; --i)
         {
             Clock::Skip(1.0 / 30);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Device::SetHeadless(true);
             Server->World.Frame(1.0 / 30);
             Frame(false);

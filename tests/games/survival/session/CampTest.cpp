@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
 using namespace Platform::Testing;
 using Platform::Logic::FlowState;
 

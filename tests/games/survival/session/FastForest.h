@@ -16,6 +16,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 /// Walks a survivor along the forest's ways.
 class Legs final : public IMotorInput
 {

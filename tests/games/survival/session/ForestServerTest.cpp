@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 namespace Map = SurvivalLayout;
 
 namespace

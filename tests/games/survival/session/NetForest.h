@@ -1,8 +1,8 @@
 #pragma once
 
 #include <map>
-#include <thread>
 
+#include "engine/world/HeldClock.h"
 #include "games/survival/session/FastForest.h"
 
 namespace Zuvo::Games::Survival::Testing
@@ -51,7 +51,8 @@ private:
     bool _listens = false;
 };
 
-/// A server and its players in one process, in real time, over whatever network there is between them.
+/// A server and its players in one process, over whatever network there is between them. Time passes with their frames, however busy
+/// the machine is.
 class NetForest : public FastForest
 {
 public:
@@ -75,12 +76,12 @@ public:
 
     void Frame()
     {
-        const double now = Clock::Real(), passed = now - std::exchange(_last, now);
-        World.Frame(passed);
+        constexpr double frame = 0.01;
+        Clock::Skip(frame);
+        World.Frame(frame);
         for (const auto& camper : Campers)
-            camper->World.Frame(passed);
+            camper->World.Frame(frame);
         EachFrame.Raise();
-        std::this_thread::sleep_for(std::chrono::milliseconds(4));
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {
@@ -97,7 +98,7 @@ public:
     Event<> EachFrame;
 
 private:
-    double _last = Clock::Real();
+    HeldClock _clock;    ///< Last: networks say goodbye in real time.
 };
 
 }

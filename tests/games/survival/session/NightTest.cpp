@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 namespace Map = SurvivalLayout;
 
 /// 150 ms each way, give or take 30, and one packet in twenty lost: a day's work and a night with zombies.

@@ -18,6 +18,8 @@
 namespace Zuvo::Games::Survival::Testing
 {
 
+using namespace Platform;
+
 /// Whoever tests views has eyes; nobody else in this program does.
 struct OpenEyes
 {

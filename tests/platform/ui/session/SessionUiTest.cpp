@@ -150,8 +150,10 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
         {"Second", {3.75f, 0, 10}, 0.0f},    // On the same spot of the screen
         {"Dropped", {0, 0, 10}, 0.45f},
         {"Bot", {-1.5f, 0, 7}, -1.0f},
+        {"Gate", {-20, 5, 30}, 1.0f},        // seen from afar
     };
-    for (const Case& one : cases)
+    NameTags::Places = {{cases.back().Place, cases.back().Name}};
+    for (const Case& one : std::span(cases).first(cases.size() - 1))
         AddPlayer(World, one.Name, one.Place, one.Name == "Bot").Connected = one.Name != "Dropped";
     NameTags::Ensure(TheApp().Root, TheApp());
     for (int i = 0; i < 5; ++i)
@@ -167,6 +169,10 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
     const char* folder = std::getenv("ZUVO_PICTURES");
     if (folder)
         WriteFile(std::filesystem::path(folder) / "nametags.png", EncodePng(GraphicsDevice::ReadScreen()));
+
+    NameTags::Places.clear();
+    Frame(0.6);
+    EXPECT_FALSE(Root->Tags().Find("nametag--place"));
 
     NameTags::Hidden = true;
     Frame();

@@ -48,7 +48,7 @@ CraftPlayer* FinaleRules::BlastedBy(const Cell& c)
 {
     const auto reached = [&](const CraftEvent& e) {
         return e.Kind == CraftEventKind::Exploded &&
-               glm::distance(e.At, c.Center()) <= static_cast<float>(e.Value) / 10.0f * 1.15f + 0.9f;
+               glm::distance(e.At, c.Center()) <= e.Detail().BlastRadius() * 1.15f + 0.9f;
     };
     const auto blast = std::find_if(Stage.Events.rbegin(), Stage.Events.rend(), reached);
     return blast == Stage.Events.rend() || !blast->Player ? nullptr : &Stage.Players[blast->Player->Number];

@@ -47,15 +47,15 @@ void HarmRules::Fell(Mob& m, CraftPlayer* by)
 {
     m.DropPath();
     m.State = MobState::Crumble;
-    m.CrumbleFor = 1.2f;
+    m.StateEndsIn = 1.2f;
     if (by)
     {
         GiveDrops(*by, m.Kind);
-        by->Items.Add(Blocks::Drop(m.Carrying, ToolTier::Diamond), 1);
+        by->Items.Add(Blocks::Drop(m.Watcher.Carrying, ToolTier::Diamond), 1);
         if (m.Kind == MobKind::Watcher && _eyeRng.Chance(WatcherEyeChance))
             by->Items.Add(Item::WatcherEye, 1);
     }
-    m.Carrying = Block::Air;
+    m.Watcher.Carrying = Block::Air;
     Stage.EmitMob(CraftEventKind::ZombieCrumbles, m, by, static_cast<int>(m.Kind));
 }
 
@@ -139,16 +139,16 @@ void HarmRules::TickCrumbling(float dt)
     for (auto m = Stage.Mobs.begin(); m != Stage.Mobs.end();)
     {
         if (m->Leaving() || m->Is(MobState::Burn))
-            m->CrumbleFor -= dt;
-        if (m->Leaving() && m->CrumbleFor <= 0.0f)
+            m->StateEndsIn -= dt;
+        if (m->Leaving() && m->StateEndsIn <= 0.0f)
         {
             m = Stage.Mobs.erase(m);
             continue;
         }
-        if (m->Is(MobState::Burn) && m->CrumbleFor <= 0.0f)
+        if (m->Is(MobState::Burn) && m->StateEndsIn <= 0.0f)
         {
             m->State = MobState::Crumble;
-            m->CrumbleFor = 1.0f;
+            m->StateEndsIn = 1.0f;
         }
         ++m;
     }
@@ -157,8 +157,8 @@ void HarmRules::TickCrumbling(float dt)
 void HarmRules::StartBurning(Mob& m)
 {
     m.State = MobState::Burn;
-    m.CrumbleFor = 2.0f;
-    m.FuseFor = 0.0f;
+    m.StateEndsIn = 2.0f;
+    m.Hisser.FuseFor = 0.0f;
     Stage.EmitMob(CraftEventKind::MobBurns, m, nullptr, static_cast<int>(m.Kind));
 }
 

@@ -134,7 +134,7 @@ void NightRules::SendAway(Mob& m, bool end)
         return;
     }
     m.State = MobState::Crumble;
-    m.CrumbleFor = 1.5f;
+    m.StateEndsIn = 1.5f;
 }
 
 }

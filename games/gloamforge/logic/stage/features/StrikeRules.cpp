@@ -77,17 +77,17 @@ void StrikeRules::StrikeCreature(CraftPlayer& p, Mob& m, float damage)
     switch (m.Kind)
     {
     case MobKind::Hisser:
-        m.FuseFor = 0.0f;
+        m.Hisser.FuseFor = 0.0f;
         m.Stun = 0.5f;
         Stage.Harm.Knockback(m, p.Position, 1.5f);
         break;
-    case MobKind::NightFlyer: m.SwoopFor = 0.0f; break;
+    case MobKind::NightFlyer: m.Flyer.SwoopFor = 0.0f; break;
     case MobKind::Listener:
     case MobKind::Shell: break;
     case MobKind::Wailer:
     case MobKind::FlameSpirit: m.Stun = std::max(m.Stun, 0.2f); break;
     default:
-        m.LeapFor = 0.0f;
+        m.Weaver.LeapFor = 0.0f;
         m.Stun = 0.35f;
         Stage.Harm.Knockback(m, p.Position, 0.9f);
     }
@@ -106,8 +106,8 @@ void StrikeRules::ArrowHits(const Projectile& a, Mob& m)
     switch (m.Kind)
     {
     case MobKind::Watcher: Stage.Watchers.Provoked(m, a.Owner); break;
-    case MobKind::NightFlyer: m.SwoopFor = 0.0f; break;
-    default: m.LeapFor = 0.0f; m.Stun = std::max(m.Stun, 0.2f);
+    case MobKind::NightFlyer: m.Flyer.SwoopFor = 0.0f; break;
+    default: m.Weaver.LeapFor = 0.0f; m.Stun = std::max(m.Stun, 0.2f);
     }
     Stage.EmitMob(CraftEventKind::ZombieHit, m, a.Owner, static_cast<int>(m.Kind));
 }

@@ -66,7 +66,7 @@ void UndergroundRules::LavaTakesCreatures()
             continue;
         }
         Stage.Harm.StartBurning(m);
-        m.LeapFor = m.SwoopFor = 0.0f;
+        m.Weaver.LeapFor = m.Flyer.SwoopFor = 0.0f;
         m.Stun = 3.0f;
     }
 }

@@ -38,9 +38,9 @@ void AnimalRules::Tick(float dt)
         if (!MobKinds::IsAnimal(m.Kind) || m.Is(MobState::Crumble))
             continue;
         Stage.Walking.Settle(m, dt);
-        if (m.RushFor > 0.0f)
+        if (m.Boar.RushFor > 0.0f)
             Stage.Boars.Think(m, dt);
-        else if (m.PanicFor > 0.0f)
+        else if (m.Animal.PanicFor > 0.0f)
             RunFrom(m, dt);
         else if (Stage.Now.Darkness >= DaylightBelow)
             StareAbout(m, dt);
@@ -90,9 +90,9 @@ void AnimalRules::RunFrom(Mob& m, float dt)
     constexpr float AnimalRun = 3.0f;
     constexpr float PanicVeers[]{0.0f, 40.0f, -40.0f, 80.0f, -80.0f, 120.0f, -120.0f};
     m.State = MobState::Panic;
-    m.PanicFor -= dt;
+    m.Animal.PanicFor -= dt;
     m.HasWander = false;
-    Stage.Walking.Flee(m, m.PanicFrom, dt, Stage.Walking.KeepsOffLava, AnimalRun, PanicVeers);
+    Stage.Walking.Flee(m, m.Animal.PanicFrom, dt, Stage.Walking.KeepsOffLava, AnimalRun, PanicVeers);
 }
 
 void AnimalRules::StareAbout(Mob& m, float dt)
@@ -119,8 +119,8 @@ void AnimalRules::Strike(CraftPlayer& p, Mob& m, float damage)
     else
     {
         m.State = MobState::Panic;
-        m.PanicFor = PanicSeconds;
-        m.PanicFrom = p.Position;
+        m.Animal.PanicFor = PanicSeconds;
+        m.Animal.PanicFrom = p.Position;
         Stage.Harm.Knockback(m, p.Position, 0.6f);
     }
     Stage.EmitMob(CraftEventKind::AnimalHurt, m, &p, static_cast<int>(m.Kind));
@@ -132,9 +132,9 @@ void AnimalRules::Blasted(Mob& m, float damage, const Vec3& centre, CraftPlayer*
     m.Health -= damage;
     if (m.Health <= 0.0f)
         return Falls(m, by);
-    m.PanicFrom = centre;
+    m.Animal.PanicFrom = centre;
     m.State = MobState::Panic;
-    m.PanicFor = PanicSeconds;
+    m.Animal.PanicFor = PanicSeconds;
     Stage.EmitMob(CraftEventKind::AnimalHurt, m, by, static_cast<int>(m.Kind));
 }
 
@@ -142,7 +142,7 @@ void AnimalRules::Falls(Mob& m, CraftPlayer* by)
 {
     m.Health = 0.0f;
     m.State = MobState::Crumble;
-    m.CrumbleFor = 1.0f;
+    m.StateEndsIn = 1.0f;
     if (by)
     {
         Stage.Harm.GiveDrops(*by, m.Kind);

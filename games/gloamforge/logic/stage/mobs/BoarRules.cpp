@@ -14,12 +14,12 @@ constexpr float BoarRushSeconds = 8.0f, BoarRushSpeed = 4.6f, BoarFirstGore = 0.
 
 void BoarRules::Struck(CraftPlayer& p, Mob& m)
 {
-    const bool again = m.RushFor > 0.0f && m.Target == &p;
-    m.RushFor = BoarRushSeconds;
+    const bool again = m.Boar.RushFor > 0.0f && m.Target == &p;
+    m.Boar.RushFor = BoarRushSeconds;
     m.Target = &p;
     m.State = MobState::Rush;
     m.Speed = BoarRushSpeed;
-    m.PanicFor = m.RepathIn = 0.0f;
+    m.Animal.PanicFor = m.RepathIn = 0.0f;
     m.Halt();
     if (again)
         return;
@@ -32,10 +32,10 @@ void BoarRules::Think(Mob& m, float dt)
 {
     constexpr float BoarGiveUp = 24.0f, BoarRecoil = 1.0f;  ///< metres
     constexpr Blow BoarGore{.Reach = 1.4f, .Rise = 1.2f, .Seconds = 1.2f};
-    m.PanicFor = 0.0f;
-    m.RushFor -= dt;
+    m.Animal.PanicFor = 0.0f;
+    m.Boar.RushFor -= dt;
     CraftPlayer* target = m.Target;
-    if (m.RushFor <= TimerSlack || !target || !target->Alive() || glm::distance(target->Position, m.Position) > BoarGiveUp)
+    if (m.Boar.RushFor <= TimerSlack || !target || !target->Alive() || glm::distance(target->Position, m.Position) > BoarGiveUp)
         return CalmDown(m);
     m.State = MobState::Rush;
     m.Speed = BoarRushSpeed;
@@ -58,7 +58,7 @@ void BoarRules::Think(Mob& m, float dt)
 void BoarRules::CalmDown(Mob& m)
 {
     constexpr float BoarCalmPause = 2.0f;
-    m.RushFor = 0.0f;
+    m.Boar.RushFor = 0.0f;
     m.Target = nullptr;
     m.Halt();
     m.Speed = MobKinds::AnimalWalk;

@@ -23,8 +23,8 @@ Mob* ElderRules::Out()
 void ElderRules::Made(Mob& m)
 {
     m.State = MobState::Emerge;
-    m.CrumbleFor = 3.0f;
-    m.StepIn = ElderStepSeconds;
+    m.StateEndsIn = 3.0f;
+    m.Stalker.StepIn = ElderStepSeconds;
     _id = m.Id;
     _roseAt = Stage.Time;
 }
@@ -39,31 +39,31 @@ void ElderRules::Think(Mob& e, float dt)
     if (!e.Target || !e.Target->Alive())
     {
         e.Target = Stage.Silent.PickTarget(nullptr);
-        e.TargetLitFor = 0.0f;
+        e.Stalker.TargetLitFor = 0.0f;
     }
     const Seen gaze = GazeAt(e);
     e.State = gaze == Seen::Held ? MobState::Watched : MobState::Lurk;
     if (e.Target)
         Stage.Walking.Face(e, e.Target->Position);
-    if (e.OpenFor > 0.0f)
+    if (e.Elder.RestFor > 0.0f)
     {
-        e.OpenFor -= dt;
-        e.NearTorchFor = 0.0f;
+        e.Elder.RestFor -= dt;
+        e.Stalker.NearTorchFor = 0.0f;
         return;
     }
     if ((gaze == Seen::Not && Takes(e)) || !e.Target)
         return;
     Stage.Silent.LeaveLitTarget(e, dt);
-    e.StepIn -= gaze == Seen::Held ? 0.0f : gaze == Seen::Far ? ElderCreep * dt : dt;
-    if (e.StepIn <= 0.0f)
+    e.Stalker.StepIn -= gaze == Seen::Held ? 0.0f : gaze == Seen::Far ? ElderCreep * dt : dt;
+    if (e.Stalker.StepIn <= 0.0f)
     {
         Step(e, *e.Target);
-        e.StepIn = StepEvery();
+        e.Stalker.StepIn = StepEvery();
     }
     if (gaze == Seen::Not)
         Stage.Silent.SnuffLight(e, e.Position + Up, ElderSnuffs, dt);
     else
-        e.NearTorchFor = 0.0f;
+        e.Stalker.NearTorchFor = 0.0f;
 }
 
 float ElderRules::StepEvery() const
@@ -100,8 +100,8 @@ bool ElderRules::Takes(Mob& e)
     Stage.Walking.Face(e, t->Position);
     Stage.Silent.TakePlayer(*t, e);
     e.DropPath();
-    e.OpenFor = ElderRestSeconds;
-    e.NearTorchFor = 0.0f;
+    e.Elder.RestFor = ElderRestSeconds;
+    e.Stalker.NearTorchFor = 0.0f;
     return true;
 }
 
@@ -267,8 +267,8 @@ void ElderRules::End(Mob& e, MobState how)
 {
     constexpr float ElderSinkSeconds = 3.0f;  // and as long to crumble
     e.State = how;
-    e.CrumbleFor = ElderSinkSeconds;
-    e.OpenFor = 0.0f;
+    e.StateEndsIn = ElderSinkSeconds;
+    e.Elder.RestFor = 0.0f;
     e.DropPath();
     e.Target = nullptr;
 }
@@ -282,12 +282,12 @@ void ElderRules::Tick(float dt)
     if (Mob* e = Out(); e && !e->Is(MobState::Crumble))
     {
         if (e->Is(MobState::Sink) || e->Is(MobState::Emerge))
-            e->CrumbleFor -= dt;
-        if (e->Is(MobState::Sink) && e->CrumbleFor <= 0.0f)
+            e->StateEndsIn -= dt;
+        if (e->Is(MobState::Sink) && e->StateEndsIn <= 0.0f)
             Leave(*e);
         else if (!e->Is(MobState::Sink))
         {
-            if (e->Is(MobState::Emerge) && e->CrumbleFor <= 0.0f)
+            if (e->Is(MobState::Emerge) && e->StateEndsIn <= 0.0f)
                 e->State = MobState::Lurk;
             if (!night)
                 End(*e, MobState::Sink);

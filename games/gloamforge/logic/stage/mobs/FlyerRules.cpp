@@ -23,9 +23,9 @@ Vec3 OnCircle(float angle, float radius)
 void FlyerRules::Made(Mob& f)
 {
     f.State = MobState::Circle;
-    f.Altitude = FlyerAltitude;
-    f.CircleAngle = Stage.Rng.Range(0.0f, 2.0f * Pi);
-    f.DiveIn = Stage.Rng.Range(FlyerDiveEveryMin, FlyerDiveEveryMax);
+    f.Flyer.Altitude = FlyerAltitude;
+    f.Flyer.CircleAngle = Stage.Rng.Range(0.0f, 2.0f * Pi);
+    f.Flyer.DiveIn = Stage.Rng.Range(FlyerDiveEveryMin, FlyerDiveEveryMax);
 }
 
 void FlyerRules::Come(float dt)
@@ -47,7 +47,7 @@ void FlyerRules::Come(float dt)
         at.y += 1.0f;
     Mob& f = Stage.Creatures.Make(MobKind::NightFlyer, at);
     f.Target = &prey;
-    f.CircleAngle = angle;
+    f.Flyer.CircleAngle = angle;
     ++_made;
 }
 
@@ -59,22 +59,22 @@ void FlyerRules::Think(Mob& f, float dt)
     if (!f.Target)
         return f.Show(MobState::Circle);
     const CraftPlayer& prey = *f.Target;
-    if (f.SwoopFor > 0.0f && SwoopAt(f, *f.Target, dt))
+    if (f.Flyer.SwoopFor > 0.0f && SwoopAt(f, *f.Target, dt))
         return;
-    f.SwoopFor = 0.0f;
-    f.CircleAngle += dt * f.Speed / FlyerCircleRadius;
-    FlyToward(f, prey.Position + OnCircle(f.CircleAngle, FlyerCircleRadius) + Up * f.Altitude, f.Speed * dt, FlyerClimb * dt);
+    f.Flyer.SwoopFor = 0.0f;
+    f.Flyer.CircleAngle += dt * f.Speed / FlyerCircleRadius;
+    FlyToward(f, prey.Position + OnCircle(f.Flyer.CircleAngle, FlyerCircleRadius) + Up * f.Flyer.Altitude, f.Speed * dt, FlyerClimb * dt);
     f.Show(MobState::Circle);
 
-    f.DiveIn -= dt;
-    if (f.DiveIn > 0.0f)
+    f.Flyer.DiveIn -= dt;
+    if (f.Flyer.DiveIn > 0.0f)
         return;
     CraftPlayer* diveAt = DivePrey(*f.Target);
-    f.DiveIn = diveAt ? Stage.Rng.Range(FlyerDiveEveryMin, FlyerDiveEveryMax) : NobodyToDiveAt;
+    f.Flyer.DiveIn = diveAt ? Stage.Rng.Range(FlyerDiveEveryMin, FlyerDiveEveryMax) : NobodyToDiveAt;
     if (!diveAt)
         return;
     f.Target = diveAt;
-    f.SwoopFor = FlyerDiveSeconds;
+    f.Flyer.SwoopFor = FlyerDiveSeconds;
     f.Show(MobState::Swoop);
     Stage.EmitMob(CraftEventKind::Swoop, f, diveAt);
 }
@@ -82,8 +82,8 @@ void FlyerRules::Think(Mob& f, float dt)
 bool FlyerRules::SwoopAt(Mob& f, CraftPlayer& prey, float dt)
 {
     constexpr float FlyerHitReach = 1.2f, Overhead = 0.7f, Aside = 3.0f;
-    f.SwoopFor -= dt;
-    if (f.SwoopFor <= 0.0f || !Bodies::OpenSky(World(), prey.Position))
+    f.Flyer.SwoopFor -= dt;
+    if (f.Flyer.SwoopFor <= 0.0f || !Bodies::OpenSky(World(), prey.Position))
         return false;
     f.Show(MobState::Swoop);
     Vec3 target = prey.Position + Up * 1.1f;

@@ -16,22 +16,22 @@ bool HisserRules::Think(Mob& h, float dt)
         return true;
     const bool burns = h.Is(MobState::Burn);
     const CraftPlayer* prey = Stage.Creatures.Seek(h, Stage.Creatures.InFog(HuntSight), HisserEye);
-    if (h.FuseFor > 0.0f)
+    if (h.Hisser.FuseFor > 0.0f)
     {
         if (!burns && prey && glm::distance(prey->Position, h.Position) <= HisserEscape)
         {
             h.DropPath();
             Stage.Walking.Face(h, prey->Position);
             h.Show(MobState::Fuse);
-            h.FuseFor += dt;
-            if (h.FuseFor < HisserFuseSeconds)
+            h.Hisser.FuseFor += dt;
+            if (h.Hisser.FuseFor < HisserFuseSeconds)
                 return true;
             Burst(h);
             return false;
         }
-        h.FuseFor = std::max(0.0f, h.FuseFor - dt);
+        h.Hisser.FuseFor = std::max(0.0f, h.Hisser.FuseFor - dt);
     }
-    const bool hissing = h.FuseFor > 0.0f;
+    const bool hissing = h.Hisser.FuseFor > 0.0f;
     if (!prey)
     {
         h.Show(hissing ? MobState::Fuse : MobState::Wander);
@@ -43,7 +43,7 @@ bool HisserRules::Think(Mob& h, float dt)
         World().LineOfSight(h.Position + Up * HisserEye, prey->Eye()))
     {
         h.DropPath();
-        h.FuseFor = 0.0001f;
+        h.Hisser.FuseFor = 0.0001f;
         Stage.Walking.Face(h, prey->Position);
         h.Show(MobState::Fuse);
         Stage.EmitMob(CraftEventKind::Fuse, h, prey);
@@ -58,7 +58,7 @@ void HisserRules::Burst(Mob& h)
 {
     constexpr float HisserBlastRadius = 3.0f;
     h.State = MobState::Crumble;  // its own blast doesn't hurt it
-    h.CrumbleFor = 0.0f;
+    h.StateEndsIn = 0.0f;
     Stage.Blasts.Burst(h.Position + Up * 0.8f, {HisserBlastRadius, h.Damage}, nullptr, h.Id);
 }
 

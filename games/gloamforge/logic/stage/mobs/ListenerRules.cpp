@@ -28,8 +28,8 @@ bool Felt(const CraftEvent& e)
     case CraftEventKind::AnimalHurt:
     case CraftEventKind::AnimalDies:
     case CraftEventKind::Exploded: return true;
-    case CraftEventKind::ZombieCrumbles: return e.Value != static_cast<int>(MobKind::Listener);
-    case CraftEventKind::ArrowStruck: return e.Value != 2;  // lost
+    case CraftEventKind::ZombieCrumbles: return e.Detail().Creature() != MobKind::Listener;
+    case CraftEventKind::ArrowStruck: return e.Detail().Struck() != ArrowEnd::Nothing;
     default: return false;
     }
 }

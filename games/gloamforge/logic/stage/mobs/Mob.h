@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "games/gloamforge/logic/rules/MobKind.h"
+#include "games/gloamforge/logic/rules/MobState.h"
 #include "games/gloamforge/logic/world/VoxelPath.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
@@ -10,15 +11,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 
 struct CraftPlayer;
 
-/// What a creature is seen to do. The numbers travel. Once it burns it shows nothing else, though it goes on acting.
-enum class MobState : uint8_t
-{
-    Wander, Chase, Attack, Stunned, Crumble, Lurk, Watched, Take, Panic, Stare,  //  0
-    Fuse, Aim, Leap, Angry, Carry, Swoop, Circle, Burn, Emerge, Sniff,           // 10
-    Charge, Sink, Rush, Rise, Shut, Peek,                                        // 20
-};
-
-/// One creature, with whatever any kind needs to remember. Times are seconds, mostly counting down; positions are feet.
+/// One creature. Times are seconds, mostly counting down; positions are feet.
 struct Mob
 {
     int Id = 0;  ///< never given twice on a stage
@@ -44,40 +37,70 @@ struct Mob
         int Edits = -1;  ///< of the island by then
     } NoWay;             ///< The last search that found none: until something changes, the next would not either.
 
-    float AttackIn = 0.0f;    ///< next blow or leap
-    float ShootIn = 0.0f;     ///< next shot, volley or orb
-    float AimFor = 0.0f;      ///< has aimed so long
+    float AttackIn = 0.0f;     ///< next blow
+    float ShootIn = 0.0f;      ///< next shot, volley or orb
+    float AimFor = 0.0f;       ///< has aimed so long
     float Stun = 0.0f;
-    float CrumbleFor = 0.0f;  ///< left of dying, burning, emerging or sinking
+    float StateEndsIn = 0.0f;  ///< left of dying, burning, emerging, sinking or rising
+    Vec3 Home{};               ///< Where it appeared: animals and flame spirits stay around there.
 
-    // Animals, boars
-    Vec3 Home{};  ///< a flame spirit's too
-    float PanicFor = 0.0f;
-    Vec3 PanicFrom{};
-    float RushFor = 0.0f;
-
-    // Hissers, weavers, flyers
-    float FuseFor = 0.0f;
-    float LeapFor = 0.0f;
-    float SwoopFor = 0.0f, DiveIn = 0.0f;
-    float CircleAngle = 0.0f, Altitude = 0.0f;  ///< around its prey: radians, metres
-
-    // Watchers
-    float BlinkIn = 0.0f;         ///< also a wailer's next wail
-    Block Carrying = Block::Air;
-    std::vector<float> StaredBy;  ///< by player number: how long each has stared
-    bool DayWatcher = false;
-
-    // The Silent and the Elder
-    float StepIn = 0.0f;  ///< also a watcher's next block
-    float TargetLitFor = 0.0f;
-    Cell NearTorch;
-    float NearTorchFor = 0.0f;
-
-    // Wailers, spirits, shells
-    Vec3 Hover{};
-    int BoltsLeft = 0;
-    float OpenIn = 0.0f, OpenFor = 0.0f;  ///< OpenFor is also the Elder's rest
+    // What only one kind remembers. The other kinds leave it alone.
+    struct
+    {
+        float PanicFor = 0.0f;
+        Vec3 PanicFrom{};
+    } Animal;
+    struct
+    {
+        float RushFor = 0.0f;
+    } Boar;
+    struct
+    {
+        float FuseFor = 0.0f;
+    } Hisser;
+    struct
+    {
+        float LeapIn = 0.6f, LeapFor = 0.0f;
+    } Weaver;
+    struct
+    {
+        float SwoopFor = 0.0f, DiveIn = 0.0f;
+        float CircleAngle = 0.0f, Altitude = 0.0f;  ///< around its prey: radians, metres
+    } Flyer;
+    struct
+    {
+        float BlinkIn = 0.0f;
+        float BlockIn = 0.0f;         ///< next block that it takes or puts down
+        Block Carrying = Block::Air;
+        std::vector<float> StaredBy;  ///< by player number: how long each has stared
+        bool ByDay = false;
+    } Watcher;
+    struct
+    {
+        float StepIn = 0.0f;
+        float TargetLitFor = 0.0f;
+        Cell NearTorch;
+        float NearTorchFor = 0.0f;
+    } Stalker;  ///< the Silent and the Elder
+    struct
+    {
+        float RestFor = 0.0f;  ///< after it has taken somebody
+    } Elder;
+    struct
+    {
+        float WailIn = 0.0f;
+        Vec3 Hover{};  ///< where it floats to
+    } Wailer;
+    struct
+    {
+        int BoltsLeft = 0;  ///< of its volley
+        float BoltIn = 0.0f;
+        Vec3 Hover{};
+    } Spirit;
+    struct
+    {
+        float PeekIn = 0.0f, OpenFor = 0.0f;
+    } Shell;
 
     bool FromSpawner = false;
     Cell Spawner;

@@ -33,7 +33,7 @@ Vec3 TurnOrb(const Vec3& v, const Vec3& want, float most)
 void ShellRules::Made(Mob& m)
 {
     m.State = MobState::Shut;
-    m.OpenIn = _rng.Range(ShellPeekMin, ShellPeekMax);
+    m.Shell.PeekIn = _rng.Range(ShellPeekMin, ShellPeekMax);
     m.ShootIn = 1.0f;
 }
 
@@ -72,13 +72,13 @@ void ShellRules::Think(Mob& m, float dt)
         CraftPlayer* at = m.Target && AimsAt(m, *m.Target) ? m.Target : quarry;
         if (at)
             Stage.Walking.Face(m, at->Position);
-        if (!over(m.OpenFor))
+        if (!over(m.Shell.OpenFor))
             return;
         if (at)
             SendOrb(m, *at);
         m.Target = at;
         m.State = MobState::Peek;
-        m.OpenFor = ShellOpenAfter;
+        m.Shell.OpenFor = ShellOpenAfter;
         return;
     }
     if (m.Is(MobState::Peek))
@@ -87,20 +87,20 @@ void ShellRules::Think(Mob& m, float dt)
             Stage.Walking.Face(m, quarry->Position);
         if (shoots)
             return StartAim(m, *quarry);
-        if (!over(m.OpenFor))
+        if (!over(m.Shell.OpenFor))
             return;
         m.Target = nullptr;
         m.State = MobState::Shut;
-        m.OpenIn = _rng.Range(ShellPeekMin, ShellPeekMax);
+        m.Shell.PeekIn = _rng.Range(ShellPeekMin, ShellPeekMax);
         return;
     }
     m.State = MobState::Shut;
     if (shoots)
         return StartAim(m, *quarry);
-    if (!over(m.OpenIn))
+    if (!over(m.Shell.PeekIn))
         return;
     m.State = MobState::Peek;
-    m.OpenFor = ShellPeekSeconds;
+    m.Shell.OpenFor = ShellPeekSeconds;
     Stage.EmitMob(CraftEventKind::ShellOpens, m);
 }
 
@@ -131,7 +131,7 @@ void ShellRules::StartAim(Mob& m, CraftPlayer& q)
     constexpr float ShellAimSeconds = 0.6f, ShellEvery = 3.5f, ShellEveryLate = 3.0f;
     constexpr int ShellLateFrom = 90;
     m.State = MobState::Aim;
-    m.OpenFor = ShellAimSeconds;
+    m.Shell.OpenFor = ShellAimSeconds;
     m.ShootIn = Spec.Stage < ShellLateFrom ? ShellEvery : ShellEveryLate;
     m.Target = &q;
     Stage.Walking.Face(m, q.Position);

@@ -24,7 +24,7 @@ Mob& SilentRules::Add(const Vec3& feet)
 {
     Mob& sh = Stage.Creatures.New(MobKind::SilentHead, feet);
     sh.State = MobState::Lurk;
-    sh.StepIn = Spec.SilentStepSeconds;
+    sh.Stalker.StepIn = Spec.SilentStepSeconds;
     return sh;
 }
 
@@ -77,11 +77,11 @@ void SilentRules::Think(Mob& sh, float dt)
         return Take(prey, sh);
 
     const float pace = !watched ? 1.0f : Spec.SilentCreepsWatched ? WatchedCreep : 0.0f;
-    sh.StepIn -= pace * dt * (1.0f + NightsBolder * static_cast<float>(Stage.Now.Night - 1));
-    if (sh.StepIn <= 0.0f)
+    sh.Stalker.StepIn -= pace * dt * (1.0f + NightsBolder * static_cast<float>(Stage.Now.Night - 1));
+    if (sh.Stalker.StepIn <= 0.0f)
     {
         StepToward(sh, prey);
-        sh.StepIn = Spec.SilentStepSeconds * Stage.Rng.Range(0.8f, 1.2f);
+        sh.Stalker.StepIn = Spec.SilentStepSeconds * Stage.Rng.Range(0.8f, 1.2f);
     }
     if (!watched && Spec.SilentSnuffsTorches)
         SnuffLight(sh, sh.Position, SilentSnuffs, dt);
@@ -131,7 +131,7 @@ void SilentRules::Take(CraftPlayer& t, Mob& sh)
     constexpr float RestFirst = 22.0f, RestLast = 14.0f;  ///< seconds until it is back, over the first half of the stages
     TakePlayer(t, sh);
     sh.State = MobState::Take;
-    sh.CrumbleFor = 0.8f;
+    sh.StateEndsIn = 0.8f;
     _cooldown = Lerp(RestFirst, RestLast, StageSpec::FirstHalf(Spec.Stage));
 }
 
@@ -201,10 +201,10 @@ CraftPlayer* SilentRules::PickTarget(const CraftPlayer* except)
 void SilentRules::LeaveLitTarget(Mob& m, float dt)
 {
     constexpr float Patience = 8.0f;
-    m.TargetLitFor = Stage.LitAt(m.Target->Position) ? m.TargetLitFor + dt : 0.0f;
-    if (m.TargetLitFor <= Patience)
+    m.Stalker.TargetLitFor = Stage.LitAt(m.Target->Position) ? m.Stalker.TargetLitFor + dt : 0.0f;
+    if (m.Stalker.TargetLitFor <= Patience)
         return;
-    m.TargetLitFor = 0.0f;
+    m.Stalker.TargetLitFor = 0.0f;
     if (CraftPlayer* other = PickTarget(m.Target); other && !Stage.LitAt(other->Position))
         m.Target = other;
 }
@@ -215,18 +215,18 @@ void SilentRules::SnuffLight(Mob& m, const Vec3& from, const SnuffRules& rules, 
     const Block b = light ? World().Get(*light) : Block::Air;
     if (b != Block::Torch && !(rules.Rods && b == Block::LightRod))
     {
-        m.NearTorchFor = 0.0f;
+        m.Stalker.NearTorchFor = 0.0f;
         return;
     }
-    if (*light != m.NearTorch)
+    if (*light != m.Stalker.NearTorch)
     {
-        m.NearTorch = *light;
-        m.NearTorchFor = 0.0f;
+        m.Stalker.NearTorch = *light;
+        m.Stalker.NearTorchFor = 0.0f;
     }
-    m.NearTorchFor += dt;
-    if (m.NearTorchFor < rules.Seconds)
+    m.Stalker.NearTorchFor += dt;
+    if (m.Stalker.NearTorchFor < rules.Seconds)
         return;
-    m.NearTorchFor = 0.0f;
+    m.Stalker.NearTorchFor = 0.0f;
     World().Set(*light, Block::Air);
     Stage.EmitCell(CraftEventKind::TorchSnuffed, *light, nullptr, rules.Rods ? static_cast<int>(b) : 0, m.Id);
 }

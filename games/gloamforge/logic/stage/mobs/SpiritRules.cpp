@@ -31,7 +31,7 @@ Vec3 SpiritAnchor(const Mob& m)
 
 void SpiritRules::Made(Mob& m)
 {
-    m.Hover = m.Position;
+    m.Spirit.Hover = m.Position;
     m.ShootIn = 1.5f;
 }
 
@@ -50,7 +50,7 @@ void SpiritRules::Think(Mob& m, float dt)
             break;
         }
     CraftPlayer* quarry = Quarry(m);
-    if (m.BoltsLeft > 0)
+    if (m.Spirit.BoltsLeft > 0)
         return Volley(m, quarry, dt);
     if (!quarry)
     {
@@ -72,8 +72,8 @@ void SpiritRules::Think(Mob& m, float dt)
     Lift(m, dt);
     if (m.ShootIn > TimerSlack)
         return;
-    m.AimFor = m.AttackIn = 0.0f;
-    m.BoltsLeft = SpiritBolts;
+    m.AimFor = m.Spirit.BoltIn = 0.0f;
+    m.Spirit.BoltsLeft = SpiritBolts;
     m.ShootIn = SpiritVolleySeconds;
     Volley(m, quarry, 0.0f);
 }
@@ -83,16 +83,16 @@ void SpiritRules::Volley(Mob& m, const CraftPlayer* quarry, float dt)
     constexpr float SpiritBoltSpeed = 13.0f, SpiritBoltStart = 0.4f;
     if (!quarry)
     {
-        m.BoltsLeft = 0;
+        m.Spirit.BoltsLeft = 0;
         return m.Show(MobState::Wander);
     }
     Stage.Walking.Face(m, quarry->Position);
     m.Show(MobState::Attack);
-    m.AttackIn -= dt;
-    if (m.AttackIn > TimerSlack)
+    m.Spirit.BoltIn -= dt;
+    if (m.Spirit.BoltIn > TimerSlack)
         return;
-    --m.BoltsLeft;
-    m.AttackIn += SpiritBoltGap;
+    --m.Spirit.BoltsLeft;
+    m.Spirit.BoltIn += SpiritBoltGap;
     const Vec3 middle = Stage.MiddleOf(m), way = quarry->Position + Up * SpiritChest - middle;
     const float distance = glm::length(way);
     if (distance < 0.001f)
@@ -152,7 +152,7 @@ std::optional<Vec3> SpiritRules::HoverAt(const Cell& c, float height) const
 
 void SpiritRules::HoverTo(Mob& m, const Vec3& feet)
 {
-    m.Hover = feet;
+    m.Spirit.Hover = feet;
     m.HasWander = true;
     m.RepathIn = Stage.Rng.Range(3.0f, 6.0f);
 }
@@ -191,7 +191,7 @@ void SpiritRules::Drift(Mob& m, float dt)
     m.RepathIn -= dt;
     if (m.RepathIn <= 0.0f)
         NewHover(m);
-    const Vec3 way = m.Hover - m.Position;
+    const Vec3 way = m.Spirit.Hover - m.Position;
     const float distance = glm::length(way);
     if (!m.HasWander || distance < 0.001f)
         return;
@@ -208,7 +208,7 @@ void SpiritRules::Drift(Mob& m, float dt)
 void SpiritRules::Lift(Mob& m, float dt)
 {
     constexpr float SpiritRise = 0.5f, Above = 0.5f;
-    const Vec3 raised{m.Position.x, std::min(m.Hover.y + Above, m.Position.y + SpiritRise * dt), m.Position.z};
+    const Vec3 raised{m.Position.x, std::min(m.Spirit.Hover.y + Above, m.Position.y + SpiritRise * dt), m.Position.z};
     if (m.Position.y < raised.y && Fits(raised))
         m.Position = raised;
 }

@@ -38,7 +38,7 @@ bool InBand(const Vec3& feet, const CraftPlayer& q, float slack)
 
 void WailerRules::Made(Mob& m)
 {
-    m.BlinkIn = _rng.Range(0.5f, 2.0f);
+    m.Wailer.WailIn = _rng.Range(0.5f, 2.0f);
     m.ShootIn = _rng.Range(2.5f, 4.0f);
 }
 
@@ -103,10 +103,10 @@ bool WailerRules::Think(Mob& m, float dt)
         StartRising(m);
         return true;
     }
-    m.BlinkIn -= dt;
-    if (m.BlinkIn <= 0.0f)
+    m.Wailer.WailIn -= dt;
+    if (m.Wailer.WailIn <= 0.0f)
     {
-        m.BlinkIn = _rng.Range(WailerWailMin, WailerWailMax);
+        m.Wailer.WailIn = _rng.Range(WailerWailMin, WailerWailMax);
         Stage.EmitMob(CraftEventKind::WailerWails, m);
     }
     const auto loseAim = [&] {
@@ -227,7 +227,7 @@ void WailerRules::StartRising(Mob& m)
     m.Target = nullptr;
     m.AimFor = m.Stun = 0.0f;
     m.State = MobState::Rise;
-    m.CrumbleFor = WailerRiseSeconds;
+    m.StateEndsIn = WailerRiseSeconds;
     m.HasWander = false;
     Stage.EmitMob(CraftEventKind::WailerWails, m);
 }
@@ -238,8 +238,8 @@ bool WailerRules::RiseAway(Mob& m, float dt)
     const Vec3 raised = m.Position + Up * (WailerRiseSpeed * dt);
     if (HasRoom(raised, 0.0f))
         m.Position = raised;
-    m.CrumbleFor -= dt;
-    return m.CrumbleFor > 0.001f;
+    m.StateEndsIn -= dt;
+    return m.StateEndsIn > 0.001f;
 }
 
 // Where it floats
@@ -247,13 +247,13 @@ bool WailerRules::RiseAway(Mob& m, float dt)
 void WailerRules::FloatOn(Mob& m, const CraftPlayer* q, bool sees, float dt)
 {
     constexpr float WailerBandSlack = 1.0f, Arrived = 0.5f;
-    if (q && m.HasWander && !InBand(m.Hover, *q, WailerBandSlack))
+    if (q && m.HasWander && !InBand(m.Wailer.Hover, *q, WailerBandSlack))
     {
         m.HasWander = false;
         m.RepathIn = 0.0f;
     }
     const bool roomy = HasRoom(m.Position, WailerClear);
-    const bool rests = !m.HasWander || glm::distance(m.Position, m.Hover) <= Arrived;
+    const bool rests = !m.HasWander || glm::distance(m.Position, m.Wailer.Hover) <= Arrived;
     if (rests && !(roomy && (sees || !q)))
         m.RepathIn = std::min(m.RepathIn, WailerLookAgain);
     m.RepathIn -= dt;
@@ -297,7 +297,7 @@ void WailerRules::PickHover(Mob& m, const CraftPlayer* q, bool roomy, bool settl
             continue;
         if (NearAnother(&m, *at) || !HasRoom(*at, WailerClear) || !WayClear(m.Position, *at, roomy))
             continue;
-        m.Hover = *at;
+        m.Wailer.Hover = *at;
         m.HasWander = true;
         m.RepathIn = rng.Range(WailerMoveMin, WailerMoveMax);
         return;
@@ -308,16 +308,16 @@ void WailerRules::Drift(Mob& m, const CraftPlayer* q, bool roomy, float dt)
 {
     if (!m.HasWander)
         return;
-    const Vec3 way = m.Hover - m.Position;
+    const Vec3 way = m.Wailer.Hover - m.Position;
     const float distance = glm::length(way), step = m.Speed * dt;
     if (distance < 0.0001f)
         return;
-    const Vec3 next = step >= distance ? m.Hover : m.Position + way * (step / distance);
+    const Vec3 next = step >= distance ? m.Wailer.Hover : m.Position + way * (step / distance);
     if (HasRoom(next, WailerClear) || (!roomy && HasRoom(next, 0.0f)))
     {
         m.Position = next;
         if (!q)
-            Stage.Walking.Face(m, m.Hover);
+            Stage.Walking.Face(m, m.Wailer.Hover);
         return;
     }
     m.HasWander = false;
@@ -398,7 +398,7 @@ bool WailerRules::NearAnother(const Mob* m, const Vec3& at) const
     constexpr float Apart = 2.0f * WailerRadius + WailerClear;
     return std::any_of(Stage.Mobs.begin(), Stage.Mobs.end(), [&](const Mob& other) {
         return other.Kind == MobKind::Wailer && &other != m && !other.Is(MobState::Crumble) &&
-               (glm::distance(other.Position, at) <= Apart || (other.HasWander && glm::distance(other.Hover, at) <= Apart));
+               (glm::distance(other.Position, at) <= Apart || (other.HasWander && glm::distance(other.Wailer.Hover, at) <= Apart));
     });
 }
 

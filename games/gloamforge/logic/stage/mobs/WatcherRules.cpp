@@ -25,8 +25,8 @@ bool Masked(const CraftPlayer& p)
 
 void WatcherRules::Made(Mob& w)
 {
-    w.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
-    w.StepIn = Stage.Rng.Range(20.0f, 40.0f);
+    w.Watcher.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
+    w.Watcher.BlockIn = Stage.Rng.Range(20.0f, 40.0f);
 }
 
 void WatcherRules::Think(Mob& w, float dt)
@@ -40,24 +40,24 @@ void WatcherRules::Think(Mob& w, float dt)
     if (w.Target)
     {
         w.Target = nullptr;
-        w.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
+        w.Watcher.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
     }
     if (CraftPlayer* starer = StaredAt(w, dt))
         return Anger(w, *starer, true);
-    if (w.DayWatcher)
+    if (w.Watcher.ByDay)
         return StandByDay(w);
 
     w.Speed = WatcherWalk;
-    w.BlinkIn -= dt;
-    if (w.BlinkIn <= 0.0f)
+    w.Watcher.BlinkIn -= dt;
+    if (w.Watcher.BlinkIn <= 0.0f)
     {
-        w.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
+        w.Watcher.BlinkIn = Stage.Rng.Range(WatcherBlinkEveryMin, WatcherBlinkEveryMax);
         BlinkTo(w, w.Position, WatcherBlinkNear, WatcherBlinkFar, true);
     }
-    w.StepIn -= dt;
-    if (w.StepIn <= 0.0f)
-        w.StepIn = MoveABlock(w) ? Stage.Rng.Range(34.0f, 46.0f) : 3.0f;
-    w.Show(w.Carrying != Block::Air ? MobState::Carry : MobState::Wander);
+    w.Watcher.BlockIn -= dt;
+    if (w.Watcher.BlockIn <= 0.0f)
+        w.Watcher.BlockIn = MoveABlock(w) ? Stage.Rng.Range(34.0f, 46.0f) : 3.0f;
+    w.Show(w.Watcher.Carrying != Block::Air ? MobState::Carry : MobState::Wander);
     Stage.Walking.WanderAbout(w, dt, _stroll, 1.0f, Stage.Rng);
 }
 
@@ -75,12 +75,12 @@ bool WatcherRules::HeldByElder(Mob& w)
 CraftPlayer* WatcherRules::StaredAt(Mob& w, float dt)
 {
     constexpr float StareSeconds = 0.6f;
-    const float far = Gaze::StareFarFor(&Spec, CraftWeather::FogNow(Spec, Stage.Now), w.DayWatcher);
-    w.StaredBy.resize(Stage.Players.size());
+    const float far = Gaze::StareFarFor(&Spec, CraftWeather::FogNow(Spec, Stage.Now), w.Watcher.ByDay);
+    w.Watcher.StaredBy.resize(Stage.Players.size());
     CraftPlayer* starer = nullptr;
     for (CraftPlayer& p : Stage.Players)
     {
-        float& stared = w.StaredBy[p.Number];
+        float& stared = w.Watcher.StaredBy[p.Number];
         if (p.Alive() && !Masked(p) && Gaze::LooksAt(World(), p.Looking(), w.Position, far, Gaze::StareUsesPitch(&Spec)))
         {
             stared += dt;
@@ -96,9 +96,9 @@ CraftPlayer* WatcherRules::StaredAt(Mob& w, float dt)
 void WatcherRules::Anger(Mob& w, CraftPlayer& p, bool blinkClose)
 {
     w.Target = &p;
-    w.StaredBy.clear();
+    w.Watcher.StaredBy.clear();
     w.AttackIn = 0.6f;
-    w.BlinkIn = Stage.Rng.Range(HuntBlinkEveryMin, HuntBlinkEveryMax);
+    w.Watcher.BlinkIn = Stage.Rng.Range(HuntBlinkEveryMin, HuntBlinkEveryMax);
     w.Show(MobState::Angry);
     Stage.EmitMob(CraftEventKind::WatcherAngry, w, &p);
     if (blinkClose)
@@ -122,10 +122,10 @@ void WatcherRules::Hunt(Mob& w, CraftPlayer& prey, float dt)
         return Stage.Harm.Strike(w, prey);
     }
     w.AttackIn = std::max(w.AttackIn, 0.4f);
-    w.BlinkIn -= dt;
-    if (w.BlinkIn <= 0.0f && Flat::DistanceXZ(w.Position, prey.Position) > WatcherBlinkFar)
+    w.Watcher.BlinkIn -= dt;
+    if (w.Watcher.BlinkIn <= 0.0f && Flat::DistanceXZ(w.Position, prey.Position) > WatcherBlinkFar)
     {
-        w.BlinkIn = Stage.Rng.Range(HuntBlinkEveryMin, HuntBlinkEveryMax);
+        w.Watcher.BlinkIn = Stage.Rng.Range(HuntBlinkEveryMin, HuntBlinkEveryMax);
         if (BlinkTo(w, prey.Position, BlinkCloseNear, BlinkCloseFar, false))
             return;
     }
@@ -168,7 +168,7 @@ bool WatcherRules::MoveABlock(Mob& w)
     constexpr float WatcherAlone = 4.0f;
     if (Stage.SomeoneWithin(w.Position, WatcherAlone))
         return false;
-    const bool carries = w.Carrying != Block::Air;
+    const bool carries = w.Watcher.Carrying != Block::Air;
     const Cell base = Bodies::StandCellOf(w.Position);
     const int first = Stage.Rng.Range(0, 4);
     for (int i = 0; i < (carries ? 4 : 8); ++i)
@@ -178,7 +178,7 @@ bool WatcherRules::MoveABlock(Mob& w)
         const Block there = World().Get(c);
         if (carries && MayPut(c))
         {
-            const Block put = std::exchange(w.Carrying, Block::Air);
+            const Block put = std::exchange(w.Watcher.Carrying, Block::Air);
             World().Set(c, put);
             Stage.EmitCell(CraftEventKind::Placed, c, nullptr, static_cast<int>(put), w.Id);
             return true;
@@ -186,7 +186,7 @@ bool WatcherRules::MoveABlock(Mob& w)
         if (!carries && (there == Block::Grass || there == Block::Dirt) && MayTake(c))
         {
             World().Set(c, Block::Air);
-            w.Carrying = there;
+            w.Watcher.Carrying = there;
             Stage.EmitCell(CraftEventKind::Broken, c, nullptr, static_cast<int>(there), w.Id);
             return true;
         }
@@ -275,7 +275,7 @@ void WatcherRules::ComeByDay()
     if (!feet)
         return;
     Mob& w = Stage.Creatures.Make(MobKind::Watcher, *feet);
-    w.DayWatcher = true;
+    w.Watcher.ByDay = true;
     if (const CraftPlayer* p = Stage.NearestAlive(w.Position))
         Stage.Walking.Face(w, p->Position);
     _outByDay = true;
@@ -285,7 +285,7 @@ void WatcherRules::ComeByDay()
 int WatcherRules::About(bool byDayToo) const
 {
     return static_cast<int>(std::count_if(Stage.Mobs.begin(), Stage.Mobs.end(), [&](const Mob& m) {
-        return m.Kind == MobKind::Watcher && !m.Leaving() && (byDayToo || !m.DayWatcher);
+        return m.Kind == MobKind::Watcher && !m.Leaving() && (byDayToo || !m.Watcher.ByDay);
     }));
 }
 
@@ -334,13 +334,13 @@ void WatcherRules::JoinTheNight()
     int room = WatchersCap - About(false) - std::max(0, Spec.WatchersPerNight - made);
     for (auto m = Stage.Mobs.begin(); m != Stage.Mobs.end();)
     {
-        if (m->DayWatcher && !m->Leaving() && room-- <= 0)
+        if (m->Watcher.ByDay && !m->Leaving() && room-- <= 0)
         {
             Stage.EmitMob(CraftEventKind::WatcherBlink, *m);
             m = Stage.Mobs.erase(m);
             continue;
         }
-        m->DayWatcher = false;
+        m->Watcher.ByDay = false;
         ++m;
     }
 }

@@ -19,11 +19,11 @@ void WeaverRules::Think(Mob& w, float dt)
 {
     constexpr float TooNear = 0.9f, AlwaysClimbs = 4.5f;
     Stage.Walking.Settle(w, dt);
-    if (w.LeapFor > 0.0f)
+    if (w.Weaver.LeapFor > 0.0f)
         return LeapOn(w, dt);
     if (Stage.Creatures.StandsStunned(w, dt))
         return;
-    w.AttackIn -= dt;
+    w.Weaver.LeapIn -= dt;
     const bool hunts = Hunts(w);
     const CraftPlayer* prey = hunts ? Stage.Creatures.Seek(w, Stage.Creatures.InFog(HuntSight), 0.6f) : nullptr;
     if (!prey)
@@ -35,11 +35,11 @@ void WeaverRules::Think(Mob& w, float dt)
     const float across = Flat::DistanceXZ(w.Position, prey->Position);
     const bool sees = World().LineOfSight(w.Position + Up * 0.6f, prey->Position + Up);
     if (across <= WeaverLeap.Reach && sees && std::abs(w.Position.y - prey->Position.y) <= WeaverLeap.Rise &&
-        w.AttackIn <= 0.0f)
+        w.Weaver.LeapIn <= 0.0f)
     {
         Stage.Walking.Face(w, prey->Position);
         w.DropPath();
-        w.LeapFor = WeaverLeapSeconds;
+        w.Weaver.LeapFor = WeaverLeapSeconds;
         return w.Show(MobState::Leap);
     }
     w.Show(MobState::Chase);
@@ -60,18 +60,18 @@ bool WeaverRules::Hunts(const Mob& w) const
 
 void WeaverRules::LeapOn(Mob& w, float dt)
 {
-    w.LeapFor -= dt;
+    w.Weaver.LeapFor -= dt;
     w.Show(MobState::Leap);
     Stage.Walking.Climb(w, w.Position + HeadingVector(w.Yaw) * 3.0f, dt, Stage.Walking.KeepsToTheDark, WeaverLeapSpeed, 1);
     if (w.Target && w.Target->Alive() && Stage.Harm.InReachOf(w, *w.Target, WeaverBite))
     {
         Stage.Harm.Strike(w, *w.Target);
-        w.LeapFor = 0.0f;
+        w.Weaver.LeapFor = 0.0f;
     }
-    if (w.LeapFor > 0.0f)
+    if (w.Weaver.LeapFor > 0.0f)
         return;
-    w.LeapFor = 0.0f;
-    w.AttackIn = WeaverLeapPause;
+    w.Weaver.LeapFor = 0.0f;
+    w.Weaver.LeapIn = WeaverLeapPause;
 }
 
 }

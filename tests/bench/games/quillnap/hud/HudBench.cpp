@@ -22,7 +22,7 @@ void Frames(benchmark::State& state, float step)
         p.Carry = CarriedEgg{.Species = 5};
     });
     w.GoTo({0, 0, 300});
-    w.Sim().DebugRaidNow(false);
+    w.Sim().Raid.DebugNow(false);
     w.Pass(1);
     EggHud& hud = *w.Here().FindFirst<EggHud>();
     const long before = allocations;

@@ -10,6 +10,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
+using namespace Platform;
+
 namespace
 {
 
@@ -113,8 +115,8 @@ void ShowAFight(benchmark::State& state)
     FullRoom room;
     EggViews::Attach(*room.runner);
     EggSim& sim = room.runner->Room()->Sim;
-    sim.DebugRiftNow(state.range(0) ? RiftBoss::Mech : RiftBoss::Overlord);
-    sim.DebugRaidNow(false);
+    sim.Rift.DebugNow(state.range(0) ? RiftBoss::Mech : RiftBoss::Overlord);
+    sim.Raid.DebugNow(false);
     sim.Rift.FightFrom = (sim.Rift.RisesAt = sim.Now + 0.1) + 0.1;
     const Vec3 arena = sim.Rift.Position;
     int n = 0;

@@ -5,6 +5,7 @@
 #include "platform/core/ZuvoLayers.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Survival;
 using namespace Zuvo::Games::Survival::Testing;
 

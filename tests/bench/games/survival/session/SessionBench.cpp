@@ -13,6 +13,7 @@
 #include "platform/core/ZuvoLayers.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Survival;
 using namespace Zuvo::Games::Survival::Testing;
 

@@ -34,7 +34,7 @@ TEST(Portals, LeadThereWithEmptyHandsAndBackWithAnEgg)
     EXPECT_EQ(room.Count(SimEventKind::PortalRefused), 1);  // told once in three seconds
     EXPECT_EQ(room.Last(SimEventKind::PortalRefused).Level, static_cast<int>(ActionResult::HandsFull));
 
-    room.Room.DropCarry(p);
+    room.Room.Hands.Drop(p);
     Pass(room, p);
     EXPECT_EQ(p.Position, PortalRules::IntoDimension);
     ASSERT_TRUE(p.TakeMove());
@@ -58,22 +58,22 @@ TEST(Train, CarriesRidersToTheHollowAndBack)
     p.Farm.Items.Tickets = q.Farm.Items.Tickets = 1;
     p.Position = q.Position = TrainRules::DimensionDoor;
     room.Until(59.0);
-    EXPECT_EQ(room.Room.Board(p, true), ActionResult::NotBoarding);
+    EXPECT_EQ(room.Room.Train.Board(p, true), ActionResult::NotBoarding);
     room.Until(61.0);
     for (SimPlayer* rider : {&p, &q})
-        ASSERT_EQ(room.Room.Board(*rider, true), ActionResult::Ok);
+        ASSERT_EQ(room.Room.Train.Board(*rider, true), ActionResult::Ok);
     EXPECT_EQ(p.Farm.Items.Tickets, 0);
-    EXPECT_EQ(room.Room.Board(q, false), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Train.Board(q, false), ActionResult::Ok);
     EXPECT_EQ(q.Farm.Items.Tickets, 1);  // paid back
     room.Until(100.0);
     EXPECT_GT(p.Position.x, 2300.0f);
-    EXPECT_EQ(room.Room.Board(p, false), ActionResult::NotBoarding);
+    EXPECT_EQ(room.Room.Train.Board(p, false), ActionResult::NotBoarding);
     room.Until(121.0);
     EXPECT_EQ(p.Space(), EggSpace::Hollow);
     EXPECT_FALSE(p.OnTrain());
     p.Position = TrainRules::HollowDoor;
-    EXPECT_EQ(room.Room.Board(p, true), ActionResult::Ok);  // free
-    EXPECT_EQ(room.Room.Board(q, true), ActionResult::TooFar);
+    EXPECT_EQ(room.Room.Train.Board(p, true), ActionResult::Ok);  // free
+    EXPECT_EQ(room.Room.Train.Board(q, true), ActionResult::TooFar);
     room.Until(181.0);
     EXPECT_EQ(p.Space(), EggSpace::Dimension);
     EXPECT_EQ(room.Room.Train.Rides, 2);
@@ -82,7 +82,7 @@ TEST(Train, CarriesRidersToTheHollowAndBack)
     p.Farm.Items.Tickets = 1;
     p.Position = TrainRules::DimensionDoor;
     room.Until(301.0);
-    ASSERT_EQ(room.Room.Board(p, true), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Train.Board(p, true), ActionResult::Ok);
     room.Until(361.0);
     EXPECT_EQ(p.Space(), EggSpace::Hollow);
 }
@@ -94,11 +94,11 @@ TEST(PumpkinHeads, JumpAtWhereAPlayerStood)
         TestRoom room;
         SimPlayer& p = room.Join("p");
         p.Farm.Mounts.push_back({.Id = 9, .S = "meadow.chick"});
-        room.Room.Mount(p, true);
+        room.Room.Riding.Mount(p, true);
         p.Position = room.Room.Dimension.HomeOf(10);
         room.Step(0.1);
-        EXPECT_EQ(room.Room.HeadsAlive(), 6);
-        const PumpkinHead& head = room.Room.Heads[0];
+        EXPECT_EQ(room.Room.Heads.Alive(), 6);
+        const PumpkinHead& head = room.Room.Heads.All[0];
         p.Position = head.Position + Vec3(0.0f, 0.0f, 3.0f);
         room.Step(0.1);
         ASSERT_EQ(head.State, HeadState::Telegraph);
@@ -111,7 +111,7 @@ TEST(PumpkinHeads, JumpAtWhereAPlayerStood)
 
         p.Position = {};
         room.Step(0.1);
-        EXPECT_EQ(room.Room.HeadsAlive(), 0);  // nobody there
+        EXPECT_EQ(room.Room.Heads.Alive(), 0);  // nobody there
     }
 }
 
@@ -123,10 +123,10 @@ TEST(PumpkinHeads, PayTwiceUnderABloodMoon)
         SimPlayer& p = room.Join("p");
         p.Position = room.Room.Dimension.HomeOf(10);
         p.Invulnerable = true;
-        room.Room.DebugBloodMoon(moon);
+        room.Room.Moon.Debug(moon);
         room.Step(0.1);
-        EXPECT_EQ(room.Room.HeadsAlive(), moon ? 9 : 6);
-        for (PumpkinHead& head : room.Room.Heads)
+        EXPECT_EQ(room.Room.Heads.Alive(), moon ? 9 : 6);
+        for (PumpkinHead& head : room.Room.Heads.All)
         {
             if (!head.Alive())
                 continue;
@@ -135,18 +135,18 @@ TEST(PumpkinHeads, PayTwiceUnderABloodMoon)
             while (head.Alive())
             {
                 p.SlingReadyAt = 0.0;
-                ASSERT_EQ(room.Room.Fire(p, SlingTargets::Head(head.Index)), ActionResult::Ok);
+                ASSERT_EQ(room.Room.Slingshot.Fire(p, SlingTargets::Head(head.Index)), ActionResult::Ok);
             }
         }
         const int downed = room.Count(SimEventKind::HeadDown);
         EXPECT_EQ(downed, moon ? 9 : 6);
         EXPECT_GE(p.Farm.Items.Candy, downed * (moon ? 10 : 5));
         EXPECT_LE(p.Farm.Items.Candy, downed * (moon ? 20 : 10));
-        room.Room.DebugBloodMoon(false);
+        room.Room.Moon.Debug(false);
         room.Pass(29.0);
-        EXPECT_EQ(room.Room.HeadsAlive(), 0);
+        EXPECT_EQ(room.Room.Heads.Alive(), 0);
         room.Pass(5.0);
-        EXPECT_EQ(room.Room.HeadsAlive(), 6);
+        EXPECT_EQ(room.Room.Heads.Alive(), 6);
     }
 }
 
@@ -156,13 +156,13 @@ TEST(Candy, BuysTicketsAndPumpkinEggs)
     SimPlayer& p = room.Join("p");
     p.Farm.Items.Candy = 2290;
     p.Position = DimensionLayout::StallOf(StallKind::TicketBooth).Position;
-    EXPECT_EQ(room.Room.BuyTicket(p), ActionResult::Ok);
-    EXPECT_EQ(room.Room.PumpkinBuy(p), ActionResult::NotHere);
+    EXPECT_EQ(room.Room.Candy.BuyTicket(p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Candy.BuyEgg(p), ActionResult::NotHere);
     p.Position = GiantPumpkin::Position();
-    EXPECT_EQ(room.Room.PumpkinBuy(p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Candy.BuyEgg(p), ActionResult::Ok);
     EXPECT_EQ(p.Farm.Eggs[0].Kind(), EggKind::Pumpkin);
     EXPECT_EQ(p.Farm.Items.Candy, 0);
-    EXPECT_EQ(room.Room.PumpkinBuy(p), ActionResult::NoCandy);
+    EXPECT_EQ(room.Room.Candy.BuyEgg(p), ActionResult::NoCandy);
     EXPECT_EQ(room.Last(SimEventKind::NotEnoughCandy).Amount, 2250.0);
 }
 
@@ -181,7 +181,7 @@ TEST(Memories, TheFifthGivesTheEchoEggEvenWhenThereIsNoRoomYet)
     EXPECT_EQ(p.Farm.Memories(), 5);
     EXPECT_TRUE(EchoRules::EggDue(p.Farm.Echo));
     room.GoHome(p);
-    room.Room.Hatch(p, 0);
+    room.Room.Hatching.Hatch(p, 0);
     room.Pass(0.2);
     EXPECT_EQ(p.Farm.Owed.back(), SpeciesCatalog::Echo.Id);  // one gift moved up, the echo egg took its place
     EXPECT_EQ(room.Count(SimEventKind::EchoEgg), 1);

@@ -17,7 +17,7 @@ TEST(Events, ALateStepCatchesUpWithEverythingItMissed)
     };
     for (const auto& [kind, count] : missed)
         EXPECT_EQ(room.Count(kind), count) << static_cast<int>(kind);
-    EXPECT_FALSE(room.Room.BloomOn() || room.Room.ButterfliesOn() || room.Room.PumpkinsOn());
+    EXPECT_FALSE(room.Room.Bloom.On() || room.Room.Butterflies.On() || room.Room.Pumpkins.On());
 }
 
 TEST(Events, AnEmptyRoomGoesOnWithoutLayingAnythingOut)
@@ -42,7 +42,7 @@ struct Fight : TestRoom
     {
         for (int i = 0; i < fighters; ++i)
             Fighters.push_back(&Join("fighter" + std::to_string(i)));
-        EXPECT_TRUE(Room.DebugRiftNow(boss));
+        EXPECT_TRUE(Room.Rift.DebugNow(boss));
         for (SimPlayer* p : Fighters)
         {
             p->Position = Room.Rift.Position + Vec3(0.0f, 0.0f, 12.0f);
@@ -60,7 +60,7 @@ struct Fight : TestRoom
             part = (part + 1) % RiftRules::PartCount;
         p.Yaw = RiftRules::YawTo(p.Position, Room.Rift.PartPoint(part, Room.Now));
         p.SlingReadyAt = 0.0;
-        EXPECT_EQ(Room.Fire(p, part), ActionResult::Ok);
+        EXPECT_EQ(Room.Slingshot.Fire(p, part), ActionResult::Ok);
     }
     /// Shots by the first fighter, until the given phase is over.
     void Finish(int phase)
@@ -127,7 +127,7 @@ TEST(Rift, PaysAPlayerWhoseFarmLoadsWhenItArrives)
         const FarmState saved = p.Farm;
         fight.Room.BeginReload(p);
         fight.Finish(3);
-        const auto held = mech ? fight.Room.HeldMechPay(p.UserId) : fight.Room.HeldRiftPay(p.UserId);
+        const auto held = mech ? fight.Room.BossPay.HeldMechPay(p.UserId) : fight.Room.BossPay.HeldRiftPay(p.UserId);
         EXPECT_EQ(held.Count, 1);
         EXPECT_GT(held.Amount, 0);
         EXPECT_EQ(p.Farm, saved);
@@ -150,7 +150,7 @@ TEST(Rift, TheOverlordSlamsWhereItsQuarryStood)
     EXPECT_EQ(fight.Count(SimEventKind::Slammed), 1);
     EXPECT_TRUE(p.Stunned(fight.Room.Now));
     EXPECT_TRUE(p.TakeKnock());
-    EXPECT_EQ(fight.Room.Fire(p, 0), ActionResult::Stunned);
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0), ActionResult::Stunned);
 }
 
 TEST(Rift, TheMechFiresThreeRocketsAndABeamThatStrikesOnce)
@@ -178,11 +178,11 @@ TEST(Sling, ReloadsAndAcceptsAClockThatIsALittleAhead)
     Fight fight(RiftBoss::Overlord, 1);
     SimPlayer& p = *fight.Fighters[0];
     const double now = fight.Room.Now;
-    EXPECT_EQ(fight.Room.Fire(p, 0), ActionResult::Ok);
-    EXPECT_EQ(fight.Room.Fire(p, 0), ActionResult::Reloading);
-    EXPECT_EQ(fight.Room.Fire(p, 0, now + 5.0), ActionResult::Reloading);  // counts as 0.2 s
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0), ActionResult::Ok);
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0), ActionResult::Reloading);
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0, now + 5.0), ActionResult::Reloading);  // counts as 0.2 s
     fight.Pass(0.2);
-    EXPECT_EQ(fight.Room.Fire(p, 0, now + 0.36), ActionResult::Ok);
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0, now + 0.36), ActionResult::Ok);
     EXPECT_NEAR(p.SlingReadyAt, now + 0.9, 1e-9);
 }
 
@@ -203,7 +203,7 @@ TEST(Raid, DronesZapBelowAndPayWhoShootsThemDown)
     TestRoom room;
     SimPlayer &p = room.Join("p"), &q = room.Join("q");
     room.Join("r");
-    ASSERT_TRUE(room.Room.DebugRaidNow(false));
+    ASSERT_TRUE(room.Room.Raid.DebugNow(false));
     ASSERT_EQ(room.Room.Raid.Drones.size(), 12u);
     Drone& drone = room.Room.Raid.Drones[0];
     for (int i = 0; i < 100 && drone.State == DroneState::Hover; ++i)
@@ -220,13 +220,13 @@ TEST(Raid, DronesZapBelowAndPayWhoShootsThemDown)
     {
         q.SlingReadyAt = 0.0;
         q.Yaw = RiftRules::YawTo(q.Position, drone.Position);
-        ASSERT_EQ(room.Room.Fire(q, SlingTargets::Drone(0)), ActionResult::Ok);
+        ASSERT_EQ(room.Room.Slingshot.Fire(q, SlingTargets::Drone(0)), ActionResult::Ok);
     }
     EXPECT_EQ(q.Farm.Items.Samples, drone.Samples);
     EXPECT_EQ(q.Farm.Items.DroneParts, 3);
 
     q.Position = room.Room.Layout.VaultSpot;
-    EXPECT_EQ(room.Room.OpenVault(q), ActionResult::NoParts);
+    EXPECT_EQ(room.Room.Vault.Open(q), ActionResult::NoParts);
     for (const Vec3& spot : room.Room.Layout.LostPartSpots)
     {
         // Past it within one step
@@ -236,8 +236,8 @@ TEST(Raid, DronesZapBelowAndPayWhoShootsThemDown)
         room.Step(0.1);
     }
     q.Position = room.Room.Layout.VaultSpot;
-    EXPECT_EQ(room.Room.OpenVault(q), ActionResult::Ok);
-    EXPECT_EQ(room.Room.OpenVault(q), ActionResult::Max);
+    EXPECT_EQ(room.Room.Vault.Open(q), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Vault.Open(q), ActionResult::Max);
     EXPECT_EQ(q.Farm.Items.DroneParts, 0);
 }
 
@@ -245,11 +245,11 @@ TEST(Raid, GivesWayToARift)
 {
     TestRoom room;
     room.Join("p");
-    ASSERT_TRUE(room.Room.DebugRaidNow(true));
-    ASSERT_TRUE(room.Room.DebugRiftNow());
+    ASSERT_TRUE(room.Room.Raid.DebugNow(true));
+    ASSERT_TRUE(room.Room.Rift.DebugNow());
     room.Step(0.1);
     EXPECT_EQ(room.Count(SimEventKind::RaidEnded), 1);
-    EXPECT_FALSE(room.Room.DebugRaidNow(true));
+    EXPECT_FALSE(room.Room.Raid.DebugNow(true));
 }
 
 TEST(Pickups, BotsLeaveSomethingToPeople)
@@ -257,30 +257,30 @@ TEST(Pickups, BotsLeaveSomethingToPeople)
     TestRoom room;
     SimPlayer &bot = room.Join("bot", TestRoom::Rich(), true), &person = room.Join("person");
     bot.Farm.Net = person.Farm.Net = true;
-    ASSERT_TRUE(room.Room.DebugButterfliesNow());
-    ASSERT_TRUE(room.Room.DebugPumpkinsNow());
-    ASSERT_TRUE(room.Room.DebugStarsNow());
+    ASSERT_TRUE(room.Room.Butterflies.DebugNow());
+    ASSERT_TRUE(room.Room.Pumpkins.DebugNow());
+    ASSERT_TRUE(room.Room.Stars.DebugNow());
     for (SimPlayer* p : {&bot, &person})
     {
-        for (const Butterfly& butterfly : room.Room.Butterflies)
+        for (const Butterfly& butterfly : room.Room.Butterflies.All)
         {
-            p->Position = room.Room.ButterflyAt(butterfly);
+            p->Position = room.Room.Butterflies.PositionOf(butterfly);
             if (!butterfly.Caught)
-                room.Room.CatchButterfly(*p, butterfly.Index);
+                room.Room.Butterflies.Catch(*p, butterfly.Index);
         }
-        for (size_t i = 0; i < room.Room.Pumpkins.size(); ++i)
+        for (size_t i = 0; i < room.Room.Pumpkins.All.size(); ++i)
         {
-            p->Position = room.Room.Pumpkins[i].Position;
+            p->Position = room.Room.Pumpkins.All[i].Position;
             p->Trail.Restart();
             room.Room.Step(room.Room.Now, 0.0f, room.Room.UtcNow);
         }
     }
     EXPECT_EQ(bot.Farm.Items.Butterflies, 6);
-    EXPECT_EQ(person.Farm.Items.Butterflies, static_cast<int>(room.Room.Butterflies.size()) - 6);
-    EXPECT_EQ(room.Room.PumpkinsOf("bot"), 6);
-    EXPECT_EQ(room.Room.PumpkinsLeft(), 0);
+    EXPECT_EQ(person.Farm.Items.Butterflies, static_cast<int>(room.Room.Butterflies.All.size()) - 6);
+    EXPECT_EQ(room.Room.Pumpkins.TakenCount("bot"), 6);
+    EXPECT_EQ(room.Room.Pumpkins.Left(), 0);
 
-    const ShootingStar& star = room.Room.Stars[0];
+    const ShootingStar& star = room.Room.Stars.All[0];
     bot.Position = star.Position;
     room.Pass(40.0);
     EXPECT_FALSE(star.Taken);
@@ -293,14 +293,14 @@ TEST(Pickups, AStarMakesAMountAndThePenFillsUp)
     TestRoom room;
     SimPlayer& p = room.Join("p");
     p.Farm.Items.Stars = 2;
-    EXPECT_EQ(room.Room.UseStar(p, 1), ActionResult::LastPet);
+    EXPECT_EQ(room.Room.Stars.Use(p, 1), ActionResult::LastPet);
     for (int id = 2; id <= 5; ++id)
         p.Farm.Pets.push_back({.Id = id, .S = "woods.badger", .B = 1, .Eq = id < 5});
-    EXPECT_EQ(room.Room.UseStar(p, 1), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Stars.Use(p, 1), ActionResult::Ok);
     EXPECT_TRUE(p.Farm.Pet(5)->Eq);
     ASSERT_TRUE(p.Farm.Mount(1));
     EXPECT_FALSE(p.Farm.Mount(1)->Eq);
-    EXPECT_EQ(room.Room.Mount(p, true), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Riding.Mount(p, true), ActionResult::Ok);
     EXPECT_EQ(p.RidingId, 1);
     EXPECT_GT(p.MountFactor(), 1.0f);
     // A farm without that mount comes: its rider walks.
@@ -346,10 +346,10 @@ TEST(Forest, ThreeForestEggsMakeTheTreeBloom)
 
     p.Farm.Items.Butterflies = 13;
     p.Position = ValleyLayout::EnchantShrineSpot;
-    EXPECT_EQ(room.Room.ShrineTrade(p), ActionResult::Ok);
-    EXPECT_EQ(room.Room.ShrineTrade(p), ActionResult::NoButterflies);
+    EXPECT_EQ(room.Room.Butterflies.Trade(p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Butterflies.Trade(p), ActionResult::NoButterflies);
     room.GoHome(p);
-    EXPECT_EQ(room.Room.UseEssence(p, 1), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Butterflies.UseEssence(p, 1), ActionResult::Ok);
     EXPECT_EQ(p.Farm.Pet(1)->Mutation(), Mutation::Enchanted);
     EXPECT_DOUBLE_EQ(p.IncomePerSec, Economy::FarmIncome(p.Farm));
 }

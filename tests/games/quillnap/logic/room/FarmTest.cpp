@@ -10,9 +10,9 @@ TEST(Farm, AnEggHatchesWhenItIsReadyAndTheAlbumPaysOnce)
     SimPlayer& p = room.Join("p");
     room.Lay(p, 0, "woods.badger").Ready += 1;
     room.Lay(p, 1, "woods.badger").Inf = true;
-    EXPECT_EQ(room.Room.Hatch(p, 0), ActionResult::NotReady);
-    EXPECT_EQ(room.Room.Hatch(p, 2), ActionResult::Empty);
-    ASSERT_EQ(room.Room.Hatch(p, 1), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Hatching.Hatch(p, 0), ActionResult::NotReady);
+    EXPECT_EQ(room.Room.Hatching.Hatch(p, 2), ActionResult::Empty);
+    ASSERT_EQ(room.Room.Hatching.Hatch(p, 1), ActionResult::Ok);
     SimEvent hatched = room.Last(SimEventKind::Hatched);
     EXPECT_TRUE(hatched.First);
     EXPECT_DOUBLE_EQ(hatched.Amount, Economy::IndexReward(p.Farm.Pets.back()));
@@ -21,7 +21,7 @@ TEST(Farm, AnEggHatchesWhenItIsReadyAndTheAlbumPaysOnce)
 
     const double money = p.Farm.Money;
     room.Room.Step(1.0, 0.0f, TestRoom::Utc0 + 1.0);
-    ASSERT_EQ(room.Room.Hatch(p, 0), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Hatching.Hatch(p, 0), ActionResult::Ok);
     EXPECT_FALSE(room.Last(SimEventKind::Hatched).First);
     EXPECT_DOUBLE_EQ(p.Farm.Money, money);
     EXPECT_EQ(p.Farm.EquippedCount(), 3);
@@ -29,7 +29,7 @@ TEST(Farm, AnEggHatchesWhenItIsReadyAndTheAlbumPaysOnce)
 
     room.Lay(p, 0);
     p.Farm.Pets.resize(80, p.Farm.Pets.back());
-    EXPECT_EQ(room.Room.Hatch(p, 0), ActionResult::Full);
+    EXPECT_EQ(room.Room.Hatching.Hatch(p, 0), ActionResult::Full);
 }
 
 TEST(Farm, IncomeAndTrainingCountDoubleForAsLongAsTheirHelpersLast)
@@ -70,13 +70,13 @@ TEST(Farm, ThreeOfAKindBecomeOneWithTheBestOfEach)
                    {.Id = 4, .S = "lake.heron", .B = 2, .Z = 0.9},
                    {.Id = 5, .S = "lake.heron", .B = 2, .St = 3}};
     p.Farm.NextPetId = 6;
-    EXPECT_EQ(room.Room.Fuse(p, 1), ActionResult::NotHere);
+    EXPECT_EQ(room.Room.Farming.Fuse(p, 1), ActionResult::NotHere);
     p.Position = ValleyLayout::StallOf(StallKind::FuseMachine).Position;
-    EXPECT_EQ(room.Room.Fuse(p, 5), ActionResult::Max);
-    ASSERT_EQ(room.Room.Fuse(p, 1), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Farming.Fuse(p, 5), ActionResult::Max);
+    ASSERT_EQ(room.Room.Farming.Fuse(p, 1), ActionResult::Ok);
     ASSERT_EQ(p.Farm.Pets.size(), 3u);  // the poorest stays, and the one with three stars
     EXPECT_EQ(p.Farm.Pets.back(), (PetRecord{.Id = 6, .S = "lake.heron", .B = 3, .M = 2, .Z = 1.5, .St = 1, .Eq = true}));
-    EXPECT_EQ(room.Room.Fuse(p, 6), ActionResult::NoMatch);
+    EXPECT_EQ(room.Room.Farming.Fuse(p, 6), ActionResult::NoMatch);
 }
 
 TEST(Farm, ShopsTakeTheirPriceOrSayWhatIsMissing)
@@ -84,7 +84,7 @@ TEST(Farm, ShopsTakeTheirPriceOrSayWhatIsMissing)
     TestRoom room;
     SimPlayer& p = room.Join("p");
     p.Farm.Money = 299.0;
-    EXPECT_EQ(room.Room.Buy(p, BuyItem::Treadmill), ActionResult::NoMoney);
+    EXPECT_EQ(room.Room.Farming.Buy(p, BuyItem::Treadmill), ActionResult::NoMoney);
     EXPECT_EQ(room.Last(SimEventKind::NotEnoughMoney).Amount, 300.0);
     for (const BuyItem item :
          {BuyItem::Treadmill, BuyItem::Trail, BuyItem::Pen, BuyItem::Incubator, BuyItem::Trap, BuyItem::LockLevel})
@@ -93,7 +93,7 @@ TEST(Farm, ShopsTakeTheirPriceOrSayWhatIsMissing)
         for (int i = 0; i < 20 && result == ActionResult::Ok; ++i)
         {
             p.Farm.Money = Economy::Price(p.Farm, item);
-            result = room.Room.Buy(p, item);
+            result = room.Room.Farming.Buy(p, item);
             EXPECT_TRUE(result != ActionResult::Ok || p.Farm.Money == 0.0);
         }
         EXPECT_EQ(result, ActionResult::Max) << static_cast<int>(item);
@@ -104,9 +104,9 @@ TEST(Farm, ShopsTakeTheirPriceOrSayWhatIsMissing)
     // The sakura incubator shortens what its egg has left.
     room.Lay(p, 0).Ready += 100;
     p.Farm.Items.Crystals = 29;
-    EXPECT_EQ(room.Room.Buy(p, BuyItem::Sakura), ActionResult::NoCrystals);
+    EXPECT_EQ(room.Room.Farming.Buy(p, BuyItem::Sakura), ActionResult::NoCrystals);
     p.Farm.Items.Crystals = 31;
-    EXPECT_EQ(room.Room.Buy(p, BuyItem::Sakura), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Farming.Buy(p, BuyItem::Sakura), ActionResult::Ok);
     EXPECT_EQ(p.Farm.EggIn(0)->Ready, static_cast<int64_t>(TestRoom::Utc0) + 60);
     EXPECT_EQ(p.Farm.Items.Crystals, 1);
 }
@@ -117,12 +117,12 @@ TEST(Farm, RebirthKeepsEverythingButMoneyAndSpeed)
     SimPlayer& p = room.Join("p");
     p.Position = {0.0f, 0.0f, 40.0f};
     p.Farm.BestBiome = 1;
-    EXPECT_EQ(room.Room.Rebirth(p), ActionResult::Gate);
+    EXPECT_EQ(room.Room.Farming.Rebirth(p), ActionResult::Gate);
     p.Farm.BestBiome = 2;
-    EXPECT_EQ(room.Room.Rebirth(p), ActionResult::NoMoney);
+    EXPECT_EQ(room.Room.Farming.Rebirth(p), ActionResult::NoMoney);
     p.Farm.Money = 1e6;
     FarmState expected = p.Farm;
-    ASSERT_EQ(room.Room.Rebirth(p), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Farming.Rebirth(p), ActionResult::Ok);
     expected.Money = expected.Speed = 0.0;
     expected.Rebirths = expected.Treadmill = 1;
     EXPECT_EQ(p.Farm, expected);
@@ -139,7 +139,7 @@ TEST(Farm, TheLabGivesItsRarestEggForCertainAfterTwentyFiveWithoutIt)
         p.Farm.Eggs.clear();
         for (const int slot : {2, 4, 6})
             room.Lay(p, slot);
-        ASSERT_EQ(room.Room.LabOffer(p, 6, 4, 2), ActionResult::Ok);
+        ASSERT_EQ(room.Room.Lab.Offer(p, 6, 4, 2), ActionResult::Ok);
         const SimEvent offered = room.Last(SimEventKind::LabOffered);
         EXPECT_EQ(offered.Slot, 0);
         const bool rarest = SpeciesCatalog::LabBannerSlotOf(SpeciesCatalog::At(offered.Species)) == 4;
@@ -150,8 +150,8 @@ TEST(Farm, TheLabGivesItsRarestEggForCertainAfterTwentyFiveWithoutIt)
     }
     EXPECT_EQ(longest, 25);  // it takes luck to see less in 400 eggs
     EXPECT_GT(room.Count(SimEventKind::PityTop), 0);
-    EXPECT_EQ(room.Room.LabOffer(p, 0, 0, 1), ActionResult::SameEgg);
-    EXPECT_EQ(room.Room.LabOffer(p, 0, 1, 9), ActionResult::Empty);
+    EXPECT_EQ(room.Room.Lab.Offer(p, 0, 0, 1), ActionResult::SameEgg);
+    EXPECT_EQ(room.Room.Lab.Offer(p, 0, 1, 9), ActionResult::Empty);
 }
 
 TEST(Farm, Experiment001IsSoldOnceAnHour)
@@ -164,12 +164,12 @@ TEST(Farm, Experiment001IsSoldOnceAnHour)
         p->Farm.Items.Samples = 10000;
     }
     room.Room.Step(10.0, 0.0f, TestRoom::Utc0 + 3590.0);
-    EXPECT_EQ(room.Room.ExperimentBuy(first, ExperimentItem::Experiment001), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Lab.Buy(first, ExperimentItem::Experiment001), ActionResult::Ok);
     EXPECT_NEAR(room.Last(SimEventKind::StockSoldOut).Amount, 10.0, 1e-6);
     EXPECT_EQ(first.Farm.Items.Samples, 3500);
-    EXPECT_EQ(room.Room.ExperimentBuy(second, ExperimentItem::Experiment001), ActionResult::SoldOut);
+    EXPECT_EQ(room.Room.Lab.Buy(second, ExperimentItem::Experiment001), ActionResult::SoldOut);
     room.Room.Step(20.0, 0.0f, TestRoom::Utc0 + 3600.0);
-    EXPECT_EQ(room.Room.ExperimentBuy(second, ExperimentItem::Experiment001), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Lab.Buy(second, ExperimentItem::Experiment001), ActionResult::Ok);
 }
 
 TEST(Farm, TheAltarNeedsThreeGoodPetsAndLeavesOneInThePen)
@@ -195,7 +195,7 @@ TEST(Farm, TheAltarNeedsThreeGoodPetsAndLeavesOneInThePen)
                        {.Id = 2, .S = good, .B = 1},
                        {.Id = 3, .S = thirdIsRare ? good : "meadow.chick", .B = 5},
                        {.Id = 4, .S = good, .Eq = fourthEquipped}};
-        EXPECT_EQ(room.Room.Offer(p, 1, 2, thirdId), result);
+        EXPECT_EQ(room.Room.RiftMarket.Offer(p, 1, 2, thirdId), result);
         EXPECT_EQ(p.Farm.Pets.size(), result == ActionResult::Ok ? 1u : 4u);
         if (result != ActionResult::Ok)
             continue;
@@ -219,7 +219,7 @@ TEST(Farm, EggsWonWithFullIncubatorsComeAsSlotsGetFree)
     EXPECT_EQ(p.Farm.Owed.size(), 1u);
     EXPECT_EQ(p.Farm.EggIn(2)->Kind(), EggKind::Rift);
     EXPECT_EQ(p.Farm.EggIn(3)->Kind(), EggKind::Secret);
-    ASSERT_EQ(room.Room.Hatch(p, 1), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Hatching.Hatch(p, 1), ActionResult::Ok);
     room.Step(0.1);
     EXPECT_EQ(p.Farm.EggIn(1)->S, SpeciesCatalog::Prototype.Id);
     EXPECT_TRUE(p.Farm.Owed.empty());
@@ -260,15 +260,15 @@ TEST(Roster, LeavingDoesNotShortenAWait)
     TestRoom room;
     SimPlayer* p = &room.Join("p");
     p->Farm.Lute = true;
-    EXPECT_EQ(room.Room.PlayLute(*p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Forest.PlayLute(*p), ActionResult::Ok);
     const FarmState farm = p->Farm;
     room.Room.RemovePlayer("p");
     EXPECT_EQ(room.Room.KeptWaitsCount(), 1);
     room.Pass(10.0);
     p = &room.Join("p", farm);
-    EXPECT_EQ(room.Room.PlayLute(*p), ActionResult::LuteCooldown);
+    EXPECT_EQ(room.Room.Forest.PlayLute(*p), ActionResult::LuteCooldown);
     room.Pass(80.1);
-    EXPECT_EQ(room.Room.PlayLute(*p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Forest.PlayLute(*p), ActionResult::Ok);
     room.Room.RemovePlayer("p");
     room.Pass(91.0);
     room.Join("q");

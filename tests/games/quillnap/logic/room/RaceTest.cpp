@@ -18,9 +18,9 @@ struct RaceRoom : TestRoom
             SimPlayer& p = Join("rider" + std::to_string(i), Rich(), i >= people);
             p.Farm.Mounts.push_back({.Id = 9, .S = "meadow.chick"});
             p.Position = RaceRules::Gate();
-            EXPECT_EQ(Room.StartRace(p), ActionResult::NotMounted);
-            Room.Mount(p, true);
-            EXPECT_EQ(Riders.empty() ? Room.StartRace(p) : Room.JoinRace(p), ActionResult::Ok);
+            EXPECT_EQ(Room.Race.Start(p), ActionResult::NotMounted);
+            Room.Riding.Mount(p, true);
+            EXPECT_EQ(Riders.empty() ? Room.Race.Start(p) : Room.Race.Join(p), ActionResult::Ok);
             p.Position = Room.Layout.RaceStart;
             Riders.push_back(&p);
         }
@@ -64,7 +64,7 @@ TEST(Race, TwoPeopleWinThePodiumAndBotsWaitForThem)
     room.Pass(8.1);
     EXPECT_FALSE(room.Room.Race.Active());
     first.Position = RaceRules::Gate();
-    EXPECT_EQ(room.Room.StartRace(first), ActionResult::RaceCooldown);
+    EXPECT_EQ(room.Room.Race.Start(first), ActionResult::RaceCooldown);
 }
 
 TEST(Race, WhoeverIsFartherAtTheLineWhenAStepEndsCameFirst)
@@ -119,7 +119,7 @@ TEST(Boost, StartsWhenThePhoneSaidWithinReason)
         SimPlayer& p = room.Join("p");
         room.Pass(10.0);
         const double base = room.Room.Now;
-        EXPECT_EQ(room.Room.Boost(p, base + asked, base + now), ActionResult::Ok);
+        EXPECT_EQ(room.Room.Boosts.Start(p, base + asked, base + now), ActionResult::Ok);
         EXPECT_NEAR(p.BoostUntil, base + start + 10.0, 1e-9);
         EXPECT_NEAR(p.BoostReadyAt, base + start + 40.0, 1e-9);
     }
@@ -129,15 +129,15 @@ TEST(Boost, EndsWithAnEggInHandAndThenRests)
 {
     TestRoom room;
     SimPlayer& p = room.Join("p");
-    ASSERT_EQ(room.Room.Boost(p, 0.0), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Boosts.Start(p, 0.0), ActionResult::Ok);
     const float boosted = p.RunSpeed(0.0);
     room.Grab(p, 0);
     EXPECT_FALSE(p.Boosting(room.Room.Now));
     EXPECT_LT(p.RunSpeed(0.0), boosted / 2.0f);
-    EXPECT_EQ(room.Room.Boost(p, 0.0), ActionResult::HandsFull);
-    room.Room.DropCarry(p);
+    EXPECT_EQ(room.Room.Boosts.Start(p, 0.0), ActionResult::HandsFull);
+    room.Room.Hands.Drop(p);
     room.Pass(29.0);
-    EXPECT_EQ(room.Room.Boost(p, room.Room.Now), ActionResult::BoostResting);
+    EXPECT_EQ(room.Room.Boosts.Start(p, room.Room.Now), ActionResult::BoostResting);
     room.Pass(0.8);
-    EXPECT_EQ(room.Room.Boost(p, room.Room.Now), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Boosts.Start(p, room.Room.Now), ActionResult::Ok);
 }

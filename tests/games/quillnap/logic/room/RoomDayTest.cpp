@@ -114,7 +114,7 @@ TEST(RoomDay, AFullRoomPlaysADayThroughAndEverythingHappens)
             ASSERT_TRUE(std::isfinite(guardian.Position.x + guardian.Position.z + guardian.Yaw)) << guardian.Spec.Id;
             stopwatch.Watch(std::string(guardian.Spec.Id), guardian.State != GuardianState::Patrol, room.Now, 180.0);
         }
-        for (const PumpkinHead& head : room.Heads)
+        for (const PumpkinHead& head : room.Heads.All)
             ASSERT_TRUE(std::isfinite(head.Position.x + head.Position.z));
         for (const SimPlayer& p : room.Players)
         {

@@ -168,17 +168,17 @@ private:
         if (ValleyLayout::PlotAt(p.Position) != p.Plot)
             return true;
         Tend(p);
-        return Room.FreeSlot(p) >= 0 || !p.Carry->FromNest();
+        return Room.Incubators.FreeSlot(p) >= 0 || !p.Carry->FromNest();
     }
 
     void Tend(SimPlayer& p)
     {
         for (int slot = 0; slot < 8; ++slot)
-            Room.Hatch(p, slot);
-        Room.EquipBest(p);
+            Room.Hatching.Hatch(p, slot);
+        Room.Farming.EquipBest(p);
         for (size_t i = p.Farm.Pets.size(); i-- > 0 && p.Farm.Pets.size() > 24;)
             if (!p.Farm.Pets[i].Eq)
-                Room.Sell(p, p.Farm.Pets[i].Id);
+                Room.Farming.Sell(p, p.Farm.Pets[i].Id);
     }
 
     /// Runs after whoever carries off an egg of its farm; the thieves after everybody.
@@ -193,7 +193,7 @@ private:
             if (other.Space() != p.Space() || !(robbed || prey) || Flat::DistanceXZ(other.Position, p.Position) > 60.0f)
                 continue;
             Walk(p, other.Position);
-            Room.Snatch(p, other);
+            Room.Hands.Snatch(p, other);
             return true;
         }
         return false;
@@ -227,7 +227,7 @@ private:
     void Shoot(SimPlayer& p, const Vec3& at)
     {
         p.Yaw = HeadingOf(at - p.Position);
-        Room.Fire(p, -1);
+        Room.Slingshot.Fire(p, -1);
     }
 
     /// Whoever is in the race rides it; the others join if they like races.
@@ -240,8 +240,8 @@ private:
                 return false;
             if (Walk(p, RaceRules::Gate(), 3.0f))
             {
-                Room.Mount(p, true);
-                Room.JoinRace(p);
+                Room.Riding.Mount(p, true);
+                Room.Race.Join(p);
             }
             return true;
         }
@@ -256,7 +256,7 @@ private:
     void GrabNearest(SimPlayer& p)
     {
         for (const NestState& nest : Room.Nests)
-            if (nest.HasEgg() && Room.Grab(p, nest.Index()) == ActionResult::Ok)
+            if (nest.HasEgg() && Room.Hands.Grab(p, nest.Index()) == ActionResult::Ok)
                 return;
     }
 
@@ -275,18 +275,18 @@ private:
         // At home
         add(home.Spawn, [&] {
             Tend(p);
-            Room.OpenChest(p);
-            Room.UseCharm(p);
-            Room.UseBooster(p, BoosterKind::Speed);
-            Room.UseBooster(p, BoosterKind::Luck);
-            Room.UseEssence(p, p.Farm.Pets.back().Id);
-            Room.UseStar(p, p.Farm.Pets.front().Id);
+            Room.Frog.OpenChest(p);
+            Room.RiftMarket.UseCharm(p);
+            Room.Lab.UseBooster(p, BoosterKind::Speed);
+            Room.Lab.UseBooster(p, BoosterKind::Luck);
+            Room.Butterflies.UseEssence(p, p.Farm.Pets.back().Id);
+            Room.Stars.Use(p, p.Farm.Pets.front().Id);
             for (int slot = 0; slot < 8; ++slot)
-                Room.UseLuminous(p, slot);
+                Room.RiftMarket.UseLuminous(p, slot);
             for (int item = 0; item <= static_cast<int>(BuyItem::Sakura); ++item)
-                Room.Buy(p, static_cast<BuyItem>(item));
+                Room.Farming.Buy(p, static_cast<BuyItem>(item));
         });
-        add(home.LockPost, [&] { Room.Lock(p); });
+        add(home.LockPost, [&] { Room.Guards.Lock(p); });
         for (int i = 0; i < 100; ++i)
             add(home.PadCentre, [&] { p.MoveInput = {HomeOf(p).Inward.x, HomeOf(p).Inward.z}; });
         nest(0, actor.Taste);
@@ -294,7 +294,7 @@ private:
         {
             for (int biome = 0; biome <= 5; ++biome)
                 nest(biome, 1);
-            add(home.LockPost, [&] { Room.Rebirth(p); });
+            add(home.LockPost, [&] { Room.Farming.Rebirth(p); });
             return errands;
         }
 
@@ -302,16 +302,16 @@ private:
         if (actor.Taste == 1 || actor.Taste == 7)
             for (int plot = 0; plot < 8; ++plot)
                 for (int slot = 0; slot < 3; ++slot)
-                    add(ValleyLayout::Plot(plot).Incubators[slot], [this, &p, plot, slot] { Room.TakeEgg(p, plot, slot); });
+                    add(ValleyLayout::Plot(plot).Incubators[slot], [this, &p, plot, slot] { Room.Hands.TakeEgg(p, plot, slot); });
         add({}, [&] {
             for (SimPlayer& victim : Room.Players)
-                Room.Snatch(p, victim);
+                Room.Hands.Snatch(p, victim);
         });
 
         nest(actor.Taste, 2);
-        add(Room.Layout.PatrolPoint(actor.Taste, 1.0f), [&] { Room.PlaceTrap(p); });
-        add({}, [&] { Room.PlayLute(p); });
-        add({}, [&] { Room.Boost(p, _now); });
+        add(Room.Layout.PatrolPoint(actor.Taste, 1.0f), [&] { Room.Guards.PlaceTrap(p); });
+        add({}, [&] { Room.Forest.PlayLute(p); });
+        add({}, [&] { Room.Boosts.Start(p, _now); });
         nest(ValleyLayout::ForestBiome, actor.Taste);
 
         // Shops and stalls; a wisp that was met before goes back meanwhile
@@ -319,32 +319,32 @@ private:
         const auto stall = [&](StallKind kind, std::function<void()> action) {
             add(ValleyLayout::StallOf(kind).Position, std::move(action));
         };
-        stall(StallKind::FuseMachine, [&] { Room.Fuse(p, p.Farm.Pets.front().Id); });
-        stall(StallKind::BossShop, [&, item = 0]() mutable { Room.BossBuy(p, static_cast<BossItem>(item++ % 5)); });
+        stall(StallKind::FuseMachine, [&] { Room.Farming.Fuse(p, p.Farm.Pets.front().Id); });
+        stall(StallKind::BossShop, [&, item = 0]() mutable { Room.RiftMarket.Buy(p, static_cast<BossItem>(item++ % 5)); });
         stall(StallKind::ExperimentShop,
-              [&, item = 0]() mutable { Room.ExperimentBuy(p, static_cast<ExperimentItem>(item++ % 6)); });
+              [&, item = 0]() mutable { Room.Lab.Buy(p, static_cast<ExperimentItem>(item++ % 6)); });
         stall(StallKind::Laboratory, [&] { OfferEggs(p); });
         stall(StallKind::RiftAltar, [&] { OfferUnequipped(p); });
-        add(HungryFrog::Position(), [&] { Room.FeedFrog(p); });
+        add(HungryFrog::Position(), [&] { Room.Frog.Feed(p); });
         stall(StallKind::RaceGate, [&] {
-            Room.Mount(p, true);
-            Room.StartRace(p);
+            Room.Riding.Mount(p, true);
+            Room.Race.Start(p);
         });
 
         // The valley's sights
         for (const Vec3& spot : Room.Layout.LostPartSpots)
             add(spot, [] {});
-        add(Room.Layout.VaultSpot, [&] { Room.OpenVault(p); });
+        add(Room.Layout.VaultSpot, [&] { Room.Vault.Open(p); });
         for (const Vec3& spot : Room.Layout.CrateSpots)
             add(spot + Vec3(4.0f, 0.0f, 0.0f), [this, &p, spot] { Shoot(p, spot); });
         for (const Vec3& spot : Room.Layout.WispSpots)
             add(spot, [] {});
-        add(Room.Layout.ShrineSpot, [&] { Room.FuseShrine(p); });
+        add(Room.Layout.ShrineSpot, [&] { Room.RiftMarket.FuseShrine(p); });
         for (int i = 0; i < 3; ++i)
             nest(ValleyLayout::ForestBiome, actor.Taste);
         add(ValleyLayout::TreeSpot - Vec3(4.0f, 0.0f, 0.0f), [] {});
-        add(Room.Layout.LuteSpot, [&] { Room.PlayLute(p); });
-        add(ValleyLayout::EnchantShrineSpot, [&] { Room.ShrineTrade(p); });
+        add(Room.Layout.LuteSpot, [&] { Room.Forest.PlayLute(p); });
+        add(ValleyLayout::EnchantShrineSpot, [&] { Room.Butterflies.Trade(p); });
         add(Room.Layout.MushroomRingSpot, [] {});
         for (int i = 0; i < 700; ++i)
             add({}, [&] { PlayMushrooms(p); });
@@ -360,16 +360,16 @@ private:
         for (const Vec3& spot : Room.Dimension.MemorySpots)
             if (Spaces::Of(spot) != EggSpace::Hollow)
                 add(spot, [] {});
-        add(DimensionLayout::StallOf(StallKind::TicketBooth).Position, [&] { Room.BuyTicket(p); });
+        add(DimensionLayout::StallOf(StallKind::TicketBooth).Position, [&] { Room.Candy.BuyTicket(p); });
         for (int i = 0; i < 2700; ++i)
             add({}, [&] {
                 if (p.Space() == EggSpace::Hollow)
                 {
                     if (Walk(p, p.Farm.Memories() < 5 ? Room.Dimension.MemorySpots.back() : GiantPumpkin::Position()))
-                        Room.PumpkinBuy(p);
+                        Room.Candy.BuyEgg(p);
                 }
                 else if (Walk(p, TrainRules::DimensionDoor))
-                    Room.Board(p, true);
+                    Room.Train.Board(p, true);
             });
         add(Room.Nests[80 + actor.Taste].Nest.Position, [&] { GrabNearest(p); });
         return errands;
@@ -382,14 +382,14 @@ private:
             if (!pet.Eq && RiftAltar::Offerable(pet))
                 ids.push_back(pet.Id);
         if (ids.size() >= 3)
-            Room.Offer(p, ids[0], ids[1], ids[2]);
+            Room.RiftMarket.Offer(p, ids[0], ids[1], ids[2]);
     }
 
     void OfferEggs(SimPlayer& p)
     {
         const auto& eggs = p.Farm.Eggs;
         if (eggs.size() >= 3)
-            Room.LabOffer(p, eggs[0].Slot, eggs[1].Slot, eggs[2].Slot);
+            Room.Lab.Offer(p, eggs[0].Slot, eggs[1].Slot, eggs[2].Slot);
     }
 
     /// Whatever lies about nearby: crystals, stars, pumpkins, butterflies; and heads to shoot.
@@ -401,24 +401,24 @@ private:
                 (!nearest || Flat::DistanceXZ(at, p.Position) < Flat::DistanceXZ(*nearest, p.Position)))
                 nearest = at;
         };
-        for (const Crystal& crystal : Room.Crystals)
+        for (const Crystal& crystal : Room.Bloom.Crystals)
             if (!crystal.Taken)
                 look(crystal.Position);
-        for (const ShootingStar& star : Room.Stars)
+        for (const ShootingStar& star : Room.Stars.All)
             if (star.Lying(_now))
                 look(star.Position);
-        for (const Pumpkin& pumpkin : Room.Pumpkins)
+        for (const Pumpkin& pumpkin : Room.Pumpkins.All)
             if (!pumpkin.Taken)
                 look(pumpkin.Position);
-        for (const Butterfly& butterfly : Room.Butterflies)
+        for (const Butterfly& butterfly : Room.Butterflies.All)
             if (!butterfly.Caught && p.Farm.Net)
-                look(Room.ButterflyAt(butterfly));
-        for (const PumpkinHead& head : Room.Heads)
+                look(Room.Butterflies.PositionOf(butterfly));
+        for (const PumpkinHead& head : Room.Heads.All)
             if (head.Alive() && p.IsPerson && Flat::DistanceXZ(head.PositionAt(_now), p.Position) < 20.0f)
                 return Shoot(p, head.PositionAt(_now));
         if (nearest)
             Walk(p, *nearest, 0.2f);
-        Room.CatchButterfly(p, -1);
+        Room.Butterflies.Catch(p, -1);
     }
 
     /// Remembers the order perfectly, most of the time.

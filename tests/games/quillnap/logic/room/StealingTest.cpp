@@ -11,24 +11,24 @@ TEST(Stealing, AnEggIsGrabbedWithinReachAndByWhoMay)
     SimPlayer& p = room.Join("p");
     NestState& nest = room.Nest(3);
     p.Position = nest.Nest.Position + Vec3(2.71f, 0.0f, 0.0f);
-    EXPECT_EQ(room.Room.Grab(p, nest.Index()), ActionResult::TooFar);
+    EXPECT_EQ(room.Room.Hands.Grab(p, nest.Index()), ActionResult::TooFar);
     p.Farm.Speed = 0.0;
-    EXPECT_EQ(room.Room.Grab(p, nest.Index()), ActionResult::Gate);
+    EXPECT_EQ(room.Room.Hands.Grab(p, nest.Index()), ActionResult::Gate);
     p.Farm.Speed = 2e11;
     p.Position = nest.Nest.Position + Vec3(2.69f, 0.0f, 0.0f);
     const int species = nest.Species;
-    EXPECT_EQ(room.Room.Grab(p, nest.Index()), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Hands.Grab(p, nest.Index()), ActionResult::Ok);
     EXPECT_EQ(p.Carry->Species, species);
-    EXPECT_EQ(room.Room.Grab(p, nest.Index()), ActionResult::Busy);
+    EXPECT_EQ(room.Room.Hands.Grab(p, nest.Index()), ActionResult::Busy);
     EXPECT_EQ(room.Room.Guardians[3].State, GuardianState::Alert);
 
     SimPlayer& bot = room.Join("bot", TestRoom::Rich(), true);
     NestState& rare = room.Nest(3, 1);
     bot.Position = rare.Nest.Position;
     rare.Rarity = Rarity::Legendary;
-    EXPECT_EQ(room.Room.Grab(bot, rare.Index()), ActionResult::LeftForPeople);
+    EXPECT_EQ(room.Room.Hands.Grab(bot, rare.Index()), ActionResult::LeftForPeople);
     rare.Rarity = Rarity::Epic;
-    EXPECT_EQ(room.Room.Grab(bot, rare.Index()), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Hands.Grab(bot, rare.Index()), ActionResult::Ok);
 }
 
 TEST(Stealing, ARobbedNestFillsAgainAfterTwentyToFortySeconds)
@@ -55,7 +55,7 @@ TEST(Stealing, ADroppedEggWaitsForItsNestAndTheBetterOneWins)
     NestState& nest = room.Nest(0);
     const auto dropAs = [&](int species, Rarity rarity) {
         p.Carry = CarriedEgg{.Species = species, .Rarity = rarity, .From = nest.Index()};
-        room.Room.DropCarry(p);
+        room.Room.Hands.Drop(p);
     };
     dropAs(1, Rarity::Rare);
     dropAs(2, Rarity::Epic);  // takes the place; the first finds no empty nest
@@ -91,7 +91,7 @@ TEST(Stealing, SnatchingForgivesTheNetworkButNoMore)
         room.Pass(0.1);
         victim.Position.x += 10.0f;
         room.Pass(secondsAgo);
-        EXPECT_EQ(room.Room.Snatch(thief, victim, extraLag), result) << secondsAgo << " " << extraLag;
+        EXPECT_EQ(room.Room.Hands.Snatch(thief, victim, extraLag), result) << secondsAgo << " " << extraLag;
     }
 }
 
@@ -102,13 +102,13 @@ TEST(Stealing, ASnatchedEggStaysWithItsThiefForAMoment)
     room.Grab(victim, 0);
     thief.Position = third.Position = victim.Position;
     room.Pass(0.1);
-    ASSERT_EQ(room.Room.Snatch(thief, victim), ActionResult::Ok);
+    ASSERT_EQ(room.Room.Hands.Snatch(thief, victim), ActionResult::Ok);
     EXPECT_FALSE(victim.Carrying());
-    EXPECT_EQ(room.Room.Snatch(victim, thief), ActionResult::Cooldown);
-    EXPECT_EQ(room.Room.Snatch(third, thief), ActionResult::Immune);
+    EXPECT_EQ(room.Room.Hands.Snatch(victim, thief), ActionResult::Cooldown);
+    EXPECT_EQ(room.Room.Hands.Snatch(third, thief), ActionResult::Immune);
     room.Pass(3.1);
     thief.Position = third.Position;
-    EXPECT_EQ(room.Room.Snatch(third, thief), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Hands.Snatch(third, thief), ActionResult::Ok);
 }
 
 namespace
@@ -124,7 +124,7 @@ struct Theft : TestRoom
     {
         Lay(Owner, 0).Ready = static_cast<int64_t>(Utc0) + 100;
         Thief.Position = HomeOf(Owner).Incubators[0];
-        EXPECT_EQ(Room.TakeEgg(Thief, Owner.Plot, 0), ActionResult::Ok);
+        EXPECT_EQ(Room.Hands.TakeEgg(Thief, Owner.Plot, 0), ActionResult::Ok);
     }
     bool Taken() const { return Room.Plots[Owner.Plot].Taken[0]; }
     double SecondsLeft() { return static_cast<double>(Owner.Farm.EggIn(0)->Ready) - Room.UtcNow; }
@@ -136,7 +136,7 @@ TEST(Stealing, AStolenEggMovesToTheThiefsFarmWithTheTimeItHadLeft)
 {
     Theft room;
     EXPECT_TRUE(room.Taken());
-    EXPECT_EQ(room.Room.Hatch(room.Owner, 0), ActionResult::Empty);
+    EXPECT_EQ(room.Room.Hatching.Hatch(room.Owner, 0), ActionResult::Empty);
     room.Pass(30.0);
     EXPECT_TRUE(room.Owner.Farm.EggIn(0));  // until it has arrived
     room.GoHome(room.Thief);
@@ -160,7 +160,7 @@ TEST(Stealing, EveryOtherWayEndsWithTheEggBackAtHome)
          [](Theft& r) {
              r.Thief.Position = r.Owner.Position = r.HomeOf(r.Owner).Gate;
              r.Step(0.1);
-             EXPECT_EQ(r.Room.Snatch(r.Owner, r.Thief), ActionResult::Ok);
+             EXPECT_EQ(r.Room.Hands.Snatch(r.Owner, r.Thief), ActionResult::Ok);
          }},
     };
     for (const auto& [name, end] : ways)
@@ -182,8 +182,8 @@ TEST(Stealing, OnlyItsOwnerTakesAStolenEggBackAndOnlyNearHome)
     SimPlayer& third = room.Join("third");
     room.Thief.Position = third.Position = room.Owner.Position = {0.0f, 0.0f, 300.0f};
     room.Pass(1.0);
-    EXPECT_EQ(room.Room.Snatch(third, room.Thief), ActionResult::NotOwner);
-    EXPECT_EQ(room.Room.Snatch(room.Owner, room.Thief), ActionResult::NotHere);
+    EXPECT_EQ(room.Room.Hands.Snatch(third, room.Thief), ActionResult::NotOwner);
+    EXPECT_EQ(room.Room.Hands.Snatch(room.Owner, room.Thief), ActionResult::NotHere);
 }
 
 TEST(Stealing, ALockedFarmIsSafeAndCanSoonBeLockedAgain)
@@ -193,14 +193,14 @@ TEST(Stealing, ALockedFarmIsSafeAndCanSoonBeLockedAgain)
     room.Lay(owner, 0);
     owner.Position = room.HomeOf(owner).LockPost;
     thief.Position = room.HomeOf(owner).Incubators[0];
-    EXPECT_EQ(room.Room.Lock(owner), ActionResult::Ok);
-    EXPECT_EQ(room.Room.TakeEgg(thief, owner.Plot, 0), ActionResult::Locked);
-    EXPECT_TRUE(room.Room.LockedAgainst(owner.Plot, thief));
+    EXPECT_EQ(room.Room.Guards.Lock(owner), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Hands.TakeEgg(thief, owner.Plot, 0), ActionResult::Locked);
+    EXPECT_TRUE(room.Room.Guards.LockedAgainst(owner.Plot, thief));
     room.Pass(60.1);
-    EXPECT_EQ(room.Room.Lock(owner), ActionResult::NotReady);
-    EXPECT_EQ(room.Room.TakeEgg(thief, owner.Plot, 0), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Guards.Lock(owner), ActionResult::NotReady);
+    EXPECT_EQ(room.Room.Hands.TakeEgg(thief, owner.Plot, 0), ActionResult::Ok);
     room.Pass(30.0);
-    EXPECT_EQ(room.Room.Lock(owner), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Guards.Lock(owner), ActionResult::Ok);
 }
 
 TEST(Stealing, AFullFarmSaysSoOnceAVisit)
@@ -226,7 +226,7 @@ TEST(Guardians, CatchASlowThiefStunAndKnockItAndPutTheEggBack)
     TestRoom room;
     SimPlayer& thief = room.Join("thief");
     thief.Farm.Mounts.push_back({.Id = 9, .S = "meadow.chick"});
-    room.Room.Mount(thief, true);
+    room.Room.Riding.Mount(thief, true);
     room.Grab(thief, 2);
     const int species = thief.Carry->Species;
     room.Pass(20.0);
@@ -270,9 +270,9 @@ TEST(Guardians, AreHeldByTrapsAndPutToSleepByTheLute)
     GuardianBrain& guardian = room.Room.Guardians[1];
     p.Position = guardian.Position;
     for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(room.Room.PlaceTrap(p), ActionResult::Ok);
+        EXPECT_EQ(room.Room.Guards.PlaceTrap(p), ActionResult::Ok);
     p.Farm.Traps = 1;
-    EXPECT_EQ(room.Room.PlaceTrap(p), ActionResult::TrapsOut);
+    EXPECT_EQ(room.Room.Guards.PlaceTrap(p), ActionResult::TrapsOut);
     const Vec3 held = guardian.Position;
     room.Pass(7.5);  // three traps, one after the other
     EXPECT_EQ(room.Count(SimEventKind::Trapped), 3);
@@ -281,14 +281,14 @@ TEST(Guardians, AreHeldByTrapsAndPutToSleepByTheLute)
     p.Farm.Lute = true;
     room.Pass(0.2);
     p.Position = guardian.Position;
-    EXPECT_EQ(room.Room.PlayLute(p), ActionResult::Ok);
+    EXPECT_EQ(room.Room.Forest.PlayLute(p), ActionResult::Ok);
     EXPECT_FALSE(guardian.Wake("p", room.Room.Now));
     const Vec3 asleep = guardian.Position;
     room.Pass(5.9);
     EXPECT_EQ(guardian.Position, asleep);
     room.Pass(0.5);
     EXPECT_NE(guardian.Position, asleep);
-    EXPECT_EQ(room.Room.PlayLute(p), ActionResult::LuteCooldown);
+    EXPECT_EQ(room.Room.Forest.PlayLute(p), ActionResult::LuteCooldown);
 }
 
 /// Behind any landform of the valley's sides: a thief who hides there is found.

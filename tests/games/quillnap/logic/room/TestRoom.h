@@ -71,7 +71,7 @@ public:
     void Grab(SimPlayer& p, int biome, int i = 0)
     {
         p.Position = Nest(biome, i).Nest.Position;
-        ASSERT_EQ(Room.Grab(p, Nest(biome, i).Index()), ActionResult::Ok);
+        ASSERT_EQ(Room.Hands.Grab(p, Nest(biome, i).Index()), ActionResult::Ok);
     }
     const PlotSpec& HomeOf(const SimPlayer& p) const { return *Room.Plots[p.Plot].Spec; }
     void GoHome(SimPlayer& p) { p.Position = HomeOf(p).Spawn; }

@@ -7,6 +7,7 @@
 #include "platform/net/Play.h"
 
 using namespace Zuvo;
+using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Quillnap;
 using namespace Zuvo::Platform::Testing;
 using Zuvo::Platform::Logic::FlowState;

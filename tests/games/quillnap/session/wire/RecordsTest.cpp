@@ -55,7 +55,7 @@ TEST(Records, MovingThingsAreSeldomSentAndStillSeenInPlace)
         }
         for (size_t h = 0; h < heads.size(); ++h)
         {
-            const PumpkinHead& head = room.Heads[h];
+            const PumpkinHead& head = room.Heads.All[h];
             heads[h].Hear(MonsterNet::Of(head, 7, room.Now), room.Now);
             ASSERT_LT(glm::distance(heads[h].Known.PositionAt(room.Now), head.PositionAt(room.Now)), 0.3f) << "head at " << room.Now;
             ASSERT_EQ(heads[h].Known.Hp == 0, !head.Alive());

@@ -1,0 +1,27 @@
+#include "games/quillnap/logic/room/features/HillFeature.h"
+
+#include "games/quillnap/logic/room/EggSim.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+void HillFeature::Tick()
+{
+    const int night = HillForms::NightAt(Room.Elapsed());
+    if (night == Night)
+        return;
+    Night = night;
+    Forced = false;
+    Form = HillForms::InForce(Room.Seed, Room.Elapsed());
+    ++Room.Totals.HillNights;
+    Emit(SimEventKind::HillForm, {.Biome = ValleyLayout::HillBiome, .Level = Night, .Item = static_cast<int>(Form)});
+}
+
+void HillFeature::DebugForm(Logic::HillForm form)
+{
+    Form = form;
+    Forced = true;
+    Emit(SimEventKind::HillForm, {.Biome = ValleyLayout::HillBiome, .Level = Night, .Item = static_cast<int>(Form)});
+}
+
+}

@@ -1,0 +1,82 @@
+#include "games/quillnap/logic/room/features/RideFeature.h"
+
+#include "games/quillnap/logic/economy/MountRules.h"
+#include "games/quillnap/logic/economy/SpeciesCatalog.h"
+#include "games/quillnap/logic/room/EggSim.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+using enum ActionResult;
+
+ActionResult RideFeature::Mount(SimPlayer& p, bool up, int petId) { return up ? MountUp(p, petId) : Dismount(p); }
+
+ActionResult RideFeature::MountUp(SimPlayer& p, int petId)
+{
+    if (p.OnTrain())
+        return OnTrain;
+    if (p.Loading)
+        return FarmLoading;
+    const auto& mounts = p.Farm.Mounts;
+    const PetRecord* mount = petId >= 1 ? p.Farm.Mount(petId) : mounts.empty() ? nullptr : &mounts.front();
+    const Species* species = mount ? mount->Species() : nullptr;
+    if (!species)
+        return NoMount;
+    if (Room.Now < p.MountReadyAt)
+        return MountCooldown;
+    if (p.Stunned(Room.Now))
+        return Stunned;
+    if (Room.Rift.InArena(p))
+        return InArena;
+    if (p.RidingId == mount->Id)
+        return Ok;
+    p.RidingId = mount->Id;
+    p.RidingSpecies = species->Index;
+    p.RidingRarity = species->Rarity;
+    p.RideChangedAt = Room.Now;
+    ++Room.Totals.MountRides;
+    Emit(SimEventKind::Mounted, EventOf(p));
+    return Ok;
+}
+
+ActionResult RideFeature::Dismount(SimPlayer& p)
+{
+    if (!p.Riding())
+        return Ok;
+    Emit(SimEventKind::Dismounted, EventOf(p));
+    p.RidingId = 0;
+    p.RideChangedAt = Room.Now;
+    return Ok;
+}
+
+/// With a lockout, the rider walks for a moment.
+void RideFeature::Unseat(SimPlayer& p, UnseatCause cause, bool lockout)
+{
+    if (!p.Riding())
+        return;
+    SimEvent event = EventOf(p);
+    p.RidingId = 0;
+    p.RideChangedAt = Room.Now;
+    if (lockout)
+        p.MountReadyAt = std::max(p.MountReadyAt, Room.Now + MountRules::UnseatSeconds);
+    ++Room.Totals.Unseats;
+    event.Level = static_cast<int>(cause);
+    event.Amount = p.MountReadyAt;
+    Emit(SimEventKind::Unseated, event);
+}
+
+SimEvent RideFeature::EventOf(const SimPlayer& p)
+{
+    return {.UserId = p.UserId, .Species = p.RidingSpecies, .Rarity = p.RidingRarity, .PetId = p.RidingId};
+}
+
+void RideFeature::Tick()
+{
+    if (!Room.Rift.Open())
+        return;
+    for (SimPlayer& p : Room.Players)
+        if (Room.Rift.Arena.Contains(p.Position, 0.0f))
+            Unseat(p, UnseatCause::Arena, true);
+}
+
+}

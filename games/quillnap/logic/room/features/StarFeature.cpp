@@ -1,0 +1,133 @@
+#include "games/quillnap/logic/room/features/StarFeature.h"
+
+#include "games/quillnap/logic/events/EggClock.h"
+#include "games/quillnap/logic/farm/FarmRules.h"
+#include "games/quillnap/logic/map/Cm.h"
+#include "games/quillnap/logic/room/EggSim.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+using enum ActionResult;
+
+void StarFeature::Tick()
+{
+    for (; Room.Now >= NextAt; NextAt += EggClock::CycleSeconds)
+        Plan(NextAt);
+    for (ShootingStar& star : All)
+    {
+        if (star.Landed || star.Taken || star.LandsAt > Room.Now)
+            continue;
+        star.Landed = true;
+        Emit(SimEventKind::StarLanded,
+             {.Biome = star.Biome, .Level = star.Index, .Amount = star.GoneAt(), .Point = star.Position});
+    }
+}
+
+void StarFeature::Plan(double nightStart)
+{
+    All.clear();
+    Cycle = EggClock::Cycle(nightStart - Room.RoomStart);
+    if (Room.Players.empty())
+        return;
+    All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), nightStart);
+    ++Room.Totals.StarNights;
+    Tell(nightStart);
+}
+
+void StarFeature::Tell(double nightStart)
+{
+    const int placed = static_cast<int>(All.size());
+    Room.Totals.StarsPlaced += placed;
+    Emit(SimEventKind::StarsComing, {.Level = placed, .Amount = nightStart});
+}
+
+/// Stars fall only where some person can go.
+int StarFeature::PeopleOpen() const
+{
+    if (Room.PeopleHere == 0)
+        return Room.BestOpen();
+    int open = 0;
+    for (const SimPlayer& p : Room.Players)
+        if (p.IsPerson)
+            open = std::max(open, p.OpenTo());
+    return open;
+}
+
+void StarFeature::PickUp()
+{
+    if (All.empty())
+        return;
+    for (SimPlayer& p : Room.Players)
+    {
+        if (p.Away || p.Loading)
+            continue;
+        const Vec3 from = SweptFrom(p, FastSweepMax);
+        for (ShootingStar& star : All)
+        {
+            if (!star.Lying(Room.Now) || SegmentDistance(from, p.Position, star.Position) > ShootingStars::PickupReach)
+                continue;
+            if (Room.GivesWay(p) && star.LeftForPeople(Room.Now))
+                continue;
+            star.Taken = true;
+            star.TakenBy = p.UserId;
+            FarmRules::Add(p.Farm.Items.Stars, 1);
+            p.Dirty = true;
+            ++Room.Totals.StarsTaken;
+            Emit(SimEventKind::StarTaken, {.UserId = p.UserId,
+                                           .Biome = star.Biome,
+                                           .Level = star.Index,
+                                           .Amount = static_cast<double>(p.Farm.Items.Stars),
+                                           .Point = star.Position});
+        }
+    }
+}
+
+ActionResult StarFeature::Use(SimPlayer& p, int petId)
+{
+    FarmState& farm = p.Farm;
+    if (!p.AtHome())
+        return NotHere;
+    if (p.Loading)
+        return FarmLoading;
+    if (farm.Items.Stars < 1)
+        return NoStar;
+    const PetRecord* pet = farm.Pet(petId);
+    const Species* species = pet ? pet->Species() : nullptr;
+    if (!species)
+        return Unknown;
+    if (farm.MountCount() >= FarmRules::MaxMounts)
+        return MountsFull;
+    if (farm.Pets.size() < 2)
+        return LastPet;
+    PetRecord mount = *pet;
+    FarmFeature::RemovePet(farm, petId);
+    if (std::exchange(mount.Eq, false))
+        FarmFeature::FillPen(farm);
+    farm.Mounts.push_back(std::move(mount));
+    --farm.Items.Stars;
+    p.Recount();
+    p.Dirty = true;
+    ++Room.Totals.MountsMade;
+    Emit(SimEventKind::MountMade, {.UserId = p.UserId,
+                                   .Species = species->Index,
+                                   .Rarity = species->Rarity,
+                                   .Plot = p.Plot,
+                                   .PetId = petId,
+                                   .Level = farm.MountCount(),
+                                   .Amount = static_cast<double>(farm.Items.Stars)});
+    return Ok;
+}
+
+bool StarFeature::DebugNow()
+{
+    if (!Room.Started || Room.Players.empty())
+        return false;
+    All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), Room.Now);
+    for (ShootingStar& star : All)
+        star.LandsAt = Room.Now + ShootingStars::FallSeconds + 2.0 * star.Index;
+    Tell(Room.Now);
+    return !All.empty();
+}
+
+}
