@@ -61,7 +61,7 @@ void HomeBackdrop::BuildScene()
         CampScenery::Build(place);
         Object& fire = place.AddChild("Fire");
         fire.SetLocalPosition({1.4f, 0.25f, 1.2f});
-        _fire = fire.Add<CampFire>();
+        _fire = fire.Add<HomeFire>();
     }
     Object& eye = place.AddChild("HomeCamera");
     eye.IsMainCamera = true;

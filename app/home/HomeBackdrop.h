@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/Names.h"
-#include "app/home/CampFire.h"
+#include "app/home/HomeFire.h"
 #include "app/home/OpenView.h"
 #include "engine/graphics/Camera.h"
 #include "platform/avatar/AvatarAnimator.h"
@@ -52,7 +52,7 @@ private:
     Subscription _meChanged;
     Ref<Object> _avatarRoot;
     Ref<Camera> _camera;
-    Ref<CampFire> _fire;
+    Ref<HomeFire> _fire;
     Ref<AvatarAnimator> _anim;
 
     float _t = 0.0f;

@@ -6,6 +6,7 @@
 #include "engine/device/Window.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
+#include "platform/core/App.h"
 #include "platform/core/ZuvoInput.h"
 
 namespace Zuvo::Platform
@@ -129,7 +130,8 @@ void ThirdPersonCamera::Destroyed()
 {
     ShowFigure(true);
     HoldPointer(false);
-    _input.SetPointerFree(false);
+    if (App::Instance())    // At the program's end worlds may outlive the app, and its input.
+        _input.SetPointerFree(false);
 }
 
 }

@@ -74,7 +74,7 @@ void EggBotPilot::Attach(EggAgent& me)
     _listening.push_back(me.MessageReceived.Subscribe([this](EggMessage message, int value) { OnMessage(message, value); }));
     _listening.push_back(_room.ClientEvent.Subscribe([this](const EggEvent& e)
     {
-        if (_me && _me->IsSpawned() && e.A == _me->ObjectId())
+        if (_me && _me->IsSpawned() && e.Who() == _me->ObjectId())
             _brain->Hear(e);
     }));
 }

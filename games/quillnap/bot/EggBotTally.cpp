@@ -30,12 +30,12 @@ void EggBotTally::Hear(const EggEvent& e)
     case Kind::MemoryFound: ++MemoriesFound; break;
     case Kind::LuteFound: ++LuteFound; break;
 
-    case Kind::TokensWon: TokensWon += e.D; break;
-    case Kind::SamplesWon: SamplesWon += e.D; break;
+    case Kind::TokensWon: TokensWon += e.Earned(); break;
+    case Kind::SamplesWon: SamplesWon += e.Earned(); break;
     case Kind::MechPoint: ++MechWon; break;
     case Kind::DroneDown:
         ++DronesDowned;
-        SamplesWon += e.D;
+        SamplesWon += e.Earned();
         break;
     case Kind::DronePart: ++DronePartsGot; break;
 
@@ -44,12 +44,12 @@ void EggBotTally::Hear(const EggEvent& e)
     case Kind::TreeBloomed: ++TreeBloomed; break;
     case Kind::MushroomStarted: ++MushroomGames; break;
     case Kind::MushroomWon: ++MushroomWins; break;
-    case Kind::RaceFinished: BestPlace = BestPlace == 0 ? e.C : std::min(BestPlace, e.C); break;
+    case Kind::RaceFinished: BestPlace = BestPlace == 0 ? e.Place() : std::min(BestPlace, e.Place()); break;
 
     case Kind::PortalIn: ++DimensionTrips; break;
     case Kind::PortalStation: ++HollowWalks; break;
     case Kind::CandyEarned:
-        CandyWon += e.D;
+        CandyWon += e.Earned();
         DimensionEggs += e.CandyFrom() == CandySource::Egg;
         HeadsDowned += e.CandyFrom() == CandySource::Head;
         break;

@@ -5,6 +5,7 @@
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/session/server/Holds.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -6,6 +6,7 @@
 #include "games/quillnap/logic/room/HandRules.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
 
 // What the player asks of the room, and what HUD and panels want to know about it.

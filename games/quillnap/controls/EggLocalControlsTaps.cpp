@@ -4,6 +4,7 @@
 #include "platform/core/App.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/logic/Flat.h"
 #include "platform/logic/MapScale.h"
 #include "platform/logic/TapPick.h"
 

@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -305,7 +306,7 @@ std::optional<LocalShot> EggSling::TakeOldest()
 
 void EggSling::Judge(const EggEvent& shot, int eventCount)
 {
-    if (!_me || shot.A == 0 || shot.A != _me->ObjectId())
+    if (!_me || shot.Who() == 0 || shot.Who() != _me->ObjectId())
         return;
     _judged = eventCount;
     _match = TakeOldest();

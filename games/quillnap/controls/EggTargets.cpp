@@ -4,6 +4,7 @@
 #include "games/quillnap/logic/events/HungryFrog.h"
 #include "games/quillnap/logic/map/Plots.h"
 #include "games/quillnap/logic/room/HandRules.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap::EggTargets
 {

@@ -77,7 +77,7 @@ void EggHud::Created()
         if (!m)
             return;
         _messages.OnEvent(*m, e);
-        if (e.Kind == EggEventKind::Hatched && e.A == m->Me.ObjectId())
+        if (e.Kind == EggEventKind::Hatched && e.Who() == m->Me.ObjectId())
             NameNewborn(*m, e.Species());
     }));
 }

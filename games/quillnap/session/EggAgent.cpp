@@ -176,6 +176,18 @@ bool EggAgent::Spend()
     return true;
 }
 
+void EggAgent::PassOn(EggRequest request, const RequestNumbers& with)
+{
+    if (RequestDesk* desk = Spend() ? Desk() : nullptr)
+        desk->Serve(*this, request, with);
+}
+
+void EggAgent::OnInteract(EggInteract kind, int arg, uint32_t seq)
+{
+    if (RequestDesk* desk = Spend() ? Desk() : nullptr)
+        desk->ServerInteract(*this, kind, arg, seq);
+}
+
 void EggAgent::OnBoost(double pressedAt, uint32_t fromSeq)
 {
     if (Spend())

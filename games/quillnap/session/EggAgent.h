@@ -13,7 +13,6 @@
 #include "games/quillnap/logic/map/Spaces.h"
 #include "games/quillnap/logic/room/SimEvent.h"
 #include "games/quillnap/session/EggRequests.h"
-#include "games/quillnap/session/server/RequestDesk.h"
 #include "games/quillnap/session/wire/FarmNet.h"
 #include "games/quillnap/session/wire/PlayerNet.h"
 #include "platform/logic/Predictions.h"
@@ -25,6 +24,7 @@ namespace Zuvo::Games::Quillnap
 using namespace Logic;
 
 struct EggEvent;
+class RequestDesk;
 
 /// A thief of the valley: what all machines know of one player, what that player may ask for, and how they move.
 ///
@@ -129,67 +129,54 @@ public:
     void Interact(EggInteract kind, int arg = 0);
 
 private:
-    /// Costs a token; then one action of a feature of the room answers the request.
-    template <EggRequest Request, auto Feature, auto Action, typename... Args>
-    void Do(Args... args)
+    /// Costs a token; then the room answers.
+    template <EggRequest Request, typename... Numbers>
+    void Ask(Numbers... with)
     {
-        if (RequestDesk* desk = Spend() ? Desk() : nullptr)
-            desk->Serve(*this, Request, [=](EggSim& sim, SimPlayer& p) { return ((sim.*Feature).*Action)(p, args...); });
+        PassOn(Request, {static_cast<int>(with)...});
     }
-    /// The same for requests that take more than one.
-    template <auto Handler, typename... Args>
-    void Ask(Args... args)
-    {
-        if (RequestDesk* desk = Spend() ? Desk() : nullptr)
-            (desk->*Handler)(*this, args...);
-    }
-    ServerCall<EggInteract, int, uint32_t> InteractRpc{*this, "InteractRpc",
-                                                       &EggAgent::Ask<&RequestDesk::ServerInteract, EggInteract, int, uint32_t>};
+    void PassOn(EggRequest request, const RequestNumbers& with);
+    void OnInteract(EggInteract kind, int arg, uint32_t seq);
+
+    ServerCall<EggInteract, int, uint32_t> InteractRpc{*this, "InteractRpc", &EggAgent::OnInteract};
 
 public:
-    ServerCall<> TrapRpc{*this, "TrapRpc", &EggAgent::Do<EggRequest::Trap, &EggSim::Guards, &GuardFeature::PlaceTrap>};
-    ServerCall<BuyItem> BuyRpc{*this, "BuyRpc", &EggAgent::Ask<&RequestDesk::ServerBuy, BuyItem>};
-    ServerCall<> EquipBestRpc{*this, "EquipBestRpc", &EggAgent::Do<EggRequest::EquipBest, &EggSim::Farming, &FarmFeature::EquipBest>};
-    ServerCall<int, bool> EquipRpc{*this, "EquipRpc", &EggAgent::Do<EggRequest::Equip, &EggSim::Farming, &FarmFeature::Equip, int, bool>};
-    ServerCall<int> SellRpc{*this, "SellRpc", &EggAgent::Do<EggRequest::Sell, &EggSim::Farming, &FarmFeature::Sell, int>};
-    ServerCall<int> FuseRpc{*this, "FuseRpc", &EggAgent::Do<EggRequest::Fuse, &EggSim::Farming, &FarmFeature::Fuse, int>};
-    ServerCall<> RebirthRpc{*this, "RebirthRpc", &EggAgent::Do<EggRequest::Rebirth, &EggSim::Farming, &FarmFeature::Rebirth>};
-    ServerCall<> FeedFrogRpc{*this, "FeedFrogRpc", &EggAgent::Do<EggRequest::FeedFrog, &EggSim::Frog, &FrogFeature::Feed>};
-    ServerCall<> OpenChestRpc{*this, "OpenChestRpc", &EggAgent::Do<EggRequest::OpenChest, &EggSim::Frog, &FrogFeature::OpenChest>};
+    ServerCall<> TrapRpc{*this, "TrapRpc", &EggAgent::Ask<EggRequest::Trap>};
+    ServerCall<BuyItem> BuyRpc{*this, "BuyRpc", &EggAgent::Ask<EggRequest::Buy, BuyItem>};
+    ServerCall<> EquipBestRpc{*this, "EquipBestRpc", &EggAgent::Ask<EggRequest::EquipBest>};
+    ServerCall<int, bool> EquipRpc{*this, "EquipRpc", &EggAgent::Ask<EggRequest::Equip, int, bool>};
+    ServerCall<int> SellRpc{*this, "SellRpc", &EggAgent::Ask<EggRequest::Sell, int>};
+    ServerCall<int> FuseRpc{*this, "FuseRpc", &EggAgent::Ask<EggRequest::Fuse, int>};
+    ServerCall<> RebirthRpc{*this, "RebirthRpc", &EggAgent::Ask<EggRequest::Rebirth>};
+    ServerCall<> FeedFrogRpc{*this, "FeedFrogRpc", &EggAgent::Ask<EggRequest::FeedFrog>};
+    ServerCall<> OpenChestRpc{*this, "OpenChestRpc", &EggAgent::Ask<EggRequest::OpenChest>};
     /// With the target that was aimed at, from SlingTargets, or a negative number.
-    ServerCall<int> FireRpc{*this, "FireRpc", &EggAgent::Ask<&RequestDesk::ServerFire, int>};
+    ServerCall<int> FireRpc{*this, "FireRpc", &EggAgent::Ask<EggRequest::Fire, int>};
     /// Three pets.
-    ServerCall<int, int, int> OfferRpc{*this, "OfferRpc",
-                                       &EggAgent::Do<EggRequest::Offer, &EggSim::RiftMarket, &RiftMarketFeature::Offer, int, int, int>};
-    ServerCall<BossItem> BossShopRpc{*this, "BossShopRpc",
-                                     &EggAgent::Do<EggRequest::BossShop, &EggSim::RiftMarket, &RiftMarketFeature::Buy, BossItem>};
-    ServerCall<uint8_t> UseLuminousRpc{*this, "UseLuminousRpc",
-                                       &EggAgent::Do<EggRequest::UseLuminous, &EggSim::RiftMarket, &RiftMarketFeature::UseLuminous, uint8_t>};
-    ServerCall<> UseCharmRpc{*this, "UseCharmRpc", &EggAgent::Do<EggRequest::UseCharm, &EggSim::RiftMarket, &RiftMarketFeature::UseCharm>};
-    ServerCall<> FuseShrineRpc{*this, "FuseShrineRpc", &EggAgent::Ask<&RequestDesk::ServerFuseShrine>};
+    ServerCall<int, int, int> OfferRpc{*this, "OfferRpc", &EggAgent::Ask<EggRequest::Offer, int, int, int>};
+    ServerCall<BossItem> BossShopRpc{*this, "BossShopRpc", &EggAgent::Ask<EggRequest::BossShop, BossItem>};
+    ServerCall<uint8_t> UseLuminousRpc{*this, "UseLuminousRpc", &EggAgent::Ask<EggRequest::UseLuminous, uint8_t>};
+    ServerCall<> UseCharmRpc{*this, "UseCharmRpc", &EggAgent::Ask<EggRequest::UseCharm>};
+    ServerCall<> FuseShrineRpc{*this, "FuseShrineRpc", &EggAgent::Ask<EggRequest::FuseShrine>};
     /// Eggs in three incubators.
-    ServerCall<uint8_t, uint8_t, uint8_t> LabOfferRpc{*this, "LabOfferRpc",
-                                                      &EggAgent::Do<EggRequest::LabOffer, &EggSim::Lab, &LabFeature::Offer, uint8_t, uint8_t, uint8_t>};
-    ServerCall<ExperimentItem> ExperimentShopRpc{*this, "ExperimentShopRpc",
-                                                 &EggAgent::Do<EggRequest::ExperimentShop, &EggSim::Lab, &LabFeature::Buy, ExperimentItem>};
-    ServerCall<BoosterKind> UseBoosterRpc{*this, "UseBoosterRpc",
-                                          &EggAgent::Do<EggRequest::UseBooster, &EggSim::Lab, &LabFeature::UseBooster, BoosterKind>};
-    ServerCall<> OpenVaultRpc{*this, "OpenVaultRpc", &EggAgent::Ask<&RequestDesk::ServerOpenVault>};
+    ServerCall<uint8_t, uint8_t, uint8_t> LabOfferRpc{*this, "LabOfferRpc", &EggAgent::Ask<EggRequest::LabOffer, uint8_t, uint8_t, uint8_t>};
+    ServerCall<ExperimentItem> ExperimentShopRpc{*this, "ExperimentShopRpc", &EggAgent::Ask<EggRequest::ExperimentShop, ExperimentItem>};
+    ServerCall<BoosterKind> UseBoosterRpc{*this, "UseBoosterRpc", &EggAgent::Ask<EggRequest::UseBooster, BoosterKind>};
+    ServerCall<> OpenVaultRpc{*this, "OpenVaultRpc", &EggAgent::Ask<EggRequest::OpenVault>};
     /// With the butterfly that was aimed at, or a negative number.
-    ServerCall<int> CatchRpc{*this, "CatchRpc", &EggAgent::Do<EggRequest::Catch, &EggSim::Butterflies, &ButterflyFeature::Catch, int>};
-    ServerCall<> ShrineTradeRpc{*this, "ShrineTradeRpc", &EggAgent::Do<EggRequest::ShrineTrade, &EggSim::Butterflies, &ButterflyFeature::Trade>};
-    ServerCall<int> UseEssenceRpc{*this, "UseEssenceRpc",
-                                  &EggAgent::Do<EggRequest::UseEssence, &EggSim::Butterflies, &ButterflyFeature::UseEssence, int>};
-    ServerCall<int> UseStarRpc{*this, "UseStarRpc", &EggAgent::Do<EggRequest::UseStar, &EggSim::Stars, &StarFeature::Use, int>};
+    ServerCall<int> CatchRpc{*this, "CatchRpc", &EggAgent::Ask<EggRequest::Catch, int>};
+    ServerCall<> ShrineTradeRpc{*this, "ShrineTradeRpc", &EggAgent::Ask<EggRequest::ShrineTrade>};
+    ServerCall<int> UseEssenceRpc{*this, "UseEssenceRpc", &EggAgent::Ask<EggRequest::UseEssence, int>};
+    ServerCall<int> UseStarRpc{*this, "UseStarRpc", &EggAgent::Ask<EggRequest::UseStar, int>};
     /// Up or down; pet 0 is the first mount.
-    ServerCall<bool, int> MountRpc{*this, "MountRpc", &EggAgent::Do<EggRequest::Mount, &EggSim::Riding, &RideFeature::Mount, bool, int>};
-    ServerCall<> StartRaceRpc{*this, "StartRaceRpc", &EggAgent::Do<EggRequest::StartRace, &EggSim::Race, &RaceFeature::Start>};
-    ServerCall<> JoinRaceRpc{*this, "JoinRaceRpc", &EggAgent::Do<EggRequest::JoinRace, &EggSim::Race, &RaceFeature::Join>};
-    ServerCall<> PlayLuteRpc{*this, "PlayLuteRpc", &EggAgent::Do<EggRequest::PlayLute, &EggSim::Forest, &ForestFeature::PlayLute>};
-    ServerCall<> BuyTicketRpc{*this, "BuyTicketRpc", &EggAgent::Do<EggRequest::BuyTicket, &EggSim::Candy, &CandyFeature::BuyTicket>};
+    ServerCall<bool, int> MountRpc{*this, "MountRpc", &EggAgent::Ask<EggRequest::Mount, bool, int>};
+    ServerCall<> StartRaceRpc{*this, "StartRaceRpc", &EggAgent::Ask<EggRequest::StartRace>};
+    ServerCall<> JoinRaceRpc{*this, "JoinRaceRpc", &EggAgent::Ask<EggRequest::JoinRace>};
+    ServerCall<> PlayLuteRpc{*this, "PlayLuteRpc", &EggAgent::Ask<EggRequest::PlayLute>};
+    ServerCall<> BuyTicketRpc{*this, "BuyTicketRpc", &EggAgent::Ask<EggRequest::BuyTicket>};
     /// On, or off again.
-    ServerCall<bool> BoardRpc{*this, "BoardRpc", &EggAgent::Do<EggRequest::Board, &EggSim::Train, &TrainFeature::Board, bool>};
-    ServerCall<> PumpkinBuyRpc{*this, "PumpkinBuyRpc", &EggAgent::Do<EggRequest::PumpkinBuy, &EggSim::Candy, &CandyFeature::BuyEgg>};
+    ServerCall<bool> BoardRpc{*this, "BoardRpc", &EggAgent::Ask<EggRequest::Board, bool>};
+    ServerCall<> PumpkinBuyRpc{*this, "PumpkinBuyRpc", &EggAgent::Ask<EggRequest::PumpkinBuy>};
 
     // What comes back, on the owner's device
     Event<EggRequest, ActionResult> ResultReceived;

@@ -85,13 +85,13 @@ void EggAgent::OnRoomEvent(const EggEvent& e)
     if (!IsOwner() || (e.Kind != EggEventKind::Returned && e.Kind != EggEventKind::Snatched))
         return;
     const double now = MotorNow();
-    if (e.B == ObjectId())
+    if (e.Other() == ObjectId())
         _robbedUntil = now + HandRules::SnatchBlockSeconds;
     if (e.Kind != EggEventKind::Snatched)
         return;
     if (_immuneUntil.size() > ImmuneRemembered)
         std::erase_if(_immuneUntil, [now](const auto& entry) { return now >= entry.second; });
-    _immuneUntil[e.A] = now + HandRules::SnatchImmuneSeconds;
+    _immuneUntil[e.Who()] = now + HandRules::SnatchImmuneSeconds;
 }
 
 // Which steps run boosted

@@ -67,10 +67,13 @@ float EggAgent::GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) c
         return 0.0f;
     if (RunningPadAt(feet) >= 0)
         return Treadmill::BeltSpeed;
+    // An egg ends a boost: boosted steps that are played once more came before it, and it doesn't slow them.
+    const bool isBoosted = BoostedStep(seq, stepTime);
     // At home an egg is laid down within a tenth of a second, if there is room. Were it to slow its thief until then, each trip
     // would end with a jerk.
-    const bool burdened = Carrying() && (PlotIndex() < 0 || ValleyLayout::PlotAt(feet) != PlotIndex() || !HasFreeIncubator(PlotIndex()));
-    return Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, BoostedStep(seq, stepTime));
+    const bool isLaidDown = PlotIndex() >= 0 && ValleyLayout::PlotAt(feet) == PlotIndex() && HasFreeIncubator(PlotIndex());
+    const bool burdened = Carrying() && !isBoosted && !isLaidDown;
+    return Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, isBoosted);
 }
 
 int EggAgent::RunningPadAt(const Vec3& feet) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 // What a player asks of the room, and what the room answers. The numbers travel: append, never reorder.
@@ -14,6 +15,9 @@ enum class EggRequest : uint8_t
     UseStar, Mount, StartRace, JoinRace, PlayLute, BuyTicket, Board, PumpkinBuy, Boost,
 };
 static_assert(static_cast<int>(EggRequest::Boost) == 36);
+
+/// What a request came with: pets, eggs, wares, yes or no. Zeros where it needs fewer.
+using RequestNumbers = std::array<int, 3>;
 
 /// What the one button for all that stands around can do. The first five are answered under the request of the same number,
 /// the others under that of the action they lead to.

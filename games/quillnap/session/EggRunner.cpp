@@ -77,12 +77,12 @@ void EggRunner::PlaceBoss(double time)
 
 void EggRunner::SendEvent(const EggEvent& e)
 {
-    EventRpc.ToAll(e.Kind, e.A, e.B, e.C, e.D, e.E);
+    e.Travel([this](auto... numbers) { EventRpc.ToAll(numbers...); });
 }
 
 void EggRunner::SendEvent(const EggEvent& e, uint64_t clientId)
 {
-    EventRpc.To(clientId, e.Kind, e.A, e.B, e.C, e.D, e.E);
+    e.Travel([this, clientId](auto... numbers) { EventRpc.To(clientId, numbers...); });
 }
 
 void EggRunner::OnEvent(EggEventKind kind, uint64_t a, uint64_t b, int c, int d, int extra)

@@ -66,7 +66,7 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        const bool mech = e.Boss() == RiftBoss::Mech, mine = now.IsMe(e.A);
+        const bool mech = e.Boss() == RiftBoss::Mech, mine = now.IsMe(e.Who());
         _time = now.Time;
         switch (e.Kind)
         {
@@ -76,35 +76,35 @@ public:
                 Out.Play({Voices::WhiskBabble(), 0.55f, 1, 1.5f});
             return;
         case Kind::RiftOpened:
-            Big(e.C, now, {mech ? "mech.land" : "overlord.rise", 0.95f});
+            Big(e.Biome(), now, {mech ? "mech.land" : "overlord.rise", 0.95f});
             if (mech)
-                Big(e.C, now, {"whisk.cackle", 0.8f, 1, 3});
+                Big(e.Biome(), now, {"whisk.cackle", 0.8f, 1, 3});
             _quietUntil = _time + (mech ? 4.5f : 3.5f);
             _speaksAt = _time + (mech ? Between(5, 7) : Between(6, 9));
             return;
         case Kind::RiftPhase:
-            if (e.D < 2)
+            if (e.Phase() < 2)
                 return;
-            Big(e.C, now, {mech ? "mech.phase" : "overlord.roar", 0.9f});
+            Big(e.Biome(), now, {mech ? "mech.phase" : "overlord.roar", 0.9f});
             return StaySilent(2.4f);
         case Kind::PartBroken:
             return Broken(e, mech, mine, now);
         case Kind::Slammed:
             if (mine)
-                Out.Play({e.D == static_cast<int>(TelegraphKind::Beam) ? "drone.zapped" : "rift.stun", 0.85f});
+                Out.Play({e.Strike() == TelegraphKind::Beam ? "drone.zapped" : "rift.stun", 0.85f});
             return;
         case Kind::RiftWon:
             _overlordBeatenAt = _time;
-            return Big(e.C, now, {"rift.won", 1});
+            return Big(e.Biome(), now, {"rift.won", 1});
         case Kind::RiftFailed:
-            return Big(e.C, now, {"rift.failed", 0.85f});
+            return Big(e.Biome(), now, {"rift.failed", 0.85f});
         case Kind::MechWon:
             _mechBeatenAt = _time;
-            Big(e.C, now, {"mech.won", 1});
-            return Big(e.C, now, {"whisk.huff", 0.7f, 1, 0.25f});
+            Big(e.Biome(), now, {"mech.won", 1});
+            return Big(e.Biome(), now, {"whisk.huff", 0.7f, 1, 0.25f});
         case Kind::MechFailed:
-            Big(e.C, now, {"mech.failed", 0.85f});
-            return Big(e.C, now, {"whisk.cackle", 0.7f, 1, 0.6f});
+            Big(e.Biome(), now, {"mech.failed", 0.85f});
+            return Big(e.Biome(), now, {"whisk.cackle", 0.7f, 1, 0.6f});
         default:
             if (mine)
                 Pay(e);
@@ -125,19 +125,19 @@ private:
         case Kind::MasteryUp:
             return Out.Play({"gate.pass", 0.65f, 1, AfterOverlord(2.3f)});
         case Kind::RiftEggGiven:
-            if (e.C >= 0)
+            if (e.Species() >= 0)
                 Out.Play({"altar.chime", 0.75f, 1, AfterOverlord(2.9f)});
             return;
         case Kind::SamplesWon:
             return Out.Play({"samples", 0.85f, 1, AfterMech(3.4f)});
         case Kind::MechPoint:
-            if (e.D >= 1)
+            if (e.Milestone() >= 1)
                 Out.Play({"gate.pass", 0.7f, 1, AfterMech(4.1f)});
             return;
         case Kind::DivineDrop:
             return Out.Play({"egg.rare", 0.85f, 1, AfterMech(4.7f), true});
         case Kind::LabEggGiven:
-            if (e.C >= 0)
+            if (e.Species() >= 0)
                 Out.Play({"altar.chime", 0.75f, 1, AfterMech(4.7f)});
             return;
         default:
@@ -268,10 +268,10 @@ private:
 
     void Broken(const EggEvent& e, bool mech, bool mine, const Hearing& now)
     {
-        if (e.D < 0 || e.D >= Logic::RiftRules::Body)
+        if (e.Which() < 0 || e.Which() >= Logic::RiftRules::Body)
             return;
-        const bool limb = e.D >= Logic::RiftRules::FirstLimb;
-        const Vec3 at = e.Point() + Up * Room.Rift->PartHeightOf(e.D);
+        const bool limb = e.Which() >= Logic::RiftRules::FirstLimb;
+        const Vec3 at = e.Point() + Up * Room.Rift->PartHeightOf(e.Which());
         const std::string_view id = limb ? (mech ? "mech.arm" : "rift.limb") : mech ? "mech.cell" : "rift.crystal";
         mine || Room.Rift->InArena(now.Feet, Beside) ? Out.Near(at, {id, 0.95f}) : Out.Here(at, {id, 0.85f});
         if (limb)

@@ -59,7 +59,7 @@ public:
         if (e.Kind != Kind::HeadDown)
             return;
         const Vec3 at = e.Point() + Up * 0.8f;
-        if (!now.IsMe(e.A))
+        if (!now.IsMe(e.Who()))
             return Out.Here(at, {"head.down", 0.7f});
         Out.Near(at, {"head.down", 0.9f});
         if (e.HeadCandy() >= 1)
@@ -157,12 +157,12 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        if (!now.IsMe(e.A))
+        if (!now.IsMe(e.Who()))
             return;
         if (e.Kind == Kind::MemoryFound)
         {
             const auto& spots = DimensionLayout::Current().MemorySpots;
-            Out.Near((e.C >= 0 && e.C < EchoRules::MemoryCount ? spots[e.C] : now.Feet) + Up * 0.75f, {"memory.found", 0.8f});
+            Out.Near((e.Which() >= 0 && e.Which() < EchoRules::MemoryCount ? spots[e.Which()] : now.Feet) + Up * 0.75f, {"memory.found", 0.8f});
             _foundAt = now.Time;
         }
         else if (e.Kind == Kind::EchoEgg)
@@ -173,7 +173,7 @@ public:
                 Out.Near(dog, {"echo.howl", 0.85f, {0.96f, 1.04f}, delay});
             else
                 Out.Play({"echo.howl", 0.75f, 1, delay, true});
-            if (e.D >= 0)
+            if (e.Incubator() >= 0)
                 Out.Play({"egg.home", 0.75f, 1, delay + 2.8f});
         }
     }

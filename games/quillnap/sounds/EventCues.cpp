@@ -17,7 +17,7 @@ enum Whose : uint8_t { Mine = 1, ToMe = 2, Strangers = 4, Others = ToMe | Strang
 
 enum class Where : uint8_t
 {
-    Everywhere, Agent, AgentOrGuardian, Nest, Incubator, IncubatorE, LockPost, Guardian, Crystal, Point, Altar, Laboratory, ExperimentShop, Shrine, Vault,
+    Everywhere, Agent, AgentOrGuardian, Nest, Incubator, LockPost, Guardian, Crystal, Point, Altar, Laboratory, ExperimentShop, Shrine, Vault,
     Frog, GiantPumpkin, MainPortal, HomePortal, HollowPortal,
 };
 
@@ -86,7 +86,7 @@ constexpr Reaction Reactions[] = {
     {Kind::ChestOpened, Mine, {"chest.monster", 0.9f}},
     {Kind::ChestOpened, Others, {"chest.monster", 0.75f}, Where::Incubator},
     {Kind::ParasiteFound, Mine, Soon(0.6f, "parasite.found", 0.75f)},
-    {Kind::ParasiteFound, Others, Soon(0.6f, "parasite.found", 0.6f), Where::IncubatorE},
+    {Kind::ParasiteFound, Others, Soon(0.6f, "parasite.found", 0.6f), Where::Incubator},
     // Shops, altar, shrine, laboratory
     {Kind::BossBought, Mine, {"buy", 0.8f}},
     {Kind::AltarOffered, Mine, Sting("altar.chime", 0.9f)},
@@ -152,9 +152,9 @@ constexpr Reaction Reactions[] = {
 };
 
 /// What a mutation adds to a hatch.
-constexpr std::string_view FlourishOf(int mutation)
+constexpr std::string_view FlourishOf(Mutation mutation)
 {
-    switch (static_cast<Mutation>(mutation))
+    switch (mutation)
     {
     case Mutation::Bloom: case Mutation::SpiritBloom: return "hatch.bloom";
     case Mutation::Mecha: return "hatch.mecha";
@@ -190,7 +190,7 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        const Whose whose = now.IsMe(e.A) ? Mine : now.IsMe(e.B) ? ToMe : Strangers;
+        const Whose whose = now.IsMe(e.Who()) ? Mine : now.IsMe(e.Other()) ? ToMe : Strangers;
         for (const Reaction& reaction : Reactions)
             if (reaction.On == e.Kind && (reaction.For & whose))
                 React(reaction, e);
@@ -213,7 +213,7 @@ private:
     /// A player who gets an egg back from a thief hears the thief lose it.
     void Returned(const EggEvent& e, Whose whose)
     {
-        const EggAgent* thief = EggAgent::ById(e.B);
+        const EggAgent* thief = EggAgent::ById(e.Other());
         if (whose == Mine)
             Out.Play(thief ? Cue{"egg.snatch", 0.85f} : Cue{"egg.home", 0.7f});
         else if (whose == ToMe)
@@ -229,16 +229,16 @@ private:
         case Kind::Hatched:
             return Hatch(e);
         case Kind::Bought:
-            if (e.C == static_cast<int>(BuyItem::Sakura))
+            if (e.Item() == static_cast<int>(BuyItem::Sakura))
                 Out.Play(Soon(0.3f, "hatch.bloom", 0.7f));
             return;
         case Kind::BossBought:
-            if (e.C == static_cast<int>(BossItem::RiftEgg))
+            if (e.Item() == static_cast<int>(BossItem::RiftEgg))
                 Out.Play(Soon(0.35f, "altar.chime", 0.65f));
             return;
         case Kind::ExperimentBought:
-            Out.Play(e.D == static_cast<int>(ExperimentItem::Experiment001) ? Sting("shop.chime", 0.9f) : Cue{"shop.chime", 0.85f});
-            if (e.C >= 0)
+            Out.Play(e.Item() == static_cast<int>(ExperimentItem::Experiment001) ? Sting("shop.chime", 0.9f) : Cue{"shop.chime", 0.85f});
+            if (e.Species() >= 0)
                 Out.Play(Soon(0.7f, "egg.home", 0.7f));
             return;
         case Kind::LabOffered:
@@ -246,15 +246,15 @@ private:
                 Out.Play(Sting("egg.rare", 0.8f, 1.7f));
             return;
         case Kind::ChompyEgg:    // the second time it has found a free incubator
-            Out.Play(_chompyWaits && e.D >= 0 ? Cue{"egg.home", 0.8f} : Sting("chompy.egg", 0.9f, 0.9f));
-            _chompyWaits = e.D < 0;
+            Out.Play(_chompyWaits && e.Incubator() >= 0 ? Cue{"egg.home", 0.8f} : Sting("chompy.egg", 0.9f, 0.9f));
+            _chompyWaits = e.Incubator() < 0;
             return;
         case Kind::OwedGiftPlaced:
-            if (e.D >= 0)
+            if (e.Incubator() >= 0)
                 Out.Play({"egg.home", 0.8f});
             return;
         case Kind::TreeEgg:
-            return Out.Play({"tree.egg", 0.8f, std::exp2(2 * std::clamp(e.D - 1, 0, 2) / 12.0f), 0.55f});
+            return Out.Play({"tree.egg", 0.8f, std::exp2(2 * std::clamp(e.Progress() - 1, 0, 2) / 12.0f), 0.55f});
         case Kind::CandyEarned:
             if (e.CandyFrom() == CandySource::Egg)
                 Out.Play(Soon(0.55f, "candy.get", 0.75f));
@@ -267,13 +267,13 @@ private:
     void Hatch(const EggEvent& e)
     {
         const Species* species = SpeciesCatalog::At(e.Species());
-        const bool isNew = e.CByte3() != 0, mutated = e.CByte2() != 0;
+        const bool isNew = e.NewSpecies(), mutated = e.Mutated() != Mutation::None;
         const bool special = (species && species->Rarity > Rarity::Rare) || mutated || isNew || e.HatchedFrom() != EggKind::Nest;
         Out.Play(special ? Sting("egg.hatch", 0.95f) : Cue{"egg.hatch", 0.85f});
         const bool eternal = species && species->Rarity == Rarity::Eternal;
         if (eternal)
             Out.Play(Sting("hatch.eternal", 0.85f, 0.9f));
-        Out.Play(Soon(eternal ? 3.5f : 1.2f, FlourishOf(e.CByte2()), 0.7f));
+        Out.Play(Soon(eternal ? 3.5f : 1.2f, FlourishOf(e.Mutated()), 0.7f));
     }
 
     /// None for what isn't there: then there is nothing to hear.
@@ -286,18 +286,23 @@ private:
             return key >= 0 && key < ValleyLayout::PlotCount * Spots ? std::optional(ValleyLayout::Plot(key / Spots).Incubators[key % Spots] + Up * 0.6f)
                                                                      : std::nullopt;
         };
-        const EggAgent* agent = EggAgent::ById(e.A);
+        const EggAgent* agent = EggAgent::ById(e.Who());
         switch (where)
         {
         case Where::Agent: return agent ? std::optional(agent->Feet() + Up * 1.0f) : std::nullopt;
-        case Where::AgentOrGuardian: return agent ? agent->Feet() + Up * 1.0f : Voices::MouthOf(e.D, Room);
-        case Where::Guardian: return Voices::MouthOf(e.D, Room);
-        case Where::Nest: return e.D >= 0 && e.D < Spaces::NestCount() ? std::optional(Spaces::NestAt(e.D).Position + Up * 0.4f) : std::nullopt;
-        case Where::Incubator: return incubator(e.D);
-        case Where::IncubatorE: return incubator(e.E);
+        case Where::AgentOrGuardian: return agent ? agent->Feet() + Up * 1.0f : Voices::MouthOf(e.Biome(), Room);
+        case Where::Guardian: return Voices::MouthOf(e.Biome(), Room);
+        case Where::Nest:
+            return e.Nest() >= 0 && e.Nest() < Spaces::NestCount() ? std::optional(Spaces::NestAt(e.Nest()).Position + Up * 0.4f) : std::nullopt;
+        case Where::Incubator: return incubator(e.Incubator());
         case Where::LockPost:
-            return e.C >= 0 && e.C < ValleyLayout::PlotCount ? std::optional(ValleyLayout::Plot(e.C).LockPost + Up * 1.0f) : std::nullopt;
-        case Where::Crystal: return e.C >= 0 && e.C < Room.Crystals.Count() ? std::optional(Room.Crystals[e.C].Position() + Up * 0.5f) : std::nullopt;
+            if (e.Plot() >= 0 && e.Plot() < ValleyLayout::PlotCount)
+                return ValleyLayout::Plot(e.Plot()).LockPost + Up * 1.0f;
+            break;
+        case Where::Crystal:
+            if (e.Which() >= 0 && e.Which() < Room.Crystals.Count())
+                return Room.Crystals[e.Which()].Position() + Up * 0.5f;
+            break;
         case Where::Point: return e.Point();
         case Where::Altar: return ValleyLayout::StallOf(StallKind::RiftAltar).Position;
         case Where::Laboratory: return ValleyLayout::StallOf(StallKind::Laboratory).Position;

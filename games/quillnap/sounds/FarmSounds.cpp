@@ -37,7 +37,7 @@ public:
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
         if (e.Kind == EggEventKind::HillForm && now.Me)
-            HillTurns(static_cast<Logic::HillForm>(e.C), now);
+            HillTurns(e.Hill(), now);
     }
 
 private:

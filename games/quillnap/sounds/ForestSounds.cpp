@@ -40,7 +40,7 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        if (!now.IsMe(e.A))
+        if (!now.IsMe(e.Who()))
             return;
         switch (e.Kind)
         {
@@ -59,7 +59,7 @@ public:
         case Kind::MushroomStarted:
             return Out.Near(e.Point() + Up * 0.5f, {"mushroom.wake", 0.7f});
         case Kind::MushroomStep:
-            return Sing(e.C, 0.85f);
+            return Sing(e.Which(), 0.85f);
         case Kind::MushroomRound:
             return Out.Play({"mushroom.round", 0.75f, 1, 0.35f});
         case Kind::MushroomMistake:
@@ -156,7 +156,7 @@ public:
     {
         if (e.Kind == Kind::ButterfliesStarted)
             _flutterAt = now.Time + 3;
-        else if (e.Kind == Kind::StarsComing && e.C >= 1)
+        else if (e.Kind == Kind::StarsComing && e.Count() >= 1)
             Out.Play({"star.twinkle", 0.45f});
         else if (e.Kind == Kind::StarLanded)
         {

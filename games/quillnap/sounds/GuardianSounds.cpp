@@ -53,11 +53,11 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        const std::optional<Vec3> mouth = e.Kind == EggEventKind::Alerted ? Voices::MouthOf(e.D, Room) : std::nullopt;
+        const std::optional<Vec3> mouth = e.Kind == EggEventKind::Alerted ? Voices::MouthOf(e.Biome(), Room) : std::nullopt;
         if (!mouth)
             return;
-        now.IsMe(e.A) ? Out.Near(*mouth, {Voices::AlertOf(e.D, Room), 1}) : Out.Here(*mouth, {Voices::AlertOf(e.D, Room), 0.9f});
-        _callAt[e.D] = now.Time + 2;
+        now.IsMe(e.Who()) ? Out.Near(*mouth, {Voices::AlertOf(e.Biome(), Room), 1}) : Out.Here(*mouth, {Voices::AlertOf(e.Biome(), Room), 0.9f});
+        _callAt[e.Biome()] = now.Time + 2;
     }
 
 private:

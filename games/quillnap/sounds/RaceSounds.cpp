@@ -74,10 +74,10 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        const bool mine = now.IsMe(e.A);
-        if (e.Kind == EggEventKind::RaceRing && e.C >= 0 && e.C < RaceRules::RingCount - 1)    // the last one is the finish
+        const bool mine = now.IsMe(e.Who());
+        if (e.Kind == EggEventKind::RaceRing && e.Which() >= 0 && e.Which() < RaceRules::RingCount - 1)    // the last one is the finish
         {
-            const float tone = 1 + RingStep * e.C;
+            const float tone = 1 + RingStep * e.Which();
             mine ? Out.Play({"race.ring", 0.8f, tone}) : Out.Here(e.Point() + Up * 2.5f, {"race.ring", 0.45f, tone});
         }
         if (e.Kind != EggEventKind::RaceFinished)
@@ -85,12 +85,12 @@ public:
         if (mine)
         {
             Out.Play({"race.finish", 1, 1, 0, true});
-            if (e.D > 0)
+            if (e.Earned() > 0)
                 Out.Play({"samples", 0.8f, 1, 2.4f});
-            if (e.E >= 1)
+            if (e.Tokens() >= 1)
                 Out.Play({"coin", 0.75f, 1, 3});
         }
-        else if (const EggAgent* racer = EggAgent::ById(e.A))
+        else if (const EggAgent* racer = EggAgent::ById(e.Who()))
             Out.Here(racer->Feet() + Up * 1.0f, {"race.ring", 0.5f, 1 + RingStep * (RaceRules::RingCount - 1)});
     }
 

@@ -49,7 +49,7 @@ public:
 
     void OnEvent(const EggEvent& e, const Hearing& now) override
     {
-        const bool mine = now.IsMe(e.A);
+        const bool mine = now.IsMe(e.Who());
         switch (e.Kind)
         {
         case Kind::RaidWarned:

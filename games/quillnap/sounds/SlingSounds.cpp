@@ -28,13 +28,13 @@ public:
     {
         if (e.Kind != EggEventKind::SlingShot)
             return;
-        Vec3 to = e.Point() + Up * (e.Hit() ? Room.Rift->PartHeightOf(e.C) : 0.05f);
+        Vec3 to = e.Point() + Up * (e.Hit() ? Room.Rift->PartHeightOf(e.Target()) : 0.05f);
         if (e.Hit())
-            to = Room.SlingTargetPoint(e.C, now.Now).value_or(to);
-        const EggAgent* shooter = EggAgent::ById(e.A);
+            to = Room.SlingTargetPoint(e.Target(), now.Now).value_or(to);
+        const EggAgent* shooter = EggAgent::ById(e.Who());
         const Vec3 from = shooter ? ThiefBody::Hand(*shooter) : to + Up * 2.0f;
         const float flight = LocalShots::FlightSeconds(glm::distance(from, to));
-        now.IsMe(e.A) ? Own(e, to, flight, now) : OfOthers(e, from, to, flight, now.Time);
+        now.IsMe(e.Who()) ? Own(e, to, flight, now) : OfOthers(e, from, to, flight, now.Time);
     }
 
 private:

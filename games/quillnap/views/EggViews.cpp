@@ -29,10 +29,10 @@ std::optional<ShownShot> ShotOf(const EggEvent& e, const EggRunner& room)
     const std::optional<LocalShot> own = LocalShots::Answered(room.ClientEventCount);
     if (own && own->Part >= 0)
         return e.Splashed() ? std::optional(ShownShot{.To = own->To, .Hit = true, .Splashed = true, .Flown = true}) : std::nullopt;
-    Vec3 to = e.Point() + Up * (e.Hit() ? room.Rift->PartHeightOf(e.C) : 0.05f);
+    Vec3 to = e.Point() + Up * (e.Hit() ? room.Rift->PartHeightOf(e.Target()) : 0.05f);
     if (e.Hit())
-        to = room.SlingTargetPoint(e.C, room.ServerNow()).value_or(to);
-    const EggAgent* shooter = EggAgent::ById(e.A);
+        to = room.SlingTargetPoint(e.Target(), room.ServerNow()).value_or(to);
+    const EggAgent* shooter = EggAgent::ById(e.Who());
     return ShownShot{.From = shooter ? ThiefBody::Hand(*shooter) : to + Up * 2.0f, .To = to, .Hit = e.Hit(), .Splashed = e.Splashed()};
 }
 

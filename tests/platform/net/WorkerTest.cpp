@@ -258,6 +258,7 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
     leaving.Net.Shutdown();
     EXPECT_TRUE(Until([] { return DiaryRunner::Diary.back() == "left sara"; }));
     Join("for-sara");
+    Until([] { return DiaryRunner::Diary.size() == 3; });
     EXPECT_EQ(DiaryRunner::Diary, (Diary{"joined sara", "left sara", "joined sara"}));
 }
 
@@ -281,6 +282,7 @@ TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
     Guest& sara = Join("for-sara");
     EXPECT_TRUE(Until([&] { return !first.Net.IsListening(); }));
     EXPECT_EQ(first.Net.DisconnectReason(), "REPLACED");
+    Until([] { return DiaryRunner::Diary.size() == 4; });
     EXPECT_EQ(DiaryRunner::Diary, (Diary{"begin", "joined bot", "left bot", "joined sara"}));
     EXPECT_EQ(Calls("players/bot/left"), 0u) << "the backend has decided it";
 

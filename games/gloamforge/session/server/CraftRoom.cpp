@@ -39,7 +39,7 @@ Task<std::shared_ptr<ServerStage>> CraftRoom::Build(const SessionAssignment& ass
 {
     constexpr std::chrono::seconds BuildMostSeconds{45};
     const double began = Clock::Real();
-    const auto build = [&assignment] { return Make(assignment); };
+    const auto build = [assignment] { return Make(assignment); };    // It may outlive this call.
     const SharedTask<std::shared_ptr<ServerStage>> making(OnWorker(build));
     const std::function<bool()> done = [&making] { return making.IsDone(); };
     const bool inTime = co_await WaitUntil(done, BuildMostSeconds);

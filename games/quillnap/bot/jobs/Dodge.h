@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/quillnap/bot/EggBotSelf.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -52,7 +52,8 @@ bool Training::TrainNow()
     // A raid may take longer than the break.
     if (_self.Clock < _breakUntil || _self.Is(Job::Raid) || !StintAhead())
         return false;
-    if (!_stintFrom || !_self.Is(Job::Train))
+    // What calls it away doesn't begin the stint anew, or a bot with busy neighbours would never come to its break.
+    if (!_stintFrom)
         _stintFrom = _self.Clock;
     if (_self.Clock - *_stintFrom < Stint)
     {

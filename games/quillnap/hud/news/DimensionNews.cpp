@@ -21,15 +21,15 @@ bool EggHudMessages::TellDimension(const EggNews& n)
     case EggEventKind::PortalHome:
         if (!n.ByMe)
             return true;
-        if (const int candy = e.C < 0 ? 0 : CandyRules::PerEgg(e.D); candy > 0)
+        if (const int candy = e.Species() < 0 ? 0 : CandyRules::PerEgg(e.Biome()); candy > 0)
             Say("quillnap.msg.portal_home_candy", {n.Species, candy}, 5.0f);
-        else if (e.C >= 0)
+        else if (e.Species() >= 0)
             Say("quillnap.msg.portal_home_egg", {n.Species}, 4.0f);
         else
             Say("quillnap.msg.portal_home", {}, 3.0f);
         return true;
     case EggEventKind::PortalStation:
-        if (n.ByMe && e.C >= 0)
+        if (n.ByMe && e.Species() >= 0)
             Say("quillnap.msg.portal_station_egg", {n.Species}, 5.0f);
         else if (n.ByMe)
             Say("quillnap.msg.portal_station", {}, 4.0f);
@@ -39,11 +39,11 @@ bool EggHudMessages::TellDimension(const EggNews& n)
         return true;
     case EggEventKind::CandyEarned:
         if (e.CandyFrom() == CandySource::Egg)
-            Say("quillnap.msg.candy_egg", {std::max(0, e.D), Biome(e.CandyBiome()), std::max(0, e.C)}, 5.0f);
+            Say("quillnap.msg.candy_egg", {std::max(0, e.Earned()), Biome(e.CandyBiome()), std::max(0, e.Purse())}, 5.0f);
         return true;
     case EggEventKind::HeadStunned:
         if (n.ByMe)
-            Warn(e.D == 1 ? "quillnap.msg.head_stunned_rider" : "quillnap.msg.head_stunned", {}, 3.0f);
+            Warn(e.WasRiding() ? "quillnap.msg.head_stunned_rider" : "quillnap.msg.head_stunned", {}, 3.0f);
         return true;
     case EggEventKind::HeadDown:
         if (n.ByMe && e.UnderBloodMoon())
@@ -53,9 +53,9 @@ bool EggHudMessages::TellDimension(const EggNews& n)
         return true;
     case EggEventKind::BloodMoonRose:
         if (isBeyond)
-            Announce("quillnap.banner.blood_moon", {Times(BloodMoon::CandyFactor), _w.Time(e.D)}, 8.0f);
+            Announce("quillnap.banner.blood_moon", {Times(BloodMoon::CandyFactor), _w.Time(e.Seconds())}, 8.0f);
         else if (n.M.DimensionKnown())
-            Say("quillnap.msg.blood_moon", {_w.Time(e.D)}, 6.0f);
+            Say("quillnap.msg.blood_moon", {_w.Time(e.Seconds())}, 6.0f);
         return true;
     case EggEventKind::BloodMoonSet:
         if (isBeyond)
@@ -64,9 +64,9 @@ bool EggHudMessages::TellDimension(const EggNews& n)
     case EggEventKind::PumpkinsStarted:
         _pumpkins = 0;
         if (n.M.Space == EggSpace::Dimension)
-            Announce("quillnap.banner.pumpkins", {std::max(0, e.C), _w.Time(e.D), PumpkinCollection::Candy}, 8.0f);
+            Announce("quillnap.banner.pumpkins", {std::max(0, e.Count()), _w.Time(e.Seconds()), PumpkinCollection::Candy}, 8.0f);
         else if (n.M.DimensionKnown())
-            Say("quillnap.msg.pumpkins_started", {std::max(0, e.C), _w.Time(e.D)}, 6.0f);
+            Say("quillnap.msg.pumpkins_started", {std::max(0, e.Count()), _w.Time(e.Seconds())}, 6.0f);
         return true;
     case EggEventKind::PumpkinsEnded:
         if (const int picked = std::exchange(_pumpkins, 0); picked > 0)
@@ -87,8 +87,8 @@ bool EggHudMessages::TellDimension(const EggNews& n)
 
 void EggHudMessages::TellMemory(const EggNews& n) const
 {
-    const int next = EchoRules::Next(n.E.D), found = std::clamp(n.E.E, 1, EchoRules::MemoryCount);
-    const std::string title = T("quillnap.banner.memory_title", {EggHudFormat::MemoryName(_w.L, n.E.C)});
+    const int next = EchoRules::Next(n.E.FoundBits()), found = std::clamp(n.E.Progress(), 1, EchoRules::MemoryCount);
+    const std::string title = T("quillnap.banner.memory_title", {EggHudFormat::MemoryName(_w.L, n.E.Which())});
     if (found == EchoRules::MemoryCount || next < 0)
         return Banner(title, T("quillnap.banner.memory_all", {EchoRules::MemoryCount}), 7.0f);
     Banner(title, T(found > 1 ? "quillnap.banner.memory" : "quillnap.banner.memory_first",
@@ -98,26 +98,26 @@ void EggHudMessages::TellMemory(const EggNews& n) const
 bool EggHudMessages::TellTrain(const EggNews& n)
 {
     const EggEvent& e = n.E;
-    const bool isHomeward = e.C == TrainRules::HollowStation;
+    const bool isHomeward = e.Station() == TrainRules::HollowStation;
     switch (e.Kind)
     {
-    case EggEventKind::TicketBought: Say("quillnap.msg.ticket_bought", {std::max(0, e.C), std::max(0, e.E)}, 5.0f); return true;
+    case EggEventKind::TicketBought: Say("quillnap.msg.ticket_bought", {std::max(0, e.Owned()), std::max(0, e.Purse())}, 5.0f); return true;
     case EggEventKind::NotEnoughCandy:
-        Warn(e.C == 1 ? "quillnap.msg.no_candy_egg" : "quillnap.msg.no_candy_ticket", {std::max(0, e.D), std::max(0, n.M.Farm.Candy)});
+        Warn(e.Item() == 1 ? "quillnap.msg.no_candy_egg" : "quillnap.msg.no_candy_ticket", {std::max(0, e.Price()), std::max(0, n.M.Farm.Candy)});
         return true;
     case EggEventKind::TrainBoarding:
         if (!n.M.Me.OnTrain() && (isHomeward ? n.M.Space == EggSpace::Hollow : n.M.Space == EggSpace::Dimension && n.M.Farm.HasTicket()))
-            Say(isHomeward ? "quillnap.msg.train_back_boarding" : "quillnap.msg.train_boarding", {_w.Time(e.D)}, 5.0f);
+            Say(isHomeward ? "quillnap.msg.train_back_boarding" : "quillnap.msg.train_boarding", {_w.Time(e.Seconds())}, 5.0f);
         return true;
     case EggEventKind::TrainDeparted:
         if (n.M.Me.OnTrain())
-            Say(isHomeward ? "quillnap.msg.train_left_hollow" : "quillnap.msg.train_left", {_w.Time(e.E)}, 4.0f);
+            Say(isHomeward ? "quillnap.msg.train_left_hollow" : "quillnap.msg.train_left", {_w.Time(e.Seconds())}, 4.0f);
         return true;
     case EggEventKind::Boarded:
         if (n.ByMe && isHomeward)
             Say("quillnap.msg.boarded_back", {}, 4.0f);
         else if (n.ByMe)
-            Say("quillnap.msg.boarded", {std::max(0, e.E)}, 4.0f);
+            Say("quillnap.msg.boarded", {std::max(0, e.Owned())}, 4.0f);
         return true;
     case EggEventKind::LeftTrain:
         if (!n.ByMe)
@@ -130,11 +130,11 @@ bool EggHudMessages::TellTrain(const EggNews& n)
             Announce("quillnap.banner.hollow", {GiantPumpkin::Price, _w.Time(TrainSchedule::WaitSeconds)}, 8.0f);
         return true;
     case EggEventKind::PumpkinEggBought:
-        if (n.ByMe && e.D >= 0)
+        if (n.ByMe && e.Incubator() >= 0)
             Announce("quillnap.banner.pumpkin_egg",
-                     {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Pumpkin), std::max(0, e.E)}, 8.0f);
+                     {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Pumpkin), std::max(0, e.Purse())}, 8.0f);
         else if (const Logic::Species* egg = SpeciesCatalog::At(e.Species()); !n.ByMe && egg && egg->Rarity >= Rarity::Mythic)
-            Say("quillnap.msg.pumpkin_egg_other", {_w.NameOf(e.A), n.Species, n.Rarity}, 5.0f);
+            Say("quillnap.msg.pumpkin_egg_other", {_w.NameOf(e.Who()), n.Species, n.Rarity}, 5.0f);
         return true;
     default: return false;
     }

@@ -77,7 +77,7 @@ void EggHudMessages::OnEvent(const HudMoment& m, const EggEvent& e)
 {
     const Logic::Species* species = SpeciesCatalog::At(e.Species());
     const uint64_t me = m.Me.ObjectId();
-    const EggNews n{m, e, e.A == me, e.B == me, Species(e.Species()), RarityOf(species)};
+    const EggNews n{m, e, e.Who() == me, e.Other() == me, Species(e.Species()), RarityOf(species)};
     for (const auto tell : {&EggHudMessages::TellThefts, &EggHudMessages::TellFarm, &EggHudMessages::TellRift, &EggHudMessages::TellRaid,
                             &EggHudMessages::TellLab, &EggHudMessages::TellForest, &EggHudMessages::TellRace, &EggHudMessages::TellDimension,
                             &EggHudMessages::TellTrain})
@@ -179,15 +179,15 @@ void EggHudMessages::FoundParasite(int species, int count)
 
 void EggHudMessages::QueueHatch(const EggNews& n, EggKind from, bool indexOnly)
 {
-    _hatches.push_back({.PetId = n.E.D, .Species = n.E.Species(), .Mutated = static_cast<Mutation>(n.E.CByte2()), .IsFirst = n.E.CByte3() == 1,
+    _hatches.push_back({.PetId = n.E.Pet(), .Species = n.E.Species(), .Mutated = n.E.Mutated(), .IsFirst = n.E.NewSpecies(),
                         .From = from, .IndexOnly = indexOnly, .Until = Clock::Real() + LongestWait});
 }
 
 void EggHudMessages::QueueDeposit(const EggNews& n, bool isStolen)
 {
-    if (n.E.D < 0)
+    if (n.E.Incubator() < 0)
         return;
-    const int slot = n.E.D % PlotSpec::IncubatorSpots;
+    const int slot = n.E.Incubator() % PlotSpec::IncubatorSpots;
     const auto queued = std::ranges::find(_deposits, slot, &Deposit::Slot);
     if (queued == _deposits.end())
         _deposits.push_back({slot, n.E.Species(), isStolen, Clock::Real() + LongestWait});

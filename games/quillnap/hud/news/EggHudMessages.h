@@ -17,8 +17,8 @@ struct EggNews
     std::string Species, Rarity;    ///< Names from the event; empty where it has none.
 
     /// As players count them.
-    int Slot() const { return E.D % PlotSpec::IncubatorSpots + 1; }
-    bool InSakura() const { return M.Farm.IsSakuraSlot(E.D % PlotSpec::IncubatorSpots); }
+    int Slot() const { return E.Incubator() % PlotSpec::IncubatorSpots + 1; }
+    bool InSakura() const { return M.Farm.IsSakuraSlot(E.Incubator() % PlotSpec::IncubatorSpots); }
 };
 
 /// Tells what happens in the room: small things in a line that goes by itself, great ones in a banner. The events of each part of

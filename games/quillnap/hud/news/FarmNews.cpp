@@ -34,25 +34,25 @@ bool EggHudMessages::TellThefts(const EggNews& n)
         if (n.ByMe)
             Say("quillnap.msg.grabbed", {n.Species, n.Rarity});
         else if (IsRare(e.Species(), Rarity::Legendary))
-            Say("quillnap.msg.grabbed_other", {_w.NameOf(e.A), n.Species, n.Rarity});
+            Say("quillnap.msg.grabbed_other", {_w.NameOf(e.Who()), n.Species, n.Rarity});
         return true;
     case EggEventKind::Caught:
         if (n.ByMe && e.Species() < 0)
-            Warn("quillnap.msg.caught_empty", {Guardian(e.D)});
+            Warn("quillnap.msg.caught_empty", {Guardian(e.Biome())});
         else if (n.ByMe)
-            Warn("quillnap.msg.caught", {Guardian(e.D), n.Species});
+            Warn("quillnap.msg.caught", {Guardian(e.Biome()), n.Species});
         return true;
     case EggEventKind::Snatched:
         if (n.ByMe)
-            Say("quillnap.msg.snatched", {EggOf(n, -1, e.A, e.B), _w.NameOf(e.B)});
+            Say("quillnap.msg.snatched", {EggOf(n, -1, e.Who(), e.Other()), _w.NameOf(e.Other())});
         else if (n.ToMe)
-            Warn("quillnap.msg.snatched_from", {_w.NameOf(e.A), EggOf(n, -1, e.A, e.B)});
+            Warn("quillnap.msg.snatched_from", {_w.NameOf(e.Who()), EggOf(n, -1, e.Who(), e.Other())});
         return true;
     case EggEventKind::FarmAlarm:
         if (n.ToMe)
-            Announce("quillnap.banner.alarm", {_w.NameOf(e.A), EggOf(n, e.D)}, 7.0f, true);
+            Announce("quillnap.banner.alarm", {_w.NameOf(e.Who()), EggOf(n, e.Incubator())}, 7.0f, true);
         else if (n.ByMe)
-            Say("quillnap.msg.farm_theft", {EggOf(n, e.D), _w.NameOf(e.B)});
+            Say("quillnap.msg.farm_theft", {EggOf(n, e.Incubator()), _w.NameOf(e.Other())});
         return true;
     case EggEventKind::Deposited:
         if (n.ByMe)
@@ -62,24 +62,24 @@ bool EggHudMessages::TellThefts(const EggNews& n)
         if (n.ByMe)
             QueueDeposit(n, true);
         else if (n.ToMe)
-            Warn("quillnap.msg.stolen_from", {_w.NameOf(e.A), EggOf(n, e.D, e.A)});
+            Warn("quillnap.msg.stolen_from", {_w.NameOf(e.Who()), EggOf(n, e.Incubator(), e.Who())});
         return true;
     case EggEventKind::Returned:
         if (n.ByMe)
-            Say("quillnap.msg.returned", {EggOf(n, e.D, e.B)});
+            Say("quillnap.msg.returned", {EggOf(n, e.Incubator(), e.Other())});
         else if (n.ToMe)
-            Warn("quillnap.msg.returned_thief", {_w.NameOf(e.A)});
+            Warn("quillnap.msg.returned_thief", {_w.NameOf(e.Who())});
         return true;
     case EggEventKind::FlewHome:
         if (n.ByMe)
-            Say("quillnap.msg.returned", {EggOf(n, e.D, e.B)});
+            Say("quillnap.msg.returned", {EggOf(n, e.Incubator(), e.Other())});
         else if (n.ToMe)
-            Warn("quillnap.msg.flew_home_thief", {EggOf(n, e.D), _w.NameOf(e.A)});
+            Warn("quillnap.msg.flew_home_thief", {EggOf(n, e.Incubator()), _w.NameOf(e.Who())});
         return true;
     case EggEventKind::RareEgg: RareBanner(n); return true;
     case EggEventKind::Trapped:
         if (n.ByMe)
-            Say("quillnap.msg.trapped", {Guardian(e.D)});
+            Say("quillnap.msg.trapped", {Guardian(e.Biome())});
         return true;
     case EggEventKind::TrapPlaced:
         if (n.ByMe)
@@ -87,7 +87,7 @@ bool EggHudMessages::TellThefts(const EggNews& n)
         return true;
     case EggEventKind::ChaseOver:
         if (n.ByMe && n.M.Me.Carrying())
-            Say("quillnap.msg.chase_over", {Guardian(e.D)});
+            Say("quillnap.msg.chase_over", {Guardian(e.Biome())});
         return true;
     case EggEventKind::Alerted: return true;
     default: return false;
@@ -97,7 +97,8 @@ bool EggHudMessages::TellThefts(const EggNews& n)
 void EggHudMessages::RareBanner(const EggNews& n) const
 {
     const auto& nests = ValleyLayout::Current().Nests;
-    const int biome = n.E.D < 0 ? -1 : n.E.D < static_cast<int>(nests.size()) ? nests[n.E.D].Biome : n.E.D / ValleyLayout::NestsPerBiome;
+    const int nest = n.E.Nest();
+    const int biome = nest < 0 ? -1 : nest < static_cast<int>(nests.size()) ? nests[nest].Biome : nest / ValleyLayout::NestsPerBiome;
     const std::string place = Biome(biome);
     std::string text;
     if (biome < 0 || EggHudFormat::Opens(&n.M.Me, biome))
@@ -121,52 +122,52 @@ bool EggHudMessages::TellFarm(const EggNews& n)
         return true;
     case EggEventKind::ParasiteFound:
         if (n.ByMe)
-            FoundParasite(e.Species(), e.D);
+            FoundParasite(e.Species(), e.Owned());
         return true;
     case EggEventKind::Reborn:
         if (n.ByMe)
-            Announce("quillnap.banner.reborn", {e.C, Times(Economy::RebirthBonus(e.C))}, 7.0f);
+            Announce("quillnap.banner.reborn", {e.Level(), Times(Economy::RebirthBonus(e.Level()))}, 7.0f);
         else
-            Say("quillnap.msg.reborn_other", {_w.NameOf(e.A), e.C});
+            Say("quillnap.msg.reborn_other", {_w.NameOf(e.Who()), e.Level()});
         return true;
     case EggEventKind::Fused:
         if (n.ByMe)
-            Toast(Joined({T("quillnap.msg.fused", {n.Species, e.CByte2()}), MutationPart(static_cast<Mutation>(e.CByte3()))}));
+            Toast(Joined({T("quillnap.msg.fused", {n.Species, e.Stars()}), MutationPart(e.Mutated())}));
         return true;
     case EggEventKind::GatePassed:
-        if (n.ByMe && e.D >= 0 && e.D < ValleyLayout::BiomeCount)
-            Banner(T("quillnap.banner.gate_title", {Biome(e.D)}),
-                   T("quillnap.banner.gate", {Guardian(e.D), EggHudFormat::Small(_w.L, ValleyLayout::Biomes[e.D].GuardianSpeed)}), 7.0f);
+        if (n.ByMe && e.Biome() >= 0 && e.Biome() < ValleyLayout::BiomeCount)
+            Banner(T("quillnap.banner.gate_title", {Biome(e.Biome())}),
+                   T("quillnap.banner.gate", {Guardian(e.Biome()), EggHudFormat::Small(_w.L, ValleyLayout::Biomes[e.Biome()].GuardianSpeed)}), 7.0f);
         return true;
     case EggEventKind::IncubatorsFull: Warn("quillnap.msg.incubators_full"); return true;
     case EggEventKind::NotEnoughMoney:
     {
-        const double price = e.C < 0 ? EggHudFormat::RebirthPrice(farm) : EggHudFormat::PriceOf(farm, static_cast<BuyItem>(e.C));
+        const double price = e.Item() < 0 ? EggHudFormat::RebirthPrice(farm) : EggHudFormat::PriceOf(farm, static_cast<BuyItem>(e.Item()));
         if (std::isinf(price))
             Warn("quillnap.result.nomoney");
         else
-            Warn("quillnap.msg.no_money", {ItemName(_w, e.C), Price(price)});
+            Warn("quillnap.msg.no_money", {ItemName(_w, e.Item()), Price(price)});
         return true;
     }
     case EggEventKind::NotEnoughCrystals:
-        Warn("quillnap.msg.no_crystals", {ItemName(_w, e.C), std::max(0, e.D), farm.Crystals});
+        Warn("quillnap.msg.no_crystals", {ItemName(_w, e.Item()), std::max(0, e.Price()), farm.Crystals});
         return true;
     case EggEventKind::Locked:
         if (n.ByMe)
-            Say("quillnap.msg.locked", {static_cast<int>(Economy::LockSeconds(e.D))});
-        else if (e.C >= 0 && ValleyLayout::PlotAt(n.M.Feet) == e.C)
-            Warn("quillnap.msg.locked_other", {_w.NameOf(e.A)});
+            Say("quillnap.msg.locked", {static_cast<int>(Economy::LockSeconds(e.Level()))});
+        else if (e.Plot() >= 0 && ValleyLayout::PlotAt(n.M.Feet) == e.Plot())
+            Warn("quillnap.msg.locked_other", {_w.NameOf(e.Who())});
         return true;
-    case EggEventKind::Bought: TellBought(e.C, e.D); return true;
+    case EggEventKind::Bought: TellBought(e.Item(), e.Level()); return true;
     case EggEventKind::Sold:
-        if (const auto income = _incomes.find(e.D); income != _incomes.end())
+        if (const auto income = _incomes.find(e.Pet()); income != _incomes.end())
             Say("quillnap.msg.sold", {n.Species, EggHudFormat::Have(_w.L, income->second * Economy::SellSeconds)});
         else
             Say("quillnap.msg.sold_plain", {n.Species});
         return true;
     case EggEventKind::BloomStarted:
         _crystals = 0;
-        Announce("quillnap.banner.bloom", {std::max(0, e.C), _w.Time(e.D)}, 8.0f);
+        Announce("quillnap.banner.bloom", {std::max(0, e.Count()), _w.Time(e.Seconds())}, 8.0f);
         return true;
     case EggEventKind::BloomEnded:
         if (const int picked = std::exchange(_crystals, 0); picked > 0)
@@ -179,15 +180,15 @@ bool EggHudMessages::TellFarm(const EggNews& n)
             return true;
         ++_crystals;
         Say("quillnap.msg.crystal", {}, 3.0f);
-        if (e.D == Economy::SakuraCrystals && !farm.Sakura)
-            Say("quillnap.msg.crystals_enough", {e.D}, 6.0f);
+        if (e.Owned() == Economy::SakuraCrystals && !farm.Sakura)
+            Say("quillnap.msg.crystals_enough", {e.Owned()}, 6.0f);
         return true;
     case EggEventKind::FrogFed:
         if (n.ByMe)
             Say("quillnap.msg.frog_fed", {Economy::FrogFeed}, 6.0f);
         return true;
     case EggEventKind::ChestOpened:
-        if (n.ByMe && e.D >= 0)
+        if (n.ByMe && e.Incubator() >= 0)
         {
             const double seconds = Economy::IncubationSeconds(EggKind::Monster, Rarity::Common, n.InSakura());
             Say("quillnap.msg.chest_opened", {n.Slot(), _w.Time(seconds)}, 5.0f);

@@ -43,20 +43,20 @@ bool EggHudMessages::TellForest(const EggNews& n)
     switch (e.Kind)
     {
     case EggEventKind::WispSeen: Announce("quillnap.banner.wisp", {}, 8.0f); return true;
-    case EggEventKind::WispMoved: Say("quillnap.msg.wisp_moved", {std::max(0, e.C), WispTrail::LastSpot}, 4.0f); return true;
-    case EggEventKind::WispBack: Warn("quillnap.msg.wisp_back", {std::max(0, e.C), WispTrail::LastSpot}, 4.0f); return true;
+    case EggEventKind::WispMoved: Say("quillnap.msg.wisp_moved", {std::max(0, e.Progress()), WispTrail::LastSpot}, 4.0f); return true;
+    case EggEventKind::WispBack: Warn("quillnap.msg.wisp_back", {std::max(0, e.Progress()), WispTrail::LastSpot}, 4.0f); return true;
     case EggEventKind::ForestOpened: Announce("quillnap.banner.forest", {}, 9.0f); return true;
     case EggEventKind::TreeEgg:
-        if (e.D >= EnchantedTree::EggsNeeded)
+        if (e.Progress() >= EnchantedTree::EggsNeeded)
             Say("quillnap.msg.tree_ready", {}, 7.0f);
         else
-            Say("quillnap.msg.tree_egg", {std::max(0, e.D), EnchantedTree::EggsNeeded}, 5.0f);
+            Say("quillnap.msg.tree_egg", {std::max(0, e.Progress()), EnchantedTree::EggsNeeded}, 5.0f);
         return true;
     case EggEventKind::TreeBloomed: Announce("quillnap.banner.tree", {}, 9.0f); return true;
     case EggEventKind::ButterfliesStarted:
         _butterflies = 0;
         if (farm.Net)
-            Announce("quillnap.banner.butterflies", {std::max(0, e.C), _w.Time(e.D)}, 8.0f);
+            Announce("quillnap.banner.butterflies", {std::max(0, e.Count()), _w.Time(e.Seconds())}, 8.0f);
         else if (farm.Forest)
             Say("quillnap.msg.butterflies_nonet", {}, 6.0f);
         return true;
@@ -71,10 +71,10 @@ bool EggHudMessages::TellForest(const EggNews& n)
             return true;
         ++_butterflies;
         Say("quillnap.msg.butterfly", {}, 3.0f);
-        if (e.D == EnchantRules::ButterfliesPerEssence && farm.ShrineOpen())
-            Say("quillnap.msg.butterflies_enough", {e.D}, 6.0f);
+        if (e.Owned() == EnchantRules::ButterfliesPerEssence && farm.ShrineOpen())
+            Say("quillnap.msg.butterflies_enough", {e.Owned()}, 6.0f);
         return true;
-    case EggEventKind::EssenceMade: Say("quillnap.msg.essence_made", {std::max(0, e.C)}, 6.0f); return true;
+    case EggEventKind::EssenceMade: Say("quillnap.msg.essence_made", {std::max(0, e.Owned())}, 6.0f); return true;
     case EggEventKind::PetEnchanted:
         if (n.ByMe)
         {
@@ -84,15 +84,15 @@ bool EggHudMessages::TellForest(const EggNews& n)
             Toast(Joined({T("quillnap.msg.pet_enchanted", {n.Species, Times(Mutations::Income(Mutation::Enchanted))}), replaced}), 6.0f);
         }
         else if (const Logic::Species* pet = SpeciesCatalog::At(e.Species()); pet && pet->Rarity >= Rarity::Legendary)
-            Say("quillnap.msg.pet_enchanted_other", {_w.NameOf(e.A), n.Species}, 5.0f);
+            Say("quillnap.msg.pet_enchanted_other", {_w.NameOf(e.Who()), n.Species}, 5.0f);
         return true;
     case EggEventKind::MushroomStarted: Say("quillnap.msg.mushroom_start", {}, 4.0f); return true;
     case EggEventKind::MushroomRound:
-        if (e.C < e.D)
-            Say("quillnap.msg.mushroom_round", {e.C, e.D}, 3.0f);
+        if (e.Progress() < e.OutOf())
+            Say("quillnap.msg.mushroom_round", {e.Progress(), e.OutOf()}, 3.0f);
         return true;
     case EggEventKind::MushroomMistake:
-        Warn(e.D < 0 ? "quillnap.msg.mushroom_slow" : "quillnap.msg.mushroom_wrong", {_w.Time(e.E)}, 5.0f);
+        Warn(e.Which() < 0 ? "quillnap.msg.mushroom_slow" : "quillnap.msg.mushroom_wrong", {_w.Time(e.Seconds())}, 5.0f);
         return true;
     case EggEventKind::MushroomWon: Say("quillnap.msg.mushroom_won", {}, 5.0f); return true;
     case EggEventKind::LuteFound:
@@ -104,22 +104,22 @@ bool EggHudMessages::TellForest(const EggNews& n)
         if (!n.ByMe)
             return true;
         _hasPlayedLute = true;
-        if (e.C < 1)
+        if (e.Count() < 1)
             Say("quillnap.msg.lute_none", {}, 4.0f);
         else
-            Say("quillnap.msg.lute_played", {e.C, std::max(0, e.D)}, 4.0f);
+            Say("quillnap.msg.lute_played", {e.Count(), std::max(0, e.Seconds())}, 4.0f);
         return true;
     case EggEventKind::StarsComing:
-        if (e.C > 0)
-            Say("quillnap.msg.stars_coming", {e.C}, 5.0f);
+        if (e.Count() > 0)
+            Say("quillnap.msg.stars_coming", {e.Count()}, 5.0f);
         return true;
     case EggEventKind::StarLanded:
-        if (EggHudFormat::Opens(&n.M.Me, e.D))
-            Say("quillnap.msg.star_landed", {Biome(e.D), _w.Time(ShootingStars::LieSeconds)}, 5.0f);
+        if (EggHudFormat::Opens(&n.M.Me, e.Biome()))
+            Say("quillnap.msg.star_landed", {Biome(e.Biome()), _w.Time(ShootingStars::LieSeconds)}, 5.0f);
         return true;
     case EggEventKind::StarTaken:
         if (n.ByMe)
-            Say("quillnap.msg.star_taken", {std::max(0, e.D)}, 6.0f);
+            Say("quillnap.msg.star_taken", {std::max(0, e.Owned())}, 6.0f);
         return true;
     default: return false;
     }
@@ -147,17 +147,17 @@ bool EggHudMessages::TellRace(const EggNews& n)
     case EggEventKind::RaceCalled:
         _leftRace = false;
         if (n.ByMe)
-            Say("quillnap.msg.race_called_you", {_w.Time(e.D)}, 6.0f);
+            Say("quillnap.msg.race_called_you", {_w.Time(e.Seconds())}, 6.0f);
         else if (n.M.Farm.HasMount() || n.M.Me.Riding())
-            Announce("quillnap.banner.race", {_w.NameOf(e.A), _w.Time(e.D)}, 8.0f);
+            Announce("quillnap.banner.race", {_w.NameOf(e.Who()), _w.Time(e.Seconds())}, 8.0f);
         else
-            Say("quillnap.msg.race_called_other", {_w.NameOf(e.A)}, 5.0f);
+            Say("quillnap.msg.race_called_other", {_w.NameOf(e.Who())}, 5.0f);
         return true;
     case EggEventKind::RaceJoined:
         if (!n.ByMe)
             return true;
         _leftRace = false;
-        Say("quillnap.msg.race_joined", {std::max(1, e.C), _w.Time(race.Joining() ? race.SecondsLeft(n.M.Now) : 0.0)}, 5.0f);
+        Say("quillnap.msg.race_joined", {std::max(1, e.Count()), _w.Time(race.Joining() ? race.SecondsLeft(n.M.Now) : 0.0)}, 5.0f);
         return true;
     case EggEventKind::RaceStarted:
         if (!_leftRace && race.IndexOf(n.M.Me.ObjectId()) >= 0 && race.Racer(race.IndexOf(n.M.Me.ObjectId())).Running())
@@ -200,7 +200,7 @@ bool EggHudMessages::TellRace(const EggNews& n)
 
 void EggHudMessages::TellRaceFinished(const EggNews& n) const
 {
-    const int place = std::max(1, n.E.C), samples = std::max(0, n.E.D), tokens = std::max(0, n.E.E);
+    const int place = std::max(1, n.E.Place()), samples = std::max(0, n.E.Earned()), tokens = std::max(0, n.E.Tokens());
     const RaceNet& race = n.M.Room.Race;
     const float measured = race.Racer(race.IndexOf(n.M.Me.ObjectId())).Seconds;
     const std::string time = _w.Time(measured > 0.0f ? measured : n.M.Now - race.StartsAt);

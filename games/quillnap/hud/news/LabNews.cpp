@@ -25,16 +25,16 @@ bool EggHudMessages::TellRaid(const EggNews& n)
     {
     case EggEventKind::RaidWarned:
         _drones = _droneSamples = 0;
-        Announce("quillnap.banner.raid", {_w.Time(e.D)}, 8.0f);
-        Whisk("quillnap.whisk.raid" + std::to_string(std::abs(e.C % 3) + 1));
+        Announce("quillnap.banner.raid", {_w.Time(e.Seconds())}, 8.0f);
+        Whisk("quillnap.whisk.raid" + std::to_string(std::abs(e.Number() % 3) + 1));
         return true;
-    case EggEventKind::RaidStarted: Say("quillnap.msg.raid_started", {std::max(0, e.C), _w.Time(e.D)}, 5.0f); return true;
+    case EggEventKind::RaidStarted: Say("quillnap.msg.raid_started", {std::max(0, e.Count()), _w.Time(e.Seconds())}, 5.0f); return true;
     case EggEventKind::DroneDown:
         if (!n.ByMe)
             return true;
         ++_drones;
-        _droneSamples += std::max(0, e.D);
-        Say("quillnap.msg.drone_down", {std::max(0, e.D)}, 3.0f);
+        _droneSamples += std::max(0, e.Earned());
+        Say("quillnap.msg.drone_down", {std::max(0, e.Earned())}, 3.0f);
         return true;
     case EggEventKind::Zapped:
         if (n.ByMe)
@@ -42,19 +42,19 @@ bool EggHudMessages::TellRaid(const EggNews& n)
         return true;
     case EggEventKind::DronePart:
     {
-        const bool isLast = !farm.Blaster && EggHudFormat::LostPartsFound(farm.LostParts) + e.C >= VaultPartsAll;
+        const bool isLast = !farm.Blaster && EggHudFormat::LostPartsFound(farm.LostParts) + e.Owned() >= VaultPartsAll;
         const std::string ready = isLast ? T("quillnap.msg.vault_ready", {Biome(VaultRules::VaultBiome)}) : "";
-        Toast(Joined({T("quillnap.msg.drone_part", {std::max(0, e.C), VaultRules::DronePartsNeeded}), ready}), 6.0f);
+        Toast(Joined({T("quillnap.msg.drone_part", {std::max(0, e.Owned()), VaultRules::DronePartsNeeded}), ready}), 6.0f);
         return true;
     }
     case EggEventKind::LostPart:
     {
-        const int parts = EggHudFormat::LostPartsFound(e.D) + std::min<int>(farm.DroneParts, VaultRules::DronePartsNeeded);
+        const int parts = EggHudFormat::LostPartsFound(e.FoundBits()) + std::min<int>(farm.DroneParts, VaultRules::DronePartsNeeded);
         Announce("quillnap.banner.lost_part", {parts, VaultPartsAll, Biome(VaultRules::VaultBiome)}, 7.0f);
         return true;
     }
     case EggEventKind::RaidEnded:
-        Whisk(std::max(0, e.D) < std::max(1, e.C) ? "quillnap.whisk.raid_won" : "quillnap.whisk.raid_lost");
+        Whisk(std::max(0, e.Downed()) < std::max(1, e.Count()) ? "quillnap.whisk.raid_won" : "quillnap.whisk.raid_lost");
         if (_drones > 0)
             Say("quillnap.msg.raid_over", {_drones, _droneSamples}, 6.0f);
         else
@@ -64,13 +64,13 @@ bool EggHudMessages::TellRaid(const EggNews& n)
     case EggEventKind::VaultOpened:
         if (!n.ByMe)
         {
-            Say("quillnap.msg.vault_other", {_w.NameOf(e.A)}, 5.0f);
+            Say("quillnap.msg.vault_other", {_w.NameOf(e.Who())}, 5.0f);
             return true;
         }
         Announce("quillnap.banner.vault", {Times(VaultRules::BlasterDamage), VaultRules::SplashEvery}, 8.0f);
         Whisk("quillnap.whisk.vault");
         return true;
-    case EggEventKind::CrateOpened: Say("quillnap.msg.crate", {std::max(0, e.D), ChompyRules::CrateCount}, 5.0f); return true;
+    case EggEventKind::CrateOpened: Say("quillnap.msg.crate", {std::max(0, e.Progress()), ChompyRules::CrateCount}, 5.0f); return true;
     case EggEventKind::ChompyEgg: TellChompy(n); return true;
     default: return false;
     }
@@ -80,7 +80,7 @@ void EggHudMessages::TellChompy(const EggNews& n)
 {
     const Logic::Species& chompy = SpeciesCatalog::Chompy;
     const std::string name = Species(chompy), rarity = RarityOf(chompy.Rarity);
-    const bool isPlaced = n.E.D >= 0;
+    const bool isPlaced = n.E.Incubator() >= 0;
     const std::string time = _w.Time(Economy::IncubationSeconds(EggKind::Experiment, chompy.Rarity, isPlaced && n.InSakura()));
     if (std::exchange(_chompyPromised, !isPlaced) && isPlaced)
         return Say("quillnap.msg.chompy_in", {name, n.Slot(), time}, 6.0f);
@@ -97,25 +97,25 @@ bool EggHudMessages::TellLab(const EggNews& n)
     switch (e.Kind)
     {
     case EggEventKind::LabOffered:
-        if (n.ByMe && e.D >= 0 && e.ByPity())
+        if (n.ByMe && e.Incubator() >= 0 && e.ByPity())
             Banner(T("quillnap.banner.lab_title"), T("quillnap.banner.lab_pity", {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Lab)}), 8.0f);
-        else if (n.ByMe && e.D >= 0)
-            Announce("quillnap.banner.lab", {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Lab), std::clamp(e.E, 0, LabRules::PityTop),
-                                             LabRules::PityTop}, 8.0f);
+        else if (n.ByMe && e.Incubator() >= 0)
+            Announce("quillnap.banner.lab", {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Lab),
+                                             std::clamp(e.Progress(), 0, LabRules::PityTop), LabRules::PityTop}, 8.0f);
         else if (const Logic::Species* egg = SpeciesCatalog::At(e.Species()); !n.ByMe && egg && egg->Rarity >= Rarity::Divine)
-            Say("quillnap.msg.lab_other", {_w.NameOf(e.A), n.Species, n.Rarity}, 5.0f);
+            Say("quillnap.msg.lab_other", {_w.NameOf(e.Who()), n.Species, n.Rarity}, 5.0f);
         return true;
     case EggEventKind::PityTop:
     {
-        const auto banner = SpeciesCatalog::LabBanner(e.C >= 0 && e.C < SpeciesCatalog::LabBannerCount ? e.C : 0);
+        const auto banner = SpeciesCatalog::LabBanner(e.Banner() >= 0 && e.Banner() < SpeciesCatalog::LabBannerCount ? e.Banner() : 0);
         Say("quillnap.msg.pity_top", {LabRules::PityTop, Species(banner[LabRules::Fifth])}, 7.0f);
         return true;
     }
     case EggEventKind::MechPoint:
-        if (e.D < 1)
-            Say("quillnap.msg.mech_point", {std::max(0, e.C)}, 4.0f);
+        if (e.Milestone() < 1)
+            Say("quillnap.msg.mech_point", {std::max(0, e.Owned())}, 4.0f);
         else
-            Say("quillnap.msg.mech_milestone", {e.D, EggHudFormat::MechMilestoneReward(_w.L, e.D)}, 7.0f);
+            Say("quillnap.msg.mech_milestone", {e.Milestone(), EggHudFormat::MechMilestoneReward(_w.L, e.Milestone())}, 7.0f);
         return true;
     case EggEventKind::DivineDrop: TellGift(n, "quillnap.banner.divine", &SpeciesCatalog::StormGolem, 8.0f); return true;
     case EggEventKind::SecretEgg: TellGift(n, "quillnap.banner.secret", &SpeciesCatalog::GlimmerCricket, 9.0f); return true;
@@ -123,33 +123,35 @@ bool EggHudMessages::TellLab(const EggNews& n)
     case EggEventKind::LabEggGiven:
         if (e.Eternal() && e.Species() >= 0)
             TellGift(n, "quillnap.banner.eternal", nullptr, 9.0f);
-        else if (e.D < 0 || e.C < 0)
-            Say("quillnap.msg.lab_ticket", {std::max(1, e.E)}, 6.0f);
+        else if (e.Incubator() < 0 || e.Species() < 0)
+            Say("quillnap.msg.lab_ticket", {std::max(1, e.Waiting())}, 6.0f);
         else
             Toast(Joined({T("quillnap.msg.lab_egg_given", {n.Species, n.Rarity, n.Slot()}), e.ByPity() ? T("quillnap.msg.by_pity") : ""}), 6.0f);
         return true;
     case EggEventKind::OwedGiftPlaced:
-        if (e.D >= 0 && e.Species() >= 0)
+        if (e.Incubator() >= 0 && e.Species() >= 0)
         {
             const std::string time = _w.Time(Gifts::Seconds(SpeciesCatalog::At(e.Species()), n.InSakura()));
-            const std::string left = e.E > 0 ? T("quillnap.msg.owed_left", {e.E}) : "";
+            const std::string left = e.Waiting() > 0 ? T("quillnap.msg.owed_left", {e.Waiting()}) : "";
             Toast(Joined({T("quillnap.msg.owed_in", {n.Species, n.Rarity, n.Slot(), time}), left}), 6.0f);
         }
         return true;
     case EggEventKind::BoosterOn:
-        if (e.C == static_cast<int>(BoosterKind::Luck))
-            Say("quillnap.msg.luck_on", {Times(Boosters::LuckFactor), _w.Time(e.D)}, 5.0f);
+        if (e.Item() == static_cast<int>(BoosterKind::Luck))
+            Say("quillnap.msg.luck_on", {Times(Boosters::LuckFactor), _w.Time(e.Seconds())}, 5.0f);
         else
-            Say("quillnap.msg.speed_on", {Times(Boosters::SpeedFactor), _w.Time(e.D)}, 5.0f);
+            Say("quillnap.msg.speed_on", {Times(Boosters::SpeedFactor), _w.Time(e.Seconds())}, 5.0f);
         return true;
-    case EggEventKind::BoosterOff: Say(e.C == 1 ? "quillnap.msg.luck_off" : "quillnap.msg.speed_off", {}, 5.0f); return true;
+    case EggEventKind::BoosterOff:
+        Say(e.Item() == static_cast<int>(BoosterKind::Luck) ? "quillnap.msg.luck_off" : "quillnap.msg.speed_off", {}, 5.0f);
+        return true;
     case EggEventKind::StockSoldOut:
         if (!n.ByMe)
-            Say("quillnap.msg.stock_other", {_w.NameOf(e.A), _w.Time(e.D)}, 5.0f);
+            Say("quillnap.msg.stock_other", {_w.NameOf(e.Who()), _w.Time(e.Seconds())}, 5.0f);
         return true;
     case EggEventKind::ExperimentBought: TellExperimentBought(n); return true;
     case EggEventKind::NotEnoughSamples:
-        Warn("quillnap.msg.no_samples", {EggHudFormat::ExperimentItemName(_w.L, e.C), std::max(0, e.D), n.M.Farm.Samples});
+        Warn("quillnap.msg.no_samples", {EggHudFormat::ExperimentItemName(_w.L, e.Item()), std::max(0, e.Price()), n.M.Farm.Samples});
         return true;
     default: return false;
     }
@@ -163,9 +165,9 @@ void EggHudMessages::TellGift(const EggNews& n, const std::string& key, const Lo
     const std::string name = EggHudFormat::SpeciesName(_w.L, species), rarity = RarityOf(species);
     const std::string ticket = key + "_ticket";
     std::string text;
-    if (n.E.D >= 0)
+    if (n.E.Incubator() >= 0)
         text = T(key, {name, rarity, n.Slot(), _w.Time(Gifts::Seconds(species, n.InSakura()))});
-    else if (n.E.D < Gifts::OwedSlot && _w.L.Has(ticket))
+    else if (n.E.Incubator() < Gifts::OwedSlot && _w.L.Has(ticket))
         text = T(ticket, {name, GiftsInLine});
     else
         text = T(key + "_owed", {name, rarity});
@@ -174,9 +176,9 @@ void EggHudMessages::TellGift(const EggNews& n, const std::string& key, const Lo
 
 void EggHudMessages::TellExperimentBought(const EggNews& n)
 {
-    const std::string samples = T("quillnap.msg.samples_left", {std::max(0, n.E.E)});
+    const std::string samples = T("quillnap.msg.samples_left", {std::max(0, n.E.Purse())});
     const auto tell = [this, samples](const std::string& text, float seconds) { Toast(Joined({text, samples}), seconds); };
-    const auto item = static_cast<ExperimentItem>(n.E.D);
+    const auto item = static_cast<ExperimentItem>(n.E.Item());
     const int bought = n.E.Species();
     switch (item)
     {

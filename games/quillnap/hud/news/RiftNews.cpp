@@ -35,59 +35,59 @@ bool EggHudMessages::TellRift(const EggNews& n)
             Say(isMech ? "quillnap.msg.mech_rose" : "quillnap.msg.rift_rose", {4}, 5.0f);
         return true;
     case EggEventKind::RiftPhase:
-        if (NearRift(n.M) && e.D == 3)
+        if (NearRift(n.M) && e.Phase() == 3)
             Say(isMech ? "quillnap.msg.mech_phase3" : "quillnap.msg.rift_phase3", {}, 5.0f);
-        else if (NearRift(n.M) && e.D == 2)
+        else if (NearRift(n.M) && e.Phase() == 2)
             Say(isMech ? "quillnap.msg.mech_phase2" : "quillnap.msg.rift_phase2", {isMech ? 2 : 4}, 5.0f);
         return true;
     case EggEventKind::PartBroken:
         if (!n.ByMe)
             return true;
-        if (e.D < RiftRules::FirstLimb)
+        if (e.Which() < RiftRules::FirstLimb)
             Say(isMech ? "quillnap.msg.part_cell" : "quillnap.msg.part_crystal", {}, 3.0f);
-        else if (e.D < RiftRules::Body)
+        else if (e.Which() < RiftRules::Body)
             Say(isMech ? "quillnap.msg.part_arm" : "quillnap.msg.part_limb", {}, 3.0f);
         else
             Say(isMech ? "quillnap.msg.part_core" : "quillnap.msg.part_body", {}, 4.0f);
         return true;
     case EggEventKind::Slammed:
         if (n.ByMe)
-            Warn(StrikeKeys[e.D > 0 && e.D < 4 ? e.D : 0], {}, 3.0f);
+            Warn(StrikeKeys[static_cast<int>(e.Strike())], {}, 3.0f);
         return true;
     case EggEventKind::RiftWon:
         if (Clock::Real() - _tokensToldAt > WonWindow)
-            Say("quillnap.msg.rift_won", {Biome(e.C)}, 4.0f);
+            Say("quillnap.msg.rift_won", {Biome(e.Biome())}, 4.0f);
         return true;
     case EggEventKind::RiftFailed: Say("quillnap.msg.rift_failed", {}, 5.0f); return true;
     case EggEventKind::TokensWon:
         _tokensToldAt = Clock::Real();
-        Announce("quillnap.banner.won", {std::max(0, e.D), PercentOf(e.E)}, 8.0f);
+        Announce("quillnap.banner.won", {std::max(0, e.Earned()), PercentOf(e.DamageShare())}, 8.0f);
         return true;
     case EggEventKind::SamplesWon:
         _samplesToldAt = Clock::Real();
-        Announce("quillnap.banner.mech_won", {std::max(0, e.D), PercentOf(e.E)}, 8.0f);
+        Announce("quillnap.banner.mech_won", {std::max(0, e.Earned()), PercentOf(e.DamageShare())}, 8.0f);
         return true;
     case EggEventKind::MechWon:
         Whisk("quillnap.whisk.mech_lost");
         if (Clock::Real() - _samplesToldAt > WonWindow)
-            Say("quillnap.msg.mech_won", {Biome(e.C)}, 4.0f);
+            Say("quillnap.msg.mech_won", {Biome(e.Biome())}, 4.0f);
         return true;
     case EggEventKind::MechFailed:
         Whisk("quillnap.whisk.mech_won");
         Say("quillnap.msg.mech_failed", {}, 5.0f);
         return true;
-    case EggEventKind::MasteryUp: Say("quillnap.msg.mastery", {e.C, Times(EggHudFormat::MasteryFactor(e.C))}, 5.0f); return true;
+    case EggEventKind::MasteryUp: Say("quillnap.msg.mastery", {e.Level(), Times(EggHudFormat::MasteryFactor(e.Level()))}, 5.0f); return true;
     case EggEventKind::HillForm: HillBanner(n); return true;
     case EggEventKind::AltarOffered:
-        if (n.ByMe && e.D >= 0)
+        if (n.ByMe && e.Incubator() >= 0)
             Announce("quillnap.banner.altar", {n.Species, n.Rarity, n.Slot(), HatchTime(n, EggKind::Rift)}, 8.0f);
         else if (const Logic::Species* egg = SpeciesCatalog::At(e.Species()); !n.ByMe && egg && egg->Rarity >= Rarity::Mythic)
-            Say("quillnap.msg.altar_other", {_w.NameOf(e.A), n.Species, n.Rarity});
+            Say("quillnap.msg.altar_other", {_w.NameOf(e.Who()), n.Species, n.Rarity});
         return true;
     case EggEventKind::ShrineFused:
         if (!n.ByMe)
         {
-            Say("quillnap.msg.shrine_other", {_w.NameOf(e.A), n.Species}, 5.0f);
+            Say("quillnap.msg.shrine_other", {_w.NameOf(e.Who()), n.Species}, 5.0f);
             return true;
         }
         Banner(T("quillnap.banner.shrine_title", {n.Species}),
@@ -95,16 +95,16 @@ bool EggHudMessages::TellRift(const EggNews& n)
         QueueHatch(n, EggKind::Nest, true);
         return true;
     case EggEventKind::LuminousUsed:
-        Say("quillnap.msg.luminous_used", {EggOf(n, e.D), Times(Mutations::Income(Mutation::Luminous))}, 5.0f);
+        Say("quillnap.msg.luminous_used", {EggOf(n, e.Incubator()), Times(Mutations::Income(Mutation::Luminous))}, 5.0f);
         return true;
-    case EggEventKind::CharmOn: Say("quillnap.msg.charm_on", {Times(BossShop::CharmFactor), _w.Time(e.D)}, 5.0f); return true;
+    case EggEventKind::CharmOn: Say("quillnap.msg.charm_on", {Times(BossShop::CharmFactor), _w.Time(e.Seconds())}, 5.0f); return true;
     case EggEventKind::CharmOff: Say("quillnap.msg.charm_off", {}, 5.0f); return true;
     case EggEventKind::BossBought: TellBossBought(n); return true;
     case EggEventKind::NotEnoughTokens:
-        Warn("quillnap.msg.no_tokens", {EggHudFormat::BossItemName(_w.L, e.C), std::max(0, e.D), n.M.Farm.Tokens});
+        Warn("quillnap.msg.no_tokens", {EggHudFormat::BossItemName(_w.L, e.Item()), std::max(0, e.Price()), n.M.Farm.Tokens});
         return true;
     case EggEventKind::RiftEggGiven:
-        if (e.C < 0 || e.D < 0)
+        if (e.Species() < 0 || e.Incubator() < 0)
             Say("quillnap.msg.rift_egg_ticket", {}, 6.0f);
         else
             Say("quillnap.msg.rift_egg_given", {n.Species, n.Rarity, n.Slot()}, 6.0f);
@@ -115,8 +115,8 @@ bool EggHudMessages::TellRift(const EggNews& n)
 
 void EggHudMessages::TellRiftComing(const EggNews& n) const
 {
-    const int biome = n.E.C;
-    const std::string place = Biome(biome), left = _w.Time(n.E.E);
+    const int biome = n.E.Biome();
+    const std::string place = Biome(biome), left = _w.Time(n.E.Seconds());
     const std::string boss = n.E.Boss() == RiftBoss::Mech ? "quillnap.banner.mech" : "quillnap.banner.rift";
     std::string text;
     if (biome < 0 || EggHudFormat::Opens(&n.M.Me, biome))
@@ -130,7 +130,7 @@ void EggHudMessages::TellRiftComing(const EggNews& n) const
 
 void EggHudMessages::HillBanner(const EggNews& n) const
 {
-    const auto form = static_cast<Logic::HillForm>(std::clamp(n.E.C, 0, static_cast<int>(HillForm::Merged)));
+    const Logic::HillForm form = n.E.Hill();
     const bool isMerged = form == HillForm::Merged;
     if (!EggHudFormat::Opens(&n.M.Me, ValleyLayout::HillBiome))
     {
@@ -147,9 +147,9 @@ void EggHudMessages::HillBanner(const EggNews& n) const
 
 void EggHudMessages::TellBossBought(const EggNews& n)
 {
-    const std::string tokens = T("quillnap.msg.tokens_left", {std::max(0, n.E.E)});
+    const std::string tokens = T("quillnap.msg.tokens_left", {std::max(0, n.E.Purse())});
     const auto tell = [this, tokens](const std::string& text, float seconds) { Toast(Joined({text, tokens}), seconds); };
-    switch (static_cast<BossItem>(n.E.C))
+    switch (static_cast<BossItem>(n.E.Item()))
     {
     case BossItem::FracturedPotion: return tell(T("quillnap.msg.boss.potion", {Times(Mutations::Income(Mutation::Fractured))}), 5.0f);
     case BossItem::IncomeCharm: return tell(T("quillnap.msg.boss.charm"), 5.0f);

@@ -12,6 +12,55 @@ namespace Zuvo::Games::Quillnap
 
 using namespace Platform;
 
+namespace
+{
+
+/// Requests that one action of one feature answers.
+ActionResult Do(EggSim& sim, SimPlayer& p, EggRequest request, const RequestNumbers& with)
+{
+    const auto [first, second, third] = with;
+    switch (request)
+    {
+    // The farm
+    case EggRequest::Buy:
+        return first > static_cast<int>(BuyItem::Sakura) ? ActionResult::Unknown : sim.Farming.Buy(p, static_cast<BuyItem>(first));
+    case EggRequest::EquipBest: return sim.Farming.EquipBest(p);
+    case EggRequest::Equip: return sim.Farming.Equip(p, first, second != 0);
+    case EggRequest::Sell: return sim.Farming.Sell(p, first);
+    case EggRequest::Fuse: return sim.Farming.Fuse(p, first);
+    case EggRequest::Rebirth: return sim.Farming.Rebirth(p);
+    case EggRequest::Lock: return sim.Guards.Lock(p);
+    case EggRequest::Trap: return sim.Guards.PlaceTrap(p);
+    case EggRequest::Hatch: return sim.Hatching.Hatch(p, first);
+    case EggRequest::FeedFrog: return sim.Frog.Feed(p);
+    case EggRequest::OpenChest: return sim.Frog.OpenChest(p);
+    // Rift and lab
+    case EggRequest::Offer: return sim.RiftMarket.Offer(p, first, second, third);
+    case EggRequest::BossShop: return sim.RiftMarket.Buy(p, static_cast<BossItem>(first));
+    case EggRequest::UseLuminous: return sim.RiftMarket.UseLuminous(p, static_cast<uint8_t>(first));
+    case EggRequest::UseCharm: return sim.RiftMarket.UseCharm(p);
+    case EggRequest::LabOffer: return sim.Lab.Offer(p, static_cast<uint8_t>(first), static_cast<uint8_t>(second), static_cast<uint8_t>(third));
+    case EggRequest::ExperimentShop: return sim.Lab.Buy(p, static_cast<ExperimentItem>(first));
+    case EggRequest::UseBooster: return sim.Lab.UseBooster(p, static_cast<BoosterKind>(first));
+    // Valley and forest
+    case EggRequest::Catch: return sim.Butterflies.Catch(p, first);
+    case EggRequest::ShrineTrade: return sim.Butterflies.Trade(p);
+    case EggRequest::UseEssence: return sim.Butterflies.UseEssence(p, first);
+    case EggRequest::UseStar: return sim.Stars.Use(p, first);
+    case EggRequest::Mount: return sim.Riding.Mount(p, first != 0, second);
+    case EggRequest::StartRace: return sim.Race.Start(p);
+    case EggRequest::JoinRace: return sim.Race.Join(p);
+    case EggRequest::PlayLute: return sim.Forest.PlayLute(p);
+    // Dimension
+    case EggRequest::BuyTicket: return sim.Candy.BuyTicket(p);
+    case EggRequest::Board: return sim.Train.Board(p, first != 0);
+    case EggRequest::PumpkinBuy: return sim.Candy.BuyEgg(p);
+    default: return ActionResult::Unknown;
+    }
+}
+
+}
+
 SimPlayer* RequestDesk::Ready(EggAgent& a, EggRequest request)
 {
     SimPlayer* p = _room.Sim.Find(a.UserId());
@@ -41,6 +90,17 @@ void RequestDesk::Serve(EggAgent& a, EggRequest request, const Action& action)
         Answer(a, request, action(_room.Sim, *p));
 }
 
+void RequestDesk::Serve(EggAgent& a, EggRequest request, const RequestNumbers& with)
+{
+    switch (request)
+    {
+    case EggRequest::Fire: return ServerFire(a, with[0]);
+    case EggRequest::OpenVault: return ServerOpenVault(a);
+    case EggRequest::FuseShrine: return ServerFuseShrine(a);
+    default: return Serve(a, request, [&](EggSim& sim, SimPlayer& p) { return Do(sim, p, request, with); });
+    }
+}
+
 void RequestDesk::ServerInteract(EggAgent& a, EggInteract kind, int arg, uint32_t seq)
 {
     switch (kind)
@@ -58,18 +118,15 @@ void RequestDesk::ServerInteract(EggAgent& a, EggInteract kind, int arg, uint32_
         if (!a.ServerDeferSnatch(arg, seq))
             ServerSnatch(a, arg, 0.0);
         return;
-    case EggInteract::Hatch: return Serve(a, EggRequest::Hatch, [arg](EggSim& sim, SimPlayer& p) { return sim.Hatching.Hatch(p, arg); });
-    case EggInteract::Lock: return Serve(a, EggRequest::Lock, [](EggSim& sim, SimPlayer& p) { return sim.Guards.Lock(p); });
-    case EggInteract::FeedFrog: return Serve(a, EggRequest::FeedFrog, [](EggSim& sim, SimPlayer& p) { return sim.Frog.Feed(p); });
+    case EggInteract::Hatch: return Serve(a, EggRequest::Hatch, RequestNumbers{arg});
+    case EggInteract::Lock: return Serve(a, EggRequest::Lock, RequestNumbers{});
+    case EggInteract::FeedFrog: return Serve(a, EggRequest::FeedFrog, RequestNumbers{});
     case EggInteract::Shrine: return ServerFuseShrine(a);
     case EggInteract::Vault: return ServerOpenVault(a);
-    case EggInteract::Catch: return Serve(a, EggRequest::Catch, [arg](EggSim& sim, SimPlayer& p) { return sim.Butterflies.Catch(p, arg); });
-    case EggInteract::Race:
-        if (_room.Sim.Race.Joining())
-            return Serve(a, EggRequest::JoinRace, [](EggSim& sim, SimPlayer& p) { return sim.Race.Join(p); });
-        return Serve(a, EggRequest::StartRace, [](EggSim& sim, SimPlayer& p) { return sim.Race.Start(p); });
-    case EggInteract::EnchantShrine: return Serve(a, EggRequest::ShrineTrade, [](EggSim& sim, SimPlayer& p) { return sim.Butterflies.Trade(p); });
-    case EggInteract::Board: return Serve(a, EggRequest::Board, [arg](EggSim& sim, SimPlayer& p) { return sim.Train.Board(p, arg != 0); });
+    case EggInteract::Catch: return Serve(a, EggRequest::Catch, RequestNumbers{arg});
+    case EggInteract::Race: return Serve(a, _room.Sim.Race.Joining() ? EggRequest::JoinRace : EggRequest::StartRace, RequestNumbers{});
+    case EggInteract::EnchantShrine: return Serve(a, EggRequest::ShrineTrade, RequestNumbers{});
+    case EggInteract::Board: return Serve(a, EggRequest::Board, RequestNumbers{arg});
     }
 }
 
@@ -149,14 +206,6 @@ void RequestDesk::ServerFuseShrine(EggAgent& a)
                                   Log::Short(p.UserId), Flat::DistanceXZ(p.Position, sim.Layout.ShrineSpot), p.Position.x, p.Position.z,
                                   a.Motor()->LastInputSeq(), a.Motor()->State().LastSeq));
         return result;
-    });
-}
-
-void RequestDesk::ServerBuy(EggAgent& a, BuyItem item)
-{
-    Serve(a, EggRequest::Buy, [item](EggSim& sim, SimPlayer& p)
-    {
-        return item > BuyItem::Sakura ? ActionResult::Unknown : sim.Farming.Buy(p, item);
     });
 }
 

@@ -21,18 +21,11 @@ class RequestDesk
 public:
     explicit RequestDesk(EggRoom& room) : _room(room) {}
 
-    using Action = std::function<ActionResult(EggSim&, SimPlayer&)>;
-    void Serve(EggAgent& a, EggRequest request, const Action& action);
-
-    // Requests that take more than one action
+    void Serve(EggAgent& a, EggRequest request, const RequestNumbers& with);
     void ServerInteract(EggAgent& a, EggInteract kind, int arg, uint32_t seq);
     /// `waited`: seconds until the thief's steps had been played.
     void ServerSnatch(EggAgent& a, int arg, double waited);
     void ServerBoost(EggAgent& a, double pressedAt, uint32_t fromSeq);
-    void ServerFire(EggAgent& a, int targetHint);
-    void ServerOpenVault(EggAgent& a);
-    void ServerBuy(EggAgent& a, BuyItem item);
-    void ServerFuseShrine(EggAgent& a);
 
     /// Tells the player, and shows everybody what it has changed.
     void Answer(EggAgent& a, EggRequest request, ActionResult result);
@@ -45,6 +38,11 @@ public:
 private:
     /// The player, placed where the body is at this moment. Null when there is none, or the farm still loads: that is answered.
     SimPlayer* Ready(EggAgent& a, EggRequest request);
+    using Action = std::function<ActionResult(EggSim&, SimPlayer&)>;
+    void Serve(EggAgent& a, EggRequest request, const Action& action);
+    void ServerFire(EggAgent& a, int targetHint);
+    void ServerOpenVault(EggAgent& a);
+    void ServerFuseShrine(EggAgent& a);
     ActionResult Snatch(SimPlayer& thief, int arg, double waited);
 
     EggRoom& _room;

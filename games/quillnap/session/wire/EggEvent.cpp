@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "games/quillnap/logic/economy/Gifts.h"
+
 namespace Zuvo::Games::Quillnap
 {
 
@@ -47,53 +49,50 @@ int32_t EggEvent::PackCandy(CandySource source, int biome)
     return static_cast<int32_t>(static_cast<uint32_t>(source) | Byte(std::clamp(biome, -1, 254) + 1) << 8);
 }
 
+int EggEvent::Species() const
+{
+    const int32_t species = Get(EventValue::Species);
+    return species < 0 ? -1 : Bits(species, 0, 16);
+}
+
+Mutation EggEvent::Mutated() const
+{
+    if (Is(EggEventKind::Hatched) || Is(EggEventKind::ShrineFused) || Is(EggEventKind::PetEnchanted))
+        return static_cast<Mutation>(Beside2());
+    return static_cast<Mutation>(Is(EggEventKind::Fused) ? Beside3() : 0);
+}
+
 bool EggEvent::GiftOwed() const
 {
     return (Is(EggEventKind::DivineDrop) || Is(EggEventKind::LabEggGiven) || Is(EggEventKind::SecretEgg) ||
             Is(EggEventKind::EchoEgg)) &&
-           D == -1;
+           Incubator() == Gifts::OwedSlot;
 }
 
-RiftBoss EggEvent::Boss() const
-{
-    const bool ofRift = Kind >= EggEventKind::RiftWarned && Kind <= EggEventKind::PartBroken;
-    return ofRift && B == uint64_t(RiftBoss::Mech) ? RiftBoss::Mech : RiftBoss::Overlord;
-}
+RiftBoss EggEvent::Boss() const { return OfRift(Kind) && _other == uint64_t(RiftBoss::Mech) ? RiftBoss::Mech : RiftBoss::Overlord; }
 
 int EggEvent::Drone() const
 {
-    if (Is(EggEventKind::DroneDown) || Is(EggEventKind::Zapped))
-        return C;
-    return Hit() ? SlingTargets::DroneOf(C) : -1;
+    return Is(EggEventKind::DroneDown) || Is(EggEventKind::Zapped) ? Which() : SlingTargets::DroneOf(Target());
 }
 
-int EggEvent::Crate() const
-{
-    if (Is(EggEventKind::CrateOpened))
-        return C;
-    return Hit() ? SlingTargets::CrateOf(C) : -1;
-}
+int EggEvent::Crate() const { return Is(EggEventKind::CrateOpened) ? Which() : SlingTargets::CrateOf(Target()); }
 
 int EggEvent::Head() const
 {
-    if (Is(EggEventKind::HeadLunge) || Is(EggEventKind::HeadStunned) || Is(EggEventKind::HeadDown))
-        return C;
-    return Hit() ? SlingTargets::HeadOf(C) : -1;
+    const bool ofHead = Is(EggEventKind::HeadLunge) || Is(EggEventKind::HeadStunned) || Is(EggEventKind::HeadDown);
+    return ofHead ? Which() : SlingTargets::HeadOf(Target());
 }
 
 ActionResult EggEvent::PortalWhy() const
 {
-    return Is(EggEventKind::PortalRefused) && C >= 0 && C <= 255 ? static_cast<ActionResult>(C) : ActionResult::Unknown;
-}
-
-CandySource EggEvent::CandyFrom() const
-{
-    return Wire::KindOf<CandySource>(Is(EggEventKind::CandyEarned) ? Bits(E, 0, 8) : 0, 3);
+    const int32_t why = Get(EventValue::Refusal);
+    return why >= 0 && why <= 255 ? static_cast<ActionResult>(why) : ActionResult::Unknown;
 }
 
 std::string EggEvent::ToString() const
 {
-    return fmt::format("event {} a={} b={} c={} d={} e={}", static_cast<int>(Kind), A, B, C, D, E);
+    return fmt::format("event {} a={} b={} c={} d={} e={}", static_cast<int>(Kind), _who, _other, _first, _second, _third);
 }
 
 }

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "games/quillnap/logic/economy/Economy.h"
+#include "games/quillnap/logic/economy/HillForms.h"
 #include "games/quillnap/logic/events/NitroRace.h"
 #include "games/quillnap/logic/events/RiftFight.h"
 #include "games/quillnap/logic/events/Sling.h"
 #include "games/quillnap/logic/map/Spaces.h"
 #include "games/quillnap/logic/room/SimEvent.h"
+#include "games/quillnap/session/wire/EventValue.h"
 #include "games/quillnap/session/wire/Units.h"
 
 namespace Zuvo::Games::Quillnap
@@ -13,21 +15,119 @@ namespace Zuvo::Games::Quillnap
 
 using EggEventKind = Logic::SimEventKind;
 
-/// Something that has happened in the room, as clients hear of it. What the three numbers mean depends on the kind: `Of` in
-/// EventTranslation.cpp writes them, the readers below take them apart. A reader asked about another kind answers none, -1 or false.
+/// Something that has happened in the room, as clients hear of it. It travels as a few numbers whose meaning depends on the kind;
+/// everybody but the network asks the readers below. A reader asked about a kind that has no such value answers none, -1 or false.
 struct EggEvent
 {
     EggEventKind Kind{};
-    uint64_t A = 0;  ///< player whom it concerns; 0 for nobody, and for one who has left
-    uint64_t B = 0;  ///< the other player; the boss for what rifts do
-    int32_t C = 0;
-    int32_t D = 0;
-    int32_t E = 0;
 
+    /// The numbers as they travel. `Of` writes them from what the simulation tells.
+    EggEvent(EggEventKind kind, uint64_t who = 0, uint64_t other = 0, int32_t first = 0, int32_t second = 0, int32_t third = 0)
+        : Kind(kind), _who(who), _other(other), _first(first), _second(second), _third(third)
+    {
+    }
     /// `now`: room time.
     static EggEvent Of(const Logic::SimEvent& event, double now, const Wire::AgentOf& agentOf);
+    /// Calls `send` with the kind and the numbers, in the constructor's order.
+    template <typename Send>
+    void Travel(const Send& send) const
+    {
+        send(Kind, _who, _other, _first, _second, _third);
+    }
     /// For the player it concerns alone.
     static bool IsPersonal(EggEventKind kind);
+
+    // Players, by their agent; 0 for nobody, and for one who has left
+    uint64_t Who() const { return _who; }                           ///< The player whom it concerns.
+    uint64_t Other() const { return OfRift(Kind) ? 0 : _other; }    ///< The victim or the thief, where there are two players.
+
+    // Places
+    int Biome() const { return Get(EventValue::Biome); }
+    int Nest() const { return Get(EventValue::Nest); }
+    int Plot() const { return Get(EventValue::Plot); }
+    int Station() const { return Get(EventValue::Station); }
+    /// Counted through all farms. A gift that found none free says `Gifts::OwedSlot` or `Gifts::TicketSlot`.
+    int Incubator() const { return Get(EventValue::Incubator); }
+    Vec3 Point() const { return UnpackPoint(Get(EventValue::Point, 0)); }
+
+    // Things
+    int Species() const;
+    int Pet() const { return Get(EventValue::Pet); }
+    int Item() const { return Get(EventValue::Item); }      ///< The shop's number for it.
+    int Which() const { return Get(EventValue::Which); }    ///< The crystal, ring, mushroom, memory or boss part.
+    int Banner() const { return Get(EventValue::Banner); }
+    Logic::HillForm Hill() const { return Wire::KindOf<Logic::HillForm>(Get(EventValue::HillForm), 3); }
+
+    // Counts
+    int Count() const { return Get(EventValue::Count); }            ///< How many things or players take part, or are left at the end.
+    int Number() const { return Get(EventValue::Number); }          ///< The raid, race or night, counted since the room began.
+    int Level() const { return Get(EventValue::Level); }            ///< How far a lock, an upgrade, mastery or rebirths have come.
+    int Place() const { return Get(EventValue::Place); }            ///< In a race: 1 for the winner.
+    int Progress() const { return Get(EventValue::Progress); }      ///< Steps of a quest that are done.
+    int OutOf() const { return Get(EventValue::OutOf); }            ///< Steps that the quest has.
+    int Milestone() const { return Get(EventValue::Milestone); }    ///< Mech points that brought a reward just now.
+    int FoundBits() const { return Get(EventValue::FoundBits); }    ///< A bit for each part or memory that the player has found.
+    int Seconds() const { return Get(EventValue::Seconds); }        ///< Until it begins or ends.
+
+    // Money and stores
+    int Price() const { return Get(EventValue::Price); }
+    int Earned() const { return Get(EventValue::Earned); }      ///< Boss tokens, Samples or candy corn.
+    int Tokens() const { return Get(EventValue::Tokens); }      ///< A racer's, beside the Samples.
+    int Purse() const { return Get(EventValue::Purse); }        ///< What the player has left of the currency.
+    int Owned() const { return Get(EventValue::Owned); }        ///< How many of these the player has now.
+    int Waiting() const { return Get(EventValue::Waiting); }    ///< Gifts or tickets that wait for a free incubator.
+
+    // Eggs and pets
+    Logic::EggKind HatchedFrom() const { return Wire::KindOf<Logic::EggKind>(Get(EventValue::EggKind), 8); }
+    Logic::Mutation Mutated() const;
+    Logic::Mutation MutationBefore() const { return static_cast<Logic::Mutation>(Is(EggEventKind::PetEnchanted) ? Beside3() : 0); }
+    int Stars() const { return Is(EggEventKind::Fused) ? Beside2() : 0; }
+    /// The player has never had one.
+    bool NewSpecies() const { return (Is(EggEventKind::Hatched) || Is(EggEventKind::ShrineFused)) && Beside3() != 0; }
+    /// A lab egg of the rarest species, since the counter was full.
+    bool ByPity() const { return (Is(EggEventKind::LabOffered) || Is(EggEventKind::LabEggGiven)) && Beside3() != 0; }
+    /// Not a lab egg but the mech's last gift.
+    bool Eternal() const { return Is(EggEventKind::LabEggGiven) && Beside2() == 1; }
+    /// No incubator was free for a gift.
+    bool GiftOwed() const;
+
+    // Fights
+    Logic::RiftBoss Boss() const;
+    int Phase() const { return Get(EventValue::Phase); }
+    Logic::TelegraphKind Strike() const { return Wire::KindOf<Logic::TelegraphKind>(Get(EventValue::Strike), 4); }
+    int DamageShare() const { return Get(EventValue::Share); }    ///< The player's part of the damage, in thousandths.
+    int Downed() const { return Get(EventValue::Downed); }        ///< Drones that were shot down in a raid.
+    int Target() const { return Get(EventValue::Target); }        ///< What a shot has hit, from `SlingTargets`.
+    bool Hit() const { return Target() >= 0; }
+    bool HitDrone() const { return Logic::SlingTargets::IsDrone(Target()); }
+    // Which one was hit, or did something
+    int Drone() const;
+    int Crate() const;
+    int Head() const;
+    int ShotDamage() const { return Part(EventValue::Shot, 0, 16); }
+    bool Splashed() const { return Part(EventValue::Shot, 16, 8) != 0; }
+    int SplashedOthers() const { return Splashed() ? Part(EventValue::Shot, 16, 8) - 1 : 0; }
+
+    // Mounts and races
+    Logic::UnseatCause UnseatWhy() const { return Wire::KindOf<Logic::UnseatCause>(Get(EventValue::UnseatCause), 6); }
+    Logic::RaceOut RaceOutWhy() const { return Wire::KindOf<Logic::RaceOut>(Get(EventValue::RaceOut), 4); }
+    bool WasRiding() const { return Get(EventValue::Riding) == 1; }
+
+    // Dimension
+    Logic::ActionResult PortalWhy() const;
+    bool PortalHomeward() const { return Is(EggEventKind::PortalHome) || Is(EggEventKind::PortalStation); }
+    Logic::CandySource CandyFrom() const { return Wire::KindOf<Logic::CandySource>(Part(EventValue::Candy, 0, 8), 3); }
+    int CandyBiome() const { return Part(EventValue::Candy, 8, 8) - 1; }
+    int HeadCandy() const { return Part(EventValue::HeadCandy, 0, 16); }
+    bool UnderBloodMoon() const { return Part(EventValue::HeadCandy, 16, 1) != 0; }
+    int PumpkinIndex() const { return Get(EventValue::Pumpkin) < 0 ? -1 : Part(EventValue::Pumpkin, 0, 8); }
+    int PumpkinCount() const { return Get(EventValue::Pumpkin) < 0 ? 0 : Part(EventValue::Pumpkin, 8, 8); }
+    int Seat() const { return Get(EventValue::Seat) < 0 ? -1 : Part(EventValue::Seat, 0, 8); }
+    bool TicketUsed() const { return Is(EggEventKind::Boarded) && Part(EventValue::Seat, 8, 1) != 0; }
+    bool TicketBack() const { return Is(EggEventKind::LeftTrain) && Part(EventValue::Seat, 8, 1) != 0; }
+
+    /// For logs.
+    std::string ToString() const;
 
     // Several values in one number
     static constexpr int PointXOffsetDm = 17000, PointZOffsetDm = 2048;
@@ -42,68 +142,22 @@ struct EggEvent
     static int32_t PackPumpkin(int index, int count);
     static int32_t PackCandy(Logic::CandySource source, int biome);
 
-    // Species, for kinds that have one; and what is packed beside it
-    int Species() const { return C < 0 ? -1 : Bits(C, 0, 16); }
-    int CByte2() const { return C < 0 ? 0 : Bits(C, 16, 8); }
-    int CByte3() const { return C < 0 ? 0 : Bits(C, 24, 7); }
-
-    // Where; for kinds that have a place
-    Vec3 Point() const { return UnpackPoint(E); }
-    Logic::EggSpace PointSpace() const { return Logic::Spaces::Of(Point()); }
-
-    // Eggs and pets
-    Logic::EggKind HatchedFrom() const { return Wire::KindOf<Logic::EggKind>(Is(EggEventKind::Hatched) ? E : 0, 8); }
-    bool MonsterEgg() const { return HatchedFrom() == Logic::EggKind::Monster; }
-    bool RiftEgg() const { return HatchedFrom() == Logic::EggKind::Rift; }
-    Logic::Mutation MutationBefore() const { return static_cast<Logic::Mutation>(Is(EggEventKind::PetEnchanted) ? CByte3() : 0); }
-    /// A lab egg of the rarest species, since the counter was full.
-    bool ByPity() const { return (Is(EggEventKind::LabOffered) || Is(EggEventKind::LabEggGiven)) && CByte3() != 0; }
-    /// Not a lab egg but the mech's last gift.
-    bool Eternal() const { return Is(EggEventKind::LabEggGiven) && CByte2() == 1; }
-    /// No incubator was free for a gift.
-    bool GiftOwed() const;
-
-    // Fights
-    Logic::RiftBoss Boss() const;
-    bool Hit() const { return Is(EggEventKind::SlingShot) && C >= 0; }
-    bool HitPart() const { return Hit() && Logic::SlingTargets::IsPart(C); }
-    bool HitDrone() const { return Hit() && Logic::SlingTargets::IsDrone(C); }
-    bool HitCrate() const { return Hit() && Logic::SlingTargets::IsCrate(C); }
-    bool HitHead() const { return Hit() && Logic::SlingTargets::IsHead(C); }
-    // Which one was hit, or did something
-    int Drone() const;
-    int Crate() const;
-    int Head() const;
-    int ShotDamage() const { return Is(EggEventKind::SlingShot) ? Bits(D, 0, 16) : 0; }
-    bool Splashed() const { return Is(EggEventKind::SlingShot) && Bits(D, 16, 8) != 0; }
-    int SplashedOthers() const { return Splashed() ? Bits(D, 16, 8) - 1 : 0; }
-
-    // Mounts and races
-    Logic::UnseatCause UnseatWhy() const { return Wire::KindOf<Logic::UnseatCause>(Is(EggEventKind::Unseated) ? D : 0, 6); }
-    Logic::RaceOut RaceOutWhy() const { return Wire::KindOf<Logic::RaceOut>(Is(EggEventKind::RaceLeft) ? C : 0, 4); }
-
-    // Dimension
-    Logic::ActionResult PortalWhy() const;
-    bool PortalHomeward() const { return Is(EggEventKind::PortalHome) || Is(EggEventKind::PortalStation); }
-    Logic::CandySource CandyFrom() const;
-    int CandyBiome() const { return Is(EggEventKind::CandyEarned) ? Bits(E, 8, 8) - 1 : -1; }
-    int HeadCandy() const { return Is(EggEventKind::HeadDown) ? Bits(D, 0, 16) : 0; }
-    bool UnderBloodMoon() const { return Is(EggEventKind::HeadDown) && Bits(D, 16, 1) != 0; }
-    int PumpkinIndex() const { return Is(EggEventKind::PumpkinTaken) && C >= 0 ? Bits(C, 0, 8) : -1; }
-    int PumpkinCount() const { return Is(EggEventKind::PumpkinTaken) && C >= 0 ? Bits(C, 8, 8) : 0; }
-    int Seat() const { return Is(EggEventKind::Boarded) || Is(EggEventKind::LeftTrain) ? Bits(D, 0, 8) : -1; }
-    bool TicketUsed() const { return Is(EggEventKind::Boarded) && Bits(D, 8, 1) != 0; }
-    bool TicketBack() const { return Is(EggEventKind::LeftTrain) && Bits(D, 8, 1) != 0; }
-
-    /// For logs.
-    std::string ToString() const;
-
 private:
     bool Is(EggEventKind kind) const { return Kind == kind; }
+    /// Those events name the boss in place of another player.
+    static bool OfRift(EggEventKind kind) { return kind >= EggEventKind::RiftWarned && kind <= EggEventKind::PartBroken; }
+    int32_t Get(EventValue value, int32_t none = -1) const;
+    int Part(EventValue value, int from, int count) const { return Bits(Get(value, 0), from, count); }
+    // What is packed beside the species
+    int Beside2() const { return Species() < 0 ? 0 : Part(EventValue::Species, 16, 8); }
+    int Beside3() const { return Species() < 0 ? 0 : Part(EventValue::Species, 24, 7); }
     static constexpr int Bits(int32_t value, int from, int count)
     {
         return static_cast<int>(static_cast<uint32_t>(value) >> from & ((1u << count) - 1));
     }
+
+    uint64_t _who, _other;
+    int32_t _first, _second, _third;
 };
 
 }

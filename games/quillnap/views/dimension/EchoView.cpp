@@ -38,10 +38,10 @@ public:
     {
         if (e.Kind == EggEventKind::MemoryFound)
         {
-            if (e.C >= 0 && e.C < EchoRules::MemoryCount)
-                Stage.Bursts.Throw(_spots[e.C] + Up * 0.8f, {{Ghost, 20, 2.6f, 1.2f, 0.12f, 0.3f}, {Gold, 10, 2, 1, 0.1f, 0.3f}}, EchoRange);
+            if (e.Which() >= 0 && e.Which() < EchoRules::MemoryCount)
+                Stage.Bursts.Throw(_spots[e.Which()] + Up * 0.8f, {{Ghost, 20, 2.6f, 1.2f, 0.12f, 0.3f}, {Gold, 10, 2, 1, 0.1f, 0.3f}}, EchoRange);
             _happyUntil = now.Time + HappyFor;
-            if (e.E >= EchoRules::MemoryCount)
+            if (e.Progress() >= EchoRules::MemoryCount)
                 _howlsUntil = now.Time + HowlsFor;
         }
         else if (e.Kind == EggEventKind::EchoEgg)

@@ -44,7 +44,7 @@ public:
     void OnEvent(const EggEvent& e, const Moment&) override
     {
         if (e.Kind == EggEventKind::Boarded || e.Kind == EggEventKind::LeftTrain)
-            if (const std::optional<Vec3> feet = Places::FeetOf(e.A))
+            if (const std::optional<Vec3> feet = Places::FeetOf(e.Who()))
                 Stage.Bursts.Throw(*feet + Up * 0.8f, {StationMint, 10, 1.8f, 0.8f, 0.1f, 0.5f}, Range);
     }
 

@@ -77,8 +77,9 @@ public:
             return Stage.Bursts.Throw(OnGround(ValleyLayout::Current().RaceStart) + Up * 1.5f,
                                       {{Green, 20, 4, 1.4f, 0.15f, -3}, {Star, 16, 3.4f, 1.2f, 0.13f, -3}}, GateRange);
         case EggEventKind::RaceRing:
-            if (e.C >= 0 && e.C < RaceRules::RingCount)
-                Stage.Bursts.Throw(_rings[e.C].At + HoopMiddle, {e.C == RaceRules::RingCount - 1 ? Star : Water, 18, 4.2f, 0.9f, 0.16f, -1}, RingRange);
+            if (e.Which() >= 0 && e.Which() < RaceRules::RingCount)
+                Stage.Bursts.Throw(_rings[e.Which()].At + HoopMiddle,
+                                   {e.Which() == RaceRules::RingCount - 1 ? Star : Water, 18, 4.2f, 0.9f, 0.16f, -1}, RingRange);
             return;
         case EggEventKind::Nitro:
             return Stage.Bursts.Throw(e.Point() + Up * 0.3f, {Flame, 20, 4.5f, 0.7f, 0.14f, -2}, PadRange);
@@ -99,11 +100,11 @@ private:
 
     void Cheer(const EggEvent& e)
     {
-        const EggAgent* racer = EggAgent::ById(e.A);
+        const EggAgent* racer = EggAgent::ById(e.Who());
         const Vec3 over = (racer ? racer->Feet() : _rings.back().At) + Up * 2.2f;
         Stage.Bursts.Throw(over, Confetti, RingRange);
-        if (e.C >= 1 && e.C <= static_cast<int>(std::size(PlaceColours)))
-            Stage.Bursts.Throw(over, {PlaceColours[e.C - 1], 24, 5, 1.8f, 0.17f, -2}, RingRange);
+        if (e.Place() >= 1 && e.Place() <= static_cast<int>(std::size(PlaceColours)))
+            Stage.Bursts.Throw(over, {PlaceColours[e.Place() - 1], 24, 5, 1.8f, 0.17f, -2}, RingRange);
     }
 
     /// The first blinks while racers gather; then they count down, and all stay lit for a moment.

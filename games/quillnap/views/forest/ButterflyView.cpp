@@ -46,7 +46,7 @@ public:
         Stage.Bursts.Throw(e.Point() + Up * 1.2f, {Sky, 12, 2, 0.7f, 0.08f, -1}, Range);
         if (_swings.size() == MostSwings)
             _swings.erase(_swings.begin());
-        _swings.push_back({e.A, now.Time});
+        _swings.push_back({e.Who(), now.Time});
     }
 
 private:

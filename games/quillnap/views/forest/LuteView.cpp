@@ -39,7 +39,7 @@ public:
             return;
         if (_tunes.size() == MostTunes)
             _tunes.erase(_tunes.begin());
-        _tunes.push_back({e.A, e.Point(), now.Time});
+        _tunes.push_back({e.Who(), e.Point(), now.Time});
     }
 
 private:

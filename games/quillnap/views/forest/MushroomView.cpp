@@ -45,8 +45,8 @@ public:
         switch (e.Kind)
         {
         case EggEventKind::MushroomStep:
-            if (e.C >= 0 && e.C < Count)
-                _flashedAt[e.C] = now.Time;
+            if (e.Which() >= 0 && e.Which() < Count)
+                _flashedAt[e.Which()] = now.Time;
             break;
         case EggEventKind::MushroomRound: _wavedAt = now.Time; break;
         case EggEventKind::MushroomMistake:

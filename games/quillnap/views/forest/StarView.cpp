@@ -55,7 +55,7 @@ public:
         else if (e.Kind == EggEventKind::StarTaken)
         {
             Stage.Bursts.Throw(e.Point() + Up * 0.6f, {Gold, 20, 3, 1, 0.14f, -2}, Range);
-            if (const std::optional<Vec3> head = Places::OverHeadOf(e.A))
+            if (const std::optional<Vec3> head = Places::OverHeadOf(e.Who()))
                 Stage.Bursts.Throw(*head, {Gold, 12, 2, 0.9f, 0.1f, -2}, Range);
         }
     }

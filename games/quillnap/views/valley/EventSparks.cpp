@@ -16,11 +16,10 @@ enum class Where : uint8_t
 {
     Head,         ///< Over the player whom it concerns.
     Feet,
-    NestD,        ///< Number in the event's D, or E.
-    IncubatorD,
-    IncubatorE,
+    Nest,
+    Incubator,
     IncubatorOrHead,
-    PlotC,        ///< At the gate.
+    Plot,         ///< At the gate.
     Altar,
     Shrine,
 };
@@ -38,19 +37,19 @@ constexpr Spray Gift[] = {{Gold, 22, 3.2f, 1.2f, 0.15f, -1}, {Green, 10, 2.4f, 1
 // What belongs to one view is thrown there
 constexpr Reaction Reactions[] = {
     // Eggs and farms
-    {Kind::Grabbed, Where::NestD, 0, {{0xFFF3C4, 10, 2.2f, 0.6f, 0.12f, -5}}},
+    {Kind::Grabbed, Where::Nest, 0, {{0xFFF3C4, 10, 2.2f, 0.6f, 0.12f, -5}}},
     {Kind::Caught, Where::Head, -0.9f, {{0xEDE6DA, 14, 3, 0.7f, 0.22f, -2}}},
     {Kind::Snatched, Where::Head, 0.4f, {{0xFF8FC8, 12, 2.6f, 0.6f, 0.12f, -5}}},
-    {Kind::FarmAlarm, Where::IncubatorD, 0, {{0xFF5A4F, 12, 2.4f, 0.8f, 0.13f, -5}}},
-    {Kind::RareEgg, Where::NestD, 0.5f, {{Star, 24, 4, 1.2f, 0.18f, -3}}},
+    {Kind::FarmAlarm, Where::Incubator, 0, {{0xFF5A4F, 12, 2.4f, 0.8f, 0.13f, -5}}},
+    {Kind::RareEgg, Where::Nest, 0.5f, {{Star, 24, 4, 1.2f, 0.18f, -3}}},
     {Kind::Reborn, Where::Head, 0, {{0xFFE066, 30, 4.5f, 1.4f, 0.2f, -1.5f}}},
     {Kind::Fused, Where::Head, 0, {{0xC77DFF, 20, 3, 1, 0.16f, -5}}},
-    {Kind::Locked, Where::PlotC, 1.4f, {{0xFFC93C, 16, 2.4f, 0.8f, 0.14f, -5}}},
-    {Kind::Deposited, Where::IncubatorD, 0, {{Star, 10, 1.8f, 0.6f, 0.12f, -5}}},
-    {Kind::Stolen, Where::IncubatorD, 0, {{Star, 10, 1.8f, 0.6f, 0.12f, -5}}},
-    {Kind::Returned, Where::IncubatorD, 0, {{Green, 10, 1.8f, 0.6f, 0.12f, -5}}},
-    {Kind::FlewHome, Where::IncubatorD, 0, {{Green, 10, 1.8f, 0.6f, 0.12f, -5}}},
-    {Kind::ParasiteFound, Where::IncubatorE, 0, {{0x8BD13B, 12, 1.8f, 0.9f, 0.1f, -2}}},
+    {Kind::Locked, Where::Plot, 1.4f, {{0xFFC93C, 16, 2.4f, 0.8f, 0.14f, -5}}},
+    {Kind::Deposited, Where::Incubator, 0, {{Star, 10, 1.8f, 0.6f, 0.12f, -5}}},
+    {Kind::Stolen, Where::Incubator, 0, {{Star, 10, 1.8f, 0.6f, 0.12f, -5}}},
+    {Kind::Returned, Where::Incubator, 0, {{Green, 10, 1.8f, 0.6f, 0.12f, -5}}},
+    {Kind::FlewHome, Where::Incubator, 0, {{Green, 10, 1.8f, 0.6f, 0.12f, -5}}},
+    {Kind::ParasiteFound, Where::Incubator, 0, {{0x8BD13B, 12, 1.8f, 0.9f, 0.1f, -2}}},
     // Bosses and what they pay for
     {Kind::TokensWon, Where::Head, 0, {{0xF2C14E, 14, 2.4f, 1, 0.13f, -3}, {Violet, 10, 2, 0.9f, 0.12f, -2}}},
     {Kind::MasteryUp, Where::Head, 0, {{Star, 16, 2.8f, 1.2f, 0.16f, -1}}},
@@ -63,8 +62,8 @@ constexpr Reaction Reactions[] = {
     {Kind::Zapped, Where::Head, -0.6f, {{Electric, 16, 3, 0.6f, 0.1f, -2}}},
     {Kind::DronePart, Where::Head, 0, {{Gold, 14, 2.4f, 1, 0.13f, -2}, {Electric, 8, 2, 0.9f, 0.11f, -2}}},
     {Kind::VaultOpened, Where::Head, 0, {{Gold, 24, 3.4f, 1.3f, 0.15f, -1.5f}}},
-    {Kind::ChompyEgg, Where::IncubatorD, 0, {{0xF0A24A, 18, 2.8f, 1, 0.14f, -1.5f}, {0xD9A35A, 10, 2, 0.9f, 0.1f, -4}}},
-    {Kind::LabOffered, Where::IncubatorD, 0, {{Green, 18, 2.8f, 1, 0.14f, -1.5f}}},
+    {Kind::ChompyEgg, Where::Incubator, 0, {{0xF0A24A, 18, 2.8f, 1, 0.14f, -1.5f}, {0xD9A35A, 10, 2, 0.9f, 0.1f, -4}}},
+    {Kind::LabOffered, Where::Incubator, 0, {{Green, 18, 2.8f, 1, 0.14f, -1.5f}}},
     {Kind::SamplesWon, Where::Head, 0, {{Green, 16, 2.6f, 1.1f, 0.13f, -3}, {Electric, 8, 2.2f, 0.9f, 0.11f, -2}}},
     {Kind::DivineDrop, Where::IncubatorOrHead, 0, {Gift[0], Gift[1]}},
     {Kind::LabEggGiven, Where::IncubatorOrHead, 0, {Gift[0], Gift[1]}},
@@ -100,18 +99,18 @@ public:
             if (reaction.On == e.Kind)
                 if (const std::optional<Vec3> at = PlaceOf(reaction.At, e, now))
                     Stage.Bursts.Throw(*at + Up * reaction.Above, reaction.Sprays);
-        // These depend on the event's numbers
-        const std::optional<Vec3> head = Places::OverHeadOf(e.A);
+        // These depend on more than the kind
+        const std::optional<Vec3> head = Places::OverHeadOf(e.Who());
         if (e.Kind == Kind::GatePassed && head)
-            Stage.Bursts.Throw(*head, {ColourOfGate(e.D), 18, 3, 0.9f, 0.14f, -5});
+            Stage.Bursts.Throw(*head, {ColourOfGate(e.Biome()), 18, 3, 0.9f, 0.14f, -5});
         else if (e.Kind == Kind::MechPoint && head)
-            Stage.Bursts.Throw(*head, {Star, e.D > 0 ? 24 : 12, 2.8f, 1.2f, 0.16f, -1});
-        else if (e.Kind == Kind::BoosterOn && head && e.C == 1)
+            Stage.Bursts.Throw(*head, {Star, e.Milestone() > 0 ? 24 : 12, 2.8f, 1.2f, 0.16f, -1});
+        else if (e.Kind == Kind::BoosterOn && head && e.Item() == static_cast<int>(BoosterKind::Luck))
             Stage.Bursts.Throw(*head, {Green, 20, 2.6f, 1.1f, 0.13f, -2});
         else if (e.Kind == Kind::BoosterOn && head)
             Stage.Bursts.Throw(*head, {{Yolk, 16, 3, 0.9f, 0.13f, -2}, {0xFF8A3D, 10, 3.4f, 0.8f, 0.11f, -2}});
-        else if (e.Kind == Kind::RiftWarned && e.C >= 0 && e.C < ValleyLayout::BiomeCount)
-            Stage.Bursts.Throw(ValleyLayout::Current().ArenaOf(e.C).Centre + Up * 1.2f,
+        else if (e.Kind == Kind::RiftWarned && e.Biome() >= 0 && e.Biome() < ValleyLayout::BiomeCount)
+            Stage.Bursts.Throw(ValleyLayout::Current().ArenaOf(e.Biome()).Centre + Up * 1.2f,
                                {e.Boss() == RiftBoss::Mech ? Electric : Violet, 26, 4.2f, 1.5f, 0.2f, 0.4f});
     }
 
@@ -126,16 +125,16 @@ private:
     {
         switch (where)
         {
-        case Where::Head: return Places::OverHeadOf(e.A);
-        case Where::Feet: return Places::FeetOf(e.A);
-        case Where::NestD: return Places::NestTop(e.D);
-        case Where::IncubatorD: return Places::IncubatorAt(e.D);
-        case Where::IncubatorE: return Places::IncubatorAt(e.E);
+        case Where::Head: return Places::OverHeadOf(e.Who());
+        case Where::Feet: return Places::FeetOf(e.Who());
+        case Where::Nest: return Places::NestTop(e.Nest());
+        case Where::Incubator: return Places::IncubatorAt(e.Incubator());
         case Where::IncubatorOrHead:
-            if (const std::optional<Vec3> incubator = Places::IncubatorAt(e.D); incubator && now.Eye.Near(*incubator, Sparks::Range))
+            if (const std::optional<Vec3> incubator = Places::IncubatorAt(e.Incubator()); incubator && now.Eye.Near(*incubator, Sparks::Range))
                 return incubator;
-            return Places::OverHeadOf(e.A);
-        case Where::PlotC: return e.C >= 0 && e.C < ValleyLayout::PlotCount ? std::optional(ValleyLayout::Plot(e.C).Gate) : std::nullopt;
+            return Places::OverHeadOf(e.Who());
+        case Where::Plot:
+            return e.Plot() >= 0 && e.Plot() < ValleyLayout::PlotCount ? std::optional(ValleyLayout::Plot(e.Plot()).Gate) : std::nullopt;
         case Where::Altar: return ValleyLayout::StallOf(StallKind::RiftAltar).Position;
         case Where::Shrine: return ValleyLayout::Current().ShrineSpot;
         }

@@ -46,14 +46,14 @@ public:
         if (e.Kind == EggEventKind::FrogFed && _frog.Shown())
         {
             _frog.Burp();
-            const EggAgent* fed = EggAgent::ById(e.A);
+            const EggAgent* fed = EggAgent::ById(e.Who());
             const Vec3 to = fed ? fed->Feet() : ValleyLayout::FrogPosition() - Right * 3.0f;
             Add({_frog.Mouth(), to, LookRotation(-Right), now.Time, false});
         }
-        else if (e.Kind == EggEventKind::ChestOpened && Places::IsIncubator(e.D))
+        else if (e.Kind == EggEventKind::ChestOpened && Places::IsIncubator(e.Incubator()))
         {
-            const PlotSpec& plot = ValleyLayout::Plot(e.D / PlotSpec::IncubatorSpots);
-            const Vec3 at = plot.Incubators[e.D % PlotSpec::IncubatorSpots] - plot.Inward * 1.3f;
+            const PlotSpec& plot = ValleyLayout::Plot(e.Incubator() / PlotSpec::IncubatorSpots);
+            const Vec3 at = plot.Incubators[e.Incubator() % PlotSpec::IncubatorSpots] - plot.Inward * 1.3f;
             Add({at, at, LookRotation(-plot.Inward), now.Time, true});
         }
     }

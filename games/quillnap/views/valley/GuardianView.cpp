@@ -43,8 +43,8 @@ public:
 
     void OnEvent(const EggEvent& e, const Moment&) override
     {
-        if (e.Kind == EggEventKind::Trapped && e.D >= 0 && e.D < GuardianModels::Count && _all[e.D].Seen)
-            Stage.Bursts.Throw(_all[e.D].At + Up * 0.5f, {0xC23455, 14, 3.2f, 0.7f, 0.16f, -5});
+        if (e.Kind == EggEventKind::Trapped && e.Biome() >= 0 && e.Biome() < GuardianModels::Count && _all[e.Biome()].Seen)
+            Stage.Bursts.Throw(_all[e.Biome()].At + Up * 0.5f, {0xC23455, 14, 3.2f, 0.7f, 0.16f, -5});
     }
 
 private:

@@ -32,8 +32,8 @@ public:
 
     void OnEvent(const EggEvent& e, const Moment&) override
     {
-        if (e.Kind == EggEventKind::CrystalTaken && e.C >= 0 && e.C < Room.Crystals.Count())
-            Stage.Bursts.Throw(Room.Crystals[e.C].Position() + Up * 0.5f,
+        if (e.Kind == EggEventKind::CrystalTaken && e.Which() >= 0 && e.Which() < Room.Crystals.Count())
+            Stage.Bursts.Throw(Room.Crystals[e.Which()].Position() + Up * 0.5f,
                                {{0xFF8FC8, 14, 2.6f, 0.8f, 0.13f, -3}, {0xFFFFFF, 6, 1.6f, 0.6f, 0.1f, -1}});
     }
 

@@ -37,7 +37,7 @@ public:
     void OnEvent(const EggEvent& e, const Moment& now) override
     {
         if (e.Kind == EggEventKind::Mounted)
-            if (const auto ride = _rides.find(e.A); ride != _rides.end())
+            if (const auto ride = _rides.find(e.Who()); ride != _rides.end())
                 ride->second.Since = now.Time;
     }
 

@@ -33,9 +33,9 @@ public:
     /// Those that hatch are shown where they do, and come here afterwards.
     void OnEvent(const EggEvent& e, const Moment& now) override
     {
-        const EggAgent* owner = e.Kind == EggEventKind::Hatched ? EggAgent::ById(e.A) : nullptr;
+        const EggAgent* owner = e.Kind == EggEventKind::Hatched ? EggAgent::ById(e.Who()) : nullptr;
         if (owner)
-            _arrivals[{owner->PlotIndex(), e.D}] = now.Time + Newborns::Seconds;
+            _arrivals[{owner->PlotIndex(), e.Pet()}] = now.Time + Newborns::Seconds;
     }
 
 private:

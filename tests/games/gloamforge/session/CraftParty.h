@@ -43,7 +43,7 @@ public:
         Server.Here.Frame(0.01);
         Server.Here.Frame(0.01);
         Runner().Finished.Always([this](const Platform::GameOutcome& outcome) { Outcomes.push_back(outcome); });
-        Platform::Testing::Await(Server.Here, Runner().ServerLoad(assignment));
+        Platform::Testing::Await(Server.Here, Runner().ServerLoad(assignment), 0.001);    // It is built on another thread, which has 45 s.
         Runner().ServerBegin(assignment);
     }
 

@@ -111,7 +111,7 @@ Task<> ShootDrone(Phone& phone)
         if (e.Kind != EggEventKind::SlingShot)
             return;
         const auto own = LocalShots::Answered(EggRunner::Instance()->ClientEventCount);
-        matched += own && own->Part == e.C;
+        matched += own && own->Part == e.Target();
         hits += e.HitDrone();
     });
     // The player looks elsewhere: a tap turns them first.

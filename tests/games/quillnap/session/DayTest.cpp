@@ -127,11 +127,10 @@ Task<> Rob(Thief& me)
 
 TEST(DayTest, ThievesLiveThroughADayFarAway)
 {
-    constexpr double Speed = 500'000;
     Valley valley;
     valley.Prepare = [](SimPlayer& p)
     {
-        p.Farm.Speed = Speed;
+        p.Farm.Speed = 500'000;
         p.Invulnerable = true;    // a guardian's blow is no fault of the network
     };
     for (const char* name : {"ada", "bo", "cy", "robber"})
@@ -155,6 +154,5 @@ TEST(DayTest, ThievesLiveThroughADayFarAway)
     printf("%d corrections of four players, the largest %.2f m\n", moves.Mispredictions, moves.MaxCorrection);
     EXPECT_EQ(moves.HardSnaps, 0);
     EXPECT_LE(moves.Mispredictions, 30);
-    const float fastestStep = Economy::RunSpeed(Speed, false, false, 1.0f, false, true) * PredictedMotor::Step;
-    EXPECT_LT(moves.MaxCorrection, 1.1f * fastestStep) << "more than a step that got lost while boosted";
+    EXPECT_LT(moves.MaxCorrection, 1.0f);
 }

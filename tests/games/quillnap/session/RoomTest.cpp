@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "games/quillnap/logic/economy/BoostRules.h"
 #include "games/quillnap/logic/map/Gates.h"
 #include "games/quillnap/logic/map/Plots.h"
 #include "games/quillnap/session/Valley.h"
@@ -159,6 +160,19 @@ TEST(MovesTest, AtHomeAnEggOnlyWeighsWhenThereIsNoRoomForIt)
     for (int slot = 0; slot < valley.Runner->Plots[plot].Incubators; ++slot)
         valley.Runner->Incubators.Set(plot * PlotSpec::IncubatorSpots + slot, IncubatorNet{.Species = 0});
     EXPECT_FLOAT_EQ(speedAt(home), free * 0.92f);
+}
+
+TEST(MovesTest, AnEggDoesNotSlowTheBoostedStepsBeforeIt)
+{
+    Valley valley;
+    EggAgent& ada = *valley.Join("ada");
+    const double now = ada.ServerTimeNow();
+    const float walks = ada.GroundSpeedAt(Zero, now, 5);
+    ada.BoostSteps = {1, 10};    // cut by the egg at step 10
+    ada.BoostUntil = now;
+    ada.Carry = CarryNet{.Species = 0, .From = 3};
+    EXPECT_FLOAT_EQ(ada.GroundSpeedAt(Zero, now, 9), walks * BoostRules::Factor);
+    EXPECT_FLOAT_EQ(ada.GroundSpeedAt(Zero, now, 10), walks * Economy::CarryFactor);
 }
 
 TEST(MovesTest, TreadmillsTrainThoseWhoKeepRunning)

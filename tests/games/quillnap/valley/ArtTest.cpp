@@ -65,7 +65,7 @@ TEST(Palette, ReadsGroundWhereItWasPainted)
     EggArtKit kit;
     const auto ground = [](uint8_t map)
     {
-        return [map](float x, float z) { return Color32(map, static_cast<uint8_t>(std::abs(x) / 7), static_cast<uint8_t>(z / 8)); };
+        return [map](float x, float z) { return Color32(map, static_cast<uint8_t>(RoundToInt(std::abs(x) / 7)), static_cast<uint8_t>(RoundToInt(z / 8))); };
     };
     kit.PaintGround(ground(1));
     kit.PaintSidesGround([&](float x, float z) { return ground(x < 0 ? 2 : 3)(x, z); });

@@ -29,12 +29,12 @@ TEST(Events, PackedNumbersKeepWhatFitsAndCutTheRest)
         EXPECT_LT(glm::distance(EggEvent::UnpackPoint(EggEvent::PackPoint(point)), point), 0.051f);
     EXPECT_EQ(EggEvent::UnpackPoint(EggEvent::PackPoint({-1700.04f, 0, 0})).x, -1700.0f);
 
-    const EggEvent hatched{.Kind = EggEventKind::Hatched, .C = EggEvent::Pack(37, 3, 1)};
+    const EggEvent hatched{EggEventKind::Hatched, 0, 0, EggEvent::Pack(37, 3, 1)};
     EXPECT_EQ(hatched.Species(), 37);
-    EXPECT_EQ(hatched.CByte2(), 3);
-    EXPECT_EQ(hatched.CByte3(), 1);
+    EXPECT_EQ(hatched.Mutated(), static_cast<Mutation>(3));
+    EXPECT_TRUE(hatched.NewSpecies());
 
-    const auto shot = [](int damage, int others) { return EggEvent{.Kind = EggEventKind::SlingShot, .C = 102, .D = EggEvent::PackShot(damage, others)}; };
+    const auto shot = [](int damage, int others) { return EggEvent(EggEventKind::SlingShot, 0, 0, 102, EggEvent::PackShot(damage, others)); };
     EXPECT_EQ(shot(70000, -1).ShotDamage(), 65535);
     EXPECT_FALSE(shot(70000, -1).Splashed());
     EXPECT_TRUE(shot(10, 0).Splashed());
@@ -53,7 +53,7 @@ TEST(Events, SayWhatHappenedToThoseWhomItConcerns)
 {
     const Vec3 at{12.5f, 0, 400};
     const EggEvent lab = Told({.Kind = SimEventKind::LabEggGiven, .UserId = "s", .Species = 9, .Slot = -1, .Level = 3, .Item = 1, .First = false});
-    EXPECT_EQ(lab.A, uint64_t('s'));
+    EXPECT_EQ(lab.Who(), uint64_t('s'));
     EXPECT_TRUE(lab.Eternal() && lab.GiftOwed() && !lab.ByPity());
     EXPECT_EQ(lab.Species(), 9);
     const EggEvent none = Told({.Kind = SimEventKind::LabEggGiven, .Item = 1, .First = true});
@@ -61,17 +61,17 @@ TEST(Events, SayWhatHappenedToThoseWhomItConcerns)
 
     const EggEvent mech = Told({.Kind = SimEventKind::RiftWarned, .Biome = 4, .Level = 2, .Item = 1, .Amount = 129.2});
     EXPECT_EQ(mech.Boss(), RiftBoss::Mech);
-    EXPECT_EQ(mech.E, 30);
+    EXPECT_EQ(mech.Seconds(), 30);
 
     const EggEvent head = Told({.Kind = SimEventKind::HeadDown, .Level = 5, .Amount = 40, .First = true, .Point = at});
     EXPECT_TRUE(head.HeadCandy() == 40 && head.UnderBloodMoon() && head.Head() == 5);
     EXPECT_EQ(head.Point(), at);
 
     const EggEvent theft = Told({.Kind = SimEventKind::Stolen, .UserId = "a", .OtherUserId = "b", .Species = 1, .Plot = 2, .Slot = 3});
-    EXPECT_EQ(theft.D, 19);
-    EXPECT_EQ(theft.B, uint64_t('b'));
+    EXPECT_EQ(theft.Incubator(), 19);
+    EXPECT_EQ(theft.Other(), uint64_t('b'));
     EXPECT_EQ(Told({.Kind = SimEventKind::PortalHome, .Species = 4, .Biome = 11}).Species(), -1) << "no egg in hand";
-    EXPECT_EQ(Told({.Kind = SimEventKind::TokensWon, .Amount = NAN, .Seconds = 1e12}).E, std::numeric_limits<int>::max());
+    EXPECT_EQ(Told({.Kind = SimEventKind::TokensWon, .Amount = NAN, .Seconds = 1e12}).DamageShare(), std::numeric_limits<int>::max());
 
     int personal = 0;
     for (int kind = 0; kind < 256; ++kind)

@@ -8,8 +8,8 @@
 namespace Zuvo::Shell
 {
 
-/// Flames, sparks and the light they throw.
-class CampFire final : public Component
+/// The small fire that the player sits by at home. The square has a large one, `Platform::Campfire`.
+class HomeFire final : public Component
 {
 public:
     /// Less flashing: an even glow.

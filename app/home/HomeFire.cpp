@@ -1,4 +1,4 @@
-#include "app/home/CampFire.h"
+#include "app/home/HomeFire.h"
 
 #include "app/Names.h"
 #include "base/Random.h"
@@ -35,7 +35,7 @@ constexpr FlameLook Flames[] = {
 
 }
 
-void CampFire::Created()
+void HomeFire::Created()
 {
     Object& fire = Owner();
     Part(fire, "Embers", PrimitiveType::Sphere, ZuvoMaterials::Glow(Color::Hex(0xFF8A3D)), Zero, {0.6f, 0.35f, 0.6f});
@@ -70,7 +70,7 @@ void CampFire::Created()
     _light->Intensity = 2.4f;
 }
 
-void CampFire::Update()
+void HomeFire::Update()
 {
     _t += Clock::Delta();
     _light->Intensity = SteadyLight + (Steady ? 0.0f : 0.6f * Noise(3.0f * _t, 0.5f));
