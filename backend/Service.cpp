@@ -1,7 +1,6 @@
 #include "backend/Service.h"
 
 #include <chrono>
-#include <ctime>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
@@ -18,6 +17,7 @@
 #include "backend/Routes.h"
 #include "backend/Workers.h"
 #include "base/Text.h"
+#include "base/ThreadSeconds.h"
 
 namespace Zuvo::Backend
 {
@@ -159,25 +159,18 @@ std::string_view BearerOf(const WebRequest& request)
 
 int64_t Seconds() { return UtcNow().time_since_epoch().count() / 1000; }
 
-double ThreadMilliseconds()
-{
-    timespec time{};
-    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
-
 /// Charges a player's address for the core's time while it lives, and refuses whoever has had too much.
 class Meter
 {
 public:
     explicit Meter(const Call& call) : _call(call) { Require(call.Backend.Effort.Allows(call.Client), Codes::RateLimited); }
-    ~Meter() { _call.Backend.Effort.Charge(_call.Client, (ThreadMilliseconds() - _begun) * 10.0); }
+    ~Meter() { _call.Backend.Effort.Charge(_call.Client, (ThreadSeconds() - _begun) * 10'000.0); }
     Meter(const Meter&) = delete;
     Meter& operator=(const Meter&) = delete;
 
 private:
     const Call& _call;
-    const double _begun = ThreadMilliseconds();
+    const double _begun = ThreadSeconds();
 };
 
 constexpr int MostTimes = 50;    ///< That a handler may ask for another try: 10 s.

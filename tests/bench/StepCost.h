@@ -1,8 +1,9 @@
 #pragma once
 
 #include <cstdlib>
-#include <ctime>
 #include <new>
+
+#include "base/ThreadSeconds.h"
 
 // What one step of a simulation costs. Include it in one file of a program: it replaces the program's operator new.
 
@@ -19,10 +20,4 @@ static long allocations = 0;
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-/// What this thread has worked: other programs on the machine must not count as slow steps.
-inline double ThreadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
+using Zuvo::ThreadSeconds;    // Other programs on the machine must not count as slow steps.

@@ -155,7 +155,7 @@ std::unique_ptr<BadNetwork> BadNetwork::Open(const NetConditions& conditions, co
         const std::lock_guard lock(Guard);
         Relays.emplace_back(conditions, front, target);
     }
-    relay->_thread = std::thread(&BadNetwork::Run, relay.get(), conditions, front, target);
+    relay->_thread = std::thread(&BadNetwork::Run, relay.get(), front);
     return relay;
 }
 
@@ -168,7 +168,7 @@ BadNetwork::~BadNetwork()
     close(_stop[0]);
 }
 
-void BadNetwork::Run(NetConditions, int front, sockaddr_in)
+void BadNetwork::Run(int front)
 {
     std::unique_lock lock(Guard);
     const auto relay = std::ranges::find(Relays, front, &Relay::Front);

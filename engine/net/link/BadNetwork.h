@@ -32,7 +32,7 @@ public:
 
 private:
     BadNetwork() = default;
-    void Run(NetConditions conditions, int front, sockaddr_in target);
+    void Run(int front);
 
     uint16_t _port = 0;
     int _stop[2] = {-1, -1};

@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <thread>
 
-#include "ThreadSeconds.h"
+#include "base/ThreadSeconds.h"
 #include "engine/net/NetManager.h"
 #include "engine/world/HeldClock.h"
 #include "engine/world/World.h"

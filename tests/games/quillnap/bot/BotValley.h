@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ThreadSeconds.h"
+#include "base/ThreadSeconds.h"
 #include "games/parkour/BotInput.h"
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "games/quillnap/bot/EggBotPilot.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ThreadSeconds.h"
+#include "base/ThreadSeconds.h"
 #include "engine/world/HeldClock.h"
 #include "games/parkour/BotInput.h"
 #include "games/survival/bot/SurvivalBotPilot.h"
