@@ -9,6 +9,7 @@
 #include <boost/json/value_stack.hpp>
 
 #include "base/Text.h"
+#include "engine/world/SharedClock.h"
 
 namespace Zuvo
 {
@@ -214,7 +215,11 @@ int JsonView::Int(int fallback) const
     return number == static_cast<int>(number) ? static_cast<int>(number) : fallback;
 }
 
-UtcTime UtcNow() { return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()); }
+UtcTime UtcNow()
+{
+    const auto waited = std::chrono::duration_cast<std::chrono::system_clock::duration>(std::chrono::duration<double>(SharedClock::Waited()));
+    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now() - waited);
+}
 
 std::string ToText(UtcTime time)
 {

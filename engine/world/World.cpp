@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <cmath>
 #include <map>
-#include <thread>
 
 #include "base/LogOutput.h"
 #include "engine/world/HeldClock.h"
+#include "engine/world/SharedClock.h"
 #include "engine/world/Tasks.h"
 
 namespace Zuvo
@@ -17,9 +16,7 @@ namespace Zuvo
 namespace
 {
 
-using SteadyClock = std::chrono::steady_clock;
-
-const SteadyClock::time_point ProcessStart = SteadyClock::now();
+const double ProcessStart = SharedClock::Now();
 std::atomic<double> Skipped = 0.0;
 std::atomic<int> Holders = 0;    // each a `HeldClock`
 std::vector<World*> Worlds;
@@ -65,7 +62,7 @@ void Guarded(const Call& call)
 
 static double SinceProcessStart()
 {
-    return std::chrono::duration<double>(SteadyClock::now() - ProcessStart).count();
+    return SharedClock::Now() - ProcessStart;
 }
 
 double Clock::Real()
@@ -120,6 +117,7 @@ void World::Frame(double seconds)
 {
     std::erase(Worlds, this);
     Worlds.push_back(this);
+    SharedClock::Frame();
 
     _frameSeconds = seconds;
     _time += seconds;
@@ -139,14 +137,14 @@ void World::Frame(double seconds)
 int World::Run()
 {
     double last = Clock::Real();
-    SteadyClock::time_point due = SteadyClock::now();
+    double due = SharedClock::Now();
     while (!_exitCode)
     {
-        const SteadyClock::time_point begun = SteadyClock::now();
+        const double begun = SharedClock::Now();
         const double now = Clock::Real();
         Frame(now - std::exchange(last, now));
-        due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / std::max(FrameRate, 1)), begun);
-        std::this_thread::sleep_until(due);
+        due = std::max(due + 1.0 / std::max(FrameRate, 1), begun);
+        SharedClock::SleepUntil(due);
     }
     ForEach<Component>([](Component& component) { Guarded([&] { component.Quitting(); }); });
     return *_exitCode;

@@ -1,5 +1,4 @@
 #include <csignal>
-#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -34,16 +33,12 @@ public:
 
     bool Says(std::string_view text, double seconds) const
     {
-        for (double waited = 0.0; waited < seconds * Patience; waited += 0.1, std::this_thread::sleep_for(std::chrono::milliseconds(100)))
-            if (ReadFile(Log).value_or("").find(text) != std::string::npos)
-                return true;
-        return false;
+        return Testing::Happens([&] { return ReadFile(Log).value_or("").find(text) != std::string::npos; }, seconds);
     }
     /// Its last word, once it has ended.
     JsonObject Summary()
     {
-        for (int i = 0; i < 900 * Patience && !ExitCode(); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        Testing::Happens([this] { return ExitCode().has_value(); }, 90);
         const std::string log = ReadFile(Log).value_or("");
         const size_t at = log.rfind(BotSummary::Tag);
         if (at == std::string::npos || !ExitCode())
@@ -146,9 +141,9 @@ TEST(StandbyBotsTest, MoreComeWhenAMatchCannotBeginWithout)
 TEST_F(Bots, WhoDropsOutComesBackAndPostsAllTheWhile)
 {
     ASSERT_TRUE(_all->Dropper.Says("Connected to game server", 30));
-    std::this_thread::sleep_for(std::chrono::seconds(1));
+    Testing::Rest(1);
     _all->Dropper.Signal(SIGSTOP);
-    std::this_thread::sleep_for(std::chrono::seconds(11));    // the server gives up after 10
+    Testing::Rest(11);    // the server gives up after 10
     _all->Dropper.Signal(SIGCONT);
 
     const JsonObject summary = _all->Dropper.Summary();

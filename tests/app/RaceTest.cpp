@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "app/AppTest.h"
 #include "app/probe/UiLint.h"
 #include "games/parkour/ParkourRunner.h"
@@ -28,7 +26,7 @@ protected:
         {
             const double now = Clock::Real();
             Frame(now - std::exchange(last, now));
-            std::this_thread::sleep_for(std::chrono::milliseconds(8));
+            Testing::Rest(0.008);
         }
         return done();
     }

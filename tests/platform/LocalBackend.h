@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <stdexcept>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include <arpa/inet.h>
@@ -14,17 +13,18 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "Patience.h"
+#include "platform/ClockKeeper.h"
 
 namespace Zuvo::Platform::Testing
 {
 
-/// The real backend, the program beside this one, with a data folder of its own.
+/// The real backend, the program beside this one, with a data folder of its own. It lives by the shared clock, as all who play there.
 class LocalBackend
 {
 public:
     explicit LocalBackend(std::vector<std::string> options = {"--workers", "0", "--bots", "0"}) : _options(std::move(options))
     {
+        ClockKeeper::Start();
         const int socket = Socket();
         sockaddr_in address = Loopback(0);
         socklen_t size = sizeof address;
@@ -70,9 +70,7 @@ public:
             ::execv(arguments[0], arguments.data());
             ::_exit(127);
         }
-        for (int i = 0; i < 500 * Patience && !Answers(); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        if (!Answers())
+        if (!Happens([this] { return Answers(); }, 5))
             throw std::runtime_error("The backend did not start");
     }
 

@@ -11,6 +11,7 @@
 #include <enet/time.h>
 
 #include "engine/world/HeldClock.h"
+#include "engine/world/SharedClock.h"
 #include "engine/world/World.h"
 
 namespace Zuvo
@@ -45,17 +46,17 @@ double LinkClock::Steady()
 double LinkClock::Now()
 {
     if (!HeldClock::IsHeld() && !WasHeld)
-        return Steady() - Behind;
+        return SharedClock::Now() - Behind;
     const std::lock_guard lock(Guard);
     const bool isHeld = HeldClock::IsHeld(), wasHeld = WasHeld.exchange(isHeld);
     if (!isHeld)
     {
         if (wasHeld)
-            Behind = Steady() - HeldAt;
-        return Steady() - Behind;
+            Behind = SharedClock::Now() - HeldAt;
+        return SharedClock::Now() - Behind;
     }
     const double real = Clock::Real();
-    HeldAt = wasHeld ? HeldAt + std::clamp(real - LastReal, 0.0, LongestLeap) : std::ceil(Steady() - Behind);
+    HeldAt = wasHeld ? HeldAt + std::clamp(real - LastReal, 0.0, LongestLeap) : std::ceil(SharedClock::Now() - Behind);
     LastReal = real;
     return HeldAt;
 }

@@ -43,9 +43,9 @@ T Finish(World& world, Task<T> task)
 Task<WebAnswer> Echo(WebRequest request)
 {
     WebAnswer answer;
-    if (request.Path == "/slow")
+    if (request.Path == "/slow" || request.Path == "/never")
     {
-        boost::asio::steady_timer timer(co_await boost::asio::this_coro::executor, 400ms);
+        boost::asio::steady_timer timer(co_await boost::asio::this_coro::executor, request.Path == "/slow" ? 400ms : 1h);
         co_await timer.async_wait(boost::asio::use_awaitable);
     }
     if (request.Path == "/broken")
@@ -105,9 +105,9 @@ TEST(Http, FailuresAreAnswersAndTheTimeLimitCoversEverything)
 {
     World world;
     WebServer server({}, Echo);
-    HttpRequest slow = Ask("GET", UrlOf(server, "/slow"));
-    slow.TimeLimit = 100ms;
-    EXPECT_FALSE(Finish(world, SendHttp(slow)).Arrived());
+    HttpRequest endless = Ask("GET", UrlOf(server, "/never"));
+    endless.TimeLimit = 100ms;
+    EXPECT_FALSE(Finish(world, SendHttp(endless)).Arrived());
     for (const char* url : {"http://127.0.0.1:1/", "ftp://127.0.0.1/", "http://", "nonsense", "http://a b/"})
     {
         const HttpAnswer answer = Finish(world, SendHttp(Ask("GET", url)));
@@ -158,7 +158,8 @@ TEST(Http, ARequestMayOutliveItsWorld)
             }(UrlOf(server, "/slow")));
         world.Frame(0.01);
     }
-    std::this_thread::sleep_for(600ms);
+    World next;
+    EXPECT_TRUE(Finish(next, SendHttp(Ask("GET", UrlOf(server, "/slow")))).Ok()) << "by then the first has been answered too";
 }
 
 TEST(WebSocket, CarriesWholeMessagesBothWaysAndTellsHowItEnded)

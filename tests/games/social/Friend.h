@@ -139,7 +139,7 @@ inline int FriendProcess::Main()
             hands->Rest();
             if (agent->IsSeated())
                 agent->StandRpc();
-            else if (agent->EmoteNow == Emote::None)
+            else if (agent->EmoteNow != Emote::Wave)
                 agent->EmoteRpc(Emote::Wave);
         }
         if (agent)

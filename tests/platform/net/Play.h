@@ -2,11 +2,9 @@
 
 #include <filesystem>
 #include <memory>
-#include <thread>
 
 #include <unistd.h>
 
-#include "Patience.h"
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
@@ -31,8 +29,7 @@ public:
     explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
         : ChildProcess(Words(backend, std::move(options)), backend.Folder() / "worker.log", Secret(backend))
     {
-        for (int i = 0; i < 1000 * Patience && ReadFile(Log).value_or("").find("registered") == std::string::npos; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Happens([this] { return ReadFile(Log).value_or("").find("registered") != std::string::npos; }, 10);
     }
 
 private:
@@ -94,7 +91,7 @@ public:
     {
         const double now = Clock::Real();
         World.Frame(now - std::exchange(_last, now));
-        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+        Rest(0.008);
     }
     void Pass(double seconds)
     {

@@ -62,6 +62,20 @@ protected:
         NetPlayer::Local()->Motor()->SetInput(Hands);
     }
 
+    /// The whole process rests, as on a phone.
+    static void PutAside(double seconds)
+    {
+        const pid_t player = ::getpid(), alarm = ::fork();
+        if (alarm == 0)
+        {
+            Rest(seconds);
+            ::kill(player, SIGCONT);
+            ::_exit(0);
+        }
+        ::kill(player, SIGSTOP);
+        ::waitpid(alarm, nullptr, 0);
+    }
+
     const std::shared_ptr<TestHands> Hands = std::make_shared<TestHands>();
 
 private:
@@ -139,11 +153,9 @@ TEST_F(SessionTest, ADroppedPlayerComesBackToTheirPlace)
     Hands->Stick = {0.0f, 1.0f};
     client.Until([] { return NetPlayer::Local()->Motor()->State().Position.z > 3.0f; });
 
-    // The whole process rests, as on a phone that is put aside.
-    const std::string rest = "(sleep 15; kill -CONT " + std::to_string(::getpid()) + ") & kill -STOP " + std::to_string(::getpid());
     Hands->Stick = {};
     client.Pass(0.5);
-    ASSERT_EQ(std::system(rest.c_str()), 0);
+    PutAside(15.0);
 
     ASSERT_TRUE(client.Reaches(FlowState::Reconnecting, 2.0)) << "players wait in front of a dead picture";
     ASSERT_TRUE(client.Reaches(FlowState::InGame, 10.0));
