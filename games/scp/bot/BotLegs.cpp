@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "games/scp/logic/site/SitePath.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp

@@ -1,12 +1,6 @@
 #include "games/scp/hud/Fear.h"
 
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/site/looks/ZoneLook.h"
 #include "platform/audio/AudioDirector.h"
 
@@ -34,11 +28,11 @@ bool IsScary(const AnomalyNet& a)
     case AnomalyKind::Startler:
     case AnomalyKind::Volga:
     case AnomalyKind::Jar: return false;
-    case AnomalyKind::Staff: return a.State == StaffAnomaly::Hunting || a.State == StaffAnomaly::Searching;
-    case AnomalyKind::Mannequin: return a.State == MannequinAnomaly::Possessed;
-    case AnomalyKind::Yarn: return a.State == YarnAnomaly::Asking || a.State == YarnAnomaly::Playing || a.State == YarnAnomaly::Hostile;
-    case AnomalyKind::Skeleton: return a.State != SkeletonAnomaly::Dormant;
-    case AnomalyKind::Reflection: return a.State != ReflectionAnomaly::Dark;
+    case AnomalyKind::Staff: return a.State == StaffTraits::Hunting || a.State == StaffTraits::Searching;
+    case AnomalyKind::Mannequin: return a.State == MannequinTraits::Possessed;
+    case AnomalyKind::Yarn: return a.State == YarnTraits::Asking || a.State == YarnTraits::Playing || a.State == YarnTraits::Hostile;
+    case AnomalyKind::Skeleton: return a.State != SkeletonTraits::Dormant;
+    case AnomalyKind::Reflection: return a.State != ReflectionTraits::Dark;
     default: return true;
     }
 }
@@ -51,9 +45,9 @@ float VolgaFear(const ScpMoment& m)
         if (car.Kind != AnomalyKind::Volga || !m.Memory.IsCarsPrey)
             continue;
         const float away = m.DistanceTo(car.Position());
-        if (car.State == VolgaAnomaly::Charging)
+        if (car.State == VolgaTraits::Charging)
             fear = std::max(fear, Closeness(away, 4, 34));
-        else if (car.State == VolgaAnomaly::Following && !m.VolgaSilent())
+        else if (car.State == VolgaTraits::Following && !m.VolgaSilent())
             fear = std::max(fear, away < 6 ? 0.75f : 0.35f + 0.4f * Closeness(away, 6, 20));
     }
     return fear;
@@ -73,7 +67,7 @@ float OfGame(const ScpMoment& m)
     {
     case AnomalyKind::Ai: return m.WatchedByCamera() ? 0.45f : 0;
     case AnomalyKind::Mask: return share(m.Body.UrgeLevel());
-    case AnomalyKind::Woods: return static_cast<float>(m.Body.Stalk) / static_cast<float>(WoodsAnomaly::StepsToTake(m.Spec));
+    case AnomalyKind::Woods: return static_cast<float>(m.Body.Stalk) / static_cast<float>(WoodsTraits::StepsToTake(m.Spec));
     case AnomalyKind::Malo: return share(m.Body.Exposure - 35) / 0.65f;
     case AnomalyKind::Startler: return share(m.Body.Nerve);
     case AnomalyKind::Volga: return VolgaFear(m);

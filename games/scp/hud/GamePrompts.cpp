@@ -1,20 +1,6 @@
 #include "games/scp/hud/ScpPrompts.h"
-#include "games/scp/logic/anomalies/BreederAnomaly.h"
-#include "games/scp/logic/anomalies/ChillAnomaly.h"
-#include "games/scp/logic/anomalies/EggAnomaly.h"
-#include "games/scp/logic/anomalies/FaceAnomaly.h"
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/ShroudAnomaly.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
-#include "games/scp/logic/anomalies/StartlerAnomaly.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/match/SiteRules.h"
 
 // What each game alone has to say, most urgent first. Ranges are metres.
 namespace Zuvo::Games::Scp
@@ -122,30 +108,30 @@ std::string AiPrompt(const ScpMoment& m)
 std::string StorePrompt(const ScpMoment& m)
 {
     if (m.Body.Hidden())
-        return m.Say.T(m.Say.ByHand("scp3008.prompt.hidden"), {m.Say.N(m.SecondsTo(m.Memory.HiddenSince + SiteMatch::HideLimit))});
-    if (HasNear(m, AnomalyKind::Staff, StaffAnomaly::Hunting, 12) || HasNear(m, AnomalyKind::Staff, StaffAnomaly::Searching, 12))
+        return m.Say.T(m.Say.ByHand("scp3008.prompt.hidden"), {m.Say.N(m.SecondsTo(m.Memory.HiddenSince + SiteRules::HideLimit))});
+    if (HasNear(m, AnomalyKind::Staff, StaffTraits::Hunting, 12) || HasNear(m, AnomalyKind::Staff, StaffTraits::Searching, 12))
         return m.Say.T("scp3008.prompt.hunted");
     if (m.Reach->NearWardrobe() >= 0)
         return m.Say.T(m.Say.ByHand("scp3008.prompt.hide"));
     if (m.IsNightOut())
         return m.Say.T("scp3008.prompt.night");
-    return HasNear(m, AnomalyKind::Staff, StaffAnomaly::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare") : "";
+    return HasNear(m, AnomalyKind::Staff, StaffTraits::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare") : "";
 }
 
 std::string MaskPrompt(const ScpMoment& m)
 {
     const int urge = m.Body.UrgeLevel();
-    if (HasNear(m, AnomalyKind::Mannequin, MannequinAnomaly::Possessed, 12))
+    if (HasNear(m, AnomalyKind::Mannequin, MannequinTraits::Possessed, 12))
         return m.Say.T("scp035.prompt.host");
     if (urge > 59)
         return m.Say.T("scp035.prompt.urge_high");
     if (m.Reach->AtMask())
         return m.Say.T(m.Say.ByHand("scp035.prompt.seal"));
-    if (urge > 0 && HasNear(m, AnomalyKind::Mask, MaskAnomaly::Lying, 10))
+    if (urge > 0 && HasNear(m, AnomalyKind::Mask, MaskTraits::Lying, 10))
         return m.Say.T(m.Body.CarriesCase() ? "scp035.prompt.urge_case" : "scp035.prompt.urge");
     if (m.InCorrosion())
         return m.Say.T("scp035.prompt.corrosion");
-    if (m.Now < m.Memory.MaskFreeAt && HasNear(m, AnomalyKind::Mask, MaskAnomaly::Sealed, 8))
+    if (m.Now < m.Memory.MaskFreeAt && HasNear(m, AnomalyKind::Mask, MaskTraits::Sealed, 8))
         return m.Say.T("scp035.prompt.sealed", {m.Say.N(m.SecondsTo(m.Memory.MaskFreeAt))});
     return {};
 }
@@ -155,7 +141,7 @@ std::string BreederPrompt(const ScpMoment& m)
     const bool hasIce = m.Body.Charge != 0;
     const std::string bird = FirstOf(m, AnomalyKind::Breeder, [&](const AnomalyNet& a, float away) -> std::string
     {
-        if ((a.State != BreederAnomaly::Hunting && a.State != BreederAnomaly::Bashing) || away >= 16)
+        if ((a.State != BreederTraits::Hunting && a.State != BreederTraits::Bashing) || away >= 16)
             return {};
         return m.Say.T(away < 7 && hasIce ? "scp3199.prompt.spray_bird" : "scp3199.prompt.run");
     });
@@ -165,7 +151,7 @@ std::string BreederPrompt(const ScpMoment& m)
         return m.Say.T(m.Say.ByHand("scp3199.prompt.crush"));
     return FirstOf(m, AnomalyKind::Egg, [&](const AnomalyNet& egg, float away) -> std::string
     {
-        if (egg.State != EggAnomaly::Whole || away > 6)
+        if (egg.State != EggTraits::Whole || away > 6)
             return {};
         return m.Say.T(egg.Param > 215 ? "scp3199.prompt.hatching" : hasIce ? "scp3199.prompt.spray" : "scp3199.prompt.no_cryo");
     });
@@ -173,7 +159,7 @@ std::string BreederPrompt(const ScpMoment& m)
 
 std::string WoodsPrompt(const ScpMoment& m)
 {
-    const int steps = WoodsAnomaly::StepsToTake(m.Spec), behind = m.Body.Stalk;
+    const int steps = WoodsTraits::StepsToTake(m.Spec), behind = m.Body.Stalk;
     if (m.Map.OnTrail(m.Floor))
         return behind != 0 ? m.Say.T("scp860.prompt.back") : "";
     if (behind != 0)
@@ -185,11 +171,11 @@ std::string SkeletonPrompt(const ScpMoment& m)
 {
     const std::string near = FirstOf(m, AnomalyKind::Skeleton, [&](const AnomalyNet& a, float away) -> std::string
     {
-        if (a.State == SkeletonAnomaly::Dormant)
+        if (a.State == SkeletonTraits::Dormant)
             return away < 4 ? m.Say.T("scp250.prompt.sleeping") : "";
         if (away >= 16)
             return {};
-        if (a.State == SkeletonAnomaly::Hunting || a.State == SkeletonAnomaly::Bashing)
+        if (a.State == SkeletonTraits::Hunting || a.State == SkeletonTraits::Bashing)
             return m.Say.T("scp250.prompt.run");
         return m.FacesMe(a, 75) ? m.Say.T("scp250.prompt.seen") : "";
     });
@@ -210,8 +196,8 @@ std::string ShroudPrompt(const ScpMoment& m)
     const std::vector<ShadowLight> lights = m.LitFlashlights();
     EachOf(m, AnomalyKind::Shroud, [&](const AnomalyNet& a, float away)
     {
-        isHeld |= a.State == ShroudAnomaly::Held && away < 14;
-        if (a.State != ShroudAnomaly::Drifting)
+        isHeld |= a.State == ShroudTraits::Held && away < 14;
+        if (a.State != ShroudTraits::Drifting)
             return;
         nearest = std::min(nearest, away);
         shadows.clear();
@@ -251,9 +237,9 @@ std::string StairPrompt(const ScpMoment& m)
     const std::string face = FirstOf(m, AnomalyKind::Face, [&](const AnomalyNet& a, float) -> std::string
     {
         const float away = glm::distance(m.Feet + Up * EyeHeight, a.Position());
-        if (a.State == FaceAnomaly::Chasing && away < 8)
+        if (a.State == FaceTraits::Chasing && away < 8)
             return m.Say.T("scp087.prompt.chased");
-        const bool isBelow = a.State == FaceAnomaly::Watching && away < 12 && m.DepthOf(a.Position() - Up * 1.5f) > m.Depth();
+        const bool isBelow = a.State == FaceTraits::Watching && away < 12 && m.DepthOf(a.Position() - Up * 1.5f) > m.Depth();
         return isBelow ? m.Say.T(m.Body.Light() ? "scp087.prompt.below" : "scp087.prompt.below_dark") : "";
     });
     if (!face.empty())
@@ -281,8 +267,8 @@ std::string VasePrompt(const ScpMoment& m)
     EachOf(m, AnomalyKind::Potling, [&](const AnomalyNet& a, float)
     {
         const float away = m.GroundTo(a.Position());
-        hunting += a.State == PotlingAnomaly::Hunting && away < 9;
-        canSwat |= a.State != PotlingAnomaly::Clinging && away <= 1.8f;
+        hunting += a.State == PotlingTraits::Hunting && away < 9;
+        canSwat |= a.State != PotlingTraits::Clinging && away <= 1.8f;
     });
     if (canSwat)
         return m.Say.T("scp019.prompt.swat");
@@ -316,17 +302,17 @@ std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
     const auto when = [&](bool applies, std::string_view key) { return applies ? m.Say.T(key) : ""; };
     switch (yarn.State)
     {
-    case YarnAnomaly::Rolling: return when(away < 9, "scp066.prompt.rolling");
-    case YarnAnomaly::Asking:
+    case YarnTraits::Rolling: return when(away < 9, "scp066.prompt.rolling");
+    case YarnTraits::Asking:
         return when(away <= 4.5f, m.Body.Answered() ? "scp066.prompt.ask_again" : m.Say.ByHand("scp066.prompt.ask"));
-    case YarnAnomaly::Playing:
-        if (away > YarnAnomaly::BlastReach(m.Spec) + 4)
+    case YarnTraits::Playing:
+        if (away > YarnTraits::BlastReach(m.Spec) + 4)
             return {};
         return m.BirthdayTune() ? m.Say.T("scp066.prompt.birthday")
-                                  : m.Say.T("scp066.prompt.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnAnomaly::Notes)});
-    case YarnAnomaly::Song: return when(away < 14, "scp066.prompt.song");
-    case YarnAnomaly::Kitten: return when(away < 10, "scp066.prompt.kitten");
-    case YarnAnomaly::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
+                                  : m.Say.T("scp066.prompt.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes)});
+    case YarnTraits::Song: return when(away < 14, "scp066.prompt.song");
+    case YarnTraits::Kitten: return when(away < 10, "scp066.prompt.kitten");
+    case YarnTraits::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
     default: return {};
     }
 }
@@ -358,13 +344,13 @@ std::string StatuePrompt(const ScpMoment& m)
         for (float nearest = 2.5f; const ScpAgent* other : m.Session.Players())
             if (const float gap = glm::distance(other->Feet(), a.Position()); m.IsOther(other) && !other->Status->Down() && gap < nearest)
                 std::tie(nearest, victim) = std::pair(gap, other);
-        if (a.State == StartlerAnomaly::Behind && away < 18 && isOnScreen && victim)
+        if (a.State == StartlerTraits::Behind && away < 18 && isOnScreen && victim)
             return m.Say.T("scp650.prompt.behind_mate", {ScpWords::NameOf(victim)});
-        if (a.State == StartlerAnomaly::Lounging && away < 12 && isOnScreen)
+        if (a.State == StartlerTraits::Lounging && away < 12 && isOnScreen)
             return m.Say.T("scp650.prompt.lounging");
         if (isShaky)
             return {};
-        return a.State == StartlerAnomaly::Reaching && away < 14 && isOnScreen ? m.Say.T("scp650.prompt.watch") : "";
+        return a.State == StartlerTraits::Reaching && away < 14 && isOnScreen ? m.Say.T("scp650.prompt.watch") : "";
     });
     return seen.empty() && isShaky ? m.Say.T("scp650.prompt.nerve") : seen;
 }
@@ -376,11 +362,11 @@ std::string ProwlerPrompt(const ScpMoment& m)
     const bool isPrey = m.Memory.IsPrey;
     const std::string prowler = FirstOf(m, AnomalyKind::Prowler, [&](const AnomalyNet& a, float away) -> std::string
     {
-        if (a.State == ProwlerAnomaly::Charging && away < 16)
+        if (a.State == ProwlerTraits::Charging && away < 16)
             return m.Say.T(isPrey ? "scp432.prompt.run" : "scp432.prompt.other");
-        if (a.State == ProwlerAnomaly::Roaring && away < 18)
+        if (a.State == ProwlerTraits::Roaring && away < 18)
             return m.Say.T(isPrey ? "scp432.prompt.roar" : "scp432.prompt.other");
-        const bool listens = a.State == ProwlerAnomaly::Listening || a.State == ProwlerAnomaly::Stalking;
+        const bool listens = a.State == ProwlerTraits::Listening || a.State == ProwlerTraits::Stalking;
         return listens && away < 14 ? m.Say.T(m.IsSprinting() ? "scp432.prompt.walk" : "scp432.prompt.near") : "";
     });
     if (!prowler.empty() || !m.Map.Cabinet())
@@ -407,20 +393,20 @@ std::string VolgaPrompt(const ScpMoment& m)
     return FirstOf(m, AnomalyKind::Volga, [&](const AnomalyNet& car, float away) -> std::string
     {
         const bool isMine = m.Memory.IsCarsPrey;
-        if (car.State == VolgaAnomaly::Away)
+        if (car.State == VolgaTraits::Away)
             return {};
-        if (car.State == VolgaAnomaly::Charging && away < 45)
+        if (car.State == VolgaTraits::Charging && away < 45)
             return m.Say.T(isMine ? "scp265.prompt.charge" : "scp265.prompt.other");
-        if (car.State == VolgaAnomaly::Following && isMine && !m.VolgaSilent())
+        if (car.State == VolgaTraits::Following && isMine && !m.VolgaSilent())
             return m.Say.T("scp265.prompt.follow");
-        if (away < 15 && (car.Param & VolgaAnomaly::DoorBit) != 0)
+        if (away < 15 && (car.Param & VolgaTraits::DoorBit) != 0)
             return m.Say.T(m.Body.UrgeLevel() > 0 ? "scp265.prompt.look_away" : "scp265.prompt.door");
         if (away < 35 && m.Body.Light() && m.OnRoad())
             return m.Say.T("scp265.prompt.light_off");
-        if (car.State == VolgaAnomaly::Idling && away < 30 && m.Memory.CarsHouse >= 0 && IsAtHouse(m, m.Memory.CarsHouse))
+        if (car.State == VolgaTraits::Idling && away < 30 && m.Memory.CarsHouse >= 0 && IsAtHouse(m, m.Memory.CarsHouse))
             return m.Say.T("scp265.prompt.idle");
         if (away < 35 && !m.VolgaSilent() && m.AloneOnRoad())
-            return m.Say.T(VolgaAnomaly::HuntsPairs(m.Spec) ? "scp265.prompt.pair" : "scp265.prompt.alone");
+            return m.Say.T(VolgaTraits::HuntsPairs(m.Spec) ? "scp265.prompt.pair" : "scp265.prompt.alone");
         return {};
     });
 }
@@ -432,8 +418,8 @@ std::string FogPrompt(const ScpMoment& m)
     EachOf(m, AnomalyKind::Chill, [&](const AnomalyNet& cloud, float)
     {
         const float away = m.GroundTo(cloud.Position()), size = std::max(1.0f, static_cast<float>(cloud.Param) / 100.0f);
-        isInside |= cloud.State != ChillAnomaly::Forming && away <= 1.2f * size;
-        if (cloud.State == ChillAnomaly::Seeking)
+        isInside |= cloud.State != ChillTraits::Forming && away <= 1.2f * size;
+        if (cloud.State == ChillTraits::Seeking)
             nearest = std::min(nearest, away);
     });
     const bool hasFlare = m.Body.Flares != 0;
@@ -462,7 +448,7 @@ std::string MirrorPrompt(const ScpMoment& m)
         if (dot.Ref >= m.Map.Mirrors.size() || !m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f))
             return;
         const float away = m.GroundTo(dot.Position());
-        if (dot.State == ReflectionAnomaly::Dark)
+        if (dot.State == ReflectionTraits::Dark)
             nearestDark = std::min(nearestDark, away);
         else if (away < nearest)
             std::tie(nearest, isSpecimen) = std::pair(away, m.Map.Mirrors[dot.Ref].Specimen);

@@ -4,10 +4,13 @@
 #include <vector>
 
 #include "engine/graphics/Texture.h"
-#include "games/scp/session/ScpRunner.h"
+#include "engine/net/NetList.h"
+#include "games/scp/logic/site/SiteMap.h"
 
 namespace Zuvo::Games::Scp
 {
+
+using namespace Logic;
 
 /// A site from above, one pixel a tile.
 class MapPicture

@@ -1,6 +1,6 @@
 #include "games/scp/hud/Meters.h"
 
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -47,7 +47,7 @@ const Meters::Spec Meters::Table[] = {
     {"scp035.urge", "hud-fill--health", Is<AnomalyKind::Mask>, [](const ScpMoment& m) { return static_cast<float>(m.Body.UrgeLevel()) / 100; },
      [](const ScpMoment& m) { return m.Body.UrgeLevel() > 0; }},
     {"scp860.steps", "hud-fill--health", Is<AnomalyKind::Woods>,
-     [](const ScpMoment& m) { return static_cast<float>(m.Body.Stalk) / static_cast<float>(WoodsAnomaly::StepsToTake(m.Spec)); },
+     [](const ScpMoment& m) { return static_cast<float>(m.Body.Stalk) / static_cast<float>(WoodsTraits::StepsToTake(m.Spec)); },
      Any<&ScpPlayerNet::Stalk>},
     {"scp.haunt", "hud-fill--health", Is<AnomalyKind::Haunt>, [](const ScpMoment& m) { return static_cast<float>(m.Body.HauntLevel()) / 100; },
      Any<&ScpPlayerNet::Haunt>},

@@ -142,11 +142,11 @@ void Minimap::MarkCameras(const ScpMoment& m)
 {
     for (const SiteCamera& camera : _map.Cameras)
     {
-        const uint8_t state = camera.Id < m.Session.Cameras.Count() ? m.Session.Cameras[camera.Id].State : SiteMatch::CameraDead;
-        if (state == SiteMatch::CameraDead)
+        const CameraState state = camera.Id < m.Session.Cameras.Count() ? m.Session.Cameras[camera.Id].State : CameraState::Dead;
+        if (state == CameraState::Dead)
             continue;
-        const Color color = state == SiteMatch::CameraWatching ? Color(1, 0.25f, 0.2f)
-                            : state == SiteMatch::CameraOff    ? Color(0.4f, 0.4f, 0.44f)
+        const Color color = state == CameraState::Watching ? Color(1, 0.25f, 0.2f)
+                            : state == CameraState::Off    ? Color(0.4f, 0.4f, 0.44f)
                                                                : Color(0.35f, 0.9f, 0.45f);
         _markers->Add(color, ThingSize, PointOf(camera.Position));
     }

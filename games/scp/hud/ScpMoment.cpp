@@ -4,11 +4,12 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "platform/core/Arrows.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -53,9 +54,9 @@ std::string_view ScpMoment::ArrowTo(const Vec3& place) const
 
 int ScpMoment::DarkenedCell() const
 {
-    const auto darkens = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnAnomaly::Dark; };
+    const auto darkens = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnTraits::Dark; };
     const auto yarn = std::ranges::find_if(Session.Anomalies, darkens);
-    return yarn == Session.Anomalies.end() || yarn->Ref == Anomaly::NoRef ? -1 : yarn->Ref;
+    return yarn == Session.Anomalies.end() || yarn->Ref == NoRef ? -1 : yarn->Ref;
 }
 
 bool ScpMoment::InDarkCell() const
@@ -72,7 +73,7 @@ bool ScpMoment::InCorrosion() const
 bool ScpMoment::IsWarm() const
 {
     return std::ranges::any_of(Session.Flares, [&](const FlareNet& flare)
-    { return Elapsed < flare.Until && GroundTo(flare.Position()) <= SiteMatch::FlareWarm; });
+    { return Elapsed < flare.Until && GroundTo(flare.Position()) <= SiteRules::FlareWarm; });
 }
 
 bool ScpMoment::ChalkNear(float within) const
@@ -126,7 +127,7 @@ float ScpMoment::VaseStir() const
 
 const AnomalyNet* ScpMoment::PlayingYarn() const
 {
-    const auto plays = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnAnomaly::Playing; };
+    const auto plays = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnTraits::Playing; };
     const auto yarn = std::ranges::find_if(Session.Anomalies, plays);
     return yarn == Session.Anomalies.end() ? nullptr : &*yarn;
 }
@@ -134,16 +135,16 @@ const AnomalyNet* ScpMoment::PlayingYarn() const
 int ScpMoment::YarnNotes() const
 {
     const AnomalyNet* yarn = PlayingYarn();
-    return yarn ? yarn->Param & ~YarnAnomaly::BirthdayBit : 0;
+    return yarn ? yarn->Param & ~YarnTraits::BirthdayBit : 0;
 }
 
 bool ScpMoment::BirthdayTune() const
 {
     const AnomalyNet* yarn = PlayingYarn();
-    return yarn && (yarn->Param & YarnAnomaly::BirthdayBit) != 0;
+    return yarn && (yarn->Param & YarnTraits::BirthdayBit) != 0;
 }
 
-bool ScpMoment::VolgaSilent() const { return VolgaAnomaly::SilentInDark(Spec) && Lights.Blackout; }
+bool ScpMoment::VolgaSilent() const { return VolgaTraits::SilentInDark(Spec) && Lights.Blackout; }
 
 bool ScpMoment::MaloInView() const
 {
@@ -151,7 +152,7 @@ bool ScpMoment::MaloInView() const
     return Me && std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a)
     {
         const Vec3 head = a.Position() + Up * 1.9f;
-        return a.Kind == AnomalyKind::Malo && SiteMatch::InCone(eye, View, head, 14.0f, 42.0f) &&
+        return a.Kind == AnomalyKind::Malo && SiteRules::InCone(eye, View, head, 14.0f, 42.0f) &&
                Map.ClearLine(eye, head, [this](int door) { return IsDoorOpen(door); });
     });
 }
@@ -174,7 +175,7 @@ bool ScpMoment::WatchedByCamera() const
     const Vec3 chest{Feet.x, 1.0f, Feet.z};
     return std::ranges::any_of(Map.Cameras, [&](const SiteCamera& camera)
     {
-        if (camera.Id >= Session.Cameras.Count() || Session.Cameras[camera.Id].State != SiteMatch::CameraWatching)
+        if (camera.Id >= Session.Cameras.Count() || Session.Cameras[camera.Id].State != CameraState::Watching)
             return false;
         const float away = GroundTo(camera.Position);
         const float aside = std::abs(DeltaAngle(Session.Cameras[camera.Id].YawDegrees(), HeadingOf(Feet - camera.Position)));
@@ -198,9 +199,9 @@ bool ScpMoment::AloneOnRoad() const
     const auto company = std::ranges::count_if(Session.Players(), [&](const ScpAgent* other)
     {
         const ScpPlayerNet& body = other->Status;
-        return IsOther(other) && !body.Down() && !body.Escaped() && !body.Out() && GroundTo(other->Feet()) <= VolgaAnomaly::LoneRadius(Spec);
+        return IsOther(other) && !body.Down() && !body.Escaped() && !body.Out() && GroundTo(other->Feet()) <= VolgaTraits::LoneRadius(Spec);
     });
-    return company == 0 || (company == 1 && VolgaAnomaly::HuntsPairs(Spec));
+    return company == 0 || (company == 1 && VolgaTraits::HuntsPairs(Spec));
 }
 
 std::vector<ShadowLight> ScpMoment::LitFlashlights() const

@@ -6,6 +6,7 @@
 #include "games/scp/hud/ScpWords.h"
 #include "games/scp/logic/site/Shadows.h"
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
 #include "games/scp/session/controls/ScpReach.h"
 
 namespace Zuvo::Games::Scp

@@ -1,10 +1,11 @@
 #include "games/scp/hud/ScpNews.h"
 
 #include "base/Random.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Scp
@@ -17,7 +18,7 @@ namespace
 {
 
 constexpr double TerminalRests = 40, EarsRing = 6, SpottedEvery = 8;    // seconds
-constexpr float DotRange = 12, DotHalfAngle = 35;
+constexpr float DotRange = 12, DotHalfAngle = 35;    // metres, degrees
 
 void Stinger(const char* sound, float volume)
 {
@@ -42,6 +43,12 @@ AnomalyKind KindOf(const ScpMoment& m, uint16_t anomaly)
 {
     const auto found = std::ranges::find(m.Session.Anomalies, anomaly, &AnomalyNet::Id);
     return found == m.Session.Anomalies.end() ? m.Kind : found->Kind;
+}
+
+bool SeesDot(const ThirdPersonCamera& camera, const Vec3& at)
+{
+    const Vec3 way = at - camera.Owner().Position();
+    return glm::length(way) <= DotRange && glm::dot(Normalize(way), camera.Owner().ForwardAxis()) >= std::cos(DotHalfAngle * DegToRad);
 }
 
 std::string Numbered(std::string_view key, int number) { return std::string(key) + std::to_string(number); }
@@ -71,17 +78,17 @@ bool ScpNews::IsSilent(const News& news)
 {
     switch (news.Event.Kind)
     {
-    case Roused: return news.Value() == 0;
+    case Roused: return !news.Value().ByPlayer();
     case VolgaFollows:
     case VolgaBack: return news.M.VolgaSilent();
-    case VolgaDoor: return news.Value() != 1;
+    case VolgaDoor: return !news.Value().Opens();
     default: return false;
     }
 }
 
 void ScpNews::Remember(const News& news)
 {
-    const double now = news.M.Now, until = now + news.Value();
+    const double now = news.M.Now, until = now + news.Value().Seconds();
     switch (news.Event.Kind)
     {
     case Enraged: _memory.IsHunted |= news.IsMine; break;
@@ -91,7 +98,7 @@ void ScpNews::Remember(const News& news)
     case VolgaCharges: _memory.IsCarsPrey = news.IsMine; break;
     case VolgaIdles:
         _memory.IsCarsPrey = false;
-        _memory.CarsHouse = news.Value();
+        _memory.CarsHouse = news.Value().House();
         break;
     case VolgaGone:
     case VolgaBack:
@@ -140,7 +147,7 @@ void ScpNews::SoundByGame(const News& news) const
     {
     case DoorOpened: return AudioDirector::Hit("scp.door", above, 0.55f, 1.05f);
     case DoorClosed: return AudioDirector::Hit("scp.door", above, 0.55f, 0.9f);
-    case Picked: return AudioDirector::Hit("pickup", at, news.IsMine ? 0.7f : 0.4f, news.Value() == int(ItemKind::Fuse) ? 1 : 0.8f);
+    case Picked: return AudioDirector::Hit("pickup", at, news.IsMine ? 0.7f : 0.4f, news.Value().Item() == ItemKind::Fuse ? 1 : 0.8f);
     case FuseIn: return AudioDirector::Hit(isMaze ? "pickup" : "scp.fuse", above, 0.8f);
     case GateOpens: return AudioDirector::Hit(isMaze ? "scp432.open" : "scp.gate", above);
     case GateCharging: return Stinger(game == AnomalyKind::Face ? "scp087.knock" : "scp.breach", 0.7f);
@@ -151,7 +158,7 @@ void ScpNews::SoundByGame(const News& news) const
 
 void ScpNews::ShowNotices(const News& news)
 {
-    const std::string name = ScpWords::NameOf(news.Who), value = _say.N(news.Value());
+    const std::string name = ScpWords::NameOf(news.Who), value = _say.N(news.Value().Number());
     for (const Notice& notice : Reactions::Notices())
     {
         if (notice.Kind != news.Event.Kind || !news.Is(notice.For) || !news.IsNear(notice.Near))
@@ -168,8 +175,8 @@ void ScpNews::ShowNotices(const News& news)
 void ScpNews::Speak(const News& news)
 {
     const ScpMoment& m = news.M;
-    const int value = news.Value();
-    const std::string name = ScpWords::NameOf(news.Who), number = _say.N(value);
+    const SiteEventValue& value = news.Value();
+    const std::string name = ScpWords::NameOf(news.Who), number = _say.N(value.Number());
     const auto bad = [&](std::string_view text, float seconds) { Toast(text, true, seconds); };
     const auto good = [&](std::string_view text, float seconds) { Toast(text, false, seconds); };
     switch (news.Event.Kind)
@@ -183,10 +190,10 @@ void ScpNews::Speak(const News& news)
             return;
         if (m.Kind != AnomalyKind::Volga)
             Play("alarm", 0.4f);
-        return bad(_say.T(_say.Own("scp.phase"), {_say.N(value + 1)}), 3);
+        return bad(_say.T(_say.Own("scp.phase"), {_say.N(value.Phase() + 1)}), 3);
     case Picked: return OnPicked(news);
     case Found:
-        if (value != static_cast<int>(ItemKind::Fuse))
+        if (value.Item() != ItemKind::Fuse)
             return;
         AudioDirector::Hit("chime", news.Event.At, 0.5f, 1.2f);
         return news.IsMine ? good(_say.T(_say.Own("scp.found.fuse_mine")), 2.5f)
@@ -197,14 +204,14 @@ void ScpNews::Speak(const News& news)
         if (!news.IsMine)
             return;
         _scare.Show(AnomalyKind::OldMan, JumpScare::Taken);
-        return Banner("scp106.banner.pocket", {_say.N(static_cast<int>(SiteMatch::PocketSeconds))}, 6, true);
-    case AnomalyMoved: return m.Kind == AnomalyKind::Burning && value == 3 ? bad(_say.T("scp457.flare"), 3) : void();
+        return Banner("scp106.banner.pocket", {_say.N(static_cast<int>(SiteRules::PocketSeconds))}, 6, true);
+    case AnomalyMoved: return m.Kind == AnomalyKind::Burning ? bad(_say.T("scp457.flare"), 3) : void();
     case Repelled:
         if (m.Kind == AnomalyKind::Reptile)
             return good(_say.T("scp682.repelled", {number}), 4);
         return news.IsMine ? good(_say.T("scp106.repelled_mine"), 3) : news.Who ? good(_say.T("scp106.repelled", {name}), 3) : void();
-    case Spawned: return value == static_cast<int>(AnomalyKind::Patient) ? bad(_say.T("scp049.patient"), 4) : void();
-    case Transformed: return bad(_say.T("scp2006.transformed", {_say.ShapeName(static_cast<AnomalyKind>(value))}), 3);
+    case Spawned: return value.Shape() == AnomalyKind::Patient ? bad(_say.T("scp049.patient"), 4) : void();
+    case Transformed: return bad(_say.T("scp2006.transformed", {_say.ShapeName(value.Shape())}), 3);
     case Startled: return OnStartled(news);
     case Pleased:
         if (news.IsMine && _banner == _say.T(_say.Short("scp2006.banner.boo")))
@@ -216,9 +223,9 @@ void ScpNews::Speak(const News& news)
         return news.IsMine ? bad(_say.T("scp682.alarm_mine"), 3) : news.Who ? bad(_say.T("scp682.alarm", {name}), 3) : void();
     case Glimpsed:
         if (news.IsMine)
-            Toast(_say.T(value == 1 ? "scp372.fled_mine" : "scp372.flicker"), value == 0, 2.5f);
+            Toast(_say.T(value.Straight() ? "scp372.fled_mine" : "scp372.flicker"), !value.Straight(), 2.5f);
         return;
-    case AiSpoke: return bad(_say.T("scp079.says", {_say.T(Numbered("scp079.line.", value))}), 4);
+    case AiSpoke: return bad(_say.T("scp079.says", {_say.T(Numbered("scp079.line.", value.Line()))}), 4);
     case Rebooted:
         return news.IsMine ? Banner("scp079.banner.reboot", _say.T("scp079.banner.reboot_mine", {number}), 5, false)
                            : Banner("scp079.banner.reboot", {name, number}, 5, false);
@@ -228,36 +235,36 @@ void ScpNews::Speak(const News& news)
             return;
         Stinger("scp303.dread", 0.7f);
         return bad(_say.T("scp3008.seen_hiding"), 4);
-    case Unhid: return news.IsMine && value == 1 ? bad(_say.T("scp3008.stuffy"), 3) : void();
-    case StaffCall: return news.IsNear(16) ? bad(_say.T("scp3008.staff_says", {_say.T(Numbered("scp3008.line.", value))}), 3) : void();
+    case Unhid: return news.IsMine && value.Forced() ? bad(_say.T("scp3008.stuffy"), 3) : void();
+    case StaffCall: return news.IsNear(16) ? bad(_say.T("scp3008.staff_says", {_say.T(Numbered("scp3008.line.", value.Line()))}), 3) : void();
     case MaskWhisper:
         if (!news.IsMine)
             return;
         Play("scp035.whisper", 0.55f, Random::Shared().Range(0.92f, 1.05f));
-        return bad(_say.T("scp035.whispers", {_say.T(Numbered("scp035.line.", value))}), 3.5f);
+        return bad(_say.T("scp035.whispers", {_say.T(Numbered("scp035.line.", value.Line()))}), 3.5f);
     case EggFrozen: return news.IsMine ? good(_say.T("scp3199.frozen_mine", {_say.N(10)}), 3) : void();
     case Footstep:
-        if (news.IsMine && value == 1)
+        if (news.IsMine && value.Steps() == 1)
             bad(_say.T("scp860.first_step"), 3);
-        if (news.IsMine && value >= WoodsAnomaly::StepsToTake(m.Spec) - 1)
+        if (news.IsMine && value.Steps() >= WoodsTraits::StepsToTake(m.Spec) - 1)
             Buzz(_app);
         return;
     case Leap:
         if (!news.IsMine && news.Who)
-            value > 0 && m.ShadowByMe(*news.Who) ? bad(_say.T("scp017.your_light", {name}), 4.5f) : bad(_say.T("scp017.leapt", {name}), 3.5f);
+            value.ByFlashlight() && m.ShadowByMe(*news.Who) ? bad(_say.T("scp017.your_light", {name}), 4.5f) : bad(_say.T("scp017.leapt", {name}), 3.5f);
         return;
-    case FaceSeen: return news.IsMine ? Banner(value == 1 ? "scp087.banner.behind" : "scp087.banner.below", {}, 3.5f, true) : void();
+    case FaceSeen: return news.IsMine ? Banner(value.Behind() ? "scp087.banner.behind" : "scp087.banner.below", {}, 3.5f, true) : void();
     case LedGone:
-        return m.Me && m.Map.Stairwell() && std::abs(m.Depth() - static_cast<float>(value)) < 2.5f ? bad(_say.T("scp087.led_gone"), 3) : void();
+        return m.Me && m.Map.Stairwell() && std::abs(m.Depth() - static_cast<float>(value.Landing())) < 2.5f ? bad(_say.T("scp087.led_gone"), 3) : void();
     case Clung: return news.IsMine ? bad(_say.T("scp019.clung_mine", {number, _say.N(3)}), 2.5f) : void();
-    case Photo: return news.IsMine ? _photos.Show(news.Event.At, value, m) : void();
+    case Photo: return news.IsMine ? _photos.Show(news.Event.At, value.Photo(), m) : void();
     case Asked: return news.IsMine ? bad(_say.T(m.Body.Answered() ? "scp066.asked_again" : "scp066.asked"), 3) : void();
     case Effect:
     case Answered: return OnYarn(news);
     case Blasted: return OnBlast(news);
     case Spooked: return news.IsMine ? _scare.Show(AnomalyKind::Startler, JumpScare::Spooked) : void();
     case ChalkDrawn: return news.IsMine ? good(_say.T("scp432.chalked", {_say.N(m.Body.Chalk)}), 2.5f) : void();
-    case VolgaGone: return news.IsNear(45) ? good(_say.T(value == 1 ? "scp265.gone_lake" : "scp265.gone_forest"), 3.5f) : void();
+    case VolgaGone: return news.IsNear(45) ? good(_say.T(value.IntoLake() ? "scp265.gone_lake" : "scp265.gone_forest"), 3.5f) : void();
     case ChillFormed: return OnChill(news);
     case DotInEye:
         if (!news.IsMine)
@@ -276,7 +283,7 @@ void ScpNews::Speak(const News& news)
 void ScpNews::OnBlackout(const News& news)
 {
     const ScpMoment& m = news.M;
-    const std::string seconds = _say.N(news.Value());
+    const std::string seconds = _say.N(news.Value().Seconds());
     if (m.State.Charging())
         return Stinger("powerdown", 0.8f);
     m.Kind == AnomalyKind::Woods ? Stinger("scp860.howl", 0.7f) : Stinger("powerdown", 0.8f);
@@ -285,8 +292,9 @@ void ScpNews::OnBlackout(const News& news)
     case AnomalyKind::Woods: return Banner("scp860.banner.mist", {seconds}, 4, true);
     case AnomalyKind::Staff: return Banner("scp3008.banner.night", {seconds}, 4, true);
     case AnomalyKind::Skeleton: return Banner("scp250.banner.night", {seconds}, 4, false);
-    case AnomalyKind::Volga:
-        return Banner("scp265.banner.dark", _say.T(m.VolgaSilent() ? "scp265.banner.dark_silent" : "scp265.banner.dark_text", {seconds}), 4, true);
+    case AnomalyKind::Volga:    // by the stage: on this device the light may go a moment after the news
+        return Banner("scp265.banner.dark",
+                      _say.T(VolgaTraits::SilentInDark(m.Spec) ? "scp265.banner.dark_silent" : "scp265.banner.dark_text", {seconds}), 4, true);
     default:
         return Banner("scp.banner.blackout",
                       _say.T(m.Offers(ScpTools::Blink) ? "scp.banner.blackout_blink" : "scp.banner.blackout_text", {seconds}), 4, true);
@@ -321,7 +329,7 @@ void ScpNews::OnFlicker(const News& news)
 
 void ScpNews::OnPicked(const News& news)
 {
-    const auto item = static_cast<ItemKind>(news.Value());
+    const ItemKind item = news.Value().Item();
     if (!news.IsMine)
         return item == ItemKind::Cupcake && news.Who ? Toast(_say.T("scp066.ate_cupcake", {ScpWords::NameOf(news.Who)}), true, 3) : void();
     const auto key = [&]() -> std::string
@@ -343,8 +351,9 @@ void ScpNews::OnTaken(const News& news)
 {
     if (!news.IsMine)
     {
-        const char* key = news.Value() > 0 ? "scp.someone_taken" : "scp.someone_taken_last";
-        return news.Who ? Toast(_say.T(key, {ScpWords::NameOf(news.Who), _say.N(news.Value())}), true, 3.5f) : void();
+        const int lives = news.Value().Lives();
+        const char* key = lives > 0 ? "scp.someone_taken" : "scp.someone_taken_last";
+        return news.Who ? Toast(_say.T(key, {ScpWords::NameOf(news.Who), _say.N(lives)}), true, 3.5f) : void();
     }
     if (news.Event.Anomaly == 0 && news.M.Offers(ScpTools::Acid))
     {
@@ -359,7 +368,7 @@ void ScpNews::OnStartled(const News& news)
 {
     if (!news.IsMine)
         return;
-    const float seconds = static_cast<float>(news.Value()) / 10;
+    const float seconds = news.Value().ReactSeconds();
     _memory.StartledUntil = news.M.Now + seconds;
     _scare.Show(KindOf(news.M, news.Event.Anomaly), JumpScare::Startled);
     Banner("scp2006.banner.boo", _say.T(_say.Touch ? "scp2006.banner.boo_touch" : "scp2006.banner.boo_text"), seconds, true);
@@ -377,16 +386,16 @@ void ScpNews::OnSpotted(const News& news)
 
 void ScpNews::OnYarn(const News& news)
 {
-    const int value = news.Value();
     if (news.Event.Kind == Effect)
     {
-        if (value == YarnAnomaly::BlastEffect || !news.IsNear(24))
+        const int effect = news.Value().Effect();
+        if (effect == YarnTraits::BlastEffect || !news.IsNear(24))
             return;
-        if (value == YarnAnomaly::DarkEffect)
+        if (effect == YarnTraits::DarkEffect)
             return Banner("scp066.banner.dark", {}, 4, true);
-        return Toast(_say.T(Numbered("scp066.effect.", value)), value == YarnAnomaly::BeeEffect, 3.5f);
+        return Toast(_say.T(Numbered("scp066.effect.", effect)), effect == YarnTraits::BeeEffect, 3.5f);
     }
-    const bool isLie = value == 0;
+    const bool isLie = !news.Value().First();
     if (!news.IsMine)
         return news.Who ? Toast(_say.T(isLie ? "scp066.lied" : "scp066.answered", {ScpWords::NameOf(news.Who)}), isLie, 3) : void();
     if (!isLie)
@@ -399,7 +408,7 @@ void ScpNews::OnYarn(const News& news)
 
 void ScpNews::OnBlast(const News& news)
 {
-    const float reach = static_cast<float>(news.Value()) / 10, away = news.M.DistanceTo(news.Event.At);
+    const float reach = news.Value().Reach(), away = news.M.DistanceTo(news.Event.At);
     if (away <= 3 * reach)
         Banner("scp066.banner.blast", {}, 3.5f, true);
     if (news.M.Body.Down() || away <= 0.5f * reach || away > 2 * reach)
@@ -420,12 +429,13 @@ void ScpNews::OnChill(const News& news)
 
 void ScpNews::NoticeDot(const ScpMoment& m)
 {
-    if (_hasSeenDot || m.Body.Down() || !m.Me)
+    const ThirdPersonCamera* camera = _app.CurrentCamera();
+    if (_hasSeenDot || m.Body.Down() || !m.Me || !camera)
         return;
     _hasSeenDot = std::ranges::any_of(m.Session.Anomalies, [&](const AnomalyNet& dot)
     {
-        return dot.Kind == AnomalyKind::Reflection && dot.State != ReflectionAnomaly::Dark && dot.Ref < m.Map.Mirrors.size() && m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f) &&
-               SiteMatch::InCone(m.Feet, m.View, dot.Position(), DotRange, DotHalfAngle);
+        return dot.Kind == AnomalyKind::Reflection && dot.State != ReflectionTraits::Dark && dot.Ref < m.Map.Mirrors.size() &&
+               m.Map.Mirrors[dot.Ref].Faces(m.Floor, 0.1f) && SeesDot(*camera, dot.Position());
     });
     if (_hasSeenDot)
         Banner("scp125.banner.seen", {}, 6, true);

@@ -34,7 +34,7 @@ private:
 
         bool Is(Audience audience) const;
         bool IsNear(float within) const { return within <= 0 || M.DistanceTo(Event.At) < within; }
-        int Value() const { return Event.Value; }
+        const SiteEventValue& Value() const { return Event.Value; }
     };
 
     void Remember(const News& news);

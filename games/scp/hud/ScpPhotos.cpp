@@ -3,10 +3,11 @@
 #include "engine/world/World.h"
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/hud/JumpScare.h"
-#include "games/scp/logic/anomalies/MaloAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/SiteView.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/logic/Flat.h"
+#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -136,13 +137,13 @@ void PhonePhotos::Show(const Vec3& figure, int kind, const ScpMoment& m)
         audio->Play("scp1471.ding", 0.7f);
     if (!_panel || !m.Me)
         return;
-    const bool isLive = kind == MaloAnomaly::LivePhoto;
+    const bool isLive = kind == MaloTraits::LivePhoto;
     const View view = isLive ? Live(m, figure) : Elsewhere(m, figure);
     if (!_studio)
         _studio = World::Current().Create("ScpPhotos").Add<ScpPhotos>();
     _picture->SetImage(_studio->Take(figure, view.Eye, view.Look));
     _caption->SetText(_say.T(isLive                                  ? "scp1471.photo.live"
-                             : kind == MaloAnomaly::RecentPhoto ? "scp1471.photo.recent"
+                             : kind == MaloTraits::RecentPhoto ? "scp1471.photo.recent"
                                                                      : "scp1471.photo.often"));
     Ui::Toggle(*_panel, true);
     _until = m.Now + (isLive ? LiveSeconds : Seconds);

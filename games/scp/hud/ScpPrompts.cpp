@@ -1,11 +1,6 @@
 #include "games/scp/hud/ScpPrompts.h"
 
-#include "games/scp/logic/anomalies/BurningAnomaly.h"
-#include "games/scp/logic/anomalies/DoctorAnomaly.h"
-#include "games/scp/logic/anomalies/OldManAnomaly.h"
-#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
-#include "games/scp/logic/anomalies/ReptileAnomaly.h"
-#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -78,16 +73,16 @@ std::string GoalInCabinet(const ScpMoment& m)
 
 std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
 {
-    if (m.Memory.IsHunted && a.State == ShyGuyAnomaly::Charging)
+    if (m.Memory.IsHunted && a.State == ShyGuyTraits::Charging)
         return m.Say.T("scp096.prompt.hunted");
-    const bool isCalm = a.State == ShyGuyAnomaly::Sitting || a.State == ShyGuyAnomaly::Wandering;
+    const bool isCalm = a.State == ShyGuyTraits::Sitting || a.State == ShyGuyTraits::Wandering;
     const bool showsFace = away < 28 && isCalm && m.FacesMe(a, 65) && ScpMoment::OnScreen(a.Position() + Up * 2.15f);
     return showsFace ? m.Say.T("scp096.prompt.face") : "";
 }
 
 std::string OfOnlooker(const ScpMoment& m, const AnomalyNet& a, float away)
 {
-    if (a.State == OnlookerAnomaly::Hostile && away < 14)
+    if (a.State == OnlookerTraits::Hostile && away < 14)
         return m.Say.T("scp178.prompt.hostile");
     if (!m.Body.Nvg())
         return away < 8 ? m.Say.T("scp178.prompt.specs") : "";
@@ -101,16 +96,16 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     switch (a.Kind)
     {
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
-    case AnomalyKind::OldMan: return when(a.State == OldManAnomaly::Hunting && away < 11, "scp106.prompt.flash");
-    case AnomalyKind::Doctor: return when(a.State == DoctorAnomaly::Pursuing && away < 15, "scp049.prompt.run");
+    case AnomalyKind::OldMan: return when(a.State == OldManTraits::Hunting && away < 11, "scp106.prompt.flash");
+    case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
     case AnomalyKind::Burning:
-        return when(a.State == BurningAnomaly::Burning && away < 8,
+        return when(a.State == BurningTraits::Burning && away < 8,
                     m.Body.Charge == 0 ? "scp457.prompt.no_extinguisher" : m.Say.ByHand("scp457.prompt.spray"));
     case AnomalyKind::Haunt: return when(away < 12 && m.Body.Haunted(), "scp513.prompt.behind");
     case AnomalyKind::Reptile:
-        return when((a.State == ReptileAnomaly::Hunting || a.State == ReptileAnomaly::Bashing) && away < 16, "scp682.prompt.run");
+        return when((a.State == ReptileTraits::Hunting || a.State == ReptileTraits::Bashing) && away < 16, "scp682.prompt.run");
     case AnomalyKind::Onlooker: return OfOnlooker(m, a, away);
     case AnomalyKind::Jumper: return when(away < 7 && !ScpMoment::MiddleOfView(a.Position() + Up * 0.9f), "scp372.prompt.behind");
     default: return {};

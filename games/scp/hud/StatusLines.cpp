@@ -1,6 +1,6 @@
 #include "games/scp/hud/StatusLines.h"
 
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/session/ScpPlay.h"
 
 namespace Zuvo::Games::Scp
@@ -40,7 +40,7 @@ std::string Crowd(const ScpMoment& m)
     switch (m.Kind)
     {
     case AnomalyKind::Breeder: return count("scp3199.status.eggs", m.Count(AnomalyKind::Egg));
-    case AnomalyKind::Yarn: return m.YarnNotes() > 0 ? m.Say.T("scp066.status.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnAnomaly::Notes)}) : "";
+    case AnomalyKind::Yarn: return m.YarnNotes() > 0 ? m.Say.T("scp066.status.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes)}) : "";
     case AnomalyKind::Jar: return count("scp244.status.clouds", m.Count(AnomalyKind::Chill));
     case AnomalyKind::Reflection: return count("scp125.status.dots", m.Count(AnomalyKind::Reflection));
     case AnomalyKind::Vase: return count("scp019.status.brood", m.Count(AnomalyKind::Potling));

@@ -48,4 +48,7 @@ enum class AnomalyKind : uint8_t
     Reflection = 37,
 };
 
+/// An anomaly's `Ref` while it refers to no door, cell or mirror.
+inline constexpr uint16_t NoRef = 65535;
+
 }

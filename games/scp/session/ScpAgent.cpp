@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/ScpMotorRules.h"
+#include "games/scp/session/ScpRunner.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
+#include "games/scp/site/SiteSolid.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -86,27 +90,17 @@ void ScpAgent::Update()
     if (_motor->Visual)
         _motor->Visual->SetActive(!Status->Down() && !Status->Hidden());
     if (IsOwner() && _session && _session->Map() && _session->Solid())
-        _session->Solid()->OpenAhead(Owner().Position(), SiteMatch::DoorReach, [this](int door) { return OpensByItself(*_session, door); });
+        _session->Solid()->OpenAhead(Owner().Position(), SiteRules::DoorReach, [this](int door) { return OpensByItself(*_session, door); });
 }
 
 // Requests
 
-void ScpAgent::Ask(Answer answer, const ScpRunner::Action& action)
+void ScpAgent::Ask(ScpRequest request, bool on)
 {
     if (!_requests.Take(Clock::Real()) || !_session)
         return;
     LastActiveAt = InWorld().Time();
-    _session->ServerAct(*this, answer, action);
-}
-
-void ScpAgent::Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer)
-{
-    Ask(answer, [action](SiteMatch& match, const std::string& userId) { return (match.*action)(userId); });
-}
-
-void ScpAgent::Ask(SiteResult (SiteMatch::*action)(std::string_view, bool), bool on, Answer answer)
-{
-    Ask(answer, [action, on](SiteMatch& match, const std::string& userId) { return (match.*action)(userId, on); });
+    _session->ServerAnswer(*this, request, on);
 }
 
 void ScpAgent::ServerResult(SiteResult result)

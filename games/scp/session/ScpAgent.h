@@ -4,16 +4,19 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/scp/session/ScpPlayerNet.h"
-#include "games/scp/session/ScpRunner.h"
-#include "platform/net/player/PredictedMotor.h"
+#include "games/scp/session/ScpRequest.h"
 
 namespace Zuvo::Platform
 {
 class NetPlayer;
+class PredictedMotor;
+struct InputCmd;
 }
 
 namespace Zuvo::Games::Scp
 {
+
+class ScpRunner;
 
 /// A player in a site: what everybody sees of their state, how they move, and what they ask for. Requests name no target: the match
 /// knows what is in reach. All players of a session: `ScpRunner::Players`.
@@ -68,26 +71,22 @@ public:
     void Destroyed() override;
 
 private:
-    using Answer = ScpRunner::Answer;
-
-    void Ask(Answer answer, const ScpRunner::Action& action);
-    void Ask(SiteResult (SiteMatch::*action)(std::string_view), Answer answer = Answer::Always);
-    void Ask(SiteResult (SiteMatch::*action)(std::string_view, bool), bool on, Answer answer = Answer::Always);
-
-    void OnFlashlight(bool on) { Ask(&SiteMatch::Flashlight, on); }
-    void OnNightVision(bool on) { Ask(&SiteMatch::NightVision, on); }
-    void OnPhone(bool on) { Ask(&SiteMatch::Phone, on); }
-    void OnSpray(bool on) { Ask(&SiteMatch::Spray, on, Answer::Refusals); }
-    void OnBlink() { Ask(&SiteMatch::Blink, Answer::Refusals); }
-    void OnScream() { Ask(&SiteMatch::Scream, Answer::Refusals); }
-    void OnAcid() { Ask(&SiteMatch::Acid); }
-    void OnHide() { Ask(&SiteMatch::Hide); }
-    void OnSeal() { Ask(&SiteMatch::Seal); }
-    void OnSmash() { Ask(&SiteMatch::Smash); }
-    void OnPlaceLed() { Ask(&SiteMatch::PlaceLed); }
-    void OnAnswer() { Ask(&SiteMatch::Answer); }
-    void OnChalk() { Ask(&SiteMatch::Chalk); }
-    void OnFlare() { Ask(&SiteMatch::Flare); }
+    // Requests, on the server
+    void Ask(ScpRequest request, bool on = true);
+    void OnFlashlight(bool on) { Ask(ScpRequest::Flashlight, on); }
+    void OnNightVision(bool on) { Ask(ScpRequest::NightVision, on); }
+    void OnPhone(bool on) { Ask(ScpRequest::Phone, on); }
+    void OnSpray(bool on) { Ask(ScpRequest::Spray, on); }
+    void OnBlink() { Ask(ScpRequest::Blink); }
+    void OnScream() { Ask(ScpRequest::Scream); }
+    void OnAcid() { Ask(ScpRequest::Acid); }
+    void OnHide() { Ask(ScpRequest::Hide); }
+    void OnSeal() { Ask(ScpRequest::Seal); }
+    void OnSmash() { Ask(ScpRequest::Smash); }
+    void OnPlaceLed() { Ask(ScpRequest::PlaceLed); }
+    void OnAnswer() { Ask(ScpRequest::Answer); }
+    void OnChalk() { Ask(ScpRequest::Chalk); }
+    void OnFlare() { Ask(ScpRequest::Flare); }
     void OnResult(SiteResult result);
 
     void OnServerStepped(const Platform::InputCmd& cmd, bool sprinting);

@@ -1,7 +1,6 @@
 #include "games/scp/session/ScpMotorRules.h"
 
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 
@@ -24,7 +23,7 @@ float ScpMotorRules::MoveSpeed(bool wantsSprint)
     if (Still())
         return 0.0f;
     const ScpPlayerNet& p = _agent.Status;
-    return (wantsSprint && !p.Tired() ? Sprint : Walk) * PotlingAnomaly::SpeedWith(p.Clung) * (p.Stung() ? StickySpeed : 1.0f) *
+    return (wantsSprint && !p.Tired() ? Sprint : Walk) * PotlingTraits::SpeedWith(p.Clung) * (p.Stung() ? StickySpeed : 1.0f) *
            ColdSpeed(p.Cold) * GroundSpeed();
 }
 
@@ -36,7 +35,7 @@ float ScpMotorRules::GroundSpeed() const
         return 1.0f;
     const Vec3 position = _agent.Owner().Position();
     if (map->Forest())
-        return WoodsAnomaly::SpeedAt(*map, position);
+        return map->OnTrail(position) ? 1.0f : WoodsTraits::BrushSpeed;
     const int tile = map->Stairwell() ? map->TileIndexAt(position) : -1;
     return tile >= 0 && map->Stairs->Sticky[static_cast<size_t>(tile)] ? StickySpeed : 1.0f;
 }

@@ -1,5 +1,10 @@
 #include "games/scp/session/ScpPlayerNet.h"
 
+#include <cmath>
+
+#include "games/scp/logic/match/SitePlayer.h"
+#include "games/scp/logic/match/SiteRules.h"
+
 namespace Zuvo::Games::Scp
 {
 
@@ -44,7 +49,7 @@ ScpPlayerNet ScpPlayerNet::From(const SitePlayer& p, float elapsed)
             .Blink = Rounded(p.BlinkMeter * 100.0f),
             .Look = TurnNet::From(p.Yaw),
             .Respawn = Byte(std::ceil(p.RespawnIn), 0, 255),
-            .Inserting = Rounded(p.Inserting / SiteMatch::InsertSeconds * 100.0f),
+            .Inserting = Rounded(p.Inserting / SiteRules::InsertSeconds * 100.0f),
             .PocketExit = static_cast<uint8_t>(p.InPocket ? p.PocketExit : 0),
             .PocketLeft = p.InPocket ? Byte(std::ceil(p.PocketUntil - elapsed), 0, 255) : uint8_t(0),
             .Rest = Byte(std::ceil(p.Rest)),

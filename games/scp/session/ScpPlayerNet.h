@@ -1,6 +1,13 @@
 #pragma once
 
+#include <algorithm>
+
 #include "games/scp/session/SiteNet.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+struct SitePlayer;
+}
 
 namespace Zuvo::Games::Scp
 {

@@ -1,38 +1,42 @@
 #pragma once
 
-#include <map>
+#include <memory>
+#include <optional>
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
-#include "games/scp/session/ScpMirror.h"
+#include "games/scp/logic/site/SiteClock.h"
+#include "games/scp/logic/site/SiteMap.h"
+#include "games/scp/session/ScpRequest.h"
 #include "games/scp/session/SiteNet.h"
-#include "games/scp/site/SiteSolid.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/FixedStep.h"
-#include "platform/net/session/Roster.h"
-#include "platform/net/session/WorldSlot.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+class SiteMatch;
+class SitePath;
+}
 
 namespace Zuvo::Games::Scp
 {
 
 class ScpAgent;
+class ScpRoom;
+class SiteSolid;
 
-/// One session of any of the anomaly games. On the server it plays the match and tells what happens in it. On clients it builds the
-/// same site and answers what pictures, HUD and bots ask.
+/// One session of any of the anomaly games. The server plays the match in a `ScpRoom` and writes what players can know of it into the
+/// values below. Clients build the same site, and answer what pictures, HUD and bots ask.
 ///
-/// ScpRunner.cpp is the server, ScpRunnerClient.cpp what clients make of it.
+/// ScpRunner.cpp passes on what reaches the server, ScpRunnerClient.cpp is the client's side.
 class ScpRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/ScpPlayer";
-    static constexpr float SimStep = 0.1f;
-    static constexpr double StartAfterFirst = 6.0;    ///< Seconds. Longer, nobody waits for those who are late.
-    static constexpr double ActiveSeconds = 3.0;      ///< How long an input counts as being there.
 
     /// The session of a world, or none.
-    static ScpRunner* In(const World& world) { return Platform::WorldSlot<ScpRunner>::In(world); }
-    static ScpRunner* Instance() { return In(World::Current()); }
+    static ScpRunner* In(const World& world);
+    static ScpRunner* Instance();
 
     // Written by the server. The order is part of the protocol
     NetVar<SiteStateNet> State{*this, "State"};
@@ -78,18 +82,14 @@ public:
     float FogAt(const Vec3& point) const;
     bool MirrorBroken(int id) const;
 
-    // Server
-    /// The match itself; none on clients.
-    SiteMatch* Sim() const { return _sim.get(); }
-    /// Whether a player hears back when all went well, or only of a refusal.
-    enum class Answer
-    {
-        Always,
-        Refusals
-    };
-    using Action = std::function<SiteResult(SiteMatch&, const std::string& userId)>;
-    /// What a player asks to do. Everybody sees the outcome at once, without waiting for the next step.
-    void ServerAct(ScpAgent& agent, Answer answer, const Action& action);
+    // On the server
+    /// The match at work; none on clients, and none before the session begins.
+    SiteMatch* Sim() const;
+    /// A player asks for something; `on` is for what can be switched.
+    void ServerAnswer(ScpAgent& agent, ScpRequest request, bool on);
+
+    ScpRunner();
+    ~ScpRunner() override;
 
     // GameRunner
     std::string GameId() const override { return std::string(_game->Id); }
@@ -111,22 +111,13 @@ public:
 
 private:
     friend class ScpAgent;    // enters itself into the players
+    friend class ScpRoom;
 
-    // Server
-    void Publish();
-    float FacingAt(const Vec3& spawn) const;
-    void StartWhenReady();
-    void Step();
-    void Tell(const SiteEvent& event);
-    void Act(const SiteEvent& event, ScpAgent* who);
-    void Report();
-
-    // Client
+    void UseSite(const SiteMap& map, SitePath& paths);
     void BuildClientSite();
     void FollowState();
     void DarkenSmashed();
-    void OnEvent(const SiteEventNet& event) { EventReceived.Raise(event); }
-    void UseSite(const SiteMap& map, SitePath& paths);
+    void OnEvent(const SiteEventNet& event);
 
     const ScpGame* _game = &ScpGames::All.front();
     const SiteMap* _map = nullptr;
@@ -134,19 +125,10 @@ private:
     Ref<SiteSolid> _solid;
     std::vector<ScpAgent*> _players;
 
-    // Server
-    std::unique_ptr<SiteMatch> _sim;
-    std::optional<ScpMirror> _mirror;
-    Platform::Logic::LobbyGate _gate;
-    int _capacity = 4;
-    Platform::Roster<ScpAgent> _agents;
-    Platform::FixedStep _steps{SimStep};             ///< Clients count the same seconds, so none is left out.
-    std::optional<double> _firstJoinAt;    ///< By the world's clock.
-    double _startedAt = 0.0;
-    bool _reported = false;
-    std::map<SiteEventKind, int> _counts;
+    // The server
+    std::unique_ptr<ScpRoom> _room;
 
-    // Client
+    // The client
     std::unique_ptr<SiteMap> _ownMap;
     std::unique_ptr<SitePath> _ownPaths;
     std::optional<float> _endedAt;

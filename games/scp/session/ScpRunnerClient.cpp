@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "games/scp/logic/gen/SiteGen.h"
+#include "games/scp/logic/site/SitePath.h"
 #include "games/scp/session/ScpRunner.h"
+#include "games/scp/site/SiteSolid.h"
 
 // What a client makes of a session: the site, built from game and stage alone, and answers to who draws it or plays in it.
 namespace Zuvo::Games::Scp
@@ -30,6 +32,11 @@ void ScpRunner::BuildClientSite()
     SiteBuilt.Raise();
 }
 
+void ScpRunner::OnEvent(const SiteEventNet& event)
+{
+    EventReceived.Raise(event);
+}
+
 void ScpRunner::FollowState()
 {
     if (!_ownMap)
@@ -52,15 +59,6 @@ void ScpRunner::DarkenSmashed()
             cell.Dark = cell.Glass = true;
             cell.Flicker = false;
         }
-}
-
-float ScpRunner::Elapsed() const
-{
-    if (_sim)
-        return _sim->Elapsed;
-    if (!State->Started)
-        return 0.0f;
-    return _endedAt.value_or(static_cast<float>(std::max(0.0, Now() - State->StartedAt)));
 }
 
 SiteClockReading ScpRunner::Clock() const

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "games/scp/logic/match/SiteRules.h"
+
 namespace Zuvo::Games::Scp
 {
 
@@ -10,29 +12,24 @@ TurnNet TurnNet::From(float degrees)
     return {static_cast<uint8_t>(RoundToInt(Wrap(degrees, 360.0f) * 256.0f / 360.0f))};
 }
 
-AnomalyNet AnomalyNet::From(const Anomaly& anomaly)
-{
-    return {.Id = static_cast<uint16_t>(anomaly.Id),
-            .Kind = anomaly.Shown(),
-            .State = anomaly.State,
-            .X = ScpWire::Cm(anomaly.Position.x),
-            .Y = ScpWire::Cm(anomaly.Position.y),
-            .Z = ScpWire::Cm(anomaly.Position.z),
-            .Yaw = TurnNet::From(anomaly.Yaw),
-            .Param = anomaly.Param,
-            .Ref = anomaly.Ref};
-}
-
 ItemNet ItemNet::From(const SiteItem& item)
 {
     return {static_cast<uint16_t>(item.Id), item.Kind, item.Seen, ScpWire::Cm(item.Position.x), ScpWire::Cm(item.Position.z)};
 }
 
-CameraNet CameraNet::From(const SiteMatch& match, int camera)
+bool AcidNet::Flooding(float elapsed) const
 {
-    const size_t i = static_cast<size_t>(camera);
-    const uint8_t state = match.CameraState[i];
-    return {state, TurnNet::From(state == SiteMatch::CameraIdle ? match.CameraBase[i] : match.CameraYaw[i])};
+    return FloodAt >= 0.0f && elapsed >= FloodAt && elapsed < FloodAt + SiteRules::AcidFloodSeconds;
+}
+
+float CameraNet::FacingAt(const SiteCamera& camera, float elapsed) const
+{
+    return State == CameraState::Idle ? SiteRules::SweepYaw(camera, YawDegrees(), elapsed) : YawDegrees();
+}
+
+bool TeslaNet::Firing(float elapsed) const
+{
+    return FireAt >= 0.0f && elapsed >= FireAt && elapsed < FireAt + SiteRules::TeslaZapSeconds;
 }
 
 FlareNet FlareNet::From(const BurningFlare& flare)

@@ -2,9 +2,14 @@
 
 #include "engine/net/NetStream.h"
 #include "games/scp/logic/AnomalyKind.h"
-#include "games/scp/logic/anomalies/Anomaly.h"
 #include "games/scp/logic/match/ScpWire.h"
-#include "games/scp/logic/match/SiteMatch.h"
+#include "games/scp/logic/match/SiteEvent.h"
+#include "games/scp/logic/match/SiteRecords.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+struct SiteCamera;
+}
 
 // What travels of a match, but for its players. Positions are whole centimetres, headings 1/256 turns, moments the match's own
 // seconds. Structs travel as they lie in memory: a change to any of them needs a new ScpGames::Protocol.
@@ -50,13 +55,12 @@ struct AnomalyNet
 {
     uint16_t Id = 0;
     AnomalyKind Kind = AnomalyKind::None;    ///< What it looks like.
-    uint8_t State = 0;                       ///< Its class in the rules tells what this and the next but two mean.
+    uint8_t State = 0;                       ///< `AnomalyTraits.h` tells what this, `Param` and `Ref` mean.
     int32_t X = 0, Y = 0, Z = 0;
     TurnNet Yaw;
     uint8_t Param = 0;
-    uint16_t Ref = Anomaly::NoRef;
+    uint16_t Ref = NoRef;
 
-    static AnomalyNet From(const Anomaly& anomaly);
     Vec3 Position() const { return {ScpWire::Meters(X), ScpWire::Meters(Y), ScpWire::Meters(Z)}; }
     float YawDegrees() const { return Yaw.Degrees(); }
     bool operator==(const AnomalyNet&) const = default;
@@ -82,7 +86,7 @@ struct AcidNet
     float ReadyAt = 0.0f;     ///< The panel works again.
 
     bool Alarm(float elapsed) const { return FloodAt >= 0.0f && elapsed < FloodAt; }
-    bool Flooding(float elapsed) const { return FloodAt >= 0.0f && elapsed >= FloodAt && elapsed < FloodAt + SiteMatch::AcidFloodSeconds; }
+    bool Flooding(float elapsed) const;
     bool Ready(float elapsed) const { return elapsed >= ReadyAt; }
     bool operator==(const AcidNet&) const = default;
 };
@@ -90,15 +94,11 @@ static_assert(sizeof(AcidNet) == 8);
 
 struct CameraNet
 {
-    uint8_t State = SiteMatch::CameraDead;
+    CameraState State = CameraState::Dead;
     TurnNet Yaw;    ///< Where an idle one began to sweep: it sweeps by the clock, without another word.
 
-    static CameraNet From(const SiteMatch& match, int camera);
     float YawDegrees() const { return Yaw.Degrees(); }
-    float FacingAt(const SiteCamera& camera, float elapsed) const
-    {
-        return State == SiteMatch::CameraIdle ? SiteMatch::SweepYaw(camera, YawDegrees(), elapsed) : YawDegrees();
-    }
+    float FacingAt(const SiteCamera& camera, float elapsed) const;
     bool operator==(const CameraNet&) const = default;
 };
 static_assert(sizeof(CameraNet) == 2);
@@ -109,7 +109,7 @@ struct TeslaNet
     float ReadyAt = 0.0f;
 
     bool Charging(float elapsed) const { return FireAt >= 0.0f && elapsed < FireAt; }
-    bool Firing(float elapsed) const { return FireAt >= 0.0f && elapsed >= FireAt && elapsed < FireAt + SiteMatch::TeslaZapSeconds; }
+    bool Firing(float elapsed) const;
     bool operator==(const TeslaNet&) const = default;
 };
 static_assert(sizeof(TeslaNet) == 8);
@@ -143,16 +143,18 @@ struct SiteEventNet
     SiteEventKind Kind = SiteEventKind::Breach;
     uint64_t Who = 0;        ///< The `ObjectId` of the player it concerns; 0 for none.
     Vec3 At = Zero;
-    int Value = 0;           ///< `SiteEventKind` tells of what.
+    SiteEventValue Value;
     uint16_t Anomaly = 0;    ///< Its `AnomalyNet::Id`; 0 for none.
 
     void Serialize(NetStream& s)
     {
+        int number = Value.Number();
         s.Value(Kind);
         s.Value(Who);
         s.Fields(At);
-        s.Value(Value);
+        s.Value(number);
         s.Value(Anomaly);
+        Value = number;
     }
 };
 

@@ -16,11 +16,11 @@ constexpr Piece Mount[] = {{Shape::Cube, Housing, {0, -0.04f, 0}, {0.34f, 0.06f,
 constexpr Piece Head[] = {{Shape::Cube, Housing, {0, 0, 0.04f}, {0.24f, 0.18f, 0.34f}, Zero, 0.45f},
                           {Shape::Cube, 0x0B0C10, {0, -0.01f, 0.23f}, {0.13f, 0.13f, 0.06f}, Zero, 0.85f}};
 
-const std::shared_ptr<Material>& LedOf(uint8_t state)
+const std::shared_ptr<Material>& LedOf(CameraState state)
 {
-    return state == SiteMatch::CameraWatching ? ZuvoMaterials::Glow(Color::Hex(0xFF2A1A))
-           : state == SiteMatch::CameraIdle   ? ZuvoMaterials::Glow(Color::Hex(0x4BFF6A))
-                                              : ZuvoMaterials::Lit(Color::Hex(0x1A1A1A), 0.3f);
+    return state == CameraState::Watching ? ZuvoMaterials::Glow(Color::Hex(0xFF2A1A))
+           : state == CameraState::Idle   ? ZuvoMaterials::Glow(Color::Hex(0x4BFF6A))
+                                          : ZuvoMaterials::Lit(Color::Hex(0x1A1A1A), 0.3f);
 }
 
 }
@@ -35,7 +35,7 @@ CameraViews::CameraViews(SiteShell& shell)
         mount.Show(root);
         Object& turning = head.Show(root, Up * (SiteCamera::Height - shell.Height()), Euler(18.0f, camera.Yaw, 0.0f)).Owner();
         _domes.push_back({&camera, &turning,
-                          &AddCube(turning, "Led", LedOf(SiteMatch::CameraIdle), {0.08f, 0.07f, 0.215f}, {0.07f, 0.05f, 0.03f}),
+                          &AddCube(turning, "Led", LedOf(CameraState::Idle), {0.08f, 0.07f, 0.215f}, {0.07f, 0.05f, 0.03f}),
                           camera.Yaw});
     }
 }
@@ -47,17 +47,17 @@ void CameraViews::Set(std::span<const CameraNet> cameras, float elapsed, float d
         Dome& dome = _domes[i];
         const CameraNet& now = cameras[i];
         Wear(*dome.Led, LedOf(now.State));
-        if (now.State == SiteMatch::CameraDead)    // it droops
+        if (now.State == CameraState::Dead)    // it droops
         {
             dome.Head->SetLocalRotation(
                 Slerp(dome.Head->LocalRotation(), Euler(70.0f, dome.Yaw, 24.0f), 1.0f - std::exp(-6.0f * dt)));
             continue;
         }
-        if (now.State == SiteMatch::CameraIdle)
+        if (now.State == CameraState::Idle)
             dome.Yaw = now.FacingAt(*dome.Camera, elapsed);
-        else if (now.State == SiteMatch::CameraWatching)
+        else if (now.State == CameraState::Watching)
             dome.Yaw = MoveTowardsAngle(dome.Yaw, now.YawDegrees(), 210.0f * dt);
-        dome.Head->SetLocalRotation(Euler(now.State == SiteMatch::CameraWatching ? 26.0f : 18.0f, dome.Yaw, 0.0f));
+        dome.Head->SetLocalRotation(Euler(now.State == CameraState::Watching ? 26.0f : 18.0f, dome.Yaw, 0.0f));
     }
 }
 

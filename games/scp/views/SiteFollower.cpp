@@ -4,6 +4,8 @@
 
 #include "engine/world/World.h"
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
+#include "games/scp/site/SiteSolid.h"
 #include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp

@@ -2,12 +2,14 @@
 
 #include <map>
 
-#include "games/scp/session/ScpRunner.h"
 #include "games/scp/views/LightPool.h"
 #include "games/scp/views/SiteView.h"
 
 namespace Zuvo::Games::Scp
 {
+
+class ScpAgent;
+class ScpRunner;
 
 /// Tells the view beside it, in each frame, how the session stands. Also keeps a beam at every player whose flashlight is on.
 class SiteFollower final : public Component

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/AiAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,7 +16,7 @@ public:
     void Hear(Bot& bot, const SiteEventNet& event) override
     {
         if (event.Kind == SiteEventKind::Rebooted)
-            _readyAt = bot.Now + event.Value + AiAnomaly::RebootCooldown;
+            _readyAt = bot.Now + event.Value.Seconds() + AiTraits::RebootCooldown;
     }
 
     /// Stops before a gate that charges, and gets out of one on the side where it stands.
@@ -92,7 +92,7 @@ private:
 
     bool Smash(Bot& bot)
     {
-        if (bot.Is(Job::Smash) && bot.Session.Cameras[_camera].State != SiteMatch::CameraDead && bot.Now - bot.Since < 12.0)
+        if (bot.Is(Job::Smash) && bot.Session.Cameras[_camera].State != CameraState::Dead && bot.Now - bot.Since < 12.0)
             return true;
         bot.Drop(Job::Smash);
         const SiteCamera* camera = bot.HasLostWay(Job::Smash) ? nullptr : WatchingCamera(bot);
@@ -111,7 +111,7 @@ private:
         {
             const CameraNet& now = bot.Session.Cameras[camera.Id];
             const float away = bot.DistanceTo(camera.Position);
-            if (now.State != SiteMatch::CameraWatching || away >= within ||
+            if (now.State != CameraState::Watching || away >= within ||
                 (away > 1.0f && !bot.IsFacedFrom(camera.Position, now.YawDegrees(), CameraHalfAngle)) || !bot.IsClear(camera.Position, bot.Feet + Up))
                 continue;
             nearest = &camera;

@@ -1,6 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/BreederAnomaly.h"
-#include "games/scp/logic/anomalies/EggAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,7 +15,7 @@ public:
 
     void Meet(Bot& bot, const AnomalyNet& breeder) override
     {
-        bot.Hush |= breeder.State == BreederAnomaly::Roaming && bot.DistanceTo(breeder.Position()) < 12.0f;
+        bot.Hush |= breeder.State == BreederTraits::Roaming && bot.DistanceTo(breeder.Position()) < 12.0f;
     }
     bool Chases(const Bot& bot, const AnomalyNet& breeder) const override { return Hunts(breeder) && bot.DistanceTo(breeder.Position()) < 12.0f; }
 
@@ -30,7 +29,7 @@ public:
         if (!target && bot.Status.Charge > 0 && bot.Is(Job::Egg))
         {
             const AnomalyNet* egg = EggAt(bot, _egg);
-            if (egg && egg->State == EggAnomaly::Whole && bot.DistanceTo(egg->Position()) < 4.3f && bot.CanSee(egg->Position(), EggAnomaly::Height))
+            if (egg && egg->State == EggTraits::Whole && bot.DistanceTo(egg->Position()) < 4.3f && bot.CanSee(egg->Position(), EggTraits::Height))
             {
                 target = egg;
                 bot.Freeze = true;
@@ -45,7 +44,7 @@ public:
     bool Chance(Bot& bot) override
     {
         const AnomalyNet* egg = bot.Is(Job::Egg) ? EggAt(bot, _egg) : nullptr;
-        if (egg && (egg->State == EggAnomaly::Frozen || bot.Status.Charge > 0) && bot.Now - bot.Since < 25.0)
+        if (egg && (egg->State == EggTraits::Frozen || bot.Status.Charge > 0) && bot.Now - bot.Since < 25.0)
             return true;
         bot.Drop(Job::Egg);
         egg = bot.Status.Charge >= 15 && !BreederNear(bot, 12.0f, true) ? NextEgg(bot) : nullptr;
@@ -68,7 +67,7 @@ public:
     }
 
 private:
-    static bool Hunts(const AnomalyNet& breeder) { return breeder.State == BreederAnomaly::Hunting || breeder.State == BreederAnomaly::Bashing; }
+    static bool Hunts(const AnomalyNet& breeder) { return breeder.State == BreederTraits::Hunting || breeder.State == BreederTraits::Bashing; }
 
     static bool BreederNear(const Bot& bot, float within, bool hunting)
     {
@@ -85,7 +84,7 @@ private:
     {
         return bot.Find(AnomalyKind::Egg, [&](const AnomalyNet& egg)
         {
-            return egg.State == EggAnomaly::Frozen && bot.DistanceTo(egg.Position()) < within;
+            return egg.State == EggTraits::Frozen && bot.DistanceTo(egg.Position()) < within;
         }) != nullptr;
     }
     const AnomalyNet* NextEgg(const Bot& bot) const

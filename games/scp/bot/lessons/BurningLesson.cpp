@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/BurningAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,7 +16,7 @@ public:
         const auto burns = [&](const AnomalyNet& fire)
         {
             const Vec3 at = fire.Position();
-            return fire.State == BurningAnomaly::Burning && bot.DistanceTo(at) < (_sprays ? StillReached : SprayFrom) && bot.CanSee(at, 1.0f);
+            return fire.State == BurningTraits::Burning && bot.DistanceTo(at) < (_sprays ? StillReached : SprayFrom) && bot.CanSee(at, 1.0f);
         };
         const AnomalyNet* fire = bot.Status.Charge > 0 ? bot.Find(AnomalyKind::Burning, burns) : nullptr;
         if (fire)
@@ -27,7 +27,7 @@ public:
 
     bool Chases(const Bot& bot, const AnomalyNet& fire) const override
     {
-        return fire.State == BurningAnomaly::Burning && bot.Status.Charge == 0 && bot.DistanceTo(fire.Position()) < 6.0f;
+        return fire.State == BurningTraits::Burning && bot.Status.Charge == 0 && bot.DistanceTo(fire.Position()) < 6.0f;
     }
 
 private:

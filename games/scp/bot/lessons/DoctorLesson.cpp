@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/DoctorAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -13,7 +13,7 @@ class DoctorLesson final : public Lesson
 public:
     bool Chases(const Bot& bot, const AnomalyNet& doctor) const override
     {
-        return doctor.State == DoctorAnomaly::Pursuing && bot.DistanceTo(doctor.Position()) < 12.0f;
+        return doctor.State == DoctorTraits::Pursuing && bot.DistanceTo(doctor.Position()) < 12.0f;
     }
 };
 

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/DoormanAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -36,7 +36,7 @@ private:
             return std::nullopt;
         for (const AnomalyNet& doorman : bot.Seen(AnomalyKind::Doorman))
         {
-            if (doorman.State != DoormanAnomaly::Holding || doorman.Ref >= bot.Map().Doors.size())
+            if (doorman.State != DoormanTraits::Holding || doorman.Ref >= bot.Map().Doors.size())
                 continue;
             const Vec3 at = doorman.Position(), spot = at + Platform::Logic::Flat::DirectionXZ(bot.Map().Doors[doorman.Ref].Center, at) * 2.2f;
             if (bot.DistanceTo(spot) < 24.0f)

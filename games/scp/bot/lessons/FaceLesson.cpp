@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/FaceAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -22,14 +22,14 @@ public:
         for (const AnomalyNet& face : bot.Seen(AnomalyKind::Face))
         {
             const float gap = glm::distance(face.Position(), bot.Eye());
-            if (face.State == FaceAnomaly::Chasing && gap < 8.0f)
+            if (face.State == FaceTraits::Chasing && gap < 8.0f)
             {
                 RunDown(bot, RefugeBelow(bot, depth));
                 return true;
             }
             const float faceDepth = stairs.Depth(bot.Map(), face.Position());
             const bool climbs = !bot.Is(Job::None) && !bot.Is(Job::Still) && stairs.Depth(bot.Map(), bot.Goal) < depth - 0.3f;
-            if (face.State != FaceAnomaly::Watching || faceDepth <= depth || gap >= 10.0f || climbs)
+            if (face.State != FaceTraits::Watching || faceDepth <= depth || gap >= 10.0f || climbs)
                 continue;
             if (!bot.Is(Job::Still))
                 bot.Begin(Job::Still, bot.Feet);

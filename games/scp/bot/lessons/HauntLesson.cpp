@@ -1,6 +1,6 @@
 #include "games/scp/bot/Lesson.h"
 #include "games/scp/bot/lessons/Company.h"
-#include "games/scp/logic/anomalies/HauntAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -15,7 +15,7 @@ public:
     void Meet(Bot& bot, const AnomalyNet& ghost) override
     {
         const Vec3 at = ghost.Position();
-        if (bot.Status.Haunted() && bot.DistanceTo(at) < 12.0f && bot.CanSee(at, HauntAnomaly::SeenHeight))
+        if (bot.Status.Haunted() && bot.DistanceTo(at) < 12.0f && bot.CanSee(at, HauntTraits::SeenHeight))
             bot.LookAt(at);
     }
 

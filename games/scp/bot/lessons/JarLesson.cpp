@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ChillAnomaly.h"
-#include "games/scp/logic/anomalies/JarAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/site/SitePath.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -20,10 +20,10 @@ public:
     void React(Bot& bot) override
     {
         const SiteCell* cell = bot.Map().CellAt(bot.Feet);
-        if (!cell || JarAnomaly::Heated(bot.Map(), cell->Index))
+        if (!cell || JarTraits::Heated(*cell))
             return;
         for (const AnomalyNet& cloud : bot.Seen(AnomalyKind::Chill))
-            if (cloud.State != ChillAnomaly::Forming && MeetCloud(bot, cloud))
+            if (cloud.State != ChillTraits::Forming && MeetCloud(bot, cloud))
                 return;
     }
 
@@ -44,8 +44,8 @@ private:
     bool MeetCloud(Bot& bot, const AnomalyNet& cloud)
     {
         const Vec3 at = cloud.Position();
-        const float away = bot.DistanceTo(at), radius = std::max(static_cast<float>(cloud.Param) / 100.0f, 1.0f) * ChillAnomaly::Radius;
-        const bool seeks = cloud.State == ChillAnomaly::Seeking, hasFlares = bot.Status.Flares > 0;
+        const float away = bot.DistanceTo(at), radius = std::max(static_cast<float>(cloud.Param) / 100.0f, 1.0f) * ChillTraits::Radius;
+        const bool seeks = cloud.State == ChillTraits::Seeking, hasFlares = bot.Status.Flares > 0;
         if (hasFlares && bot.Now - _flareAt > FlareEvery && (away <= radius + 0.8f || (away <= radius + 2.9f && seeks && bot.Skill > 0.35f)))
         {
             LightFlare(bot, "a cloud");
@@ -64,7 +64,7 @@ private:
     /// In clear air, where clouds don't follow.
     bool TakeShelter(Bot& bot, const Vec3& cloud)
     {
-        if (bot.Session.FogAt(bot.Feet) < JarAnomaly::Thin || bot.Now < _warmRepick)
+        if (bot.Session.FogAt(bot.Feet) < JarTraits::Thin || bot.Now < _warmRepick)
             return false;
         _shelterFrom = cloud;
         _shelterUntil = bot.Now + 15.0;
@@ -82,7 +82,7 @@ private:
     {
         return bot.Find(AnomalyKind::Chill, [&](const AnomalyNet& cloud)
         {
-            return cloud.State == ChillAnomaly::Seeking && bot.DistanceTo(cloud.Position()) <= range;
+            return cloud.State == ChillTraits::Seeking && bot.DistanceTo(cloud.Position()) <= range;
         }) != nullptr;
     }
 
@@ -112,13 +112,13 @@ private:
             _shelterFrom.reset();
             return false;
         }
-        const bool inFog = bot.Session.FogAt(bot.Feet) >= JarAnomaly::Thin;
+        const bool inFog = bot.Session.FogAt(bot.Feet) >= JarTraits::Thin;
         if (bot.Status.Cold > Freezing && inFog && bot.Status.Flares > 0 && !FlareNear(bot, bot.Feet, 2.5f) && bot.Now - _flareAt > FlareEvery)
         {
             LightFlare(bot, "freezing");
             bot.Begin(Job::Warm, bot.Feet);
         }
-        else if (bot.Now >= _warmRepick && bot.Session.FogAt(bot.Goal) >= JarAnomaly::Thin && !FlareNear(bot, bot.Goal, 3.0f))
+        else if (bot.Now >= _warmRepick && bot.Session.FogAt(bot.Goal) >= JarTraits::Thin && !FlareNear(bot, bot.Goal, 3.0f))
             GoTo(bot, WarmSpot(bot, bot.Feet, std::nullopt), "fog over the warm spot");
         return true;
     }
@@ -137,11 +137,11 @@ private:
     {
         const auto cold = static_cast<float>(bot.Status.Cold);
         const int threshold = RoundToInt(Lerp(66.0f, 46.0f, bot.Skill));
-        if (bot.Session.FogAt(bot.Feet) < JarAnomaly::Thin || bot.Status.Cold < std::min(threshold, Cool) || bot.Now < _warmCheck)
+        if (bot.Session.FogAt(bot.Feet) < JarTraits::Thin || bot.Status.Cold < std::min(threshold, Cool) || bot.Now < _warmCheck)
             return false;
         _warmCheck = bot.Now + 1.0;
         const Vec3 spot = WarmSpot(bot, bot.Feet, std::nullopt);
-        const float rate = std::max(bot.Session.FogAt(bot.Feet), 0.5f) * JarAnomaly::ColdRate(bot.Spec()) * 1.15f, way = Secs(bot, bot.Feet, spot);
+        const float rate = std::max(bot.Session.FogAt(bot.Feet), 0.5f) * JarTraits::ColdRate(bot.Spec()) * 1.15f, way = Secs(bot, bot.Feet, spot);
         if (bot.Status.Cold < threshold && (std::isinf(way) || rate * way + cold < ArrivesBelow))
             return false;
         if (!bot.Is(Job::None) && cold <= 79.0f)

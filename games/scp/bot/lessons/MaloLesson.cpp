@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/MaloAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/core/LaunchArgs.h"
 
 namespace Zuvo::Games::Scp
@@ -29,7 +29,7 @@ public:
 
     void Act(Bot& bot) override
     {
-        if (static_cast<float>(bot.Status.Exposure) < MaloAnomaly::Visions)
+        if (static_cast<float>(bot.Status.Exposure) < MaloTraits::Visions)
             return;
         for (const AnomalyNet& figure : bot.Seen(AnomalyKind::Malo))
             if (!bot.Hands->Look && bot.DistanceTo(figure.Position()) <= 15.0f)

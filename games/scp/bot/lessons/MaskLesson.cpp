@@ -1,6 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -64,7 +63,7 @@ public:
 private:
     static const AnomalyNet* MaskLying(const Bot& bot)
     {
-        return bot.Find(AnomalyKind::Mask, [](const AnomalyNet& mask) { return mask.State == MaskAnomaly::Lying; });
+        return bot.Find(AnomalyKind::Mask, [](const AnomalyNet& mask) { return mask.State == MaskTraits::Lying; });
     }
 
     /// Out of a pool in which it has stood for a second.
@@ -113,7 +112,7 @@ public:
             bot.Shun(figure.Position());
     }
     bool Chases(const Bot& bot, const AnomalyNet& figure) const override { return IsInTheWay(figure) && bot.DistanceTo(figure.Position()) < 6.0f; }
-    bool IsInTheWay(const AnomalyNet& figure) const override { return figure.State == MannequinAnomaly::Possessed; }
+    bool IsInTheWay(const AnomalyNet& figure) const override { return figure.State == MannequinTraits::Possessed; }
 };
 
 const bool Learned = Lessons::Add<MaskLesson>(AnomalyKind::Mask) && Lessons::Add<MannequinLesson>(AnomalyKind::Mannequin);

@@ -14,7 +14,7 @@ public:
     {
         // The value is tenths of a second to scream in
         if (event.Kind == SiteEventKind::Startled && bot.Me && event.Who == bot.Me->ObjectId())
-            _screamAt = bot.Now + std::min(static_cast<float>(event.Value) * 0.06f, Lerp(1.1f, 0.3f, bot.Skill));
+            _screamAt = bot.Now + std::min(0.6f * event.Value.ReactSeconds(), Lerp(1.1f, 0.3f, bot.Skill));
     }
 
     void React(Bot& bot) override

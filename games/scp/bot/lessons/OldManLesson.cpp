@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/OldManAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -15,7 +15,7 @@ public:
 
     void React(Bot& bot) override
     {
-        const auto comes = [&](const AnomalyNet& man) { return man.State == OldManAnomaly::Hunting && bot.DistanceTo(man.Position()) <= Near; };
+        const auto comes = [&](const AnomalyNet& man) { return man.State == OldManTraits::Hunting && bot.DistanceTo(man.Position()) <= Near; };
         const AnomalyNet* man = bot.Find(AnomalyKind::OldMan, comes);
         if (man)
             bot.LookAt(man->Position());

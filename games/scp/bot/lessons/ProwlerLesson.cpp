@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/site/GridSteps.h"
 
 namespace Zuvo::Games::Scp
@@ -40,7 +40,7 @@ public:
 private:
     static constexpr double FleeFor = 4.0;
 
-    static bool Hunts(const AnomalyNet& prowler) { return prowler.State == ProwlerAnomaly::Roaring || prowler.State == ProwlerAnomaly::Charging; }
+    static bool Hunts(const AnomalyNet& prowler) { return prowler.State == ProwlerTraits::Roaring || prowler.State == ProwlerTraits::Charging; }
 
     static bool ProwlerNear(const Bot& bot, float within)
     {

@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/core/LaunchArgs.h"
 
 namespace Zuvo::Games::Scp
@@ -56,14 +56,14 @@ private:
         return bot.Find(AnomalyKind::Reflection, [&](const AnomalyNet& dot)
         {
             const SiteMirror* mirror = MirrorOf(bot, dot);
-            return dot.State == ReflectionAnomaly::Dark && mirror && mirror->Faces(bot.Feet, 0.1f) && bot.DistanceTo(mirror->Center) <= range;
+            return dot.State == ReflectionTraits::Dark && mirror && mirror->Faces(bot.Feet, 0.1f) && bot.DistanceTo(mirror->Center) <= range;
         }) != nullptr;
     }
 
     void SeeDots(const Bot& bot)
     {
         for (const AnomalyNet& dot : bot.Seen(AnomalyKind::Reflection))
-            if (const SiteMirror* mirror = MirrorOf(bot, dot); mirror && dot.State != ReflectionAnomaly::Dark &&
+            if (const SiteMirror* mirror = MirrorOf(bot, dot); mirror && dot.State != ReflectionTraits::Dark &&
                 bot.DistanceTo(dot.Position()) <= 9.0f && bot.IsInView(dot.Position(), 55.0f) &&
                 bot.CanSee(dot.Position() + mirror->Normal * 0.05f, 0.0f))
                 _seenAt[dot.Id] = bot.Now;
@@ -75,7 +75,7 @@ private:
         const auto creepsUp = [&](const AnomalyNet& dot)
         {
             const SiteMirror* mirror = MirrorOf(bot, dot);
-            return dot.State == ReflectionAnomaly::Creeping && mirror && mirror->Faces(bot.Feet, 0.15f) && bot.DistanceTo(dot.Position()) <= reach &&
+            return dot.State == ReflectionTraits::Creeping && mirror && mirror->Faces(bot.Feet, 0.15f) && bot.DistanceTo(dot.Position()) <= reach &&
                    !(bot.Is(Job::Mirror) && _mirror == dot.Ref);
         };
         const AnomalyNet* dot = bot.Now - _shoutAt < 6.0 ? nullptr : bot.Find(AnomalyKind::Reflection, creepsUp);
@@ -103,7 +103,7 @@ private:
         {
             const SiteMirror* mirror = MirrorOf(bot, dot);
             const auto seen = _seenAt.find(dot.Id);
-            return dot.State != ReflectionAnomaly::Fleeing && dot.State != ReflectionAnomaly::Dark && seen != _seenAt.end() &&
+            return dot.State != ReflectionTraits::Fleeing && dot.State != ReflectionTraits::Dark && seen != _seenAt.end() &&
                    bot.Now - seen->second <= 5.0 && mirror && !mirror->Specimen && !bot.Session.MirrorBroken(mirror->Id) &&
                    mirror->Faces(bot.Feet, 0.1f);
         };
@@ -140,11 +140,11 @@ private:
     std::optional<float> AwayFromDots(const Bot& bot)
     {
         std::optional<float> look;
-        const float reach = ReflectionAnomaly::GazeReach(bot.Spec()) + 1.5f;
+        const float reach = ReflectionTraits::GazeReach(bot.Spec()) + 1.5f;
         for (const AnomalyNet& dot : bot.Seen(AnomalyKind::Reflection))
         {
             const SiteMirror* mirror = MirrorOf(bot, dot);
-            if (dot.State == ReflectionAnomaly::Dark || !mirror || !mirror->Faces(bot.Feet, 0.2f) || bot.DistanceTo(dot.Position()) > reach)
+            if (dot.State == ReflectionTraits::Dark || !mirror || !mirror->Faces(bot.Feet, 0.2f) || bot.DistanceTo(dot.Position()) > reach)
                 continue;
             const std::optional<float> away = bot.Aside(dot.Position(), Dot);
             if (!away)
@@ -155,7 +155,7 @@ private:
                 look = away;
         }
         std::erase_if(_noticed, [&](const auto& entry) { return bot.Now - entry.second.Last > 1.5; });
-        if (look || bot.Status.Dots == 0 || bot.Spec().Stage < ReflectionAnomaly::SpreadFrom)
+        if (look || bot.Status.Dots == 0 || bot.Spec().Stage < ReflectionTraits::SpreadFrom)
             return look;
         for (const SiteMirror& mirror : bot.Map().Mirrors)
             if (const Vec3 pane = mirror.At(mirror.Across(bot.Feet)); !look && bot.DistanceTo(pane) <= 4.0f && mirror.Faces(bot.Feet, 0.2f) &&
@@ -169,9 +169,9 @@ private:
         const auto isBefore = [&](const AnomalyNet& dot)
         {
             const SiteMirror* mirror = MirrorOf(bot, dot);
-            return dot.State != ReflectionAnomaly::Dark && mirror && mirror->Faces(bot.Feet, 0.3f);
+            return dot.State != ReflectionTraits::Dark && mirror && mirror->Faces(bot.Feet, 0.3f);
         };
-        const AnomalyNet* dot = bot.Nearest(AnomalyKind::Reflection, ReflectionAnomaly::GazeReach(bot.Spec()), isBefore);
+        const AnomalyNet* dot = bot.Nearest(AnomalyKind::Reflection, ReflectionTraits::GazeReach(bot.Spec()), isBefore);
         return dot ? std::optional(HeadingOf(dot->Position() - bot.Feet)) : std::nullopt;
     }
 

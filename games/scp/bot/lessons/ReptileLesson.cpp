@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ReptileAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -13,7 +13,7 @@ class ReptileLesson final : public Lesson
 public:
     bool Chases(const Bot& bot, const AnomalyNet& reptile) const override
     {
-        return (reptile.State == ReptileAnomaly::Hunting || reptile.State == ReptileAnomaly::Bashing) &&
+        return (reptile.State == ReptileTraits::Hunting || reptile.State == ReptileTraits::Bashing) &&
                bot.DistanceTo(reptile.Position()) < 14.0f;
     }
 
@@ -44,7 +44,7 @@ private:
             for (const AcidRoom& room : bot.Map().AcidRooms)
             {
                 const Vec3 spot = room.Panel + HeadingVector(room.PanelYaw) * 0.7f;
-                if (reptile.State != ReptileAnomaly::Dissolving && room.Contains(reptile.Position()) && !room.Contains(bot.Feet) &&
+                if (reptile.State != ReptileTraits::Dissolving && room.Contains(reptile.Position()) && !room.Contains(bot.Feet) &&
                     bot.Session.Acid[room.Id].Ready(bot.Session.Elapsed()) && bot.DistanceTo(spot) < 16.0f)
                     return spot;
             }

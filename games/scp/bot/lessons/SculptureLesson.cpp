@@ -1,6 +1,6 @@
 #include "games/scp/bot/Lesson.h"
 #include "games/scp/bot/lessons/Glances.h"
-#include "games/scp/logic/anomalies/SculptureAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -16,7 +16,7 @@ public:
     void Meet(Bot& bot, const AnomalyNet& statue) override
     {
         const Vec3 at = statue.Position();
-        if (statue.State == SculptureAnomaly::Contained || bot.DistanceTo(at) > WatchReach || !bot.CanSee(at, SculptureAnomaly::SeenHeight))
+        if (statue.State == SculptureTraits::Contained || bot.DistanceTo(at) > WatchReach || !bot.CanSee(at, SculptureTraits::SeenHeight))
         {
             _seenSince.reset();
             return;
@@ -47,7 +47,7 @@ private:
             const Vec3 feet = mate->Feet();
             return !mate->Status->EyesClosed() && Platform::Logic::Flat::DistanceXZ(feet, at) <= 20.0f &&
                    std::abs(DeltaAngle(mate->Status->LookDegrees(), HeadingOf(at - feet))) <= 30.0f &&
-                   bot.IsClear(feet + Up * 1.6f, at + Up * SculptureAnomaly::SeenHeight);
+                   bot.IsClear(feet + Up * 1.6f, at + Up * SculptureTraits::SeenHeight);
         });
     }
 

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ShadowAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -13,7 +13,7 @@ class ShadowLesson final : public Lesson
 public:
     void Meet(Bot& bot, const AnomalyNet& shadow) override
     {
-        if (shadow.State != ShadowAnomaly::Gone && bot.DistanceTo(shadow.Position()) < 12.0f && bot.CanSee(shadow.Position(), 1.2f))
+        if (shadow.State != ShadowTraits::Gone && bot.DistanceTo(shadow.Position()) < 12.0f && bot.CanSee(shadow.Position(), 1.2f))
             bot.LookAt(shadow.Position());
     }
 
@@ -24,7 +24,7 @@ private:
     {
         return bot.Find(AnomalyKind::Shadow, [&](const AnomalyNet& shadow)
         {
-            return shadow.State != ShadowAnomaly::Gone && bot.DistanceTo(shadow.Position()) < within;
+            return shadow.State != ShadowTraits::Gone && bot.DistanceTo(shadow.Position()) < within;
         }) != nullptr;
     }
 };

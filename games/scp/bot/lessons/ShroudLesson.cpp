@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ShroudAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/site/Shadows.h"
 
 namespace Zuvo::Games::Scp
@@ -17,7 +17,7 @@ public:
     bool Chases(const Bot& bot, const AnomalyNet& shroud) const override
     {
         const float away = bot.DistanceTo(shroud.Position());
-        return shroud.State == ShroudAnomaly::Drifting && (away < 3.2f || (away < 9.0f && MyShadowNear(bot, shroud.Position())));
+        return shroud.State == ShroudTraits::Drifting && (away < 3.2f || (away < 9.0f && MyShadowNear(bot, shroud.Position())));
     }
 
 private:
@@ -30,7 +30,7 @@ private:
         const auto open = [&](int door) { return bot.DoorOpen(door); };
         std::vector<CastShadow> cast;
         Shadows::Of(bot.Map(), open, bot.Clock.Light, bot.Me->UserId(), bot.Feet, beams, cast);
-        const auto isNear = [&](const CastShadow& shadow) { return Shadows::Gap(shadow, at, ShroudAnomaly::Radius, bot.Map(), open) < 1.2f; };
+        const auto isNear = [&](const CastShadow& shadow) { return Shadows::Gap(shadow, at, ShroudTraits::Radius, bot.Map(), open) < 1.2f; };
         return std::ranges::any_of(cast, isNear);
     }
 
@@ -40,8 +40,8 @@ private:
         for (const ScpAgent* mate : bot.Mates())
             if (const auto shadow = Shadows::FromBeam(bot.Map(), open, bot.Eye(), bot.Status.LookDegrees(), mate->Feet()))
                 for (const AnomalyNet& shroud : bot.Seen(AnomalyKind::Shroud))
-                    if (shroud.State == ShroudAnomaly::Drifting &&
-                        Shadows::Gap(*shadow, shroud.Position(), ShroudAnomaly::Radius, bot.Map(), open) < 2.0f)
+                    if (shroud.State == ShroudTraits::Drifting &&
+                        Shadows::Gap(*shadow, shroud.Position(), ShroudTraits::Radius, bot.Map(), open) < 2.0f)
                         return true;
         return false;
     }

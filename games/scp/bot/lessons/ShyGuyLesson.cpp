@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -14,8 +14,8 @@ public:
     void Meet(Bot& bot, const AnomalyNet& shy) override
     {
         const Vec3 at = shy.Position();
-        const bool calm = shy.State == ShyGuyAnomaly::Sitting || shy.State == ShyGuyAnomaly::Wandering;
-        if (calm && bot.DistanceTo(at) <= FaceReach && bot.CanSee(at, ShyGuyAnomaly::FaceHeight) && bot.IsFacedFrom(at, shy.YawDegrees(), FaceAngle))
+        const bool calm = shy.State == ShyGuyTraits::Sitting || shy.State == ShyGuyTraits::Wandering;
+        if (calm && bot.DistanceTo(at) <= FaceReach && bot.CanSee(at, ShyGuyTraits::FaceHeight) && bot.IsFacedFrom(at, shy.YawDegrees(), FaceAngle))
             bot.LookAwayFrom(at);
     }
 

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -14,12 +14,12 @@ public:
     bool Chases(const Bot& bot, const AnomalyNet& skeleton) const override
     {
         const float away = bot.DistanceTo(skeleton.Position());
-        if (skeleton.State == SkeletonAnomaly::Hunting || skeleton.State == SkeletonAnomaly::Bashing)
+        if (skeleton.State == SkeletonTraits::Hunting || skeleton.State == SkeletonTraits::Bashing)
             return away < 14.0f;
-        return skeleton.State == SkeletonAnomaly::Roaming && away < 9.0f &&
-               bot.IsFacedFrom(skeleton.Position(), skeleton.YawDegrees(), SkeletonAnomaly::SightHalfAngle);
+        return skeleton.State == SkeletonTraits::Roaming && away < 9.0f &&
+               bot.IsFacedFrom(skeleton.Position(), skeleton.YawDegrees(), SkeletonTraits::SightHalfAngle);
     }
-    bool IsInTheWay(const AnomalyNet& skeleton) const override { return skeleton.State == SkeletonAnomaly::Dormant; }
+    bool IsInTheWay(const AnomalyNet& skeleton) const override { return skeleton.State == SkeletonTraits::Dormant; }
 };
 
 const bool Learned = Lessons::Add<SkeletonLesson>(AnomalyKind::Skeleton);

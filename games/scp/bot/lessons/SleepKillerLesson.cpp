@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/SleepKillerAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -15,7 +15,7 @@ public:
 
     bool Chases(const Bot& bot, const AnomalyNet& killer) const override
     {
-        return bot.Status.Rest < Rested && bot.DistanceTo(killer.Position()) < SleepKillerAnomaly::DrainNear + 1.0f;
+        return bot.Status.Rest < Rested && bot.DistanceTo(killer.Position()) < SleepKillerTraits::DrainNear + 1.0f;
     }
 
     bool Chance(Bot& bot) override

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -18,7 +18,7 @@ public:
 
     bool Chases(const Bot& bot, const AnomalyNet& staff) const override
     {
-        return staff.State == StaffAnomaly::Hunting && bot.DistanceTo(staff.Position()) < 9.0f;
+        return staff.State == StaffTraits::Hunting && bot.DistanceTo(staff.Position()) < 9.0f;
     }
 
     void React(Bot& bot) override
@@ -78,7 +78,7 @@ private:
     {
         return bot.Find(AnomalyKind::Staff, [&](const AnomalyNet& staff)
         {
-            return (staff.State == StaffAnomaly::Hunting || staff.State == StaffAnomaly::Searching) && bot.DistanceTo(staff.Position()) < within;
+            return (staff.State == StaffTraits::Hunting || staff.State == StaffTraits::Searching) && bot.DistanceTo(staff.Position()) < within;
         });
     }
 

@@ -1,7 +1,7 @@
 #include "games/scp/bot/Lesson.h"
 #include "games/scp/bot/lessons/Company.h"
 #include "games/scp/bot/lessons/Glances.h"
-#include "games/scp/logic/anomalies/StartlerAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -20,15 +20,15 @@ public:
             const Vec3 at = statue.Position();
             if (bot.Status.Warned())
                 return bot.LookAt(at);
-            if (!bot.IsInView(at, 55.0f) || !bot.CanSee(at, StartlerAnomaly::SeenHeight))
+            if (!bot.IsInView(at, 55.0f) || !bot.CanSee(at, StartlerTraits::SeenHeight))
             {
                 _watches = false;
                 continue;
             }
             const float away = bot.DistanceTo(at);
-            if (statue.State == StartlerAnomaly::Behind && away <= 14.0f)
+            if (statue.State == StartlerTraits::Behind && away <= 14.0f)
                 return bot.LookAt(at);
-            if (statue.State != StartlerAnomaly::Reaching || away > 10.0f)
+            if (statue.State != StartlerTraits::Reaching || away > 10.0f)
                 continue;
             if (!std::exchange(_watches, true))
                 _glances.Begin(bot.Now, bot.Skill);

@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -16,7 +16,7 @@ class VaseLesson final : public Lesson
 public:
     void React(Bot& bot) override
     {
-        const auto isFree = [](const AnomalyNet& potling) { return potling.State != PotlingAnomaly::Clinging; };
+        const auto isFree = [](const AnomalyNet& potling) { return potling.State != PotlingTraits::Clinging; };
         const AnomalyNet* nearest = bot.Nearest(AnomalyKind::Potling, 6.0f, isFree);
         if (nearest)
             bot.LookAt(nearest->Position());
@@ -68,8 +68,8 @@ class PotlingLesson final : public Lesson
 public:
     bool Chases(const Bot& bot, const AnomalyNet& potling) const override
     {
-        const auto hunts = [&](const AnomalyNet& other) { return other.State == PotlingAnomaly::Hunting && bot.DistanceTo(other.Position()) < 8.0f; };
-        return hunts(potling) && std::ranges::count_if(bot.Seen(AnomalyKind::Potling), hunts) >= PotlingAnomaly::ClingLimit;
+        const auto hunts = [&](const AnomalyNet& other) { return other.State == PotlingTraits::Hunting && bot.DistanceTo(other.Position()) < 8.0f; };
+        return hunts(potling) && std::ranges::count_if(bot.Seen(AnomalyKind::Potling), hunts) >= PotlingTraits::ClingLimit;
     }
 };
 

@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/VoicesAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,7 +16,7 @@ public:
         const Vec3 at = voice.Position();
         const float away = bot.DistanceTo(at);
         bot.Hush |= away < Earshot;
-        if (voice.State == VoicesAnomaly::Hunting && away < HuntedWithin)
+        if (voice.State == VoicesTraits::Hunting && away < HuntedWithin)
         {
             bot.BackAwayFrom(at, away < RunWithin);
             bot.Shun(at);

@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/site/GridSteps.h"
 
 namespace Zuvo::Games::Scp
@@ -28,7 +28,7 @@ public:
         case SiteEventKind::VolgaCharges: _isPrey = bot.Me && event.Who == bot.Me->ObjectId(); break;
         case SiteEventKind::VolgaIdles:
             _isPrey = false;
-            _house = event.Value;
+            _house = event.Value.House();
             break;
         case SiteEventKind::VolgaGone:
         case SiteEventKind::VolgaBack:
@@ -41,7 +41,7 @@ public:
 
     bool Urgent(Bot& bot) override
     {
-        const auto isAbout = [](const AnomalyNet& c) { return c.State >= VolgaAnomaly::Cruising && c.State <= VolgaAnomaly::Idling; };
+        const auto isAbout = [](const AnomalyNet& c) { return c.State >= VolgaTraits::Cruising && c.State <= VolgaTraits::Idling; };
         const AnomalyNet* car = bot.Find(AnomalyKind::Volga, isAbout);
         if (!car || bot.Map().Village->CellAt(bot.Feet) == bot.Map().Village->Start)
         {
@@ -55,7 +55,7 @@ public:
     void Act(Bot& bot) override
     {
         for (const AnomalyNet& car : bot.Seen(AnomalyKind::Volga))
-            if (!bot.Hands->Look && (car.Param & VolgaAnomaly::DoorBit) != 0 && bot.DistanceTo(car.Position()) <= 11.0f)
+            if (!bot.Hands->Look && (car.Param & VolgaTraits::DoorBit) != 0 && bot.DistanceTo(car.Position()) <= 11.0f)
                 bot.Hands->Look = bot.Aside(car.Position(), {57.0f, 75.0f, 120.0f});
     }
 
@@ -70,7 +70,7 @@ private:
         const VillagePlan& village = *bot.Map().Village;
         const VillageHouse* inside = village.HouseIn(bot.Feet);
         const VillageHouse* house = inside ? inside : village.PlotOf(bot.Feet);
-        if (car.State != VolgaAnomaly::Idling || _house < 0 || OnRoad(bot, bot.Feet) || !house || house->Id != _house)
+        if (car.State != VolgaTraits::Idling || _house < 0 || OnRoad(bot, bot.Feet) || !house || house->Id != _house)
         {
             bot.Drop(Job::Indoors);
             return false;
@@ -85,12 +85,12 @@ private:
     {
         const Vec3 at = car.Position();
         const float away = bot.DistanceTo(at);
-        const bool silent = (car.Param & VolgaAnomaly::SilentBit) != 0, charges = car.State == VolgaAnomaly::Charging;
-        const bool noticed = away <= VolgaAnomaly::CloseNotice || !silent || (bot.IsInView(at, 55.0f) && bot.CanSee(at, 1.0f));
+        const bool silent = (car.Param & VolgaTraits::SilentBit) != 0, charges = car.State == VolgaTraits::Charging;
+        const bool noticed = away <= VolgaTraits::CloseNotice || !silent || (bot.IsInView(at, 55.0f) && bot.CanSee(at, 1.0f));
         const bool inLane = charges && away < 32.0f && bot.IsFacedFrom(at, car.YawDegrees(), 25.0f);
-        const bool afterMe = _isPrey && (charges || (car.State == VolgaAnomaly::Following && noticed));
-        const bool comes = car.State == VolgaAnomaly::Cruising && away < 26.0f && bot.IsFacedFrom(at, car.YawDegrees(), 40.0f);
-        const bool waits = car.State == VolgaAnomaly::Idling && away < 16.0f;
+        const bool afterMe = _isPrey && (charges || (car.State == VolgaTraits::Following && noticed));
+        const bool comes = car.State == VolgaTraits::Cruising && away < 26.0f && bot.IsFacedFrom(at, car.YawDegrees(), 40.0f);
+        const bool waits = car.State == VolgaTraits::Idling && away < 16.0f;
         const bool alone = noticed && bot.Skill > 0.3f && (comes || waits) && AloneOnRoad(bot);
         if (OnRoad(bot, bot.Feet) && (afterMe || inLane || alone))
         {
@@ -109,8 +109,8 @@ private:
 
     static bool AloneOnRoad(const Bot& bot)
     {
-        const auto isClose = [&](const ScpAgent* mate) { return bot.DistanceTo(mate->Feet()) <= VolgaAnomaly::LoneRadius(bot.Spec()); };
-        return std::ranges::count_if(bot.Mates(), isClose) <= (VolgaAnomaly::HuntsPairs(bot.Spec()) ? 1 : 0);
+        const auto isClose = [&](const ScpAgent* mate) { return bot.DistanceTo(mate->Feet()) <= VolgaTraits::LoneRadius(bot.Spec()); };
+        return std::ranges::count_if(bot.Mates(), isClose) <= (VolgaTraits::HuntsPairs(bot.Spec()) ? 1 : 0);
     }
 
     /// The nearest floor beside the road, rather on the side away from the car.

@@ -1,7 +1,8 @@
 #include <fmt/format.h>
 
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/site/SitePath.h"
 #include "games/scp/session/ScpMotorRules.h"
 
 namespace Zuvo::Games::Scp
@@ -47,10 +48,10 @@ private:
     bool IsLate(const Bot& bot) const
     {
         const auto planned = [&](int door) { return bot.Planned(door); };
-        const float every = WoodsAnomaly::StepEvery(bot.Spec()), speed = ScpMotorRules::Sprint * WoodsAnomaly::BrushSpeed;
+        const float every = WoodsTraits::StepEvery(bot.Spec()), speed = ScpMotorRules::Sprint * WoodsTraits::BrushSpeed;
         const float way = bot.Session.Paths()->Distance(bot.Feet, bot.NearestTrail(bot.Feet), planned, SitePath::WholeMap);
-        const float left = static_cast<float>(WoodsAnomaly::StepsToTake(bot.Spec()) - _steps) * every - static_cast<float>(bot.Now - _steppedAt);
-        return left / (bot.Clock.Blackout || bot.Clock.Flicker ? WoodsAnomaly::MistFactor : 1.0f) < Detours * way / speed + Spare;
+        const float left = static_cast<float>(WoodsTraits::StepsToTake(bot.Spec()) - _steps) * every - static_cast<float>(bot.Now - _steppedAt);
+        return left / (bot.Clock.Blackout || bot.Clock.Flicker ? WoodsTraits::MistFactor : 1.0f) < Detours * way / speed + Spare;
     }
 
     int _steps = 0;

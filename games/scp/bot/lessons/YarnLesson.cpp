@@ -1,5 +1,5 @@
 #include "games/scp/bot/Lesson.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -14,7 +14,7 @@ public:
     Lights Wanted(const Bot& bot, bool isDark) override
     {
         const SiteCell* cell = bot.Map().CellAt(bot.Feet);
-        const auto darkens = [&](const AnomalyNet& yarn) { return yarn.State == YarnAnomaly::Dark && cell && yarn.Ref == cell->Index; };
+        const auto darkens = [&](const AnomalyNet& yarn) { return yarn.State == YarnTraits::Dark && cell && yarn.Ref == cell->Index; };
         return {isDark || bot.Find(AnomalyKind::Yarn, darkens), false};
     }
 
@@ -41,14 +41,14 @@ private:
     void React(Bot& bot, const AnomalyNet& yarn)
     {
         const Vec3 at = yarn.Position();
-        const float away = bot.DistanceTo(at), reach = YarnAnomaly::BlastReach(bot.Spec()) + 2.5f;
-        if (yarn.State == YarnAnomaly::Asking && away < Close)
+        const float away = bot.DistanceTo(at), reach = YarnTraits::BlastReach(bot.Spec()) + 2.5f;
+        if (yarn.State == YarnTraits::Asking && away < Close)
             return Answer(bot, at);
         _askedSince.reset();
-        const int notes = yarn.Param & ~YarnAnomaly::BirthdayBit;
-        if (yarn.State == YarnAnomaly::Hostile && away < 10.0f)
+        const int notes = yarn.Param & ~YarnTraits::BirthdayBit;
+        if (yarn.State == YarnTraits::Hostile && away < 10.0f)
             bot.BackAwayFrom(at, true);
-        else if (yarn.State == YarnAnomaly::Playing && away < reach && (yarn.Param & YarnAnomaly::BirthdayBit) == 0)
+        else if (yarn.State == YarnTraits::Playing && away < reach && (yarn.Param & YarnTraits::BirthdayBit) == 0)
         {
             bot.BackAwayFrom(at, away < reach / 2.0f || notes > 2);
             bot.Shun(at);

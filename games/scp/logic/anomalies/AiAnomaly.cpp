@@ -46,7 +46,7 @@ void AiAnomaly::Tick(SiteMatch& m, float dt)
     if (m.Clock.Blackout || State == Booting)
     {
         std::ranges::replace_if(
-            m.CameraState, [](uint8_t state) { return state != SiteMatch::CameraDead; }, SiteMatch::CameraOff);
+            m.Cameras, [](CameraState state) { return state != CameraState::Dead; }, CameraState::Off);
         return;
     }
 
@@ -86,11 +86,11 @@ void AiAnomaly::Reboots(SiteMatch& m, float dt)
 void AiAnomaly::Cameras(SiteMatch& m, float dt)
 {
     for (const SiteCamera& camera : m.Map.Cameras)
-        switch (m.CameraState[camera.Id])
+        switch (m.Cameras[camera.Id])
         {
-        case SiteMatch::CameraDead: break;
-        case SiteMatch::CameraWatching: Follow(m, camera, dt); break;
-        case SiteMatch::CameraOff: Idle(m, camera); [[fallthrough]];
+        case CameraState::Dead: break;
+        case CameraState::Watching: Follow(m, camera, dt); break;
+        case CameraState::Off: Idle(m, camera); [[fallthrough]];
         default: Sweep(m, camera);
         }
 }
@@ -98,7 +98,7 @@ void AiAnomaly::Cameras(SiteMatch& m, float dt)
 /// Goes on sweeping from where the camera looks now.
 void AiAnomaly::Idle(SiteMatch& m, const SiteCamera& camera)
 {
-    m.CameraState[camera.Id] = SiteMatch::CameraIdle;
+    m.Cameras[camera.Id] = CameraState::Idle;
     m.CameraBase[camera.Id] = SiteMatch::SweepYaw(camera, m.CameraYaw[camera.Id], -m.Elapsed);
 }
 
@@ -133,7 +133,7 @@ void AiAnomaly::Sweep(SiteMatch& m, const SiteCamera& camera)
         Nearest(m, camera.Position, [&](const SitePlayer& player, float) { return m.CameraSees(camera, yaw, player); });
     if (p == nullptr)
         return;
-    m.CameraState[camera.Id] = SiteMatch::CameraWatching;
+    m.Cameras[camera.Id] = CameraState::Watching;
     _cameras[camera.Id] = {.Follows = p};
     _seenAt[*p] = m.Elapsed;
     m.Emit({.Kind = Event::CameraSpotted, .Player = p->Id, .Value = camera.Id, .At = camera.Position});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -8,17 +9,16 @@ namespace Zuvo::Games::Scp::Logic
 
 /// Sits in its terminal, watches through the cameras and turns the site against whom it sees: tesla gates, gas and locked
 /// doors, each for some of its power. Holding the terminal reboots it.
-class AiAnomaly final : public Anomaly
+class AiAnomaly final : public Anomaly, public AiTraits
 {
 public:
-    enum : uint8_t { Dormant, Watching, Acting, Booting };  // `Param`: its power
     /// What it says, three variants each.
     enum Line { LineSpotted, LineLock, LineTesla, LineGas, LineBack, LineSmashed, LinePower };
 
     static constexpr float TrackSpeed = 140.0f;  ///< degrees a second, of a camera that follows somebody
     static constexpr float LoseAfter = 1.5f;     ///< a camera's patience
     static constexpr float Fresh = 0.6f;         ///< who was seen this lately can be tricked
-    static constexpr float RebootReach = 1.7f, RebootHold = 4.0f, RebootCooldown = 40.0f;
+    static constexpr float RebootReach = 1.7f, RebootHold = 4.0f;
     static constexpr float MaxPower = 100.0f, StartPower = 35.0f;
     static constexpr float LockCost = 20.0f, TeslaCost = 30.0f, GasCost = 55.0f;
     static constexpr float TeslaReach = 4.5f, LockReach = 5.5f;  ///< from the player to the gate or door

@@ -20,8 +20,6 @@ using Platform::Logic::Flat::LengthXZ;
 class Anomaly
 {
 public:
-    static constexpr uint16_t NoRef = 65535;
-
     explicit Anomaly(AnomalyKind kind) : Kind(kind) {}
     virtual ~Anomaly() = default;
     Anomaly(const Anomaly&) = delete;

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Out of the yarn ball: stings one player and flies away.
-class BeeAnomaly final : public Anomaly
+class BeeAnomaly final : public Anomaly, public BeeTraits
 {
 public:
-    enum : uint8_t { Flying, Leaving, Gone };
-
     static constexpr float Speed = 4.6f;
     static constexpr float StingReach = 0.7f;
     static constexpr float StingSeconds = 6.0f;

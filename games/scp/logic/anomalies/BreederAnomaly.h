@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/BruteAnomaly.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -7,10 +8,9 @@ namespace Zuvo::Games::Scp::Logic
 
 /// A brute that multiplies: it lays eggs while there is room for more of its kind, and knows who comes near one. Spray
 /// slows it.
-class BreederAnomaly final : public BruteAnomaly
+class BreederAnomaly final : public BruteAnomaly, public BreederTraits
 {
 public:
-    enum : uint8_t { Eating = 3, Laying };
     static constexpr uint8_t Adult = 255, Young = 140;  ///< `Param`
 
     static constexpr float TakeReach = 1.3f;

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Roams the site, hunts whatever it senses, smashes the doors in its way and stops to eat whom it reaches.
-class BruteAnomaly : public Anomaly
+class BruteAnomaly : public Anomaly, public BruteTraits
 {
 public:
-    enum : uint8_t { Roaming, Hunting, Bashing };
-
 protected:
     struct Habits
     {

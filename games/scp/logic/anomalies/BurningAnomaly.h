@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Sets fire to what it passes and grows from it. Spray shrinks it until it goes out, and flares up somewhere else.
-class BurningAnomaly final : public Anomaly
+class BurningAnomaly final : public Anomaly, public BurningTraits
 {
 public:
-    enum : uint8_t { Burning, Out };  // `Param`: its size
-
     static constexpr float MaxSize = 3.0f, OutSize = 0.25f;
     static constexpr float ShrinkPerSecond = 0.6f;  ///< of spray
 

@@ -1,19 +1,17 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A freezing cloud that glides after warmth but never leaves the fog. It keeps off burning flares; one lit beside it
 /// disperses it. The jar does the freezing.
-class ChillAnomaly final : public Anomaly
+class ChillAnomaly final : public Anomaly, public ChillTraits
 {
 public:
-    enum : uint8_t { Forming, Drifting, Seeking, Gone };  // `Param`: a hundred times its size
-
     static constexpr float FormSeconds = 2.5f;
-    static constexpr float Radius = 1.2f;  ///< for each unit of size
     static constexpr float MaxSize = 2.0f, GrowStep = 0.25f;
     static constexpr float DriftSpeed = 0.4f, DriftSeconds = 6.0f;
 

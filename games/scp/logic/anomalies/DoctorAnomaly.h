@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Pursues whom it sees, opening doors on its way. Those whom it takes rise again as its patients.
-class DoctorAnomaly final : public Anomaly
+class DoctorAnomaly final : public Anomaly, public DoctorTraits
 {
 public:
-    enum : uint8_t { Wandering, Pursuing, Curing };
-
     static constexpr float SenseRange = 15.0f;
     static constexpr float WanderSpeed = 1.4f;
     static constexpr float TakeReach = 1.3f;

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Waits behind a shut door that somebody walks up to, and holds it and them. It steals a fuse, or takes who has none. A
 /// look from its own side of the door drives it away.
-class DoormanAnomaly final : public Anomaly
+class DoormanAnomaly final : public Anomaly, public DoormanTraits
 {
 public:
-    enum : uint8_t { Away, Waiting, Holding };  // `Ref`: its door
-
     static constexpr float StealSeconds = 3.0f;
     static constexpr float GrabReach = 2.2f;  ///< from the door
     static constexpr float SeenReach = 10.0f, SeenHeight = 1.5f;

@@ -1,17 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Hatches into a breeder, unless players freeze it with spray and crush it.
-class EggAnomaly final : public Anomaly
+class EggAnomaly final : public Anomaly, public EggTraits
 {
 public:
-    enum : uint8_t { Whole, Frozen, Gone };  // `Param`: how far it has come
-
-    static constexpr float Height = 0.35f;        ///< where spray must hit it
     static constexpr float FreezeSeconds = 1.2f;  ///< of spray, about
     static constexpr float FrozenSeconds = 10.0f;
     static constexpr float CrushReach = 1.6f;

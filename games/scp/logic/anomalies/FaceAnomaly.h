@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// The face in the stairwell. It waits on the landing below, or comes down behind somebody who then must not stop. Light on
 /// a landing keeps it away.
-class FaceAnomaly final : public Anomaly
+class FaceAnomaly final : public Anomaly, public FaceTraits
 {
 public:
-    enum : uint8_t { Away, Watching, Lunging, Chasing };
-
     static constexpr float Height = 1.5f;  ///< at which it floats
     static constexpr float LungeRange = 3.2f, LungeSpeed = 9.0f, LungeSeconds = 0.8f;
     static constexpr float TakeReach = 0.8f;

@@ -1,21 +1,19 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Follows those who heard the bell. It stands behind them, out of sight, vanishes when a haunted player sees it, and closes
 /// in on whoever is alone.
-class HauntAnomaly final : public Anomaly
+class HauntAnomaly final : public Anomaly, public HauntTraits
 {
 public:
-    enum : uint8_t { Away, Watching, Closing };
-
     static constexpr float RingReach = 1.8f, HearReach = 16.0f;  ///< from the bell
     static constexpr float Company = 7.0f;                       ///< nobody so near: alone
     static constexpr float TakeReach = 1.25f;
-    static constexpr float SeenHeight = 1.7f;
     // Levels of `SitePlayer::Haunt`.
     static constexpr float ComesAt = 30.0f, BellHaunt = 20.0f;
     static constexpr float Fade = 4.0f;  ///< a second, in company

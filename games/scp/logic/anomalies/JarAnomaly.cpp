@@ -32,7 +32,7 @@ void JarAnomaly::Wire(const SiteMap& map)
         {
             const SiteCell* next =
                 Has(cell.Links, Sides[i]) ? map.Cell(cell.X + StepX(Sides[i]), cell.Z + StepZ(Sides[i])) : nullptr;
-            if (next == nullptr || Heated(map, next->Index))
+            if (next == nullptr || Heated(*next))
                 continue;
             Way& way = _ways[cell.Index][i];
             way.To = next->Index;
@@ -45,7 +45,7 @@ void JarAnomaly::Wire(const SiteMap& map)
 void JarAnomaly::Spread(SiteMatch& m, float dt)
 {
     const SiteCell* cell = m.Map.CellAt(Position);
-    if (cell != nullptr && !Heated(m.Map, cell->Index))
+    if (cell != nullptr && !Heated(*cell))
         m.Fog[cell->Index] = std::min(1.0f, m.Fog[cell->Index] + PourRate * dt);
 
     std::ranges::copy(m.Fog, _before.begin());
@@ -72,7 +72,7 @@ void JarAnomaly::Chill(SiteMatch& m, float dt)
         if (!p.InSite())
             continue;
         const SiteCell* cell = m.Map.CellAt(p.Position);
-        const bool heated = cell != nullptr && Heated(m.Map, cell->Index);
+        const bool heated = cell != nullptr && Heated(*cell);
         const float fog = m.FogAt(p.Position);
         ChillAnomaly* chill = ChillAnomaly::Around(m, p);
 
@@ -126,7 +126,7 @@ int JarAnomaly::PickCell(const SiteMatch& m) const
     {
         const float since = _thickSince[cell.Index];
         if (since < 0.0f || m.Elapsed - since < FormAfter(m.Spec) || (pick >= 0 && since >= _thickSince[pick]) ||
-            Heated(m.Map, cell.Index) || m.NearFlare(cell.Center(), 6.5f) ||
+            Heated(cell) || m.NearFlare(cell.Center(), 6.5f) ||
             std::ranges::any_of(
                 m.Players, [&](const SitePlayer& p) { return p.Alive() && DistanceXZ(p.Position, cell.Center()) < FormAway; }))
             continue;

@@ -3,19 +3,18 @@
 #include <array>
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Pours freezing fog that creeps from cell to cell, and forms chills where it stays thick. Players warm up in the room
 /// where they start, in clear air and at flares.
-class JarAnomaly final : public Anomaly
+class JarAnomaly final : public Anomaly, public JarTraits
 {
 public:
-    enum : uint8_t { Capped, Pouring };
-
-    // Densities of fog, 0..1: clear air below, enough to spread, enough for chills.
-    static constexpr float Thin = 0.25f, Seed = 0.3f, Thick = 0.75f;
+    // Densities of fog, 0..1: enough to spread, enough for chills.
+    static constexpr float Seed = 0.3f, Thick = 0.75f;
     static constexpr float PourRate = 0.12f;  ///< a second
     static constexpr float UnderDoor = 0.4f;  ///< share of the flow that passes a shut door
     // Warmth a second.
@@ -29,15 +28,9 @@ public:
     }
     /// The most that a cell passes on of its own density, so that fog thins on its way.
     static float Carry(const SiteSpec& spec) { return std::sqrt(0.84f + 0.06f * spec.T); }
-    static float ColdRate(const SiteSpec& spec) { return 2.0f + 1.5f * spec.T; }  ///< a second in the thickest fog
     static float FormAfter(const SiteSpec& spec) { return 30.0f - 15.0f * spec.T; }
     static float FormPause(const SiteSpec& spec) { return 18.0f - 8.0f * spec.T; }
     static int CloudCap(const SiteSpec& spec) { return SiteSpec::ByWalk((spec.Stage - 1) / 10 + 1); }
-
-    static bool Heated(const SiteMap& map, int cell)
-    {
-        return cell >= 0 && cell < static_cast<int>(map.Cells.size()) && map.Cells[cell].Kind == RoomKind::Spawn;
-    }
 
     JarAnomaly() : Anomaly(AnomalyKind::Jar) {}
     void Tick(SiteMatch& m, float dt) override;

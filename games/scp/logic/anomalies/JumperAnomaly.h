@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Lives at the edge of vision: a glimpse makes it leap behind its prey, a straight look makes it flee for a while.
-class JumperAnomaly final : public Anomaly
+class JumperAnomaly final : public Anomaly, public JumperTraits
 {
 public:
-    enum : uint8_t { Lurking, Closing, Fled };
-
     static constexpr float TakeReach = 1.3f;
     static constexpr float CenterHalfAngle = 16.0f;  ///< of a straight look
     static constexpr float SeenHeight = 0.9f;

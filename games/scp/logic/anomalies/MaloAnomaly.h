@@ -3,6 +3,7 @@
 #include <array>
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -10,19 +11,15 @@ namespace Zuvo::Games::Scp::Logic
 
 /// Sends players photos of itself, ever closer to them, until it stands behind the most exposed one. A phone that is off
 /// gets none.
-class MaloAnomaly final : public Anomaly
+class MaloAnomaly final : public Anomaly, public MaloTraits
 {
 public:
-    enum : uint8_t { Away, Following };
-    /// Where a photo shows it: in a room where the player often is, in one just left, behind the player now.
-    enum Photo { OftenPhoto, RecentPhoto, LivePhoto };
-
     static constexpr float Height = 2.2f;
     static constexpr std::array BehindTurns{180.0f, 150.0f, 210.0f, 120.0f, 240.0f, 90.0f, 270.0f};
     static constexpr std::array BehindGaps{3.2f, 1.92f, 1.12f};
     static constexpr float FollowSpeed = 6.0f;
     // Levels of `SitePlayer::Exposure`, and what adds to it.
-    static constexpr float RecentFrom = 35.0f, LiveFrom = 70.0f, Visions = 90.0f;
+    static constexpr float RecentFrom = 35.0f, LiveFrom = 70.0f;
     static constexpr float OftenGain = 12.0f, RecentGain = 15.0f, LiveGain = 18.0f;
     static constexpr float SightGain = 3.0f;  ///< a second, for who has visions and looks at it
     static constexpr float SightRange = 14.0f;

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A still figure until the mask sits on it: then it hunts, and what drips from it burns. It collapses for good when the
 /// mask leaves.
-class MannequinAnomaly final : public Anomaly
+class MannequinAnomaly final : public Anomaly, public MannequinTraits
 {
 public:
-    enum : uint8_t { Idle, Possessed, Collapsed };  // `Param`: how much of its time is over
-
     static constexpr float TakeReach = 1.1f;
     static constexpr float SightRange = 14.0f, DarkSight = 5.0f;
     static constexpr float SeenFor = 6.0f;    ///< seconds for which it remembers where a player was

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -10,11 +11,9 @@ class MannequinAnomaly;
 
 /// Lies about and makes players want to put it on. For a while it walks on a mannequin, which is spent by that. A case
 /// seals it.
-class MaskAnomaly final : public Anomaly
+class MaskAnomaly final : public Anomaly, public MaskTraits
 {
 public:
-    enum : uint8_t { Lying, Worn, Sealed };
-
     static constexpr float LureReach = 8.0f, CloseReach = 3.5f;  ///< for who looks at it, and for anybody
     static constexpr float LureLook = 14.0f, LureNear = 6.0f;    ///< urge a second
     static constexpr float UrgeFade = 8.0f;

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Rises from the floor behind the loneliest player, comes through walls and drags whom he reaches into his pocket
 /// dimension. A flashlight switched on at him drives him back down.
-class OldManAnomaly final : public Anomaly
+class OldManAnomaly final : public Anomaly, public OldManTraits
 {
 public:
-    enum : uint8_t { Hidden, Rising, Hunting, Sinking };  // `Param`: how far he is out of the floor
-
     static constexpr float RiseSeconds = 2.4f, SinkSeconds = 1.8f;
     static constexpr float TakeReach = 1.15f;
     static constexpr float FlashReach = 9.0f;

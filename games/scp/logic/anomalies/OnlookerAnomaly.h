@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Harmless and everywhere. It looks where players look, until one bumps into it or stares at it through the specs.
-class OnlookerAnomaly final : public Anomaly
+class OnlookerAnomaly final : public Anomaly, public OnlookerTraits
 {
 public:
-    enum : uint8_t { Wandering, Curious, Hostile };
-
     static constexpr float TouchReach = 0.8f;
     static constexpr float StareRange = 7.0f, StareHalfAngle = 12.0f;
     static constexpr float Shoulder = 1.5f;  ///< how close it keeps to whom it follows

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// One whom the doctor has cured: slow, and stopped by any shut door.
-class PatientAnomaly final : public Anomaly
+class PatientAnomaly final : public Anomaly, public PatientTraits
 {
 public:
-    enum : uint8_t { Shambling, Chasing };
-
     static constexpr float SightRange = 11.0f;
     static constexpr float TakeReach = 1.2f;
 

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Shambles about and infects by touch; whoever isn't cured in time becomes one more. A shut door keeps it busy, a locked
 /// one keeps it out.
-class PlagueAnomaly final : public Anomaly
+class PlagueAnomaly final : public Anomaly, public PlagueTraits
 {
 public:
-    enum : uint8_t { Shambling, Chasing, Forcing };
-
     static constexpr float SightRange = 10.0f;
     static constexpr float TouchReach = 1.25f, TouchEvery = 1.5f;
     static constexpr float ForceSeconds = 3.0f;  ///< for a door

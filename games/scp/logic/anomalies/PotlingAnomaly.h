@@ -1,19 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A small pot that comes out of the vase and crumbles after a minute or so. Potlings cling to players and slow them; the
 /// third one on a player takes them. Players swat them.
-class PotlingAnomaly final : public Anomaly
+class PotlingAnomaly final : public Anomaly, public PotlingTraits
 {
 public:
-    // `Param`: how far it has climbed out, where on the player it clings (0..2), or its age.
-    enum : uint8_t { Emerging, Roaming, Hunting, Prying, Clinging, Scattering, Crumbled };
-
-    static constexpr float Height = 0.55f;
     static constexpr float ClingReach = 0.85f;
     static constexpr float SightRange = 10.0f, DarkSight = 3.5f;
     static constexpr float RoamSpeed = 2.2f;
@@ -21,16 +18,12 @@ public:
     static constexpr float ScatterSeconds = 2.5f;
     static constexpr float PounceRange = 3.0f, PounceSpeed = 7.5f, PounceSeconds = 0.6f, PounceCooldown = 2.5f;
     static constexpr float ChatterEvery = 1.0f, ChatterNoise = 8.0f;  ///< while it clings
-    static constexpr int ClingLimit = 3;
-    static constexpr float ClingSlow = 0.2f;  ///< of a player's speed, each
-    static constexpr float SwatReach = 1.8f, SwatHalfAngle = 70.0f, SwatEvery = 0.6f, SwatNoise = 5.0f;
+    static constexpr float SwatEvery = 0.6f, SwatNoise = 5.0f;
     static constexpr float SeekShare = 0.6f;  ///< of its roaming that leads towards players
 
     static float Speed(const SiteSpec& spec) { return 4.2f + 1.3f * spec.T; }
     static float LifeSeconds(const SiteSpec& spec) { return 70.0f + 30.0f * spec.T; }
     static float PrySeconds(const SiteSpec& spec) { return 3.0f - 1.5f * spec.T; }
-    /// Share of a player's speed with so many on them.
-    static float SpeedWith(int clinging) { return 1.0f - ClingSlow * static_cast<float>(std::clamp(clinging, 0, 2)); }
 
     PotlingAnomaly() : Anomaly(AnomalyKind::Potling) {}
     void Tick(SiteMatch& m, float dt) override;

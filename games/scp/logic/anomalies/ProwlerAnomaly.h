@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// The beast of the maze. It smashes lamps as it roams, follows noises, roars at whom it sees and charges, but is slow round
 /// corners.
-class ProwlerAnomaly final : public Anomaly
+class ProwlerAnomaly final : public Anomaly, public ProwlerTraits
 {
 public:
-    enum : uint8_t { Roaming, Listening, Stalking, Roaring, Charging, Away, Smashing };
-
     static constexpr float Height = 1.9f, Radius = 0.55f;
     static constexpr float TakeReach = 1.2f;
     static constexpr float SightRange = 11.0f, SightHalfAngle = 80.0f;

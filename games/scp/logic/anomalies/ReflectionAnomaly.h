@@ -1,21 +1,19 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A dark dot in a mirror that wants to be looked at. It slides and jumps to where players look, and whoever looks too long
 /// has it in the eye, spreads more of them and goes blind. It flees from screams and dies with its mirror.
-class ReflectionAnomaly final : public Anomaly
+class ReflectionAnomaly final : public Anomaly, public ReflectionTraits
 {
 public:
-    enum : uint8_t { Resting, Creeping, Jumped, Fleeing, Dark, Gone };  // `Ref`: its mirror
-
     static constexpr float CornerRange = 2.5f;  ///< jumps so short need no line of sight
     static constexpr float GazeHalfAngle = 22.0f;
     static constexpr float GlanceFade = 70.0f;  ///< a second, while a player looks elsewhere
-    static constexpr int SpreadFrom = 3;        ///< stage
     static constexpr float SpreadReach = 3.0f;
     static constexpr float ScreamReach = 10.0f;  ///< half of it through walls
     static constexpr float ThreatReach = 2.5f;   ///< of a player who comes to smash its mirror
@@ -24,7 +22,6 @@ public:
     static float JumpRange(const SiteSpec& spec) { return 5.0f + 4.0f * spec.T; }
     static float JumpEvery(const SiteSpec& spec) { return 6.0f - 3.5f * spec.T; }
     static float SeekRange(const SiteSpec& spec) { return 10.0f + 6.0f * spec.T; }
-    static float GazeReach(const SiteSpec& spec) { return 4.0f + 2.0f * spec.T; }
     static float FleeSeconds(const SiteSpec& spec) { return 6.0f - 2.5f * spec.T; }
     static float WanderEvery(const SiteSpec& spec) { return 10.0f - 4.0f * spec.T; }
     static float GlanceSeconds(const SiteSpec& spec) { return 1.6f - 0.7f * spec.T; }  ///< until it is in the eye,

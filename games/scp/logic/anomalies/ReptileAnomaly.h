@@ -1,16 +1,15 @@
 #pragma once
 
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/BruteAnomaly.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A brute that can't be killed. Acid sends it down for a while, a shorter one each time.
-class ReptileAnomaly final : public BruteAnomaly
+class ReptileAnomaly final : public BruteAnomaly, public ReptileTraits
 {
 public:
-    enum : uint8_t { Dissolving = 3, Submerged, Eating };  // `Param`: doses of acid so far
-
     static constexpr float TakeReach = 1.7f;
     static constexpr float SightRange = 15.0f, SmellRange = 5.0f;  ///< smell needs no light
     static constexpr float EatSeconds = 6.0f, DissolveSeconds = 2.2f;

@@ -1,18 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Can't move while anybody looks at it, and is upon its prey as soon as nobody does.
-class SculptureAnomaly final : public Anomaly
+class SculptureAnomaly final : public Anomaly, public SculptureTraits
 {
 public:
-    enum : uint8_t { Contained, Still, Moving, Taking };
-
     static constexpr float TakeReach = 1.25f;
-    static constexpr float SeenHeight = 1.3f;  ///< what players must see of it
 
     SculptureAnomaly() : Anomaly(AnomalyKind::Sculpture) {}
     void Tick(SiteMatch& m, float dt) override;

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Lives in the dark: it never walks into light, and light that falls on it dispels it for some seconds.
-class ShadowAnomaly final : public Anomaly
+class ShadowAnomaly final : public Anomaly, public ShadowTraits
 {
 public:
-    enum : uint8_t { Lurking, Creeping, Gone };
-
     static constexpr float TakeReach = 1.15f;
     static constexpr float SenseRange = 22.0f;
 

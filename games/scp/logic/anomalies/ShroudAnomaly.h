@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/site/Shadows.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -8,12 +9,9 @@ namespace Zuvo::Games::Scp::Logic
 
 /// Drifts into the shadows that players cast and leaps at whoever casts the one it lies in. Two flashlights from opposite
 /// sides pin it down.
-class ShroudAnomaly final : public Anomaly
+class ShroudAnomaly final : public Anomaly, public ShroudTraits
 {
 public:
-    enum : uint8_t { Drifting, Leaping, Held, Wrapping };  // `Param`: how near it is to a leap
-
-    static constexpr float Radius = 0.3f;
     static constexpr float TakeReach = 0.8f;
     static constexpr float LeapSpeed = 10.0f;
     static constexpr float WrapSeconds = 3.0f;

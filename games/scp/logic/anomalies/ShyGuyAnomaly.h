@@ -1,18 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Harmless until a player sees its face. Then it wails for some seconds and runs that player down, through every door.
-class ShyGuyAnomaly final : public Anomaly
+class ShyGuyAnomaly final : public Anomaly, public ShyGuyTraits
 {
 public:
-    enum : uint8_t { Sitting, Wandering, Distressed, Charging, Calming };
-
-    static constexpr float FaceHeight = 2.15f;
     static constexpr float FaceHalfAngle = 65.0f;  ///< its face is seen from within that of where it looks
     static constexpr float GlimpseSeconds = 0.3f;
     static constexpr float TakeReach = 1.4f;

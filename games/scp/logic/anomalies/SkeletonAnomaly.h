@@ -1,20 +1,18 @@
 #pragma once
 
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/BruteAnomaly.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A brute that hunts by sight and by players' noise, and falls asleep in every blackout until somebody touches it.
-class SkeletonAnomaly final : public BruteAnomaly
+class SkeletonAnomaly final : public BruteAnomaly, public SkeletonTraits
 {
 public:
-    enum : uint8_t { Feeding = 3, Dormant };
-
     static constexpr float TakeReach = 1.8f;
     static constexpr float SightRange = 16.0f;
     static constexpr float DarkSight = 5.0f;  ///< farther off it sees only who is lit
-    static constexpr float SightHalfAngle = 75.0f;
     static constexpr float WakeReach = 1.1f;
     static constexpr float RoamSpeed = 1.6f;
     static constexpr float FeedSeconds = 4.0f;

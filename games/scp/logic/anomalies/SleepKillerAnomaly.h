@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Never strikes: the pack keeps close and drains players' rest until they drop.
-class SleepKillerAnomaly final : public Anomaly
+class SleepKillerAnomaly final : public Anomaly, public SleepKillerTraits
 {
 public:
-    enum : uint8_t { Roaming, Stalking };
-
-    static constexpr float DrainNear = 3.5f, DrainFar = 7.5f;
+    static constexpr float DrainFar = 7.5f;
     static constexpr float SenseRange = 16.0f;
     static constexpr float Keep = 2.4f;  ///< from its prey
 

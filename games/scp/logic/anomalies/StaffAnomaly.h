@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Stares by day and hunts by night. It pulls players out of the wardrobe that it saw them enter.
-class StaffAnomaly final : public Anomaly
+class StaffAnomaly final : public Anomaly, public StaffTraits
 {
 public:
-    enum : uint8_t { Wandering, Staring, Hunting, Searching };
-
     static constexpr float Height = 2.3f;
     static constexpr float WalkSpeed = 1.1f;  ///< by day
     static constexpr float StareReach = 2.6f;

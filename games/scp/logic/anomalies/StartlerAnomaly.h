@@ -3,6 +3,7 @@
 #include <array>
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -10,14 +11,10 @@ namespace Zuvo::Games::Scp::Logic
 
 /// Never walks: between one look and the next it stands right behind a player. Turning round to it is a fright, unless
 /// somebody saw it first and gave a warning.
-class StartlerAnomaly final : public Anomaly
+class StartlerAnomaly final : public Anomaly, public StartlerTraits
 {
 public:
-    enum : uint8_t { Contained, Reaching, Behind, Lounging };
-    enum : uint8_t { Sitting, Reclining, Huddled, Poses };  ///< `Param` while it lounges
-
     static constexpr float Height = 1.67f;
-    static constexpr float SeenHeight = 1.1f;
     static constexpr float BehindGap = 1.2f;
     static constexpr std::array BehindTurns{180.0f, 155.0f, 205.0f, 130.0f, 230.0f};  ///< from where its target looks
     static constexpr float StartleRange = 2.6f;

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Stands still and lets potlings out: the more commotion around it, the faster, and at its worst a flood of them.
-class VaseAnomaly final : public Anomaly
+class VaseAnomaly final : public Anomaly, public VaseTraits
 {
 public:
-    enum : uint8_t { Calm, Stirring, Boiling };  // `Param`: its agitation
-
     static constexpr float Height = 2.4f, Radius = 1.05f;
     static constexpr float RunReach = 14.0f, WalkReach = 4.0f, TouchReach = 2.0f;
     // Agitation a second, by what players do, and by itself.

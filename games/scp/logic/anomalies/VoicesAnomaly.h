@@ -1,16 +1,15 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// Blind: the pack runs to whatever it hears and takes whom it finds there. Now and then it speaks in a player's voice.
-class VoicesAnomaly final : public Anomaly
+class VoicesAnomaly final : public Anomaly, public VoicesTraits
 {
 public:
-    enum : uint8_t { Roaming, Hunting, Searching };
-
     static constexpr float TakeReach = 1.35f;
     static constexpr float RoamSpeed = 1.5f;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 #include "games/scp/logic/anomalies/RoadCar.h"
 
@@ -9,24 +10,18 @@ namespace Zuvo::Games::Scp::Logic
 
 /// The black car. It cruises the village, follows whoever is alone on a road and runs them over; at houses it waits with an
 /// open door that players want to get in by.
-class VolgaAnomaly final : public Anomaly
+class VolgaAnomaly final : public Anomaly, public VolgaTraits
 {
 public:
-    enum : uint8_t { Away, Cruising, Following, Charging, Idling, Leaving, Sinking };
-    // `Param`: bits.
-    static constexpr uint8_t SilentBit = 1;  ///< neither heard nor lit
-    static constexpr uint8_t DoorBit = 2;    ///< its door is open
-    static constexpr uint8_t DarkBit = 4;    ///< sinks in the lake
-
     static constexpr float HalfLength = 2.4f, HalfWidth = 0.9f;
     static constexpr float HitSide = 1.35f, HitFront = 2.9f;          ///< from its middle
     static constexpr float FollowGap = 7.0f, FollowCatch = 6.5f;      ///< metres behind its prey, and its top speed there
-    static constexpr float NoticeRange = 30.0f, CloseNotice = 10.0f;  ///< of who can be seen, and of anybody
+    static constexpr float NoticeRange = 30.0f;                       ///< of who can be seen
     static constexpr float HeadlightRange = 30.0f, HeadlightHalfAngle = 22.0f;
     static constexpr float Accel = 5.0f, ChargeAccel = 9.0f;
     static constexpr float LureReach = 9.0f, CloseReach = 3.5f;  ///< of the open door, for who looks and for anybody
     static constexpr float LureLook = 16.0f, LureNear = 7.0f, UrgeFade = 10.0f;  ///< urge a second
-    static constexpr int LureFrom = 4, SilentFrom = 6, PairsFrom = 8;            ///< stages
+    static constexpr int LureFrom = 4;                                           ///< stage
     static constexpr float SinkSpeed = 3.0f, SinkSeconds = 2.4f;
     static constexpr float ChargeMax = 5.0f;
     static constexpr float BlockedSeconds = 3.0f;
@@ -46,11 +41,7 @@ public:
     }
     static float LostInterest(const SiteSpec& spec) { return 14.0f - 6.0f * spec.T; }
     static float LureRate(const SiteSpec& spec) { return 1.0f + 0.6f * spec.T; }
-    /// A player with nobody so near is alone.
-    static float LoneRadius(const SiteSpec& spec) { return 8.0f - 2.0f * spec.T; }
-    static bool HuntsPairs(const SiteSpec& spec) { return spec.Stage >= PairsFrom; }
     static bool Lures(const SiteSpec& spec) { return spec.Stage >= LureFrom; }
-    static bool SilentInDark(const SiteSpec& spec) { return spec.Stage >= SilentFrom; }
 
     VolgaAnomaly() : Anomaly(AnomalyKind::Volga) {}
     void Tick(SiteMatch& m, float dt) override;

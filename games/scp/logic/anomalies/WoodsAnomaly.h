@@ -1,23 +1,18 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/anomalies/PerPlayer.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// The forest itself. Footsteps come closer behind whoever leaves the trail, and the last one takes them.
-class WoodsAnomaly final : public Anomaly
+class WoodsAnomaly final : public Anomaly, public WoodsTraits
 {
 public:
-    static constexpr float MistFactor = 2.0f;    ///< steps come faster in a blackout
     static constexpr float FallBack = 1.5f;      ///< times longer until one is undone on the trail
     static constexpr float MurmurEvery = 26.0f;  ///< about, in seconds
-    static constexpr float BrushSpeed = 0.55f;   ///< share of a player's speed off the trail
-
-    static float StepEvery(const SiteSpec& spec) { return 3.4f - 1.2f * spec.T; }
-    static int StepsToTake(const SiteSpec& spec) { return spec.Stage < 11 ? 5 : spec.Stage < 21 ? 4 : 3; }
-    static float SpeedAt(const SiteMap& map, const Vec3& p) { return map.OnTrail(p) ? 1.0f : BrushSpeed; }
 
     WoodsAnomaly() : Anomaly(AnomalyKind::Woods) {}
     void Tick(SiteMatch& m, float dt) override;

@@ -1,24 +1,16 @@
 #pragma once
 
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
 
 /// A ball of yarn that rolls up to players and asks. A first answer is paid with a cupcake, a second one by the same player
 /// is a lie, and silence ends in six notes and whatever follows them.
-class YarnAnomaly final : public Anomaly
+class YarnAnomaly final : public Anomaly, public YarnTraits
 {
 public:
-    // `Param`: tenths of a second left to answer, notes played (with `BirthdayBit`), or the liar's number + 1.
-    // `Ref` while `Dark`: the cell.
-    enum : uint8_t { Rolling, Asking, Playing, Song, Kitten, Cupcake, Dark, Blast, Hostile, Resting };
-    enum Effect { SongEffect, KittenEffect, CupcakeEffect, BeeEffect, DarkEffect, BlastEffect };
-
-    static constexpr uint8_t BirthdayBit = 128;
-    static constexpr int BirthdayNote = 10, DissonantNote = 20;  ///< the first of each tune; others are 0..6
-    static constexpr int Notes = 6;                              ///< before the effect
-    static constexpr float Radius = 0.3f;
     static constexpr float NoticeRange = 24.0f;
     static constexpr float AskReach = 3.0f, AnswerReach = 3.5f;
     static constexpr float PresenceReach = 16.0f;  ///< it plays only for somebody
@@ -33,7 +25,6 @@ public:
     static float CupcakeSeconds(const SiteSpec& spec) { return 20.0f - 8.0f * spec.T; }
     static float RestSeconds(const SiteSpec& spec) { return 4.0f - 2.0f * spec.T; }
     static float NoteEvery(const SiteSpec& spec) { return 1.0f - 0.4f * spec.T; }
-    static float BlastReach(const SiteSpec& spec) { return 8.0f + 3.0f * spec.T; }   ///< half of it through walls
     static float BlastWeight(const SiteSpec& spec) { return 1.0f + 3.0f * spec.T; }  ///< the four other effects weigh 2 each
     static int BeeCount(const SiteSpec& spec) { return spec.Stage / 10 + 1; }
 

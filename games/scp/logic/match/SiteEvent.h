@@ -4,6 +4,8 @@
 #include <string>
 
 #include "base/Math.h"
+#include "games/scp/logic/AnomalyKind.h"
+#include "games/scp/logic/match/SiteRecords.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
@@ -53,7 +55,7 @@ enum class SiteEventKind : uint8_t
     Emerged,
     Angered,
     Screamed,
-    Glimpsed,   ///< value: how well it is seen
+    Glimpsed,   ///< value: 1 by a straight look
     Wheezing,   ///< value: door
     Paralyzed,  ///< value: door
     Stolen,
@@ -83,10 +85,10 @@ enum class SiteEventKind : uint8_t
     Murmur,
     Roused,  ///< value: 1 by a player
     Dormant,
-    Leap,  ///< value: a number of its shadow test
+    Leap,  ///< value: 0, or one more than the number of the player whose flashlight threw the shadow
     Held,
     Loosed,
-    FaceSeen,  ///< value: 0 or 1
+    FaceSeen,  ///< value: 1 behind the player, 0 below
     Lunge,
     Fell,
     LedPlaced,  ///< value: landing
@@ -102,7 +104,7 @@ enum class SiteEventKind : uint8_t
     Effect,    ///< value: effect
     Answered,  ///< value: 1 for the first answer
     Stung,
-    Blasted,  ///< value: tenths of a second
+    Blasted,  ///< value: tenths of a metre that it reaches
     Spooked,  ///< value: the player's `Nerve`
     Warned,
     Roared,
@@ -114,7 +116,7 @@ enum class SiteEventKind : uint8_t
     VolgaFollows,
     VolgaCharges,
     VolgaIdles,  ///< value: house
-    VolgaGone,   ///< value: how it vanished
+    VolgaGone,   ///< value: 1 into the lake, 0 into the forest
     VolgaBack,
     VolgaDoor,    ///< value: 1 opens, 0 closes
     ChillFormed,  ///< value: cell
@@ -129,12 +131,56 @@ enum class SiteEventKind : uint8_t
     Blinded,
 };
 
+/// The number that comes with an event, read by what it means. `SiteEventKind` tells which meaning each kind gives it.
+class SiteEventValue
+{
+public:
+    constexpr SiteEventValue(int number = 0) : _number(number) {}
+    /// The bare number, for the wire and for texts that show it whatever it means.
+    constexpr int Number() const { return _number; }
+
+    // Which one
+    ItemKind Item() const { return static_cast<ItemKind>(_number); }
+    AnomalyKind Shape() const { return static_cast<AnomalyKind>(_number); }
+    int House() const { return _number; }
+    int Landing() const { return _number; }
+    int Line() const { return _number; }    ///< The text that somebody says.
+    int Note() const { return _number; }    ///< The note that the yarn plays.
+    int Effect() const { return _number; }  ///< What follows the yarn's tune: a `YarnTraits::Effect`.
+    int Photo() const { return _number; }   ///< What the photo shows: a `MaloTraits::Photo`.
+
+    // How much
+    int Seconds() const { return _number; }
+    float ReactSeconds() const { return static_cast<float>(_number) / 10.0f; }  ///< Seconds that a startled player has to scream.
+    float Reach() const { return static_cast<float>(_number) / 10.0f; }         ///< Metres that a blast reaches.
+    int Phase() const { return _number; }
+    int Lives() const { return _number; }    ///< Lives that the team has left.
+    int Players() const { return _number; }  ///< How many players escaped, or heard the bells.
+    int Steps() const { return _number; }    ///< Steps by which the woods have closed in on the player.
+
+    // Whether
+    bool ByPlayer() const { return _number == 1; }     ///< A player woke it, not the light.
+    bool ByChill() const { return _number == 1; }      ///< A cloud froze the player, not the fog.
+    bool ByFlashlight() const { return _number > 0; }  ///< A player's flashlight threw the shadow, not a lamp.
+    bool Straight() const { return _number == 1; }     ///< The player looked straight at it.
+    bool Forced() const { return _number == 1; }       ///< The player couldn't hide any longer.
+    bool Behind() const { return _number == 1; }       ///< The face is behind the player, not below.
+    bool Clinging() const { return _number == 1; }     ///< The potling clung to a player.
+    bool First() const { return _number == 1; }        ///< It is the player's first answer; any other is a lie.
+    bool Opens() const { return _number == 1; }        ///< The car's door opens; otherwise it shuts.
+    bool IntoLake() const { return _number == 1; }     ///< The car sank in the lake.
+    bool NobodyLeft() const { return _number == 1; }   ///< Nobody was left; otherwise time ran out.
+
+private:
+    int _number;
+};
+
 /// Something of this step that clients show or play. The host forwards a step's events in their order.
 struct SiteEvent
 {
     SiteEventKind Kind = SiteEventKind::Breach;
     std::string Player;  ///< empty when it concerns none
-    int Value = 0;
+    SiteEventValue Value;
     int Anomaly = 0;  ///< 0: none
     Vec3 At{};
 };

@@ -33,7 +33,7 @@ SiteMatch::SiteMatch(SiteMap map, int expectedPlayers, uint64_t rngSeed) : Map(s
     TeslaFireAt.assign(Map.Teslas.size(), -1.0f);
     TeslaReadyAt.assign(Map.Teslas.size(), 0.0f);
     _teslaShown.assign(Map.Teslas.size(), false);
-    CameraState.assign(Map.Cameras.size(), CameraIdle);
+    Cameras.assign(Map.Cameras.size(), CameraState::Idle);
     for (const SiteCamera& camera : Map.Cameras)
         CameraBase.push_back(camera.Yaw);
     CameraYaw = CameraBase;

@@ -11,6 +11,7 @@
 #include "games/scp/logic/match/SiteEvent.h"
 #include "games/scp/logic/match/SitePlayer.h"
 #include "games/scp/logic/match/SiteRecords.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/logic/site/SiteClock.h"
 #include "games/scp/logic/site/SiteMap.h"
 #include "games/scp/logic/site/SitePath.h"
@@ -28,44 +29,11 @@ class Anomaly;
 /// Distances are flat: height counts only on stairs. Walks over players go in the order in which they joined, walks over
 /// anomalies and fixtures in the order of their lists. A door, mirror or other id that doesn't exist is never an error:
 /// the answer is no, and nothing changes.
-class SiteMatch
+class SiteMatch : public SiteRules
 {
     std::pmr::unsynchronized_pool_resource _fireMemory;  ///< first, since `Fires` lives in it
 
 public:
-    static constexpr float PickupReach = 1.3f;
-    static constexpr float PanelReach = 2.4f;
-    static constexpr float RespawnSeconds = 7.0f;
-    static constexpr float Immunity = 3.0f;  ///< seconds after coming to life or back from the pocket
-    static constexpr float BlinkClosed = 0.3f;
-    static constexpr float ViewRange = 30.0f, ViewHalfAngle = 42.0f;
-    static constexpr float FlashRange = 14.0f, FlashHalfAngle = 26.0f;
-    static constexpr float SeeLight = 0.3f;  ///< light from which a point can be seen
-    static constexpr float DoorReach = 2.2f;
-    static constexpr float DoorCloseAfter = 2.5f;
-    static constexpr float EscapeWindow = 51.961525f;  ///< for the others, after the first escape
-    static constexpr float BatteryCharge = 45.0f;
-    static constexpr float InsertSeconds = 1.4f;
-    static constexpr float FuseSeeRange = 14.0f, BatterySeeRange = 8.0f;
-    static constexpr float TiredRest = 30.0f, RestRecovery = 3.0f;
-    static constexpr float NvgDrain = 0.7f;
-    static constexpr float SprayRange = 5.5f, SprayHalfAngle = 30.0f;
-    static constexpr float SpraySeconds = 6.0f;  ///< in a full extinguisher
-    static constexpr float HeatLimit = 1.6f;
-    static constexpr float CorrosionReach = 0.7f, CorrosionLimit = 2.5f;
-    static constexpr float ScreamNoise = 12.0f, ScreamEvery = 1.5f;
-    static constexpr float AcidReach = 1.7f, AcidAlarmSeconds = 1.2f, AcidFloodSeconds = 3.0f, AcidRefill = 25.0f;
-    static constexpr uint8_t CameraDead = 0, CameraIdle = 1, CameraWatching = 2, CameraOff = 3;
-    static constexpr float CameraSweep = 24.0f;  ///< degrees a second
-    static constexpr float SmashReach = 2.2f;
-    static constexpr float TeslaZapSeconds = 0.45f;
-    static constexpr float HideReach = 1.6f, HideLimit = 30.0f;
-    static constexpr float ChalkSpacing = 1.4f;
-    static constexpr float ShutReach = 10.0f;  ///< walk to the maze's panel from which the prowler shuts it
-    static constexpr float FlareBurst = 3.5f, FlareRepel = 4.5f, FlareWarm = 3.0f;
-    static constexpr float PocketSeconds = 30.0f;
-    static constexpr float SprintNoise = 15.0f, WalkNoise = 3.0f, GlassNoise = 8.0f;
-
     /// Builds the stage's site. Only the match's own random numbers come from `rngSeed`.
     SiteMatch(const SiteSpec& spec, int expectedPlayers, uint64_t rngSeed);
     SiteMatch(SiteMap map, int expectedPlayers, uint64_t rngSeed);
@@ -100,7 +68,7 @@ public:
     std::pmr::map<int, float> Fires{&_fireMemory};  ///< burning tiles: seconds left
     std::vector<float> AcidFloodAt;                 ///< -1: idle
     std::vector<float> AcidReadyAt;
-    std::vector<uint8_t> CameraState;
+    std::vector<CameraState> Cameras;
     std::vector<float> CameraYaw, CameraBase;
     std::vector<float> TeslaFireAt;  ///< -1: idle
     std::vector<float> TeslaReadyAt;
@@ -148,15 +116,7 @@ public:
     SiteResult Phone(std::string_view id, bool on);
     SiteResult Answer(std::string_view id);
 
-    static float LedSeconds(const SiteSpec& spec) { return (90.0f - 40.0f * spec.T) * 3.0f; }
-    static float FlareSeconds(const SiteSpec& spec) { return 25.0f - 7.0f * spec.T; }
-    static float ReopenSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }
-    /// The chalk arrow nearest to a direction: see `ChalkMark::Dir`.
-    static uint8_t AxisDir(float dx, float dz);
-
     // Sight. A line is clear when no wall and no shut door is in its way.
-    /// A flat cone. Closer than a metre everything is inside.
-    static bool InCone(const Vec3& eye, float yaw, const Vec3& p, float range, float halfAngle);
     bool ClearLine(const Vec3& a, const Vec3& b) const;
     bool Sees(const SitePlayer& p, const Vec3& point) const;
     bool Watched(const Vec3& point) const;
@@ -166,7 +126,6 @@ public:
     bool InBeam(const SitePlayer& p, const Vec3& point, float range) const;
     bool InSpray(const SitePlayer& p, const Vec3& point) const;
     bool CameraSees(const SiteCamera& camera, float yaw, const SitePlayer& p) const;
-    static float SweepYaw(const SiteCamera& camera, float baseYaw, float elapsed);
     /// Whether an anomaly may take this player now; nobody can take null.
     bool CanTake(const SitePlayer* p) const;
     bool CanTake(const SitePlayer& p) const { return CanTake(&p); }

@@ -20,21 +20,6 @@ bool ValidId(int id, const List& list)
     return id >= 0 && id < static_cast<int>(list.size());
 }
 
-/// Whether the way (dx, dz) lies within so many degrees of a heading.
-bool Within(float dx, float dz, float length, float yaw, float halfAngle)
-{
-    const double heading = yaw * DegToRad;
-    const float ahead = dx * static_cast<float>(std::sin(heading)) + dz * static_cast<float>(std::cos(heading));
-    return ahead / length >= static_cast<float>(std::cos(static_cast<double>(halfAngle * DegToRad)));
-}
-
-}
-
-bool SiteMatch::InCone(const Vec3& eye, float yaw, const Vec3& p, float range, float halfAngle)
-{
-    const float dx = p.x - eye.x, dz = p.z - eye.z;
-    const float distance = std::sqrt(dx * dx + dz * dz);
-    return distance <= range && (distance < 1.0f || Within(dx, dz, distance, yaw, halfAngle));
 }
 
 bool SiteMatch::ClearLine(const Vec3& a, const Vec3& b) const
@@ -91,11 +76,6 @@ bool SiteMatch::CameraSees(const SiteCamera& camera, float yaw, const SitePlayer
     const Vec3 point = p.Position + Vec3(0.0f, 1.0f, 0.0f);
     return p.Alive() && !p.InPocket && InCone(camera.Position, yaw, point, 11.0f, 38.0f) && ClearLine(camera.Position, point) &&
            (p.LightOn() || LightAt(point) >= SeeLight);
-}
-
-float SiteMatch::SweepYaw(const SiteCamera& camera, float baseYaw, float elapsed)
-{
-    return baseYaw + camera.Turn * CameraSweep * elapsed;
 }
 
 bool SiteMatch::CanTake(const SitePlayer* p) const

@@ -194,11 +194,11 @@ SiteResult SiteMatch::Smash(std::string_view id)
         return BreakMirror(MirrorInReach(*p, SmashReach), p) ? SiteResult::Ok : SiteResult::NotNow;
 
     const SiteCamera* camera = NearestWithin(Map.Cameras, p->Position, SmashReach, [&](const SiteCamera& c) {
-        return CameraState[c.Id] == CameraDead ? std::nullopt : std::optional(c.Position);
+        return Cameras[c.Id] == CameraState::Dead ? std::nullopt : std::optional(c.Position);
     });
     if (camera == nullptr)
         return SiteResult::NotNow;
-    CameraState[camera->Id] = CameraDead;
+    Cameras[camera->Id] = CameraState::Dead;
     MakeNoise(camera->Position, 10.0f, p->Id);
     Emit({.Kind = SiteEventKind::CameraSmashed, .Player = p->Id, .Value = camera->Id, .At = camera->Position});
     for (const auto& a : Anomalies)
@@ -227,13 +227,6 @@ SiteResult SiteMatch::Chalk(std::string_view id)
     --p->Chalk;
     Emit({.Kind = SiteEventKind::ChalkDrawn, .Player = p->Id, .Value = direction, .At = center});
     return SiteResult::Ok;
-}
-
-uint8_t SiteMatch::AxisDir(float dx, float dz)
-{
-    if (std::abs(dx) > std::abs(dz))
-        return dx > 0.0f ? 1 : 3;
-    return dz >= 0.0f ? 0 : 2;
 }
 
 SiteResult SiteMatch::Flare(std::string_view id)

@@ -35,6 +35,15 @@ enum class DoorState : uint8_t
     Locked,
 };
 
+/// What a camera of the site is doing. The values travel to clients.
+enum class CameraState : uint8_t
+{
+    Dead,
+    Idle,  ///< sweeps
+    Watching,
+    Off,
+};
+
 enum class SiteOutcome : uint8_t
 {
     Playing,

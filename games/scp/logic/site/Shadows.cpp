@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "games/scp/logic/match/SiteMatch.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -23,7 +23,7 @@ float AlongShadow(const CastShadow& s, const Vec3& p)
 void Shadows::FromLamps(const SiteMap& map, float light, const Vec3& feet, std::vector<CastShadow>& into)
 {
     const SiteCell* cell = map.CellAt(feet);
-    if (light < SiteMatch::SeeLight || cell == nullptr || cell->Dark)
+    if (light < SiteRules::SeeLight || cell == nullptr || cell->Dark)
         return;
     for (const SiteLamp& lamp : map.Lamps)
     {
@@ -40,7 +40,7 @@ void Shadows::FromLamps(const SiteMap& map, float light, const Vec3& feet, std::
 std::optional<CastShadow> Shadows::FromBeam(const SiteMap& map, DoorTest doorOpen, const Vec3& eye, float yaw, const Vec3& feet)
 {
     const Vec3 chest = feet + Vec3(0.0f, 1.2f, 0.0f);
-    if (!SiteMatch::InCone(eye, yaw, chest, SiteMatch::FlashRange, SiteMatch::FlashHalfAngle))
+    if (!SiteRules::InCone(eye, yaw, chest, SiteRules::FlashRange, SiteRules::FlashHalfAngle))
         return std::nullopt;
     if (Flat::DistanceXZ(eye, feet) < 0.4f || !map.ClearLine(eye, chest, doorOpen))
         return std::nullopt;

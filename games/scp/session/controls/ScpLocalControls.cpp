@@ -3,13 +3,14 @@
 #include "base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Controls.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/net/player/PredictedMotor.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/LocalPlayer.h"
 
@@ -301,7 +302,7 @@ void ScpLocalControls::TapOnBrood(int id)
     const AnomalyNet& potling = _agent->Session()->Anomalies[id];
     if (reach.SameBrood(reach.SwatTarget(), id))
         Smash();
-    else if (reach.RiddenBy(potling) != _agent.Get() && reach.DistanceTo(potling.Position()) > PotlingAnomaly::SwatReach)
+    else if (reach.RiddenBy(potling) != _agent.Get() && reach.DistanceTo(potling.Position()) > PotlingTraits::SwatReach)
         Closer();
 }
 

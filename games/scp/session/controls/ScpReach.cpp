@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "games/scp/logic/anomalies/EggAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/match/ScpTapRules.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -65,7 +63,7 @@ int ScpReach::NearCamera() const
         return -1;
     return Nearest(_feet, _map.Cameras, Camera, [this](const SiteCamera& camera, int id)
     {
-        const bool works = id < _session.Cameras.Count() && _session.Cameras[id].State != SiteMatch::CameraDead;
+        const bool works = id < _session.Cameras.Count() && _session.Cameras[id].State != CameraState::Dead;
         return works ? std::optional(camera.Position) : std::nullopt;
     });
 }
@@ -90,7 +88,7 @@ int ScpReach::NearMirror() const
         if (mirror.Specimen || _session.MirrorBroken(id) || !mirror.Faces(_feet, 0.05f))
             return std::nullopt;
         const Vec3 nearest = mirror.Center + mirror.Along * mirror.Across(_feet);
-        return SiteMatch::InCone(_feet + Up * EyeHeight, _yaw, nearest, 2.7f, 60.0f) ? std::optional(nearest) : std::nullopt;
+        return SiteRules::InCone(_feet + Up * EyeHeight, _yaw, nearest, 2.7f, 60.0f) ? std::optional(nearest) : std::nullopt;
     });
 }
 
@@ -102,7 +100,7 @@ int ScpReach::NearestAnomaly(AnomalyKind kind, int state, float reach) const
 
 int ScpReach::NearFrozenEgg() const
 {
-    return NearestAnomaly(AnomalyKind::Egg, EggAnomaly::Frozen, Egg);
+    return NearestAnomaly(AnomalyKind::Egg, EggTraits::Frozen, Egg);
 }
 
 bool ScpReach::NearBrood() const
@@ -112,12 +110,12 @@ bool ScpReach::NearBrood() const
 
 bool ScpReach::AtMask() const
 {
-    return Offers(ScpTools::Case) && _me.CarriesCase() && NearestAnomaly(AnomalyKind::Mask, MaskAnomaly::Lying, Mask) >= 0;
+    return Offers(ScpTools::Case) && _me.CarriesCase() && NearestAnomaly(AnomalyKind::Mask, MaskTraits::Lying, Mask) >= 0;
 }
 
 bool ScpReach::CanAnswer() const
 {
-    return Offers(ScpTools::Answer) && NearestAnomaly(AnomalyKind::Yarn, YarnAnomaly::Asking, Yarn) >= 0;
+    return Offers(ScpTools::Answer) && NearestAnomaly(AnomalyKind::Yarn, YarnTraits::Asking, Yarn) >= 0;
 }
 
 bool ScpReach::CanSmash() const
@@ -139,7 +137,7 @@ bool ScpReach::CanChalk() const
     if (!Offers(ScpTools::Chalk) || _me.Chalk == 0 || tile < 0 || _map.Tiles[static_cast<size_t>(tile)] != Tile::Floor)
         return false;
     const auto isClose = [&](uint32_t mark)
-    { return DistanceXZ(_map.CenterOf(ChalkNet::Tile(mark)), _map.CenterOf(tile)) < SiteMatch::ChalkSpacing; };
+    { return DistanceXZ(_map.CenterOf(ChalkNet::Tile(mark)), _map.CenterOf(tile)) < SiteRules::ChalkSpacing; };
     return std::ranges::none_of(_session.Chalk, isClose);
 }
 
@@ -148,7 +146,7 @@ bool ScpReach::CanChalk() const
 const ScpAgent* ScpReach::RiddenBy(const AnomalyNet& potling) const
 {
     const ScpAgent* rider = nullptr;
-    if (potling.State == PotlingAnomaly::Clinging)
+    if (potling.State == PotlingTraits::Clinging)
         for (float reach = RiderReach; const ScpAgent* player : _session.Players())
             if (const float away = DistanceXZ(player->Owner().Position(), potling.Position());
                 player->Status->Clung > 0 && !player->Status->Down() && away < reach)
@@ -173,8 +171,8 @@ int ScpReach::SwatTarget() const
         const float away = DistanceTo(at);
         const bool mine = RiddenBy(potling) == &_agent;
         const bool clear = mine || _map.ClearLine(_feet + Up * ChestHeight, at + Up * 0.5f, open);
-        const bool inFront = SiteMatch::InCone(_feet + Up * EyeHeight, _yaw, at, PotlingAnomaly::SwatReach, PotlingAnomaly::SwatHalfAngle);
-        const int rank = ScpTapRules::SwatRank(mine, potling.State == PotlingAnomaly::Clinging, away, clear, inFront);
+        const bool inFront = SiteRules::InCone(_feet + Up * EyeHeight, _yaw, at, PotlingTraits::SwatReach, PotlingTraits::SwatHalfAngle);
+        const int rank = ScpTapRules::SwatRank(mine, potling.State == PotlingTraits::Clinging, away, clear, inFront);
         if (!ScpTapRules::SwatBetter(rank, away, bestRank, nearest))
             continue;
         best = i;

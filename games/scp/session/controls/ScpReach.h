@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -2,10 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
-#include "games/scp/logic/anomalies/EggAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/match/ScpTapRules.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoLayers.h"
@@ -92,20 +89,20 @@ void OfferMirrors(Tapped& tapped, const ScpRunner& session)
 void OfferBreakables(Tapped& tapped, const ScpRunner& session, const ScpReach& reach)
 {
     for (const SiteCamera& camera : session.Map()->Cameras)
-        if (camera.Id < session.Cameras.Count() && session.Cameras[camera.Id].State != SiteMatch::CameraDead)
+        if (camera.Id < session.Cameras.Count() && session.Cameras[camera.Id].State != CameraState::Dead)
             tapped.Offer(ScpTap::OnCamera, camera.Id, {camera.Position.x, SiteCamera::Height, camera.Position.z}, 0.35f);
     OfferMirrors(tapped, session);
     for (int i = 0; i < session.Anomalies.Count(); ++i)
     {
         const AnomalyNet& a = session.Anomalies[i];
-        if (a.Kind == AnomalyKind::Egg && a.State == EggAnomaly::Frozen)
-            tapped.Offer(ScpTap::OnEgg, i, a.Position() + Up * EggAnomaly::Height, 0.6f);
+        if (a.Kind == AnomalyKind::Egg && a.State == EggTraits::Frozen)
+            tapped.Offer(ScpTap::OnEgg, i, a.Position() + Up * EggTraits::Height, 0.6f);
         if (a.Kind != AnomalyKind::Potling || session.Game().Kind != AnomalyKind::Vase)
             continue;
         if (const ScpAgent* rider = reach.RiddenBy(a))
             tapped.OfferBody(ScpTap::OnBrood, i, rider->Feet());
         else
-            tapped.Offer(ScpTap::OnBrood, i, a.Position() + Up * (PotlingAnomaly::Height / 2), 0.5f);
+            tapped.Offer(ScpTap::OnBrood, i, a.Position() + Up * (PotlingTraits::Height / 2), 0.5f);
     }
 }
 
@@ -139,12 +136,12 @@ std::optional<ScpTap> ScpTap::At(const ScpRunner& session, const ScpReach& reach
     if (reach.Offers(ScpTools::Hide))
         OfferWardrobes(tapped, session);
     if (reach.Offers(ScpTools::Case))
-        OfferAnomalies(tapped, session, OnMask, AnomalyKind::Mask, MaskAnomaly::Lying, 0.08f, 0.45f);
+        OfferAnomalies(tapped, session, OnMask, AnomalyKind::Mask, MaskTraits::Lying, 0.08f, 0.45f);
     if (reach.Offers(ScpTools::Acid))
         for (const AcidRoom& room : session.Map()->AcidRooms)
             tapped.Offer(OnPanel, room.Id, Vec3(room.Panel.x, PanelHeight, room.Panel.z) + HeadingVector(room.PanelYaw) * PanelFront, 0.6f);
     if (reach.Offers(ScpTools::Answer))
-        OfferAnomalies(tapped, session, OnYarn, AnomalyKind::Yarn, YarnAnomaly::Asking, YarnAnomaly::Radius, 0.7f);
+        OfferAnomalies(tapped, session, OnYarn, AnomalyKind::Yarn, YarnTraits::Asking, YarnTraits::Radius, 0.7f);
     return tapped.Best();
 }
 

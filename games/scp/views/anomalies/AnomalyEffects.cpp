@@ -4,9 +4,12 @@
 
 #include "engine/graphics/Camera.h"
 #include "games/scp/anomalies/Things.h"
-#include "games/scp/logic/anomalies/WoodsAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/logic/Flat.h"
+#include "platform/net/player/PredictedMotor.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Pieces.h"
 
@@ -14,6 +17,7 @@ namespace Zuvo::Games::Scp
 {
 
 using namespace Platform;
+using Platform::Logic::Flat::DistanceXZ;
 
 namespace
 {
@@ -126,7 +130,7 @@ void AnomalyEffects::Fade(float dt)
 
 void AnomalyEffects::StalkedWoods(const ScpRunner& session, const AnomalyScene& scene)
 {
-    const int steps = WoodsAnomaly::StepsToTake(*session.Spec());
+    const int steps = WoodsTraits::StepsToTake(*session.Spec());
     for (const auto& [player, eyes] : _eyes)    // whoever left, too
         eyes->SetActive(false);
     for (const ScpAgent* player : session.Players())
@@ -165,7 +169,7 @@ void AnomalyEffects::CabinetMaze(const ScpRunner& session, const AnomalyScene& s
             continue;
         const Vec3 feet = player->Feet();
         Walked& walked = _walked.try_emplace(player->ObjectId(), Walked{feet}).first->second;
-        const float step = Logic::DistanceXZ(walked.At, feet);
+        const float step = DistanceXZ(walked.At, feet);
         walked.At = feet;
         const SiteCell* cell = session.Map()->CellAt(feet);
         if (step < 1.5f && cell && cell->Glass)

@@ -1,13 +1,16 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
-#include "games/scp/session/ScpRunner.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
 
 namespace Zuvo::Games::Scp
 {
+
+class ScpAgent;
+class ScpRunner;
 
 /// What anomalies leave behind, and what only one game's air holds. Places are the world's.
 class AnomalyEffects

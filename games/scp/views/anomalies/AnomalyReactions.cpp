@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "engine/world/Object.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/anomalies/AnomalyEffects.h"
 #include "platform/audio/AudioDirector.h"
 
@@ -124,10 +124,10 @@ constexpr Cued<AnomalyKind> Arrivals[] = {
     {AnomalyKind::Potling, {"scp019.climb", 2, 0.7f, 0.9f, 1.15f}},
 };
 constexpr Cued<int> YarnEffects[] = {
-    {YarnAnomaly::SongEffect, {"scp066.song", 0.4f, 0.8f}},
-    {YarnAnomaly::CupcakeEffect, {"chime", 0.4f, 0.7f, 1.2f}},
-    {YarnAnomaly::BeeEffect, {"scp066.buzz", 0.8f, 0.9f, 0.9f}},
-    {YarnAnomaly::DarkEffect, {"scp.flicker", 2.5f, 0.9f, 0.7f}},
+    {YarnTraits::SongEffect, {"scp066.song", 0.4f, 0.8f}},
+    {YarnTraits::CupcakeEffect, {"chime", 0.4f, 0.7f, 1.2f}},
+    {YarnTraits::BeeEffect, {"scp066.buzz", 0.8f, 0.9f, 0.9f}},
+    {YarnTraits::DarkEffect, {"scp.flicker", 2.5f, 0.9f, 0.7f}},
 };
 
 template <typename Key, size_t Count>
@@ -148,7 +148,6 @@ void PlayNote(int note, const Vec3& at)
 void PlayFurther(const SiteEventNet& event, const AnomalyView* view)
 {
     const Vec3& at = event.At;
-    const bool one = event.Value == 1;
     const auto cue = [&](const Cue& is) { is.PlayAt(at); };
     switch (event.Kind)
     {
@@ -160,13 +159,13 @@ void PlayFurther(const SiteEventNet& event, const AnomalyView* view)
         if (view)
             PlayAll(Moves, view->Now.Kind, at);
         break;
-    case Kind::Spawned: return PlayAll(Arrivals, static_cast<AnomalyKind>(event.Value), at);
-    case Kind::Effect: return PlayAll(YarnEffects, event.Value, at);
-    case Kind::Note: return PlayNote(event.Value, at);
-    case Kind::Footstep: return cue({"scp860.step", 0.3f, Clamp01(0.35f + 0.13f * static_cast<float>(event.Value)), 0.85f, 1});
-    case Kind::Answered: return cue(one ? Cue{"chime", 0.4f, 0.5f, 1.5f} : Cue{"scp066.clash", 0.4f, 1, 0.75f});
-    case Kind::VolgaGone: return one ? cue({"scp265.splash"}) : void();
-    case Kind::VolgaDoor: return cue(one ? Cue{"scp265.door", 1, 0.8f} : Cue{"scp265.slam", 1, 0.9f});
+    case Kind::Spawned: return PlayAll(Arrivals, event.Value.Shape(), at);
+    case Kind::Effect: return PlayAll(YarnEffects, event.Value.Effect(), at);
+    case Kind::Note: return PlayNote(event.Value.Note(), at);
+    case Kind::Footstep: return cue({"scp860.step", 0.3f, Clamp01(0.35f + 0.13f * static_cast<float>(event.Value.Steps())), 0.85f, 1});
+    case Kind::Answered: return cue(event.Value.First() ? Cue{"chime", 0.4f, 0.5f, 1.5f} : Cue{"scp066.clash", 0.4f, 1, 0.75f});
+    case Kind::VolgaGone: return event.Value.IntoLake() ? cue({"scp265.splash"}) : void();
+    case Kind::VolgaDoor: return cue(event.Value.Opens() ? Cue{"scp265.door", 1, 0.8f} : Cue{"scp265.slam", 1, 0.9f});
     case Kind::AiSpoke:
         if (AudioDirector* director = AudioDirector::Instance())
             director->Play("scp079.voice", 0.55f, Random::Shared().Range(0.92f, 1.06f));
@@ -193,10 +192,10 @@ Tone ToneOf(int note)
 {
     constexpr int scale[] = {0, 2, 4, 5, 7, 9, 11}, birthday[] = {-5, -5, -3, -5, 0, -1};
     const auto pitch = [](int semitones) { return std::pow(2.0f, static_cast<float>(semitones) / 12.0f); };
-    if (note >= YarnAnomaly::DissonantNote)
-        return {true, 0.85f + 0.08f * static_cast<float>(note - YarnAnomaly::DissonantNote)};
-    if (note >= YarnAnomaly::BirthdayNote)
-        return {false, pitch(birthday[std::min(note - YarnAnomaly::BirthdayNote, 5)])};
+    if (note >= YarnTraits::DissonantNote)
+        return {true, 0.85f + 0.08f * static_cast<float>(note - YarnTraits::DissonantNote)};
+    if (note >= YarnTraits::BirthdayNote)
+        return {false, pitch(birthday[std::min(note - YarnTraits::BirthdayNote, 5)])};
     return {false, pitch(scale[std::clamp(note, 0, 6)])};
 }
 
@@ -209,8 +208,8 @@ void Play(const SiteEventNet& event, AnomalyView* view, AnomalyEffects& effects,
     if (event.Kind == Kind::Murmur)
         effects.Glimpse(event.At, eye);
     else if (event.Kind == Kind::Swatted || event.Kind == Kind::Crumbled)
-        effects.Dust(event.At + Up * (event.Kind == Kind::Swatted && event.Value == 1 ? 1.0f : 0.3f));
-    else if (event.Kind == Kind::DotJumped && view && view->Now.State != ReflectionAnomaly::Dark)
+        effects.Dust(event.At + Up * (event.Kind == Kind::Swatted && event.Value.Clinging() ? 1.0f : 0.3f));
+    else if (event.Kind == Kind::DotJumped && view && view->Now.State != ReflectionTraits::Dark)
         effects.Streak(view->Root().Position(), event.At);
 }
 

@@ -7,6 +7,11 @@
 #include "engine/audio/AudioSource.h"
 #include "games/scp/session/SiteNet.h"
 
+namespace Zuvo::Games::Scp::Logic
+{
+struct SiteMap;
+}
+
 namespace Zuvo::Games::Scp
 {
 

@@ -4,9 +4,11 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
 #include "games/scp/views/anomalies/AnomalyReactions.h"
+#include "platform/net/player/PredictedMotor.h"
 #include "platform/scenery/Build.h"
 
 namespace Zuvo::Games::Scp
@@ -57,7 +59,7 @@ void AnomalyViews::LateUpdate()
     for (const auto& [id, view] : _views)
     {
         view->Step(_scene);
-        if (view->Now.Kind == AnomalyKind::Yarn && view->Now.State == YarnAnomaly::Dark && view->Now.Ref != Anomaly::NoRef)
+        if (view->Now.Kind == AnomalyKind::Yarn && view->Now.State == YarnTraits::Dark && view->Now.Ref != NoRef)
             darkCell = view->Now.Ref;
     }
     if (SiteView* site = _site.Get())

@@ -2,13 +2,14 @@
 
 #include <map>
 
-#include "games/scp/session/ScpRunner.h"
 #include "games/scp/views/SiteView.h"
 #include "games/scp/views/anomalies/AnomalyEffects.h"
 #include "games/scp/views/anomalies/FloorShadows.h"
 
 namespace Zuvo::Games::Scp
 {
+
+class ScpRunner;
 
 /// Shows every anomaly that the session replicates, and what events do to them. Stands at the
 /// world's origin.

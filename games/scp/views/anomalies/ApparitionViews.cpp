@@ -1,11 +1,7 @@
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
-#include "games/scp/logic/anomalies/BurningAnomaly.h"
-#include "games/scp/logic/anomalies/FaceAnomaly.h"
-#include "games/scp/logic/anomalies/HauntAnomaly.h"
-#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
-#include "games/scp/logic/anomalies/ShadowAnomaly.h"
-#include "games/scp/logic/anomalies/ShroudAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/site/SiteMap.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
 
 // Those that not everybody sees, or nobody for long.
@@ -47,8 +43,8 @@ public:
 private:
     void Move() override
     {
-        Show(It.Root, Now.State == BurningAnomaly::Burning);
-        if (Now.State != BurningAnomaly::Burning)
+        Show(It.Root, Now.State == BurningTraits::Burning);
+        if (Now.State != BurningTraits::Burning)
             return;
         const float size = 3.0f * static_cast<float>(Now.Param) / 255.0f, t = Time();
         Scale(It.Root, Vec3(0.65f + 0.22f * size), 4);
@@ -69,8 +65,8 @@ public:
 private:
     void Move() override
     {
-        Show(It.Root, Now.State != ShadowAnomaly::Gone);
-        if (Now.State == ShadowAnomaly::Gone)
+        Show(It.Root, Now.State != ShadowTraits::Gone);
+        if (Now.State == ShadowTraits::Gone)
             return;
         if (const Vec3 way = (Scene().Ear - Root().Position()) * Vec3(1, 0, 1); glm::length(way) > 0.1f)
             It.Root->SetRotation(Slerp(It.Root->Rotation(), LookRotation(way), 1 - std::exp(-3 * Delta())));
@@ -91,7 +87,7 @@ private:
         Show(It.Root, Scene().Haunted);
         if (!Scene().Haunted)
             return;
-        const bool closes = Now.State == HauntAnomaly::Closing;
+        const bool closes = Now.State == HauntTraits::Closing;
         const float most = closes ? 18.0f : 0.0f, phase = 0.8f * Phase, swing = most * std::sin(phase),
                     bend = 1.2f * most * std::cos(phase);
         Pose(It.LegL, swing, 9);
@@ -114,7 +110,7 @@ private:
     void Move() override
     {
         Show(It.Root, Scene().NightVision);
-        const bool hostile = Now.State == OnlookerAnomaly::Hostile, curious = Now.State == OnlookerAnomaly::Curious;
+        const bool hostile = Now.State == OnlookerTraits::Hostile, curious = Now.State == OnlookerTraits::Curious;
         const float swing = (hostile ? 40.0f : 20.0f) * std::sin(Phase * (hostile ? 1.2f : 0.9f)) * std::min(Speed / 2, 1.0f);
         const float rate = hostile ? 10.0f : 4.0f;
         Pose(It.LegL, swing, 10);
@@ -144,27 +140,27 @@ private:
     {
         switch (Now.State)
         {
-        case ShroudAnomaly::Leaping: return {70, -170, {0.8, 0.55, 2.4}, 1};
-        case ShroudAnomaly::Held: return {0, 0, {0.9, 0.95, 0.9}, 0.55f};
-        case ShroudAnomaly::Wrapping: return {0, -100, {2.3, 2.1, 2.3}, 2};
+        case ShroudTraits::Leaping: return {70, -170, {0.8, 0.55, 2.4}, 1};
+        case ShroudTraits::Held: return {0, 0, {0.9, 0.95, 0.9}, 0.55f};
+        case ShroudTraits::Wrapping: return {0, -100, {2.3, 2.1, 2.3}, 2};
         default: return {35 * eager, -95 * eager, One, 1};
         }
     }
     void Move() override
     {
         const float eager = static_cast<float>(Now.Param) / 255.0f, t = Time();
-        const bool leaps = Now.State == ShroudAnomaly::Leaping, held = Now.State == ShroudAnomaly::Held;
+        const bool leaps = Now.State == ShroudTraits::Leaping, held = Now.State == ShroudTraits::Held;
         const Shape shape = Shaped(eager);
         Scale(It.Root, shape.Size, leaps ? 18 : 6);
         It.Body->SetLocalPosition({0, 0.04f + 0.03f * std::sin(1.7f * t), 0});
         Pose(It.Body, {shape.Body, 0, held ? Any(-7, 7) : 3 * std::sin(1.3f * t)}, held ? 30 : 10);
-        const float roll = Now.State == ShroudAnomaly::Wrapping ? 60 : 6;
+        const float roll = Now.State == ShroudTraits::Wrapping ? 60 : 6;
         Pose(It.ArmL, {shape.Arms + 6 * std::sin(2.1f * t), 0, roll}, 10);
         Pose(It.ArmR, {shape.Arms + 6 * std::sin(2.1f * t + 1.4f), 0, -roll}, 10);
         Pose(It.Head, {20 * eager, 20 * (1 - eager) * std::sin(0.6f * t), 0}, 6);
         for (size_t i = 0; i < It.Puffs.size(); ++i)
             Drift(i, shape.Spread, leaps, held);
-        if (Now.State == ShroudAnomaly::Drifting)
+        if (Now.State == ShroudTraits::Drifting)
             Idle("scp017.rustle", 0.5f, 0.45f, Any(0.85f, 1.1f), Any(3, 6), 10);
     }
     void Drift(size_t i, float spread, bool leaps, bool held)
@@ -190,8 +186,8 @@ public:
 private:
     void Move() override
     {
-        const bool lunges = Now.State == FaceAnomaly::Lunging;
-        const float t = Time(), jitter = Now.State == FaceAnomaly::Chasing ? 0.012f : Wrap(t, 5.3f) < 0.15f ? 0.008f : 0.0f;
+        const bool lunges = Now.State == FaceTraits::Lunging;
+        const float t = Time(), jitter = Now.State == FaceTraits::Chasing ? 0.012f : Wrap(t, 5.3f) < 0.15f ? 0.008f : 0.0f;
         if (const Vec3 way = Scene().Ear - It.Root->Position(); glm::length(way) > 0.1f)
             It.Root->SetRotation(Slerp(It.Root->Rotation(), LookRotation(way), 1 - std::exp(-(lunges ? 20 : 6) * Delta())));
         It.Face->SetLocalPosition({Any(-jitter, jitter), 0.01f * std::sin(0.9f * t) + Any(-jitter, jitter), 0});

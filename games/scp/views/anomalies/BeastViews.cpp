@@ -1,17 +1,15 @@
 #include "games/scp/anomalies/Beasts.h"
-#include "games/scp/logic/anomalies/BreederAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
-#include "games/scp/logic/anomalies/ReptileAnomaly.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
-#include "games/scp/logic/anomalies/VoicesAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/site/SiteMap.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
+#include "platform/logic/Flat.h"
 
 // Those on claws and wings.
 namespace Zuvo::Games::Scp
 {
 
 using namespace Platform;
+using Platform::Logic::Flat::DistanceXZ;
 
 namespace
 {
@@ -24,11 +22,11 @@ public:
 private:
     void Move() override
     {
-        const bool hunts = Now.State == VoicesAnomaly::Hunting;
+        const bool hunts = Now.State == VoicesTraits::Hunting;
         const float step = std::sin(1.3f * Phase), swing = 30 * step * std::min(Speed / 2, 1.0f), t = Time();
         for (size_t i = 0; i < It.Legs.size(); ++i)
             Pose(It.Legs[i], i == 0 || i == 3 ? swing : -swing, 14);
-        Pose(It.Head, Now.State == VoicesAnomaly::Searching ? Vec3(22, 25 * std::sin(4 * t), 0) : Vec3(8, 0, 0), 6);
+        Pose(It.Head, Now.State == VoicesTraits::Searching ? Vec3(22, 25 * std::sin(4 * t), 0) : Vec3(8, 0, 0), 6);
         Pose(It.Tail, {-8, 18 * std::sin(1.7f * t), 0}, 4);
         Jaw = std::max(Jaw - 0.8f * Delta(), 0.0f);
         Pose(It.Jaw, 34 * Jaw + (hunts ? 8.0f : 0.0f), 12);
@@ -47,8 +45,8 @@ private:
     {
         if (Now.Param != _doses)
             ReptileModel::ShowDoses(It, _doses = Now.Param);
-        const bool hunts = Now.State == ReptileAnomaly::Hunting, bashes = Now.State == ReptileAnomaly::Bashing;
-        const bool dissolves = Now.State == ReptileAnomaly::Dissolving;
+        const bool hunts = Now.State == ReptileTraits::Hunting, bashes = Now.State == ReptileTraits::Bashing;
+        const bool dissolves = Now.State == ReptileTraits::Dissolving;
         const float step = std::sin(0.7f * Phase), swing = 26 * step * std::min(Speed / 2, 1.0f), t = Time();
         Rise(It.Body, dissolves ? 0.35f : 0.95f + 0.05f * std::abs(step), dissolves ? 2 : 6);
         for (size_t i = 0; i < It.Legs.size(); ++i)
@@ -57,7 +55,7 @@ private:
             Pose(It.Tail[i], {0, (10 + 6 * static_cast<float>(i)) * std::sin(1.6f * t - 0.7f * static_cast<float>(i)), 0}, 5);
         Jaw = std::max(Jaw - 1.5f * Delta(), 0.0f);
         const float open = hunts || bashes                       ? 12.0f
-                           : Now.State == ReptileAnomaly::Eating ? 8 + 22 * std::abs(std::sin(5 * t))
+                           : Now.State == ReptileTraits::Eating ? 8 + 22 * std::abs(std::sin(5 * t))
                                                                  : 2.0f;
         Pose(It.Jaw, std::max(40 * Jaw, open), 12);
         Pose(It.Head, {bashes ? 18 * std::abs(std::sin(7 * t)) : hunts ? -6 : 8, 12 * std::sin(0.6f * t), 0}, 6);
@@ -115,14 +113,14 @@ private:
 
     void Move() override
     {
-        const bool charges = Is(ProwlerAnomaly::Charging), roars = Is(ProwlerAnomaly::Roaring),
-                   smashes = Is(ProwlerAnomaly::Smashing);
+        const bool charges = Is(ProwlerTraits::Charging), roars = Is(ProwlerTraits::Roaring),
+                   smashes = Is(ProwlerTraits::Smashing);
         const float pace = Clamp01(Speed / 3), step = std::sin(1.1f * Phase), t = Time();
         Rise(It.Body, (roars ? 1.25f : smashes ? 1.45f : 1.0f) - (charges ? 0.08f : 0.0f) + pace * std::abs(step) * 0.04f, 6);
         Pose(It.Body, {charges ? 6 : roars ? -28 : smashes ? -48 : 0, 0, 2 * step * pace}, roars || smashes ? 7 : 5);
         Jaw = std::max(Jaw - 1.2f * Delta(), 0.0f);
         roars || smashes ? Rear(smashes) : Walk((charges ? 38.0f : 24.0f) * step * pace);
-        if (Is(ProwlerAnomaly::Listening))
+        if (Is(ProwlerTraits::Listening))
             Pose(It.Head, {4 * std::sin(5 * t) - 12, 35 * std::sin(1.7f * t), 0}, 6);
         else
             Pose(It.Head, {roars ? 12 : smashes ? -20 : charges ? 10 : 4, 8 * std::sin(0.5f * t), 0}, 6);
@@ -142,13 +140,13 @@ private:
     {
         for (size_t i = 0; i < It.Legs.size(); ++i)
             Pose(It.Legs[i], i == 0 || i == 3 ? swing : -swing, 10);
-        Pose(It.Jaw, std::max(30 * Jaw, Is(ProwlerAnomaly::Charging) ? 14.0f : Is(ProwlerAnomaly::Listening) ? 6.0f : 3.0f), 12);
+        Pose(It.Jaw, std::max(30 * Jaw, Is(ProwlerTraits::Charging) ? 14.0f : Is(ProwlerTraits::Listening) ? 6.0f : 3.0f), 12);
     }
     void Speak()
     {
         if (!Due() || Near() > 28)
             return;
-        if (Is(ProwlerAnomaly::Listening))
+        if (Is(ProwlerTraits::Listening))
         {
             WaitFor(Any(1.2f, 2.2f));
             return Sound("scp432.snuff", 1.2f, 0.75f, Any(0.9f, 1.1f));
@@ -156,8 +154,8 @@ private:
         if (Speed <= 0.3f)
             return WaitFor(0.4f);
         WaitFor(0.75f - 0.47f * Clamp01(Speed / 6));
-        Sound("scp432.step", 0, Is(ProwlerAnomaly::Charging) ? 1.0f : 0.75f, Any(0.85f, 1.05f));
-        if (Is(ProwlerAnomaly::Stalking) && Any(0, 1) < 0.12f)
+        Sound("scp432.step", 0, Is(ProwlerTraits::Charging) ? 1.0f : 0.75f, Any(0.85f, 1.05f));
+        if (Is(ProwlerTraits::Stalking) && Any(0, 1) < 0.12f)
             Sound("scp432.growl", 1.2f, 0.7f, Any(0.9f, 1.05f));
     }
 };
@@ -197,14 +195,14 @@ private:
         const float size = Size(), pace = Clamp01(Speed / 2), phase = 1.6f * Phase / size, step = std::sin(phase);
         const float bob = 0.05f * pace * std::abs(step), swing = 30 * pace * step, t = Time();
         Scale(It.Root, Vec3(size), 1);
-        if (Now.State == BreederAnomaly::Hunting && _was != Now.State && Near() < 30)
+        if (Now.State == BreederTraits::Hunting && _was != Now.State && Near() < 30)
             Sound("scp3199.screech", 2.4f * size, 1, Any(0.95f, 1.1f) / size);
         _was = Now.State;
-        if (Now.State != BreederAnomaly::Roaming)
+        if (Now.State != BreederTraits::Roaming)
             _spin = 0.0f;
         switch (Now.State)
         {
-        case BreederAnomaly::Hunting:
+        case BreederTraits::Hunting:
         {
             const float leap = 1.5f * swing;
             Rise(It.Hips, 1.1f + bob, 10);
@@ -213,7 +211,7 @@ private:
             Wings(24 + 0.8f * std::abs(swing), 16);
             return Idle("step.heavy", 0, 0.7f, Any(1.05f, 1.2f) / size, 0.26f * size, 26);
         }
-        case BreederAnomaly::Bashing:
+        case BreederTraits::Bashing:
         {
             const float blow = std::sin(9 * t);
             Rise(It.Hips, 1.08f, 10);
@@ -221,7 +219,7 @@ private:
             Legs(-35, -15, 60, 45, 10);
             return Wings(50 + 20 * blow, 18);
         }
-        case BreederAnomaly::Eating:
+        case BreederTraits::Eating:
         {
             const float peck = std::sin(7 * t);
             Rise(It.Hips, 1.06f, 6);
@@ -229,7 +227,7 @@ private:
             Legs(-30, -30, 58, 58, 8);
             return Wings(10, 6);
         }
-        case BreederAnomaly::Laying:
+        case BreederTraits::Laying:
             Rise(It.Hips, 0.73f, 4);
             Upper(-18, -4, 10, 18, 4);
             Legs(-72, -72, 120, 120, 4);
@@ -301,28 +299,28 @@ private:
         Jaw = std::max(Jaw - 0.7f * Delta(), 0.0f);
         switch (Now.State)
         {
-        case SkeletonAnomaly::Hunting:
+        case SkeletonTraits::Hunting:
             Rise(It.Hips, 1.45f + bob, 8);
             Upper(12, 58, -56, 30 * Jaw + 28 * std::abs(std::sin(9 * t)), 8);
             Legs(1.5f * swing, -1.5f * swing, 16, 0);
             Arms(50, 8);
             Tail(5, 6, 8);
             return Idle("scp250.step", 0, 0.85f, Any(0.9f, 1.05f), 0.34f, 30);
-        case SkeletonAnomaly::Bashing:
+        case SkeletonTraits::Bashing:
         {
             const float blow = std::sin(8 * t);
             Upper(16 + 10 * blow, 64 + 14 * blow, -50, 30, 16);
             Legs(-10, 14, 10, 0);
             return Tail(10, 8, 10);
         }
-        case SkeletonAnomaly::Feeding:
+        case SkeletonTraits::Feeding:
         {
             const float bite = std::sin(5 * t);
             Upper(18, 96 + 8 * bite, -40, 30 * std::abs(bite), 7);
             Legs(-6, 6, 6, 8);
             return Tail(8, 10, 6);
         }
-        case SkeletonAnomaly::Dormant: return Sleep();
+        case SkeletonTraits::Dormant: return Sleep();
         default:
             Rise(It.Hips, 1.55f + bob, 4);
             Pose(It.Body, 4, 4);
@@ -358,9 +356,9 @@ private:
 
     void Place() override
     {
-        if (Is(PotlingAnomaly::Emerging))
+        if (Is(PotlingTraits::Emerging))
             ClimbOut();
-        else if (Is(PotlingAnomaly::Clinging))
+        else if (Is(PotlingTraits::Clinging))
             Ride();
         else
             Follow();
@@ -400,7 +398,7 @@ private:
         const AnomalyScene::Player* host = nullptr;
         float nearest = 2.5f;
         for (const AnomalyScene::Player& player : Scene().Players)
-            if (const float away = Logic::DistanceXZ(player.Feet, Now.Position()); player.Clung && away < nearest)
+            if (const float away = DistanceXZ(player.Feet, Now.Position()); player.Clung && away < nearest)
                 std::tie(host, nearest) = std::pair(&player, away);
         if (!host)
             return GlideTo(Now.Position(), 10, 1e9f);
@@ -420,19 +418,19 @@ private:
         const float t = Time() + Seed;
         switch (Now.State)
         {
-        case PotlingAnomaly::Clinging:
+        case PotlingTraits::Clinging:
             It.Body->SetLocalPosition({Any(-0.008f, 0.008f), Any(-0.008f, 0.008f), 0});
             Pose(It.Body, -10, 10);
             Arms(-95, 35, 17, 1.7f, 22, 20);
             Pose(It.Head, 16 * std::sin(11 * t), 16);
             return Chatter(0.55f, 1.3f);
-        case PotlingAnomaly::Prying:
+        case PotlingTraits::Prying:
             It.Body->SetLocalPosition({0, 0.02, 0});
             Pose(It.Body, -6 + Any(-3, 3), 16);
             Arms(-135, 28, 19, 2, 14, 22);
             Pose(It.Head, -8, 8);
             return Idle("scp019.scratch", 0.6f, 0.55f, Any(0.9f, 1.15f), 0.4f, 14);
-        case PotlingAnomaly::Emerging:
+        case PotlingTraits::Emerging:
             It.Body->SetLocalPosition(Zero);
             Pose(It.Body, 10, 8);
             Arms(-110, 25, 9, 1.6f, 12, 14);
@@ -442,7 +440,7 @@ private:
     }
     void Scamper(float t)
     {
-        const bool hunts = Is(PotlingAnomaly::Hunting);
+        const bool hunts = Is(PotlingTraits::Hunting);
         const float pace = Clamp01(Speed / 3), step = pace * std::sin(3 * Phase);
         It.Body->SetLocalPosition({0, 0.05f * std::abs(step), 0});
         Pose(It.Body, {hunts ? 28 : 12, 0, 4 * step}, 10);

@@ -1,10 +1,5 @@
 #include "games/scp/anomalies/Figures.h"
-#include "games/scp/logic/anomalies/DoctorAnomaly.h"
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/OldManAnomaly.h"
-#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
-#include "games/scp/logic/anomalies/StartlerAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
 #include "platform/avatar/AvatarAnimator.h"
 #include "platform/avatar/AvatarFactory.h"
@@ -47,10 +42,10 @@ private:
     {
         switch (Now.State)
         {
-        case ShyGuyAnomaly::Sitting:
-        case ShyGuyAnomaly::Calming: return Cower();
-        case ShyGuyAnomaly::Distressed: return Panic();
-        case ShyGuyAnomaly::Charging: return Charge();
+        case ShyGuyTraits::Sitting:
+        case ShyGuyTraits::Calming: return Cower();
+        case ShyGuyTraits::Distressed: return Panic();
+        case ShyGuyTraits::Charging: return Charge();
         default: return Wander();
         }
     }
@@ -128,8 +123,8 @@ private:
     void Move() override
     {
         const float risen = static_cast<float>(Now.Param) / 255.0f, pool = 1.9f * std::min(risen + 0.4f, 1.0f);
-        Show(It.Root, Now.State != OldManAnomaly::Hidden);
-        if (Now.State == OldManAnomaly::Hidden)
+        Show(It.Root, Now.State != OldManTraits::Hidden);
+        if (Now.State == OldManTraits::Hidden)
             return;
         It.Body->SetLocalPosition({0, -2.1f * (1 - risen), 0});
         It.Pool->SetLocalScale({pool, 0.006f, pool});
@@ -138,7 +133,7 @@ private:
         Pose(It.ArmL, {-30 - 0.5f * swing, 0, 6}, 9);
         Pose(It.ArmR, {0.5f * swing - 30, 0, -6}, 9);
         Pose(It.Head, {-18, 14 * std::sin(0.6f * Time()), 0}, 3);
-        if (Now.State != OldManAnomaly::Hunting)
+        if (Now.State != OldManTraits::Hunting)
             return;
         if (const Vec3 at = Root().LocalPosition(); glm::distance(at, _trail) > 1.4f)
             Scene().Stains.push_back(_trail = at);
@@ -157,7 +152,7 @@ private:
     void Move() override
     {
         const float pace = std::min(Speed, 1.0f), sway = std::sin(Phase) * pace;
-        const bool cures = Now.State == DoctorAnomaly::Curing, pursues = Now.State == DoctorAnomaly::Pursuing;
+        const bool cures = Now.State == DoctorTraits::Curing, pursues = Now.State == DoctorTraits::Pursuing;
         Pose(It.Robe, {pursues ? 7 : 0, 0, 4 * sway}, 9);
         It.Robe->SetLocalPosition({0, 0.03f * std::abs(sway), 0});
         Pose(It.ArmL, {pursues ? -72 : -18 * sway, 0, 4}, pursues ? 4 : 9);    // reaches for who he means to heal
@@ -184,7 +179,7 @@ public:
 private:
     void Move() override
     {
-        const bool hunts = Now.State == StaffAnomaly::Hunting || Now.State == StaffAnomaly::Searching;
+        const bool hunts = Now.State == StaffTraits::Hunting || Now.State == StaffTraits::Searching;
         const float phase = Phase * (hunts ? 1.1f : 1.6f),
                     most = (hunts ? 38.0f : 20.0f) * std::min(Speed / (hunts ? 3.0f : 1.2f), 1.0f);
         const float swing = most * std::sin(phase), rate = hunts ? 10.0f : 5.0f;
@@ -192,7 +187,7 @@ private:
         Pose(It.ArmL, {hunts ? 0.3f * swing - 80 : -0.5f * swing, 0, hunts ? 4 : 3}, rate);
         Pose(It.ArmR, {hunts ? -64 - 0.3f * swing : 0.5f * swing, 0, hunts ? -4 : -3}, rate);
         Pose(It.Body, {hunts ? 16 : 3, 0, (hunts ? 5.0f : 2.0f) * std::sin(0.55f * Phase)}, 6);
-        if (Now.State == StaffAnomaly::Staring)
+        if (Now.State == StaffTraits::Staring)
         {
             const Vec3 ear = TransformPoint(Root().WorldToLocal(), Scene().Ear);
             Pose(It.Head, {-6, std::clamp(HeadingOf(ear), -60.0f, 60.0f), 14}, 4);
@@ -210,11 +205,11 @@ public:
     using ModelView::ModelView;
 
 private:
-    void Place() override { Now.State == MannequinAnomaly::Possessed ? Follow() : Snap(); }
+    void Place() override { Now.State == MannequinTraits::Possessed ? Follow() : Snap(); }
 
     void Move() override
     {
-        const bool possessed = Now.State == MannequinAnomaly::Possessed, collapsed = Now.State == MannequinAnomaly::Collapsed;
+        const bool possessed = Now.State == MannequinTraits::Possessed, collapsed = Now.State == MannequinTraits::Collapsed;
         const float rot = collapsed ? 1.0f : possessed ? static_cast<float>(Now.Param) / 255.0f : 0.0f;
         Show(It.Worn.Mask, possessed);
         for (size_t i = 0; i < It.Rot.size(); ++i)
@@ -277,12 +272,12 @@ private:
 
     Stances Stance() const
     {
-        if (Now.State == StartlerAnomaly::Behind)
+        if (Now.State == StartlerTraits::Behind)
             return Stances::Looming;
-        if (Now.State != StartlerAnomaly::Lounging)
+        if (Now.State != StartlerTraits::Lounging)
             return Stances::Reaching;
-        return Now.Param == StartlerAnomaly::Sitting     ? Stances::Sitting
-               : Now.Param == StartlerAnomaly::Reclining ? Stances::Reclining
+        return Now.Param == StartlerTraits::Sitting     ? Stances::Sitting
+               : Now.Param == StartlerTraits::Reclining ? Stances::Reclining
                                                          : Stances::Huddled;
     }
     void Place() override

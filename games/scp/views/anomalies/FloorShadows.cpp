@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "games/scp/session/ScpAgent.h"
+#include "games/scp/session/ScpRunner.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/ZuvoMaterials.h"
 

@@ -4,10 +4,18 @@
 
 #include "engine/graphics/Mesh.h"
 #include "games/scp/logic/site/Shadows.h"
-#include "games/scp/session/ScpRunner.h"
+
+namespace Zuvo
+{
+class Object;
+}
 
 namespace Zuvo::Games::Scp
 {
+
+using namespace Logic;
+
+class ScpRunner;
 
 /// The shadows that players throw on the floor, from lamps and from each other's flashlights: the same ones that the rules
 /// count with. One mesh, made anew each frame.

@@ -1,15 +1,7 @@
 #include "games/scp/anomalies/Beasts.h"
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
-#include "games/scp/logic/anomalies/AiAnomaly.h"
-#include "games/scp/logic/anomalies/ChillAnomaly.h"
-#include "games/scp/logic/anomalies/EggAnomaly.h"
-#include "games/scp/logic/anomalies/JarAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/VaseAnomaly.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
 
 // Things that should not have a will of their own.
@@ -41,8 +33,8 @@ private:
     void Place() override { Snap(); }
     void Move() override
     {
-        const bool on = Now.State != AiAnomaly::Dormant, boots = Now.State == AiAnomaly::Booting,
-                   acts = Now.State == AiAnomaly::Acting;
+        const bool on = Now.State != AiTraits::Dormant, boots = Now.State == AiTraits::Booting,
+                   acts = Now.State == AiTraits::Acting;
         const bool crossed = Time() < _crossUntil, looks = on && !boots && !crossed;
         TerminalModel::Switch(It, on);
         Show(It.Face, on);
@@ -75,7 +67,7 @@ private:
     void Place() override { Snap(); }
     void Move() override
     {
-        const bool sealed = Now.State == MaskAnomaly::Sealed;
+        const bool sealed = Now.State == MaskTraits::Sealed;
         Show(It.Case, sealed);
         Show(It.Smile, !sealed);
         Show(It.Frown, sealed);
@@ -93,7 +85,7 @@ private:
     void Place() override { Snap(); }
     void Move() override
     {
-        const bool frozen = Now.State == EggAnomaly::Frozen;
+        const bool frozen = Now.State == EggTraits::Frozen;
         Show(It.Frost, frozen);
         It.Shell->SetLocalRotation(NoRotation);
         It.Shell->SetLocalScale(One);
@@ -119,7 +111,7 @@ private:
     void Move() override
     {
         const float unrest = static_cast<float>(Now.Param) / 255.0f, t = Time();
-        const bool boils = Now.State == VaseAnomaly::Boiling;
+        const bool boils = Now.State == VaseTraits::Boiling;
         const float shake = boils ? 2.6f : 1.8f * unrest * unrest;
         It.Body->SetLocalRotation(Euler(shake * std::sin(21 * t), 0, shake * std::sin(17 * t + 1.3f)));
         for (size_t i = 0; i < It.Peek.size(); ++i)
@@ -154,7 +146,7 @@ private:
     }
     void Move() override
     {
-        const bool kitten = Now.State == YarnAnomaly::Kitten;
+        const bool kitten = Now.State == YarnTraits::Kitten;
         if (kitten != It.Kitten->IsActiveSelf())
         {
             Show(It.Kitten, kitten);
@@ -180,13 +172,13 @@ private:
                                       It.Ball->LocalRotation());
         if (const Vec3 to = (Watched() - Root().Position()) * Vec3(1, 0, 1); glm::length(to) > 0.03f)
             It.Head->SetLocalRotation(Slerp(It.Head->LocalRotation(), LookRotation(to), 1 - std::exp(-6 * Delta())));
-        const bool plays = Now.State == YarnAnomaly::Playing || Now.State == YarnAnomaly::Hostile;
+        const bool plays = Now.State == YarnTraits::Playing || Now.State == YarnTraits::Hostile;
         for (size_t i = 0; i < It.Strands.size(); ++i)
         {
             const float n = static_cast<float>(i), swing = plays ? 9 * std::sin(38 * t + 1.7f * n) : 7 * std::sin(1.6f * t + n);
             It.Strands[i]->SetLocalRotation(Euler(swing - std::min(14 * Speed, 35.0f), 0, 6 * std::sin(1.1f * t + 2 * n)));
         }
-        if (Now.State == YarnAnomaly::Rolling || Now.State == YarnAnomaly::Resting)
+        if (Now.State == YarnTraits::Rolling || Now.State == YarnTraits::Resting)
             Idle("scp066.eric", 0.4f, 0.75f, Any(0.94f, 1.02f), Any(3.5f, 6.5f), 16);
     }
     /// The nearest player, or whatever lies ahead.
@@ -214,11 +206,11 @@ private:
 
     void Move() override
     {
-        const bool sinks = Now.State == VolgaAnomaly::Sinking;
+        const bool sinks = Now.State == VolgaTraits::Sinking;
         It.Body->SetLocalPosition(
             {0, Speed < 0.3f && !sinks ? 0.006f * std::sin(47 * Time()) : 0.012f * std::sin(1.3f * Phase), 0});
-        VolgaModel::Lights(It, !sinks && !Has(VolgaAnomaly::DarkBit));
-        _door = MoveTowards(_door, Has(VolgaAnomaly::DoorBit) ? 70.0f : 0.0f, 60 * Delta());
+        VolgaModel::Lights(It, !sinks && !Has(VolgaTraits::DarkBit));
+        _door = MoveTowards(_door, Has(VolgaTraits::DoorBit) ? 70.0f : 0.0f, 60 * Delta());
         It.Door->SetLocalRotation(AngleAxis(_door, Up));
         _rolled += Speed * Delta() / VolgaModel::WheelRadius * RadToDeg;
         for (Object* wheel : It.Wheels)
@@ -229,14 +221,14 @@ private:
     }
     Drone Engine() const
     {
-        if (Has(VolgaAnomaly::SilentBit))
+        if (Has(VolgaTraits::SilentBit))
             return {0, 1};
         switch (Now.State)
         {
-        case VolgaAnomaly::Following:
-        case VolgaAnomaly::Idling: return {0.55f, 0.78f + 0.03f * Speed};
-        case VolgaAnomaly::Charging: return {0.95f, 1.05f + Speed / 22};
-        case VolgaAnomaly::Sinking: return {std::max(0.0f, 0.5f - 0.25f * _sunk), 0.7f};
+        case VolgaTraits::Following:
+        case VolgaTraits::Idling: return {0.55f, 0.78f + 0.03f * Speed};
+        case VolgaTraits::Charging: return {0.95f, 1.05f + Speed / 22};
+        case VolgaTraits::Sinking: return {std::max(0.0f, 0.5f - 0.25f * _sunk), 0.7f};
         default: return {0.45f + Speed / 40, 0.85f + Speed / 18};
         }
     }
@@ -254,7 +246,7 @@ private:
     void Place() override { Snap(); }
     void Move() override
     {
-        const bool pours = Now.State == JarAnomaly::Pouring;
+        const bool pours = Now.State == JarTraits::Pouring;
         for (size_t i = 0; i < It.Vapor.size(); ++i)
         {
             Show(It.Vapor[i], pours);
@@ -282,7 +274,7 @@ public:
 private:
     void Move() override
     {
-        const bool forms = Now.State == ChillAnomaly::Forming, seeks = Now.State == ChillAnomaly::Seeking;
+        const bool forms = Now.State == ChillTraits::Forming, seeks = Now.State == ChillTraits::Seeking;
         const float full = std::max(1.0f, static_cast<float>(Now.Param) / 100.0f) * (forms ? 0.6f : 1.0f);
         It.Root->SetLocalScale(
             Vec3(std::max(0.05f, MoveTowards(It.Root->LocalScale().x, full, (forms ? 0.4f : 0.6f) * Delta()))));
@@ -317,10 +309,10 @@ private:
     }
     void Move() override
     {
-        Show(&_dot, Now.State != ReflectionAnomaly::Dark);
-        Hum({.Volume = Now.State == ReflectionAnomaly::Dark       ? 0.0f
-                       : Now.State == ReflectionAnomaly::Creeping ? 0.35f
-                       : Now.State == ReflectionAnomaly::Fleeing  ? 0.22f
+        Show(&_dot, Now.State != ReflectionTraits::Dark);
+        Hum({.Volume = Now.State == ReflectionTraits::Dark       ? 0.0f
+                       : Now.State == ReflectionTraits::Creeping ? 0.35f
+                       : Now.State == ReflectionTraits::Fleeing  ? 0.22f
                                                                   : 0.1f});
     }
 

@@ -8,6 +8,7 @@
 #include "games/parkour/BotInput.h"
 #include "games/scp/bot/ScpBotPilot.h"
 #include "platform/net/PlayerIdentity.h"
+#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp::Testing
 {

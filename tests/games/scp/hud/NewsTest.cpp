@@ -5,7 +5,7 @@
 #include "games/scp/hud/Scene.h"
 #include "games/scp/hud/StatusLines.h"
 #include "games/scp/hud/Visitor.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/audio/AudioDirector.h"
 
 namespace Zuvo::Games::Scp::Testing
@@ -52,6 +52,31 @@ TEST(News, TellsOnlyWhomItConcerns)
     EXPECT_NE(p.Lines().find("20"), std::string::npos) << "how long the computer stays off";
 }
 
+TEST(News, TellOfTheSilentCarBeforeTheLightIsGone)
+{
+    Visitor p("scp265", VolgaTraits::SilentFrom, Desktop);
+    ASSERT_FALSE(p.Seen().Clock().Blackout);
+    p.Sim().Emit({.Kind = SiteEventKind::BlackoutStarts, .Value = 12});
+    p.Pass(0.5);
+    EXPECT_NE(p.Banner().find(p.TheApp().Loc.T("scp265.banner.dark_silent.alone", {"12"})), std::string::npos) << p.Banner();
+}
+
+TEST(News, NameADotOnlyOnceItIsInView)
+{
+    Visitor p("scp125", 1, Desktop);
+    const Anomaly& dot = *p.Sim().Anomalies.front();
+    const Vec3 out = p.Sim().Map.Mirrors[dot.Ref].Normal;
+    const auto isTold = [&](float away, float heading)
+    {
+        p.GoTo(dot.Position + out * away, heading);
+        p.Look(heading);
+        p.Pass(0.5);
+        return p.Banner().find(p.TheApp().Loc.T("scp125.banner.seen")) != std::string::npos;
+    };
+    EXPECT_FALSE(isTold(0.8f, HeadingOf(out))) << "close by, with the back to its mirror";
+    EXPECT_TRUE(isTold(3, HeadingOf(-out)));
+}
+
 TEST(Screamers, ShowAFaceAndGo)
 {
     Visitor p("scp280", 5);
@@ -78,8 +103,8 @@ TEST(Danger, GrowsWithWhatIsNear)
         arrange(scene);
         return scene.At(Fear::Danger);
     };
-    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffAnomaly::Staring, 2); }), 0);
-    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffAnomaly::Hunting, 2); }), 1);
+    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffTraits::Staring, 2); }), 0);
+    EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffTraits::Hunting, 2); }), 1);
     EXPECT_NEAR(of("scp049", [](Scene& s) { s.Put(AnomalyKind::Doctor, 1, 10); }), 0.5f, 0.01f);
     EXPECT_EQ(of("scp019", [](Scene& s) { s.Body.Clung = 1; }), 0.5f);
 }

@@ -1,26 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/scp/hud/Scene.h"
-#include "games/scp/logic/anomalies/BreederAnomaly.h"
-#include "games/scp/logic/anomalies/ChillAnomaly.h"
-#include "games/scp/logic/anomalies/DoctorAnomaly.h"
-#include "games/scp/logic/anomalies/EggAnomaly.h"
-#include "games/scp/logic/anomalies/FaceAnomaly.h"
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/MaskAnomaly.h"
-#include "games/scp/logic/anomalies/OldManAnomaly.h"
-#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
-#include "games/scp/logic/anomalies/ReflectionAnomaly.h"
-#include "games/scp/logic/anomalies/ReptileAnomaly.h"
-#include "games/scp/logic/anomalies/ShroudAnomaly.h"
-#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
-#include "games/scp/logic/anomalies/StartlerAnomaly.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 namespace Zuvo::Games::Scp::Testing
 {
@@ -61,13 +42,13 @@ const Case All[] = {
 
     {"scp173", 5, "scp.prompt.blink", [](Scene& s) { s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Blink = 25; s.Put(Kind::Sculpture, 0, 13); }},
-    {"scp096", 5, "scp096.prompt.hunted", [](Scene& s) { s.Memory.IsHunted = true; s.Put(Kind::ShyGuy, ShyGuyAnomaly::Charging, 40); }},
-    {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyAnomaly::Sitting, 27); }},
-    {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyAnomaly::Sitting, -10); }},
-    {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManAnomaly::Hunting, 10); }},
-    {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManAnomaly::Hunting, 10); }},
-    {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorAnomaly::Pursuing, 14); }},
-    {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorAnomaly::Wandering, 5); }},
+    {"scp096", 5, "scp096.prompt.hunted", [](Scene& s) { s.Memory.IsHunted = true; s.Put(Kind::ShyGuy, ShyGuyTraits::Charging, 40); }},
+    {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27); }},
+    {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},
+    {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
+    {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
+    {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
+    {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},
     {"scp939", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Voices, 0, 10); }},
     {"scp966", 5, "scp966.prompt.nvg", [](Scene& s) { s.Put(Kind::SleepKiller, 0, 9); }},
     {"scp966", 5, "scp966.prompt.tired", [](Scene& s) { s.Body.Rest = 30; s.Put(Kind::SleepKiller, 0, 9); }},
@@ -79,14 +60,14 @@ const Case All[] = {
     {"scp513", 5, "scp513.prompt.alone", [](Scene& s) { s.Body.Haunt = 1; }},
     {"scp513", 5, "scp513.prompt.bell", [](Scene& s) { s.Stand(s.Map.Bell + Right * 2.0f); }},
     {"scp2006", 5, "scp2006.prompt.scream", [](Scene& s) { s.Memory.StartledUntil = Clock::Real() + Soon; }},
-    {"scp2006", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorAnomaly::Pursuing, 14); }},
-    {"scp682", 5, "scp682.prompt.run", [](Scene& s) { s.Put(Kind::Reptile, ReptileAnomaly::Bashing, 15); }},
+    {"scp2006", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
+    {"scp682", 5, "scp682.prompt.run", [](Scene& s) { s.Put(Kind::Reptile, ReptileTraits::Bashing, 15); }},
     {"scp682", 5, "scp682.prompt.panel", [](Scene& s) { s.Stand(s.Map.AcidRooms[0].Panel); }},
     {"scp682", 5, "scp682.prompt.flooding", [](Scene& s) { s.Stand(s.Map.AcidRooms[0].Panel); s.Session.Acid.Set(0, {0, Soon}); }},
     {"scp682", 5, "scp682.prompt.filling", [](Scene& s) { s.Stand(s.Map.AcidRooms[0].Panel); s.Session.Acid.Set(0, {-1, Soon}); }},
-    {"scp178", 5, "scp178.prompt.hostile", [](Scene& s) { s.Put(Kind::Onlooker, OnlookerAnomaly::Hostile, 13); }},
-    {"scp178", 5, "scp178.prompt.specs", [](Scene& s) { s.Put(Kind::Onlooker, OnlookerAnomaly::Wandering, 7); }},
-    {"scp178", 5, "scp178.prompt.stare", [](Scene& s) { s.Set(Flag::Nvg); s.Put(Kind::Onlooker, OnlookerAnomaly::Curious, 6); }},
+    {"scp178", 5, "scp178.prompt.hostile", [](Scene& s) { s.Put(Kind::Onlooker, OnlookerTraits::Hostile, 13); }},
+    {"scp178", 5, "scp178.prompt.specs", [](Scene& s) { s.Put(Kind::Onlooker, OnlookerTraits::Wandering, 7); }},
+    {"scp178", 5, "scp178.prompt.stare", [](Scene& s) { s.Set(Flag::Nvg); s.Put(Kind::Onlooker, OnlookerTraits::Curious, 6); }},
     {"scp372", 5, "scp372.prompt.behind", [](Scene& s) { s.Put(Kind::Jumper, 1, -6); }},
     {"scp372", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Jumper, 1, 6); }},
     {"scp303", 5, "scp303.prompt.held", [](Scene& s) { s.Set(Flag2::Paralyzed); }},
@@ -103,52 +84,52 @@ const Case All[] = {
     {"scp079", 5, "scp079.prompt.terminal_wait", [](Scene& s) { s.Memory.AtTerminalSince = 0; s.Memory.TerminalReadyAt = Clock::Real() + Soon; }},
     {"scp079", 5, "scp079.prompt.smash", [](Scene& s)
      {
-         s.Session.Cameras.Set(0, {SiteMatch::CameraIdle, {}});
+         s.Session.Cameras.Set(0, {CameraState::Idle, {}});
          s.Stand(s.Map.Cameras[0].Position);
      }},
     {"scp079", 12, "scp079.prompt.tesla_in", [](Scene& s) { s.Session.Teslas.Set(0, {Soon, Soon}); s.Stand(s.Map.Teslas[0].Center); }},
     {"scp079", 12, "scp079.prompt.gas", [](Scene& s) { s.Session.Acid.Set(0, {Soon, Soon}); s.Stand(s.Map.AcidRooms[0].Center()); }},
     {"scp3008", 5, "scp3008.prompt.hidden", [](Scene& s) { s.Set(Flag2::Hidden); s.Memory.HiddenSince = Clock::Real(); }},
-    {"scp3008", 5, "scp3008.prompt.hunted", [](Scene& s) { s.Put(Kind::Staff, StaffAnomaly::Searching, 11); }},
+    {"scp3008", 5, "scp3008.prompt.hunted", [](Scene& s) { s.Put(Kind::Staff, StaffTraits::Searching, 11); }},
     {"scp3008", 5, "scp3008.prompt.hide", [](Scene& s) { s.Stand(s.Map.HideSpots[0].Front); }},
     {"scp3008", 5, "scp3008.prompt.night", [](Scene& s) { s.Darken(); }},
-    {"scp3008", 5, "scp3008.prompt.stare", [](Scene& s) { s.Put(Kind::Staff, StaffAnomaly::Staring, 3); }},
-    {"scp035", 5, "scp035.prompt.host", [](Scene& s) { s.Body.Urge = 90; s.Put(Kind::Mannequin, MannequinAnomaly::Possessed, 11); }},
+    {"scp3008", 5, "scp3008.prompt.stare", [](Scene& s) { s.Put(Kind::Staff, StaffTraits::Staring, 3); }},
+    {"scp035", 5, "scp035.prompt.host", [](Scene& s) { s.Body.Urge = 90; s.Put(Kind::Mannequin, MannequinTraits::Possessed, 11); }},
     {"scp035", 5, "scp035.prompt.urge_high", [](Scene& s) { s.Body.Urge = 61; }},
-    {"scp035", 5, "scp035.prompt.seal", [](Scene& s) { s.Set(Flag2::CarriesCase); s.Put(Kind::Mask, MaskAnomaly::Lying, 1.5f); }},
-    {"scp035", 5, "scp035.prompt.urge", [](Scene& s) { s.Body.Urge = 2; s.Put(Kind::Mask, MaskAnomaly::Lying, 9); }},
+    {"scp035", 5, "scp035.prompt.seal", [](Scene& s) { s.Set(Flag2::CarriesCase); s.Put(Kind::Mask, MaskTraits::Lying, 1.5f); }},
+    {"scp035", 5, "scp035.prompt.urge", [](Scene& s) { s.Body.Urge = 2; s.Put(Kind::Mask, MaskTraits::Lying, 9); }},
     {"scp035", 5, "scp035.prompt.urge_case",
-     [](Scene& s) { s.Set(Flag2::CarriesCase); s.Body.Urge = 2; s.Put(Kind::Mask, MaskAnomaly::Lying, 9); }},
+     [](Scene& s) { s.Set(Flag2::CarriesCase); s.Body.Urge = 2; s.Put(Kind::Mask, MaskTraits::Lying, 9); }},
     {"scp035", 5, "scp035.prompt.corrosion", [](Scene& s) { s.Session.Fires.Add(static_cast<uint16_t>(s.Map.TileIndexAt(s.Here()))); }},
     {"scp035", 5, "scp035.prompt.sealed",
-     [](Scene& s) { s.Memory.MaskFreeAt = Clock::Real() + Soon; s.Put(Kind::Mask, MaskAnomaly::Sealed, 7); }},
-    {"scp3199", 5, "scp3199.prompt.spray_bird", [](Scene& s) { s.Body.Charge = 5; s.Put(Kind::Breeder, BreederAnomaly::Hunting, 6); }},
-    {"scp3199", 5, "scp3199.prompt.run", [](Scene& s) { s.Put(Kind::Breeder, BreederAnomaly::Hunting, 6); }},
-    {"scp3199", 5, "scp3199.prompt.crush", [](Scene& s) { s.Put(Kind::Egg, EggAnomaly::Frozen, 1); }},
-    {"scp3199", 5, "scp3199.prompt.hatching", [](Scene& s) { s.Put(Kind::Egg, EggAnomaly::Whole, 5, 216); }},
-    {"scp3199", 5, "scp3199.prompt.spray", [](Scene& s) { s.Body.Charge = 5; s.Put(Kind::Egg, EggAnomaly::Whole, 5, 215); }},
-    {"scp3199", 5, "scp3199.prompt.no_cryo", [](Scene& s) { s.Put(Kind::Egg, EggAnomaly::Whole, 5); }},
+     [](Scene& s) { s.Memory.MaskFreeAt = Clock::Real() + Soon; s.Put(Kind::Mask, MaskTraits::Sealed, 7); }},
+    {"scp3199", 5, "scp3199.prompt.spray_bird", [](Scene& s) { s.Body.Charge = 5; s.Put(Kind::Breeder, BreederTraits::Hunting, 6); }},
+    {"scp3199", 5, "scp3199.prompt.run", [](Scene& s) { s.Put(Kind::Breeder, BreederTraits::Hunting, 6); }},
+    {"scp3199", 5, "scp3199.prompt.crush", [](Scene& s) { s.Put(Kind::Egg, EggTraits::Frozen, 1); }},
+    {"scp3199", 5, "scp3199.prompt.hatching", [](Scene& s) { s.Put(Kind::Egg, EggTraits::Whole, 5, 216); }},
+    {"scp3199", 5, "scp3199.prompt.spray", [](Scene& s) { s.Body.Charge = 5; s.Put(Kind::Egg, EggTraits::Whole, 5, 215); }},
+    {"scp3199", 5, "scp3199.prompt.no_cryo", [](Scene& s) { s.Put(Kind::Egg, EggTraits::Whole, 5); }},
 
     {"scp860", 25, "scp860.prompt.back", [](Scene& s) { s.Body.Stalk = 1; }},
     {"scp860", 25, "scp860.prompt.steps", [](Scene& s) { s.StandWhere([&](const Vec3& p) { return !s.Map.OnTrail(p); }); s.Body.Stalk = 1; }},
     {"scp860", 25, "scp860.prompt.close", [](Scene& s) { s.StandWhere([&](const Vec3& p) { return !s.Map.OnTrail(p); }); s.Body.Stalk = 2; }},
     {"scp860", 25, "scp860.prompt.off", [](Scene& s) { s.StandWhere([&](const Vec3& p) { return !s.Map.OnTrail(p); }); }},
-    {"scp250", 5, "scp250.prompt.run", [](Scene& s) { s.Put(Kind::Skeleton, SkeletonAnomaly::Hunting, 15); }},
-    {"scp250", 5, "scp250.prompt.sleeping", [](Scene& s) { s.Darken(); s.Put(Kind::Skeleton, SkeletonAnomaly::Dormant, 3); }},
-    {"scp250", 5, "scp250.prompt.seen", [](Scene& s) { s.Put(Kind::Skeleton, SkeletonAnomaly::Feeding, 15); }},
-    {"scp250", 5, "scp250.prompt.night", [](Scene& s) { s.Darken(); s.Put(Kind::Skeleton, SkeletonAnomaly::Dormant, 5); }},
-    {"scp017", 5, "scp017.prompt.held", [](Scene& s) { s.Put(Kind::Shroud, ShroudAnomaly::Held, 13); }},
+    {"scp250", 5, "scp250.prompt.run", [](Scene& s) { s.Put(Kind::Skeleton, SkeletonTraits::Hunting, 15); }},
+    {"scp250", 5, "scp250.prompt.sleeping", [](Scene& s) { s.Darken(); s.Put(Kind::Skeleton, SkeletonTraits::Dormant, 3); }},
+    {"scp250", 5, "scp250.prompt.seen", [](Scene& s) { s.Put(Kind::Skeleton, SkeletonTraits::Feeding, 15); }},
+    {"scp250", 5, "scp250.prompt.night", [](Scene& s) { s.Darken(); s.Put(Kind::Skeleton, SkeletonTraits::Dormant, 5); }},
+    {"scp017", 5, "scp017.prompt.held", [](Scene& s) { s.Put(Kind::Shroud, ShroudTraits::Held, 13); }},
     {"scp017", 5, "scp017.prompt.on_it", [](Scene& s)
      {
          s.Stand(s.Map.Lamps[0].Position + Right * 1.0f);
-         s.Put(Kind::Shroud, ShroudAnomaly::Drifting, 0);
+         s.Put(Kind::Shroud, ShroudTraits::Drifting, 0);
      }},
-    {"scp087", 5, "scp087.prompt.chased", [](Scene& s) { s.Put(Kind::Face, FaceAnomaly::Chasing, 6); }},
+    {"scp087", 5, "scp087.prompt.chased", [](Scene& s) { s.Put(Kind::Face, FaceTraits::Chasing, 6); }},
     {"scp087", 5, "scp087.prompt.below_dark", [](Scene& s)
      {
          s.Stand(s.Map.Stairs->Landings[3].Center);
          const Vec3& below = s.Map.Stairs->Landings[4].Center;
-         s.PutAt(Kind::Face, FaceAnomaly::Watching, {below.x, s.Map.HeightAt(below) + 1.5f, below.z});
+         s.PutAt(Kind::Face, FaceTraits::Watching, {below.x, s.Map.HeightAt(below) + 1.5f, below.z});
      }},
     {"scp087", 5, "scp087.prompt.led", [](Scene& s)
      {
@@ -166,9 +147,9 @@ const Case All[] = {
      }},
     {"scp019", 5, "scp019.prompt.clung_one", [](Scene& s) { s.Body.Clung = 1; }},
     {"scp019", 5, "scp019.prompt.clung_two", [](Scene& s) { s.Body.Clung = 2; s.Stand(s.Map.Pot + Right * 2.0f); s.Put(Kind::Vase, 2, 1, 255); }},
-    {"scp019", 5, "scp019.prompt.swat", [](Scene& s) { s.Put(Kind::Potling, PotlingAnomaly::Roaming, 1.7f); }},
+    {"scp019", 5, "scp019.prompt.swat", [](Scene& s) { s.Put(Kind::Potling, PotlingTraits::Roaming, 1.7f); }},
     {"scp019", 5, "scp019.prompt.pack",
-     [](Scene& s) { s.Put(Kind::Potling, PotlingAnomaly::Hunting, 8); s.Put(Kind::Potling, PotlingAnomaly::Hunting, 5); }},
+     [](Scene& s) { s.Put(Kind::Potling, PotlingTraits::Hunting, 8); s.Put(Kind::Potling, PotlingTraits::Hunting, 5); }},
     {"scp019", 5, "scp019.prompt.boiling", [](Scene& s) { s.Stand(s.Map.Pot + Right * 2.0f); s.Put(Kind::Vase, 2, 1, 200); }},
     {"scp019", 5, "scp019.prompt.near", [](Scene& s) { s.Stand(s.Map.Pot + Right * 2.0f); }},
     {"scp019", 5, "scp019.prompt.mate", [](Scene& s)
@@ -185,60 +166,60 @@ const Case All[] = {
     {"scp1471", 5, "scp1471.prompt.off", [](Scene& s) { s.Body.Exposure = 70; }},
     {"scp1471", 5, "scp1471.prompt.closer", [](Scene& s) { s.Body.Exposure = 35; }},
     {"scp066", 5, "scp066.prompt.stung", [](Scene& s) { s.Set(Flag2::Stung); }},
-    {"scp066", 5, "scp066.prompt.rolling", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Rolling, 8); }},
-    {"scp066", 5, "scp066.prompt.ask", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Asking, 4); }},
-    {"scp066", 5, "scp066.prompt.ask_again", [](Scene& s) { s.Set(Flag2::Answered); s.Put(Kind::Yarn, YarnAnomaly::Asking, 4); }},
-    {"scp066", 5, "scp066.prompt.notes", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Playing, 5, 3); }},
-    {"scp066", 5, "scp066.prompt.birthday", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Playing, 5, 3 | YarnAnomaly::BirthdayBit); }},
-    {"scp066", 5, "scp066.prompt.song", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Song, 13); }},
-    {"scp066", 5, "scp066.prompt.kitten", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Kitten, 9); }},
-    {"scp066", 5, "scp066.prompt.liar", [](Scene& s) { s.Memory.HasLied = true; s.Put(Kind::Yarn, YarnAnomaly::Hostile, 30); }},
-    {"scp066", 5, "scp066.prompt.hostile", [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Hostile, 7); }},
+    {"scp066", 5, "scp066.prompt.rolling", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Rolling, 8); }},
+    {"scp066", 5, "scp066.prompt.ask", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Asking, 4); }},
+    {"scp066", 5, "scp066.prompt.ask_again", [](Scene& s) { s.Set(Flag2::Answered); s.Put(Kind::Yarn, YarnTraits::Asking, 4); }},
+    {"scp066", 5, "scp066.prompt.notes", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Playing, 5, 3); }},
+    {"scp066", 5, "scp066.prompt.birthday", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Playing, 5, 3 | YarnTraits::BirthdayBit); }},
+    {"scp066", 5, "scp066.prompt.song", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Song, 13); }},
+    {"scp066", 5, "scp066.prompt.kitten", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Kitten, 9); }},
+    {"scp066", 5, "scp066.prompt.liar", [](Scene& s) { s.Memory.HasLied = true; s.Put(Kind::Yarn, YarnTraits::Hostile, 30); }},
+    {"scp066", 5, "scp066.prompt.hostile", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Hostile, 7); }},
     {"scp066", 5, "scp066.prompt.dark_light",
-     [](Scene& s) { s.Put(Kind::Yarn, YarnAnomaly::Dark, 1, 0, s.Map.CellAt(s.Here())->Index); }},
+     [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Dark, 1, 0, s.Map.CellAt(s.Here())->Index); }},
     {"scp066", 5, "scp066.prompt.cupcake", [](Scene& s) { s.PutItem(ItemKind::Cupcake, 6, false); }},
     {"scp650", 5, "scp650.prompt.frozen", [](Scene& s) { s.Set(Flag2::Frozen); s.Set(Flag2::Warned); }},
     {"scp650", 5, "scp650.prompt.warned", [](Scene& s) { s.Set(Flag2::Warned); }},
-    {"scp650", 5, "scp650.prompt.lounging", [](Scene& s) { s.Put(Kind::Startler, StartlerAnomaly::Lounging, 11); }},
-    {"scp650", 5, "scp650.prompt.watch", [](Scene& s) { s.Body.Nerve = 59; s.Put(Kind::Startler, StartlerAnomaly::Reaching, 13); }},
-    {"scp650", 5, "scp650.prompt.nerve", [](Scene& s) { s.Body.Nerve = 60; s.Put(Kind::Startler, StartlerAnomaly::Reaching, 13); }},
+    {"scp650", 5, "scp650.prompt.lounging", [](Scene& s) { s.Put(Kind::Startler, StartlerTraits::Lounging, 11); }},
+    {"scp650", 5, "scp650.prompt.watch", [](Scene& s) { s.Body.Nerve = 59; s.Put(Kind::Startler, StartlerTraits::Reaching, 13); }},
+    {"scp650", 5, "scp650.prompt.nerve", [](Scene& s) { s.Body.Nerve = 60; s.Put(Kind::Startler, StartlerTraits::Reaching, 13); }},
     {"scp650", 5, "scp650.prompt.behind_mate", [](Scene& s)
      {
          s.Friend().Owner().SetPosition(s.Here() + Forward * 9.0f);
-         s.Put(Kind::Startler, StartlerAnomaly::Behind, 10);
+         s.Put(Kind::Startler, StartlerTraits::Behind, 10);
      }},
 
     {"scp432", 5, "scp432.taken_shut", [](Scene& s) { s.Set(Flag::Down); s.State.Entrance = SiteStateNet::EntranceShut; }},
-    {"scp432", 5, "scp432.prompt.run", [](Scene& s) { s.Memory.IsPrey = true; s.Put(Kind::Prowler, ProwlerAnomaly::Charging, 15); }},
-    {"scp432", 5, "scp432.prompt.other", [](Scene& s) { s.Put(Kind::Prowler, ProwlerAnomaly::Roaring, 17); }},
-    {"scp432", 5, "scp432.prompt.near", [](Scene& s) { s.Put(Kind::Prowler, ProwlerAnomaly::Stalking, 13); }},
+    {"scp432", 5, "scp432.prompt.run", [](Scene& s) { s.Memory.IsPrey = true; s.Put(Kind::Prowler, ProwlerTraits::Charging, 15); }},
+    {"scp432", 5, "scp432.prompt.other", [](Scene& s) { s.Put(Kind::Prowler, ProwlerTraits::Roaring, 17); }},
+    {"scp432", 5, "scp432.prompt.near", [](Scene& s) { s.Put(Kind::Prowler, ProwlerTraits::Stalking, 13); }},
     {"scp432", 5, "scp432.prompt.chalk", [](Scene& s)
      {
          s.Body.Chalk = 3;
          const MazePlan& maze = *s.Map.Maze;
          s.StandWhere([&](const Vec3& p) { return maze.NodeAt(p) >= 0 && maze.Degree(maze.NodeAt(p)) >= 3 && !s.Map.CellAt(p)->Glass; });
      }},
-    {"scp265", 3, "scp265.prompt.charge", [](Scene& s) { s.Memory.IsCarsPrey = true; s.Put(Kind::Volga, VolgaAnomaly::Charging, 44); }},
-    {"scp265", 3, "scp265.prompt.other", [](Scene& s) { s.Put(Kind::Volga, VolgaAnomaly::Charging, 44); }},
-    {"scp265", 3, "scp265.prompt.follow", [](Scene& s) { s.Memory.IsCarsPrey = true; s.Put(Kind::Volga, VolgaAnomaly::Following, 60); }},
-    {"scp265", 3, "scp265.prompt.door", [](Scene& s) { s.Put(Kind::Volga, VolgaAnomaly::Idling, 14, VolgaAnomaly::DoorBit); }},
+    {"scp265", 3, "scp265.prompt.charge", [](Scene& s) { s.Memory.IsCarsPrey = true; s.Put(Kind::Volga, VolgaTraits::Charging, 44); }},
+    {"scp265", 3, "scp265.prompt.other", [](Scene& s) { s.Put(Kind::Volga, VolgaTraits::Charging, 44); }},
+    {"scp265", 3, "scp265.prompt.follow", [](Scene& s) { s.Memory.IsCarsPrey = true; s.Put(Kind::Volga, VolgaTraits::Following, 60); }},
+    {"scp265", 3, "scp265.prompt.door", [](Scene& s) { s.Put(Kind::Volga, VolgaTraits::Idling, 14, VolgaTraits::DoorBit); }},
     {"scp265", 3, "scp265.prompt.look_away",
-     [](Scene& s) { s.Body.Urge = 5; s.Put(Kind::Volga, VolgaAnomaly::Idling, 14, VolgaAnomaly::DoorBit); }},
+     [](Scene& s) { s.Body.Urge = 5; s.Put(Kind::Volga, VolgaTraits::Idling, 14, VolgaTraits::DoorBit); }},
     {"scp265", 3, "scp265.prompt.light_off", [](Scene& s)
      {
          s.Set(Flag::Light);
          s.StandWhere([&](const Vec3& p) { return s.Map.OnRoad(p, 0); });
-         s.Put(Kind::Volga, VolgaAnomaly::Cruising, 30);
+         s.Put(Kind::Volga, VolgaTraits::Cruising, 30);
      }},
     {"scp265", 3, "scp265.prompt.alone", [](Scene& s)
      {
          s.StandWhere([&](const Vec3& p) { return s.Map.OnRoad(p, 0) && s.Map.Village->CellAt(p) != s.Map.Village->Start; });
-         s.Put(Kind::Volga, VolgaAnomaly::Cruising, 30);
+         s.Put(Kind::Volga, VolgaTraits::Cruising, 30);
      }},
-    {"scp244", 5, "scp244.prompt.inside", [](Scene& s) { s.Put(Kind::Chill, ChillAnomaly::Drifting, 1.1f, 50); }},
-    {"scp244", 5, "scp244.prompt.inside_flare", [](Scene& s) { s.Body.Flares = 1; s.Put(Kind::Chill, ChillAnomaly::Seeking, 1.1f, 50); }},
-    {"scp244", 5, "scp244.prompt.cloud", [](Scene& s) { s.Put(Kind::Chill, ChillAnomaly::Seeking, 8); }},
-    {"scp244", 5, "scp244.prompt.cloud_flare", [](Scene& s) { s.Body.Flares = 1; s.Put(Kind::Chill, ChillAnomaly::Seeking, 4); }},
+    {"scp244", 5, "scp244.prompt.inside", [](Scene& s) { s.Put(Kind::Chill, ChillTraits::Drifting, 1.1f, 50); }},
+    {"scp244", 5, "scp244.prompt.inside_flare", [](Scene& s) { s.Body.Flares = 1; s.Put(Kind::Chill, ChillTraits::Seeking, 1.1f, 50); }},
+    {"scp244", 5, "scp244.prompt.cloud", [](Scene& s) { s.Put(Kind::Chill, ChillTraits::Seeking, 8); }},
+    {"scp244", 5, "scp244.prompt.cloud_flare", [](Scene& s) { s.Body.Flares = 1; s.Put(Kind::Chill, ChillTraits::Seeking, 4); }},
     {"scp244", 5, "scp244.prompt.freezing", [](Scene& s) { s.Body.Cold = 70; }},
     {"scp125", 5, "scp125.prompt.dots", [](Scene& s) { s.Body.Dots = 9; }},
     {"scp125", 5, "scp125.prompt.dots_fuses", [](Scene& s) { s.Body.Dots = 9; s.Body.Fuses = 1; }},
@@ -248,7 +229,7 @@ const Case All[] = {
          const SiteMirror& mirror = s.Map.Mirrors[0];
          s.Set(Flag::Light);
          s.Stand(mirror.Center + mirror.Normal * 3.0f);
-         s.PutAt(Kind::Reflection, ReflectionAnomaly::Dark, mirror.Center, 0, 0);
+         s.PutAt(Kind::Reflection, ReflectionTraits::Dark, mirror.Center, 0, 0);
      }},
 };
 

@@ -53,11 +53,11 @@ public:
         throw std::runtime_error("There is no such place.");
     }
     /// Before the player, looking at them; behind with a negative distance.
-    void Put(AnomalyKind kind, int state, float away, int param = 0, int ref = Anomaly::NoRef)
+    void Put(AnomalyKind kind, int state, float away, int param = 0, int ref = NoRef)
     {
         PutAt(kind, state, _here + Forward * away, param, ref);
     }
-    void PutAt(AnomalyKind kind, int state, const Vec3& at, int param = 0, int ref = Anomaly::NoRef)
+    void PutAt(AnomalyKind kind, int state, const Vec3& at, int param = 0, int ref = NoRef)
     {
         AnomalyNet net;
         net.Id = static_cast<uint16_t>(Session.Anomalies.Count() + 1);

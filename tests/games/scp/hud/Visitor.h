@@ -11,6 +11,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
+#include "games/scp/logic/anomalies/Anomaly.h"
 #include "games/scp/session/Expedition.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
 #include "platform/core/App.h"

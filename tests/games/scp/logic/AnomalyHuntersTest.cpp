@@ -108,7 +108,7 @@ TEST(Hunters, TheDoctorsPatientsRiseButOnlySoMany)
     ASSERT_TRUE(m.Until(30.0f, [&] { return m.Count(Kind::PlayerTaken) == 3; }));
     m.Run(4.0f);
     EXPECT_EQ(m.Count(Kind::Spawned), 2);
-    EXPECT_EQ(m.Last(Kind::Spawned)->Value, static_cast<int>(AnomalyKind::Patient));
+    EXPECT_EQ(m.Last(Kind::Spawned)->Value.Shape(), AnomalyKind::Patient);
 }
 
 TEST(Hunters, VoicesHearRunnersFarOffAndLessThroughWalls)
@@ -182,7 +182,7 @@ TEST(Hunters, PlagueSpreadsByTouchAndTakesTimeForDoors)
     EXPECT_TRUE(m.Until(6.0f, [&] { return m.P("a").Infected(); }));
     EXPECT_FALSE(m.P("a").Down);
     EXPECT_TRUE(m.Until(m.Spec.InfectionSeconds, [&] { return m.P("a").Down; }));
-    EXPECT_EQ(m.Last(Kind::Spawned)->Value, static_cast<int>(AnomalyKind::Plague));
+    EXPECT_EQ(m.Last(Kind::Spawned)->Value.Shape(), AnomalyKind::Plague);
 }
 
 TEST(Hunters, ShadowsTakeOnlyInTheDark)
@@ -221,7 +221,7 @@ TEST(Hunters, AcidSinksTheReptileForLessTimeEachTime)
         it.Acid(m, room);
         it.Acid(m, room);
         ASSERT_TRUE(m.Until(2.5f, [&] { return it.Absent(); }));
-        EXPECT_EQ(m.Last(Kind::Submerged)->Value, seconds);
+        EXPECT_EQ(m.Last(Kind::Submerged)->Value.Seconds(), seconds);
         m.Run(static_cast<float>(seconds) - 1.0f);
         EXPECT_TRUE(it.Absent());
         m.Run(1.2f);

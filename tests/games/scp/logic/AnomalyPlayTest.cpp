@@ -202,7 +202,7 @@ bool Ends(const Story& story, SiteOutcome outcome, std::vector<SiteEvent>& event
         while (m.Running())
             team.Step();
         std::ranges::copy_if(m.Events, std::back_inserter(events), [](const SiteEvent& e) { return e.Anomaly != 0; });
-        if (m.Outcome == outcome && (careful || m.Events.back().Value == 1))  // not only because time ran out
+        if (m.Outcome == outcome && (careful || m.Events.back().Value.NobodyLeft()))  // not only because time ran out
             return true;
     }
     return false;

@@ -46,7 +46,7 @@ TEST(Tricksters, TheBellHauntsAndTheFigureFearsEyes)
     m.Stand("b", North(16.9f));
     m.Stand("c", North(17.1f));
     m.Tick(StepSeconds);
-    EXPECT_EQ(m.Last(Kind::Rang)->Value, 2);
+    EXPECT_EQ(m.Last(Kind::Rang)->Value.Players(), 2);
     EXPECT_TRUE(m.P("b").HauntedNow());
     EXPECT_FALSE(m.P("c").HauntedNow());
 
@@ -136,12 +136,12 @@ TEST(Tricksters, TheJumperLeapsFromGlimpsesAndFleesFromLooks)
     m.Stand("a", Middle);
     auto& it = m.Put<JumperAnomaly>(Middle + HeadingVector(30.0f) * 10.0f);
     m.Tick(StepSeconds);
-    EXPECT_EQ(m.Last(Kind::Glimpsed)->Value, 0);
+    EXPECT_FALSE(m.Last(Kind::Glimpsed)->Value.Straight());
     EXPECT_FALSE(it.Absent());
     EXPECT_LT(it.Position.z, Middle.z) << "it is behind the player now";
     it.Position = North(10.0f);
     m.Tick(StepSeconds);
-    EXPECT_EQ(m.Last(Kind::Glimpsed)->Value, 1);
+    EXPECT_TRUE(m.Last(Kind::Glimpsed)->Value.Straight());
     EXPECT_TRUE(it.Absent());
     EXPECT_TRUE(m.Until(30.0f, [&] { return m.P("a").Down; }));
 }
@@ -182,8 +182,8 @@ TEST(Tricksters, TheMachineLocksDoorsOfWhomItSeesAndCanBeRebooted)
     m.Stand("a", it.Position);
     m.Run(4.2f);
     EXPECT_EQ(it.State, AiAnomaly::Booting);
-    EXPECT_EQ(m.Last(Kind::Rebooted)->Value, 22);
-    EXPECT_EQ(m.CameraState[0], SiteMatch::CameraOff);
+    EXPECT_EQ(m.Last(Kind::Rebooted)->Value.Seconds(), 22);
+    EXPECT_EQ(m.Cameras[0], CameraState::Off);
     m.Run(21.5f);
     EXPECT_EQ(it.Power, 0.0f);
     m.Run(35.0f);
@@ -305,7 +305,7 @@ TEST(Tricksters, PhotosComeCloserUnlessThePhoneIsOff)
         if (e.Kind == Kind::Photo)
         {
             EXPECT_EQ(e.Player, "a");
-            photos.push_back(e.Value);
+            photos.push_back(e.Value.Photo());
         }
     EXPECT_EQ(photos, (std::vector{0, 0, 0, 1, 1, 1, 2, 2}));
     EXPECT_EQ(m.Count(Kind::Visions), 1);
@@ -326,7 +326,7 @@ TEST(Tricksters, TheYarnBallPaysForOneAnswerAndHatesTheSecond)
     m.P("a").Battery = 10.0f;
     ASSERT_TRUE(m.Until(8.0f, [&] { return m.Count(Kind::Effect) > 0; }));
     EXPECT_EQ(m.Count(Kind::Note), 6);
-    EXPECT_EQ(m.Last(Kind::Effect)->Value, YarnAnomaly::CupcakeEffect);
+    EXPECT_EQ(m.Last(Kind::Effect)->Value.Effect(), YarnAnomaly::CupcakeEffect);
     m.Stand("a", m.Last(Kind::Effect)->At);
     m.Run(0.3f);
     EXPECT_EQ(m.P("a").Battery, 100.0f);
@@ -388,7 +388,7 @@ TEST(Tricksters, FogCreepsEverywhereButWherePlayersStart)
     EXPECT_GT(m.P("a").Cold, 25.0f);
     EXPECT_LT(m.P("c").Cold, 1.0f) << "a flare keeps warm for a while";
     ASSERT_TRUE(m.Until(40.0f, [&] { return m.P("a").Down; }));
-    EXPECT_EQ(m.Last(Kind::Froze)->Value, 0);
+    EXPECT_FALSE(m.Last(Kind::Froze)->Value.ByChill());
     EXPECT_EQ(m.P("b").Cold, 0.0f);
     EXPECT_EQ(m.Fog[0], 0.0f);
     EXPECT_GT(m.Fog[2], 0.95f);

@@ -54,7 +54,7 @@ TEST(SiteMatch, ATeamCanEscapeFromEveryStage)
             EXPECT_EQ(m.Count(Kind::GateOpens), 1);
             EXPECT_EQ(m.Count(Kind::PlayerEscaped), players);
             ASSERT_TRUE(m.Last(Kind::Victory));
-            EXPECT_EQ(m.Last(Kind::Victory)->Value, players);
+            EXPECT_EQ(m.Last(Kind::Victory)->Value.Players(), players);
             EXPECT_LT(m.Elapsed, 0.8f * m.Spec.TimeLimit) << "there must be time to run from something";
         }
 }
@@ -66,7 +66,7 @@ TEST(SiteMatch, TimeRunsOut)
     EXPECT_TRUE(m.Running());
     m.Run(2.0f);
     EXPECT_EQ(m.Outcome, SiteOutcome::Defeat);
-    EXPECT_EQ(m.Last(Kind::Defeat)->Value, 0);
+    EXPECT_FALSE(m.Last(Kind::Defeat)->Value.NobodyLeft());
     const float elapsed = m.Elapsed;
     m.Run(1.0f);
     EXPECT_EQ(m.Elapsed, elapsed) << "a decided match stands still";
@@ -97,7 +97,7 @@ TEST(SiteMatch, NobodyIsLeft)
     m.Take(m.P("b"), nullptr);
     m.Tick(StepSeconds);
     EXPECT_EQ(m.Outcome, SiteOutcome::Defeat);
-    EXPECT_EQ(m.Last(Kind::Defeat)->Value, 1);
+    EXPECT_TRUE(m.Last(Kind::Defeat)->Value.NobodyLeft());
 }
 
 TEST(SiteMatch, EverybodyLeaves)
@@ -201,7 +201,7 @@ TEST(SiteMatch, TheFirstToEscapeWaitsForTheOthers)
     EXPECT_TRUE(m.Running() && m.P("a").Escaped);
     m.Run(1.2f);
     EXPECT_EQ(m.Outcome, SiteOutcome::Victory);
-    EXPECT_EQ(m.Last(Kind::Victory)->Value, 1);
+    EXPECT_EQ(m.Last(Kind::Victory)->Value.Players(), 1);
 }
 
 TEST(SiteMatch, BotsCostPeopleNothing)
@@ -457,10 +457,10 @@ TEST(SiteMatch, AWardrobeHidesOnePlayerForHalfAMinute)
     EXPECT_TRUE(m.P("a").Hidden);
     m.Run(0.8f);
     EXPECT_FALSE(m.P("a").Hidden);
-    EXPECT_EQ(m.Last(Kind::Unhid)->Value, 1);
+    EXPECT_TRUE(m.Last(Kind::Unhid)->Value.Forced());
     EXPECT_EQ(m.Hide("b"), Result::Ok);
     EXPECT_EQ(m.Hide("b"), Result::Ok);
-    EXPECT_EQ(m.Last(Kind::Unhid)->Value, 0);
+    EXPECT_FALSE(m.Last(Kind::Unhid)->Value.Forced());
 }
 
 TEST(SiteMatch, TheMazeMovesItsWayOutWhenTheBeastComes)

@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/NetManager.h"
 #include "engine/world/HeldClock.h"
+#include "games/scp/logic/match/SiteMatch.h"
 #include "games/scp/session/Explorer.h"
 #include "platform/net/PlayerIdentity.h"
 

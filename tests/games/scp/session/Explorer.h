@@ -1,8 +1,10 @@
 #pragma once
 
+#include "games/scp/logic/site/SitePath.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "platform/core/MotorInput.h"
+#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp::Testing
 {

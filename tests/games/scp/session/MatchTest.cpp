@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/scp/session/Expedition.h"
+#include "games/scp/site/SiteSolid.h"
 
 // Whole matches: a server and players who know no more than clients do, 150 ms apart, give or take 30, and one packet in twenty lost.
 using namespace Zuvo;

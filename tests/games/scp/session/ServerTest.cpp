@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "games/scp/session/EventNames.h"
+#include "games/scp/session/server/EventNames.h"
 #include "games/scp/session/Expedition.h"
 #include "games/scp/session/ScpMotorRules.h"
 #include "platform/logic/GameIds.h"

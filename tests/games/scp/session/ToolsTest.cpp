@@ -83,7 +83,7 @@ const Case Cases[] = {
          return Thing{room.Panel + Up * 1.3f + HeadingVector(room.PanelYaw) * 0.17f, room.Panel + HeadingVector(room.PanelYaw) * 0.9f};
      },
      true},
-    {"Camera", "scp079", Alt, [](SiteMatch& m, SitePlayer&) { return m.CameraState[0] == SiteMatch::CameraDead; },
+    {"Camera", "scp079", Alt, [](SiteMatch& m, SitePlayer&) { return m.Cameras[0] == CameraState::Dead; },
      [](SiteMatch& m)
      {
          const SiteCamera& camera = m.Map.Cameras[0];

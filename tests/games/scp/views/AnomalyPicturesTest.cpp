@@ -1,26 +1,5 @@
 #include "games/scp/anomalies/Things.h"
-#include "games/scp/logic/anomalies/AiAnomaly.h"
-#include "games/scp/logic/anomalies/BreederAnomaly.h"
-#include "games/scp/logic/anomalies/ChillAnomaly.h"
-#include "games/scp/logic/anomalies/DoctorAnomaly.h"
-#include "games/scp/logic/anomalies/FaceAnomaly.h"
-#include "games/scp/logic/anomalies/HauntAnomaly.h"
-#include "games/scp/logic/anomalies/JarAnomaly.h"
-#include "games/scp/logic/anomalies/MannequinAnomaly.h"
-#include "games/scp/logic/anomalies/OldManAnomaly.h"
-#include "games/scp/logic/anomalies/OnlookerAnomaly.h"
-#include "games/scp/logic/anomalies/PotlingAnomaly.h"
-#include "games/scp/logic/anomalies/ProwlerAnomaly.h"
-#include "games/scp/logic/anomalies/ReptileAnomaly.h"
-#include "games/scp/logic/anomalies/ShroudAnomaly.h"
-#include "games/scp/logic/anomalies/ShyGuyAnomaly.h"
-#include "games/scp/logic/anomalies/SkeletonAnomaly.h"
-#include "games/scp/logic/anomalies/StaffAnomaly.h"
-#include "games/scp/logic/anomalies/StartlerAnomaly.h"
-#include "games/scp/logic/anomalies/VaseAnomaly.h"
-#include "games/scp/logic/anomalies/VoicesAnomaly.h"
-#include "games/scp/logic/anomalies/VolgaAnomaly.h"
-#include "games/scp/logic/anomalies/YarnAnomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/Walk.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
 
@@ -46,45 +25,45 @@ struct Meeting
 
 constexpr Meeting Meetings[] = {
     {"scp173", AnomalyKind::Sculpture, 1, 0, 0, 2.6f},
-    {"scp096", AnomalyKind::ShyGuy, ShyGuyAnomaly::Sitting, 0, 0, 3.2f, "-sits"},
-    {"scp096", AnomalyKind::ShyGuy, ShyGuyAnomaly::Distressed, 0, 0, 3.2f, "-panics"},
-    {"scp096", AnomalyKind::ShyGuy, ShyGuyAnomaly::Charging, 0, 7, 3.6f, "-charges"},
-    {"scp106", AnomalyKind::OldMan, OldManAnomaly::Rising, 130, 0, 3, "-rises"},
-    {"scp106", AnomalyKind::OldMan, OldManAnomaly::Hunting, 255, 1.5f, 2.8f},
-    {"scp049", AnomalyKind::Doctor, DoctorAnomaly::Pursuing, 0, 1.5f, 3},
+    {"scp096", AnomalyKind::ShyGuy, ShyGuyTraits::Sitting, 0, 0, 3.2f, "-sits"},
+    {"scp096", AnomalyKind::ShyGuy, ShyGuyTraits::Distressed, 0, 0, 3.2f, "-panics"},
+    {"scp096", AnomalyKind::ShyGuy, ShyGuyTraits::Charging, 0, 7, 3.6f, "-charges"},
+    {"scp106", AnomalyKind::OldMan, OldManTraits::Rising, 130, 0, 3, "-rises"},
+    {"scp106", AnomalyKind::OldMan, OldManTraits::Hunting, 255, 1.5f, 2.8f},
+    {"scp049", AnomalyKind::Doctor, DoctorTraits::Pursuing, 0, 1.5f, 3},
     {"scp049", AnomalyKind::Patient, 1, 0, 1.5f, 3, "-patient"},
-    {"scp939", AnomalyKind::Voices, VoicesAnomaly::Hunting, 0, 3, 3.2f},
+    {"scp939", AnomalyKind::Voices, VoicesTraits::Hunting, 0, 3, 3.2f},
     {"scp966", AnomalyKind::SleepKiller, 1, 0, 1, 3},
     {"scp457", AnomalyKind::Burning, 0, 170, 1, 4},
     {"scp280", AnomalyKind::Shadow, 1, 0, 1, 3.4f},
-    {"scp513", AnomalyKind::Haunt, HauntAnomaly::Closing, 0, 1, 3.6f},
-    {"scp682", AnomalyKind::Reptile, ReptileAnomaly::Hunting, 2, 3, 4.4f},
-    {"scp178", AnomalyKind::Onlooker, OnlookerAnomaly::Hostile, 0, 3, 3.4f},
+    {"scp513", AnomalyKind::Haunt, HauntTraits::Closing, 0, 1, 3.6f},
+    {"scp682", AnomalyKind::Reptile, ReptileTraits::Hunting, 2, 3, 4.4f},
+    {"scp178", AnomalyKind::Onlooker, OnlookerTraits::Hostile, 0, 3, 3.4f},
     {"scp372", AnomalyKind::Jumper, 1, 0, 3, 4},
     {"scp303", AnomalyKind::Doorman, 2, 0, 0, 2.6f},
-    {"scp079", AnomalyKind::Ai, AiAnomaly::Watching, 0, 0, 2},
-    {"scp3008", AnomalyKind::Staff, StaffAnomaly::Hunting, 0, 3, 3},
+    {"scp079", AnomalyKind::Ai, AiTraits::Watching, 0, 0, 2},
+    {"scp3008", AnomalyKind::Staff, StaffTraits::Hunting, 0, 3, 3},
     {"scp035", AnomalyKind::Mask, 0, 0, 0, 1.3f, "-mask"},
-    {"scp035", AnomalyKind::Mannequin, MannequinAnomaly::Possessed, 120, 1.5f, 2.6f},
-    {"scp3199", AnomalyKind::Breeder, BreederAnomaly::Hunting, 255, 3, 3.6f},
+    {"scp035", AnomalyKind::Mannequin, MannequinTraits::Possessed, 120, 1.5f, 2.6f},
+    {"scp3199", AnomalyKind::Breeder, BreederTraits::Hunting, 255, 3, 3.6f},
     {"scp3199", AnomalyKind::Egg, 0, 120, 0, 1.8f, "-egg"},
-    {"scp250", AnomalyKind::Skeleton, SkeletonAnomaly::Hunting, 0, 3, 5.4f},
-    {"scp250", AnomalyKind::Skeleton, SkeletonAnomaly::Dormant, 0, 0, 4.4f, "-sleeps"},
-    {"scp017", AnomalyKind::Shroud, ShroudAnomaly::Drifting, 120, 0.5f, 2},
-    {"scp087", AnomalyKind::Face, FaceAnomaly::Watching, 0, 0, 1.6f},
-    {"scp019", AnomalyKind::Vase, VaseAnomaly::Boiling, 255, 0, 4.4f},
-    {"scp019", AnomalyKind::Potling, PotlingAnomaly::Hunting, 0, 3, 1.4f, "-potling"},
+    {"scp250", AnomalyKind::Skeleton, SkeletonTraits::Hunting, 0, 3, 5.4f},
+    {"scp250", AnomalyKind::Skeleton, SkeletonTraits::Dormant, 0, 0, 4.4f, "-sleeps"},
+    {"scp017", AnomalyKind::Shroud, ShroudTraits::Drifting, 120, 0.5f, 2},
+    {"scp087", AnomalyKind::Face, FaceTraits::Watching, 0, 0, 1.6f},
+    {"scp019", AnomalyKind::Vase, VaseTraits::Boiling, 255, 0, 4.4f},
+    {"scp019", AnomalyKind::Potling, PotlingTraits::Hunting, 0, 3, 1.4f, "-potling"},
     {"scp1471", AnomalyKind::Malo, 1, 0, 0, 2.8f},
-    {"scp066", AnomalyKind::Yarn, YarnAnomaly::Rolling, 0, 1, 1.3f},
-    {"scp066", AnomalyKind::Yarn, YarnAnomaly::Kitten, 0, 0, 1.2f, "-kitten"},
+    {"scp066", AnomalyKind::Yarn, YarnTraits::Rolling, 0, 1, 1.3f},
+    {"scp066", AnomalyKind::Yarn, YarnTraits::Kitten, 0, 0, 1.2f, "-kitten"},
     {"scp066", AnomalyKind::Bee, 0, 0, 0, 0.9f, "-bee"},
-    {"scp650", AnomalyKind::Startler, StartlerAnomaly::Behind, 0, 0, 2.4f},
-    {"scp650", AnomalyKind::Startler, StartlerAnomaly::Lounging, StartlerAnomaly::Huddled, 0, 3.2f, "-huddled"},
-    {"scp432", AnomalyKind::Prowler, ProwlerAnomaly::Charging, 0, 4, 3.4f},
-    {"scp432", AnomalyKind::Prowler, ProwlerAnomaly::Roaring, 0, 0, 3.8f, "-roars"},
-    {"scp265", AnomalyKind::Volga, VolgaAnomaly::Following, 0, 3, 7},
-    {"scp244", AnomalyKind::Jar, JarAnomaly::Pouring, 0, 0, 1.8f, "-jar"},
-    {"scp244", AnomalyKind::Chill, ChillAnomaly::Seeking, 110, 0.5f, 4},
+    {"scp650", AnomalyKind::Startler, StartlerTraits::Behind, 0, 0, 2.4f},
+    {"scp650", AnomalyKind::Startler, StartlerTraits::Lounging, StartlerTraits::Huddled, 0, 3.2f, "-huddled"},
+    {"scp432", AnomalyKind::Prowler, ProwlerTraits::Charging, 0, 4, 3.4f},
+    {"scp432", AnomalyKind::Prowler, ProwlerTraits::Roaring, 0, 0, 3.8f, "-roars"},
+    {"scp265", AnomalyKind::Volga, VolgaTraits::Following, 0, 3, 7},
+    {"scp244", AnomalyKind::Jar, JarTraits::Pouring, 0, 0, 1.8f, "-jar"},
+    {"scp244", AnomalyKind::Chill, ChillTraits::Seeking, 110, 0.5f, 4},
 };
 
 /// Where it waits, once somebody stands before it.

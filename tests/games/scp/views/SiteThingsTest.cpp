@@ -41,7 +41,7 @@ TEST(SiteThings, CamerasFollowAndDie)
     walk.StandBefore(walk.Map.Cameras.front().Position, 2.7f, 2.2f);
     Picture last;
     for (const auto& [name, state] :
-         {std::pair("camera-watching", SiteMatch::CameraWatching), std::pair("camera-dead", SiteMatch::CameraDead)})
+         {std::pair("camera-watching", CameraState::Watching), std::pair("camera-dead", CameraState::Dead)})
     {
         const std::vector<CameraNet> cameras(walk.Map.Cameras.size(), CameraNet{state, {}});
         for (int i = 0; i < 20; ++i)

@@ -1,4 +1,4 @@
-#include "games/scp/session/EventNames.h"
+#include "games/scp/session/server/EventNames.h"
 
 #include <array>
 #include <utility>

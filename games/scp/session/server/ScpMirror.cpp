@@ -1,7 +1,9 @@
-#include "games/scp/session/ScpMirror.h"
+#include "games/scp/session/server/ScpMirror.h"
 
 #include <algorithm>
 
+#include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/match/SiteMatch.h"
 #include "games/scp/session/ScpRunner.h"
 
 namespace Zuvo::Games::Scp
@@ -35,6 +37,25 @@ void Refresh(NetList<T>& list, const Make& make)
 
 uint8_t Byte(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 255)); }
 
+AnomalyNet Shown(const Anomaly& anomaly)
+{
+    return {.Id = static_cast<uint16_t>(anomaly.Id),
+            .Kind = anomaly.Shown(),
+            .State = anomaly.State,
+            .X = ScpWire::Cm(anomaly.Position.x),
+            .Y = ScpWire::Cm(anomaly.Position.y),
+            .Z = ScpWire::Cm(anomaly.Position.z),
+            .Yaw = TurnNet::From(anomaly.Yaw),
+            .Param = anomaly.Param,
+            .Ref = anomaly.Ref};
+}
+
+CameraNet CameraOf(const SiteMatch& match, size_t camera)
+{
+    const CameraState state = match.Cameras[camera];
+    return {state, TurnNet::From(state == CameraState::Idle ? match.CameraBase[camera] : match.CameraYaw[camera])};
+}
+
 /// Anybody sees whether there is fog at all, and that it is full.
 bool IsNewFog(int before, int now)
 {
@@ -50,7 +71,7 @@ void ScpMirror::Begin()
     for (size_t i = 0; i < _match.Map.AcidRooms.size(); ++i)
         _runner.Acid.Add({});
     for (size_t i = 0; i < _match.Map.Cameras.size(); ++i)
-        _runner.Cameras.Add(CameraNet::From(_match, static_cast<int>(i)));
+        _runner.Cameras.Add(CameraOf(_match, i));
     for (size_t i = 0; i < _match.Map.Teslas.size(); ++i)
         _runner.Teslas.Add({});
     if (_match.Spec.Kind() == AnomalyKind::Jar)
@@ -73,7 +94,7 @@ void ScpMirror::Copy(double startedAt)
     _anomalies.clear();
     for (const auto& anomaly : _match.Anomalies)
         if (!anomaly->Absent())
-            _anomalies.push_back(AnomalyNet::From(*anomaly));
+            _anomalies.push_back(Shown(*anomaly));
     Match(_runner.Anomalies, _anomalies, &AnomalyNet::Id);
 }
 
@@ -112,7 +133,7 @@ void ScpMirror::CopyFixtures()
 
     Refresh(_runner.Doors, [&](size_t i) { return _match.Doors[i]; });
     Refresh(_runner.Acid, [&](size_t i) { return AcidNet{_match.AcidFloodAt[i], _match.AcidReadyAt[i]}; });
-    Refresh(_runner.Cameras, [&](size_t i) { return CameraNet::From(_match, static_cast<int>(i)); });
+    Refresh(_runner.Cameras, [&](size_t i) { return CameraOf(_match, i); });
     Refresh(_runner.Teslas, [&](size_t i) { return TeslaNet{_match.TeslaFireAt[i], _match.TeslaReadyAt[i]}; });
     tiles(_runner.Fires, _match.Fires, key);
     tiles(_runner.Leds, _match.LitLandings, key);

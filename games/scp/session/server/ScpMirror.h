@@ -4,6 +4,11 @@
 
 #include "games/scp/session/SiteNet.h"
 
+namespace Zuvo::Games::Scp::Logic
+{
+class SiteMatch;
+}
+
 namespace Zuvo::Games::Scp
 {
 
@@ -15,7 +20,7 @@ class ScpMirror
 public:
     static constexpr int FogSlack = 3;    ///< Out of 255: fog drifts all the time, and nobody sees so little.
 
-    ScpMirror(ScpRunner& runner, SiteMatch& match) : _runner(runner), _match(match) {}
+    ScpMirror(ScpRunner& runner, const SiteMatch& match) : _runner(runner), _match(match) {}
 
     /// An entry for each of the map's fixtures. Before the runner spawns, or right after.
     void Begin();
@@ -28,7 +33,7 @@ private:
     uint8_t EntranceNow() const;
 
     ScpRunner& _runner;
-    SiteMatch& _match;
+    const SiteMatch& _match;
     std::vector<AnomalyNet> _anomalies;    ///< Scratch, as the next two.
     std::vector<ItemNet> _items;
     std::vector<uint16_t> _tiles;
