@@ -3,11 +3,14 @@
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/survival/bot/SurvivalBotPilot.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/forest/SnowPlan.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/items/Ranged.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
+#include "games/survival/logic/survivors/Cold.h"
 #include "games/survival/session/ZombieAgent.h"
+#include "platform/core/ZuvoLayers.h"
 
 // What a survivor must get away from, or get rid of.
 namespace Zuvo::Games::Survival

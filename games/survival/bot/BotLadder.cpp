@@ -2,9 +2,11 @@
 
 #include <bit>
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
+#include "games/survival/logic/mission/SurvivalTutorial.h"
 
 namespace Zuvo::Games::Survival
 {

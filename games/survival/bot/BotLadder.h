@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "games/survival/bot/BotErrand.h"
 #include "games/survival/bot/BotSight.h"
+#include "games/survival/logic/items/Peddler.h"
 
 namespace Zuvo::Games::Survival
 {

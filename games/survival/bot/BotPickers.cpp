@@ -1,4 +1,5 @@
 #include "games/survival/bot/BotLadder.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
 

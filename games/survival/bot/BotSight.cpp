@@ -1,8 +1,11 @@
 #include "games/survival/bot/BotSight.h"
 
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
+#include "games/survival/logic/sky/MissionClock.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -5,6 +5,7 @@
 
 #include "games/survival/bot/BotOptions.h"
 #include "games/survival/logic/items/Inventory.h"
+#include "games/survival/logic/sky/DayPhase.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
 

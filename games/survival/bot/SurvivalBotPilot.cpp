@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "platform/core/Log.h"
 #include "platform/net/BotPilot.h"

@@ -1,5 +1,6 @@
 #include "games/survival/forest/SurvivalLayout.h"
 
+#include "games/survival/logic/forest/ForestPlacement.h"
 #include "games/survival/logic/forest/PondPlan.h"
 #include "games/survival/logic/forest/ScoutPlan.h"
 #include "games/survival/logic/forest/ShrinePlan.h"

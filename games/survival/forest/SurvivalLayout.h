@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "games/survival/logic/forest/ForestPlacement.h"
+#include "games/survival/logic/forest/ForestLayout.h"
 #include "games/survival/logic/forest/ForestScatter.h"
 
 namespace Zuvo::Games::Survival

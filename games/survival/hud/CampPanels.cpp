@@ -1,5 +1,6 @@
 #include "games/survival/hud/CampPanels.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Survival
@@ -10,8 +11,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr RecipeId BenchRecipes[] = {RecipeId::Lantern,  RecipeId::Trap,    RecipeId::Bandage, RecipeId::Medkit,
-                                     RecipeId::GoodSack, RecipeId::GoodAxe, RecipeId::BigSack, RecipeId::StrongAxe};
 constexpr int LongTime = 3600;    // seconds from which on nobody counts
 
 bool StoreHas(const MissionNetState& mission, const ItemCost& cost)
@@ -56,8 +55,9 @@ void CampPanels::BuildBench(Element& hud)
     _upgrade = panel.Add(MakeButton([](SurvivorAgent& me) { me.UpgradeBenchRpc(); }));
     Element& list = panel.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
-    for (const RecipeId recipe : BenchRecipes)
-        _recipes.push_back({static_cast<int>(recipe), list.Add(MakeButton([recipe](SurvivorAgent& me) { me.CraftRpc(recipe); }))});
+    for (const Recipe& recipe : Crafting::All())
+        if (!recipe.PlacesStructure())
+            _recipes.push_back({static_cast<int>(recipe.Id), list.Add(MakeButton([id = recipe.Id](SurvivorAgent& me) { me.CraftRpc(id); }))});
     list.Add(Ui::Paragraph(_say.T("survival.bench.beds"), "small"));
 }
 
@@ -134,7 +134,7 @@ void CampPanels::ShowTrade(const HudMoment& m)
     for (const Choice& choice : _offers)
     {
         const TradeOffer& offer = *Peddler::Get(choice.Id);
-        const ItemCost cost = SurvivalMission::TradeCost(offer, m.Kit());
+        const ItemCost cost = Peddler::CostFor(offer, m.Kit());
         const bool isOfUse = !ItemRules::IsSack(offer.Output) || m.Me->SackSize < ItemRules::SackSize(offer.Output);
         choice.Press->SetText(_say.T("survival.trade.offer", {_say.Offer(offer), _say.Cost(cost)}));
         choice.Press->SetEnabled(isOfUse && StoreHas(m.Mission, cost));

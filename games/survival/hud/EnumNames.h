@@ -4,9 +4,10 @@
 
 #include "games/survival/logic/camp/SurvivalCamp.h"
 #include "games/survival/logic/items/Crafting.h"
-#include "games/survival/logic/mission/MissionEvent.h"
+#include "games/survival/logic/mission/Outcomes.h"
 #include "games/survival/logic/mission/SurvivalTutorial.h"
-#include "games/survival/session/SurvivalNetState.h"
+#include "games/survival/logic/sky/WeatherPlan.h"
+#include "games/survival/session/Feedback.h"
 #include "platform/logic/TextKey.h"
 
 // Texts are found by these names: `TextKey("survival.phase.", DayPhase::Dusk)` is "survival.phase.dusk".

@@ -1,5 +1,6 @@
 #include "games/survival/hud/Goals.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/controls/Bag.h"
 #include "games/survival/logic/creatures/CultRaids.h"
 #include "platform/core/account/AccountService.h"
@@ -11,7 +12,6 @@ namespace Zuvo::Games::Survival
 {
 
 using namespace Platform;
-using Platform::Logic::Flat::DistanceXZ;
 using Platform::Logic::Flat::LengthXZ;
 
 namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/SurvivalWords.h"
 #include "games/survival/logic/sky/MissionClock.h"
 #include "games/survival/session/SurvivorAgent.h"

@@ -1,5 +1,6 @@
 #include "games/survival/hud/InfoLines.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/forest/SnowPlan.h"
 #include "platform/net/player/NetPlayer.h"
 
@@ -81,6 +82,7 @@ InfoLines::InfoLines(HudColumn& column, Element& hud, const SurvivalWords& say) 
     add(Team, Ui::Column());
     Element& chips = add(Chips, Ui::Row("wrap"));
     _camp = chips.Add(MakeChip());
+    _camp->Style().WhiteSpace(WhiteSpace::Normal).MaxWidth(Percent(100));    // Names can be long.
     _weather = chips.Add(MakeChip());
     _difficulty = chips.Add(MakeChip());
     _gems = chips.Add(MakeChip());

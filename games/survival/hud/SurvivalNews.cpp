@@ -1,6 +1,7 @@
 #include "games/survival/hud/SurvivalNews.h"
 
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -26,7 +27,7 @@ void Play(const char* sound, float volume, float pitch = 1)
 SurvivalNews::SurvivalNews(const Platform::App& app, const SurvivalWords& say, SurvivalRunner& session, Warnings& warnings)
     : _app(app), _say(say), _session(session), _warnings(warnings)
 {
-    _everybody.push_back(session.FeedbackRpc.Heard.Subscribe([this](FeedbackKind kind, int value) { OnFeedback(kind, value); }));
+    _everybody.push_back(session.FeedbackRpc.Heard.Subscribe([this](FeedbackKind kind, int number) { OnFeedback({kind, number}); }));
     _everybody.push_back(session.PingRpc.Heard.Subscribe([this](const Vec3&, PingKind kind, int)
     {
         Tell(_say.T(std::string("chat.quick.") + PingKeys[static_cast<size_t>(kind > PingKind::Danger ? PingKind::ResourcesHere : kind)]));
@@ -55,21 +56,22 @@ void SurvivalNews::Follow(SurvivorAgent* me)
 
 // For everybody
 
-void SurvivalNews::OnFeedback(FeedbackKind kind, int value)
+void SurvivalNews::OnFeedback(const Feedback& told)
 {
-    const bool canHelp = _me && _me->SurvivorId != value && _me->Vitals->Life == LifeState::Alive;
+    const FeedbackKind kind = told.Kind;
+    if (kind == FeedbackKind::Downed)
+        Buzz(_app);
+    const bool canHelp = _me && _me->SurvivorId != told.SurvivorId() && _me->Vitals->Life == LifeState::Alive;
     if (kind == FeedbackKind::ZombieGroan || (kind == FeedbackKind::Downed && !canHelp))
         return;
     if (kind == FeedbackKind::CropRipe)
         Play("chime", 0.5f, 1.2f);
-    if (kind == FeedbackKind::Downed)
-        Buzz(_app);
-    Tell(TextOf(kind, value), IsBad(kind, value));
+    Tell(TextOf(told), IsBad(told));
 }
 
-bool SurvivalNews::IsBad(FeedbackKind kind, int value)
+bool SurvivalNews::IsBad(const Feedback& told)
 {
-    switch (kind)
+    switch (told.Kind)
     {
     case FeedbackKind::FireOut:
     case FeedbackKind::BarricadeBroken:
@@ -84,35 +86,41 @@ bool SurvivalNews::IsBad(FeedbackKind kind, int value)
     case FeedbackKind::WalkerTook:
     case FeedbackKind::RaidComing:
     case FeedbackKind::CampNotSaved: return true;
-    case FeedbackKind::WeatherChanged: return value == static_cast<int>(WeatherKind::Storm) || value == static_cast<int>(WeatherKind::Blizzard);
+    case FeedbackKind::WeatherChanged: return told.Weather() == WeatherKind::Storm || told.Weather() == WeatherKind::Blizzard;
     default: return false;
     }
 }
 
-std::string SurvivalNews::TextOf(FeedbackKind kind, int value) const
+std::string SurvivalNews::TextOf(const Feedback& told) const
 {
-    const std::string key = TextKey("survival.feedback.", kind);
-    switch (kind)
+    const std::string key = TextKey("survival.feedback.", told.Kind);
+    switch (told.Kind)
     {
     case FeedbackKind::ClueFound:
     case FeedbackKind::ScoutFollowing:
     case FeedbackKind::ScoutRescued:
-    case FeedbackKind::DenUnlocked: return _say.T(key, {_say.Scout(value)});
+    case FeedbackKind::DenUnlocked: return _say.T(key, {_say.Scout(told.Scout())});
     case FeedbackKind::WalkerHunts:
-    case FeedbackKind::WalkerTook: return WalkerText(kind, value);
+    case FeedbackKind::WalkerTook: return WalkerText(told);
     case FeedbackKind::FireLevelUp:
-        return SurvivalLayout::WallDown(value) ? _say.T(key + "_open", {_say.N(value)})
-                                               : _say.T(key, {_say.N(value), _say.N(RoundToInt(SurvivalLayout::FogWall(value)))});
-    case FeedbackKind::GemsEarned: return _say.T(key, {_say.N(value / 10), _say.T("survival.gems.reason." + std::to_string(value % 10))});
-    case FeedbackKind::CropRipe: return _say.T(key, {_say.T(TextKey("survival.crop.", static_cast<CropKind>(value % 10)))});
-    case FeedbackKind::WeatherChanged: return _say.T(key, {_say.T(TextKey("survival.weather.", static_cast<WeatherKind>(value)))});
-    default: return _say.T(_say.Brief(key), {_say.N(value)});
+    {
+        const int level = told.FireLevel();
+        return SurvivalLayout::WallDown(level) ? _say.T(key + "_open", {_say.N(level)})
+                                               : _say.T(key, {_say.N(level), _say.N(RoundToInt(SurvivalLayout::FogWall(level)))});
+    }
+    case FeedbackKind::GemsEarned:
+        return _say.T(key, {_say.N(told.Gems()), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(told.GemSource())))});
+    case FeedbackKind::CropRipe: return _say.T(key, {_say.T(TextKey("survival.crop.", told.Crop()))});
+    case FeedbackKind::WeatherChanged:
+        return _say.T(key, {_say.T(told.Weather() == WeatherKind::Clear ? "survival.fog.clear" : TextKey("survival.weather.", told.Weather()))});
+    default: return _say.T(_say.Brief(key), {_say.N(told.Number())});
     }
 }
 
-std::string SurvivalNews::WalkerText(FeedbackKind kind, int survivorId) const
+std::string SurvivalNews::WalkerText(const Feedback& told) const
 {
-    const std::string key = TextKey("survival.feedback.", kind);
+    const int survivorId = told.SurvivorId();
+    const std::string key = TextKey("survival.feedback.", told.Kind);
     const bool isMe = _me && survivorId != 0 && survivorId == _me->SurvivorId;
     return isMe ? _say.T(_say.Brief(key + "_you")) : _say.T(key, {_say.NameOf(_session, survivorId)});
 }

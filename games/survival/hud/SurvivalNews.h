@@ -17,12 +17,12 @@ public:
     /// Answers come through the player's body, which may come and go.
     void Follow(SurvivorAgent* me);
 
-    std::string TextOf(FeedbackKind kind, int value) const;
-    static bool IsBad(FeedbackKind kind, int value);
+    std::string TextOf(const Feedback& told) const;
+    static bool IsBad(const Feedback& told);
 
 private:
-    void OnFeedback(FeedbackKind kind, int value);
-    std::string WalkerText(FeedbackKind kind, int survivorId) const;
+    void OnFeedback(const Feedback& told);
+    std::string WalkerText(const Feedback& told) const;
 
     void OnScout(ScoutAsk ask, ActionResult result, int scout) const;
     void OnTrade(ActionResult result, int offer) const;

@@ -62,15 +62,15 @@ std::string SurvivalWords::NameOf(const SurvivalRunner& session, int survivorId)
 
 std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
 {
-    const auto costs = [&](RecipeId recipe) { return T(thing.Prompt, {Cost(Crafting::CostFor(*Crafting::Get(recipe), kit))}); };
+    const auto cost = [&](RecipeId recipe) { return Cost(Crafting::CostFor(*Crafting::Get(recipe), kit)); };
     if (!thing.Name.empty())
         return T(thing.Prompt, {T(thing.Name)});
     if (thing.Item != ItemId::None)
         return T(thing.Prompt, {Item(thing.Item)});
     if (thing.Target.Kind == InteractKind::Bed)
-        return costs(RecipeId::Bed);
+        return T("survival.bench.recipe", {T(thing.Prompt), cost(RecipeId::Bed)});
     if (thing.Prompt == "survival.prompt.build_plot")
-        return costs(RecipeId::FarmPlot);
+        return T(thing.Prompt, {cost(RecipeId::FarmPlot)});
     return T(thing.Prompt);
 }
 

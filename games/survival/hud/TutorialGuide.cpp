@@ -2,6 +2,7 @@
 
 #include "engine/world/World.h"
 #include "games/survival/forest/ForestColors.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "platform/logic/Flat.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/ZuvoMaterials.h"

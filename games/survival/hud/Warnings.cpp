@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/BagRow.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"

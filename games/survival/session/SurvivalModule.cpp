@@ -1,5 +1,6 @@
 #include "engine/net/NetTransform.h"
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/ZombieAgent.h"

@@ -2,16 +2,17 @@
 
 #include "engine/net/NetStream.h"
 #include "games/survival/logic/camp/Farming.h"
-#include "games/survival/logic/creatures/AnimalBrain.h"
-#include "games/survival/logic/creatures/CultBrain.h"
-#include "games/survival/logic/creatures/Nightwalker.h"
+#include "games/survival/logic/creatures/AnimalSpec.h"
+#include "games/survival/logic/creatures/CreatureStates.h"
+#include "games/survival/logic/creatures/CultSpec.h"
 #include "games/survival/logic/forest/ForestScatter.h"
 #include "games/survival/logic/forest/ScoutPlan.h"
 #include "games/survival/logic/items/Loot.h"
-#include "games/survival/logic/mission/MissionEvent.h"
-#include "games/survival/logic/sky/FogController.h"
+#include "games/survival/logic/mission/Outcomes.h"
+#include "games/survival/logic/mission/SurvivalConfig.h"
 #include "games/survival/logic/sky/WeatherPlan.h"
-#include "games/survival/logic/survivors/SurvivorVitals.h"
+#include "games/survival/logic/survivors/Classes.h"
+#include "games/survival/logic/survivors/LifeState.h"
 
 // What travels of a mission. Values are rounded before they are compared: what hasn't changed visibly isn't sent. The order and
 // width of all members is part of the protocol.
@@ -249,15 +250,6 @@ struct InteractTarget
     bool operator==(const InteractTarget&) const = default;
 };
 static_assert(sizeof(InteractTarget) == 8);
-
-/// What players are told of: with each comes a number, as `MissionEventKind` has it.
-enum class FeedbackKind : uint8_t
-{
-    FireOut, FireLit, BarricadeBroken, RadioPart, SignalSent, Downed, Revived, NightFalls, Dawn, FogRolling, Victory, Defeat, ZombieGroan,
-    BloodMoon, FireLevelUp, CampSaved, CampSaveFailed, FireLow, Gust, JunkGround, ClueFound, ScoutFollowing, ScoutRescued, BenchUpgraded,
-    DenUnlocked, PeddlerArrived, BedBuilt, WalkerHunts, WalkerRepelled, WalkerTook, RaidComing, RaidRepelled, GemsEarned, CropRipe, PlotBuilt,
-    WeatherChanged, CampNotSaved,
-};
 
 enum class PingKind : uint8_t { Help, FollowMe, ResourcesHere, ComeBack, Ready, Danger };
 

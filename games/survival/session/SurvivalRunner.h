@@ -5,48 +5,41 @@
 
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
-#include "games/survival/forest/SurvivalWorldBuilder.h"
-#include "games/survival/logic/mission/SurvivalMission.h"
-#include "games/survival/logic/mission/SurvivalTutorial.h"
+#include "games/survival/logic/mission/SurvivalConfig.h"
+#include "games/survival/session/Feedback.h"
 #include "games/survival/session/Notice.h"
 #include "games/survival/session/SurvivalNetState.h"
-#include "platform/core/ZuvoLayers.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/FixedStep.h"
-#include "platform/net/session/Roster.h"
-#include "platform/net/session/WorldSlot.h"
+
+namespace Zuvo
+{
+class NavigationMesh;
+}
+
+namespace Zuvo::Games::Survival::Logic
+{
+struct CampSave;
+}
 
 namespace Zuvo::Games::Survival
 {
 
 class CampKeeper;
-class CultLife;
-class Dangers;
-class ForestLife;
-class Horde;
+class SurvivalRoom;
+class SurvivalWorldBuilder;
 class SurvivorAgent;
 class ZombieAgent;
 
-/// Something that zombies hear, for one step.
-struct Noise
-{
-    Vec3 Position;
-    float Radius;
-};
-
-/// One session in the forest. On the server it runs the mission: lobby, ten steps a second, and everything that lives there. On
-/// clients it holds what all players see of it, and builds the same forest.
+/// One session in the forest, as everybody in it sees it. The server runs the mission in a `SurvivalRoom` and writes what players
+/// can see of it into the values below; all build the same forest.
 ///
-/// The file of that name is players and steps. SurvivalRunnerWorld.cpp is the forest on both sides, SurvivalRunnerPublication.cpp
-/// what everybody sees, SurvivalRunnerEvents.cpp what players are told of, SurvivalRunnerEnd.cpp how it ends.
+/// SurvivalRunner.cpp passes on what reaches the server, and SurvivalRunnerWorld.cpp is the forest on both sides.
 class SurvivalRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "SurvivalMap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/SurvivorPlayer", ZombieTemplate = "Zuvo/Prefabs/Zombie";
 
-    static constexpr float TickSeconds = 0.1f;
-    static constexpr double MaxCatchUp = 1;    ///< Seconds. Nobody is torn to pieces while the server stood still.
     static constexpr float LobbyWait = 20;    ///< Seconds from the first player on, for those who are late.
     static constexpr uint8_t NoTutorial = 255;
 
@@ -54,9 +47,9 @@ public:
     ~SurvivalRunner() override;
 
     /// The session of a world, or none.
-    static SurvivalRunner* In(const World& world) { return Platform::WorldSlot<SurvivalRunner>::In(world); }
+    static SurvivalRunner* In(const World& world);
     /// The one in the world whose frame is running.
-    static SurvivalRunner* Instance() { return In(World::Current()); }
+    static SurvivalRunner* Instance();
 
     // Written by the server. The order is part of the protocol
     NetVar<MissionNetState> Mission{*this, "Mission"};
@@ -90,33 +83,22 @@ public:
     bool IsTutorial() const { return TutorialStep != NoTutorial; }
     bool IsCamp() const { return CampStart != 0; }
     /// The mission's rules; clients know all that they need of them.
-    const SurvivalConfig& Config() const { return _sim ? _sim->Config : _config; }
+    const SurvivalConfig& Config() const;
+    /// Those that a mission begins with. `camp` is the one that it goes on with, or null.
+    static SurvivalConfig RulesFor(bool tutorial, const Logic::CampSave* camp, bool fast);
     SurvivalWorldBuilder* Forest() const { return _forest.Get(); }
+    NavigationMesh& WalkableGround() const;
     /// In the order in which they came.
     const std::vector<SurvivorAgent*>& Agents() const { return _agents; }
     const std::vector<ZombieAgent*>& Zombies() const { return _zombies; }
+    SurvivorAgent* AgentBySurvivor(int survivorId) const;
     static bool IsIndoors(const Vec3& place);
     /// Until when a warning stands, on the world's clock, and where.
     double LightningUntil() const { return _lightningUntil; }
     const Vec3& LightningAt() const { return _lightningAt; }
 
-    // On the server, once it has begun
-    SurvivalMission& Sim() const { return *_sim; }
-    NavigationMesh& WalkableGround() const { return *_forest->EnsureNavMesh(); }
-    ForestLife* Life() const { return _life.get(); }
-    CultLife* Cult() const { return _cult.get(); }
-    Horde& Spawner() const { return *_horde; }
-    SurvivorAgent* AgentBySurvivor(int survivorId) const;
-    ZombieAgent* ZombieInReach(const Vec3& from, const Vec3& forward, float range, float& distance) const;
-    /// Where something to work on is; none when there is no such thing now.
-    std::optional<Vec3> TargetPosition(const InteractTarget& target) const;
-    /// A creature's blow. False when its victim has fallen or got away.
-    bool HurtSurvivor(int survivorId, const Vec3& from, float reach, float damage);
-    /// Heard by the next zombies that think.
-    void AddNoise(const Vec3& position, float radius) { _noises.push_back({position, radius}); }
-    const std::vector<Noise>& CurrentNoises() const { return _noises; }
-    void Tell(FeedbackKind kind, int value = 0) { FeedbackRpc.ToAll(kind, value); }
-    void CountFreezing(float seconds) { _frozenSeconds += seconds; }
+    /// The mission itself, on its server; none on clients.
+    SurvivalRoom* Room() const { return _room.get(); }
 
     // For its own objects, as they come and go
     void Enrol(SurvivorAgent& agent) { _agents.push_back(&agent); }
@@ -137,44 +119,22 @@ public:
     void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
     bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
     void ServerCheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
-    bool ClientWorldReady() const override { return !_forest || _forest->IsBuilt(); }
+    bool ClientWorldReady() const override;
 
     void Created() override;
     void Spawned() override;
     void Update() override;
 
 private:
-    // Players and steps
-    /// The same on clients, from what the server has told them.
-    static SurvivalConfig RulesFor(bool tutorial, const CampSave* camp, bool fast);
-    uint64_t ChooseSeed(const std::string& sessionId);
-    void CountPeople();
-    void WaitInLobby();
-    void Tick();
+    friend class SurvivalRoom;
 
-    // The forest, on both sides
+    // The forest
     void FollowServer();
     void BuildForest();
     void ShowSolids();
     void Show(const NodeNetState& node);
     void Show(const BarricadeNetState& barricade);
     void Show(const ScoutNetState& scout);
-
-    // What everybody sees
-    void Publish();
-    void PublishMission();
-    void PublishNodes();
-    void PublishBuildings();
-    void PublishGround();
-    void PublishPlots();
-
-    void OnEvent(const MissionEvent& event);
-    void SaveCamp(std::string why);
-
-    // The end
-    void FinishMission();
-    void LogTotals() const;
-    Platform::GameOutcome Results() const;
 
     SurvivalConfig _config;
     Ref<SurvivalWorldBuilder> _forest;
@@ -183,32 +143,9 @@ private:
     double _lightningUntil = -1;
     Vec3 _lightningAt = Zero;
 
-    // Server
-    std::unique_ptr<CampKeeper> _camp;
-    std::unique_ptr<SurvivalMission> _sim;
-    std::unique_ptr<SurvivalTutorial> _tutorial;
-    std::unique_ptr<ForestLife> _life;
-    std::unique_ptr<CultLife> _cult;
-    std::unique_ptr<Dangers> _dangers;
-    std::unique_ptr<Horde> _horde;
-    std::vector<Noise> _noises;
-    Platform::Roster<SurvivorAgent> _players;
-    Platform::Logic::LobbyGate _gate;
-    int _capacity = 4;
-    int _spawned = 0;                       ///< Survivors so far: the next one's place.
-    std::optional<double> _firstJoin;       ///< By the world's clock, as the next.
-    std::optional<double> _startedAt;
-    Platform::FixedStep _steps{TickSeconds, MaxCatchUp};
-    bool _finished = false;
-
-    // As they were published last
-    FogState _fogBefore = FogState::Clear;
-    bool _peddlerWasHere = false;
-    int _groundVersion = -1, _plotsVersion = -1;
-
-    // For the log
-    float _frozenSeconds = 0;
-    int _weatherChanges = 0;
+    // The server
+    std::unique_ptr<CampKeeper> _camp;    ///< Until the session begins.
+    std::unique_ptr<SurvivalRoom> _room;
 };
 
 }

@@ -1,5 +1,8 @@
 #include "engine/world/World.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
+#include "games/survival/logic/camp/CampSave.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
+#include "games/survival/logic/mission/SurvivalTutorial.h"
 #include "games/survival/session/SurvivalRunner.h"
 
 // The forest as it is walked on. Server and clients build it from the same seed, and change it by the same lists: what players
@@ -36,6 +39,16 @@ SurvivalConfig SurvivalRunner::RulesFor(bool tutorial, const CampSave* camp, boo
 bool SurvivalRunner::IsIndoors(const Vec3& place)
 {
     return std::ranges::any_of(SurvivalLayout::Buildings(), [&](const BuildingSpec& building) { return building.Contains(place, 0); });
+}
+
+NavigationMesh& SurvivalRunner::WalkableGround() const
+{
+    return *_forest->EnsureNavMesh();
+}
+
+bool SurvivalRunner::ClientWorldReady() const
+{
+    return !_forest || _forest->IsBuilt();
 }
 
 void SurvivalRunner::FollowServer()

@@ -2,27 +2,31 @@
 
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
+#include "games/survival/logic/camp/Fishing.h"
 #include "games/survival/logic/items/Crafting.h"
-#include "games/survival/logic/mission/SurvivalMission.h"
+#include "games/survival/logic/items/Ranged.h"
+#include "games/survival/logic/mission/Outcomes.h"
 #include "games/survival/session/Notice.h"
 #include "games/survival/session/SurvivalNetState.h"
 #include "platform/net/player/PredictedMotor.h"
+
+namespace Zuvo::Games::Survival::Logic
+{
+struct Survivor;
+}
 
 namespace Zuvo::Games::Survival
 {
 
 class SurvivalRunner;
+class SurvivorBody;
 
-/// What makes a player a survivor. Everybody sees its body and what it has; its own client asks for actions, the server checks
-/// how near and how fast, and the rules say what comes of it. Whoever answers the player or shows an effect listens to the
-/// notices.
-///
-/// The file of that name is the body; SurvivorHold.cpp is work that takes time, SurvivorRequests.cpp all else that is asked for.
+/// What makes a player a survivor. Everybody sees its body and what it has; its own client asks for actions, which a
+/// `SurvivorBody` carries out on the server. Whoever answers the player or shows an effect listens to the notices.
 class SurvivorAgent final : public NetComponent
 {
 public:
-    static constexpr float PickPace = 0.2f, BurnPace = 0.5f, TradePace = 0.4f, PingPace = 2;    ///< Seconds between two requests.
-    static constexpr float PingRange = 60;
+    static constexpr float PingRange = 60;    ///< Metres.
 
     /// The agent of the player at this device, or none.
     static SurvivorAgent* Local();
@@ -75,13 +79,11 @@ public:
     int BeltArrows() const;
 
     // On the server
-    void ServerInit(SurvivalRunner& session, Logic::Survivor& survivor);
+    /// None on clients.
+    std::unique_ptr<SurvivorBody> Body;
     /// In the mission.
-    Logic::Survivor& Survivor() const { return *_survivor; }
-    bool IsAlive() const { return _survivor->Vitals.State == LifeState::Alive; }
-    void ServerTick(float dt);
-    void ServerReconnected() { _survivor->Connected = true; }
-    void ServerDisconnected();
+    Logic::Survivor& Survivor() const;
+    bool IsAlive() const;
 
     void BeginHold(const InteractTarget& target);
     void CancelHold();
@@ -94,47 +96,16 @@ public:
     void Strike();
     void Ping(const Vec3& position, PingKind kind);
 
+    SurvivorAgent();
+    ~SurvivorAgent() override;
+
     void Created() override;
     void Spawned() override;
     void Despawned() override;
 
 private:
-    SurvivalMission& Mission() const;
-    void Played(const Platform::InputCmd& cmd, bool sprinted);
-    void TickCold(float dt);
-    void WatchLife();
-    void Mirror();
-    void MirrorInventory();
-
-    // Work that takes time
-    bool IsNear(const Vec3& place, float extra) const;
-    float HoldDuration(const InteractTarget& target) const;
-    void ProcessHold(float dt);
-    void Complete(const InteractTarget& target);
-    ActionResult ReviveHeld(float dt);
-    ActionResult WorkOnRadio(float dt);
-    void PickUp(int groundId);
-    void Fish(int pond);
-    void Tend(int plot);
-    void HelpScout(int scout);
-
-    void Shoot(ItemId weapon);
-    /// Takes the turn when it has come.
-    static bool IsDue(float& cooldown, float pace);
-
     Ref<SurvivalRunner> _session;
-    Logic::Survivor* _survivor = nullptr;
     Ref<Platform::PredictedMotor> _motor;
-    Subscription _stepped;
-
-    InteractTarget _hold;
-    float _held = 0;                        ///< Seconds.
-    LifeState _life = LifeState::Alive;     ///< At the last step.
-    int _slow = 0;                          ///< Per cent.
-    struct
-    {
-        float Strike = 0, Shoot = 0, Ping = 0, Pick = 0, Burn = 0, Trade = 0;
-    } _cooldowns;    ///< Seconds left.
 };
 
 }

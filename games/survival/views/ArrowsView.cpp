@@ -5,6 +5,7 @@
 #include "games/survival/logic/items/Ranged.h"
 #include "games/survival/session/ZombieAgent.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Scenery.h"
 #include "platform/scenery/ZuvoMaterials.h"
 

@@ -1,6 +1,7 @@
 #include "games/survival/views/CampView.h"
 
 #include "games/survival/forest/ForestColors.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Halo.h"

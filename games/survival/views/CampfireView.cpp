@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "games/survival/forest/ForestColors.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/views/CampDecor.h"

@@ -24,6 +24,13 @@ void CultViews::Show(const Moment& now)
 {
     for (const CultNetState& state : _runner.Cultists)
         Show(state, now);
+    std::erase_if(_keepers, [this](const auto& known)
+    {
+        if (std::ranges::find(_runner.Cultists, known.first, &CultNetState::Id) != _runner.Cultists.end())
+            return false;
+        known.second.Figure.Root->Destroy();
+        return true;
+    });
     FlyOrbs(now.Delta);
 }
 

@@ -1,6 +1,7 @@
 #include "games/survival/views/FogWallView.h"
 
 #include "base/Random.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/camp/Campfire.h"
 
 namespace Zuvo::Games::Survival

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/survival/logic/forest/ShrinePlan.h"
 #include "games/survival/views/AnimalViews.h"
 #include "games/survival/views/Beacons.h"
 #include "games/survival/views/CultViews.h"

@@ -60,11 +60,11 @@ constexpr FeedbackSound Sounds[] = {
     {FeedbackKind::GemsEarned, "gem", 0.9f},
 };
 
-void Sound(FeedbackKind kind, int value)
+void Sound(FeedbackKind kind, int number)
 {
     AudioDirector* director = AudioDirector::Instance();
     const auto sound = std::ranges::find(Sounds, kind, &FeedbackSound::Kind);
-    if (!director || sound == std::end(Sounds) || (sound->IsMine && value != SurvivalClient::MySurvivorId()))
+    if (!director || sound == std::end(Sounds) || (sound->IsMine && Feedback(kind, number).SurvivorId() != SurvivalClient::MySurvivorId()))
         return;
     const float pitch = kind == FeedbackKind::ZombieGroan ? Random::Shared().Range(0.85f, 1.05f) : 1.0f;
     sound->IsStinger ? director->Stinger(sound->Id, sound->Volume) : director->Play(sound->Id, sound->Volume, pitch);

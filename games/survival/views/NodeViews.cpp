@@ -1,6 +1,7 @@
 #include "games/survival/views/NodeViews.h"
 
 #include "engine/graphics/Renderer.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "platform/scenery/PrimitiveMeshes.h"
 #include "platform/scenery/ZuvoMaterials.h"
 

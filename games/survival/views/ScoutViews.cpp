@@ -1,6 +1,7 @@
 #include "games/survival/views/ScoutViews.h"
 
 #include "games/survival/forest/ForestColors.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "platform/scenery/Scenery.h"
 
 namespace Zuvo::Games::Survival

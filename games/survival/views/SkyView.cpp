@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Renderer.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
 #include "games/survival/views/WeatherView.h"
 #include "platform/core/App.h"

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/views/ForestView.h"
 

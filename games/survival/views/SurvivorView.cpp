@@ -238,9 +238,7 @@ void SurvivorView::ShowFishing()
 
 void SurvivorView::PlayFish(bool caught)
 {
-    if (!_float)
-        return;
-    AudioDirector::Hit(caught ? "fish.catch" : "fish.cast", _float->Position(), 0.85f);
+    AudioDirector::Hit(caught ? "fish.catch" : "fish.cast", Owner().Position(), 0.85f);    // Its float may still lie elsewhere.
     if (caught)
         _splashLeft = SplashSeconds;
 }

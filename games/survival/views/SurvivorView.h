@@ -16,7 +16,6 @@ class SurvivorView final : public Component
 public:
     static constexpr int PackMax = 6;    ///< Logs that are seen of a load.
 
-    /// At its float.
     void PlayFish(bool caught);
     void PlayStrike();
 

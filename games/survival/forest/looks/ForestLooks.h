@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/survival/forest/SurvivalWorldBuilder.h"
+#include "games/survival/logic/forest/ShrinePlan.h"
 #include "platform/scenery/Scenery.h"
 
 /// The parts of the forest's scenery, each in a file of its own. Those that take a `Scenery` add to it.

@@ -4,6 +4,7 @@
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/forest/looks/TreeModels.h"
+#include "games/survival/logic/forest/ForestPlacement.h"
 #include "games/survival/logic/forest/PondPlan.h"
 #include "games/survival/logic/forest/SnowPlan.h"
 #include "platform/scenery/Build.h"

@@ -1,6 +1,7 @@
 #include "games/survival/forest/ForestColors.h"
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/forest/PondPlan.h"
+#include "platform/logic/SimRandom.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 // Lake, pond and ice, and what grows around them.
@@ -10,6 +11,7 @@ namespace Zuvo::Games::Survival
 using namespace Platform;
 using namespace ForestColors;
 using enum Platform::Shape;
+using Platform::Logic::SimRandom;
 
 namespace
 {

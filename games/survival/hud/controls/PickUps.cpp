@@ -1,5 +1,6 @@
 #include "games/survival/hud/controls/PickUps.h"
 
+#include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
 

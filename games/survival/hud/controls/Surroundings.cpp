@@ -1,5 +1,6 @@
 #include "games/survival/hud/controls/Surroundings.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/camp/Farming.h"
 #include "games/survival/logic/camp/Fishing.h"
 #include "games/survival/logic/items/Peddler.h"
@@ -95,7 +96,7 @@ void Surroundings::Camp()
          : _bag.Carries(ItemId::RawMeat) ? "survival.prompt.cook"
                                          : NothingToBurn});
     // Who is hungry gets a meal there
-    const bool eats = mission.Food > 0 && _me.Vitals->Hunger < SurvivalMission::HungryForCampMeal * _session.Config().MaxHunger && !_session.IsTutorial();
+    const bool eats = mission.Food > 0 && _me.Vitals->Hunger < CampStock::HungryForMeal * _session.Config().MaxHunger && !_session.IsTutorial();
     Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach, eats ? "survival.prompt.eat_at_store" : "survival.prompt.deposit"});
     Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,

@@ -10,6 +10,7 @@
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/LocalPlayer.h"

@@ -16,7 +16,6 @@ namespace Zuvo::Games::Survival
 {
 
 using namespace Platform;
-using Platform::Logic::Flat::DistanceXZ;
 using Platform::Logic::Flat::LengthXZ;
 
 namespace

@@ -1,5 +1,6 @@
 #include "games/survival/hud/controls/TapScan.h"
 
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/creatures/AnimalSpec.h"
 #include "games/survival/session/ZombieAgent.h"
 #include "games/survival/views/ForestLifeView.h"

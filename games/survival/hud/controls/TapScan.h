@@ -8,6 +8,7 @@
 namespace Zuvo::Games::Survival
 {
 
+class BarricadeView;
 class SurvivalClient;
 
 /// A creature that was tapped.

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "base/Text.h"
+#include "games/survival/logic/camp/CampSave.h"
 #include "games/survival/logic/forest/ScoutPlan.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"

@@ -3,12 +3,13 @@
 #include <span>
 #include <string_view>
 
-#include "games/survival/logic/camp/CampSave.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/creatures/ZombieStrength.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
+
+struct CampSave;
 
 enum class CampNightKind : uint8_t { Calm, LightFog, HeavyFog, Gust, Horde };
 

@@ -3,13 +3,11 @@
 #include <optional>
 
 #include "games/survival/logic/creatures/AnimalSpec.h"
+#include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/Steering.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// Travels.
-enum class AnimalState : uint8_t { Idle, Wander, Flee, Chase, Attack, Return, Stunned, Dead };
 
 /// What an animal knows when it thinks.
 struct AnimalSenses

@@ -2,14 +2,12 @@
 
 #include <optional>
 
+#include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/CultSpec.h"
 #include "games/survival/logic/creatures/Steering.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// Travels.
-enum class CultState : uint8_t { Idle, Wander, March, Chase, Attack, Cast, Return, Stunned, Dead };
 
 /// What a cultist knows when it thinks.
 struct CultSenses

@@ -3,13 +3,11 @@
 #include <optional>
 #include <span>
 
+#include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/Steering.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// Travels.
-enum class NightwalkerState : uint8_t { Gone, Watching, Leaving, Hunting, Frozen };
 
 enum class WalkerEvent : uint8_t { None, HuntStarted, Frozen, Repelled, Took };
 

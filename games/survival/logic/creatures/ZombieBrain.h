@@ -2,15 +2,13 @@
 
 #include <optional>
 
+#include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/Steering.h"
 #include "games/survival/logic/creatures/ZombieStrength.h"
 #include "games/survival/logic/mission/SurvivalConfig.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// Travels.
-enum class ZombieState : uint8_t { Idle, Wander, Investigate, Chase, Attack, Lurk, Return, Stunned, Retreat, Dead };
 
 using ZombieMove = AnimalMove;
 

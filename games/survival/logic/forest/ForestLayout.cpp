@@ -9,7 +9,6 @@ namespace Zuvo::Games::Survival::Logic
 {
 
 using Platform::Logic::Flat::DirectionXZ;
-using Platform::Logic::Flat::DistanceXZ;
 
 bool BuildingSpec::Contains(const Vec3& p, float margin) const
 {

@@ -5,10 +5,13 @@
 
 #include "base/Math.h"
 #include "games/survival/logic/forest/Polar.h"
+#include "platform/logic/Flat.h"
 #include "platform/logic/MapScale.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
+
+using Platform::Logic::Flat::DistanceXZ;
 
 enum class BuildingKind : uint8_t { Shed, Cabin, BigCabin, Barn, MetalShed };
 constexpr std::string_view NameOf(BuildingKind kind)

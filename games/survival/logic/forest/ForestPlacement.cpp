@@ -5,8 +5,6 @@
 namespace Zuvo::Games::Survival::Logic
 {
 
-using Platform::Logic::Flat::DistanceXZ;
-
 Vec3 ForestLayout::Ring(SimRandom& rng, float min, float max)
 {
     const float angle = rng.Range(0.0f, 6.2831855f);

@@ -9,8 +9,6 @@
 namespace Zuvo::Games::Survival::Logic
 {
 
-using Platform::Logic::Flat::DistanceXZ;
-
 namespace
 {
 

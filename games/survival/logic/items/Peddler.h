@@ -5,6 +5,7 @@
 #include "base/Math.h"
 #include "games/survival/logic/items/ItemId.h"
 #include "games/survival/logic/sky/DayPhase.h"
+#include "games/survival/logic/survivors/Classes.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
@@ -52,6 +53,9 @@ constexpr const TradeOffer* Get(int id)
     const auto found = std::find_if(Offers.begin(), Offers.end(), [&](const TradeOffer& offer) { return offer.Id == id; });
     return found == Offers.end() ? nullptr : &*found;
 }
+
+/// What a survivor of that class pays.
+ItemCost CostFor(const TradeOffer& offer, ClassKit kit);
 
 constexpr bool IsHere(const ClockReading& now) { return now.Phase == DayPhase::Day && now.Cycle >= 2 && now.Cycle % 2 == 0; }
 

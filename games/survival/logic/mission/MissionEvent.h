@@ -1,69 +1,91 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
+#include "games/survival/logic/camp/Farming.h"
+#include "games/survival/logic/creatures/AnimalSpec.h"
+#include "games/survival/logic/items/Loot.h"
+#include "games/survival/logic/mission/Outcomes.h"
+#include "games/survival/logic/sky/DayPhase.h"
+#include "games/survival/logic/sky/WeatherPlan.h"
 #include "games/survival/logic/survivors/Classes.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
 
-/// Travels.
-enum class MissionOutcome : uint8_t { Running, Victory, Defeat };
-enum class DefeatReason : uint8_t { None, Overrun, NoSignal, Abandoned };
-enum class GemReason : uint8_t { Shrine = 1, Raid, Scout };
-
-/// What happened. The values travel: new kinds go to the end. `SurvivorId` is who did it or whom it befell; A and B stand
-/// behind each kind.
+/// What happened, with the values that tell more of it.
 enum class MissionEventKind : uint8_t
 {
-    PhaseChanged,        ///< A: cycle, B: `DayPhase`
+    PhaseChanged,        ///< `Cycle`, `Phase`
     Gust,                ///< at a burning fire
     FireLit,             ///< again
-    Harvested,           ///< A: node, B: `ItemId`
-    BarricadeBuilt,      ///< A: socket
-    BarricadeDestroyed,  ///< A: socket
-    RadioPartInstalled,  ///< A: `ItemId`, B: parts so far
+    Harvested,           ///< `Node`, `Item`
+    BarricadeBuilt,      ///< `Socket`
+    BarricadeDestroyed,  ///< `Socket`
+    RadioPartInstalled,  ///< `Item`, `Count`: parts so far
     SignalSent,
     Downed,
-    Revived,  ///< A: whom
+    Revived,  ///< `OtherId`
     Victory,
-    Defeat,             ///< A: `DefeatReason`
-    FireLevelUp,        ///< A: level
-    CampNightSurvived,  ///< A: night
-    PickedUp,           ///< A: ground item, B: `ItemId`
-    Dropped,            ///< A: ground item, B: `ItemId`
-    FireFed,            ///< A: fuel, rounded up, B: level
+    Defeat,             ///< `Reason`
+    FireLevelUp,        ///< `Level`
+    CampNightSurvived,  ///< `Cycle`
+    PickedUp,           ///< `Ground`, `Item`
+    Dropped,            ///< `Ground`, `Item`
+    FireFed,            ///< `Count`: fuel, rounded up; `Level`
     FireLow,
     FireOut,
-    ChestOpened,     ///< A: node, B: `ChestTier`
-    BagGrew,         ///< A: capacity
-    JunkGround,      ///< A: scrap
-    Cooked,          ///< A: meals
-    ClueFound,       ///< A: scout
-    ScoutFollowing,  ///< A: scout
-    ScoutRescued,    ///< A: scout, B: bed
-    BenchUpgraded,   ///< A: level
-    Traded,          ///< A: offer
-    DenUnlocked,     ///< A: scout
-    AnimalKilled,    ///< A: `AnimalKind`, B: scout whose den it guarded, or -1
-    BedBuilt,        ///< A: bed
-    GemsAwarded,     ///< A: for each, B: `GemReason`
-    RaidRepelled,    ///< A: raids so far
+    ChestOpened,     ///< `Node`, `Tier`
+    BagGrew,         ///< `Count`: what it holds now
+    JunkGround,      ///< `Count`: scrap
+    Cooked,          ///< `Count`: meals
+    ClueFound,       ///< `Scout`
+    ScoutFollowing,  ///< `Scout`
+    ScoutRescued,    ///< `Scout`, `Bed`
+    BenchUpgraded,   ///< `Level`
+    Traded,          ///< `Offer`
+    DenUnlocked,     ///< `Scout`
+    AnimalKilled,    ///< `Animal`, `Scout`: whose den it guarded, or -1
+    BedBuilt,        ///< `Bed`
+    GemsAwarded,     ///< `Count`: for each survivor; `Source`
+    RaidRepelled,    ///< `Count`: raids so far
     RarezirureKilled,
-    FishBite,        ///< A: pond
-    FishGotAway,     ///< A: pond
-    FishCaught,      ///< A: `ItemId`, B: how many
-    PlotBuilt,       ///< A: plot
-    CropRipe,        ///< A: plot, B: `CropKind`
-    WeatherChanged,  ///< A: `WeatherKind`, B: cycle
+    FishBite,        ///< `Pond`
+    FishGotAway,     ///< `Pond`
+    FishCaught,      ///< `Item`, `Count`
+    PlotBuilt,       ///< `Plot`
+    CropRipe,        ///< `Plot`, `Crop`
+    WeatherChanged,  ///< `Weather`, `Cycle`
 };
 
+/// One thing that happened. Each kind uses some of the fields, the rest keep these values.
 struct MissionEvent
 {
-    MissionEventKind Kind;
-    int SurvivorId = 0;  ///< or 0
-    int A = 0, B = 0;
+    MissionEventKind Kind{};
+    int SurvivorId = 0;  ///< Who did it or whom it befell, or 0.
+    int OtherId = 0;     ///< The survivor to whom it was done.
+
+    int Cycle = 0;
+    DayPhase Phase{};
+    WeatherKind Weather{};
+    int Level = 0;
+    int Count = 0;
+    GemReason Source{};
+    DefeatReason Reason{};
+
+    // What it was done to
+    ItemId Item{};
+    int Ground = -1;  ///< an item on the ground
+    int Node = -1;
+    ChestTier Tier{};
+    int Socket = -1;
+    int Offer = -1;
+    int Scout = -1;
+    int Bed = -1;
+    AnimalKind Animal{};
+    int Pond = -1;
+    int Plot = -1;
+    CropKind Crop{};
 };
 
 /// What a session was worth to one player.

@@ -10,6 +10,8 @@ namespace Zuvo::Games::Survival::Logic
 
 /// Travels.
 enum class FogLevel : uint8_t { None, Light, Heavy };
+/// Travels. `Clearing`: thicker than it should be, and thinning.
+enum class FogState : uint8_t { Clear, LightFog, HeavyFog, Clearing };
 
 /// A camp's difficulty. Travels and is saved; `DifficultyRules` says what it changes.
 enum class Difficulty : uint8_t { Normal, Hard, Nightmare };

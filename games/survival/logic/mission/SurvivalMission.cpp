@@ -7,13 +7,11 @@
 #include "games/survival/logic/creatures/CultRaids.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
-#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
 
 using Kind = MissionEventKind;
-using Platform::Logic::Flat::DistanceXZ;
 
 SurvivalMission::SurvivalMission(SurvivalConfig config, std::span<const NodeSpec> nodes, std::span<const Vec3> barricadeSockets,
                                  uint64_t seed, const CampSave* camp, std::vector<GroundSpot> ground)
@@ -52,8 +50,6 @@ SurvivalMission::SurvivalMission(SurvivalConfig config, std::span<const NodeSpec
     LayKeepsakes();
     _lastReading = Clock.Read();
 }
-
-void SurvivalMission::Raise(MissionEventKind kind, int survivorId, int a, int b) { Events.Raise({kind, survivorId, a, b}); }
 
 // Roster
 
@@ -158,7 +154,7 @@ void SurvivalMission::AwardGems(int amount, GemReason why)
         s.Gems += given;
         GemsAwarded += given;
     }
-    Raise(Kind::GemsAwarded, 0, amount, why);
+    Events.Raise({.Kind = Kind::GemsAwarded, .Count = amount, .Source = why});
 }
 
 // End
@@ -169,7 +165,7 @@ void SurvivalMission::Finish(MissionOutcome outcome, DefeatReason reason)
         return;
     Outcome = outcome;
     Defeat = reason;
-    Raise(outcome == MissionOutcome::Victory ? Kind::Victory : Kind::Defeat, 0, static_cast<int>(reason));
+    Events.Raise({.Kind = outcome == MissionOutcome::Victory ? Kind::Victory : Kind::Defeat, .Reason = reason});
 }
 
 void SurvivalMission::EndDayNow()

@@ -19,18 +19,13 @@
 #include "games/survival/logic/items/Peddler.h"
 #include "games/survival/logic/items/Ranged.h"
 #include "games/survival/logic/mission/MissionState.h"
+#include "games/survival/logic/mission/Outcomes.h"
 #include "games/survival/logic/mission/Survivor.h"
 #include "games/survival/logic/sky/FogController.h"
 #include "games/survival/logic/sky/MissionClock.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// What a survivor's action came to. Travels.
-enum class ActionResult : uint8_t
-{
-    Ok, NotAllowed, Empty, InventoryFull, MissingItem, MissingMaterials, AlreadyDone, TooEarly, InProgress,
-};
 
 /// One session in the forest: the rescue, a camp's nights or the tutorial, as `Config` has it. The server adds survivors, steps
 /// the mission ten times a second, turns requests into actions, moves the creatures, and tells its players of `Events`. No
@@ -42,8 +37,6 @@ enum class ActionResult : uint8_t
 class SurvivalMission : public CampProgress, public MissionTotals
 {
 public:
-    static constexpr float CampMealHunger = 40;  ///< of what a hungry survivor eats out of the store
-    static constexpr float HungryForCampMeal = 0.6f;  ///< share of a full stomach from which on that happens
     static constexpr float MedkitHeal = 60, BandageHeal = 30;
     static constexpr float BarricadeRepair = 50;  ///< of one log
     static constexpr float CoatFactor = 0.75f;    ///< of damage in a fur coat
@@ -141,7 +134,6 @@ public:
     CraftResult Craft(Survivor& s, RecipeId recipe);
     ActionResult UpgradeBench(Survivor& s);
     ActionResult Trade(Survivor& s, int offerId, const Vec3& feet);
-    static ItemCost TradeCost(const TradeOffer& offer, ClassKit kit);
 
     // Building
     CraftResult BuildBarricade(Survivor& s, int socketId);
@@ -195,13 +187,6 @@ public:
     MissionCheckpoint CreateCheckpoint() const;
 
 private:
-    void Raise(MissionEventKind kind, int survivorId = 0, int a = 0, int b = 0);
-    template <typename B>
-    void Raise(MissionEventKind kind, int survivorId, int a, B b)
-    {
-        Raise(kind, survivorId, a, static_cast<int>(b));
-    }
-
     // Steps
     void OnPhaseChanged(const ClockReading& now);
     void SetWeather(WeatherKind weather);

@@ -29,21 +29,8 @@ ActionResult SurvivalMission::UpgradeBench(Survivor& s)
         return ActionResult::AlreadyDone;
     if (!Stock.TrySpend(*cost))
         return ActionResult::MissingMaterials;
-    Raise(Kind::BenchUpgraded, s.Id, ++BenchLevel);
+    Events.Raise({.Kind = Kind::BenchUpgraded, .SurvivorId = s.Id, .Level = ++BenchLevel});
     return ActionResult::Ok;
-}
-
-ItemCost SurvivalMission::TradeCost(const TradeOffer& offer, ClassKit kit)
-{
-    ItemCost cost = offer.Cost;
-    int discount = ClassPerks::PeddlerDiscount(kit);
-    for (ItemStack& stack : cost)
-        if (discount > 0 && ItemRules::IsPelt(stack.Item) && stack.Count > 1)
-        {
-            --stack.Count;
-            --discount;
-        }
-    return cost;
 }
 
 ActionResult SurvivalMission::Trade(Survivor& s, int offerId, const Vec3& feet)
@@ -54,7 +41,7 @@ ActionResult SurvivalMission::Trade(Survivor& s, int offerId, const Vec3& feet)
     const bool sack = ItemRules::IsSack(offer->Output);
     if (sack && s.Inventory.BaseSack() >= ItemRules::SackSize(offer->Output))
         return ActionResult::AlreadyDone;
-    if (!Stock.TrySpend(TradeCost(*offer, s.Kit)))
+    if (!Stock.TrySpend(Peddler::CostFor(*offer, s.Kit)))
         return ActionResult::MissingMaterials;
 
     ++Trades;
@@ -64,7 +51,7 @@ ActionResult SurvivalMission::Trade(Survivor& s, int offerId, const Vec3& feet)
         s.Inventory.UpgradeSack(ItemRules::SackSize(offer->Output));
     else
         Give(s, {offer->Output, offer->Count}, feet);
-    Raise(Kind::Traded, s.Id, offerId);
+    Events.Raise({.Kind = Kind::Traded, .SurvivorId = s.Id, .Offer = offerId});
     return ActionResult::Ok;
 }
 
@@ -88,7 +75,7 @@ CraftResult SurvivalMission::BuildBarricade(Survivor& s, int socketId)
     socket->Built = true;
     socket->Health = Config.BarricadeHealth;
     CountDeed(s, Deed::BarricadesBuilt, 1);
-    Raise(Kind::BarricadeBuilt, s.Id, socketId);
+    Events.Raise({.Kind = Kind::BarricadeBuilt, .SurvivorId = s.Id, .Socket = socketId});
     return CraftResult::Ok;
 }
 
@@ -116,7 +103,7 @@ void SurvivalMission::DamageBarricade(int socketId, float amount)
         return;
     socket->Built = false;
     socket->Health = 0;
-    Raise(Kind::BarricadeDestroyed, 0, socketId);
+    Events.Raise({.Kind = Kind::BarricadeDestroyed, .Socket = socketId});
 }
 
 ActionResult SurvivalMission::PlaceTrap(Survivor& s, const Vec3& position)
@@ -144,7 +131,7 @@ CraftResult SurvivalMission::BuildBed(Survivor& s, int bed)
     if (!Stock.TrySpend(Crafting::CostFor(recipe, s.Kit)))
         return CraftResult::MissingMaterials;
     BedMask |= 1 << bed;
-    Raise(Kind::BedBuilt, s.Id, bed);
+    Events.Raise({.Kind = Kind::BedBuilt, .SurvivorId = s.Id, .Bed = bed});
     for (Scout& scout : Scouts)
         if (scout.State == ScoutState::WaitingForBed)
             PutToBed(scout, 0);

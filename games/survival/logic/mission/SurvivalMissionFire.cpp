@@ -34,14 +34,14 @@ void SurvivalMission::Burn(Survivor& s, const ItemStack& fuel, float& fed, int& 
 void SurvivalMission::AfterFeeding(Survivor& s, float fed, int levelUps)
 {
     FireFed += fed;
-    Raise(Kind::FireFed, s.Id, static_cast<int>(std::ceil(fed)), Fire.Level);
+    Events.Raise({.Kind = Kind::FireFed, .SurvivorId = s.Id, .Level = Fire.Level, .Count = static_cast<int>(std::ceil(fed))});
     if (levelUps > 0)
     {
         SurvivalCamp::ApplyLevel(Config, Fire.Level);
-        Raise(Kind::FireLevelUp, s.Id, Fire.Level);
+        Events.Raise({.Kind = Kind::FireLevelUp, .SurvivorId = s.Id, .Level = Fire.Level});
     }
     if (Fire.Lit() && std::exchange(_fireWasOut, false))
-        Raise(Kind::FireLit, s.Id);
+        Events.Raise({.Kind = Kind::FireLit, .SurvivorId = s.Id});
 }
 
 ActionResult SurvivalMission::FeedFire(Survivor& s)
@@ -75,7 +75,7 @@ ActionResult SurvivalMission::FeedFire(Survivor& s)
     {
         Cooked += cooked;
         CountDeed(s, Deed::MealsCooked, cooked);
-        Raise(Kind::Cooked, s.Id, cooked);
+        Events.Raise({.Kind = Kind::Cooked, .SurvivorId = s.Id, .Count = cooked});
         return Ok;
     }
     return fed > 0 ? Ok : raw ? NotAllowed : MissingItem;
@@ -127,7 +127,7 @@ int SurvivalMission::Grind(Survivor& s)
     CountDeed(s, Deed::ScrapGround, scrap);
     Stock.Add(ItemId::Scrap, scrap);
     JunkGround += scrap;
-    Raise(Kind::JunkGround, s.Id, scrap);
+    Events.Raise({.Kind = Kind::JunkGround, .SurvivorId = s.Id, .Count = scrap});
     return scrap;
 }
 
@@ -157,8 +157,8 @@ int SurvivalMission::Deposit(Survivor& s)
     Deposited += stored;
 
     constexpr ItemStack Meal{ItemId::Food, 1};
-    if (s.Vitals.Hunger < HungryForCampMeal * Config.MaxHunger && Stock.TrySpend({&Meal, 1}))
-        s.Vitals.Eat(CampMealHunger);
+    if (s.Vitals.Hunger < CampStock::HungryForMeal * Config.MaxHunger && Stock.TrySpend({&Meal, 1}))
+        s.Vitals.Eat(CampStock::MealHunger);
     return stored;
 }
 

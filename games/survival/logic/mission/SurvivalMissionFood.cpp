@@ -25,7 +25,7 @@ CraftResult SurvivalMission::BuildPlot(Survivor& s, int plot)
         return CraftResult::MissingMaterials;
     Plots[plot].Built = true;
     ++PlotsVersion;
-    Raise(Kind::PlotBuilt, s.Id, plot);
+    Events.Raise({.Kind = Kind::PlotBuilt, .SurvivorId = s.Id, .Plot = plot});
     return CraftResult::Ok;
 }
 
@@ -120,7 +120,7 @@ FishOutcome SurvivalMission::Fish(Survivor& s, int pondId, float edge, float lag
     Give(s, caught, feet);
     line.Missed = 0;
     line.BiteAt = now + Fishing::BiteWait(Random, line.Kind, rod, line.WaitFactor);
-    Raise(Kind::FishCaught, s.Id, static_cast<int>(caught.Item), caught.Count);
+    Events.Raise({.Kind = Kind::FishCaught, .SurvivorId = s.Id, .Count = caught.Count, .Item = caught.Item});
     return FishOutcome::Caught;
 }
 

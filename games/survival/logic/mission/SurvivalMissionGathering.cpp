@@ -4,14 +4,12 @@
 
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/mission/SurvivalMission.h"
-#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
 
 using enum ActionResult;
 using Kind = MissionEventKind;
-using Platform::Logic::Flat::DistanceXZ;
 
 ActionResult SurvivalMission::Harvest(Survivor& s, int nodeId)
 {
@@ -35,7 +33,7 @@ ActionResult SurvivalMission::Harvest(Survivor& s, int nodeId)
     s.Inventory.TryAdd(node->Loot, taken);
     Ground.Scatter(node->Spec.Position, node->Loot, all - taken, Random);
     node->Active = --node->Remaining > 0;
-    Raise(Kind::Harvested, s.Id, nodeId, node->Loot);
+    Events.Raise({.Kind = Kind::Harvested, .SurvivorId = s.Id, .Item = node->Loot, .Node = nodeId});
     return Ok;
 }
 
@@ -51,7 +49,7 @@ ActionResult SurvivalMission::OpenChest(Survivor& s, ResourceNode& node)
     node.Active = false;
     ++ChestsOpened;
     CountDeed(s, Deed::ChestsOpened, 1);
-    Raise(Kind::ChestOpened, s.Id, node.Spec.Id, node.Tier);
+    Events.Raise({.Kind = Kind::ChestOpened, .SurvivorId = s.Id, .Node = node.Spec.Id, .Tier = node.Tier});
     if (node.Tier == ChestTier::Shrine)
         AwardGems(ShrineChestGems, GemReason::Shrine);
     return Ok;
@@ -72,7 +70,7 @@ ActionResult SurvivalMission::FellTree(Survivor& s, ResourceNode& node)
     }
     Ground.Scatter(node.Spec.Position, ItemId::Wood, logs, Random);
     TreesChopped += chops;
-    Raise(Kind::Harvested, s.Id, node.Spec.Id, node.Loot);
+    Events.Raise({.Kind = Kind::Harvested, .SurvivorId = s.Id, .Item = node.Loot, .Node = node.Spec.Id});
     return Ok;
 }
 
@@ -92,7 +90,7 @@ ActionResult SurvivalMission::PickUp(Survivor& s, int groundId)
         const int scout = ItemRules::KeepsakeScout(item.Item);
         Ground.Remove(groundId);
         CluesFound |= 1 << scout;
-        Raise(Kind::ClueFound, s.Id, scout);
+        Events.Raise({.Kind = Kind::ClueFound, .SurvivorId = s.Id, .Scout = scout});
     }
     else if (ItemRules::IsSack(item.Item))
     {
@@ -112,7 +110,7 @@ ActionResult SurvivalMission::PickUp(Survivor& s, int groundId)
         }
     }
     ++PickedUp;
-    Raise(Kind::PickedUp, s.Id, groundId, item.Item);
+    Events.Raise({.Kind = Kind::PickedUp, .SurvivorId = s.Id, .Item = item.Item, .Ground = groundId});
     return Ok;
 }
 
@@ -126,7 +124,7 @@ ActionResult SurvivalMission::PickUpSack(Survivor& s, const GroundItem& sack)
     Ground.Remove(sack.Id);
     if (before > Inventory::StartSack)
         Ground.Add(before < ItemRules::SackSize(ItemId::BigSack) ? ItemId::GoodSack : ItemId::BigSack, sack.Position, true);
-    Raise(Kind::BagGrew, s.Id, s.Inventory.SackCapacity);
+    Events.Raise({.Kind = Kind::BagGrew, .SurvivorId = s.Id, .Count = s.Inventory.SackCapacity});
     return Ok;
 }
 
@@ -138,7 +136,7 @@ ActionResult SurvivalMission::Drop(Survivor& s, ItemId item, const Vec3& positio
         return MissingItem;
     const GroundItem dropped = Ground.Add(item, position, true);
     ++Dropped;
-    Raise(Kind::Dropped, s.Id, dropped.Id, item);
+    Events.Raise({.Kind = Kind::Dropped, .SurvivorId = s.Id, .Item = item, .Ground = dropped.Id});
     return Ok;
 }
 

@@ -42,7 +42,7 @@ void SurvivalMission::AnimalKilled(AnimalKind kind, const Vec3& at, int guards, 
                      !std::exchange(_keyDropped[guards], true);
     for (const ItemStack& stack : {ItemStack{ItemId::RawMeat, meat}, {spec.Pelt, pelts}, {ItemId::OldKey, key}})
         Ground.Scatter(at, stack.Item, stack.Count, Random, 0.4f, 1.2f);
-    Raise(Kind::AnimalKilled, byId, static_cast<int>(kind), guards);
+    Events.Raise({.Kind = Kind::AnimalKilled, .SurvivorId = byId, .Scout = guards, .Animal = kind});
 }
 
 void SurvivalMission::RarezirureKilled(const Vec3& at, int byId)
@@ -50,12 +50,12 @@ void SurvivalMission::RarezirureKilled(const Vec3& at, int byId)
     ++RareziruresKilled;
     for (ItemId item : {ItemId::Cloth, ItemId::Scrap})
         Ground.Scatter(at, item, 1, Random, 0.4f, 1.1f);
-    Raise(Kind::RarezirureKilled, byId);
+    Events.Raise({.Kind = Kind::RarezirureKilled, .SurvivorId = byId});
 }
 
 void SurvivalMission::RaidRepelled()
 {
-    Raise(Kind::RaidRepelled, 0, ++RaidsRepelled);
+    Events.Raise({.Kind = Kind::RaidRepelled, .Count = ++RaidsRepelled});
     AwardGems(RaidGems, GemReason::Raid);
 }
 

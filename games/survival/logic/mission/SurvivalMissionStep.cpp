@@ -40,7 +40,7 @@ void SurvivalMission::Tick(float dt, int zombiesAlive)
 
 void SurvivalMission::OnPhaseChanged(const ClockReading& now)
 {
-    Raise(Kind::PhaseChanged, 0, now.Cycle, now.Phase);
+    Events.Raise({.Kind = Kind::PhaseChanged, .Cycle = now.Cycle, .Phase = now.Phase});
     if (Config.Weather && (now.Phase == DayPhase::Day || now.Phase == DayPhase::Dusk))
         SetWeather(
             _forcedWeather.value_or(WeatherPlan::For(_weatherSeed, now.Cycle, now.Phase == DayPhase::Dusk, Config.Camp)));
@@ -59,7 +59,7 @@ void SurvivalMission::SetWeather(WeatherKind weather)
     if (weather != Weather)
     {
         Weather = weather;
-        Raise(Kind::WeatherChanged, 0, static_cast<int>(weather), Now().Cycle);
+        Events.Raise({.Kind = Kind::WeatherChanged, .Cycle = Now().Cycle, .Weather = weather});
     }
     if (WeatherPlan::IsWet(Weather))
         WaterAll();
@@ -97,7 +97,7 @@ void SurvivalMission::OnDawn(int cycle)
         return;
     ScoutNights = std::min(SurvivalCamp::MaxScoutNights, ScoutNights + RescuedCount());
     CampNightsDone = cycle;
-    Raise(Kind::CampNightSurvived, 0, cycle);
+    Events.Raise({.Kind = Kind::CampNightSurvived, .Cycle = cycle});
 }
 
 void SurvivalMission::OnNewDay(int cycle)
@@ -114,11 +114,11 @@ void SurvivalMission::BurnFire(const ClockReading& now, float dt)
     Fire.WeatherFactor = WeatherPlan::BurnFactor(Weather, Fire.Level);
     const FireTick burned = Fire.Tick(now, dt);
     if (burned == FireTick::Low)
-        Raise(Kind::FireLow);
+        Events.Raise({.Kind = Kind::FireLow});
     if (burned == FireTick::WentOut)
     {
         _fireWasOut = true;
-        Raise(Kind::FireOut);
+        Events.Raise({.Kind = Kind::FireOut});
     }
 }
 
@@ -136,7 +136,7 @@ void SurvivalMission::RunOutages()
         if (!crisis && Fire.Lit())
         {
             Fire.Gust(outage.Cycle);
-            Raise(Kind::Gust);
+            Events.Raise({.Kind = Kind::Gust});
         }
     }
 }
@@ -164,13 +164,13 @@ void SurvivalMission::TickLine(Survivor& s)
         line.Biting = false;
         ++line.Missed;
         line.BiteAt = Clock.Elapsed + Fishing::BiteWait(Random, line.Kind, rod, line.WaitFactor);
-        Raise(Kind::FishGotAway, s.Id, line.Pond);
+        Events.Raise({.Kind = Kind::FishGotAway, .SurvivorId = s.Id, .Pond = line.Pond});
     }
     else if (!line.Biting && Clock.Elapsed >= line.BiteAt)
     {
         line.Biting = true;
         line.WindowEnd = Clock.Elapsed + Fishing::WindowFor(line.Missed, line.WindowFactor);
-        Raise(Kind::FishBite, s.Id, line.Pond);
+        Events.Raise({.Kind = Kind::FishBite, .SurvivorId = s.Id, .Pond = line.Pond});
     }
 }
 
@@ -185,7 +185,7 @@ void SurvivalMission::GrowPlots(float dt)
         plot.Growth = std::min(1.0f, before + Farming::GrowthPerSecond(plot.Crop, plot.Watered, plot.Boost) * dt);
         PlotsVersion += static_cast<int>(plot.Growth * Steps) != static_cast<int>(before * Steps);
         if (plot.Ripe())
-            Raise(Kind::CropRipe, 0, plot.Id, plot.Crop);
+            Events.Raise({.Kind = Kind::CropRipe, .Plot = plot.Id, .Crop = plot.Crop});
     }
 }
 

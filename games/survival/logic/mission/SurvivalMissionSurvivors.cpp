@@ -37,7 +37,7 @@ ActionResult SurvivalMission::Revive(Survivor& reviver, Survivor& target, float 
         return InProgress;
     reviver.ReviveCooldown = Config.ReviveCooldownSeconds;
     CountDeed(reviver, Deed::Revives, 1);
-    Raise(Kind::Revived, reviver.Id, target.Id);
+    Events.Raise({.Kind = Kind::Revived, .SurvivorId = reviver.Id, .OtherId = target.Id});
     return Ok;
 }
 
@@ -47,7 +47,7 @@ void SurvivalMission::DamageSurvivor(Survivor& s, float amount)
     const float coat = s.Inventory.Count(ItemId::FurCoat) > 0 ? CoatFactor : 1.0f;
     s.Vitals.ApplyDamage(amount * DifficultyRules::DamageTaken(Config.Difficulty) * coat);
     if (stood && s.Vitals.State == LifeState::Downed)
-        Raise(Kind::Downed, s.Id);
+        Events.Raise({.Kind = Kind::Downed, .SurvivorId = s.Id});
 }
 
 // Radio
@@ -66,7 +66,8 @@ ActionResult SurvivalMission::InstallRadioPart(Survivor& s, float dt)
         Radio.InstallProgress = 0;
         s.Inventory.TryRemove(part, 1);
         Radio.Installed.insert(part);
-        Raise(Kind::RadioPartInstalled, s.Id, static_cast<int>(part), Radio.Installed.size());
+        const int partsSoFar = static_cast<int>(Radio.Installed.size());
+        Events.Raise({.Kind = Kind::RadioPartInstalled, .SurvivorId = s.Id, .Count = partsSoFar, .Item = part});
         return Ok;
     }
     return MissingItem;
@@ -86,7 +87,7 @@ ActionResult SurvivalMission::Transmit(Survivor& s, float dt)
     if (Radio.TransmitProgress < Config.RadioTransmitSeconds)
         return InProgress;
     Radio.Transmitted = true;
-    Raise(Kind::SignalSent, s.Id);
+    Events.Raise({.Kind = Kind::SignalSent, .SurvivorId = s.Id});
     return Ok;
 }
 
@@ -102,7 +103,7 @@ ActionResult SurvivalMission::UnlockDen(Survivor& s, int scout)
     if (!s.Inventory.TryRemove(ItemId::OldKey, 1))
         return MissingItem;
     lost.Unlocked = true;
-    Raise(Kind::DenUnlocked, s.Id, scout);
+    Events.Raise({.Kind = Kind::DenUnlocked, .SurvivorId = s.Id, .Scout = scout});
     return Ok;
 }
 
@@ -122,7 +123,7 @@ ActionResult SurvivalMission::Escort(Survivor& s, int scout)
     }
     lost.Leader = s.Id;
     lost.State = ScoutState::Following;
-    Raise(Kind::ScoutFollowing, s.Id, scout);
+    Events.Raise({.Kind = Kind::ScoutFollowing, .SurvivorId = s.Id, .Scout = scout});
     return Ok;
 }
 
@@ -154,7 +155,7 @@ void SurvivalMission::PutToBed(Scout& scout, int by)
             continue;
         scout.Bed = bed;
         scout.State = ScoutState::Rescued;
-        Raise(Kind::ScoutRescued, by, scout.Index, bed);
+        Events.Raise({.Kind = Kind::ScoutRescued, .SurvivorId = by, .Scout = scout.Index, .Bed = bed});
         return AwardGems(ScoutGems, GemReason::Scout);
     }
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "games/survival/logic/mission/SurvivalMission.h"
+
 namespace Zuvo::Games::Survival::Logic
 {
 
@@ -77,5 +79,7 @@ bool SurvivalTutorial::AnyBarricade() const
 {
     return std::any_of(_m.Sockets.begin(), _m.Sockets.end(), [](const BarricadeSocket& socket) { return socket.Built; });
 }
+
+bool SurvivalTutorial::Grown() const { return _m.Fire.Level > 1; }
 
 }

@@ -2,10 +2,12 @@
 
 #include <string_view>
 
-#include "games/survival/logic/mission/SurvivalMission.h"
+#include "games/survival/logic/mission/SurvivalConfig.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
+
+class SurvivalMission;
 
 /// Travels.
 enum class TutorialStep : uint8_t { ChopWood, PickUpWood, FeedFire, OpenChest, StoreIt, Barricade, Night, Done };
@@ -30,7 +32,7 @@ private:
     bool Met(TutorialStep step) const;
     bool WoodInHand() const;
     bool AnyBarricade() const;
-    bool Grown() const { return _m.Fire.Level > 1; }
+    bool Grown() const;
 
     SurvivalMission& _m;
 };

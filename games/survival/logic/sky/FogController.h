@@ -7,9 +7,6 @@
 namespace Zuvo::Games::Survival::Logic
 {
 
-/// Travels. `Clearing`: thicker than it should be, and thinning.
-enum class FogState : uint8_t { Clear, LightFog, HeavyFog, Clearing };
-
 /// Fog over the forest: rolls in at the times of the schedule, thickens and thins slowly.
 class FogController
 {

@@ -1,15 +1,11 @@
 #pragma once
 
-#include <cstdint>
-
 #include "games/survival/logic/mission/SurvivalConfig.h"
 #include "games/survival/logic/survivors/Cold.h"
+#include "games/survival/logic/survivors/LifeState.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
-
-/// Travels. Who is downed can be revived; who is out waits for dawn.
-enum class LifeState : uint8_t { Alive, Downed, Out };
 
 /// A survivor's body. Limits and rates are the mission's.
 class SurvivorVitals

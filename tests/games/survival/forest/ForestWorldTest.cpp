@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "games/survival/forest/SurvivalWorldBuilder.h"
+#include "games/survival/logic/forest/ForestPlacement.h"
 #include "games/survival/logic/forest/PondPlan.h"
 #include "games/survival/logic/forest/ShrinePlan.h"
 #include "platform/core/ZuvoLayers.h"

@@ -35,6 +35,7 @@ TEST_P(Moments, OfACampDay)
 {
     Player p(GetParam(), "camp.nika");
     p.SetClock(2, DayPhase::Day, 20);
+    p.Server->Session->CampOwnerName = "The Longest Name Allowed";
     SurvivalMission& mission = p.Mission();
     mission.Stock.Add(ItemId::Wood, 24);
     mission.Stock.Add(ItemId::Scrap, 9);

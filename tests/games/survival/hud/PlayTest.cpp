@@ -105,6 +105,7 @@ TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
     p.StandBefore(Map::Workbench);
     const Button* bandage = p.Find(p.TheApp().Loc.T("survival.recipe.bandage"));
     ASSERT_TRUE(bandage);
+    EXPECT_TRUE(p.Find(p.TheApp().Loc.T("survival.recipe.bow"))) << "whoever shoots without one is sent here";
     const auto isCaptured = [&] { return p.TheApp().CurrentCamera()->CursorLocked(); };
     EXPECT_TRUE(isCaptured());
     p.Hold(true);
@@ -166,6 +167,25 @@ TEST(Hands, AreLedToTheRadioParts)
     p.Bag().TryAdd(ItemId::RadioPartTuner, 1);
     p.Pass(0.5);
     EXPECT_TRUE(isTold("survival.obj.to_radio")) << p.Lines();
+}
+
+TEST(Hands, AreToldWhatABedCosts)
+{
+    Player p({"desktop", "en"}, "camp.nika");
+    p.Mission().BenchLevel = 2;
+    p.StandBefore(ScoutPlan::BedSpots[0], 1);
+    EXPECT_NE(p.Prompt().find("6\u00A0Wood"), std::string::npos) << p.Prompt();
+}
+
+TEST(Hands, AreToldWhatTheWeatherBecomes)
+{
+    Player p({"desktop", "en"});
+    for (const auto& [weather, name] : {std::pair(WeatherKind::Storm, "Storm"), std::pair(WeatherKind::Clear, "Clear")})
+    {
+        p.Mission().ForceWeather(weather);
+        const std::string told = p.TheApp().Loc.T("survival.feedback.weatherchanged", {name});
+        EXPECT_TRUE(p.Until([&] { return p.News().find(told) != std::string::npos; }, 2)) << p.News();
+    }
 }
 
 TEST(Hands, LiftAFriend)

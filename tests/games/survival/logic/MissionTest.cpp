@@ -341,7 +341,7 @@ TEST(Mission, TheRadioCallsFromTheThirdDay)
         s.Inventory.TryAdd(part, 1);
     EXPECT_EQ(m.InstallRadioPart(s, 2.9f), InProgress);
     EXPECT_EQ(m.InstallRadioPart(s, 0.2f), Ok);
-    EXPECT_EQ(glade.Told.back().A, static_cast<int>(ItemId::RadioPartAntenna));
+    EXPECT_EQ(glade.Told.back().Item, ItemId::RadioPartAntenna);
     m.InstallRadioPart(s, 3);
     m.InstallRadioPart(s, 3);
     glade.GoTo(2, DayPhase::Day);

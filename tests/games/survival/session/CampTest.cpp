@@ -2,9 +2,9 @@
 
 #include "engine/world/Files.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
-#include "games/survival/session/CampJson.h"
 #include "games/survival/session/FastForest.h"
 #include "games/survival/session/SurvivalPlay.h"
+#include "games/survival/session/server/CampJson.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"

@@ -5,10 +5,11 @@
 
 #include "engine/net/NetManager.h"
 #include "engine/world/World.h"
-#include "games/survival/session/Horde.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/ZombieAgent.h"
+#include "games/survival/session/server/SurvivalRoom.h"
 #include "platform/Await.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/player/NetPlayer.h"
@@ -85,7 +86,8 @@ public:
         return *Session->Agents().back();
     }
     SurvivorAgent& Agent(size_t index = 0) { return *Session->Agents().at(index); }
-    SurvivalMission& Mission() { return Session->Sim(); }
+    SurvivalRoom& Room() { return *Session->Room(); }
+    SurvivalMission& Mission() { return Room().Sim; }
     std::shared_ptr<Legs> Walk(SurvivorAgent& agent, const Vec3& place)
     {
         auto legs = std::make_shared<Legs>(agent, Session->WalkableGround());
@@ -96,7 +98,7 @@ public:
     void Put(SurvivorAgent& agent, const Vec3& place, float facing = 0) { agent.Motor()->ServerTeleport(place, facing); }
     ZombieAgent& AddZombie(const Vec3& place)
     {
-        if (!Session->Spawner().Add(place))
+        if (!Room().Zombies->Add(place))
             throw std::runtime_error("There is no ground.");
         return *Session->Zombies().back();
     }

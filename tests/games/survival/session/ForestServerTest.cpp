@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "games/survival/session/CultLife.h"
 #include "games/survival/session/FastForest.h"
-#include "games/survival/session/ForestLife.h"
 
 namespace Zuvo::Games::Survival::Testing
 {
@@ -92,12 +90,12 @@ TEST(ForestServer, ZombiesFindTheirWayAreTrappedAndFall)
     // In a shed, whose door is on the other side
     const BuildingSpec& shed = Map::ShedA();
     forest.Put(me, shed.Local(0, 6));
-    forest.Session->AddNoise(shed.Local(0, 6), 30);
+    forest.Room().AddNoise(shed.Local(0, 6), 30);
     ZombieAgent& zombie = forest.AddZombie(shed.Local(0, -5));
     forest.Mission().Traps.push_back({.Id = 1, .Position = shed.Local(0, 4.5f)});
     const Ref<ZombieAgent> hunted = zombie;
     ASSERT_TRUE(forest.Until([&] {
-        forest.Session->AddNoise(me.Position(), 30);
+        forest.Room().AddNoise(me.Position(), 30);
         return !forest.Mission().Traps[0].Armed;
     }, 30)) << "stands at " << hunted->Place().x << ' ' << hunted->Place().z;
     EXPECT_EQ(hunted->State, ZombieState::Stunned);
@@ -209,27 +207,27 @@ TEST(ForestServer, NightsTakeWhoeverDoesNothing)
 TEST(ForestServer, TheForestLivesOnTheGround)
 {
     FastForest forest;
-    const int animals = static_cast<int>(forest.Session->Life()->Beasts().size());
+    const int animals = static_cast<int>(forest.Room().Life->Beasts().size());
     EXPECT_GT(animals, 10);
-    EXPECT_EQ(forest.Session->Life()->Misplaced(), 0);
-    EXPECT_EQ(forest.Session->Cult()->Counts.Misplaced, 0);
+    EXPECT_EQ(forest.Room().Life->Misplaced(), 0);
+    EXPECT_EQ(forest.Room().Cult->Counts.Misplaced, 0);
     EXPECT_EQ(forest.Session->Animals.Count(), animals);
     EXPECT_EQ(forest.Session->Cultists.Count(), 4);
     forest.Pass(0.3);
 
     SurvivorAgent& me = forest.Agent();
     me.Survivor().Vitals.SetInvulnerable(true);
-    const auto& beasts = forest.Session->Life()->Beasts();
+    const auto& beasts = forest.Room().Life->Beasts();
     Beast& wolf = **std::ranges::find_if(beasts, [](const auto& beast) { return beast->Spawn.Kind == AnimalKind::Wolf; });
     const Vec3 den = wolf.Place();
     forest.Put(me, forest.Session->WalkableGround().FindNearest(den + Right * 6.0f, 6).value_or(den));
-    EXPECT_TRUE(forest.Until([&] { return forest.Session->Life()->Bites() > 0; }, 20)) << "wolves hunt";
+    EXPECT_TRUE(forest.Until([&] { return forest.Room().Life->Bites() > 0; }, 20)) << "wolves hunt";
     const int meat = forest.Mission().Ground.CountOf(ItemId::RawMeat);
-    forest.Session->Life()->Hit(wolf, {1000, 0, me.Survivor(), me.Position()});
+    forest.Room().Life->Hit(wolf, {1000, 0, me.Survivor(), me.Position()});
     EXPECT_GT(forest.Mission().Ground.CountOf(ItemId::RawMeat), meat);
     forest.Pass(2);
     EXPECT_TRUE(wolf.Body.IsGone());
-    forest.Session->Life()->OnMorning();
+    forest.Room().Life->OnMorning();
     EXPECT_TRUE(wolf.IsLiving());
     EXPECT_LT(glm::distance(wolf.Place(), den), 30);
 }
@@ -300,7 +298,7 @@ TEST(ForestServer, LostScoutsAreLedToTheCamp)
     forest.Walk(me, {2, 0, 3});
     ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].AtCamp(); }, 120));
     forest.Pass(5);
-    EXPECT_LT(DistanceXZ(forest.Session->Life()->ScoutPosition(den.Scout), Zero), 6);
+    EXPECT_LT(DistanceXZ(forest.Room().Life->ScoutPosition(den.Scout), Zero), 6);
 }
 
 TEST(ForestServer, TheTutorialIsAQuietForest)

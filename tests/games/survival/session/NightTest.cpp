@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "games/survival/session/NetForest.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Survival::Testing
 {
@@ -73,7 +74,7 @@ TEST(Night, IsLivedThroughOverABadNetwork)
     ASSERT_TRUE(forest.Until([&] { return bait.Session()->Traps.Count() == 1; }, 5));
     const TrapNetState trap = bait.Session()->Traps[0];
     const Vec3 from = ground.FindNearest(Vec3(trap.X, 0, trap.Z) + (Vec3(trap.X, 0, trap.Z) - outside) * 8.0f, 6).value();
-    ASSERT_TRUE(forest.Session->Spawner().Add(from));
+    ASSERT_TRUE(forest.Room().Zombies->Add(from));
     ASSERT_TRUE(forest.Until([&] { return !bait.Session()->Traps[0].Armed; }, 20)) << "nothing came";
 
     // It gets to its prey nevertheless, until the friend is there

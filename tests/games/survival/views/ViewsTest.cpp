@@ -97,6 +97,23 @@ TEST(ForestViews, AnimalsAreSeenNearby)
     EXPECT_NEAR(stage.Views().Life().NearestHunter(Zero), 5, 0.1f);
 }
 
+/// Who was away when raiders left hears nothing of it: only the list is shorter.
+TEST(ForestViews, RaidersDontStayBehind)
+{
+    ForestStage stage;
+    stage.LookFrom({0, 2, 0}, Forward);
+    const CultNetState raider{.Id = 900, .Kind = CultKind::Brute, .X = 0, .Z = 20, .Health = 200, .Raider = true};
+    const auto isSeen = [&]
+    {
+        stage.Pass(0.3);
+        return stage.Views().Life().KeeperAt(raider.Id).has_value();
+    };
+    stage.Cue([&] { stage.Session->Cultists.Add(raider); });
+    EXPECT_TRUE(isSeen());
+    stage.Cue({});    // The server knows of none.
+    EXPECT_FALSE(isSeen());
+}
+
 TEST(ForestViews, TheNightwalkerIsAnnouncedOnceANight)
 {
     ForestStage stage;

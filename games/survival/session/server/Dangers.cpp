@@ -1,8 +1,10 @@
-#include "games/survival/session/Dangers.h"
+#include "games/survival/session/server/Dangers.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
+#include "games/survival/session/server/SurvivalRoom.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -15,25 +17,25 @@ constexpr float OutOfLight = 2;    ///< Metres beyond the fire's light that ligh
 
 }
 
-Dangers::Dangers(SurvivalRunner& session, uint64_t seed) : _session(session), _walker(seed), _lightning(seed)
+Dangers::Dangers(SurvivalRoom& room) : _room(room), _walker(room.Seed), _lightning(room.Seed)
 {
-    _walker.HuntDelayFactor = DifficultyRules::HuntDelay(session.Config().Difficulty);
+    _walker.HuntDelayFactor = DifficultyRules::HuntDelay(room.Sim.Config.Difficulty);
 }
 
 /// The tutorial has no nightwalker.
 void Dangers::Tick(float dt)
 {
-    if (!_session.IsTutorial())
+    if (!_room.Runner.IsTutorial())
         StepWalker(dt);
-    if (_session.Config().Weather)
+    if (_room.Sim.Config.Weather)
         StepLightning(dt);
 }
 
 void Dangers::StepWalker(float dt)
 {
-    SurvivalMission& mission = _session.Sim();
+    SurvivalMission& mission = _room.Sim;
     _sights.clear();
-    for (const SurvivorAgent* s : _session.Agents())
+    for (const SurvivorAgent* s : _room.Runner.Agents())
         _sights.push_back({s->Survivor().Id, s->Position(), s->IsAlive(), s->Survivor().HasLitLantern, s->Motor()->Facing()});
 
     const ClockReading& now = mission.Now();
@@ -42,30 +44,30 @@ void Dangers::StepWalker(float dt)
     switch (_walker.Tick(dt, dark, SurvivalLayout::FogWall(mission.FireLevel()), mission.Fire.Lit(), _sights, night, mission.Fire.LightRadius()))
     {
     case WalkerEvent::Took:
-        if (const SurvivorAgent* victim = _session.AgentBySurvivor(_quarry))
+        if (const SurvivorAgent* victim = _room.Runner.AgentBySurvivor(_quarry))
             mission.DamageSurvivor(victim->Survivor(), _walker.LastTake);
-        _session.Tell(FeedbackKind::WalkerTook, _quarry);
+        _room.Tell(FeedbackKind::WalkerTook, _quarry);
         break;
-    case WalkerEvent::Repelled: _session.Tell(FeedbackKind::WalkerRepelled); break;
-    case WalkerEvent::HuntStarted: _session.Tell(FeedbackKind::WalkerHunts, _walker.Quarry); break;
+    case WalkerEvent::Repelled: _room.Tell(FeedbackKind::WalkerRepelled); break;
+    case WalkerEvent::HuntStarted: _room.Tell(FeedbackKind::WalkerHunts, _walker.Quarry); break;
     case WalkerEvent::Frozen:
     case WalkerEvent::None: break;
     }
     _quarry = _walker.Quarry;
-    _session.Walker = {Cm(_walker.Position.x), Cm(_walker.Position.z), YawByte(_walker.Yaw), _walker.State, static_cast<int16_t>(_walker.Quarry)};
+    _room.Runner.Walker = {Cm(_walker.Position.x), Cm(_walker.Position.z), YawByte(_walker.Yaw), _walker.State, static_cast<int16_t>(_walker.Quarry)};
 }
 
 void Dangers::StepLightning(float dt)
 {
-    SurvivalMission& mission = _session.Sim();
+    SurvivalMission& mission = _room.Sim;
     const LightningEvent event = _lightning.Tick(dt, mission.Weather == WeatherKind::Storm, [this] { return PickTarget(); });
     if (event == LightningEvent::None)
         return;
-    _session.LightningRpc.ToAll(_lightning.At, event == LightningEvent::Struck);
+    _room.Runner.LightningRpc.ToAll(_lightning.At, event == LightningEvent::Struck);
     if (event != LightningEvent::Struck)
         return;
-    _session.AddNoise(_lightning.At, StrikeNoise);
-    for (const SurvivorAgent* s : _session.Agents())
+    _room.AddNoise(_lightning.At, StrikeNoise);
+    for (const SurvivorAgent* s : _room.Runner.Agents())
         if (s->Survivor().Vitals.CanAct() && DistanceXZ(s->Position(), _lightning.At) <= Lightning::Radius &&
             !SurvivalRunner::IsIndoors(s->Position()))
         {
@@ -77,9 +79,9 @@ void Dangers::StepLightning(float dt)
 /// Somebody in the open, out of the fire's light.
 std::optional<Vec3> Dangers::PickTarget()
 {
-    SurvivalMission& mission = _session.Sim();
+    SurvivalMission& mission = _room.Sim;
     std::vector<Vec3> places;
-    for (const SurvivorAgent* s : _session.Agents())
+    for (const SurvivorAgent* s : _room.Runner.Agents())
         if (s->IsAlive() && DistanceXZ(s->Position(), SurvivalLayout::Fire) > mission.Fire.LightRadius() + OutOfLight &&
             !SurvivalRunner::IsIndoors(s->Position()))
             places.push_back(s->Position());

@@ -6,13 +6,13 @@
 #include "engine/net/NetList.h"
 #include "games/survival/logic/creatures/CultBrain.h"
 #include "games/survival/logic/forest/ShrinePlan.h"
-#include "games/survival/session/Creature.h"
 #include "games/survival/session/SurvivalNetState.h"
+#include "games/survival/session/server/Creature.h"
 
 namespace Zuvo::Games::Survival
 {
 
-class SurvivalRunner;
+class SurvivalRoom;
 
 /// A cultist: a guard of the shrine, or one of a night's raid.
 struct Keeper
@@ -28,7 +28,7 @@ struct Keeper
     bool IsLiving() const { return !Body.IsGone() && !Brain->IsDead(); }
 };
 
-/// The Rarezirures on the server: the shrine's guards, and raiders who march on the camp at night, beat on barricades and throw
+/// The Rarezirures: the shrine's guards, and raiders who march on the camp at night, beat on barricades and throw
 /// orbs.
 class CultLife
 {
@@ -38,7 +38,7 @@ public:
     static constexpr float BarricadeNoise = 10;
     static constexpr int MaxId = 30000;              ///< Then ids begin anew.
 
-    CultLife(SurvivalRunner& session, uint64_t seed);
+    explicit CultLife(SurvivalRoom& room);
 
     void Tick(float dt);
     void OnMorning();
@@ -71,7 +71,7 @@ private:
     void FlyOrbs(float dt);
     static int Next(int& id) { return std::exchange(id, id >= MaxId ? 1 : id + 1); }
 
-    SurvivalRunner& _session;
+    SurvivalRoom& _room;
     Ref<Object> _root;
     SimRandom _random;
     const ShrineSpec _shrine;

@@ -1,7 +1,11 @@
-#include "games/survival/session/CultLife.h"
+#include "games/survival/session/server/CultLife.h"
 
+#include "engine/navigation/NavigationMesh.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/creatures/CultRaids.h"
-#include "games/survival/session/Sight.h"
+#include "games/survival/session/server/Sight.h"
+#include "games/survival/session/server/SurvivalRoom.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -17,17 +21,17 @@ constexpr float RaidSpread = 0.35f;    ///< Radians to either side of the shrine
 
 }
 
-CultLife::CultLife(SurvivalRunner& session, uint64_t seed)
-    : _session(session), _root(session.Owner().AddChild("CultLife")), _random(seed ^ 0xC0170), _shrine(ShrinePlan::For(seed))
+CultLife::CultLife(SurvivalRoom& room)
+    : _room(room), _root(room.Runner.Owner().AddChild("CultLife")), _random(room.Seed ^ 0xC0170), _shrine(ShrinePlan::For(room.Seed))
 {
-    if (session.Config().Raids)
+    if (room.Sim.Config.Raids)
         for (const ShrinePlan::Guard& guard : ShrinePlan::Guards(_shrine))
             Spawn(guard.Kind, guard.Post, 0);
 }
 
 bool CultLife::Spawn(CultKind kind, const Vec3& place, int raidNight)
 {
-    const std::optional<Vec3> post = _session.WalkableGround().FindNearest(place, Creature::NearMesh);
+    const std::optional<Vec3> post = _room.Runner.WalkableGround().FindNearest(place, Creature::NearMesh);
     if (!post)
     {
         ++Counts.Misplaced;
@@ -46,7 +50,7 @@ bool CultLife::Spawn(CultKind kind, const Vec3& place, int raidNight)
 /// From the shrine's side of the camp.
 void CultLife::StartRaid()
 {
-    const SurvivalMission& mission = _session.Sim();
+    const SurvivalMission& mission = _room.Sim;
     const ClockReading& now = mission.Now();
     if (!mission.RaidTonight() || now.Phase != DayPhase::Night || now.PhaseElapsed < CultRaids::StartAfter || _raidNight == now.Cycle)
         return;
@@ -63,7 +67,7 @@ void CultLife::StartRaid()
     }
     _raidIsOpen = made > 0;
     if (made > 0)
-        _session.Tell(FeedbackKind::RaidComing, made);
+        _room.Tell(FeedbackKind::RaidComing, made);
 }
 
 /// Beaten back when all have fallen; not when daylight drives one off.
@@ -79,7 +83,7 @@ void CultLife::WatchRaid()
     else if (std::ranges::none_of(_keepers, fights))
     {
         _raidIsOpen = false;
-        _session.Sim().RaidRepelled();
+        _room.Sim.RaidRepelled();
     }
 }
 
@@ -104,7 +108,7 @@ void CultLife::OnMorning()
 
 void CultLife::Tick(float dt)
 {
-    if (_session.Config().Raids)
+    if (_room.Sim.Config.Raids)
         StartRaid();
     for (const auto& keeper : _keepers)
         if (const std::optional<float> thought = keeper->Body.NextThought(dt))
@@ -115,19 +119,19 @@ void CultLife::Tick(float dt)
 
 void CultLife::Think(Keeper& keeper, float dt)
 {
-    const DayPhase phase = _session.Sim().Now().Phase;
+    const DayPhase phase = _room.Sim.Now().Phase;
     const bool isRaider = keeper.RaidNight > 0;
     CultSenses senses{.Position = keeper.Place(), .Retreat = isRaider && (phase == DayPhase::Day || phase == DayPhase::Dawn)};
     const float sight = keeper.Brain->Spec.Sight + 1;
     const Eyes eyes{1.4f, 1.1f, ZuvoLayers::SolidMask()};
-    if (const SurvivorAgent* prey = NearestSeen(_session, keeper.Place(), eyes, [&](const SurvivorAgent& s) { return s.IsAlive() ? sight : -1; }))
+    if (const SurvivorAgent* prey = NearestSeen(_room.Runner, keeper.Place(), eyes, [&](const SurvivorAgent& s) { return s.IsAlive() ? sight : -1; }))
     {
         senses.HasTarget = true;
         senses.TargetId = prey->SurvivorId;
         senses.TargetPosition = prey->Position();
     }
     float nearest = BarricadeReach;
-    for (const BarricadeSocket& socket : _session.Sim().Sockets)
+    for (const BarricadeSocket& socket : _room.Sim.Sockets)
         if (const float away = DistanceXZ(socket.Position, keeper.Place()); isRaider && socket.Built && away < nearest)
         {
             nearest = away;
@@ -142,15 +146,15 @@ void CultLife::Obey(Keeper& keeper, const CultCommand& command)
     if (command.Vanish)
         return keeper.Body.Vanish();
     const CultSpec& spec = keeper.Brain->Spec;
-    if (command.AttackId != 0 && _session.HurtSurvivor(command.AttackId, keeper.Place(), spec.AttackRange, spec.Damage))
+    if (command.AttackId != 0 && _room.HurtSurvivor(command.AttackId, keeper.Place(), spec.AttackRange, spec.Damage))
     {
         ++Counts.Blows;
         ++keeper.Body.Attacks;
     }
     if (command.AttackBarricade != 0)
     {
-        _session.Sim().DamageBarricade(command.AttackBarricade, spec.Damage);
-        _session.AddNoise(keeper.Place(), BarricadeNoise);
+        _room.Sim.DamageBarricade(command.AttackBarricade, spec.Damage);
+        _room.AddNoise(keeper.Place(), BarricadeNoise);
         ++keeper.Body.Attacks;
     }
     if (command.Cast)
@@ -172,10 +176,10 @@ void CultLife::FlyOrbs(float dt)
         orb.Left -= dt;
         if (orb.Left > 0)
             return false;
-        for (SurvivorAgent* agent : _session.Agents())
+        for (SurvivorAgent* agent : _room.Runner.Agents())
             if (agent->IsAlive() && DistanceXZ(agent->Position(), orb.To) <= OrbRadius)
             {
-                _session.Sim().DamageSurvivor(agent->Survivor(), orb.Damage);
+                _room.Sim.DamageSurvivor(agent->Survivor(), orb.Damage);
                 ++Counts.OrbHits;
             }
         return true;
@@ -196,7 +200,7 @@ void CultLife::Hit(Keeper& keeper, const Blow& blow)
     if (!keeper.Brain->IsDead())
         return;
     keeper.Body.Die();
-    _session.Sim().RarezirureKilled(keeper.Place(), blow.By.Id);
+    _room.Sim.RarezirureKilled(keeper.Place(), blow.By.Id);
 }
 
 // What clients see

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/Physics.h"
+#include "games/survival/logic/forest/ForestLayout.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
 

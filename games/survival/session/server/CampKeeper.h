@@ -7,7 +7,7 @@
 #include "engine/web/Json.h"
 #include "engine/world/Tasks.h"
 #include "games/survival/logic/camp/CampSave.h"
-#include "games/survival/session/SurvivalNetState.h"
+#include "games/survival/session/Feedback.h"
 
 namespace Zuvo::Platform
 {

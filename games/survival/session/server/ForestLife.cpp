@@ -1,8 +1,12 @@
-#include "games/survival/session/ForestLife.h"
+#include "games/survival/session/server/ForestLife.h"
 
 #include <fmt/format.h>
 
-#include "games/survival/session/Sight.h"
+#include "engine/navigation/NavigationMesh.h"
+#include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/session/server/Sight.h"
+#include "games/survival/session/server/SurvivalRoom.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -32,12 +36,12 @@ Vec3 WaitingSpot(int scout)
 
 }
 
-ForestLife::ForestLife(SurvivalRunner& session, uint64_t seed)
-    : _session(session), _root(session.Owner().AddChild("ForestLife")), _random(seed ^ 0xB3A57)
+ForestLife::ForestLife(SurvivalRoom& room)
+    : _room(room), _root(room.Runner.Owner().AddChild("ForestLife")), _random(room.Seed ^ 0xB3A57)
 {
-    const SurvivalMission& mission = session.Sim();
-    if (!session.IsTutorial())
-        for (const AnimalSpawn& spawn : FaunaPlan::For(seed, mission.Dens))
+    const SurvivalMission& mission = room.Sim;
+    if (!room.Runner.IsTutorial())
+        for (const AnimalSpawn& spawn : FaunaPlan::For(room.Seed, mission.Dens))
             if (spawn.Guards < 0 || !mission.Scouts[static_cast<size_t>(spawn.Guards)].AtCamp())
                 Spawn(spawn);
     for (const ScoutDen& den : mission.Dens)
@@ -50,7 +54,7 @@ ForestLife::ForestLife(SurvivalRunner& session, uint64_t seed)
 
 void ForestLife::Spawn(const AnimalSpawn& spawn)
 {
-    const std::optional<Vec3> home = _session.WalkableGround().FindNearest(spawn.Home, Creature::NearMesh);
+    const std::optional<Vec3> home = _room.Runner.WalkableGround().FindNearest(spawn.Home, Creature::NearMesh);
     if (!home)
     {
         ++_misplaced;
@@ -75,7 +79,7 @@ void ForestLife::Tick(float dt)
 
 void ForestLife::Think(Beast& beast, float dt)
 {
-    const SurvivalMission& mission = _session.Sim();
+    const SurvivalMission& mission = _room.Sim;
     const AnimalSpec& spec = beast.Brain->Spec;
     AnimalSenses senses{.Position = beast.Place(),
                         .Dark = mission.Darkness() > Dark,
@@ -84,7 +88,7 @@ void ForestLife::Think(Beast& beast, float dt)
                         .FireLight = mission.Fire.LightRadius()};
     const float sight = (senses.Dark ? spec.NightSight : spec.Sight) + 1;
     const Eyes eyes{0.8f, 1.1f, ZuvoLayers::SolidMask()};
-    if (const SurvivorAgent* prey = NearestSeen(_session, beast.Place(), eyes, [&](const SurvivorAgent& s) { return s.IsAlive() ? sight : -1; }))
+    if (const SurvivorAgent* prey = NearestSeen(_room.Runner, beast.Place(), eyes, [&](const SurvivorAgent& s) { return s.IsAlive() ? sight : -1; }))
     {
         senses.HasTarget = true;
         senses.TargetId = prey->SurvivorId;
@@ -99,7 +103,7 @@ void ForestLife::Think(Beast& beast, float dt)
 void ForestLife::Bite(Beast& beast, int survivorId)
 {
     const AnimalSpec& spec = beast.Brain->Spec;
-    if (!_session.HurtSurvivor(survivorId, beast.Place(), spec.AttackRange, spec.Damage))
+    if (!_room.HurtSurvivor(survivorId, beast.Place(), spec.AttackRange, spec.Damage))
         return;
     ++beast.Body.Attacks;
     ++_bites;
@@ -119,7 +123,7 @@ void ForestLife::Hit(Beast& beast, const Blow& blow)
     if (!beast.Brain->IsDead())
         return;
     beast.Body.Die();
-    _session.Sim().AnimalKilled(beast.Spawn.Kind, beast.Place(), beast.Spawn.Guards, beast.Spawn.CarriesKey, blow.By.Id);
+    _room.Sim.AnimalKilled(beast.Spawn.Kind, beast.Place(), beast.Spawn.Guards, beast.Spawn.CarriesKey, blow.By.Id);
 }
 
 /// All come back but the guards of scouts who are safe.
@@ -128,7 +132,7 @@ void ForestLife::OnMorning()
     for (const auto& beast : _beasts)
     {
         const int guards = beast->Spawn.Guards;
-        if (beast->IsLiving() || (guards >= 0 && _session.Sim().Scouts[static_cast<size_t>(guards)].AtCamp()))
+        if (beast->IsLiving() || (guards >= 0 && _room.Sim.Scouts[static_cast<size_t>(guards)].AtCamp()))
             continue;
         const Vec3 home = beast->Brain->Home;
         beast->Brain.emplace(beast->Spawn.Kind, home, SimRandom(_random.NextULong()));
@@ -140,7 +144,7 @@ void ForestLife::OnMorning()
 
 Vec3 ForestLife::ScoutStart(int scout) const
 {
-    const SurvivalMission& mission = _session.Sim();
+    const SurvivalMission& mission = _room.Sim;
     const Scout& lost = mission.Scouts[static_cast<size_t>(scout)];
     if (lost.State == ScoutState::WaitingForBed)
         return WaitingSpot(scout);
@@ -157,7 +161,7 @@ Vec3 ForestLife::ScoutPosition(int scout) const
 
 void ForestLife::LeadScout(int scout)
 {
-    SurvivalMission& mission = _session.Sim();
+    SurvivalMission& mission = _room.Sim;
     const Scout& state = mission.Scouts[static_cast<size_t>(scout)];
     Creature& body = *_scouts[static_cast<size_t>(scout)];
     if (state.State == ScoutState::Lost)
@@ -168,7 +172,7 @@ void ForestLife::LeadScout(int scout)
         return body.Go(ScoutStart(scout), ScoutPace, SameLeaderPlace);
     }
 
-    const SurvivorAgent* leader = _session.AgentBySurvivor(state.Leader);
+    const SurvivorAgent* leader = _room.Runner.AgentBySurvivor(state.Leader);
     const float away = leader ? glm::distance(leader->Position(), body.Position()) : 0;
     if (!leader || !leader->IsAlive() || away > ScoutPlan::LoseLeader)
     {
@@ -185,7 +189,7 @@ void ForestLife::LeadScout(int scout)
 
 bool ForestLife::IsWatched(const Vec3& place) const
 {
-    return std::ranges::any_of(_session.Agents(), [&](const SurvivorAgent* s) { return DistanceXZ(s->Position(), place) < WatchedWithin; });
+    return std::ranges::any_of(_room.Runner.Agents(), [&](const SurvivorAgent* s) { return DistanceXZ(s->Position(), place) < WatchedWithin; });
 }
 
 void ForestLife::Publish(NetList<AnimalNetState>& animals, NetList<ScoutNetState>& scouts)
@@ -217,9 +221,9 @@ void ForestLife::Publish(NetList<AnimalNetState>& animals, NetList<ScoutNetState
     }
 
     int index = 0;
-    for (const ScoutDen& den : _session.Sim().Dens)
+    for (const ScoutDen& den : _room.Sim.Dens)
     {
-        const Scout& scout = _session.Sim().Scouts[static_cast<size_t>(den.Scout)];
+        const Scout& scout = _room.Sim.Scouts[static_cast<size_t>(den.Scout)];
         const Creature& body = *_scouts[static_cast<size_t>(den.Scout)];
         const ScoutNetState now{.Index = static_cast<uint8_t>(den.Scout),
                                 .State = scout.State,

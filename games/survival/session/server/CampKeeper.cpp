@@ -1,11 +1,11 @@
-#include "games/survival/session/CampKeeper.h"
+#include "games/survival/session/server/CampKeeper.h"
 
 #include <fmt/format.h>
 
 #include "base/Text.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
-#include "games/survival/session/CampJson.h"
+#include "games/survival/session/server/CampJson.h"
 #include "platform/core/Log.h"
 #include "platform/net/server/BackendWorkerClient.h"
 #include "platform/net/server/Retry.h"
@@ -13,6 +13,7 @@
 namespace Zuvo::Games::Survival
 {
 
+using namespace Logic;
 using namespace Platform;
 
 namespace

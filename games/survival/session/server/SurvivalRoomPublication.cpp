@@ -1,10 +1,9 @@
 #include <algorithm>
 #include <set>
 
-#include "games/survival/session/CultLife.h"
-#include "games/survival/session/ForestLife.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
+#include "games/survival/session/server/SurvivalRoom.h"
 
 // Copies the mission to what everybody sees. Lists are written entry by entry, and only where one has changed.
 namespace Zuvo::Games::Survival
@@ -60,24 +59,24 @@ void ShowStore(const CampStock& store, MissionNetState& state)
 
 }
 
-void SurvivalRunner::Publish()
+void SurvivalRoom::Publish()
 {
     PublishMission();
     PublishNodes();
     PublishBuildings();
     PublishGround();
     PublishPlots();
-    _life->Publish(Animals, ScoutStates);
-    _cult->Publish(Cultists, Orbs);
-    for (SurvivorAgent* agent : _agents)
+    Life->Publish(Runner.Animals, Runner.ScoutStates);
+    Cult->Publish(Runner.Cultists, Runner.Orbs);
+    for (SurvivorAgent* agent : Runner.Agents())
         if (Logic::Survivor& s = agent->Survivor(); s.Line)
-            if (const PondSpec* pond = _sim->PondById(s.Line->Pond); !pond || pond->EdgeDistance(agent->Position()) > Fishing::StayReach)
-                _sim->StopFishing(s);
+            if (const PondSpec* pond = Sim.PondById(s.Line->Pond); !pond || pond->EdgeDistance(agent->Position()) > Fishing::StayReach)
+                Sim.StopFishing(s);
 }
 
-void SurvivalRunner::PublishMission()
+void SurvivalRoom::PublishMission()
 {
-    const SurvivalMission& m = *_sim;
+    const SurvivalMission& m = Sim;
     MissionNetState state{.Elapsed = m.Clock.Elapsed,
                           .Fog = m.Fog.State,
                           .FogDensity = static_cast<float>(RoundToInt(m.Fog.Density * 100)) / 100,
@@ -97,8 +96,8 @@ void SurvivalRunner::PublishMission()
                           .Difficulty = m.Config.Difficulty};
     ShowFire(m, state);
     ShowStore(m.Stock, state);
-    Mission = state;
-    FireLevel = static_cast<uint8_t>(m.FireLevel());
+    Runner.Mission = state;
+    Runner.FireLevel = static_cast<uint8_t>(m.FireLevel());
 
     if (std::exchange(_fogBefore, state.Fog) == FogState::Clear && state.Fog == FogState::LightFog)
         Tell(FeedbackKind::FogRolling);
@@ -106,10 +105,10 @@ void SurvivalRunner::PublishMission()
         Tell(FeedbackKind::PeddlerArrived);
 }
 
-void SurvivalRunner::PublishNodes()
+void SurvivalRoom::PublishNodes()
 {
-    for (int i = 0; const ResourceNode& node : _sim->Resources.Nodes())
-        SetOrAdd(Nodes, i++,
+    for (int i = 0; const ResourceNode& node : Sim.Resources.Nodes())
+        SetOrAdd(Runner.Nodes, i++,
                  {.NodeId = static_cast<int16_t>(node.Spec.Id),
                   .Remaining = static_cast<uint8_t>(node.Active ? std::clamp(node.Remaining, 0, 255) : 0),
                   .Loot = node.Loot,
@@ -118,36 +117,37 @@ void SurvivalRunner::PublishNodes()
                   .Absent = node.Absent});
 }
 
-void SurvivalRunner::PublishBuildings()
+void SurvivalRoom::PublishBuildings()
 {
-    for (int i = 0; const BarricadeSocket& socket : _sim->Sockets)
-        SetOrAdd(Barricades, i++, {static_cast<uint8_t>(socket.Id), socket.Built, static_cast<int16_t>(std::ceil(socket.Health))});
-    for (int i = 0; const Trap& trap : _sim->Traps)
-        SetOrAdd(Traps, i++, {static_cast<int16_t>(trap.Id), trap.Position.x, trap.Position.z, trap.Armed});
+    for (int i = 0; const BarricadeSocket& socket : Sim.Sockets)
+        SetOrAdd(Runner.Barricades, i++, {static_cast<uint8_t>(socket.Id), socket.Built, static_cast<int16_t>(std::ceil(socket.Health))});
+    for (int i = 0; const Trap& trap : Sim.Traps)
+        SetOrAdd(Runner.Traps, i++, {static_cast<int16_t>(trap.Id), trap.Position.x, trap.Position.z, trap.Armed});
 }
 
 /// What lies there never changes: it is added, and removed.
-void SurvivalRunner::PublishGround()
+void SurvivalRoom::PublishGround()
 {
-    if (std::exchange(_groundVersion, _sim->Ground.Version) == _sim->Ground.Version)
+    if (std::exchange(_groundVersion, Sim.Ground.Version) == Sim.Ground.Version)
         return;
-    for (int i = Ground.Count() - 1; i >= 0; --i)
-        if (!_sim->Ground.Get(Ground[i].Id))
-            Ground.RemoveAt(i);
-    std::set<int> shown;
-    for (const GroundNetState& item : Ground)
-        shown.insert(item.Id);
-    for (const GroundItem& item : _sim->Ground.All())
-        if (!shown.contains(item.Id))
-            Ground.Add({static_cast<int16_t>(item.Id), item.Item, item.Position.x, item.Position.z});
+    NetList<GroundNetState>& shown = Runner.Ground;
+    for (int i = shown.Count() - 1; i >= 0; --i)
+        if (!Sim.Ground.Get(shown[i].Id))
+            shown.RemoveAt(i);
+    std::set<int> ids;
+    for (const GroundNetState& item : shown)
+        ids.insert(item.Id);
+    for (const GroundItem& item : Sim.Ground.All())
+        if (!ids.contains(item.Id))
+            shown.Add({static_cast<int16_t>(item.Id), item.Item, item.Position.x, item.Position.z});
 }
 
-void SurvivalRunner::PublishPlots()
+void SurvivalRoom::PublishPlots()
 {
-    if (std::exchange(_plotsVersion, _sim->PlotsVersion) == _sim->PlotsVersion)
+    if (std::exchange(_plotsVersion, Sim.PlotsVersion) == Sim.PlotsVersion)
         return;
-    for (int i = 0; const FarmPlot& plot : _sim->Plots)
-        SetOrAdd(Plots, i++,
+    for (int i = 0; const FarmPlot& plot : Sim.Plots)
+        SetOrAdd(Runner.Plots, i++,
                  {.Id = static_cast<uint8_t>(plot.Id),
                   .Built = plot.Built,
                   .Crop = plot.Crop,

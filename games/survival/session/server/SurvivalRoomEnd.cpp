@@ -4,12 +4,9 @@
 #include "engine/world/World.h"
 #include "games/survival/logic/camp/SurvivalCamp.h"
 #include "games/survival/logic/mission/DifficultyRules.h"
-#include "games/survival/session/CampKeeper.h"
-#include "games/survival/session/CultLife.h"
-#include "games/survival/session/Dangers.h"
-#include "games/survival/session/ForestLife.h"
-#include "games/survival/session/Horde.h"
 #include "games/survival/session/SurvivalRunner.h"
+#include "games/survival/session/ZombieAgent.h"
+#include "games/survival/session/server/SurvivalRoom.h"
 #include "platform/core/Log.h"
 
 // How a mission ends: its totals in the log, the results, and a camp's last save.
@@ -42,36 +39,36 @@ PlayerOutcome OutcomeOf(const SurvivorResult& result)
 
 }
 
-void SurvivalRunner::FinishMission()
+void SurvivalRoom::FinishMission()
 {
     _finished = true;
     LogTotals();
     const GameOutcome outcome = Results();
     SaveCamp("end");
-    while (!_zombies.empty())
-        _zombies.back()->Net().Despawn();
-    Finish(outcome);
+    while (!Runner.Zombies().empty())
+        Runner.Zombies().back()->Net().Despawn();
+    Runner.Finish(outcome);
 }
 
-GameOutcome SurvivalRunner::Results() const
+GameOutcome SurvivalRoom::Results() const
 {
-    const bool won = _sim->Outcome == MissionOutcome::Victory, left = _sim->Defeat == DefeatReason::Abandoned;
-    const char* const word = won ? "victory" : !left ? "defeat" : Config().Camp ? "completed" : "aborted";
-    GameOutcome outcome{word, static_cast<float>(InWorld().Time() - _startedAt.value_or(InWorld().Time())), {}};
-    for (const SurvivorResult& result : _sim->Results())
+    const bool won = Sim.Outcome == MissionOutcome::Victory, left = Sim.Defeat == DefeatReason::Abandoned;
+    const char* const word = won ? "victory" : !left ? "defeat" : Sim.Config.Camp ? "completed" : "aborted";
+    GameOutcome outcome{word, static_cast<float>(Now() - _startedAt.value_or(Now())), {}};
+    for (const SurvivorResult& result : Sim.Results())
     {
         PlayerOutcome& player = outcome.Players.emplace_back(OutcomeOf(result));
-        if (Config().Camp)
-            player.Score = _sim->CampNightsDone;
+        if (Sim.Config.Camp)
+            player.Score = Sim.CampNightsDone;
     }
     return outcome;
 }
 
-void SurvivalRunner::LogTotals() const
+void SurvivalRoom::LogTotals() const
 {
-    const SurvivalMission& m = *_sim;
+    const SurvivalMission& m = Sim;
     const auto& walker = _dangers->Walker();
-    const auto& cult = _cult->Counts;
+    const auto& cult = Cult->Counts;
     const auto store = [&](ItemId item) { return m.Stock.Get(item); };
     const auto plots = std::ranges::count_if(m.Plots, &FarmPlot::Built);
     Log::Info(fmt::format("[survival] wood: {} chops, {} logs picked up; ground: {} picked up, {} put down, {} left lying, {} chest(s) opened; "
@@ -80,7 +77,7 @@ void SurvivalRunner::LogTotals() const
                           store(ItemId::Coal)));
     Log::Info(fmt::format("[survival] fire: level {}, {:.1f} unit(s) fed this session, bar {:.0f} % of {:.1f}; grinder {} scrap; {} meat cooked; "
                           "nightwalker sent off {} time(s); {} zombie spawn(s) off the navmesh.",
-                          m.FireLevel(), m.FireFed, m.Fire.Fill() * 100, m.Fire.Bar(), m.JunkGround, m.Cooked, walker.Scared, _horde->Misses()));
+                          m.FireLevel(), m.FireFed, m.Fire.Fill() * 100, m.Fire.Bar(), m.JunkGround, m.Cooked, walker.Scared, Zombies->Misses()));
     Log::Info(fmt::format("[survival] arrows: {} loosed, {} hit, {} felled.", m.ArrowsLoosed, m.ArrowHits, m.ArrowKills));
     Log::Info(fmt::format("[survival] weather: {} change(s), {} strike(s), {} hit(s); {:.0f} second(s) frozen.", _weatherChanges,
                           _dangers->Strikes(), _dangers->LightningHits(), _frozenSeconds));
@@ -93,14 +90,14 @@ void SurvivalRunner::LogTotals() const
     Log::Info(fmt::format("[survival] classes: {}; difficulty {}.", ClassLine(m.Results()), DifficultyRules::Name(m.Config.Difficulty)));
     Log::Info(fmt::format("[survival] forest: {} animal(s), {} killed, {} bite(s), {} spawn(s) off the navmesh; store pelts {}/{}/{}/{}; "
                           "workbench level {}; {} trade(s); scouts {}/{} home, clues {}, beds {}, scout nights {}.",
-                          _life->Beasts().size(), m.AnimalsKilled, _life->Bites(), _life->Misplaced(), store(ItemId::BunnyPelt),
+                          Life->Beasts().size(), m.AnimalsKilled, Life->Bites(), Life->Misplaced(), store(ItemId::BunnyPelt),
                           store(ItemId::WolfPelt), store(ItemId::AlphaPelt), store(ItemId::BearPelt), m.BenchLevel, m.Trades, m.RescuedCount(),
                           m.Dens.size(), SurvivalCamp::Bits(m.CluesFound), SurvivalCamp::Bits(m.BedMask), m.ScoutNights));
 }
 
-Task<> SurvivalRunner::ServerBeforeClose()
+Task<> SurvivalRoom::BeforeClose()
 {
-    if (!_camp || !_sim)
+    if (!_camp)
         co_return;
     if (!_finished)
         SaveCamp("close");

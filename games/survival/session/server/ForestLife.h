@@ -7,13 +7,13 @@
 #include "engine/net/NetList.h"
 #include "games/survival/logic/creatures/AnimalBrain.h"
 #include "games/survival/logic/forest/FaunaPlan.h"
-#include "games/survival/session/Creature.h"
 #include "games/survival/session/SurvivalNetState.h"
+#include "games/survival/session/server/Creature.h"
 
 namespace Zuvo::Games::Survival
 {
 
-class SurvivalRunner;
+class SurvivalRoom;
 
 /// An animal. Killed ones come back in the morning.
 struct Beast
@@ -27,13 +27,13 @@ struct Beast
     bool IsLiving() const { return !Body.IsGone() && !Brain->IsDead(); }
 };
 
-/// Animals and lost scouts, on the server. Minds and rules decide; here they see, walk, bite and fall.
+/// Animals and lost scouts. Minds and rules decide; here they see, walk, bite and fall.
 class ForestLife
 {
 public:
     static constexpr float WatchedWithin = 90;    ///< Metres. Farther from everybody, animals are shown five times rarer.
 
-    ForestLife(SurvivalRunner& session, uint64_t seed);
+    explicit ForestLife(SurvivalRoom& room);
 
     void Tick(float dt);
     void OnMorning();
@@ -57,7 +57,7 @@ private:
     Vec3 ScoutStart(int scout) const;
     bool IsWatched(const Vec3& place) const;
 
-    SurvivalRunner& _session;
+    SurvivalRoom& _room;
     Ref<Object> _root;
     SimRandom _random;
     std::vector<std::unique_ptr<Beast>> _beasts;

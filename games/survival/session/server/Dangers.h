@@ -10,13 +10,13 @@ namespace Zuvo::Games::Survival
 
 using namespace Logic;
 
-class SurvivalRunner;
+class SurvivalRoom;
 
-/// What comes over survivors out there, whatever they do: the nightwalker, and lightning. On the server.
+/// What comes over survivors out there, whatever they do: the nightwalker, and lightning.
 class Dangers
 {
 public:
-    Dangers(SurvivalRunner& session, uint64_t seed);
+    explicit Dangers(SurvivalRoom& room);
 
     void Tick(float dt);
     const Nightwalker& Walker() const { return _walker; }
@@ -28,7 +28,7 @@ private:
     void StepLightning(float dt);
     std::optional<Vec3> PickTarget();
 
-    SurvivalRunner& _session;
+    SurvivalRoom& _room;
     Nightwalker _walker;
     Lightning _lightning;
     std::vector<WalkerSight> _sights;

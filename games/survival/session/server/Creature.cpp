@@ -1,4 +1,4 @@
-#include "games/survival/session/Creature.h"
+#include "games/survival/session/server/Creature.h"
 
 namespace Zuvo::Games::Survival
 {

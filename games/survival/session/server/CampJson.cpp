@@ -1,4 +1,4 @@
-#include "games/survival/session/CampJson.h"
+#include "games/survival/session/server/CampJson.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,12 @@
-#include "games/survival/session/Shots.h"
+#include "games/survival/session/server/Shots.h"
 
-#include "games/survival/session/CultLife.h"
-#include "games/survival/session/ForestLife.h"
-#include "games/survival/session/Sight.h"
+#include "engine/physics/Physics.h"
+#include "games/survival/session/SurvivalRunner.h"
+#include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/ZombieAgent.h"
+#include "games/survival/session/server/SurvivalRoom.h"
+#include "games/survival/session/server/ZombieMind.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -54,57 +57,57 @@ struct Aiming
     }
 };
 
-Aiming Aim(SurvivalRunner& session, const SurvivorAgent& shooter, ItemId weapon)
+Aiming Aim(SurvivalRoom& room, const SurvivorAgent& shooter, ItemId weapon)
 {
-    Aiming aim{Ranged::Spec(weapon), Physics::In(session.InWorld()), shooter.Position(), shooter.Motor()->Facing()};
-    for (ZombieAgent* zombie : session.Zombies())
-        if (!zombie->Brain().IsDead() && aim.Prefers(zombie->Place()))
+    Aiming aim{Ranged::Spec(weapon), Physics::In(shooter.InWorld()), shooter.Position(), shooter.Motor()->Facing()};
+    for (ZombieAgent* zombie : room.Runner.Zombies())
+        if (!zombie->Mind->IsDead() && aim.Prefers(zombie->Place()))
             aim.Zombie = zombie;
-    for (const auto& beast : session.Life()->Beasts())
+    for (const auto& beast : room.Life->Beasts())
         if (beast->IsLiving() && aim.Prefers(beast->Place()))
             aim.Animal = beast.get();
-    for (const auto& keeper : session.Cult()->Keepers())
+    for (const auto& keeper : room.Cult->Keepers())
         if (keeper->IsLiving() && aim.Prefers(keeper->Place()))
             aim.Cultist = keeper.get();
     return aim;
 }
 
 /// Whether it fell.
-bool Strike(SurvivalRunner& session, const Aiming& aim, const Blow& blow)
+bool Strike(SurvivalRoom& room, const Aiming& aim, const Blow& blow)
 {
     if (aim.Zombie)
     {
-        aim.Zombie->ServerHit(blow.Damage, blow.Stun);
-        return aim.Zombie->Brain().IsDead();
+        aim.Zombie->Mind->Hit(blow.Damage, blow.Stun);
+        return aim.Zombie->Mind->IsDead();
     }
     if (aim.Animal)
     {
-        session.Life()->Hit(*aim.Animal, blow);
+        room.Life->Hit(*aim.Animal, blow);
         return aim.Animal->Brain->IsDead();
     }
     if (!aim.Cultist)
         return false;
-    session.Cult()->Hit(*aim.Cultist, blow);
+    room.Cult->Hit(*aim.Cultist, blow);
     return aim.Cultist->Brain->IsDead();
 }
 
 }
 
-ShotResult Shots::Loose(SurvivalRunner& session, SurvivorAgent& shooter, ItemId weapon)
+ShotResult Shots::Loose(SurvivalRoom& room, SurvivorAgent& shooter, ItemId weapon)
 {
-    SurvivalMission& mission = session.Sim();
+    SurvivalMission& mission = room.Sim;
     Logic::Survivor& me = shooter.Survivor();
     if (!me.Vitals.CanAct())
         return ShotResult::CannotAct;
     if (const ShotResult result = Ranged::CanShoot(me.Inventory, weapon); result != ShotResult::Ok)
         return result;
-    const Aiming aim = Aim(session, shooter, weapon);
+    const Aiming aim = Aim(room, shooter, weapon);
     if (const ShotResult result = mission.Shoot(me, weapon, ClassPerks::ArrowKeepChance(me.Kit)); result != ShotResult::Ok)
         return result;
 
-    session.AddNoise(aim.Feet, mission.Config.NoiseStrike * 0.5f);
+    room.AddNoise(aim.Feet, mission.Config.NoiseStrike * 0.5f);
     const Blow blow{Ranged::Damage(aim.Weapon, ClassPerks::RangedDamageFactor(me.Kit)), Ranged::Stun, me, aim.Feet};
-    const bool killed = Strike(session, aim, blow);
+    const bool killed = Strike(room, aim, blow);
     mission.ArrowLanded(me, aim.Hits(), killed);
     shooter.ShotFxRpc.ToAll(aim.Feet + Up * EyeHeight, aim.Hits() ? aim.Place + Up * ChestHeight : aim.EndOfMiss(), weapon, aim.Hits());
     return ShotResult::Ok;
