@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/world/World.h"
 #include "games/creative/CreativeRunner.h"
 #include "games/creative/controls/CreativeLocalControls.h"
+#include "games/creative/server/CreativeRoom.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -22,6 +22,13 @@ public:
     float JumpVelocity() override { return 7.4f; }    // onto a block
     float Gravity() override { return -20.0f; }
 };
+
+/// On the server, once the session has begun.
+CreativeRoom* ServerRoom()
+{
+    const CreativeRunner* runner = CreativeRunner::Instance();
+    return runner ? runner->Room() : nullptr;
+}
 
 }
 
@@ -57,48 +64,42 @@ void CreativeAgent::Despawned()
     std::erase(_all, this);
 }
 
-// On the server
+// The player's wishes, on the server
 
 void CreativeAgent::OnPlace(uint8_t x, uint8_t y, uint8_t z, uint8_t kind, uint8_t rot)
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerPlace(*this, {x, y, z}, kind, rot);
+    if (CreativeRoom* room = ServerRoom())
+        ResultRpc.ToOwner(room->Place(*this, {x, y, z}, kind, rot));
 }
 
 void CreativeAgent::OnRemove(int blockId)
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerRemove(*this, blockId);
+    if (CreativeRoom* room = ServerRoom())
+        ResultRpc.ToOwner(room->Remove(*this, blockId));
 }
 
 void CreativeAgent::OnRotate(int blockId, uint8_t rot)
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerRotate(*this, blockId, rot);
+    if (CreativeRoom* room = ServerRoom())
+        ResultRpc.ToOwner(room->Rotate(*this, blockId, rot));
 }
 
 void CreativeAgent::OnUndo()
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerUndo(*this);
+    if (CreativeRoom* room = ServerRoom())
+        ResultRpc.ToOwner(room->Undo(*this));
 }
 
 void CreativeAgent::OnRedo()
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerRedo(*this);
+    if (CreativeRoom* room = ServerRoom())
+        ResultRpc.ToOwner(room->Redo(*this));
 }
 
 void CreativeAgent::OnEditorsChanged()
 {
-    if (CreativeRunner* runner = CreativeRunner::Instance())
-        runner->ServerRefreshEditors(*this);
-}
-
-void CreativeAgent::ServerResult(BuildResult result)
-{
-    if (IsSpawned())
-        ResultRpc.ToOwner(result);
+    if (CreativeRoom* room = ServerRoom())
+        room->EditorsChanged(*this);
 }
 
 // On the player's own device

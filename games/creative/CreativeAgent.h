@@ -40,9 +40,7 @@ public:
     Platform::NetPlayer* Player() const { return _player.Get(); }
     const std::string& UserId() const { return _player->UserIdString(); }
 
-    // On the server
-    void ServerResult(BuildResult result);
-    Allowance Requests{8.0, 6.0};
+    Allowance Requests{8.0, 6.0};    ///< On the server.
 
     // On the player's own device
     Event<BuildResult> ResultReceived;

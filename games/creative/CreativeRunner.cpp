@@ -2,19 +2,15 @@
 
 #include <algorithm>
 
-#include <fmt/format.h>
-
-#include "engine/world/Tasks.h"
+#include "base/Random.h"
 #include "engine/world/World.h"
-#include "games/creative/CreativeAgent.h"
 #include "games/creative/PlotSpace.h"
 #include "games/creative/bot/CreativeBotPilot.h"
 #include "games/creative/hud/CreativeHud.h"
+#include "games/creative/server/CreativeRoom.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/LaunchArgs.h"
-#include "platform/core/Log.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/UiRoot.h"
 
@@ -22,15 +18,9 @@ namespace Zuvo::Games::Creative
 {
 
 using namespace Platform;
-using Logic::ChallengeRound;
 
-namespace
-{
-
-constexpr int UsualCapacity = 4;
-constexpr float EmptySeconds = 20.0f;
-
-}
+CreativeRunner::CreativeRunner() = default;
+CreativeRunner::~CreativeRunner() = default;
 
 std::string CreativeRunner::GameId() const
 {
@@ -46,7 +36,6 @@ void CreativeRunner::Created()
 {
     GameRunner::Created();
     WorldSlot<CreativeRunner>::Set(*this);
-    _ids = Random(static_cast<uint64_t>(Clock::Real() * 1e9) + 1);
 }
 
 void CreativeRunner::Spawned()
@@ -83,118 +72,51 @@ float CreativeRunner::PhaseSecondsLeft() const
     return PhaseEndsAt > 0.0 ? std::max(0.0f, static_cast<float>(PhaseEndsAt - ServerTime())) : 0.0f;
 }
 
-// Players
-
-CreativeRunner::Tally& CreativeRunner::TallyOf(const std::string& userId)
-{
-    const auto found = std::ranges::find(_tallies, userId, &Tally::UserId);
-    return found != _tallies.end() ? *found : _tallies.emplace_back(Tally{userId});
-}
-
-int CreativeRunner::Capacity() const
-{
-    return std::max(1, _assignment ? _assignment->Capacity : UsualCapacity);
-}
+// The session, on its server
 
 void CreativeRunner::ServerBegin(const SessionAssignment& assignment)
 {
-    _assignment = assignment;
-    if (assignment.MapId.starts_with(PlotMapPrefix))
-        return Start(LoadPlot(*this, assignment.SessionId));
-    _round.emplace(LaunchArgs::Has("-zuvo-fast") ? ChallengeRound::FastBuildSeconds : ChallengeRound::BuildSeconds);
-    Theme = ChallengeRound::ThemeFor(assignment.SessionId);
-    Mode = CreativeMode::Challenge;
+    _room = std::make_unique<CreativeRoom>(*this, assignment);
+}
+
+void CreativeRunner::Update()
+{
+    if (IsSpawned() && _room)
+        _room->Tick();
 }
 
 bool CreativeRunner::ServerAcceptsNewPlayers() const
 {
-    return _builders.Count() < Capacity() && !(IsChallenge() && Phase >= ChallengePhase::Showcase);
+    return !_room || _room->HasSeat();
 }
 
 void CreativeRunner::ServerPlayerJoined(const PlayerIdentity& player)
 {
-    if (_builders.Return(player))
-        return;
-    _builders.Join(InWorld(), player, {PlayerTemplate, PlotSpace::Spawn(_spawnIndex++)});
-    TallyOf(player.UserId);
-    if (_round)
-    {
-        _round->PlayerArrived(ServerTime(), _builders.Count(), Capacity());
-        PhaseEndsAt = _round->PhaseEndsAt();
-    }
-    else
-        Begin();
+    _room->PlayerJoined(player);
 }
 
 void CreativeRunner::ServerPlayerDisconnected(const PlayerIdentity&)
 {
-    _nextSave = 0.0;
+    _room->PlayerDisconnected();
 }
 
 void CreativeRunner::ServerPlayerLeft(const PlayerIdentity& player)
 {
-    _history.Forget(player.UserId);
-    _nextSave = 0.0;
-    _builders.Leave(player.UserId);
+    _room->PlayerLeft(player);
 }
 
 std::optional<float> CreativeRunner::ServerEmptyTimeout() const
 {
-    return _started && !_round ? std::optional(EmptySeconds) : std::nullopt;
+    return _room ? _room->EmptyTimeout() : std::nullopt;
 }
 
-// A challenge
-
-void CreativeRunner::Begin()
+Task<> CreativeRunner::ServerBeforeClose()
 {
-    if (std::exchange(_started, true))
-        return;
-    _startedAt = Clock::Real();
-    MarkStarted();
+    if (_room)
+        co_await _room->BeforeClose();
 }
 
-void CreativeRunner::StepChallenge()
-{
-    if (_round->CanBuild())
-        for (const auto& [userId, agent] : _builders.All())
-            if (agent.Player()->Connected)
-                TallyOf(userId).ActiveSeconds += Clock::Delta();
-    if (!_round->Tick(ServerTime()))
-        return;
-    Phase = _round->Phase();
-    PhaseEndsAt = _round->PhaseEndsAt();
-    if (Phase == ChallengePhase::Building)
-    {
-        Begin();
-        Log::Info(fmt::format("Build challenge started: {}, {} builder(s).", Theme->View(), _builders.Count()));
-    }
-    else if (Phase == ChallengePhase::Over && !std::exchange(_finished, true))
-        FinishChallenge();
-}
-
-void CreativeRunner::FinishChallenge()
-{
-    GameOutcome outcome{"completed", static_cast<float>(Clock::Real() - _startedAt), {}};
-    for (const Tally& tally : _tallies)
-        outcome.Players.push_back({.UserId = tally.UserId,
-                                   .Completed = _builders.Find(tally.UserId) && ChallengeRound::Counts(tally.Placed),
-                                   .ActiveSeconds = tally.ActiveSeconds,
-                                   .Stats = {{"blocksPlaced", tally.Placed}}});
-    Log::Info(fmt::format("Build challenge over: {} blocks by {} builder(s).", _state.Count(), outcome.Players.size()));
-    Finish(outcome);
-}
-
-// Each frame
-
-void CreativeRunner::Update()
-{
-    if (!IsSpawned() || !IsServer())
-        return;
-    if (_round)
-        StepChallenge();
-    if (_sync)
-        StepSaving();
-}
+// The island, everywhere
 
 void CreativeRunner::LateUpdate()
 {

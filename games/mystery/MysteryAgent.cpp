@@ -5,7 +5,7 @@
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/controls/MysteryLocalControls.h"
-#include "games/mystery/logic/StationMap.h"
+#include "games/mystery/server/MysteryRoom.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -14,6 +14,13 @@ using namespace Platform;
 
 namespace
 {
+
+/// On the server, while there is a match.
+MysteryRoom* ServerRoom()
+{
+    const MysteryRunner* runner = MysteryRunner::Instance();
+    return runner ? runner->Room() : nullptr;
+}
 
 /// Nobody jumps in a station, and at the table the living sit still.
 class MysteryMotorRules final : public IMotorRules
@@ -34,8 +41,8 @@ private:
             const MysteryClient* client = MysteryClient::Instance();
             return !client || client->CanMove();
         }
-        const MysteryRunner* runner = MysteryRunner::Instance();
-        return !runner || runner->ServerCanMove(_agent.Seat);
+        const MysteryRoom* room = ServerRoom();
+        return !room || room->CanMove(_agent.Seat);
     }
 
     const MysteryAgent& _agent;
@@ -96,83 +103,53 @@ void MysteryAgent::OnResult(MysteryAction action, MysteryResult result)
         client->ActionResult.Raise(action, result);
 }
 
-MysteryRunner* MysteryAgent::Ask()
-{
-    return _requests.Take(Clock::Real()) ? MysteryRunner::Instance() : nullptr;
-}
+// Wishes, on the server
 
-// Work, on the server: who holds on long enough at one spot gets it done
+MysteryRoom* MysteryAgent::Ask()
+{
+    return _requests.Take(Clock::Real()) ? ServerRoom() : nullptr;
+}
 
 void MysteryAgent::OnBeginWork(uint8_t spot)
 {
-    const auto& spots = StationMap::Current().Spots;
-    MysteryRunner* const session = Ask();
-    if (!session || spot >= spots.size())
-        return;
-    if (!session->ServerMayWork(*this, spots[spot]))
-        return ResultRpc.ToOwner(MysteryAction::Work, MysteryResult::NotAllowed);
-    _workSpot = spot;
-    _workTime = 0.0f;
-    WorkSpot = static_cast<uint8_t>(spot + 1);
-    WorkProgress = 0.0f;
+    if (MysteryRoom* room = Ask())
+        room->BeginWork(*this, spot);
 }
 
-void MysteryAgent::StopWork()
+void MysteryAgent::OnEndWork()
 {
-    _workSpot = -1;
-    _workTime = 0.0f;
-    WorkSpot = 0;
-    WorkProgress = 0.0f;
+    if (MysteryRoom* room = ServerRoom())
+        room->StopWork(*this);
 }
-
-void MysteryAgent::ServerTick(float dt)
-{
-    if (_workSpot < 0)
-        return;
-    MysteryRunner& runner = *MysteryRunner::Instance();
-    const Spot& spot = StationMap::Current().Spots[static_cast<size_t>(_workSpot)];
-    if (!runner.ServerMayWork(*this, spot))
-        return StopWork();
-    _workTime += dt;
-    const float seconds = runner.WorkSeconds(spot);
-    WorkProgress = seconds > 0.0f ? Clamp01(_workTime / seconds) : 1.0f;
-    if (_workTime + 0.0001f < seconds)
-        return;
-    const MysteryResult result = runner.ServerCompleteWork(*this, spot, _workTime);
-    StopWork();
-    ResultRpc.ToOwner(spot.Kind == SpotKind::Bell ? MysteryAction::Emergency : MysteryAction::Work, result);
-}
-
-// Other wishes, on the server
 
 void MysteryAgent::OnFreeze(uint8_t targetSeat)
 {
-    if (MysteryRunner* session = Ask())
-        ResultRpc.ToOwner(MysteryAction::Freeze, session->ServerFreeze(*this, targetSeat));
+    if (MysteryRoom* room = Ask())
+        ResultRpc.ToOwner(MysteryAction::Freeze, room->Freeze(*this, targetSeat));
 }
 
 void MysteryAgent::OnReport(uint8_t victimSeat)
 {
-    if (MysteryRunner* session = Ask())
-        ResultRpc.ToOwner(MysteryAction::Report, session->ServerReport(*this, victimSeat));
+    if (MysteryRoom* room = Ask())
+        ResultRpc.ToOwner(MysteryAction::Report, room->Report(*this, victimSeat));
 }
 
 void MysteryAgent::OnSabotage(SabotageKind kind)
 {
-    if (MysteryRunner* session = Ask())
-        ResultRpc.ToOwner(MysteryAction::Sabotage, session->ServerSabotage(*this, kind));
+    if (MysteryRoom* room = Ask())
+        ResultRpc.ToOwner(MysteryAction::Sabotage, room->Sabotage(*this, kind));
 }
 
 void MysteryAgent::OnVote(int16_t target)
 {
-    if (MysteryRunner* session = Ask())
-        ResultRpc.ToOwner(MysteryAction::Vote, session->ServerVote(*this, target));
+    if (MysteryRoom* room = Ask())
+        ResultRpc.ToOwner(MysteryAction::Vote, room->Vote(*this, target));
 }
 
 void MysteryAgent::OnChat(ChatChannel channel, const ChatLine& text)
 {
-    MysteryRunner* const session = Ask();
-    const MysteryResult result = session ? session->ServerChat(*this, channel, text.View()) : MysteryResult::Ok;
+    MysteryRoom* const room = Ask();
+    const MysteryResult result = room ? room->Chat(*this, channel, text.View()) : MysteryResult::Ok;
     if (result != MysteryResult::Ok)
         ResultRpc.ToOwner(MysteryAction::Chat, result);
 }

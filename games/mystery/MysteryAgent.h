@@ -11,7 +11,7 @@
 namespace Zuvo::Games::Mystery
 {
 
-class MysteryRunner;
+class MysteryRoom;
 
 /// What makes a player a member of the crew: their seat, their work, and everything they may ask of the server.
 class MysteryAgent final : public NetComponent
@@ -30,7 +30,7 @@ public:
 
     // The player's wishes
     ServerCall<uint8_t> BeginWorkRpc{*this, "BeginWorkRpc", &MysteryAgent::OnBeginWork};
-    ServerCall<> EndWorkRpc{*this, "EndWorkRpc", &MysteryAgent::StopWork};
+    ServerCall<> EndWorkRpc{*this, "EndWorkRpc", &MysteryAgent::OnEndWork};
     ServerCall<uint8_t> FreezeRpc{*this, "FreezeRpc", &MysteryAgent::OnFreeze};
     ServerCall<uint8_t> ReportRpc{*this, "ReportRpc", &MysteryAgent::OnReport};
     ServerCall<SabotageKind> SabotageRpc{*this, "SabotageRpc", &MysteryAgent::OnSabotage};
@@ -42,19 +42,16 @@ public:
     Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     Platform::NetPlayer* Player() const { return _player.Get(); }
 
-    // On the server
-    void ServerTick(float dt);
-    void StopWork();
-
     void Created() override;
     void Spawned() override;
     void GainedOwnership() override;
     void Despawned() override;
 
 private:
-    /// The session, for a request. None when the player asks too often.
-    MysteryRunner* Ask();
+    /// The server's room, for a request. None when the player asks too often.
+    MysteryRoom* Ask();
     void OnBeginWork(uint8_t spot);
+    void OnEndWork();
     void OnFreeze(uint8_t targetSeat);
     void OnReport(uint8_t victimSeat);
     void OnSabotage(SabotageKind kind);
@@ -67,11 +64,7 @@ private:
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;
-
-    // On the server
-    Allowance _requests{20.0, 10.0};    ///< More than fingers can press.
-    int _workSpot = -1;
-    float _workTime = 0.0f;
+    Allowance _requests{20.0, 10.0};    ///< On the server. More than fingers can press.
 };
 
 }

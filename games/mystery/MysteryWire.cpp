@@ -1,5 +1,6 @@
 #include "games/mystery/MysteryWire.h"
 
+#include "games/mystery/logic/MysteryView.h"
 #include "games/mystery/logic/Station.h"
 
 namespace Zuvo::Games::Mystery

@@ -5,8 +5,12 @@
 
 #include "engine/net/FixedText.h"
 #include "engine/net/NetStream.h"
-#include "games/mystery/logic/MysteryView.h"
-#include "platform/net/GameRunner.h"
+#include "games/mystery/logic/MysteryTypes.h"
+
+namespace Zuvo::Games::Mystery::Logic
+{
+struct MysteryView;
+}
 
 // What travels between the game server and its clients.
 namespace Zuvo::Games::Mystery

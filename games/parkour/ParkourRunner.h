@@ -1,16 +1,15 @@
 #pragma once
 
 #include <limits>
+#include <memory>
+#include <optional>
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
 #include "games/parkour/logic/course/CourseLayout.h"
-#include "games/parkour/logic/race/RaceRound.h"
-#include "games/parkour/logic/race/RaceTracker.h"
+#include "games/parkour/logic/race/RaceTypes.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/FixedStep.h"
-#include "platform/net/session/Roster.h"
 #include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Parkour
@@ -18,8 +17,8 @@ namespace Zuvo::Games::Parkour
 
 using namespace Logic;
 
+class ParkourRoom;
 class ParkourWorld;
-class RunnerAgent;
 
 /// A line of the results on its way to the clients.
 struct StandingNet
@@ -35,21 +34,16 @@ struct StandingNet
 };
 static_assert(sizeof(StandingNet) == 32);
 
-/// One parkour session. On the server it runs the race: lobby, countdown, referee, results. On clients it holds what everybody
-/// sees of it, and builds the same course.
+/// One parkour session, as everybody in it sees it. Its server runs the race in a `ParkourRoom` and writes what changes into the values
+/// below; each client builds the same course.
 ///
-/// The file of that name is the race; ParkourRunnerCourse.cpp finds the course, on both sides.
+/// ParkourRunnerCourse.cpp finds the course, on both sides.
 class ParkourRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "ParkourMap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Runner";
     static constexpr std::string_view LevelMapPrefix = "level.";    ///< Maps of players; their id follows.
-
-    static constexpr double RefereeStep = 0.05;       ///< Seconds, as the next.
-    static constexpr double MaxCatchUp = 1.0;         ///< The referee looks at where runners are now: more looks find nothing new.
-    static constexpr double AfkSeconds = 30.0;        ///< A player who does nothing for so long keeps nobody waiting.
-    static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
     static constexpr double MapWaitSeconds = 2.0;
 
     /// The session of the scene now loaded, or none.
@@ -89,8 +83,11 @@ public:
     Event<> ShortcutOpened;
     Event<> CourseChosen;
 
-    // On the server
-    void ServerNoteInput(const std::string& userId, float dt);
+    /// The race at its server. None on clients, and none before the session begins.
+    ParkourRoom* Room() const { return _room.get(); }
+
+    ParkourRunner();
+    ~ParkourRunner() override;
 
     // GameRunner
     std::string GameId() const override;
@@ -110,20 +107,7 @@ public:
     void Update() override;
 
 private:
-    // The race, on the server
-    void Referee();
-    /// How many of those in the lobby could start to run.
-    int ReadyRunners();
-    bool EveryoneDone(double now) const;
-    /// False when the race is over.
-    bool EnterPhase(double now);
-    void Judge(RunnerAgent& agent, const std::string& userId, double now);
-    void PressSwitches(const std::string& userId, const Vec3& position, double now);
-    void PublishStandings();
-    void LineUpFinishers();
-    void FinishRace();
-    void AbortRace();
-    const Vec3& SpawnPoint(int index) const;
+    friend class ParkourRoom;
 
     // The course
     Task<Course> ServerLevel(std::string sessionId, std::string mapId);
@@ -138,17 +122,7 @@ private:
 
     Course _layout;
     Ref<ParkourWorld> _world;
-
-    // Server
-    std::unique_ptr<RaceTracker> _tracker;
-    std::unique_ptr<RaceRound> _round;
-    Platform::Logic::LobbyGate _gate;
-    int _capacity = 8;
-    Platform::Roster<RunnerAgent> _runners;
-    int _spawned = 0;    ///< Runners so far: their index, and where they start.
-    Platform::FixedStep _steps{RefereeStep, MaxCatchUp};
-    int64_t _tick = 0;
-    bool _over = false;
+    std::unique_ptr<ParkourRoom> _room;
 
     // Client
     bool _loading = false;

@@ -2,6 +2,7 @@
 
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
+#include "games/parkour/server/ParkourRoom.h"
 #include "games/parkour/world/ParkourWorld.h"
 #include "platform/net/player/NetPlayer.h"
 
@@ -63,7 +64,7 @@ void RunnerAgent::Spawned()
         _stepped = _motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool)
         {
             if (cmd.MoveX != 0 || cmd.MoveY != 0 || cmd.Buttons != InputButtons::None)
-                ParkourRunner::Instance()->ServerNoteInput(Owner().Get<NetPlayer>()->UserIdString(), PredictedMotor::Step);
+                ParkourRunner::Instance()->Room()->NoteInput(Owner().Get<NetPlayer>()->UserIdString(), PredictedMotor::Step);
         });
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
-#include "games/parkour/logic/race/RaceTracker.h"
+#include "games/parkour/logic/race/RaceTypes.h"
 #include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Parkour

@@ -5,6 +5,7 @@
 #include "engine/world/World.h"
 #include "games/social/SocialAgent.h"
 #include "games/townlife/TownRunner.h"
+#include "games/townlife/server/TownRoom.h"
 #include "games/townlife/world/CarriedThings.h"
 #include "platform/scenery/Build.h"
 
@@ -56,8 +57,8 @@ void TownAgent::Despawned()
 
 void TownAgent::OnUse(int station)
 {
-    if (TownRunner* town = TownRunner::Town(); town && _requests.Take(Clock::Real()))
-        town->ServerUse(*this, station);
+    if (const TownRunner* town = TownRunner::Town(); town && _requests.Take(Clock::Real()))
+        town->Room()->Use(*this, station);
 }
 
 void TownAgent::ServerSetJob(const NewJob& job)

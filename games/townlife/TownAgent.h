@@ -9,7 +9,7 @@
 #include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
-#include "games/townlife/logic/Jobs.h"
+#include "games/townlife/logic/TownWork.h"
 #include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::TownLife
@@ -55,7 +55,7 @@ public:
     // Written by the server. The order is part of the protocol
     NetVar<JobKind> Job{*this, "Job"};
     NetVar<int8_t> Door{*this, "Door", -1};        ///< The parcel's door, 0 to 5.
-    NetVar<int8_t> Recipe{*this, "Recipe", -1};    ///< Which drink, of CafeOrder::Recipes.
+    NetVar<int8_t> Recipe{*this, "Recipe", -1};    ///< Which drink, of Drinks().
     NetVar<uint8_t> Step{*this, "Step"};           ///< Its stations done.
     NetVar<double> JobEndsAt{*this, "JobEndsAt"};
     NetVar<bool> CarryingLantern{*this, "CarryingLantern"};

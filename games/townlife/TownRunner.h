@@ -1,28 +1,25 @@
 #pragma once
 
-#include <map>
-#include <optional>
+#include <memory>
 
 #include "engine/net/NetVar.h"
 #include "games/social/SocialSpaceRunner.h"
-#include "games/townlife/logic/Festival.h"
-#include "games/townlife/logic/Jobs.h"
+#include "games/townlife/logic/TownWork.h"
 
 namespace Zuvo::Games::TownLife
 {
 
 using namespace Logic;
 
-class TownAgent;
+class TownRoom;
 class TownWorld;
 
-/// The session of the town: a social space with a day clock, small jobs that the backend pays, and a lantern festival. On the
-/// server it decides what a player's use of a station does. On clients it offers the stations, and shows the hour and the lanterns.
+/// The session of the town: a social space with a day clock, small jobs that the backend pays, and a lantern festival. On clients it
+/// offers the stations, and shows the hour and the lanterns; what a player's use of a station does, the server's `TownRoom` decides.
 class TownRunner final : public Social::SocialSpaceRunner
 {
 public:
     static constexpr std::string_view TownspersonTemplate = "Zuvo/Prefabs/Townsperson";
-    static constexpr float ServerReach = 3.0f;    ///< Metres on the ground: clients offer stations a little nearer.
 
     /// The session of the scene now loaded, or none.
     static TownRunner* Town() { return Platform::WorldSlot<TownRunner>::Current(); }
@@ -38,8 +35,11 @@ public:
     /// Seconds since the town's first morning, which TownClock asks for.
     double DayTime() const { return ServerTime() - ClockStart; }
 
-    /// On the server: somebody uses a station of TownLayout.
-    void ServerUse(TownAgent& agent, int station);
+    /// The town at its server. None on clients, and none before the session begins.
+    TownRoom* Room() const { return _room.get(); }
+
+    TownRunner();
+    ~TownRunner() override;
 
     std::string GameId() const override;
     std::string Title() const override;
@@ -61,48 +61,12 @@ protected:
     void ServerSpawned(const Platform::PlayerIdentity& player, Social::SocialAgent& agent) override;
 
 private:
-    /// What a player is at.
-    struct JobState
-    {
-        std::optional<DeliveryJob> Delivery;
-        std::optional<CafeOrder> Cafe;
-        int LastDoor = -1;    ///< The parcel before's door.
-        int Seq = 0;          ///< The latest payment's number.
-    };
+    friend class TownRoom;
 
-    // The festival
-    void EnterPhase(FestivalPhase phase, double now);
-    void TakeLantern(TownAgent& agent);
-    void HangLantern(TownAgent& agent, int hook, double now);
-    void CelebrateFestival(double now);
-
-    // Jobs
-    void ExpireJobs(double now);
-    void TakeParcel(TownAgent& agent, JobState& state, double now);
-    void Deliver(TownAgent& agent, JobState& state, int door, double now);
-    void UseCafeCounter(TownAgent& agent, JobState& state, double now);
-    void StepCafe(TownAgent& agent, JobState& state, CafeStation station, double now);
-    void DropJob(TownAgent& agent, JobState& state);
-    void FinishJob(TownAgent& agent, JobState& state, const char* kind, double seconds);
-
-    struct Payment
-    {
-        std::string SessionId, UserId, Kind;
-        double Seconds;
-        int Seq;    ///< Each retry repeats it, so that the backend pays once.
-    };
-    void Pay(TownAgent& agent, JobState& state, const char* kind, double seconds);
-    static Task<> Send(Platform::BackendWorkerClient& backend, Ref<TownAgent> agent, Payment payment);
-
+    std::unique_ptr<TownRoom> _room;
     Ref<TownWorld> _world;
     std::vector<Social::SeatSpot> _seats;
     std::vector<Social::SpaceInteraction> _interactions;    ///< On clients.
-
-    // On the server
-    std::map<std::string, JobState, std::less<>> _jobs;    ///< By user id.
-    Platform::Logic::SimRandom _random{1};
-    std::optional<Festival> _festival;
-    double _festivalStartedAt = 0.0;
 };
 
 }

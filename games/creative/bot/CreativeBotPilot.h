@@ -7,7 +7,6 @@
 #include "base/Event.h"
 #include "base/Task.h"
 #include "engine/world/Ref.h"
-#include "games/creative/BuildResult.h"
 #include "platform/net/BotPilot.h"
 
 namespace Zuvo::Games::Creative

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "engine/graphics/Renderer.h"
 
 namespace Zuvo::Games::Creative

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/DeviceEvents.h"
+#include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"

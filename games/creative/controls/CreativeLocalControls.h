@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "base/Event.h"
-#include "engine/physics/Physics.h"
 #include "games/creative/BuildResult.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/MapScale.h"

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-
-#include "base/Event.h"
 #include "games/creative/CreativeRunner.h"
 #include "platform/ui/session/ResultsPanel.h"
 

@@ -1,19 +1,12 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
 #include <string_view>
+
+#include "games/creative/logic/ChallengePhase.h"
 
 namespace Zuvo::Games::Creative::Logic
 {
-
-enum class ChallengePhase : uint8_t
-{
-    Lobby,
-    Building,
-    Showcase,    ///< Hands off: everybody looks at what came of it.
-    Over
-};
 
 /// The clock of a building challenge. It waits for the first player for ever; times are seconds of whichever clock its caller uses.
 class ChallengeRound

@@ -4,7 +4,7 @@
 #include <set>
 #include <unordered_map>
 
-#include "engine/graphics/Renderer.h"
+#include "engine/world/Object.h"
 #include "games/creative/BlockNet.h"
 
 namespace Zuvo::Games::Creative

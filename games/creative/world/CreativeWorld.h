@@ -2,7 +2,6 @@
 
 #include <map>
 #include <unordered_map>
-#include <vector>
 
 #include "engine/net/NetList.h"
 #include "engine/physics/Collider.h"

@@ -5,7 +5,6 @@
 
 #include "engine/world/Component.h"
 #include "games/mystery/controls/Reach.h"
-#include "games/mystery/logic/StationPlan.h"
 #include "games/mystery/logic/TapConfirm.h"
 
 namespace Zuvo::Platform

@@ -4,7 +4,6 @@
 
 #include "games/mystery/MysteryWire.h"
 #include "games/mystery/logic/StationPlan.h"
-#include "games/mystery/logic/StationPlan.h"
 
 namespace Zuvo::Games::Mystery
 {

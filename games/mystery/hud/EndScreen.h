@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/ChatBox.h"
 #include "platform/ui/session/ResultsPanel.h"
 

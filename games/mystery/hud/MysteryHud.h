@@ -7,19 +7,19 @@
 
 #include "engine/world/Component.h"
 #include "games/mystery/MysteryWire.h"
-#include "games/mystery/hud/ChatBox.h"
-#include "games/mystery/hud/EndScreen.h"
-#include "games/mystery/hud/MeetingPanel.h"
 #include "games/mystery/hud/MutedSeats.h"
-#include "games/mystery/hud/SabotageAlert.h"
 #include "games/mystery/hud/WayFinder.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Mystery
 {
 
+class ChatBox;
+class EndScreen;
+class MeetingPanel;
 class MysteryAgent;
 class MysteryClient;
+class SabotageAlert;
 
 /// What lies over the station: role, tasks and clues in the column, what can be done right here, the saboteur's tools, and the news.
 /// Meetings, results and the alert are parts of their own.

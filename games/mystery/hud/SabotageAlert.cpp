@@ -1,8 +1,8 @@
 #include "games/mystery/hud/SabotageAlert.h"
 
-#include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/logic/StationMap.h"
+#include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/TextKey.h"
 #include "platform/ui/UiRoot.h"

@@ -5,7 +5,11 @@
 
 #include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/WayFinder.h"
-#include "platform/core/App.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
 
 namespace Zuvo::Games::Mystery
 {

@@ -1,6 +1,5 @@
 #include "games/mystery/hud/WayFinder.h"
 
-#include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
 #include "games/mystery/logic/StationMap.h"
 #include "platform/core/App.h"

@@ -75,25 +75,6 @@ struct MysteryView
     EndReason Reason = EndReason::None;
 };
 
-enum class MysteryEventKind : uint8_t
-{
-    RoleAssigned,       ///< Subject: the player; value: the role.
-    MatchStarted,       ///< Value: how many play.
-    YouWereFrozen,      ///< Subject: the player; value: the zone.
-    StatueReported,     ///< Subject: the victim; value: the zone.
-    MeetingStarted,     ///< Subject: the caller; value: the reason.
-    VoteCast,           ///< Subject: the voter. For whom stays secret.
-    MeetingResult,      ///< Subject: the ejected, or −1; value: the role when it is revealed, or −1.
-    SabotageStarted,    ///< Value: the kind.
-    SabotageFixed,      ///< Subject: by whom, −1 by a meeting; value: the kind.
-    TaskProgress,       ///< Value: percent.
-    ClueAdded,          ///< Subject: the kind; value: the zone.
-    PlayerLeft,         ///< Subject: the player.
-    MatchEnded          ///< Subject: the reason; value: the outcome.
-};
-BOOST_DESCRIBE_ENUM(MysteryEventKind, RoleAssigned, MatchStarted, YouWereFrozen, StatueReported, MeetingStarted, VoteCast, MeetingResult,
-                    SabotageStarted, SabotageFixed, TaskProgress, ClueAdded, PlayerLeft, MatchEnded)
-
 enum class Audience : uint8_t { Everyone, Player, Saboteurs, Spirits };
 
 struct MysteryPlayer;

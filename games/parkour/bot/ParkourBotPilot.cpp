@@ -6,8 +6,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/parkour/RunnerAgent.h"
-#include "games/parkour/logic/course/RunnerMoves.h"
-#include "games/parkour/world/ParkourWorld.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"

@@ -7,6 +7,8 @@
 namespace Zuvo::Games::Parkour
 {
 
+class RunnerAgent;
+
 /// Races like a person of some skill: finds its way from surface to surface, waits for platforms and arms, hesitates, and now and
 /// then jumps when it shouldn't. The same user always plays alike.
 class ParkourBotPilot final : public Platform::IBotPilot

@@ -14,6 +14,7 @@ namespace Zuvo::Games::Parkour
 {
 
 class RaceResults;
+class RunnerAgent;
 
 /// What lies over the race: clock, progress, the countdown, and words for what just happened. In the end, the results. It
 /// reads what the session holds.

@@ -87,7 +87,7 @@ int TownBotPilot::NextStation(const TownAgent& me) const
             return LanternCrateStation;
         int nearest = -1;
         const auto away = [&](int hook) { return glm::distance(me.Owner().Position(), HookPosition(hook)); };
-        for (int hook = 0; hook < Festival::Hooks; ++hook)
+        for (int hook = 0; hook < LanternHooks; ++hook)
             if (!_town.IsHung(hook) && (nearest < 0 || away(hook) < away(nearest)))
                 nearest = hook;
         if (nearest >= 0)
@@ -95,7 +95,7 @@ int TownBotPilot::NextStation(const TownAgent& me) const
     }
     if (me.Job == JobKind::Cafe && me.Recipe >= 0)
     {
-        const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+        const auto steps = Drinks()[static_cast<size_t>(me.Recipe)].Steps;
         return CafeStationId(steps[std::min<size_t>(me.Step, steps.size() - 1)]);
     }
     if (me.Job == JobKind::Delivery)

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownRunner.h"
@@ -118,7 +117,7 @@ std::string TownHud::FestivalLine() const
     case FestivalPhase::Lit: return loc.T("town.festival.lit");
     case FestivalPhase::Active:
         return loc.T("town.festival.active",
-                     {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(Festival::Hooks), until(_town.FestivalEndsAt)});
+                     {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(LanternHooks), until(_town.FestivalEndsAt)});
     case FestivalPhase::Idle: break;
     }
     return loc.T("town.festival.next", {until(_town.FestivalNextAt)});
@@ -142,7 +141,7 @@ void TownHud::ShowJob(const TownAgent& me)
     }
     if (me.Job == JobKind::Cafe && me.Recipe >= 0)
     {
-        const std::string drink = loc.T("town.drink." + std::string(CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Name));
+        const std::string drink = loc.T("town.drink." + std::string(Drinks()[static_cast<size_t>(me.Recipe)].Name));
         SetLine(*_job, loc.T("town.job.cafe", {drink}));
         SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
         return;
@@ -156,7 +155,7 @@ void TownHud::ShowJob(const TownAgent& me)
 std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft) const
 {
     const Loc& loc = _app.Loc;
-    const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+    const auto steps = Drinks()[static_cast<size_t>(me.Recipe)].Steps;
     const auto name = [&](size_t step) { return loc.T(Platform::Logic::TextKey("town.station.", steps[step])); };
     if (_compact)
     {
@@ -179,9 +178,9 @@ std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
     int station = -1;
     if (me.Job == JobKind::Delivery && me.Door >= 0 && me.Door < TownLayout::Doors)
         station = TownLayout::FirstDoor + me.Door;
-    else if (me.Job == JobKind::Cafe && me.Recipe >= 0 && static_cast<size_t>(me.Recipe) < CafeOrder::Recipes().size())
+    else if (me.Job == JobKind::Cafe && me.Recipe >= 0 && static_cast<size_t>(me.Recipe) < Drinks().size())
     {
-        const auto steps = CafeOrder::Recipes()[static_cast<size_t>(me.Recipe)].Steps;
+        const auto steps = Drinks()[static_cast<size_t>(me.Recipe)].Steps;
         if (me.Step < steps.size() && steps[me.Step] == CafeStation::Counter)
             station = TownLayout::CafeCounter;
     }
@@ -225,7 +224,7 @@ void TownHud::OnMessage(TownMessage message, int value)
     case TownMessage::StepDone: return play("task", 0.6f);
     case TownMessage::Hung:
         play("chime", 0.7f);
-        return say(loc.T("town.msg.hung", {number, loc.Number(Festival::Hooks)}));
+        return say(loc.T("town.msg.hung", {number, loc.Number(LanternHooks)}));
     case TownMessage::FestivalLit:
         if (AudioDirector* director = AudioDirector::Instance())
             director->Stinger("festival");

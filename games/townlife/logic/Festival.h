@@ -6,22 +6,17 @@
 #include <set>
 #include <string>
 
+#include "games/townlife/logic/TownWork.h"
+
 namespace Zuvo::Games::TownLife::Logic
 {
-
-enum class FestivalPhase : uint8_t
-{
-    Idle,
-    Active,    ///< Lanterns are handed out, and every hook wants one.
-    Lit        ///< All hang.
-};
 
 /// The lantern festival of one session. Now and then it begins; whoever is there fills the hooks round the fountain together, in
 /// time or not at all. Times are seconds of the session's clock.
 class Festival
 {
 public:
-    static constexpr int Hooks = 6;
+    static constexpr int Hooks = LanternHooks;
     static constexpr double Duration = 180.0;
     static constexpr double Rest = 240.0;
     static constexpr double RestAlone = Rest + 240.0;    ///< Six lanterns are a long way for one: company may still come.

@@ -24,20 +24,8 @@ JobStep DeliveryJob::TryDeliver(int door, double now) const
     return now - StartedAt < MinSeconds ? JobStep::TooFast : JobStep::Done;
 }
 
-std::span<const Drink> CafeOrder::Recipes()
-{
-    using enum CafeStation;
-    static constexpr CafeStation hotCocoa[] = {Cups, Cocoa, Marshmallow, Counter};
-    static constexpr CafeStation spicedTea[] = {Cups, Tea, Cinnamon, Counter};
-    static constexpr CafeStation pumpkinLatte[] = {Cups, Cocoa, Cream, Cinnamon, Counter};
-    static constexpr CafeStation moonMilk[] = {Cups, Tea, Cream, Marshmallow, Counter};
-    static constexpr Drink recipes[] = {
-        {"hot_cocoa", hotCocoa}, {"spiced_tea", spicedTea}, {"pumpkin_latte", pumpkinLatte}, {"moon_milk", moonMilk}};
-    return recipes;
-}
-
 CafeOrder::CafeOrder(int recipe, double startedAt)
-    : _recipe(std::clamp(recipe, 0, static_cast<int>(Recipes().size()) - 1)), _startedAt(startedAt), _lastStepAt(startedAt)
+    : _recipe(std::clamp(recipe, 0, static_cast<int>(Drinks().size()) - 1)), _startedAt(startedAt), _lastStepAt(startedAt)
 {
 }
 

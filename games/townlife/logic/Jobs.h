@@ -2,22 +2,13 @@
 
 #include <cstdint>
 #include <span>
-#include <string_view>
 
-#include <boost/describe/enum.hpp>
-
+#include "games/townlife/logic/TownWork.h"
 #include "platform/logic/SimRandom.h"
 
 // The small jobs of the town. Times are seconds of the session's clock; who keeps a job asks it about each deed.
 namespace Zuvo::Games::TownLife::Logic
 {
-
-enum class JobKind : uint8_t
-{
-    None,
-    Delivery,
-    Cafe
-};
 
 /// What came of a deed.
 enum class JobStep : uint8_t
@@ -57,24 +48,6 @@ public:
     const double MinSeconds;
 };
 
-enum class CafeStation : uint8_t
-{
-    Cups,
-    Cocoa,
-    Tea,
-    Cream,
-    Marshmallow,
-    Cinnamon,
-    Counter
-};
-BOOST_DESCRIBE_ENUM(CafeStation, Cups, Cocoa, Tea, Cream, Marshmallow, Cinnamon, Counter)
-
-struct Drink
-{
-    std::string_view Name;    ///< Behind "town.drink.".
-    std::span<const CafeStation> Steps;
-};
-
 /// One drink, made station by station.
 class CafeOrder
 {
@@ -82,15 +55,13 @@ public:
     static constexpr double StepSeconds = 0.8;    ///< Between two stations; a quicker hand is a script's.
     static constexpr double TimeLimit = 150.0;
 
-    static std::span<const Drink> Recipes();
-
     CafeOrder(int recipe, double startedAt);
 
     /// A wrong ingredient spoils the drink. The cup stand never does: with an empty cup there is nothing to spoil.
     JobStep Try(CafeStation station, double now);
 
     int Recipe() const { return _recipe; }
-    std::span<const CafeStation> Steps() const { return Recipes()[static_cast<size_t>(_recipe)].Steps; }
+    std::span<const CafeStation> Steps() const { return Drinks()[static_cast<size_t>(_recipe)].Steps; }
     int StepIndex() const { return _stepIndex; }
     /// Until the drink is served.
     CafeStation Next() const { return Steps()[static_cast<size_t>(_stepIndex)]; }

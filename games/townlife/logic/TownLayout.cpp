@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/logic/PlazaLayout.h"
+#include "platform/logic/SimRandom.h"
 
 namespace Zuvo::Games::TownLife::Logic
 {

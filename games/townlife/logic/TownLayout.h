@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-#include "games/townlife/logic/Jobs.h"
 #include "games/townlife/logic/TownSolid.h"
+#include "games/townlife/logic/TownWork.h"
 #include "platform/logic/MapScale.h"
 
 namespace Zuvo::Games::TownLife::Logic

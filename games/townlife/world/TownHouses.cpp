@@ -1,7 +1,6 @@
 #include "games/townlife/world/TownHouses.h"
 
 #include "games/townlife/logic/TownLayout.h"
-#include "platform/scenery/Lamps.h"
 #include "platform/scenery/Props.h"
 
 namespace Zuvo::Games::TownLife

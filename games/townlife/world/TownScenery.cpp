@@ -3,7 +3,6 @@
 #include "base/Random.h"
 #include "engine/graphics/Environment.h"
 #include "engine/world/World.h"
-#include "games/townlife/logic/Festival.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/world/CarriedThings.h"
 #include "games/townlife/world/TownHouses.h"
@@ -108,7 +107,7 @@ void TownScenery::BuildSquare()
     });
     water.Materials = {ZuvoMaterials::Glow(Color::Hex(0xBFE6F5))};
 
-    for (int hook = 0; hook < Festival::Hooks; ++hook)
+    for (int hook = 0; hook < LanternHooks; ++hook)
     {
         const Vec3 foot = HookPosition(hook);
         constexpr Piece post[] = {{Cylinder, Iron, {0, 1.3f, 0}, {0.12f, 1.3f, 0.12f}},
@@ -290,9 +289,9 @@ void TownScenery::BuildGarlands()
     Object& garland = Owner().AddChild("Garlands");
     _garland = garland;
     Scenery beads;
-    for (int hook = 0; hook < Festival::Hooks; ++hook)
+    for (int hook = 0; hook < LanternHooks; ++hook)
     {
-        const Vec3 from = HookPosition(hook) + Up * 2.5f, to = HookPosition((hook + 1) % Festival::Hooks) + Up * 2.5f;
+        const Vec3 from = HookPosition(hook) + Up * 2.5f, to = HookPosition((hook + 1) % LanternHooks) + Up * 2.5f;
         for (int bulb = 1; bulb <= GarlandBulbs; ++bulb)
         {
             const float t = static_cast<float>(bulb) / static_cast<float>(GarlandBulbs + 1);

@@ -5,6 +5,7 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/logic/TextKey.h"
+#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Vantorbel
 {

@@ -1,6 +1,7 @@
 #include "games/vantorbel/session/ClashAgent.h"
 
 #include "games/vantorbel/session/ClashRunner.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/scenery/Build.h"
@@ -111,22 +112,28 @@ void ClashAgent::Destroyed()
 
 // Wishes, on the server
 
+ClashRoom* ClashAgent::Ask()
+{
+    const ClashRunner* session = Session();
+    return session && Wishes.Take(Clock::Real()) ? session->Room() : nullptr;
+}
+
 void ClashAgent::OnFire(Vec3 direction)
 {
-    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
-        session->ServerFire(*this, direction);
+    if (ClashRoom* room = Ask())
+        room->Fire(*this, direction);
 }
 
 void ClashAgent::OnBuild()
 {
-    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
-        session->ServerBuild(*this);
+    if (ClashRoom* room = Ask())
+        room->Build(*this);
 }
 
 void ClashAgent::OnBuy(Upgrade u)
 {
-    if (ClashRunner* session = Session(); session && Wishes.Take(Clock::Real()))
-        session->ServerBuy(*this, u);
+    if (ClashRoom* room = Ask())
+        room->Buy(*this, u);
 }
 
 void ClashAgent::ServerNote(ClashNote note, int value)

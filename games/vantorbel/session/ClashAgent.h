@@ -35,6 +35,7 @@ enum class ClashNote : uint8_t
 BOOST_DESCRIBE_ENUM(ClashNote, Built, NoEnergy, TeamLimit, NearEnemyCore, InSpawn, Blocked, NotNow, Bought, CannotBuy, Downed, Respawned,
                     WellCaptured, CoreLost, CoreDestroyed, EnemySpawn)
 
+class ClashRoom;
 class ClashRunner;
 
 /// What makes a player a fighter: how the match stands for them, what they may ask for, and how they move.
@@ -81,6 +82,8 @@ public:
 
 private:
     ClashRunner* Session() const;
+    /// The server's room, for a wish. None when the player asks too often.
+    ClashRoom* Ask();
     void OnFire(Vec3 direction);
     void OnBuild();
     void OnBuy(Upgrade u);

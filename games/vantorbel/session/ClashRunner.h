@@ -1,34 +1,29 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/net/NetCall.h"
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
-#include "engine/physics/Collider.h"
-#include "games/vantorbel/logic/ClashMatch.h"
 #include "games/vantorbel/session/ClashAgent.h"
 #include "games/vantorbel/world/BarrierNet.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/Roster.h"
 #include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Vantorbel
 {
 
+class ClashRoom;
 class ClashWorld;
 
-/// One arena session. On the server it runs the match: lobby, teams, bolts, barriers, the end. On clients it holds what everybody
-/// sees of it, and builds the same arena.
-///
-/// The file of that name is the match; ClashWishes.cpp judges what fighters ask for.
+/// One arena session, as everybody in it sees it. Its server plays the match in a `ClashRoom` and writes what changes into the values
+/// below; each client builds the same arena.
 class ClashRunner final : public Platform::GameRunner
 {
 public:
     static constexpr std::string_view Scene = "CoreArena";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Fighter";
-    static constexpr double LobbySeconds = 45.0, LobbySecondsFast = 12.0;    ///< From the first arrival on.
 
     /// The session of the scene now loaded, or none.
     static ClashRunner* Instance() { return Platform::WorldSlot<ClashRunner>::Current(); }
@@ -72,12 +67,11 @@ public:
     float SpeedFor(int team) const { return 1.0f + ClashRules::BootsBonus * static_cast<float>(LevelOf(team, Upgrade::Boots)); }
     bool IsOvercharged(int team) const { return ServerTime() < (team == 0 ? OverchargeA : OverchargeB); }
 
-    // Wishes of fighters, on the server. Builders and buyers hear what came of it
-    void ServerFire(ClashAgent& shooter, const Vec3& direction);
-    void ServerBuild(ClashAgent& builder);
-    void ServerBuy(ClashAgent& buyer, Upgrade u);
-    /// The rules; none before the session has begun, and on clients.
-    ClashMatch* Match() const { return _match.get(); }
+    /// The match at its server. None on clients, and none before the session begins.
+    ClashRoom* Room() const { return _room.get(); }
+
+    ClashRunner();
+    ~ClashRunner() override;
 
     // GameRunner
     std::string GameId() const override;
@@ -98,23 +92,8 @@ public:
     void LateUpdate() override;
 
 private:
-    // The match, on the server
-    void StepLobby(double now);
-    bool IsLobbyReady(double now);
-    void EvenTeams();
-    void StepMatch(double now);
-    void OnEvent(const ClashEvent& event);
-    void ToSpawn(const ClashAgent& fighter) const;
-    void Mirror();
-    void FinishMatch(double now);
+    friend class ClashRoom;
 
-    // Wishes
-    /// What the bolt does there. False when it flies on.
-    bool Strike(const ClashAgent& shooter, const RayHit& hit, double now);
-    void DamageBarrier(int id, int team, float damage);
-    bool IsBlocked(const BarrierNet& spot) const;
-
-    // Everywhere
     void UseArena(std::string_view mapId);
     void OnBolt(Vec3 from, Vec3 to, uint8_t team);
     void OnBarriers(const ListChange<BarrierNet>& change);
@@ -124,17 +103,7 @@ private:
     std::vector<ClashAgent*> _present;
     bool _barriersChanged = true;
     Subscription _listening;
-
-    // Server
-    std::unique_ptr<ClashMatch> _match;
-    Platform::Logic::LobbyGate _gate;
-    int _capacity = 8;
-    Platform::Roster<ClashAgent> _fighters;
-    double _lobbyEndsAt = 0.0;                  ///< 0 before anybody has come.
-    bool _isOver = false;
-    int _nextBarrier = 1;
-    std::map<int, float> _barrierHp;            ///< By barrier.
-    std::vector<RayHit> _hits;                  ///< What the bolt in flight has met.
+    std::unique_ptr<ClashRoom> _room;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "games/vantorbel/world/ClashWorld.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
+#include "platform/net/player/NetPlayer.h"
 
 // What the program knows of the game before anybody plays it: how it is announced, its scene, and what a player is made of.
 namespace Zuvo::Games::Vantorbel

@@ -2,6 +2,7 @@
 
 #include "games/creative/Island.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/server/CreativeRoom.h"
 #include "games/creative/world/CreativeWorld.h"
 
 using namespace Zuvo;
@@ -23,7 +24,7 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
     CreativeAgent& ada = island.Join("ada");
     CreativeAgent& bo = island.Join("bo");
     island.Join("cleo");
-    session.ServerPlace(ada, {9, 0, 4}, Brick, 0);
+    session.Room()->Place(ada, {9, 0, 4}, Brick, 0);
     EXPECT_EQ(session.BlockCount(), 0) << "not in the lobby";
     island.Pass(21);
     ASSERT_EQ(session.Phase, ChallengePhase::Building);
@@ -31,25 +32,25 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
 
     // Only what is in reach, in nobody's way, and real
     const Int3 underBo = PlotSpace::CellAt(bo.Owner().Position());
-    session.ServerPlace(ada, {20, 0, 4}, Brick, 0);
-    session.ServerPlace(ada, {9, 0, 4}, 12, 0);
-    session.ServerPlace(ada, {9, 0, 4}, Brick, 4);
-    session.ServerPlace(ada, underBo, Brick, 0);
+    session.Room()->Place(ada, {20, 0, 4}, Brick, 0);
+    session.Room()->Place(ada, {9, 0, 4}, 12, 0);
+    session.Room()->Place(ada, {9, 0, 4}, Brick, 4);
+    session.Room()->Place(ada, underBo, Brick, 0);
     EXPECT_EQ(session.BlockCount(), 0);
     island.Pass(2);
 
     // A burst is cut off
     for (int i = 0; i < 10; ++i)
-        session.ServerPlace(ada, {5 + i % 5, i / 5, 4}, Brick, 0);
+        session.Room()->Place(ada, {5 + i % 5, i / 5, 4}, Brick, 0);
     EXPECT_EQ(session.BlockCount(), 8);
     island.Pass(1);
     for (int i = 0; i < 3; ++i)
-        session.ServerUndo(ada);
+        session.Room()->Undo(ada);
     EXPECT_EQ(session.BlockCount(), 5);
     EXPECT_EQ(ada.Placed, 8) << "what was undone still counts";
     for (int i = 0; i < 4; ++i)
-        session.ServerPlace(bo, {9 + i, 0, 6}, Lantern, 0);
-    session.ServerRemove(bo, session.Blocks[0].Id);
+        session.Room()->Place(bo, {9 + i, 0, 6}, Lantern, 0);
+    session.Room()->Remove(bo, session.Blocks[0].Id);
     EXPECT_EQ(session.BlockCount(), 8) << "in a challenge everything is everybody's";
 
     // The island shows the same
@@ -62,7 +63,7 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
     island.Pass(360);
     ASSERT_EQ(session.Phase, ChallengePhase::Showcase);
     EXPECT_FALSE(session.ServerAcceptsNewPlayers());
-    session.ServerPlace(ada, {7, 0, 7}, Brick, 0);
+    session.Room()->Place(ada, {7, 0, 7}, Brick, 0);
     EXPECT_EQ(session.BlockCount(), 8);
     island.Pass(21);
 
@@ -112,7 +113,7 @@ TEST(BuildingTest, GuessesGiveWayToRealBlocks)
     EXPECT_EQ(world.Predict({35, 0, 0}, Brick, 0), 0);
     EXPECT_EQ(world.Predict({1, 0, 1}, 12, 0), 0);
 
-    island.Session->ServerPlace(*CreativeAgent::All()[0], cell, Brick, 0);
+    island.Session->Room()->Place(*CreativeAgent::All()[0], cell, Brick, 0);
     island.Pass(0.1);
     EXPECT_GT(world.At(cell), 0);
     EXPECT_FALSE(world.IsPredicted(guess));

@@ -24,8 +24,7 @@ namespace
 /// Or what there was after so many seconds.
 std::string OutcomeOf(const BotProcess& bot, double seconds)
 {
-    for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && bot.Outcome().empty();)
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    Happens([&] { return !bot.Outcome().empty(); }, seconds);
     return bot.Outcome();
 }
 

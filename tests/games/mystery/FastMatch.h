@@ -12,6 +12,7 @@
 #include "games/mystery/MysteryStatue.h"
 #include "games/mystery/bot/BotMind.h"
 #include "games/mystery/logic/StationMap.h"
+#include "games/mystery/server/MysteryRoom.h"
 #include "platform/Await.h"
 #include "platform/core/MotorInput.h"
 
@@ -68,7 +69,8 @@ public:
         return static_cast<int>(std::ranges::count_if(Match().Players(), [role](const MysteryPlayer& p) { return p.Role == role && p.State == PlayerState::Ejected; }));
     }
 
-    const MysteryMatch& Match() const { return *Session->Match(); }
+    MysteryRoom& Room() const { return *Session->Room(); }
+    const MysteryMatch& Match() const { return Room().Match; }
 
     int Meetings = 0;
     int Votes = 0;            ///< For somebody.
@@ -89,14 +91,14 @@ private:
         void Play()
         {
             constexpr float dt = 1.0f / FrameRate;
-            MysteryRunner& session = *_match.Session;
+            MysteryRoom& room = _match.Room();
             const MysteryViewNet view = MysteryViewNet::From(_match.Match().ViewFor(_seat), 0, 8);
             std::vector<Figure> people, statues;
             for (const MysteryAgent* each : MysteryAgent::All())
-                if (each != &Agent() && session.CanSee(_client, *each))
+                if (each != &Agent() && room.CanSee(_client, *each))
                     people.push_back({each->Seat, each->Owner().Position()});
             for (const MysteryStatue* each : MysteryStatue::All())
-                if (session.CanSeeStatue(_client, *each))
+                if (room.CanSeeStatue(_client, *each))
                     statues.push_back({each->VictimSeat, each->Owner().Position()});
             const Vec3 place = Agent().Owner().Position();
             const Reach reach = Reach::From(place, view, people, statues);
@@ -109,17 +111,17 @@ private:
 
         void Say(ChatChannel channel, const Phrase& phrase) override
         {
-            if (_match.Session->ServerChat(Agent(), channel, phrase.Pack()) == MysteryResult::Ok && channel == ChatChannel::Meeting)
+            if (_match.Room().Chat(Agent(), channel, phrase.Pack()) == MysteryResult::Ok && channel == ChatChannel::Meeting)
                 for (Bot& bot : _match._bots)
                     if (&bot != this)
                         bot.Hear(_seat, phrase);
         }
         void Vote(int target) override
         {
-            EXPECT_EQ(_match.Session->ServerVote(Agent(), target), MysteryResult::Ok);
+            EXPECT_EQ(_match.Room().Vote(Agent(), target), MysteryResult::Ok);
             _match.Votes += target != SkipVote;
         }
-        void Sabotage(SabotageKind kind) override { _match.Session->ServerSabotage(Agent(), kind); }
+        void Sabotage(SabotageKind kind) override { _match.Room().Sabotage(Agent(), kind); }
 
         Vec2 Move() override { return {0.0f, glm::length(_hands.Move)}; }
         bool SprintHeld() override { return _hands.Sprint; }
@@ -131,16 +133,16 @@ private:
 
         void Act(const Reach& reach, float dt)
         {
-            MysteryRunner& session = *_match.Session;
+            MysteryRoom& room = _match.Room();
             if (_hands.UsePressed && reach.Victim >= 0)
-                session.ServerFreeze(Agent(), reach.Victim);
+                room.Freeze(Agent(), reach.Victim);
             _held = _hands.InteractHeld && (reach.Spot >= 0 || reach.Statue >= 0) ? _held + dt : 0.0f;
             if (_held > 0.35f && reach.Statue >= 0)
-                session.ServerReport(Agent(), reach.Statue);
+                room.Report(Agent(), reach.Statue);
             else if (reach.Spot >= 0)
-                if (const Spot& spot = StationMap::Current().Spots[static_cast<size_t>(reach.Spot)]; _held >= session.WorkSeconds(spot))
+                if (const Spot& spot = StationMap::Current().Spots[static_cast<size_t>(reach.Spot)]; _held >= room.WorkSeconds(spot))
                 {
-                    session.ServerCompleteWork(Agent(), spot, _held);
+                    room.CompleteWork(Agent(), spot, _held);
                     _held = 0.0f;
                 }
         }

@@ -7,6 +7,7 @@
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/MysteryStatue.h"
 #include "games/mystery/logic/StationMap.h"
+#include "games/mystery/server/MysteryRoom.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;
@@ -56,7 +57,8 @@ protected:
         }
     }
 
-    const MysteryMatch& Match() const { return *Session->Match(); }
+    MysteryRoom& Room() const { return *Session->Room(); }
+    const MysteryMatch& Match() const { return Room().Match; }
     MysteryAgent& Agent(int seat) const { return *MysteryAgent::Find(seat); }
     uint64_t ClientOf(int seat) const { return Agent(seat).OwnerClientId(); }
     int Saboteur() const { return std::ranges::find(Match().Players(), MysteryRole::Saboteur, &MysteryPlayer::Role)->Id; }
@@ -120,11 +122,11 @@ TEST_F(RunnerTest, WorkIsDoneAtItsPlaceAndInItsTime)
     const Spot& console = *StationMap::Current().Find(SpotKind::Console, task.TaskId);
 
     Put(seat, console.Position + Vec3(3.01f, 0, 0));
-    EXPECT_FALSE(Session->ServerMayWork(Agent(seat), console));
+    EXPECT_FALSE(Room().MayWork(Agent(seat), console));
     Put(seat, console.Position + Vec3(2.99f, 0, 0));
-    EXPECT_TRUE(Session->ServerMayWork(Agent(seat), console));
-    EXPECT_EQ(Session->ServerCompleteWork(Agent(seat), console, Session->WorkSeconds(console) - 0.1f), NotLongEnough);
-    EXPECT_EQ(Session->ServerCompleteWork(Agent(seat), console, Session->WorkSeconds(console)), Ok);
+    EXPECT_TRUE(Room().MayWork(Agent(seat), console));
+    EXPECT_EQ(Room().CompleteWork(Agent(seat), console, Room().WorkSeconds(console) - 0.1f), NotLongEnough);
+    EXPECT_EQ(Room().CompleteWork(Agent(seat), console, Room().WorkSeconds(console)), Ok);
     EXPECT_TRUE(Match().Find(seat)->Tasks[0].Done);
 }
 
@@ -135,10 +137,10 @@ TEST_F(RunnerTest, AFreezeLeavesAStatueThatTheCrewMustFind)
     Pass(21);
     PutApart();
     const Vec3 place = Agent(victim).Owner().Position();
-    EXPECT_EQ(Session->ServerFreeze(Agent(saboteur), victim), InvalidTarget) << "out of reach";
+    EXPECT_EQ(Room().Freeze(Agent(saboteur), victim), InvalidTarget) << "out of reach";
     Put(saboteur, place + Vec3(2.7f, 0, 0));
-    EXPECT_EQ(Session->ServerFreeze(Agent(near), victim), InvalidTarget);
-    ASSERT_EQ(Session->ServerFreeze(Agent(saboteur), victim), Ok);
+    EXPECT_EQ(Room().Freeze(Agent(near), victim), InvalidTarget);
+    ASSERT_EQ(Room().Freeze(Agent(saboteur), victim), Ok);
     ASSERT_EQ(MysteryStatue::All().size(), 1u);
     const MysteryStatue& statue = *MysteryStatue::All()[0];
 
@@ -148,19 +150,19 @@ TEST_F(RunnerTest, AFreezeLeavesAStatueThatTheCrewMustFind)
     struct { int Viewer; bool Statue, Spirit; } sights[] = {{near, true, false}, {far, false, false}, {saboteur, true, false}, {victim, true, true}};
     for (const auto& s : sights)
     {
-        EXPECT_EQ(Session->CanSeeStatue(ClientOf(s.Viewer), statue), s.Statue) << s.Viewer;
-        EXPECT_EQ(Session->CanSee(ClientOf(s.Viewer), Agent(victim)), s.Spirit) << s.Viewer;
+        EXPECT_EQ(Room().CanSeeStatue(ClientOf(s.Viewer), statue), s.Statue) << s.Viewer;
+        EXPECT_EQ(Room().CanSee(ClientOf(s.Viewer), Agent(victim)), s.Spirit) << s.Viewer;
     }
-    EXPECT_FALSE(Session->CanSee(99, Agent(near))) << "a stranger";
+    EXPECT_FALSE(Room().CanSee(99, Agent(near))) << "a stranger";
 
-    EXPECT_EQ(Session->ServerReport(Agent(far), victim), InvalidTarget);
+    EXPECT_EQ(Room().Report(Agent(far), victim), InvalidTarget);
     Put(near, place + Vec3(3.7f, 0, 0));
-    ASSERT_EQ(Session->ServerReport(Agent(near), victim), Ok);
+    ASSERT_EQ(Room().Report(Agent(near), victim), Ok);
     Pass(0.2);
     EXPECT_TRUE(MysteryStatue::All().empty());
     EXPECT_LT(glm::distance(Agent(far).Owner().Position(), StationMap::Current().Table), 4.0f) << "all are at the table";
-    EXPECT_FALSE(Session->ServerCanMove(far));
-    EXPECT_TRUE(Session->ServerCanMove(victim)) << "spirits walk on";
+    EXPECT_FALSE(Room().CanMove(far));
+    EXPECT_TRUE(Room().CanMove(victim)) << "spirits walk on";
 }
 
 TEST_F(RunnerTest, InTheDarkTheCrewLosesSightOfEachOther)
@@ -172,11 +174,11 @@ TEST_F(RunnerTest, InTheDarkTheCrewLosesSightOfEachOther)
     Put(a, place);
     Put(saboteur, place);
     Put(b, place + Vec3(8, 0, 0));
-    EXPECT_TRUE(Session->CanSee(ClientOf(a), Agent(b)));
-    EXPECT_EQ(Session->ServerSabotage(Agent(a), SabotageKind::Lights), NotAllowed);
-    ASSERT_EQ(Session->ServerSabotage(Agent(saboteur), SabotageKind::Lights), Ok);
-    EXPECT_FALSE(Session->CanSee(ClientOf(a), Agent(b)));
-    EXPECT_TRUE(Session->CanSee(ClientOf(saboteur), Agent(b)));
+    EXPECT_TRUE(Room().CanSee(ClientOf(a), Agent(b)));
+    EXPECT_EQ(Room().Sabotage(Agent(a), SabotageKind::Lights), NotAllowed);
+    ASSERT_EQ(Room().Sabotage(Agent(saboteur), SabotageKind::Lights), Ok);
+    EXPECT_FALSE(Room().CanSee(ClientOf(a), Agent(b)));
+    EXPECT_TRUE(Room().CanSee(ClientOf(saboteur), Agent(b)));
 }
 
 TEST_F(RunnerTest, ChatIsCleanAndNotTooFast)
@@ -185,17 +187,17 @@ TEST_F(RunnerTest, ChatIsCleanAndNotTooFast)
     Pass(21);
     const int seat = Crew(0);
     using enum ChatChannel;
-    EXPECT_EQ(Session->ServerChat(Agent(seat), Meeting, "hello"), NotAllowed);
+    EXPECT_EQ(Room().Chat(Agent(seat), Meeting, "hello"), NotAllowed);
     Put(seat, StationMap::Current().Table + Vec3(4.9f, 0, 0));
     const Spot& bell = StationMap::Current().Spots.back();
-    ASSERT_TRUE(Session->ServerMayWork(Agent(seat), bell));
-    ASSERT_EQ(Session->ServerCompleteWork(Agent(seat), bell, 1), Ok);
-    EXPECT_EQ(Session->ServerChat(Agent(seat), Meeting, "see www.example.com"), InvalidTarget);
+    ASSERT_TRUE(Room().MayWork(Agent(seat), bell));
+    ASSERT_EQ(Room().CompleteWork(Agent(seat), bell, 1), Ok);
+    EXPECT_EQ(Room().Chat(Agent(seat), Meeting, "see www.example.com"), InvalidTarget);
     for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(Session->ServerChat(Agent(seat), Meeting, "it was bo"), Ok);
-    EXPECT_EQ(Session->ServerChat(Agent(seat), Meeting, "it was bo"), OnCooldown);
+        EXPECT_EQ(Room().Chat(Agent(seat), Meeting, "it was bo"), Ok);
+    EXPECT_EQ(Room().Chat(Agent(seat), Meeting, "it was bo"), OnCooldown);
     Pass(1.6);
-    EXPECT_EQ(Session->ServerChat(Agent(seat), Meeting, "really"), Ok);
+    EXPECT_EQ(Room().Chat(Agent(seat), Meeting, "really"), Ok);
 }
 
 TEST_F(RunnerTest, WhoDropsKeepsTheSeatAndWhoLeavesDoesNot)

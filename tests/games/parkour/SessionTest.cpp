@@ -37,13 +37,6 @@ protected:
         return backend;
     }
 
-    static bool Until(const std::function<bool()>& condition, double seconds)
-    {
-        for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && !condition();)
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        return condition();
-    }
-
     void Start(int bots, const std::string& mapId, const std::vector<std::string>& options = {})
     {
         for (int i = 0; i < bots; ++i)
@@ -51,7 +44,7 @@ protected:
     }
     bool AllEnd(double seconds)
     {
-        return Until([this] { return std::ranges::all_of(Bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, seconds);
+        return Happens([this] { return std::ranges::all_of(Bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, seconds);
     }
 
     std::deque<BotProcess> Bots;
@@ -63,10 +56,10 @@ TEST_F(SessionTest, FourRaceToTheFinishAndOneDropsOutOnTheWay)
 {
     WorkerProcess worker(Backend());
     Start(4, std::string(BuiltinCourses::Frost));
-    ASSERT_TRUE(Until([this] { return Bots[0].HasLogged("[parkour-bot] course"); }, 60));
-    std::this_thread::sleep_for(std::chrono::seconds(20));
+    ASSERT_TRUE(Happens([this] { return Bots[0].HasLogged("[parkour-bot] course"); }, 60));
+    Rest(20);
     Bots[0].Signal(SIGSTOP);    // as a phone in a lift
-    std::this_thread::sleep_for(std::chrono::seconds(14));
+    Rest(14);
     Bots[0].Signal(SIGCONT);
     EXPECT_LT(worker.Measure().Memory, 60);
 

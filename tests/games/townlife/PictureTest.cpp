@@ -41,7 +41,7 @@ TEST(Pictures, Town)
         me.UseRpc(TownLayout::LanternCrateStation);
         gallery.WalkTo(TownLayout::HookPosition(4) + Vec3(0.8f, 0, 0));
         me.UseRpc(TownLayout::FirstHook + 4);
-        gallery.WalkTo(TownLayout::Station(TownLayout::LanternCrateStation));
+        gallery.WalkTo(TownLayout::Station(TownLayout::LanternCrateStation) - Vec3(0, 0, 2.5f));    // this side of the crate
         me.UseRpc(TownLayout::LanternCrateStation);
         ASSERT_TRUE(gallery.Player.Until([&] { return me.CarryingLantern && TownRunner::Town()->IsHung(4); }));
         gallery.WalkTo({3.5f, 0, -16.5f});

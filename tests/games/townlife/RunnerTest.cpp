@@ -7,6 +7,7 @@
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
 #include "games/townlife/logic/TownLayout.h"
+#include "games/townlife/server/TownRoom.h"
 #include "games/townlife/world/TownWorld.h"
 #include "platform/Await.h"
 #include "platform/core/FakeBackend.h"
@@ -53,7 +54,7 @@ protected:
     static void UseFrom(TownAgent& agent, int station, float distance = 0.0f)
     {
         agent.Player()->Motor()->ServerTeleport(TownLayout::Station(station) + Vec3(0, 0.05f, distance), 0);
-        TownRunner::Town()->ServerUse(agent, station);
+        TownRunner::Town()->Room()->Use(agent, station);
     }
 
     void DeliverParcel(TownAgent& agent)
@@ -125,7 +126,7 @@ TEST_F(RunnerTest, ADrinkIsServedWhereItWasOrdered)
     ASSERT_EQ(sara.Job, JobKind::Cafe);
     UseFrom(sara, TownLayout::PostCounter);
     EXPECT_EQ(sara.Job, JobKind::Cafe);
-    const auto steps = CafeOrder::Recipes()[static_cast<size_t>(sara.Recipe)].Steps;
+    const auto steps = Drinks()[static_cast<size_t>(sara.Recipe)].Steps;
     for (size_t i = 0; i < steps.size(); ++i)
     {
         EXPECT_EQ(sara.Step, i);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/vantorbel/FastArena.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
 #include "games/vantorbel/world/ClashWorld.h"
 
 using namespace Zuvo;
@@ -31,7 +32,7 @@ void Shoot(FastArena& arena, const char* user, const Vec3& at, int bolts)
     for (int i = 0; i < bolts; ++i)
     {
         ClashAgent& shooter = arena.Agent(user);
-        arena.Session->ServerFire(shooter, at - shooter.Head());
+        arena.Session->Room()->Fire(shooter, at - shooter.Head());
         arena.Pass(0.6);
     }
 }
@@ -67,7 +68,7 @@ TEST(ArenaLobbyTest, ALonelyPlayerWaits)
 {
     FastArena arena(ClashArenas::FoundryId, 1);
     arena.Join("ada");
-    arena.Pass(ClashRunner::LobbySecondsFast + 5);
+    arena.Pass(ClashRoom::LobbySecondsFast + 5);
     EXPECT_EQ(arena.Session->Phase, ClashPhase::Lobby);
     EXPECT_TRUE(arena.Session->ServerAcceptsNewPlayers()) << "a match has two seats at least";
     arena.Join("bo");
@@ -101,11 +102,11 @@ protected:
             Arena.Join(user);
         Arena.Start();
     }
-    ClashPlayer& Rules(const char* user) { return *Arena.Session->Match()->Get(user); }
+    ClashPlayer& Rules(const char* user) { return *Arena.Session->Room()->Match.Get(user); }
     /// The barriers that stand after a wish to build.
     int Build(const char* user)
     {
-        Arena.Session->ServerBuild(Arena.Agent(user));
+        Arena.Session->Room()->Build(Arena.Agent(user));
         Arena.Frame();
         return Arena.Session->Barriers.Count();
     }
@@ -174,7 +175,7 @@ TEST_F(ArenaWishTest, BoltsStopAtWhatTheyMeetFirst)
     Shoot(Arena, "ada", Arena.Agent("bo").Head(), 7);
     EXPECT_EQ(session.Barriers.Count(), 0);
     EXPECT_EQ(session.ArenaWorld()->Barrier(id), nullptr);
-    EXPECT_EQ(session.Match()->Team(1).Barriers, 0);
+    EXPECT_EQ(session.Room()->Match.Team(1).Barriers, 0);
 
     Shoot(Arena, "ada", Arena.Agent("bo").Head(), 8);
     EXPECT_TRUE(Arena.Agent("bo").Down);
@@ -189,12 +190,12 @@ TEST_F(ArenaWishTest, NonsenseFromClientsChangesNothing)
     ClashRunner& session = *Arena.Session;
     Rules("ada").Energy = 100;
     for (const int upgrade : {3, 5, 255})
-        session.ServerBuy(Arena.Agent("ada"), static_cast<Upgrade>(upgrade));
+        session.Room()->Buy(Arena.Agent("ada"), static_cast<Upgrade>(upgrade));
     EXPECT_EQ(Rules("ada").Energy, 100);
     const float nan = std::numeric_limits<float>::quiet_NaN(), infinite = std::numeric_limits<float>::infinity();
     for (const Vec3& way : {Vec3(nan), Vec3(infinite, 0, 0), Vec3(0)})
         Shoot(Arena, "ada", Arena.Agent("ada").Head() + way, 1);
-    session.ServerBuy(Arena.Agent("ada"), Upgrade::Boots);
+    session.Room()->Buy(Arena.Agent("ada"), Upgrade::Boots);
     EXPECT_EQ(session.LevelsA, 8);
     EXPECT_NEAR(session.SpeedFor(0), 1.1f, 0.001f);
 }
@@ -213,7 +214,7 @@ TEST(ArenaEndTest, EveryWay)
     const auto fell = [](FastArena& arena)
     {
         for (int i = 0; i < 125; ++i)
-            arena.Session->Match()->HitCore("ada", 1, arena.Session->ServerTime());
+            arena.Session->Room()->Match.HitCore("ada", 1, arena.Session->ServerTime());
         arena.Pass(1);
         EXPECT_EQ(arena.Session->Phase, ClashPhase::Playing) << "somebody still stands";
         Place(arena, "ada", arena.Session->Arena().SpawnCenter(1) - Vec3(0, 0, 10));
@@ -226,7 +227,7 @@ TEST(ArenaEndTest, EveryWay)
          [](FastArena& arena)
          {
              for (int i = 0; i < 2; ++i)
-                 arena.Session->Match()->HitCore("bo", 0, arena.Session->ServerTime());
+                 arena.Session->Room()->Match.HitCore("bo", 0, arena.Session->ServerTime());
          }},
         {"forfeit", ClashEnd::Forfeit, ClashOutcome::TeamBWins, [](FastArena& arena) { arena.Leave("ada"); }},
         {"empty", ClashEnd::Empty, ClashOutcome::Aborted,

@@ -9,6 +9,7 @@
 #include "engine/world/Files.h"
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/hud/ClashHud.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
 #include "games/vantorbel/world/ClashWorld.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/ui/UiTest.h"
@@ -122,10 +123,10 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
     arena.Frame();
     for (const char* builder : {"آرش", "سارا"})
     {
-        session.Match()->Get(builder)->Energy = 70;
-        session.ServerBuild(arena.Agent(builder));
+        session.Room()->Match.Get(builder)->Energy = 70;
+        session.Room()->Build(arena.Agent(builder));
     }
-    session.Match()->Get("MoonFox")->Energy = 70;
+    session.Room()->Match.Get("MoonFox")->Energy = 70;
     Watch(me, ClashArena::Well);
     me.NoteReceived.Raise(ClashNote::WellCaptured, 0);
     World.FindFirst<ClashWorld>()->Bolt({-4, 1.4f, 2}, {5, 1.2f, 1}, 0);
@@ -134,7 +135,7 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
     put("MoonFox", place.Core(1) - Vec3(11, 0, 4), 90);
     put("سارا", place.Core(1) - Vec3(4, 0, -3), -90);
     for (int i = 0; i < 70; ++i)
-        session.Match()->HitCore("MoonFox", 1, session.ServerTime());
+        session.Room()->Match.HitCore("MoonFox", 1, session.ServerTime());
     arena.Frame();
     Watch(me, place.Core(1));
     me.NoteReceived.Raise(ClashNote::NoEnergy, 0);

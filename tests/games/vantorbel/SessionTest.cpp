@@ -25,13 +25,6 @@ using namespace Zuvo::Games::Vantorbel::Testing;
 namespace
 {
 
-bool Until(const std::function<bool()>& condition, double seconds)
-{
-    for (const double end = Clock::Real() + seconds * Patience; Clock::Real() < end && !condition();)
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    return condition();
-}
-
 class ArenaSessionTest : public testing::TestWithParam<std::string_view>
 {
 };
@@ -49,17 +42,17 @@ TEST_P(ArenaSessionTest, EightPlayToTheirRewardsOverABadNetwork)
     const auto serverSays = [&](std::string_view text) { return ReadFile(worker.Log).value_or("").find(text) != std::string::npos; };
     // On a busy machine some come when the others have begun.
     const auto isIn = [](const BotProcess& bot) { return !bot.Line("Connected to game server").empty(); };
-    ASSERT_TRUE(Until([&] { return serverSays("Vantorbel started") && std::ranges::all_of(bots, isIn); }, 120));
+    ASSERT_TRUE(Happens([&] { return serverSays("Vantorbel started") && std::ranges::all_of(bots, isIn); }, 120));
 
     const ChildProcess::Costs before = worker.Measure();
     const double begun = Clock::Real();
-    std::this_thread::sleep_for(std::chrono::seconds(60));
+    Rest(60);
     const ChildProcess::Costs after = worker.Measure();
     printf("A server with 8 fighters: %.2f ms of processor time each 1/30 s, %.0f MB\n",
            (after.Cpu - before.Cpu) * 1000 / ((Clock::Real() - begun) * 30), after.Memory);
     EXPECT_LT(after.Memory, 60);
 
-    ASSERT_TRUE(Until([&] { return std::ranges::all_of(bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, 260));
+    ASSERT_TRUE(Happens([&] { return std::ranges::all_of(bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, 260));
     EXPECT_TRUE(serverSays("Vantorbel over: "));
     for (BotProcess& bot : bots)
     {

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/controls/FighterTaps.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Vantorbel;
@@ -79,7 +80,7 @@ TEST_F(ArenaTapTest, NobodyAimsAtFriendsOrTheFallen)
     EXPECT_TRUE(Aim(bo));
     while (!Arena.Agent("bo").Down)
     {
-        Arena.Session->Match()->HitPlayer("ada", "bo", Arena.Session->ServerTime());
+        Arena.Session->Room()->Match.HitPlayer("ada", "bo", Arena.Session->ServerTime());
         Arena.Frame();
     }
     EXPECT_FALSE(Aim(bo)) << "while the tap waited for its turn, somebody else was faster";

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <string_view>
-#include <vector>
 
 #include "games/parkour/logic/course/CourseLayout.h"
 

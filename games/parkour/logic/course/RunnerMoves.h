@@ -1,7 +1,5 @@
 #pragma once
 
-#include "base/Math.h"
-
 /// What a runner's legs can do: the motor moves by it, courses are laid out for it, and bots trust it.
 namespace Zuvo::Games::Parkour::Logic::RunnerMoves
 {

@@ -6,8 +6,6 @@
 #include <span>
 #include <stdexcept>
 
-#include "games/parkour/logic/maps/UserMapRules.h"
-
 namespace Zuvo::Games::Parkour::Logic
 {
 

@@ -1,20 +1,10 @@
 #pragma once
 
-#include <cstdint>
-
 #include "games/parkour/logic/course/CourseDefinition.h"
+#include "games/parkour/logic/race/RaceTypes.h"
 
 namespace Zuvo::Games::Parkour::Logic
 {
-
-enum class RacePhase : uint8_t
-{
-    WaitingForPlayers,
-    Countdown,
-    Racing,
-    Results,
-    Closed
-};
 
 /// The clock of one race, from the lobby to the results. Times are seconds of the session's clock.
 class RaceRound

@@ -7,20 +7,10 @@
 #include <string_view>
 
 #include "games/parkour/logic/course/CourseDefinition.h"
+#include "games/parkour/logic/race/RaceTypes.h"
 
 namespace Zuvo::Games::Parkour::Logic
 {
-
-/// What the referee has seen, for the runner's own player.
-enum class RunnerEventKind : uint8_t
-{
-    None,
-    Checkpoint,
-    Finished,
-    FellOut,           ///< Or left the bounds.
-    SpeedViolation,    ///< Moved faster than anybody can.
-    ShortcutTaken
-};
 
 struct RunnerEvent
 {

@@ -1,5 +1,4 @@
 #include "games/parkour/world/CourseTheme.h"
-#include "games/parkour/world/FlatShape.h"
 
 namespace Zuvo::Games::Parkour
 {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/townlife/logic/Festival.h"
+#include "games/townlife/logic/Jobs.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
 

@@ -7,10 +7,12 @@
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
 #include "games/creative/logic/PlotJson.h"
+#include "games/creative/server/CreativeRoom.h"
 #include "platform/core/Log.h"
 #include "platform/net/server/BackendWorkerClient.h"
 
-// How a plot comes from the backend, and gets back there.
+// How a plot comes from the backend, and gets back there. The room goes with its runner, so after each wait a task asks whether that
+// is still here.
 namespace Zuvo::Games::Creative
 {
 
@@ -35,15 +37,16 @@ bool MayPass(const ApiException& failure)
 
 // Loading
 
-Task<> CreativeRunner::LoadPlot(Ref<CreativeRunner> runner, std::string sessionId)
+Task<> CreativeRoom::LoadPlot()
 {
-    for (int attempt = 0; runner; ++attempt)
+    const Ref<CreativeRunner> here(Runner);
+    for (int attempt = 0; here; ++attempt)
     {
         try
         {
-            const Json plot = co_await runner->Backend->Plot(sessionId);
-            if (runner)
-                runner->UsePlot(plot);
+            const Json plot = co_await Runner.Backend->Plot(_assignment.SessionId);
+            if (here)
+                UsePlot(plot);
             co_return;
         }
         catch (const ApiException& failure)
@@ -64,24 +67,24 @@ Task<> CreativeRunner::LoadPlot(Ref<CreativeRunner> runner, std::string sessionI
     }
 }
 
-void CreativeRunner::UsePlot(const Json& plot)
+void CreativeRoom::UsePlot(const Json& plot)
 {
     const JsonView view(plot);
     const int revision = view["revision"].Int();
-    OwnerId = view["ownerId"].Text();
-    OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
+    Runner.OwnerId = view["ownerId"].Text();
+    Runner.OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
     _state = PlotState::Load(PlotJson::ParseBlocks(view["blocks"].Copy()));
     _sync.emplace(revision);
     SetEditors(plot);
     ReplicateAll();
-    Save = SaveState::Saved;
-    Mode = CreativeMode::Plot;
+    Runner.Save = SaveState::Saved;
+    Runner.Mode = CreativeMode::Plot;
     Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editorSet.size()));
 }
 
 // The right to build
 
-void CreativeRunner::SetEditors(const Json& document)
+void CreativeRoom::SetEditors(const Json& document)
 {
     std::vector<std::string> editors;
     const JsonView list = JsonView(document)["editors"];
@@ -89,26 +92,27 @@ void CreativeRunner::SetEditors(const Json& document)
         if (std::string editor = list.At(i).Text(); !editor.empty() && std::ranges::find(editors, editor) == editors.end())
             editors.push_back(std::move(editor));
     _editorSet = {editors.begin(), editors.end()};
-    if (std::ranges::equal(Editors, editors, {}, &FixedText<64>::View, [](const std::string& id) { return std::string_view(id); }))
+    if (std::ranges::equal(Runner.Editors, editors, {}, &FixedText<64>::View, [](const std::string& id) { return std::string_view(id); }))
         return;
-    Editors.Clear();
+    Runner.Editors.Clear();
     for (const std::string& editor : editors)
-        Editors.Add(editor);
+        Runner.Editors.Add(editor);
 }
 
-void CreativeRunner::ServerRefreshEditors(CreativeAgent& asking)
+void CreativeRoom::EditorsChanged(CreativeAgent& asking)
 {
-    if (Mode == CreativeMode::Plot && OwnerId->View() == asking.UserId() && asking.Requests.Take(Clock::Real()))
-        Start(RefreshEditors(*this));
+    if (Runner.Mode == CreativeMode::Plot && Runner.OwnerId->View() == asking.UserId() && asking.Requests.Take(Clock::Real()))
+        Start(RefreshEditors());
 }
 
-Task<> CreativeRunner::RefreshEditors(Ref<CreativeRunner> runner)
+Task<> CreativeRoom::RefreshEditors()
 {
+    const Ref<CreativeRunner> here(Runner);
     try
     {
-        const Json answer = co_await runner->Backend->PlotEditors(runner->_assignment->SessionId);
-        if (runner)
-            runner->SetEditors(answer);
+        const Json answer = co_await Runner.Backend->PlotEditors(_assignment.SessionId);
+        if (here)
+            SetEditors(answer);
     }
     catch (const ApiException& failure)
     {
@@ -118,44 +122,45 @@ Task<> CreativeRunner::RefreshEditors(Ref<CreativeRunner> runner)
 
 // Saving
 
-void CreativeRunner::StepSaving()
+void CreativeRoom::StepSaving()
 {
     const double now = Clock::Real();
     if (now >= _nextEditorRefresh)
     {
         _nextEditorRefresh = now + EditorsEverySeconds;
-        Start(RefreshEditors(*this));
+        Start(RefreshEditors());
     }
     if (_sync->HasPending() && !_sync->Saving() && now >= _nextSave)
-        Start(SaveBatch(*this));
+        Start(SaveBatch());
 }
 
-Task<> CreativeRunner::SaveBatch(Ref<CreativeRunner> runner)
+Task<> CreativeRoom::SaveBatch()
 {
-    const int base = runner->_sync->Revision();
-    const std::vector<PlotOp>* const batch = runner->_sync->TakeBatch();
+    const Ref<CreativeRunner> here(Runner);
+    const int base = _sync->Revision();
+    const std::vector<PlotOp>* const batch = _sync->TakeBatch();
     if (!batch)
         co_return;
-    runner->Save = SaveState::Saving;
+    Runner.Save = SaveState::Saving;
     try
     {
-        const Json answer = co_await runner->Backend->PlotOps(runner->_assignment->SessionId, base, PlotJson::WriteOps(*batch, Clock::Real()));
-        if (runner)
-            runner->UseSaved(answer);
+        const Json answer = co_await Runner.Backend->PlotOps(_assignment.SessionId, base, PlotJson::WriteOps(*batch, Clock::Real()));
+        if (here)
+            UseSaved(answer);
     }
     catch (const ApiException& failure)
     {
-        if (runner)
-            runner->SaveFailed(failure.Code);
+        if (here)
+            SaveFailed(failure.Code);
     }
     catch (const std::exception& failure)
     {
-        if (runner)
-            runner->SaveFailed(failure.what());
+        if (here)
+            SaveFailed(failure.what());
     }
 }
 
-void CreativeRunner::UseSaved(const Json& answer)
+void CreativeRoom::UseSaved(const Json& answer)
 {
     const JsonView view(answer);
     SetEditors(answer);
@@ -173,42 +178,38 @@ void CreativeRunner::UseSaved(const Json& answer)
         _history.Clear();
         ReplicateAll();
     }
-    Save = _sync->HasPending() ? SaveState::Unsaved : SaveState::Saved;
+    Runner.Save = _sync->HasPending() ? SaveState::Unsaved : SaveState::Saved;
     _nextSave = Clock::Real() + SaveEverySeconds;
 }
 
-void CreativeRunner::SaveFailed(std::string_view why)
+void CreativeRoom::SaveFailed(std::string_view why)
 {
     _sync->Failed();
-    Save = SaveState::Failed;
+    Runner.Save = SaveState::Failed;
     _nextSave = Clock::Real() + SaveEverySeconds;
     Log::Warn(fmt::format("Plot save failed ({}); will retry", why));
 }
 
-Task<> CreativeRunner::ServerBeforeClose()
+Task<> CreativeRoom::BeforeClose()
 {
-    return SaveRest(*this);
-}
-
-Task<> CreativeRunner::SaveRest(Ref<CreativeRunner> runner)
-{
-    if (!runner->_sync)
+    if (!_sync)
         co_return;
-    const auto isSaving = [runner] { return runner && runner->_sync->Saving(); };
-    for (int attempt = 0; attempt < CloseAttempts && runner->_sync->PendingCount() > 0; ++attempt)
+    const Ref<CreativeRunner> here(Runner);
+    const std::function<bool()> isIdle = [this, here] { return !here || !_sync->Saving(); };
+    for (int attempt = 0; attempt < CloseAttempts && _sync->PendingCount() > 0; ++attempt)
     {
-        co_await WaitUntil([isSaving] { return !isSaving(); }, BatchPatience);
-        if (runner && runner->_sync->HasPending() && !runner->_sync->Saving())
-            co_await SaveBatch(runner);
-        if (runner && runner->_sync->HasPending())
+        co_await WaitUntil(isIdle, BatchPatience);
+        if (here && _sync->HasPending() && !_sync->Saving())
+            co_await SaveBatch();
+        if (here && _sync->HasPending())
             co_await Delay(std::chrono::seconds(1));
-        if (!runner)
+        if (!here)
             co_return;
     }
-    if (const size_t lost = runner->_sync->PendingCount(); lost > 0)
+    if (const size_t lost = _sync->PendingCount(); lost > 0)
         Log::Error(fmt::format("{} plot change(s) could not be saved before closing.", lost));
     else
-        Log::Info(fmt::format("Plot saved before closing (revision {}).", runner->_sync->Revision()));
+        Log::Info(fmt::format("Plot saved before closing (revision {}).", _sync->Revision()));
 }
 
 }

@@ -1,13 +1,13 @@
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/world/World.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
 #include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/server/CreativeRoom.h"
 
-// What the server makes of the builders' requests.
+// What becomes of the builders' requests.
 namespace Zuvo::Games::Creative
 {
 
@@ -23,21 +23,21 @@ Int3 CellOf(const PlotBlock& block)
 
 }
 
-bool CreativeRunner::MayEdit(const std::string& userId) const
+bool CreativeRoom::MayEdit(const std::string& userId) const
 {
     if (_round)
         return _round->CanBuild() && _builders.Find(userId);
-    return OwnerId->View() == userId || _editorSet.contains(userId);
+    return Runner.OwnerId->View() == userId || _editorSet.contains(userId);
 }
 
-Logic::MayEdit CreativeRunner::Editing() const
+Logic::MayEdit CreativeRoom::Editing() const
 {
     return [this](const std::string& userId) { return MayEdit(userId); };
 }
 
-std::optional<BuildResult> CreativeRunner::Gate(CreativeAgent& agent) const
+std::optional<BuildResult> CreativeRoom::Gate(CreativeAgent& agent) const
 {
-    if (Mode == CreativeMode::Loading)
+    if (Runner.Mode == CreativeMode::Loading)
         return BuildResult::Loading;
     if (_round && !_round->CanBuild())
         return BuildResult::NotNow;
@@ -46,12 +46,12 @@ std::optional<BuildResult> CreativeRunner::Gate(CreativeAgent& agent) const
     return agent.Requests.Take(Clock::Real()) ? std::nullopt : std::optional(BuildResult::TooFast);
 }
 
-bool CreativeRunner::SomeoneIn(const Int3& cell)
+bool CreativeRoom::SomeoneIn(const Int3& cell)
 {
     return std::ranges::any_of(CreativeAgent::All(), [&](const CreativeAgent* agent) { return PlotSpace::Touches(agent->Owner().Position(), cell); });
 }
 
-int CreativeRunner::NewId()
+int CreativeRoom::NewId()
 {
     int id = 0;
     do
@@ -62,32 +62,7 @@ int CreativeRunner::NewId()
 
 // Requests
 
-void CreativeRunner::ServerPlace(CreativeAgent& agent, const Int3& cell, int kind, int rot)
-{
-    agent.ServerResult(Place(agent, cell, kind, rot));
-}
-
-void CreativeRunner::ServerRemove(CreativeAgent& agent, int blockId)
-{
-    agent.ServerResult(Change(agent, PlotOp::Remove(blockId, agent.UserId())));
-}
-
-void CreativeRunner::ServerRotate(CreativeAgent& agent, int blockId, int rot)
-{
-    agent.ServerResult(Change(agent, PlotOp::Rotate(blockId, rot, agent.UserId())));
-}
-
-void CreativeRunner::ServerUndo(CreativeAgent& agent)
-{
-    agent.ServerResult(Step(agent, &PlotHistory::Undo));
-}
-
-void CreativeRunner::ServerRedo(CreativeAgent& agent)
-{
-    agent.ServerResult(Step(agent, &PlotHistory::Redo));
-}
-
-BuildResult CreativeRunner::Place(CreativeAgent& agent, const Int3& cell, int kind, int rot)
+BuildResult CreativeRoom::Place(CreativeAgent& agent, const Int3& cell, int kind, int rot)
 {
     if (const auto refusal = Gate(agent))
         return *refusal;
@@ -101,7 +76,27 @@ BuildResult CreativeRunner::Place(CreativeAgent& agent, const Int3& cell, int ki
     return Apply(agent, PlotOp::Place({NewId(), cell.x, cell.y, cell.z, std::string(name), rot}, agent.UserId()), {});
 }
 
-BuildResult CreativeRunner::Change(CreativeAgent& agent, const PlotOp& op)
+BuildResult CreativeRoom::Remove(CreativeAgent& agent, int blockId)
+{
+    return Change(agent, PlotOp::Remove(blockId, agent.UserId()));
+}
+
+BuildResult CreativeRoom::Rotate(CreativeAgent& agent, int blockId, int rot)
+{
+    return Change(agent, PlotOp::Rotate(blockId, rot, agent.UserId()));
+}
+
+BuildResult CreativeRoom::Undo(CreativeAgent& agent)
+{
+    return Step(agent, &PlotHistory::Undo);
+}
+
+BuildResult CreativeRoom::Redo(CreativeAgent& agent)
+{
+    return Step(agent, &PlotHistory::Redo);
+}
+
+BuildResult CreativeRoom::Change(CreativeAgent& agent, const PlotOp& op)
 {
     if (const auto refusal = Gate(agent))
         return *refusal;
@@ -113,7 +108,7 @@ BuildResult CreativeRunner::Change(CreativeAgent& agent, const PlotOp& op)
     return Apply(agent, op, PlotBlock(*block));
 }
 
-BuildResult CreativeRunner::Apply(CreativeAgent& agent, PlotOp op, const PlotBlock& before)
+BuildResult CreativeRoom::Apply(CreativeAgent& agent, PlotOp op, const PlotBlock& before)
 {
     const std::string_view result = _state.Apply(op, Editing());
     if (result != OpResults::Ok)
@@ -125,7 +120,7 @@ BuildResult CreativeRunner::Apply(CreativeAgent& agent, PlotOp op, const PlotBlo
     return BuildResult::Ok;
 }
 
-BuildResult CreativeRunner::Step(CreativeAgent& agent, decltype(&PlotHistory::Undo) way)
+BuildResult CreativeRoom::Step(CreativeAgent& agent, decltype(&PlotHistory::Undo) way)
 {
     if (const auto refusal = Gate(agent))
         return *refusal;
@@ -137,50 +132,49 @@ BuildResult CreativeRunner::Step(CreativeAgent& agent, decltype(&PlotHistory::Un
 
 // Everybody sees it
 
-void CreativeRunner::Publish(PlotOp op)
+void CreativeRoom::Publish(PlotOp op)
 {
     Replicate(op);
     if (!_sync)
         return;
     op.At = Clock::Real();
     _sync->Add(std::move(op));
-    if (Save == SaveState::Saved)
-        Save = SaveState::Unsaved;
+    if (Runner.Save == SaveState::Saved)
+        Runner.Save = SaveState::Unsaved;
 }
 
-void CreativeRunner::Replicate(const PlotOp& op)
+void CreativeRoom::Replicate(const PlotOp& op)
 {
     const PlotBlock* const block = _state.Find(op.Block.Id);
-    const int index = static_cast<int>(std::ranges::find(Blocks, op.Block.Id, &BlockNet::Id) - Blocks.begin());
+    const int index = static_cast<int>(std::ranges::find(Runner.Blocks, op.Block.Id, &BlockNet::Id) - Runner.Blocks.begin());
     if (op.Op == PlotOpKind::Place)
-        Blocks.Add(BlockNet::From(*block));
-    else if (index == Blocks.Count())
+        Runner.Blocks.Add(BlockNet::From(*block));
+    else if (index == Runner.Blocks.Count())
         return;
     else if (op.Op == PlotOpKind::Remove)
-        Blocks.RemoveAt(index);
+        Runner.Blocks.RemoveAt(index);
     else
-        Blocks.Set(index, BlockNet::From(*block));
+        Runner.Blocks.Set(index, BlockNet::From(*block));
 }
 
-void CreativeRunner::ReplicateAll()
+void CreativeRoom::ReplicateAll()
 {
     std::map<int, BlockNet> missing;
     for (const PlotBlock& block : _state.Blocks())
         missing.emplace(block.Id, BlockNet::From(block));
-    for (int i = Blocks.Count() - 1; i >= 0; --i)
+    for (int i = Runner.Blocks.Count() - 1; i >= 0; --i)
     {
-        const auto found = missing.find(Blocks[i].Id);
+        const auto found = missing.find(Runner.Blocks[i].Id);
         if (found == missing.end())
         {
-            Blocks.RemoveAt(i);
+            Runner.Blocks.RemoveAt(i);
             continue;
         }
-        Blocks.Set(i, found->second);
+        Runner.Blocks.Set(i, found->second);
         missing.erase(found);
     }
     for (const auto& [id, block] : missing)
-        Blocks.Add(block);
-    _worldDirty = true;
+        Runner.Blocks.Add(block);
 }
 
 }

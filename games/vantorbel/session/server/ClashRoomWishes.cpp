@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include "engine/physics/Physics.h"
+#include "games/vantorbel/session/ClashAgent.h"
 #include "games/vantorbel/session/ClashRunner.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
 #include "games/vantorbel/world/ClashWorld.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
@@ -39,36 +41,36 @@ bool Overlap(const FlatBox& a, const FlatBox& b)
 
 // Bolts
 
-void ClashRunner::ServerFire(ClashAgent& shooter, const Vec3& direction)
+void ClashRoom::Fire(ClashAgent& shooter, const Vec3& direction)
 {
-    const double now = ServerTime();
+    const double now = Runner.ServerTime();
     const Vec3 way = Normalize(direction);
-    if (!_match || !_match->TryShoot(shooter.UserId(), now) || way == Zero || !std::isfinite(way.x + way.y + way.z))
+    if (!Match.TryShoot(shooter.UserId(), now) || way == Zero || !std::isfinite(way.x + way.y + way.z))
         return;
     const Vec3 from = shooter.Head();
     const LayerMask mask = Layers::Only(ZuvoLayers::World()) | Layers::Only(ZuvoLayers::Player());
-    Physics::In(InWorld()).RayAll(from, way, ClashRules::Range, mask, _hits);
+    Physics::In(Runner.InWorld()).RayAll(from, way, ClashRules::Range, mask, _hits);
     std::ranges::sort(_hits, {}, &RayHit::Distance);
     const auto end = std::ranges::find_if(_hits, [&](const RayHit& hit) { return Strike(shooter, hit, now); });
-    BoltRpc.ToAll(from, end == _hits.end() ? from + way * ClashRules::Range : end->Point, shooter.Team);
+    Runner.BoltRpc.ToAll(from, end == _hits.end() ? from + way * ClashRules::Range : end->Point, shooter.Team);
 }
 
-bool ClashRunner::Strike(const ClashAgent& shooter, const RayHit& hit, double now)
+bool ClashRoom::Strike(const ClashAgent& shooter, const RayHit& hit, double now)
 {
     if (ClashAgent* fighter = hit.Target->Owner().Get<ClashAgent>())
     {
         if (fighter->Team == shooter.Team)
             return false;
-        if (_match->HitPlayer(shooter.UserId(), fighter->UserId(), now) == HitResult::Down)
+        if (Match.HitPlayer(shooter.UserId(), fighter->UserId(), now) == HitResult::Down)
             fighter->ServerNote(ClashNote::Downed);
         return true;
     }
-    const std::optional<ArenaPiece> piece = _world ? _world->PartOf(hit.Target) : std::nullopt;
+    const std::optional<ArenaPiece> piece = Runner.ArenaWorld() ? Runner.ArenaWorld()->PartOf(hit.Target) : std::nullopt;
     if (!piece || piece->Team == shooter.Team)
         return true;
     if (piece->Part == ArenaPart::Barrier)
-        DamageBarrier(piece->Id, piece->Team, _match->BarrierDamage(shooter.UserId(), piece->Team));
-    if (piece->Part != ArenaPart::Core || _match->HitCore(shooter.UserId(), piece->Team, now) != HitResult::CoreDestroyed)
+        DamageBarrier(piece->Id, piece->Team, Match.BarrierDamage(shooter.UserId(), piece->Team));
+    if (piece->Part != ArenaPart::Core || Match.HitCore(shooter.UserId(), piece->Team, now) != HitResult::CoreDestroyed)
         return true;
     Log::Info(fmt::format("Core of team {} destroyed.", piece->Team));
     for (const auto& [userId, fighter] : _fighters.All())
@@ -76,31 +78,29 @@ bool ClashRunner::Strike(const ClashAgent& shooter, const RayHit& hit, double no
     return true;
 }
 
-void ClashRunner::DamageBarrier(int id, int team, float damage)
+void ClashRoom::DamageBarrier(int id, int team, float damage)
 {
     const auto hp = _barrierHp.find(id);
-    const auto barrier = std::ranges::find(Barriers, id, &BarrierNet::Id);
-    if (damage <= 0.0f || hp == _barrierHp.end() || barrier == Barriers.end())
+    const auto barrier = std::ranges::find(Runner.Barriers, id, &BarrierNet::Id);
+    if (damage <= 0.0f || hp == _barrierHp.end() || barrier == Runner.Barriers.end())
         return;
-    const int index = static_cast<int>(barrier - Barriers.begin());
+    const int index = static_cast<int>(barrier - Runner.Barriers.begin());
     hp->second -= damage;
     if (hp->second > 0.0f)
     {
         BarrierNet left = *barrier;
         left.Hp = static_cast<uint8_t>(std::ceil(hp->second));
-        return Barriers.Set(index, left);
+        return Runner.Barriers.Set(index, left);
     }
     _barrierHp.erase(hp);
-    Barriers.RemoveAt(index);
-    _match->BarrierGone(team);
+    Runner.Barriers.RemoveAt(index);
+    Match.BarrierGone(team);
 }
 
 // Barriers
 
-void ClashRunner::ServerBuild(ClashAgent& builder)
+void ClashRoom::Build(ClashAgent& builder)
 {
-    if (!_match)
-        return;
     const int team = builder.Team;
     BarrierNet spot{.Id = _nextBarrier, .Team = builder.Team, .Hp = static_cast<uint8_t>(ClashRules::BarrierHp)};
     spot.Rot = static_cast<uint8_t>(RoundToInt(builder.Motor()->Facing() / 90.0f) & 3);
@@ -109,42 +109,40 @@ void ClashRunner::ServerBuild(ClashAgent& builder)
     spot.Z = static_cast<int16_t>(RoundToInt(Snap(ahead.z) * 10.0f));
 
     const Vec3 place = spot.Position();
-    const bool inSpawn = _arena->InSpawn(place, 0) || _arena->InSpawn(place, 1);
-    const BuildResult result = _match->CanBuild(builder.UserId(), DistanceXZ(place, _arena->Core(1 - team)), inSpawn, IsBlocked(spot));
+    const bool inSpawn = _arena.InSpawn(place, 0) || _arena.InSpawn(place, 1);
+    const BuildResult result = Match.CanBuild(builder.UserId(), DistanceXZ(place, _arena.Core(1 - team)), inSpawn, IsBlocked(spot));
     if (result == BuildResult::Ok)
     {
         ++_nextBarrier;
-        _match->Built(builder.UserId());
+        Match.Built(builder.UserId());
         _barrierHp[spot.Id] = ClashRules::BarrierHp;
-        Barriers.Add(spot);
+        Runner.Barriers.Add(spot);
     }
     builder.ServerNote(static_cast<ClashNote>(result));
 }
 
-bool ClashRunner::IsBlocked(const BarrierNet& spot) const
+bool ClashRoom::IsBlocked(const BarrierNet& spot) const
 {
     const Vec3 place = spot.Position();
     const FlatBox floor = spot.Footprint();
-    if (std::abs(place.x) > _arena->HalfX - WallClearance || std::abs(place.z) > _arena->HalfZ - WallClearance)
+    if (std::abs(place.x) > _arena.HalfX - WallClearance || std::abs(place.z) > _arena.HalfZ - WallClearance)
         return true;
-    if (std::max(-floor.MinX, floor.MaxX) - Slack > _arena->HalfX || std::max(-floor.MinZ, floor.MaxZ) - Slack > _arena->HalfZ)
+    if (std::max(-floor.MinX, floor.MaxX) - Slack > _arena.HalfX || std::max(-floor.MinZ, floor.MaxZ) - Slack > _arena.HalfZ)
         return true;
     const auto holds = [&](const Vec3& round, float radius) { return floor.DistanceTo(round) + Slack < radius; };
     for (const auto& [userId, fighter] : _fighters.All())
         if (const Vec3 feet = fighter.Owner().Position(); feet.y < ClashMap::BarrierSize.y && holds(feet, CharacterBody().Radius))
             return true;
-    return std::ranges::any_of(_arena->AllCover(), [&](const ArenaBox& box) { return Overlap(floor, box.Footprint()); }) ||
-           std::ranges::any_of(Barriers, [&](const BarrierNet& other) { return Overlap(floor, other.Footprint()); }) ||
-           holds(_arena->Core(0), ClashArenas::CoreRadius) || holds(_arena->Core(1), ClashArenas::CoreRadius);
+    return std::ranges::any_of(_arena.AllCover(), [&](const ArenaBox& box) { return Overlap(floor, box.Footprint()); }) ||
+           std::ranges::any_of(Runner.Barriers, [&](const BarrierNet& other) { return Overlap(floor, other.Footprint()); }) ||
+           holds(_arena.Core(0), ClashArenas::CoreRadius) || holds(_arena.Core(1), ClashArenas::CoreRadius);
 }
 
 // Upgrades
 
-void ClashRunner::ServerBuy(ClashAgent& buyer, Upgrade u)
+void ClashRoom::Buy(ClashAgent& buyer, Upgrade u)
 {
-    if (!_match)
-        return;
-    const bool bought = _match->Buy(buyer.UserId(), u);
+    const bool bought = Match.Buy(buyer.UserId(), u);
     buyer.ServerNote(bought ? ClashNote::Bought : ClashNote::CannotBuy, static_cast<int>(u));
     Mirror();
 }

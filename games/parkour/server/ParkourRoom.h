@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "games/parkour/logic/course/CourseLayout.h"
+#include "games/parkour/logic/race/RaceRound.h"
+#include "games/parkour/logic/race/RaceTracker.h"
+#include "platform/net/SessionAssignment.h"
+#include "platform/net/session/FixedStep.h"
+#include "platform/net/session/Roster.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+using namespace Logic;
+
+class ParkourRunner;
+class RunnerAgent;
+
+/// The race as its server runs it: lobby, countdown, referee, results. Twenty times a second it shows the rules where everybody is, and
+/// does what they say.
+class ParkourRoom
+{
+public:
+    static constexpr double RefereeStep = 0.05;       ///< Seconds, as the next.
+    static constexpr double MaxCatchUp = 1.0;         ///< The referee looks at where runners are now: more looks find nothing new.
+    static constexpr double AfkSeconds = 30.0;        ///< A player who does nothing for so long keeps nobody waiting.
+    static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
+
+    /// The session has its course already.
+    ParkourRoom(ParkourRunner& session, const Platform::SessionAssignment& assignment);
+
+    ParkourRunner& Session;
+
+    /// Each frame.
+    void Tick();
+
+    // Players
+    bool HasSeat() const;
+    void PlayerJoined(const Platform::PlayerIdentity& player);
+    void PlayerDisconnected(const Platform::PlayerIdentity& player);
+    void PlayerLeft(const Platform::PlayerIdentity& player);
+    void CheatSpeed(const Platform::PlayerIdentity& player, bool on);
+    /// Somebody's hands were on the controls for `dt` seconds.
+    void NoteInput(const std::string& userId, float dt);
+
+private:
+    void Referee();
+    /// How many of those in the lobby could start to run.
+    int ReadyRunners();
+    bool EveryoneDone(double now) const;
+    /// False when the race is over.
+    bool EnterPhase(double now);
+    void Judge(RunnerAgent& agent, const std::string& userId, double now);
+    void PressSwitches(const std::string& userId, const Vec3& position, double now);
+    void PublishStandings();
+    void LineUpFinishers();
+    void FinishRace();
+    void AbortRace();
+    const Vec3& SpawnPoint(int index) const;
+
+    const Course _layout;
+    RaceTracker _tracker;
+    RaceRound _round;
+    Platform::Logic::LobbyGate _gate;
+    int _capacity;
+    Platform::Roster<RunnerAgent> _runners;
+    int _spawned = 0;    ///< Runners so far: their index, and where they start.
+    Platform::FixedStep _steps{RefereeStep, MaxCatchUp};
+    int64_t _tick = 0;
+    bool _over = false;
+};
+
+}
