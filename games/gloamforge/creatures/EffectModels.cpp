@@ -3,8 +3,8 @@
 #include <map>
 
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
+#include "games/gloamforge/creatures/skins/SkinPainting.h"
 #include "games/gloamforge/logic/world/BlockTiles.h"
-#include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Gloamforge::EffectModels
@@ -73,6 +73,20 @@ MeshData RingData()
     return data;
 }
 
+/// Bright far out from its middle, so that a body before it doesn't hide it.
+Picture HaloPicture()
+{
+    constexpr int Side = 32;
+    Picture picture(Side, Side);
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x)
+        {
+            const float left = Ellipse(x, y, Side / 2, Side / 2, Side / 2, Side / 2);
+            picture.At(x, y) = White.WithAlpha(left * left);
+        }
+    return picture;
+}
+
 }
 
 const std::shared_ptr<Mesh>& BlockMesh(Logic::Block block)
@@ -131,7 +145,8 @@ const std::shared_ptr<Material>& RingMaterial()
 
 const std::shared_ptr<Material>& HaloMaterial()
 {
-    static const std::shared_ptr<Material> material = ZuvoMaterials::NewFade(Halo::Picture());
+    static const std::shared_ptr<Material> material =
+        ZuvoMaterials::NewFade(MakeTexture("gloamforge-halo", HaloPicture(), {.Wrap = TextureWrap::Clamp}));
     return material;
 }
 

@@ -320,7 +320,7 @@ void CraftHud::ShowHands(const CraftMoment& m)
 void CraftHud::ShowPumpkin(const CraftMoment& m)
 {
     const bool wears = m.Hands && m.Hands->Wearing(), isShown = wears || (m.Hands && m.Hands->CanWear());
-    if (!std::exchange(_wore, wears) && wears)
+    if (const bool worn = m.Me && m.Me->Pumpkin; !std::exchange(_wore, worn) && worn)
         UiRoot::Instance()->Toast(_say.T("gloamforge.pumpkin_on"), false, 3.5f);
     if (_touch)
     {
@@ -358,6 +358,7 @@ void CraftHud::ShowResults(const CraftMoment& m)
     _eyes->Lift();
     _aim->Hide();
     _shake.Stop();
+    CraftMobViews::HeartPhase.reset();
     for (const Ref<Element>& part : {_cross, _dig, _bottom, _noGround, _help, _pumpkin})
         if (part)
             Ui::Toggle(*part, false);

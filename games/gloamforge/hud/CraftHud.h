@@ -78,7 +78,7 @@ private:
     Ref<CraftWorldView> _view;
     PackNet _pack;
     std::vector<Subscription> _listening;
-    bool _wore = false;                ///< The pumpkin, at the last look.
+    bool _wore = false;                ///< The pumpkin, at the last look, as the server has it.
     double _nextRefresh = 0.0;
     std::optional<double> _resultsAt;
 };

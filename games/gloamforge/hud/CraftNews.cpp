@@ -8,11 +8,13 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
+using Platform::Logic::Flat::DistanceXZ;
 using namespace Logic;
 using namespace Platform;
 
@@ -137,7 +139,7 @@ void CraftNews::ShowEffects(const About& about, double now)
 {
     for (const Jolt& jolt : CraftReactions::Jolts())
     {
-        if (jolt.Kind != about.Event.Kind)
+        if (jolt.Kind != about.Event.Kind || !Pause(&jolt, now, jolt.Every))
             continue;
         _stage.Eyes.Hurt(jolt.Pain, jolt.MostPain);
         if (jolt.Flash)
@@ -295,7 +297,7 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
         }
         return;
     case CraftEventKind::TntLit:
-        if (about.IsMine || distance < 12.0f)
+        if (about.IsMine || m.DistanceTo(event.At) < 12.0f)
             tell("gloamforge.tnt_lit", 2.0);
         return;
     case CraftEventKind::LavaBurn:
@@ -328,14 +330,20 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
         }
         return;
     case CraftEventKind::IcicleFell:
-        _stage.Memory.Icicle = {};
-        if (about.IsMine)
+        if (DistanceXZ(_stage.Memory.Icicle.At, event.At) <= 1.0f)
+            _stage.Memory.Icicle = {};
+        // The event names the first whom it hit.
+        if (const float aside = m.GroundTo(event.At), rise = std::abs(m.Feet.y - event.At.y);
+            about.IsMine || (event.Who != 0 && aside < 1.0f && rise < 2.0f))
+        {
+            _stage.Shake.Start(m.Now, 0.3f, 0.12f, IsCalm());
             tell("gloamforge.icicle_hit", 0.0);
-        if (distance < 4.0f)
-            _stage.Shake.Start(m.Now, about.IsMine ? 0.3f : 0.15f, about.IsMine ? 0.12f : 0.04f, IsCalm());
+        }
+        else if (aside < 4.0f && rise < 3.0f)
+            _stage.Shake.Start(m.Now, 0.15f, 0.04f, IsCalm());
         return;
     case CraftEventKind::EarHeard:
-        if (distance <= 10.0f)
+        if (m.DistanceTo(event.At) <= 10.0f)
             _stage.Memory.EarHeardAt = m.Now;
         return;
     case CraftEventKind::Lightning:
@@ -343,7 +351,7 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
             Flash(FlashColors::Lightning, 0.2f + 0.5f * near, m.Now, 0.2f + 0.2f * near, 0.03f + 0.1f * near);
         return;
     case CraftEventKind::MobFell:
-        if (const auto kind = event.Detail().Creature(); MobKinds::IsHostile(kind) && distance < 14.0f && Pause("fell", m.Now, 3.0))
+        if (const auto kind = event.Detail().Creature(); MobKinds::IsHostile(kind) && m.DistanceTo(event.At) < 14.0f && Pause("fell", m.Now, 3.0))
             Tell(m.Say.T("gloamforge.mob_fell", {m.Say.NameOf(kind)}), false, 3.0f);
         return;
     default: return;
@@ -393,7 +401,7 @@ void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
         return;
     }
     memory.ListenerSince = m.Now;
-    if (m.Me && distance < ScreamReach)
+    if (m.Me && m.DistanceTo(event.At) < ScreamReach)
         Buzz();
     const std::string title = m.Say.T("gloamforge.listener_wakes");
     if (std::exchange(_listenerTold, true))
@@ -500,13 +508,16 @@ void CraftNews::OnPack(const PackNet& before, const CraftMoment& m)
         Gain& gain = _gains[static_cast<size_t>(i)];
         gain.Count = (m.Now - gain.At > Burst ? 0 : gain.Count) + more;
         gain.At = m.Now;
-        if (item == Item::WatcherEye && !std::exchange(_eyeTold, true))
-            Tell(m.Say.T("gloamforge.eye_got"), false, 4.5f);
-        if (item == Item::EchoFruit && !std::exchange(_fruitTold, true))
-            Tell(m.Say.T("gloamforge.fruit_got"), false, 4.5f);
     }
     if (_chestAt)
         TellChest(m, false);
+    const auto tellFirst = [&](Item item, bool& told, const char* key)
+    {
+        if (m.Pack.Count(item) > before.Count(item) && !std::exchange(told, true))
+            Tell(m.Say.T(key), false, 4.5f);
+    };
+    tellFirst(Item::WatcherEye, _eyeTold, "gloamforge.eye_got");
+    tellFirst(Item::EchoFruit, _fruitTold, "gloamforge.fruit_got");
 }
 
 /// The chest is told of before or after its items arrive.

@@ -92,7 +92,7 @@ std::string Speaker::Warning() const
         return About("gloamforge.blackbone_near", MobKind::BlackBone);
     if (_memory.Boar)
         return About("gloamforge.boar_gores", MobKind::EmberBoar);
-    if (_creatures.ListenerNear)
+    if (_creatures.ListenerNear || (_m.Sight.Front && _m.Sight.Front->Kind == MobKind::Listener))
         return Say("gloamforge.listener_near");
     if (_creatures.Watcher == CreatureWatch::Stare::Staring && !_m.Hands->Wearing())
         return Watcher();

@@ -83,7 +83,7 @@ std::span<const Jolt> Jolts()
         {.Kind = WatcherAngry, .Flash = FlashColors::Watcher, .Strength = 0.8f, .ShakeSeconds = 0.6f, .ShakeMeters = 0.14f, .Buzzes = true},
         {.Kind = SonicBoom, .Flash = FlashColors::Boom, .Strength = 0.85f, .ShakeSeconds = 0.7f, .ShakeMeters = 0.3f, .Buzzes = true},
         {.Kind = Lightning, .Flash = FlashColors::Lightning, .Strength = 0.9f, .ShakeSeconds = 0.5f, .ShakeMeters = 0.2f, .Buzzes = true},
-        {.Kind = Withered, .Flash = FlashColors::Wither, .Strength = 0.5f},
+        {.Kind = Withered, .Flash = FlashColors::Wither, .Strength = 0.5f, .Every = 5},
         {.Kind = Floated, .Flash = FlashColors::Float, .Strength = 0.35f, .Buzzes = true},
         {.Kind = BoarRush, .Buzzes = true},
     };

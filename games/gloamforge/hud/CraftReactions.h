@@ -50,6 +50,7 @@ struct Jolt
     float Strength = 0.0f;
     float ShakeSeconds = 0.0f, ShakeMeters = 0.0f;
     bool Buzzes = false;
+    double Every = 0.0;                      ///< Not again for so many seconds.
 };
 
 namespace CraftReactions

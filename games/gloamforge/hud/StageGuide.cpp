@@ -24,6 +24,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
     ShowTip(m);
+    _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
         return;
     if (!_column.BannerShown())
@@ -123,7 +124,7 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
         _stormDayTold = m.Clock.Night;
         return _column.Banner(_say.T("gloamforge.banner.storm_day"), _say.Brief("gloamforge.banner.storm_day_text"), 6, true);
     }
-    if (noticed.Ground.QuietHere && !std::exchange(_deepDarkTold, true))
+    if (_deepDarkMet && !std::exchange(_deepDarkTold, true))
         _column.Banner(_say.T("gloamforge.kind.deepdark"), _say.Brief("gloamforge.banner.deepdark"), 7);
 }
 

@@ -48,7 +48,7 @@ private:
     std::string _tip;
     float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.
     double _tipAt = 0.0;
-    bool _realmTold = false, _deepDarkTold = false;
+    bool _realmTold = false, _deepDarkMet = false, _deepDarkTold = false;
     int _stormDayTold = 0;
 
     // The banner of new creatures

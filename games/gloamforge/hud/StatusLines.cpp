@@ -15,6 +15,7 @@ namespace
 
 constexpr int HungryBelow = 6;
 constexpr float AwakeReach = 40.0f;    // metres
+constexpr double ListenerRises = 1.5;  // seconds until it is among the creatures here
 
 Label& Line(Element& box, std::string_view look)
 {
@@ -100,7 +101,7 @@ std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView*
         if (view && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
             say.Join(line, say.T(say.Short("gloamforge.awake_near"), {say.N(view->AwakeCrystalsWithin(m.Feet, AwakeReach))}));
     }
-    if (noticed.Creatures.ListenerOut)
+    if (noticed.Creatures.ListenerOut || m.Now - noticed.Memory.ListenerSince < ListenerRises)
         say.Join(line, say.T("gloamforge.listener_out"));
     else if (noticed.Memory.Screams > 0)
         say.Join(line, say.T("gloamforge.shrieks", {say.N(noticed.Memory.Screams), say.N(3)}));

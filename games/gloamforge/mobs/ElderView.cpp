@@ -17,8 +17,7 @@ class ElderView final : public MobView
 {
 public:
     ElderView(Surroundings& around, const MobNet& mob)
-        : MobView(around, mob, "ElderSilent"), _model(SilentHeadModel::BuildElder(Place())), _madeAt(around.Now),
-          _dust(around.GroundColor(mob.Position()))
+        : MobView(around, mob, "ElderSilent"), _model(SilentHeadModel::BuildElder(Place())), _dust(around.GroundColor(mob.Position()))
     {
         Face(1.0f);
     }
@@ -29,13 +28,6 @@ public:
         {
         case CraftEventKind::PlayerTaken:
             _reach = ReachSeconds;
-            break;
-        case CraftEventKind::ElderRises:
-            if (_fallFor >= 0.0f)
-                break;
-            if (_sinks || (_rise >= 1.0f && Around.Now - _madeAt > 4.0))
-                StartRise();
-            Cry("elder.rise", 1.0f, {0.96f, 1.04f});
             break;
         case CraftEventKind::ElderRoars:
             if (event.Detail().HeartsLeft() > 0 && _fallFor < 0.0f)
@@ -73,6 +65,7 @@ private:
         _rise = 0.0f;
         _sinks = false;
         _dust = Around.GroundColor(Target());
+        Cry("elder.rise", 1.0f, {0.96f, 1.04f});
     }
     void Roar()
     {
@@ -240,7 +233,6 @@ private:
 
     SilentHeadModel::Parts _model;
     CreatureVoice _voice, _steps;
-    const double _madeAt;
     float _rise = 1.0f;                            ///< 0 below the ground, 1 out of it.
     bool _sinks = false;
     float _fallFor = -1.0f;                        ///< Seconds; below 0: it stands.

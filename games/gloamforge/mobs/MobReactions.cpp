@@ -27,7 +27,6 @@ constexpr Unseen Sounds[] = {
     {CraftEventKind::Swoop, "flyer.swoop", 0.0f},
     {CraftEventKind::SonicBoom, "listener.boom", 0.0f},
     {CraftEventKind::WailerWails, "wailer.wail", 2.0f},
-    {CraftEventKind::ElderRises, "elder.rise", 2.0f},
 };
 
 /// What carries through the ground, but for steps.

@@ -55,6 +55,9 @@ void MobView::Hear(const MobNet& mob)
 {
     _target = mob.Position();
     TargetYaw = mob.YawDegrees();
+    // What happens to it out of sight sounds from where it is.
+    if (!IsShown() && Feet() != _target)
+        Appear();
     if (mob.State != _state && _voidFor < 0.0f)
         StateChanges(mob.State);
     _state = mob.State;

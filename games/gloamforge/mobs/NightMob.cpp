@@ -81,7 +81,7 @@ void NightMob::Burn()
 
 void NightMob::Smolder()
 {
-    constexpr float Every = 0.1f;
+    constexpr float Every = 0.05f;
     constexpr int MostAtOnce = 3;
     _smoke += Around.Dt;
     for (int i = 0; i < MostAtOnce && _smoke >= Every; ++i)

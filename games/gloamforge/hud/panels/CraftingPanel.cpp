@@ -12,7 +12,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float Gap = 12.0f, TopOnTouch = 96.0f;
+constexpr float Gap = 12.0f, TopOnTouch = 96.0f, RightOnTouch = 360.0f;
 
 /// Whatever the server refuses, it explains.
 void Make(Recipe recipe, int count = 1)
@@ -33,7 +33,7 @@ CraftingPanel::CraftingPanel(Element& hud, const CraftWords& say, ItemPictures& 
 {
     _panel.Style().Position(Placement::Absolute).Bottom(130);
     if (say.Touch)
-        _panel.Style().Left(324).Right(360).Top(TopOnTouch).PaddingTop(10).PaddingBottom(10);
+        _panel.Style().Left(324).Right(RightOnTouch).Top(TopOnTouch).PaddingTop(10).PaddingBottom(10);
     else
         _panel.Style().Right(16).Width(560).Top(Percent(34));
     _panel.Add(Ui::Label(say.T("gloamforge.craft"), "subtitle")).Style().FlexShrink(0);
@@ -210,6 +210,7 @@ void CraftingPanel::PlaceBeside(const Rect& column, const Rect& bottom)
     if (column.Width >= 1.0f)
         _panel.Style().Left(std::max(Gap, column.X + column.Width - hud.X + Gap));
     _panel.Style().Bottom(std::max(Gap, hud.Y + hud.Height - bottom.Y + 10.0f));
+    _panel.Style().Right(std::max(RightOnTouch, hud.X + hud.Width - bottom.X - bottom.Width));
 }
 
 }

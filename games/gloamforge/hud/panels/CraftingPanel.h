@@ -21,7 +21,7 @@ public:
     void SetOpen(bool open);
     /// Five times a second.
     void Refresh(const CraftMoment& m);
-    /// Beside the HUD's column and above what lies at the bottom, where the screen is small.
+    /// Where the screen is small: beside the HUD's column, above what lies at the bottom, and clear of the touch buttons.
     void PlaceBeside(const Rect& column, const Rect& bottom);
 
     /// The recipe that a hint speaks of.

@@ -8,11 +8,11 @@ using namespace Platform;
 namespace
 {
 
-/// Without measuring: names are short, and a line that wraps once does no harm.
-bool FitsOneLine(const std::string& text, float width)
+/// Measured in the line itself. Before there is one, everything fits: a line that wraps for a moment does no harm.
+bool FitsOneLine(const std::string& text, const HudColumn& column)
 {
-    constexpr float LetterWidth = 9.0f, Padding = 25.0f, Usual = 250.0f;
-    return static_cast<float>(CodePointCount(text)) * LetterWidth <= (width > 0.0f ? width : Usual) - Padding;
+    Label* const line = column.PinsArea.Find<Label>("hud-col__pin--danger");
+    return !line || line->ContentRect().Width < 1.0f || line->MeasureText(text).x <= line->ContentRect().Width;
 }
 
 }
@@ -31,7 +31,7 @@ void Refresh(const CraftMoment& m, HudColumn& column)
         const std::string what = CraftWords::Glued(say.T(mate->Taken ? "gloamforge.team.taken" : "gloamforge.team.down"));
         say.Join(text, say.T("gloamforge.team.issue", {CraftWords::NameOf(mate), what}));
     }
-    if (inTrouble > 1 && !FitsOneLine(text, column.Box.Layout().Width))
+    if (inTrouble > 1 && !FitsOneLine(text, column))
         text = say.T(taken == inTrouble ? "gloamforge.team.count_taken" : taken > 0 ? "gloamforge.team.count_mixed" : "gloamforge.team.count_down",
                      {say.N(inTrouble)});
     column.Pin(Key, text, true);

@@ -97,12 +97,8 @@ CreatureWatch::Elder CreatureWatch::LookAtElder(const CraftMoment& m, const MobN
 {
     const Vec3 feet = mob.Position();
     const bool isHeld = m.Grid && Gaze::LooksAtElder(*m.Grid, m.Look, feet, Gaze::ElderHold(m.Fog()));
-    Elder elder{m.GroundTo(feet), isHeld, !isHeld && m.Grid && Gaze::LooksAtElder(*m.Grid, m.Look, feet, Gaze::ElderSeen(m.Fog())),
-                mob.State == MobState::Watched, std::numeric_limits<float>::max()};
-    for (const CraftAgent* player : m.Session.Agents())
-        if (!player->Down)
-            elder.ToPlayers = std::min(elder.ToPlayers, glm::distance(player->Owner().Position(), feet));
-    return elder;
+    return {m.GroundTo(feet), isHeld, !isHeld && m.Grid && Gaze::LooksAtElder(*m.Grid, m.Look, feet, Gaze::ElderSeen(m.Fog())),
+            mob.State == MobState::Watched};
 }
 
 }

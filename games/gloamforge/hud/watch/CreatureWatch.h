@@ -22,7 +22,6 @@ public:
     {
         float Distance;               ///< Over ground.
         bool IsHeldByMe, IsSeenByMe, IsHeld;
-        float ToPlayers;              ///< To the nearest who is up.
         bool IsLoose() const { return !IsHeldByMe && !IsHeld; }
     };
     std::optional<Elder> TheElder;

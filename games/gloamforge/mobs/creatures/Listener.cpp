@@ -23,9 +23,6 @@ public:
     {
         switch (event.Kind)
         {
-        case CraftEventKind::ListenerEmerges:
-            ThrowGrit(16, 6);
-            break;
         case CraftEventKind::ListenerGone:
             ThrowGrit(10, 4);
             break;
@@ -66,6 +63,7 @@ private:
             _gone = false;
             _beatIn = 0.5f;
             _dust = Around.GroundColor(Target());
+            ThrowGrit(16, 6);
             Voice.Cry(*Parts.Head, "listener.emerge", 1.0f, {0.96f, 1.04f}, Heard);
         }
         else if (state == MobState::Sniff)

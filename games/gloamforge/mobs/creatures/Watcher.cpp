@@ -46,9 +46,10 @@ private:
             Blink(Feet(), 18, 0.8f, 0.95f);
         return false;
     }
-    void FallApart() override
+    void FallApart() override { Blink(Feet(), 32, 0.9f, 0.8f); }
+    void Silence() override
     {
-        Blink(Feet(), 32, 0.9f, 0.8f);
+        CreatureView::Silence();
         if (_carried)
             _carried->SetActive(false);
     }
@@ -119,7 +120,7 @@ private:
         if (Around.Now < NextSound || !Around.Near(Feet(), 30.0f))
             return;
         const float pitch = isAngry ? 1.12f : 1.0f;
-        Hum.Cry(*Parts.Head, "watcher.hum", isAngry ? 0.95f : 0.7f, {pitch * 0.96f, pitch * 1.04f}, {2.0f, 30.0f});
+        Hum.Cry(*Parts.Head, "watcher.hum", isAngry ? 0.95f : 0.7f, {pitch * 0.96f, pitch * 1.04f}, {3.0f, 48.0f});
         NextSound = Around.Now + (Hum.Seconds() > 0.0 ? Hum.Seconds() : 3.0) + Uniform(0.3f, 1.8f);
     }
 

@@ -77,6 +77,34 @@ TEST_P(Moments, OfVictory)
     p.Take("9-won");
 }
 
+/// Whoever wants large buttons can still press all recipes.
+TEST(LargeButtons, LeaveRoomForCrafting)
+{
+    Player p({"phone", "en", 1.5f});
+    p.OpenCrafting();
+    const Rect button = p.Picture(p.T("gloamforge.craft"), "touch-btn").WorldBound();
+    const Rect recipe = p.Find(CraftWords(p.TheApp().Loc, true).RecipeText(Recipe::Sticks)).WorldBound();
+    EXPECT_LT(recipe.X + recipe.Width, button.X);
+    p.Take("large-buttons");
+}
+
+/// Teammates in trouble are named as long as there is room, and counted after that.
+TEST(Teammates, AreNamedWhereNamesFit)
+{
+    Player p(Phone, 1, {"Ali", "Sara", "Bartholomew"});
+    const auto fall = [&](const char* name)
+    {
+        p.Party.Player(name).Down = true;
+        p.Party.Player(name).RespawnIn = 30;
+        p.Pass(1);
+    };
+    fall("Ali");
+    fall("Sara");
+    EXPECT_NE(p.Pins().find("Sara"), std::string::npos) << p.Pins();
+    fall("Bartholomew");
+    EXPECT_EQ(p.Pins().find("Sara"), std::string::npos) << p.Pins();
+}
+
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
                          testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
                          [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });

@@ -27,6 +27,7 @@ struct Sight
 {
     const char* Device;
     const char* Language;
+    float ButtonSize = 1.0f;
 
     bool IsPhone() const { return std::string_view(Device) == "phone"; }
 };
@@ -201,6 +202,7 @@ private:
         _app->Loc.SetLanguage(_sight.Language);
         _app->Input.SetActive(_sight.IsPhone() ? Platform::ActiveInput::Touch : Platform::ActiveInput::KeyboardMouse);
         _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
+        _app->Settings.TouchControlScale = _sight.ButtonSize;
         Platform::UiRoot& ui = Platform::UiRoot::Create(root);
         ui.Document().Panel.Settings.ReferenceSize = _sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
         ui.SetDirection(_app->Loc.IsRtl());

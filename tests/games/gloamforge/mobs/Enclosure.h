@@ -31,6 +31,8 @@ protected:
     void Live(const Moment& moment, const std::function<void()>& eachFrame = [] {})
     {
         View.reset();
+        if (_root)
+            _root->Destroy();
         World.ForEach<ParticleSystem>([](ParticleSystem& particles) { particles.Clear(); });
         _root = &World.Create("Creatures");
         Around = std::make_unique<Surroundings>(*_root);

@@ -65,8 +65,29 @@ TEST_F(MobViews, ComeBackInPlace)
     View->Show(false);
     MobNet mob{.X = 1500, .Z = -300, .Id = 1, .Kind = MobKind::Zombie};
     View->Hear(mob);
+    EXPECT_EQ(View->Feet(), Vec3(15, 0, -3)) << "It is heard from where it was.";
     View->Show(true);
     EXPECT_EQ(View->Feet(), Vec3(15, 0, -3));
+}
+
+/// The ground breaks open before anybody climbs out of it.
+TEST_F(MobViews, AListenerThrowsUpTheGround)
+{
+    Live({MobKind::Listener, MobState::Emerge, Frame});
+    int thrown = 0;
+    World.ForEach<ParticleSystem>([&](const ParticleSystem& particles) { thrown += particles.Count(); });
+    EXPECT_GE(thrown, 22);
+}
+
+/// What it carries doesn't fall beside it.
+TEST_F(MobViews, AWatcherLosesItsBlockInTheVoid)
+{
+    Live({MobKind::Watcher, MobState::Carry});
+    const Object& block = *View->Place().Find("Carried");
+    EXPECT_TRUE(block.IsActive());
+    View->Happens({.Kind = CraftEventKind::MobFell});
+    Step();
+    EXPECT_FALSE(block.IsActive());
 }
 
 /// A full draw brings the hand to the string; the arrow leaves, and the string goes slack.

@@ -50,7 +50,7 @@ TEST(Marks, ShowWhatTheHandsDo)
         };
         const auto warm = [](const std::vector<Color32>& pixels)
         { return std::ranges::count_if(pixels, [](const Color32& pixel) { return pixel.R > 200 && pixel.B < 130; }); };
-        const Logic::Cell cell{0, 0, 0};
+        const Games::Gloamforge::Logic::Cell cell{0, 0, 0};
         marks.Outline(cell, 0.0f);
         EXPECT_EQ(warm(shoot("aim")), 0);
         for (const float dug : {0.1f, 0.95f})
