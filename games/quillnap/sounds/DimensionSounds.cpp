@@ -170,7 +170,7 @@ public:
             const float delay = now.Time - _foundAt < MemoryIsFresh ? HowlAfterMemory : 0.2f;
             const Vec3 dog = DimensionLayout::EchoSpot + Up * 0.8f;
             if (now.Space == EggSpace::Dimension && now.FromFeet(dog) <= 40)
-                Out.Near(dog, {"echo.howl", 0.85f, {0.96f, 1.04f}, delay});
+                Out.Near(dog, {"echo.howl", 0.85f, 1, delay});
             else
                 Out.Play({"echo.howl", 0.75f, 1, delay, true});
             if (e.Incubator() >= 0)

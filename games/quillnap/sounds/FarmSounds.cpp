@@ -93,7 +93,7 @@ private:
             if (!boost.Due || seen < until - BoostRules::Seconds)
                 continue;
             boost.Due = false;
-            if (!a->Carrying())
+            if (seen < until && !a->Carrying())
                 Out.Here(a->Feet() + Up * 1.0f, {"egg.boost", 0.55f});
         }
         if (_others.size() > EggAgent::All().size() + 16)    // most have left

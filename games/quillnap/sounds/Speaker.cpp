@@ -9,6 +9,19 @@ namespace Zuvo::Games::Quillnap
 using namespace Platform;
 using Platform::AudioDirector;
 
+namespace
+{
+
+/// Unless the cue says how high it is. The same sound again and again would seem to come from a machine.
+Cue Varied(Cue cue)
+{
+    if (cue.Tone.Low == 1 && cue.Tone.High == 1)
+        cue.Tone = {0.96f, 1.04f};
+    return cue;
+}
+
+}
+
 float Tone::Draw() const { return Low == High ? Low : Random::Shared().Range(Low, High); }
 
 void Speaker::Listen(const Vec3& ears, float time, bool open)
@@ -34,17 +47,13 @@ void Speaker::Play(const Cue& cue)
 
 void Speaker::At(const Vec3& at, const Cue& cue)
 {
-    cue.Delay > 0 ? Wait(cue, true, at) : PlayNow(cue, true, at);
+    cue.Delay > 0 ? Wait(Varied(cue), true, at) : PlayNow(cue, true, at);
 }
 
 void Speaker::Here(const Vec3& at, const Cue& cue)
 {
-    if (Distance(at) > Carries)
-        return;
-    Cue varied = cue;
-    if (cue.Tone.Low == 1 && cue.Tone.High == 1)
-        varied.Tone = {0.96f, 1.04f};
-    At(at, varied);
+    if (Distance(at) <= Carries)
+        At(at, Varied(cue));
 }
 
 Vec3 Speaker::Pulled(const Vec3& at, float metres) const

@@ -48,7 +48,7 @@ public:
 
     /// From everywhere.
     void Play(const Cue& cue);
-    /// From exactly there, however far.
+    /// From exactly there, however far. One that waits varies in tone.
     void At(const Vec3& at, const Cue& cue);
     /// What others do: as loud as it is far away, and never twice the same.
     void Here(const Vec3& at, const Cue& cue);

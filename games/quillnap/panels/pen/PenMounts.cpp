@@ -54,7 +54,7 @@ void PenMounts::Build(const std::vector<PetNet>& mounts, int ridden, int chosen)
         if (rides)
             row.AddButton(loc.T("quillnap.pen.dismount"), [] { EggPanel::Ask(&EggLocalControls::TryDismount); });
         else
-            row.AddButton(loc.T("quillnap.pen.ride"), [id = mount.Id] { EggPanel::Ask(&EggLocalControls::TryMount, id); });
+            row.AddButton(loc.T("quillnap.pen.ride"), [id = mount.Id] { EggPanel::Ask(&EggLocalControls::TryMount, id); }, "btn--primary");
     }
 }
 

@@ -39,7 +39,7 @@ public:
         if (e.Kind == EggEventKind::MemoryFound)
         {
             if (e.Which() >= 0 && e.Which() < EchoRules::MemoryCount)
-                Stage.Bursts.Throw(_spots[e.Which()] + Up * 0.8f, {{Ghost, 20, 2.6f, 1.2f, 0.12f, 0.3f}, {Gold, 10, 2, 1, 0.1f, 0.3f}}, EchoRange);
+                Stage.Bursts.Throw(_spots[e.Which()] + Up * 0.8f, {{Ghost, 20, 2.6f, 1.2f, 0.12f, 0.3f}, {Candle, 10, 2, 1, 0.1f, 0.3f}}, EchoRange);
             _happyUntil = now.Time + HappyFor;
             if (e.Progress() >= EchoRules::MemoryCount)
                 _howlsUntil = now.Time + HowlsFor;
@@ -84,7 +84,7 @@ private:
         if (howls && every(0.25f))
             Stage.Bursts.Throw(TransformPoint(body, DimensionModels::EchoHeadAt) + Up * 0.3f, {Ghost, 4, 1, 1.2f, 0.08f, 0.8f});
         if (happy && every(2))
-            Stage.Bursts.Throw(DimensionLayout::EchoSpot + Up, {Gold, 3, 0.8f, 1, 0.07f, 0.4f});
+            Stage.Bursts.Throw(DimensionLayout::EchoSpot + Up, {Candle, 3, 0.8f, 1, 0.07f, 0.4f});
     }
 
     /// How far it turns its head toward the nearest player, in degrees; none while nobody is near.

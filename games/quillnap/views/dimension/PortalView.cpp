@@ -13,6 +13,7 @@ namespace
 using namespace SparkColours;
 
 constexpr float Range = 100, PassRange = 120;
+constexpr uint32_t Purple = 0xB18CFF;
 
 /// What turns in the three portals, and the flash when somebody steps through.
 class PortalView final : public EggView
@@ -32,7 +33,7 @@ public:
     {
         const bool in = e.Kind == EggEventKind::PortalIn;
         if (in || e.PortalHomeward())
-            Stage.Bursts.Throw(e.Point() + Up * 1.2f, {{in ? Violet : Gold, 22, 3.2f, 1, 0.13f, 0.4f}, {Ghost, 10, 2.2f, 0.9f, 0.1f, 0.6f}}, PassRange);
+            Stage.Bursts.Throw(e.Point() + Up * 1.2f, {{in ? Purple : Candle, 22, 3.2f, 1, 0.13f, 0.4f}, {Ghost, 10, 2.2f, 0.9f, 0.1f, 0.6f}}, PassRange);
     }
 
 private:
@@ -49,14 +50,14 @@ private:
         {
             const float part = Wrap(0.35f * t + i / 6.0f, 1), angle = 0.6f * t + Pi / 3 * i, size = 0.09f * std::sin(part * Pi);
             const float radius = (1.3f - part) * DimensionModels::SwirlRadius;
-            (kind == 0 ? _violet : _gold)
+            (kind == 0 ? _purple : _gold)
                 .Add(middle + turn * Vec3(std::cos(angle) * radius, std::sin(angle) * radius, 0), Euler(45, 120 * t + 30 * i, 45), Vec3(size));
         }
     }
 
     std::array<InstanceSet*, 2> _swirls{&Stage.Set(Kit.SwirlMesh(0), ShadowCasting::Off, 4), &Stage.Set(Kit.SwirlMesh(1), ShadowCasting::Off, 4)};
-    InstanceSet& _violet = Stage.Gems(Violet);
-    InstanceSet& _gold = Stage.Gems(Gold);
+    InstanceSet& _purple = Stage.Gems(Purple);
+    InstanceSet& _gold = Stage.Gems(Candle);
 };
 
 const bool Joined = EggViews::Join<PortalView>();

@@ -117,7 +117,7 @@ private:
     std::array<bool, Count> _here{};
     std::vector<Swing> _swings;           // oldest first
     std::array<InstanceSet*, Kinds> _kinds{&Stage.Set(Kit.ButterflyMesh(0)), &Stage.Set(Kit.ButterflyMesh(1)), &Stage.Set(Kit.ButterflyMesh(2))};
-    std::array<InstanceSet*, Kinds> _twinkles{&Stage.Gems(Sky), &Stage.Gems(Lilac), &Stage.Gems(Gold)};
+    std::array<InstanceSet*, Kinds> _twinkles{&Stage.Gems(Sky), &Stage.Gems(Lilac), &Stage.Gems(Candle)};
     InstanceSet& _net = Stage.Set(Kit.NetMesh());
 };
 

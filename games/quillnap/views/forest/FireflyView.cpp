@@ -41,7 +41,7 @@ public:
 
 private:
     InstanceSet& _mint = Stage.Gems(SparkColours::Mint);
-    InstanceSet& _gold = Stage.Gems(SparkColours::Gold);
+    InstanceSet& _gold = Stage.Gems(SparkColours::Candle);
 };
 
 const bool Joined = EggViews::Join<FireflyView>();

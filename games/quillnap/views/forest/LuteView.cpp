@@ -34,7 +34,7 @@ public:
     void OnEvent(const EggEvent& e, const Moment& now) override
     {
         if (e.Kind == EggEventKind::LuteFound)
-            Stage.Bursts.Throw(_spot + Up * 0.4f, {{Mint, 18, 2.4f, 1.1f, 0.12f, -0.5f}, {Gold, 10, 2, 1, 0.1f, -0.5f}});
+            Stage.Bursts.Throw(_spot + Up * 0.4f, {{Mint, 18, 2.4f, 1.1f, 0.12f, -0.5f}, {Candle, 10, 2, 1, 0.1f, -0.5f}});
         if (e.Kind != EggEventKind::LutePlayed)
             return;
         if (_tunes.size() == MostTunes)

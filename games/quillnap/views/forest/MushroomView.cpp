@@ -55,7 +55,7 @@ public:
             break;
         case EggEventKind::MushroomWon:
             _wonAt = now.Time;
-            Stage.Bursts.Throw(ValleyLayout::Current().MushroomRingSpot + Up * 1.4f, {SparkColours::Gold, 30, 4, 1.8f, 0.15f, -1}, Range);
+            Stage.Bursts.Throw(ValleyLayout::Current().MushroomRingSpot + Up * 1.4f, {SparkColours::Candle, 30, 4, 1.8f, 0.15f, -1}, Range);
             break;
         default: break;
         }

@@ -47,16 +47,16 @@ public:
     {
         if (e.Kind == EggEventKind::StarLanded)
         {
-            Stage.Bursts.Throw(e.Point() + Up * 0.5f, {Gold, 24, 4.5f, 1.2f, 0.16f, -3}, Range);
+            Stage.Bursts.Throw(e.Point() + Up * 0.5f, {Candle, 24, 4.5f, 1.2f, 0.16f, -3}, Range);
             if (_shocks.size() == MostShocks)
                 _shocks.erase(_shocks.begin());
             _shocks.push_back({e.Point() + Up * 0.05f, now.Time});
         }
         else if (e.Kind == EggEventKind::StarTaken)
         {
-            Stage.Bursts.Throw(e.Point() + Up * 0.6f, {Gold, 20, 3, 1, 0.14f, -2}, Range);
+            Stage.Bursts.Throw(e.Point() + Up * 0.6f, {Candle, 20, 3, 1, 0.14f, -2}, Range);
             if (const std::optional<Vec3> head = Places::OverHeadOf(e.Who()))
-                Stage.Bursts.Throw(*head, {Gold, 12, 2, 0.9f, 0.1f, -2}, Range);
+                Stage.Bursts.Throw(*head, {Candle, 12, 2, 0.9f, 0.1f, -2}, Range);
         }
     }
 
@@ -105,7 +105,7 @@ private:
 
     std::vector<Shock> _shocks;    // oldest first
     InstanceSet& _stars = Stage.Set(Kit.StarMesh());
-    InstanceSet& _gold = Stage.Gems(Gold);
+    InstanceSet& _gold = Stage.Gems(Candle);
     InstanceBatch& _glows = Stage.Glows(Kit.WispGlow);
     InstanceBatch& _beams = Stage.Batch(Kit.TubeMesh(), Kit.StarLight, 16);
     InstanceBatch& _streaks = Stage.Batch(Kit.StreakMesh(), Kit.StarLight, 60);

@@ -39,7 +39,7 @@ public:
     void OnEvent(const EggEvent& e, const Moment&) override
     {
         if (e.Kind == EggEventKind::TreeEgg)
-            Stage.Bursts.Throw(Tree + ForestModels::PodAt(e.Progress() - 1) + Up * 0.8f, {Gold, 18, 2.6f, 1.2f, 0.13f, -1}, TreeRange);
+            Stage.Bursts.Throw(Tree + ForestModels::PodAt(e.Progress() - 1) + Up * 0.8f, {Candle, 18, 2.6f, 1.2f, 0.13f, -1}, TreeRange);
         else if (e.Kind == EggEventKind::TreeBloomed)
         {
             for (int i = 0; i < 4; ++i)

@@ -44,6 +44,13 @@ public:
         Trail(now.Time);
     }
 
+    /// It bursts into light where it has led them.
+    void OnEvent(const EggEvent& e, const Moment&) override
+    {
+        if (e.Kind == EggEventKind::ForestOpened)
+            Stage.Bursts.Throw(e.Point() + Up * WispTrail::Height, {{Mint, 30, 4, 1.6f, 0.15f, 0.2f}, {Candle, 16, 3, 1.4f, 0.12f, 0.2f}}, Range);
+    }
+
 private:
     struct Mote
     {

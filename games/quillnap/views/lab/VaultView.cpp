@@ -44,7 +44,7 @@ public:
             return;
         _openUntil = now.Time + ShownOpenFor;
         Stage.Bursts.Throw(_vault.At + _vault.Rotation * Vec3(0, 0.95f, 0.4f),
-                           {{Star, 24, 3.5f, 1.3f, 0.14f, -2}, {Electric, 18, 3, 1.2f, 0.12f, -2}, {Grain::Gear, 6, 2.5f, 1.2f, 0.7f, -9}}, Range);
+                           {{Star, 24, 3.5f, 1.3f, 0.14f, -2}, {Electric, 18, 3, 1.2f, 0.12f, -1}, {Grain::Gear, 6, 2.5f, 1.2f, 0.7f, -9}}, Range);
     }
 
 private:

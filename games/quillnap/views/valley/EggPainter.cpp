@@ -9,6 +9,11 @@ EggPainter::EggPainter(ViewStage& stage)
 {
 }
 
+bool EggPainter::IsGhost(const ShownEgg& egg)
+{
+    return egg.Kind == EggKind::Secret && egg.Species == SpeciesCatalog::Echo.Index;
+}
+
 void EggPainter::Draw(const ShownEgg& egg, const Vec3& at, const Quat& turn, float scale, float time)
 {
     if (!SpeciesCatalog::At(egg.Species))
@@ -22,8 +27,10 @@ void EggPainter::Draw(const ShownEgg& egg, const Vec3& at, const Quat& turn, flo
     Rim(egg, at, turn, scale);
     if (egg.Luminous)
         Shine(at, scale, time);
-    if (egg.Kind == EggKind::Secret)
-        Wind(egg.Species == SpeciesCatalog::Echo.Index ? _ghost : _gold, at, scale, Wrap(0.07f * at.z + 0.5f * time, 1), -0.05f, 0.55f);
+    if (IsGhost(egg))
+        Breathe(at, scale, time);
+    else if (egg.Kind == EggKind::Secret)
+        Wind(at, scale, Wrap(0.07f * at.z + 0.5f * time, 1), -0.05f, 0.55f);
 }
 
 InstanceSet& EggPainter::ShellOf(const ShownEgg& egg)
@@ -35,8 +42,7 @@ InstanceSet& EggPainter::ShellOf(const ShownEgg& egg)
     case EggKind::Lab: return _stage.Set(_kit.LabEggMesh());
     case EggKind::Extinct: return _stage.Set(_kit.ExtinctEggMesh());
     case EggKind::Pumpkin: return _stage.Set(_kit.PumpkinEggMesh());
-    case EggKind::Secret:
-        return _stage.Set(egg.Species == SpeciesCatalog::Echo.Index ? _kit.GhostEggMesh() : _kit.SecretEggMesh());
+    case EggKind::Secret: return _stage.Set(IsGhost(egg) ? _kit.GhostEggMesh() : _kit.SecretEggMesh());
     default:
         break;
     }
@@ -68,16 +74,22 @@ void EggPainter::Rim(const ShownEgg& egg, const Vec3& at, const Quat& turn, floa
         _stage.Batch(_kit.RimMesh(), material).Add(at, turn, Vec3(scale * off));
 }
 
-void EggPainter::Wind(InstanceSet& grains, const Vec3& at, float scale, float share, float from, float height)
+void EggPainter::Wind(const Vec3& at, float scale, float share, float from, float height)
 {
     const Vec3 way = EggModels::Around(8 * share, 0.19f, from + height * share);
-    grains.Add(at + way * scale, Euler(45, 360 * share, 45), Vec3(0.05f * scale * (1 - share)));
+    _gold.Add(at + way * scale, Euler(45, 360 * share, 45), Vec3(0.05f * scale * (1 - share)));
+}
+
+void EggPainter::Breathe(const Vec3& at, float scale, float time)
+{
+    const float rise = Wrap(0.05f * at.x + 0.45f * time, 1), size = 0.05f * scale * (1 - rise);
+    _ghost.Add(at + Vec3(0.1f * std::sin(6 * rise), 0.15f + 0.5f * rise, 0) * scale, Euler(45, 80 * time, 45), {size, 1.5f * size, size});
 }
 
 void EggPainter::Shine(const Vec3& at, float scale, float time)
 {
     _halos.Add(at + Up * (scale * 0.36f + 0.03f * std::sin(2.4f * time)), Euler(0, 30 * time, 0), Vec3(0.28f * scale));
-    Wind(_gold, at, scale, Wrap(0.13f * at.x + 0.6f * time, 1), -0.1f, 0.6f);
+    Wind(at, scale, Wrap(0.13f * at.x + 0.6f * time, 1), -0.1f, 0.6f);
 }
 
 }

@@ -36,10 +36,14 @@ public:
     void Draw(const ShownEgg& egg, const Vec3& at, const Quat& turn, float scale, float time);
 
 private:
+    /// The lost dog's.
+    static bool IsGhost(const ShownEgg& egg);
     InstanceSet& ShellOf(const ShownEgg& egg);
     void Rim(const ShownEgg& egg, const Vec3& at, const Quat& turn, float scale);
-    /// One grain that winds up around the egg, again and again.
-    void Wind(InstanceSet& grains, const Vec3& at, float scale, float share, float from, float height);
+    /// One golden grain that winds up around the egg, again and again.
+    void Wind(const Vec3& at, float scale, float share, float from, float height);
+    /// A wisp that leaves a ghost's egg at its tip.
+    void Breathe(const Vec3& at, float scale, float time);
     void Shine(const Vec3& at, float scale, float time);
 
     ViewStage& _stage;

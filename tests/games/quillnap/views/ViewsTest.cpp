@@ -55,6 +55,10 @@ TEST_F(Views, ShowWhatHappensInTheValley)
          {
              sim.Stars.All = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}};
          }},
+        {"the wisp bursts at the end of its trail", meadow + Vec3(-7, 1.8f, -4), 5, [&]
+         {
+             sim.Events.push_back({.Kind = Logic::SimEventKind::ForestOpened, .UserId = "me", .Point = meadow + Vec3(-7, 0, -4)});
+         }},
     };
     for (const auto& c : cases)
         EXPECT_GT(Changes(c.At + Vec3(0, 0.4f, -1) * c.From, c.At, c.Happens), Something) << c.What;
