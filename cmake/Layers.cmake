@@ -19,8 +19,9 @@ set(ZUVO_SANITIZE "" CACHE STRING "Sanitizers to build with, such as address,und
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths relative to the repository and no folder names in the hash: build folders side by side share their objects.
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+  # Paths relative to the repository and no folder names in the hash: build folders side by side share their objects. What a
+  # file includes is taken from the compiler's own list; to run the preprocessor first costs a sixth of a new build.
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
       CCACHE_SLOPPINESS=include_file_mtime,include_file_ctime,pch_defines,time_macros ${CCACHE})
 endif()
 find_program(MOLD mold)
@@ -55,24 +56,38 @@ include_directories(SYSTEM /usr/include/SDL2 /usr/include/bullet /usr/include/re
                     /usr/include/harfbuzz /usr/include/cairo)
 enable_testing()
 
-# Clang takes in what every file includes once for all of them; that halves the time of a build. The paths are relative, so
-# that ccache finds the same file in every build folder. (For GCC it gains too little.)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+# Clang takes in once for all of them what every file includes, and for the games and the app what of the platform they all
+# include; that halves the time of a build. The paths in them are the same for every build folder, so that ccache finds what
+# another has built. (For GCC it gains too little.)
+function(zuvo_precompile name header)
   get_directory_property(options COMPILE_OPTIONS)
   get_directory_property(definitions COMPILE_DEFINITIONS)
+  get_directory_property(folders INCLUDE_DIRECTORIES)
   list(TRANSFORM definitions PREPEND -D)
+  list(TRANSFORM folders PREPEND -isystem)
   string(TOUPPER "CMAKE_CXX_FLAGS_${CMAKE_BUILD_TYPE}" flags)
   separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${${flags}}")
-  add_custom_command(OUTPUT Precompiled.pch DEPENDS ${CMAKE_SOURCE_DIR}/base/Precompiled.h VERBATIM
-                     COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} ${definitions} -Xclang -fno-pch-timestamp
-                             -fpch-instantiate-templates -x c++-header ${CMAKE_SOURCE_DIR}/base/Precompiled.h -o - > ${CMAKE_BINARY_DIR}/Precompiled.pch
+  set(made ${CMAKE_BINARY_DIR}/${name}.pch)
+  add_custom_command(OUTPUT ${name}.pch DEPENDS ${CMAKE_SOURCE_DIR}/${header} DEPFILE ${made}.d VERBATIM
+                     COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} ${definitions} ${folders} -I${CMAKE_SOURCE_DIR}
+                             -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MT ${name}.pch -MF ${made}.d
+                             -x c++-header ${CMAKE_SOURCE_DIR}/${header} -o - > ${made}
                      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  add_custom_target(precompiled DEPENDS Precompiled.pch)
+  add_custom_target(${name} DEPENDS ${name}.pch)
+endfunction()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  zuvo_precompile(Precompiled base/Precompiled.h)
+  zuvo_precompile(PrecompiledGames games/Precompiled.h)
 endif()
-function(zuvo_precompiled target)
-  if(TARGET precompiled)
-    target_compile_options(${target} PRIVATE "SHELL:-include-pch Precompiled.pch")
-    add_dependencies(${target} precompiled)
+function(zuvo_precompiled target layer)
+  if(layer MATCHES "^(app|games-.*)$" AND NOT layer MATCHES "-logic$")
+    set(taken PrecompiledGames)
+  else()
+    set(taken Precompiled)
+  endif()
+  if(TARGET ${taken})
+    target_compile_options(${target} PRIVATE "SHELL:-include-pch ${taken}.pch")
+    add_dependencies(${target} ${taken})
   endif()
 endfunction()
 
@@ -136,7 +151,7 @@ function(zuvo_layer folder)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${door}/${folder} SYMBOLIC)
 
   add_library(${name} OBJECT ${sources})
-  zuvo_precompiled(${name})
+  zuvo_precompiled(${name} ${name})
   target_include_directories(${name} PUBLIC ${door})
   zuvo_closure(all_below ${below})
   target_link_libraries(${name} PUBLIC ${all_below} ${LAYER_LIBRARIES})
@@ -154,7 +169,7 @@ function(zuvo_checks kind folder prefix main)
     return()
   endif()
   add_executable(${kind}-${layer} ${sources})
-  zuvo_precompiled(${kind}-${layer})
+  zuvo_precompiled(${kind}-${layer} ${layer})
   target_include_directories(${kind}-${layer} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   if(ZUVO_SANITIZE)
     target_compile_definitions(${kind}-${layer} PRIVATE ZUVO_SANITIZE)    # Memory is managed differently then.
