@@ -62,6 +62,9 @@ Launcher::Launcher(Secrets keys, Noticeboard& board, Options options)
         _options.Workers = _options.Bots = 0;
     }
     std::filesystem::create_directories(_options.Folder / "logs");
+    // Game servers end with their launcher: the database may still know some whose launcher was killed.
+    for (int port = FirstPort; port < FirstPort + PortCount; ++port)
+        _board.Ended[PlaceOf(port)] = IsFree(port);
 }
 
 Launcher::~Launcher()

@@ -135,6 +135,7 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         core.EverybodyReviews = options.OpenReview != 0;
         if (options.Bots > 0)
             core.UsualBots = options.Bots;
+        ReadBoard(core, board);    // Before anybody is sent to a game server that is gone.
         const Service service(core, options.Address, options.Port, options.Proxy);
         LogLine(LogLevel::Info, "Backend on " + address + ", data in " + folder.string());
         const timespec pause{0, 250'000'000};

@@ -56,9 +56,9 @@ include_directories(SYSTEM /usr/include/SDL2 /usr/include/bullet /usr/include/re
                     /usr/include/harfbuzz /usr/include/cairo)
 enable_testing()
 
-# Clang takes in once for all of them what every file includes, and for the games and the app what of the platform they all
-# include; that halves the time of a build. The paths in them are the same for every build folder, so that ccache finds what
-# another has built. (For GCC it gains too little.)
+# Clang reads the headers that every file includes once for all of them, and likewise those of the platform that games and app
+# include. That halves the time of a build. All build folders name these headers by the same paths, so that ccache finds what
+# another folder has built. (For GCC it gains too little.)
 function(zuvo_precompile name header)
   get_directory_property(options COMPILE_OPTIONS)
   get_directory_property(definitions COMPILE_DEFINITIONS)

@@ -11,6 +11,7 @@ using namespace Zuvo;
 /// One program for every role. `AppRoot` chooses, by the launch options.
 int main(int count, char** arguments)
 {
+    Device::GiveBackFreedMemory();
     Device::SetArguments(count, arguments);
     const bool isSeen = Shell::AppRoot::NeedsWindow();
     Device::SetHeadless(!isSeen);

@@ -87,6 +87,16 @@ MemoryFacts Memory()
     return facts;
 }
 
+void GiveBackFreedMemory()
+{
+#ifdef __GLIBC__
+    // Its limits rise with every large block that is freed, unless they are set.
+    constexpr int megabyte = 1 << 20;
+    ::mallopt(M_MMAP_THRESHOLD, megabyte);
+    ::mallopt(M_TRIM_THRESHOLD, megabyte);
+#endif
+}
+
 bool OpenAddress(const std::string& address)
 {
     // The browser's starter opens files and runs handlers of other kinds as well.

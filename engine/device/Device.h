@@ -45,6 +45,8 @@ struct MemoryFacts
     uint64_t HeapInUse = 0;    ///< What is allocated right now; 0 where the system doesn't tell.
 };
 MemoryFacts Memory();
+/// From now on memory that was freed goes back to the machine. Else each thread keeps as much as the largest world it has built.
+void GiveBackFreedMemory();
 
 /// Shows a web page in the system's browser. False when it is no http or https address or nothing can show it.
 bool OpenAddress(const std::string& address);

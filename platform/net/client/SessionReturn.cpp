@@ -23,6 +23,8 @@ namespace
 
 constexpr auto AttemptSeconds = std::chrono::seconds(15);
 
+bool IsOpen(const std::optional<CurrentSessionDto>& session) { return session && (session->Status == "LOBBY" || session->Status == "RUNNING"); }
+
 /// Other refusals may be over soon.
 bool ClosesTheWayBack(const ApiException& refusal)
 {
@@ -109,7 +111,7 @@ Task<> SessionCoordinator::Resume()
         if (!_flow.CanResume())
             co_return;
         const auto& session = answer.Session;
-        if (!session || (session->Status != "LOBBY" && session->Status != "RUNNING"))
+        if (!IsOpen(session))
             co_return co_await EndLostSearch();
         if (session->SessionId == _noResume)
             co_return Log::Info("Not resuming session " + Log::Short(_noResume) + ": we were sent home from it.");
@@ -131,7 +133,8 @@ Task<> SessionCoordinator::EndLostSearch()
     if (_flow.State() == FlowState::Home)
         co_return;
     const auto search = co_await _app.Api.Get<QueueStatusDto>("/v1/matchmaking/status");
-    if (search.State != "IDLE")
+    // A match that was found only now sends its ticket.
+    if (search.State != "IDLE" || IsOpen(search.Session))
         co_return;
     Log::Info("The search ended while we were offline.");
     _flow.Apply(_flow.State() == FlowState::Queued ? FlowSignal::QueueCancelled : FlowSignal::SessionFailed);

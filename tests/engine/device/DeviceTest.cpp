@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <barrier>
 #include <cstdlib>
 #include <fstream>
+#include <thread>
+#include <vector>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -57,6 +60,32 @@ TEST_F(DeviceFiles, SecretsComeBackExactlyAndOnlyTheirOwnerReadsThem)
     EXPECT_THROW(Secrets::Put(key, text), fs::filesystem_error);
 }
 
+#ifndef ZUVO_SANITIZE    // Sanitizers keep freed memory for a while.
+/// Each thread builds one world after the other, and something small stays of each.
+TEST(Device, GivesBackWhatLargeWorldsTook)
+{
+    constexpr size_t World = 6 << 20, Threads = 4;
+    Device::GiveBackFreedMemory();
+    const uint64_t before = Device::Memory().Resident;
+    uint64_t after = 0;
+    std::barrier together(Threads, [&]() noexcept { after = Device::Memory().Resident; });
+    std::vector<std::jthread> threads;
+    for (size_t i = 0; i < Threads; ++i)
+        threads.emplace_back([&]
+        {
+            std::vector<std::string> kept;
+            for (int again = 0; again < 3; ++again)
+            {
+                const std::vector<char> world(World, 'x');
+                kept.emplace_back(world.begin(), world.begin() + 100);
+            }
+            together.arrive_and_wait();
+        });
+    threads.clear();
+    EXPECT_LT(after, before + World);
+}
+#endif
+
 TEST(Device, JoinsItsArgumentsToOneLine)
 {
     const char* const arguments[] = {"zuvo", "-zuvo-bot-name", "Ali Reza", "", "-zuvo-lang", "fa", "a\"b c"};
@@ -77,7 +106,7 @@ TEST_F(DeviceFiles, OnlyWebAddressesReachTheBrowser)
     for (const char* refused : {"", "file:///etc/passwd", "/bin/sh", "--help", "httpx://a", " http://a"})
         EXPECT_FALSE(Device::OpenAddress(refused)) << refused;
     EXPECT_TRUE(Device::OpenAddress("HTTPS://example.org/a?b=$(id)&c"));
-    for (int i = 0; i < 200 && !fs::exists(note); ++i)
+    for (int i = 0; i < 200 && ReadFile(note).value_or("").empty(); ++i)
         ::usleep(10'000);
     ::setenv("PATH", path.c_str(), 1);
     EXPECT_EQ(ReadFile(note), "HTTPS://example.org/a?b=$(id)&c\n");

@@ -248,6 +248,21 @@ TEST_F(CoordinatorTest, ResumesWhatTheAccountIsPartOfButNotWhatThePlayerHasLeft)
     EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 1u);
 }
 
+TEST_F(CoordinatorTest, ASearchEndsWhenTheBackendKnowsNothingOfItButNotWhenItHasJustFoundAMatch)
+{
+    Backend.On("GET /v1/sessions/current", {200, "{}"});
+    const auto stateAfter = [&](const std::string& search)
+    {
+        Backend.On("GET /v1/matchmaking/status", {200, search});
+        TheApp().Realtime.EventReceived.Raise("queue.started", JsonObject{{"gameId", "parkour"}});
+        const SharedTask<> resumed = Session->ResumeIfNeededAsync();
+        EXPECT_TRUE(Until([&] { return resumed.IsDone(); }));
+        return Session->Flow().State();
+    };
+    EXPECT_EQ(stateAfter(R"({"state": "IDLE"})"), FlowState::Home);
+    EXPECT_EQ(stateAfter(R"({"state": "IDLE", "session": {"sessionId": "s1", "gameId": "parkour", "status": "RUNNING"}})"), FlowState::Queued);
+}
+
 TEST_F(CoordinatorTest, AStaleSeatIsGivenBackOnceBeforeQueueing)
 {
     Backend.On("POST /v1/matchmaking/queue", FakeBackend::Refusal(409, "IN_SESSION"));
