@@ -1,6 +1,7 @@
 #include "engine/world/Tasks.h"
 
 #include <algorithm>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -20,12 +21,48 @@ namespace asio = boost::asio;
 namespace
 {
 
-/// Answers from other threads may come after the end of their world: they find this, and nothing runs any more.
-struct FrameContext : asio::io_context
+/// What a world's tasks do next. Its own thread may always post; answers from other threads may come while the world ends, or later.
+class FrameContext : public asio::io_context
 {
-    const std::thread::id Thread = std::this_thread::get_id();
+public:
+    bool IsMine() const { return std::this_thread::get_id() == _thread; }
 
-    void Close() { shutdown(); }
+    template <typename Function>
+    void Post(Function&& function)
+    {
+        if (IsMine())
+            return PostTo(*this, std::forward<Function>(function));
+        const std::lock_guard lock(_door);
+        PostTo(_isClosed ? TooLate() : *this, std::forward<Function>(function));
+    }
+
+    /// Destroys what still waits. Nobody else may touch the queue meanwhile: the library empties it without a lock.
+    void Close()
+    {
+        {
+            const std::lock_guard lock(_door);
+            _isClosed = true;
+        }
+        shutdown();
+    }
+
+private:
+    template <typename Function>
+    static void PostTo(asio::io_context& queue, Function&& function)
+    {
+        asio::require(queue.get_executor(), asio::execution::blocking.never).execute(std::forward<Function>(function));
+    }
+
+    /// Never runs: an answer must not be destroyed on the thread that brings it either.
+    static asio::io_context& TooLate()
+    {
+        static auto* const context = std::make_unique<asio::io_context>().release();
+        return *context;
+    }
+
+    const std::thread::id _thread = std::this_thread::get_id();
+    std::mutex _door;
+    bool _isClosed = false;
 };
 
 /// Runs what is dispatched on the world's own thread at once, so that a task starts inside the call that makes it;
@@ -43,10 +80,10 @@ public:
     template <typename Function>
     void execute(Function&& function) const
     {
-        if (!_post && std::this_thread::get_id() == _context->Thread)
+        if (!_post && _context->IsMine())
             std::decay_t<Function>(std::forward<Function>(function))();
         else
-            asio::require(_context->get_executor(), asio::execution::blocking.never).execute(std::forward<Function>(function));
+            _context->Post(std::forward<Function>(function));
     }
 
 private:

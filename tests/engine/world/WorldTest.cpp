@@ -115,6 +115,28 @@ TEST(Tasks, StartAtOnceAndGoOnBetweenUpdateAndLateUpdate)
     EXPECT_EQ(notes[notes.size() - 2], "one second");
 }
 
+/// Each world ends in the middle of its workers' answers.
+TEST(Tasks, WorldsMayEndWhileWorkersAnswer)
+{
+    const auto ask = [](int steps) -> Task<>
+    {
+        const auto work = [steps]
+        {
+            for (volatile int i = 0; i < steps; i = i + 1)
+                continue;
+        };
+        co_await OnWorker(work);
+    };
+    for (int ended = 0; ended < 3000; ++ended)
+    {
+        World world;
+        for (int task = 0; task < 12; ++task)
+            Start(ask((ended * 37 + task * 91) % 3000));
+        for (volatile int i = 0; i < ended * 53 % 6000; i = i + 1)
+            continue;
+    }
+}
+
 TEST(Tasks, ResultsAndFailuresOfWorkersComeBackToTheFrame)
 {
     World world;
