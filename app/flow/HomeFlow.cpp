@@ -233,6 +233,8 @@ void HomeFlow::OnFlow(FlowState state)
     default:
         Ui::Toggle(*_status, false);
     }
+    if (state == FlowState::Connecting && _home && _home->IsShown())
+        _ui.ClearToasts();    // Nobody waits for a server any more.
     if (state == FlowState::Connecting || state == FlowState::InGame)
         _ui.ShowScreen(nullptr);
 }

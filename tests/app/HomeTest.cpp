@@ -179,6 +179,7 @@ TEST_F(Home, GivesWayToAnUpdateForGood)
 {
     Begin();
     SignIn();
+    ASSERT_TRUE(Until([] { return TheApp().Inbox.Unread() == 3; })) << "a load under way would be answered as before";
     Backend.On("GET /v1/inbox", FakeBackend::Refusal(426, "VERSION_MISMATCH", {{"minVersionCode", 7}}));
     Start(TheApp().Inbox.RefreshAsync());
     ASSERT_TRUE(Shows("update.title"));
