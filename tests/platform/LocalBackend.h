@@ -62,11 +62,10 @@ public:
         _process = ::fork();
         if (_process == 0)
         {
-            ::prctl(PR_SET_PDEATHSIG, SIGKILL);    // A test that crashes leaves nothing behind.
             const int quiet = ::open("/dev/null", O_WRONLY);
             ::dup2(quiet, 1);
             ::dup2(quiet, 2);
-            ::prctl(PR_SET_PDEATHSIG, SIGTERM);
+            ::prctl(PR_SET_PDEATHSIG, SIGTERM);    // A test that crashes leaves nothing behind.
             ::execv(arguments[0], arguments.data());
             ::_exit(127);
         }

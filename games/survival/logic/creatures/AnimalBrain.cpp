@@ -26,37 +26,14 @@ AnimalCommand MoveTo(const Vec3& to, float speed) { return {AnimalMove::MoveTo, 
 
 }
 
-void AnimalBrain::Enter(AnimalState state)
-{
-    State = state;
-    _stateTime = 0;
-}
-
-/// Unless it is in that state already.
-void AnimalBrain::Become(AnimalState state)
-{
-    if (State != state)
-        Enter(state);
-}
-
 void AnimalBrain::TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition)
 {
-    if (!(amount > 0) || IsDead())
+    if (amount > 0 && !IsDead())
+        LastHitBy = byId;
+    if (!Survives(amount, stunSeconds))
         return;
-    LastHitBy = byId;
-    Health -= amount;
-    if (Health <= 0)
-    {
-        Health = 0;
-        return Enter(AnimalState::Dead);
-    }
     _grudge = {Grudge::Lasts, byId, byPosition};
-    if (stunSeconds > 0)
-    {
-        _stun = std::max(_stun, stunSeconds);
-        Enter(AnimalState::Stunned);
-    }
-    else if (!Spec.Hostile)
+    if (!(stunSeconds > 0) && !Spec.Hostile)
         Enter(AnimalState::Flee);
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "games/survival/logic/creatures/AnimalSpec.h"
+#include "games/survival/logic/creatures/CreatureHealth.h"
 #include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/Steering.h"
 
@@ -34,24 +35,22 @@ struct AnimalCommand
 
 /// One animal of the forest. Bunnies graze and flee, all others hunt; none goes into the fire's light. The server thinks it
 /// about five times a second and moves it.
-class AnimalBrain
+class AnimalBrain : public CreatureHealth<AnimalState>
 {
 public:
-    AnimalBrain(AnimalKind kind, const Vec3& home, const SimRandom& rng) : Spec(AnimalSpec::Of(kind)), Home(home), _rng(rng) {}
+    AnimalBrain(AnimalKind kind, const Vec3& home, const SimRandom& rng)
+        : CreatureHealth(AnimalState::Idle, AnimalSpec::Of(kind).Health), Spec(AnimalSpec::Of(kind)), Home(home), _rng(rng)
+    {
+    }
 
     const AnimalSpec& Spec;
     const Vec3 Home;
-    AnimalState State = AnimalState::Idle;
-    float Health = Spec.Health;
     int LastHitBy = 0;
 
-    bool IsDead() const { return State == AnimalState::Dead; }
     void TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition);
     AnimalCommand Think(const AnimalSenses& s, float dt);
 
 private:
-    void Enter(AnimalState state);
-    void Become(AnimalState state);
     AnimalCommand Graze(const AnimalSenses& s);
     AnimalCommand Hunt(const AnimalSenses& s);
     AnimalCommand Roam(const AnimalSenses& s);
@@ -59,9 +58,7 @@ private:
     AnimalCommand WalkHome(const Vec3& home);
 
     SimRandom _rng;
-    float _stateTime = 0;  ///< seconds
-    float _cooldown = 0;   ///< until it can bite again
-    float _stun = 0;
+    float _cooldown = 0;  ///< seconds until it can bite again
     Grudge _grudge;
     std::optional<Vec3> _wanderTarget;
 };

@@ -13,41 +13,17 @@ CultCommand MoveTo(const Vec3& to, float speed) { return {.Move = AnimalMove::Mo
 }
 
 CultBrain::CultBrain(CultKind kind, const Vec3& home, bool raider, SimRandom& rng)
-    : Spec(CultSpec::Of(kind)), Home(home), Raider(raider), State(raider ? CultState::March : CultState::Idle),
-      Health(Spec.Health), _rng(rng), _castCooldown(rng.Range(0.5f, Spec.CastCooldown))
+    : CreatureHealth(raider ? CultState::March : CultState::Idle, CultSpec::Of(kind).Health), Spec(CultSpec::Of(kind)), Home(home),
+      Raider(raider), _rng(rng), _castCooldown(rng.Range(0.5f, Spec.CastCooldown))
 {
-}
-
-void CultBrain::Enter(CultState state)
-{
-    State = state;
-    _stateTime = 0;
-}
-
-/// Unless it is in that state already.
-void CultBrain::Become(CultState state)
-{
-    if (State != state)
-        Enter(state);
 }
 
 void CultBrain::TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition)
 {
-    if (!(amount > 0) || IsDead())
-        return;
-    LastHitBy = byId;
-    Health -= amount;
-    if (Health <= 0)
-    {
-        Health = 0;
-        return Enter(CultState::Dead);
-    }
-    _grudge = {Grudge::Lasts, byId, byPosition};
-    if (stunSeconds > 0)
-    {
-        _stun = std::max(_stun, stunSeconds);
-        Enter(CultState::Stunned);
-    }
+    if (amount > 0 && !IsDead())
+        LastHitBy = byId;
+    if (Survives(amount, stunSeconds))
+        _grudge = {Grudge::Lasts, byId, byPosition};
 }
 
 CultCommand CultBrain::Think(const CultSenses& s, float dt)

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "games/survival/logic/creatures/CreatureHealth.h"
 #include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/CultSpec.h"
 #include "games/survival/logic/creatures/Steering.h"
@@ -37,7 +38,7 @@ struct CultCommand
 };
 
 /// One Rarezirure cultist: a guard of the shrine, or a raider who marches on the camp and breaks barricades.
-class CultBrain
+class CultBrain : public CreatureHealth<CultState>
 {
 public:
     /// Home is a guard's post, or where a raider came from and goes back to. Takes one draw of the generator, which cultists
@@ -47,11 +48,8 @@ public:
     const CultSpec& Spec;
     const Vec3 Home;
     const bool Raider;
-    CultState State;
-    float Health;
     int LastHitBy = 0;
 
-    bool IsDead() const { return State == CultState::Dead; }
     void TakeDamage(float amount, float stunSeconds, int byId, const Vec3& byPosition);
     CultCommand Think(const CultSenses& s, float dt);
 
@@ -63,8 +61,6 @@ private:
         bool Seen;
     };
 
-    void Enter(CultState state);
-    void Become(CultState state);
     CultCommand GoHome(const CultSenses& s);
     CultCommand Fight(const CultSenses& s, const Prey& prey);
     CultCommand CastAt(const CultSenses& s, const Prey& prey, float distance);
@@ -72,10 +68,8 @@ private:
     CultCommand Guard(const CultSenses& s);
 
     SimRandom& _rng;
-    float _stateTime = 0;  ///< seconds
-    float _cooldown = 0;
+    float _cooldown = 0;  ///< seconds until it can hit again
     float _castCooldown;
-    float _stun = 0;
     Grudge _grudge;
     std::optional<Vec3> _wanderTarget;
 };

@@ -14,30 +14,10 @@ constexpr float LightEdge = 0.5f;  ///< metres beyond the light where survivors 
 
 ZombieBrain::ZombieBrain(const SurvivalConfig& config, const SimRandom& rng, const Vec3& home, float wanderRadius,
                          const ZombieStrength& strength, std::optional<Vec3> lair, bool nightOnly)
-    : Home(home), Lair(lair.value_or(home)), WanderRadius(wanderRadius), NightOnly(nightOnly),
-      Strength(strength.Health > 0 ? strength : ZombieStrength()), Health(config.ZombieHealth * Strength.Health),
-      _config(config), _rng(rng)
+    : CreatureHealth(ZombieState::Idle, 0), Home(home), Lair(lair.value_or(home)), WanderRadius(wanderRadius), NightOnly(nightOnly),
+      Strength(strength.Health > 0 ? strength : ZombieStrength()), _config(config), _rng(rng)
 {
-}
-
-void ZombieBrain::Enter(ZombieState state)
-{
-    State = state;
-    _stateTime = 0;
-}
-
-void ZombieBrain::TakeDamage(float amount, float stunSeconds)
-{
-    if (!(amount > 0) || IsDead())
-        return;
-    Health = std::max(0.0f, Health - amount);
-    if (Health <= 0)
-        return Enter(ZombieState::Dead);
-    if (stunSeconds > 0)
-    {
-        _stun = std::max(_stun, stunSeconds);
-        Enter(ZombieState::Stunned);
-    }
+    Health = MaxHealth();
 }
 
 /// Whom it gave up on, while that one stays in the light.

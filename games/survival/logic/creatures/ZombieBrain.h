@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "games/survival/logic/creatures/CreatureHealth.h"
 #include "games/survival/logic/creatures/CreatureStates.h"
 #include "games/survival/logic/creatures/Steering.h"
 #include "games/survival/logic/creatures/ZombieStrength.h"
@@ -41,7 +42,7 @@ struct ZombieCommand
 
 /// One zombie. It hunts whom it sees, looks into noises, beats on barricades, and waits at the edge of the camp's light for
 /// whoever hides there. At dawn it goes where it came from.
-class ZombieBrain
+class ZombieBrain : public CreatureHealth<ZombieState>
 {
 public:
     /// Wanders around its home. `lair`: where it goes at dawn, if that is elsewhere. `nightOnly`: doesn't stay for the day.
@@ -54,17 +55,14 @@ public:
     const bool NightOnly;
     const ZombieStrength Strength;
 
-    ZombieState State = ZombieState::Idle;
-    float Health;
     int TargetId = 0;  ///< whom it saw last
 
     float MaxHealth() const { return _config.ZombieHealth * Strength.Health; }
     /// Factor on the damage it deals to survivors and barricades.
     float DamageScale() const { return Strength.Damage; }
-    bool IsDead() const { return State == ZombieState::Dead; }
     bool ArrivedHome(const Vec3& position) const { return DistanceXZ(position, Lair) < 2.5f; }
 
-    void TakeDamage(float amount, float stunSeconds);
+    void TakeDamage(float amount, float stunSeconds) { Survives(amount, stunSeconds); }
     ZombieCommand Think(const ZombiePerception& perception, float dt);
 
     /// Whether the camp's light reaches a point, or would with so much more.
@@ -74,7 +72,6 @@ public:
     }
 
 private:
-    void Enter(ZombieState state);
     bool Ignores(const ZombiePerception& p) const;
     ZombieCommand Hunt(const ZombiePerception& p);
     ZombieCommand WaitAtEdge(const ZombiePerception& p);
@@ -84,10 +81,8 @@ private:
 
     const SurvivalConfig& _config;
     SimRandom _rng;
-    float _stateTime = 0;  ///< seconds
-    float _sinceSeen = 0;
-    float _cooldown = 0;
-    float _stun = 0;
+    float _sinceSeen = 0;  ///< seconds
+    float _cooldown = 0;   ///< seconds until it can hit again
     Vec3 _lastKnown = Zero;  ///< where its target was
     std::optional<Vec3> _wanderTarget;
     int _ignoredId = 0;  ///< survivor whom it gave up on
