@@ -112,7 +112,7 @@ void BotLegs::FinishPlan(const Moment& m)
     _step = 0;
     Progress(m.Feet, m.Now);
     if (!_path)
-        return NoWay(m, plan.Goal, plan.For);
+        return NoWay(m, plan);
     if (plan.For == Errand::Job && IsLongWay())
         return RefuseLongWay(m);
     if (_path->empty())
@@ -145,20 +145,21 @@ void BotLegs::RefuseLongWay(const Moment& m)
     _walkRetryAt = m.Now + 0.5;
 }
 
-void BotLegs::NoWay(const Moment& m, const Cell& goal, Errand errand)
+void BotLegs::NoWay(const Moment& m, const Plan& plan)
 {
     constexpr double Retry = 1.5, HushRetry = 4.0;
-    _bot.Say("no route to {}{}", goal, _bot.Listener.Hushed() ? " (walking only)" : "");
+    _bot.Say("no route to {}{}", plan.Goal, _bot.Listener.Hushed() ? " (walking only)" : "");
     _walkFailedAt = m.Now;
     _walkRetryAt = m.Now + (_bot.Listener.Hushed() ? HushRetry : Retry);
-    _straightOn = IsHome(goal, errand) && !_gateLeg;
+    const bool isOnOtherIsle = !plan.Possible || _gateLeg;
+    _straightOn = IsHome(plan.Goal, plan.For) && !isOnOtherIsle;
     if (_straightOn)
-        StraightOn(m, goal);
-    if (errand != Errand::Job)
+        StraightOn(m, plan.Goal);
+    if (plan.For != Errand::Job)
         return;
     if (const std::optional<Cell>& target = _bot.Task.Target())
         _bot.KeepOut.Blame(m.World.Index(*target));
-    GiveUp(m, errand);
+    GiveUp(m, plan.For);
 }
 
 /// A job without a goal of its own, such as going home, has to go on.

@@ -97,7 +97,7 @@ private:
     void BeginPlan(const Moment& m, const Cell& goal, float near, Errand errand);
     void BeginSearch(const Moment& m, const Cell& goal, float near, Errand errand);
     void FinishPlan(const Moment& m);
-    void NoWay(const Moment& m, const Cell& goal, Errand errand);
+    void NoWay(const Moment& m, const Plan& plan);
     bool IsLongWay() const;
     void RefuseLongWay(const Moment& m);
     bool Follow(const Moment& m, Errand errand);

@@ -160,7 +160,8 @@ bool BotRefuges::TakeCover(const Moment& m)
                 _bot.Say("under cover from the Wailer at {}", *_cover);
         }
     }
-    return _cover && GoHide(m, _cover);
+    // While the way there is being worked out no job may ask for another: neither would ever be found.
+    return _cover && (GoHide(m, _cover) || _bot.Legs.HasPath());
 }
 
 void BotRefuges::StopCover(double now, bool off)

@@ -25,7 +25,7 @@ bool BotLeaving::Walk(const Moment& m, const Cell& out)
     constexpr double LeaveMost = 10.0, LeaveOff = 4.0;
     _bot.Legs.Walk(m, out, 2.2f, BotLegs::Errand::Flight);
     if (!_bot.Legs.FailedAt(m.Now) && m.Now - _leaveSince <= LeaveMost)
-        return _bot.Legs.IsUnderWay(m);
+        return _bot.Legs.HasPath();
     End();
     _leaveOffUntil = m.Now + LeaveOff;
     _bot.Say("no way out of the {}: on with the work a moment", _place);

@@ -41,7 +41,7 @@ void BotJobs::Choose(const Moment& m)
         Begin(m, best);
 }
 
-/// Who plays with people leaves them their share, until the last night has almost passed: the stage is theirs to win.
+/// Crystals that are the bot's to bring. It leaves people their share until the last night has almost passed: the stage is theirs to win.
 int BotJobs::StillToBring(const Moment& m) const
 {
     constexpr float HelpsOutFor = 45.0f;    // seconds

@@ -93,9 +93,11 @@ void CraftBlastsView::Make(Flash& flash)
 {
     flash.Lamp = &View.Root.AddChild("Blast light").Add<Light>();
     flash.Ball = &View.Root.AddChild("Blast");
-    Build::Part(*flash.Ball, "Fire", PrimitiveType::Cube, ZuvoMaterials::Glow(Color(1.0f, 0.6f, 0.22f)), Zero);
-    Build::Part(*flash.Ball, "Heart", PrimitiveType::Cube, ZuvoMaterials::Glow(Color(1.0f, 0.95f, 0.75f)), Zero, Vec3(0.66f),
-                Euler(45.0f, 0.0f, 45.0f));
+    Object& fire = Build::Part(*flash.Ball, "Fire", PrimitiveType::Cube, ZuvoMaterials::Glow(Color(1.0f, 0.6f, 0.22f)), Zero);
+    Object& heart = Build::Part(*flash.Ball, "Heart", PrimitiveType::Cube, ZuvoMaterials::Glow(Color(1.0f, 0.95f, 0.75f)), Zero, Vec3(0.66f),
+                                Euler(45.0f, 0.0f, 45.0f));
+    for (Object* const part : {&fire, &heart})
+        part->Get<MeshRenderer>()->Casting = ShadowCasting::Off;
 }
 
 void CraftBlastsView::Update()

@@ -35,7 +35,8 @@ void CraftWeatherView::FollowSky()
     constexpr float Comes = 10.0f, Goes = 16.0f;
     using CraftWeather::Sky;
     const ClockReading& clock = View.Look.Clock;
-    const Sky sky = View.Playing && clock.Part != DayPart::Over ? CraftWeather::SkyNow(View.Spec, clock) : Sky::Clear;
+    const bool hasBegun = View.Playing || View.Over;
+    const Sky sky = hasBegun && clock.Part != DayPart::Over ? CraftWeather::SkyNow(View.Spec, clock) : Sky::Clear;
     const float wet = sky != Sky::Clear ? 1.0f : 0.0f, storm = sky == Sky::Storm ? 1.0f : 0.0f;
     View.Wet = MoveTowards(View.Wet, wet, View.Dt / (wet > View.Wet ? Comes : Goes));
     View.Storm = MoveTowards(View.Storm, storm, View.Dt / Comes);

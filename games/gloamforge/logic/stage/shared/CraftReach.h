@@ -54,7 +54,7 @@ inline bool IsAtHand(const VoxelGrid& world, const Vec3& feet, Station station)
     return station == Station::Hand || StationNear(world, feet, station);
 }
 
-/// Who jumps can put a block where they took off ...
+/// The cell where a jumping player took off: a block can be put there ...
 std::optional<Cell> BuildUpCell(const VoxelGrid& world, const Vec3& takeOffFeet);
 /// ... as soon as their feet are clear of it.
 inline bool ClearOf(float feetY, int cellY) { return feetY >= static_cast<float>(cellY) + 1.1f; }
