@@ -129,7 +129,8 @@ const ItemNet* Bot::Nearest(ItemKind kind, float within) const
         const auto skipped = Skipped.find(item.Id);
         if (item.Kind != kind || !item.Seen || (skipped != Skipped.end() && Now < skipped->second))
             continue;
-        if (const float away = DistanceTo(item.Position()); away < within)
+        // What it goes for already seems half as far: its way may lead away from there at first
+        if (const float away = DistanceTo(item.Position()) * (item.Id == GoalItem ? 0.5f : 1.0f); away < within)
         {
             nearest = &item;
             within = away;

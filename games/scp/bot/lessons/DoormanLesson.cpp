@@ -28,6 +28,16 @@ public:
         return spot.has_value();
     }
 
+    /// It comes to shut doors that somebody looks at. Whom it has penned in looks elsewhere, and walks out like that.
+    void Act(Bot& bot) override
+    {
+        if (bot.LostWay == Job::None || bot.Now - bot.LostWayAt > 8.0)
+            return;
+        for (const SiteDoor& door : bot.Map().Doors)
+            if (!bot.Hands->Look && !bot.DoorOpen(door.Id) && bot.DistanceTo(door.Center) < 12.0f)
+                bot.Hands->Look = bot.Aside(door.Center, {57.0f, 90.0f, 90.0f});
+    }
+
 private:
     /// Where to look at the doorman from, if it holds somebody.
     static std::optional<Vec3> HeldTeammate(const Bot& bot)

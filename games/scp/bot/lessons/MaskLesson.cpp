@@ -34,8 +34,8 @@ public:
     {
         const AnomalyNet* mask = MaskLying(bot);
         const bool hasCase = bot.Status.CarriesCase();
-        if (hasCase && mask && bot.Status.UrgeLevel() <= 49 && bot.Clock.Breached && bot.DistanceTo(mask->Position()) < 30.0f &&
-            !bot.HasLostWay(Job::Seal))
+        if (hasCase && mask && bot.Status.UrgeLevel() <= 49 && bot.Clock.Breached &&
+            bot.DistanceTo(mask->Position()) < (bot.Is(Job::Seal) ? 60.0f : 30.0f) && !bot.HasLostWay(Job::Seal))
         {
             bot.Take(Job::Seal, bot.Map().NearestFloor(mask->Position()));
             return true;

@@ -33,16 +33,17 @@ public:
         const bool leaves = bot.Is(Job::Panel) || bot.Is(Job::Lift) || bot.Is(Job::Wait);
         if (onTrail ? isSafe || leaves : !IsLate(bot))
             return false;
-        if (bot.Is(Job::Search))
-            bot.Shun(bot.Goal, 60.0);
+        if (!onTrail)
+            bot.GiveUp(60.0);    // or it would try the same again and again
         bot.Begin(Job::Path, bot.NearestTrail(bot.Feet));
         bot.Log(fmt::format("back to the path ({} steps)", _steps));
         return true;
     }
 
 private:
-    static constexpr float Spare = 2.5f;      ///< Seconds.
-    static constexpr float Detours = 1.4f;    ///< Round trees, and by those who hesitate.
+    // On late stages the farthest fuses leave no more time than this
+    static constexpr float Spare = 0.4f;       ///< Seconds.
+    static constexpr float Detours = 1.05f;    ///< Round trees.
 
     /// Whether the way back takes nearly as long as the steps that are left.
     bool IsLate(const Bot& bot) const

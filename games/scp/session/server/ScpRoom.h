@@ -28,7 +28,7 @@ public:
     static constexpr double ActiveSeconds = 3.0;      ///< Seconds for which an input counts as being there.
     static constexpr float SpawnHeight = 0.05f;       ///< Metres above the floor: who is put right onto it could sink in.
 
-    /// Of the runner's game, and the assignment's stage.
+    /// Plays the runner's game at the stage of the assignment.
     ScpRoom(ScpRunner& runner, const Platform::SessionAssignment& assignment);
 
     ScpRunner& Runner;

@@ -24,8 +24,7 @@ AnomalyView::AnomalyView(Object& parent, const AnomalyNet& net)
     : Now(net),
       NextSound(static_cast<float>(parent.InWorld().Time()) + Any(1, 4)),
       Seed(Any(0, 100)),
-      _root(&parent.AddChild("Anomaly")),
-      _last(net.Position())
+      _root(&parent.AddChild("Anomaly"))
 {
     _root->SetLocalPose(net.Position(), Heading());
 }
@@ -43,10 +42,10 @@ void AnomalyView::Step(AnomalyScene& scene)
 
 void AnomalyView::Follow()
 {
+    const Vec3 before = _root->LocalPosition();
     GlideTo(Now.Position(), 10.0f, 1e9f);
     TurnTo(Heading(), 8.0f);
-    const Vec3 at = _root->LocalPosition(), way = (at - _last) * Vec3(1, 0, 1);
-    _last = at;
+    const Vec3 way = (_root->LocalPosition() - before) * Vec3(1, 0, 1);
     Speed = Approach(Speed, glm::length(way) / std::max(Delta(), 0.0001f), 6.0f, Delta());
     Phase += Speed * Delta() * 2.2f;
 }
@@ -54,17 +53,13 @@ void AnomalyView::Follow()
 void AnomalyView::Snap()
 {
     _root->SetLocalPose(Now.Position(), Heading());
-    _last = Now.Position();
     Speed = 0.0f;
 }
 
 void AnomalyView::GlideTo(const Vec3& to, float rate, float snapBeyond)
 {
     const Vec3 at = _root->LocalPosition();
-    const bool jumps = glm::distance(at, to) > snapBeyond;
-    _root->SetLocalPosition(jumps ? to : Approach(at, to, rate, Delta()));
-    if (jumps)
-        _last = to;
+    _root->SetLocalPosition(glm::distance(at, to) > snapBeyond ? to : Approach(at, to, rate, Delta()));
 }
 
 void AnomalyView::TurnTo(const Quat& to, float rate)

@@ -112,7 +112,6 @@ protected:
 private:
     Object* const _root;
     AnomalyScene* _scene = nullptr;
-    Vec3 _last;
     AudioSource* _loop = nullptr;
 };
 

@@ -3,6 +3,7 @@
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/site/SiteMap.h"
 #include "games/scp/views/anomalies/AnomalyView.h"
+#include "platform/audio/AudioDirector.h"
 
 // Those that not everybody sees, or nobody for long.
 namespace Zuvo::Games::Scp
@@ -218,7 +219,7 @@ private:
         if (Due() && Near() < 14)
         {
             WaitFor(Any(2.4f, 3.6f));
-            Sound("scp303.wheeze", 1.6f, 0.75f, Any(0.9f, 1.05f));
+            AudioDirector::Hit("scp303.wheeze", middle + Up * 1.6f, 0.75f, Any(0.9f, 1.05f));    // through the gap
         }
     }
 };

@@ -119,12 +119,23 @@ private:
         Rise(It.Body, (roars ? 1.25f : smashes ? 1.45f : 1.0f) - (charges ? 0.08f : 0.0f) + pace * std::abs(step) * 0.04f, 6);
         Pose(It.Body, {charges ? 6 : roars ? -28 : smashes ? -48 : 0, 0, 2 * step * pace}, roars || smashes ? 7 : 5);
         Jaw = std::max(Jaw - 1.2f * Delta(), 0.0f);
+        HangForelegs(roars || smashes);
         roars || smashes ? Rear(smashes) : Walk((charges ? 38.0f : 24.0f) * step * pace);
         if (Is(ProwlerTraits::Listening))
             Pose(It.Head, {4 * std::sin(5 * t) - 12, 35 * std::sin(1.7f * t), 0}, 6);
         else
             Pose(It.Head, {roars ? 12 : smashes ? -20 : charges ? 10 : 4, 8 * std::sin(0.5f * t), 0}, 6);
         Speak();
+    }
+    /// Forelegs hang from the root, so that paws stay on the floor. When it rears, they go up with its chest.
+    void HangForelegs(bool rears)
+    {
+        for (size_t i = 0; i < 2; ++i)
+        {
+            const Vec3 shoulder = _shoulder * Vec3(i == 0 ? 1 : -1, 1, 1);
+            const Vec3 at = rears ? It.Body->LocalPosition() + It.Body->LocalRotation() * shoulder : _chest + shoulder;
+            It.Legs[i]->SetLocalPosition(Approach(It.Legs[i]->LocalPosition(), at, 10, Delta()));
+        }
     }
     /// On its hind legs: to roar, or to strike at lamps.
     void Rear(bool smashes)
@@ -158,6 +169,8 @@ private:
         if (Is(ProwlerTraits::Stalking) && Any(0, 1) < 0.12f)
             Sound("scp432.growl", 1.2f, 0.7f, Any(0.9f, 1.05f));
     }
+
+    const Vec3 _chest = It.Body->LocalPosition(), _shoulder = It.Legs[0]->LocalPosition() - _chest;    ///< At rest.
 };
 
 class BreederView final : public ModelView<BreederModel>
@@ -183,11 +196,11 @@ private:
         Pose(It.WingL, {0, 0, -spread}, rate);
         Pose(It.WingR, {0, 0, spread}, rate);
     }
-    void Upper(float body, float neck, float head, float jaw, float rate)
+    void Upper(float body, float neck, float head, float jaw, float rate, float tilt = 0.0f)
     {
         Pose(It.Body, body, rate);
         Pose(It.Neck, neck, rate);
-        Pose(It.Head, head, rate);
+        Pose(It.Head, {head, 0, tilt}, rate);
         Pose(It.Jaw, jaw, rate + 4);
     }
     void Move() override
@@ -229,7 +242,7 @@ private:
         }
         case BreederTraits::Laying:
             Rise(It.Hips, 0.73f, 4);
-            Upper(-18, -4, 10, 18, 4);
+            Upper(-18, -4, 10, 18, 4, 12 * std::sin(3 * t));
             Legs(-72, -72, 120, 120, 4);
             return Wings(40, 4);
         default: Roam(1.18f + bob, 10 * pace * std::sin(2 * phase), swing, size);
