@@ -6,6 +6,7 @@
 #include "engine/net/FixedText.h"
 #include "engine/net/NetStream.h"
 #include "games/mystery/logic/MysteryTypes.h"
+#include "games/mystery/logic/Station.h"
 
 namespace Zuvo::Games::Mystery::Logic
 {
@@ -47,6 +48,8 @@ struct TaskNet
     uint8_t Task = 0;    ///< Its place in Station::Tasks.
     bool Done = false;
 
+    /// Never beyond the list, whatever has arrived.
+    const Station::StationTask& What() const { return Station::Tasks[Task % Station::Tasks.size()]; }
     bool operator==(const TaskNet&) const = default;
     void Serialize(NetStream& s) { s.Fields(Task, Done); }
 };

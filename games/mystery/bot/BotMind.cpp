@@ -239,7 +239,7 @@ bool BotMind::WantsMeeting(const BotSight& s) const
 void BotMind::DoTasks(const BotSight& s, BotHands& hands)
 {
     const auto next = std::ranges::find(s.View.Tasks, false, &TaskNet::Done);
-    const std::string_view task = next == s.View.Tasks.end() ? std::string_view() : Station::Tasks[next->Task].Id;
+    const std::string_view task = next == s.View.Tasks.end() ? std::string_view() : next->What().Id;
     if (!_task.empty() && _task != task)
     {
         _task = {};

@@ -2,7 +2,6 @@
 
 #include <boost/describe/enum_to_string.hpp>
 
-#include "games/mystery/logic/Station.h"
 #include "games/mystery/logic/StationMap.h"
 
 namespace Zuvo::Games::Mystery
@@ -32,7 +31,7 @@ bool Wanted(const MysteryViewNet& v, const Spot& spot)
     {
     case SpotKind::Bell: return v.Emergencies > 0 && v.Sabotage != SabotageKind::Heater;
     case SpotKind::Fix: return v.Sabotage != SabotageKind::None && spot.Id == boost::describe::enum_to_string(v.Sabotage, "");
-    case SpotKind::Console: return std::ranges::any_of(v.Tasks, [&](const TaskNet& t) { return !t.Done && Station::Tasks[t.Task].Id == spot.Id; });
+    case SpotKind::Console: return std::ranges::any_of(v.Tasks, [&](const TaskNet& t) { return !t.Done && t.What().Id == spot.Id; });
     case SpotKind::Chore: return true;
     }
     return false;

@@ -169,7 +169,7 @@ TEST(Pictures, Match)
         if (isShown)
         {
             const TaskNet task = MysteryClient::Instance()->View().Tasks[0];
-            gallery.Look(plan.Find(SpotKind::Console, Station::Tasks[task.Task].Id)->Position + Vec3(0, 0, -1.4f), 0);
+            gallery.Look(plan.Find(SpotKind::Console, task.What().Id)->Position + Vec3(0, 0, -1.4f), 0);
             gallery.Player.App->Input.TouchInteract(true);
             gallery.Take("working", 1);
             gallery.Player.App->Input.TouchInteract(false);

@@ -8,6 +8,7 @@
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "platform/core/ThirdPersonCamera.h"
@@ -93,6 +94,7 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
 {
     const char* names[] = {"MoonFox", "سارا", "آرش", "Owlet", "نسیم"};
     FastRace race(World, std::string(GetParam().Course), {std::begin(names), std::end(names)});
+    const HeldClock clock;    // However long drawing takes, the countdown waits for its picture.
     race.UseBots();
     RunnerAgent& me = race.Agent(names[0]);
     race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
