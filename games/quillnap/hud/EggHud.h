@@ -51,7 +51,7 @@ private:
     void ReadKeys();
     void ShowPrompt(const HudMoment* m);
     void ShowCountdown(const HudMoment* m);
-    /// Who has hatched, over the pet that shows itself.
+    /// Shows the name of a pet that has just hatched above it.
     void NameNewborn(const HudMoment& m, int species);
     void FollowStall();
     void Refresh(const HudMoment& m);

@@ -35,7 +35,7 @@ struct HudMoment
     /// Both, as they end a line.
     std::string WayTo(const Vec3& place) const { return Say.T("survival.tutorial.distance", {MetresTo(place), ArrowTo(place)}); }
 
-    /// Of a tree, a chest … outside the fog.
+    /// The place of the nearest tree, chest … outside the fog.
     std::optional<Vec3> NearestNode(NodeKind kind) const;
     /// A log that lies on the ground.
     std::optional<Vec3> NearestLog() const;

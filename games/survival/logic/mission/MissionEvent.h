@@ -62,7 +62,7 @@ enum class MissionEventKind : uint8_t
 struct MissionEvent
 {
     MissionEventKind Kind{};
-    int SurvivorId = 0;  ///< Who did it or whom it befell, or 0.
+    int SurvivorId = 0;  ///< The survivor who did it or whom it befell, or 0.
     int OtherId = 0;     ///< The survivor to whom it was done.
 
     int Cycle = 0;

@@ -16,7 +16,7 @@ public:
     /// The first reason against it, or Ok. Who asks from afar is only on the way there.
     ActionResult MayOpen(const SimPlayer& p, double now, bool fromAfar) const;
     void OpenCrate(SimPlayer& p, int crate);
-    /// Who walks over lost parts picks them up.
+    /// Players who walk over lost parts pick them up.
     void Tick();
 };
 
