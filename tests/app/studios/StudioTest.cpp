@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "app/AppRoot.h"
 #include "app/Catalogue.h"
@@ -16,7 +17,7 @@ namespace Zuvo::Shell
 /// A folder that can't be made must not look like a day's work done.
 TEST(Studios, FirstOneAskedForTakesTheProcessAndSaysWhenItFails)
 {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "zuvo-no-folder";
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / ("zuvo-no-folder-" + std::to_string(::getpid()));
     WriteFile(file, "in the way");
     for (const char* option : {"-zuvo-avatar-studio", "-zuvo-card-art", "-zuvo-skin-art", "-zuvo-audio-studio"})
     {
