@@ -29,8 +29,10 @@ void EggBotView::Look(const EggAgent& me)
             Others.push_back(other);
 }
 
-bool EggBotView::SomeoneNearer(const Vec3& spot, float mine) const
+bool EggBotView::SomeoneNearer(const Vec3& spot, float trip) const
 {
+    // In a straight line for both: two bots with long ways around would otherwise leave it to each other.
+    const float mine = Spaces::Of(spot) == Space ? DistanceXZ(Position, spot) : trip;
     return std::ranges::any_of(Others,
                                [&](const EggAgent* other) { return IsAble(*other) && mine > DistanceXZ(other->Feet(), spot) + ClearlyNearer; });
 }

@@ -64,8 +64,8 @@ public:
         return (Plot + 1) * PlotSpec::IncubatorSpots <= Room.Incubators.Count() ? std::min<int>(Farm.Incubators, PlotSpec::IncubatorSpots) : 0;
     }
     bool PeopleHere() const { return Room.PeopleHere > 0; }
-    /// Some other player, whose hands are free, is clearly nearer to a spot than the bot's `mine` metres.
-    bool SomeoneNearer(const Vec3& spot, float mine) const;
+    /// Some other player, whose hands are free, is clearly nearer to a spot than the bot, whose way there is `trip` metres long.
+    bool SomeoneNearer(const Vec3& spot, float trip) const;
     const EggAgent* PlayerOf(uint64_t client) const;
     bool IsAble(const EggAgent& other) const { return !other.Carrying() && Now >= other.StunnedUntil; }
 };

@@ -34,7 +34,7 @@ bool ForestErrands::WispStill() const
 
 bool ForestErrands::WispNow()
 {
-    if (!WispStill())
+    if (!WispStill() || (_self.Options.Qa & EggBotQa::Dimension))
         return false;
     _self.Set(Job::Wisp, fmt::format("the Wisp shows (spot {})", _view.Me->Wisp->Stage));
     return true;

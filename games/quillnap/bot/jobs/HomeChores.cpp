@@ -1,5 +1,7 @@
 #include "games/quillnap/bot/jobs/HomeChores.h"
 
+#include <limits>
+
 #include "games/quillnap/bot/EggBotBrain.h"
 
 namespace Zuvo::Games::Quillnap
@@ -12,6 +14,7 @@ constexpr double HatchEvery = 0.35, SameSlotEvery = 1.5;    ///< Seconds.
 constexpr double ReadyFor = 0.4;              ///< Seconds: the server's clock may be a little behind.
 constexpr double PotionHold = 90.0;           ///< Seconds that eggs wait for the potion's own.
 constexpr double GoodEnough = 0.5;            ///< Share of the potion egg's worth, or of the best pet's.
+constexpr double Ever = std::numeric_limits<double>::infinity();
 constexpr double LuckWithin = 240.0;          ///< Seconds in which an egg must hatch for a booster to be used.
 constexpr double CharmStay = 600.0;           ///< Seconds that a charm lasts: the bot must stay as long.
 constexpr double AnswerDue = 3.0;             ///< Seconds until a thing is asked for once more without an answer.
@@ -196,7 +199,7 @@ bool HomeChores::UseBooster()
         return false;
     const bool atOnce = _self.Options.Qa & EggBotQa::Samples;
     const bool speed = farm.SpeedBoosts > 0 && farm.SpeedBoostLeft <= 1.0f && (atOnce || (_self.Is(Job::Train) && _brain.Training.StintAhead()));
-    const bool luck = !speed && farm.LuckBoosts > 0 && farm.LuckBoostLeft <= 1.0f && (atOnce || LuckTarget(LuckWithin, -LuckWithin));
+    const bool luck = !speed && farm.LuckBoosts > 0 && farm.LuckBoostLeft <= 1.0f && (atOnce || LuckTarget(LuckWithin, -Ever));
     const BoosterKind kind = speed ? BoosterKind::Speed : BoosterKind::Luck;
     if ((!speed && !luck) || !_self.Ask(EggRequest::UseBooster, static_cast<int>(kind)))
         return false;

@@ -46,7 +46,7 @@ void Hunting::Choose(Quarry& quarry, const Rules& rules, const Choice& choice, s
         quarry.Index = choice.Index;
         quarry.Stand = choice.Stand;
         quarry.Since = _self.Clock;
-        quarry.Moving = false;
+        quarry.Moving = true;
         quarry.HiddenSince.reset();
         _brain.Sling.Unaim();
         _brain.Sling.CrateHits = 0;

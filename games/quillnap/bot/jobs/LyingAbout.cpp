@@ -91,13 +91,15 @@ bool LyingAbout::GoTo(Fetching& fetching, const Rules& rules, const Vec3& at)
     return false;
 }
 
-void LyingAbout::StandOn(Fetching& fetching, const Rules& rules, const Vec3& at)
+bool LyingAbout::StandOn(Fetching& fetching, const Rules& rules, const Vec3& at)
 {
     if (!GoTo(fetching, rules, at))
-        return;
+        return false;
     _self.Glance();
-    if (_self.Clock - *fetching.ThereSince > rules.StandAtMost)
-        Skip(fetching, rules, "standing there did not pick up");
+    if (_self.Clock - *fetching.ThereSince <= rules.StandAtMost)
+        return false;
+    Skip(fetching, rules, "standing there did not pick up");
+    return true;
 }
 
 // Crystals of the great bloom
@@ -193,7 +195,10 @@ void LyingAbout::StarAct()
         return _self.Finish(Job::Star, state == StarState::Taken ? "the star is taken" : "the star faded");
     const bool mayTake = state == StarState::Lying && !(LeavesToPeople() && _view.Now < star.LandsAt + ShootingStars::PoolBotWait);
     if (mayTake)
-        return StandOn(_star, Star, star.Position());
+    {
+        StandOn(_star, Star, star.Position());
+        return;
+    }
     if (_self.DistanceTo(star.Position()) > BesideStar)
         GoTo(_star, Star, star.Position());
     else
@@ -258,7 +263,8 @@ bool LyingAbout::PumpkinNow()
 {
     const EggRunner& room = _view.Room;
     const int taken = _pumpkinShare.Taken(room.PumpkinsUntil, _self.Tally.PumpkinsTaken);
-    if (!room.PumpkinsOn() || _view.Carrying() || _view.Held() || _self.Engaged() || (LeavesToPeople() && taken >= PumpkinsAtMost) ||
+    if (!room.PumpkinsOn() || _view.Carrying() || _view.Held() || _self.Engaged() ||
+        (LeavesToPeople() && (taken >= PumpkinsAtMost || _pumpkinsLeftUntil == room.PumpkinsUntil)) ||
         (_self.Options.AimRebirth && _brain.Shopping.RebirthStill()))
         return false;
     std::vector<Spot> spots;
@@ -274,7 +280,8 @@ void LyingAbout::PumpkinAct()
     const auto& pumpkins = _view.Room.Pumpkins;
     if (!_view.Room.PumpkinsOn() || _pumpkin.Index >= pumpkins.Count() || !pumpkins[_pumpkin.Index].Here())
         return _self.Finish(Job::Pumpkin, "the pumpkin is gone");
-    StandOn(_pumpkin, Pumpkin, pumpkins[_pumpkin.Index].Position());
+    if (StandOn(_pumpkin, Pumpkin, pumpkins[_pumpkin.Index].Position()))
+        _pumpkinsLeftUntil = _view.Room.PumpkinsUntil;
 }
 
 // The vault's two lost parts

@@ -75,7 +75,8 @@ private:
     bool Fetch(Fetching& fetching, const Rules& rules, const Spots& spots, std::string why, float rangeFactor = 1.0f);
     /// True when it stands there. Gives up by itself.
     bool GoTo(Fetching& fetching, const Rules& rules, const Vec3& at);
-    void StandOn(Fetching& fetching, const Rules& rules, const Vec3& at);
+    /// True when the bot has stood there for long enough and didn't get it.
+    bool StandOn(Fetching& fetching, const Rules& rules, const Vec3& at);
     void Skip(Fetching& fetching, const Rules& rules, std::string_view why);
     bool LeavesToPeople() const { return _self.Options.PoolBot && _view.PeopleHere(); }
 
@@ -83,7 +84,8 @@ private:
 
     Fetching _crystal, _star, _butterfly, _pumpkin, _lostPart, _memory;
     Share _crystalShare, _starShare, _butterflyShare, _pumpkinShare;
-    double _butterfliesLeftUntil = 0.0;    ///< The room has left the rest of this bloom to people.
+    // Ends of the bloom and of the collection whose rest the room has left to people
+    double _butterfliesLeftUntil = 0.0, _pumpkinsLeftUntil = 0.0;
 };
 
 }

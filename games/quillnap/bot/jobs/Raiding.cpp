@@ -118,7 +118,7 @@ std::optional<int> Raiding::BestNest() const
             continue;
         // The costly question comes last, and only for a nest that could win.
         const bool isMine = _self.Is(Job::Raid) && nest == _nest;
-        const Chance chance = isMine ? Chance::Good : Escapes(nest, Spaces::NestAt(nest).Position, true);
+        const Chance chance = isMine ? Chance::Good : Escapes(nest, Spaces::NestAt(nest).Position, true, LuteReady(LuteAhead));
         const double seconds = worth->Seconds + (chance == Chance::AfterWaiting ? WaitCost : 0.0);
         if (chance == Chance::None || worth->Value / seconds <= score)
             continue;
@@ -149,7 +149,7 @@ bool Raiding::RaidNow()
     return true;
 }
 
-Raiding::Chance Raiding::Escapes(int nest, const Vec3& from, bool planning) const
+Raiding::Chance Raiding::Escapes(int nest, const Vec3& from, bool planning, bool hasLute) const
 {
     const int biome = Spaces::NestAt(nest).Biome;
     const GuardianNet* guardian = _view.Guardian(biome);
@@ -158,7 +158,6 @@ Raiding::Chance Raiding::Escapes(int nest, const Vec3& from, bool planning) cons
     if (!planning && guardian->Asleep(_view.Now + 1.2))
         return Chance::Good;
 
-    const bool hasLute = LuteReady(planning ? LuteAhead : 0.0);
     Chase::Run run{.From = from,
                    .Toward = EscapePoint(from, biome),
                    .CarrierSpeed = _self.CarrySpeed(planning ? _self.PlannedRideFactor() : _view.Me->MountFactor()),
@@ -234,11 +233,10 @@ void Raiding::RaidAct()
     const GuardianNet& guardian = *_view.Guardian(nest.Biome);
     const std::string_view name = Spaces::Spec(nest.Biome)->GuardianId;
     const float distance = _self.DistanceTo(guardian.Position());
-    if (!_reckless && Escapes(_nest, _view.Position, false) == Chance::None)
+    if (!_reckless && LuteAtNest(guardian, distance))
+        return;
+    if (!_reckless && Escapes(_nest, _view.Position, false, LuteReady(0.0)) == Chance::None)
     {
-        const bool couldSleep = LuteReady(0.0) && _self.Clock >= _nextLute && distance <= Chase::LuteRange && !guardian.Asleep(_view.Now);
-        if (couldSleep && PlayLute(fmt::format("the {} stands {:.1f} m off the nest", name, distance)))
-            return;
         _self.LookAt(guardian.Position());
         if (_self.Clock - *_atNestSince > _self.Skill.NestWait)
             GiveUpNest(45.0, "its guardian stays too near");
@@ -250,6 +248,13 @@ void Raiding::RaidAct()
     _self.Busy = true;
     _self.Say("grab at nest {} ({}); its {} {} {:.1f} m off", _nest, SpeciesCatalog::All.at(_view.Room.Nests[_nest].Species).Id, name,
               static_cast<int>(guardian.State), distance);
+}
+
+bool Raiding::LuteAtNest(const GuardianNet& guardian, float distance)
+{
+    const bool couldSleep = LuteReady(0.0) && _self.Clock >= _nextLute && distance <= Chase::LuteRange && !guardian.Asleep(_view.Now);
+    return couldSleep && Escapes(_nest, _view.Position, false, false) == Chance::None &&
+           PlayLute(fmt::format("a guardian stands {:.1f} m off", distance));
 }
 
 void Raiding::OnGrab(ActionResult result)

@@ -41,11 +41,14 @@ private:
     double ValueOf(const NestNet& egg, int biome) const;
     /// Some other thief will be there first.
     bool SomeoneAtIt(const Vec3& nest) const;
-    /// Whether the bot would get away with an egg of that nest, as things stand or as they will when it comes there.
-    Chance Escapes(int nest, const Vec3& from, bool planning) const;
+    /// Whether the bot would get away with an egg of that nest, as things stand or as they will when it comes there. `hasLute`: it may
+    /// play the lute on the way.
+    Chance Escapes(int nest, const Vec3& from, bool planning, bool hasLute) const;
     void AvoidNest(int nest, double seconds);
     void GiveUpNest(double avoidFor, std::string_view why);
 
+    /// Puts the guardian to sleep before the grab, if the bot wouldn't get away otherwise.
+    bool LuteAtNest(const GuardianNet& guardian, float distance);
     bool TrapCheck(const GuardianNet& guardian, float distance);
     bool LuteCheck(float distance);
     bool PlayLute(const std::string& why);
