@@ -192,7 +192,7 @@ void HomeFlow::EnsureStatusOverlay()
 {
     if (_status)
         return;
-    _status = &_ui.Overlay().Add(Ui::Panel("hud-panel"));
+    _status = &_ui.Overlay().Add(Ui::Panel("hud-panel", "way-in"));
     _status->Style().Position(Placement::Absolute).Left(Percent(30)).Right(Percent(30)).Bottom(24).AlignSelf(Align::Center);
     Element& row = _status->Add(Ui::Row());
     _statusText = &row.Add(Ui::Label("", "grow"));

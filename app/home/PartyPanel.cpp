@@ -17,7 +17,7 @@ namespace Zuvo::Shell
 namespace
 {
 
-constexpr float LeastChat = 215.0f, FullChat = 440.0f;    ///< Without phrases, and with all of them.
+constexpr float LeastChat = 215.0f;
 
 /// Keeps its size in a column that scrolls.
 template <typename T>
@@ -142,6 +142,7 @@ void PartyPanel::ShowChat(const std::string& conversation)
         return;
     _chat = std::make_unique<ChatPanel>(_app);
     _chatId = conversation;
+    _chat->Root->AddClass("grow");
     _chat->Root->Style().Width(Percent(100));
     FitChat();
     _chat->SetChannels({{"party:" + conversation, _app.Loc.T("chat.party")}});
@@ -151,8 +152,9 @@ void PartyPanel::ShowChat(const std::string& conversation)
 void PartyPanel::FitChat()
 {
     const float room = _scroll.Layout().Height - _info.Layout().Height;
+    const float height = std::max(room, LeastChat);
     if (_chat)
-        _chat->Root->Style().MaxHeight(room < FullChat ? LeastChat : room);
+        _chat->Root->Style().MinHeight(height).MaxHeight(height);
 }
 
 void PartyPanel::DropPartyChat()

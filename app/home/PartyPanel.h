@@ -18,8 +18,7 @@ namespace Zuvo::Shell
 
 class HomeScreen;
 
-/// Who plays together: the party at the side of home, with what its leader may do and its chat. Nothing changes here before the
-/// backend has said so.
+/// The party at the side of home, with what its leader may do and its chat. Nothing changes here before the backend has said so.
 class PartyPanel
 {
 public:

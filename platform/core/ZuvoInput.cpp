@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/device/Device.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "platform/core/Log.h"
@@ -58,6 +59,8 @@ ZuvoInput::ZuvoInput()
       AltUse(ActionOf(Player, "AltUse")), Rotate(ActionOf(Player, "Rotate")), Undo(ActionOf(Player, "Undo")), Redo(ActionOf(Player, "Redo")),
       Cycle(ActionOf(Player, "Cycle"))
 {
+    if (Device::IsMobile())
+        _active = ActiveInput::Touch;
     if (const std::string saved = Preferences::Get(OverridesKey); !saved.empty())
     {
         try

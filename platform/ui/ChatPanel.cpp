@@ -22,6 +22,7 @@ namespace
 constexpr size_t LongestMessage = 300;
 // HUDs allow the chat only so much height. What was said and the field are worth more than phrases.
 constexpr float AllPhrasesNeed = 290.0f, PhrasesNeed = 220.0f, PhraseRow = 60.0f;
+constexpr float NarrowBelow = 400.0f, PhrasesNeedNarrow = 440.0f;    ///< Phrases take more rows there.
 constexpr std::string_view Session = "session:";
 
 bool Holds(const std::vector<ChatMessageDto>& messages, const std::string& id)
@@ -53,8 +54,8 @@ ChatPanel::ChatPanel(App& app)
     Root->On(UiEventKind::GeometryChanged, [this, &phrases = *quick](UiEvent&)
     {
         const Length most = Root->Resolved().MaxHeight;
-        const float room = most.Unit == LengthUnit::Units ? most.Value : AllPhrasesNeed;
-        Ui::Toggle(phrases, room >= PhrasesNeed);
+        const float room = most.Unit == LengthUnit::Units ? most.Value : PhrasesNeedNarrow;
+        Ui::Toggle(phrases, room >= (Root->Layout().Width < NarrowBelow ? PhrasesNeedNarrow : PhrasesNeed));
         if (room < AllPhrasesNeed)
             phrases.Style().MaxHeight(PhraseRow);
         else

@@ -138,11 +138,11 @@ void CraftHud::BuildCorner()
     {
         _chat.Toggle();
         if (_help)
-            Ui::Toggle(*_help, !_chat.IsOpen() && !_crafting->IsOpen());
+            Ui::Toggle(*_help, !_chat.IsOpen() && !_crafting->IsOpen() && !_results);
     });
     if (_say.Touch)
         return;
-    add(IconId::Craft, "gloamforge.craft", [this] { ToggleCraft(); });
+    _craft = add(IconId::Craft, "gloamforge.craft", [this] { ToggleCraft(); });
     Element& pumpkin = add(IconId::Pumpkin, "gloamforge.touch.pumpkin", [this]
     {
         if (CraftLocalControls* hands = Hands())
@@ -359,7 +359,7 @@ void CraftHud::ShowResults(const CraftMoment& m)
     _aim->Hide();
     _shake.Stop();
     CraftMobViews::HeartPhase.reset();
-    for (const Ref<Element>& part : {_cross, _dig, _bottom, _noGround, _help, _pumpkin})
+    for (const Ref<Element>& part : {_cross, _dig, _bottom, _noGround, _help, _craft, _pumpkin})
         if (part)
             Ui::Toggle(*part, false);
     _guide.UnpinAll();

@@ -71,7 +71,7 @@ private:
     std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<CraftResults> _results;
 
-    Ref<Element> _bottom, _promptBox, _cross, _dig, _digFill, _noGround, _help, _pumpkin;
+    Ref<Element> _bottom, _promptBox, _cross, _dig, _digFill, _noGround, _help, _craft, _pumpkin;
     Ref<Label> _prompt;
     Ref<CraftAgent> _me;
     Ref<CraftLocalControls> _hands;

@@ -22,10 +22,12 @@ ChatBox::ChatBox(App& app, const MutedSeats& muted, ChatChannel channel, bool ca
     Root->Add(Ui::Label(app.Loc.T(channel == ChatChannel::Spirits ? "mystery.chat.spirits" : "mystery.chat.meeting"), "small"));
     _list = Root->Add(Ui::Scroll("chat__messages"));
     _list->Style().FlexShrink(1).FlexGrow(1);
+    if (channel == ChatChannel::Meeting)
+        _list->Style().FlexBasis(0);    // It lies beside the players, whose list decides the height.
     _row = Root->Add(Ui::Row());
     _row->Style().FlexShrink(0);
     _field = _row->Add(Ui::Styled(Ui::Field(app.Loc.T("chat.placeholder"), false, Platform::Logic::ChatText::MaxLength), "grow"));
-    _row->Add(Ui::Button(app.Loc.T("chat.send"), [this] { Send(); }, "btn--primary"));
+    _row->Add(Ui::Button(app.Loc.T("chat.send"), [this] { Send(); }, "btn--primary")).Style().FlexGrow(0);
 
     // The game hears no keys meanwhile.
     _field->On(UiEventKind::FocusIn, [&app](UiEvent&) { app.Input.SetTypingInChat(true); });

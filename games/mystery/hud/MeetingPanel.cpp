@@ -45,8 +45,10 @@ MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedS
 
     Element& body = _panel.Add(Ui::Row("meeting__body"));
     body.Style().MinHeight(340);
-    Element& people = body.Add(Ui::Scroll("meeting__seats"));
-    _seats = people.Add(Ui::Row("wrap"));
+    Element& people = body.Add(Ui::Column("meeting__seats"));
+    Element& list = people.Add(Ui::Scroll());
+    list.Style().FlexShrink(1);
+    _seats = list.Add(Ui::Row("wrap"));
     _seats->Style().AlignItems(Align::Stretch);
     _skip = people.Add(Ui::Button(app.Loc.T("mystery.vote_skip"), [this] { Vote(SkipVote); }, "btn--ghost"));
     _chat = std::make_unique<ChatBox>(app, muted, ChatChannel::Meeting);

@@ -157,7 +157,7 @@ std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v) con
     }
     for (const TaskNet& entry : v.Tasks)
     {
-        const Station::StationTask& task = Station::Tasks[entry.Task % Station::Tasks.size()];
+        const Station::StationTask& task = entry.What();
         errands.push_back({loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, plan.Find(SpotKind::Console, task.Id)});
     }
     return errands;
@@ -215,7 +215,7 @@ void MysteryHud::ShowClues(const MysteryViewNet& v)
         lines.push_back(loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
     std::string all;
     for (const std::string& line : lines)
-        all.append(all.empty() ? "" : "\n") += line;
+        all.append(all.empty() ? "" : loc.Sep()) += line;
     if (all == _cluesShown)
         return;
     _cluesShown = all;

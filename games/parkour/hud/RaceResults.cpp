@@ -80,8 +80,10 @@ void RaceResults::LookBack(const ParkourRunner& session) const
     ThirdPersonCamera* camera = _app.CurrentCamera();
     if (!camera)
         return;
+    // Close to the finishers whom the server lines up, so that they stand beside the panel. On players' courses it lines nobody up.
+    const float behind = session.Layout()->UserMade ? 1.8f : 0.8f;
     camera->Target = nullptr;
-    camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, 1.8f), Euler(9.0f, 180.0f, 0.0f));
+    camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, behind), Euler(9.0f, 180.0f, 0.0f));
     if (ParkourWorld* world = session.CourseWorld())
         ThrowConfetti(world->Owner(), session.Layout()->Finish() - Forward * 5.0f);
 }

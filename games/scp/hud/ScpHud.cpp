@@ -112,7 +112,7 @@ void ScpHud::BuildCorner()
     {
         _chat.Toggle();
         if (_help)
-            Ui::Toggle(*_help, !_chat.IsOpen());
+            Ui::Toggle(*_help, !_chat.IsOpen() && !_results);
     }, "btn--ghost"));
     if (_say.Game.Offers(ScpTools::Phone))
         _photos.BuildInto(corner);
@@ -206,6 +206,8 @@ void ScpHud::ShowResults(const ScpMoment& m)
     _photos.Hide();
     _chat.Close();
     Ui::Toggle(*_bottom, false);
+    if (_help)
+        Ui::Toggle(*_help, false);
     _results = std::make_unique<ScpResults>(_app, *_root, m);
 }
 

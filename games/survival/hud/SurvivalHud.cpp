@@ -182,7 +182,7 @@ void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* ha
     Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
 }
 
-/// Who has nothing to burn hears where wood is, but nobody is sent into the forest at night.
+/// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night.
 std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m) const
 {
     if (thing.Prompt == Surroundings::NothingToBurn && m.Clock.Phase != DayPhase::Night)

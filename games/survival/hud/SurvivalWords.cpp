@@ -77,7 +77,8 @@ std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
 std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
 {
     const std::string deed = Deed(thing, kit);
-    constexpr std::string_view nothingToPress[] = {"survival.prompt.fire", "survival.prompt.fishing", "survival.prompt.growing", "survival.prompt.need_seeds"};
+    constexpr std::string_view nothingToPress[] = {"survival.prompt.fire",    "survival.prompt.fishing",    "survival.prompt.grinder",
+                                                   "survival.prompt.growing", "survival.prompt.need_seeds", "survival.prompt.store"};
     if (std::ranges::find(nothingToPress, thing.Prompt) != std::end(nothingToPress))
         return deed;
     const bool isDoneAtOnce = thing.Target.Kind == InteractKind::Ground || thing.Target.Kind == InteractKind::Workbench ||

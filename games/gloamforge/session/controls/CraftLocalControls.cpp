@@ -116,7 +116,7 @@ void CraftLocalControls::Update()
         outlined = _tapDig->Cell;
     else if (Sight().Target && !Sight().Front)
         outlined = Sight().Target->Cell;
-    _marks->Outline(_agent->Down ? std::nullopt : outlined, DigProgress());
+    _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
     _marks->Glow(runner.State->Started ? view.Clock.Darkness : 0.0f, static_cast<float>(InWorld().FrameSeconds()));
 }
 

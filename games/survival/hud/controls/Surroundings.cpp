@@ -95,9 +95,12 @@ void Surroundings::Camp()
          _bag.Carries(ItemRules::IsFuel)      ? "survival.prompt.feed_fire"
          : _bag.Carries(ItemId::RawMeat) ? "survival.prompt.cook"
                                          : NothingToBurn});
-    // Who is hungry gets a meal there
+    // Who is hungry gets a meal there, and who brings nothing is told what it is for
     const bool eats = mission.Food > 0 && _me.Vitals->Hunger < CampStock::HungryForMeal * _session.Config().MaxHunger && !_session.IsTutorial();
-    Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach, eats ? "survival.prompt.eat_at_store" : "survival.prompt.deposit"});
+    Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach,
+         eats               ? "survival.prompt.eat_at_store"
+         : _bag.Used() == 0 ? "survival.prompt.store"
+                            : "survival.prompt.deposit"});
     Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,
          _bag.Carries(ItemRules::IsJunk) ? "survival.prompt.grind" : "survival.prompt.grinder"});
