@@ -192,7 +192,20 @@ void AppRoot::SetUpSound()
 
 void AppRoot::SetUpVoice(bool bot)
 {
-    const std::shared_ptr<VoiceService> voice = _app->Voice;
+    ConnectVoice(bot);
+    IntroducePlayersToVoice();
+    _session->Flow().Changed.Always([voice = _app->Voice](FlowState from, FlowState to)
+    {
+        if (to == FlowState::Results)
+            voice->EndMatch();
+        else if (to == FlowState::Home || from == FlowState::Results)
+            voice->OnSessionEnded();
+    });
+}
+
+void AppRoot::ConnectVoice(bool bot)
+{
+    const std::shared_ptr<VoiceService>& voice = _app->Voice;
     NetManager& net = NetworkBootstrap::Ensure(InWorld());
     voice->UseTransport(std::make_shared<NetVoiceTransport>([&net] { return net.IsConnectedClient() && NetPlayer::Local(); },
                                                             [](const VoicePacket& packet) { NetPlayer::Local()->SpeakRpc(packet); }));
@@ -206,26 +219,19 @@ void AppRoot::SetUpVoice(bool bot)
     if (!Platform::Build::Headless())
         Owner().Add<VoicePlayback>(voice);
     Owner().Add<VoicePump>(voice);
+}
 
-    voice->VoiceOpenNow = [] { return !GameRunner::Active() || GameRunner::Active()->ClientVoiceOpen(); };
-    voice->NameOf = [](const std::string& userId)
+void AppRoot::IntroducePlayersToVoice()
+{
+    VoiceService& voice = *_app->Voice;
+    voice.VoiceOpenNow = [] { return !GameRunner::Active() || GameRunner::Active()->ClientVoiceOpen(); };
+    voice.NameOf = [](const std::string& userId)
     {
         const NetPlayer* player = NetPlayer::Find(userId);
         return player ? player->NameWithTag() : std::string();
     };
-    voice->IsPartyMember = [&party = _app->Party](const std::string& userId)
-    {
-        const auto isThey = [&](const PartyMemberDto& member) { return member.UserId == userId; };
-        return party.Current() && std::ranges::any_of(party.Current()->Members, isThey);
-    };
-    voice->IsBlocked = [&friends = _app->Friends](const std::string& userId) { return friends.IsBlocked(userId); };
-    _session->Flow().Changed.Always([voice](FlowState from, FlowState to)
-    {
-        if (to == FlowState::Results)
-            voice->EndMatch();
-        else if (to == FlowState::Home || from == FlowState::Results)
-            voice->OnSessionEnded();
-    });
+    voice.IsPartyMember = [&party = _app->Party](const std::string& userId) { return party.Member(userId) != nullptr; };
+    voice.IsBlocked = [&friends = _app->Friends](const std::string& userId) { return friends.IsBlocked(userId); };
 }
 
 // The game that players see

@@ -50,6 +50,10 @@ private:
     void StartBot();
     void StartClient();
     void SetUpVoice(bool bot);
+    /// Where the player's voice comes from, how it travels, and where the others are heard.
+    void ConnectVoice(bool bot);
+    /// Tells the voice service who the people in a game are, and whether they may talk now.
+    void IntroducePlayersToVoice();
     void SetUpSound();
 
     Task<> FirstFrame();

@@ -1,7 +1,6 @@
 #include "app/bots/BotCheats.h"
 
 #include <algorithm>
-#include <array>
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -14,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ProgressClient.h"
+#include "platform/logic/CheatNames.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/CheatMenu.h"
@@ -29,17 +29,10 @@ namespace CheatRules = Logic::CheatRules;
 namespace
 {
 
-constexpr std::array<std::string_view, 5> OpNames{"State", "God", "Speed", "Items", "Finish"};
-constexpr std::array<std::string_view, 3> AnswerNames{"Ok", "NotAllowed", "NotNow"};
 constexpr double ItemsAfter = 3.0;
 
 constexpr double MenuOpensAfter = 1.0;
 constexpr double MenuClosesAfter = 6.0;
-
-std::string_view NameOf(CheatOp op)
-{
-    return OpNames[static_cast<size_t>(op)];
-}
 
 }
 
@@ -49,16 +42,17 @@ BotCheats::BotCheats(std::string_view list, double wait, double finishAfter)
 {
     for (const std::string_view word : Split(list, ','))
     {
-        const auto op = std::find_if(OpNames.begin() + 1, OpNames.end(), [&](std::string_view name) { return EqualsIgnoreCase(name, Trim(word)); });
-        if (op != OpNames.end())
-            _ops.push_back(static_cast<CheatOp>(op - OpNames.begin()));
+        const auto& names = Logic::CheatOpNames;
+        const auto op = std::find_if(names.begin() + 1, names.end(), [&](std::string_view name) { return EqualsIgnoreCase(name, Trim(word)); });
+        if (op != names.end())
+            _ops.push_back(static_cast<CheatOp>(op - names.begin()));
     }
 }
 
 Task<> BotCheats::WaitForGrant(App& app) const
 {
     std::vector<std::string_view> names;
-    std::ranges::transform(_ops, std::back_inserter(names), NameOf);
+    std::ranges::transform(_ops, std::back_inserter(names), [](CheatOp op) { return NameOf(op); });
     Log::Info(fmt::format("[bot] cheats test: user {}; waiting {:.0f} s for its cheats ({})", app.Account.UserId(), _wait, fmt::join(names, ",")));
     co_await Delay(std::chrono::duration<double>(_wait));
     co_await app.Progress.RefreshAsync();
@@ -120,7 +114,7 @@ void BotCheats::Hook()
             menu(player, op, answer);
         if (op == CheatOp::State || !self)
             return;
-        const std::string_view said = AnswerNames[static_cast<size_t>(answer)];
+        const std::string_view said = NameOf(answer);
         self->_answers.push_back(fmt::format("{}:{}", NameOf(op), said));
         Log::Info(fmt::format("[bot] cheat {}: {} (on {})", NameOf(op), said, fmt::join(CheatRules::Names(player.CheatsOn), ",")));
     };

@@ -8,7 +8,6 @@
 #include "engine/ui/VectorPainter.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/Matchmaking.h"
@@ -85,7 +84,7 @@ Task<> Fetch(App& app, std::string owner, HouseCatalogDto& catalog, Logic::House
 class HouseView final : public TabPage
 {
 public:
-    explicit HouseView(const PagePlace& place) : TabPage(place), _ownerId(place.OwnerId) {}
+    explicit HouseView(const PagePlace& place) : TabPage(place), _ownerId(place.Subject.OwnerId) {}
 
     void Render() override;
 
@@ -486,8 +485,8 @@ void HouseView::Visit3d()
 {
     if (_dirty)
         return SayBad(_app.Loc.T("house.save_first"));
-    QueueRequest request{std::string(Logic::GameIds::House), Logic::ProtocolVersions::House, "QUICK", AccountService::PlatformId,
-                         std::string(_app.Input.BackendInputType()), _ownerId.empty() ? _app.Account.UserId() : _ownerId, {}};
+    QueueRequest request = Matchmaking::RequestFor(_app, Logic::GameIds::House, "QUICK");
+    request.Target = _ownerId.empty() ? _app.Account.UserId() : _ownerId;
     Run(WithoutAnswer(Matchmaking::Queue(_app, std::move(request))), "house.visit_starting", {}, 5.0f, EnterTexts);
 }
 

@@ -70,9 +70,8 @@ std::shared_ptr<Element> GameCards::Card(const GameCardDto& game) const
     const Loc& loc = _app.Loc;
     const CardInfo& info = game.Card;
     const auto say = [&](const Localized& text) { return text.Get(loc.Language()); };
-    const std::string title = say(info.Title);
     const Color accent = Color::Parse(info.Accent).value_or(Color::Hex(0x444444));
-    const CardParts parts = MakeCard(title.empty() ? game.GameId : title, say(info.Tagline), Lerp(accent, Dusk, 0.45f),
+    const CardParts parts = MakeCard(CatalogClient::Title(game, loc.Language()), say(info.Tagline), Lerp(accent, Dusk, 0.45f),
                                      GameArt::For(game.GameId, info.Accent));
 
     const bool supported = CatalogClient::BuildSupports(game);

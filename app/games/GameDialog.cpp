@@ -11,7 +11,6 @@
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
-#include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/ui/Refusals.h"
@@ -20,20 +19,7 @@
 namespace Zuvo::Shell
 {
 
-namespace
-{
-
-constexpr std::string_view Quick = "QUICK", Private = "PRIVATE";
-
-}
-
 // The dialog
-
-std::string GameDialog::TitleOf(const GameCardDto& game) const
-{
-    const std::string& title = game.Card.Title.Get(_app.Loc.Language());
-    return title.empty() ? game.GameId : title;
-}
 
 std::function<void()> GameDialog::BackTo(std::string_view gameId)
 {
@@ -50,7 +36,7 @@ void GameDialog::OpenGame(const GameCardDto& game)
 {
     const Loc& loc = _app.Loc;
     UiRoot& ui = *UiRoot::Instance();
-    const std::string title = TitleOf(game);
+    const std::string title = CatalogClient::Title(game, loc.Language());
     const int people = _app.Party.PeopleCount(), limit = std::min(game.PartyLimit, game.MaxPlayers);
     if (people > limit)
     {
@@ -113,8 +99,8 @@ void GameDialog::AddRecords(Element& modal, const GameCardDto& game)
 void GameDialog::ShowGuide(const GameCardDto& game)
 {
     const Loc& loc = _app.Loc;
-    Element& modal = UiRoot::Instance()->Modal(loc.T("game.guide_title", {TitleOf(game)}), loc.T("guide." + game.GameId),
-                                               {{loc.T("common.ok"), BackTo(game.GameId), true}});
+    const std::string title = loc.T("game.guide_title", {CatalogClient::Title(game, loc.Language())});
+    Element& modal = UiRoot::Instance()->Modal(title, loc.T("guide." + game.GameId), {{loc.T("common.ok"), BackTo(game.GameId), true}});
     Element& panel = *modal.Find("modal");
     panel.AddClass("guide");
     if (auto legend = GuideLegend::Build(game.GameId, loc, _app.Input.Active()))
@@ -145,19 +131,14 @@ GameDialog::Choices GameDialog::StagedChoices(const GameStages& stages, bool fri
     Choices choices;
     const auto start = [&](std::string_view mode) { return [this, play, open, mode] { PlayStage(play, open, mode); }; };
     if (_app.Progress.Loaded())
-        choices.push_back({loc.T(texts + ".play_stage", {loc.Number(open)}), start(Quick), true});
+        choices.push_back({loc.T(texts + ".play_stage", {loc.Number(open)}), start(GameEntry::Quick), true});
     else
-        choices.push_back({loc.T("game.play"), [this, play] { Queue(play.GameId, Quick); }, true});
+        choices.push_back({loc.T("game.play"), [&app = _app, id = play.GameId] { GameEntry::Queue(app, id, GameEntry::Quick); }, true});
     if (play.ReachableStage(_app) >= 2)
         choices.push_back({loc.T(texts + ".choose_stage"), [this, &stages] { ShowStages(stages); }});
     if (friends)
-        choices.push_back({loc.T("game.private_room"), start(Private)});
+        choices.push_back({loc.T("game.private_room"), start(GameEntry::Private)});
     return choices;
-}
-
-void GameDialog::Queue(std::string_view gameId, std::string_view mode, std::optional<std::string> mapId)
-{
-    Enter(_app, WithoutAnswer(Matchmaking::Queue(_app, Matchmaking::RequestFor(_app, gameId, mode, std::move(mapId)))));
 }
 
 void GameDialog::PlayStage(const StagedPlay& play, int stage, std::string_view mode)
@@ -176,7 +157,7 @@ void GameDialog::ShowStages(const GameStages& stages)
     GameEntry::InsertList(modal, StageList::Build(_app, stages, [this, play](int stage)
     {
         UiRoot::Instance()->CloseModals();
-        PlayStage(play, stage, Quick);
+        PlayStage(play, stage, GameEntry::Quick);
     }));
 }
 

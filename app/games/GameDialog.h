@@ -34,9 +34,6 @@ public:
     /// How it is played, with its buttons.
     void ShowGuide(const GameCardDto& game);
 
-    /// Into the queue: "QUICK" with whoever is there, "PRIVATE" for the party alone.
-    void Queue(std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
-
 private:
     using Choices = GameEntry::Choices;
 
@@ -48,7 +45,6 @@ private:
 
     void ShowStages(const GameStages& stages);
     void PlayStage(const StagedPlay& play, int stage, std::string_view mode);
-    std::string TitleOf(const GameCardDto& game) const;
     std::function<void()> BackTo(std::string_view gameId);
 
     App& _app;

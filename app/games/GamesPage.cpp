@@ -9,6 +9,7 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
+#include "platform/ui/GameEntry.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/Ui.h"
 
@@ -103,7 +104,7 @@ void GamesPage::AddLeads(Element& page)
 
     if (const GameCardDto* hub = FindOpen(GameIds::Hub))
     {
-        const auto go = [this] { _home.Games().Queue(GameIds::Hub, "QUICK"); };
+        const auto go = [this] { GameEntry::Queue(_app, GameIds::Hub, GameEntry::Quick); };
         Element& row = add("plaza");
         Element& art = row.Add(Ui::Column("plaza__art"));
         art.SetImage(GameArt::For(GameIds::Hub, hub->Card.Accent));

@@ -19,17 +19,21 @@ namespace Zuvo::Shell
 
 class HomeScreen;
 
+/// What some pages are opened on. The others leave it empty.
+struct PageSubject
+{
+    std::string OwnerId;                               ///< The house's owner; empty for the player's own.
+    std::optional<Logic::AvatarConfig> Draft;          ///< The look that is being made.
+    JsonObject Level;                                  ///< The record of the level to edit.
+};
+
 /// What a page gets when it is opened.
 struct PagePlace
 {
     Platform::App& App;
     Element& Root;       ///< An empty column: the page's own.
     HomeScreen& Home;    ///< Leads to the other pages.
-
-    // What some of them are opened on
-    std::string OwnerId;                               ///< The house's owner; empty for the player's own.
-    std::optional<Logic::AvatarConfig> Draft;          ///< The look that is being made.
-    JsonObject Level;
+    PageSubject Subject;
 };
 
 /// What fills the middle of home: a tab, or a page that one leads to. It lives from when it is opened until another one is, and

@@ -27,14 +27,14 @@ namespace
 {
 
 /// Pages that Select opens by name.
-struct TabPage
+struct HomeTab
 {
     std::string_view Id;
     bool Backing;                   ///< A panel lies behind it.
     std::string_view Lit = Id;      ///< The tab it counts as.
     bool InBar = true;
 };
-constexpr TabPage Tabs[] = {{"games", false},  {"feed", true},     {"friends", true},  {"clan", true},
+constexpr HomeTab Tabs[] = {{"games", false},  {"feed", true},     {"friends", true},  {"clan", true},
                             {"messages", true}, {"inbox", true},    {"store", true},    {"profile", false},
                             {"settings", true}, {"scp", true, "games", false}};
 
@@ -94,7 +94,7 @@ std::shared_ptr<Element> HomeScreen::SkinButton()
 void HomeScreen::AddTabs(Element& screen)
 {
     Element& bar = screen.Add(Ui::Row("tabs", "home-tabs"));
-    for (const TabPage& tab : Tabs)
+    for (const HomeTab& tab : Tabs)
         if (const std::string id(tab.Id); tab.InBar)
             _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { GoTo(id); }, "tab"));
     UpdateInboxBadge();
@@ -249,11 +249,10 @@ Element& HomeScreen::NewPage(bool backing)
     return _content->Add(Ui::Column("grow", backing ? "page" : ""));
 }
 
-HomePage* HomeScreen::OpenPage(std::string_view name, bool backing, std::string ownerId, std::optional<Logic::AvatarConfig> draft,
-                               JsonObject level)
+HomePage* HomeScreen::OpenPage(std::string_view name, bool backing, PageSubject subject)
 {
     Element& root = NewPage(backing);
-    _page = HomePages::Make(name, {_app, root, *this, std::move(ownerId), std::move(draft), std::move(level)});
+    _page = HomePages::Make(name, {_app, root, *this, std::move(subject)});
     if (_page)
         _page->Render();
     return _page.get();
@@ -273,7 +272,7 @@ void HomeScreen::Select(std::string_view tab)
         ShowSkins();
         return;
     }
-    const auto page = std::ranges::find(Tabs, tab, &TabPage::Id);
+    const auto page = std::ranges::find(Tabs, tab, &HomeTab::Id);
     _tab = tab;
     if (page == std::end(Tabs))
     {
@@ -282,7 +281,7 @@ void HomeScreen::Select(std::string_view tab)
         return;
     }
     LightTab(page->Lit);
-    OpenPage(tab, page->Backing, {}, tab == "profile" ? std::exchange(_profileDraft, {}) : std::nullopt);
+    OpenPage(tab, page->Backing, {.Draft = tab == "profile" ? std::exchange(_profileDraft, {}) : std::nullopt});
 }
 
 void HomeScreen::LeavePage(std::function<void()> go)
@@ -306,7 +305,7 @@ void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::strin
 void HomeScreen::VisitHome(std::string ownerId)
 {
     LeaveFor("house", {"house"});
-    OpenPage("house", true, std::move(ownerId));
+    OpenPage("house", true, {.OwnerId = std::move(ownerId)});
 }
 
 void HomeScreen::ShowLevels()
@@ -318,7 +317,7 @@ void HomeScreen::ShowLevels()
 HomePage* HomeScreen::OpenLevelEditor(JsonObject level)
 {
     LeaveFor("levels", {"levels", "house"});
-    return OpenPage("level", true, {}, {}, std::move(level));
+    return OpenPage("level", true, {.Level = std::move(level)});
 }
 
 HomePage* HomeScreen::ShowSkins()
@@ -331,7 +330,7 @@ HomePage* HomeScreen::ShowSkins()
     }
     const Logic::AvatarConfig draft = me->Profile.Avatar;
     LeaveFor("skins", {"skins", "house", "levels"});
-    HomePage* picker = OpenPage("skins", false, {}, draft);
+    HomePage* picker = OpenPage("skins", false, {.Draft = draft});
     if (HomeBackdrop* camp = HomeBackdrop::Instance())
         camp->ShowAvatar(draft, false);
     return picker;

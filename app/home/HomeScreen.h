@@ -88,8 +88,7 @@ private:
     void LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy);
     /// An empty content column with room for one page; `backing` puts a panel behind it.
     Element& NewPage(bool backing);
-    HomePage* OpenPage(std::string_view name, bool backing, std::string ownerId = {}, std::optional<Logic::AvatarConfig> draft = {},
-                       JsonObject level = {});
+    HomePage* OpenPage(std::string_view name, bool backing, PageSubject subject = {});
     void LightTab(std::string_view tab);
 
     App& _app;

@@ -12,7 +12,7 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
-#include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/TapScreen.h"
 #include "platform/net/GameRunner.h"
 #include "platform/ui/UiRoot.h"
 
@@ -31,9 +31,7 @@ const bool Registered = StartTools::Register("-zuvo-shots", [](const ToolStart& 
 Camera* GameCamera()
 {
     const App* app = App::Instance();
-    ThirdPersonCamera* lent = app ? app->CurrentCamera() : nullptr;
-    Camera* camera = lent ? lent->Owner().Get<Camera>() : nullptr;
-    return camera ? camera : Camera::Main();
+    return TapScreen::CameraOf(app ? app->CurrentCamera() : nullptr);
 }
 
 }

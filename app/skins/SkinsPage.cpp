@@ -13,7 +13,7 @@ const bool Registered = HomePages::Register<SkinsPage>("skins");
 }
 
 SkinsPage::SkinsPage(const PagePlace& place)
-    : TabPage(place), _draft(place.Draft.value_or(AvatarConfig())),
+    : TabPage(place), _draft(place.Subject.Draft.value_or(AvatarConfig())),
       Picker(_app, _draft, true, [this] { Leave([this] { _home.Back(); }); }, [this] { _home.OpenAvatarEditor(_draft); })
 {
 }

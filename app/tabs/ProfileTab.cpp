@@ -108,7 +108,7 @@ private:
 };
 const bool Registered = HomePages::Register<ProfileTab>("profile");
 
-ProfileTab::ProfileTab(const PagePlace& place) : TabPage(place), _draft(place.Draft), _toParts(place.Draft.has_value())
+ProfileTab::ProfileTab(const PagePlace& place) : TabPage(place), _draft(place.Subject.Draft), _toParts(place.Subject.Draft.has_value())
 {
     _root.On(UiEventKind::Detached, [](UiEvent&)
     {

@@ -55,7 +55,7 @@ Task<std::string> ApiClient::Send(Call call)
 
 bool ApiClient::CanRenew(const Call& call, const ApiException& failure) const
 {
-    const bool refused = failure.Status == 401 && (call.Raw || failure.Code == "UNAUTHORIZED");
+    const bool refused = failure.Status == 401 && (call.Raw || failure.Code == Logic::Codes::Unauthorized);
     return call.Auth && Tokens && (failure.Code == Logic::Codes::TokenExpired || refused);
 }
 

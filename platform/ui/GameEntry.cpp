@@ -23,10 +23,14 @@ Task<> FillRecord(App& app, Ref<Label> line, std::string gameId)
 
 }
 
+void GameEntry::Queue(App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId)
+{
+    Enter(app, WithoutAnswer(Matchmaking::Queue(app, Matchmaking::RequestFor(app, gameId, mode, std::move(mapId)))));
+}
+
 std::function<void()> GameEntry::ToQueue(std::string_view mode, std::optional<std::string> mapId) const
 {
-    return [&app = _app, id = _gameId, mode, mapId]
-    { Enter(app, WithoutAnswer(Matchmaking::Queue(app, Matchmaking::RequestFor(app, id, mode, mapId)))); };
+    return [&app = _app, id = _gameId, mode, mapId] { Queue(app, id, mode, mapId); };
 }
 
 GameEntry::Choices GameEntry::Ways(bool friends)

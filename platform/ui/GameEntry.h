@@ -45,14 +45,17 @@ public:
     /// How far the player has got.
     virtual void AddRecords(const AddLine& add);
 
+    static constexpr std::string_view Quick = "QUICK", Private = "PRIVATE";
+    /// Into the queue: `Quick` with whoever is there, `Private` for the party alone. The player reads why when that is refused.
+    static void Queue(App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
+
     /// Puts something above the buttons of a dialog.
     static void InsertAboveButtons(Element& modal, std::shared_ptr<Element> element);
     /// The same for a long list: the text above it keeps its room.
     static void InsertList(Element& modal, std::shared_ptr<Element> list);
 
 protected:
-    static constexpr std::string_view Quick = "QUICK", Private = "PRIVATE";
-    /// Into the queue: `Quick` with whoever is there, `Private` for the party alone.
+    /// `Queue` for this game, as what a button does.
     std::function<void()> ToQueue(std::string_view mode, std::optional<std::string> mapId = {}) const;
 
     App& _app;

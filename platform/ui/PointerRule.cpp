@@ -57,6 +57,11 @@ void PointerRule::ForgetClosed()
     if (_panels.empty())
         return;
     std::erase_if(_panels, [](Panel& open) { return !open.Root || !open.Root->GetPanel() || (!std::exchange(open.IsNew, false) && !open.Root->IsShown()); });
+    GiveMouseBack();
+}
+
+void PointerRule::GiveMouseBack() const
+{
     if (ThirdPersonCamera* view = MouseView(); view && _panels.empty() && _givesBack)
         view->SetCursorLocked(true);
 }
@@ -69,8 +74,7 @@ bool PointerRule::CloseTopPanel()
             const auto close = open->Close;
             _panels.erase(std::next(open).base());
             close();
-            if (ThirdPersonCamera* view = MouseView(); view && _panels.empty() && _givesBack)
-                view->SetCursorLocked(true);
+            GiveMouseBack();
             return true;
         }
     return false;

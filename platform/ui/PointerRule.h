@@ -44,6 +44,8 @@ private:
 
     bool CloseTopPanel();
     void ForgetClosed();
+    /// When the last panel has closed and the game had the mouse before.
+    void GiveMouseBack() const;
     /// The view of a game that is played with the mouse; else none.
     static ThirdPersonCamera* MouseView();
 

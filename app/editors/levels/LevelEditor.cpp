@@ -9,6 +9,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/UiRoot.h"
@@ -37,7 +38,7 @@ void Replace(Element& host, std::shared_ptr<Element> content)
 }
 
 LevelEditor::LevelEditor(const PagePlace& place)
-    : TabPage(place), _level(place.Level), _levelId(Record()["levelId"].Text()), _revision(Record()["draftRevision"].Int()),
+    : TabPage(place), _level(place.Subject.Level), _levelId(Record()["levelId"].Text()), _revision(Record()["draftRevision"].Int()),
       _draft{UserMapEditor(Course::UserMapJson::Parse(Record()["draft"].Copy()))}
 {
     _root.On(UiEventKind::Detached, [&home = _home](UiEvent&) { home.Wide(false); });
@@ -277,7 +278,8 @@ Task<> LevelEditor::Playtest()
     const JsonObject body{{"protocolVersion", Logic::ProtocolVersions::Parkour},
                           {"platform", AccountService::PlatformId},
                           {"inputType", app.Input.BackendInputType()}};
-    const bool going = co_await Tell(app, app.Api.Post<void>(Path("/playtest"), body), 5.0f, EnterTexts);
+    const auto ask = [&app, path = Path("/playtest"), body] { return app.Api.Post<void>(path, body); };
+    const bool going = co_await Tell(app, Matchmaking::TakeSeat(app, ask), 5.0f, EnterTexts);
     if (going)
         Say(app, "level.playtest_starting");
     if (self)

@@ -33,7 +33,7 @@ Task<> Fetch(ApiClient& api, Json& mine, Json& published)
 /// The same call plays again from the result screen.
 Task<> StartPlaying(App& app, Matchmaking::QueueStart play)
 {
-    const bool going = co_await Tell(app, play(), 5.0f, EnterTexts);
+    const bool going = co_await Tell(app, Matchmaking::TakeSeat(app, play), 5.0f, EnterTexts);
     if (!going)
         co_return;
     Matchmaking::Remember("level", play);

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "base/Allowance.h"
 #include "engine/world/World.h"
 #include "platform/audio/voice/VoiceCodec.h"
 
@@ -13,39 +14,21 @@ namespace Zuvo::Platform
 namespace
 {
 
-/// Fills up with time; each packet takes one.
-struct Bucket
-{
-    double Tokens = VoiceRelay::Burst;
-    double At = Clock::Real();
-};
-
-std::unordered_map<uint64_t, Bucket> Buckets;
+std::unordered_map<uint64_t, Allowance> Allowances;    // packets, by client
 
 }
 
 bool VoiceRelay::Accept(uint64_t clientId, const VoicePacket& packet)
 {
-    const bool accepted = packet.Length == VoiceCodec::EncodedBytes && Allow(clientId);
+    const bool accepted = packet.Length == VoiceCodec::EncodedBytes &&
+                          Allowances.try_emplace(clientId, Burst, PacketsPerSecond).first->second.Take(Clock::Real());
     _dropped += !accepted;
     return accepted;
 }
 
-bool VoiceRelay::Allow(uint64_t clientId)
-{
-    Bucket& bucket = Buckets[clientId];
-    const double now = Clock::Real();
-    bucket.Tokens = std::min(Burst, bucket.Tokens + (now - bucket.At) * PacketsPerSecond);
-    bucket.At = now;
-    if (bucket.Tokens < 1.0)
-        return false;
-    bucket.Tokens -= 1.0;
-    return true;
-}
-
 void VoiceRelay::Forget(uint64_t clientId)
 {
-    Buckets.erase(clientId);
+    Allowances.erase(clientId);
 }
 
 std::string VoiceRelay::Summary()

@@ -60,7 +60,6 @@ public:
 
 private:
     static bool Accept(uint64_t clientId, const VoicePacket& packet);
-    static bool Allow(uint64_t clientId);
 
     inline static std::vector<uint64_t> _targets;
     inline static int _relayed = 0;

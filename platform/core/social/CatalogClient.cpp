@@ -23,8 +23,13 @@ const GameCardDto* CatalogClient::Find(std::string_view gameId) const
 std::string CatalogClient::Title(std::string_view gameId, std::string_view language) const
 {
     const GameCardDto* card = Find(gameId);
-    const std::string title = card ? card->Card.Title.Get(language) : std::string();
-    return title.empty() ? std::string(gameId) : title;
+    return card ? Title(*card, language) : std::string(gameId);
+}
+
+std::string CatalogClient::Title(const GameCardDto& card, std::string_view language)
+{
+    const std::string& title = card.Card.Title.Get(language);
+    return title.empty() ? card.GameId : title;
 }
 
 std::string CatalogClient::MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const

@@ -16,6 +16,7 @@ public:
     const GameCardDto* Find(std::string_view gameId) const;
     /// The id itself when it isn't known.
     std::string Title(std::string_view gameId, std::string_view language) const;
+    static std::string Title(const GameCardDto& card, std::string_view language);
     /// Empty when it isn't known.
     std::string MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const;
     /// This build speaks the game's protocol. Others are shown, but not offered.

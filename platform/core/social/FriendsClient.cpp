@@ -34,7 +34,7 @@ Task<> FriendsClient::Load()
 
 void FriendsClient::Received(const std::string& type, const Json& data)
 {
-    if (type == "presence.updated")
+    if (type == Logic::EventNames::PresenceUpdated)
     {
         auto presence = FromJson<PresenceDto>(data);
         const auto who = std::find_if(_friends.begin(), _friends.end(), [&](const auto& f) { return f.UserId == presence.UserId; });

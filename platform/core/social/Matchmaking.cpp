@@ -56,13 +56,12 @@ QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_vie
             .MapId = std::move(mapId)};
 }
 
-Task<QueueStatusDto> Queue(App& app, QueueRequest request)
+Task<> TakeSeat(App& app, QueueStart ask)
 {
-    std::optional<QueueStatusDto> status;
     std::string seatHeld;
     try
     {
-        status = co_await Send(app, request);
+        co_return co_await ask();
     }
     catch (const ApiException& failure)
     {
@@ -71,14 +70,18 @@ Task<QueueStatusDto> Queue(App& app, QueueRequest request)
             throw;
         seatHeld = failure.Code;
     }
-    if (!status)
-    {
-        co_await SeatRecovery(seatHeld);
-        status = co_await Send(app, request);
-    }
+    co_await SeatRecovery(seatHeld);
+    co_await ask();
+}
+
+Task<QueueStatusDto> Queue(App& app, QueueRequest request)
+{
+    QueueStatusDto status;
+    const auto ask = [&]() -> Task<> { status = co_await Send(app, request); };
+    co_await TakeSeat(app, ask);
     if (request.Target.value_or("").empty())
         Remember(request.GameId, [&app, request] { return QueueAgain(app, request); });
-    co_return *status;
+    co_return status;
 }
 
 void Remember(std::string key, QueueStart start)

@@ -24,7 +24,8 @@ inline std::function<Task<>(std::string code)> SeatRecovery;
 /// party alone.
 QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
-/// When only the user's own old seat is in the way, it is freed and the call made once more.
+/// Makes a call that asks for a seat in a game. When only the user's own old seat is in the way, it is freed and the call made once more.
+Task<> TakeSeat(App& app, QueueStart ask);
 Task<QueueStatusDto> Queue(App& app, QueueRequest request);
 
 /// How to queue the same way again, for the result screens.

@@ -21,6 +21,7 @@
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/ConnectionPayload.h"
+#include "platform/net/DisconnectReasons.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/client/NetQuality.h"
@@ -39,7 +40,8 @@ namespace
 /// The worker has ended the session for this player: coming back would meet the same answer.
 bool IsFinal(const std::string& reason)
 {
-    constexpr std::string_view final[] = {Logic::Codes::VersionMismatch, "LATE_JOIN_CLOSED", "SIGNED_IN_ELSEWHERE", "NO_PEOPLE", "REPLACED"};
+    constexpr std::string_view final[] = {Logic::Codes::VersionMismatch, DisconnectReasons::LateJoinClosed, DisconnectReasons::SignedInElsewhere,
+                                          DisconnectReasons::NoPeople, DisconnectReasons::Replaced};
     return std::ranges::find(final, reason) != std::end(final);
 }
 

@@ -4,6 +4,7 @@
 #include <fmt/ranges.h>
 
 #include "platform/core/Log.h"
+#include "platform/logic/CheatNames.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/net/server/Retry.h"
 
@@ -17,18 +18,6 @@ namespace CheatRules = Logic::CheatRules;
 
 namespace
 {
-
-std::string_view NameOf(CheatOp op)
-{
-    constexpr std::string_view names[] = {"State", "God", "Speed", "Items", "Finish"};
-    return size_t(op) < std::size(names) ? names[size_t(op)] : "?";
-}
-
-std::string_view NameOf(CheatAnswer answer)
-{
-    constexpr std::string_view names[] = {"Ok", "NotAllowed", "NotNow"};
-    return names[size_t(answer)];
-}
 
 std::string Join(CheatFlags kinds)
 {

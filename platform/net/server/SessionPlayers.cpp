@@ -6,6 +6,7 @@
 #include "platform/audio/voice/VoiceRelay.h"
 #include "platform/core/Log.h"
 #include "platform/logic/BackendWords.h"
+#include "platform/net/DisconnectReasons.h"
 #include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Platform
@@ -127,7 +128,7 @@ void SessionPlayers::ProcessApprovals()
             continue;
         const PendingApproval pending = std::move(_pending[i]);
         _pending.erase(_pending.begin() + static_cast<ptrdiff_t>(i));
-        Answer(*pending.Response, !isReady                  ? "TIMEOUT"
+        Answer(*pending.Response, !isReady                  ? std::string(DisconnectReasons::Timeout)
                                   : !pending.Result->Player ? pending.Result->Refusal
                                                             : Admit(pending, *pending.Result->Player));
     }
@@ -141,7 +142,7 @@ std::string SessionPlayers::Admit(const PendingApproval& pending, const Redeemed
     {
         // The same user on another device, or sooner back than the old connection was noticed to be dead.
         if (RemoveClient(identity->ClientId))
-            _session.Net.DisconnectClient(identity->ClientId, "SIGNED_IN_ELSEWHERE");
+            _session.Net.DisconnectClient(identity->ClientId, std::string(DisconnectReasons::SignedInElsewhere));
         identity->Rejoin = true;
         identity->DisconnectedAt = Now();
     }
@@ -150,7 +151,7 @@ std::string SessionPlayers::Admit(const PendingApproval& pending, const Redeemed
         if (!_session.Runner->ServerAcceptsNewPlayers())
         {
             Report(_session.Backend.PlayerLeft(_session.Assignment.SessionId, player.UserId, "late_join_closed"), "late_join_closed");
-            return "LATE_JOIN_CLOSED";
+            return std::string(DisconnectReasons::LateJoinClosed);
         }
         identity = &_identities.emplace_back();
         identity->UserId = player.UserId;
@@ -180,7 +181,7 @@ void SessionPlayers::LetGo(const std::vector<std::string>& userIds)
         const bool wasHere = RemoveClient(identity->ClientId);
         Leave(*identity, "left");
         if (wasHere)
-            _session.Net.DisconnectClient(identity->ClientId, "SIGNED_IN_ELSEWHERE");
+            _session.Net.DisconnectClient(identity->ClientId, std::string(DisconnectReasons::SignedInElsewhere));
         Log::Info("Player " + Log::Short(userId) + " has left by the backend's word.");
     }
 }
@@ -194,7 +195,7 @@ void SessionPlayers::DropReplaced(const std::vector<std::string>& userIds)
             continue;
         Leave(*bot, nullptr);
         if (RemoveClient(bot->ClientId))
-            _session.Net.DisconnectClient(bot->ClientId, "REPLACED");
+            _session.Net.DisconnectClient(bot->ClientId, std::string(DisconnectReasons::Replaced));
         Log::Info("Bot " + Log::Short(userId) + " gave its seat to a person.");
     }
 }
@@ -296,7 +297,7 @@ void SessionPlayers::SendBotsHomeWithoutPeople()
     {
         bot->Leaving = true;
         if (_byClient.contains(bot->ClientId))
-            _session.Net.DisconnectClient(bot->ClientId, "NO_PEOPLE");
+            _session.Net.DisconnectClient(bot->ClientId, std::string(DisconnectReasons::NoPeople));
         else
             Leave(*bot, "no_people");
     }

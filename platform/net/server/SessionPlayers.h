@@ -16,13 +16,17 @@ class NetPlayer;
 class SessionPlayers
 {
 public:
-    static constexpr double ApprovalSeconds = 8.0;                ///< The backend has so long to know a ticket.
+    /// Seconds that a client waits for the backend to check its ticket.
+    static constexpr double ApprovalSeconds = 8.0;
+    /// Seconds for which a dropped player's seat is kept at least, whatever the assignment says.
     static constexpr double MinReconnectSeconds = 5.0;
-    static constexpr double NoPeopleSeconds = 12.0;               ///< Bots alone in a match go home after that,
-    static constexpr double NoPeopleBeforeStartSeconds = 2.0;     ///< after that when it hasn't begun,
-    static constexpr double NobodyCameSeconds = 75.0;             ///< and after that when they never had company.
 
-    /// Takes over who may connect.
+    // Seconds after which bots without people go home
+    static constexpr double NoPeopleSeconds = 12.0;               ///< When the last person has left a match under way.
+    static constexpr double NoPeopleBeforeStartSeconds = 2.0;     ///< When the last person has left before the match began.
+    static constexpr double NobodyCameSeconds = 75.0;             ///< When no person has ever come.
+
+    /// From now on it decides which clients may connect.
     explicit SessionPlayers(HostedSession& session);
     ~SessionPlayers();
     SessionPlayers(const SessionPlayers&) = delete;
@@ -33,7 +37,7 @@ public:
     void ProcessReconnectWindows();
     void SendBotsHomeWithoutPeople();
 
-    /// They have left by another way than through here, and may be waited for elsewhere.
+    /// Takes players out who have left the session through the backend, so that they can join another at once.
     void LetGo(const std::vector<std::string>& userIds);
 
     /// Approved clients, whether they have finished connecting or not.

@@ -23,6 +23,11 @@ namespace
 constexpr auto ResultsOnScreen = std::chrono::seconds(15);
 constexpr auto LastWords = std::chrono::seconds(1);
 
+std::string PortOption()
+{
+    return LaunchArgs::Get("-zuvo-port", "7777");
+}
+
 }
 
 bool WorkerAgent::IsWorkerProcess()
@@ -40,10 +45,6 @@ void WorkerAgent::Started()
 
 Task<> WorkerAgent::Run()
 {
-    const std::string port = LaunchArgs::Get("-zuvo-port", "7777");
-    const std::string host = LaunchArgs::Get("-zuvo-public-host", "127.0.0.1");
-    const std::string name = LaunchArgs::Get("-zuvo-worker-name", "worker-" + port);
-    const std::string region = LaunchArgs::Get("-zuvo-region", "local");
     const char* const secret = std::getenv("ZUVO_WORKER_SECRET");
     if (!secret || !*secret)
     {
@@ -52,25 +53,10 @@ Task<> WorkerAgent::Run()
     }
     try
     {
-        const auto number = ParseNumber<uint16_t>(port);
-        if (!number || *number == 0)
-            throw std::invalid_argument("-zuvo-port is no port: " + port);
-        _port = *number;
-        _backend = std::make_unique<BackendWorkerClient>(LaunchArgs::Get("-zuvo-backend", "http://127.0.0.1:8080"));
-        _net = &NetworkBootstrap::Ensure(InWorld());
-        // Taken now, so that no other server gets it before a match begins. Nobody may join yet.
-        _net->ListenAddress = "0.0.0.0";
-        _net->Port = _port;
-        _net->Approve = [](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& answer) { answer->Reason = Logic::Codes::TicketInvalid; };
-        if (!_net->StartServer())
-        {
-            Log::Error("Port " + port + " is taken.");
+        if (!TakePort())
             co_return Quit(ServerStartFailed);
-        }
-        const auto register_ = [&] { return _backend->Register(secret, name, host, _port, region, GameModuleRegistry::All()); };
-        co_await RetryForever(register_, "register");
-        Log::Info(fmt::format("Worker {} registered as {}; listening port {}.", name, Log::Short(_backend->WorkerId()), _port));
-
+        _backend = std::make_unique<BackendWorkerClient>(LaunchArgs::Get("-zuvo-backend", "http://127.0.0.1:8080"));
+        co_await Register(secret);
         while (!_session && !InWorld().IsQuitting())
         {
             BackendWorkerClient::PollResult news = co_await RetryForever([this] { return _backend->Poll(Stats()); }, "poll");
@@ -83,6 +69,34 @@ Task<> WorkerAgent::Run()
         Log::Error("Worker failed: " + boost::core::demangle(typeid(failure).name()) + ": " + failure.what());
         Quit(Failed);
     }
+}
+
+/// Before the backend knows of this server, so that no other gets the port before a match begins. Nobody may join yet.
+bool WorkerAgent::TakePort()
+{
+    const std::string port = PortOption();
+    const auto number = ParseNumber<uint16_t>(port);
+    if (!number || *number == 0)
+        throw std::invalid_argument("-zuvo-port is no port: " + port);
+    _port = *number;
+    _net = &NetworkBootstrap::Ensure(InWorld());
+    _net->ListenAddress = "0.0.0.0";
+    _net->Port = _port;
+    _net->Approve = [](const ApprovalRequest&, const std::shared_ptr<ApprovalResponse>& answer) { answer->Reason = Logic::Codes::TicketInvalid; };
+    const bool isOurs = _net->StartServer();
+    if (!isOurs)
+        Log::Error("Port " + port + " is taken.");
+    return isOurs;
+}
+
+Task<> WorkerAgent::Register(const char* secret)
+{
+    const std::string host = LaunchArgs::Get("-zuvo-public-host", "127.0.0.1");
+    const std::string name = LaunchArgs::Get("-zuvo-worker-name", "worker-" + PortOption());
+    const std::string region = LaunchArgs::Get("-zuvo-region", "local");
+    const auto call = [&] { return _backend->Register(secret, name, host, _port, region, GameModuleRegistry::All()); };
+    co_await RetryForever(call, "register");
+    Log::Info(fmt::format("Worker {} registered as {}; listening port {}.", name, Log::Short(_backend->WorkerId()), _port));
 }
 
 BackendWorkerClient::Stats WorkerAgent::Stats() const
@@ -99,9 +113,8 @@ Task<> WorkerAgent::Heartbeat()
         const BackendWorkerClient::PollResult news = co_await _backend->Poll(Stats());
         if (!_finishing && !InWorld().IsQuitting())
             _players->LetGo(news.LeftUserIds);
-        if (news.CancelSessionId != _session->Assignment.SessionId || !_abortReason.empty())
+        if (news.CancelSessionId != _session->Assignment.SessionId || std::exchange(_isAborted, true))
             co_return;
-        _abortReason = "cancelled_by_backend";
         Log::Warn("Backend cancelled this session.");
         Shutdown(Cancelled);
     }
@@ -129,7 +142,7 @@ void WorkerAgent::Update()
     _roundTrips->SampleRtt();
     _players->SendBotsHomeWithoutPeople();
     TellDoor();
-    if (_outcome && _abortReason.empty())
+    if (_outcome && !_isAborted)
     {
         const char* const reason = _outcome->Outcome == "aborted" ? "abandoned" : "completed";
         Start(Finish(std::exchange(_outcome, std::nullopt), reason));
@@ -237,13 +250,12 @@ void WorkerAgent::EndWhenEmpty()
                          : _session->HasStarted() ? std::max(60.0, _session->Assignment.ReconnectSeconds + 10.0)
                                                   : 120.0;
     const auto& since = _players->EmptySince;
-    if (!_players->ByClient().empty() || !since || Now() - *since <= limit || !_abortReason.empty())
+    if (!_players->ByClient().empty() || !since || Now() - *since <= limit || std::exchange(_isAborted, true))
         return;
-    _abortReason = "no_players";
     std::optional<GameOutcome> outcome;
     if (_session->HasStarted())
         outcome = GameOutcome{"aborted", static_cast<float>(Now() - *_session->StartedAt), {}};
-    Start(Finish(std::move(outcome), _abortReason));
+    Start(Finish(std::move(outcome), "no_players"));
 }
 
 Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reason)

@@ -33,7 +33,11 @@ public:
     void Update() override;
 
 private:
+    /// From the launch options to the session that the process hosts.
     Task<> Run();
+    /// False when another process has it.
+    bool TakePort();
+    Task<> Register(const char* secret);
     BackendWorkerClient::Stats Stats() const;
     Task<> Heartbeat();
     /// So that nobody is sent to a match that takes no newcomers.
@@ -65,9 +69,9 @@ private:
     std::unique_ptr<RoundTrips> _roundTrips;
     std::vector<Subscription> _listening;
     std::optional<GameOutcome> _outcome;    ///< Handed over by the runner, not yet taken.
-    std::string _abortReason;               ///< When the worker itself ends the session.
     double _lastHeartbeat = 0.0;
     bool _isOpen = true;                    ///< As the backend knows it.
+    bool _isAborted = false;                ///< Nobody is left to play, or the backend has cancelled the session.
     bool _finishing = false;
 };
 
