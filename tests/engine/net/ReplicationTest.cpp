@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "HeardLog.h"
 #include "Party.h"
-#include "base/LogOutput.h"
 
 using namespace Zuvo;
 using namespace Zuvo::NetTest;
@@ -156,8 +156,7 @@ TEST(Replication, OnlyTheRightOnesMayWriteAndCall)
     Machine& b = party.Join();
     Hero& hero = party.Server->Spawn(a.Net.LocalClientId());
     party.Settle();
-    Notes errors;
-    SetLogListener([&](LogLevel level, std::string_view text) { if (level == LogLevel::Error) errors.emplace_back(text); });
+    const HeardLog log;
 
     b.FindHero()->Coins = 1000;
     b.FindHero()->BuyRpc(1, "!");
@@ -165,9 +164,8 @@ TEST(Replication, OnlyTheRightOnesMayWriteAndCall)
     hero.BuyRpc(2, "!");
     b.FindHero()->Net().Despawn();
     EXPECT_EQ(b.FindHero()->Coins, 0);
-    EXPECT_EQ(errors, (Notes{"Hero.Coins is written by the server only.", "Hero.BuyRpc was not sent: only the owner may.",
+    EXPECT_EQ(log.Lines(LogLevel::Error), (Notes{"Hero.Coins is written by the server only.", "Hero.BuyRpc was not sent: only the owner may.",
                              "Hero.AnswerRpc was not sent: only the server may.", "Hero.BuyRpc was not sent: this is the server."}));
-    SetLogListener({});
 
     a.FindHero()->BuyRpc(-3, " apples");
     a.FindHero()->PlantRpc({5, 2.0f});

@@ -1,4 +1,4 @@
-#include "base/LogOutput.h"
+#include "HeardLog.h"
 #include "engine/ui/PanelTest.h"
 
 using namespace Zuvo;
@@ -10,13 +10,7 @@ namespace
 class Styles : public PanelTest
 {
 protected:
-    Styles()
-    {
-        SetLogListener([this](LogLevel, std::string_view line) { Log.append(line).append("\n"); });
-    }
-    ~Styles() override { SetLogListener(nullptr); }
-
-    std::string Log;
+    const HeardLog Log;
 };
 
 }
@@ -26,7 +20,7 @@ TEST_F(Styles, TheThemeIsReadWithoutAWord)
     const auto text = Resources::Text("Zuvo/UI/zuvo");
     ASSERT_TRUE(text);
     UseTheme(*text);
-    EXPECT_EQ(Log, "");
+    EXPECT_EQ(Log.Lines(), std::vector<std::string>());
     Root().AddClass("compact");
     Element& button =
         Root().Add(std::make_shared<Button>("Go", nullptr, std::initializer_list<std::string_view>{"btn", "btn--ghost"}));
@@ -89,7 +83,7 @@ TEST_F(Styles, MistakesAreNamedWithTheirLineAndCostNoMore)
              "1px }\n.c {");
     for (const char* line : {"line 1: there is no property widht", "line 2: width can't be 3 px",
                              "line 3: nobody set var(--none)", "can't select .a > .b", "line 5: a rule has no end"})
-        EXPECT_NE(Log.find(line), std::string::npos) << line << " in\n" << Log;
+        EXPECT_TRUE(Log.Says(line)) << line << " in\n" << testing::PrintToString(Log.Lines());
     Element& a = Box(Root());
     a.Style().Height(Unset);
     a.AddClass("a");

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "base/LogOutput.h"
+#include "HeardLog.h"
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
 #include "engine/world/Files.h"
@@ -88,14 +88,7 @@ std::string CodeOf(const std::function<void()>& call)
 
 TEST(LocalBackend, GuestComesBackAndLeavesNoSecretsAbout)
 {
-    std::string log;
-    std::mutex guard;
-    SetLogListener([&](LogLevel, std::string_view line)
-    {
-        const std::lock_guard lock(guard);
-        log.append(line).push_back('\n');
-    });
-
+    const HeardLog log;
     std::vector<std::string> secrets;
     std::string userId;
     {
@@ -122,11 +115,10 @@ TEST(LocalBackend, GuestComesBackAndLeavesNoSecretsAbout)
         EXPECT_EQ(account.Me()->Profile.DisplayName, "Sara");
         secrets.push_back(account.AccessToken());
     }
-    SetLogListener(nullptr);
     for (const std::string& secret : secrets)
     {
         ASSERT_GT(secret.size(), 16u);
-        EXPECT_EQ(log.find(secret), std::string::npos);
+        EXPECT_FALSE(log.Says(secret));
         for (const auto& entry : std::filesystem::recursive_directory_iterator(Backend().Folder() / "Sara"))
         {
             const bool holds = entry.is_regular_file() && ReadFile(entry.path()).value().find(secret) != std::string::npos;

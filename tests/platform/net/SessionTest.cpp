@@ -1,8 +1,6 @@
-#include <mutex>
-
 #include <gtest/gtest.h>
 
-#include "base/LogOutput.h"
+#include "HeardLog.h"
 #include "engine/net/NetManager.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/social/Matchmaking.h"
@@ -30,22 +28,6 @@ LocalBackend& Backend()
 class SessionTest : public testing::Test
 {
 protected:
-    SessionTest()
-    {
-        SetLogListener([this](LogLevel, std::string_view line)
-        {
-            const std::lock_guard lock(_guard);
-            _log.append(line).push_back('\n');
-        });
-    }
-    ~SessionTest() override { SetLogListener(nullptr); }
-
-    std::string Log()
-    {
-        const std::lock_guard lock(_guard);
-        return _log;
-    }
-
     /// Signed in, queued, and on the field with controls in hand.
     void EnterGame(Client& client)
     {
@@ -76,11 +58,8 @@ protected:
         ::waitpid(alarm, nullptr, 0);
     }
 
+    const HeardLog Heard;
     const std::shared_ptr<TestHands> Hands = std::make_shared<TestHands>();
-
-private:
-    std::mutex _guard;
-    std::string _log;
 };
 
 }
@@ -116,7 +95,7 @@ TEST_F(SessionTest, APlayerRunsOverTheLineLeavesAndIsPaid)
     for (const std::string& secret : secrets)
     {
         ASSERT_GT(secret.size(), 16u);
-        EXPECT_EQ(Log().find(secret), std::string::npos);
+        EXPECT_FALSE(Heard.Says(secret));
         EXPECT_EQ(workerLog.find(secret), std::string::npos);
     }
 }
@@ -142,7 +121,7 @@ TEST_F(SessionTest, AGameGoesOnAfterFiveSecondsWithoutConnection)
     Hands->Stick = {0.0f, 1.0f};
     EXPECT_TRUE(client.Until([] { return NetPlayer::Local() && NetPlayer::Local()->Motor()->State().Position.z > 3.0f; }, 5.0));
     EXPECT_EQ(client.Session->Flow().State(), FlowState::InGame);
-    EXPECT_EQ(Log().find("Disconnected"), std::string::npos);
+    EXPECT_FALSE(Heard.Says("Disconnected"));
 }
 
 TEST_F(SessionTest, ADroppedPlayerComesBackToTheirPlace)

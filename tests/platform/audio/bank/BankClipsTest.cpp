@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/LogOutput.h"
+#include "HeardLog.h"
 #include "platform/audio/bank/SoundBank.h"
 
 namespace Zuvo::Platform
@@ -55,14 +55,13 @@ TEST(BankClips, ThatAreNeededNowDoNotWait)
 
 TEST(BankClips, TellWhyTheyFailEachTime)
 {
-    std::vector<std::string> lines;
-    SetLogListener([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
+    const HeardLog log;
     for (const size_t times : {1u, 2u})
     {
         EXPECT_EQ(SoundBank::Clip("no.such"), nullptr);
-        EXPECT_TRUE(AskUntil([&] { return SoundBank::Clip("no.such") || lines.size() >= times; }));
+        EXPECT_TRUE(AskUntil([&] { return SoundBank::Clip("no.such") || log.Lines().size() >= times; }));
     }
-    SetLogListener(nullptr);
+    const std::vector<std::string> lines = log.Lines();
     ASSERT_GE(lines.size(), 2u);
     EXPECT_NE(lines[1].find("[audio] no.such failed: Unknown sound no.such"), std::string::npos) << lines[1];
 
