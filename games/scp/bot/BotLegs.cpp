@@ -18,7 +18,7 @@ namespace
 constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, StandsWithin = 1.2f, GoalMoved = 1.0f, Progress = 0.6f,
                 StepLength = 1.6f, LooksAhead = 12.0f;
 // Seconds
-constexpr double StuckAfter = 4.0, CheckEvery = 0.3, TryAgainAfter = 20.0, SearchAgainAfter = 6.0;
+constexpr double StuckAfter = 4.0, CheckEvery = 0.3, PanelAgainAfter = 1.0, TryAgainAfter = 20.0, SearchAgainAfter = 6.0;
 constexpr float MostBacking = 4.0f;
 
 constexpr int MostReplans = 3;
@@ -83,9 +83,14 @@ void BotLegs::Walk()
 
 bool BotLegs::Plan()
 {
+    const bool toPanel = _bot.Is(Job::Panel);
+    if (toPanel && _bot.Now < _panelAgainAt)
+        return false;
     const auto planned = [this](int door) { return _bot.Planned(door); };
     _planned = _bot.Session.Paths()->Find(_bot.Feet, _bot.Goal, planned, SitePath::WholeMap, BodyRadius, _route);
     _step = 1;
+    if (toPanel && !_planned)
+        _panelAgainAt = _bot.Now + PanelAgainAfter;
     return _planned;
 }
 

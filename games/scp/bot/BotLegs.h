@@ -37,6 +37,7 @@ private:
     int _replans = 0;             ///< Since the job began.
     float _backing = 0.0f;        ///< Seconds for which it has backed away since then.
     double _checkAt = 0.0;        ///< The next time for `HasLostRoute`.
+    double _panelAgainAt = 0.0;   ///< The next time to look for a way to the panel, after there was none.
     double _progressAt = 0.0;
     Vec3 _progressFrom = Zero;
 };

@@ -19,6 +19,7 @@ constexpr float CellMiddle = 3.0f, SpotSight = 14.0f, MazeSight = 12.0f, SpotRea
 
 // In cells to walk: what one between a cell and the start is worth, one between it and the others, and a bot's own liking
 constexpr float DeepFirst = 1.5f, TogetherWeight = 1.0f, SplitUp = 5.0f;
+constexpr float ChamberLast = 500.0f;    ///< More than any way: whoever opens the statue's chamber lets it out.
 
 // Metres that one off the forest's trail counts for, beyond itself
 constexpr float OffTrailWeight = 3.0f;
@@ -171,7 +172,8 @@ std::optional<Vec3> BotSearch::UnexploredCell(bool rooms)
         const int walk = steps[static_cast<size_t>(cell.Index)];
         float score = 0.001f * _bot.DistanceTo(cell.Center()) + (walk == NoWay ? 1000.0f : static_cast<float>(walk));
         if (StatueGame())
-            score += TogetherWeight * DistanceXZ(cell.Center(), middle) / SiteSpec::CellSize;
+            score += TogetherWeight * DistanceXZ(cell.Center(), middle) / SiteSpec::CellSize +
+                     (cell.Kind == RoomKind::Chamber ? ChamberLast : 0.0f);
         else if (cell.Distance != NoWay)
             score -= DeepFirst * static_cast<float>(cell.Distance) + SplitUp * Lean(cell.Index);
         if (score < lowest)
