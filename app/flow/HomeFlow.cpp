@@ -245,10 +245,7 @@ void HomeFlow::TickQueue()
     if (!_status || _session.Flow().State() != FlowState::Queued || now < _nextQueueText)
         return;
     _nextQueueText = now + QueueTextEvery;
-    const std::string& gameId = _session.Flow().GameId();
-    const GameCardDto* game = _app.Catalog.Find(gameId);
-    const std::string title = game ? game->Card.Title.Get(_app.Loc.Language()) : std::string();
-    _statusText->SetText(_app.Loc.T("queue.searching", {title.empty() ? gameId : title,
+    _statusText->SetText(_app.Loc.T("queue.searching", {_app.Catalog.Title(_session.Flow().GameId(), _app.Loc.Language()),
                                                         _app.Loc.Duration(static_cast<float>(now - _queueSince))}));
 }
 

@@ -13,6 +13,7 @@
 #include "games/mystery/logic/StationMap.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
+#include "platform/net/DisconnectReasons.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -83,7 +84,7 @@ void MysteryRoom::TakeSeat(const PlayerIdentity& player)
 {
     int seat;
     if (Match.Join(player.UserId, seat) != MysteryResult::Ok)
-        return NetManager::In(Runner.InWorld())->DisconnectClient(player.ClientId, "LATE_JOIN_CLOSED");
+        return NetManager::In(Runner.InWorld())->DisconnectClient(player.ClientId, std::string(DisconnectReasons::LateJoinClosed));
     if (!_firstJoinAt)
         _firstJoinAt = Now();
 

@@ -249,16 +249,9 @@ void SocialHud::InviteFriends()
 
 // Gates
 
-const GameCardDto* SocialHud::Card(const std::string& gameId) const
-{
-    return _app.Catalog.Find(gameId);
-}
-
 std::string SocialHud::GameTitle(const std::string& gameId) const
 {
-    const GameCardDto* card = Card(gameId);
-    const std::string title = card ? card->Card.Title.Get(_app.Loc.Language()) : "";
-    return title.empty() ? gameId : title;
+    return _app.Catalog.Title(gameId, _app.Loc.Language());
 }
 
 void SocialHud::NamePlaces() const
@@ -274,7 +267,7 @@ void SocialHud::OpenGate(const Portal& portal)
         return;
     const Loc& loc = _app.Loc;
     const std::string& gameId = portal.GameId;
-    const GameCardDto* card = Card(gameId);
+    const GameCardDto* card = _app.Catalog.Find(gameId);
     _gate = std::make_unique<SpaceDialog>(*_root, GameTitle(gameId), card ? card->Card.Tagline.Get(loc.Language()) : "", [this] { _gate.reset(); });
 
     const auto row = Ui::Row();

@@ -69,7 +69,6 @@ private:
     void Go(const std::string& gameId, const char* mode);
 
     /// None while the catalogue isn't here, and for games it doesn't have.
-    const Platform::GameCardDto* Card(const std::string& gameId) const;
     std::string GameTitle(const std::string& gameId) const;
 
     inline static bool _usesTouch = false;
