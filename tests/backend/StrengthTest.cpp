@@ -42,6 +42,15 @@ private:
     const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
 };
 
+/// Queues for a match, and joins it on the game server.
+void TakeSeat(Player& player, Worker& worker)
+{
+    player.Post("/v1/matchmaking/queue", {{"gameId", "survival"}, {"protocolVersion", 13}});
+    worker.Assignment();
+    worker.Report("ready");
+    worker.Report("redeem", {{"ticket", JsonView(player.Expect("session.join"))["ticket"].Text()}});
+}
+
 }
 
 TEST(Strength, HostileRequestsGetAnErrorAndChangeNothing)
@@ -251,10 +260,7 @@ TEST(Strength, AMatchOutlivesTheBackend)
     Server server;
     Player sara(server, "Sara");
     Worker worker(server);
-    sara.Post("/v1/matchmaking/queue", {{"gameId", "survival"}, {"protocolVersion", 13}});
-    worker.Assignment();
-    worker.Report("ready");
-    worker.Report("redeem", {{"ticket", JsonView(sara.Expect("session.join"))["ticket"].Text()}});
+    TakeSeat(sara, worker);
     server.Kill();
     server.Start();
     sara.Connect();
@@ -275,10 +281,7 @@ TEST(Strength, NobodyIsSentToAGameServerThatEndedWithTheBackend)
     Server server;
     Player sara(server, "Sara");
     Worker worker(server, Backend::FirstPort + Backend::PortCount - 1);
-    sara.Post("/v1/matchmaking/queue", {{"gameId", "survival"}, {"protocolVersion", 13}});
-    worker.Assignment();
-    worker.Report("ready");
-    worker.Report("redeem", {{"ticket", JsonView(sara.Expect("session.join"))["ticket"].Text()}});
+    TakeSeat(sara, worker);
     server.Kill();
     server.Start();
     EXPECT_FALSE(sara.Get("/v1/sessions/current")["session"].Exists());

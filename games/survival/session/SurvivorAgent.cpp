@@ -34,7 +34,26 @@ Vec3 SurvivorMotorRules::ExternalDisplacement(const Vec3& position, double, floa
 
 // The object
 
-SurvivorAgent::SurvivorAgent() = default;
+template <auto Request, typename... Args>
+void SurvivorAgent::Ask(const Args&... args)
+{
+    if (Body)
+        (Body.get()->*Request)(args...);
+}
+
+SurvivorAgent::SurvivorAgent()
+    : BeginHoldRpc(*this, "BeginHoldRpc", &SurvivorAgent::Ask<&SurvivorBody::BeginHold, InteractTarget>),
+      EndHoldRpc(*this, "EndHoldRpc", &SurvivorAgent::Ask<&SurvivorBody::CancelHold>),
+      TradeRpc(*this, "TradeRpc", &SurvivorAgent::Ask<&SurvivorBody::Trade, uint8_t>),
+      UpgradeBenchRpc(*this, "UpgradeBenchRpc", &SurvivorAgent::Ask<&SurvivorBody::UpgradeBench>),
+      CraftRpc(*this, "CraftRpc", &SurvivorAgent::Ask<&SurvivorBody::Craft, RecipeId>),
+      BurnFromStockRpc(*this, "BurnFromStockRpc", &SurvivorAgent::Ask<&SurvivorBody::BurnFromStock, ItemId>),
+      UseItemRpc(*this, "UseItemRpc", &SurvivorAgent::Ask<&SurvivorBody::UseItem, ItemId>),
+      DropItemRpc(*this, "DropItemRpc", &SurvivorAgent::Ask<&SurvivorBody::DropItem, ItemId>),
+      StrikeRpc(*this, "StrikeRpc", &SurvivorAgent::Ask<&SurvivorBody::Strike>),
+      PingRpc(*this, "PingRpc", &SurvivorAgent::Ask<&SurvivorBody::Ping, Vec3, PingKind>)
+{
+}
 SurvivorAgent::~SurvivorAgent() = default;
 
 SurvivorAgent* SurvivorAgent::Local()
@@ -89,66 +108,6 @@ Logic::Survivor& SurvivorAgent::Survivor() const
 bool SurvivorAgent::IsAlive() const
 {
     return Body->IsAlive();
-}
-
-void SurvivorAgent::BeginHold(const InteractTarget& target)
-{
-    if (Body)
-        Body->BeginHold(target);
-}
-
-void SurvivorAgent::CancelHold()
-{
-    if (Body)
-        Body->CancelHold();
-}
-
-void SurvivorAgent::Trade(uint8_t offer)
-{
-    if (Body)
-        Body->Trade(offer);
-}
-
-void SurvivorAgent::UpgradeBench()
-{
-    if (Body)
-        Body->UpgradeBench();
-}
-
-void SurvivorAgent::Craft(RecipeId recipe)
-{
-    if (Body)
-        Body->Craft(recipe);
-}
-
-void SurvivorAgent::BurnFromStock(ItemId item)
-{
-    if (Body)
-        Body->BurnFromStock(item);
-}
-
-void SurvivorAgent::UseItem(ItemId item)
-{
-    if (Body)
-        Body->UseItem(item);
-}
-
-void SurvivorAgent::DropItem(ItemId item)
-{
-    if (Body)
-        Body->DropItem(item);
-}
-
-void SurvivorAgent::Strike()
-{
-    if (Body)
-        Body->Strike();
-}
-
-void SurvivorAgent::Ping(const Vec3& position, PingKind kind)
-{
-    if (Body)
-        Body->Ping(position, kind);
 }
 
 }

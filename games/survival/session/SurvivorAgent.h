@@ -39,17 +39,15 @@ public:
     NetList<InventorySlotNet> Inventory{*this, "Inventory"};    ///< The belt's four slots, then the sack's.
     NetVar<uint8_t> SackSize{*this, "SackSize", 5};
 
-    // Requests of the owner. Those that come too fast or from too far are dropped without an answer
-    ServerCall<InteractTarget> BeginHoldRpc{*this, "BeginHoldRpc", &SurvivorAgent::BeginHold};
-    ServerCall<> EndHoldRpc{*this, "EndHoldRpc", &SurvivorAgent::CancelHold};
-    ServerCall<uint8_t> TradeRpc{*this, "TradeRpc", &SurvivorAgent::Trade};
-    ServerCall<> UpgradeBenchRpc{*this, "UpgradeBenchRpc", &SurvivorAgent::UpgradeBench};
-    ServerCall<RecipeId> CraftRpc{*this, "CraftRpc", &SurvivorAgent::Craft};
-    ServerCall<ItemId> BurnFromStockRpc{*this, "BurnFromStockRpc", &SurvivorAgent::BurnFromStock};
-    ServerCall<ItemId> UseItemRpc{*this, "UseItemRpc", &SurvivorAgent::UseItem};
-    ServerCall<ItemId> DropItemRpc{*this, "DropItemRpc", &SurvivorAgent::DropItem};
-    ServerCall<> StrikeRpc{*this, "StrikeRpc", &SurvivorAgent::Strike};
-    ServerCall<Vec3, PingKind> PingRpc{*this, "PingRpc", &SurvivorAgent::Ping};
+    // Requests of the owner, which the body on the server carries out. Those that come too fast or from too far are dropped without an answer
+    ServerCall<InteractTarget> BeginHoldRpc;
+    ServerCall<> EndHoldRpc;
+    ServerCall<uint8_t> TradeRpc;    ///< The offer.
+    ServerCall<> UpgradeBenchRpc;
+    ServerCall<RecipeId> CraftRpc;
+    ServerCall<ItemId> BurnFromStockRpc, UseItemRpc, DropItemRpc;
+    ServerCall<> StrikeRpc;
+    ServerCall<Vec3, PingKind> PingRpc;
 
     // Answers to the owner
     Notice<ActionResult, ItemId> PickUpResultRpc{*this, "PickUpResultRpc"};
@@ -85,17 +83,6 @@ public:
     Logic::Survivor& Survivor() const;
     bool IsAlive() const;
 
-    void BeginHold(const InteractTarget& target);
-    void CancelHold();
-    void Trade(uint8_t offer);
-    void UpgradeBench();
-    void Craft(RecipeId recipe);
-    void BurnFromStock(ItemId item);
-    void UseItem(ItemId item);
-    void DropItem(ItemId item);
-    void Strike();
-    void Ping(const Vec3& position, PingKind kind);
-
     SurvivorAgent();
     ~SurvivorAgent() override;
 
@@ -104,6 +91,9 @@ public:
     void Despawned() override;
 
 private:
+    template <auto Request, typename... Args>
+    void Ask(const Args&... args);
+
     Ref<SurvivalRunner> _session;
     Ref<Platform::PredictedMotor> _motor;
 };

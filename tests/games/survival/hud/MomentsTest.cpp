@@ -69,7 +69,7 @@ TEST_P(Moments, OfANight)
     p.SetClock(10, DayPhase::Night, 25);
     p.Mission().Fire.Fuel = p.Mission().Fire.Bar() * 0.12f;
     p.Bag().TryAdd(ItemId::Lantern, 1);
-    p.Served().UseItem(ItemId::Lantern);
+    p.Served().Body->UseItem(ItemId::Lantern);
     p.GoTo({2, 0, 17}, 20);
     for (const Vec3& place : {Vec3(3, 0, 21), Vec3(6, 0, 22), Vec3(1, 0, 23)})
         p.Server->AddZombie(place);

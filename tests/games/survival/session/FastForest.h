@@ -10,6 +10,7 @@
 #include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/ZombieAgent.h"
 #include "games/survival/session/server/SurvivalRoom.h"
+#include "games/survival/session/server/SurvivorBody.h"
 #include "platform/Await.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/player/NetPlayer.h"

@@ -56,7 +56,7 @@ TEST(ForestServer, TreesFallAndTheirWoodFeedsTheFire)
     forest.Pass(0.2);
     ASSERT_TRUE(forest.Until([&] {
         if (!me.Holding->operator bool())
-            me.BeginHold(target);
+            me.Body->BeginHold(target);
         return !tree.Active;
     }, 30));
     forest.Pass(0.1);
@@ -68,15 +68,15 @@ TEST(ForestServer, TreesFallAndTheirWoodFeedsTheFire)
     const GroundItem log = *mission.Ground.Nearest(me.Position(), 10, ItemId::Wood);
     forest.Put(me, log.Position);
     forest.Pass(0.3);
-    me.BeginHold({InteractKind::Ground, log.Id});
+    me.Body->BeginHold({InteractKind::Ground, log.Id});
     EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 1);
-    me.BeginHold({InteractKind::Ground, log.Id});
+    me.Body->BeginHold({InteractKind::Ground, log.Id});
     EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 1) << "it is gone";
 
     const auto back = forest.Walk(me, Map::Fire + Vec3(0, 0, -2.5f));
     ASSERT_TRUE(forest.Until([&] { return back->Arrived(); }, 40));
     const float fed = mission.FireFed;
-    me.BeginHold({InteractKind::Fire});
+    me.Body->BeginHold({InteractKind::Fire});
     forest.Pass(1);
     EXPECT_GT(mission.FireFed, fed);
     EXPECT_FALSE(me.Holding->operator bool());
@@ -103,7 +103,7 @@ TEST(ForestServer, ZombiesFindTheirWayAreTrappedAndFall)
 
     ASSERT_TRUE(forest.Until([&] {
         forest.Put(me, hunted->Place() - Forward);
-        me.Strike();
+        me.Body->Strike();
         return hunted->State == ZombieState::Dead;
     }, 10));
     forest.Pass(1.2);
@@ -121,14 +121,14 @@ TEST(ForestServer, FriendsLiftWhoeverIsDown)
     me.Survivor().Vitals.ApplyDamage(1000);
     forest.Pass(0.2);
     EXPECT_EQ(me.Vitals->Life, LifeState::Downed);
-    me.BeginHold({InteractKind::Fire});
+    me.Body->BeginHold({InteractKind::Fire});
     EXPECT_FALSE(me.Holding->operator bool());
 
-    friendOfMine.BeginHold({InteractKind::Survivor, friendOfMine.SurvivorId});
+    friendOfMine.Body->BeginHold({InteractKind::Survivor, friendOfMine.SurvivorId});
     EXPECT_FALSE(friendOfMine.Holding->operator bool()) << "nobody lifts themselves";
     forest.Put(friendOfMine, me.Position() + Right);
     forest.Pass(0.1);
-    friendOfMine.BeginHold({InteractKind::Survivor, me.SurvivorId});
+    friendOfMine.Body->BeginHold({InteractKind::Survivor, me.SurvivorId});
     forest.Pass(2);
     EXPECT_GT(friendOfMine.HoldProgress, 0.3f);
     ASSERT_TRUE(forest.Until([&] { return me.IsAlive(); }, 5));
@@ -145,23 +145,23 @@ TEST(ForestServer, DropsRequestsThatCantBe)
     forest.Mission().Stock.Add(ItemId::Wood, 100);
     for (int kind = 0; kind < 256; ++kind)
         for (const int id : {-1, 0, 3, 9, 70000})
-            me.BeginHold({static_cast<InteractKind>(kind), id});
+            me.Body->BeginHold({static_cast<InteractKind>(kind), id});
     for (int number = 0; number < 256; ++number)
     {
-        me.UseItem(static_cast<ItemId>(number));
-        me.DropItem(static_cast<ItemId>(number));
-        me.BurnFromStock(static_cast<ItemId>(number));
-        me.Craft(static_cast<RecipeId>(number));
-        me.Trade(static_cast<uint8_t>(number));
+        me.Body->UseItem(static_cast<ItemId>(number));
+        me.Body->DropItem(static_cast<ItemId>(number));
+        me.Body->BurnFromStock(static_cast<ItemId>(number));
+        me.Body->Craft(static_cast<RecipeId>(number));
+        me.Body->Trade(static_cast<uint8_t>(number));
     }
-    me.Ping({std::numeric_limits<float>::quiet_NaN(), 0, 0}, static_cast<PingKind>(200));
+    me.Body->Ping({std::numeric_limits<float>::quiet_NaN(), 0, 0}, static_cast<PingKind>(200));
     forest.Pass(0.5);
 
     forest.Put(me, Map::Workbench + Vec3(0, 0, -40));
     forest.Pass(0.1);
     const int wood = forest.Mission().Stock.Get(ItemId::Wood);
-    me.Craft(RecipeId::Lantern);
-    me.BurnFromStock(ItemId::Wood);
+    me.Body->Craft(RecipeId::Lantern);
+    me.Body->BurnFromStock(ItemId::Wood);
     EXPECT_EQ(forest.Mission().Stock.Get(ItemId::Wood), wood) << "too far away";
 }
 
@@ -259,7 +259,7 @@ TEST(ForestServer, ArrowsFlyOverBarricadesButNotThroughWalls)
         forest.Put(me, from, HeadingOf(zombie.Place() - from));
         forest.Pass(0.05);
         const int hits = forest.Mission().ArrowHits;
-        me.UseItem(ItemId::Arrows);
+        me.Body->UseItem(ItemId::Arrows);
         forest.Pass(2);
         return forest.Mission().ArrowHits > hits;
     };
@@ -286,12 +286,12 @@ TEST(ForestServer, LostScoutsAreLedToTheCamp)
     EXPECT_FALSE(forest.Session->Forest()->IsDenOpen(den.Scout));
     forest.Put(me, forest.Session->WalkableGround().FindNearest(den.Door, 3).value());
     forest.Pass(0.2);
-    me.BeginHold(scout);
+    me.Body->BeginHold(scout);
     forest.Pass(1);
     EXPECT_EQ(mission.Scouts[static_cast<size_t>(den.Scout)].State, ScoutState::Lost) << "without a key";
 
     me.Survivor().Inventory.TryAdd(ItemId::OldKey, 1);
-    me.BeginHold(scout);
+    me.Body->BeginHold(scout);
     ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].State == ScoutState::Following; }, 3));
     forest.Pass(0.2);
     EXPECT_TRUE(forest.Session->Forest()->IsDenOpen(den.Scout));

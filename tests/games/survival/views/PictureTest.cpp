@@ -121,15 +121,15 @@ TEST(ForestPictures, AFight)
         stage.Agent(i).Survivor().Vitals.SetInvulnerable(true);
         stage.Put(stage.Agent(i), places[i], 180);
         if (i % 2 == 0)
-            stage.Agent(i).UseItem(ItemId::Lantern);
+            stage.Agent(i).Body->UseItem(ItemId::Lantern);
     }
     for (const Vec3& place : {Vec3(-4, 0, -22), Vec3(-1, 0, -23), Vec3(2, 0, -24), Vec3(5, 0, -22), Vec3(0, 0, -26), Vec3(7, 0, -20), Vec3(-7, 0, -19)})
         stage.AddZombie(place);
     stage.LookFrom({-1.5f, 3.2f, -9}, {0, 1, -18});
     stage.Pass(1.6);
     stage.Shoot("fight-1");
-    stage.Agent(1).Strike();
-    stage.Agent(0).Strike();
+    stage.Agent(1).Body->Strike();
+    stage.Agent(0).Body->Strike();
     stage.Pass(0.2);
     stage.Shoot("fight-2");
     stage.LookFrom({3, 2, -26}, {0, 1.2f, -14});
