@@ -20,7 +20,8 @@ namespace
 class Probe : public FakeHome<>
 {
 protected:
-    static uint16_t Port() { return static_cast<uint16_t>(30000 + ::getpid() % 20000); }
+    /// Below those that the system gives to outgoing connections.
+    static uint16_t Port() { return static_cast<uint16_t>(20000 + ::getpid() % 12000); }
 
     void Begin()
     {

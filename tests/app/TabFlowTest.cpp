@@ -78,6 +78,7 @@ TEST_F(Tabs, ClanGrowsAndGoesOnWithoutItsFounder)
     Type("clan.tag", "MOON");
     TapWord(T("clan.emblem", {T("clan.emblem.lantern")}));
     TapText("clan.create");
+    ASSERT_TRUE(Until([] { return TheApp().Clans.Current().has_value(); })) << "the list of clans may show it sooner";
     ASSERT_TRUE(Reads("Moon Foxes [MOON]"));
     const std::string clan = TheApp().Clans.Current()->ClanId;
     EXPECT_EQ(TheApp().Clans.Current()->Emblem, "moon");

@@ -114,7 +114,7 @@ protected:
 
     void StartWorker(World& in)
     {
-        static int port = 30000 + ::getpid() % 10000;
+        static int port = 10000 + ::getpid() % 9000;
         _port = static_cast<uint16_t>(++port);
         LaunchArgs::Set({"-zuvo-worker", "-zuvo-backend", Backend.Url(), "-zuvo-port", std::to_string(port)});
         Object& root = in.Create("Worker");
