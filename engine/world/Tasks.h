@@ -69,6 +69,7 @@ public:
 
     bool IsValid() const { return _state != nullptr; }
     bool IsDone() const { return _state && _state->Done; }
+    bool IsUnderWay() const { return _state && !_state->Done; }
     bool HasFailed() const { return _state && _state->Failure; }
 
     Task<T> Wait() const { return Join(_state); }

@@ -15,17 +15,26 @@ public:
     template <typename Work>
     Task<> Run(const Work& work)
     {
-        if (!_running.IsValid() || _running.IsDone())
+        if (!_running.IsUnderWay())
             _running = SharedTask<>(Track(work(), _doneAt));
         return _running.Wait();
+    }
+
+    /// Shares only what begins from now on: a refresh under way may have been answered already. It ends first, so that no older
+    /// answer comes after a newer one.
+    template <typename Work>
+    Task<> RunAfresh(Work work)
+    {
+        const SharedTask<> before = _running;
+        co_await WaitUntil([&before] { return !before.IsUnderWay(); });
+        co_await Run(work);
     }
 
     /// Does nothing when the last refresh succeeded less than so many seconds ago. One under way is always joined.
     template <typename Work>
     Task<> RunIfOlderThan(const Work& work, double seconds)
     {
-        const bool idle = !_running.IsValid() || _running.IsDone();
-        return idle && Clock::Real() - *_doneAt < seconds ? Nothing() : Run(work);
+        return !_running.IsUnderWay() && Clock::Real() - *_doneAt < seconds ? Nothing() : Run(work);
     }
 
 private:

@@ -207,7 +207,7 @@ Task<bool> AccountService::RefreshAsync()
 void AccountService::Tick()
 {
     const UtcTime now = UtcNow();
-    if (IsSignedIn() && (!_refreshing.IsValid() || _refreshing.IsDone()) && now > _accessExpires && now > _retryRefresh)
+    if (IsSignedIn() && !_refreshing.IsUnderWay() && now > _accessExpires && now > _retryRefresh)
         Start(RefreshInBackground());
 }
 
@@ -218,7 +218,7 @@ Task<> AccountService::RefreshInBackground()
 
 Task<AccountService::RefreshOutcome> AccountService::Refresh()
 {
-    if (!_refreshing.IsValid() || _refreshing.IsDone())
+    if (!_refreshing.IsUnderWay())
         _refreshing = SharedTask<RefreshOutcome>(DoRefresh());
     return _refreshing.Wait();
 }

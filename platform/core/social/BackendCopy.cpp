@@ -22,7 +22,7 @@ BackendCopy::BackendCopy(ApiClient& api, RealtimeClient& realtime, const char* n
 
 void BackendCopy::LoadSoon()
 {
-    Start(InBackground(Load()));
+    Start(InBackground(LoadAfresh()));
 }
 
 Task<> BackendCopy::InBackground(Task<> load)
@@ -40,7 +40,7 @@ Task<> BackendCopy::InBackground(Task<> load)
 Task<> BackendCopy::ThenLoad(Task<> change)
 {
     co_await std::move(change);
-    co_await Load();
+    co_await LoadAfresh();
 }
 
 }

@@ -38,7 +38,12 @@ protected:
     virtual Task<> Load() = 0;
     virtual void Received(const std::string&, const Json&) {}
 
-    /// In the background, always with a request of its own: what is under way may have been answered before the news.
+    /// As RefreshAsync, but what is under way doesn't count: it may have been answered before the news.
+    Task<> LoadAfresh()
+    {
+        return _flight.RunAfresh([this] { return Load(); });
+    }
+    /// The same in the background.
     void LoadSoon();
     /// Sends a change, then loads the changed copy.
     Task<> ThenLoad(Task<> change);

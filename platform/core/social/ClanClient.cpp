@@ -45,7 +45,7 @@ Task<> ClanClient::CreateAsync(std::string name, std::string tag, std::string de
 Task<ClanJoinResult> ClanClient::JoinAsync(std::string clanId)
 {
     ClanJoinResult result = co_await _api.Post<ClanJoinResult>("/v1/clans/" + clanId + "/join");
-    co_await Load();
+    co_await LoadAfresh();
     co_return result;
 }
 

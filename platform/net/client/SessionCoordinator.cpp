@@ -170,7 +170,7 @@ void SessionCoordinator::OnDisconnected()
                           : _flow.Link() == FlowLink::Switching ? ", switching links"
                                                                 : ""));
     // Whoever goes home has already left: the worker may well hang up first.
-    if (_flow.Link() != FlowLink::Held || _flow.State() == FlowState::Results || IsUnderWay(_goHome))
+    if (_flow.Link() != FlowLink::Held || _flow.State() == FlowState::Results || _goHome.IsUnderWay())
         return;
     if (_attempt)
         *_attempt = false;
@@ -183,7 +183,7 @@ void SessionCoordinator::OnDisconnected()
         const GameModule* module = GameModuleRegistry::Get(_flow.GameId());
         _reconnectDeadline = InWorld().Time() + (module ? module->ReconnectSeconds : 60.0f);
     }
-    if (_flow.State() == FlowState::Reconnecting && !IsUnderWay(_reconnect))
+    if (_flow.State() == FlowState::Reconnecting && !_reconnect.IsUnderWay())
         _reconnect = Begin(Reconnect());
 }
 
@@ -208,7 +208,7 @@ Task<> SessionCoordinator::Join(SessionJoinDto join)
 {
     if (_flow.IsJoining(join.SessionId))
         co_return Log::Info("Already joining session " + Log::Short(join.SessionId) + ": another ticket for it is ignored.");
-    if (IsUnderWay(_reconnect) && _flow.State() == FlowState::Reconnecting && join.SessionId == _flow.SessionId())
+    if (_reconnect.IsUnderWay() && _flow.State() == FlowState::Reconnecting && join.SessionId == _flow.SessionId())
         co_return Log::Info("Reconnecting to session " + Log::Short(join.SessionId) + " already: a pushed ticket for it is ignored.");
     const JoinResult result = co_await StartConnection(std::move(join));
     if (result != JoinResult::Started && result != JoinResult::Superseded)

@@ -92,7 +92,6 @@ private:
 
     /// Runs a step that nobody may wait for, so its failure is logged here.
     static SharedTask<> Begin(Task<> step);
-    static bool IsUnderWay(const SharedTask<>& step) { return step.IsValid() && !step.IsDone(); }
     void OnEvent(const std::string& type, const Json& data);
     void OnJoinTicket(SessionJoinDto join);
     void OnConnected();

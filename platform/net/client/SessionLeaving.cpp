@@ -31,7 +31,7 @@ void SayLeaving()
 SharedTask<> SessionCoordinator::GoHome(std::string error, std::chrono::duration<double> after)
 {
     // Whoever is on the way already gets there.
-    if (!IsUnderWay(_goHome))
+    if (!_goHome.IsUnderWay())
         _goHome = Begin(GoHomeCore(std::move(error), after));
     return _goHome;
 }
@@ -59,7 +59,7 @@ Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<d
 /// Buttons get pressed twice.
 SharedTask<> SessionCoordinator::LeaveOnce(Task<> leave)
 {
-    if (!IsUnderWay(_leave))
+    if (!_leave.IsUnderWay())
         _leave = Begin(std::move(leave));
     return _leave;
 }
@@ -94,7 +94,7 @@ Task<> SessionCoordinator::LeaveCall(std::string name)
 
 void SessionCoordinator::LeaveSpace()
 {
-    if (IsUnderWay(_goHome))
+    if (_goHome.IsUnderWay())
         return;
     SayLeaving();
     _flow.Apply(FlowSignal::LeftSession);
@@ -125,7 +125,7 @@ Task<> SessionCoordinator::LeaveResults()
 
 SharedTask<> SessionCoordinator::PlayAgain(bool fresh)
 {
-    if (IsUnderWay(_leave))
+    if (_leave.IsUnderWay())
         return _leave;
     SessionJoinDto last = _current.value_or(SessionJoinDto());
     const SharedTask<> home = BackToParty();

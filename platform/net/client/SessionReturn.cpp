@@ -96,7 +96,7 @@ Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
 
 SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
 {
-    if (!IsUnderWay(_resume))
+    if (!_resume.IsUnderWay())
         _resume = Begin(Resume());
     return _resume;
 }
