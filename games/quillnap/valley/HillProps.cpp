@@ -69,12 +69,11 @@ void Obelisk(const PropSketch& p, bool dark, const LanternSpot& lantern)
     {
         for (const float side : {-1.0f, 1.0f})
         {
-            const Vec3 root = p.Level.Point(0, 4.1f, 0) + p.Own.Turn * Vec3(0.22f * side, 0, 0);
-            const auto at = [&](const Vec3& local) { return root + p.Own.Turn * local * p.Scale; };
-            const Vec3 bend = at({0.4f * side, 0.55f, -0.1f}), tip = at({0.45f * side, 1.1f, -0.45f});
-            Stick(p.Mesh(), root, bend, 0.2f * p.Scale, 0x16121C);
-            Stick(p.Mesh(), bend, tip, 0.14f * p.Scale, 0x16121C);
-            p.Mesh().Box(tip, Vec3(0.13f * p.Scale), Euler(45, 0, 45), 0xFF6A2E, Glow);
+            const ModelFrame horn = p.Own.Part({0.22f * side, 4.1f, 0});
+            const Vec3 bend(0.4f * side, 0.55f, -0.1f), tip(0.45f * side, 1.1f, -0.45f);
+            Stick(horn, Zero, bend, 0.2f, 0x16121C);
+            Stick(horn, bend, tip, 0.14f, 0x16121C);
+            p.Mesh().Box(horn.Point(tip), Vec3(0.13f * p.Scale), Euler(45, 0, 45), 0xFF6A2E, Glow);
         }
         p.Own.Box({0, 2.3f, 0.365f}, {0.1f, 0.7f, 0.03f}, Euler(0, 0, 15), 0xFF5A1F, Glow);
         p.Own.Box({0.06f, 2.1f, 0.375f}, {0.08f, 0.4f, 0.03f}, Euler(0, 0, -40), 0xFFA347, Glow);

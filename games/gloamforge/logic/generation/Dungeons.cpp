@@ -68,7 +68,7 @@ private:
     OrderedBits _bits;
 };
 
-/// A corner whose room touches a cave cell with one wall, or has it one cell inside.
+/// A corner whose room has a cave cell in one of its walls, or right outside it.
 Cell BesideCave(const Cell& cave, SimRandom& rng)
 {
     const int side = rng.Range(0, 4);

@@ -53,7 +53,8 @@ inline constexpr std::array<Side, 4> Sides{{{-1, 0}, {1, 0}, {0, -1}, {0, 1}}};
 inline constexpr std::array<Side, 4> EastFirst{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
 inline constexpr std::array<Cell, 6> Sides6{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
 
-/// The next cell of a vein: one step in a drawn direction, kept this far from the edges on the ground and within 2 .. SizeY − 2.
+/// The next cell of a vein: one step in a drawn direction, kept this far from the edges on the ground and within
+/// `lowest` .. SizeY − 2.
 inline Cell Stray(const Cell& c, const StageSpec& spec, int edge, int lowest, SimRandom& rng)
 {
     constexpr std::array<Cell, 6> Steps{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}}};

@@ -271,16 +271,17 @@ void Fangs(PetParts& p, const BirdPlan& b)
 
 void Chandelier(PetParts& p, const BirdPlan& b)
 {
+    constexpr float Wide = 0.2f;    // the candles stand around the belly
     Fangs(p, b);
     const Vec3 centre(0, b.Y - 0.2f, 0.02f);
     p.Box(centre + Vec3(0, 0.08f, 0), {0.012f, 0.12f, 0.012f}, Gold);
     for (int i = 0; i < 8; ++i)
-        p.Box(centre + EggModels::Around(i * Pi / 4, 0.09f), {0.04f, 0.014f, 0.014f}, Yaw(90 - 45 * i), Gold);
+        p.Box(centre + EggModels::Around(i * Pi / 4, Wide), {0.16f, 0.02f, 0.02f}, Yaw(90 - 45 * i), Gold);
     for (int k = 0; k < 3; ++k)
     {
-        const Vec3 candle = centre + EggModels::Around(k * 2 * Pi / 3, 0.09f, 0.01f);
-        p.Prism(candle, 0.014f, 0.012f, 0.05f, 6, 0xF2E8D0);
-        p.Box(candle + Vec3(0, 0.07f, 0), Vec3(0.022f), OnCorner(), 0xFFD36E, Glow);
+        const Vec3 candle = centre + EggModels::Around(k * 2 * Pi / 3 + Pi / 2, Wide, 0.01f);
+        p.Prism(candle, 0.02f, 0.018f, 0.05f, 6, 0xF2E8D0);
+        p.Box(candle + Vec3(0, 0.07f, 0), Vec3(0.03f), OnCorner(), 0xFFD36E, Glow);
     }
 }
 

@@ -108,7 +108,7 @@ void Pose(Creature& body, const GuardianMood& mood)
 {
     const float step = mood.Moving * mood.Beat;
     body.Hold(0.18f * std::abs(step), 10 * mood.Chase * mood.Moving - 6 * mood.Alert, 0, 3.5f * step + mood.Wiggle);
-    body.Turn(Chest, 8 * mood.Chase - 10 * mood.Alert, -9 * step + (1 - mood.Moving) * 2 * mood.Sway(0.8f));
+    body.Turn(Chest, 8 * mood.Chase - 10 * mood.Alert, -9 * step, (1 - mood.Moving) * 2 * mood.Sway(0.8f));
     body.Turn(Head, 5 * mood.Chase - 14 * mood.Alert + 3 * mood.Sway(0.6f), (1 - mood.Chase) * 8 * mood.Sway(0.4f),
               6 * mood.Alert * mood.Sway(9));
     PoseArms(body, -55 * mood.Chase - 130 * mood.Alert, 8 + 16 * mood.Alert, 24 * mood.Stuck * mood.Sway(10) - 25 * step);

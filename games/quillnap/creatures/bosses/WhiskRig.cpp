@@ -14,10 +14,11 @@ constexpr uint32_t Coat = 0xF4F4F4, Shade = 0xD8DCE0, Skin = 0xF2D2B8, Hair = 0x
 constexpr int Glow = PaletteMesh::Glow;
 constexpr Vec3 TipAt{0.42f, 0.78f, 0.45f}, ArmPivot{0.36f, 1.6f, 0};
 
+/// The mouth of its nozzle.
 Vec3 ThrusterAt(int i)
 {
     const float angle = 2 * Pi * i / 3 + Pi / 2;
-    return EggModels::Around(angle, 0.8f, -0.35f);
+    return EggModels::Around(angle, 0.8f, -0.45f);
 }
 
 void Tub(RigBuilder& b)

@@ -153,7 +153,7 @@ private:
     Mat4 PlaceOf(int piece) const override { return _boss.LimbMatrix(piece); }
     Vec3 HangsAt(int piece) const override { return _boss.LimbRestPoint(piece); }
 
-    /// Limbs topple outward.
+    /// Arms topple to the sides, legs to the front: they all fit beside each other.
     void Settle(int piece, Fallen& fall) const override
     {
         const bool arm = piece < 2;
@@ -161,7 +161,7 @@ private:
         out.y = 0;
         if (glm::dot(out, out) < 1e-4f)
             out = _boss.Root->Rotation() * Right * (piece % 2 ? 1.0f : -1.0f);
-        out = Normalize(out);
+        out = Normalize(arm ? out : _boss.Root->ForwardAxis() + 0.35f * Normalize(out));
         fall.RestTurn = AngleAxis(arm ? -88 : -84, glm::cross(Up, out)) * Euler(0, EulerAngles(fall.FromTurn).y, 0);
         const Vec3 at = fall.From + out * (arm ? 0.8f : 1.6f);
         fall.RestAt = {at.x, arm ? 0.65f : 0.7f, at.z};
