@@ -48,6 +48,7 @@ endif()
 if(ZUVO_SANITIZE)
   # Whatever they report ends the program, so that no test passes in spite of it. Optimising more takes longer than it saves.
   add_compile_options(-O1 -fsanitize=${ZUVO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_compile_definitions(_GLIBCXX_ASSERTIONS)    # Reading an empty optional ends the program as well.
   add_link_options(-fsanitize=${ZUVO_SANITIZE})
 endif()
 

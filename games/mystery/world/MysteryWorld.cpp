@@ -213,11 +213,12 @@ void MysteryWorld::BuildTable()
     for (int seat = 0; seat < 8; ++seat)
     {
         float facing;
-        const Vec3 stool = _plan->Seat(seat, facing) - _plan->Table;
+        const Vec3 place = _plan->Seat(seat, facing) - _plan->Table;
+        const Vec3 stool = 1.2f * place;    // People stand before theirs.
         parts.Add(PrimitiveType::Cylinder, steel, {stool.x, 0.2f, stool.z}, {0.45f, 0.2f, 0.45f});
         parts.Add(PrimitiveType::Cylinder, cushion, {stool.x, 0.44f, stool.z}, {0.62f, 0.05f, 0.62f});
         // Somebody's mug
-        const Vec3 mug = stool * 0.5f;
+        const Vec3 mug = 0.5f * place;
         if (seat % 3 != 1)
             parts.Add(PrimitiveType::Cylinder, Lit(Accent(seat % Station::ZoneCount)), {mug.x, 0.98f, mug.z}, {0.12f, 0.07f, 0.12f});
     }
