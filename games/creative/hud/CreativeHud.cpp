@@ -207,7 +207,9 @@ void CreativeHud::OnResult(BuildResult result)
         return;
     _lastToast = result;
     _lastToastAt = now;
-    UiRoot::Instance()->Toast(_app.Loc.T("creative.result." + std::string(BuildResults::Key(result))), result != BuildResult::Nothing, ToastSeconds);
+    const bool isEarly = result == BuildResult::NotNow && _runner.Phase == ChallengePhase::Lobby;
+    const std::string key = isEarly ? Names::Phase(_runner.Phase) : "creative.result." + std::string(BuildResults::Key(result));
+    UiRoot::Instance()->Toast(_app.Loc.T(key), result != BuildResult::Nothing, ToastSeconds);
 }
 
 }

@@ -60,6 +60,14 @@ bool IsBad(ClashNote note)
     }
 }
 
+/// A fallen core changes what the same news means: without their own, nobody comes back.
+std::string KeyOf(ClashNote note, bool ourCoreStands, bool theirCoreStands)
+{
+    if (note == ClashNote::Downed && !ourCoreStands)
+        return "clash.out";
+    return TextKey("clash.note.", note == ClashNote::Respawned && !theirCoreStands ? ClashNote::CoreDestroyed : note);
+}
+
 /// Once in a run of the program.
 void TellAboutTaps(const Loc& loc)
 {
@@ -155,7 +163,9 @@ void ClashHud::Follow(ClashAgent* me)
 void ClashHud::OnNote(ClashNote note, int value) const
 {
     const Loc& loc = _app.Loc;
-    const std::string key = TextKey("clash.note.", note), upgrade = loc.T(TextKey("clash.upgrade.", static_cast<Upgrade>(value)));
+    const auto coreStands = [this](int team) { return _session.CoreFraction(team) > 0.0f; };
+    const std::string key = KeyOf(note, coreStands(_followed->Team), coreStands(1 - _followed->Team));
+    const std::string upgrade = loc.T(TextKey("clash.upgrade.", static_cast<Upgrade>(value)));
     const bool isPurchase = note == ClashNote::Bought || note == ClashNote::CannotBuy;
     UiRoot::Instance()->Toast(isPurchase                    ? loc.T(key, {upgrade})
                               : note == ClashNote::NoEnergy ? LeadToShard(key)
