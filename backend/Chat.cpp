@@ -64,9 +64,14 @@ void RequireDirect(const Call& call, const std::string& other)
     Require(People::AreFriends(call.Db, call.User, other), Codes::NotFriends);
 }
 
-/// A page of what the caller may read, newest first; whoever was blocked isn't heard.
-JsonObject Page(Call& call, const std::vector<MessageRow>& rows, int limit)
+/// A page of the messages that a statement finds: `?1` is the place they were written in, `?2` the message they come before, `?3` the
+/// caller, `?4` how many to look for.
+JsonObject Page(Call& call, Sql find)
 {
+    const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100);
+    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
+    const auto rows = call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
+                                  std::string, int64_t>(find, call.Ids[0], before, call.User, limit + 1);
     JsonArray messages;
     for (const MessageRow& row : rows)
         if (static_cast<int>(messages.size()) < limit)
@@ -76,9 +81,6 @@ JsonObject Page(Call& call, const std::vector<MessageRow>& rows, int limit)
         page["nextCursor"] = std::to_string(std::get<0>(rows[static_cast<size_t>(limit) - 1]));
     return page;
 }
-
-int LimitOf(const Call& call) { return std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100); }
-int64_t BeforeOf(const Call& call) { return ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX); }
 
 std::string CleanBody(const Call& call, const std::string& kind)
 {
@@ -144,31 +146,17 @@ JsonObject Chat::Conversations(Call& call)
 JsonObject Chat::Messages(Call& call)
 {
     RequireMember(call, call.Ids[0]);
-    const int limit = LimitOf(call);
-    return Page(
-        call,
-        call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
-                    std::string, int64_t>(
-            "SELECT id, conversation, session, sender, kind, body, client_id, created"
-            " FROM messages WHERE conversation = ?1 AND id < ?2"
-            " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4",
-            call.Ids[0], BeforeOf(call), call.User, limit + 1),
-        limit);
+    return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
+                      " FROM messages WHERE conversation = ?1 AND id < ?2"
+                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4");
 }
 
 JsonObject Chat::SessionMessages(Call& call)
 {
     Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), Codes::NotFound);
-    const int limit = LimitOf(call);
-    return Page(
-        call,
-        call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
-                    std::string, int64_t>(
-            "SELECT id, conversation, session, sender, kind, body, client_id, created"
-            " FROM messages WHERE session = ?1 AND id < ?2"
-            " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4",
-            call.Ids[0], BeforeOf(call), call.User, limit + 1),
-        limit);
+    return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
+                      " FROM messages WHERE session = ?1 AND id < ?2"
+                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4");
 }
 
 JsonObject Chat::OpenDirect(Call& call)

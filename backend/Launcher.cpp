@@ -15,6 +15,7 @@
 #include <unistd.h>
 
 #include "base/LogOutput.h"
+#include "platform/logic/WorkerExit.h"
 
 namespace Zuvo::Backend
 {
@@ -26,9 +27,12 @@ constexpr int MostWorkers = 32;
 constexpr auto ShortLife = std::chrono::seconds(5);
 constexpr auto BotsStay = std::chrono::minutes(5);    ///< Additional bots wait so long for more work.
 
-// Exit codes of a game server that nobody needs to worry about
-constexpr int PortTaken = 4;    ///< Another program was faster: the next one gets another port.
-constexpr int Cancelled = 7;
+/// Nobody needs to worry: the next game server gets another port, or a session that can be played.
+bool IsHarmless(int workerExit)
+{
+    using Platform::Logic::WorkerExit;
+    return workerExit == static_cast<int>(WorkerExit::PortTaken) || workerExit == static_cast<int>(WorkerExit::CalledOff);
+}
 
 bool IsFree(int port)
 {
@@ -215,7 +219,7 @@ void Launcher::Reap()
         const Child child = at->second;
         at = _children.erase(at);
         const int code = WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
-        const bool healthy = code == 0 || child.IsDismissed || (child.Port && (code == PortTaken || code == Cancelled));
+        const bool healthy = code == 0 || child.IsDismissed || (child.Port && IsHarmless(code));
         const bool wasShort = Clock::now() - child.Started < ShortLife;
         if (child.Port)
             _board.Ended[PlaceOf(child.Port)] = true;

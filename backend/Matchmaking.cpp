@@ -69,12 +69,18 @@ Group Gather(Call& call)
     Database& db = call.Db;
     Group group;
     group.Party = Parties::PartyOf(db, call.User);
-    const std::string platform = call.Text("platform", 40), input = call.Text("inputType", 40);
+    // What the others hold in their hands, the game server hears from their own devices.
+    const auto add = [&](const std::string& user)
+    {
+        const bool caller = user == call.User;
+        group.Members.push_back({user, group.Party, caller ? call.Text("platform", 40) : "", caller ? call.Text("inputType", 40) : "",
+                                 People::IsBot(db, user)});
+    };
     if (group.Party)
     {
         Require(Parties::LeaderOf(db, *group.Party) == call.User, Codes::NotPartyLeader);
         for (const auto& member : Parties::Members(db, *group.Party))
-            group.Members.push_back({member, group.Party, platform, input, People::IsBot(db, member)});
+            add(member);
         const auto place = Sessions::SeatOf(db, call.User);
         RefuseIfAny(group, Codes::MembersNotReady,
                     [&](const std::string& user)
@@ -88,7 +94,7 @@ Group Gather(Call& call)
                     [&](const std::string& user) { CallToParty(call, user); });
     }
     else
-        group.Members.push_back({call.User, {}, platform, input, People::IsBot(db, call.User)});
+        add(call.User);
     RefuseIfAny(group, Codes::AlreadyQueued,
                 [&](const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); });
     RefuseIfAny(

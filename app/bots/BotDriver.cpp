@@ -128,7 +128,7 @@ Task<> BotDriver::QueueOnce()
     const bool ownPlace = _game == GameIds::House || (_game == GameIds::Creative && !_options.Challenge) || (_game == GameIds::Survival && _options.OwnCamp);
     const QueueRequest request{.GameId = _game,
                                .ProtocolVersion = Logic::ProtocolVersions::For(_game),
-                               .Mode = "QUICK",
+                               .Mode = std::string(Matchmaking::Quick),
                                .Platform = "test",
                                .InputType = "none",
                                .Target = ownPlace ? std::optional(_app.Account.UserId()) : std::nullopt,
@@ -251,14 +251,7 @@ void BotDriver::Update()
         return Finish(_connected ? "time_up" : "never_connected");
     if (_cheats)
         _cheats->Tick(_app);
-    if (IsOver(now))
-        return Start(LeaveAndFinish());
-    if (HasSpaceEnded(now))
-    {
-        Log::Warn("[bot] the space ended without us leaving; moving on");
-        return Start(FinishFromHome());
-    }
-    if (!_play.Tick())
+    if (LeaveAfterMatch(now) || MoveOnAfterSpace(now) || !_play.Tick())
         return;
     if (_feed && !_feed->Started() && _startedPlaying && now - *_startedPlaying > FeedCheckAfter && !_sessionId.empty())
         Start(_feed->InSession(_sessionId, _session.Current() ? _session.Current()->GameId : ""));
@@ -270,7 +263,7 @@ void BotDriver::Update()
     }
 }
 
-bool BotDriver::IsOver(double now)
+bool BotDriver::LeaveAfterMatch(double now)
 {
     std::string outcome = _play.Outcome();
     if (outcome.empty() && _inGame && _session.Flow().State() == FlowState::Results)
@@ -282,10 +275,11 @@ bool BotDriver::IsOver(double now)
     if (_net.IsConnectedClient() && !(_rewards && now - _rewardsAt >= _options.Linger) && now - *_matchOverAt <= _options.Linger + RewardsWithin)
         return false;
     _outcome = std::move(outcome);
+    Start(LeaveAndFinish());
     return true;
 }
 
-bool BotDriver::HasSpaceEnded(double now)
+bool BotDriver::MoveOnAfterSpace(double now)
 {
     if (!_connected || _session.Flow().State() != FlowState::Home || _played.empty() || !GameIds::IsSpace(_played.back()))
         _homeSince.reset();
@@ -294,6 +288,8 @@ bool BotDriver::HasSpaceEnded(double now)
     else if (now - *_homeSince > 20.0)
     {
         _homeSince.reset();
+        Log::Warn("[bot] the space ended without us leaving; moving on");
+        Start(FinishFromHome());
         return true;
     }
     return false;

@@ -50,10 +50,10 @@ private:
     // In it
     void OnFlow(Logic::FlowState from, Logic::FlowState to);
     void OnRewards(const RewardDto& rewards);
-    /// It has an outcome, and there is nothing left to wait for.
-    bool IsOver(double now);
-    /// The hub and houses have no results: they only end.
-    bool HasSpaceEnded(double now);
+    /// Leaves once the match has an outcome and there is nothing left to wait for. True when it does.
+    bool LeaveAfterMatch(double now);
+    /// Goes on once the hub or a house has sent it home: these have no results, they only end. True when it does.
+    bool MoveOnAfterSpace(double now);
     void Measure(double now);
 
     // Out of it

@@ -11,6 +11,7 @@
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Log.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
 
@@ -129,7 +130,7 @@ Task<> BotLevelFlow::AskToPlay()
         std::string busy;
         try
         {
-            const JsonObject queued = co_await _app.Api.Post(Path("/play"), PlayRequest("QUICK"));
+            const JsonObject queued = co_await _app.Api.Post(Path("/play"), PlayRequest(Matchmaking::Quick));
             _versionPlayed = Written(queued, "versionId");
             _stage = Playing;
             co_return;

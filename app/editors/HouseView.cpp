@@ -485,7 +485,7 @@ void HouseView::Visit3d()
 {
     if (_dirty)
         return SayBad(_app.Loc.T("house.save_first"));
-    QueueRequest request = Matchmaking::RequestFor(_app, Logic::GameIds::House, "QUICK");
+    QueueRequest request = Matchmaking::RequestFor(_app, Logic::GameIds::House, Matchmaking::Quick);
     request.Target = _ownerId.empty() ? _app.Account.UserId() : _ownerId;
     Run(WithoutAnswer(Matchmaking::Queue(_app, std::move(request))), "house.visit_starting", {}, 5.0f, EnterTexts);
 }

@@ -300,8 +300,8 @@ void HomeFlow::OnInvite(const InviteDto& invite)
 {
     const Loc& loc = _app.Loc;
     const std::string body = loc.T("party.invite_body", {invite.From.DisplayName, loc.Number(invite.MemberCount)});
-    const auto decline = [this, id = invite.InviteId] { Start(_app.Party.DeclineAsync(id)); };
-    const auto accept = [this, id = invite.InviteId] { Safe(_app, _app.Party.AcceptAsync(id)); };
+    const auto decline = [this, id = invite.InviteId] { Start(_app.Inbox.AfterAnswer(_app.Party.DeclineAsync(id))); };
+    const auto accept = [this, id = invite.InviteId] { Safe(_app, _app.Inbox.AfterAnswer(_app.Party.AcceptAsync(id))); };
     std::vector<Ui::Choice> choices{{loc.T("common.decline"), decline}, {loc.T("common.accept"), accept, true}};
 
     const FlowState state = _session.Flow().State();

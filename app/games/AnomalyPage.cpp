@@ -45,7 +45,7 @@ void AnomalyPage::ShowScp()
     { page.Add(Ui::Label(loc.T(key), "muted", size)).Style().WhiteSpace(WhiteSpace::Normal); };
     note("scp.collection.about", "");
     Element& row = page.Add(Ui::Row("wrap", "cards"));
-    for (const GameCardDto* game : GameCards::ScpCards(_cards.Playable()))
+    for (const GameCardDto* game : GameCards::ScpCards(_cards.Games()))
         row.Add(_cards.Card(*game));
     note("scp.collection.license", "small");
 }

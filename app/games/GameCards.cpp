@@ -120,7 +120,7 @@ std::shared_ptr<Element> GameCards::ScpCard(const List& anomalies) const
     return parts.Card;
 }
 
-GameCards::List GameCards::Playable() const
+GameCards::List GameCards::Games() const
 {
     List games;
     for (const GameCardDto& game : _app.Catalog.Games())

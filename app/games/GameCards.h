@@ -26,8 +26,8 @@ public:
 
     /// Those of a list that are anomaly games.
     static List ScpCards(const List& games);
-    /// What can be played: social spaces have no card.
-    List Playable() const;
+    /// Every game that has a card, whether it can be played now or not. Social spaces have none.
+    List Games() const;
 
 private:
     App& _app;

@@ -30,16 +30,15 @@ public:
     {
     }
 
-    void Render() override { RenderGames(); }
+    void Render() override;
     void Changed() override
     {
         const float offset = _page ? _page->Offset().y : 0.0f;
-        RenderGames();
+        Render();
         _page->SetOffset({0, offset});
     }
 
 private:
-    void RenderGames();
     void AddLeads(Element& page);
     std::shared_ptr<Element> Grid() const { return Ui::Styled(Ui::Row("wrap", "cards")); }
     void AddRoomRow(Element& page);
@@ -62,7 +61,7 @@ const GameCardDto* GamesPage::FindOpen(std::string_view gameId) const
     return game && game->Playable && CatalogClient::BuildSupports(*game) ? game : nullptr;
 }
 
-void GamesPage::RenderGames()
+void GamesPage::Render()
 {
     const Loc& loc = _app.Loc;
     _root.Clear();
@@ -70,7 +69,7 @@ void GamesPage::RenderGames()
     _page = page;
     AddLeads(page);
 
-    const GameCards::List games = _cards.Playable();
+    const GameCards::List games = _cards.Games();
     const auto withFriends = [](const GameCardDto* game) { return !game->FriendsPlaying.empty(); };
     if (std::ranges::any_of(games, withFriends))
     {
@@ -131,11 +130,7 @@ void GamesPage::AddRoomRow(Element& page)
 
 void GamesPage::JoinRoom(std::string_view code)
 {
-    JsonObject versions;
-    for (const GameCardDto& game : _app.Catalog.Games())
-        if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
-            versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
-    const JsonObject body{{"roomCode", ToUpperAscii(Trim(code))}, {"protocolVersions", versions}};
+    const JsonObject body{{"roomCode", ToUpperAscii(Trim(code))}, {"protocolVersions", _app.Catalog.SpokenProtocols()}};
     Safe(_app, _app.Api.Post<void>("/v1/matchmaking/join-room", body));
 }
 

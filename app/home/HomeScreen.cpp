@@ -291,7 +291,12 @@ void HomeScreen::LeavePage(std::function<void()> go)
 
 void HomeScreen::GoTo(std::string tab)
 {
-    LeavePage([this, tab = std::move(tab)] { Select(tab); });
+    LeavePage([this, tab = std::move(tab)]
+    {
+        Select(tab);
+        if (tab == "games")
+            _app.Catalog.LoadSoon();    // Its cards tell where friends play.
+    });
 }
 
 void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::string_view> passedBy)
@@ -304,8 +309,11 @@ void HomeScreen::LeaveFor(std::string_view tab, std::initializer_list<std::strin
 
 void HomeScreen::VisitHome(std::string ownerId)
 {
-    LeaveFor("house", {"house"});
-    OpenPage("house", true, {.OwnerId = std::move(ownerId)});
+    LeavePage([this, ownerId = std::move(ownerId)]
+    {
+        LeaveFor("house", {"house"});
+        OpenPage("house", true, {.OwnerId = ownerId});
+    });
 }
 
 void HomeScreen::ShowLevels()

@@ -242,7 +242,7 @@ void ScreenshotProbe::Scene(const std::string& name)
     if (Camera* camera = InWorld().FindFirst<Camera>())
         Pictures::Save(Pictures::Of(*camera), _folder, name);
     else
-        Warn(": no camera");
+        LogLine(LogLevel::Warning, "[zuvo] screenshot: no camera");
 }
 
 }

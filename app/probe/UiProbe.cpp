@@ -97,7 +97,7 @@ UiProbe::~UiProbe() = default;
 
 void UiProbe::Created()
 {
-    const int port = ParseNumber<int>(LaunchArgs::Get("-zuvo-probe-port")).value_or(UsualPort);
+    const int port = ParseNumber<uint16_t>(LaunchArgs::Get("-zuvo-probe-port")).value_or(UsualPort);
     try
     {
         _door = std::make_unique<ProbeDoor>(port, [this](const std::string& line) { return Handle(line); });

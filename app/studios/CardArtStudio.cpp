@@ -3,6 +3,7 @@
 #include "app/StartTools.h"
 #include "app/studios/Studio.h"
 #include "base/LogOutput.h"
+#include "base/Random.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Quality.h"
@@ -98,9 +99,10 @@ Task<bool> CardArtStudio::Make(const Poster& poster)
     co_return true;
 }
 
-/// Nothing of the poster before is left.
+/// Nothing of the poster before is left, and chance begins anew: who stands in a picture looks the same each time it is made.
 void CardArtStudio::Reset() const
 {
+    Random::Shared() = Random(99);
     InWorld().ForEach<Light>([](const Light& light) { light.Owner().Destroy(); });
     Environment::Fog = {};
     Environment::Ambient = AmbientSettings(Color(0.3f, 0.3f, 0.35f));

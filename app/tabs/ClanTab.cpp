@@ -7,6 +7,8 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/ClanClient.h"
+#include "platform/core/social/InboxClient.h"
+#include "platform/logic/ChatText.h"
 #include "platform/ui/ChatPanel.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
@@ -134,9 +136,9 @@ void ClanTab::DrawWaiting(Element& into)
         const std::string from = invite.From.DisplayName.empty() ? loc.T("inbox.someone") : invite.From.DisplayName;
         Element& row = into.Add(Ui::Row("list-item"));
         row.Add(Ui::Paragraph(loc.T("clan.invite_from", {from, ClanName(invite.Clan)}), "grow"));
-        row.Add(Ui::Button(loc.T("common.accept"), [this, id = invite.InviteId] { Act(_app.Clans.AcceptInviteAsync(id), "clan.joined"); },
+        row.Add(Ui::Button(loc.T("common.accept"), [this, id = invite.InviteId] { Act(_app.Inbox.AfterAnswer(_app.Clans.AcceptInviteAsync(id)), "clan.joined"); },
                            "btn--primary"));
-        row.Add(Ui::Button(loc.T("common.decline"), [this, id = invite.InviteId] { Act(_app.Clans.DeclineInviteAsync(id)); }, "btn--ghost"));
+        row.Add(Ui::Button(loc.T("common.decline"), [this, id = invite.InviteId] { Act(_app.Inbox.AfterAnswer(_app.Clans.DeclineInviteAsync(id))); }, "btn--ghost"));
     }
 
     if (!mine.Requests.empty())
@@ -198,7 +200,7 @@ std::shared_ptr<Element> ClanTab::ClanRow(const ClanCardDto& clan)
     words.Add(Ui::Paragraph(loc.T("clan.members_count", {loc.Number(clan.MemberCount), loc.Number(clan.MaxMembers)}) + sep + PolicyName(clan.JoinPolicy) +
                                 sep + EmblemName(clan.Emblem), "muted", "small"));
     if (!clan.Description.empty())
-        words.Add(Ui::Paragraph(clan.Description, "small"));
+        words.Add(Ui::Paragraph(Logic::ChatText::Directed(clan.Description), "small"));
 
     if (clan.JoinPolicy == "INVITE_ONLY")
         row->Add(Ui::Label(loc.T("clan.policy.invite_only"), "badge"));

@@ -15,7 +15,7 @@ class ChatPanel;
 namespace Zuvo::Shell
 {
 
-/// Clans: a way into one for who has none, else the clan with its people, its settings and its chat.
+/// Clans: a way into one for players without a clan, else the clan with its people, its settings and its chat.
 ///
 /// The upper half is drawn anew with every news. The lower half holds what the player types, so it stays until they enter or leave
 /// a clan or get another role.

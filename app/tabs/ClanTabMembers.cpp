@@ -7,10 +7,11 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/logic/ChatText.h"
 #include "platform/ui/ChatPanel.h"
 #include "platform/ui/UiRoot.h"
 
-// What a member sees: the clan and its people above, inviting, settings and the way out below, and the chat beside them.
+// What a member sees: the clan, its people and friends to invite above, settings and the way out below, and the chat beside them.
 namespace Zuvo::Shell
 {
 
@@ -35,7 +36,7 @@ void ClanTab::DrawClan(Element& into, const ClanDto& clan)
     head.Add(Ui::Label(loc.T("clan.members_count", {loc.Number(clan.MemberCount), loc.Number(clan.MaxMembers)}), "badge"));
     into.Add(Ui::Label(PolicyName(clan.JoinPolicy) + std::string(loc.Sep()) + RoleName(loc, clan.MyRole), "muted", "small"));
     if (!clan.Description.empty())
-        into.Add(Ui::Paragraph(clan.Description));
+        into.Add(Ui::Paragraph(Logic::ChatText::Directed(clan.Description)));
 
     if (IsStaff(clan))
     {
@@ -56,6 +57,8 @@ void ClanTab::DrawClan(Element& into, const ClanDto& clan)
     into.Add(Ui::Label(loc.T("clan.members"), "subtitle"));
     for (const ClanMemberDto& member : clan.Members)
         into.Add(MemberRow(clan, member));
+    if (IsStaff(clan))
+        AddFriendsToInvite(into, clan);
 }
 
 std::shared_ptr<Element> ClanTab::MemberRow(const ClanDto& clan, const ClanMemberDto& member)
@@ -108,8 +111,6 @@ void ClanTab::BuildManage(Element& into, const ClanDto& clan)
     const Loc& loc = _app.Loc;
     const std::string id = clan.ClanId;
     const bool owner = clan.MyRole == Owner;
-    if (IsStaff(clan))
-        AddFriendsToInvite(into, clan);
     if (owner)
     {
         into.Add(Ui::Label(loc.T("clan.settings"), "subtitle"));

@@ -13,7 +13,7 @@
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/logic/BackendWords.h"
-#include "platform/logic/GameIds.h"
+#include "platform/logic/ChatText.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/Ui.h"
 #include "platform/ui/UiRoot.h"
@@ -191,7 +191,7 @@ std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
     head.Add(Ui::Label(post.Author.DisplayName.empty() ? "?" : post.Author.NameWithTag(), "subtitle", "grow"));
     head.Add(Ui::Label(Ago(loc, post.CreatedAt, "feed", "feed.now"), "muted"));
     if (!post.Text.empty())
-        card->Add(Ui::Paragraph(post.Text));
+        card->Add(Ui::Paragraph(Logic::ChatText::Directed(post.Text)));
     if (post.Media)
         card->Add(Ui::Row()).Add(Photo(*post.Media));
     if (post.Kind == "RESULT" && post.Result)
@@ -280,7 +280,7 @@ Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
         co_return;
     into->Clear();
     for (const CommentDto& comment : answer.Comments)
-        into->Add(Ui::Paragraph(Isolate(comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag()) + ": " + comment.Text, "small"));
+        into->Add(Ui::Paragraph(Logic::ChatText::Said(comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag(), comment.Text), "small"));
     Element& row = into->Add(Ui::Row());
     TextField& field = row.Add(Ui::Styled(Ui::Field(loc.T("feed.comment_hint"), false, LongestComment), "grow"));
     const auto send = [this, postId, into, &field] { Comment(postId, into, field); };
@@ -302,11 +302,7 @@ void FeedTab::Comment(const std::string& postId, Ref<Element> into, const TextFi
 
 void FeedTab::Join(const std::string& postId)
 {
-    std::map<std::string, int> versions;
-    for (const GameCardDto& game : _app.Catalog.Games())
-        if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
-            versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
-    Run(_app.Feed.JoinAsync(postId, std::move(versions)), "feed.joining", {}, 5.0f, EnterTexts);
+    Run(_app.Feed.JoinAsync(postId, _app.Catalog.SpokenProtocols()), "feed.joining", {}, 5.0f, EnterTexts);
 }
 
 }

@@ -8,6 +8,7 @@
 #include "platform/core/social/ChatClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/HouseClient.h"
+#include "platform/core/social/InboxClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
@@ -86,8 +87,8 @@ std::shared_ptr<Element> FriendsTab::RequestRow(const FriendRequestDto& request)
     const Loc& loc = _app.Loc;
     auto row = Ui::Row("list-item");
     row->Add(Ui::Label(request.From.DisplayName.empty() ? "?" : request.From.DisplayName, "grow"));
-    row->Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Friends.AcceptAsync(id)); }, "btn--primary"));
-    row->Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Friends.DeclineAsync(id)); }, "btn--ghost"));
+    row->Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.AcceptAsync(id))); }, "btn--primary"));
+    row->Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.DeclineAsync(id))); }, "btn--ghost"));
     return row;
 }
 

@@ -17,9 +17,4 @@ BlockNet BlockNet::From(const Logic::PlotBlock& block)
             static_cast<uint8_t>(block.Rot)};
 }
 
-Logic::PlotBlock BlockNet::ToBlock() const
-{
-    return {Id, X, Y, Z, std::string(Logic::PlotRules::KindAt(Kind)), Rot};
-}
-
 }

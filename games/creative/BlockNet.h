@@ -17,7 +17,6 @@ struct BlockNet
     uint8_t Rot = 0;     ///< Quarter turns.
 
     static BlockNet From(const Logic::PlotBlock& block);
-    Logic::PlotBlock ToBlock() const;
     Int3 Cell() const { return {X, Y, Z}; }
 
     bool operator==(const BlockNet&) const = default;

@@ -25,7 +25,7 @@ struct StandingNet
 {
     uint8_t Place = 0;
     bool Finished = false;
-    float Time = 0.0f;             ///< Seconds of the race; 0 for who hasn't finished.
+    float Time = 0.0f;             ///< Seconds of the race; 0 for runners who haven't finished.
     uint8_t Checkpoints = 0;
     uint64_t OwnerClientId = 0;
     int32_t RunnerIndex = 0;
@@ -54,8 +54,8 @@ public:
     NetVar<double> PhaseStartedAt{*this, "PhaseStartedAt"};
     NetVar<double> RaceStartedAt{*this, "RaceStartedAt"};
     NetVar<double> ShortcutOpenUntil{*this, "ShortcutOpenUntil", -std::numeric_limits<double>::infinity()};
-    NetVar<FixedText<64>> LevelVersion{*this, "LevelVersion"};    ///< Empty for the game's own courses, as the next.
-    NetVar<FixedText<128>> LevelName{*this, "LevelName"};
+    NetVar<FixedText<64>> LevelVersion{*this, "LevelVersion"};    ///< Empty for the game's own courses.
+    NetVar<FixedText<128>> LevelName{*this, "LevelName"};         ///< Empty for the game's own courses.
     NetVar<bool> Playtest{*this, "Playtest"};                     ///< The maker tries the level out.
     NetVar<FixedText<64>> MapId{*this, "MapId"};
     NetList<StandingNet> Standings{*this, "Standings"};           ///< Best first; anew with each finisher.
@@ -74,7 +74,7 @@ public:
     /// The start gates are shut at that moment. They open by the clock, the same everywhere.
     bool GateClosed(double time) const;
 
-    /// How a runner stands; none before anybody has finished, and for who has left.
+    /// How a runner stands; none before anybody has finished, and none for runners who have left.
     const StandingNet* StandingOf(int runnerIndex) const;
 
     // What clients hear of it

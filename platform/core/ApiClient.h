@@ -86,7 +86,14 @@ private:
         if constexpr (!std::is_void_v<T>)
         {
             const ApiTimings::Parsing timed;
-            co_return answer.empty() ? T() : FromJson<T>(answer);
+            try
+            {
+                co_return answer.empty() ? T() : FromJson<T>(answer);
+            }
+            catch (const JsonError&)
+            {
+                throw ApiException(Logic::Codes::Internal, "The answer can't be read", 200);    // such as a hotel's sign-in page
+            }
         }
     }
 

@@ -20,7 +20,11 @@ ApiException ApiException::FromRefusal(int status, const std::string& body)
     }
     const JsonView error = JsonView(answer)["error"];
     if (!error.Object())
-        return {status >= 500 ? Logic::Codes::Internal : Logic::Codes::BadRequest, "HTTP " + std::to_string(status), status};
+    {
+        ApiException foreign(status >= 500 ? Logic::Codes::Internal : Logic::Codes::BadRequest, "HTTP " + std::to_string(status), status);
+        foreign.IsForeign = true;
+        return foreign;
+    }
     const JsonObject* details = error["details"].Object();
     return {error["code"].Text(Logic::Codes::Internal), error["message"].Text("Error"), status, details ? *details : JsonObject()};
 }

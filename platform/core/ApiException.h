@@ -26,6 +26,7 @@ public:
     std::string Code;       ///< The backend's, or "NETWORK", "INTERNAL", "BAD_REQUEST" made here.
     int Status;             ///< 0 when no answer came.
     JsonObject Details;
+    bool IsForeign = false;    ///< Refused by somebody in between, such as a proxy, not by the backend.
 
     bool IsNetwork() const { return Code == Logic::Codes::Network; }
     /// Above 0 when the backend demands an update.

@@ -27,7 +27,6 @@ struct AppConfig
     static AppConfig Load();
 
     std::string RealtimeUrl() const;
-    bool IsProduction() const { return Environment == "production"; }
 
     static bool AllowsOverride();
     /// For the next start; a blank address clears it. False when this build takes none, or not this one.

@@ -84,4 +84,14 @@ std::optional<std::string> ChatText::Clean(std::string_view input, int maxLength
     return text;
 }
 
+std::string ChatText::Directed(std::string_view text)
+{
+    return Isolate(Replace(text, "\n", "\u2069\n\u2068"));
+}
+
+std::string ChatText::Said(std::string_view name, std::string_view text)
+{
+    return Isolate(name) + ": " + Directed(text);
+}
+
 }

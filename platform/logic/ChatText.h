@@ -16,4 +16,9 @@ std::optional<std::string> Clean(std::string_view input, int maxLength);
 bool HasLink(std::string_view text);
 int CodePoints(std::string_view text);
 
+/// What players wrote, each line in its own direction: an English question keeps its mark at the end in a Persian app.
+std::string Directed(std::string_view text);
+/// Who said what, as chats show it.
+std::string Said(std::string_view name, std::string_view text);
+
 }

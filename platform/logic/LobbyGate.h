@@ -27,9 +27,6 @@ public:
                 _people.insert(user);
     }
 
-    int PeopleExpected() const { return static_cast<int>(_people.size()); }
-    int BotsExpected() const { return static_cast<int>(_bots.size()); }
-
     /// How many are still to come; 0 lets the match start. `isPresent` is asked for user ids, `now` is any clock in seconds. Ask
     /// once a frame at most: it remembers when the people were complete.
     template <typename IsPresent>

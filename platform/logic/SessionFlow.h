@@ -66,7 +66,7 @@ public:
 
     FlowLink Link() const { return _link; }
     void BeginLeaving() { _link = FlowLink::Leaving; }
-    /// Nothing changes for who is leaving.
+    /// Changes nothing while the player is leaving.
     void BeginSwitching();
     void EndSwitching();
     void ArriveHome() { _link = FlowLink::Held; }

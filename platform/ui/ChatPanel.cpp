@@ -11,6 +11,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
+#include "platform/logic/ChatText.h"
 #include "platform/ui/TypingBar.h"
 
 namespace Zuvo::Platform
@@ -255,7 +256,7 @@ void ChatPanel::Redraw()
 
 void ChatPanel::AddLine(const ChatMessageDto& message)
 {
-    _said.Add(Ui::Label(Isolate(message.SenderName) + ": " + Render(message.Kind, message.Body), "chat__line"));
+    _said.Add(Ui::Label(Logic::ChatText::Said(message.SenderName, Render(message.Kind, message.Body)), "chat__line"));
 }
 
 void ChatPanel::ShowOutbox()
@@ -266,7 +267,7 @@ void ChatPanel::ShowOutbox()
         if (item->ChannelKey != _channel || item->Status == Logic::OutboxStatus::Sent)
             continue;
         const bool failed = item->Status == Logic::OutboxStatus::Failed;
-        const std::string text = _app.Loc.T(failed ? "chat.failed" : "chat.sending") + " " + Render(item->Kind, item->Body);
+        const std::string text = _app.Loc.T(failed ? "chat.failed" : "chat.sending") + " " + Isolate(Render(item->Kind, item->Body));
         Label& line = _sending.Add(Ui::Label(text, "chat__line", failed ? "chat__line--failed" : "chat__line--pending"));
         if (failed)
             line.On(UiEventKind::Click, [this, item](UiEvent&) { _app.Chat.Retry(item, Clock::Real()); });

@@ -3,7 +3,6 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/ui/GameFacts.h"
 #include "platform/ui/Refusals.h"

@@ -92,21 +92,13 @@ void HudColumn::RemoveSection(const Element& box)
     Refresh();
 }
 
-bool HudColumn::HudModalShown() const
-{
-    static std::vector<Element*> modals;
-    modals.clear();
-    if (const UiRoot* root = UiRoot::Instance())
-        root->Hud().FindAll(modals, "modal");
-    return std::any_of(modals.begin(), modals.end(), [](const Element* modal) { return modal->IsShown(); });
-}
-
 bool HudColumn::Active() const
 {
     if (Panel* panel = Layer.GetPanel())
         panel->ResolveStyles();
+    const UiRoot* root = UiRoot::Instance();
     return std::any_of(_sections.begin(), _sections.end(), [](const SectionEntry& s) { return s.HudRoot && s.HudRoot->IsShown(); }) &&
-           !HudModalShown();
+           !(root && root->IsHudCovered());
 }
 
 void HudColumn::Refresh()
@@ -194,12 +186,6 @@ Rect HudColumn::Bounds() const
     for (const Element* box : boxes)
         bottom = std::max(bottom, box->WorldBound().Bottom());
     return {_geometry.Left, _geometry.Top, _geometry.Width, std::max(0.0f, std::min(bottom, _geometry.End) - _geometry.Top)};
-}
-
-void HudColumn::AddBlockers(std::vector<Element*>& into) const
-{
-    if (_shown)
-        into.insert(into.end(), {&InfoArea, &PinsArea, &BannerArea, &MessagesArea});
 }
 
 void HudColumn::ShownBoxes(std::vector<Element*>& into) const

@@ -69,7 +69,6 @@ public:
     TouchControls* Touch() const { return _touch.empty() ? nullptr : _touch.back(); }
 
     // For tools that look for what covers the game, added to their list while the column is shown
-    void AddBlockers(std::vector<Element*>& into) const;
     void ShownBoxes(std::vector<Element*>& into) const;
 
     /// Each frame.
@@ -96,7 +95,6 @@ private:
     };
 
     void RemoveSection(const Element& box);
-    bool HudModalShown() const;
     void Refresh();
     void ShowInfoState();
     void ApplyGeometry();

@@ -90,6 +90,14 @@ void UiRoot::ShowScreen(std::shared_ptr<Element> screen)
         _screens->Add(std::move(screen));
 }
 
+bool UiRoot::IsHudCovered() const
+{
+    static std::vector<Element*> panels;    // Asked each frame: it keeps its memory.
+    panels.clear();
+    _hud->FindAll(panels, "modal");
+    return std::ranges::any_of(panels, &Element::IsShown);
+}
+
 // The device
 
 void UiRoot::Update()

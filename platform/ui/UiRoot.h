@@ -29,6 +29,8 @@ public:
     Element& Screens() const { return *_screens; }
     Element& Tags() const { return *_tags; }          ///< Names over heads.
     Element& Hud() const { return *_hud; }            ///< The root of each game's HUD.
+    /// A HUD shows a panel that covers the game, such as its results: one with the class "modal".
+    bool IsHudCovered() const;
     HudColumn& Column() const { return *_column; }
     Element& Overlay() const { return *_overlay; }    ///< Touch buttons, voices, the state of the connection.
 

@@ -104,7 +104,11 @@ VoiceBarView::VoiceBarView(App& app, VoiceService& voice)
     // On the way down: before the button makes a click of it.
     const auto onHear = [this](UiEventKind what, Element::Handler handler)
     { _hear->On(what, std::move(handler), Phase::TrickleDown); };
-    onHear(UiEventKind::PointerDown, [this](UiEvent& e) { _bar.HearDown(e.Pointer, e.Position, Clock::Time()); });
+    onHear(UiEventKind::PointerDown, [this](UiEvent& e)
+    {
+        _hear->Capture(e.Pointer);    // or a finger that slides off it would hold it for good
+        _bar.HearDown(e.Pointer, e.Position, Clock::Time());
+    });
     onHear(UiEventKind::PointerMove, [this](UiEvent& e) { _bar.HearMoved(e.Pointer, e.Position); });
     onHear(UiEventKind::PointerUp, [this](UiEvent& e) { _bar.HearUp(e.Pointer); });
     onHear(UiEventKind::PointerCancel, [this](UiEvent& e) { _bar.HearUp(e.Pointer); });
@@ -193,10 +197,7 @@ void VoiceBarView::Place()
     UiRoot* root = UiRoot::Instance();
     if (!root || !_row->GetPanel())
         return;
-    static std::vector<Element*> modals;
-    modals.clear();
-    root->Hud().FindAll(modals, "modal");
-    const bool covered = std::any_of(modals.begin(), modals.end(), [](const Element* modal) { return modal->IsShown(); });
+    const bool covered = root->IsHudCovered();
     if (covered != _bar.IsCovered())
     {
         _bar.SetCovered(covered);
@@ -289,15 +290,16 @@ void VoiceBarView::RefreshPeople()
 
 VoiceBarView::PersonRow VoiceBarView::MakeRow(const std::string& userId)
 {
-    Element& row = _peopleList->Add(Ui::Row("list-item", "voice-people__row"));
+    Element& row = _peopleList->Add(Ui::Row("list-item", "wrap", "voice-people__row"));
     Element& dot = row.Add(Ui::Styled(Ui::Dot(Mint, "status-dot"), "voice-people__dot"));
     Label& name = row.Add(Ui::Label("", "grow", "voice-people__name"));
-    Button& mute = row.Add(SmallButton("", [this, userId]
+    Element& actions = row.Add(Ui::Row());    // below a name that is too long to stand beside them
+    Button& mute = actions.Add(SmallButton("", [this, userId]
     {
         _bar.ToggleMute(userId);
         RefreshPeople();
     }));
-    row.Add(SmallButton(_app.Loc.T("voice.report"), [this, userId] { Report(userId); }));
+    actions.Add(SmallButton(_app.Loc.T("voice.report"), [this, userId] { Report(userId); }));
     return {userId, &row, &dot, &name, &mute};
 }
 

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <cstdlib>
-#include <filesystem>
-
 #include <gtest/gtest.h>
 
 #include "app/AppRoot.h"
@@ -12,6 +9,7 @@
 #include "engine/device/Screen.h"
 #include "engine/world/World.h"
 #include "platform/Await.h"
+#include "platform/OwnData.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
@@ -25,19 +23,14 @@ namespace Zuvo::Shell
 /// The whole client, from its first frame, on a phone of 2400 × 1080 pixels. Tests see and touch what players do.
 class AppTest : public testing::Test
 {
+    Platform::Testing::OwnData _data;
+
 protected:
     AppTest()
     {
-        _data = std::filesystem::path(testing::TempDir()) / ("zuvo-app-" + std::to_string(::getpid()));
-        std::filesystem::remove_all(_data);
-        ::setenv("ZUVO_DATA", _data.c_str(), 1);
         SetScreen(2400, 1080, 400);
     }
-    ~AppTest() override
-    {
-        LaunchArgs::Set({});
-        std::filesystem::remove_all(_data);
-    }
+    ~AppTest() override { LaunchArgs::Set({}); }
 
     void SetScreen(int width, int height, float dpi)
     {
@@ -114,9 +107,6 @@ protected:
     }
 
     Zuvo::World World;
-
-private:
-    std::filesystem::path _data;
 };
 
 }

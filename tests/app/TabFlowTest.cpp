@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
 #include "platform/core/social/HouseClient.h"
+#include "platform/core/social/InboxClient.h"
 #include "platform/core/social/StoreClient.h"
 
 // What players come to the tabs for, from the first tap to what others see of it.
@@ -59,7 +60,7 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     ASSERT_TRUE(Until([&] { return !heard.empty(); }));
     EXPECT_EQ(heard, std::vector<std::string>{"MoonFox: Hop in!"});
     arash.Say("dm:" + arash.Do(arash.Chat.OpenDmAsync(TheApp().Account.UserId())), "On my way");
-    EXPECT_TRUE(Reads(Isolate("Arash") + ": On my way"));
+    EXPECT_TRUE(Reads(Isolate("Arash") + ": " + Isolate("On my way")));
 
     Open("games");
     EXPECT_TRUE(Reads(T("home.tab.messages"))) << "an open conversation counts as read";
@@ -70,9 +71,19 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     EXPECT_TRUE(Reads(T("home.tab.messages")));
 }
 
+TEST_F(Tabs, AnsweredRequestsLeaveTheInbox)
+{
+    Neighbour& arash = Meet("Arash");
+    arash.Do(arash.Friends.AddByCodeAsync(TheApp().Account.Me()->Profile.FriendCode));
+    Open("friends");
+    ASSERT_TRUE(Reads(T("home.tab.inbox") + " (1)")) << Screen();
+    TapText("common.accept");
+    EXPECT_TRUE(Until([&] { return TheApp().Inbox.Unread() == 0; })) << "it needs no second answer there";
+}
+
 TEST_F(Tabs, ClanGrowsAndGoesOnWithoutItsFounder)
 {
-    Neighbour &puya = Meet("Puya", true), &nima = Meet("Nima", true);
+    Neighbour &puya = Befriend("Puya", true), &nima = Meet("Nima", true);
     Open("clan");
     Type("clan.name", "Moon Foxes");
     Type("clan.tag", "MOON");
@@ -86,7 +97,7 @@ TEST_F(Tabs, ClanGrowsAndGoesOnWithoutItsFounder)
     // One is let in and rises, the other isn't
     EXPECT_NE(puya.Do(puya.Clans.JoinAsync(clan)).Status, "joined");
     TapText("common.accept");
-    ASSERT_TRUE(Reads("Puya"));
+    ASSERT_TRUE(Shows("clan.no_friends_to_invite")) << "members aren't invited again";
     TapText("clan.make_officer");
     ASSERT_TRUE(Shows("clan.make_member")) << Screen();
     nima.Do(nima.Clans.JoinAsync(clan));
@@ -132,7 +143,7 @@ TEST_F(Tabs, PhotoIsPostedSeenAndTakenBack)
     Open("feed");
     ASSERT_TRUE(Reads(T("feed.react.spooky") + " 1"));
     TapWord(T("feed.comments", {1}));
-    EXPECT_TRUE(Reads(Isolate("Arash") + ": Boo"));
+    EXPECT_TRUE(Reads(Isolate("Arash") + ": " + Isolate("Boo")));
     TapText("feed.delete");
     ASSERT_TRUE(Shows("feed.delete_title"));
     Agree();
@@ -157,6 +168,18 @@ TEST_F(Tabs, CoinsBuyAHatOnce)
     ASSERT_TRUE(Shows("error.already_owned")) << Screen();
     ASSERT_TRUE(Reads(T("wallet.balance", {850}))) << "paid once";
     EXPECT_TRUE(Shows("store.wear"));
+}
+
+TEST_F(Tabs, ALookIsNotLostOnTheWayIntoTheHouse)
+{
+    Open("profile");
+    TapText("avatar.costume.ninja");
+    Home().VisitHome();
+    ASSERT_TRUE(Shows("skin.keep_title")) << Screen();
+    Frame();
+    Agree();
+    ASSERT_TRUE(Until([&] { return Home().Tab() == "house"; })) << Screen();
+    EXPECT_EQ(TheApp().Account.Me()->Profile.Avatar.Costume, "ninja");
 }
 
 TEST_F(Tabs, HouseIsFurnishedSavedAndNeverOverwritten)

@@ -20,6 +20,14 @@ JsonObject QueueFor(std::string_view game, int version, JsonObject more = {})
     return body;
 }
 
+void PartyUp(Player& leader, Player& guest)
+{
+    leader.Befriend(guest);
+    leader.Post("/v1/parties");
+    leader.Post("/v1/parties/current/invites", {{"userId", guest.Id}});
+    guest.Post("/v1/parties/invites/" + JsonView(guest.Expect("party.invite"))["inviteId"].Text() + "/accept");
+}
+
 /// Queues, is matched, and stands in the worker's room.
 Json Enter(Player& player, Worker& worker, const JsonObject& queue)
 {
@@ -39,10 +47,7 @@ TEST(Matches, ArePlayedPaidAndLeft)
     const Server server;
     Player sara(server, "Sara"), nima(server, "Nima");
     Worker worker(server);
-    sara.Befriend(nima);
-    sara.Post("/v1/parties");
-    sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}});
-    nima.Post("/v1/parties/invites/" + JsonView(nima.Expect("party.invite"))["inviteId"].Text() + "/accept");
+    PartyUp(sara, nima);
 
     // Refusals in their order, with the users concerned.
     const JsonObject queue = QueueFor("survival", 13);
@@ -143,6 +148,19 @@ TEST(Matches, ArePlayedPaidAndLeft)
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(worker.Report("close", {{"reason", "completed"}, {"willExit", true}}).Error(), "");
     EXPECT_FALSE(nima.Get("/v1/sessions/current")["session"].Exists());
+}
+
+TEST(Matches, TheLeaderSpeaksForNoOtherDevice)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima");
+    Worker worker(server);
+    PartyUp(sara, nima);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    Enter(sara, worker, QueueFor("survival", 13, {{"platform", "android"}, {"inputType", "touch"}}));
+    const Answer member = worker.Report("redeem", {{"ticket", JsonView(nima.Expect("session.join"))["ticket"].Text()}});
+    EXPECT_EQ(member["userId"].Text(), nima.Id);
+    EXPECT_EQ(member["platform"].Text() + member["inputType"].Text(), "") << "the game server asks the member's own device";
 }
 
 TEST(Matches, BotsFillUpAndMakeRoom)

@@ -134,9 +134,9 @@ std::shared_ptr<Element> LevelsView::PublicRow(JsonView level)
     Element& words = row->Add(Ui::Column("grow"));
     words.Add(Ui::Label(level["name"].Text()));
     words.Add(Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())}), "muted", "small"));
-    row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, "QUICK"); }, "btn--primary"));
+    row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, Matchmaking::Quick); }, "btn--primary"));
     if (_app.Party.PeopleCount() > 1)
-        row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, "PRIVATE"); }, "btn--ghost"));
+        row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, Matchmaking::Private); }, "btn--ghost"));
     if (!owner.empty() && owner != _app.Account.UserId())
         row->Add(Ui::Button(loc.T("level.report"), [this, id, owner] { Report(id, owner); }, "btn--ghost"));
     return row;

@@ -107,16 +107,4 @@ PlotHistory::Outcome PlotHistory::Redo(const std::string& userId, PlotState& sta
     return Move(stacks.Redo, stacks.Undo, &Repeat, userId, state, mayEdit);
 }
 
-size_t PlotHistory::UndoCount(const std::string& userId) const
-{
-    const auto found = _users.find(userId);
-    return found == _users.end() ? 0 : found->second.Undo.size();
-}
-
-size_t PlotHistory::RedoCount(const std::string& userId) const
-{
-    const auto found = _users.find(userId);
-    return found == _users.end() ? 0 : found->second.Redo.size();
-}
-
 }

@@ -31,8 +31,6 @@ public:
     Outcome Undo(const std::string& userId, PlotState& state, const MayEdit& mayEdit);
     Outcome Redo(const std::string& userId, PlotState& state, const MayEdit& mayEdit);
 
-    size_t UndoCount(const std::string& userId) const;
-    size_t RedoCount(const std::string& userId) const;
     void Forget(const std::string& userId) { _users.erase(userId); }
     void Clear()
     {

@@ -86,7 +86,7 @@ void CraftBotPilot::Tick(BotHands& hands, float)
     if (!_runner.State->Started)
         return;
     TestSwitches(m);
-    if (IsDown())
+    if (RestIfDown())
         return;
     Play(m);
     hands.Sprint &= _mind->Senses.MaySprint();
@@ -143,7 +143,7 @@ void CraftBotPilot::ForgetSkips()
     _mind->Refuges.ForgetBad();
 }
 
-bool CraftBotPilot::IsDown()
+bool CraftBotPilot::RestIfDown()
 {
     const CraftAgent& me = _mind->Me();
     if (std::exchange(_wasDown, me.Down) == me.Down || !me.Down)

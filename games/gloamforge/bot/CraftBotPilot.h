@@ -27,7 +27,7 @@ private:
     bool Attach();
     Moment Look(Platform::BotHands& hands) const;
     void Play(const Moment& m);
-    bool IsDown();
+    bool RestIfDown();
     void Feel(const Moment& m);
     void ForgetSkips();
     void Finish();

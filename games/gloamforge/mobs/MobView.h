@@ -35,7 +35,7 @@ public:
     virtual void HearsSound(const Vec3&) {}
     /// Something that it shot has left it.
     virtual void Shoots() {}
-    /// Where that comes from; none for who doesn't shoot or can't any more.
+    /// Where that comes from; none for mobs that don't shoot, or can't any more.
     virtual std::optional<Vec3> Muzzle() const { return {}; }
 
     /// How strongly it lights what is around it; none for those that don't.

@@ -77,7 +77,7 @@ public:
 
     /// A sound there, at some pitch between the two.
     static void Sound(const char* id, const Vec3& at, float volume, const FloatRange& pitch = 1.0f);
-    /// Only for who is within reach of it.
+    /// Only for players within reach of it.
     void SoundWithin(float reach, const char* id, const Vec3& at, float volume, const FloatRange& pitch = 1.0f) const;
 
     // Grass and soil that somebody has just dug, for watchers to carry

@@ -19,7 +19,7 @@ struct Figure
 struct Reach
 {
     int Spot = -1;      ///< Its number in the station's plan.
-    int Statue = -1;    ///< The seat of who was frozen.
+    int Statue = -1;    ///< The seat of the player who was frozen.
     int Victim = -1;    ///< The seat of whom this saboteur could freeze now.
 
     /// For the viewer of that view.

@@ -74,7 +74,7 @@ void ChatBox::Redraw()
     _list->Clear();
     for (const MysteryClient::ChatEntry& line : client.Chat())
         if (line.Channel == _channel && !_muted.Has(line.Seat))
-            _list->Add(Ui::Label(Said(client.NameOf(line.Seat), Words(line.Text)), "chat__line"));
+            _list->Add(Ui::Label(Platform::Logic::ChatText::Said(client.NameOf(line.Seat), Words(line.Text)), "chat__line"));
     _list->ScrollToEnd();
 }
 

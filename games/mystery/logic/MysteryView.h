@@ -52,7 +52,7 @@ struct PlayerView
 /// The match as one player may see it.
 struct MysteryView
 {
-    int You = -1;    ///< −1 for who has no seat.
+    int You = -1;    ///< −1 without a seat.
     MysteryRole YourRole = MysteryRole::Crew;
     PlayerState YourState = PlayerState::Active;
     std::vector<int> FellowSaboteurs;

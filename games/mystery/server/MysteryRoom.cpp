@@ -101,7 +101,7 @@ void MysteryRoom::TakeSeat(const PlayerIdentity& player)
     _viewsDirty = true;
 }
 
-/// In the lobby nothing stays of who goes.
+/// Players who leave the lobby leave nothing behind.
 void MysteryRoom::RemoveSeat(int seat)
 {
     Match.Leave(seat);

@@ -12,7 +12,7 @@ namespace Zuvo::Games::Parkour
 class RaceResults
 {
 public:
-    /// `mine` is the player's own line; none for who has no place.
+    /// `mine` is the player's own line; none for a player without a place.
     RaceResults(Platform::App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine);
 
 private:

@@ -4,7 +4,6 @@
 #include "games/quillnap/logic/room/HandRules.h"
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
-#include "games/quillnap/session/server/Holds.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Quillnap
@@ -20,10 +19,10 @@ float SecondsOf(EggInteract kind)
 {
     switch (kind)
     {
-    case EggInteract::Vault: return Holds::VaultHold;
-    case EggInteract::TakeEgg: return Holds::TheftHold;
+    case EggInteract::Vault: return HandRules::VaultHold;
+    case EggInteract::TakeEgg: return HandRules::TheftHold;
     case EggInteract::Catch: return static_cast<float>(ButterflyBloom::HoldSeconds);
-    default: return Holds::GrabHold;
+    default: return HandRules::GrabHold;
     }
 }
 
@@ -63,12 +62,12 @@ private:
     }
     bool Robbing(int i) const
     {
-        const int plot = i / 8;
+        const int plot = i / PlotSpec::IncubatorSpots;
         if (i < 0 || plot >= _room.Plots.Count() || i >= _room.Incubators.Count())
             return false;
         const PlotSpec& farm = ValleyLayout::Plot(plot);
         return !_room.Plots[plot].Free() && !_room.Plots[plot].LockedAt(_now) && _room.Incubators[i].HasEgg() && _room.Incubators[i].Taken == 0 &&
-               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % 8], HandRules::TheftReach);
+               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % PlotSpec::IncubatorSpots], HandRules::TheftReach);
     }
 
     const EggRunner& _room;

@@ -56,12 +56,10 @@ public:
     bool TryInteract();
     bool TryLock();
     bool TryFeedFrog();
-    bool TryFuseShrine();
     bool TryOpenVault();
     bool TryShrineTrade();
     /// On the train, or off it.
     bool TryBoard(bool on);
-    bool TryLeaveTrain() { return TryBoard(false); }
     /// Calls a race, or joins the one that is called.
     bool TryRace();
 
@@ -72,7 +70,6 @@ public:
     void HoldFire(bool held) { _holdFire = held; }
     bool SlingShown() const { return _sling.Shown(); }
     bool CanFire() const { return _sling.CanFire(); }
-    float SlingReloadLeft() const { return _sling.ReloadLeft(); }
     int AimingAt() const { return _sling.AimingAt(); }
 
     // On the way
@@ -83,7 +80,6 @@ public:
     bool TryMount(int petId = 0);
     bool TryDismount();
     bool TryToggleMount();
-    void ChooseMount(int petId) { _chosenMount = petId; }
 
     // At stalls
     bool TryOffer(int petA, int petB, int petC);
@@ -114,10 +110,8 @@ public:
     bool AtGiantPumpkin() const { return At(StallKind::GiantPumpkin); }
     bool AtFrog() const;
     bool AtShrine() const;
-    bool NearShrine() const;
     bool AtEnchantShrine() const;
     bool AtVault() const;
-    bool InRiftArena() const;
     EggSpace SpaceHere() const { return _me ? _me->SpaceHere() : EggSpace::Main; }
     bool InDimension() const { return SpaceHere() != EggSpace::Main; }
     /// The station whose train door is near enough, or -1.
@@ -128,16 +122,9 @@ public:
     bool HasBothDivines() const { return _me && EggTargets::HasBothDivines(*_me); }
     bool CanFeedFrog() const { return AtFrog() && _me->Farm->CanFeedFrog(); }
     bool CanFuseShrine() const { return AtShrine() && HasBothDivines(); }
-    bool CanShrineTrade() const { return AtEnchantShrine() && _me->Farm->CanMakeEssence(); }
     bool CanOpenVault() const { return AtVault() && _me->Farm->CanOpenVault(); }
     bool CanBuyTicket() const { return AtTicketBooth() && _me->Farm->CanBuyTicket(); }
     bool CanBuyPumpkinEgg() const { return AtGiantPumpkin() && _me->Farm->CanBuyPumpkinEgg(); }
-    bool CanBoard() const;
-    bool CanLeaveTrain() const;
-    bool CanStartRace() const;
-    bool CanJoinRace() const;
-    /// Butterflies are out, and the player has a net.
-    bool CatchShown() const;
     bool LuteReady() const;
 
     // How the player fares
@@ -155,8 +142,6 @@ public:
     bool Riding() const { return _me && _me->Riding(); }
     /// The pet that `TryMount` takes, or 0.
     int ChosenMount() const;
-    /// Seconds until the player may get on again.
-    double MountLockoutLeft() const;
 
     void Created() override;
     void Update() override;

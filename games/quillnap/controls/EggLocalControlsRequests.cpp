@@ -73,7 +73,6 @@ bool EggLocalControls::TryLock()
 }
 
 bool EggLocalControls::TryFeedFrog() { return AtFrog() ? Ask(EggInteract::FeedFrog, 0) : Closer(); }
-bool EggLocalControls::TryFuseShrine() { return AtShrine() ? Ask(EggInteract::Shrine, 0) : Closer(); }
 
 bool EggLocalControls::TryOpenVault()
 {
@@ -152,8 +151,6 @@ int EggLocalControls::ChosenMount() const
     const auto chosen = std::ranges::find(_me->Mounts.begin(), _me->Mounts.end(), _chosenMount, &PetNet::Id);
     return chosen == _me->Mounts.end() ? _me->Mounts[0].Id : _chosenMount;
 }
-
-double EggLocalControls::MountLockoutLeft() const { return Room() ? _me->Mount->LockoutLeft(Room()->ServerNow()) : 0.0; }
 
 // Boost
 
@@ -286,10 +283,8 @@ bool EggLocalControls::At(StallKind kind) const
 
 bool EggLocalControls::AtFrog() const { return Within(HungryFrog::Position(), HungryFrog::Reach); }
 bool EggLocalControls::AtShrine() const { return Within(ValleyLayout::Current().ShrineSpot, Shrine::Reach); }
-bool EggLocalControls::NearShrine() const { return Within(ValleyLayout::Current().ShrineSpot, Shrine::HumRange); }
 bool EggLocalControls::AtEnchantShrine() const { return Within(ValleyLayout::EnchantShrineSpot, EnchantRules::ShrineReach); }
 bool EggLocalControls::AtVault() const { return Within(ValleyLayout::Current().VaultSpot, VaultRules::Reach); }
-bool EggLocalControls::InRiftArena() const { return Room() && Room()->Rift->InArena(_me->Owner().Position(), 0.0f); }
 
 int EggLocalControls::StationHere() const
 {
@@ -301,24 +296,6 @@ int EggLocalControls::StationHere() const
 
 bool EggLocalControls::TrainBoardsHere() const { return StationHere() >= 0 && Room() && Room()->TrainBoardingStation() == StationHere(); }
 
-bool EggLocalControls::CanBoard() const
-{
-    return TrainBoardsHere() && !OnTrain() && !_me->Carrying() && (StationHere() == TrainRules::HollowStation || _me->Farm->HasTicket());
-}
-
-bool EggLocalControls::CanLeaveTrain() const { return OnTrain() && Room() && Room()->TrainBoardingStation() >= 0; }
-
-bool EggLocalControls::CanStartRace() const
-{
-    return Room() && Riding() && !_me->Carrying() && AtRaceGate() && Room()->Race->MayCall(Room()->ServerNow());
-}
-
-bool EggLocalControls::CanJoinRace() const
-{
-    return Room() && Riding() && !_me->Carrying() && AtRaceGate() && Room()->Race->Joining() && !Racing();
-}
-
-bool EggLocalControls::CatchShown() const { return Room() && Room()->ButterfliesOn() && _me->Farm->Net; }
 bool EggLocalControls::LuteReady() const { return Room() && _me->Farm->LuteReady(Room()->ServerNow()); }
 
 bool EggLocalControls::HeldNow() const { return Room() && _me->HeldAt(Room()->ServerNow()); }

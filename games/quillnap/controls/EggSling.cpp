@@ -109,8 +109,6 @@ bool EggSling::CanFire() const
     return Works() && !HandsTied() && Clock::Real() >= _readyAt && !IsTurning();
 }
 
-float EggSling::ReloadLeft() const { return static_cast<float>(std::max(0.0, _readyAt - Clock::Real())); }
-
 // What to shoot at
 
 std::span<const SlingTarget> EggSling::Targets()

@@ -38,8 +38,6 @@ public:
     /// The same for the button, which comes and goes less often.
     bool Shown() const;
     bool CanFire() const;
-    /// Seconds.
-    float ReloadLeft() const;
     /// What the player is turning to, or -1.
     int AimingAt() const { return IsTurning() ? _aim->Target : -1; }
     /// What can be hit now.

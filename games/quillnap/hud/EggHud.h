@@ -86,7 +86,7 @@ private:
     HudMemory _seen;
     double _nextRefresh = 0.0;
 
-    // Panels of stalls open by themselves for who stands still there, once for each visit
+    // Panels of stalls open by themselves for players who stand still there, once for each visit
     std::optional<EggPanelKind> _stall;
     Vec3 _stallFeet{0.0f};
     float _stallStill = 0.0f;

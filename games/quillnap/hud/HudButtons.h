@@ -16,7 +16,7 @@ namespace Zuvo::Games::Quillnap
 class EggHud;
 class EggLocalControls;
 
-/// The round buttons of who plays by touch. They come and go with what can be done, and say where something waits.
+/// The round buttons of players who play by touch. They come and go with what can be done, and say where something waits.
 class HudButtons
 {
 public:

@@ -33,7 +33,7 @@ struct PromptValue
 /// differs from the one before.
 struct Prompt
 {
-    /// Named to who plays with keys.
+    /// Named to players with a keyboard.
     enum class Key : uint8_t { None, Use, Shoot, Mount };
 
     const char* Text = nullptr;     ///< Its key; none for nothing to say.

@@ -20,8 +20,8 @@ struct TrainNews
     Is State = Is::Nothing;
     int Seconds = 0;         ///< Until it arrives, leaves or comes.
     int LeavesIn = -1;       ///< Told on large screens only.
-    Way To;                  ///< The door, or the way out of the hollow. None for who is there.
-    /// What a ride would cost the player. Not told to who has no choice.
+    Way To;                  ///< The door, or the way out of the hollow. None for players who are there.
+    /// What a ride would cost the player. Not told to players who have no choice.
     std::optional<EggRunner::Missed> Missed;
 
     static TrainNews Of(const HudMoment& m);

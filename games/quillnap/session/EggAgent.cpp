@@ -145,11 +145,6 @@ void EggAgent::Update()
         ServerSnatchNow();
 }
 
-float EggAgent::RideFactorNow() const
-{
-    return MountRules::FactorNow(MountFactor(), Carrying());
-}
-
 // Requests
 
 void EggAgent::Interact(EggInteract kind, int arg)

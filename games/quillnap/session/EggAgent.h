@@ -79,7 +79,6 @@ public:
     bool Carrying() const { return Carry->Carrying(); }
     bool Riding() const { return Mount->IsRiding(); }
     float MountFactor() const { return Mount->SpeedFactor(); }
-    float RideFactorNow() const;
     /// Only the owner's device knows.
     bool ForestOpen() const { return Farm->Forest; }
     /// Where the server last put the player, and where the body is: they differ for a moment behind a portal.

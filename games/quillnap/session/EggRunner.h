@@ -103,7 +103,6 @@ public:
     double SecondsToNextButterflies() const;
     bool PumpkinsOn() const { return PumpkinsSecondsLeft() > 0.0; }
     double PumpkinsSecondsLeft() const { return SecondsTo(PumpkinsUntil); }
-    double SecondsToNextPumpkins() const;
     bool BloodMoonOn() const { return BloodMoonUp; }
     double BloodMoonSecondsLeft() const;
     double SecondsToBloodMoon() const;
@@ -114,7 +113,6 @@ public:
     double TrainShift() const { return HasBegun() ? Train->Origin - RoomStart : 0.0; }
     /// Where players can get in, or -1.
     int TrainBoardingStation() const;
-    Vec3 TrainAt(double serverTime) const { return Train->PositionAt(serverTime); }
     /// What somebody who boards now won't see; the times are seconds from now, infinite for nothing.
     struct Missed
     {
@@ -124,13 +122,8 @@ public:
     };
     Missed TrainMisses() const;
 
-    // How many are left
-    int CrystalsLeft() const;
+    /// Drones that still fly.
     int DronesLeft() const;
-    int ButterfliesLeft() const;
-    int StarsLying(double serverTime) const;
-    int MonstersAlive() const;
-    int PumpkinsLeft() const;
 
     // Players and places. Beyond the end of a list lies nothing: the zero vector
     EggAgent* FrogLooksAt() const;
@@ -138,8 +131,6 @@ public:
     bool Racing(const EggAgent* a) const;
     Vec3 ButterflyAt(int i, double serverTime) const;
     Vec3 MonsterAt(int i, double serverTime) const;
-    static Vec3 MemorySpot(int memory);
-    static EggSpace MemorySpace(int memory);
     static Vec3 PortalOf(EggSpace space);
     /// Where to aim for a target of `SlingTargets`; none for what isn't there.
     std::optional<Vec3> SlingTargetPoint(int target, double serverTime) const;

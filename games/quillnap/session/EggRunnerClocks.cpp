@@ -47,7 +47,6 @@ double EggRunner::SecondsToNextBloom() const { return GreatBloom::UntilNext(Elap
 double EggRunner::SecondsToNextRift() const { return RiftSchedule::UntilNext(Elapsed()); }
 double EggRunner::SecondsToNextRaid() const { return RaidSchedule::UntilNext(Elapsed()); }
 double EggRunner::SecondsToNextButterflies() const { return ButterflyBloom::UntilNext(Elapsed()); }
-double EggRunner::SecondsToNextPumpkins() const { return PumpkinCollection::UntilNext(Elapsed()); }
 
 int EggRunner::BannerNow() const { return RiftBanners::InForce(ServerUtc()); }
 double EggRunner::BannerSecondsLeft() const { return RiftBanners::SecondsLeft(ServerUtc()); }
@@ -83,16 +82,7 @@ EggRunner::Missed EggRunner::TrainMisses() const
     return {overlap.Missed, std::max(0.0, overlap.BackAt - Elapsed()), std::max(0.0, overlap.FirstAt - Elapsed())};
 }
 
-int EggRunner::CrystalsLeft() const { return CountOf(Crystals, &CrystalNet::Here); }
 int EggRunner::DronesLeft() const { return CountOf(Drones, &DroneNet::Flying); }
-int EggRunner::ButterfliesLeft() const { return ButterfliesOn() ? CountOf(Butterflies, &ButterflyNet::Here) : 0; }
-int EggRunner::MonstersAlive() const { return CountOf(Monsters, &MonsterNet::Alive); }
-int EggRunner::PumpkinsLeft() const { return PumpkinsOn() ? CountOf(Pumpkins, &PumpkinNet::Here) : 0; }
-
-int EggRunner::StarsLying(double serverTime) const
-{
-    return CountOf(Stars, [serverTime](const StarNet& star) { return star.Lying(serverTime); });
-}
 
 EggAgent* EggRunner::FrogLooksAt() const { return EggAgent::ById(FrogTarget); }
 
@@ -113,13 +103,6 @@ Vec3 EggRunner::MonsterAt(int i, double serverTime) const
     return Has(Monsters, i) ? Monsters[i].PositionAt(serverTime) : Zero;
 }
 
-Vec3 EggRunner::MemorySpot(int memory)
-{
-    const auto& spots = DimensionLayout::Current().MemorySpots;
-    return memory >= 0 && memory < static_cast<int>(spots.size()) ? spots[memory] : Zero;
-}
-
-EggSpace EggRunner::MemorySpace(int memory) { return EchoRules::SpaceOf(memory); }
 Vec3 EggRunner::PortalOf(EggSpace space) { return PortalRules::PortalOf(space); }
 
 std::optional<Vec3> EggRunner::SlingTargetPoint(int target, double serverTime) const

@@ -42,7 +42,7 @@ struct RacePlace
 {
     int Place, Of;
 };
-/// None for who doesn't run.
+/// None for players who don't run.
 std::optional<RacePlace> Standing(const RaceNet& race, uint64_t agent);
 std::optional<RacePlace> Standing(const RaceNet& race, const EggAgent* agent);
 

@@ -190,6 +190,8 @@ void EggWorld::BuildDimension()
     BuildArches(DimensionLayout::Biomes);
     for (const Stall& stall : DimensionLayout::Stalls)
         BuildStall(stall);
+    // Over heads, for cameras: one would stand behind it when its player comes back from the hollow.
+    Box("TicketSign", DimensionLayout::StallOf(StallKind::TicketBooth).Position + Vec3(-1.45f, 3.3f, 0), {0.1f, 0.7f, 1.5f});
     Box("HollowGround", {2610, -0.5f, 45}, {64, 1, 64});
     Ridge("Hollow", hollow, {}, TrackZAt(hollow.MinX - RidgeGap));    // …and arrives here
 }

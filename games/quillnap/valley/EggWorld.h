@@ -32,7 +32,6 @@ public:
     /// The rift's boss is solid while it is up. Once a frame is fine.
     void SetBoss(bool up, const Vec3& centre, RiftBoss boss);
     static constexpr float BossRadius(RiftBoss boss) { return boss == RiftBoss::Mech ? 2.25f : 2.3f; }
-    bool BossUp() const { return _boss && _boss->IsActiveSelf(); }
 
     int ColliderCount() const { return _colliders; }
     int SideColliders() const { return _sideColliders; }

@@ -367,7 +367,7 @@ void SidesView::Draw()
         const float far = _shadowDistance + top * shadowLength;
         return _shadowDistance > 0 && top > 0 && area.DistanceSq(_camera) <= far * far;
     };
-    _copies = _casters = 0;
+    _copies = 0;
     for (Chunk* chunk : _live)
     {
         const bool shown = chunk->Bounds.DistanceSq(_camera) <= DrawDistance * DrawDistance;
@@ -391,10 +391,7 @@ void SidesView::Draw()
                     ++_copies;
                 }
                 if (casts && kind.Casters && ShadowNear(at, item.Top, item.Reach))
-                {
                     kind.Casters->Add(item.Place);
-                    ++_casters;
-                }
             }
         }
     }

@@ -33,7 +33,6 @@ public:
     int LiveChunks() const { return static_cast<int>(_live.size()); }
     int BuiltLastFrame() const { return _builtLastFrame; }
     int CopiesDrawn() const { return _copies; }
-    int CastersDrawn() const { return _casters; }
 
 private:
     /// A model drawn in many copies.
@@ -107,7 +106,7 @@ private:
     float _viewYaw = 0, _halfView = 180;
     Vec3 _shadowStep{0.0f};    ///< Where the shadow of a point 1 m high falls.
     float _shadowDistance = 0;
-    int _builtLastFrame = 0, _copies = 0, _casters = 0;
+    int _builtLastFrame = 0, _copies = 0;
 };
 
 }

@@ -117,7 +117,7 @@ struct ChillModel
         std::array<float, Billows> Squash;    ///< How high, as a share of that.
     };
     static Parts Build(Object& parent);
-    /// Soft, and as wide as it is high. Stands on its origin and must be turned to who looks.
+    /// Soft, and as wide as it is high. Stands on its origin and must be turned to the viewer.
     static Object& AddPuff(Object& parent, uint32_t tint);
 };
 

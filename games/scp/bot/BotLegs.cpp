@@ -64,14 +64,14 @@ void BotLegs::Walk()
         _planned = _bot.DistanceTo(_bot.Goal) <= GoalMoved;
         return;
     }
-    if (HasLostRoute())
+    if (NoticeLostRoute())
     {
         _planned = false;
         return;
     }
     _bot.Hands->Move = DirectionXZ(_bot.Feet, _route[_step]);
     _bot.Hands->Sprint = true;
-    if (!IsStuck())
+    if (!NoticeStuck())
         return;
     _bot.Log(fmt::format("stuck at ({:.1f}, {:.1f}) on the way to ({:.1f}, {:.1f})", _bot.Feet.x, _bot.Feet.z, _route[_step].x,
                          _route[_step].z));
@@ -95,7 +95,7 @@ bool BotLegs::Plan()
 }
 
 /// It was pushed aside, or what lies ahead has been shut since.
-bool BotLegs::HasLostRoute()
+bool BotLegs::NoticeLostRoute()
 {
     if (_bot.Now < _checkAt)
         return false;
@@ -122,7 +122,7 @@ void BotLegs::MarkProgress()
     _progressFrom = _bot.Feet;
 }
 
-bool BotLegs::IsStuck()
+bool BotLegs::NoticeStuck()
 {
     if (_bot.Now - _progressAt <= StuckAfter)
         return false;

@@ -22,10 +22,11 @@ public:
 
 private:
     bool Plan();
-    bool HasLostRoute();
+    /// Looks ahead every so often. True when the route has been blocked meanwhile.
+    bool NoticeLostRoute();
     void NoRoute();
     void MarkProgress();
-    bool IsStuck();
+    bool NoticeStuck();
     /// The way nearest to a direction that is free for a step or two.
     Vec3 Unblocked(const Vec3& way) const;
 
@@ -36,7 +37,7 @@ private:
     size_t _step = 0;             ///< The point that it walks to.
     int _replans = 0;             ///< Since the job began.
     float _backing = 0.0f;        ///< Seconds for which it has backed away since then.
-    double _checkAt = 0.0;        ///< The next time for `HasLostRoute`.
+    double _checkAt = 0.0;        ///< The next time for `NoticeLostRoute`.
     double _panelAgainAt = 0.0;   ///< The next time to look for a way to the panel, after there was none.
     double _progressAt = 0.0;
     Vec3 _progressFrom = Zero;

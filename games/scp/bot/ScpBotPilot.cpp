@@ -41,7 +41,7 @@ ScpBotPilot::ScpBotPilot(ScpRunner& session) : _bot(session), _lesson(_lessons.O
 
 void ScpBotPilot::Tick(BotHands& hands, float dt)
 {
-    if (!_outcome.empty() || !_bot.Begin(hands) || IsOver() || !_bot.State.Started || IsDown())
+    if (!_outcome.empty() || !_bot.Begin(hands) || FinishIfOver() || !_bot.State.Started || RestIfDown())
         return;
     UseLights();
     MeetAnomalies();
@@ -53,7 +53,7 @@ void ScpBotPilot::Tick(BotHands& hands, float dt)
     _legs.Steer(Obstacle(), dt);
 }
 
-bool ScpBotPilot::IsOver()
+bool ScpBotPilot::FinishIfOver()
 {
     const SiteStateNet& s = _bot.State;
     if (s.Outcome == SiteOutcome::Playing)
@@ -64,7 +64,7 @@ bool ScpBotPilot::IsOver()
     return true;
 }
 
-bool ScpBotPilot::IsDown()
+bool ScpBotPilot::RestIfDown()
 {
     if (const bool down = _bot.Status.Down(); std::exchange(_wasDown, down) != down && down)
     {

@@ -17,11 +17,9 @@ public:
     void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
 
-    Job CurrentJob() const { return _bot.Task; }
-
 private:
-    bool IsOver();
-    bool IsDown();
+    bool FinishIfOver();
+    bool RestIfDown();
 
     void UseLights();
     void MeetAnomalies();

@@ -23,7 +23,7 @@ std::string_view TitleOf(SiteOutcome outcome)
 
 void PlayStage(Platform::App& app, const ScpGame& game, int stage)
 {
-    Matchmaking::Remember(std::string(game.Id), [&app, &game, stage] { return ScpPlay::Of(game).Start(app, stage, "QUICK"); });
+    Matchmaking::Remember(std::string(game.Id), [&app, &game, stage] { return ScpPlay::Of(game).Start(app, stage, Matchmaking::Quick); });
     if (SessionCoordinator* session = SessionCoordinator::Instance())
         session->PlayAgain();
 }
@@ -37,8 +37,8 @@ ScpResults::ScpResults(Platform::App& app, Element& hud, const ScpMoment& m) : _
     const int stage = m.Spec.Stage, last = m.Spec.MaxStage();
     Element& panel = _panel.Root();
     panel.Add(Ui::Label(say.T(TitleOf(m.State.Outcome)), "title"));
-    panel.Add(Ui::Paragraph(
-        say.T("scp.result_line", {ScpPlay::NumberOf(say.L, say.Game), say.N(stage), say.N(m.State.Delivered), say.N(m.State.Needed)}), "subtitle"));
+    panel.Add(Ui::Paragraph(say.T(say.Own("scp.result_line"), {ScpPlay::NumberOf(say.L, say.Game), say.N(stage), say.N(m.State.Delivered),
+                                                               say.N(m.State.Needed)}), "subtitle"));
     AddTeam(m);
     const char* note = !isWon ? "scp.result_note.retry" : stage < last ? "scp.result_note.next" : "scp.result_note.all_done";
     panel.Add(Ui::Paragraph(say.T(note, {say.N(std::min(last, stage + 1))}), "muted"));

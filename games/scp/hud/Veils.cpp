@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr double LidsClosed = 0.3;    // seconds
-constexpr float SoftLids = 0.7f;      // for who wants less flashing
+constexpr float SoftLids = 0.7f;      // for players who want less flashing
 
 std::shared_ptr<Texture> MakeEdge()
 {

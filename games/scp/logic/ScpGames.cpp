@@ -83,11 +83,6 @@ int ScpGame::StageOfMap(std::string_view mapId) const
     return stage >= 1 && stage <= Stages && mapId == MapIdFor(stage) ? stage : 0;
 }
 
-std::string ScpGame::Credit() const
-{
-    return fmt::format("\"{}\" by {}, from the SCP Wiki. Source: {}. Licensed under CC BY-SA 3.0.", ArticleTitle, Author, Source);
-}
-
 const ScpGame* ScpGames::Find(std::string_view gameId)
 {
     const auto game = std::ranges::find(All, gameId, &ScpGame::Id);

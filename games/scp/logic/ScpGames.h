@@ -63,8 +63,6 @@ struct ScpGame
     std::string MapIdFor(int stage) const;
     /// The stage that a map id names, 0 when it is none of this game's. Only the exact form of `MapIdFor` counts.
     int StageOfMap(std::string_view mapId) const;
-    /// The line that the article's licence asks for.
-    std::string Credit() const;
 };
 
 namespace ScpGames

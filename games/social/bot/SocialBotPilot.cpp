@@ -12,7 +12,7 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
-#include "platform/core/records/SessionRecords.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/Flat.h"
 #include "platform/logic/GameIds.h"
 
@@ -122,7 +122,7 @@ Task<> SocialBotPilot::Queue(std::string gameId)
         co_return;
     const QueueRequest request{.GameId = gameId,
                                .ProtocolVersion = Logic::ProtocolVersions::For(gameId),
-                               .Mode = "QUICK",
+                               .Mode = std::string(Matchmaking::Quick),
                                .Platform = "test",
                                .InputType = "none"};
     try

@@ -40,7 +40,6 @@ public:
     // What stands in reach: one of them at most
     int FocusSeat() const { return _focusSeat; }    ///< −1 for none.
     const Portal* FocusPortal() const { return _focusPortal; }
-    const SpaceInteraction* FocusInteraction() const { return _focusInteraction; }
 
     /// What could be done now, as a text's key; empty for nothing.
     const std::string& PromptKey() const { return _promptKey; }

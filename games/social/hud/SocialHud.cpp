@@ -13,6 +13,7 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
@@ -276,8 +277,8 @@ void SocialHud::OpenGate(const Portal& portal)
     if (card && card->Playable && CatalogClient::BuildSupports(*card))
     {
         if (_app.Party.PeopleCount() > 1)
-            row->Add(Ui::Button(loc.T("game.private_room"), [this, gameId] { Go(gameId, "PRIVATE"); }));
-        row->Add(Ui::Button(loc.T("game.play"), [this, gameId] { Go(gameId, "QUICK"); }, "btn--primary"));
+            row->Add(Ui::Button(loc.T("game.private_room"), [this, gameId] { Go(gameId, Matchmaking::Private); }));
+        row->Add(Ui::Button(loc.T("game.play"), [this, gameId] { Go(gameId, Matchmaking::Quick); }, "btn--primary"));
     }
     else
         _gate->Panel().Add(
@@ -285,7 +286,7 @@ void SocialHud::OpenGate(const Portal& portal)
     _gate->Panel().Add(row);
 }
 
-void SocialHud::Go(const std::string& gameId, const char* mode)
+void SocialHud::Go(const std::string& gameId, std::string_view mode)
 {
     Wish::Travel(_app, gameId, mode, _app.Loc.T("social.going", {GameTitle(gameId)}));
     _gate.reset();

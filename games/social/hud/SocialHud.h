@@ -33,8 +33,6 @@ public:
     SocialHud(SocialSpaceRunner& runner, Platform::App& app);
     ~SocialHud() override;
 
-    /// The player touches, rather than presses keys.
-    static bool UsesTouch() { return _usesTouch; }
     /// An action with the key or gesture for it.
     static std::string HowTo(const std::string& action);
 
@@ -66,7 +64,7 @@ private:
     void InviteFriends();
     void NamePlaces() const;
     void OpenGate(const Portal& portal);
-    void Go(const std::string& gameId, const char* mode);
+    void Go(const std::string& gameId, std::string_view mode);
 
     /// None while the catalogue isn't here, and for games it doesn't have.
     std::string GameTitle(const std::string& gameId) const;

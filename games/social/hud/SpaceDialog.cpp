@@ -4,10 +4,7 @@
 
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/ZuvoInput.h"
-#include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
-#include "platform/logic/GameIds.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
@@ -53,15 +50,11 @@ void Wish::Refused(App& app, const ApiException& refusal, float seconds)
         ui->Toast(own != std::end(EnterTexts) ? app.Loc.T(own->Key) : ErrorText::For(app.Loc, refusal), true, seconds);
 }
 
-void Wish::Travel(App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target)
+void Wish::Travel(App& app, std::string_view gameId, std::string_view mode, std::string done, std::optional<std::string> target)
 {
-    const QueueRequest request{.GameId = gameId,
-                               .ProtocolVersion = Logic::ProtocolVersions::For(gameId),
-                               .Mode = std::move(mode),
-                               .Platform = AccountService::PlatformId,
-                               .InputType = std::string(app.Input.BackendInputType()),
-                               .Target = std::move(target)};
-    Make(app, Matchmaking::Queue(app, request), std::move(done), TravelRefusalSeconds);
+    QueueRequest request = Matchmaking::RequestFor(app, gameId, mode);
+    request.Target = std::move(target);
+    Make(app, Matchmaking::Queue(app, std::move(request)), std::move(done), TravelRefusalSeconds);
 }
 
 }

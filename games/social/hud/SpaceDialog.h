@@ -58,8 +58,8 @@ void Make(Platform::App& app, Task<T> call, std::string done, float refusalSecon
     Start(Through(app, std::move(call), std::move(done), refusalSeconds));
 }
 
-/// On to another game: "QUICK" or "PRIVATE", for a visit with the id of whom to visit.
-void Travel(Platform::App& app, const std::string& gameId, std::string mode, std::string done, std::optional<std::string> target = {});
+/// On to another game, as `Matchmaking::RequestFor` asks for it. `target` is the user to visit.
+void Travel(Platform::App& app, std::string_view gameId, std::string_view mode, std::string done, std::optional<std::string> target = {});
 
 }
 

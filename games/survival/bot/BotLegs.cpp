@@ -24,7 +24,7 @@ void BotLegs::MoveTo(BotHands& hands, NavigationMesh* ground, const Vec3& from, 
 {
     if (hands.Move != Zero)
         return;
-    const bool isStuck = IsStuck(from, now);
+    const bool isStuck = NoticeStuck(from, now);
     if (now < _asideUntil)
     {
         hands.Move = _aside;
@@ -45,7 +45,7 @@ void BotLegs::MoveTo(BotHands& hands, NavigationMesh* ground, const Vec3& from, 
 }
 
 /// A bot that has just begun to walk isn't stuck.
-bool BotLegs::IsStuck(const Vec3& from, double now)
+bool BotLegs::NoticeStuck(const Vec3& from, double now)
 {
     if (now - std::exchange(_walkedAt, now) > Pause)
         _movedAt = now;

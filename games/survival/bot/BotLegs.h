@@ -20,7 +20,7 @@ public:
     void MoveTo(Platform::BotHands& hands, NavigationMesh* ground, const Vec3& from, const Vec3& goal, bool sprint, double now);
 
 private:
-    bool IsStuck(const Vec3& from, double now);
+    bool NoticeStuck(const Vec3& from, double now);
     void StepAside(Platform::BotHands& hands, const Vec3& way, double now);
     void FindWay(NavigationMesh& ground, const Vec3& from, const Vec3& goal, double now);
 

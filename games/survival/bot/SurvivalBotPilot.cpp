@@ -57,7 +57,7 @@ void SurvivalBotPilot::Tick(BotHands& hands, float)
     if (!me || !_outcome.empty() || !_session.Forest() || !_session.Forest()->IsBuilt())
         return;
     const BotMoment m = _sight.Look(*me, hands);
-    if (IsOver(m))
+    if (FinishIfOver(m))
         return;
     Settle(*me);
     if (!_session.Forest()->EnsureNavMesh() || _session.LobbyRemaining >= 0 || m.Body.Life == LifeState::Out)
@@ -89,7 +89,7 @@ void SurvivalBotPilot::Play(const BotMoment& m)
         return;
     const bool isFighting = Defend(m);
     Heal(m);
-    if (IsBusy(m))
+    if (KeepHolding(m))
         return;
     if (m.Now >= _nextPlan)
     {
@@ -154,7 +154,7 @@ void SurvivalBotPilot::Eat(const BotMoment& m)
 }
 
 /// True while its hands are on something. The server says when that is done.
-bool SurvivalBotPilot::IsBusy(const BotMoment& m)
+bool SurvivalBotPilot::KeepHolding(const BotMoment& m)
 {
     if (!_holding)
         return false;
@@ -244,7 +244,7 @@ void SurvivalBotPilot::TapFishing(const BotMoment& m)
 
 // The end
 
-bool SurvivalBotPilot::IsOver(const BotMoment& m)
+bool SurvivalBotPilot::FinishIfOver(const BotMoment& m)
 {
     const int nights = m.Body.NightsSurvived;
     if (m.Camp.Outcome != MissionOutcome::Running)

@@ -21,7 +21,7 @@ public:
 private:
     // A frame
     void Settle(const SurvivorAgent& me);
-    bool IsOver(const BotMoment& m);
+    bool FinishIfOver(const BotMoment& m);
     void Finish(const std::string& line, const MissionNetState& camp);
     void Play(const BotMoment& m);
     void Walk(const BotMoment& m, const Vec3& goal, bool sprint);
@@ -31,7 +31,8 @@ private:
     // Its errand
     void Begin(const BotMoment& m, const BotErrand& errand);
     void FollowPrey(const BotMoment& m);
-    bool IsBusy(const BotMoment& m);
+    /// Lets go of the button once the errand is done or in vain. True while it holds on.
+    bool KeepHolding(const BotMoment& m);
     void Do(const BotMoment& m);
     void TapFishing(const BotMoment& m);
 

@@ -80,7 +80,7 @@ std::string CampPlay::Line(const Loc& loc, const std::optional<CampSummaryDto>& 
 
 Task<> CampPlay::Start(Platform::App& app)
 {
-    QueueRequest request = Matchmaking::RequestFor(app, Platform::Logic::GameIds::Survival, "QUICK");
+    QueueRequest request = Matchmaking::RequestFor(app, Platform::Logic::GameIds::Survival, Matchmaking::Quick);
     request.Target = app.Account.UserId();
     co_await Queue(app, request);
     Matchmaking::Remember(request.GameId, [&app, request] { return Queue(app, request); });

@@ -16,6 +16,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/HouseClient.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/Flat.h"
 #include "platform/logic/GameIds.h"
 #include "platform/logic/TextKey.h"
@@ -38,9 +39,6 @@ void TownHud::Created()
     _compact = TouchControls::AreWanted(_app.Input);
     _root->SetPickable(false);
     _social.SetPeopleCountOnly(true);
-    _social.SetLandmarks({{TownLayout::PostKiosk + Up * 4.2f, _app.Loc.T("town.place.parcels")},
-                          {TownLayout::CafeCenter + Up * 5.5f, _app.Loc.T("town.place.cafe")},
-                          {TownLayout::HomesArch + Up * 4.5f, _app.Loc.T("town.homes.title")}});
     _social.AddAboveTouch(_root);
     Element& lines = UiRoot::Instance()->Column().Section(*_root, 1);
     const auto add = [&](const char* look)
@@ -106,6 +104,19 @@ void TownHud::Refresh(const TownAgent* me)
     const bool shownOnPhone = me->JobsDone >= 1 && me->Job == JobKind::None;
     SetLine(*_earned, !_compact || shownOnPhone ? loc.T("town.earned", {loc.Number(me->Earned), loc.Number(me->JobsDone)}) : "");
     ShowJob(*me);
+    NamePlaces(*me);
+}
+
+void TownHud::NamePlaces(const TownAgent& me) const
+{
+    const Loc& loc = _app.Loc;
+    std::vector<NameTags::NamedPlace> places{{TownLayout::PostKiosk + Up * 4.2f, loc.T("town.place.parcels")},
+                                             {TownLayout::CafeCenter + Up * 5.5f, loc.T("town.place.cafe")},
+                                             {TownLayout::HomesArch + Up * 4.5f, loc.T("town.homes.title")}};
+    // Nothing else tells newcomers where a festival's lanterns come from.
+    if (_town.FestivalNow == FestivalPhase::Active && !me.CarryingLantern)
+        places.push_back({TownLayout::LanternCrate + Up * 2.2f, loc.T("town.prompt.lantern_take")});
+    _social.SetLandmarks(std::move(places));
 }
 
 std::string TownHud::FestivalLine() const
@@ -277,7 +288,7 @@ void TownHud::OpenHomes()
 void TownHud::GoHome(std::string ownerId)
 {
     _homes.reset();
-    Social::Wish::Travel(_app, std::string(Platform::Logic::GameIds::House), "QUICK", _app.Loc.T("house.visit_starting"),
+    Social::Wish::Travel(_app, Platform::Logic::GameIds::House, Matchmaking::Quick, _app.Loc.T("house.visit_starting"),
                          std::move(ownerId));
 }
 

@@ -47,6 +47,7 @@ private:
 
     void Listen(TownAgent* me);
     void Refresh(const TownAgent* me);
+    void NamePlaces(const TownAgent& me) const;
     std::string FestivalLine() const;
     void ShowJob(const TownAgent& me);
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;

@@ -26,7 +26,7 @@ enum class HitResult : uint8_t
 struct ClashPlayer
 {
     std::string Id;
-    std::string PartyId;              ///< Empty for who came alone.
+    std::string PartyId;              ///< Empty for players who came alone.
     int Team = 0;
     int Order = 0;                    ///< Order of arrival, from 0 on.
     float Hp = ClashRules::PlayerHp;

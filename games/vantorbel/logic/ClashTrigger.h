@@ -21,7 +21,6 @@ public:
         _tapKept = true;
     }
     void Drop() { _tapKept = false; }
-    bool TapKept() const { return _tapKept; }
     float TapReadyAt() const { return _lastShot + ClashRules::FireInterval + TapMargin; }
 
     /// Forgets a tap that has waited too long.

@@ -91,7 +91,7 @@ int MicrophoneSource::Read(std::span<int16_t> out)
     if (!_microphone)
         return 0;
     const int position = _microphone->WritePosition();
-    if (HasStalled(position) || position < 0 || position == _readPos)
+    if (RestartIfStalled(position) || position < 0 || position == _readPos)
         return 0;
     const std::span<const int16_t> samples = Fetch(position);
     const size_t count = std::min(samples.size(), out.size());
@@ -99,7 +99,7 @@ int MicrophoneSource::Read(std::span<int16_t> out)
     return static_cast<int>(count);
 }
 
-bool MicrophoneSource::HasStalled(int position)
+bool MicrophoneSource::RestartIfStalled(int position)
 {
     const double now = Clock::Real();
     if (position != _lastPos)

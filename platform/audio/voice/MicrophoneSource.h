@@ -30,7 +30,8 @@ private:
     void Ask();
     void Open();
     void Fail(VoiceState state, std::string why);
-    bool HasStalled(int position);
+    /// True when it had stalled: there is nothing to read then.
+    bool RestartIfStalled(int position);
     std::span<const int16_t> Fetch(int position);
 
     VoiceState _state = VoiceState::Off;

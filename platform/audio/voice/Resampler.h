@@ -13,8 +13,6 @@ public:
     /// Rates below 1 throw.
     Resampler(int fromRate, int toRate);
 
-    int FromRate() const { return _fromRate; }
-    int ToRate() const { return _toRate; }
     /// Room that a block of so many samples may need.
     int MaxOutput(int count) const;
     /// How many it wrote.

@@ -17,7 +17,7 @@ namespace
 /// Says nothing against the sign-in: the backend is away, busy or wants a newer app.
 bool IsKeepable(const ApiException& failure)
 {
-    return Logic::CredentialPolicy::IsTransient(failure.Code, failure.Status) || failure.MinAppVersionCode() > 0;
+    return Logic::CredentialPolicy::IsTransient(failure.Code, failure.Status) || failure.IsForeign || failure.MinAppVersionCode() > 0;
 }
 
 /// What every sign-in says of this device.

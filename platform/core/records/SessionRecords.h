@@ -13,7 +13,7 @@ struct QueueRequest
 {
     std::string GameId;
     int ProtocolVersion = 0;
-    std::string Mode;                     ///< "QUICK" for whoever is there.
+    std::string Mode;                     ///< Matchmaking::Quick or Private.
     std::string Platform;                 ///< AccountService::PlatformId.
     std::string InputType;                ///< ZuvoInput::BackendInputType.
     std::optional<std::string> Target;    ///< Joins that player, or visits their house or plot.

@@ -25,6 +25,13 @@ public:
     {
         return _flight.Run([this] { return Load(); });
     }
+    /// As RefreshAsync, but what is under way doesn't count: it may have been answered before the news.
+    Task<> LoadAfresh()
+    {
+        return _flight.RunAfresh([this] { return Load(); });
+    }
+    /// The same in the background.
+    void LoadSoon();
 
     Event<> Changed;
 
@@ -38,13 +45,6 @@ protected:
     virtual Task<> Load() = 0;
     virtual void Received(const std::string&, const Json&) {}
 
-    /// As RefreshAsync, but what is under way doesn't count: it may have been answered before the news.
-    Task<> LoadAfresh()
-    {
-        return _flight.RunAfresh([this] { return Load(); });
-    }
-    /// The same in the background.
-    void LoadSoon();
     /// Sends a change, then loads the changed copy.
     Task<> ThenLoad(Task<> change);
 

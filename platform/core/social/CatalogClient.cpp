@@ -46,4 +46,13 @@ bool CatalogClient::BuildSupports(const GameCardDto& card)
     return Logic::ProtocolVersions::For(card.GameId) == card.ProtocolVersion;
 }
 
+JsonObject CatalogClient::SpokenProtocols() const
+{
+    JsonObject versions;
+    for (const GameCardDto& game : _games)
+        if (Logic::ProtocolVersions::IsCompiledIn(game.GameId))
+            versions[game.GameId] = Logic::ProtocolVersions::For(game.GameId);
+    return versions;
+}
+
 }

@@ -21,6 +21,8 @@ public:
     std::string MapName(std::string_view gameId, std::string_view mapId, std::string_view language) const;
     /// This build speaks the game's protocol. Others are shown, but not offered.
     static bool BuildSupports(const GameCardDto& card);
+    /// The protocol of each game that this build knows, by game id: for calls that leave it to the backend which game it will be.
+    JsonObject SpokenProtocols() const;
 
 private:
     Task<> Load() override;

@@ -92,12 +92,9 @@ Task<> FeedClient::DeleteCommentAsync(std::string commentId)
     return _api.Delete<void>("/v1/feed/comments/" + commentId);
 }
 
-Task<> FeedClient::JoinAsync(std::string postId, std::map<std::string, int> protocolVersions)
+Task<> FeedClient::JoinAsync(std::string postId, JsonObject protocolVersions)
 {
-    JsonObject versions;
-    for (const auto& [game, version] : protocolVersions)
-        versions[game] = version;
-    return _api.Post<void>("/v1/feed/posts/" + postId + "/join", JsonObject{{"protocolVersions", versions}});
+    return _api.Post<void>("/v1/feed/posts/" + postId + "/join", JsonObject{{"protocolVersions", std::move(protocolVersions)}});
 }
 
 // Pictures: reading, scaling and writing a camera's photo takes a good part of a second on a phone

@@ -46,8 +46,8 @@ public:
     Task<CommentsResponse> CommentsAsync(std::string postId);
     Task<CommentResponse> CommentAsync(std::string postId, std::string text);
     Task<> DeleteCommentAsync(std::string commentId);
-    /// Follows an invitation, with the protocol of each game that this build speaks.
-    Task<> JoinAsync(std::string postId, std::map<std::string, int> protocolVersions);
+    /// Follows an invitation. The protocols are `CatalogClient::SpokenProtocols`.
+    Task<> JoinAsync(std::string postId, JsonObject protocolVersions);
 
     /// None for bytes that are no picture.
     Task<std::shared_ptr<Texture>> ImageAsync(std::string mediaId, bool thumb);

@@ -57,6 +57,12 @@ Task<> InboxClient::RemoveAsync(std::string id)
     Changed.Raise();
 }
 
+Task<> InboxClient::AfterAnswer(Task<> answer)
+{
+    co_await std::move(answer);
+    LoadSoon();
+}
+
 void InboxClient::Received(const std::string& type, const Json& data)
 {
     if (type != Logic::EventNames::InboxNew)

@@ -22,6 +22,8 @@ public:
     Task<> LoadMoreAsync();
     Task<> MarkShownReadAsync();
     Task<> RemoveAsync(std::string id);
+    /// For requests and invitations that are answered elsewhere than in the inbox: their notice goes with the answer.
+    Task<> AfterAnswer(Task<> answer);
 
 private:
     Task<> Load() override;

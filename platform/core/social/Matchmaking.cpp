@@ -112,7 +112,7 @@ Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
 
     QueueStart start = LastStart;
     if (fresh || !start || KeyFor(gameId, mapId) != LastKey)
-        start = [&app, quick = RequestFor(app, gameId, "QUICK")] { return QueueAgain(app, quick); };
+        start = [&app, quick = RequestFor(app, gameId, Quick)] { return QueueAgain(app, quick); };
     for (int attempt = 0;; ++attempt)
     {
         std::string refused;

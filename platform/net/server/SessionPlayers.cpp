@@ -60,6 +60,7 @@ void Fill(PlayerIdentity& identity, const RedeemedPlayer& player, const Connecti
     identity.Voice = payload.Voice > 0;
     identity.ClientId = clientId;
     identity.Connected = false;
+    identity.Leaving = false;
 }
 
 }

@@ -42,8 +42,6 @@ public:
 
     /// Approved clients, whether they have finished connecting or not.
     const std::map<uint64_t, PlayerIdentity*>& ByClient() const { return _byClient; }
-    /// Players that the session still holds, connected or not.
-    const std::map<std::string, PlayerIdentity*, std::less<>>& ByUser() const { return _byUser; }
     PlayerIdentity* Find(std::string_view userId) const;
     /// World time since which nobody is there; none while somebody is, or before anybody could be.
     std::optional<double> EmptySince;

@@ -17,6 +17,8 @@
 namespace Zuvo::Platform
 {
 
+using Logic::WorkerExit;
+
 namespace
 {
 
@@ -49,12 +51,12 @@ Task<> WorkerAgent::Run()
     if (!secret || !*secret)
     {
         Log::Error("ZUVO_WORKER_SECRET is not set; refusing to start.");
-        co_return Quit(NoSecret);
+        co_return Quit(WorkerExit::NoSecret);
     }
     try
     {
         if (!TakePort())
-            co_return Quit(ServerStartFailed);
+            co_return Quit(WorkerExit::PortTaken);
         _backend = std::make_unique<BackendWorkerClient>(LaunchArgs::Get("-zuvo-backend", "http://127.0.0.1:8080"));
         co_await Register(secret);
         while (!_session && !InWorld().IsQuitting())
@@ -67,7 +69,7 @@ Task<> WorkerAgent::Run()
     catch (const std::exception& failure)
     {
         Log::Error("Worker failed: " + boost::core::demangle(typeid(failure).name()) + ": " + failure.what());
-        Quit(Failed);
+        Quit(WorkerExit::Failed);
     }
 }
 
@@ -116,7 +118,7 @@ Task<> WorkerAgent::Heartbeat()
         if (news.CancelSessionId != _session->Assignment.SessionId || std::exchange(_isAborted, true))
             co_return;
         Log::Warn("Backend cancelled this session.");
-        Shutdown(Cancelled);
+        Shutdown(WorkerExit::CalledOff);
     }
     catch (const ApiException& failure)
     {
@@ -157,17 +159,17 @@ void WorkerAgent::TellDoor()
         Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
 }
 
-void WorkerAgent::Shutdown(ExitCode code)
+void WorkerAgent::Shutdown(WorkerExit code)
 {
     _listening.clear();
     _net->Shutdown();
     Quit(code);
 }
 
-void WorkerAgent::Quit(ExitCode code)
+void WorkerAgent::Quit(WorkerExit code)
 {
     Log::Info(fmt::format("Worker exiting with code {}.", int(code)));
-    InWorld().Quit(code);
+    InWorld().Quit(int(code));
 }
 
 // The session
@@ -179,7 +181,7 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
     if (!module || module->ProtocolVersion != assignment.ProtocolVersion)
     {
         Log::Error(fmt::format("Assignment for unsupported game {} v{}", assignment.GameId, assignment.ProtocolVersion));
-        co_return co_await GiveUp(sessionId, "unsupported_game", UnsupportedGame);
+        co_return co_await GiveUp(sessionId, "unsupported_game", WorkerExit::UnsupportedGame);
     }
     Log::Info(fmt::format("Hosting session {} ({}, capacity {}).", Log::Short(sessionId), assignment.GameId, assignment.Capacity));
     _session.reset(new HostedSession{std::move(assignment), *module, *_backend, *_net});
@@ -189,11 +191,11 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
 
     const bool loaded = co_await LoadScene();
     if (!loaded)
-        co_return co_await GiveUp(sessionId, "scene_load_failed", SceneLoadFailed);
+        co_return co_await GiveUp(sessionId, "scene_load_failed", WorkerExit::SceneLoadFailed);
 
     GameRunner* const runner = GameRunner::Active();
     if (!runner || !runner->Hosts(_session->Assignment.GameId))
-        co_return co_await GiveUp(sessionId, "runner_missing", RunnerMissing);
+        co_return co_await GiveUp(sessionId, "runner_missing", WorkerExit::RunnerMissing);
     runner->Backend = _backend.get();
     _listening.push_back(runner->Finished.Subscribe([this](const GameOutcome& outcome) { _outcome = outcome; }));
     _listening.push_back(runner->Started.Subscribe([this]
@@ -213,7 +215,7 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
         Log::Error("Session content could not be loaded: " + std::string(failure.what()));
     }
     if (!hasContent)
-        co_return co_await GiveUp(sessionId, "content_load_failed", ContentLoadFailed);
+        co_return co_await GiveUp(sessionId, "content_load_failed", WorkerExit::CalledOff);
 
     _lastHeartbeat = Now();
     Start(Heartbeat());
@@ -238,7 +240,7 @@ Task<bool> WorkerAgent::LoadScene()
     co_return co_await WaitUntil([&] { return isLoaded; });
 }
 
-Task<> WorkerAgent::GiveUp(std::string sessionId, const char* reason, ExitCode code)
+Task<> WorkerAgent::GiveUp(std::string sessionId, const char* reason, WorkerExit code)
 {
     co_await _backend->Close(std::move(sessionId), reason, true);
     Quit(code);
@@ -287,7 +289,7 @@ Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reaso
         Log::Error("Finishing the session failed: " + std::string(failure.what()));
     }
     Log::Info("[voice] " + VoiceRelay::Summary() + ".");
-    Shutdown(Finished);
+    Shutdown(WorkerExit::Finished);
 }
 
 Task<> WorkerAgent::PostResult(GameOutcome outcome)

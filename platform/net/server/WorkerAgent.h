@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/logic/WorkerExit.h"
 #include "platform/net/server/RoundTrips.h"
 #include "platform/net/server/SessionCheats.h"
 
@@ -7,23 +8,10 @@ namespace Zuvo::Platform
 {
 
 /// The dedicated game server: this program started with "-zuvo-worker". It waits for a session from the backend, hosts that one,
-/// and ends the process; the exit code says why.
+/// and ends the process; the exit code says why (`WorkerExit`).
 class WorkerAgent final : public Component
 {
 public:
-    enum ExitCode : int
-    {
-        Finished = 0,             ///< Also when its result could not be posted.
-        Failed = 1,
-        NoSecret = 2,
-        UnsupportedGame = 3,
-        ServerStartFailed = 4,
-        SceneLoadFailed = 5,
-        RunnerMissing = 6,
-        ContentLoadFailed = 7,
-        Cancelled = 7             ///< By the backend.
-    };
-
     static constexpr double HeartbeatEvery = 5.0;
 
     /// What the launch options ask for.
@@ -48,14 +36,14 @@ private:
     Task<> Host(SessionAssignment assignment);
     /// False when there is no such scene.
     Task<bool> LoadScene();
-    Task<> GiveUp(std::string sessionId, const char* reason, ExitCode code);
+    Task<> GiveUp(std::string sessionId, const char* reason, Logic::WorkerExit code);
     /// The first call counts.
     Task<> Finish(std::optional<GameOutcome> outcome, std::string reason);
     Task<> PostResult(GameOutcome outcome);
     void EndWhenEmpty();
 
-    void Shutdown(ExitCode code);
-    void Quit(ExitCode code);
+    void Shutdown(Logic::WorkerExit code);
+    void Quit(Logic::WorkerExit code);
     double Now() const { return InWorld().Time(); }
 
     std::unique_ptr<BackendWorkerClient> _backend;

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
+#include "platform/OwnData.h"
 #include "platform/audio/voice/VoiceBar.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/DeviceSettings.h"
@@ -14,6 +13,8 @@ namespace
 
 class VoiceBarOverAGame : public testing::Test
 {
+    Testing::OwnData _data;
+
 protected:
     DeviceSettings Settings;
     VoiceService Voice{Settings};
@@ -22,7 +23,6 @@ protected:
 
     VoiceBarOverAGame()
     {
-        ::setenv("ZUVO_DATA", (testing::TempDir() + "voicebar").c_str(), 1);
         Bar.Says.Always([this](const VoiceBar::Toast& toast) { Said.emplace_back(toast.Key); });
     }
     /// Presses the hear button for so long, moving the finger so far.

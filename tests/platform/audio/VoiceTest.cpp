@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <map>
 
 #include "engine/audio/AudioOutput.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
+#include "platform/OwnData.h"
 #include "platform/audio/bank/Blocks.h"
 #include "platform/audio/voice/MicrophoneSource.h"
 #include "platform/audio/voice/NetVoiceTransport.h"
@@ -105,6 +105,8 @@ std::vector<uint8_t> EncodedTone(double level)
 /// Somebody who talks into a line.
 class VoiceChat : public testing::Test
 {
+    Testing::OwnData _data;
+
 protected:
     DeviceSettings Settings;
     VoiceService Service{Settings};
@@ -114,7 +116,6 @@ protected:
 
     VoiceChat()
     {
-        ::setenv("ZUVO_DATA", (testing::TempDir() + "voice").c_str(), 1);
         Service.UseSource(Speaker);
         Service.UseTransport(Wire);
         Service.Sink = &Heard;

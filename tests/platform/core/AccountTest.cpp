@@ -79,6 +79,8 @@ TEST(Account, RefusalsCostTheSavedSignInOnlyWhenItIsReallyGone)
         std::string Left;
     } cases[] = {
         {"server error", Saved, {503, "<html>"}, refused, ResumeResult::Offline, Saved},
+        {"proxy's refusal", mail, {404, "<html>"}, refused, ResumeResult::Offline, mail},
+        {"hotel's sign-in page", mail, {200, "<html>"}, refused, ResumeResult::Offline, mail},
         {"rate limit", Saved, FakeBackend::Refusal(429, "SLOW_DOWN"), refused, ResumeResult::Offline, Saved},
         {"update wanted", Saved, FakeBackend::Refusal(426, "VERSION_MISMATCH", {{"minVersionCode", 42}}), refused, ResumeResult::Offline, Saved},
         {"guest secret still good", Saved, refused, Tokens("new"), ResumeResult::Resumed,

@@ -4,6 +4,7 @@
 
 #include "engine/net/NetManager.h"
 #include "engine/world/Files.h"
+#include "platform/OwnData.h"
 #include "platform/core/App.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/LaunchArgs.h"
@@ -24,10 +25,11 @@ namespace
 
 class CoordinatorTest : public testing::Test
 {
+    OwnData _data;
+
 protected:
     CoordinatorTest()
     {
-        ::setenv("ZUVO_DATA", (testing::TempDir() + "zuvo-coordinator").c_str(), 1);
         LaunchArgs::Set({"-zuvo-backend", Backend.Url()});
         Object& root = Here.Create("App");
         Here.Keep(root);

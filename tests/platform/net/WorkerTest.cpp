@@ -260,6 +260,13 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
     Join("for-sara");
     Until([] { return DiaryRunner::Diary.size() == 3; });
     EXPECT_EQ(DiaryRunner::Diary, (Diary{"joined sara", "left sara", "joined sara"}));
+
+    // Back before the old connection was noticed to be gone, they have changed their mind.
+    Until([] { return NetPlayer::Local() != nullptr; });
+    NetPlayer::Local()->LeaveRpc();
+    Frame();
+    Vanish(Join("for-sara"));
+    EXPECT_EQ(DiaryRunner::Diary.back(), "dropped sara");
 }
 
 TEST_F(WorkerTest, TheNewestConnectionOfAUserCounts)

@@ -50,20 +50,20 @@ TEST_F(Talk, ShowsEachMessageOnceInItsChannel)
     Hear("1", "Hello");
     Hear("2", "Party only", true);
     ASSERT_EQ(Lines().size(), 1u);
-    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": Hello");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": " + Isolate("Hello"));
     EXPECT_EQ(Tab(0).Text(), "Game");
     EXPECT_EQ(Tab(1).Text(), "Party (" + TheApp().Loc.Number(1) + ")") << "something waits there";
     Tap(Tab(1));
     EXPECT_EQ(Tab(1).Text(), "Party");
     ASSERT_EQ(Lines().size(), 1u);
-    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": Party only");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": " + Isolate("Party only"));
     EXPECT_TRUE(Tab(1).HasClass("tab--active"));
     EXPECT_FALSE(Tab(0).HasClass("tab--active"));
 
     for (int i = 0; i < 205; ++i)
         Hear("m" + std::to_string(i), std::to_string(i), true);
     EXPECT_EQ(Lines().size(), 200u);
-    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": 5");
+    EXPECT_EQ(Lines()[0]->Text(), Isolate("Sara") + ": " + Isolate("5"));
     Pass(0.1);
     const ScrollView& list = *Chat->Root->Find<ScrollView>("chat__messages");
     EXPECT_GT(list.Range().y, 100);
@@ -170,6 +170,11 @@ TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)
     Tap(hear);
     pass(0.1);
     EXPECT_FALSE(Root->Overlay().Find("voice-people"));
+
+    Down(1, at);
+    Up(1, at + Vec2(0, 300));
+    pass(0.6);
+    EXPECT_FALSE(Root->Overlay().Find("voice-people")) << "the finger slid off and is gone";
 
     hud.Add(Ui::Panel("modal"));
     pass(0.6);

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <cstdlib>
-
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
+#include "platform/OwnData.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
@@ -19,10 +18,9 @@ namespace Zuvo::Platform
 /// The app's interface on a phone of 2400 × 1080 pixels in Persian, with fingers that tests move. Nothing is drawn.
 class UiTest : public testing::Test
 {
-protected:
-    /// What the app saves goes nowhere that matters.
-    static void SetUpTestSuite() { setenv("ZUVO_DATA", (testing::TempDir() + "zuvo-ui-test").c_str(), 1); }
+    Testing::OwnData _data;
 
+protected:
     UiTest()
     {
         Screen::SetSize(2400, 1080);

@@ -34,7 +34,7 @@ void BotJobs::Choose(const Moment& m)
     }
     if (!_bot.Task.Is(Job::None) && HasEnded(m))
         _bot.Drop();
-    if (!_bot.Task.Is(Job::None) && IsStillBest(m))
+    if (!_bot.Task.Is(Job::None) && Reconsider(m))
         return;
     const Choice best = Best(m);
     if (BotTask::Rank(best.What) < BotTask::Rank(_bot.Task.What()) && !LetsBe(m, best))
@@ -128,8 +128,8 @@ bool BotJobs::TookTooLong(const Moment& m)
     return true;
 }
 
-/// Weighed once a second. What has ended is chosen anew at once.
-bool BotJobs::IsStillBest(const Moment& m)
+/// Once a second. True when there is nothing more to choose: the job goes on, or a more urgent one has begun.
+bool BotJobs::Reconsider(const Moment& m)
 {
     if (MoveToAwakeCrystal(m) || m.Now < _nextChoose)
         return true;

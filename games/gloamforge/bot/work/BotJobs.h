@@ -36,7 +36,7 @@ private:
     bool GoesHome(const Moment& m) const;
     bool HasEnded(const Moment& m);
     bool TookTooLong(const Moment& m);
-    bool IsStillBest(const Moment& m);
+    bool Reconsider(const Moment& m);
     bool MoveToAwakeCrystal(const Moment& m);
     bool LetsBe(const Moment& m, const Choice& choice);
     void Begin(const Moment& m, const Choice& choice);

@@ -19,7 +19,7 @@ const StagedPlay Play{std::string(Platform::Logic::GameIds::Gloamforge), StageSp
 
 void PlayStage(Platform::App& app, int stage)
 {
-    Matchmaking::Remember(Play.GameId, [&app, stage] { return Play.Start(app, stage, "QUICK"); });
+    Matchmaking::Remember(Play.GameId, [&app, stage] { return Play.Start(app, stage, Matchmaking::Quick); });
     if (SessionCoordinator* session = SessionCoordinator::Instance())
         session->PlayAgain();
 }

@@ -128,7 +128,6 @@ constexpr std::string_view Name(Block b) { return Of(b).Name; }
 constexpr bool IsSolid(Block b) { return Table::Solid >> std::min(static_cast<int>(b), 63) & 1; }
 constexpr bool IsOpaque(Block b) { return Table::Opaque >> std::min(static_cast<int>(b), 63) & 1; }
 constexpr bool IsBreakable(Block b) { return Of(b).Breakable; }
-constexpr bool IsMineral(Block b) { return Of(b).Hardness > 0.0f; }
 constexpr ToolTier MinTier(Block b) { return Of(b).MinTier; }
 constexpr ToolTier DropTier(Block b) { return Of(b).DropTier; }
 constexpr float Hardness(Block b) { return Of(b).Hardness; }

@@ -284,21 +284,6 @@ bool ChunkStreamer::GroundReady(const Vec3& feet) const
     });
 }
 
-std::vector<int> ChunkStreamer::CoreOf(const Vec3& at) const
-{
-    std::vector<std::pair<float, int>> near;
-    AllColumnsWithin(at, CoreRadius, [&](int column) {
-        for (int index = column * _chunksY; index < (column + 1) * _chunksY; ++index)
-            near.push_back({ToChunk(at, index), index});
-        return true;
-    });
-    std::sort(near.begin(), near.end());
-    std::vector<int> chunks;
-    for (const auto& [distance, index] : near)
-        chunks.push_back(index);
-    return chunks;
-}
-
 std::vector<StreamTask> ChunkStreamer::StaleWork() const
 {
     std::vector<StreamTask> work;
@@ -306,11 +291,6 @@ std::vector<StreamTask> ChunkStreamer::StaleWork() const
         if (const ChunkState& chunk = _chunks[index]; Any(chunk.Stale & chunk.Built & chunk.Wanted))
             work.push_back({false, index, chunk.Stale & chunk.Built & chunk.Wanted});
     return work;
-}
-
-float ChunkStreamer::FogCap(float cornerCos)
-{
-    return FogCull::Faint / CraftFog::EdgeDepth(cornerCos);
 }
 
 }

@@ -99,21 +99,14 @@ public:
 
     bool Has(int chunk, StreamNeed need) const { return (_chunks[chunk].Built & need) == need; }
     bool Wants(int chunk, StreamNeed need) const { return (_chunks[chunk].Wanted & need) == need; }
-    bool IsStale(int chunk, StreamNeed need = StreamNeed::Both) const { return Any(_chunks[chunk].Stale & need); }
-    bool SquareUsed(int square) const { return _squares[square].Used; }
-    bool SquareWanted(int square) const { return _squares[square].Wanted; }
     bool SquareBuilt(int square) const { return _squares[square].Built; }
 
     /// Whether one can stand here without falling through.
     bool GroundReady(const Vec3& feet) const;
-    /// The chunks right around a position, nearest first.
-    std::vector<int> CoreOf(const Vec3& at) const;
     /// What is built, wanted and out of date.
     std::vector<StreamTask> StaleWork() const;
 
     static bool SmallIsland(int sizeX, int sizeZ) { return int64_t(sizeX) * sizeZ <= SmallCells; }
-    /// The thickest fog that still shows the edge of what is drawn.
-    static float FogCap(float cornerCos);
 
 private:
     static constexpr int SquareColumns = 2, SquareCells = 32;

@@ -20,7 +20,6 @@ inline constexpr std::string_view Spawn = "spawn", Checkpoint = "checkpoint", Fi
 inline constexpr std::array All{Platform, Mover, Blinker, Sweeper, Spawn, Checkpoint, Finish};
 
 constexpr bool IsSolid(std::string_view kind) { return kind == Platform || kind == Mover || kind == Blinker; }
-constexpr bool IsMarker(std::string_view kind) { return kind == Spawn || kind == Checkpoint || kind == Finish; }
 
 }
 

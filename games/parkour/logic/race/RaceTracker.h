@@ -44,7 +44,7 @@ struct Standing
     int Place = 0;                       ///< 1 is first.
     std::string UserId;
     bool Finished = false;
-    double TimeSeconds = 0.0;            ///< 0 for who hasn't finished.
+    double TimeSeconds = 0.0;            ///< 0 for runners who haven't finished.
     int Checkpoints = 0;                 ///< Passed, or skipped by a shortcut.
     int Respawns = 0;
     float ActiveSeconds = 0.0f;

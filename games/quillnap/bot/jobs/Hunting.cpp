@@ -258,7 +258,7 @@ void Hunting::HeadsAct()
     Shoot(_head, Heads, heads[_head.Index].PositionAt(_view.Now + 0.15), [this] { return HeadStand(_head.Index); });
 }
 
-// Crates, open to who has the blaster
+// Crates, open to players with the blaster
 
 std::optional<Vec3> Hunting::CrateStand(int crate) const
 {

@@ -207,7 +207,7 @@ void LyingAbout::StarAct()
     _star.ThereSince.reset();
 }
 
-// Butterflies, for who has a net
+// Butterflies, for players with a net
 
 bool LyingAbout::ButterflyNow()
 {

@@ -16,7 +16,6 @@ public:
     void RaidAct();
     /// It stands at the nest, so nothing may call it away but an event.
     bool AtNest() const { return _self.Is(Job::Raid) && _atNestSince.has_value(); }
-    int TargetNest() const { return _self.Is(Job::Raid) ? _nest : -1; }
 
     void HomeAct();
     /// On the way with an egg: a trap or the lute for a guardian close behind.

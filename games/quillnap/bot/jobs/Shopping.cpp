@@ -19,7 +19,7 @@ constexpr double SaveSeconds = 180.0;      ///< It waits so long for speed rathe
 constexpr double GateSoon = 120.0;         ///< Seconds of training: then speed is no longer the limit.
 constexpr double PaysWithin = 600.0;       ///< Seconds in which a rebirth must have earned its price.
 constexpr int TrapsAtHand = 2;
-constexpr double LockWorth = 20.0;         ///< A better lock is for who has so many times its price.
+constexpr double LockWorth = 20.0;         ///< A bot buys a better lock once it has so many times its price.
 constexpr double LeastFuseGain = 0.01;     ///< Share of all income.
 
 constexpr BuyItem ShopOrder[] = {BuyItem::Incubator, BuyItem::Pen, BuyItem::Trail, BuyItem::Trap, BuyItem::Treadmill, BuyItem::LockLevel};

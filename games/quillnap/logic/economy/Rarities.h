@@ -53,6 +53,5 @@ constexpr std::string_view Fa(Rarity rarity)
 
 // How its pets and eggs look
 constexpr bool Glows(Rarity rarity) { return rarity > Rarity::Rare; }
-constexpr bool Shimmers(Rarity rarity) { return rarity > Rarity::Mythic; }
 
 }

@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Quillnap::Logic::Shrine
 {
 
-inline constexpr float Reach = 3.0f, HumRange = 12.0f;
+inline constexpr float Reach = 3.0f;
 
 /// Null where a farm has none.
 struct Pair

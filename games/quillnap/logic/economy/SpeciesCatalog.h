@@ -19,7 +19,6 @@ inline constexpr int AllBiomeCount = 13;
 inline constexpr int PerBiome = 8, HillSlots = 16, PerDimensionBiome = 6;
 inline constexpr int PerBanner = 5, BannerCount = 3, LabBannerCount = 3;
 inline constexpr int ExtinctCount = 6, HollowCount = 5;
-inline constexpr int WireIndexWords = (Count + 63) / 64;  ///< 64-bit words of a set with one bit for each species
 
 extern const std::array<Species, Count> All;
 

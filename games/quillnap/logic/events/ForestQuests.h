@@ -14,7 +14,7 @@ struct PetRecord;
 namespace WispTrail
 {
 inline constexpr double SpeedNeeded = 5e10;
-inline constexpr int SpotCount = 7, WaypointCount = 6, LastSpot = 6;
+inline constexpr int SpotCount = 7, LastSpot = 6;
 inline constexpr float Reach = 3.0f;
 inline constexpr double BackSeconds = 25;  ///< left alone this long, the wisp goes back one spot
 inline constexpr float Height = 1.6f;

@@ -24,7 +24,7 @@ inline constexpr float RocketSpread = 4.5f;  ///< around the first target, when 
 inline constexpr double RocketStun = 1.2;
 inline constexpr float RocketKnock = 4.0f;
 
-inline constexpr double BeamEvery = 10, BeamWarning = 1.8, FirstBeam = 3, BeamSweepSeconds = 1;
+inline constexpr double BeamEvery = 10, BeamWarning = 1.8, BeamSweepSeconds = 1;
 inline constexpr float BeamTurn = 90.0f;
 inline constexpr float BeamLead = 10.0f;  ///< degrees before its target that a beam begins
 inline constexpr float BeamWidth = 1.0f, BeamPastEdge = 2.0f;

@@ -17,7 +17,6 @@ struct FarmState;
 namespace MushroomRing
 {
 inline constexpr int Count = 5;
-inline constexpr int RadiusCm = 350;
 inline constexpr float Radius = 3.5f;
 inline constexpr Cm OffsetsCm[Count] = {{350, 0}, {108, 333}, {-283, 206}, {-283, -206}, {108, -333}};
 inline constexpr float StartReach = 1.0f, StepReach = 1.2f, StepLeave = 1.5f, LeaveRadius = 10.0f;

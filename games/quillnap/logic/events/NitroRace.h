@@ -45,7 +45,7 @@ struct NitroRace
     bool Running() const { return Stage == RaceStage::Running; }
     bool PodiumPays() const { return PeopleRaced > 1; }
     int PeopleRunning() const;
-    /// Null for who does not race.
+    /// Null for players who do not race.
     Racer* Of(std::string_view userId);
     const Racer* Of(std::string_view userId) const { return const_cast<NitroRace*>(this)->Of(userId); }
     /// Still to run or running.
@@ -71,7 +71,6 @@ inline constexpr int PlaceTokens[] = {10, 6, 4};
 inline constexpr float SweepMax = 60.0f;  ///< a longer move was a jump, not a ride
 inline constexpr std::string_view Activity = "race";
 inline constexpr int ActivityPlaces = 3, PodiumPeople = 2;
-inline constexpr double RoomStep = 0.1;
 
 /// One person among bots wins nothing big.
 constexpr bool PodiumPays(int peopleRaced) { return peopleRaced >= PodiumPeople; }

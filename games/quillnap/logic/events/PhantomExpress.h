@@ -27,7 +27,7 @@ struct PhantomExpress
     int RiderCount() const;
     /// Where players can get in, or -1.
     int BoardingStation() const;
-    /// -1 for who does not ride.
+    /// -1 for players who do not ride.
     int SeatOf(std::string_view userId) const;
     /// The lowest, or -1.
     int FreeSeat() const;
@@ -124,7 +124,6 @@ struct Overlap
 Overlap Misses(double elapsed, double trainShift);
 /// The first moment between two times at which an event is on that comes every so often; infinite for none.
 double FirstOverlap(double from, double to, double first, double lasts, double every);
-inline bool Clashes(double elapsed) { return Misses(elapsed, 0.0).Missed != ExpressMiss::None; }
 }
 
 }

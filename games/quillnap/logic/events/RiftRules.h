@@ -16,7 +16,6 @@ static_assert(Rounds::FirstSeconds == GreatBloom::FirstSeconds + GreatBloom::Las
 static_assert(Rounds::LastsSeconds == WarningSeconds + FightSeconds + CloseSeconds);
 
 constexpr double WarningAt(int k) { return Rounds::StartOf(k); }
-constexpr double LatestEnd(int k) { return WarningAt(k) + WarningSeconds + FightSeconds; }
 inline int OnAt(double elapsed) { return Rounds::OnAt(elapsed); }
 inline double UntilNext(double elapsed) { return Rounds::UntilNext(elapsed); }
 }

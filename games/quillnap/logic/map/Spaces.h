@@ -30,7 +30,6 @@ constexpr EggSpace Of(float x)
     return x >= HollowFromX ? EggSpace::Hollow : x >= DimensionFromX ? EggSpace::Dimension : EggSpace::Main;
 }
 constexpr EggSpace Of(const Vec3& p) { return Of(p.x); }
-constexpr bool UnderDimensionSky(const Vec3& p) { return p.x >= DimensionFromX; }
 
 /// The ground that a body may stand on.
 SpaceBounds Bounds(EggSpace space);

@@ -72,7 +72,6 @@ struct ValleyLayout
     static bool InSafeZone(const Vec3& p) { return p.z < SafeLineZ; }
     static bool InPlaza(const Vec3& p);
     static bool OnRoad(const Vec3& p);
-    static bool InStrip(const Vec3& p) { return p.x >= StripMinX && p.x <= StripMaxX; }
     static bool InBounds(const Vec3& p);
     static Vec3 ClampToBounds(const Vec3& p);
     /// Throws `std::out_of_range` for a stall of the dimension.

@@ -23,15 +23,6 @@ int BucketRow(float z)
     return static_cast<int>(std::clamp(std::floor((z - ValleyLayout::MinZ) / BucketSize), 0.0f, BucketRows - 1.0f));
 }
 
-template <typename Shares>
-auto KindsIn(const Shares& shares)
-{
-    std::vector<std::remove_cv_t<decltype(shares[0].Of)>> kinds;
-    for (const auto& share : shares)
-        kinds.push_back(share.Of);
-    return kinds;
-}
-
 /// Where one band ends and the next begins: in the middle of the gate between their biomes.
 float BorderAfter(int biome) { return (ValleyLayout::Biomes[biome].Far + ValleyLayout::Biomes[biome + 1].Near) / 2.0f; }
 
@@ -74,37 +65,6 @@ ValleySides::ZRange ValleySides::BandRange(int band)
 }
 
 std::string_view ValleySides::BandId(int band) { return band < 0 ? "farmstead" : ValleyLayout::Biomes.at(band).Id; }
-
-const BiomeSpec* ValleySides::BandSpec(int band)
-{
-    return band >= 0 && band < ValleyLayout::BiomeCount ? &ValleyLayout::Biomes[band] : nullptr;
-}
-
-std::vector<PropKind> ValleySides::BlockingKindsOf(int band)
-{
-    const SidesDress& dress = DressOf(band);
-    std::vector<PropKind> kinds = KindsIn(dress.BlockingKinds);
-    if (dress.Orchards > 0)
-        kinds.push_back(PropKind::FruitTree);
-    return kinds;
-}
-
-std::vector<PropKind> ValleySides::CoverKindsOf(int band) { return KindsIn(DressOf(band).CoverKinds); }
-
-std::vector<PropKind> ValleySides::KindsOf(int band)
-{
-    std::vector<PropKind> kinds = BlockingKindsOf(band);
-    const std::vector<PropKind> cover = CoverKindsOf(band);
-    kinds.insert(kinds.end(), cover.begin(), cover.end());
-    return kinds;
-}
-
-std::vector<LandformKind> ValleySides::LandformKindsOf(int band) { return KindsIn(DressOf(band).LandformKinds); }
-
-bool ValleySides::InSides(const Vec3& position)
-{
-    return Spaces::Of(position) == EggSpace::Main && std::abs(position.x) > InnerX - EdgeGap;
-}
 
 bool ValleySides::FarOut(const Vec3& position, bool shown)
 {

@@ -73,15 +73,8 @@ public:
     };
     static ZRange BandRange(int band);
     static std::string_view BandId(int band);
-    /// Null for the farmstead.
-    static const BiomeSpec* BandSpec(int band);
     static const SidesDress& DressOf(int band);
-    static std::vector<PropKind> BlockingKindsOf(int band);
-    static std::vector<PropKind> CoverKindsOf(int band);
-    static std::vector<PropKind> KindsOf(int band);
-    static std::vector<LandformKind> LandformKindsOf(int band);
 
-    static bool InSides(const Vec3& position);
     /// Whether a player needs to be shown the way to the road. `shown`: the way is up already.
     static bool FarOut(const Vec3& position, bool shown);
     /// The road beside a point.

@@ -1,7 +1,7 @@
 #pragma once
 
-/// How near players must be to take things, and how long a robbery counts. Phones ask this too: they offer what the room would
-/// allow.
+/// How near players must be to take things, how long they must hold on, and how long a robbery counts. Phones ask this too: they
+/// offer what the room would allow.
 namespace Zuvo::Games::Quillnap::Logic::HandRules
 {
 
@@ -12,6 +12,9 @@ inline constexpr float SnatchReach = 1.8f;
 inline constexpr float TheftReach = 1.8f;
 inline constexpr float LockReach = 2.5f;
 inline constexpr float RebirthReach = 6.0f;
+
+// Seconds beside it until a player has it
+inline constexpr float GrabHold = 0.4f, TheftHold = 1.0f, VaultHold = 2.0f;
 
 // Seconds
 inline constexpr double LagWindow = 0.6;            ///< a thief may reach where the victim was this long ago

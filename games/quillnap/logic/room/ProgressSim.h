@@ -67,7 +67,6 @@ private:
 
     // What to do next
     void Decide();
-    void DecideAtHome();
     bool RunToNest();
     int BestNest() const;
     double WorthOf(const NestState& nest) const;

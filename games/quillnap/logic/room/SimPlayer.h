@@ -126,7 +126,6 @@ struct SimPlayer : KeptWaits
     int DimensionOpenTo() const;
     double IncomeNow() const { return CharmLeft > 0.0 ? 2.0 * IncomePerSec : IncomePerSec; }
     double Luck() const { return LuckBoostLeft > 0.0 ? 2.0 : 1.0; }
-    double SpeedBoost() const { return SpeedBoostLeft > 0.0 ? 2.0 : 1.0; }
 
     bool Stunned(double now) const { return !Invulnerable && now < StunnedUntil; }
     bool Held(double now) const { return now < HoldUntil; }

@@ -8,6 +8,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/net/server/Retry.h"
 
 namespace Zuvo::Games::Quillnap
@@ -26,6 +27,13 @@ bool IsRefusal(const std::exception& failure)
     const auto* answer = dynamic_cast<const ApiException*>(&failure);
     constexpr int TooManyRequests = 429;
     return answer && !answer->IsNetwork() && answer->Status < 500 && answer->Status != TooManyRequests;
+}
+
+/// The backend's answer when another room has the farm by now; null for any other failure.
+const ApiException* ConflictIn(const std::exception& failure)
+{
+    const auto* answer = dynamic_cast<const ApiException*>(&failure);
+    return answer && answer->Code == Platform::Logic::Codes::Conflict ? answer : nullptr;
 }
 
 }
@@ -92,7 +100,7 @@ Task<> FarmMail::CarryTogether(std::vector<std::shared_ptr<State>> states)
     {
         Log::Error(fmt::format("[quillnap] the farms of a theft could not be saved: {}", failure.what()));
         result = SaveResult::Failed;
-        if (const auto* answer = dynamic_cast<const ApiException*>(&failure); answer && answer->Code == "CONFLICT")
+        if (const ApiException* answer = ConflictIn(failure))
         {
             result = SaveResult::Undone;
             const Json details = answer->Details;
@@ -156,7 +164,7 @@ Task<bool> FarmMail::SendNext(std::shared_ptr<State> state)
     }
     catch (const std::exception& failure)
     {
-        if (const auto* answer = dynamic_cast<const ApiException*>(&failure); answer && answer->Code == "CONFLICT")
+        if (ConflictIn(failure))
         {
             Log::Warn(fmt::format("[quillnap] farm of {} belongs to another room now; this room saves it no more ({}).", name, letter.Why));
             state->Next.reset();

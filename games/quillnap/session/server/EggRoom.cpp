@@ -20,7 +20,7 @@ namespace
 {
 
 constexpr double UtcSlack = 2.0;       ///< Seconds that this machine's clock may differ from the backend's.
-constexpr float MoveLift = 0.05f;      ///< Metres above the ground for who is put somewhere.
+constexpr float MoveLift = 0.05f;      ///< Metres above the ground at which players are put somewhere.
 constexpr float RideSlack = 3.0f;      ///< Metres from their seat that riders may be: their own steps bring them there.
 
 /// By the machine's clock as the room began, and then by the room's own: eggs don't hatch because somebody sets a clock.

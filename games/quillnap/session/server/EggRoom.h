@@ -46,7 +46,7 @@ public:
     const Platform::SessionAssignment& Assignment;
     EggSim Sim;
     std::map<std::string, Guest, std::less<>> Guests;  ///< By user id.
-    Platform::Roster<EggAgent> Thieves;                          ///< Those with a body: guests who have joined, unless another room has their farm.
+    Platform::Roster<EggAgent> Thieves;    ///< Those with a body: guests who have joined, unless another room has their farm.
 
     FarmKeeper Farms{*this};    ///< Loads and saves them.
     RequestDesk Desk{*this};
@@ -76,9 +76,9 @@ public:
     bool InOneParty(std::string_view speaker, std::string_view listener) const;
     Task<> BeforeClose();
 
-    /// Null for who isn't there, or not at the moment.
+    /// Null for players who aren't there, or not at the moment.
     EggAgent* AgentOf(std::string_view userId) const;
-    /// 0 for them.
+    /// 0 for players who aren't there, or not at the moment.
     uint64_t AgentId(std::string_view userId) const;
     /// World time since the player's body has come; 0 without one.
     double SecondsHere(std::string_view userId) const;

@@ -28,9 +28,9 @@ HoldKind KindOf(EggInteract kind)
 {
     switch (kind)
     {
-    case EggInteract::Vault: return {Holds::VaultHold, VaultKey, EggRequest::OpenVault};
-    case EggInteract::TakeEgg: return {Holds::TheftHold, IncubatorKey, EggRequest::TakeEgg};
-    default: return {Holds::GrabHold, 0, EggRequest::Grab};
+    case EggInteract::Vault: return {HandRules::VaultHold, VaultKey, EggRequest::OpenVault};
+    case EggInteract::TakeEgg: return {HandRules::TheftHold, IncubatorKey, EggRequest::TakeEgg};
+    default: return {HandRules::GrabHold, 0, EggRequest::Grab};
     }
 }
 

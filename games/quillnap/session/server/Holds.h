@@ -45,8 +45,7 @@ struct Reach
 class Holds
 {
 public:
-    static constexpr float GrabHold = 0.4f, TheftHold = 1.0f, VaultHold = 2.0f;
-    static constexpr float DwellShare = 0.75f;  ///< Enough of it: the rest was lost on the way.
+    static constexpr float DwellShare = 0.75f;  ///< The share of a hold that is enough: the rest was lost on the way.
     static constexpr double HoldGrace = 1.5;    ///< Seconds beyond the hold that a request may wait.
 
     explicit Holds(EggRoom& room) : _room(room) {}

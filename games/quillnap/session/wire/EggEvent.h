@@ -120,10 +120,8 @@ struct EggEvent
     int CandyBiome() const { return Part(EventValue::Candy, 8, 8) - 1; }
     int HeadCandy() const { return Part(EventValue::HeadCandy, 0, 16); }
     bool UnderBloodMoon() const { return Part(EventValue::HeadCandy, 16, 1) != 0; }
-    int PumpkinIndex() const { return Get(EventValue::Pumpkin) < 0 ? -1 : Part(EventValue::Pumpkin, 0, 8); }
     int PumpkinCount() const { return Get(EventValue::Pumpkin) < 0 ? 0 : Part(EventValue::Pumpkin, 8, 8); }
     int Seat() const { return Get(EventValue::Seat) < 0 ? -1 : Part(EventValue::Seat, 0, 8); }
-    bool TicketUsed() const { return Is(EggEventKind::Boarded) && Part(EventValue::Seat, 8, 1) != 0; }
     bool TicketBack() const { return Is(EggEventKind::LeftTrain) && Part(EventValue::Seat, 8, 1) != 0; }
 
     /// For logs.

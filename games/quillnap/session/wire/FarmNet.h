@@ -76,7 +76,6 @@ struct FarmNet
     /// Pets that the pen holds.
     int Capacity() const;
     bool CharmOn() const { return CharmLeft > 0.0f; }
-    double IncomeWithoutCharm() const { return CharmOn() ? IncomePerSec / Logic::BossShop::CharmFactor : IncomePerSec; }
     bool CanFeedFrog() const;
     bool CanBuySakura() const;
     bool IsSakuraSlot(int slot) const { return slot == 0 && Sakura; }

@@ -131,7 +131,6 @@ struct WispNet
     static WispNet Of(const Logic::SimPlayer& player);
 
     bool Showing() const { return Shown != 0; }
-    bool AtLast() const { return Showing() && Stage >= Logic::WispTrail::LastSpot; }
     Vec3 Spot() const;
     /// When it goes back one spot; 0 when it won't.
     double BackAt() const { return Showing() && Stage != 0 ? Since + Logic::WispTrail::BackSeconds : 0.0; }

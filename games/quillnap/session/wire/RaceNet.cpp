@@ -122,11 +122,6 @@ double RaceNet::SecondsLeft(double serverTime) const
     return Joining() ? Wire::SecondsUntil(StartsAt, serverTime) : Running() ? Wire::SecondsUntil(EndsBy, serverTime) : 0.0;
 }
 
-double RaceNet::SecondsRun(double serverTime) const
-{
-    return Running() ? Wire::SecondsUntil(serverTime, StartsAt) : Over() ? Wire::SecondsUntil(OverAt, StartsAt) : 0.0;
-}
-
 int RaceNet::IndexOf(uint64_t agent) const
 {
     for (int i = 0; agent != 0 && i < Count; ++i)

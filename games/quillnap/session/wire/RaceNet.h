@@ -58,17 +58,16 @@ struct RaceNet
     bool Running() const { return StageKind() == Logic::RaceStage::Running; }
     bool Over() const { return StageKind() == Logic::RaceStage::Over; }
     double SecondsLeft(double serverTime) const;
-    double SecondsRun(double serverTime) const;
     double CooldownLeft(double serverTime) const { return Wire::SecondsUntil(NextAllowedAt, serverTime); }
     bool MayCall(double serverTime) const { return !Active() && serverTime >= NextAllowedAt; }
 
     /// An empty one past the last.
     RacerNet Racer(int i) const { return i >= 0 && i < Count && i < Slots ? Racers[i] : RacerNet{}; }
-    /// -1 for who doesn't race.
+    /// -1 for players who don't race.
     int IndexOf(uint64_t agent) const;
     /// Waiting for the start, or running.
     bool InIt(uint64_t agent) const { return (Joining() || Running()) && IndexOf(agent) >= 0 && Racer(IndexOf(agent)).Running(); }
-    /// -1 for who doesn't run.
+    /// -1 for players who don't run.
     int NextRingOf(uint64_t agent) const;
     /// The first with that place; an empty one for none.
     RacerNet InPlace(int place) const;

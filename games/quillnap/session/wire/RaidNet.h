@@ -63,10 +63,6 @@ struct DroneNet
     Vec3 GroundAt(double serverTime) const;
     bool InZap(const Vec3& body, double serverTime) const;
     double ZapSecondsLeft(double serverTime) const { return Charging() ? Wire::SecondsUntil(ZapAt, serverTime) : 0.0; }
-    bool ZapsWithin(double serverTime, double seconds) const
-    {
-        return Flying() && ZapAt > 0.0 && serverTime <= ZapAt && ZapAt - serverTime <= seconds;
-    }
 
     bool operator==(const DroneNet&) const = default;
 };

@@ -19,7 +19,6 @@ Telegraph BeamNet::AsTelegraph() const
 }
 
 float BeamNet::YawAt(double serverTime) const { return Active() ? MechRules::BeamYawAt(AsTelegraph(), serverTime) : Yaw(); }
-Vec3 BeamNet::EndAt(double serverTime) const { return Middle() + RiftRules::Forward(YawAt(serverTime)) * Length(); }
 
 bool BeamNet::Threatens(const Vec3& p, double serverTime, float margin) const
 {

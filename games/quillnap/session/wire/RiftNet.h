@@ -53,11 +53,9 @@ struct BeamNet
     float Yaw() const { return static_cast<float>(YawDeci) / 10.0f; }
     /// As the rules know it.
     Logic::Telegraph AsTelegraph() const;
-    bool Telegraphed(double serverTime) const { return Active() && serverTime < HitAt; }
     bool Firing(double serverTime) const { return Active() && HitAt <= serverTime && serverTime <= Until; }
     double SecondsLeft(double serverTime) const { return Active() ? Wire::SecondsUntil(HitAt, serverTime) : 0.0; }
     float YawAt(double serverTime) const;
-    Vec3 EndAt(double serverTime) const;
     /// Whether it is still going to pass a point.
     bool Threatens(const Vec3& p, double serverTime, float margin) const;
 

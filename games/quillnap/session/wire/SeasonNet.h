@@ -39,7 +39,6 @@ struct MonsterNet
     Vec3 Landing() const { return Wire::FromDm(ToX, ToZ); }
     double SecondsToLunge(double serverTime) const { return Telegraphing() ? Wire::SecondsUntil(At, serverTime) : 0.0; }
     double SecondsToLand(double serverTime) const { return Lunging() ? Wire::SecondsUntil(At, serverTime) : 0.0; }
-    double SecondsToRise(double serverTime) const { return Down() ? Wire::SecondsUntil(At, serverTime) : 0.0; }
     Vec3 PositionAt(double serverTime) const;
     /// Where to shoot.
     Vec3 AimAt(double serverTime) const { return PositionAt(serverTime) + Up * HeadHeight; }

@@ -30,7 +30,7 @@ struct TrainNet
     bool Moving() const { return StageKind() == Logic::TrainStage::Out || StageKind() == Logic::TrainStage::Back; }
 
     uint64_t Rider(int seat) const { return seat >= 0 && seat < Seats ? Riders[seat] : 0; }
-    /// -1 for who doesn't ride.
+    /// -1 for players who don't ride.
     int SeatOf(uint64_t agent) const;
     bool Aboard(uint64_t agent) const { return SeatOf(agent) >= 0; }
     bool TicketedSeat(int seat) const { return seat >= 0 && seat < Seats && (Ticketed >> seat & 1) != 0; }

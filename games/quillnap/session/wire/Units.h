@@ -23,7 +23,7 @@ inline constexpr uint16_t NoSpecies = Logic::SpeciesCatalog::None;
 
 /// The network id of a user's player; 0 for nobody.
 using AgentOf = std::function<uint64_t(const std::string& userId)>;
-/// Null for who is not in the room.
+/// Null for players who are not in the room.
 using PlayerOf = std::function<const Logic::SimPlayer*(const std::string& userId)>;
 
 template <typename Field>

@@ -97,11 +97,7 @@ struct IncubatorNet
     EggKind EggKindOf() const { return Wire::KindOf<EggKind>(Kind, EggKindCount); }
     bool IsMonster() const { return Is(EggKind::Monster); }
     bool IsRift() const { return Is(EggKind::Rift); }
-    bool IsLab() const { return Is(EggKind::Lab); }
-    bool IsExperiment() const { return Is(EggKind::Experiment); }
-    bool IsExtinct() const { return Is(EggKind::Extinct); }
     bool IsSecret() const { return Is(EggKind::Secret); }
-    bool IsPumpkin() const { return Is(EggKind::Pumpkin); }
     bool IsInfested() const { return HasEgg() && Infested != 0; }
     bool IsLuminous() const { return HasEgg() && Luminous != 0; }
 

@@ -12,7 +12,7 @@ namespace
 
 using namespace SparkColours;
 
-constexpr float Range = 100, PassRange = 120;
+constexpr float Range = 100, PassRange = 120, HidingRange = 4;
 constexpr uint32_t Purple = 0xB18CFF;
 
 /// What turns in the three portals, and the flash when somebody steps through.
@@ -37,13 +37,20 @@ public:
     }
 
 private:
+    /// Whoever has just stepped out stands so close that their camera is still behind the portal.
+    static bool HidesPlayer(const Vec3& middle, const Vec3& facing, const Moment& now)
+    {
+        const auto side = [&](const Vec3& p) { return glm::dot(p - middle, facing); };
+        return side(now.Eye.At) * side(now.Viewer()) < 0 && now.Eye.Near(middle, HidingRange);
+    }
+
     void Swirl(int kind, const Vec3& foot, float facing, const Moment& now)
     {
         const Vec3 middle = foot + Up * DimensionModels::SwirlHeight;
-        if (!now.Sees(middle, Range, 3))
+        const Quat turn = Euler(0, facing, 0);
+        if (!now.Sees(middle, Range, 3) || HidesPlayer(middle, turn * Forward, now))
             return;
         const float t = now.Time;
-        const Quat turn = Euler(0, facing, 0);
         _swirls[kind]->Add(middle, turn * Euler(0, 0, -70 * t), Vec3(2 * DimensionModels::SwirlRadius * (1 + 0.03f * std::sin(2.1f * t))));
         // Sparks drift in from the rim
         for (int i = 0; i < 6; ++i)

@@ -13,7 +13,6 @@ public:
     static constexpr float Speed = 4.6f;
     static constexpr float StingReach = 0.7f;
     static constexpr float StingSeconds = 6.0f;
-    static constexpr float StungSpeed = 0.55f;  ///< share of a stung player's speed
     static constexpr float LifeSeconds = 20.0f;
     static constexpr float LeaveSeconds = 2.5f;
 

@@ -21,7 +21,7 @@ public:
     // Levels of `SitePlayer::Exposure`, and what adds to it.
     static constexpr float RecentFrom = 35.0f, LiveFrom = 70.0f;
     static constexpr float OftenGain = 12.0f, RecentGain = 15.0f, LiveGain = 18.0f;
-    static constexpr float SightGain = 3.0f;  ///< a second, for who has visions and looks at it
+    static constexpr float SightGain = 3.0f;  ///< a second, for a player who has visions and looks at it
     static constexpr float SightRange = 14.0f;
     static constexpr float RecentSeconds = 40.0f;
 

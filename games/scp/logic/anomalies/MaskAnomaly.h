@@ -14,7 +14,7 @@ class MannequinAnomaly;
 class MaskAnomaly final : public Anomaly, public MaskTraits
 {
 public:
-    static constexpr float LureReach = 8.0f, CloseReach = 3.5f;  ///< for who looks at it, and for anybody
+    static constexpr float LureReach = 8.0f, CloseReach = 3.5f;  ///< for players who look at it, and for anybody
     static constexpr float LureLook = 14.0f, LureNear = 6.0f;    ///< urge a second
     static constexpr float UrgeFade = 8.0f;
     static constexpr float CompanyReach = 6.0f;  ///< with nobody so near it feels alone

@@ -16,10 +16,10 @@ public:
     static constexpr float HalfLength = 2.4f, HalfWidth = 0.9f;
     static constexpr float HitSide = 1.35f, HitFront = 2.9f;          ///< from its middle
     static constexpr float FollowGap = 7.0f, FollowCatch = 6.5f;      ///< metres behind its prey, and its top speed there
-    static constexpr float NoticeRange = 30.0f;                       ///< of who can be seen
+    static constexpr float NoticeRange = 30.0f;                       ///< of players who can be seen
     static constexpr float HeadlightRange = 30.0f, HeadlightHalfAngle = 22.0f;
     static constexpr float Accel = 5.0f, ChargeAccel = 9.0f;
-    static constexpr float LureReach = 9.0f, CloseReach = 3.5f;  ///< of the open door, for who looks and for anybody
+    static constexpr float LureReach = 9.0f, CloseReach = 3.5f;  ///< of the open door, for players who look and for anybody
     static constexpr float LureLook = 16.0f, LureNear = 7.0f, UrgeFade = 10.0f;  ///< urge a second
     static constexpr int LureFrom = 4;                                           ///< stage
     static constexpr float SinkSpeed = 3.0f, SinkSeconds = 2.4f;

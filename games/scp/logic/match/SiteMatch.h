@@ -149,7 +149,6 @@ public:
     bool Flooding(int room) const;
     bool TeslaReady(int gate) const;
     bool MirrorLit(int mirror, const Vec3& at) const;
-    bool MirrorLive(int mirror) const;
     /// The mirror that the player can reach and looks at, or -1.
     int MirrorInReach(const SitePlayer& p, float reach) const;
     bool EntranceShut() const { return Map.Cabinet() && Map.ActiveEntrance < 0; }

@@ -145,11 +145,6 @@ bool SiteMatch::MirrorLit(int mirror, const Vec3& at) const
     return ValidId(mirror, MirrorBroken) && !MirrorBroken[mirror] && LightAt(at + Map.Mirrors[mirror].Normal * 0.05f) >= SeeLight;
 }
 
-bool SiteMatch::MirrorLive(int mirror) const
-{
-    return ValidId(mirror, MirrorBroken) && MirrorLit(mirror, Map.Mirrors[mirror].At(0.0f));
-}
-
 int SiteMatch::MirrorInReach(const SitePlayer& p, float reach) const
 {
     int nearest = -1;

@@ -23,8 +23,6 @@ public:
 
     /// What could be used now. Only while active.
     ScpReach Reach() const;
-    /// The light as it was asked for last.
-    bool WantLight() const { return _wantLight; }
     /// When the player closed their eyes last, by the world's clock.
     double BlinkedAt() const { return _blinkedAt; }
 

@@ -15,7 +15,7 @@ struct SiteMap;
 namespace Zuvo::Games::Scp
 {
 
-/// What motions know of the site around them, and of who looks on at this device. Filled anew each frame.
+/// What motions know of the site around them, and of the player who looks on at this device. Filled anew each frame.
 struct AnomalyScene
 {
     struct Player

@@ -76,7 +76,7 @@ private:
     }
 };
 
-/// Seen only by who is haunted.
+/// Seen only by the player it haunts.
 class HauntView final : public ModelView<HauntModel>
 {
 public:

@@ -27,7 +27,6 @@ public:
     // What the prompt tells
     /// What the one button would do; none where there is nothing to do.
     const Interaction& Focus() const { return _focus; }
-    bool HoldingInteract() const { return _isHolding; }
     /// What a tap began and the survivor still works on, or none.
     const Interaction& TapHeld() const { return _tapped; }
 

@@ -16,7 +16,6 @@ public:
     static constexpr int StartSack = 5;
     static constexpr int MaxSack = 27;
     static constexpr int BeltSlots = 4;
-    static constexpr int MaxNetSlots = BeltSlots + MaxSack;  ///< The most stacks that a snapshot can hold.
 
     /// The bonus is what the survivor's class adds to any sack.
     explicit Inventory(int sackCapacity = StartSack, int sackBonus = 0);

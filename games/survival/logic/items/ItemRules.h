@@ -118,7 +118,6 @@ constexpr int KeepsakeScout(ItemId item)
 constexpr ItemId CookedOf(ItemId item) { return Of(item).Cooked; }
 constexpr int StoreFood(ItemId item) { return Of(item).StoreFood; }
 constexpr int FuelValue(ItemId item) { return Of(item).Fuel; }
-constexpr int ScrapValue(ItemId item) { return Of(item).Scrap; }
 constexpr float HungerValue(ItemId item) { return Of(item).Hunger; }
 /// What the sack holds that the item is; for any other item the sack that everybody starts with.
 constexpr int SackSize(ItemId item) { return IsSack(item) ? Of(item).Sack : 5; }

@@ -27,7 +27,6 @@ namespace Ranged
 
 inline constexpr WeaponSpec Bow{ItemId::Bow, 30, 28, 0.9f, 20, 40};
 inline constexpr WeaponSpec Crossbow{ItemId::Crossbow, 60, 36, 1.6f, 16, 60};
-inline constexpr int ArrowStack = ItemRules::MaxStack(ItemId::Arrows);
 inline constexpr float Stun = 0.3f;        ///< Seconds that a hit stops a creature.
 inline constexpr float PointBlank = 1.2f;  ///< Nearer than this, nobody needs to aim.
 

@@ -154,7 +154,6 @@ public:
 
     // Bodies
     ActionResult Eat(Survivor& s, ItemId item);
-    ActionResult EatFood(Survivor& s) { return Eat(s, ItemId::Food); }
     ActionResult UseMedkit(Survivor& s) { return UseMeds(s, ItemId::Medkit, MedkitHeal); }
     ActionResult UseBandage(Survivor& s) { return UseMeds(s, ItemId::Bandage, BandageHeal); }
     ActionResult Revive(Survivor& reviver, Survivor& target, float dt);

@@ -37,7 +37,6 @@ public:
     void Stun(float seconds);
     /// Work on a downed survivor; true when it stands up, with this health or, for 0 and less, the usual one.
     bool AddRevive(float seconds, float speed, float health);
-    void CancelRevive() { ReviveProgress = 0; }
     void RespawnAtDawn();
     void SetInvulnerable(bool on);
     void Restore(float health, float stamina, float hunger, LifeState state, float bleedOut);

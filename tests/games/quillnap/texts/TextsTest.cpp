@@ -126,7 +126,7 @@ TEST(StatusLinesTest, SayWhatIsMissing)
     EXPECT_EQ(CandyLine(English, {}, true, false), "Candy 0 of 2250");
     EXPECT_EQ(CandyLine(English, {.Candy = 2250, .Tickets = 1}, false, false), "Candy 2250 · Tickets 1");
     EXPECT_EQ(EffectsLine(English, {.CharmLeft = 9, .LuckBoostLeft = 60}, true), "Money 0:09 · Luck 1:00");
-    EXPECT_EQ(EchoLine(English, {.Echo = 0b1011}, true), "3 of 5 · collar: swamp") << "phones get the shorter text";
+    EXPECT_EQ(EchoLine(English, {.Echo = 0b1011}, true), "Memories 3 of 5 · collar: swamp") << "phones get the shorter text";
 }
 
 TEST(StatusLinesTest, DescribeEggsAndPets)

@@ -44,6 +44,7 @@ TEST_F(Ground, StopsPlayersWhereSomethingStands)
         {{2290, 0, 100}, {2300, 0, 100}, "DimensionRidgeEast"},
         {{2290, 0, 45}, {2300, 0, 45}, ""},                         // the train's way out
         {{2590, 0, 45}, {2575, 0, 45}, ""},
+        {{2215, 0.6f, 37}, {2220.7f, 2.45f, 37}, "TicketSign"},     // or the camera of whoever comes from the hollow looks at its back
         {layout.VaultSpot - Vec3(3, 0, 0), layout.VaultSpot, "Vault"},
         {layout.LavaPools[0].Centre - Vec3(layout.LavaPools[0].RadiusX + 3, 0, 0), layout.LavaPools[0].Centre, "Lava"},
     };

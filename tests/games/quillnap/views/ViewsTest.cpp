@@ -1,5 +1,6 @@
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/Quality.h"
+#include "games/quillnap/logic/map/PortalRules.h"
 #include "games/quillnap/views/LivingRoom.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
@@ -151,6 +152,26 @@ TEST_F(Views, PetsShowThemselvesWhereTheyHatchAndGo)
     const auto changes = [&] { return Changes(above - plot.Inward * 3.0f + Up, above, [] {}, 6); };
     EXPECT_GT(changes(), 0.02f);
     EXPECT_LT(changes(), 0.002f);
+}
+
+TEST_F(Views, PortalsDontHideWhoeverStepsOut)
+{
+    Open();
+    SetClock(100);
+    Put("me", PortalRules::IntoMain, PortalRules::IntoMainYaw);
+    Pass(0.5);
+    const auto purple = [&](float heading)
+    {
+        const Picture picture = Follow("portal", PortalRules::IntoMain, heading, 12, 5.5f);
+        int count = 0;
+        for (int y = 0; y < picture.Height; ++y)
+            for (int x = 0; x < picture.Width; ++x)
+                if (const Color32 at = picture.At(x, y); at.B > at.R + 40 && at.R > at.G + 40)
+                    ++count;
+        return static_cast<float>(count) / static_cast<float>(picture.Width * picture.Height);
+    };
+    EXPECT_GT(purple(PortalRules::IntoMainYaw + 180), Something) << "they look back";
+    EXPECT_LT(purple(PortalRules::IntoMainYaw), Something) << "the camera is still behind the portal";
 }
 
 TEST_F(Views, CamerasAreGivenBackAsTheyWere)

@@ -99,6 +99,14 @@ TEST(Prompts, LeadThroughAWholeMatch)
     EXPECT_EQ(reached, std::size(goals));
 }
 
+/// A site without fuses counts what it runs on, up to the results.
+TEST(Results, CountWhatTheSiteRunsOn)
+{
+    Visitor p("scp265", 1, Desktop);
+    p.Sim().CheatWin();
+    EXPECT_TRUE(p.Until([&] { return p.Results().find("cans ") != std::string::npos; }, 3)) << p.Results();
+}
+
 /// All faces side by side.
 TEST(Screamers, HaveAFaceEach)
 {

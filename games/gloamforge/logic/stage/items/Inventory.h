@@ -16,7 +16,6 @@ public:
     int Count(Item i) const { return IsKind(i) ? _counts[static_cast<int>(i)] : 0; }
     bool Has(Item i, int count = 1) const { return Count(i) >= count; }
     bool Fits(Item i, int count) const { return Items::Cap(i) >= Count(i) + count; }
-    bool HasPickaxe() const { return Tools::Pickaxe(*this) != ToolTier::Hand; }
 
     /// How many found room. The rest is not added.
     int Add(Item i, int count)

@@ -58,13 +58,6 @@ float FogSetting::Reach() const
     return Linear ? std::max(0.0f, End) : FogCull::Reach(Density, 0.0f);
 }
 
-float FogSetting::HalfDepth() const
-{
-    if (Linear)
-        return (Start + End) / 2.0f;
-    return Density > NoFog ? CraftFog::Half / Density : Unlimited;
-}
-
 float FogSetting::DistanceReach(float cornerCos, float least) const
 {
     return std::max(least, Reach() / std::max(0.001f, cornerCos));

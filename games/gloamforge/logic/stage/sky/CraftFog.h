@@ -36,7 +36,6 @@ struct FogSetting
 
     float Left(float depth) const;
     float Reach() const;
-    float HalfDepth() const;
     float DistanceReach(float cornerCos, float least) const;
 };
 

@@ -15,7 +15,7 @@ public:
 
     ActionResult Grab(SimPlayer& p, int nest);
     ActionResult TakeEgg(SimPlayer& thief, int plot, int slot);
-    // The first reason against it, or Ok. Who asks from afar is only on the way there
+    // The first reason against it, or Ok. `fromAfar` leaves out where the player stands: they may be on their way
     ActionResult MayGrab(const SimPlayer& p, int nest, double now, bool fromAfar) const;
     ActionResult MayTakeEgg(const SimPlayer& thief, int plot, int slot, double now, bool fromAfar) const;
     /// `extraLag`: seconds that the request waited; its target has moved on meanwhile.

@@ -84,27 +84,4 @@ int PortalFeature::OpenFor() const
     return best;
 }
 
-ActionResult PortalFeature::DebugToSides(SimPlayer& asker)
-{
-    if (!Room.Started)
-        return ActionResult::Unknown;
-    if (asker.Space() != EggSpace::Main || asker.OnTrain())
-        return ActionResult::Busy;
-    if (asker.Carrying())
-        return ActionResult::HandsFull;
-    if (Room.Race.InIt(asker.UserId))
-        return ActionResult::Racing;
-    constexpr float Out = ValleyLayout::StripMaxX + 400.0f, Clear = 2.0f, Stride = 4.0f, MinZ = -92.0f, MaxZ = 1692.0f;
-    const float start = std::clamp(asker.Position.z, MinZ, MaxZ);
-    for (int i = 0; i <= 60; ++i)
-    {
-        const float z = start + Stride * static_cast<float>((i + 1) / 2) * (i % 2 == 0 ? 1.0f : -1.0f);
-        if (z < MinZ || z > MaxZ || Layout.Grid.AnyNear({Out, 0.0f, z}, Clear))
-            continue;
-        Room.MoveBody(asker, {Out, 0.0f, z}, -90.0f, PortalRules::HoldSeconds);
-        return ActionResult::Ok;
-    }
-    return ActionResult::Busy;
-}
-
 }

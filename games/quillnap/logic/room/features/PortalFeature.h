@@ -15,7 +15,6 @@ public:
     void Count();
     /// The farthest biome of the dimension to fill with pumpkins and heads.
     int OpenFor() const;
-    ActionResult DebugToSides(SimPlayer& asker);
 
     int PeopleBeyond = 0;   ///< in the dimension
     int PlayersBeyond = 0;  ///< bots as well

@@ -27,7 +27,6 @@ public:
     void AdvancePhase();
 
     bool DebugNow(std::optional<RiftBoss> boss = {});
-    void DebugNextBoss(RiftBoss boss) { _nextBoss = boss; }
 
     double NextAt = 0.0;  ///< when the next one is due
 
