@@ -174,9 +174,13 @@ TEST_F(Bots, LevelIsBuiltBeatenPublishedAndRacedByFour)
 
 TEST_F(Bots, CompanionGoesWhereItsLeaderGoes)
 {
-    const std::string session = Text(_all->Leader.Summary(), "session").substr(0, 6), log = StandbyLog(StandbyBots);
-    const size_t joined = log.find("joined party"), plays = log.find("playing townlife (" + session, joined);
-    EXPECT_NE(log.find("home after 1 session(s)", plays), std::string::npos) << log;
+    const std::string session = Text(_all->Leader.Summary(), "session").substr(0, 6);
+    EXPECT_TRUE(Testing::Happens([&]
+    {
+        const std::string log = StandbyLog(StandbyBots);
+        const size_t joined = log.find("joined party"), plays = log.find("playing townlife (" + session, joined);
+        return log.find("home after 1 session(s)", plays) != std::string::npos;
+    }, 30)) << StandbyLog(StandbyBots);
 }
 
 }
