@@ -13,6 +13,7 @@
 #include "games/creative/Village.h"
 #include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/hud/CreativeHud.h"
+#include "platform/OwnData.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
@@ -44,10 +45,11 @@ constexpr Device Devices[] = {{"phone", 2400, 1080, 400, "fa", {1280, 720}, true
 /// An island with a screen. There is no client: the test makes the first builder the player at this device.
 class Gallery
 {
+    Platform::Testing::OwnData _data;
+
 public:
     Gallery(const Device& device, const std::string& mapId) : _device(device)
     {
-        ::setenv("ZUVO_DATA", (std::filesystem::path(::testing::TempDir()) / "creative").c_str(), 1);
         Screen::SetSize(device.Width, device.Height);
         Screen::SetDpi(device.Dpi);
         Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
@@ -74,7 +76,7 @@ public:
     }
     ~Gallery() { _app->Shutdown(); }
 
-    Testing::Island& Island() const { return _stage->Island; }
+    Games::Creative::Testing::Island& Island() const { return _stage->Island; }
     void Fill() const
     {
         for (const auto& block : Village().Blocks())
@@ -126,7 +128,7 @@ private:
     struct Stage
     {
         explicit Stage(const std::string& mapId) : Island(mapId) {}
-        Testing::Island Island;
+        Games::Creative::Testing::Island Island;
         GraphicsDevice Drawing{Island.World};
     };
     Camera& Eye() const { return *_app->CurrentCamera()->Owner().Get<Camera>(); }

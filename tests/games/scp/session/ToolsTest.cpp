@@ -5,6 +5,7 @@
 #include "games/scp/logic/anomalies/MaskAnomaly.h"
 #include "games/scp/session/Expedition.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
+#include "platform/OwnData.h"
 #include "platform/core/App.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
@@ -119,7 +120,7 @@ TEST_P(ToolsTest, OnePressIsEnough)
 {
     const Case& tool = GetParam();
     Screen::SetSize(1600, 900);
-    ::setenv("ZUVO_DATA", (testing::TempDir() + "zuvo-tools").c_str(), 1);
+    const Platform::Testing::OwnData data;
     for (const bool tap : {false, true})
     {
         if (tap && !tool.IsTapped)
