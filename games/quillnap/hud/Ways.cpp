@@ -77,7 +77,7 @@ Way WayToFirstEgg(const HudMoment& m)
         return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
         { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
-    { return If(nest.HasEgg() && i < static_cast<int>(nests.size()) && nests[i].Biome == 0, nests[i].Position); });
+    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == 0, nests[i].Position) : std::nullopt; });
 }
 
 Way WayToRare(const HudMoment& m)

@@ -20,7 +20,7 @@ double Share(const Sound& sound, double hz)
     {
         const double angle = 2.0 * std::numbers::pi * static_cast<double>(i);
         const double window = 1.0 - std::cos(angle / static_cast<double>(sound.Size()));
-        sum += std::polar(window * sound.Samples[i], angle * hz / Rate);
+        sum += window * sound.Samples[i] * std::polar(1.0, angle * hz / Rate);
     }
     return 2.0 * std::abs(sum) / static_cast<double>(sound.Size());
 }
