@@ -11,6 +11,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/ui/Refusals.h"
@@ -131,13 +132,13 @@ GameDialog::Choices GameDialog::StagedChoices(const GameStages& stages, bool fri
     Choices choices;
     const auto start = [&](std::string_view mode) { return [this, play, open, mode] { PlayStage(play, open, mode); }; };
     if (_app.Progress.Loaded())
-        choices.push_back({loc.T(texts + ".play_stage", {loc.Number(open)}), start(GameEntry::Quick), true});
+        choices.push_back({loc.T(texts + ".play_stage", {loc.Number(open)}), start(Matchmaking::Quick), true});
     else
-        choices.push_back({loc.T("game.play"), [&app = _app, id = play.GameId] { GameEntry::Queue(app, id, GameEntry::Quick); }, true});
+        choices.push_back({loc.T("game.play"), [&app = _app, id = play.GameId] { GameEntry::Queue(app, id, Matchmaking::Quick); }, true});
     if (play.ReachableStage(_app) >= 2)
         choices.push_back({loc.T(texts + ".choose_stage"), [this, &stages] { ShowStages(stages); }});
     if (friends)
-        choices.push_back({loc.T("game.private_room"), start(GameEntry::Private)});
+        choices.push_back({loc.T("game.private_room"), start(Matchmaking::Private)});
     return choices;
 }
 
@@ -157,7 +158,7 @@ void GameDialog::ShowStages(const GameStages& stages)
     GameEntry::InsertList(modal, StageList::Build(_app, stages, [this, play](int stage)
     {
         UiRoot::Instance()->CloseModals();
-        PlayStage(play, stage, GameEntry::Quick);
+        PlayStage(play, stage, Matchmaking::Quick);
     }));
 }
 

@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/CatalogClient.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/GameEntry.h"
@@ -103,7 +104,7 @@ void GamesPage::AddLeads(Element& page)
 
     if (const GameCardDto* hub = FindOpen(GameIds::Hub))
     {
-        const auto go = [this] { GameEntry::Queue(_app, GameIds::Hub, GameEntry::Quick); };
+        const auto go = [this] { GameEntry::Queue(_app, GameIds::Hub, Matchmaking::Quick); };
         Element& row = add("plaza");
         Element& art = row.Add(Ui::Column("plaza__art"));
         art.SetImage(GameArt::For(GameIds::Hub, hub->Card.Accent));

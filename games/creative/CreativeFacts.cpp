@@ -2,6 +2,7 @@
 #include "games/creative/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
 #include "platform/ui/GameFacts.h"
 
@@ -29,9 +30,9 @@ public:
     Choices Ways(bool friends) override
     {
         const Loc& loc = _app.Loc;
-        Choices ways{{loc.T("creative.my_plot"), [this] { Start(GoToPlot(_app)); }, true}, {loc.T("creative.challenge"), ToQueue(Quick)}};
+        Choices ways{{loc.T("creative.my_plot"), [this] { Start(GoToPlot(_app)); }, true}, {loc.T("creative.challenge"), ToQueue(Matchmaking::Quick)}};
         if (friends)
-            ways.push_back({loc.T("creative.private_challenge"), ToQueue(Private)});
+            ways.push_back({loc.T("creative.private_challenge"), ToQueue(Matchmaking::Private)});
         return ways;
     }
 };

@@ -8,6 +8,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/NewId.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
@@ -36,16 +37,16 @@ GameEntry::Choices SurvivalEntry::Ways(bool friends)
 {
     const Loc& loc = _app.Loc;
     Choices ways{{loc.T("survival.camp.play"), [this] { Enter(_app, CampPlay::Start(_app)); }, true},
-                 {loc.T("survival.quick_mission"), ToQueue(Quick)}};
+                 {loc.T("survival.quick_mission"), ToQueue(Matchmaking::Quick)}};
     if (friends)
-        ways.push_back({loc.T("game.private_room"), ToQueue(Private)});
+        ways.push_back({loc.T("game.private_room"), ToQueue(Matchmaking::Private)});
     return ways;
 }
 
 GameEntry::Choices SurvivalEntry::More()
 {
     const Loc& loc = _app.Loc;
-    return {{loc.T("game.tutorial"), ToQueue(Private, "survival.tutorial")},
+    return {{loc.T("game.tutorial"), ToQueue(Matchmaking::Private, "survival.tutorial")},
             {loc.T("survival.class.open"), [this] { Start(ShowClasses()); }},
             {loc.T("survival.difficulty.open"), [this] { Start(ShowDifficulty()); }}};
 }

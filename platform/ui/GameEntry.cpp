@@ -3,6 +3,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/ui/GameFacts.h"
 #include "platform/ui/Refusals.h"
@@ -34,9 +35,9 @@ std::function<void()> GameEntry::ToQueue(std::string_view mode, std::optional<st
 
 GameEntry::Choices GameEntry::Ways(bool friends)
 {
-    Choices ways{{_app.Loc.T("game.play"), ToQueue(Quick), true}};
+    Choices ways{{_app.Loc.T("game.play"), ToQueue(Matchmaking::Quick), true}};
     if (friends)
-        ways.push_back({_app.Loc.T("game.private_room"), ToQueue(Private)});
+        ways.push_back({_app.Loc.T("game.private_room"), ToQueue(Matchmaking::Private)});
     return ways;
 }
 

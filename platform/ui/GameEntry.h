@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/world/Ref.h"
-#include "platform/core/social/Matchmaking.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform
@@ -46,8 +45,7 @@ public:
     /// How far the player has got.
     virtual void AddRecords(const AddLine& add);
 
-    static constexpr std::string_view Quick = Matchmaking::Quick, Private = Matchmaking::Private;
-    /// Into the queue: `Quick` with whoever is there, `Private` for the party alone. The player reads why when that is refused.
+    /// Into the queue, by `Matchmaking::Quick` or `Private`. The player reads why when that is refused.
     static void Queue(App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
     /// Puts something above the buttons of a dialog.
