@@ -20,6 +20,8 @@ constexpr int64_t AccessSeconds = 3600;
 constexpr int64_t RefreshLife = 60 * Day;
 constexpr int MostSignIns = 30;                  ///< An account may hold so many; the oldest ends.
 constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
+constexpr int64_t SignUpMemory = Hour;           ///< For the same reason, with a new account,
+constexpr int64_t LinkGrace = 10 * Minute;       ///< and with an account's first password.
 /// One for each standby bot, so that nobody takes it for another, nor for a new player.
 constexpr std::array<std::string_view, Accounts::BotSlots> BotCostumes{
     "astronaut", "chicken", "pirate", "robot", "wizard", "bee", "chef", "fox",
@@ -27,19 +29,9 @@ constexpr std::array<std::string_view, Accounts::BotSlots> BotCostumes{
 constexpr int64_t Never = INT64_MAX;
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";    ///< None that look alike.
 
-/// Names that read the same are the same: case, half-spaces and the Arabic forms of two letters don't count.
-std::string NameKey(std::string_view name)
-{
-    std::u32string key;
-    for (const char32_t c : ToUtf32(ToLowerAscii(Trim(name))))
-        if (c != AccountRules::HalfSpace && c != AccountRules::Tatweel && !(c == U' ' && !key.empty() && key.back() == U' '))
-            key.push_back(c == U'ي' || c == U'ى' ? U'ی' : c == U'ك' ? U'ک' : c);
-    return FromUtf32(key);
-}
-
 bool IsTaken(Database& db, std::string_view name, const std::string& except = {})
 {
-    return db.Has("SELECT 1 FROM users WHERE name_key = ? AND id != ?", NameKey(name), except);
+    return db.Has("SELECT 1 FROM users WHERE name_key = ? AND id != ?", Accounts::NameKey(name), except);
 }
 
 /// The wished name when it may be had; else refused.
@@ -71,12 +63,42 @@ std::string MakeUser(Call& call, std::string_view kind, const std::string& name,
     call.Db.Run(
         "INSERT INTO users (id, kind, name, name_key, friend_code, language, avatar, coins, created)"
         " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        id, kind, name, NameKey(name), code, language, WriteJson(call.Backend.Content.Start.Avatar),
+        id, kind, name, Accounts::NameKey(name), code, language, WriteJson(call.Backend.Content.Start.Avatar),
         call.Backend.Content.Start.Coins, call.Backend.Now());
     return id;
 }
 
 std::string LanguageOf(const Call& call) { return call.Text("language") == "en" ? "en" : "fa"; }
+
+void Rename(const Call& call, const std::string& name)
+{
+    call.Db.Run("UPDATE users SET name = ?, name_key = ? WHERE id = ?", name, Accounts::NameKey(name), call.User);
+}
+
+/// A new account, or the one that its sender made already without hearing of it: the answer got lost, and the same request comes
+/// again with the secret that was made for it.
+std::string SignUpOnce(Call& call, std::string_view kind)
+{
+    constexpr size_t ShortestSecret = 16;
+    const std::string language = LanguageOf(call), secret = call.Text("signUpSecret", 64);
+    const bool mayRepeat = secret.size() >= ShortestSecret;
+    const auto made = mayRepeat ? call.Db.One<std::string>("SELECT user FROM sign_ups WHERE secret = ? AND created > ?",
+                                                           HashSecret(secret), call.Backend.Now() - SignUpMemory)
+                                : std::nullopt;
+    if (made)
+    {
+        call.User = *made;
+        if (call.HasMember("displayName"))
+            Rename(call, WishedName(call));
+        return *made;
+    }
+    const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
+    Require(call.Backend.NewAccounts.Allows(call.Client), Codes::RateLimited);
+    const std::string user = MakeUser(call, kind, name, language);
+    if (mayRepeat)
+        call.Db.Run("INSERT OR REPLACE INTO sign_ups VALUES (?, ?, ?)", HashSecret(secret), user, call.Backend.Now());
+    return user;
+}
 
 JsonObject Tokens(Call& call, const std::string& user)
 {
@@ -121,6 +143,15 @@ JsonObject Profile(Database& db, const std::string& user)
 
 }
 
+std::string Accounts::NameKey(std::string_view name)
+{
+    std::u32string key;
+    for (const char32_t c : ToUtf32(ToLowerAscii(Trim(name))))
+        if (c != AccountRules::HalfSpace && c != AccountRules::Tatweel && !(c == U' ' && !key.empty() && key.back() == U' '))
+            key.push_back(c == U'ي' || c == U'ى' ? U'ی' : c == U'ك' ? U'ک' : c);
+    return FromUtf32(key);
+}
+
 int Accounts::LevelFor(int64_t xp) { return 1 + static_cast<int>(std::sqrt(static_cast<double>(xp) / 100.0)); }
 
 bool Accounts::IsWelcome(Database& db, const std::string& user, std::string_view token)
@@ -141,11 +172,7 @@ JsonObject Accounts::Version(Call& call) { return {{"minVersionCode", call.Backe
 
 JsonObject Accounts::SignUpGuest(Call& call)
 {
-    const std::string language = LanguageOf(call);
-    const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
-    Require(call.Backend.NewGuests.Allows(call.Client), Codes::RateLimited);
-    const std::string user = MakeUser(call, "GUEST", name, language);
-    const std::string secret = RandomText(40);
+    const std::string user = SignUpOnce(call, "GUEST"), secret = RandomText(40);
     call.Db.Run("UPDATE users SET guest_secret = ? WHERE id = ?", HashSecret(secret), user);
     JsonObject answer = Tokens(call, user);
     answer["guestSecret"] = secret;
@@ -220,11 +247,9 @@ void Accounts::CheckPasswordOf(Call& call)
 
 JsonObject Accounts::SignUp(Call& call)
 {
-    const std::string mail = MailOf(call), language = LanguageOf(call);
-    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), Codes::EmailTaken);
-    const std::string name = call.HasMember("displayName") ? WishedName(call) : FreshName(call, language);
-    const std::string user = MakeUser(call, "EMAIL", name, language);
-    call.Db.Run("UPDATE users SET email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300), user);
+    const std::string mail = MailOf(call), user = SignUpOnce(call, "EMAIL");
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ? AND id != ?", mail, user), Codes::EmailTaken);
+    call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300), user);
     return Tokens(call, user);
 }
 
@@ -233,15 +258,14 @@ JsonObject Accounts::SignIn(Call& call) { return Tokens(call, call.User); }
 JsonObject Accounts::LinkMail(Call& call)
 {
     const std::string mail = MailOf(call);
-    const auto linked =
-        call.Db.One<std::optional<std::string>>("SELECT email FROM users WHERE id = ?", call.User).value_or(std::nullopt);
-    if (linked == mail)
-        return Tokens(call, call.User);
-    Require(!linked, Codes::AlreadyLinked);
-    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ?", mail), Codes::EmailTaken);
+    const auto [linked, since] =
+        *call.Db.One<std::optional<std::string>, int64_t>("SELECT email, linked FROM users WHERE id = ?", call.User);
+    // Sent again after a lost answer, maybe with another password: the one that was typed last is the one that is remembered.
+    Require(!linked || (linked == mail && call.Backend.Now() - since < LinkGrace), Codes::AlreadyLinked);
+    Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ? AND id != ?", mail, call.User), Codes::EmailTaken);
     // The guest secret stays good: the device only forgets it when this answer arrives.
-    call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ? WHERE id = ?", mail, call.Text("password", 300),
-                call.User);
+    call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ?, linked = ? WHERE id = ?", mail, call.Text("password", 300),
+                linked ? since : call.Backend.Now(), call.User);
     return Tokens(call, call.User);
 }
 
@@ -279,10 +303,7 @@ JsonObject Accounts::Me(Call& call)
 JsonObject Accounts::ChangeProfile(Call& call)
 {
     if (call.HasMember("displayName"))
-    {
-        const std::string name = WishedName(call);
-        call.Db.Run("UPDATE users SET name = ?, name_key = ? WHERE id = ?", name, NameKey(name), call.User);
-    }
+        Rename(call, WishedName(call));
     if (call.HasMember("bio"))
         call.Db.Run("UPDATE users SET bio = ? WHERE id = ?", Trim(call.Text("bio", 300)), call.User);
     if (call.HasMember("playStyle"))
@@ -392,6 +413,10 @@ JsonObject Accounts::Grant(Call& call)
     return Ok;
 }
 
-void Accounts::DropOldTokens(Core& core) { core.Db.Run("DELETE FROM refresh_tokens WHERE expires < ?", core.Now()); }
+void Accounts::DropOldTokens(Core& core)
+{
+    core.Db.Run("DELETE FROM refresh_tokens WHERE expires < ?", core.Now());
+    core.Db.Run("DELETE FROM sign_ups WHERE created < ?", core.Now() - SignUpMemory);
+}
 
 }

@@ -20,6 +20,8 @@ enum Cheat
 
 constexpr int BotSlots = 16;    ///< Accounts for standby bots.
 
+/// Names that read the same are the same: case, half-spaces and the Arabic forms of two letters don't count.
+std::string NameKey(std::string_view name);
 int LevelFor(int64_t xp);
 /// Whether the user exists and the token, a good one, was made since an operator last ended the account's sign-ins.
 bool IsWelcome(Database& db, const std::string& user, std::string_view token);

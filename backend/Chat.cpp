@@ -134,7 +134,9 @@ JsonObject Chat::Conversations(Call& call)
         JsonObject entry{{"conversationId", id}, {"kind", "DM"}, {"members", std::move(members)}};
         if (last)
             entry["lastMessageAt"] = TimeText(*last);
-        entry["unread"] = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ? AND id > ? AND sender != ?",
+        // Only what `Messages` shows: nobody could read the rest.
+        entry["unread"] = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ?1 AND id > ?2 AND sender != ?3"
+                                             " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)",
                                              id, read, call.User);
         if (read > 0)
             entry["lastReadMessageId"] = std::to_string(read);
@@ -148,7 +150,8 @@ JsonObject Chat::Messages(Call& call)
     RequireMember(call, call.Ids[0]);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
                       " FROM messages WHERE conversation = ?1 AND id < ?2"
-                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4");
+                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)"
+                      " ORDER BY id DESC LIMIT ?4");
 }
 
 JsonObject Chat::SessionMessages(Call& call)
@@ -156,7 +159,8 @@ JsonObject Chat::SessionMessages(Call& call)
     Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), Codes::NotFound);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
                       " FROM messages WHERE session = ?1 AND id < ?2"
-                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3) ORDER BY id DESC LIMIT ?4");
+                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)"
+                      " ORDER BY id DESC LIMIT ?4");
 }
 
 JsonObject Chat::OpenDirect(Call& call)
@@ -206,6 +210,7 @@ JsonObject Chat::Send(Call& call)
 
     const std::string kind = call.OneOf("kind", {"TEXT", "QUICK"});
     const std::string body = CleanBody(call, kind);
+    Require(call.Backend.Talk.Allows(call.User), Codes::RateLimited);
     CountToday(call, "messages", 5000, 50000);
     const int64_t now = call.Backend.Now();
     const auto id = call.Db.Value<int64_t>(

@@ -1,9 +1,11 @@
 #include "backend/Clans.h"
 
+#include "backend/Accounts.h"
 #include "backend/Chat.h"
 #include "backend/People.h"
 #include "base/Text.h"
 #include "platform/logic/AccountRules.h"
+#include "platform/logic/ChatText.h"
 
 namespace Zuvo::Backend
 {
@@ -63,6 +65,12 @@ JsonObject Card(Database& db, const std::string& clan)
             {"maxMembers", MaxMembers}};
 }
 
+bool IsSeenOnline(Core& core, const std::string& user, const std::string& viewer)
+{
+    const bool hides = core.Db.Value<std::string>("SELECT presence_visibility FROM users WHERE id = ?", user) == "NOBODY";
+    return core.IsOnline(user) && (user == viewer || (!hides && !People::IsBlocked(core.Db, user, viewer)));
+}
+
 /// The whole clan as the viewer may see it: its talk and its requests are for members.
 JsonObject Record(Core& core, const std::string& clan, const std::string& viewer)
 {
@@ -88,7 +96,7 @@ JsonObject Record(Core& core, const std::string& clan, const std::string& viewer
                                      {"avatar", card.at("avatar")},
                                      {"role", role},
                                      {"joinedAt", TimeText(joined)},
-                                     {"online", core.IsOnline(user)}});
+                                     {"online", IsSeenOnline(core, user, viewer)}});
     }
     record["members"] = std::move(members);
     return record;
@@ -166,7 +174,12 @@ std::string EmblemOf(const Call& call)
     return call.OneOf("emblem", {"lantern", "moon", "raven", "pumpkin", "ghost", "owl", "candle", "compass"});
 }
 std::string PolicyOf(const Call& call) { return call.OneOf("joinPolicy", {"OPEN", "REQUEST", "INVITE_ONLY"}); }
-std::string DescriptionOf(const Call& call) { return std::string(Trim(call.Text("description", 300))); }
+std::string DescriptionOf(const Call& call)
+{
+    const std::string description(Trim(call.Text("description", 300)));
+    Require(!ChatText::HasLink(description), Codes::LinksNotAllowed);
+    return description;
+}
 
 std::string MyClan(const Call& call)
 {
@@ -232,7 +245,7 @@ JsonObject Clans::Mine(Call& call)
 
 JsonObject Clans::Search(Call& call)
 {
-    const std::string wanted = ToLowerAscii(Trim(call.QueryText("q")));
+    const std::string wanted = Accounts::NameKey(call.QueryText("q"));
     JsonArray clans;
     for (const auto& clan :
          call.Db.All<std::string>("SELECT id FROM clans WHERE ?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1)"
@@ -253,9 +266,9 @@ JsonObject Clans::Create(Call& call)
         AccountRules::CheckName(tag + "xxx") != NameRule::Ok)
         RefuseField("tag");
     const std::string emblem = EmblemOf(call), policy = PolicyOf(call), description = DescriptionOf(call);
-    Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", ToLowerAscii(name), tag), Codes::NameTaken);
+    Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", Accounts::NameKey(name), tag), Codes::NameTaken);
     const std::string id = RandomText(16);
-    call.Db.Run("INSERT INTO clans VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, name, ToLowerAscii(name), tag, emblem, policy,
+    call.Db.Run("INSERT INTO clans VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, name, Accounts::NameKey(name), tag, emblem, policy,
                 description, call.User, Chat::Create(call.Db, "CLAN"));
     Admit(call.Backend, id, call.User, "OWNER");
     return Record(call.Backend, id, call.User);
@@ -301,11 +314,12 @@ JsonObject Clans::Join(Call& call)
     if (const auto filed = call.Db.One<std::string>("SELECT id FROM clan_requests WHERE clan = ? AND user = ?", clan,
                                                     call.User))
         return {{"status", "requested"}, {"requestId", *filed}};
+    Require(call.Backend.AllNudges.Allows(call.User) && call.Backend.Nudges.Allows(call.User + clan), Codes::RateLimited);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clan_requests VALUES (?, ?, ?, ?)", id, clan, call.User, call.Backend.Now());
     Tell(call.Backend, clan, EventNames::ClanRequest, Officer);
     for (const std::string& member : MembersOf(call.Db, clan))
-        if (RankIn(call.Db, clan, member) >= Officer)
+        if (RankIn(call.Db, clan, member) >= Officer && !People::IsBlocked(call.Db, member, call.User))
             People::Notify(call.Backend, member, "CLAN_REQUEST", call.User, id, NoticeData(call.Db, clan));
     return {{"status", "requested"}, {"requestId", id}};
 }
@@ -390,7 +404,7 @@ JsonObject Clans::DeclineRequest(Call& call)
 JsonObject Clans::TakeRequestBack(Call& call)
 {
     if (call.Db.Run("DELETE FROM clan_requests WHERE id = ? AND user = ?", call.Ids[0], call.User) > 0)
-        People::ExpireNotices(call.Backend, call.Ids[0]);
+        People::DropNotices(call.Backend, call.Ids[0]);
     return Ok;
 }
 

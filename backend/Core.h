@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -32,6 +33,7 @@ struct Call
     Database& Db;
     std::string User{};              ///< The user who asks; for a game server its own id.
     std::string Client{};            ///< The address it came from.
+    bool IsOperator = false;         ///< Who may do everything that the route allows to an owner.
     std::vector<std::string> Ids{};  ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;
     Json Body;
@@ -92,6 +94,10 @@ public:
 
     /// To every open socket of the user, once the unit is committed.
     void Push(const std::string& user, std::string_view type, JsonObject data);
+    /// Only to the device on which the user did something last, if it has a socket: the others must not follow into a game.
+    void PushInHand(const std::string& user, std::string_view type, JsonObject data);
+    /// Whoever shows that token has just done something.
+    void TakeInHand(const std::string& user, std::string_view token) { _inHand[user] = std::hash<std::string_view>()(token); }
     /// What others see of the user changed: party and friends hear of it at the end of the batch.
     void Touch(const std::string& user) { _touched.insert(user); }
     void TouchParty(const std::string& party) { _touchedParties.insert(party); }
@@ -106,10 +112,11 @@ public:
         std::shared_ptr<WebChannel> Channel;
         std::string User;    ///< Empty until it showed a token.
         int64_t Opened = 0;
+        size_t Token = 0;    ///< Its hash.
     };
     const std::map<int, Socket>& Sockets() const { return _sockets; }
     void AddSocket(int id, std::shared_ptr<WebChannel> channel);
-    void SignSocket(int id, const std::string& user);
+    void SignSocket(int id, const std::string& user, std::string_view token = {});
     void RemoveSocket(int id);
     void CloseSockets(const std::string& user);
     bool IsOnline(const std::string& user) const { return _socketsOf.contains(user); }
@@ -122,27 +129,40 @@ public:
     };
     std::map<std::string, WorkerContact> Workers;
     int MissingBots = 0;    ///< Standby bots that a match lacks to begin, because all play elsewhere.
-    std::map<std::string, int64_t> QueueAbsences;    ///< Since when somebody of a queue entry has no open channel.
+    std::map<std::string, int64_t> QueueAbsences;     ///< Since when somebody of a queue entry has no open channel.
+    std::map<std::string, int64_t> LeaderAbsences;    ///< Since when a party's leader has none.
     RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
     RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02}, AllNudges{30, 0.2};    ///< What people send into others' inboxes.
     RateLimit ReadyCalls{1, 0.05};                     ///< Calls to party members for whom the leader waits.
     RateLimit RoomCodes{10, 0.1}, AddressRoomCodes{100, 1};    ///< Room codes that one user tries, and one address.
-    RateLimit NewGuests{1000, 0.02};                   ///< Guests that sign up from one address, where a whole school may sit.
+    RateLimit NewAccounts{1000, 0.02};                 ///< Sign-ups from one address, where a whole school may sit.
+    RateLimit Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
 
 private:
     void Loop();
     void RunBatch(std::deque<Unit> batch);
+    /// Sets the time for a batch. Somebody may have set the machine's clock since the last one, or the machine slept: whatever is
+    /// being waited for then moves along, as if nothing had happened.
+    void ReadClocks();
+    void MoveWaits(int64_t by);
     /// What nobody asks for any more.
     void TidyUp();
+    void CopyDatabase();
     /// Runs in a savepoint; returns the failure.
     std::exception_ptr RunSafely(const std::function<void()>& work);
 
+    using SteadyTime = std::chrono::steady_clock::time_point;
+
     int64_t _now = 0;
-    int64_t _nextTick = 0, _nextCleaning = 0;
+    SteadyTime _begun;    ///< The batch, as `_now`.
+    SteadyTime _nextTick, _nextCleaning, _nextCopy = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    const std::filesystem::path _folder;
+    std::future<void> _copying;    ///< The database, beside all else.
     bool _lookForMatches = false;
     std::set<std::string> _touched, _touchedParties;
     std::map<int, Socket> _sockets;
     std::map<std::string, std::set<int>> _socketsOf;
+    std::map<std::string, size_t> _inHand;    ///< By user, the hash of the token that was used last.
     std::vector<std::function<void()>> _after;
 
     std::mutex _guard;

@@ -1,10 +1,13 @@
 #include "backend/Database.h"
 
+#include <algorithm>
+#include <functional>
 #include <stdexcept>
 
 #include <sqlite3.h>
 
 #include "backend/Tables.h"
+#include "engine/web/Json.h"
 
 namespace Zuvo::Backend
 {
@@ -12,9 +15,32 @@ namespace Zuvo::Backend
 namespace
 {
 
+constexpr size_t KeptCopies = 3;
+
+/// The newest first.
+std::vector<std::filesystem::path> CopiesOf(const std::filesystem::path& file)
+{
+    std::vector<std::filesystem::path> copies;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(file.parent_path() / "copies", none))
+        if (entry.path().extension() == ".db")
+            copies.push_back(entry.path());
+    std::ranges::sort(copies, std::greater());
+    return copies;
+}
+
 [[noreturn]] void Fail(sqlite3* file, const char* what)
 {
-    throw std::runtime_error(std::string(what) + ": " + (file ? sqlite3_errmsg(file) : "no memory"));
+    std::string message = std::string(what) + ": " + (file ? sqlite3_errmsg(file) : "no memory");
+    if (const int code = file ? sqlite3_errcode(file) : SQLITE_NOMEM; code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
+    {
+        const std::filesystem::path name = sqlite3_db_filename(file, "main");
+        message += ". " + name.string() + " is damaged.";
+        for (const auto& copy : CopiesOf(name))
+            message += "\n  A copy from before: " + copy.string();
+        message += "\nStop the backend, delete " + name.filename().string() + "* and put the copy there under that name.";
+    }
+    throw std::runtime_error(message);
 }
 
 }
@@ -32,6 +58,21 @@ Database::Database(const std::filesystem::path& file)
         if (sqlite3_exec(_file, setting, nullptr, nullptr, nullptr) != SQLITE_OK)
             Fail(_file, setting);
     Upgrade();
+}
+
+void Database::CopyDaily(const std::filesystem::path& file)
+{
+    const std::string day = ToText(UtcNow()).substr(0, 10);
+    const std::filesystem::path folder = file.parent_path() / "copies", copy = folder / (day + ".db"), unfinished = folder / "unfinished";
+    if (std::filesystem::exists(copy))
+        return;
+    std::filesystem::create_directories(folder);
+    std::filesystem::remove(unfinished);
+    Database(file).Run("VACUUM INTO ?", unfinished.string());
+    std::filesystem::rename(unfinished, copy);
+    const auto copies = CopiesOf(file);
+    for (size_t i = KeptCopies; i < copies.size(); ++i)
+        std::filesystem::remove(copies[i]);
 }
 
 Database::~Database()

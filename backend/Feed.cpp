@@ -3,6 +3,7 @@
 #include "backend/People.h"
 #include "backend/Pictures.h"
 #include "backend/Sessions.h"
+#include "backend/Shop.h"
 #include "base/Text.h"
 #include "platform/logic/ChatText.h"
 
@@ -47,7 +48,7 @@ JsonObject Record(Core& core, int64_t post, const std::string& viewer)
         reactions[reaction] = count;
     record["reactions"] = std::move(reactions);
     Put(record, "myReaction", db.One<std::string>("SELECT kind FROM reactions WHERE post = ? AND user = ?", post, viewer));
-    record["comments"] = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ?", post);
+    record["comments"] = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ? AND author NOT IN (SELECT id FROM banned)", post);
     record["mine"] = author == viewer;
     return record;
 }
@@ -66,10 +67,32 @@ std::optional<std::string> TextOf(const Call& call, int longest)
     if (Trim(text).empty())
         return std::nullopt;
     Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
-    const auto clean = ChatText::Clean(text, longest);
-    if (!clean)
+    // A verse keeps its lines.
+    std::string clean;
+    for (const std::string_view line : Split(text, '\n'))
+        if (const auto words = ChatText::Clean(line, longest))
+            clean += (clean.empty() ? "" : "\n") + *words;
+        else if (!Trim(line).empty())
+            RefuseField("text");
+    if (clean.empty() || static_cast<int>(CodePointCount(clean)) > longest)
         RefuseField("text");
     return clean;
+}
+
+void Remove(Database& db, int64_t post)
+{
+    const auto media = db.One<std::optional<std::string>>("SELECT media FROM posts WHERE id = ?", post).value_or(std::nullopt);
+    db.Run("DELETE FROM reactions WHERE post = ?", post);
+    db.Run("DELETE FROM comments WHERE post = ?", post);
+    db.Run("DELETE FROM posts WHERE id = ?", post);
+    if (media)
+        db.Run("DELETE FROM media WHERE id = ?1 AND NOT EXISTS (SELECT 1 FROM posts WHERE media = ?1)", *media);
+}
+
+/// Does it, or answers as the first time: an answer may get lost, and then the same request comes again.
+JsonObject OnceIfNamed(Call& call, const std::function<JsonObject()>& write)
+{
+    return call.HasMember("requestId") ? Shop::Once(call, write) : write();
 }
 
 JsonObject CommentRecord(Database& db, int64_t id, int64_t post, const std::string& author, const std::string& text,
@@ -82,52 +105,21 @@ JsonObject CommentRecord(Database& db, int64_t id, int64_t post, const std::stri
             {"createdAt", TimeText(created)}};
 }
 
-}
-
-bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
+JsonObject WriteNewComment(Call& call)
 {
-    const auto found = db.One<std::string, std::string>("SELECT author, visibility FROM posts WHERE id = ?", post);
-    if (!found)
-        return false;
-    const auto& [author, visibility] = *found;
-    return author == user ||
-           (!People::IsBlocked(db, author, user) && (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
+    const int64_t post = PostOf(call);
+    const auto text = TextOf(call, LongestComment);
+    if (!text)
+        RefuseField("text");
+    Require(call.Backend.Comments.Allows(call.User), Codes::RateLimited);
+    CountToday(call, "comments", 500, 5000);
+    const auto id = call.Db.Value<int64_t>(
+        "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
+        call.Backend.Now());
+    return {{"comment", CommentRecord(call.Db, id, post, call.User, *text, call.Backend.Now())}};
 }
 
-void Feed::DropUnused(Core& core)
-{
-    core.Db.Run("DELETE FROM media WHERE created < ? AND NOT EXISTS (SELECT 1 FROM posts WHERE media = media.id)", core.Now() - Hour);
-}
-
-JsonObject Feed::List(Call& call)
-{
-    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
-    const std::string filter = call.QueryText("filter");
-    const std::vector<int64_t> ids =
-        filter == "mine" ? call.Db.All<int64_t>("SELECT id FROM posts WHERE author = ? AND id < ? ORDER BY id DESC LIMIT ?",
-                                                call.User, before, PageSize + 1)
-        : filter == "public"
-            ? call.Db.All<int64_t>(
-                  "SELECT id FROM posts WHERE visibility = 'PUBLIC' AND id < ?2 AND author NOT IN"
-                  " (SELECT other FROM blocks WHERE user = ?1 UNION SELECT user"
-                  " FROM blocks WHERE other = ?1) ORDER BY id DESC LIMIT ?3",
-                  call.User, before, PageSize + 1)
-            : call.Db.All<int64_t>(
-                  "SELECT id FROM posts WHERE id < ?2 AND (author = ?1 OR author IN (SELECT other"
-                  " FROM friends WHERE user = ?1))"
-                  " ORDER BY id DESC LIMIT ?3",
-                  call.User, before, PageSize + 1);
-    JsonArray posts;
-    for (const int64_t id : ids)
-        if (posts.size() < PageSize)
-            posts.push_back(Record(call.Backend, id, call.User));
-    JsonObject page{{"posts", std::move(posts)}};
-    if (ids.size() > PageSize)
-        page["nextCursor"] = std::to_string(ids[PageSize - 1]);
-    return page;
-}
-
-JsonObject Feed::Write(Call& call)
+JsonObject WritePost(Call& call)
 {
     const std::string kind = call.OneOf("kind", {"TEXT", "PHOTO", "INVITE", "RESULT"});
     const std::string visibility = call.HasMember("visibility") ? call.OneOf("visibility", {"FRIENDS", "PUBLIC"}) : "FRIENDS";
@@ -154,6 +146,7 @@ JsonObject Feed::Write(Call& call)
     }
     if (session)
         game = call.Db.One<std::string>("SELECT game FROM sessions WHERE id = ?", *session);
+    Require(call.Backend.Posts.Allows(call.User), Codes::RateLimited);
     CountToday(call, "posts", 200, 2000);
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO posts (author, kind, text, media, session, game, visibility, created)"
@@ -162,20 +155,71 @@ JsonObject Feed::Write(Call& call)
     return {{"post", Record(call.Backend, id, call.User)}};
 }
 
+}
+
+bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
+{
+    const auto found = db.One<std::string, std::string>("SELECT author, visibility FROM posts WHERE id = ?", post);
+    if (!found)
+        return false;
+    const auto& [author, visibility] = *found;
+    return author == user ||
+           (!People::IsBlocked(db, author, user) && !db.Has("SELECT 1 FROM banned WHERE id = ?", author) && (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
+}
+
+void Feed::DropUnused(Core& core)
+{
+    core.Db.Run("DELETE FROM media WHERE created < ? AND NOT EXISTS (SELECT 1 FROM posts WHERE media = media.id)", core.Now() - Hour);
+}
+
+JsonObject Feed::List(Call& call)
+{
+    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
+    const std::string filter = call.QueryText("filter");
+    const std::vector<int64_t> ids =
+        filter == "mine" ? call.Db.All<int64_t>("SELECT id FROM posts WHERE author = ? AND id < ? ORDER BY id DESC LIMIT ?",
+                                                call.User, before, PageSize + 1)
+        : filter == "public"
+            ? call.Db.All<int64_t>(
+                  "SELECT id FROM posts WHERE visibility = 'PUBLIC' AND id < ?2 AND author NOT IN"
+                  " (SELECT other FROM blocks WHERE user = ?1 UNION SELECT user"
+                  " FROM blocks WHERE other = ?1 UNION SELECT id FROM banned) ORDER BY id DESC LIMIT ?3",
+                  call.User, before, PageSize + 1)
+            : call.Db.All<int64_t>(
+                  "SELECT id FROM posts WHERE id < ?2 AND (author = ?1 OR author IN (SELECT other"
+                  " FROM friends WHERE user = ?1 EXCEPT SELECT id FROM banned))"
+                  " ORDER BY id DESC LIMIT ?3",
+                  call.User, before, PageSize + 1);
+    JsonArray posts;
+    for (const int64_t id : ids)
+        if (posts.size() < PageSize)
+            posts.push_back(Record(call.Backend, id, call.User));
+    JsonObject page{{"posts", std::move(posts)}};
+    if (ids.size() > PageSize)
+        page["nextCursor"] = std::to_string(ids[PageSize - 1]);
+    return page;
+}
+
+JsonObject Feed::Write(Call& call)
+{
+    return OnceIfNamed(call, [&] { return WritePost(call); });
+}
+
 JsonObject Feed::Delete(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM posts WHERE id = ?", post);
-    if (!author)
-        return Ok;    // Sent again after a lost answer.
-    Require(*author == call.User, Codes::Forbidden);
-    const auto media =
-        call.Db.One<std::optional<std::string>>("SELECT media FROM posts WHERE id = ?", post).value_or(std::nullopt);
-    call.Db.Run("DELETE FROM reactions WHERE post = ?", post);
-    call.Db.Run("DELETE FROM comments WHERE post = ?", post);
-    call.Db.Run("DELETE FROM posts WHERE id = ?", post);
-    if (media)
-        call.Db.Run("DELETE FROM media WHERE id = ?1 AND NOT EXISTS (SELECT 1 FROM posts WHERE media = ?1)", *media);
+    // None when it is sent again after a lost answer.
+    Require(!author || *author == call.User || call.IsOperator, Codes::Forbidden);
+    Remove(call.Db, post);
+    return Ok;
+}
+
+JsonObject Feed::DeletePicture(Call& call)
+{
+    for (const int64_t post : call.Db.All<int64_t>("SELECT id FROM posts WHERE media = ?", call.Ids[0]))
+        Remove(call.Db, post);
+    call.Db.Run("DELETE FROM media WHERE id = ?", call.Ids[0]);
     return Ok;
 }
 
@@ -197,7 +241,7 @@ JsonObject Feed::Comments(Call& call)
     for (
         const auto& [id, author, text, created] : call.Db.All<int64_t, std::string, std::string, int64_t>(
             "SELECT id, author, text, created FROM (SELECT * FROM comments"
-            " WHERE post = ? ORDER BY id DESC LIMIT 200) ORDER BY id",
+            " WHERE post = ? AND author NOT IN (SELECT id FROM banned) ORDER BY id DESC LIMIT 200) ORDER BY id",
             post))
         if (!People::IsBlocked(call.Db, call.User, author))
             comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
@@ -206,22 +250,14 @@ JsonObject Feed::Comments(Call& call)
 
 JsonObject Feed::WriteComment(Call& call)
 {
-    const int64_t post = PostOf(call);
-    const auto text = TextOf(call, LongestComment);
-    if (!text)
-        RefuseField("text");
-    CountToday(call, "comments", 500, 5000);
-    const auto id = call.Db.Value<int64_t>(
-        "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
-        call.Backend.Now());
-    return {{"comment", CommentRecord(call.Db, id, post, call.User, *text, call.Backend.Now())}};
+    return OnceIfNamed(call, [&] { return WriteNewComment(call); });
 }
 
 JsonObject Feed::DeleteComment(Call& call)
 {
     const int64_t id = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM comments WHERE id = ?", id);
-    Require(!author || *author == call.User, Codes::Forbidden);
+    Require(!author || *author == call.User || call.IsOperator, Codes::Forbidden);
     call.Db.Run("DELETE FROM comments WHERE id = ?", id);
     return Ok;
 }

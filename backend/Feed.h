@@ -21,6 +21,8 @@ JsonObject React(Call& call);
 JsonObject Comments(Call& call);
 JsonObject WriteComment(Call& call);
 JsonObject DeleteComment(Call& call);
+/// For the operator: the picture, and all posts that show it.
+JsonObject DeletePicture(Call& call);
 
 /// On a thread for slow work: puts the decoded picture in place of the Base64 text.
 void DecodePictureOf(Call& call);

@@ -3,6 +3,7 @@
 #include "backend/Matchmaking.h"
 #include "backend/Parties.h"
 #include "backend/People.h"
+#include "backend/Sessions.h"
 #include "backend/Shop.h"
 
 namespace Zuvo::Backend
@@ -92,6 +93,15 @@ JsonArray Homes::EditorsOf(Database& db, const std::string& owner)
     return editors;
 }
 
+void Homes::ShowOut(Core& core, const std::string& owner, const std::string& guest)
+{
+    const auto seat = Sessions::SeatOf(core.Db, guest);
+    if (!seat || (seat->Map != "house." + owner && seat->Map != "plot." + owner && seat->Map != "camp." + owner))
+        return;
+    core.Push(guest, EventNames::SessionReleased, {{"sessionId", seat->Session}});
+    Sessions::Free(core, seat->Session, guest);
+}
+
 JsonObject Homes::Catalogue(Call& call) { return call.Backend.Content.House.get_object(); }
 JsonObject Homes::MyHouse(Call& call) { return HouseOf(call.Backend, call.User, call.User); }
 
@@ -126,7 +136,10 @@ JsonObject Homes::ChangeHouse(Call& call)
 {
     EnsureHouse(call.Backend, call.User);
     if (call.HasMember("visitPolicy"))
+    {
         call.Db.Run("UPDATE houses SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
+        call.Db.Run("DELETE FROM house_guests WHERE user = ?", call.User);    // "Nobody" means them too.
+    }
     if (call.HasMember("theme"))
     {
         const Json theme(call.Text("theme"));

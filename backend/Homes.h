@@ -15,6 +15,9 @@ JsonObject HouseOf(Core& core, const std::string& owner, const std::string& view
 JsonObject PlotOf(Database& db, const std::string& owner);
 JsonArray EditorsOf(Database& db, const std::string& owner);
 
+/// Ends the guest's visit to whatever the owner has open.
+void ShowOut(Core& core, const std::string& owner, const std::string& guest);
+
 JsonObject Catalogue(Call& call);
 JsonObject MyHouse(Call& call);
 JsonObject House(Call& call);

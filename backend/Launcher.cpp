@@ -23,7 +23,6 @@ namespace Zuvo::Backend
 namespace
 {
 
-constexpr int MostWorkers = 32;
 constexpr auto ShortLife = std::chrono::seconds(5);
 constexpr auto BotsStay = std::chrono::minutes(5);    ///< Additional bots wait so long for more work.
 
@@ -73,7 +72,8 @@ Launcher::Launcher(Secrets keys, Noticeboard& board, Options options)
 
 Launcher::~Launcher()
 {
-    End([](const Child& child) { return !child.IsService(); }, std::chrono::seconds(1));
+    // Game servers save first, with the service's help.
+    End([](const Child& child) { return !child.IsService(); }, std::chrono::seconds(3));
     End([](const Child&) { return true; }, std::chrono::seconds(5));
 }
 
@@ -197,6 +197,7 @@ void Launcher::Fork(Child child, const std::function<void()>& main)
         ::prctl(PR_SET_PDEATHSIG, SIGKILL);
         if (::getppid() != parent)
             ::_exit(1);
+        ::setpgid(0, 0);    // Ctrl+C in a terminal reaches the launcher alone, which ends its children in order.
         main();
         ::_exit(0);
     }

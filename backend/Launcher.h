@@ -15,6 +15,7 @@ namespace Zuvo::Backend
 {
 
 inline constexpr int FirstPort = 7800, PortCount = 200;    ///< For the game servers that we start.
+inline constexpr int MostWorkers = 32;                       ///< Game servers at once, with those that wait for a match.
 
 /// What the launcher and the service tell each other, in memory that both processes see.
 struct Noticeboard

@@ -39,7 +39,7 @@ Level Find(Database& db, const std::string& id)
 Level FindOwn(const Call& call)
 {
     Level level = Find(call.Db, call.Ids[0]);
-    Require(level.Owner == call.User, Codes::Forbidden);
+    Require(level.Owner == call.User || call.IsOperator, Codes::Forbidden);
     return level;
 }
 
@@ -139,13 +139,17 @@ JsonObject Levels::Mine(Call& call)
 
 JsonObject Levels::Published(Call& call)
 {
-    const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100);
+    // Half of the places go by lot: there are no pages, and even the oldest course should be found now and then.
+    const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100), newest = (limit + 1) / 2;
     JsonArray levels;
     for (
         const auto& [id, name, plays, owner] : call.Db.All<std::string, std::string, int, std::string>(
-            "SELECT id, published_name, plays, owner FROM levels"
-            " WHERE published_version IS NOT NULL AND listed = 1 ORDER BY published_at DESC LIMIT ?",
-            limit))
+            "WITH shown AS (SELECT id, published_name, plays, owner, published_at,"
+            " row_number() OVER (ORDER BY published_at DESC) > ?1 AS old FROM levels"
+            " WHERE published_version IS NOT NULL AND listed = 1 AND owner NOT IN (SELECT id FROM banned)"
+            " ORDER BY old, CASE old WHEN 0 THEN 0 ELSE random() END LIMIT ?2)"
+            " SELECT id, published_name, plays, owner FROM shown ORDER BY published_at DESC",
+            newest, limit))
     {
         JsonObject card = People::Card(call.Db, owner);
         card.erase("avatar");
@@ -198,7 +202,9 @@ JsonObject Levels::Review(Call& call)
 {
     Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), Codes::Forbidden);
     const Level level = Find(call.Db, call.Ids[0]);
-    Require(level.Status == "SUBMITTED", "CONFLICT");
+    Require(level.Status == "SUBMITTED", Codes::Conflict);
+    // What the reviewer saw, if they say so: its author may have sent in another one since.
+    Require(call.Int("draftRevision", level.Revision) == level.Revision, Codes::VersionConflict);
     const std::string note = call.Text("note", 300);
     const std::optional<std::string> kept = note.empty() ? std::nullopt : std::optional(note);
     if (call.Bool("approve"))

@@ -3,6 +3,7 @@
 #include "backend/Accounts.h"
 #include "backend/Feed.h"
 #include "backend/Homes.h"
+#include "backend/Launcher.h"
 #include "backend/Parties.h"
 #include "backend/People.h"
 #include "backend/Sessions.h"
@@ -23,7 +24,9 @@ namespace
 constexpr int64_t QueueLife = 3 * Minute;
 constexpr int64_t AbsenceLimit = 30 * Second;    ///< Whoever is cut off for longer loses the place in the queue.
 constexpr int64_t ServerPatience = 4 * Second;   ///< For a game server that knows the game to turn up.
+constexpr int64_t BotPatience = 5 * Second;      ///< For more standby bots to start, before those of idle parties have to help.
 constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
+constexpr int FewServers = 8;    ///< The last ones are for addresses that have fewer than this.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
 
 /// The players whom a caller's request moves together.
@@ -63,49 +66,52 @@ void CallToParty(const Call& call, const std::string& member)
                      [](std::exception_ptr) {}});
 }
 
-/// The caller, with the party that the caller leads, all free to go.
-Group Gather(Call& call)
+bool IsQueued(Database& db, const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); }
+
+bool Plays(Database& db, const std::string& user)
+{
+    const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
+                                           " WHERE user = ? AND seats.status != 'LEFT' AND sessions.status != 'CLOSED'",
+                                           user);
+    return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
+}
+
+/// The caller, free to go. What others hold in their hands, the game server hears from their own devices.
+Group OnlyCaller(Call& call)
+{
+    Group group{Parties::PartyOf(call.Db, call.User), {}};
+    group.Members.push_back({call.User, group.Party, call.Text("platform", 40), call.Text("inputType", 40), People::IsBot(call.Db, call.User)});
+    RefuseIfAny(group, Codes::AlreadyQueued, [&](const std::string& user) { return IsQueued(call.Db, user); });
+    RefuseIfAny(group, Codes::InSession, [&](const std::string& user) { return Plays(call.Db, user); });
+    return group;
+}
+
+/// The caller, with the party that the caller leads, all free to go. Only matches wait for the last of them: to the square, or into a
+/// house, go those who can.
+Group Gather(Call& call, const Game& game)
 {
     Database& db = call.Db;
-    Group group;
-    group.Party = Parties::PartyOf(db, call.User);
-    // What the others hold in their hands, the game server hears from their own devices.
-    const auto add = [&](const std::string& user)
+    const auto party = Parties::PartyOf(db, call.User);
+    if (!party)
+        return OnlyCaller(call);
+    Require(Parties::LeaderOf(db, *party) == call.User, Codes::NotPartyLeader);
+    const auto place = Sessions::SeatOf(db, call.User);
+    const auto isUnready = [&](const std::string& user)
     {
-        const bool caller = user == call.User;
-        group.Members.push_back({user, group.Party, caller ? call.Text("platform", 40) : "", caller ? call.Text("inputType", 40) : "",
-                                 People::IsBot(db, user)});
+        if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
+            return false;
+        // Members who stand with the leader on the square, or in a house, go along.
+        const auto seat = Sessions::SeatOf(db, user);
+        return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
     };
-    if (group.Party)
-    {
-        Require(Parties::LeaderOf(db, *group.Party) == call.User, Codes::NotPartyLeader);
-        for (const auto& member : Parties::Members(db, *group.Party))
-            add(member);
-        const auto place = Sessions::SeatOf(db, call.User);
-        RefuseIfAny(group, Codes::MembersNotReady,
-                    [&](const std::string& user)
-                    {
-                        if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
-                            return false;
-                        // Members who stand with the leader on the square, or in a house, go along.
-                        const auto seat = Sessions::SeatOf(db, user);
-                        return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
-                    },
-                    [&](const std::string& user) { CallToParty(call, user); });
-    }
-    else
-        add(call.User);
-    RefuseIfAny(group, Codes::AlreadyQueued,
-                [&](const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); });
-    RefuseIfAny(
-        group, Codes::InSession,
-        [&](const std::string& user)
-        {
-            const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
-                                                   " WHERE user = ? AND seats.status != 'LEFT' AND sessions.status != 'CLOSED'",
-                                                   user);
-            return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
-        });
+    Group group{party, {}};
+    for (const auto& member : Parties::Members(db, *party))
+        if (member != call.User && !(game.IsSpace() && (isUnready(member) || IsQueued(db, member) || Plays(db, member))))
+            group.Members.push_back({member, party, "", "", People::IsBot(db, member)});
+    RefuseIfAny(group, Codes::MembersNotReady, isUnready, [&](const std::string& user) { CallToParty(call, user); });
+    group.Members.push_back({call.User, party, call.Text("platform", 40), call.Text("inputType", 40), People::IsBot(db, call.User)});
+    RefuseIfAny(group, Codes::AlreadyQueued, [&](const std::string& user) { return IsQueued(db, user); });
+    RefuseIfAny(group, Codes::InSession, [&](const std::string& user) { return Plays(db, user); });
     return group;
 }
 
@@ -212,25 +218,51 @@ void Enter(Call& call, const Game& game, const Group& group, const std::string& 
     for (const Guest& guest : group.Members)
     {
         core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
-        core.Push(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
+        core.PushInHand(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
         core.Touch(guest.User);
     }
     core.LookForMatches();
 }
 
-/// Into a match that others began; `host` has asked the caller in.
-void JoinSession(Call& call, const std::string& session, int version, const std::string& host = {})
+/// Seats for these people. In somebody's own place one stays free for the owner.
+int SeatsFor(Database& db, const std::string& session, const std::string& map, const std::vector<Guest>& guests)
 {
-    const auto [id, map] = *call.Db.One<std::string, std::string>("SELECT game, map FROM sessions WHERE id = ?", session);
-    const Game& game = NeedGame(call, id, version);
-    const Group group = Gather(call);
+    const int free = Sessions::FreeSeats(db, session);
+    if (!IsUnique(map))
+        return free;
+    const std::string owner = map.substr(map.find('.') + 1);
+    const bool ownerHasOne = std::ranges::any_of(guests, [&](const Guest& guest) { return guest.User == owner; }) ||
+                             db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", session, owner);
+    return ownerHasOne ? free : free - 1;
+}
+
+/// Into a match that others began; `host` has asked the caller in.
+void JoinSession(Call& call, const std::string& session, const Game& game, const Group& group, const std::string& host = {})
+{
+    const auto map = call.Db.Value<std::string>("SELECT map FROM sessions WHERE id = ?", session);
     RequireWelcome(call.Db, map, host, group);
-    Require(Sessions::FreeSeats(call.Db, session) >= group.People(), Codes::SessionFull);
+    Require(SeatsFor(call.Db, session, map, group.Members) >= group.People(), Codes::SessionFull);
     for (const Guest& guest : group.Members)
-        call.Backend.Push(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
+        call.Backend.PushInHand(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
     Sessions::Admit(call.Backend, session, group.Members);
-    if (group.Party)
+    if (group.Party && group.Members.size() > 1)
         Parties::ResetReady(call.Backend, *group.Party);
+}
+
+/// The match of that game in which others of the caller's party are, as long as it takes newcomers: whoever left it may follow them
+/// alone, without the leader.
+std::optional<std::string> PartysMatch(Call& call, const Game& game)
+{
+    const std::string map = call.Text("mapId", 60);
+    for (const auto& [session, status] : call.Db.All<std::string, std::string>(
+             "SELECT s.id, s.status FROM party_members m JOIN party_members o ON o.party = m.party AND o.user != m.user"
+             " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
+             " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3)"
+             " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status != 'LEFT')",
+             call.User, game.GameId, map))
+        if (!game.IsSpace() && (status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
+            return session;
+    return std::nullopt;
 }
 
 // Serving the queue
@@ -324,9 +356,13 @@ std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry
     return best;
 }
 
-/// Servers that were started for the same people, or from the same address, and that nobody has entered.
+/// Servers that were started for the same people, or from the same address, and that nobody has entered. Once few servers are left,
+/// all of that address.
 bool HasTooManyRooms(Database& db, const Entry& entry)
 {
+    if (Matchmaking::AreServersFew(db) &&
+        db.Value<int>("SELECT COUNT(*) FROM workers w JOIN sessions s ON s.id = w.session WHERE origin = ?", entry.Origin) >= FewServers)
+        return true;
     const auto [ofAddress, ofUser] = *db.One<int, int>(
         "SELECT COUNT(*), IFNULL(SUM(EXISTS (SELECT 1 FROM seats WHERE seats.session = s.id AND user = ?2)), 0)"
         " FROM workers w JOIN sessions s ON s.id = w.session WHERE (origin = ?1 OR EXISTS (SELECT 1 FROM seats"
@@ -372,6 +408,8 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     if (const int missing = game.MinPlayers - seated - static_cast<int>(bots.size()); missing > 0)
     {
         core.MissingBots = std::max(core.MissingBots, missing);
+        if (core.Now() - first.Created > BotPatience)
+            Parties::GiveBotsBack(core, missing);
         return Wait(core, first, "bots_busy");
     }
     // More than that only for company's sake, and not while somebody else can't begin for lack of them.
@@ -411,7 +449,7 @@ void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, s
     {
         const auto there = core.Db.One<std::string, std::string>(
             "SELECT id, status FROM sessions WHERE map = ? AND status != 'CLOSED'", entry.Map);
-        if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::FreeSeats(core.Db, std::get<0>(*there)) >= entry.People())
+        if (there && std::get<1>(*there) != "ALLOCATING" && SeatsFor(core.Db, std::get<0>(*there), entry.Map, entry.Members) >= entry.People())
             Seat(core, std::get<0>(*there), entry);
         if (!there)
             Begin(core, game, {&entry});
@@ -502,6 +540,11 @@ void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_vie
         GiveUp(core, entry, reason);
 }
 
+bool Matchmaking::AreServersFew(Database& db)
+{
+    return MostWorkers - db.Value<int>("SELECT COUNT(*) FROM workers WHERE session IS NOT NULL") <= FewServers;
+}
+
 int Matchmaking::BotsWanted(Core& core)
 {
     int online = 0, lastInUse = 0;
@@ -531,7 +574,7 @@ void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string&
 void Matchmaking::PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode)
 {
     const Game& game = NeedGame(call, GameIds::Parkour, call.Int("protocolVersion"));
-    const Group group = Gather(call);
+    const Group group = Gather(call, game);
     Enter(call, game, group, map, mode, version);
 }
 
@@ -580,9 +623,18 @@ JsonObject Matchmaking::Queue(Call& call)
 {
     const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
     const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
-    const Group group = Gather(call);
+    if (const auto match = PartysMatch(call, game))
+    {
+        JoinSession(call, *match, game, OnlyCaller(call));
+        return Status(call);
+    }
+    const Group group = Gather(call, game);
     const std::string map = MapFor(call, game);
     RequireWelcome(call.Db, map, call.User, group);
+    // A full place stays full; one whose door is just closing opens anew in a moment.
+    for (const auto& there : call.Db.All<std::string>("SELECT id FROM sessions WHERE map = ? AND status IN ('LOBBY', 'RUNNING')"
+                                                      " AND status != 'CLOSED' AND no_late_join = 0", IsUnique(map) ? map : ""))
+        Require(SeatsFor(call.Db, there, map, group.Members) >= group.People(), Codes::SessionFull);
     Enter(call, game, group, map, mode);
     return Status(call);
 }
@@ -624,8 +676,10 @@ JsonObject Matchmaking::JoinRoom(Call& call)
     const auto room = call.Db.One<std::string, std::string>(
         "SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);
     Require(room.has_value(), Codes::NotFound);
-    JoinSession(call, std::get<0>(*room), JsonView(call.Body)["protocolVersions"][std::get<1>(*room)].Int(-1));
-    return {{"sessionId", std::get<0>(*room)}};
+    const auto& [session, id] = *room;
+    const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
+    JoinSession(call, session, game, Gather(call, game));
+    return {{"sessionId", session}};
 }
 
 JsonObject Matchmaking::JoinPost(Call& call)
@@ -636,9 +690,10 @@ JsonObject Matchmaking::JoinPost(Call& call)
         "SELECT session, game, author FROM posts WHERE id = ? AND kind = 'INVITE'", post);
     Require(invite.has_value(), Codes::NotFound);
     Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), Codes::SessionClosed);
-    JoinSession(call, std::get<0>(*invite), JsonView(call.Body)["protocolVersions"][std::get<1>(*invite)].Int(-1),
-                std::get<2>(*invite));
-    return {{"sessionId", std::get<0>(*invite)}};
+    const auto& [session, id, host] = *invite;
+    const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
+    JoinSession(call, session, game, Gather(call, game), host);
+    return {{"sessionId", session}};
 }
 
 }

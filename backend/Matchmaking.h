@@ -19,6 +19,8 @@ void Tick(Core& core);
 void CancelFor(Core& core, const std::string& user, std::string_view reason);
 /// How many standby bots should run now: all up to the last one in use, and those that somebody waits for.
 int BotsWanted(Core& core);
+/// Only a few more matches can begin before all game servers are taken.
+bool AreServersFew(Database& db);
 /// Whether the standby bot is there and has nothing to do.
 bool IsIdle(Core& core, const std::string& bot);
 /// Sends an idle standby bot to the house, if it is open now.

@@ -12,7 +12,8 @@ namespace
 {
 
 constexpr int64_t InviteLife = 5 * Minute;
-constexpr int64_t AbsenceLimit = 15 * Minute;
+constexpr int64_t AbsenceLimit = 15 * Minute;       ///< Of everybody, before the party ends,
+constexpr int64_t LeaderAbsenceLimit = Minute;      ///< and of its leader, before somebody else leads.
 
 JsonObject Record(Core& core, const std::string& party)
 {
@@ -67,6 +68,8 @@ std::pair<std::string, std::string> LedMember(const Call& call)
 
 void Join(Core& core, const std::string& party, const std::string& user)
 {
+    // The match that the others look for has no place for the newcomer, who would be left behind.
+    Matchmaking::CancelFor(core, Parties::LeaderOf(core.Db, party), "party_changed");
     core.Db.Run("INSERT INTO party_members VALUES (?, ?, 0, ?)", user, party, core.Now());
     Chat::Join(core.Db, core.Db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party), user);
     Matchmaking::CancelFor(core, user, "party_changed");
@@ -89,10 +92,29 @@ void DropInvites(Core& core, const std::string& party)
     core.Db.Run("DELETE FROM party_invites WHERE party = ?", party);
 }
 
+void MakeLeader(Core& core, const std::string& party, const std::string& user)
+{
+    Matchmaking::CancelFor(core, Parties::LeaderOf(core.Db, party), "party_changed");
+    core.Db.Run("UPDATE parties SET leader = ? WHERE id = ?", user, party);
+    core.TouchParty(party);
+}
+
+/// Seats in a match that the party has found and the user hasn't entered yet.
+void GiveSeatsBack(Core& core, const std::string& party, const std::string& user)
+{
+    for (const auto& session : core.Db.All<std::string>(
+             "SELECT session FROM seats WHERE user = ? AND party = ? AND status = 'EXPECTED' AND status != 'LEFT' AND came = 0", user, party))
+    {
+        core.Push(user, EventNames::SessionFailed, {{"sessionId", session}, {"reason", "cancelled"}});
+        Sessions::Free(core, session, user);
+    }
+}
+
 void Remove(Core& core, const std::string& party, const std::string& user)
 {
     Database& db = core.Db;
     Matchmaking::CancelFor(core, user, "party_changed");
+    GiveSeatsBack(core, party, user);
     const std::string conversation = db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party);
     db.Run("DELETE FROM party_members WHERE user = ?", user);
     Chat::Leave(db, conversation, user);
@@ -167,6 +189,46 @@ void Parties::Announce(Core& core, const std::string& party)
     const JsonObject record = Record(core, party);
     for (const auto& member : Members(core.Db, party))
         core.Push(member, EventNames::PartyUpdated, record);
+    if (core.IsOnline(LeaderOf(core.Db, party)))
+        core.LeaderAbsences.erase(party);
+    else
+        core.LeaderAbsences.try_emplace(party, core.Now());
+}
+
+void Parties::Separate(Core& core, const std::string& user, const std::string& other)
+{
+    if (!AreTogether(core.Db, user, other))
+        return;
+    const std::string party = *PartyOf(core.Db, user);
+    Remove(core, party, LeaderOf(core.Db, party) == user ? other : user);
+}
+
+void Parties::GiveBotsBack(Core& core, int most)
+{
+    for (const auto& [bot, party] : core.Db.All<std::string, std::string>(
+             "SELECT user, party FROM party_members m JOIN users ON id = user WHERE bot_slot IS NOT NULL"
+             " AND party NOT IN (SELECT party FROM queue_entries WHERE party IS NOT NULL)"
+             " AND NOT EXISTS (SELECT 1 FROM seats JOIN party_members p ON p.user = seats.user WHERE p.party = m.party AND status != 'LEFT')"
+             " ORDER BY joined LIMIT ?",
+             most))
+        Remove(core, party, bot);
+}
+
+void Parties::Tick(Core& core)
+{
+    std::erase_if(core.LeaderAbsences,
+                  [&](const auto& absence)
+                  {
+                      const auto& [party, since] = absence;
+                      if (core.Now() - since < LeaderAbsenceLimit)
+                          return false;
+                      const auto members = Members(core.Db, party);
+                      const auto heir = std::ranges::find_if(members, [&](const std::string& user)
+                                                             { return core.IsOnline(user) && !People::IsBot(core.Db, user); });
+                      if (heir != members.end() && !core.IsOnline(LeaderOf(core.Db, party)))
+                          MakeLeader(core, party, *heir);
+                      return true;
+                  });
 }
 
 void Parties::ResetReady(Core& core, const std::string& party)
@@ -219,8 +281,10 @@ JsonObject Parties::Create(Call& call)
 
 JsonObject Parties::Invite(Call& call)
 {
-    const std::string party = NeedParty(call), other = People::OtherUser(call);
+    const std::string other = People::OtherUser(call);
     Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
+    const auto joined = PartyOf(call.Db, call.User);
+    const std::string party = joined ? *joined : CreateFor(call.Backend, call.User);
     Require(PartyOf(call.Db, other) != party, Codes::AlreadyInParty);
     Require(Members(call.Db, party).size() < MaxSize, Codes::PartyFull);
     const int64_t expires = call.Backend.Now() + InviteLife;
@@ -284,9 +348,7 @@ JsonObject Parties::Lead(Call& call)
 {
     const auto [party, member] = LedMember(call);
     Require(!People::IsBot(call.Db, member), Codes::BadRequest);
-    call.Db.Run("UPDATE parties SET leader = ? WHERE id = ?", member, party);
-    Matchmaking::CancelFor(call.Backend, call.User, "party_changed");
-    call.Backend.TouchParty(party);
+    MakeLeader(call.Backend, party, member);
     return Ok;
 }
 

@@ -21,6 +21,12 @@ std::vector<std::string> Members(Database& db, const std::string& party);
 bool AreTogether(Database& db, const std::string& a, const std::string& b);
 /// The party as its members see it, with a new version.
 void Announce(Core& core, const std::string& party);
+/// They no longer play together: the one whom the leader is done with goes, or else `user`, who wishes it.
+void Separate(Core& core, const std::string& user, const std::string& other);
+/// Standby bots of parties that don't play are free again, up to so many: a match lacks them.
+void GiveBotsBack(Core& core, int most);
+/// Somebody else leads once the leader has been away for a while.
+void Tick(Core& core);
 /// The leader's queue took them: everybody says anew when they are ready for the next game.
 void ResetReady(Core& core, const std::string& party);
 /// Invitations that lapsed, and parties whose people all left the app long ago.

@@ -1,9 +1,11 @@
 #include "backend/People.h"
 
 #include "backend/Accounts.h"
+#include "backend/Homes.h"
 #include "backend/Parties.h"
 #include "backend/Sessions.h"
 #include "base/Text.h"
+#include "platform/logic/AccountRules.h"
 
 namespace Zuvo::Backend
 {
@@ -154,12 +156,15 @@ JsonObject People::PresenceFor(Core& core, const std::string& user, const std::s
 
 void People::Announce(Core& core, const std::string& user)
 {
-    std::optional<JsonObject> presence;    // The same for all friends, of whom there may be hundreds.
+    std::optional<JsonObject> presence;    // The same for all friends, of whom there may be hundreds. With the user's name and look.
     for (const auto& friendId : core.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", user))
         if (core.IsOnline(friendId))
         {
             if (!presence)
+            {
                 presence = PresenceFor(core, user, friendId);
+                (*presence)["user"] = Card(core.Db, user);
+            }
             core.Push(friendId, "presence.updated", *presence);
         }
     if (const auto party = Parties::PartyOf(core.Db, user))
@@ -222,10 +227,12 @@ JsonObject People::FriendRequests(Call& call)
 
 JsonObject People::RequestFriend(Call& call)
 {
-    const std::string code = ToUpperAscii(call.NeedText("friendCode", 32));
+    const std::string code = ToUpperAscii(Platform::Logic::AccountRules::LatinDigits(call.NeedText("friendCode", 32)));
     const auto other = call.Db.One<std::string>("SELECT id FROM users WHERE friend_code = ?", code);
     Require(other.has_value(), Codes::NotFound);
     Require(*other != call.User, Codes::BadRequest);
+    // Whoever asks somebody that they had blocked has thought again.
+    call.Db.Run("DELETE FROM blocks WHERE user = ? AND other = ?", call.User, *other);
     Require(!IsBlocked(call.Db, call.User, *other), Codes::Blocked);
     if (AreFriends(call.Db, call.User, *other))
         return {{"status", "accepted"}};
@@ -302,6 +309,8 @@ JsonObject People::Block(Call& call)
         call.Db.Run("DELETE FROM party_invites WHERE id = ?", id);
         call.Db.Run("DELETE FROM clan_invites WHERE id = ?", id);
     }
+    Parties::Separate(call.Backend, call.User, other);
+    Homes::ShowOut(call.Backend, call.User, other);
     return Ok;
 }
 
@@ -314,6 +323,26 @@ JsonObject People::Report(Call& call)
                 call.User, target, call.Text("context", 40), call.Text("reason", 60), call.Text("details", 1000),
                 call.Text("refId", 64), call.Backend.Now());
     return Ok;
+}
+
+JsonObject People::Reports(Call& call)
+{
+    constexpr int Page = 100;
+    const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
+    JsonArray reports;
+    for (const auto& [id, user, target, context, reason, details, reference, created] :
+         call.Db.All<int64_t, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>(
+             "SELECT id, user, target, context, reason, details, ref, created FROM reports WHERE id < ? ORDER BY id DESC LIMIT ?", before, Page))
+        reports.push_back(JsonObject{{"id", std::to_string(id)},
+                                     {"from", user},
+                                     {"about", target},
+                                     {"name", NameOf(call.Db, target)},
+                                     {"context", context},
+                                     {"refId", reference},
+                                     {"reason", reason},
+                                     {"details", details},
+                                     {"createdAt", TimeText(created)}});
+    return {{"reports", std::move(reports)}};
 }
 
 JsonObject People::Ping(Call& call)

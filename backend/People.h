@@ -46,6 +46,8 @@ JsonObject RemoveFriend(Call& call);
 JsonObject Blocks(Call& call);
 JsonObject Block(Call& call);
 JsonObject Report(Call& call);
+/// For the operator: what was reported, the newest first.
+JsonObject Reports(Call& call);
 JsonObject Ping(Call& call);
 
 JsonObject Inbox(Call& call);

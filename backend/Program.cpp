@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <string>
 
@@ -83,6 +84,8 @@ bool Read(int count, char** words, Options& options)
 void LockFolder(const std::filesystem::path& folder)
 {
     const int lock = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0)
+        throw std::runtime_error("Cannot write in " + folder.string() + ": " + std::strerror(errno));
     for (int i = 0; ::flock(lock, LOCK_EX | LOCK_NB) != 0; ++i)
     {
         if (i == 100)
@@ -118,7 +121,18 @@ void ReadBoard(Core& core, Noticeboard& board)
                 busy[place] = hosts;
         return Matchmaking::BotsWanted(core);
     };
-    board.Bots = core.Ask(look);
+    try
+    {
+        board.Bots = core.Ask(look);
+    }
+    catch (const std::exception&)
+    {
+        // The disk is full, most likely. What can be read is still served, and the next look may pass.
+        for (size_t i = 0; i < ended.size(); ++i)
+            if (ended[i])
+                board.Ended[i] = true;
+        return;
+    }
     for (size_t i = 0; i < busy.size(); ++i)
         board.Busy[i] = busy[i];
 }

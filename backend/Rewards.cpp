@@ -94,8 +94,10 @@ Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, con
     const RewardRules& rules = core.Content.Rewards;
     const double seconds = std::clamp(player.ActiveSec, 0.0, std::clamp(match.DurationSec, 0.0, 86400.0));
     const int played = static_cast<int>(seconds / 60.0 * rules.CoinsPerMinute);
-    const int completed = player.Completed ? rules.Completed : 0;
-    const int first = player.Placement == 1 ? rules.FirstPlace : 0;
+    // Players' own courses may end three steps from the start: there only the time spent counts.
+    const bool anybodysCourse = map.starts_with("level.");
+    const int completed = player.Completed && !anybodysCourse ? rules.Completed : 0;
+    const int first = player.Placement == 1 && !anybodysCourse ? rules.FirstPlace : 0;
     const bool ownCamp = map == "camp." + player.UserId;
     const auto difficulty = static_cast<size_t>(ownCamp ? Survival::DifficultyOf(core.Db, player.UserId) : 0);
 
@@ -196,9 +198,9 @@ JsonObject Rewards::PayActivity(Call& call, const std::string& session)
     const RewardRules& rules = core.Content.Rewards;
     const auto found = rules.Activities.find(kind);
     const auto last = call.Db.One<int64_t>(
-        "SELECT created FROM activities WHERE user = ? AND kind = ? AND answer LIKE '{\"granted\":true%'"
+        "SELECT created FROM activities WHERE user = ? AND kind = ? AND created <= ? AND answer LIKE '{\"granted\":true%'"
         " ORDER BY created DESC LIMIT 1",
-        user, kind);
+        user, kind, core.Now());
     const auto seat = call.Db.One<bool>("SELECT cheated FROM seats WHERE session = ? AND user = ? AND came = 1", session, user);
     const auto refuse = [](std::string_view reason) { return JsonObject{{"granted", false}, {"reason", reason}}; };
 
@@ -218,8 +220,9 @@ JsonObject Rewards::PayActivity(Call& call, const std::string& session)
         call.Db.Run("UPDATE users SET coins = coins + ?, xp = xp + ? WHERE id = ?", coins, found->second.Xp, user);
         AddToday(core, user, "activities", coins);
         answer = {{"granted", true}, {"coins", coins}, {"capped", coins < found->second.Coins}};
+        // A refusal isn't remembered: the room asks again with the same number, and may be early no more.
+        call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, WriteJson(answer), core.Now());
     }
-    call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, WriteJson(answer), core.Now());
     return answer;
 }
 

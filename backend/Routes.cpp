@@ -23,7 +23,7 @@ namespace Zuvo::Backend
 namespace
 {
 
-constexpr auto Open = Access::Open, User = Access::User, Worker = Access::Worker;
+constexpr auto Open = Access::Open, User = Access::User, Worker = Access::Worker, Operator = Access::Operator;
 
 constexpr Route Routes[] = {
     // Account and application
@@ -176,7 +176,13 @@ constexpr Route Routes[] = {
     {"PUT", "/internal/v1/sessions/{}/players/{}/farm", Worker, Workers::SaveFarm},
     {"PUT", "/internal/v1/sessions/{}/farms", Worker, Workers::SaveFarms},
 
-    {"POST", "/dev/v1/users/{}/grant", Access::Operator, Accounts::Grant},
+    // The operator
+    {"POST", "/dev/v1/users/{}/grant", Operator, Accounts::Grant},
+    {"GET", "/dev/v1/reports", Operator, People::Reports},
+    {"DELETE", "/dev/v1/posts/{}", Operator, Feed::Delete},
+    {"DELETE", "/dev/v1/comments/{}", Operator, Feed::DeleteComment},
+    {"DELETE", "/dev/v1/media/{}", Operator, Feed::DeletePicture},
+    {"DELETE", "/dev/v1/levels/{}", Operator, Levels::Remove},
 };
 
 bool Fits(std::string_view pattern, std::string_view path, std::vector<std::string>& ids)

@@ -48,8 +48,16 @@ Secrets Secrets::Load(const std::filesystem::path& file)
 {
     Secrets secrets;
     const auto text = ReadFile(file);
-    if (text)
-        ReadJson(ParseJson(*text), secrets, JsonNames::Exact);
+    try
+    {
+        if (text)
+            ReadJson(ParseJson(*text), secrets, JsonNames::Exact);
+    }
+    catch (const JsonError& failure)
+    {
+        throw std::runtime_error(file.string() + " is damaged: " + failure.what() +
+                                 ". Delete it: new keys are made, and players stay signed in.");
+    }
     bool made = false;
     for (std::string* key : {&secrets.SigningKey, &secrets.WorkerSecret, &secrets.BotKey, &secrets.OperatorKey})
         if (key->empty())

@@ -14,6 +14,7 @@
 
 #include "backend/Accounts.h"
 #include "backend/Chat.h"
+#include "backend/Feed.h"
 #include "backend/Routes.h"
 #include "backend/Workers.h"
 #include "base/Text.h"
@@ -187,6 +188,8 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                               // A good token of somebody who is gone (the data folder was emptied) or shut out.
                               if (route.Who == Access::User)
                                   Require(Accounts::IsWelcome(call->Db, call->User, token), Codes::Unauthorized);
+                              if (route.Who == Access::User && route.Method != "GET")
+                                  call->Backend.TakeInHand(call->User, token);
                               std::optional<Meter> meter;
                               if (route.Who == Access::User || route.Who == Access::Open)
                                   meter.emplace(*call);
@@ -220,12 +223,37 @@ Service::Service(Core& core, const std::string& address, int port, const std::st
     options.Proxy = proxy;
     options.Threads = 3;
     options.TooLarge = ErrorAnswer(Refusal(Codes::BadRequest), 413);
+    options.MayBeLarge = [this](const WebRequest& head) { return MayBeLarge(head); };
     _server = std::make_unique<WebServer>(
         std::move(options), [this](WebRequest request) { return Answer(std::move(request)); },
         [this](const std::string& path, std::shared_ptr<WebChannel> channel) { return Accept(path, std::move(channel)); });
 }
 
 Service::~Service() = default;
+
+Task<bool> Service::MayBeLarge(const WebRequest& head)
+{
+    std::vector<std::string> ids;
+    const Route* route = FindRoute(head.Method, head.Path, ids);
+    std::string user;
+    const std::string token(BearerOf(head));
+    const bool isPicture = route && route->Do == Feed::Upload &&
+                           AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), user) == AccessToken::State::Good;
+    if (!isPicture && !(route && route->Who == Access::Worker))
+        co_return false;
+    const auto look = [this, isPicture, user, token]
+    {
+        if (isPicture)
+            Require(Accounts::IsWelcome(_core.Db, user, token), Codes::Unauthorized);
+        else
+            Workers::Identify(_core.Db, token);
+    };
+    auto ask = [this, look](Answerer answer)
+    { _core.Submit({look, [answer](std::exception_ptr failure) { answer({failure ? 401 : 200, {}}); }}); };
+    auto asking = Await(std::move(ask));
+    const WebAnswer known = co_await std::move(asking);
+    co_return known.Status == 200;
+}
 
 Task<WebAnswer> Service::Answer(WebRequest request)
 {
@@ -254,6 +282,7 @@ Task<WebAnswer> Service::Answer(WebRequest request)
         }
         Require(route->Who != Access::Registrar || SameSecret(token, _core.Keys.WorkerSecret), Codes::Unauthorized);
         Require(route->Who != Access::Operator || SameSecret(token, _core.Keys.OperatorKey), Codes::Unauthorized);
+        call->IsOperator = route->Who == Access::Operator;
         if (route->Who == Access::User || route->Who == Access::Open)
             Require(call->User.empty() ? _strangers->Allows(request.Client) : _users->Allows(call->User), Codes::RateLimited);
 
@@ -366,7 +395,7 @@ JsonObject Service::DoFrame(int socket, std::string_view type, Call& call)
         const auto state = AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), user);
         Require(state != AccessToken::State::Expired, Codes::TokenExpired);
         Require(state == AccessToken::State::Good && Accounts::IsWelcome(_core.Db, user, token), Codes::Unauthorized);
-        _core.SignSocket(socket, user);
+        _core.SignSocket(socket, user, token);
         return {};
     }
     Require(!call.User.empty(), Codes::Unauthorized);

@@ -25,6 +25,8 @@ private:
     class PasswordGuard;
     class SlowWork;
 
+    /// Pictures from players, and what game servers save.
+    Task<bool> MayBeLarge(const WebRequest& head);
     Task<WebAnswer> Answer(WebRequest request);
     std::optional<WebChannelUser> Accept(const std::string& path, std::shared_ptr<WebChannel> channel);
     Task<> ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text);

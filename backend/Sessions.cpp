@@ -45,7 +45,7 @@ void Invite(Core& core, const std::string& session, const std::string& user)
     for (const auto& other : core.Db.All<std::string>(
              "SELECT session FROM seats WHERE user = ? AND status != 'LEFT' AND session != ?", user, session))
         Sessions::Free(core, other, user);
-    core.Push(user, EventNames::SessionJoin, IssueTicket(core, session, user));
+    core.PushInHand(user, EventNames::SessionJoin, IssueTicket(core, session, user));
     core.Touch(user);
 }
 
@@ -97,7 +97,7 @@ void Sessions::Admit(Core& core, const std::string& session, const std::vector<G
             "INSERT INTO seats (session, user, status, bot, party, platform, input) VALUES (?, ?, 'EXPECTED', ?, ?, ?, ?)"
             " ON CONFLICT DO UPDATE SET status = 'EXPECTED', party = excluded.party, platform = excluded.platform, input = excluded.input, deadline = NULL",
             session, guest.User, guest.IsBot, guest.Party, guest.Platform, guest.Input);
-        core.Push(guest.User, EventNames::QueueMatched, {{"sessionId", session}, {"gameId", game}});
+        core.PushInHand(guest.User, EventNames::QueueMatched, {{"sessionId", session}, {"gameId", game}});
         core.Touch(guest.User);
     }
     if (StatusOf(core.Db, session) != "ALLOCATING")
@@ -213,8 +213,11 @@ JsonObject Sessions::Ticket(Call& call)
 
 JsonObject Sessions::Leave(Call& call)
 {
-    if (const auto seat = SeatOf(call.Db, call.User))
-        Free(call.Backend, seat->Session, call.User);
+    // On a bad network the call may come when its sender is in the next game already.
+    const std::string named = call.Text("sessionId");
+    const auto seat = SeatOf(call.Db, call.User);
+    if (!named.empty() || seat)
+        Free(call.Backend, named.empty() ? seat->Session : named, call.User);
     return Ok;
 }
 

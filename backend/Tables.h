@@ -165,6 +165,20 @@ CREATE INDEX media_created ON media (created);
 -- Sign-ins are counted, and removed levels keep no draft
 CREATE INDEX refresh_tokens_user ON refresh_tokens (user, expires);
 UPDATE levels SET draft = 'null' WHERE status = 'REMOVED';
+)sql",
+                                                 R"sql(
+
+-- What somebody wrote who is shut out is hidden from everybody
+CREATE INDEX users_banned ON users (id) WHERE tokens_from = 9223372036854775807;
+CREATE VIEW banned AS SELECT id FROM users WHERE tokens_from = 9223372036854775807;
+CREATE INDEX blocks_other ON blocks (other);
+
+-- Sign-ups whose answer may have got lost, and when an account got its mail
+CREATE TABLE sign_ups (secret TEXT PRIMARY KEY, user TEXT NOT NULL, created INTEGER NOT NULL) WITHOUT ROWID;
+ALTER TABLE users ADD COLUMN linked INTEGER NOT NULL DEFAULT 0;
+
+-- Clans are found whichever keyboard their names were typed on: Arabic yeh and kaf become the Persian ones, half-spaces go
+UPDATE OR IGNORE clans SET name_key = replace(replace(replace(replace(name_key, 'ي', 'ی'), 'ى', 'ی'), 'ك', 'ک'), char(8204), '');
 )sql"};
 
 }

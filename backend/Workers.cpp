@@ -1,5 +1,6 @@
 #include "backend/Workers.h"
 
+#include "backend/Matchmaking.h"
 #include "backend/People.h"
 #include "backend/Rewards.h"
 #include "backend/Sessions.h"
@@ -15,6 +16,7 @@ namespace
 constexpr int64_t HoldPoll = 25 * Second;    ///< The worker gives up after 40.
 constexpr int64_t SilenceLimit = 30 * Second;
 constexpr int64_t LoadLimit = 90 * Second;    ///< The largest world takes half of it.
+constexpr double StillLimit = 10 * 60.0;      ///< Seconds that nobody may have moved for when servers are few.
 constexpr int MostAttempts = 2;               ///< Workers that may fail to start a session before its players hear of it.
 
 std::optional<std::string> SessionOf(Database& db, const std::string& worker)
@@ -74,6 +76,16 @@ void Forget(Core& core, const std::string& worker)
 {
     core.Db.Run("DELETE FROM workers WHERE id = ?", worker);
     core.Workers.erase(worker);
+}
+
+/// The game server lets go of them with the answer to its poll, saves what they have, and ends.
+void SendHome(Core& core, const std::string& session)
+{
+    for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
+    {
+        core.Push(user, EventNames::SessionExpired, {{"sessionId", session}, {"reason", "expired"}});
+        Sessions::Free(core, session, user);
+    }
 }
 
 /// People take the places of bots, those of other parties first. Returns who must go.
@@ -148,7 +160,7 @@ void Workers::Tick(Core& core)
             Lost(core, worker);
     // A worker says nothing while it builds a world. One that takes too long may be stuck for good, so it gets no second chance.
     for (const auto& worker : core.Db.All<std::string>(
-             "SELECT worker FROM sessions WHERE status = 'ALLOCATING' AND assigned > 0 AND assigned < ?", now - LoadLimit))
+             "SELECT worker FROM sessions WHERE status = 'ALLOCATING' AND status != 'CLOSED' AND assigned > 0 AND assigned < ?", now - LoadLimit))
         Lost(core, worker);
     Sessions::Tick(core);
 }
@@ -209,6 +221,8 @@ JsonObject Workers::Poll(Call& call)
     {
         if (call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND status = 'ALLOCATING'", *session))
             return {{"assignment", Assignment(call.Backend, *session)}};
+        if (JsonView(call.Body)["stats"]["stillSec"].Number() > StillLimit && Matchmaking::AreServersFew(call.Db))
+            SendHome(call.Backend, *session);
         // Those who told us, and not the game server, that they leave.
         JsonArray gone;
         for (const auto& user :

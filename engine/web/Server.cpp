@@ -40,6 +40,7 @@ constexpr auto BodyLimit = std::chrono::seconds(60);    ///< For a request to ar
 constexpr auto HandshakeLimit = std::chrono::seconds(30);
 constexpr auto PartingLimit = std::chrono::seconds(3);    ///< For a client to answer the goodbye.
 constexpr size_t LargestHeader = 16 << 10;
+constexpr size_t ReadAtOnce = 64 << 10;
 constexpr size_t LargestQueue = 4 << 20;    ///< Bytes that wait for a slow reader before it is dropped.
 constexpr size_t PoliteRest = 32 << 20;     ///< Read and thrown away, so that the sender sees why it was refused.
 
@@ -51,12 +52,14 @@ struct ServerContext : asio::io_context
     void Close() { shutdown(); }
 };
 
-WebRequest Convert(http::request<http::string_body>&& message, std::string client)
+using Parser = http::request_parser<http::string_body>;
+
+/// Everything but the body.
+WebRequest ReadHead(const http::request_header<>& message, std::string client)
 {
     WebRequest request;
     request.Method = std::string(message.method_string());
     request.Client = std::move(client);
-    request.Body = std::move(message.body());
     for (const auto& header : message)
         request.Headers[ToLowerAscii(std::string_view(header.name_string().data(), header.name_string().size()))] = std::string(
             header.value());
@@ -192,11 +195,40 @@ private:
     bool _ending = false;
 };
 
-/// How many connections each address holds open.
+/// How many of something each address has at once: connections, or large bodies on their way.
 class Crowd
 {
 public:
     explicit Crowd(int most) : _most(most) {}
+
+    /// A place in the crowd, until this is gone.
+    class Place
+    {
+    public:
+        explicit Place(Crowd& crowd) : _crowd(crowd) {}
+        ~Place()
+        {
+            if (_address)
+                _crowd.Leave(*_address);
+        }
+        Place(const Place&) = delete;
+        Place& operator=(const Place&) = delete;
+
+        /// False when the address has as many as it may.
+        bool Take(const std::string& address)
+        {
+            if (!_crowd.Enter(address))
+                return false;
+            _address = address;
+            return true;
+        }
+
+    private:
+        Crowd& _crowd;
+        std::optional<std::string> _address;
+    };
+
+private:
 
     bool Enter(const std::string& address)
     {
@@ -211,14 +243,13 @@ public:
             _there.erase(found);
     }
 
-private:
     const int _most;
     std::mutex _guard;
     std::map<std::string, int> _there;
 };
 
 /// The last sender in a proxy's list; those before it are only claims.
-std::string ForwardedFor(const http::request<http::string_body>& message, const std::string& proxy)
+std::string ForwardedFor(const http::request_header<>& message, const std::string& proxy)
 {
     const std::string_view list(message["x-forwarded-for"].data(), message["x-forwarded-for"].size());
     const std::string_view last = Trim(list.substr(list.rfind(',') + 1));
@@ -234,12 +265,12 @@ struct WebServer::State
     Accepter Accept;
     std::shared_ptr<ServerContext> Context;
     tcp::acceptor Door;
-    Crowd Guests;
+    Crowd Guests, Carriers;
     std::vector<std::thread> Threads;
 
     State(Options options, Answerer answer, Accepter accept)
         : Wishes(std::move(options)), Answer(std::move(answer)), Accept(std::move(accept)),
-          Context(std::make_shared<ServerContext>(Wishes.Threads)), Door(*Context), Guests(Wishes.MostFromOne)
+          Context(std::make_shared<ServerContext>(Wishes.Threads)), Door(*Context), Guests(Wishes.MostFromOne), Carriers(Wishes.MostLargeFromOne)
     {}
 
     Task<WebAnswer> AnswerSafely(WebRequest request)
@@ -286,9 +317,13 @@ struct WebServer::State
     {
         error_code error;
         const auto peer = socket.remote_endpoint(error);
-        const std::string address = error ? "" : peer.address().to_string();
-        const bool isProxy = address == self.Wishes.Proxy;
-        if (!isProxy && !self.Guests.Enter(address))
+        // Already gone. What it left to be read would belong to nobody.
+        if (error)
+            co_return;
+        const std::string address = peer.address().to_string();
+        const bool isProxy = !self.Wishes.Proxy.empty() && address == self.Wishes.Proxy;
+        Crowd::Place place(self.Guests);
+        if (!isProxy && !place.Take(address))
             co_return;
         auto serving = Serve(self, std::move(socket), address, isProxy);
         try
@@ -299,30 +334,65 @@ struct WebServer::State
         {
             LogLine(LogLevel::Error, std::string("A connection failed: ") + failure.what());
         }
-        if (!isProxy)
-            self.Guests.Leave(address);
+    }
+
+    /// A large one only if its sender may send it, and then a few at a time: the others wait at the sender's end.
+    static Task<> ReadBody(State& self, beast::tcp_stream& stream, beast::flat_buffer& buffer, Parser& parser, const WebRequest& head,
+                           error_code& error)
+    {
+        Crowd::Place carrier(self.Carriers);
+        if (parser.content_length().value_or(0) <= self.Wishes.LargestBody)
+            parser.body_limit(self.Wishes.LargestBody);
+        else
+        {
+            bool isWelcome = false;
+            if (self.Wishes.MayBeLarge)
+            {
+                auto asking = self.Wishes.MayBeLarge(head);
+                isWelcome = co_await std::move(asking);
+            }
+            if (!isWelcome)
+            {
+                error = http::error::body_limit;
+                co_return;
+            }
+            asio::steady_timer pause(stream.get_executor());
+            while (!carrier.Take(head.Client))
+            {
+                pause.expires_after(std::chrono::milliseconds(20));
+                co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
+            }
+        }
+        stream.expires_after(BodyLimit);
+        co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
     }
 
     static Task<> Serve(State& self, tcp::socket socket, std::string client, bool isProxy)
     {
         beast::tcp_stream stream(std::move(socket));
-        beast::flat_buffer buffer(LargestHeader + self.Wishes.LargestBody);
+        beast::flat_buffer buffer(LargestHeader + ReadAtOnce);
         error_code error;
         stream.socket().set_option(tcp::no_delay(true), error);
 
         auto patience = FirstLimit;
         for (bool keepAlive = true; keepAlive; patience = IdleLimit)
         {
-            http::request_parser<http::string_body> parser;
+            Parser parser;
             parser.header_limit(LargestHeader);
-            parser.body_limit(self.Wishes.LargestBody);
+            parser.body_limit(self.Wishes.LargestOfAll);
             stream.expires_after(patience);
             co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
-            if (!error && !websocket::is_upgrade(parser.get()))
+            WebRequest request;
+            Crowd::Place place(self.Guests);    // A proxy's connections carry those of many senders.
+            if (!error)
             {
-                stream.expires_after(BodyLimit);
-                co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+                request = ReadHead(parser.get(), isProxy ? ForwardedFor(parser.get(), client) : client);
+                if (isProxy && !place.Take(request.Client))
+                    break;
             }
+            const bool isUpgrade = !error && websocket::is_upgrade(parser.get());
+            if (!error && !isUpgrade)
+                co_await ReadBody(self, stream, buffer, parser, request, error);
             if (error)
             {
                 const bool large = error == http::error::body_limit;
@@ -336,11 +406,10 @@ struct WebServer::State
                 break;
             }
 
-            const std::string sender = isProxy ? ForwardedFor(parser.get(), client) : client;
-            if (websocket::is_upgrade(parser.get()))
+            if (isUpgrade)
             {
                 const std::string path(parser.get().target());
-                const auto channel = std::make_shared<Channel>(self.Context, std::move(stream), sender);
+                const auto channel = std::make_shared<Channel>(self.Context, std::move(stream), request.Client);
                 auto user = self.Accept ? self.Accept(path, channel) : std::nullopt;
                 if (user)
                 {
@@ -352,7 +421,7 @@ struct WebServer::State
 
             stream.expires_never();
             keepAlive = parser.get().keep_alive();
-            WebRequest request = Convert(parser.release(), sender);
+            request.Body = std::move(parser.get().body());
             WebAnswer answer = co_await self.AnswerSafely(std::move(request));
             co_await Reply(stream, std::move(answer), keepAlive, error);
             if (error)

@@ -163,6 +163,72 @@ TEST(Matches, TheLeaderSpeaksForNoOtherDevice)
     EXPECT_EQ(member["platform"].Text() + member["inputType"].Text(), "") << "the game server asks the member's own device";
 }
 
+TEST(Matches, OnlyTheDeviceInHandFollowsAndALateLeaveFreesNoOtherSeat)
+{
+    const Server server;
+    Player phone(server, "Sara", false), computer(server, "Somebody", false);
+    const Answer account = Caller(server).Post("/v1/auth/guest", {{"displayName", "Omid"}, {"language", "en"}});
+    std::this_thread::sleep_for(1100ms);    // Tokens of the same second are the same.
+    const Answer again = Caller(server).Post("/v1/auth/refresh", {{"refreshToken", account["refreshToken"].Text()}});
+    phone.Token = account["accessToken"].Text();
+    phone.Id = account["userId"].Text();
+    computer.Token = again["accessToken"].Text();
+    phone.Connect();
+    computer.Connect();
+    Worker worker(server);
+    computer.Post("/v1/parties");
+    Enter(phone, worker, QueueFor("parkour", 3));
+    const std::vector<std::string> heard = computer.Heard();
+    EXPECT_EQ(std::ranges::count_if(heard, [](const std::string& type) { return type == "session.join" || type == "queue.matched"; }), 0);
+
+    phone.Post("/v1/sessions/current/leave", {{"sessionId", "an older one"}});
+    EXPECT_TRUE(phone.Get("/v1/sessions/current")["session"].Exists());
+    phone.Post("/v1/sessions/current/leave", {{"sessionId", worker.Session}});
+    EXPECT_FALSE(phone.Get("/v1/sessions/current")["session"].Exists());
+}
+
+TEST(Matches, LeaveNobodyOfAPartyBehind)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+    Worker square(server, 7001), forest(server, 7002), next(server, 7003);
+    const JsonObject queue = QueueFor("survival", 13);
+    sara.Post("/v1/parties/current/invites", {{"userId", omid.Id}});
+    const std::string invite = JsonView(omid.Expect("party.invite"))["inviteId"].Text();
+
+    // Whoever joins while the others search would stand there alone: the search ends.
+    PartyUp(sara, nima);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "");
+    omid.Post("/v1/parties/invites/" + invite + "/accept");
+    EXPECT_EQ(JsonView(nima.Expect("queue.cancelled"))["reason"].Text(), "party_changed");
+
+    // The square waits for nobody; those who aren't ready come later.
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "MEMBERS_NOT_READY");
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("hub", 2)).Error(), "");
+    const Json there = square.Assignment();
+    EXPECT_EQ(JsonView(there)["expectedPlayers"].Size(), 2u);
+
+    // Who is removed while the match loads isn't taken along.
+    omid.Post("/v1/parties/current/ready", {{"ready", true}});
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "");
+    forest.Assignment();
+    sara.Post("/v1/parties/current/kick", {{"userId", omid.Id}});
+    EXPECT_EQ(JsonView(omid.Expect("session.failed"))["reason"].Text(), "cancelled");
+    forest.Report("ready");
+    for (Player* player : {&sara, &nima})
+        forest.Report("redeem", {{"ticket", JsonView(player->Expect("session.join"))["ticket"].Text()}});
+
+    // Whoever left follows the others alone, with or without the lead.
+    for (Player* player : {&nima, &sara})
+    {
+        player->Post("/v1/sessions/current/leave");
+        EXPECT_EQ(player->Post("/v1/matchmaking/queue", queue).Error(), "");
+        EXPECT_EQ(JsonView(player->Expect("session.join"))["sessionId"].Text(), forest.Session);
+    }
+}
+
 TEST(Matches, BotsFillUpAndMakeRoom)
 {
     const Server server;
@@ -296,6 +362,33 @@ TEST(Matches, SpacesGiveWayAndRoomsOpenByCode)
     const Worker next(server, 7002);
     EXPECT_EQ(JsonView(nima.Expect("session.failed"))["reason"].Text(), "server_lost");
     EXPECT_FALSE(nima.Get("/v1/sessions/current")["session"].Exists());
+}
+
+TEST(Matches, AHomeHasRoomForItsOwner)
+{
+    const Server server;
+    Player sara(server, "Sara");
+    Worker worker(server);
+    const JsonObject queue = QueueFor("creative", 2, {{"target", sara.Id}});
+    std::vector<std::unique_ptr<Player>> friends;
+    for (int i = 0; i < 4; ++i)
+    {
+        friends.push_back(std::make_unique<Player>(server));
+        friends.back()->Befriend(sara);
+    }
+    Enter(*friends[0], worker, queue);
+    for (int i = 1; i < 3; ++i)
+    {
+        friends[i]->Post("/v1/matchmaking/queue", queue);
+        friends[i]->Expect("session.join");
+    }
+    EXPECT_EQ(friends[3]->Post("/v1/matchmaking/queue", queue).Error(), "SESSION_FULL");
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "");
+    EXPECT_EQ(JsonView(sara.Expect("session.join"))["sessionId"].Text(), worker.Session);
+
+    sara.Post("/v1/blocks", {{"userId", friends[0]->Id}});
+    friends[0]->Expect("session.released");
+    EXPECT_FALSE(friends[0]->Get("/v1/sessions/current")["session"].Exists());
 }
 
 TEST(Matches, StagesOpenOneByOne)

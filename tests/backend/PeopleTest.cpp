@@ -50,6 +50,25 @@ TEST(Accounts, OutliveLostAnswersAndForgetNobody)
         "password");
 }
 
+TEST(Accounts, ComeOnceHoweverOftenTheAnswerIsLost)
+{
+    const Server server;
+    const Caller phone(server);
+    JsonObject wishes{{"displayName", "Sara"}, {"signUpSecret", "0123456789abcdef0123456789abcdef"}};
+    const std::string id = phone.Post("/v1/auth/guest", wishes)["userId"].Text();
+    const Answer again = phone.Post("/v1/auth/guest", wishes);
+    EXPECT_EQ(again["userId"].Text(), id);
+    EXPECT_EQ(phone.Post("/v1/auth/guest/login", {{"userId", id}, {"guestSecret", again["guestSecret"].Text()}}).Error(), "");
+    wishes["signUpSecret"] = "another phone's 0123456789abcdef";
+    EXPECT_EQ(phone.Post("/v1/auth/guest", wishes).Error(), "NAME_TAKEN");
+
+    // Of two passwords the last one is the one that people remember.
+    const Caller sara(server, again["accessToken"].Text());
+    for (const char* password : {"lantern light", "lantern night"})
+        EXPECT_EQ(sara.Post("/v1/auth/link", {{"email", "sara@example.com"}, {"password", password}}).Error(), "");
+    EXPECT_EQ(phone.Post("/v1/auth/login", {{"email", "sara@example.com"}, {"password", "lantern night"}}).Error(), "");
+}
+
 TEST(Accounts, OldAppsAreAskedToUpdate)
 {
     const Server server({"--min-version", "42"});
@@ -82,10 +101,9 @@ TEST(People, MeetPartyUpAndTalk)
     EXPECT_EQ(nima.Get("/v1/inbox?limit=30")["items"].Size(), 0u) << "What was answered is no news";
 
     // The party, whose version rises with every change.
-    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "NOT_IN_PARTY");
-    const std::string party = sara.Post("/v1/parties")["party"]["partyId"].Text();
+    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "") << "An invitation makes the party";
+    const std::string party = sara.Get("/v1/parties/current")["party"]["partyId"].Text();
     EXPECT_EQ(sara.Post("/v1/parties")["party"]["partyId"].Text(), party);
-    EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "");
     const Json invite = nima.Expect("party.invite");
     EXPECT_EQ(nima.Post("/v1/parties/invites/" + JsonView(invite)["inviteId"].Text() + "/accept")["party"]["members"].Size(),
               2u);
@@ -136,9 +154,11 @@ TEST(People, MeetPartyUpAndTalk)
     EXPECT_EQ(rest["messages"].Size(), 2u);
     EXPECT_FALSE(rest["nextCursor"].Exists());
 
-    // A block ends everything between the two.
+    // A block ends everything between the two, also what can't be read any more, until the one who set it asks again.
     EXPECT_EQ(nima.Post("/v1/blocks", {{"userId", sara.Id}}).Error(), "");
     sara.Expect("friend.removed");
+    sara.Expect("party.left");
+    EXPECT_EQ(nima.Get("/v1/chat/conversations")["conversations"].At(0)["unread"].Int(-1), 0);
     EXPECT_EQ(sara.Post("/v1/pings", {{"toUserId", nima.Id}, {"kind", "boo"}}).Error(), "BLOCKED");
     EXPECT_EQ(JsonView(sara.Request("chat.send", {{"channel", {{"kind", "conversation"}, {"conversationId", direct}}},
                                                   {"clientMessageId", "d9"},
@@ -147,12 +167,12 @@ TEST(People, MeetPartyUpAndTalk)
                   .Text(),
               "BLOCKED");
     EXPECT_EQ(sara.Post("/v1/friends/requests", {{"friendCode", code}}).Error(), "BLOCKED");
+    const std::string back = sara.Get("/v1/me")["profile"]["friendCode"].Text();
+    EXPECT_EQ(nima.Post("/v1/friends/requests", {{"friendCode", back}})["status"].Text(), "pending");
 
     // The last to leave ends the party.
     EXPECT_EQ(nima.Post("/v1/parties/current/leave").Error(), "");
-    EXPECT_EQ(sara.Get("/v1/parties/current")["party"]["leaderId"].Text(), sara.Id);
-    EXPECT_EQ(sara.Post("/v1/parties/current/leave").Error(), "");
-    EXPECT_FALSE(sara.Get("/v1/parties/current")["party"].Exists());
+    EXPECT_FALSE(nima.Get("/v1/parties/current")["party"].Exists());
 }
 
 TEST(Clans, AreJoinedAskedAndLed)
@@ -165,6 +185,12 @@ TEST(Clans, AreJoinedAskedAndLed)
     EXPECT_EQ(friendly.Post("/v1/clans", wishes).Error(), "NAME_TAKEN");
     EXPECT_EQ(friendly.Get("/v1/clans?q=HOOT")["clans"].Size(), 0u);
     EXPECT_EQ(friendly.Get("/v1/clans?q=owl")["clans"].At(0)["tag"].Text(), "OWL");
+
+    // Asking, taking it back and asking again fills nobody's inbox.
+    for (std::string asked; !(asked = third.Post("/v1/clans/" + clan + "/join")["requestId"].Text()).empty();)
+        third.Delete("/v1/clans/requests/" + asked);
+    EXPECT_EQ(third.Post("/v1/clans/" + clan + "/join").Error(), "RATE_LIMITED");
+    EXPECT_EQ(owner.Get("/v1/inbox")["items"].Size(), 0u);
 
     const std::string request = friendly.Post("/v1/clans/" + clan + "/join")["requestId"].Text();
     owner.Expect("clan.request");

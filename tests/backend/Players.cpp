@@ -74,8 +74,9 @@ Task<Answer> Send(HttpRequest request)
 Server::Server(std::vector<std::string> options)
     : _folder(std::filesystem::temp_directory_path() /
               ("zuvo-backend-" + std::to_string(::getpid()) + "-" + std::to_string(FreePort()))),
-      _options(std::move(options)), _port(FreePort())
+      _clock(_folder.string() + ".clock"), _options(std::move(options)), _port(FreePort())
 {
+    SetClock({});
     Start();
 }
 
@@ -83,6 +84,15 @@ Server::~Server()
 {
     Kill();
     std::filesystem::remove_all(_folder);
+    std::filesystem::remove(_clock);
+}
+
+void Server::SetClock(std::chrono::seconds ahead) const
+{
+    const int64_t seconds = ahead.count();
+    const int file = ::open(_clock.c_str(), O_WRONLY | O_CREAT, 0600);
+    Check(::pwrite(file, &seconds, sizeof seconds, 0) == sizeof seconds, "No clock");
+    ::close(file);
 }
 
 void Server::Start()
@@ -98,6 +108,7 @@ void Server::Start()
     _process = ::fork();
     if (_process == 0)
     {
+        ::setenv("ZUVO_TEST_CLOCK", _clock.c_str(), 1);
         const int quiet = ::open("/dev/null", O_WRONLY);
         ::dup2(quiet, 1);
         ::execv(argv[0], argv.data());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
@@ -26,6 +27,8 @@ public:
     void Start();
     /// Without warning, in the middle of whatever it does.
     void Kill();
+    /// Its clock then shows so much more than the machine's.
+    void SetClock(std::chrono::seconds ahead) const;
 
     std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }
     std::string SocketUrl() const { return "ws://127.0.0.1:" + std::to_string(_port) + "/v1/realtime"; }
@@ -33,7 +36,7 @@ public:
     std::string Secret(const std::string& name) const;
 
 private:
-    std::filesystem::path _folder;
+    std::filesystem::path _folder, _clock;
     std::vector<std::string> _options;
     int _port;
     int _process = 0;

@@ -116,10 +116,38 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     for (const std::string& bad : {endless, Photo(1281, 10), std::string("\xFF\xD8\xFF broken"), std::string("text")})
         EXPECT_EQ(sara.Post("/v1/media", {{"data", Base64(bad)}}).Error(), "BAD_REQUEST");
 
+    // An answer got lost: the post stands once. Its lines stay lines.
+    const JsonObject verse{{"kind", "TEXT"}, {"text", "Roses are red\n\n Violets  are blue "}, {"requestId", "v"}};
+    const Answer posted = sara.Post("/v1/feed/posts", verse);
+    EXPECT_EQ(posted["post"]["text"].Text(), "Roses are red\nViolets are blue");
+    EXPECT_EQ(sara.Post("/v1/feed/posts", verse)["post"]["postId"].Text(), posted["post"]["postId"].Text());
+    sara.Delete("/v1/feed/posts/" + posted["post"]["postId"].Text());
+
     EXPECT_EQ(nima.Delete("/v1/feed/posts/" + photo).Error(), "FORBIDDEN");
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(sara.Delete("/v1/feed/posts/" + photo).Error(), "");
     EXPECT_EQ(sara.Get("/v1/feed?filter=mine")["posts"].Size(), 2u);
+}
+
+TEST(Feed, LosesWhatTheOperatorTakesDown)
+{
+    const Server server;
+    Player sara(server, "Sara"), troll(server, "Troll");
+    const Caller guardian(server, server.Secret("OperatorKey"));
+    const auto write = [&](const char* text)
+    { return troll.Post("/v1/feed/posts", {{"kind", "TEXT"}, {"text", text}, {"visibility", "PUBLIC"}})["post"]["postId"].Text(); };
+    const auto publicPosts = [&] { return sara.Get("/v1/feed?filter=public")["posts"].Size(); };
+    const std::string foul = write("foul");
+    write("also foul");
+    sara.Post("/v1/reports", {{"targetUserId", troll.Id}, {"context", "feed_post"}, {"reason", "HARASSMENT"}, {"refId", foul}});
+    EXPECT_EQ(sara.Get("/dev/v1/reports").Error(), "UNAUTHORIZED");
+    const Answer reports = guardian.Get("/dev/v1/reports");
+    EXPECT_EQ(reports["reports"].At(0)["name"].Text() + " " + reports["reports"].At(0)["refId"].Text(), "Troll " + foul);
+
+    EXPECT_EQ(guardian.Delete("/dev/v1/posts/" + foul).Error(), "");
+    EXPECT_EQ(publicPosts(), 1u);
+    EXPECT_EQ(guardian.Post("/dev/v1/users/" + troll.Id + "/grant", {{"banned", true}}).Error(), "");
+    EXPECT_EQ(publicPosts(), 0u) << "Whoever is shut out is not heard";
 }
 
 TEST(Shop, SellsOnceHoweverOftenItIsAsked)
@@ -168,6 +196,8 @@ TEST(Places, AdmitWhomTheirOwnersWant)
     EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "HOUSE_CLOSED");
     sara.Post("/v1/houses/me/invites", {{"userId", nima.Id}});
     EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "");
+    sara.Patch("/v1/houses/me", {{"visitPolicy", "NOBODY"}});
+    EXPECT_EQ(nima.Get("/v1/houses/" + sara.Id).Error(), "HOUSE_CLOSED") << "Nobody is nobody";
 
     // Edits of a plot: each once, by those who may, with the whole plot only where something went wrong.
     Worker worker(server);
@@ -399,11 +429,13 @@ TEST(Levels, AreBuiltBeatenReviewedAndPlayed)
               "");
     play(sara, test);
     EXPECT_TRUE(sara.Get(level)["canSubmit"].Bool());
+    EXPECT_EQ(JsonView(sara.Expect("session.rewards"))["coins"].Int(), 3) << "Half a minute's play, and nothing for one's own finish";
     EXPECT_EQ(sara.Post(level + "/submit")["status"].Text(), "SUBMITTED");
     EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].Size(), 0u);
     EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}}).Error(), "FORBIDDEN");
     Caller(server, server.Secret("OperatorKey")).Post("/dev/v1/users/" + nima.Id + "/grant", {{"reviewer", true}});
-    EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}})["publishedName"].Text(), "Windier");
+    EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}, {"draftRevision", 1}}).Error(), "VERSION_CONFLICT");
+    EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}, {"draftRevision", 2}})["publishedName"].Text(), "Windier");
     EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].At(0)["owner"]["displayName"].Text(), "Sara");
 
     const Answer version = nima.Post(level + "/play",

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 namespace
 {
 
-/// People who read, chat and post some twenty times a second each.
+/// People who read and write some twenty times a second each.
 class Crowd
 {
 public:
@@ -33,8 +33,7 @@ public:
                     for (int n = 0; !_over; ++n)
                     {
                         if (n % 5 == 0)
-                            player.Post("/v1/feed/posts",
-                                        {{"kind", "TEXT"}, {"text", "post " + std::to_string(n)}, {"visibility", "PUBLIC"}});
+                            player.Patch("/v1/me/profile", {{"bio", "Today " + std::to_string(n)}});
                         else if (n % 5 == 1)
                             player.Get("/v1/feed?filter=public");
                         else
