@@ -120,7 +120,7 @@ void AgentCrowd::Update(float seconds, const std::vector<Ref<NavigationObstacle>
         _crowd->update(time / static_cast<float>(steps), nullptr);
         for (const NavigationAgent* agent : _agents)
             for (const Ref<NavigationObstacle>& barrier : barriers)
-                if (agent && barrier)
+                if (agent && barrier && !agent->SlipsThrough)
                     HoldUp(*_crowd->getEditableAgent(agent->_index), *barrier);
     }
     for (NavigationAgent* agent : _agents)

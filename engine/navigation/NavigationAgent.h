@@ -28,6 +28,7 @@ public:
     float Radius = 0.5f;              ///< Others keep out of it. The ground it can use is baked for one size.
     float Height = 2.0f;
     AvoidanceQuality Avoidance = AvoidanceQuality::High;
+    bool SlipsThrough = false;        ///< Obstacles that don't carve don't hold it up.
     bool AutoBraking = true;          ///< Slows down before the goal; without it, it runs past and comes back.
 
     bool IsOnMesh() const;

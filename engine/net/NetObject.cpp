@@ -172,6 +172,18 @@ constexpr bool Belongs(ReadBy readers, auto part)
 
 }
 
+std::vector<NetObject::Value> NetObject::Values() const
+{
+    std::vector<Value> values;
+    for (NetMember* member : _members)
+    {
+        Value& value = values.emplace_back(Value{member->_name, member->_readers == ReadBy::Owner, {}});
+        NetStream s(value.Bytes);
+        member->WriteAll(s);
+    }
+    return values;
+}
+
 void NetObject::WriteValues(NetStream& s, Part part) const
 {
     for (NetMember* member : _members)

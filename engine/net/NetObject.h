@@ -57,6 +57,16 @@ public:
                 call(*component);
     }
 
+    /// A variable or list as it travels now.
+    struct Value
+    {
+        const char* Name;
+        bool ForOwner;    ///< Nobody else gets it.
+        std::vector<uint8_t> Bytes;
+    };
+    /// All of them, to compare machines with each other.
+    std::vector<Value> Values() const;
+
     void Created() override;
     void Destroyed() override;
 

@@ -34,6 +34,16 @@ constexpr bool IsHigh(char16_t c) { return c >= 0xD800 && c < 0xDC00; }
 
 std::string AccountRules::Clean(std::string_view text) { return std::string(Trim(text)); }
 
+std::string AccountRules::LatinDigits(std::string_view text)
+{
+    std::u32string letters = ToUtf32(text);
+    for (char32_t& letter : letters)
+        for (const char32_t zero : {U'٠', U'۰'})
+            if (letter >= zero && letter <= zero + 9)
+                letter = U'0' + (letter - zero);
+    return FromUtf32(letters);
+}
+
 std::optional<std::string_view> AccountRules::EmailProblem(std::string_view raw)
 {
     // One @ between 1 to 64 characters and a domain of 1 to 190, a dot and 2 or more.

@@ -31,6 +31,8 @@ inline constexpr char16_t SmallWaw = 0x06E5;
 inline constexpr char16_t SmallYeh = 0x06E6;
 
 std::string Clean(std::string_view text);
+/// Persian and Arabic digits become 0 to 9: codes and passwords are the same on every keyboard.
+std::string LatinDigits(std::string_view text);
 std::optional<std::string_view> EmailProblem(std::string_view raw);
 std::optional<std::string_view> PasswordProblem(std::string_view password);
 std::optional<std::string_view> NameProblem(std::string_view raw);

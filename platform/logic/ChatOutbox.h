@@ -21,6 +21,7 @@ enum class OutboxStatus
 struct OutboxItem
 {
     std::string ClientMessageId;    ///< The same for every try, so that the backend knows a repeat.
+    std::string Sender;             ///< User id.
     std::string ChannelKey;
     std::string Kind;
     std::string Body;

@@ -8,6 +8,11 @@ Task<> GameRunner::ServerLoad(const SessionAssignment&)
     co_return;
 }
 
+Task<> GameRunner::ServerPlayerSaved(std::string)
+{
+    co_return;
+}
+
 Task<> GameRunner::ServerBeforeClose()
 {
     co_return;
@@ -15,13 +20,7 @@ Task<> GameRunner::ServerBeforeClose()
 
 void GameRunner::Created()
 {
-    _active = this;
-}
-
-void GameRunner::Destroyed()
-{
-    if (_active == this)
-        _active = nullptr;
+    WorldSlot<GameRunner>::Set(*this);
 }
 
 void GameRunner::MarkStarted()

@@ -13,6 +13,7 @@
 #include "platform/net/GameOutcome.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/SessionAssignment.h"
+#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Platform
 {
@@ -22,13 +23,13 @@ class BackendWorkerClient;
 /// A game's session object. One stands in each game's scene, on the worker, where it runs the match, and on every client, where
 /// it holds the state that all players see. The worker knows no game: it drives this class alone.
 ///
-/// Derive from it, say `GameRunner::Created()` and `GameRunner::Destroyed()` first where you override these two, and call
-/// `MarkStarted` when the match begins and `Finish` when it ends.
+/// Derive from it, say `GameRunner::Created()` first where you override that, and call `MarkStarted` when the match begins and
+/// `Finish` when it ends.
 class GameRunner : public NetComponent
 {
 public:
     /// The session of the scene now loaded, or none.
-    static GameRunner* Active() { return _active; }
+    static GameRunner* Active() { return WorldSlot<GameRunner>::Current(); }
 
     virtual std::string GameId() const = 0;
     /// For runners that serve several games.
@@ -50,6 +51,9 @@ public:
     virtual void ServerPlayerDisconnected(const PlayerIdentity& player) = 0;
     /// Is gone for good.
     virtual void ServerPlayerLeft(const PlayerIdentity& player) = 0;
+    /// Ends once the backend has what the game keeps of somebody who has left, or after a few seconds. Only then they may enter their
+    /// next game server, which reads it.
+    virtual Task<> ServerPlayerSaved(std::string userId);
     /// Seconds without anybody after which the session ends; none leaves that to the worker.
     virtual std::optional<float> ServerEmptyTimeout() const { return std::nullopt; }
     /// Saves what the backend shall keep. The session closes only then.
@@ -81,16 +85,12 @@ public:
     Event<const GameOutcome&> Finished;
 
     void Created() override;
-    void Destroyed() override;
 
 protected:
     /// The match begins. Nothing on clients.
     void MarkStarted();
     /// The match is over: once. Nothing on clients.
     void Finish(const GameOutcome& outcome);
-
-private:
-    inline static GameRunner* _active = nullptr;
 };
 
 }

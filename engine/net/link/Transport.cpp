@@ -30,6 +30,8 @@ namespace
 {
 
 constexpr uint32_t SilenceMs = 10000;       ///< A link without any answer for so long is lost.
+constexpr uint32_t LongestRetryMs = 1000;   ///< Between two tries of the same data, on a link that isn't slower itself.
+constexpr size_t Channels = 3;
 constexpr uint32_t HalfOpenMs = 4000;       ///< The same for somebody who knocks and runs away.
 constexpr double ConnectSeconds = 12.0;
 constexpr double HelloSeconds = 0.5;
@@ -50,6 +52,14 @@ sockaddr_in ToSystem(const ENetAddress& address)
     result.sin_port = htons(address.port);
     result.sin_addr.s_addr = address.host;
     return result;
+}
+
+/// What waits for its answer.
+template <typename Call>
+void ForEachSent(ENetPeer& peer, const Call& call)
+{
+    for (auto* at = enet_list_begin(&peer.sentReliableCommands); at != enet_list_end(&peer.sentReliableCommands); at = enet_list_next(at))
+        call(*reinterpret_cast<ENetOutgoingCommand*>(at));
 }
 
 }
@@ -101,6 +111,12 @@ public:
     std::atomic<bool> Ended = false;
 
 private:
+    /// The number of the last data on each channel at that moment.
+    struct Mark
+    {
+        double At = 0.0;
+        std::array<uint16_t, Channels> Numbers{};
+    };
     struct Link
     {
         bool Taken = false;
@@ -108,6 +124,7 @@ private:
         std::deque<ENetPacket*> Bulk;
         size_t BulkUnderWay = 0;
         Wire::BulkPacer Pacer;
+        Mark Older, Newer;
     };
 
     void Run(std::promise<bool> opened);
@@ -117,8 +134,10 @@ private:
     void SendWaiting();
     void SendParcel(const Outbox::Parcel& parcel);
     void SendBulk(double now);
+    int Post(const Link& link, Delivery how, ENetPacket& packet) const;
     void Service(double now);
-    void RetrySoon() const;
+    void RetrySoon(double now);
+    bool LeavesUnanswered(Link& link, double now) const;
     void Handle(const ENetEvent& event, double now);
     void Publish();
 
@@ -259,7 +278,7 @@ bool Transport::Worker::OpenHost()
     enet_address_set_host_ip(&local, "127.0.0.1");
     const bool relays = _settings.Conditions.has_value();
     const ENetAddress listen = relays ? local : address;
-    _host = enet_host_create(_settings.Listens ? &listen : nullptr, _settings.Listens ? MaxPlaces : 1, 3, 0, 0);
+    _host = enet_host_create(_settings.Listens ? &listen : nullptr, _settings.Listens ? MaxPlaces : 1, Channels, 0, 0);
     if (!_host)
         return false;
     _host->intercept = Intercept;
@@ -354,7 +373,7 @@ void Transport::Worker::SendParcel(const Outbox::Parcel& parcel)
         if (!isOpen(link))
             continue;
         if (packet)
-            enet_peer_send(link.Peer, static_cast<uint8_t>(how), packet);
+            Post(link, parcel.How, *packet);
         else
         {
             link.Bulk.push_back(make());
@@ -384,7 +403,7 @@ void Transport::Worker::SendBulk(double now)
             allowance -= static_cast<double>(packet->dataLength);
             packet->userData = &link;
             packet->freeCallback = BulkArrived;
-            if (enet_peer_send(link.Peer, static_cast<uint8_t>(Delivery::Bulk), packet) < 0)
+            if (Post(link, Delivery::Bulk, *packet) < 0)
                 enet_packet_destroy(packet);
         }
         isLeft |= !link.Bulk.empty();
@@ -392,20 +411,30 @@ void Transport::Worker::SendBulk(double now)
     _hasBulk = isLeft;
 }
 
+/// A server takes no large packets. ENet has one limit for both directions, but a long list must get out to who joins.
+int Transport::Worker::Post(const Link& link, Delivery how, ENetPacket& packet) const
+{
+    const size_t mostIn = std::exchange(_host->maximumPacketSize, ENET_HOST_DEFAULT_MAXIMUM_PACKET_SIZE);
+    const int result = enet_peer_send(link.Peer, static_cast<uint8_t>(how), &packet);
+    _host->maximumPacketSize = mostIn;
+    return result;
+}
+
 void Transport::Worker::Service(double now)
 {
     ENetEvent event;
     for (int got = enet_host_service(_host, &event, 0); got > 0; got = enet_host_check_events(_host, &event))
         Handle(event, now);
-    RetrySoon();
+    RetrySoon(now);
     for (const Link& link : _links)
         if (link.Peer && link.Peer->lastReceiveTime > 0)
             RoundTrips[static_cast<size_t>(NumberOf(link))] = static_cast<int>(link.Peer->roundTripTime);
 }
 
-/// ENet waits twice as long after each loss of the same data: after three, a call would be seconds late. Our streams are
-/// thin enough to try again at a steady pace.
-void Transport::Worker::RetrySoon() const
+/// ENet waits twice as long after each loss of the same data: after three, a call would be seconds late. Our streams are thin
+/// enough for three tries at a steady pace, and twice as long only after each third. Somebody who was away for a moment never
+/// waits more than a second.
+void Transport::Worker::RetrySoon(double now)
 {
     for (size_t i = 0; i < _host->peerCount; ++i)
     {
@@ -414,16 +443,44 @@ void Transport::Worker::RetrySoon() const
             continue;
         if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT)
             enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, HalfOpenMs, HalfOpenMs);
-        const uint32_t longest = peer.roundTripTime + 4 * peer.roundTripTimeVariance + 50;
-        for (auto* at = enet_list_begin(&peer.sentReliableCommands); at != enet_list_end(&peer.sentReliableCommands); at = enet_list_next(at))
+        // The mean is far too long after such a moment.
+        const uint32_t first = peer.roundTripTime + 4 * peer.roundTripTimeVariance + 50, longest = std::max(LongestRetryMs, 2 * peer.lowestRoundTripTime);
+        ForEachSent(peer, [&](ENetOutgoingCommand& command)
         {
-            auto& command = *reinterpret_cast<ENetOutgoingCommand*>(at);
-            command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
+            const int doublings = std::clamp(command.sendAttempts - 1, 0, 30) / 3;
+            command.roundTripTimeout = std::min({command.roundTripTimeout, first << doublings, longest});
             const uint32_t due = command.sentTime + command.roundTripTimeout;
             if (ENET_TIME_LESS(due, peer.nextTimeout))
                 peer.nextTimeout = due;
+        });
+        if (Link* const link = static_cast<Link*>(peer.data); link && LeavesUnanswered(*link, now))
+        {
+            Closed(*link, now);
+            enet_peer_disconnect_now(&peer, 0);
         }
     }
+}
+
+/// Whether something waits for its answer since ten seconds or more. Looked at every five. Any other answer would keep the link
+/// alive, and the same data could be asked for without end.
+bool Transport::Worker::LeavesUnanswered(Link& link, double now) const
+{
+    constexpr double most = SilenceMs * 0.001;
+    if (now - link.Newer.At < most / 2)
+        return false;
+    bool isOld = false;
+    if (now - link.Older.At >= most)
+        ForEachSent(*link.Peer, [&](const ENetOutgoingCommand& command)
+        {
+            const size_t channel = command.command.header.channelID;
+            isOld |= command.sendAttempts > 3 && channel < Channels &&
+                     static_cast<int16_t>(command.reliableSequenceNumber - link.Older.Numbers[channel]) <= 0;
+        });
+    link.Older = link.Newer;
+    link.Newer.At = now;
+    for (size_t channel = 0; channel < std::min(Channels, link.Peer->channelCount); ++channel)    // None once the other side has gone.
+        link.Newer.Numbers[channel] = link.Peer->channels[channel].outgoingReliableSequenceNumber;
+    return isOld;
 }
 
 void Transport::Worker::Handle(const ENetEvent& event, double now)
@@ -503,7 +560,7 @@ bool Transport::Worker::TakeCookie()
     const uint32_t roundTrip = MillisecondsSinceStart() - (answer.Question - _question);
     if (roundTrip <= ConnectSeconds * 1000.0 && !_connecting && !_inside)
     {
-        _connecting = enet_host_connect(_host, &_server, 3, answer.Cookie);
+        _connecting = enet_host_connect(_host, &_server, Channels, answer.Cookie);
         enet_peer_timeout(_connecting, ENET_PEER_TIMEOUT_LIMIT, SilenceMs, SilenceMs);
         // ENet doubles the wait after each lost try: start near the truth instead of at half a second.
         _connecting->roundTripTime = std::clamp(roundTrip * 2, 100u, 500u);
@@ -542,6 +599,7 @@ void Transport::Worker::Opened(ENetPeer& peer, double now)
     *free = Link{};
     free->Taken = true;
     free->Peer = &peer;
+    free->Older.At = free->Newer.At = now;
     peer.data = &*free;
     // ENet would drop unreliable packets when the round trip grows; movement needs them most then.
     peer.packetThrottleDeceleration = 0;

@@ -121,7 +121,8 @@ private:
     Task<> LeaveResults();
     SharedTask<> LeaveOnce(Task<> leave);
     Task<> QueueAgain(SharedTask<> home, SessionJoinDto last, bool fresh);
-    Task<> LeaveCall(std::string name);
+    Task<> TellLeaving(std::string name);
+    Task<> LeaveCall(std::string name, std::string sessionId);
     SharedTask<> GoHome(std::string error = {}, std::chrono::duration<double> after = {});
     Task<> GoHomeCore(std::string error, std::chrono::duration<double> after);
     Task<> FreeSeatAsync(std::string code);

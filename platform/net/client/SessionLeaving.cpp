@@ -75,16 +75,25 @@ Task<> SessionCoordinator::LeaveSession()
     ++_joinSerial;
     _noResume = SessionNow();
     SayLeaving();
-    co_await LeaveCall("Leave call");
+    co_await TellLeaving("Leave call");
     _flow.Apply(FlowSignal::LeftSession);
     co_await GoHome().Wait();
 }
 
-Task<> SessionCoordinator::LeaveCall(std::string name)
+Task<> SessionCoordinator::TellLeaving(std::string name)
+{
+    // The game server frees the seat as well: nobody waits long for the backend here.
+    const SharedTask<> call = Begin(LeaveCall(std::move(name), SessionNow()));
+    const std::function<bool()> isSaid = [call] { return call.IsDone(); };
+    co_await WaitUntil(isSaid, std::chrono::milliseconds(1500));
+}
+
+Task<> SessionCoordinator::LeaveCall(std::string name, std::string sessionId)
 {
     try
     {
-        co_await _app.Api.Post<void>("/v1/sessions/current/leave");
+        const JsonObject body{{"sessionId", sessionId}};
+        co_await _app.Api.Post<void>("/v1/sessions/current/leave", body);
     }
     catch (const ApiException& refusal)
     {
@@ -116,10 +125,7 @@ Task<> SessionCoordinator::LeaveResults()
     _noResume = SessionNow();
     _flow.Apply(FlowSignal::ResultsDismissed);
     _flow.BeginLeaving();
-    // The seat is free by itself soon: nobody waits long for the backend here.
-    const SharedTask<> call = Begin(LeaveCall("Leave after results"));
-    const std::function<bool()> isSaid = [call] { return call.IsDone(); };
-    co_await WaitUntil(isSaid, std::chrono::milliseconds(1500));
+    co_await TellLeaving("Leave after results");
     co_await GoHome().Wait();
 }
 
@@ -138,7 +144,8 @@ Task<> SessionCoordinator::QueueAgain(SharedTask<> home, SessionJoinDto last, bo
     std::string refused;
     try
     {
-        co_await Matchmaking::PlayAgain(_app, last.GameId, last.MapId, fresh);
+        const std::function<bool()> atHome = [this] { return _flow.State() == FlowState::Home; };
+        co_await Matchmaking::PlayAgain(_app, last.GameId, last.MapId, fresh, atHome);
     }
     catch (const ApiException& refusal)
     {

@@ -46,7 +46,10 @@ Task<> SessionCoordinator::Reconnect()
         Log::Error("Reconnecting failed: " + std::string(failure.what()));
     }
     if (way == WayBack::Closed && WantsToReturn() && _flow.Apply(FlowSignal::ReconnectGaveUp))
+    {
+        Error.Raise("reconnect_failed");
         co_await GoHome("reconnect_failed").Wait();
+    }
     _attempt = nullptr;
 }
 

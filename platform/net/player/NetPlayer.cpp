@@ -72,10 +72,16 @@ Object& NetPlayer::Shown() const
     return _motor && _motor->Visual ? *_motor->Visual : Owner();
 }
 
+NetPlayer* NetPlayer::Local()
+{
+    const auto found = std::ranges::find(All(), true, &NetPlayer::_isLocal);
+    return found == All().end() ? nullptr : *found;
+}
+
 NetPlayer* NetPlayer::Find(std::string_view userId)
 {
-    const auto found = std::find_if(_all.begin(), _all.end(), [&](const NetPlayer* player) { return player->UserId->View() == userId; });
-    return found == _all.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(All(), [&](const NetPlayer* player) { return player->UserId->View() == userId; });
+    return found == All().end() ? nullptr : *found;
 }
 
 void NetPlayer::Spawned()
@@ -88,8 +94,7 @@ void NetPlayer::Spawned()
     _listening.push_back(AvatarPacked.Changed.Subscribe([this](const auto&, const auto&) { RebuildAvatar(); }));
 
     _motor = Owner().Get<PredictedMotor>();
-    if (std::find(_all.begin(), _all.end(), this) == _all.end())
-        _all.push_back(this);
+    WorldList<NetPlayer>::Add(*this);
     RebuildAvatar();
     if (IsClient() && IsOwner())
         BecomeLocal();
@@ -98,13 +103,14 @@ void NetPlayer::Spawned()
 
 void NetPlayer::GainedOwnership()
 {
-    if (_local != this)
+    if (!_isLocal)
         BecomeLocal();
 }
 
 void NetPlayer::BecomeLocal()
 {
-    _local = this;
+    for (NetPlayer* player : All())
+        player->_isLocal = player == this;
     if (_animator)
         _animator->Local = true;
     LocalSpawned.Raise(*this);
@@ -114,16 +120,13 @@ void NetPlayer::BecomeLocal()
 void NetPlayer::Despawned()
 {
     _listening.clear();
-    std::erase(_all, this);
-    if (_local == this)
-        _local = nullptr;
+    WorldList<NetPlayer>::Remove(*this);
+    _isLocal = false;
     AnyDespawned.Raise(*this);
 }
 
 void NetPlayer::ResetStatics()
 {
-    _local = nullptr;
-    _all.clear();
     LocalSpawned = {};
     AnySpawned = {};
     AnyDespawned = {};
@@ -173,7 +176,7 @@ void NetPlayer::OnCheatState(CheatFlags usable, CheatFlags on, CheatOp op, Cheat
 
 void NetPlayer::OnSpeak(const VoicePacket& packet)
 {
-    VoiceRelay::Relay(*this, packet, _all, [&](const NetPlayer& listener)
+    VoiceRelay::Relay(*this, packet, All(), [&](const NetPlayer& listener)
     {
         const GameRunner* runner = GameRunner::Active();
         return SessionPlayers::VoiceClients().contains(listener.OwnerClientId()) &&

@@ -13,6 +13,7 @@
 #include "platform/avatar/AvatarAnimator.h"
 #include "platform/logic/Cheats.h"
 #include "platform/net/player/PredictedMotor.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Platform
 {
@@ -77,11 +78,11 @@ public:
     Logic::CheatFlags CheatsUsable = Logic::CheatFlags::None;
     Logic::CheatFlags CheatsOn = Logic::CheatFlags::None;
 
-    // All players of the process
+    // Those of the world whose frame is running
     /// The player at this device, once there is an object for them.
-    static NetPlayer* Local() { return _local; }
+    static NetPlayer* Local();
     /// In the order of their spawn.
-    static const std::vector<NetPlayer*>& All() { return _all; }
+    static const std::vector<NetPlayer*>& All() { return WorldList<NetPlayer>::Here(); }
     static NetPlayer* Find(std::string_view userId);
 
     inline static Event<NetPlayer&> LocalSpawned;
@@ -111,12 +112,10 @@ private:
     Ref<AvatarRig> _rig;
     Ref<AvatarAnimator> _animator;
     Vec3 _lastPosition = Zero;
+    bool _isLocal = false;
     std::vector<Subscription> _listening;
     mutable std::string _userId;
     mutable std::string _nameWithTag;
-
-    inline static NetPlayer* _local = nullptr;
-    inline static std::vector<NetPlayer*> _all;
 };
 
 }

@@ -45,6 +45,8 @@ void PredictedMotor::Spawned()
     if (IsServer())
     {
         _stepTime = ServerTime();
+        _start = Owner().Position();
+        _lastGround = _start.y;
         _state = Capture();
     }
     else if (_body)
@@ -247,9 +249,19 @@ void PredictedMotor::ServerUpdate()
             _missing = MostMissing;
             Simulate({.Seq = _lastProcessed}, _stepTime = ServerTime());
         }
+        EndFall();
         _state = Capture();
     }
     ShowVisual(Owner().Position(), _facing, 1.0f);
+}
+
+void PredictedMotor::EndFall()
+{
+    const float height = Owner().Position().y;
+    if (_grounded)
+        _lastGround = height;
+    else if (height < std::min(_lastGround, _start.y) - DeepestFall)
+        ServerTeleport(_start, _facing);
 }
 
 void PredictedMotor::ServerTeleport(const Vec3& position, float facing)
@@ -257,6 +269,7 @@ void PredictedMotor::ServerTeleport(const Vec3& position, float facing)
     if (!IsServer())
         return;
     Owner().SetPosition(position);
+    _lastGround = position.y;
     _vy = 0.0f;
     _facing = facing;
     _airSteps = JumpedAirSteps;

@@ -41,6 +41,9 @@ public:
     static constexpr float SnapDistance = 2.5f;        ///< Metres. What is corrected further is not slid over.
     static constexpr int CoyoteSteps = 4;              ///< Steps after running off an edge in which a player may still jump.
     static constexpr int JumpBufferSteps = 3;          ///< Steps before landing in which a press still makes a jump.
+    /// Metres below both the start and the last ground. Who falls deeper has left the world, and is back on the start. Games that
+    /// deal with it themselves do so sooner.
+    static constexpr float DeepestFall = 120.0f;
 
     // What a game sets
     /// On the server and on clients, when its player object spawns. None: the default rules.
@@ -105,6 +108,7 @@ private:
     void ServerUpdate();
     void ServerPlay(const InputCmd& cmd);
     void ServerPlayOldest();
+    void EndFall();
     void OnInput(const InputBatch& batch);
 
     // Owner
@@ -148,6 +152,8 @@ private:
     uint8_t _seenTeleports = 0;
 
     // Server
+    Vec3 _start = Zero;
+    float _lastGround = 0.0f;     ///< Height.
     std::vector<InputCmd> _queue;
     uint32_t _lastReceived = 0;
     uint32_t _lastProcessed = 0;

@@ -130,7 +130,10 @@ Task<> BackendWorkerClient::Register(std::string sharedSecret, std::string name,
 
 Task<BackendWorkerClient::PollResult> BackendWorkerClient::Poll(Stats stats)
 {
-    const JsonObject body{{"stats", JsonObject{{"tickMs", stats.TickMs}, {"playerCount", stats.PlayerCount}, {"memoryMb", stats.MemoryMb}}}};
+    const JsonObject body{{"stats", JsonObject{{"tickMs", stats.TickMs},
+                                               {"playerCount", stats.PlayerCount},
+                                               {"memoryMb", stats.MemoryMb},
+                                               {"stillSec", stats.StillSec}}}};
     const Json answer(co_await Post("/internal/v1/workers/poll", body, 40));
     PollResult result{std::nullopt, JsonView(answer)["cancelSessionId"].Text()};
     const JsonView left = JsonView(answer)["leftUserIds"];

@@ -54,6 +54,7 @@ public:
         float TickMs = 0.0f;
         int PlayerCount = 0;
         float MemoryMb = 0.0f;
+        float StillSec = 0.0f;    ///< Since when nobody has moved.
     };
     struct PollResult
     {

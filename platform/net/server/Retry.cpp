@@ -10,16 +10,17 @@ namespace Zuvo::Platform::Retry
 namespace
 {
 
-bool IsAway(const ApiException& failure)
+bool MayPass(const ApiException& failure)
 {
-    return failure.IsNetwork() || failure.Status >= 500;
+    constexpr int TooManyRequests = 429;
+    return failure.IsNetwork() || failure.Status >= 500 || failure.Status == TooManyRequests;
 }
 
 }
 
 std::optional<double> PauseForever(const ApiException& failure, const std::string& what, int tries, int)
 {
-    if (!IsAway(failure))
+    if (!MayPass(failure))
         return std::nullopt;
     Log::Warn(what + " failed (" + failure.Code + "); retrying");
     return std::min(10, tries);
@@ -27,8 +28,7 @@ std::optional<double> PauseForever(const ApiException& failure, const std::strin
 
 std::optional<double> PauseSome(const ApiException& failure, const std::string& what, int tries, int atMost)
 {
-    constexpr int TooManyRequests = 429;
-    if ((!IsAway(failure) && failure.Status != TooManyRequests) || tries >= atMost)
+    if (!MayPass(failure) || tries >= atMost)
         return std::nullopt;
     Log::Warn(fmt::format("{} failed ({}); try {} of {}", what, failure.Code, tries + 1, atMost));
     return std::min(8, 1 << (tries - 1));

@@ -51,14 +51,14 @@ std::invoke_result_t<Call> Run(Call call, std::string what, int atMost, Pause pa
 namespace Zuvo::Platform
 {
 
-/// Until it succeeds or is refused: 1, 2, 3 … 10 s apart.
+/// Until it succeeds or is refused: 1, 2, 3 … 10 s apart; also when the backend asks for patience.
 template <typename Call>
 std::invoke_result_t<Call> RetryForever(Call call, std::string what)
 {
     return Retry::Run(std::move(call), std::move(what), 0, Retry::PauseForever);
 }
 
-/// So many tries, 1, 2, 4, 8, 8 … s apart; also when the backend asks for patience.
+/// So many tries, 1, 2, 4, 8, 8 … s apart.
 template <typename Call>
 std::invoke_result_t<Call> RetrySome(Call call, std::string what, int attempts)
 {

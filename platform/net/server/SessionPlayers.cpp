@@ -264,7 +264,13 @@ void SessionPlayers::Leave(PlayerIdentity& identity, const char* reason)
     _byUser.erase(identity.UserId);
     _session.Runner->ServerPlayerLeft(identity);
     if (reason)
-        Report(_session.Backend.PlayerLeft(_session.Assignment.SessionId, identity.UserId, reason), reason);
+        Report(TellLeft(_session, identity.UserId, reason), reason);
+}
+
+Task<> SessionPlayers::TellLeft(HostedSession& session, std::string userId, std::string reason)
+{
+    co_await session.Runner->ServerPlayerSaved(userId);
+    co_await session.Backend.PlayerLeft(session.Assignment.SessionId, userId, reason);
 }
 
 void SessionPlayers::ProcessReconnectWindows()

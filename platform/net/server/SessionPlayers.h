@@ -80,6 +80,7 @@ private:
     void SetConnected(const PlayerIdentity& identity, bool connected) const;
     /// For good. Without a reason the backend knows already.
     void Leave(PlayerIdentity& identity, const char* reason);
+    static Task<> TellLeft(HostedSession& session, std::string userId, std::string reason);
     double Now() const { return _session.Now(); }
 
     HostedSession& _session;

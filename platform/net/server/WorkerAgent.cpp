@@ -1,5 +1,6 @@
 #include "platform/net/server/WorkerAgent.h"
 
+#include <csignal>
 #include <cstdlib>
 
 #include <boost/core/demangle.hpp>
@@ -12,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
+#include "platform/net/player/NetPlayer.h"
 #include "platform/net/server/Retry.h"
 
 namespace Zuvo::Platform
@@ -24,6 +26,11 @@ namespace
 
 constexpr auto ResultsOnScreen = std::chrono::seconds(15);
 constexpr auto LastWords = std::chrono::seconds(1);
+/// Seconds that players need to get here. Whoever would come later finds a new session.
+constexpr double LastArrival = 5.0;
+
+/// The host has asked the process to end.
+volatile std::sig_atomic_t EndIsWanted = 0;
 
 std::string PortOption()
 {
@@ -42,6 +49,8 @@ bool WorkerAgent::IsWorkerProcess()
 void WorkerAgent::Started()
 {
     InWorld().FrameRate = 60;
+    EndIsWanted = 0;
+    std::signal(SIGTERM, [](int) { EndIsWanted = 1; });
     Start(Run());
 }
 
@@ -101,11 +110,17 @@ Task<> WorkerAgent::Register(const char* secret)
     Log::Info(fmt::format("Worker {} registered as {}; listening port {}.", name, Log::Short(_backend->WorkerId()), _port));
 }
 
-BackendWorkerClient::Stats WorkerAgent::Stats() const
+BackendWorkerClient::Stats WorkerAgent::Stats()
 {
+    Vec3 stances{0.0f};
+    for (const NetPlayer* player : NetPlayer::All())
+        if (!player->IsBot())
+            stances += player->Owner().Position() + player->Owner().ForwardAxis();
+    if (std::exchange(_stances, stances) != stances)
+        _movedAt = Now();
     constexpr uint64_t megabyte = 1024 * 1024;
     return {_frameSeconds * 1000.0f, _players ? static_cast<int>(_players->ByClient().size()) : 0,
-            static_cast<float>(Device::Memory().HeapInUse / megabyte)};
+            static_cast<float>(Device::Memory().HeapInUse / megabyte), static_cast<float>(Now() - _movedAt)};
 }
 
 Task<> WorkerAgent::Heartbeat()
@@ -130,6 +145,8 @@ void WorkerAgent::Update()
 {
     const auto frame = static_cast<float>(InWorld().FrameSeconds());
     _frameSeconds = _frameSeconds == 0.0f ? frame : Approach(_frameSeconds, frame, 5.0f, frame);
+    if (EndIsWanted && !std::exchange(_isCalledHome, true))
+        Start(SaveAndQuit());
     if (!_session || InWorld().IsQuitting())
         return;
     if (Now() - _lastHeartbeat > HeartbeatEvery)
@@ -154,7 +171,7 @@ void WorkerAgent::Update()
 
 void WorkerAgent::TellDoor()
 {
-    const bool open = !_session->Runner || _session->Runner->ServerWantsNewPlayers();
+    const bool open = (!_session->Runner || _session->Runner->ServerWantsNewPlayers()) && EmptySecondsLeft().value_or(LastArrival) >= LastArrival;
     if (open != std::exchange(_isOpen, open))
         Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
 }
@@ -246,13 +263,19 @@ Task<> WorkerAgent::GiveUp(std::string sessionId, const char* reason, WorkerExit
     Quit(code);
 }
 
-void WorkerAgent::EndWhenEmpty()
+std::optional<double> WorkerAgent::EmptySecondsLeft() const
 {
+    if (!_players->ByClient().empty() || !_players->EmptySince)
+        return std::nullopt;
     const double limit = _session->Runner && _session->Runner->ServerEmptyTimeout() ? *_session->Runner->ServerEmptyTimeout()
                          : _session->HasStarted() ? std::max(60.0, _session->Assignment.ReconnectSeconds + 10.0)
                                                   : 120.0;
-    const auto& since = _players->EmptySince;
-    if (!_players->ByClient().empty() || !since || Now() - *since <= limit || std::exchange(_isAborted, true))
+    return *_players->EmptySince + limit - Now();
+}
+
+void WorkerAgent::EndWhenEmpty()
+{
+    if (EmptySecondsLeft().value_or(0.0) >= 0.0 || std::exchange(_isAborted, true))
         return;
     std::optional<GameOutcome> outcome;
     if (_session->HasStarted())
@@ -271,17 +294,7 @@ Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reaso
         if (outcome && _session->HasStarted())
             co_await PostResult(*outcome);
         co_await Delay(outcome && !_players->ByClient().empty() ? ResultsOnScreen : LastWords);
-        if (_session->Runner)
-        {
-            try
-            {
-                co_await _session->Runner->ServerBeforeClose();
-            }
-            catch (const std::exception& failure)
-            {
-                Log::Error("Saving before close failed: " + std::string(failure.what()));
-            }
-        }
+        co_await Save();
         co_await RetrySome([&] { return _backend->Close(sessionId, reason, true); }, "close", 6);
     }
     catch (const std::exception& failure)
@@ -292,14 +305,36 @@ Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reaso
     Shutdown(WorkerExit::Finished);
 }
 
+Task<> WorkerAgent::Save()
+{
+    if (!_session || !_session->Runner)
+        co_return;
+    try
+    {
+        co_await _session->Runner->ServerBeforeClose();
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Error("Saving before close failed: " + std::string(failure.what()));
+    }
+}
+
+Task<> WorkerAgent::SaveAndQuit()
+{
+    _finishing = true;
+    co_await Save();
+    Quit(WorkerExit::Finished);
+}
+
 Task<> WorkerAgent::PostResult(GameOutcome outcome)
 {
     const std::string sessionId = _session->Assignment.SessionId;
     _roundTrips->AttachRtt(outcome);
     co_await _cheats->CheatReportsDone();
     _cheats->AttachCheats(outcome);
-    co_await RetrySome([&] { return _backend->SetState(sessionId, "ENDING"); }, "state ENDING", 6);
-    const Json answer(co_await RetrySome([&] { return _backend->Result(sessionId, outcome); }, "result", 8));
+    // The backend's disk may be full for an hour: what everybody has earned is offered until it is taken, or this process ends.
+    co_await RetryForever([&] { return _backend->SetState(sessionId, "ENDING"); }, "state ENDING");
+    const Json answer(co_await RetryForever([&] { return _backend->Result(sessionId, outcome); }, "result"));
     Log::Info(fmt::format("Result recorded ({}, {} players, duplicate={}).", outcome.Outcome, outcome.Players.size(),
                           JsonView(answer)["duplicate"].Bool()));
 }

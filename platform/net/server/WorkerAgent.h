@@ -26,7 +26,7 @@ private:
     /// False when another process has it.
     bool TakePort();
     Task<> Register(const char* secret);
-    BackendWorkerClient::Stats Stats() const;
+    BackendWorkerClient::Stats Stats();
     Task<> Heartbeat();
     /// So that nobody is sent to a match that takes no newcomers.
     void TellDoor();
@@ -40,7 +40,13 @@ private:
     /// The first call counts.
     Task<> Finish(std::optional<GameOutcome> outcome, std::string reason);
     Task<> PostResult(GameOutcome outcome);
+    /// Seconds until the session ends because nobody is there. None while somebody is.
+    std::optional<double> EmptySecondsLeft() const;
     void EndWhenEmpty();
+    /// What the backend keeps of the session.
+    Task<> Save();
+    /// The host ends its servers.
+    Task<> SaveAndQuit();
 
     void Shutdown(Logic::WorkerExit code);
     void Quit(Logic::WorkerExit code);
@@ -58,9 +64,12 @@ private:
     std::vector<Subscription> _listening;
     std::optional<GameOutcome> _outcome;    ///< Handed over by the runner, not yet taken.
     double _lastHeartbeat = 0.0;
+    Vec3 _stances{0.0f};                    ///< Where all people stood and looked at the last heartbeat, in one sum.
+    double _movedAt = 0.0;                  ///< When that last changed.
     bool _isOpen = true;                    ///< As the backend knows it.
     bool _isAborted = false;                ///< Nobody is left to play, or the backend has cancelled the session.
     bool _finishing = false;
+    bool _isCalledHome = false;             ///< By the host.
 };
 
 }

@@ -22,7 +22,10 @@ namespace Zuvo::Platform
 ///         if (!_players.Return(player))
 ///             _players.Join(InWorld(), player, {PlayerTemplate, SpawnPoint()}, [](DashAgent& agent) { agent.Lives = 3; });
 ///     }
-///     void ServerPlayerDisconnected(const PlayerIdentity&) override {}    // the seat and its object wait
+///     void ServerPlayerDisconnected(const PlayerIdentity& player) override
+///     {
+///         _players.Find(player.UserId)->Sprints = false;    // The object waits, but what was held pressed is over.
+///     }
 ///     void ServerPlayerLeft(const PlayerIdentity& player) override { _players.Leave(player.UserId); }
 template <typename Agent>
 class Roster

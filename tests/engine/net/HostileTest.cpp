@@ -68,8 +68,23 @@ public:
 
     uint16_t Port;
     std::atomic<bool> Meddles = false;
+    std::atomic<bool> KeepsAnswers = false;    ///< The client's, to long transfers. All others pass.
+    std::atomic<size_t> BytesOut = 0;          ///< From the server.
 
 private:
+    Datagram Passing(const Datagram& datagram) const
+    {
+        constexpr size_t answer = sizeof(ENetProtocolAcknowledge);
+        if (!KeepsAnswers || datagram.empty())
+            return datagram;
+        size_t at = datagram[0] & 0x80 ? 4 : 2;
+        Datagram passing(datagram.begin(), datagram.begin() + static_cast<ptrdiff_t>(at));
+        for (; at + answer <= datagram.size() && (datagram[at] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_ACKNOWLEDGE; at += answer)
+            if (datagram[at + 1] != static_cast<uint8_t>(Delivery::Bulk))
+                passing.insert(passing.end(), datagram.begin() + static_cast<ptrdiff_t>(at), datagram.begin() + static_cast<ptrdiff_t>(at + answer));
+        passing.insert(passing.end(), datagram.begin() + static_cast<ptrdiff_t>(at), datagram.end());
+        return passing;
+    }
     void Run()
     {
         sockaddr_in client{};
@@ -81,12 +96,12 @@ private:
             socklen_t length = sizeof client;
             for (ssize_t size; (size = recvfrom(_front, data.data(), data.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&client), &length)) >= 0;)
             {
-                const Datagram datagram(data.data(), data.data() + size);
+                const Datagram datagram = Passing(Datagram(data.data(), data.data() + size));
                 send(_back, datagram.data(), datagram.size(), 0);
                 if (Meddles)
                     _trick(datagram, [&](const Datagram& extra) { send(_back, extra.data(), extra.size(), 0); });
             }
-            for (ssize_t size; (size = recv(_back, data.data(), data.size(), MSG_DONTWAIT)) >= 0;)
+            for (ssize_t size; (size = recv(_back, data.data(), data.size(), MSG_DONTWAIT)) >= 0; BytesOut += static_cast<size_t>(size))
                 sendto(_front, data.data(), static_cast<size_t>(size), 0, reinterpret_cast<sockaddr*>(&client), sizeof client);
         }
     }
@@ -364,6 +379,38 @@ TEST(Hostile, SilentStrangersMakeRoom)
     EXPECT_EQ(gone, 36 - 16);
     EXPECT_TRUE(party.Join().Net.IsConnectedClient());
     EXPECT_EQ(party.Notes.size(), 1u);
+}
+
+TEST(Hostile, WhoNeverAnswersATransferIsNotSentItForEver)
+{
+    Party party;
+    party.HasStrangers = true;
+    Meddler meddler(party.Server->Net.Port, {});
+    Machine& client = party.AddClient();
+    client.Net.Shutdown();
+    party.Until([&] { return !client.Net.IsListening() && !client.Net.ShutdownInProgress(); });
+    client.Net.Port = meddler.Port;
+    client.Net.StartClient();
+    ASSERT_TRUE(party.Until([&] { return client.Net.IsConnectedClient(); }));
+    Hero& hero = party.Server->Spawn(client.Net.LocalClientId());
+    ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
+    Hero& copy = *client.FindHero();
+
+    meddler.KeepsAnswers = true;
+    meddler.BytesOut = 0;
+    for (uint32_t part = 0; part < 200; ++part)
+        hero.PartRpc.ToOwner(part, std::vector<uint8_t>(4000));
+    const double start = Clock::Real();
+    int sent = 0;
+    party.Until([&]
+    {
+        if (client.Net.IsListening() && ++sent % 10 == 0)
+            copy.BuyRpc(sent, "");    // Everything else is answered.
+        return party.Server->Net.ConnectedClients().empty();
+    }, 20);
+    EXPECT_TRUE(party.Server->Net.ConnectedClients().empty());
+    EXPECT_NEAR(Clock::Real() - start, 12.5, 3.0);
+    EXPECT_LT(meddler.BytesOut, 2'000'000u);
 }
 
 TEST(Hostile, UnfinishedConnectionsMakeRoom)

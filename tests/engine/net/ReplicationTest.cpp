@@ -44,6 +44,17 @@ TEST(Replication, JoinersGetTheSceneThenEverythingAsItIsNow)
     EXPECT_EQ(client.Here.SceneName(), "NetTest/Valley");
 }
 
+TEST(Replication, JoinersGetLongLists)
+{
+    Party party;
+    Hero& hero = party.Server->Spawn(0);
+    for (int i = 0; i < 30000; ++i)    // Far more than a server takes in one message.
+        hero.Plots.Add({static_cast<uint8_t>(i), 0});
+    const Machine& client = party.Join();
+    ASSERT_TRUE(party.Until([&] { return client.FindHero(); }));
+    EXPECT_EQ(client.FindHero()->Plots.Count(), 30000);
+}
+
 TEST(Replication, ChangesArriveInOrderWithTheirEvents)
 {
     Party party;

@@ -171,7 +171,7 @@ TEST_F(CoordinatorTest, ComesBackUntilTheBackendClosesTheWay)
     EXPECT_TRUE(GetsHome());
     EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 5u);
     EXPECT_EQ(Session->LastError(), "reconnect_failed");
-    EXPECT_EQ(Errors, std::vector<std::string>());
+    EXPECT_EQ(Errors, std::vector<std::string>{"reconnect_failed"});
 }
 
 TEST_F(CoordinatorTest, WhoStopsWaitingGetsHomeAndCanPlayTheNextGame)

@@ -114,6 +114,23 @@ TEST(MovementRecords, AreExactOnTheWire)
     EXPECT_EQ(in.Remaining(), 155u);
 }
 
+TEST_F(StepTest, WhoFallsOutOfTheWorldIsBackOnTheStart)
+{
+    const auto hands = std::make_shared<TestHands>();
+    hands->Stick = {-1, 0};
+    const PredictedMotor& motor = Put({-49, 0, 0}, hands);
+    float lowest = 0.0f;
+    for (int i = 0; i < 30 * 6 && (lowest > -10.0f || !motor.IsGrounded()); ++i)
+    {
+        Pass(1);
+        lowest = std::min(lowest, motor.Owner().Position().y);
+        if (lowest < -10.0f)
+            hands->Stick = Vec2(0.0f);
+    }
+    EXPECT_LT(lowest, -100.0f);
+    EXPECT_LT(glm::distance(motor.Owner().Position(), Vec3(-49, 0, 0)), 0.1f);
+}
+
 /// Players press a moment early and a moment late, and mean it.
 TEST_F(StepTest, JumpsAreForgivingButNotDoubled)
 {

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -99,7 +100,7 @@ protected:
                                         {"protocolVersion", 1},    {"capacity", 4},          {"reconnectSeconds", 30}};
             return WebAnswer{200, WriteJson(JsonObject{{"assignment", assignment}, {"cancelSessionId", CancelId}})};
         });
-        for (const char* call : {"ready", "state", "result", "close", "players/sara/left", "players/sara/disconnected",
+        for (const char* call : {"ready", "state", "door", "result", "close", "players/sara/left", "players/sara/disconnected",
                                  "players/sara/cheated", "players/bot/left", "players/omid/left"})
             Backend.On(std::string("POST /internal/v1/sessions/s1/") + call, {200, "{}"});
         Backend.On("POST /internal/v1/sessions/s1/redeem", [this](const WebRequest& request)
@@ -350,7 +351,10 @@ TEST_F(WorkerTest, AnEmptySessionEnds)
     EXPECT_FALSE(Server.IsQuitting());
     Vanish(Join("for-sara"));
     Runner->MarkStarted();
-    Pass(55.0);
+    Pass(52.0);
+    EXPECT_EQ(LastBody("door"), R"({"open":true})");
+    Pass(5.0);
+    EXPECT_EQ(LastBody("door"), R"({"open":false})") << "who sets out now would come too late";
     EXPECT_EQ(Calls("close"), 0u);
     ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
     EXPECT_EQ(LastBody("close"), R"({"reason":"no_players","willExit":true})");
@@ -387,6 +391,15 @@ TEST_F(WorkerTest, SaysWhyItEnds)
         EXPECT_EQ(LastBody("close"), std::string(R"({"reason":")") + one.Close + R"(","willExit":true})");
     }
     EXPECT_EQ(Calls("ready"), 0u);
+}
+
+TEST_F(WorkerTest, SavesWhenTheHostEndsIt)
+{
+    Open();
+    Join("for-sara");
+    std::raise(SIGTERM);
+    ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }));
+    EXPECT_EQ(DiaryRunner::Diary.back(), "saved");
 }
 
 TEST_F(WorkerTest, TheBackendCanCallASessionOff)
