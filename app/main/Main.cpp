@@ -1,9 +1,13 @@
+#include <cstdio>
 #include <memory>
 
 #include "app/AppRoot.h"
+#include "app/Usage.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
 #include "engine/graphics/GraphicsDevice.h"
+#include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 
 using namespace Zuvo;
@@ -11,14 +15,19 @@ using namespace Zuvo;
 /// One program for every role. `AppRoot` chooses, by the launch options.
 int main(int count, char** arguments)
 {
+    if (Shell::Usage::IsWanted(count, arguments))
+        return std::fputs(Shell::Usage::Text().data(), stdout) < 0;
     Device::GiveBackFreedMemory();
     Device::SetArguments(count, arguments);
-    const bool isSeen = Shell::AppRoot::NeedsWindow();
+    const bool isSeen = Shell::AppRoot::NeedsWindow(), isPlayed = isSeen && !Shell::AppRoot::IsStudio();
     Device::SetHeadless(!isSeen);
 
     World world;
-    const auto window = isSeen && !Shell::AppRoot::IsStudio() ? std::make_unique<Window>(world) : nullptr;
+    const auto window = isPlayed ? std::make_unique<Window>(world) : nullptr;
     const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
+    const auto audio = isPlayed ? std::make_unique<AudioOutput>(world) : nullptr;
     world.LoadScene(Shell::AppRoot::BootScene);
-    return world.Run();
+    const int code = world.Run();
+    StopWorkers();
+    return code;
 }

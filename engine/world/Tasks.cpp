@@ -149,10 +149,23 @@ asio::any_io_executor MainExecutor()
     return World::Current().Tasks().Executor();
 }
 
-asio::any_io_executor WorkerExecutor()
+namespace
+{
+
+asio::thread_pool& Workers()
 {
     static asio::thread_pool pool(std::clamp(std::thread::hardware_concurrency(), 2u, 4u));
-    return pool.get_executor();
+    return pool;
+}
+
+}
+
+asio::any_io_executor WorkerExecutor() { return Workers().get_executor(); }
+
+void StopWorkers()
+{
+    Workers().stop();
+    Workers().join();
 }
 
 void Start(Task<> task)

@@ -38,6 +38,8 @@ private:
 boost::asio::any_io_executor MainExecutor();
 /// Threads for work that takes long and touches nothing of the world.
 boost::asio::any_io_executor WorkerExecutor();
+/// The last thing a program does before its own data goes: waits for what they are doing now, and drops the rest.
+void StopWorkers();
 
 /// Runs the task up to its first wait, at once; the rest goes on by itself. A failure ends that task only and is logged.
 void Start(Task<> task);

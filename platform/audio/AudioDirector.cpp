@@ -252,13 +252,20 @@ void AudioDirector::Stop(Deck& deck)
 void AudioDirector::PlayAmbience(const std::string& id, float volume, float dt)
 {
     if (!Holds(*_ambience[0], id))
-        if (const SoundClipPtr clip = SoundBank::Clip(id))
-        {
+    {
+        // What still fades out keeps its clip, or one would hear a click: it is turned round, or the new one waits until it is quiet.
+        AudioSource& other = *_ambience[1];
+        const bool isBack = other.IsPlaying() && Holds(other, id);
+        const SoundClipPtr clip = isBack || other.IsPlaying() ? nullptr : SoundBank::Clip(id);
+        if (isBack || clip)
             std::swap(_ambience[0], _ambience[1]);
+        if (clip)
+        {
             _ambience[0]->Clip = clip;
             _ambience[0]->Volume = 0.0f;
             _ambience[0]->Play();
         }
+    }
     const float step = dt / AmbienceFadeSeconds;
     for (AudioSource* source : _ambience)
     {

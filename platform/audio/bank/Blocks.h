@@ -94,6 +94,12 @@ Sound Creak(int seed);
 /// Small water that runs on.
 void Trickle(Sound& into, double seconds, int seed, double amp);
 
+// What a phone's small speaker plays of a warning: between 500 Hz and 2 kHz, quiet beside the bass that others hear
+/// The edge of a dull blow.
+void Knock(Sound& into, double at, double gain, int seed);
+/// The breath in a growl that flutters as fast.
+Sound Rasp(double seconds, int seed, double amp, double flutterHz);
+
 // Nature
 Sound Crickets(double seconds, int seed, double amp);
 void BellCrickets(Sound& into, double seconds, int seed, double amp);

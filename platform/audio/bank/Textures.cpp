@@ -65,6 +65,16 @@ Sound Wind(double seconds, int seed, double amp, double cutoffHz)
     return Brown(seconds, seed, 1).LowPass(cutoffHz, 2).Tremolo(0.07, 0.6, seed).Tremolo(0.19, 0.4, 0.3 * seed).Normalize(amp);
 }
 
+void Knock(Sound& into, double at, double gain, int seed)
+{
+    into.Mix(Noise(0.2, seed, 1).BandPass(800, 1).LowPass(1500, 3).Normalize(1).Fade(0.02, 0.18), at, gain);
+}
+
+Sound Rasp(double seconds, int seed, double amp, double flutterHz)
+{
+    return Noise(seconds, seed, 1).BandPass(900, 1.2).LowPass(1500, 3).Normalize(amp).Tremolo(flutterHz, 0.7).Fade(0.2 * seconds, 0.4 * seconds);
+}
+
 Sound Creak(int seed)
 {
     return Tone(Saw, 0.7, {130, 95}, 0.3, {0.1, 0.3}, {11, 0.03}).BandPass(600 + 80 * (seed % 5), 2.5);

@@ -134,6 +134,30 @@ TEST_F(Director, PlacesReplaceTheScenesSounds)
     EXPECT_FALSE(surrounds("amb.camp"));
 }
 
+TEST_F(Director, AmbiencesChangeWithoutAClick)
+{
+    const auto surrounds = [&](std::string_view place) { return Plays("AmbienceA", place) || Plays("AmbienceB", place); };
+    ASSERT_TRUE(RunUntil([&] { return surrounds("amb.camp"); }));
+    Run(3);
+    // Three places within the two seconds that one takes to fade: at a gate, or in the menu of places.
+    for (const std::string place : {"amb.forest", "amb.cavern", "amb.camp", "amb.forest"})
+    {
+        ASSERT_TRUE(RunUntil([&] { return SoundBank::Clip(place) != nullptr; }));
+        Playing.SetPlace("", place);
+        for (int frame = 0; frame < 12; ++frame)
+        {
+            const SoundClipPtr before[] = {Source("AmbienceA").Clip, Source("AmbienceB").Clip};
+            const float loud[] = {Source("AmbienceA").Volume, Source("AmbienceB").Volume};
+            Run(0.05);
+            EXPECT_TRUE(Source("AmbienceA").Clip == before[0] || loud[0] == 0.0f) << place;
+            EXPECT_TRUE(Source("AmbienceB").Clip == before[1] || loud[1] == 0.0f) << place;
+        }
+    }
+    Run(5);
+    EXPECT_TRUE(surrounds("amb.forest"));
+    EXPECT_FALSE(surrounds("amb.camp"));
+}
+
 TEST_F(Director, EffectsAreHeardWhereTheyAre)
 {
     Settings.MusicVolume = 0.0f;

@@ -61,6 +61,11 @@ constexpr Recipe Recipes[] = {
             s.Mix(Tone(Triangle, 1.3, f, 0.16, {0.15, 0.8}), t);
         return s.Normalize(0.75).Echo(0.22, 0.3, 0.3, 0.5);
     }},
+    {"fire.burn", [] {
+        auto s = Crackle(8, 3601);
+        s.Mix(Brown(8, 3603, 0.5).BandPass(650, 0.7).Tremolo(0.375, 0.5), 0, 0.5);
+        return s.Normalize(0.4).MakeLoop(0.6);
+    }},
     {"chest.open", [] {
         auto s = Tone(Saw, 0.7, {340, 520}, 0.18, {0.05, 0.15}, {23, 0.04}).BandPass(900, 3);
         s.Mix(Pluck(Triangle, 0.12, {150, 90}, 0.4, 0.04), 0.62);
@@ -82,7 +87,7 @@ constexpr Recipe Recipes[] = {
     {"wolf.growl", [] {
         auto s = Brown(1.1, 141, 0.8).LowPass(380, 2).Tremolo(26, 0.65);
         s.Mix(Tone(Saw, 1.1, {96, 84}, 0.22, {0.12, 0.35}, {4, 0.04}).LowPass(900));
-        return s.Fade(0.12, 0.3).Normalize(0.6);
+        return s.Fade(0.12, 0.3).Normalize(0.6).Mix(Rasp(1.1, 1411, 0.35, 26));
     }},
     {"wolf.howl", [] {
         auto s = Join({Tone(Triangle, 1, {330, 520}, 0.35, {0.25, 0.05}, {5, 0.012}),

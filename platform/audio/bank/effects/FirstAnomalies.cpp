@@ -147,7 +147,7 @@ constexpr Recipe Recipes[] = {
     {"scp939.growl", [] {
         auto s = Brown(1.4, 78, 0.8).LowPass(320, 2).Tremolo(24, 0.7);
         s.Mix(Tone(Saw, 1.3, {68, 60}, 0.2, {0.1, 0.5}, {3, 0.03}));
-        return s.Fade(0.15, 0.5).Normalize(0.6);
+        return s.Fade(0.15, 0.5).Normalize(0.6).Mix(Rasp(1.4, 781, 0.35, 24));
     }},
     {"scp939.bite", [] {
         auto s = Silence(1.23);
@@ -295,7 +295,13 @@ constexpr Recipe Recipes[] = {
             s.Mix(Pluck(Sine, 0.2, {55, 40}, 0.8, 0.07), 0.5 * k);
             s.Mix(Pluck(Sine, 0.16, {50, 38}, 0.6, 0.06), 0.5 * k + 0.18);
         }
-        return s.Normalize(0.85);
+        s.Normalize(0.85);
+        for (int k = 0; k < 4; ++k)
+        {
+            Knock(s, 0.5 * k + 0.05, 0.5, 1181 + k);
+            Knock(s, 0.5 * k + 0.23, 0.35, 1185 + k);
+        }
+        return s;
     }},
     {"scp303.snatch", [] {
         auto s = Noise(0.5, 119, 0.6).BandPass(1500, 1.2).Fade(0.003, 0.4);

@@ -321,7 +321,10 @@ constexpr Recipe Recipes[] = {
         s.Mix(Pluck(Sine, 0.36, {49, 36}, 0.6, 0.09, 0.5), 0.27);
         s.Mix(Brown(0.3, 1961, 0.5).LowPass(170, 2).Fade(0.005, 0.25), 0, 0.6);
         s.Mix(Brown(0.3, 1962, 0.5).LowPass(170, 2).Fade(0.005, 0.25), 0.27, 0.4);
-        return s.LowPass(420).Normalize(0.75);
+        s.LowPass(420).Normalize(0.75);
+        Knock(s, 0.05, 0.46, 1963);
+        Knock(s, 0.32, 0.35, 1964);
+        return s;
     }},
     {"listener.emerge", [] {
         auto s = Shaped(Brown(3.2, 1971, 0.8).LowPass(200, 2), [](double t) {

@@ -304,7 +304,9 @@ constexpr Recipe Recipes[] = {
         s.Mix(Pluck(Sine, 0.9, {44, 27}, 1, 0.25));
         s.Mix(Brown(0.5, 2571, 0.8).LowPass(120, 2).Fade(0.005, 0.4), 0, 0.8);
         s.Mix(Noise(0.25, 2572, 0.2).LowPass(700, 2).Fade(0.01, 0.2), 0.02, 0.3);
-        return s.LowPass(500).Normalize(0.85);
+        s.LowPass(500).Normalize(0.85);
+        Knock(s, 0.13, 0.55, 2573);
+        return s;
     }},
     {"elder.roar", [] {
         const Vowels v{{0, 1.6, 260, 620}, {1.4, 3, 380, 780}, {2.8, 4.2, 300, 600}};
@@ -336,7 +338,10 @@ constexpr Recipe Recipes[] = {
         s.Mix(Brown(0.28, 2631, 0.5).LowPass(200, 2).Fade(0.004, 0.22), 0.06, 0.55);
         s.Mix(Brown(0.28, 2632, 0.5).LowPass(200, 2).Fade(0.004, 0.22), 0.3, 0.35);
         s.Mix(Noise(0.12, 2633, 0.2).BandPass(380, 1.5).Fade(0.005, 0.1), 0.07, 0.4);
-        return s.LowPass(480).Normalize(0.8).MakeLoop(0.05);
+        s.LowPass(480).Normalize(0.8);
+        Knock(s, 0.11, 0.4, 2634);
+        Knock(s, 0.35, 0.28, 2635);
+        return s.MakeLoop(0.05);
     }},
     {"lightrod.hum", [] {
         auto s = Tone(Sine, 4, 1046.5, 0.1).Mix(Tone(Sine, 4, 1047, 0.1)).Mix(Tone(Sine, 4, 523.25, 0.06));

@@ -76,11 +76,12 @@ constexpr Recipe Recipes[] = {
         return s;
     }},
     {"break", [] { return Noise(0.16, 11, 0.6).BandPass(700, 0.8).Tremolo(22, 0.7).Fade(0.002, 0.1); }},
-    {"zombie.groan", [] { return Groan(12, 1.6, 0.6); }},
+    {"zombie.groan", [] { return Groan(12, 1.6, 0.6).Mix(Rasp(1.6, 121, 0.35, 9)); }},
     {"zombie.hit", [] {
         auto s = Noise(0.12, 13, 0.5).LowPass(500, 2).Fade(0.001, 0.09);
         s.Mix(Pluck(Sine, 0.2, {120, 60}, 0.6, 0.06));
         s.Mix(Groan(14, 0.5, 0.5), 0.05);
+        Knock(s, 0, 0.4, 131);
         return s.Fade(0, 0.01);
     }},
     {"powerdown", [] { return Tone(Saw, 1.1, {420, 50}, 0.25, {0.02, 0.3}).LowPass(1200); }},

@@ -20,7 +20,7 @@ const std::set<std::string_view> Loops{
     "scp265.engine", "scp244.pour", "scp244.chill", "scp125.creep", "tnt.fuse", "spawner.hum", "rain.loop",
     "fireball.fly", "spirit.breath", "glow.hum", "void.wind", "gate.hum", "soulflame.crackle", "orb.fly", "heart.beat",
     "lightrod.hum", "shrine.hum", "rift.hum", "whisk.pod", "treadmill.run", "mech.hum", "drone.whine", "lab.bubble",
-    "brook.flow", "portal.hum", "train.chug"};
+    "brook.flow", "portal.hum", "train.chug", "fire.burn"};
 
 bool IsLoop(std::string_view id)
 {
@@ -70,7 +70,7 @@ TEST(BankSounds, EveryIdCanBeHeard)
     std::vector<std::string> ids;
     for (const auto* part : {&SoundBank::Effects(), &SoundBank::Ambiences(), &SoundBank::Songs()})
         ids.insert(ids.end(), part->begin(), part->end());
-    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 619u);
+    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 620u);
     for (const std::string_view song : SoundBank::Songs())
         for (const MusicLayer layer : {MusicLayer::Tense, MusicLayer::Chase, MusicLayer::Raid})
             ids.push_back(SoundBank::LayerOf(song, layer));
@@ -119,6 +119,21 @@ TEST(BankSounds, HaveTheirLengthAndLevel)
         const Sound sound = SoundBank::Render(c.Id);
         EXPECT_EQ(sound.Size(), c.Samples) << c.Id;
         EXPECT_NEAR(sound.Peak(), c.Peak > 0.0f ? c.Peak : sound.Peak(), 0.0001f) << c.Id;
+    }
+}
+
+/// Its small speaker plays next to nothing below 250 Hz.
+TEST(BankSounds, WarningsAreHeardOnAPhone)
+{
+    constexpr float Bass = 250.0f, HeardShare = 0.15f;
+    for (const char* id : {"scp939.growl", "scp303.dread", "heart.beat", "listener.heartbeat", "elder.step", "wolf.growl", "zombie.groan",
+                           "zombie.hit"})
+    {
+        Sound sound = SoundBank::Render(id);
+        const float loudness = sound.Rms();
+        for (int octave = 0; octave < 4; ++octave)
+            sound.HighPass(Bass);
+        EXPECT_GT(sound.Rms(), HeardShare * loudness) << id;
     }
 }
 

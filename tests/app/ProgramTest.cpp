@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <fstream>
+
+#include "platform/Await.h"
+#include "platform/ChildProcess.h"
+#include "platform/ClockKeeper.h"
+#include "platform/OwnData.h"
+
+namespace Zuvo
+{
+
+using namespace Platform::Testing;
+
+namespace
+{
+
+/// The client as players start it. Tests that put its parts together by hand don't notice when the program itself leaves one out.
+class RealClient
+{
+public:
+    RealClient()
+    {
+        const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
+        if (!std::filesystem::exists(program))
+            throw std::runtime_error("This test needs " + program.string() + ": build zuvo");
+        _process.emplace(std::vector<std::string>{"/usr/bin/env", "SDL_AUDIODRIVER=disk", "SDL_DISKAUDIOFILE=" + _sound.string(), program,
+                                                  "-zuvo-backend", "http://127.0.0.1:1"},
+                         _sound.string() + ".log");
+    }
+    ~RealClient()
+    {
+        _process.reset();
+        std::filesystem::remove(_sound);
+        std::filesystem::remove(_sound.string() + ".log");
+    }
+
+    /// The loudest sample that the loudspeakers got so far.
+    float Loudest() const
+    {
+        std::ifstream file(_sound, std::ios::binary);
+        float loudest = 0.0f;
+        for (float sample = 0.0f; file.read(reinterpret_cast<char*>(&sample), sizeof sample);)
+            loudest = std::max(loudest, std::abs(sample));
+        return loudest;
+    }
+    ChildProcess& Process() { return *_process; }
+
+private:
+    OwnData _data;
+    const std::filesystem::path _sound = std::filesystem::temp_directory_path() / ("zuvo-heard-" + std::to_string(::getpid()));
+    std::optional<ChildProcess> _process;
+};
+
+}
+
+TEST(Program, PlaysMusicAtHomeAndEndsInTheMiddleOfIt)
+{
+    RealClient client;
+    EXPECT_TRUE(Happens([&] { return client.Loudest() > 0.01f; }, 20)) << "silent";
+    client.Process().Signal(SIGTERM);
+    EXPECT_TRUE(Happens([&] { return client.Process().ExitCode().has_value(); }, 10));
+    EXPECT_EQ(client.Process().ExitCode(), 0);
+}
+
+}
