@@ -28,6 +28,8 @@ public:
     float Aspect = 0.0f;          ///< Width ÷ height; 0 takes it from what is drawn into.
     float Shift = 0.0f;           ///< Moves the picture to the right by this share of its width, and bends nothing as a turn would.
     std::shared_ptr<RenderTexture> Target;    ///< None: the screen.
+    /// A ball that scenery before it doesn't hide: centre and radius in metres. Radius 0: none.
+    Vec4 Followed{0.0f};
 
     /// The first live camera whose object is marked as the main one. None while loading and on workers.
     static Camera* Main();

@@ -8,6 +8,7 @@
 
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/MeshBuffers.h"
+#include "engine/graphics/ThroughWalls.h"
 
 namespace Zuvo
 {
@@ -67,6 +68,13 @@ bool View::Meets(const Bounds& bounds, const Vec3& way) const
             return false;
     }
     return true;
+}
+
+bool View::MayHideFollowed(const Bounds& bounds) const
+{
+    const Vec3 center(Followed), reach(Followed.w);
+    return Followed.w > 0.0f && glm::all(glm::lessThanEqual(bounds.Min, glm::max(Position, center) + reach)) &&
+           glm::all(glm::greaterThanEqual(bounds.Max, glm::min(Position, center) - reach));
 }
 
 void DrawList::Begin(const View& view)
@@ -165,7 +173,7 @@ void DrawList::AddRun(const Shown& shown, const Form& form, const MeshBuffers& b
     }
     else
     {
-        draw.Look = lit ? DrawLook::Lit : DrawLook::Plain;
+        draw.Look = !lit ? DrawLook::Plain : shown.IsScenery && _view->MayHideFollowed(shown.WorldBounds) ? DrawLook::Parting : DrawLook::Lit;
         draw.Map = look.Map.get();
         draw.Hidden = look.Hidden;
         draw.Blends = look.Look == Shader::Fade;
@@ -256,10 +264,17 @@ void DrawList::Submit()
     const Draw* before = nullptr;
     const ShaderProgram* program = nullptr;
     int64_t changes = 0, triangles = 0, materials = 0;
+    bool throughWalls = false;
     for (const Place& place : _order)
     {
         const Draw& draw = _draws[place.Draw];
-        const DrawShadows shadows = draw.Look == DrawLook::Lit ? _view->Shadows : DrawShadows::None;
+        if (!throughWalls && place.Order >> 48 >= QueueThroughWalls)
+        {
+            throughWalls = true;
+            glDepthFunc(GL_ALWAYS);
+        }
+        const bool lit = draw.Look == DrawLook::Lit || draw.Look == DrawLook::Parting;
+        const DrawShadows shadows = lit ? _view->Shadows : DrawShadows::None;
         const ShaderProgram& wanted = GetShader(draw.Look, draw.Form, PictureOf(draw.Map), shadows);
         bool changed = &wanted != program;
         if (changed)
@@ -312,6 +327,7 @@ void DrawList::Submit()
     }
     glBindVertexArray(0);
     glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LEQUAL);
 
     FrameCounters::Add(FrameCounter::DrawCalls, materials);
     FrameCounters::Add(FrameCounter::Batches, static_cast<int64_t>(_order.size()));

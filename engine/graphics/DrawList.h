@@ -34,11 +34,14 @@ struct View
     DrawShadows Shadows = DrawShadows::None;
     std::span<const Lamp> Lamps;
     size_t LampsPerDraw = 0;
+    Vec4 Followed{0.0f};                ///< See Camera::Followed.
 
     /// After the matrix is set. The sun sees what lies behind it, too: it may throw a shadow into the picture.
     void FindPlanes();
     bool Sees(const Bounds& bounds) const { return Meets(bounds, Vec3(0.0f)) && (!Receivers || Receivers->Meets(bounds, Forward * ShadowLength)); }
     float DepthOf(const Vec3& point) const { return glm::dot(point - Position, Forward); }
+    /// Some of the box may stand between the camera and the ball it follows.
+    bool MayHideFollowed(const Bounds& bounds) const;
 
 private:
     /// Whether some of the box is inside, where it stands or somewhere on that way.
@@ -57,6 +60,7 @@ struct Shown
     const Renderer* Colors = nullptr;    ///< The renderer whose colours count; without one, the materials' own.
     bool ReceivesShadows = true;
     int FirstSubMesh = 0;
+    bool IsScenery = false;
 };
 
 /// Gathers what a view sees, puts it in the cheapest right order and draws it. Sub-meshes that differ only in colour become

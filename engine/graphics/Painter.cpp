@@ -101,6 +101,7 @@ View Painter::LookThrough(const Camera& camera, float aspect, float near, float 
     view.Right = rotation * Right;
     view.Up = rotation * Up;
     view.Forward = rotation * Forward;
+    view.Followed = camera.Followed;
     // The camera looks along +z and screens have x to the right: the one place where our space meets that of the GPU.
     Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, near, std::max(far, near * 2.0f));
     projection[2][0] = camera.Shift * 2.0f;
@@ -125,6 +126,7 @@ void Painter::GatherLights(const View& view)
 {
     _constants.Eye = Vec4(view.Position, 1.0f);
     _constants.Depth = Vec4(view.Forward, -glm::dot(view.Forward, view.Position));
+    _constants.Followed = view.Followed;
 
     // The sun that throws shadows comes first: the shaders look for it there.
     _shadowSun = nullptr;

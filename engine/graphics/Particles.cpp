@@ -178,6 +178,8 @@ void ParticleSystem::Collect(DrawList& list, const View& view)
     for (const Particle& p : _particles)
     {
         const float size = p.Size * SizeAt(p.Age / p.Lifetime);
+        if (glm::distance(p.Position, view.Position) < Settings.HiddenWithin)
+            continue;
         if (solid)
         {
             _places.push_back(Compose(p.Position, Euler(p.Angles), Vec3(size)));

@@ -86,6 +86,7 @@ struct ParticleSettings
     ParticleLook Look = ParticleLook::Billboard;
     float StretchBySpeed = 0.0f;      ///< Stretched: length for each m/s, in metres.
     float StretchLength = 1.0f;       ///< Stretched: length in sizes.
+    float HiddenWithin = 0.0f;        ///< Of the camera: right before it, a spark is a plank.
 };
 
 /// Many small things that live for a moment. They move in the world: an emitter that wanders off leaves them where they are.

@@ -80,7 +80,7 @@ MeshRenderer::MeshRenderer(std::shared_ptr<Zuvo::Mesh> mesh, std::shared_ptr<Mat
 void MeshRenderer::Collect(DrawList& list, const View&)
 {
     if (Mesh)
-        list.Add({*Mesh, Materials, WorldBounds(), this, ReceivesShadows}, Owner().LocalToWorld());
+        list.Add({*Mesh, Materials, WorldBounds(), this, ReceivesShadows, 0, IsScenery}, Owner().LocalToWorld());
 }
 
 Bounds MeshRenderer::FindWorldBounds() const

@@ -35,6 +35,8 @@ public:
     std::vector<std::shared_ptr<Material>> Materials;
     ShadowCasting Casting = ShadowCasting::On;
     bool ReceivesShadows = true;
+    /// Turns see-through where it hides whom the camera follows: see Camera::Followed.
+    bool IsScenery = false;
 
     /// In place of its materials' own colours, for this renderer or one sub-mesh of it; the materials stay as they are.
     void SetColor(const Color& color);

@@ -25,6 +25,7 @@ layout(std140) uniform Frame
     mat4 ViewProjection;
     vec4 Eye;
     vec4 Depth;
+    vec4 Followed;
     vec4 FogTint;
     vec4 FogShape;
     vec4 Ambient[3];
@@ -174,8 +175,29 @@ void Add(vec3 tint, vec3 way, vec3 normal, vec3 toEye, vec2 gloss, float wrap)
 }
 #endif
 
+#ifdef PARTING
+// Nothing is left in the middle of the cone from the eye around what it follows, and more and more of a fine grid towards its edge.
+bool IsParted()
+{
+    vec3 way = Followed.xyz - Eye.xyz;
+    float far = length(way);
+    vec3 here = Place.xyz - Eye.xyz;
+    float along = dot(here, way) / far;
+    if (along > far - Followed.w)
+        return false;
+    float off = length(here - way * (along / far)) * far / (max(along, 0.01) * Followed.w);
+    ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
+    int order = ((cell.x ^ cell.y) & 1) * 8 + (cell.y & 1) * 4 + (((cell.x ^ cell.y) >> 1) & 1) * 2 + (cell.y >> 1);
+    return (float(order) + 0.5) / 16.0 > max((off - 0.6) / 0.4, 0.12);
+}
+#endif
+
 void main()
 {
+#ifdef PARTING
+    if (IsParted())
+        discard;
+#endif
     vec4 color = vec4(Color.rgb, 1.0);
 #ifdef TEXTURED
     vec4 texel = texture(Map, MapAt);
@@ -256,8 +278,10 @@ ShaderProgram Build(DrawLook look, DrawForm form, DrawPicture picture, DrawShado
     define("DRAW_CONSTANTS", DrawConstants);
     if (look == DrawLook::Shadow)
         define("SHADOW", 1);
-    if (look == DrawLook::Lit)
+    if (look == DrawLook::Lit || look == DrawLook::Parting)
         define("LIT", 1);
+    if (look == DrawLook::Parting)
+        define("PARTING", 1);
     if (form == DrawForm::Copies)
         define("COPIES", 1);
     if (form == DrawForm::Skinned)
@@ -303,7 +327,7 @@ ShaderProgram Build(DrawLook look, DrawForm form, DrawPicture picture, DrawShado
     return program;
 }
 
-std::array<ShaderProgram, 81> Programs;
+std::array<ShaderProgram, 4 * 3 * 3 * 3> Programs;
 uint32_t ProgramsContext = 0;
 
 }

@@ -20,6 +20,7 @@ struct FrameConstants
     Mat4 ViewProjection;
     Vec4 Eye;                             // xyz
     Vec4 Depth;                           // dot with (point, 1): metres along the view
+    Vec4 Followed;                        // centre and radius of what scenery mustn't hide
     Vec4 FogTint;                         // w: the mode, 0 is none
     Vec4 FogShape;                        // density, end, 1 ÷ (end − start)
     Vec4 Ambient[3];                      // sky, equator, ground
@@ -56,7 +57,8 @@ enum class DrawLook : uint8_t
 {
     Lit,
     Plain,
-    Shadow
+    Shadow,
+    Parting    ///< Lit, with holes where it hides whom the camera follows. Holes cost phones dear: only for what is in the way.
 };
 
 enum class DrawPicture : uint8_t

@@ -31,6 +31,9 @@ struct PanelSettings
 class Panel
 {
 public:
+    /// Units. A finger that strays less still presses what it went down on; one that strays more scrolls.
+    static constexpr float PanAfter = 8.0f;
+
     Panel();
     ~Panel();
     Panel(const Panel&) = delete;

@@ -7,9 +7,6 @@ namespace Zuvo
 namespace
 {
 
-/// A finger that strays less still presses what it went down on; one that strays more scrolls.
-constexpr float PanAfter = 8.0f;
-
 Element* CommonParent(Element* a, const Element* b)
 {
     while (a && b && !b->IsWithin(*a))

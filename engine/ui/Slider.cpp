@@ -1,5 +1,7 @@
 #include "engine/ui/Slider.h"
 
+#include "engine/ui/Panel.h"
+
 namespace Zuvo
 {
 
@@ -36,25 +38,64 @@ void Slider::ShowValue()
     _thumb->Style().Left(Percent(share)).Translate(Percent(-share), 0);
 }
 
+void Slider::Follow(const UiEvent& event)
+{
+    const float thumb = _thumb->Layout().Width, room = Layout().Width - thumb;
+    if (room > 0.0f)
+        SetValue(Lerp(_low, _high, (event.Local().x - thumb * 0.5f) / room));
+}
+
 void Slider::React(UiEvent& event)
 {
-    const bool begins = event.What == UiEventKind::PointerDown && _pointer < 0 && IsEnabled();
-    if (begins)
+    const bool isMine = event.Pointer >= 0 && event.Pointer == _pointer;
+    switch (event.What)
     {
+    case UiEventKind::PointerDown:
+        if ((_pointer >= 0 && !_waits) || !IsEnabled())
+            return;
         _pointer = event.Pointer;
+        _pressedAt = event.Position;
+        _waits = event.Pointer != 0;
+        if (_waits)
+            return;    // The press goes on to the view that may scroll.
         Capture(event.Pointer);
-    }
-    if (event.Pointer != _pointer || _pointer < 0)
-        return;
-    if (begins || event.What == UiEventKind::PointerMove)
-    {
-        const float thumb = _thumb->Layout().Width, room = Layout().Width - thumb;
-        if (room > 0.0f)
-            SetValue(Lerp(_low, _high, (event.Local().x - thumb * 0.5f) / room));
+        Follow(event);
         event.Stop();
+        break;
+
+    case UiEventKind::PointerMove:
+        if (!isMine)
+            return;
+        if (_waits)
+        {
+            const Vec2 way = glm::abs(event.Position - _pressedAt);
+            if (way.x < way.y || glm::length(way) <= Panel::PanAfter)
+                return;
+            _waits = false;
+            Capture(event.Pointer);
+        }
+        Follow(event);
+        event.Stop();
+        break;
+
+    case UiEventKind::PointerUp:
+        if (isMine && _waits && glm::distance(event.Position, _pressedAt) <= Panel::PanAfter)
+            Follow(event);
+        [[fallthrough]];
+    case UiEventKind::PointerCancel:
+    case UiEventKind::CaptureLost:
+        if (isMine)
+            _pointer = -1;
+        break;
+
+    case UiEventKind::PointerLeave:
+        if (isMine && _waits)
+            _pointer = -1;
+        break;
+
+    default:
+        break;
     }
-    if (event.What == UiEventKind::PointerUp || event.What == UiEventKind::PointerCancel || event.What == UiEventKind::CaptureLost)
-        _pointer = -1;
 }
 
 }

@@ -5,7 +5,8 @@
 namespace Zuvo
 {
 
-/// Chooses a number between two ends by dragging.
+/// Chooses a number between two ends by dragging. A finger's drag up or down scrolls what the slider lies in, and its tap goes
+/// straight to a value.
 class Slider final : public Element
 {
 public:
@@ -24,6 +25,7 @@ protected:
 
 private:
     void ShowValue();
+    void Follow(const UiEvent& event);
 
     std::shared_ptr<Element> _fill;
     std::shared_ptr<Element> _thumb;
@@ -31,6 +33,8 @@ private:
     float _high;
     float _value;
     int _pointer = -1;
+    bool _waits = false;       // for the finger's direction
+    Vec2 _pressedAt{0.0f};
 };
 
 }

@@ -29,6 +29,8 @@ public:
     bool IsForeign = false;    ///< Refused by somebody in between, such as a proxy, not by the backend.
 
     bool IsNetwork() const { return Code == Logic::Codes::Network; }
+    /// Nobody knows whether the backend has done what was asked.
+    bool LeavesOpen() const { return IsNetwork() || Status >= 500; }
     /// Above 0 when the backend demands an update.
     int MinAppVersionCode() const;
 };

@@ -38,7 +38,7 @@ struct App::Services
     PartyClient Party{Api, Realtime};
     FriendsClient Friends{Api, Realtime};
     CatalogClient Catalog{Api};
-    ChatClient Chat{Api, Realtime};
+    ChatClient Chat{Api, Realtime, [this] { return Account.UserId(); }};
     InboxClient Inbox{Api, Realtime};
     ClanClient Clans{Api, Realtime};
     HouseClient Houses{Api};
@@ -69,6 +69,11 @@ App::App(Object& root, const VoiceMaker& makeVoice)
 {
     Api.VersionCode = Config.VersionCode;
     Account.TokenChanged.Always([&realtime = Realtime] { Start(realtime.ReauthAsync()); });
+    Account.SignedOut.Always([this]
+    {
+        for (BackendCopy* copy : std::initializer_list<BackendCopy*>{&Catalog, &Party, &Friends, &Inbox, &Clans, &Store, &Progress})
+            copy->Empty();
+    });
     Settings.Apply();
     _instance = this;
 }

@@ -16,7 +16,10 @@ public:
     Task<> Run(const Work& work)
     {
         if (!_running.IsUnderWay())
+        {
+            _beganAt = Clock::Real();
             _running = SharedTask<>(Track(work(), _doneAt));
+        }
         return _running.Wait();
     }
 
@@ -30,12 +33,18 @@ public:
         co_await Run(work);
     }
 
-    /// Does nothing when the last refresh succeeded less than so many seconds ago. One under way is always joined.
+    /// Does nothing when the last refresh succeeded less than so many seconds ago; one under way is joined. A refresh that didn't
+    /// begin after `news` knows nothing of it and counts as none.
     template <typename Work>
-    Task<> RunIfOlderThan(const Work& work, double seconds)
+    Task<> RunIfOlderThan(const Work& work, double seconds, double news)
     {
+        if (_beganAt <= news)
+            return RunAfresh(work);
         return !_running.IsUnderWay() && Clock::Real() - *_doneAt < seconds ? Nothing() : Run(work);
     }
+
+    /// Nobody joins what is under way any more, nor relies on what has been loaded.
+    void Forget() { *this = SingleFlight(); }
 
 private:
     static Task<> Nothing() { co_return; }
@@ -46,8 +55,11 @@ private:
         *doneAt = Clock::Real();
     }
 
+    static constexpr double Never = -std::numeric_limits<double>::infinity();
+
     SharedTask<> _running;
-    std::shared_ptr<double> _doneAt = std::make_shared<double>(-std::numeric_limits<double>::infinity());
+    double _beganAt = Never;
+    std::shared_ptr<double> _doneAt = std::make_shared<double>(Never);
 };
 
 }

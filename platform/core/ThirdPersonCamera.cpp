@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "platform/core/App.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Platform
 {
@@ -17,6 +18,8 @@ namespace
 
 constexpr float WallGap = 0.05f;                        // metres
 constexpr float HidesWithin = 1.5f, ShowsFrom = 1.7f;    // metres from the camera to the figure's head
+constexpr float ShaftReach = 1.2f;                       // metres to each side: in narrower places only the own head would be seen
+constexpr float FigureMiddle = 1.1f, FigureReach = 1.0f;
 
 }
 
@@ -48,7 +51,11 @@ void ThirdPersonCamera::LateUpdate()
 {
     HoldPointer(_cursorLocked && _input.Active() == ActiveInput::KeyboardMouse);
     if (!Target)
+    {
+        if (auto* camera = Owner().Get<Camera>())
+            camera->Followed = Vec4(0.0f);
         return ShowFigure(true);
+    }
     const float dt = Clock::Delta();
     TakeLook();
     if (AutoFollow && _input.Active() == ActiveInput::Touch)
@@ -64,10 +71,19 @@ void ThirdPersonCamera::LateUpdate()
     const Quat rotation = Euler(_pitch, _yaw, 0.0f);
     const Vec3 back = rotation * -Forward;
     // In at once, so that it never sinks into a wall; out again smoothly.
-    const float wanted = Sweep(pivot, back, Distance + StepBack, MinDistance);
+    const float wanted = IsWalledIn(pivot) ? MinDistance : Sweep(pivot, back, Distance + StepBack, MinDistance);
     _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
     Owner().SetPose(pivot + back * _currentDistance, rotation);
     ShowFigure(_currentDistance >= (_hidden.empty() ? HidesWithin : ShowsFrom));
+    if (auto* camera = Owner().Get<Camera>())
+        camera->Followed = Vec4(Target->Position() + Up * FigureMiddle, _hidden.empty() ? FigureReach : 0.0f);
+}
+
+bool ThirdPersonCamera::IsWalledIn(const Vec3& pivot) const
+{
+    const LayerMask walls = CollisionMask & ZuvoLayers::SolidMask();
+    const auto isWall = [&](float heading) { return Physics::In(InWorld()).IsBlocked(pivot, pivot + HeadingVector(heading) * ShaftReach, walls); };
+    return isWall(0.0f) && isWall(90.0f) && isWall(180.0f) && isWall(270.0f);
 }
 
 void ThirdPersonCamera::ShowFigure(bool shown)

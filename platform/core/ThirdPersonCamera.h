@@ -12,7 +12,8 @@ namespace Zuvo::Platform
 
 class ZuvoInput;
 
-/// Orbits behind whom the player plays, and never looks through walls. The app lends the one there is: `App::GameplayCamera`.
+/// Orbits behind whom the player plays, and never looks through walls; scenery that still stands between turns see-through. In a
+/// shaft it looks from the player's eyes. The app lends the one there is: `App::GameplayCamera`.
 class ThirdPersonCamera final : public Component
 {
 public:
@@ -55,6 +56,8 @@ private:
     void TakeLook();
     void Follow(float dt);
     void HoldPointer(bool hold) const;
+    /// On all four sides.
+    bool IsWalledIn(const Vec3& pivot) const;
     /// How far a ball of the collision radius gets.
     float Sweep(const Vec3& from, const Vec3& way, float length, float least) const;
 

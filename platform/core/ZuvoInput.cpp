@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "platform/core/Log.h"
 #include "platform/core/MotorInput.h"
+#include "platform/logic/TapPick.h"
 
 namespace Zuvo::Platform
 {
@@ -187,7 +188,10 @@ std::optional<Vec2> ZuvoInput::TryTakeTap()
 
 void ZuvoInput::TouchInteract(bool held)
 {
+    if (held && !_touchInteractHeld)
+        _touchInteractSince = Clock::Real();
     _touchInteractPressed |= held && !_touchInteractHeld;
+    _touchInteractTapped = !held && _touchInteractHeld && Clock::Real() - _touchInteractSince <= Logic::TapRule::Seconds;
     _touchInteractHeld = held;
 }
 

@@ -67,6 +67,9 @@ public:
     // Pressed: true once for each press
     bool ConsumeJump() { return Consume(Jump, _touchJump); }
     bool ConsumeInteract() { return Consume(Interact, _touchInteractPressed); }
+    /// The touch button for it was let go, after a press as short as a tap: it means what a tap on the thing in focus means. Such a
+    /// press may begin and end between two frames, and then it's never held.
+    bool ConsumeInteractTap() { return std::exchange(_touchInteractTapped, false) && !_typing; }
     bool ConsumeUse() { return Consume(UseItem, _touchUse); }
     bool ConsumeAltUse() { return Consume(AltUse, _touchAltUse); }
     bool ConsumeRotate() { return Consume(Rotate, _touchRotate); }
@@ -109,6 +112,8 @@ private:
     bool _pointerFree = false;
     bool _touchJump = false, _touchUse = false, _touchAltUse = false, _touchRotate = false, _touchUndo = false, _touchRedo = false;
     bool _touchInteractHeld = false, _touchInteractPressed = false, _touchUseHeld = false;
+    bool _touchInteractTapped = false;
+    double _touchInteractSince = 0.0;
     bool _cycleHeld = false;    ///< This push of the axis has already made its step.
 
     std::optional<Vec2> _tap;

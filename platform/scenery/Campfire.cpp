@@ -56,7 +56,7 @@ void Campfire::Created()
     ParticleSystem& rising = sparks.Add<ParticleSystem>(ParticleSettings{
         .Max = 60, .Rate = 11, .Prewarm = true, .Radius = 0.4f, .Lifetime = {1.8f, 4.2f}, .Speed = {0.05f, 0.25f},
         .Size = {0.03f, 0.06f}, .Drift = VectorRange({-0.2f, 0.6f, -0.2f}, {0.2f, 1.3f, 0.2f}),
-        .SizeCurve = {{0, 1}, {0.7f, 0.8f}, {1, 0}},
+        .SizeCurve = {{0, 1}, {0.7f, 0.8f}, {1, 0}}, .HiddenWithin = 2.0f,
     });
     rising.Materials = {ZuvoMaterials::Glow(Color::Hex(0xFFC857))};
 }

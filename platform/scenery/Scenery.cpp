@@ -14,7 +14,7 @@ void Show(Object& object, const std::vector<MeshMerge::Part>& parts, bool shadow
 {
     MeshMerge::MaterialList materials;
     if (auto mesh = MeshMerge::Combine(parts, materials, object.Name))
-        MeshMerge::Place(object, std::move(mesh), std::move(materials), shadows);
+        MeshMerge::Place(object, std::move(mesh), std::move(materials), shadows).IsScenery = true;
 }
 
 }

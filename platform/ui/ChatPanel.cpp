@@ -5,14 +5,17 @@
 #include "base/Text.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
+#include "platform/core/ApiException.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
+#include "platform/core/RealtimeClient.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/logic/ChatText.h"
 #include "platform/ui/TypingBar.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Platform
 {
@@ -22,9 +25,7 @@ namespace
 
 constexpr size_t LongestMessage = 300;
 // HUDs allow the chat only so much height. What was said and the field are worth more than phrases.
-constexpr float AllPhrasesNeed = 290.0f, PhrasesNeed = 220.0f, PhraseRow = 60.0f;
-constexpr float NarrowBelow = 400.0f, PhrasesNeedNarrow = 440.0f;    ///< Phrases take more rows there.
-constexpr std::string_view Session = "session:";
+constexpr float AllPhrasesNeed = 440.0f;
 
 bool Holds(const std::vector<ChatMessageDto>& messages, const std::string& id)
 {
@@ -44,25 +45,16 @@ T& Firm(T& element)
 ChatPanel::ChatPanel(App& app)
     : _app(app), _tabs(Firm(Root->Add(Ui::Row("tabs")))), _list(Root->Add(Ui::Scroll("chat__messages"))),
       _said(_list.Add(Ui::Column())), _sending(_list.Add(Ui::Column())),
+      _phrases(Firm(Root->Add(std::make_shared<ScrollView>(std::initializer_list<std::string_view>{"quick"}, ScrollView::Way::Both)))),
       _input(Firm(Root->Add(Ui::Row())).Add(Ui::Styled(Ui::Field(app.Loc.T("chat.placeholder"), false, LongestMessage), "grow")))
 {
     _list.Style().FlexShrink(1);
-    auto quick = Ui::Column("quick");
-    Firm(*quick);
     for (const std::string_view phrase : QuickPhrases)
-        quick->Add(Ui::Button(Render("QUICK", std::string(phrase)), [this, phrase] { Send("QUICK", std::string(phrase)); }));
-    quick->Style().Overflow(Overflow::Hidden);
-    Root->On(UiEventKind::GeometryChanged, [this, &phrases = *quick](UiEvent&)
-    {
-        const Length most = Root->Resolved().MaxHeight;
-        const float room = most.Unit == LengthUnit::Units ? most.Value : PhrasesNeedNarrow;
-        Ui::Toggle(phrases, room >= (Root->Layout().Width < NarrowBelow ? PhrasesNeedNarrow : PhrasesNeed));
-        if (room < AllPhrasesNeed)
-            phrases.Style().MaxHeight(PhraseRow);
-        else
-            phrases.Style().MaxHeight(Unset);
-    });
-    Root->Insert(2, std::move(quick));
+        _phrases.Add(Ui::Button(TextOf(app.Loc, "QUICK", phrase), [this, phrase] { Send("QUICK", std::string(phrase)); }));
+    _phrases.ContentBox().AddClass("quick__row");
+    if (UiRoot::Instance()->Rtl())
+        _phrases.SetOffset({1e9f, 0.0f});    // the first one stands on the right
+    Root->On(UiEventKind::GeometryChanged, [this](UiEvent&) { FitPhrases(); });
     _input.Parent()->Add(Ui::Button(app.Loc.T("chat.send"), [this] { SendText(); }, "btn--primary"));
 
     // The game hears no keys meanwhile.
@@ -88,11 +80,24 @@ ChatPanel::~ChatPanel()
     Root->Remove();
 }
 
+/// All of them in sight, or one row that scrolls.
+void ChatPanel::FitPhrases()
+{
+    const Length most = Root->Resolved().MaxHeight;
+    _phrases.ToggleClass("quick--all", most.Unit != LengthUnit::Units || most.Value >= AllPhrasesNeed);
+}
+
 void ChatPanel::Attach()
 {
     _listening.clear();
+    _listening.push_back(_app.Realtime.Resynced.Subscribe([this] { LoadMissed(); }));
     _listening.push_back(_app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message) { MessageReceived(message); }));
-    _listening.push_back(_app.Chat.OutboxChanged.Subscribe([this](const auto&) { ShowOutbox(); }));
+    _listening.push_back(_app.Chat.OutboxChanged.Subscribe([this](const ChatClient::OutboxItem& item)
+    {
+        ShowOutbox();
+        if (item->Status == Logic::OutboxStatus::Failed && Logic::ChatOutbox::IsPermanent(item->Error))
+            UiRoot::Instance()->Toast(ErrorText::For(_app.Loc, ApiException(item->Error, "", 0)), true);
+    }));
     Redraw();
 }
 
@@ -116,6 +121,13 @@ void ChatPanel::SetUnread(size_t channel, int count)
     Channel& its = _channels[channel];
     its.Unread = count;
     static_cast<Button&>(_tabs.Child(channel)).SetText(count > 0 ? its.Label + " (" + _app.Loc.Number(count) + ")" : its.Label);
+}
+
+void ChatPanel::AddUnread(const std::string& key, int count)
+{
+    const auto channel = std::ranges::find(_channels, key, &Channel::Key);
+    if (channel != _channels.end() && count > 0)
+        SetUnread(static_cast<size_t>(channel - _channels.begin()), channel->Unread + count);
 }
 
 void ChatPanel::SetChannels(std::vector<Channel> channels)
@@ -166,16 +178,26 @@ Task<> ChatPanel::Load(std::string key)
     if (!self)
         co_return;
 
-    // What came in meanwhile is newer than all of it.
     std::vector<ChatMessageDto>& messages = _history[key].Messages;
     std::erase_if(loaded.Messages, [&](const ChatMessageDto& message) { return Holds(messages, message.MessageId); });
+    const auto isMissed = [&, last = messages.empty() ? UtcTime::max() : messages.back().CreatedAt](const ChatMessageDto& message)
+    { return message.CreatedAt > last && message.SenderId != _app.Account.UserId(); };
+    const int missed = static_cast<int>(std::ranges::count_if(loaded.Messages, isMissed));
     messages.insert(messages.begin(), loaded.Messages.rbegin(), loaded.Messages.rend());
+    std::ranges::stable_sort(messages, {}, &ChatMessageDto::CreatedAt);
     if (messages.size() > MostMessages)
         messages.erase(messages.begin(), messages.end() - MostMessages);
     if (key != _channel)
-        co_return;
+        co_return AddUnread(key, missed);
     MarkRead(key);
     Redraw();
+}
+
+void ChatPanel::LoadMissed()
+{
+    for (const Channel& channel : _channels)
+        if (_history[channel.Key].Asked)
+            Start(Load(channel.Key));
 }
 
 void ChatPanel::MessageReceived(const ChatMessageDto& message)
@@ -192,9 +214,8 @@ void ChatPanel::MessageReceived(const ChatMessageDto& message)
     {
         if (!message.ConversationId.empty())
             _app.Chat.MarkDelivered(message.ConversationId, message.MessageId);
-        const auto channel = std::ranges::find(_channels, key, &Channel::Key);
-        if (channel != _channels.end() && message.SenderId != _app.Account.UserId())
-            SetUnread(static_cast<size_t>(channel - _channels.begin()), channel->Unread + 1);
+        if (message.SenderId != _app.Account.UserId())
+            AddUnread(key, 1);
         return;
     }
     if (full)
@@ -241,9 +262,9 @@ void ChatPanel::Send(std::string kind, std::string body)
 
 // Showing
 
-std::string ChatPanel::Render(const std::string& kind, const std::string& body) const
+std::string ChatPanel::TextOf(const Loc& loc, std::string_view kind, std::string_view body)
 {
-    return kind == "QUICK" ? _app.Loc.T("chat.quick." + body) : body;
+    return kind == "QUICK" ? loc.T("chat.quick." + std::string(body)) : std::string(body);
 }
 
 void ChatPanel::Redraw()
@@ -256,7 +277,7 @@ void ChatPanel::Redraw()
 
 void ChatPanel::AddLine(const ChatMessageDto& message)
 {
-    _said.Add(Ui::Label(Logic::ChatText::Said(message.SenderName, Render(message.Kind, message.Body)), "chat__line"));
+    _said.Add(Ui::Label(Logic::ChatText::Said(message.SenderName, TextOf(_app.Loc, message.Kind, message.Body)), "chat__line"));
 }
 
 void ChatPanel::ShowOutbox()
@@ -267,7 +288,7 @@ void ChatPanel::ShowOutbox()
         if (item->ChannelKey != _channel || item->Status == Logic::OutboxStatus::Sent)
             continue;
         const bool failed = item->Status == Logic::OutboxStatus::Failed;
-        const std::string text = _app.Loc.T(failed ? "chat.failed" : "chat.sending") + " " + Isolate(Render(item->Kind, item->Body));
+        const std::string text = _app.Loc.T(failed ? "chat.failed" : "chat.sending") + " " + Isolate(TextOf(_app.Loc, item->Kind, item->Body));
         Label& line = _sending.Add(Ui::Label(text, "chat__line", failed ? "chat__line--failed" : "chat__line--pending"));
         if (failed)
             line.On(UiEventKind::Click, [this, item](UiEvent&) { _app.Chat.Retry(item, Clock::Real()); });

@@ -11,6 +11,7 @@ namespace Zuvo::Platform
 {
 
 class App;
+class Loc;
 
 /// The one chat view, at home and in games: channels, what was said, quick phrases and a field. Its owner places `Root`, and lets
 /// go of the panel to close it. It listens only while its root is on screen.
@@ -21,6 +22,7 @@ public:
     /// Travel as keys, so that everybody reads them in their own language.
     static constexpr std::array<std::string_view, 5> QuickPhrases{"help", "follow_me", "resources_here", "come_back", "ready"};
 
+    static constexpr std::string_view Session = "session:";    ///< Begins the keys of games' own channels.
     struct Channel
     {
         std::string Key;      ///< "session:", "party:", "group:" or "dm:", and an id.
@@ -29,6 +31,8 @@ public:
     };
     /// The channel that a message belongs to.
     static std::string KeyOf(const ChatMessageDto& message);
+    /// What was said; phrases in this player's language.
+    static std::string TextOf(const Loc& loc, std::string_view kind, std::string_view body);
 
     explicit ChatPanel(App& app);
     ~ChatPanel();
@@ -50,7 +54,10 @@ private:
 
     void Select(const std::string& key);
     void SetUnread(size_t channel, int count);
+    void AddUnread(const std::string& key, int count);
+    /// What the backend has of that channel; again after the realtime channel was away.
     Task<> Load(std::string key);
+    void LoadMissed();
     void Attach();
     void Detach();
     void MessageReceived(const ChatMessageDto& message);
@@ -61,13 +68,14 @@ private:
     void Redraw();
     void AddLine(const ChatMessageDto& message);
     void ShowOutbox();
-    std::string Render(const std::string& kind, const std::string& body) const;
+    void FitPhrases();
 
     App& _app;
     Element& _tabs;
     ScrollView& _list;
     Element& _said;        ///< What the backend has,
     Element& _sending;     ///< and below it what it hasn't yet.
+    ScrollView& _phrases;
     TextField& _input;
 
     std::vector<Channel> _channels;

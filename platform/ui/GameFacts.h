@@ -19,7 +19,7 @@ namespace Zuvo::Platform
 /// A button in a game's guide.
 struct GuideControl
 {
-    IconId Icon;
+    IconId Icon;             ///< None: only computers have it.
     std::string Word;        ///< Its text key.
     std::string Pressed;     ///< On a computer: what is printed on the key, or the text key of a mouse button. Empty: only phones have it.
     std::string OwnWord;     ///< A text key that goes before `Word` where the language has it.
@@ -77,6 +77,9 @@ struct GameFacts
     std::optional<PlazaGate> Gate;
     /// For a game whose dialog offers more than to play.
     std::function<std::unique_ptr<GameEntry>(App&, GameDoor&, std::string gameId)> Entry;
+
+    /// The picture of any game, 16:9, on cards and while it loads. Whoever has the pictures sets it; none before.
+    inline static std::shared_ptr<Texture> (*PictureOf)(std::string_view gameId) = nullptr;
 
     /// As `Entry`.
     template <typename T>

@@ -250,7 +250,7 @@ void HudColumn::Banner(std::string_view title, std::string_view text, float seco
     }
     ++_bannerCount;
     _bannerText->SetText(shortText);
-    Ui::Toggle(*_bannerText, !shortText.empty());
+    ShowBannerText();
     _banner->ToggleClass("hud-col__banner--danger", danger);
     _bannerUntil = seconds > 0.0f ? Clock::Time() + seconds : std::numeric_limits<double>::infinity();
     if (same)
@@ -403,7 +403,7 @@ void HudColumn::TrimMessages()
 
 void HudColumn::FitMessages()
 {
-    if (!_shown || _bubbles.size() < 2)
+    if (!_shown)
         return;
     float needed = 0.0f;
     for (size_t i = 0; i < MessagesArea.ChildCount(); ++i)
@@ -414,6 +414,18 @@ void HudColumn::FitMessages()
             needed -= OuterHeight(*bubble);
         RemoveBubbles();
     }
+    if (!_bubbles.empty() && MessagesArea.Layout().Height + 0.5f < needed)
+        _tight = _bubbles.front().first;
+    ShowBannerText();
+}
+
+/// While the last message left has no room, the banner keeps only its title.
+void HudColumn::ShowBannerText()
+{
+    if (_tight && !BubbleOf(_tight))
+        _tight = 0;
+    if (_bannerText)
+        Ui::Toggle(*_bannerText, !_tight && !_bannerText->Text().empty());
 }
 
 void HudColumn::HandOver()

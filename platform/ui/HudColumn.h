@@ -106,6 +106,7 @@ private:
     void RemoveBubbles();
     void TrimMessages();
     void FitMessages();
+    void ShowBannerText();
     void TickFeed(double now);
     void TickBanner(double now);
     void LogLayout() const;
@@ -122,6 +123,7 @@ private:
     Ref<Element> _banner;
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
+    int _tight = 0;    ///< The message that needs the room of the banner's text, by its item; else 0.
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;
     bool _bannerHiding = false;

@@ -52,6 +52,14 @@ void PointerRule::Open(Element& panel, std::function<void()> close)
         view->SetCursorLocked(false);
 }
 
+void PointerRule::GiveTo(ThirdPersonCamera& view)
+{
+    ForgetClosed();
+    _givesBack = true;
+    const App* app = App::Instance();
+    view.SetCursorLocked(_panels.empty() && app && app->Input.Active() == ActiveInput::KeyboardMouse);
+}
+
 void PointerRule::ForgetClosed()
 {
     if (_panels.empty())
@@ -87,7 +95,7 @@ void PointerRule::GoBack()
     const double now = Clock::Real();
     if (UiRoot::ScreenKeyboard() && now - std::exchange(_lastBack, now) < BackPause)
         return;
-    if (_ui.EndTyping() || _ui.CloseTopModal() || CloseTopPanel())
+    if (_ui.EndTyping() || _ui.GoBackFromModal() || CloseTopPanel())
         return;
     if (ThirdPersonCamera* view = UiRoot::ScreenKeyboard() ? nullptr : MouseView())
         view->SetCursorLocked(!view->CursorLocked());

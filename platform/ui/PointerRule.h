@@ -29,6 +29,8 @@ public:
 
     /// See UiRoot::Opened.
     void Open(Element& panel, std::function<void()> close);
+    /// See UiRoot::GiveMouseTo.
+    void GiveTo(ThirdPersonCamera& view);
     /// See UiRoot::GoBack.
     void GoBack();
     /// Each frame.

@@ -14,6 +14,25 @@ namespace Zuvo::Platform
 namespace
 {
 
+/// Of the button that is being clicked.
+class Sleep
+{
+public:
+    Sleep() : _button(Ui::Clicked && Ui::Clicked->IsEnabledSelf() ? Ui::Clicked : nullptr) { Wake(false); }
+    ~Sleep() { Wake(true); }
+    Sleep(const Sleep&) = delete;
+    Sleep& operator=(const Sleep&) = delete;
+
+private:
+    void Wake(bool awake) const
+    {
+        if (_button)
+            _button->SetEnabled(awake);
+    }
+
+    const Ref<Button> _button;
+};
+
 Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
 {
     co_await Tell(app, std::move(call), seconds, texts);
@@ -23,6 +42,7 @@ Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText
 
 Task<bool> Tell(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
 {
+    const Sleep sleep;
     try
     {
         co_await std::move(call);

@@ -8,7 +8,8 @@
 #include "platform/core/ApiException.h"
 #include "platform/logic/BackendWords.h"
 
-/// Calls of the backend that a button makes. When one is refused, the player reads why.
+/// Calls of the backend that a button makes. When one is refused, the player reads why. The button sleeps until its call has ended: a
+/// second tap would ask again for what the first one is about to get.
 namespace Zuvo::Platform
 {
 

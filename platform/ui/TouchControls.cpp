@@ -10,6 +10,7 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/logic/StickRest.h"
 #include "platform/logic/TapPick.h"
+#include "platform/ui/Tips.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Platform
@@ -68,11 +69,12 @@ class TouchButton final : public Element
 {
 public:
     TouchButton(TouchControls::ButtonSpec spec, ZuvoInput& input, float scale)
-        : _input(input), _pressed(std::move(spec.Pressed)), _held(std::move(spec.Held))
+        : _input(input), _scale(scale), _pressed(std::move(spec.Pressed)), _held(std::move(spec.Held))
     {
         constexpr float pitch = TouchControls::ButtonSize + TouchControls::ButtonGap;
         const float size = TouchControls::ButtonSize * scale;
         AddClass("touch-btn");
+        AddClass(Tips::HeldClass);
         Name = std::move(spec.Id);
         Style().Width(size).Height(size).Radius(size * 0.5f);
         Style().Right(TouchControls::Edge + pitch * scale * spec.Slot.x).Bottom(TouchControls::Edge + pitch * scale * spec.Slot.y);
@@ -114,13 +116,16 @@ protected:
         {
         case UiEventKind::PointerDown:
             Capture(event.Pointer);
-            _fingers.push_back(event.Pointer);
+            _fingers.push_back({event.Pointer, event.Position, event.Position});
             AddClass("touch-btn--pressed");
             if (_pressed)
                 _pressed();
             if (_held && _fingers.size() == 1)
                 _held(true);
             _input.SetActive(ActiveInput::Touch);
+            break;
+        case UiEventKind::PointerMove:
+            Look(event);
             break;
         case UiEventKind::PointerUp:
         case UiEventKind::PointerCancel:
@@ -134,9 +139,29 @@ protected:
     }
 
 private:
+    struct Holder
+    {
+        int Pointer;
+        Vec2 Start, Last;        ///< On the panel.
+        bool Turns = false;      ///< Has strayed further than a tap: its moves turn the view.
+    };
+
+    /// Who shoots or digs aims with the same thumb.
+    void Look(const UiEvent& event)
+    {
+        const auto finger = std::ranges::find(_fingers, event.Pointer, &Holder::Pointer);
+        if (finger == _fingers.end())
+            return;
+        const Vec2 moved = event.Position - std::exchange(finger->Last, event.Position);
+        if (finger->Turns)
+            _input.TouchLookDelta += Vec2(moved.x, -moved.y);
+        else
+            finger->Turns = glm::distance(event.Position, finger->Start) > Logic::TapRule::Slop * _scale;
+    }
+
     void LetGo(int pointer)
     {
-        if (std::erase(_fingers, pointer) == 0 || !_fingers.empty())
+        if (std::erase_if(_fingers, [pointer](const Holder& finger) { return finger.Pointer == pointer; }) == 0 || !_fingers.empty())
             return;
         RemoveClass("touch-btn--pressed");
         if (_held)
@@ -144,12 +169,13 @@ private:
     }
 
     ZuvoInput& _input;
+    const float _scale;
     const std::function<void()> _pressed;
     const std::function<void(bool)> _held;
     Label* _word = nullptr;
     IconView* _icon = nullptr;
     Label* _badge;
-    std::vector<int> _fingers;
+    std::vector<Holder> _fingers;
 };
 
 /// The one that was added last.
@@ -214,13 +240,25 @@ TouchControls::~TouchControls()
 
 void TouchControls::SetVisible(bool visible)
 {
+    _visible = visible;
     Ui::Toggle(*_layer, visible);
-    Ui::Toggle(*_buttons, visible);
+    ShowButtons();
     if (visible)
         return;
     Release(_stick.Pointer);
     Release(_look.Pointer);
     _input.TouchSprintButton = false;
+}
+
+void TouchControls::SetButtonsCovered(bool covered)
+{
+    _covered = covered;
+    ShowButtons();
+}
+
+void TouchControls::ShowButtons()
+{
+    Ui::Toggle(*_buttons, _visible && !_covered);
 }
 
 // The stick

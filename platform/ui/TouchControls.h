@@ -8,8 +8,8 @@ namespace Zuvo::Platform
 class ZuvoInput;
 
 /// Plays by touch: a stick that comes up under the thumb on the left, a drag elsewhere that looks round, round buttons in the right
-/// corner, and short touches on the open view that games take as taps. Everything but the buttons' own actions arrives in
-/// `ZuvoInput`, where games read it like keys. Lives as long as its game's HUD.
+/// corner, and short touches on the open view that games take as taps. A thumb that holds a button turns the view too.
+/// Everything but the buttons' own actions arrives in `ZuvoInput`, where games read it like keys. Lives as long as its game's HUD.
 class TouchControls
 {
 public:
@@ -54,6 +54,8 @@ public:
 
     /// Hidden controls let go of everything.
     void SetVisible(bool visible);
+    /// Something lies where the round buttons are: they make way for it, and the stick stays.
+    void SetButtonsCovered(bool covered);
 
     /// Short touches on the open view become taps in the world.
     bool Taps() const { return _taps; }
@@ -89,6 +91,7 @@ private:
     void OnMove(UiEvent& event);
     void OnUp(UiEvent& event);
     void Release(int pointer);
+    void ShowButtons();
     void PlaceStickAtRest();
     void PositionStick(const Vec2& center, const Vec2& knob);
     void Tap(const Vec2& position);
@@ -98,6 +101,7 @@ private:
     Ref<Element> _parent;
     const float _scale;
     bool _taps = false;
+    bool _visible = true, _covered = false;
 
     std::shared_ptr<Element> _layer = Ui::Column("touch-layer");
     std::shared_ptr<Element> _buttons = Ui::Column("touch-layer");

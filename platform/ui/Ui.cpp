@@ -8,12 +8,18 @@ namespace Zuvo::Platform::Ui
 
 std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::function<void()> onClick)
 {
-    return std::make_shared<Zuvo::Button>(text, [onClick = std::move(onClick)]
+    const auto self = std::make_shared<Ref<Zuvo::Button>>();
+    auto made = std::make_shared<Zuvo::Button>(text, [self, onClick = std::move(onClick)]
     {
         AudioDirector::Ui("ui.tap");
-        if (onClick)
-            onClick();
+        if (!onClick)
+            return;
+        Clicked = *self;
+        onClick();
+        Clicked = nullptr;
     });
+    *self = *made;
+    return made;
 }
 
 std::string_view RowDirection()

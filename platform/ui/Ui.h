@@ -44,6 +44,9 @@ std::shared_ptr<Zuvo::Label> Paragraph(std::string_view text, const Classes&... 
     return made;
 }
 
+/// The button whose click is being handled, if any: a call of the backend that it begins puts it to sleep (see Refusals.h).
+inline Ref<Zuvo::Button> Clicked;
+
 /// Every button sounds when it is clicked, also one that does nothing yet.
 std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::function<void()> onClick);
 template <typename... Classes>

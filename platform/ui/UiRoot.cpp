@@ -11,6 +11,7 @@
 #include "platform/core/Loc.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/PointerRule.h"
+#include "platform/ui/Tips.h"
 
 namespace Zuvo::Platform
 {
@@ -58,6 +59,7 @@ void UiRoot::Created()
     _modals = &Layer("modals");
     _typing = std::make_unique<TypingBar>(Layer("typing"));
     _pointer = std::make_unique<PointerRule>(*this);
+    _tips = std::make_unique<Tips>(Root(), Layer("tips"));
 }
 
 Element& UiRoot::Layer(std::string_view name, bool pickable)
@@ -120,7 +122,9 @@ void UiRoot::ApplySafeArea()
     _safeEdges = Vec4(safe.X * scale.x, (screen.y - safe.Y - safe.Height) * scale.y, (screen.x - safe.X - safe.Width) * scale.x,
                       safe.Y * scale.y);
 
-    // HUDs and their column lie at the panel's very corner and keep off the notch themselves.
+    // HUDs and their column lie at the panel's upper left corner and keep off the notch there themselves.
+    for (Element* layer : {_hud, _overlay})
+        layer->Style().Right(_safeEdges.z);
     for (Element* element : {&Root(), _screens, _toasts, _typing->Layer()})
         KeepInSafeArea(*element);
     for (size_t i = 0; i < _modals->ChildCount(); ++i)
@@ -151,6 +155,11 @@ void UiRoot::ApplyCompact()
 void UiRoot::Opened(Element& panel, std::function<void()> close)
 {
     _pointer->Open(panel, std::move(close));
+}
+
+void UiRoot::GiveMouseTo(ThirdPersonCamera& view)
+{
+    _pointer->GiveTo(view);
 }
 
 void UiRoot::GoBack()
@@ -215,6 +224,8 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
                          [](const Ui::Choice& a, const Ui::Choice& b) { return PlaceOf(a) < PlaceOf(b); });
 
     Element& layer = _modals->Add(Ui::Column("modal-layer"));
+    if (buttons.size() == 1)
+        _onlyAnswers[&layer] = buttons.front().Action;
     KeepInSafeArea(layer);
     Element& panel = layer.Add(Ui::Panel("modal"));
     panel.Add(Ui::Label(title, "subtitle"));
@@ -240,7 +251,7 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
         const std::string_view look = choice.Primary ? "btn--primary" : many && !choice.Action ? "btn--ghost" : "";
         row.Add(Ui::Button(choice.Text, [this, &layer, action = std::move(choice.Action)]
         {
-            RemoveModal(layer);
+            CloseModal(layer);
             if (action)
                 action();
         }, look));
@@ -251,8 +262,9 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
     return layer;
 }
 
-void UiRoot::RemoveModal(Element& layer)
+void UiRoot::CloseModal(Element& layer)
 {
+    _onlyAnswers.erase(&layer);
     layer.Remove();
     _modals->SetPickable(_modals->ChildCount() > 0);
 }
@@ -261,7 +273,19 @@ bool UiRoot::CloseTopModal()
 {
     if (_modals->ChildCount() == 0)
         return false;
-    RemoveModal(_modals->Child(_modals->ChildCount() - 1));
+    CloseModal(_modals->Child(_modals->ChildCount() - 1));
+    return true;
+}
+
+bool UiRoot::GoBackFromModal()
+{
+    if (_modals->ChildCount() == 0)
+        return false;
+    const auto answer = _onlyAnswers.find(&_modals->Child(_modals->ChildCount() - 1));
+    const std::function<void()> act = answer == _onlyAnswers.end() ? nullptr : answer->second;
+    CloseTopModal();
+    if (act)
+        act();
     return true;
 }
 

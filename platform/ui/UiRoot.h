@@ -9,6 +9,8 @@ namespace Zuvo::Platform
 {
 
 class PointerRule;
+class ThirdPersonCamera;
+class Tips;
 
 /// The app's whole interface: one panel with fixed layers, each above the one before. Whoever shows something adds it to a
 /// layer; passing messages and questions have operations of their own.
@@ -60,11 +62,16 @@ public:
     /// Without any of its actions. False when none was open.
     bool CloseTopModal();
     void CloseModals();
+    void CloseModal(Element& layer);
+    /// As Escape does: a dialog that leaves no choice gives its answer, any other closes without one.
+    bool GoBackFromModal();
 
     // Mouse and back key: see PointerRule.h
     /// The player has opened this panel over a game: the mouse is free while it is shown, and goes back to the game afterwards.
     /// Escape does `close`; without it, only the panel's own buttons end it.
     void Opened(Element& panel, std::function<void()> close = {});
+    /// The mouse turns this view from now on, or as soon as the last open panel has closed.
+    void GiveMouseTo(ThirdPersonCamera& view);
     /// One step back, as by Escape and a phone's back key: out of the text field, the topmost dialog or panel, or the game's view.
     void GoBack();
     /// There was nothing left to close.
@@ -87,7 +94,6 @@ private:
     void ApplySafeArea();
     void ApplyCompact();
     void KeepInSafeArea(Element& element) const;
-    void RemoveModal(Element& layer);
 
     inline static UiRoot* _instance = nullptr;
 
@@ -96,6 +102,8 @@ private:
     std::unique_ptr<HudColumn> _column;
     std::unique_ptr<TypingBar> _typing;
     std::unique_ptr<PointerRule> _pointer;
+    std::unique_ptr<Tips> _tips;
+    std::map<const Element*, std::function<void()>> _onlyAnswers;    ///< Of the open dialogs that have one button.
     bool _rtl = true;
     Vec4 _safeArea{0.0f};     ///< As last applied, in pixels.
     Vec4 _safeEdges{0.0f};    ///< What it takes off the panel: left, top, right, bottom.

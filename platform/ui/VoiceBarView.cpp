@@ -9,6 +9,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/ui/Tips.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
 
@@ -95,6 +96,7 @@ VoiceBarView::VoiceBarView(App& app, VoiceService& voice)
     _cheat = &AddButton("voice.cheat", IconId::Cheat, [this] { _bar.PressCheat(); });
     _mic = &AddButton("voice.mic", IconId::Mic, [this] { _bar.ToggleMic(); });
     _hear = &AddButton("voice.hear", IconId::Hear, [this] { _bar.HearClicked(); });
+    _hear->AddClass(Tips::HeldClass);
     _sound = &AddButton("voice.sound", IconId::Sound, [this] { _bar.ToggleSound(); });
     UiRoot& root = *UiRoot::Instance();
     if (root.Rtl())

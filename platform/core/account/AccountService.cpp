@@ -4,6 +4,8 @@
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "platform/core/Log.h"
+#include "platform/core/NewId.h"
+#include "platform/logic/AccountRules.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/Backoff.h"
 #include "platform/logic/CredentialPolicy.h"
@@ -122,12 +124,51 @@ Task<> AccountService::SignInAsGuestAsync(std::string displayName, std::string l
         if (HasSavedGuest())
             ThrowLastRefusal(Logic::Codes::Unauthorized, "Sign-in refused", 401);
     }
-    JsonObject body = WithDevice({{"language", language}});
+    JsonObject body = WithDevice({{"language", language}, {"signUpSecret", SignUpSecret(displayName)}});
     if (!Trim(displayName).empty())
         body["displayName"] = displayName;
+    co_await UntilAnswered(NewGuest(std::move(body)));
+}
+
+Task<> AccountService::NewGuest(JsonObject body)
+{
     const GuestCreated guest = co_await _api.Post<GuestCreated>("/v1/auth/guest", body, false);
     Accept(guest, guest.GuestSecret);
     co_await LoadMeAsync();
+}
+
+std::string AccountService::SignUpSecret(const std::string& who)
+{
+    PendingSignUp pending;
+    try
+    {
+        pending = FromJson<PendingSignUp>(_store->Get(SignUpKey).value_or("{}"), JsonNames::Exact);
+    }
+    catch (const JsonError&)
+    {
+        // As if there were none.
+    }
+    if (pending.Secret.empty() || pending.Who != who)
+    {
+        pending = {who, NewId()};
+        _store->Put(SignUpKey, ToJson(pending, JsonNames::Exact));
+    }
+    return pending.Secret;
+}
+
+Task<> AccountService::UntilAnswered(Task<> signUp)
+{
+    try
+    {
+        co_await std::move(signUp);
+    }
+    catch (const ApiException& failure)
+    {
+        if (!IsKeepable(failure))
+            _store->Remove(SignUpKey);
+        throw;
+    }
+    _store->Remove(SignUpKey);
 }
 
 Task<> AccountService::SignIn(std::string path, JsonObject body, bool auth)
@@ -144,18 +185,35 @@ Task<> AccountService::SignInAsBotAsync(std::string key, int slot)
 
 Task<> AccountService::RegisterAsync(std::string email, std::string password, std::string displayName, std::string language)
 {
-    return SignIn("/v1/auth/register",
-                  {{"email", email}, {"password", password}, {"displayName", displayName}, {"language", language}}, false);
+    return UntilAnswered(SignIn("/v1/auth/register",
+                                {{"email", email},
+                                 {"password", Logic::AccountRules::LatinDigits(password)},
+                                 {"displayName", displayName},
+                                 {"language", language},
+                                 {"signUpSecret", SignUpSecret(email)}},
+                                false));
 }
 
 Task<> AccountService::LoginAsync(std::string email, std::string password)
 {
-    return SignIn("/v1/auth/login", {{"email", email}, {"password", password}}, false);
+    JsonObject typed{{"email", email}, {"password", password}};
+    JsonObject turned{{"email", email}, {"password", Logic::AccountRules::LatinDigits(password)}};
+    const bool isSame = typed == turned;
+    try
+    {
+        co_return co_await SignIn("/v1/auth/login", std::move(typed), false);
+    }
+    catch (const ApiException& refusal)
+    {
+        if (refusal.Code != Logic::Codes::InvalidCredentials || isSame)
+            throw;
+    }
+    co_await SignIn("/v1/auth/login", std::move(turned), false);
 }
 
 Task<> AccountService::LinkEmailAsync(std::string email, std::string password)
 {
-    return SignIn("/v1/auth/link", {{"email", email}, {"password", password}}, true);
+    return SignIn("/v1/auth/link", {{"email", email}, {"password", Logic::AccountRules::LatinDigits(password)}}, true);
 }
 
 Task<> AccountService::LogoutAsync()
@@ -164,6 +222,7 @@ Task<> AccountService::LogoutAsync()
     _accessToken.clear();
     _me.reset();
     Replace(std::nullopt);
+    SignedOut.Raise();    // Nobody waits for the backend.
     if (!refreshToken.empty())
     {
         const JsonObject body{{"refreshToken", refreshToken}};
@@ -176,7 +235,6 @@ Task<> AccountService::LogoutAsync()
             Log::Info("Signed out without the backend (" + failure.Code + ").");
         }
     }
-    SignedOut.Raise();
 }
 
 Task<> AccountService::LoadMeAsync()

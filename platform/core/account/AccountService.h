@@ -29,6 +29,7 @@ class AccountService final : public ITokenSource
 {
 public:
     static constexpr const char* CredentialKey = "zuvo.credentials.v1";
+    static constexpr const char* SignUpKey = "zuvo.sign-up.v1";    ///< There while a sign-up waits for its answer.
     static constexpr const char* PlatformId = "android";    ///< What the backend calls this client.
     static constexpr size_t DeviceLabelMax = 64;
 
@@ -86,6 +87,12 @@ private:
         bool operator==(const StoredCredential&) const = default;
         BOOST_DESCRIBE_CLASS(StoredCredential, (), (UserId, RefreshToken, GuestSecret), (), ())
     };
+    struct PendingSignUp
+    {
+        std::string Who;
+        std::string Secret;
+        BOOST_DESCRIBE_CLASS(PendingSignUp, (), (Who, Secret), (), ())
+    };
     enum class RefreshOutcome
     {
         Ok,
@@ -96,6 +103,10 @@ private:
     const std::optional<StoredCredential>& Saved();
     void Accept(const TokenPair& pair, std::optional<std::string> guestSecret);
     Task<> SignIn(std::string path, JsonObject body, bool auth);
+    Task<> NewGuest(JsonObject body);
+    /// Goes with a sign-up, and with its repeats until one is answered: by it the backend knows the account it has made already.
+    std::string SignUpSecret(const std::string& who);
+    Task<> UntilAnswered(Task<> signUp);
 
     Task<RefreshOutcome> Refresh();
     Task<> RefreshInBackground();

@@ -16,16 +16,29 @@ constexpr double FreshSeconds = 5.0;
 BackendCopy::BackendCopy(ApiClient& api, RealtimeClient& realtime, const char* name) : BackendCopy(api, name)
 {
     _received = realtime.EventReceived.Subscribe([this](const std::string& type, const Json& data) { Received(type, data); });
+    _lost = realtime.StateChanged.Subscribe([this](RealtimeState state)
+    {
+        if (state == RealtimeState::Disconnected)
+            _awaySince = Clock::Real();
+    });
     _resynced = realtime.Resynced.Subscribe(
-        [this] { Start(InBackground(_flight.RunIfOlderThan([this] { return Load(); }, FreshSeconds))); });
+        [this] { Start(Quietly(_flight.RunIfOlderThan([this] { return Load(); }, FreshSeconds, _awaySince))); });
 }
 
 void BackendCopy::LoadSoon()
 {
-    Start(InBackground(LoadAfresh()));
+    Start(Quietly(LoadAfresh()));
 }
 
-Task<> BackendCopy::InBackground(Task<> load)
+void BackendCopy::Empty()
+{
+    ++_emptied;
+    _flight.Forget();
+    Clear();
+    Changed.Raise();
+}
+
+Task<> BackendCopy::Quietly(Task<> load)
 {
     try
     {
@@ -39,8 +52,16 @@ Task<> BackendCopy::InBackground(Task<> load)
 
 Task<> BackendCopy::ThenLoad(Task<> change)
 {
-    co_await std::move(change);
-    co_await LoadAfresh();
+    try
+    {
+        co_await std::move(change);
+    }
+    catch (const ApiException&)
+    {
+        LoadSoon();
+        throw;
+    }
+    co_await Quietly(LoadAfresh());
 }
 
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "platform/core/ApiClient.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/SingleFlight.h"
+#include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
 {
@@ -32,6 +34,8 @@ public:
     }
     /// The same in the background.
     void LoadSoon();
+    /// Nobody is signed in any more: whoever comes next sees nothing of it.
+    void Empty();
 
     Event<> Changed;
 
@@ -41,21 +45,38 @@ protected:
     /// Hears of what the backend pushes.
     BackendCopy(ApiClient& api, RealtimeClient& realtime, const char* name);
 
-    /// Replaces the copy and raises Changed.
+    /// Replaces the copy and raises Changed. Asks by `Get`.
     virtual Task<> Load() = 0;
+    /// As it was before the first load.
+    virtual void Clear() = 0;
     virtual void Received(const std::string&, const Json&) {}
 
-    /// Sends a change, then loads the changed copy.
+    /// Sends a change, then loads the changed copy; after a failure too, for it may have gone through all the same.
     Task<> ThenLoad(Task<> change);
+
+    /// As the API's. An answer that comes after `Empty` is about somebody else, and fails.
+    template <typename T>
+    Task<T> Get(std::string path)
+    {
+        const int emptied = _emptied;
+        T answer = co_await _api.Get<T>(std::move(path));
+        if (emptied != _emptied)
+            throw ApiException(Logic::Codes::Unauthorized, "Signed out meanwhile", 401);
+        co_return answer;
+    }
 
     ApiClient& _api;
 
 private:
-    Task<> InBackground(Task<> load);
+    /// A failure is only logged.
+    Task<> Quietly(Task<> load);
 
     const char* _name;
     SingleFlight _flight;
+    int _emptied = 0;        ///< How often.
+    double _awaySince = -std::numeric_limits<double>::infinity();    ///< When the realtime channel was lost last.
     Subscription _received;
+    Subscription _lost;
     Subscription _resynced;
 };
 

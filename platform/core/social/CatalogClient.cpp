@@ -9,7 +9,7 @@ namespace Zuvo::Platform
 
 Task<> CatalogClient::Load()
 {
-    GamesResponse answer = co_await _api.Get<GamesResponse>("/v1/catalog/games");
+    GamesResponse answer = co_await Get<GamesResponse>("/v1/catalog/games");
     _games = std::move(answer.Games);
     Changed.Raise();
 }

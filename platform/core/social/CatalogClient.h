@@ -26,6 +26,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override { _games.clear(); }
 
     std::vector<GameCardDto> _games;
 };

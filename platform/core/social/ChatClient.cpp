@@ -22,8 +22,8 @@ JsonObject Channel(const std::string& key)
 
 }
 
-ChatClient::ChatClient(ApiClient& api, RealtimeClient& realtime)
-    : _api(api), _realtime(realtime), _outbox([] { return "m" + NewId().substr(0, 24); }), _random(std::hash<std::string>()(NewId()))
+ChatClient::ChatClient(ApiClient& api, RealtimeClient& realtime, std::function<std::string()> user)
+    : _api(api), _realtime(realtime), _user(std::move(user)), _outbox([] { return "m" + NewId().substr(0, 24); }), _random(std::hash<std::string>()(NewId()))
 {
     _received = realtime.EventReceived.Subscribe([this](const std::string& type, const Json& data) { Received(type, data); });
 }
@@ -33,6 +33,7 @@ ChatClient::ChatClient(ApiClient& api, RealtimeClient& realtime)
 ChatClient::OutboxItem ChatClient::Send(std::string channelKey, std::string kind, std::string body, double now)
 {
     const OutboxItem item = _outbox.Enqueue(std::move(channelKey), std::move(kind), std::move(body), now);
+    item->Sender = _user();
     OutboxChanged.Raise(item);
     return item;
 }
@@ -43,12 +44,22 @@ void ChatClient::Retry(const OutboxItem& item, double now)
     OutboxChanged.Raise(item);
 }
 
+std::vector<ChatClient::OutboxItem> ChatClient::Pending() const
+{
+    std::vector<OutboxItem> own = _outbox.Items();
+    std::erase_if(own, [user = _user()](const OutboxItem& item) { return item->Sender != user; });
+    return own;
+}
+
 void ChatClient::Tick(double now)
 {
     if (_realtime.State() != RealtimeState::Online || _outbox.Items().empty())
         return;
+    const std::string user = _user();
     for (const OutboxItem& item : _outbox.Due(now))
     {
+        if (item->Sender != user)
+            continue;
         _outbox.MarkAttempt(*item, now, _random.NextFloat());
         Start(SendItem(item));
     }

@@ -10,13 +10,14 @@ namespace Zuvo::Platform
 {
 
 /// Chat in parties, clans, sessions and between two. What is sent waits in an outbox until the backend has it; what comes in is
-/// told once.
+/// told once. The outbox outlasts a sign-out, but sends each message as its writer alone.
 class ChatClient
 {
 public:
     using OutboxItem = std::shared_ptr<Logic::OutboxItem>;
 
-    ChatClient(ApiClient& api, RealtimeClient& realtime);
+    /// `user` tells who is signed in; empty for nobody.
+    ChatClient(ApiClient& api, RealtimeClient& realtime, std::function<std::string()> user);
 
     /// Queues a message: "TEXT", or "QUICK" with the key of a phrase. The channel is "session:" and its id, or any other word, a
     /// colon and a conversation's id. `now` is Clock::Real() here and below.
@@ -25,8 +26,8 @@ public:
     void Retry(const OutboxItem& item, double now);
     /// Once a frame: sends what is due, while the channel is online.
     void Tick(double now);
-    /// Not yet with the backend, or given up.
-    const std::vector<OutboxItem>& Pending() const { return _outbox.Items(); }
+    /// The user's own that are not yet with the backend, or given up.
+    std::vector<OutboxItem> Pending() const;
     Event<const OutboxItem&> OutboxChanged;
 
     /// The user's own ones too, as the backend has them.
@@ -51,6 +52,7 @@ private:
 
     ApiClient& _api;
     RealtimeClient& _realtime;
+    const std::function<std::string()> _user;
     Logic::ChatOutbox _outbox;
     Random _random;
     Subscription _received;

@@ -9,7 +9,7 @@ namespace Zuvo::Platform
 
 Task<> ClanClient::Load()
 {
-    _mine = co_await _api.Get<MyClanDto>("/v1/clans/mine");
+    _mine = co_await Get<MyClanDto>("/v1/clans/mine");
     Changed.Raise();
 }
 
@@ -44,8 +44,9 @@ Task<> ClanClient::CreateAsync(std::string name, std::string tag, std::string de
 
 Task<ClanJoinResult> ClanClient::JoinAsync(std::string clanId)
 {
-    ClanJoinResult result = co_await _api.Post<ClanJoinResult>("/v1/clans/" + clanId + "/join");
-    co_await LoadAfresh();
+    ClanJoinResult result;
+    constexpr auto join = [](ApiClient& api, std::string path, ClanJoinResult& into) -> Task<> { into = co_await api.Post<ClanJoinResult>(std::move(path)); };
+    co_await ThenLoad(join(_api, "/v1/clans/" + clanId + "/join", result));
     co_return result;
 }
 

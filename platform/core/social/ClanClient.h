@@ -42,6 +42,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override { _mine = {}; }
     void Received(const std::string& type, const Json& data) override;
 
     MyClanDto _mine;

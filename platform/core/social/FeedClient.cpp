@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
 #include "engine/world/Tasks.h"
+#include "platform/core/NewId.h"
 
 namespace Zuvo::Platform
 {
@@ -42,9 +43,31 @@ Task<FeedPage> FeedClient::ListAsync(std::string filter, std::string before)
     return _api.Get<FeedPage>("/v1/feed?filter=" + filter + (before.empty() ? "" : "&before=" + before));
 }
 
+template <typename T>
+Task<T> FeedClient::Write(std::string path, JsonObject body)
+{
+    const std::string what = path + WriteJson(body);
+    if (_written.What != what)
+        _written = {what, NewId()};
+    body["requestId"] = _written.RequestId;
+    T answer;
+    try
+    {
+        answer = co_await _api.Post<T>(std::move(path), body);
+    }
+    catch (const ApiException& failure)
+    {
+        if (!failure.LeavesOpen())
+            Answered();
+        throw;
+    }
+    Answered();
+    co_return answer;
+}
+
 Task<PostResponse> FeedClient::Post(JsonObject body)
 {
-    return _api.Post<PostResponse>("/v1/feed/posts", body);
+    return Write<PostResponse>("/v1/feed/posts", std::move(body));
 }
 
 Task<PostResponse> FeedClient::TextAsync(std::string text, bool everyone)
@@ -84,7 +107,7 @@ Task<CommentsResponse> FeedClient::CommentsAsync(std::string postId)
 
 Task<CommentResponse> FeedClient::CommentAsync(std::string postId, std::string text)
 {
-    return _api.Post<CommentResponse>("/v1/feed/posts/" + postId + "/comments", JsonObject{{"text", text}});
+    return Write<CommentResponse>("/v1/feed/posts/" + postId + "/comments", {{"text", text}});
 }
 
 Task<> FeedClient::DeleteCommentAsync(std::string commentId)
@@ -115,10 +138,15 @@ std::string FeedClient::PrepareUpload(const std::string& imageBytes)
 
 Task<MediaUploadResponse> FeedClient::UploadPhotoAsync(std::string imageBytes)
 {
+    const size_t photo = std::hash<std::string>()(imageBytes);
+    if (_uploaded.first == photo && !_uploaded.second.MediaId.empty())
+        co_return _uploaded.second;
     auto encode = [bytes = std::move(imageBytes)] { return ToBase64(PrepareUpload(bytes)); };
     const std::string data = co_await OnWorker(std::move(encode));
     const JsonObject body{{"data", data}};
-    co_return co_await _api.Post<MediaUploadResponse>("/v1/media", body);
+    const MediaUploadResponse answer = co_await _api.Post<MediaUploadResponse>("/v1/media", body);
+    _uploaded = {photo, answer};
+    co_return answer;
 }
 
 Task<std::shared_ptr<Texture>> FeedClient::ImageAsync(std::string mediaId, bool thumb)

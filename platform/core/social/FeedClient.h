@@ -57,8 +57,25 @@ public:
 
 private:
     Task<PostResponse> Post(JsonObject body);
+    /// Names what is written, so that the backend knows a repeat after a lost answer.
+    template <typename T>
+    Task<T> Write(std::string path, JsonObject body);
+    void Answered()
+    {
+        _written = {};
+        _uploaded = {};
+    }
+
+    /// What the backend may have without our knowing.
+    struct Unanswered
+    {
+        std::string What;
+        std::string RequestId;
+    };
 
     ApiClient& _api;
+    Unanswered _written;
+    std::pair<size_t, MediaUploadResponse> _uploaded;    ///< Until it is posted, by the hash of its bytes.
     std::map<std::string, std::shared_ptr<Texture>> _images;
     std::deque<std::string> _imageOrder;    ///< The oldest first.
 };

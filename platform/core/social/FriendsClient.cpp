@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "platform/core/Log.h"
+#include "platform/logic/AccountRules.h"
 #include "platform/logic/BackendWords.h"
 
 namespace Zuvo::Platform
@@ -11,9 +12,9 @@ namespace Zuvo::Platform
 
 Task<> FriendsClient::Load()
 {
-    const SharedTask<FriendsResponse> friends(_api.Get<FriendsResponse>("/v1/friends"));
-    const SharedTask<FriendRequestsResponse> requests(_api.Get<FriendRequestsResponse>("/v1/friends/requests"));
-    const SharedTask<BlockedResponse> blocked(_api.Get<BlockedResponse>("/v1/blocks"));
+    const SharedTask<FriendsResponse> friends(Get<FriendsResponse>("/v1/friends"));
+    const SharedTask<FriendRequestsResponse> requests(Get<FriendRequestsResponse>("/v1/friends/requests"));
+    const SharedTask<BlockedResponse> blocked(Get<BlockedResponse>("/v1/blocks"));
     FriendsResponse friendsAnswer = co_await friends.Wait();
     FriendRequestsResponse requestsAnswer = co_await requests.Wait();
     _friends = std::move(friendsAnswer.Friends);
@@ -32,6 +33,13 @@ Task<> FriendsClient::Load()
     Changed.Raise();
 }
 
+void FriendsClient::Clear()
+{
+    _friends.clear();
+    _requests = {};
+    _blocked.clear();
+}
+
 void FriendsClient::Received(const std::string& type, const Json& data)
 {
     if (type == Logic::EventNames::PresenceUpdated)
@@ -41,6 +49,8 @@ void FriendsClient::Received(const std::string& type, const Json& data)
         if (who == _friends.end())
             return;
         who->Presence = std::move(presence);
+        if (const JsonView card = JsonView(data)["user"]; card.Exists())    // Friends change names, looks and clans as well.
+            static_cast<UserCard&>(*who) = FromJson<UserCard>(card.Copy());
         Changed.Raise();
     }
     else if (type == Logic::EventNames::FriendRequest || type == Logic::EventNames::FriendAdded || type == Logic::EventNames::FriendRemoved)
@@ -49,7 +59,7 @@ void FriendsClient::Received(const std::string& type, const Json& data)
 
 Task<FriendRequestResult> FriendsClient::AddByCodeAsync(std::string friendCode)
 {
-    return _api.Post<FriendRequestResult>("/v1/friends/requests", JsonObject{{"friendCode", ToUpperAscii(Trim(friendCode))}});
+    return _api.Post<FriendRequestResult>("/v1/friends/requests", JsonObject{{"friendCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(friendCode)))}});
 }
 
 Task<> FriendsClient::AcceptAsync(std::string requestId)

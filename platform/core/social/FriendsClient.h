@@ -31,6 +31,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override;
     void Received(const std::string& type, const Json& data) override;
 
     std::vector<FriendDto> _friends;

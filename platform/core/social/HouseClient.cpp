@@ -54,7 +54,26 @@ Task<HouseDto> HouseClient::VisitAsync(std::string ownerId)
 
 Task<VersionResponse> HouseClient::SaveLayoutAsync(int baseVersion, std::vector<Logic::Placement> items)
 {
-    return _api.Put<VersionResponse>("/v1/houses/me/layout", LayoutSave{baseVersion, {items.begin(), items.end()}});
+    const LayoutSave save{baseVersion, {items.begin(), items.end()}};
+    try
+    {
+        const VersionResponse answer = co_await _api.Put<VersionResponse>("/v1/houses/me/layout", save);
+        _unanswered.reset();
+        co_return answer;
+    }
+    catch (const ApiException& failure)
+    {
+        if (failure.LeavesOpen())
+            _unanswered = Save{baseVersion, items};
+        if (failure.Code != Logic::Codes::VersionConflict || !_unanswered)
+            throw;
+    }
+    const HouseDto house = co_await MineAsync();
+    const Save last = *std::exchange(_unanswered, {});
+    const std::vector<Logic::Placement> stored(house.Layout.begin(), house.Layout.end());
+    if (last.BaseVersion != baseVersion || house.Version != baseVersion + 1 || last.Items != stored)
+        throw ApiException(Logic::Codes::VersionConflict, "The house has changed", 409);
+    co_return co_await SaveLayoutAsync(house.Version, std::move(items));
 }
 
 Task<HouseDto> HouseClient::SetVisitPolicyAsync(std::string visitPolicy)

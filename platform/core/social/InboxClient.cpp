@@ -15,9 +15,16 @@ constexpr const char* NewestPage = "/v1/inbox?limit=30";
 
 Task<> InboxClient::Load()
 {
-    const InboxPage page = co_await _api.Get<InboxPage>(NewestPage);
+    const InboxPage page = co_await Get<InboxPage>(NewestPage);
     _items = page.Items;
     Finish(page);
+}
+
+void InboxClient::Clear()
+{
+    _items.clear();
+    _unread = 0;
+    _nextBefore.clear();
 }
 
 Task<> InboxClient::LoadMoreAsync()
@@ -59,7 +66,15 @@ Task<> InboxClient::RemoveAsync(std::string id)
 
 Task<> InboxClient::AfterAnswer(Task<> answer)
 {
-    co_await std::move(answer);
+    try
+    {
+        co_await std::move(answer);
+    }
+    catch (const ApiException&)
+    {
+        LoadSoon();    // Somebody else may have answered it.
+        throw;
+    }
     LoadSoon();
 }
 

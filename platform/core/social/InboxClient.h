@@ -27,6 +27,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override;
     void Received(const std::string& type, const Json& data) override;
     bool Holds(const std::string& id) const;
     void Finish(const InboxPage& page);

@@ -1,6 +1,7 @@
 #include "platform/core/social/Matchmaking.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/world/Tasks.h"
 #include "platform/core/App.h"
@@ -34,6 +35,34 @@ bool OnlyMe(const App& app, const ApiException& failure)
     return !users || std::all_of(users->begin(), users->end(), [&](const Json& id) { return JsonView(id).Text() == app.Account.UserId(); });
 }
 
+/// Whoever asks for a seat, while they do.
+class Asking
+{
+public:
+    explicit Asking(const App& app) : _app(app), _first(Now.insert(&app).second) {}
+    ~Asking()
+    {
+        if (_first)
+            Now.erase(&_app);
+    }
+    Asking(const Asking&) = delete;
+    Asking& operator=(const Asking&) = delete;
+
+    bool IsFirst() const { return _first; }
+
+private:
+    inline static std::set<const App*> Now;
+
+    const App& _app;
+    const bool _first;
+};
+
+std::string PartyOf(const App& app)
+{
+    const auto& party = app.Party.Current();
+    return party ? party->PartyId : "";
+}
+
 Task<QueueStatusDto> Send(App& app, const QueueRequest& request)
 {
     return app.Api.Post<QueueStatusDto>("/v1/matchmaking/queue", request);
@@ -58,6 +87,9 @@ QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_vie
 
 Task<> TakeSeat(App& app, QueueStart ask)
 {
+    const Asking asking(app);
+    if (!asking.IsFirst())
+        co_return;
     std::string seatHeld;
     try
     {
@@ -101,7 +133,7 @@ bool CanPlayAgain(std::string_view gameId, std::string_view mapId)
     return key == gameId || (LastStart && key == LastKey);
 }
 
-Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
+Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh, std::function<bool()> wanted)
 {
     if (!app.Party.IsLeader(app.Account.UserId()))
     {
@@ -113,7 +145,8 @@ Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh)
     QueueStart start = LastStart;
     if (fresh || !start || KeyFor(gameId, mapId) != LastKey)
         start = [&app, quick = RequestFor(app, gameId, Quick)] { return QueueAgain(app, quick); };
-    for (int attempt = 0;; ++attempt)
+    const std::string party = PartyOf(app);
+    for (int attempt = 0; attempt == 0 || (PartyOf(app) == party && (!wanted || wanted())); ++attempt)
     {
         std::string refused;
         try

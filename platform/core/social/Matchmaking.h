@@ -27,6 +27,7 @@ inline std::function<Task<>(std::string code)> SeatRecovery;
 QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
 /// Makes a call that asks for a seat in a game. When only the user's own old seat is in the way, it is freed and the call made once more.
+/// Another ask meanwhile does nothing: buttons get pressed twice.
 Task<> TakeSeat(App& app, QueueStart ask);
 Task<QueueStatusDto> Queue(App& app, QueueRequest request);
 
@@ -36,7 +37,8 @@ void Remember(std::string key, QueueStart start);
 std::string KeyFor(std::string_view gameId, std::string_view mapId);
 bool CanPlayAgain(std::string_view gameId, std::string_view mapId);
 /// The way it was queued last, or `fresh` for a quick match. A party's leader queues, its members only say that they are ready.
-Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh);
+/// It asks for half a minute while others still read their results, unless the party changes or `wanted` says no.
+Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh, std::function<bool()> wanted = {});
 
 }
 

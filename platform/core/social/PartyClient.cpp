@@ -9,14 +9,21 @@ namespace Zuvo::Platform
 Task<> PartyClient::Load()
 {
     const int asked = _changes;
-    const SharedTask<PartyResponse> party(_api.Get<PartyResponse>("/v1/parties/current"));
-    const SharedTask<InvitesResponse> invites(_api.Get<InvitesResponse>("/v1/parties/invites"));
+    const SharedTask<PartyResponse> party(Get<PartyResponse>("/v1/parties/current"));
+    const SharedTask<InvitesResponse> invites(Get<InvitesResponse>("/v1/parties/invites"));
     PartyResponse partyAnswer = co_await party.Wait();
     InvitesResponse invitesAnswer = co_await invites.Wait();
     _invites = std::move(invitesAnswer.Invites);
     // What was heard meanwhile is newer than this answer.
     if (_changes == asked)
         Set(std::move(partyAnswer.Party));
+}
+
+void PartyClient::Clear()
+{
+    _current.reset();
+    _invites.clear();
+    ++_changes;
 }
 
 void PartyClient::Received(const std::string& type, const Json& data)

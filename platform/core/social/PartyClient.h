@@ -36,6 +36,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override;
     void Received(const std::string& type, const Json& data) override;
     /// Ignores an older copy of the same party.
     void Set(std::optional<PartyDto> party);

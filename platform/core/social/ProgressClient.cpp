@@ -22,7 +22,7 @@ Task<> ProgressClient::Load()
     ProgressResponse answer;
     try
     {
-        answer = co_await _api.Get<ProgressResponse>("/v1/me/progress");
+        answer = co_await Get<ProgressResponse>("/v1/me/progress");
     }
     catch (const ApiException& failure)
     {
@@ -35,6 +35,13 @@ Task<> ProgressClient::Load()
     _loaded = true;
     _stagesOpen = answer.StagesOpen;
     Changed.Raise();
+}
+
+void ProgressClient::Clear()
+{
+    _games.clear();
+    _loaded = false;
+    _stagesOpen = false;
 }
 
 void ProgressClient::Received(const std::string& type, const Json&)

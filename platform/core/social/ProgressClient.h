@@ -23,6 +23,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override;
     void Received(const std::string& type, const Json& data) override;
 
     std::map<std::string, GameProgressDto, std::less<>> _games;

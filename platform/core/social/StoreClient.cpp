@@ -9,7 +9,7 @@ namespace Zuvo::Platform
 
 Task<> StoreClient::Load()
 {
-    StorePage page = co_await _api.Get<StorePage>("/v1/store");
+    StorePage page = co_await Get<StorePage>("/v1/store");
     _items = std::move(page.Items);
     _balance = page.Balance;
     _owned.clear();
@@ -17,6 +17,13 @@ Task<> StoreClient::Load()
         if (item.Owned)
             _owned.insert(item.Id);
     Changed.Raise();
+}
+
+void StoreClient::Clear()
+{
+    _items.clear();
+    _owned.clear();
+    _balance = 0;
 }
 
 const StoreItemDto* StoreClient::For(std::string_view kind, std::string_view reference) const

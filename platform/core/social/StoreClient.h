@@ -27,6 +27,7 @@ public:
 
 private:
     Task<> Load() override;
+    void Clear() override;
 
     std::vector<StoreItemDto> _items;
     std::set<std::string> _owned;

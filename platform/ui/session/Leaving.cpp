@@ -1,5 +1,6 @@
 #include "platform/ui/session/Leaving.h"
 
+#include "base/Text.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/net/client/SessionCoordinator.h"
@@ -7,6 +8,11 @@
 
 namespace Zuvo::Platform
 {
+
+std::string Leaving::RoomLine(const Loc& loc)
+{
+    return RoomCode.empty() ? "" : loc.T("room.code_is", {Isolate(RoomCode)});
+}
 
 void Leaving::Now()
 {
@@ -17,7 +23,7 @@ void Leaving::Now()
 void Leaving::Ask(std::string_view body)
 {
     const Loc& loc = App::Instance()->Loc;
-    UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T(body),
+    UiRoot::Instance()->Modal(loc.T("session.leave_title"), loc.T(body) + (RoomCode.empty() ? "" : "\n") + RoomLine(loc),
                               {{loc.T("common.cancel"), nullptr}, {loc.T("session.leave"), Now, true}});
 }
 

@@ -6,6 +6,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Platform
@@ -24,19 +25,20 @@ Task<> WalkOnceReady(Ref<PredictedMotor> motor, std::shared_ptr<IMotorInput> inp
         motor->SetInput(std::move(input));
 }
 
-/// Computers have no buttons on the screen that would say it.
-void TellKeysOnce(const App& app)
+/// On a computer once for each game, since no buttons on the screen would say it; thumbs do the same in all of them.
+void TellControlsOnce(const App& app)
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();
     UiRoot* ui = UiRoot::Instance();
-    if (!ui || !session || !session->Current() || app.Input.Active() != ActiveInput::KeyboardMouse || UiRoot::ScreenKeyboard())
+    const bool touch = TouchControls::AreWanted(app.Input);
+    if (!ui || !session || !session->Current() || (!touch && app.Input.Active() != ActiveInput::KeyboardMouse))
         return;
-    const std::string told = "zuvo.told_keys." + session->Current()->GameId;
+    const std::string game = session->Current()->GameId, told = touch ? "zuvo.told_thumbs" : "zuvo.told_keys." + game;
     if (!Preferences::Get(told).empty())
         return;
     Preferences::Set(told, "1");
     Preferences::Save();
-    ui->Toast(app.Loc.TOr("controls.first_keys." + session->Current()->GameId, "controls.first_keys"), false, HintSeconds);
+    ui->Toast(touch ? app.Loc.T("controls.first_thumbs") : app.Loc.TOr("controls.first_keys." + game, "controls.first_keys"), false, HintSeconds);
 }
 
 }
@@ -47,14 +49,15 @@ LocalPlayer::Hold LocalPlayer::TakeHold(App& app, PredictedMotor& motor, const V
     camera.Distance = view.Distance;
     camera.Height = view.Height;
     camera.Shoulder = view.Shoulder;
-    camera.SetCursorLocked(app.Input.Active() == ActiveInput::KeyboardMouse);
+    if (UiRoot* ui = UiRoot::Instance())
+        ui->GiveMouseTo(camera);
     const auto yaw = [camera = Ref(camera)] { return camera ? camera->Yaw() : 0.0f; };
     auto input = std::make_shared<TurnInput>(std::make_shared<PlayerMotorInput>(app.Input, yaw), view.TurnStep);
     if (view.Ready && !view.Ready())
         Start(WalkOnceReady(motor, input, view.Ready));
     else
         motor.SetInput(input);
-    TellKeysOnce(app);
+    TellControlsOnce(app);
     return {camera, std::move(input)};
 }
 

@@ -42,7 +42,7 @@ struct Hold
     std::shared_ptr<TurnInput> Input;    ///< Turns the character where the game wants it; see TurnInput.
 };
 
-/// Camera, keys, stick and mouse are the character's from now on. The first time in each game, a line says which keys to use.
+/// Camera, keys, stick and mouse are the character's from now on. At the first start a line says how.
 Hold TakeHold(App& app, PredictedMotor& motor, const View& view = {});
 
 }

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/graphics/Camera.h"
+#include "engine/physics/Physics.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/App.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
@@ -18,6 +20,7 @@ namespace
 
 constexpr double ScanSeconds = 0.5;
 constexpr float DroppedAlpha = 0.45f;
+constexpr float EyeHeight = 1.6f;      ///< Metres above the feet.
 constexpr float MostCovered = 0.2f;    ///< Share of the smaller of two boxes.
 
 bool Covers(const Rect& a, const Rect& b)
@@ -46,7 +49,7 @@ void NameTags::Ensure(Object& host, App& app)
 void NameTags::Created()
 {
     if (SessionCoordinator* session = SessionCoordinator::Instance())
-        _home = session->ReturnedHome.Subscribe([] { Hidden = NamesBots = false; });
+        _home = session->ReturnedHome.Subscribe([] { Hidden = NamesBots = StopAtWalls = false; });
 }
 
 void NameTags::Clear()
@@ -119,6 +122,9 @@ bool NameTags::ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) con
         player->NameWithTag().empty())
         return false;
     if (!ShowAt(tag, player->Shown().Position() + Up * HeadHeight, FadeFrom, FadeTo, camera, panel))
+        return false;
+    const Vec3 head = player->Shown().Position() + Up * EyeHeight;
+    if (StopAtWalls && Physics::In(player->InWorld()).IsBlocked(camera.Owner().Position(), head, ZuvoLayers::SolidMask()))
         return false;
     if (!player->Connected)
         tag.Alpha *= DroppedAlpha;

@@ -37,6 +37,9 @@ public:
     /// For games in which everybody must be told apart: test bots get names too. Off again at home.
     inline static bool NamesBots = false;
 
+    /// For games in which one hides: no names through walls. Off again at home.
+    inline static bool StopAtWalls = false;
+
     struct NamedPlace
     {
         Vec3 Position;    ///< Where the name ends.

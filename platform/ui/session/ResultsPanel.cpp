@@ -42,8 +42,12 @@ Element& ResultsPanel::AddButtons(const std::vector<Ui::Choice>& own, bool playA
     if (!session || !_rewards)
         return row;
 
-    // They may have come before the panel.
-    _listening = session->RewardsReceived.Subscribe([this](const RewardDto& rewards) { Show(rewards); });
+    // They may have come before the panel. Those of a match that was left early may come during this one.
+    _listening = session->RewardsReceived.Subscribe([this, match = current ? current->SessionId : ""](const RewardDto& rewards)
+    {
+        if (match.empty() || rewards.SessionId == match)
+            Show(rewards);
+    });
     if (const RewardDto* here = session->LastRewards(); here && current && here->SessionId == current->SessionId)
         Show(*here);
     return row;

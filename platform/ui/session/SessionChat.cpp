@@ -2,12 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/world/Tasks.h"
+#include "platform/core/ApiException.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/Log.h"
+#include "platform/core/RealtimeClient.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/logic/ChatText.h"
+#include "platform/logic/ColumnFeed.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
@@ -18,13 +24,15 @@ namespace Zuvo::Platform
 namespace
 {
 
-constexpr float Gap = 12.0f, LeastHeight = 160.0f, MostOnTouch = 360.0f;
+constexpr float Gap = 12.0f, LeastHeight = 280.0f, MostOnTouch = 360.0f;
+constexpr float MessageSeconds = 5.0f;
+constexpr size_t MessageLetters = 80;    ///< Longer ones are read in the chat.
 constexpr float OnDesktop = 500.0f;    ///< Room for several lines above the phrases.
 
 }
 
-SessionChat::SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here, int touchRows)
-    : _app(app), _hud(hud), _corner(corner), _here(here), _touchRows(touchRows)
+SessionChat::SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here)
+    : _app(app), _hud(hud), _corner(corner), _here(here)
 {
     _key = app.Input.Asset.Performed.Subscribe([this](const InputAction& action)
     {
@@ -35,13 +43,60 @@ SessionChat::SessionChat(App& app, Element& hud, const Vec2& corner, std::string
         else
             _panel->Write();
     });
-    _heard = app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message)
+    _heard = app.Chat.MessageReceived.Subscribe([this](const ChatMessageDto& message) { Heard(message); });
+    _back = app.Realtime.Resynced.Subscribe([this]
     {
-        if (IsOpen() || message.SenderId == _app.Account.UserId())
-            return;
-        ++_unread[ChatPanel::KeyOf(message)];
-        ShowUnread();
+        if (!IsOpen())
+            Start(CountMissed());
     });
+    _party = app.Party.Changed.Subscribe([this] { ShowChannels(); });
+}
+
+void SessionChat::Heard(const ChatMessageDto& message)
+{
+    if (!message.SessionId.empty())
+        _lastHere = std::max(_lastHere, message.CreatedAt);
+    if (IsOpen() || message.SenderId == _app.Account.UserId())
+        return;
+    const std::string key = ChatPanel::KeyOf(message);
+    ++_unread[key];
+    ShowUnread();
+    const std::vector<ChatPanel::Channel> channels = Channels();
+    if (std::ranges::find(channels, key, &ChatPanel::Channel::Key) == channels.end())
+        return;
+    const std::string said = Logic::ColumnFeed::Brief(ChatPanel::TextOf(_app.Loc, message.Kind, message.Body), MessageLetters);
+    UiRoot::Instance()->Toast(Logic::ChatText::Said(message.SenderName, said), false, MessageSeconds);
+}
+
+Task<> SessionChat::CountMissed()
+{
+    const Ref<SessionChat> self = this;
+    App& app = _app;
+    const UtcTime last = _lastHere;
+    std::map<std::string, int> unread;
+    try
+    {
+        for (const ChatPanel::Channel& channel : Channels())
+            if (channel.Key.starts_with(ChatPanel::Session))
+            {
+                const ChatHistory here = co_await app.Chat.SessionHistoryAsync(channel.Key.substr(ChatPanel::Session.size()));
+                unread[channel.Key] = static_cast<int>(std::ranges::count_if(here.Messages, [&](const ChatMessageDto& message)
+                                                       { return message.CreatedAt > last && message.SenderId != app.Account.UserId(); }));
+            }
+        const ConversationsResponse others = co_await app.Chat.ConversationsAsync();
+        for (const ConversationDto& conversation : others.Conversations)
+            unread["party:" + conversation.ConversationId] = conversation.Unread;
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Warn("Missed messages weren't counted: " + failure.Code);
+        co_return;
+    }
+    if (!self || IsOpen())
+        co_return;
+    for (const auto& [channel, count] : unread)
+        _unread[channel] = count;
+    ShowUnread();
 }
 
 void SessionChat::Toggle()
@@ -55,17 +110,31 @@ void SessionChat::Open()
     _panel->Root->Style().Position(Placement::Absolute).Right(_corner.x).Top(_corner.y).MaxHeight(MostHeight());
     _hud->Add(_panel->Root);
     _panel->SetChannels(Channels());
+    CoverButtons(true);
     _unread.clear();
     ShowUnread();
     UiRoot::Instance()->Opened(*_panel->Root, [this] { Close(); });
     _panel->Write();
 }
 
+void SessionChat::ShowChannels()
+{
+    if (!IsOpen())
+        return ShowUnread();
+    std::vector<ChatPanel::Channel> channels = Channels();
+    for (ChatPanel::Channel& channel : channels)
+        for (const ChatPanel::Channel& shown : _panel->Channels())
+            if (shown.Key == channel.Key)
+                channel.Unread = shown.Unread;
+    if (!std::ranges::equal(channels, _panel->Channels(), {}, &ChatPanel::Channel::Key, &ChatPanel::Channel::Key))
+        _panel->SetChannels(std::move(channels));
+}
+
 std::vector<ChatPanel::Channel> SessionChat::Channels() const
 {
     std::vector<ChatPanel::Channel> channels;
     if (const SessionCoordinator* session = SessionCoordinator::Instance(); session && session->Current())
-        channels.push_back({"session:" + session->Current()->SessionId, _app.Loc.T(_here)});
+        channels.push_back({std::string(ChatPanel::Session) + session->Current()->SessionId, _app.Loc.T(_here)});
     if (const auto& party = _app.Party.Current(); party && !party->ConversationId.empty())
         channels.push_back({"party:" + party->ConversationId, _app.Loc.T("chat.party")});
     for (ChatPanel::Channel& channel : channels)
@@ -82,6 +151,7 @@ void SessionChat::Close()
         _unread[channel.Key] = channel.Unread;
     _panel->Root->Remove();
     _panel.reset();
+    CoverButtons(false);
     ShowUnread();
 }
 
@@ -114,11 +184,16 @@ Label* SessionChat::Badge()
 
 float SessionChat::MostHeight() const
 {
-    const TouchControls* touch = UiRoot::Instance()->Column().Touch();
-    if (!touch || _hud->Layout().IsEmpty())
+    if (!UiRoot::Instance()->Column().Touch() || _hud->Layout().IsEmpty())
         return OnDesktop;
-    const float buttons = touch->Scale() * (static_cast<float>(_touchRows) * (TouchControls::ButtonSize + TouchControls::ButtonGap) - TouchControls::ButtonGap) + TouchControls::Edge;
-    return std::clamp(_hud->Layout().Height - _corner.y - buttons - Gap, LeastHeight, MostOnTouch);
+    return std::clamp(_hud->Layout().Height - _corner.y - Gap, LeastHeight, MostOnTouch);
+}
+
+void SessionChat::CoverButtons(bool covered)
+{
+    const UiRoot* root = UiRoot::Instance();
+    if (TouchControls* touch = root ? root->Column().Touch() : nullptr)
+        touch->SetButtonsCovered(covered);
 }
 
 }

@@ -11,14 +11,13 @@ namespace Zuvo::Platform
 {
 
 /// The chat over a running game: everybody here, and the party. A button of its HUD opens and closes it, and so do the player's
-/// chat key and Escape. Opened on a computer, it waits for words at once. What comes in while it is closed is counted on the HUD's
-/// button with the chat's icon.
-class SessionChat
+/// chat key and Escape. Opened on a computer, it waits for words at once; on a phone the round buttons make way for it. What comes in
+/// while it is closed passes by as a message, and is counted on the HUD's button with the chat's icon.
+class SessionChat : public Tracked
 {
 public:
     /// `corner`: how far it stands from the HUD's right and upper edge. `here`: the text key of the channel with everybody.
-    /// `touchRows`: so many rows of touch buttons stay free below it.
-    SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here = "chat.session", int touchRows = 1);
+    SessionChat(App& app, Element& hud, const Vec2& corner, std::string_view here = "chat.session");
     ~SessionChat() { Close(); }
 
     bool IsOpen() const { return _panel != nullptr; }
@@ -27,21 +26,27 @@ public:
 
 private:
     void Open();
+    void Heard(const ChatMessageDto& message);
+    /// Counts what was said while the realtime channel was away.
+    Task<> CountMissed();
+    /// A party may come, go or be another one while the chat is open.
+    void ShowChannels();
     std::vector<ChatPanel::Channel> Channels() const;
     void ShowUnread();
     /// On the button; none before the HUD has one.
     Label* Badge();
-    /// Above the touch buttons.
     float MostHeight() const;
+    /// The round buttons lie where its text field is.
+    static void CoverButtons(bool covered);
 
     App& _app;
     Ref<Element> _hud;
     const Vec2 _corner;
     const std::string_view _here;
-    const int _touchRows;
-    Subscription _key, _heard;
+    Subscription _key, _heard, _back, _party;
     Ref<Label> _badge;
     std::map<std::string, int> _unread;    ///< By channel.
+    UtcTime _lastHere{};                   ///< When the latest message of the game's own channel was sent.
     std::unique_ptr<ChatPanel> _panel;
 };
 

@@ -1,9 +1,11 @@
 #include "platform/ui/session/SessionUi.h"
 
+#include "engine/world/Object.h"
 #include "platform/core/App.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/CheatMenu.h"
+#include "platform/ui/session/LoadingCover.h"
 #include "platform/ui/session/NameTags.h"
 
 namespace Zuvo::Platform
@@ -12,6 +14,7 @@ namespace Zuvo::Platform
 void InstallSessionUi(App& app)
 {
     NameTags::Ensure(app.Root, app);
+    app.Root.Add<LoadingCover>(app);
     CheatMenu::Install(app);
     SessionCoordinator::Instance()->PlayAgainRefused.Always([](const std::string& why)
     {

@@ -5,7 +5,7 @@ namespace Zuvo::Platform
 
 class App;
 
-/// What the app shows around every game session: names over heads, the cheat menu, and why playing again was refused. Once, when
+/// What the app shows around every game session: names over heads, a cover while it loads, the cheat menu, and why playing again was refused. Once, when
 /// the client starts, behind the UiRoot and the SessionCoordinator.
 void InstallSessionUi(App& app);
 

@@ -49,6 +49,27 @@ TEST_F(Drawing, FrontsRunClockwiseAlsoWhenMirrored)
     EXPECT_EQ(LookAt(0.85f), Color32(Blue)) << "mirrored copies too";
 }
 
+TEST_F(Drawing, SceneryPartsBeforeWhomTheCameraFollows)
+{
+    Show(UnitMesh::Quad(), Paint(Green), {0, 0, 8}, Vec3(40));
+    MeshRenderer& leaves = Show(UnitMesh::Quad(), MakeMaterial("Leaves", Shader::Lit, Red), {0, 0, 3}, Vec3(20));
+    const auto greenAt = [&](int x)
+    {
+        const Picture seen = Look();
+        int green = 0;
+        for (int i = 0; i < 36; ++i)
+            green += seen.At(x + i % 6, 29 + i / 6) == Color32(Green);
+        return green;
+    };
+    Eye.Followed = {0, 0, 7, 1};
+    EXPECT_EQ(greenAt(29), 0) << "it is no scenery";
+    leaves.IsScenery = true;
+    EXPECT_GT(greenAt(29), 27);
+    EXPECT_EQ(greenAt(55), 0) << "only where the figure is";
+    leaves.Owner().SetLocalPosition({0, 0, 7.5f});
+    EXPECT_EQ(greenAt(29), 0) << "behind the figure";
+}
+
 TEST_F(Drawing, SpaceIsLeftHandedWithRowsFromTheBottom)
 {
     Show(UnitMesh::Cube(), Paint(Red), {1, 1, 3});

@@ -298,10 +298,34 @@ TEST_F(Events, SlidersFollowTheirOwnFinger)
     slider.ValueChanged.Always([&](float, float now) { values.push_back(now); });
     Frame();
     Down(1, Vec2(145, 20));
+    Move(1, Vec2(163, 24));
     Down(2, Vec2(20, 20));
     Move(1, Vec2(5000, 400));
     Up(1, Vec2(5000, 400));
-    EXPECT_EQ(values, (std::vector<float>{7.5f, 10.0f}));
+    Up(2, Vec2(20, 20));
+    EXPECT_EQ(values, (std::vector<float>{8.5f, 10.0f}));
+    Tap(slider);
+    EXPECT_EQ(slider.Value(), 5.0f);
+    Down(0, Vec2(145, 20));
+    EXPECT_EQ(slider.Value(), 7.5f) << "a mouse needs no page to scroll";
+    Up(0, Vec2(145, 20));
+}
+
+TEST_F(Events, APageScrollsUnderASlider)
+{
+    UseTheme(".slider__thumb { position: absolute; width: 20px }");
+    ScrollView& page = Root().Add(std::make_shared<ScrollView>());
+    page.Style().Width(200).Height(100);
+    Slider& slider = page.Add(std::make_shared<Slider>(0.0f, 10.0f, 5.0f));
+    slider.Style().Width(200).Height(300);
+    Frame();
+    Down(1, Vec2(30, 80));
+    Move(1, Vec2(33, 60));
+    Move(1, Vec2(90, 40));
+    Up(1, Vec2(90, 40));
+    Frame();
+    EXPECT_GT(page.Offset().y, 10);
+    EXPECT_EQ(slider.Value(), 5.0f);
 }
 
 TEST_F(Events, TogglesTurnWithAnyPartOfThem)

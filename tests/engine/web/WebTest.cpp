@@ -101,6 +101,71 @@ TEST(Http, AnswersArriveWhateverTheirStatus)
     }
 }
 
+TEST(Http, NobodySpeaksInAnothersName)
+{
+    WebServer::Options options;
+    options.Threads = 1;
+    std::mutex guard;
+    std::vector<std::string> senders;
+    const WebServer server(options,
+                           [&](WebRequest request) -> Task<WebAnswer>
+                           {
+                               const std::lock_guard lock(guard);
+                               senders.push_back(request.Client);
+                               std::this_thread::sleep_for(20ms);    // The next ones are gone before they are looked at.
+                               co_return WebAnswer{};
+                           });
+    for (int i = 0; i < 20; ++i)
+    {
+        const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<uint16_t>(server.Port()));
+        ASSERT_EQ(::connect(caller, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        constexpr std::string_view Claim = "GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: 203.0.113.7\r\n\r\n";
+        EXPECT_EQ(::send(caller, Claim.data(), Claim.size(), 0), static_cast<ssize_t>(Claim.size()));
+        const linger reset{1, 0};
+        if (i > 0)
+            ::setsockopt(caller, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
+        ::close(caller);
+    }
+    std::this_thread::sleep_for(500ms * Patience);
+    const std::lock_guard lock(guard);
+    EXPECT_FALSE(senders.empty());
+    for (const std::string& sender : senders)
+        EXPECT_EQ(sender, "127.0.0.1");
+}
+
+TEST(Http, OnlyWhoMaySendsMuch)
+{
+    World world;
+    WebServer::Options options;
+    options.LargestBody = 1000;
+    options.MostLargeFromOne = 1;
+    options.MayBeLarge = [](const WebRequest& head) -> Task<bool> { co_return head.Headers.at("x-token") == "t" && head.Path == "/picture"; };
+    const WebServer server(options, [](WebRequest request) -> Task<WebAnswer> { co_return WebAnswer{200, std::to_string(request.Body.size()), "text/plain"}; });
+    const auto send = [&](const std::string& path) { return Finish(world, SendHttp(Ask("POST", UrlOf(server, path), std::string(200000, 'x')))); };
+    EXPECT_EQ(send("/other").Status, 413);
+    EXPECT_EQ(send("/picture").Body, "200000");
+
+    // One after another from one address: who comes second waits for as long as the first one takes to send.
+    const int slow = ::socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    ASSERT_EQ(::connect(slow, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    constexpr std::string_view Begun = "POST /picture HTTP/1.1\r\nX-Token: t\r\nContent-Length: 5000\r\n\r\n";
+    EXPECT_EQ(::send(slow, Begun.data(), Begun.size(), 0), static_cast<ssize_t>(Begun.size()));
+    std::this_thread::sleep_for(100ms * Patience);
+    HttpRequest second = Ask("POST", UrlOf(server, "/picture"), std::string(2000, 'x'));
+    second.TimeLimit = 300ms;
+    EXPECT_FALSE(Finish(world, SendHttp(second)).Arrived());
+    ::close(slow);
+    EXPECT_EQ(send("/picture").Status, 200);
+}
+
 TEST(Http, FailuresAreAnswersAndTheTimeLimitCoversEverything)
 {
     World world;

@@ -115,6 +115,18 @@ TEST(Account, RenewalThatAnswersAfterASignOutSignsNobodyIn)
     EXPECT_EQ(device.Left(), "nothing");
 }
 
+TEST(Account, PasswordIsTheSameOnEveryKeyboard)
+{
+    Device device("");
+    std::string password = "moon1402";
+    device.Backend.On("POST /v1/auth/login", [&](const WebRequest& request)
+    { return JsonView(ParseJson(request.Body))["password"].Text() == password ? Tokens("new") : FakeBackend::Refusal(401, "INVALID_CREDENTIALS"); });
+    Await(device.World, device.Account.LoginAsync("a@b.example", "moon۱۴۰۲"));
+    password = "moon۱۴۰۲";    // set before digits were turned
+    Await(device.World, device.Account.LoginAsync("a@b.example", "moon۱۴۰۲"));
+    EXPECT_THROW(Await(device.World, device.Account.LoginAsync("a@b.example", "moon1402")), ApiException);
+}
+
 TEST(Account, NewGuestComesOnlyWhenTheOldOneIsForgotten)
 {
     Device device;

@@ -152,7 +152,8 @@ TEST(Chat, UnansweredMessageIsSentAgainAsTheSameOne)
 {
     Line line;
     ApiClient api(line.Backend.Url());
-    ChatClient chat(api, line.Realtime);
+    std::string user = "brother";
+    ChatClient chat(api, line.Realtime, [&user] { return user; });
     std::vector<std::string> received;
     chat.MessageReceived.Always([&](const ChatMessageDto& message) { received.push_back(message.Body); });
 
@@ -171,6 +172,14 @@ TEST(Chat, UnansweredMessageIsSentAgainAsTheSameOne)
         return JsonObject{{"message", JsonObject{{"messageId", "m1"}, {"body", request["data"]["body"].Text()}}}};
     });
     ASSERT_TRUE(line.GoOnline());
+
+    // On a phone that two share, nobody speaks in the other's name.
+    user = "sister";
+    chat.Tick(1.0);
+    EXPECT_EQ(item->Attempts, 0);
+    EXPECT_TRUE(chat.Pending().empty());
+    user = "brother";
+
     chat.Tick(1.0);
     ASSERT_TRUE(RunUntil(line.World, [&] { return line.Backend.Frames("chat.send").size() == 1; }));
     chat.Tick(2.0);     // the first wait is at least 1.5 s

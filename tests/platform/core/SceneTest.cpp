@@ -61,6 +61,27 @@ TEST(Camera, ComesInBeforeWallsAtOnceAndGoesOutSlowly)
     EXPECT_NEAR(view.Away(), 5.5f, 0.01f);
 }
 
+TEST(Camera, LooksFromThePlayersEyesInAShaft)
+{
+    View view;
+    const auto addWall = [&view](const Vec3& at)
+    {
+        Object& wall = view.World.Create("Wall");
+        wall.SetLayer(ZuvoLayers::World());
+        wall.SetPosition(at);
+        wall.Add<BoxCollider>(Vec3(1.0f, 4.0f, 1.0f));
+    };
+    view.Camera.MinPitch = view.Camera.MaxPitch = 70.0f;
+    view.Camera.SetCursorLocked(true);
+    for (const Vec3 side : {Vec3(1, 0, 0), Vec3(-1, 0, 0), Vec3(0, 0, 1)})
+        addWall(side);
+    view.Run(1.0);
+    EXPECT_GT(view.Away(), 2.0f) << "a tunnel's end is open to one side";
+    addWall({0, 0, -1});
+    view.Run(0.05);
+    EXPECT_NEAR(view.Away(), view.Camera.MinDistance, 0.01f);
+}
+
 TEST(Camera, DoesNotLookAtTheBackOfItsPlayersHead)
 {
     View view;

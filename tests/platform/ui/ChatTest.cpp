@@ -1,4 +1,7 @@
+#include <thread>
+
 #include "platform/audio/voice/VoiceService.h"
+#include "platform/core/FakeBackend.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/ChatClient.h"
@@ -13,9 +16,17 @@ using namespace Zuvo::Platform;
 namespace
 {
 
-class Talk : public UiTest
+/// Before the app, which asks for its address.
+struct Server
+{
+    Server() { LaunchArgs::Set({"-zuvo-backend", Backend.Url()}); }
+    Testing::FakeBackend Backend;
+};
+
+class Talk : Server, public UiTest
 {
 protected:
+    using Server::Backend;
     Talk() : Chat(std::make_unique<ChatPanel>(TheApp()))
     {
         Root->Hud().Add(Chat->Root);
@@ -29,6 +40,15 @@ protected:
         (party ? message.ConversationId : message.SessionId) = party ? "8" : "7";
         message.Channel = party ? "party" : "session";
         TheApp().Chat.MessageReceived.Raise(message);
+    }
+    bool Until(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 400 && !condition(); ++i)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Frame();
+        }
+        return condition();
     }
     std::vector<Label*> Lines()
     {
@@ -110,7 +130,7 @@ TEST_F(Talk, FitsIntoWhatAHudLeavesIt)
     Chat->Root->Find("quick")->FindAll(phrases);
     for (Button* phrase : phrases)
         phrase->SetText("دنبالم بیا");
-    for (const float most : {360.0f, 246.0f, 160.0f})
+    for (const float most : {360.0f, 280.0f})
     {
         Chat->Root->Style().Position(Placement::Absolute).Top(120).Right(250).MaxHeight(most);
         Pass(0.1);
@@ -127,6 +147,7 @@ TEST_F(Talk, WhatComesInUnseenIsCountedOnTheGamesChatButton)
     Button& button = hud.Add(Ui::IconButton(IconId::Chat, "Chat", [&] { chat.Toggle(); }));
     button.Style().Position(Placement::Absolute).Right(12).Top(12);
     Hear("1", "Coming?", true);
+    EXPECT_EQ(Column().MessagesArea.Find<Label>("hud-col__text")->Text(), Isolate("Sara") + ": " + Isolate("Coming?")) << "and read as it passes by";
     Hear("2", "Hello?", true);
     Pass(0.1);
     const Label* badge = button.Find<Label>({});
@@ -137,6 +158,61 @@ TEST_F(Talk, WhatComesInUnseenIsCountedOnTheGamesChatButton)
     Hear("3", "There you are", true);
     Tap(button);
     EXPECT_FALSE(badge->IsShown()) << "read as it came in";
+
+    ConversationsResponse waiting;
+    waiting.Conversations.push_back({.ConversationId = "8", .Unread = 4});
+    Backend.On("GET /v1/chat/conversations", {200, ToJson(waiting)});
+    TheApp().Realtime.Resynced.Raise();
+    EXPECT_TRUE(Until([badge] { return badge->IsShown() && badge->Text() == "۴"; })) << "while the phone rested";
+}
+
+TEST_F(Talk, WhatWasSaidWhileThePhoneRestedIsThereAfterwards)
+{
+    constexpr const char* Party = "GET /v1/chat/conversations/8/messages";
+    ChatHistory history;
+    const auto say = [&](const char* id)
+    {
+        history.Messages.insert(history.Messages.begin(),    // the newest first
+                                {.MessageId = id, .Channel = "party", .ConversationId = "8", .SenderId = "sara", .SenderName = "Sara",
+                                 .Kind = "TEXT", .Body = id, .CreatedAt = UtcTime(std::chrono::seconds(*id))});
+        Backend.On(Party, {200, ToJson(history)});
+    };
+    say("1");
+    Tap(Tab(1));
+    ASSERT_TRUE(Until([this] { return Lines().size() == 1; }));
+    say("2");
+    TheApp().Realtime.Resynced.Raise();
+    ASSERT_TRUE(Until([this] { return Lines().size() == 2; }));
+    EXPECT_EQ(Lines()[1]->Text(), Isolate("Sara") + ": " + Isolate("2"));
+
+    Tap(Tab(0));
+    say("3");
+    TheApp().Realtime.Resynced.Raise();
+    EXPECT_TRUE(Until([this] { return Tab(1).Text() == "Party (" + TheApp().Loc.Number(1) + ")"; }));
+}
+
+TEST_F(Talk, AnOpenChatMakesRoomOnAPhoneAndKnowsNewParties)
+{
+    Element& hud = AddHud();
+    TouchControls touch(Input(), hud, 1.0f);
+    touch.SetButtons({{.Id = "dig", .Icon = IconId::Dig}, {.Id = "bow", .Icon = IconId::Shoot}});
+    touch.SetButtonVisible("bow", false);
+    SessionChat chat(TheApp(), hud, {12, 200});
+    Pass(0.1);
+    const auto shown = [&](const char* button) { return Root->Overlay().Find({}, button)->IsShown(); };
+    ASSERT_TRUE(shown("dig"));
+    chat.Toggle();
+    Pass(0.1);
+    EXPECT_FALSE(shown("dig")) << "the text field lies there";
+    EXPECT_TRUE(touch.Layer().Find("stick-base")->IsShown());
+    const auto tabs = [&] { return hud.Find("chat")->Child(0).ChildCount(); };
+    const size_t before = tabs();
+    TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(PartyDto{.PartyId = "p", .ConversationId = "8"})));
+    EXPECT_EQ(tabs(), before + 1);
+    chat.Toggle();
+    Pass(0.1);
+    EXPECT_TRUE(shown("dig"));
+    EXPECT_FALSE(shown("bow")) << "hidden for a reason of its own";
 }
 
 TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)

@@ -129,6 +129,25 @@ TEST_F(InPlay, BubblesThatFindNoRoomGo)
     EXPECT_LE(Column().InfoArea.Layout().Height, Column().Geometry().InfoCap + 0.1f);
 }
 
+TEST_F(InPlay, TheLatestMessageTakesTheRoomOfABannersText)
+{
+    Element& hud = AddHud();
+    Element& lines = Column().Section(hud);
+    for (int i = 0; i < 20; ++i)
+        lines.Add(Ui::Label("Line", "small"));
+    for (const char* pin : {"a", "b", "c", "d"})
+        Column().Pin(pin, "A pin that goes on and on until it needs two lines");
+    Column().Banner("A great bloom", "Crystals have grown all over the valley. Pick them before they are gone again!", 0);
+    const Label& text = *Column().BannerArea.Find<Label>("hud-col__banner-text");
+    Pass(0.2);
+    ASSERT_TRUE(text.IsShown());
+    Column().Message("Hit by a rocket. Leave the circles! Run as fast as you can, and look at the ground", true, 2);
+    Pass(0.3);
+    EXPECT_FALSE(text.IsShown());
+    Pass(2);
+    EXPECT_TRUE(text.IsShown());
+}
+
 TEST_F(InPlay, ABannerStaysWhileItsTitleDoes)
 {
     AddHud();

@@ -115,6 +115,18 @@ TEST_F(Mouse, PanelsFreeItWhileTheyAreShown)
     EXPECT_FALSE(View.CursorLocked()) << "it was free before";
 }
 
+TEST_F(Mouse, AGameThatComesBackLeavesItToAnOpenPanel)
+{
+    Element& panel = Hud.Add(Ui::Panel());
+    Root->Opened(panel);
+    Frame();
+    Root->GiveMouseTo(View);
+    EXPECT_FALSE(View.CursorLocked());
+    panel.Remove();
+    Pass(0.1);
+    EXPECT_TRUE(View.CursorLocked());
+}
+
 TEST_F(Mouse, EnterSendsAFormAndTabGoesOn)
 {
     const auto screen = Ui::Column();

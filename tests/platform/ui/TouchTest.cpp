@@ -55,6 +55,45 @@ TEST_F(Thumbs, WalkLookAndPressAtOnce)
     EXPECT_FALSE(ButtonNamed("run").HasClass("touch-btn--pressed"));
 }
 
+TEST_F(Thumbs, WhoHoldsAButtonAimsWithTheSameThumb)
+{
+    const Vec2 at = ButtonNamed("run").WorldBound().Center();
+    Down(1, at);
+    Move(1, at + Vec2(-14, 0));
+    EXPECT_EQ(Input().TouchLookDelta, Vec2(0)) << "no thumb is quite still";
+    Move(1, at + Vec2(-20, 0));
+    Move(1, at + Vec2(-50, 10));
+    EXPECT_EQ(Input().TouchLookDelta, Vec2(-30, -10));
+    EXPECT_EQ(Held, std::vector{true});
+    Down(2, Open);
+    Move(2, Open + Vec2(5, 0));
+    EXPECT_EQ(Input().TouchLookDelta, Vec2(-25, -10)) << "the view's own finger is still free";
+}
+
+TEST_F(Thumbs, AFingerThatStaysOnAnIconReadsItsWord)
+{
+    int clicks = 0;
+    Button& leave = Hud.Add(Ui::IconButton(IconId::Leave, "Leave", [&clicks] { ++clicks; }));
+    leave.Style().Position(Placement::Absolute).Right(12).Top(12);
+    Pass(0.1);
+    const auto press = [&](const Element& on, double seconds)
+    {
+        const Vec2 at = on.WorldBound().Center();
+        Down(1, at);
+        Pass(seconds);
+        const Label* tip = Root->Root().Find<Label>("tip");
+        const std::string read = tip ? tip->Text() : "";
+        Up(1, at);
+        return read;
+    };
+    EXPECT_EQ(press(leave, 0.7), "Leave");
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(press(leave, 0.1), "");
+    EXPECT_EQ(clicks, 1);
+    Touch->SetButtonLabel("jump", "Hop");
+    EXPECT_EQ(press(ButtonNamed("jump"), 0.7), "") << "holding is how one plays";
+}
+
 TEST_F(Thumbs, TheStickHasADeadMiddleAndSprintsAtItsEdge)
 {
     struct Case

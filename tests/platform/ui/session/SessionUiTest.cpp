@@ -174,6 +174,21 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
     Frame(0.6);
     EXPECT_FALSE(Root->Tags().Find("nametag--place"));
 
+    const auto shows = [&](const char* name)
+    {
+        return std::ranges::any_of(labels, [&](const Label* label) { return label->Text() == name && label->IsShown(); });
+    };
+    labels.clear();
+    Root->Tags().FindAll<Label>(labels, "nametag");
+    World.Create("Wall").Add<BoxCollider>(Vec3(3, 6, 0.5f), Vec3(2.5f, 0, 5));
+    Frame();
+    EXPECT_TRUE(shows("Front"));
+    NameTags::StopAtWalls = true;
+    Frame();
+    EXPECT_FALSE(shows("Front"));
+    EXPECT_TRUE(shows("سارا"));
+    NameTags::StopAtWalls = false;
+
     NameTags::Hidden = true;
     Frame();
     EXPECT_EQ(Root->Tags().ChildCount(), 0u);

@@ -1,0 +1,118 @@
+#include "platform/ui/session/DangerEdge.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Texture.h"
+#include "engine/world/Object.h"
+#include "platform/core/DeviceSettings.h"
+
+namespace Zuvo::Platform
+{
+
+namespace
+{
+
+constexpr Color Red{0.75f, 0.05f, 0.05f};
+constexpr float PainFades = 1.6f, SideFades = 0.8f, FearMoves = 1.2f;    // a second
+constexpr float MostFear = 0.6f;                                         // Fear alone never hides as much as pain.
+constexpr float CalmShare = 0.5f;                                        // for players who want less flashing
+
+/// An arc at the top of a square picture, whose rows count from the bottom, pointed in its middle.
+const std::shared_ptr<Texture>& SidePicture()
+{
+    static const auto texture = []
+    {
+        constexpr int size = 256;
+        constexpr float radius = 0.78f, halfAngle = 28.0f;
+        Picture picture(size, size);
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x)
+            {
+                const Vec2 p = (Vec2(x, y) + 0.5f) / (size * 0.5f) - 1.0f;
+                const float angle = std::abs(std::atan2(p.x, p.y) * RadToDeg);
+                const float ends = SmoothStep(1.0f, 0.0f, (angle / halfAngle - 0.5f) / 0.5f);
+                const float tip = 0.07f * Clamp01(1.0f - angle / 6.0f);
+                const float thick = 0.03f + tip * 0.5f;
+                const float off = std::abs(glm::length(p) - radius - tip * 0.5f) / thick;
+                picture.At(x, y) = White.WithAlpha(ends * SmoothStep(1.0f, 0.0f, (off - 0.6f) / 0.4f));
+            }
+        return MakeTexture("zuvo-danger-side", std::move(picture), {.Wrap = TextureWrap::Clamp});
+    }();
+    return texture;
+}
+
+Element& AddVeil(Element& hud, const std::shared_ptr<Texture>& picture)
+{
+    Element& veil = hud.Add(Ui::Column("hud-vignette"));
+    veil.SetPickable(false);
+    veil.SetImage(picture);
+    veil.Style().ImageTint(Red);
+    Ui::Toggle(veil, false);
+    return veil;
+}
+
+void SetStrength(Element& veil, float strength)
+{
+    constexpr float Seen = 0.002f;
+    veil.Style().Opacity(strength);
+    Ui::Toggle(veil, strength > Seen);
+}
+
+}
+
+const std::shared_ptr<Texture>& DangerEdge::Picture()
+{
+    static const auto texture = []
+    {
+        constexpr int size = 128;
+        Zuvo::Picture picture(size, size);
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x)
+            {
+                const float out = glm::length((Vec2(x, y) + 0.5f) / (size * 0.5f) - 1.0f) / 1.41421f;
+                picture.At(x, y) = White.WithAlpha(SmoothStep(0.0f, 1.0f, (out - 0.3f) / 0.65f));
+            }
+        return MakeTexture("zuvo-vignette", std::move(picture), {.Wrap = TextureWrap::Clamp});
+    }();
+    return texture;
+}
+
+DangerEdge::DangerEdge(Element& hud, App& app) : _app(app), _edge(AddVeil(hud, Picture())), _side(AddVeil(hud, SidePicture()))
+{
+    constexpr float size = 360.0f;
+    _side.Style().Left(Percent(50)).Top(Percent(50)).Width(size).Height(size).MarginLeft(-size / 2).MarginTop(-size / 2);
+}
+
+void DangerEdge::Hurt(float strength) { _pain = std::min(1.0f, _pain + strength); }
+
+void DangerEdge::Hurt(float strength, const Vec3& from)
+{
+    Hurt(strength);
+    Point(from);
+}
+
+void DangerEdge::Point(const Vec3& from)
+{
+    _from = from;
+    _sideLight = 1.0f;
+}
+
+void DangerEdge::Update(float fear, float seconds)
+{
+    _pain = std::max(0.0f, _pain - PainFades * seconds);
+    _sideLight = std::max(0.0f, _sideLight - SideFades * seconds);
+    _fear = MoveTowards(_fear, Clamp01(fear), FearMoves * seconds);
+    SetStrength(_edge, (_app.Settings.ReduceFlashing ? CalmShare : 1.0f) * std::max(_pain, MostFear * _fear));
+    SetStrength(_side, _sideLight);
+    const Camera* const camera = Camera::Main();
+    if (_sideLight > 0.0f && camera)
+        _side.Style().Rotate(HeadingOf(_from - camera->Owner().Position()) - HeadingOf(camera->Owner().ForwardAxis()));
+}
+
+void DangerEdge::Lift()
+{
+    _pain = _fear = _sideLight = 0.0f;
+    Ui::Toggle(_edge, false);
+    Ui::Toggle(_side, false);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/core/App.h"
+#include "platform/ui/Ui.h"
+
+namespace Zuvo::Platform
+{
+
+/// How danger feels, over any game's HUD: a red edge that a blow lights up, one that grows while danger nears, and an arc round the
+/// middle of the screen on the side that the blow came from. Add it first, so that words and buttons lie above it.
+///
+///     _danger.Hurt(0.5f, shooter->Position());
+///     _danger.Update(fear, seconds);    // each frame
+class DangerEdge
+{
+public:
+    DangerEdge(Element& hud, App& app);
+
+    /// Pain of a blow, 0 to 1. It adds up to at most 1 and is gone after a second or less.
+    void Hurt(float strength);
+    /// The same, from somewhere in the world.
+    void Hurt(float strength, const Vec3& from);
+    /// Shows the blow's side once more while its pain lasts: for games that learn late who struck.
+    void Point(const Vec3& from);
+
+    /// Each frame. `fear`: how near danger is, 0 to 1.
+    void Update(float fear, float seconds);
+    /// When the player is out, or the results come.
+    void Lift();
+
+    /// Clear in the middle, white toward the corners: to be tinted. Every game shares one.
+    static const std::shared_ptr<Texture>& Picture();
+
+private:
+    App& _app;
+    Element &_edge, &_side;
+    float _pain = 0.0f, _fear = 0.0f, _sideLight = 0.0f;
+    Vec3 _from = Zero;
+};
+
+}

@@ -1,0 +1,62 @@
+#include "platform/ui/session/LoadingCover.h"
+
+#include "platform/core/App.h"
+#include "platform/core/Loc.h"
+#include "platform/core/social/CatalogClient.h"
+#include "platform/net/GameRunner.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/GameFacts.h"
+#include "platform/ui/TouchControls.h"
+#include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
+
+namespace Zuvo::Platform
+{
+
+std::string LoadingCover::Awaited()
+{
+    const SessionCoordinator* session = SessionCoordinator::Instance();
+    const UiRoot* ui = UiRoot::Instance();
+    if (!session || !session->Current() || !ui || ui->Screens().ChildCount() > 0)
+        return {};
+    const GameRunner* runner = GameRunner::Active();
+    return runner && runner->ClientWorldReady() ? std::string() : session->Current()->GameId;
+}
+
+void LoadingCover::LateUpdate()
+{
+    if (const std::string awaited = Awaited(); awaited != _game)
+        Show(awaited);
+    if (!_cover)
+        return;
+    Element& hud = UiRoot::Instance()->Hud();
+    if (&hud.Child(hud.ChildCount() - 1) != _cover)
+        _cover->BringToFront();
+    if (TouchControls* touch = UiRoot::Instance()->Column().Touch())
+        touch->SetButtonsCovered(true);
+}
+
+void LoadingCover::Show(const std::string& gameId)
+{
+    _game = gameId;
+    if (_cover)
+        _cover->Remove();
+    _cover = nullptr;
+    UiRoot* const ui = UiRoot::Instance();
+    if (!ui)
+        return;
+    if (TouchControls* touch = ui->Column().Touch())
+        touch->SetButtonsCovered(false);
+    if (gameId.empty())
+        return;
+    _cover = ui->Hud().Add(Ui::Column("loading-cover"));
+    if (GameFacts::PictureOf)
+        _cover->SetImage(GameFacts::PictureOf(gameId));
+    Element& words = _cover->Add(Ui::Column("loading-cover__words"));
+    words.Add(Ui::Label(_app.Catalog.Title(gameId, _app.Loc.Language()), "title"));
+    words.Add(Ui::Label(_app.Loc.T("common.loading"), "muted"));
+    _cover->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Now(); }, "btn--ghost"))
+        .Style().Position(Placement::Absolute).Right(12).Top(12);
+}
+
+}

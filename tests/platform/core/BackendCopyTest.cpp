@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "platform/Await.h"
+#include "platform/core/FakeBackend.h"
+#include "platform/core/social/ClanClient.h"
+
+namespace Zuvo::Platform
+{
+
+using namespace Testing;
+
+namespace
+{
+
+/// Any copy would do: a clan's takes one request.
+struct Clan
+{
+    Clan()
+    {
+        Backend.On("GET /v1/clans/mine", WebAnswer{200, R"({"clan":{"clanId":"c1"}})"});
+    }
+
+    size_t Loads() const { return Backend.Requests("GET /v1/clans/mine").size(); }
+    bool Loaded(size_t times)
+    {
+        return RunUntil(World, [&] { return Loads() >= times; }, 0.05);
+    }
+
+    FakeBackend Backend;
+    ApiClient Api{Backend.Url()};
+    RealtimeClient Realtime{Backend.SocketUrl(), [] { return "t"; }};
+    ClanClient Copy{Api, Realtime};
+    Zuvo::World World;
+};
+
+}
+
+TEST(BackendCopy, IsLoadedAfterEachGapHoweverSoonTheyFollow)
+{
+    Clan clan;
+    clan.Realtime.Start();
+    ASSERT_TRUE(clan.Loaded(1));
+    for (const size_t loads : {2u, 3u})
+    {
+        ASSERT_TRUE(RunUntil(clan.World, [&] { return clan.Realtime.State() == RealtimeState::Online; }, 0.05));
+        clan.Backend.HangUp();
+        EXPECT_TRUE(clan.Loaded(loads)) << "what was pushed meanwhile is lost";
+    }
+}
+
+TEST(BackendCopy, IsLoadedAfterARefusalToo)
+{
+    Clan clan;
+    EXPECT_THROW(Await(clan.World, clan.Copy.AcceptRequestAsync("answered-by-another")), ApiException);
+    EXPECT_TRUE(clan.Loaded(1));
+}
+
+TEST(BackendCopy, ShowsNothingOfWhoHasSignedOut)
+{
+    Clan clan;
+    const SharedTask<> late(clan.Copy.RefreshAsync());
+    clan.Copy.Empty();
+    ASSERT_TRUE(RunUntil(clan.World, [&] { return late.IsDone(); }));
+    EXPECT_FALSE(clan.Copy.Current());
+    Await(clan.World, clan.Copy.RefreshAsync());
+    EXPECT_TRUE(clan.Copy.Current());
+}
+
+}
