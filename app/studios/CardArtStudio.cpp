@@ -49,6 +49,8 @@ Task<> CardArtStudio::Shoot()
         if (wanted.Names(group))
             for (const Poster& poster : ZonePosters(facilities))
                 failed += co_await Make(poster) ? 0 : 1;
+    if (const Picture sheet = _sheet.Whole(); !sheet.IsEmpty())
+        Studio::SavePng(_folder / "as-players-see-them.png", sheet);
     if (failed > 0)
         throw std::runtime_error(std::to_string(failed) + " posters are missing");
     LogLine(LogLevel::Info, "[zuvo] card art done");
@@ -108,7 +110,7 @@ void CardArtStudio::Reset() const
     Environment::Ambient = AmbientSettings(Color(0.3f, 0.3f, 0.35f));
 }
 
-void CardArtStudio::Snap(std::string_view name, const Shot& shot, Camera& camera) const
+void CardArtStudio::Snap(std::string_view name, const Shot& shot, Camera& camera)
 {
     camera.Near = 0.1f;
     camera.Far = 400.0f;
@@ -130,7 +132,11 @@ void CardArtStudio::Snap(std::string_view name, const Shot& shot, Camera& camera
     if (Platform::LaunchArgs::Has(ToShip))
         WriteFile(_folder / (file += ".jpg"), EncodeJpeg(Resized(picture, ShippedWidth, ShippedHeight), ShippedQuality));
     else
-        Studio::SavePng(_folder / (file += ".png"), Studio::Downsample(picture));
+    {
+        const Picture poster = Studio::Downsample(picture);
+        Studio::SavePng(_folder / (file += ".png"), poster);
+        _sheet.Add(poster);
+    }
     LogLine(LogLevel::Info, "[zuvo] poster " + file);
 }
 

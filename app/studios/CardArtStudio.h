@@ -6,6 +6,7 @@
 
 #include "app/Names.h"
 #include "app/studios/Poster.h"
+#include "app/studios/PosterSheet.h"
 #include "base/Task.h"
 #include "engine/graphics/Camera.h"
 
@@ -26,9 +27,10 @@ private:
     /// False, with a line in the log, when it can't be staged.
     Task<bool> Make(const Poster& poster);
     void Reset() const;
-    void Snap(std::string_view name, const Shot& shot, Camera& camera) const;
+    void Snap(std::string_view name, const Shot& shot, Camera& camera);
 
     std::filesystem::path _folder;
+    PosterSheet _sheet;
 };
 
 }

@@ -281,4 +281,21 @@ void PosterImage::Vignette(Picture& picture, float strength)
         }
 }
 
+Picture PosterImage::Middle(const Picture& whole, float width, float height)
+{
+    Picture part(RoundToInt(static_cast<float>(whole.Width) * width), RoundToInt(static_cast<float>(whole.Height) * height));
+    const int left = (whole.Width - part.Width) / 2, low = (whole.Height - part.Height) / 2;
+    for (int y = 0; y < part.Height; ++y)
+        for (int x = 0; x < part.Width; ++x)
+            part.At(x, y) = whole.At(left + x, low + y);
+    return part;
+}
+
+void PosterImage::Paste(Picture& onto, const Picture& part, int left, int low)
+{
+    for (int y = 0; y < std::min(part.Height, onto.Height - low); ++y)
+        for (int x = 0; x < std::min(part.Width, onto.Width - left); ++x)
+            onto.At(left + x, low + y) = part.At(x, y);
+}
+
 }

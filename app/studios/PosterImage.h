@@ -38,6 +38,11 @@ void Glow(Picture& picture, float strength, float threshold);
 /// Darkens toward the corners, with strength 1 to black.
 void Vignette(Picture& picture, float strength);
 
+/// The middle of a picture, as shares of its width and height.
+Picture Middle(const Picture& whole, float width, float height);
+/// Lays a picture onto another, from that pixel on to the right and up. What doesn't fit is left out.
+void Paste(Picture& onto, const Picture& part, int left, int low = 0);
+
 }
 
 }

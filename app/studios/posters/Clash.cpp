@@ -44,8 +44,8 @@ Shot Stages::Clash(Object& root)
     Fill(root, guard + Vec3(-1.6f, 1.6f, -0.2f), Color::Hex(0xB0F0FF), 0.8f, 4);
     const auto shoot = [&world, &shooter, &defender]
     {
-        world.Bolt(shooter.HandR->Position(), defender.Spine->Position() + Vec3(-0.4f, 0.35f, 0), 0);
-        world.Bolt(defender.HandR->Position(), shooter.Spine->Position() + Vec3(0.5f, 0.95f, 2), 1);
+        world.Bolt(shooter.HandR->Position(), defender.Spine->Position() + Vec3(-0.4f, 0.35f, 0), 0, true);
+        world.Bolt(defender.HandR->Position(), shooter.Spine->Position() + Vec3(0.5f, 0.95f, 2), 1, false);
     };
     const PosterSky sky{.Zenith = Color::Hex(0x0B0F26), .Horizon = Color::Hex(0x3A3468), .MoonDirection = {1, 0.3f, -0.4f}, .MoonRadius = 0.075f,
                         .Moon = Color::Hex(0xE4E9F5), .MoonShade = Color::Hex(0xB4BCD0), .Halo = Color::Hex(0x2E3866), .Stars = 200, .Seed = 13};
