@@ -6,6 +6,7 @@
 #include "app/StartTools.h"
 #include "app/flow/AndroidBack.h"
 #include "app/flow/HomeFlow.h"
+#include "app/tabs/Photos.h"
 #include "base/Text.h"
 #include "engine/net/NetManager.h"
 #include "engine/world/Object.h"
@@ -51,7 +52,8 @@ namespace
 {
 
 /// Tools that take the whole process, each with the folder it writes into. The first one asked for runs.
-constexpr std::string_view OfflineTools[] = {"-zuvo-avatar-studio", "-zuvo-card-art", "-zuvo-skin-art", "-zuvo-audio-studio"};
+constexpr std::string_view OfflineTools[] = {"-zuvo-avatar-studio", "-zuvo-card-art", "-zuvo-page-art", "-zuvo-skin-art",
+                                             "-zuvo-audio-studio"};
 /// The same, but it needs the interface.
 constexpr std::string_view IconSheet = "-zuvo-icon-sheet";
 constexpr float NoticeSeconds = 6.0f;
@@ -314,6 +316,7 @@ Task<> AppRoot::Resume()
 void AppRoot::OnSignedOut()
 {
     _app->Voice->Suspend();
+    Photos::SetAside();
     // A game is played to its end; the way home leads to the sign-in.
     if (IsPlaying(_session->Flow().State()))
         _app->Realtime.Stop();

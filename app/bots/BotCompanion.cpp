@@ -13,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/core/social/ChatClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
@@ -105,6 +106,7 @@ void BotCompanion::Update()
         return;
     _app.Account.Tick();
     const double now = Clock::Real();
+    _app.Chat.Tick(now);
     const FlowState state = _session.Flow().State();
     switch (state)
     {

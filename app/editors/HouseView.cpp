@@ -84,11 +84,31 @@ Task<> Fetch(App& app, std::string owner, HouseCatalogDto& catalog, Logic::House
 class HouseView final : public TabPage
 {
 public:
-    explicit HouseView(const PagePlace& place) : TabPage(place), _ownerId(place.Subject.OwnerId) {}
+    explicit HouseView(const PagePlace& place) : TabPage(place), _ownerId(place.Subject.OwnerId)
+    {
+        if (const Draft* draft = std::any_cast<Draft>(&place.Subject.Unsaved))
+            _resumed = *draft;
+    }
 
     void Render() override;
+    /// Whoever furnishes goes on after a walk through the rooms.
+    std::optional<PageSubject> Resume() override
+    {
+        if (!_house)    // Two games in a row leave no time to load it.
+            return PageSubject{.OwnerId = _ownerId, .Unsaved = _resumed ? std::any(*_resumed) : std::any()};
+        if (!Editable())
+            return std::nullopt;
+        return PageSubject{.OwnerId = _ownerId, .Unsaved = _dirty ? std::any(Draft{_house->Version, _items}) : std::any()};
+    }
 
 private:
+    /// Unsaved work, and what it began with.
+    struct Draft
+    {
+        int Version;
+        std::vector<Placed> Items;
+    };
+
     Task<> LoadHouse();
     /// Begins again with what the backend has.
     void Load(const HouseDto& house);
@@ -128,6 +148,8 @@ private:
     HouseCatalogDto _catalog;
     Logic::HouseRules _rules;
 
+    std::optional<Draft> _resumed;
+
     std::vector<Placed> _items;      ///< As they stand here, saved or not.
     std::string _paletteItem;           ///< What the next tap on the floor places.
     int _selected = -1;
@@ -162,6 +184,10 @@ Task<> HouseView::LoadHouse()
     _catalog = std::move(catalog);
     _rules = std::move(rules);
     Load(house);
+    if (const auto draft = std::exchange(_resumed, {}); draft && draft->Version == house.Version)
+        _dirty = Apply(draft->Items);
+    else if (draft)
+        SayBad(_app.Loc.T("house.conflict"));
     Draw();
 }
 
@@ -264,35 +290,34 @@ std::string HouseView::Hint() const
     return _paletteItem.empty() ? loc.T("house.hint_edit") : loc.T("house.hint_place", {DecorName(_paletteItem)});
 }
 
+/// All buttons keep their places, whatever can be done at the moment: a finger that wants one must not meet another.
 std::shared_ptr<Element> HouseView::Toolbar()
 {
     const Loc& loc = _app.Loc;
     auto row = Ui::Row("palette", "wrap");
-    const auto add = [&](std::string_view text, std::string_view look, std::function<void()> click)
-    { row->Add(Ui::Button(loc.T(text), std::move(click), look)); };
-    if (HasSelection())
+    const auto add = [&](std::string_view text, std::string_view look, bool enabled, std::function<void()> click)
+    { row->Add(Ui::Button(loc.T(text), std::move(click), look)).SetEnabled(enabled); };
+    const bool selected = HasSelection();
+    add("house.rotate", "btn--ghost", selected, [this] { Rotate(); });
+    add("house.move", _moving ? "btn--primary" : "btn--ghost", selected, [this]
     {
-        add("house.rotate", "btn--ghost", [this] { Rotate(); });
-        add("house.move", _moving ? "btn--primary" : "btn--ghost", [this]
-        {
-            _moving = !_moving;
-            _paletteItem.clear();
-            Draw();
-        });
-        add("house.remove", "btn--danger", [this] { RemoveSelected(); });
-        add("house.done", "btn--ghost", [this]
-        {
-            Deselect();
-            Draw();
-        });
-    }
-    add("house.save", _dirty ? "btn--primary" : "btn--ghost", [this] { Start(Save()); });
-    if (_dirty)
-        add("house.discard", "btn--ghost", [this]
-        {
-            Load(HouseDto(*_house));
-            Draw();
-        });
+        _moving = !_moving;
+        _paletteItem.clear();
+        Draw();
+    });
+    add("house.remove", selected ? "btn--danger" : "btn--ghost", selected, [this] { RemoveSelected(); });
+    add("house.done", "btn--ghost", selected, [this]
+    {
+        Deselect();
+        Draw();
+    });
+    row->Add(Ui::Column("grow"));
+    add("house.save", _dirty ? "btn--primary" : "btn--ghost", true, [this] { Start(Save()); });
+    add("house.discard", "btn--ghost", _dirty, [this]
+    {
+        Load(HouseDto(*_house));
+        Draw();
+    });
     return row;
 }
 

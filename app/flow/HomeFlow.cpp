@@ -11,6 +11,7 @@
 #include "engine/world/World.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/core/Log.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
@@ -20,9 +21,11 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/StoreClient.h"
 #include "platform/logic/BackendWords.h"
+#include "platform/logic/GameIds.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Shell
 {
@@ -34,7 +37,7 @@ namespace
 
 constexpr double MeMaxAge = 10.0;
 constexpr double QueueTextEvery = 0.5;
-constexpr float ErrorSeconds = 6.0f;
+constexpr float ErrorSeconds = 6.0f, RoomCodeSeconds = 8.0f;
 
 /// What happened to the player, said in passing. {0} is who did it.
 struct InboxNews
@@ -62,7 +65,7 @@ HomeFlow::~HomeFlow()
 void HomeFlow::Listen()
 {
     const auto hear = [this](auto& event, auto handler) { _listening.push_back(event.Subscribe(std::move(handler))); };
-    hear(_session.Flow().Changed, [this](FlowState, FlowState to) { OnFlow(to); });
+    hear(_session.Flow().Changed, [this](FlowState from, FlowState to) { OnFlow(from, to); });
     hear(_session.Error, [this](const std::string& reason) { OnError(reason); });
     hear(_session.ReturnedHome, [this] { Start(EnterHome()); });
     hear(_session.RewardsReceived, [this](const RewardDto& rewards)
@@ -71,6 +74,7 @@ void HomeFlow::Listen()
             ShowRewardsOnce(&rewards);
     });
     hear(_app.Party.InviteReceived, [this](const InviteDto& invite) { OnInvite(invite); });
+    hear(_app.Party.Changed, [this] { CloseUsedInvites(); });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
     hear(_app.Notice, [this](const std::string& text, float seconds) { _ui.Toast(text, false, seconds); });
@@ -103,6 +107,9 @@ void HomeFlow::ShowLogin()
     _app.Realtime.Stop();
     if (_status)
         Ui::Toggle(*_status, false);
+    _ui.CloseModals();    // They lead to a home that is gone.
+    if (_home)
+        _home->ForgetPlace();
     _login = std::make_unique<LoginScreen>(_app, [this] { return EnterHome(); });
     ShowOverCamp(_login->Build());
 }
@@ -149,9 +156,10 @@ Task<> HomeFlow::EnterHome()
     _app.Realtime.Start();
     if (!_home)
         _home = std::make_unique<HomeScreen>(_app);
+    HomeBackdrop::Ensure(_app);    // Some pages show a look there.
     ShowOverCamp(_home->Build());
     EnsureStatusOverlay();
-    OnFlow(_session.Flow().State());
+    ShowWayIn(_session.Flow().State());
 
     const Ref<HomeFlow> self = this;
     BackendCopy* const copies[] = {&_app.Catalog, &_app.Party, &_app.Friends, &_app.Inbox, &_app.Store, &_app.Clans};
@@ -209,17 +217,34 @@ void HomeFlow::ShowStatus(std::string_view text, bool canCancel)
     Ui::Toggle(*_status, true);
 }
 
-void HomeFlow::OnFlow(FlowState state)
+void HomeFlow::OnFlow(FlowState from, FlowState to)
+{
+    if (from == FlowState::Connecting && to == FlowState::InGame && _app.Party.PeopleCount() > 1)
+        Start(TellRoomCode());
+    if (to == FlowState::Home)
+    {
+        Leaving::RoomCode.clear();
+        EndSearchBeside();
+    }
+    ShowWayIn(to);
+}
+
+void HomeFlow::ShowSearch()
+{
+    _queueSince = Clock::Real();
+    _nextQueueText = 0.0;
+    ShowStatus("", true);
+    TickQueue();
+}
+
+void HomeFlow::ShowWayIn(FlowState state)
 {
     if (!_status)
         return;
     switch (state)
     {
     case FlowState::Queued:
-        _queueSince = Clock::Real();
-        _nextQueueText = 0.0;
-        ShowStatus("", true);
-        TickQueue();
+        ShowSearch();
         break;
     case FlowState::Allocating:
         ShowStatus(_app.Loc.T("session.allocating"), false);
@@ -231,22 +256,73 @@ void HomeFlow::OnFlow(FlowState state)
         ShowStatus(_app.Loc.T("session.reconnecting"), false);
         break;
     default:
-        Ui::Toggle(*_status, false);
+        Ui::Toggle(*_status, !_searchBeside.empty());
     }
     if (state == FlowState::Connecting && _home && _home->IsShown())
         _ui.ClearToasts();    // Nobody waits for a server any more.
-    if (state == FlowState::Connecting || state == FlowState::InGame)
-        _ui.ShowScreen(nullptr);
+    if (state != FlowState::Connecting && state != FlowState::InGame)
+        return;
+    if (_home && _home->IsShown())
+        _home->KeepPlace();
+    _ui.ShowScreen(nullptr);
+}
+
+bool HomeFlow::IsSearching() const
+{
+    return _session.Flow().State() == FlowState::Queued || !_searchBeside.empty();
 }
 
 void HomeFlow::TickQueue()
 {
     const double now = Clock::Real();
-    if (!_status || _session.Flow().State() != FlowState::Queued || now < _nextQueueText)
+    if (!_status || !IsSearching() || now < _nextQueueText)
         return;
     _nextQueueText = now + QueueTextEvery;
-    _statusText->SetText(_app.Loc.T("queue.searching", {_app.Catalog.Title(_session.Flow().GameId(), _app.Loc.Language()),
+    const std::string& game = _searchBeside.empty() ? _session.Flow().GameId() : _searchBeside;
+    _statusCancel->SetText(_app.Loc.T("common.cancel"));    // The language may have changed.
+    _statusText->SetText(_app.Loc.T("queue.searching", {_app.Catalog.Title(game, _app.Loc.Language()),
                                                         _app.Loc.Duration(static_cast<float>(now - _queueSince))}));
+}
+
+void HomeFlow::OnSearchBeside(const std::string& type, const std::string& gameId)
+{
+    if (!_status || _session.Flow().State() != FlowState::InGame)
+        return;
+    if (type == Logic::EventNames::QueueStarted)
+    {
+        _searchBeside = gameId;
+        ShowSearch();
+    }
+    else if (type == Logic::EventNames::QueueMatched || type == Logic::EventNames::QueueCancelled)
+    {
+        _searchBeside.clear();
+        Ui::Toggle(*_status, false);
+    }
+}
+
+/// Whoever leaves the place has had enough; a party's search is its leader's.
+void HomeFlow::EndSearchBeside()
+{
+    if (!std::exchange(_searchBeside, {}).empty() && _app.Party.IsLeader(_app.Account.UserId()))
+        Safe(_app, _app.Api.Delete<void>("/v1/matchmaking/queue"));
+}
+
+Task<> HomeFlow::TellRoomCode()
+{
+    const Ref<HomeFlow> self = this;
+    CurrentSessionResponse current;
+    try
+    {
+        current = co_await _app.Api.Get<CurrentSessionResponse>("/v1/sessions/current");
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Info("Room code not told: " + failure.Code);
+    }
+    if (!self || !InSession() || !current.Session || current.Session->RoomCode.empty())
+        co_return;
+    Leaving::RoomCode = current.Session->RoomCode;
+    _ui.Toast(Leaving::RoomLine(_app.Loc), false, RoomCodeSeconds);
 }
 
 void HomeFlow::Tick()
@@ -271,7 +347,7 @@ void HomeFlow::OnBack()
 
 void HomeFlow::Ask(const char* title, const char* yes, std::function<void()> act)
 {
-    _ui.Modal(_app.Loc.T(title), "", {{_app.Loc.T("common.cancel"), {}}, {_app.Loc.T(yes), std::move(act), true}});
+    _ui.Modal(_app.Loc.T(title), Leaving::RoomLine(_app.Loc), {{_app.Loc.T("common.cancel"), {}}, {_app.Loc.T(yes), std::move(act), true}});
 }
 
 // News
@@ -286,18 +362,53 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
 {
     const Loc& loc = _app.Loc;
     const std::string reason = JsonView(data)["reason"].Text();
+    OnSearchBeside(type, JsonView(data)["gameId"].Text());
     if (type == Logic::EventNames::QueueWaiting)
         _ui.Toast(loc.T(reason == "bots_busy" ? "queue.bots_busy" : "queue.no_server"));
     else if (type == Logic::EventNames::QueueCancelled && reason != "cancelled")
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
     else if (type == Logic::EventNames::PartyWaiting)
-        _ui.Toast(loc.T("party.waiting", {JsonView(data)["from"]["displayName"].Text()}));
+        OnPartyWaiting(JsonView(data)["from"]["displayName"].Text());
     else if (type == Logic::EventNames::FriendRequest)
         _ui.Toast(loc.T("friends.request_from", {JsonView(data)["from"]["displayName"].Text()}));
 }
 
+/// At home the party stands beside everything; elsewhere there is no such button.
+void HomeFlow::OnPartyWaiting(const std::string& leader)
+{
+    const Loc& loc = _app.Loc;
+    if (_session.Flow().State() != FlowState::InGame || !_ui.Column().Active())
+        return _ui.Toast(loc.T("party.waiting", {leader}));
+    if (_partyWaits && _partyWaits->GetPanel())
+        return;
+    const auto come = [this]
+    {
+        Safe(_app, _app.Party.SetReadyAsync(true));
+        if (!Logic::GameIds::IsSpace(_session.Flow().GameId()))    // From there the party's game fetches its members.
+            _session.Leave();
+    };
+    _partyWaits = _ui.Column().Ask(loc.T("party.waiting_ask", {leader}), InviteSeconds,
+                                   {{loc.T("common.cancel"), {}}, {loc.T("party.ready"), come, true}});
+}
+
+void HomeFlow::CloseUsedInvites()
+{
+    std::erase_if(_invites, [this](const auto& open)
+    {
+        const auto& [id, dialog] = open;
+        if (std::ranges::find(_app.Party.Invites(), id, &InviteDto::InviteId) != _app.Party.Invites().end())
+            return false;
+        if (dialog && dialog->GetPanel() && dialog->HasClass("modal-layer"))    // Questions in a game go by themselves.
+            _ui.CloseModal(*dialog);
+        return true;
+    });
+}
+
 void HomeFlow::OnInvite(const InviteDto& invite)
 {
+    Ref<Element>& dialog = _invites[invite.InviteId];
+    if (dialog && dialog->GetPanel())    // Friends tap more than once.
+        return;
     const Loc& loc = _app.Loc;
     const std::string body = loc.T("party.invite_body", {invite.From.DisplayName, loc.Number(invite.MemberCount)});
     const auto decline = [this, id = invite.InviteId] { Start(_app.Inbox.AfterAnswer(_app.Party.DeclineAsync(id))); };
@@ -307,9 +418,9 @@ void HomeFlow::OnInvite(const InviteDto& invite)
     const FlowState state = _session.Flow().State();
     const bool playing = state == FlowState::InGame || state == FlowState::Reconnecting;
     if (playing && _ui.Column().Active())
-        _ui.Column().Ask(body, InviteSeconds, choices);
+        dialog = _ui.Column().Ask(body, InviteSeconds, choices);
     else
-        _ui.Modal(loc.T("party.invite_title"), body, std::move(choices));
+        dialog = _ui.Modal(loc.T("party.invite_title"), body, std::move(choices));
 }
 
 void HomeFlow::OnInboxItem(const InboxItemDto& item)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -61,8 +62,15 @@ private:
     // The strip that says how far the way into a game has got
     void EnsureStatusOverlay();
     void ShowStatus(std::string_view text, bool canCancel);
-    void OnFlow(Logic::FlowState state);
+    void OnFlow(Logic::FlowState from, Logic::FlowState to);
+    void ShowWayIn(Logic::FlowState state);
+    void ShowSearch();
     void TickQueue();
+    bool IsSearching() const;
+    /// Queued for while in a place to be, where the search goes on beside it.
+    void OnSearchBeside(const std::string& type, const std::string& gameId);
+    void EndSearchBeside();
+    Task<> TellRoomCode();
 
     /// Nothing is open that the back key could close.
     void OnBack();
@@ -70,7 +78,9 @@ private:
 
     void OnError(const std::string& reason);
     void OnEvent(const std::string& type, const Json& data);
+    void OnPartyWaiting(const std::string& leader);
     void OnInvite(const InviteDto& invite);
+    void CloseUsedInvites();
     void OnInboxItem(const InboxItemDto& item);
 
     App& _app;
@@ -88,8 +98,11 @@ private:
     Button* _statusCancel = nullptr;
     double _queueSince = 0.0;
     double _nextQueueText = 0.0;
+    std::string _searchBeside;       ///< The game.
 
-    std::string _rewardsShownFor;    ///< Session.
+    std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
+    Ref<Element> _partyWaits;                        ///< That question.
+    std::string _rewardsShownFor;                    ///< Session.
 };
 
 }

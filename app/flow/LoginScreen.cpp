@@ -144,7 +144,11 @@ void LoginScreen::SetLanguage(std::string_view language)
     _app.Settings.Language = language;
     _app.Settings.Save();
     _app.Loc.SetLanguage(language);
+    const std::string name = _name->Value(), email = _email->Value(), password = _password->Value();
     UiRoot::Instance()->ShowScreen(Build());
+    _name->SetValue(name);
+    _email->SetValue(email);
+    _password->SetValue(password);
 }
 
 void LoginScreen::Say(std::string_view text, bool error)

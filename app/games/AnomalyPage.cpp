@@ -1,5 +1,6 @@
 #include "app/games/GameCards.h"
 #include "app/home/HomeScreen.h"
+#include "app/home/Redraw.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/Ui.h"
@@ -20,7 +21,11 @@ public:
     }
 
     void Render() override { ShowScp(); }
-    void Changed() override { ShowScp(); }
+    void Changed() override
+    {
+        RedrawInPlace(_root, [this] { ShowScp(); });
+    }
+    std::optional<PageSubject> Resume() override { return PageSubject(); }    // For the next one of them.
 
 private:
     void ShowScp();

@@ -152,6 +152,8 @@ std::shared_ptr<Texture> LoadArt(const std::string& name, Int2 shape)
     return texture;
 }
 
+const bool Lent = (Platform::GameFacts::PictureOf = [](std::string_view gameId) { return GameArt::For(gameId); }, true);
+
 std::shared_ptr<Texture> GameArt::For(std::string_view gameId, std::string_view accent)
 {
     if (gameId.empty())

@@ -3,12 +3,15 @@
 #include "app/games/GameArt.h"
 #include "app/games/GameCards.h"
 #include "app/home/HomeScreen.h"
+#include "app/home/Redraw.h"
 #include "base/Text.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/logic/AccountRules.h"
 #include "platform/logic/GameIds.h"
+#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/GameEntry.h"
 #include "platform/ui/Refusals.h"
@@ -32,14 +35,14 @@ public:
     }
 
     void Render() override;
+    /// All but the room's row, where somebody may be typing.
     void Changed() override
     {
-        const float offset = _page ? _page->Offset().y : 0.0f;
-        Render();
-        _page->SetOffset({0, offset});
+        RedrawInPlace(_root, [this] { DrawGames(); });
     }
 
 private:
+    void DrawGames();
     void AddLeads(Element& page);
     std::shared_ptr<Element> Grid() const { return Ui::Styled(Ui::Row("wrap", "cards")); }
     void AddRoomRow(Element& page);
@@ -51,7 +54,7 @@ private:
     Element& _root;
     HomeScreen& _home;
     const GameCards _cards;
-    Ref<ScrollView> _page;
+    Ref<Element> _games;
 };
 const bool Registered = HomePages::Register<GamesPage>("games");
 
@@ -64,10 +67,18 @@ const GameCardDto* GamesPage::FindOpen(std::string_view gameId) const
 
 void GamesPage::Render()
 {
-    const Loc& loc = _app.Loc;
     _root.Clear();
     ScrollView& page = _root.Add(Ui::Scroll("grow", "games"));
-    _page = page;
+    _games = page.Add(Ui::Column());
+    DrawGames();
+    AddRoomRow(page);
+}
+
+void GamesPage::DrawGames()
+{
+    const Loc& loc = _app.Loc;
+    Element& page = *_games;
+    page.Clear();
     AddLeads(page);
 
     const GameCards::List games = _cards.Games();
@@ -91,7 +102,6 @@ void GamesPage::Render()
             row.Add(_cards.ScpCard(anomalies));
     if (games.empty())
         row.Add(Ui::Label(loc.T("common.loading"), "muted"));
-    AddRoomRow(page);
 }
 
 void GamesPage::AddLeads(Element& page)
@@ -104,7 +114,13 @@ void GamesPage::AddLeads(Element& page)
 
     if (const GameCardDto* hub = FindOpen(GameIds::Hub))
     {
-        const auto go = [this] { GameEntry::Queue(_app, GameIds::Hub, Matchmaking::Quick); };
+        const auto go = [this]
+        {
+            // A second tap comes when the search for the first one has begun.
+            const Logic::SessionFlow& flow = SessionCoordinator::Instance()->Flow();
+            if (flow.State() == Logic::FlowState::Home || flow.GameId() != GameIds::Hub)
+                GameEntry::Queue(_app, GameIds::Hub, Matchmaking::Quick);
+        };
         Element& row = add("plaza");
         Element& art = row.Add(Ui::Column("plaza__art"));
         art.SetImage(GameArt::For(GameIds::Hub, hub->Card.Accent));
@@ -131,7 +147,7 @@ void GamesPage::AddRoomRow(Element& page)
 
 void GamesPage::JoinRoom(std::string_view code)
 {
-    const JsonObject body{{"roomCode", ToUpperAscii(Trim(code))}, {"protocolVersions", _app.Catalog.SpokenProtocols()}};
+    const JsonObject body{{"roomCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(code)))}, {"protocolVersions", _app.Catalog.SpokenProtocols()}};
     Safe(_app, _app.Api.Post<void>("/v1/matchmaking/join-room", body));
 }
 

@@ -27,7 +27,7 @@ std::shared_ptr<Element> Chips(const std::vector<Line>& lines, bool keys)
     auto legend = Ui::Row("guide-legend");
     for (const Line& line : lines)
     {
-        if (keys && line.Pressed.empty())
+        if (keys ? line.Pressed.empty() : line.Icon == IconId::None)
             continue;
         Element& chip = legend->Add(Ui::Row("guide-chip"));
         if (keys)

@@ -25,7 +25,7 @@ const Vec3 Target{0.6f, 1.1f, 1.6f};    // what the camera looks at
 constexpr float RoomForBoth = 0.3f, RoomForOne = 0.14f;    // shares of the picture's width on a wide screen
 constexpr float WideScreen = 16.0f / 9.0f;
 constexpr float Distance = 6.0f, Height = 2.1f;
-constexpr float WidestView = 45.0f, ClosestZoom = 1.4f;
+constexpr float UsualView = 45.0f, ClosestZoom = 1.4f, FurthestZoom = 0.6f;
 constexpr float Swing = 0.35f, SwingSpeed = 0.08f;    // radians, and radians a second of its phase
 constexpr float LookEvery = 0.2f;                     // seconds between two searches for the gap
 constexpr float ShiftRate = 2.5f;
@@ -67,7 +67,7 @@ void HomeBackdrop::BuildScene()
     eye.IsMainCamera = true;
     _camera = eye.Add<Camera>();
     _camera->Background = Color::Hex(0x141A2C);
-    _camera->FieldOfView = WidestView;
+    _camera->FieldOfView = UsualView;
     eye.Add<AudioListener>();
 
     Object& spot = place.AddChild("AvatarSpot");
@@ -146,9 +146,11 @@ void HomeBackdrop::PlaceCamera(float dt)
     const float swing = Swing * std::sin(SwingSpeed * _t);
     const Vec3 at(Distance * std::sin(swing), Height, Spot.z - Distance * std::cos(swing));
     _camera->Owner().SetLocalPose(at, LookRotation(Target - at));
-    const float room = _view.Width * std::min(1.0f, Screen::Width() / static_cast<float>(Screen::Height()) / WideScreen);
-    const float zoom = Lerp(1.0f, ClosestZoom, InverseLerp(RoomForBoth, 2.0f * RoomForBoth, room));
-    _camera->FieldOfView = 2.0f * std::atan(std::tan(WidestView * 0.5f * DegToRad) / zoom) * RadToDeg;
+    const float wide = Screen::Width() / static_cast<float>(Screen::Height()) / WideScreen;
+    const float room = _view.Width * std::min(1.0f, wide);
+    const float fits = std::clamp(_view.Width * wide / RoomForOne, FurthestZoom, 1.0f);    // Nobody is cut in half.
+    const float zoom = fits * Lerp(1.0f, ClosestZoom, InverseLerp(RoomForBoth, 2.0f * RoomForBoth, room));
+    _camera->FieldOfView = 2.0f * std::atan(std::tan(UsualView * 0.5f * DegToRad) / zoom) * RadToDeg;
 
     // Into the middle of the gap. Where there is no room for both, the fire is what hides.
     const Vec3 shown = Lerp(Spot, Both, InverseLerp(RoomForOne, RoomForBoth, room));

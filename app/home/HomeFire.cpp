@@ -5,6 +5,7 @@
 #include "engine/graphics/Particles.h"
 #include "engine/world/Object.h"
 #include "engine/world/World.h"
+#include "platform/audio/AudioDirector.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Halo.h"
 #include "platform/scenery/MeshMerge.h"
@@ -18,7 +19,7 @@ namespace
 
 using Platform::Build::Part;
 
-constexpr float SteadyLight = 2.2f;
+constexpr float SteadyLight = 2.2f, CrackleVolume = 0.35f;
 constexpr int Stones = 9;
 
 struct FlameLook
@@ -68,11 +69,16 @@ void HomeFire::Created()
     _light->Tint = Color::Hex(0xFFB45A);
     _light->Range = 9.0f;
     _light->Intensity = 2.4f;
+    _crackle = Platform::AudioDirector::Attach("fire.burn", fire);
+    if (_crackle)
+        _crackle->Play();
 }
 
 void HomeFire::Update()
 {
     _t += Clock::Delta();
+    if (_crackle)
+        _crackle->Volume = CrackleVolume * Platform::AudioDirector::EffectsVolume();
     _light->Intensity = SteadyLight + (Steady ? 0.0f : 0.6f * Noise(3.0f * _t, 0.5f));
     for (size_t i = 0; i < _flames.size(); ++i)
     {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/graphics/Light.h"
 #include "engine/world/Component.h"
 
@@ -27,6 +28,7 @@ private:
 
     float _t = 0.0f;
     Light* _light = nullptr;
+    AudioSource* _crackle = nullptr;    ///< None without sound.
     std::vector<Flame> _flames;
 };
 

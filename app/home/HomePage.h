@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -25,6 +26,7 @@ struct PageSubject
     std::string OwnerId;                               ///< The house's owner; empty for the player's own.
     std::optional<Logic::AvatarConfig> Draft;          ///< The look that is being made.
     JsonObject Level;                                  ///< The record of the level to edit.
+    std::any Unsaved;                                  ///< Whatever the page put there itself: see `HomePage::Resume`.
 };
 
 /// What a page gets when it is opened.
@@ -56,6 +58,9 @@ public:
     virtual void Changed() {}
     /// Somebody wants to be elsewhere. A page with unsaved work asks before it calls `go`.
     virtual void Leave(std::function<void()> go) { go(); }
+    /// A game is taking the player away, and nobody can be asked. What to open the page on when they are back, unsaved work included;
+    /// none when home may begin with its games.
+    virtual std::optional<PageSubject> Resume() { return std::nullopt; }
 };
 
 namespace HomePages

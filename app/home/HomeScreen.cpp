@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/home/HomeBackdrop.h"
 #include "app/home/PartyPanel.h"
 #include "app/home/Redraw.h"
 #include "engine/world/Tasks.h"
@@ -18,6 +17,7 @@
 #include "platform/core/social/InboxClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/ProgressClient.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Shell
@@ -75,7 +75,10 @@ std::shared_ptr<Element> HomeScreen::Build()
         _page.reset();
     });
     RenderIdentity();
-    Select("games");
+    if (_kept)
+        Reopen(*std::exchange(_kept, {}));
+    else
+        Select("games");
     return screen;
 }
 
@@ -116,9 +119,25 @@ void HomeScreen::Listen()
     hear(_app.Chat.MessageReceived, &HomeScreen::OnMessages);
     hear(_app.Chat.MarkedRead, &HomeScreen::OnMessages);
     hear(_app.Loc.Changed, &HomeScreen::OnLanguage);
+    hear(_app.Realtime.Resynced, &HomeScreen::OnResynced);
+    _listening.push_back(_app.Realtime.EventReceived.Subscribe([this](const std::string& type, const Json&) { OnEvent(type); }));
     OnMessages();
     if (!_app.Progress.Loaded())
         Start(_app.Progress.RefreshAsync());
+}
+
+/// The cards tell where friends play.
+void HomeScreen::OnEvent(const std::string& type)
+{
+    if (type == Logic::EventNames::PresenceUpdated && (OnGamesTab() || _tab == "scp"))
+        _app.Catalog.LoadSoon();
+}
+
+/// Nobody has told of messages and coins meanwhile.
+void HomeScreen::OnResynced()
+{
+    OnMessages();
+    Start(LoadMe());
 }
 
 void HomeScreen::OnCatalog() { Tell({"games", "scp"}); }
@@ -190,6 +209,19 @@ void HomeScreen::ShowRewards(const RewardDto& rewards)
         return;
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Toast(loc.T("rewards.summary", {loc.Number(rewards.Coins), loc.Number(rewards.Xp)}), false, 6.0f);
+    Start(LoadMe());
+}
+
+Task<> HomeScreen::LoadMe()
+{
+    try
+    {
+        co_await _app.Account.LoadMeAsync();
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Warn("Profile not loaded: " + refusal.Code);
+    }
 }
 
 void HomeScreen::UpdateInboxBadge()
@@ -242,6 +274,7 @@ Task<> HomeScreen::MarkInboxRead()
 
 Element& HomeScreen::NewPage(bool backing)
 {
+    Ui::Clicked = nullptr;    // What a new page loads is no business of the button that led there.
     // The page may be the one that asks for another, and still be at work.
     if (_page)
         _content->Later({}, [gone = std::exchange(_page, nullptr)] {});
@@ -252,6 +285,7 @@ Element& HomeScreen::NewPage(bool backing)
 HomePage* HomeScreen::OpenPage(std::string_view name, bool backing, PageSubject subject)
 {
     Element& root = NewPage(backing);
+    _place = {_tab, std::string(name), backing, {}};
     _page = HomePages::Make(name, {_app, root, *this, std::move(subject)});
     if (_page)
         _page->Render();
@@ -282,6 +316,23 @@ void HomeScreen::Select(std::string_view tab)
     }
     LightTab(page->Lit);
     OpenPage(tab, page->Backing, {.Draft = tab == "profile" ? std::exchange(_profileDraft, {}) : std::nullopt});
+}
+
+void HomeScreen::KeepPlace()
+{
+    std::optional<PageSubject> subject = _page ? _page->Resume() : std::nullopt;
+    if (!subject)
+        return;
+    _place.Subject = *std::move(subject);
+    _kept = std::move(_place);
+}
+
+void HomeScreen::Reopen(Place place)
+{
+    const auto tab = std::ranges::find(Tabs, place.Tab, &HomeTab::Id);
+    _tab = place.Tab;
+    LightTab(tab == std::end(Tabs) ? std::string_view() : tab->Lit);
+    OpenPage(place.Page, place.Backing, std::move(place.Subject));
 }
 
 void HomeScreen::LeavePage(std::function<void()> go)
@@ -338,10 +389,7 @@ HomePage* HomeScreen::ShowSkins()
     }
     const Logic::AvatarConfig draft = me->Profile.Avatar;
     LeaveFor("skins", {"skins", "house", "levels"});
-    HomePage* picker = OpenPage("skins", false, {.Draft = draft});
-    if (HomeBackdrop* camp = HomeBackdrop::Instance())
-        camp->ShowAvatar(draft, false);
-    return picker;
+    return OpenPage("skins", false, {.Draft = draft});
 }
 
 void HomeScreen::OpenAvatarEditor(Logic::AvatarConfig draft)

@@ -28,7 +28,7 @@ public:
     explicit HomeScreen(App& app);
     ~HomeScreen();
 
-    /// The whole screen anew, on its games.
+    /// The whole screen anew, on its games or on the page that was kept.
     std::shared_ptr<Element> Build();
     bool IsShown() const { return _content && _content->GetPanel(); }
 
@@ -51,6 +51,9 @@ public:
     void OpenAvatarEditor(Logic::AvatarConfig draft);
     /// Where the player was before such a page.
     void Back() { Select(_returnTab); }
+    /// A game begins: the open page may want to be there again afterwards.
+    void KeepPlace();
+    void ForgetPlace() { _kept.reset(); }
     /// A page needs the party's room as well.
     void Wide(bool on);
 
@@ -68,10 +71,13 @@ private:
     /// The tab's name, and how much waits behind it.
     void ShowUnread(std::string_view tab, int count);
     Task<> CountMessages();
+    Task<> LoadMe();
     Task<> MarkInboxRead();
 
     // While it is on screen
     void Listen();
+    void OnEvent(const std::string& type);
+    void OnResynced();
     void OnCatalog();
     void OnParty();
     void OnFriends();
@@ -90,6 +96,15 @@ private:
     Element& NewPage(bool backing);
     HomePage* OpenPage(std::string_view name, bool backing, PageSubject subject = {});
     void LightTab(std::string_view tab);
+    /// The open page, or one to open again.
+    struct Place
+    {
+        std::string Tab;
+        std::string Page;
+        bool Backing = false;
+        PageSubject Subject;
+    };
+    void Reopen(Place place);
 
     App& _app;
     GameDialog _games;
@@ -102,6 +117,8 @@ private:
     int _messageCounts = 0;    ///< Asked for so far: only the latest answer is shown.
     std::unique_ptr<PartyPanel> _party;
     std::shared_ptr<HomePage> _page;
+    Place _place;                    ///< Of the open page, without its subject.
+    std::optional<Place> _kept;
     std::string _tab = "games";
     std::string _returnTab = "games";
     std::optional<Logic::AvatarConfig> _profileDraft;    ///< On its way from the costumes to the profile.

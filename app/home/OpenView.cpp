@@ -14,7 +14,7 @@ namespace
 // Figures stand in this part of the height. What lies above or below hides no one.
 constexpr float Top = 0.3f, Bottom = 0.85f;
 constexpr float Opaque = 0.4f;
-constexpr float Narrowest = 0.1f;    ///< Share of the width. A sliver between two panels shows half a face.
+constexpr float Narrowest = 0.07f;    ///< Share of the width. A sliver between two panels shows half a face.
 
 struct Span
 {

@@ -1,6 +1,6 @@
 #include "app/home/Redraw.h"
 
-#include "engine/ui/Element.h"
+#include "engine/ui/ScrollView.h"
 
 namespace Zuvo::Shell
 {
@@ -25,6 +25,15 @@ void RedrawWhenFree(Element& area, std::function<void()> draw)
     if (!IsPressed(area))
         return draw();
     area.Later(std::chrono::milliseconds(50), [&area, draw = std::move(draw)] { RedrawWhenFree(area, draw); });
+}
+
+void RedrawInPlace(Element& area, const std::function<void()>& draw)
+{
+    const ScrollView* before = area.Find<ScrollView>("");
+    const Vec2 offset = before ? before->Offset() : Vec2(0.0f);
+    draw();
+    if (ScrollView* page = offset.y > 0.0f ? area.Find<ScrollView>("") : nullptr)
+        page->SetOffset(offset);
 }
 
 }

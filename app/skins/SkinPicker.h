@@ -34,6 +34,8 @@ public:
     std::shared_ptr<Element> Root;
 
     bool Saving() const { return _saving; }
+    /// The draft is what the player wears in games.
+    bool IsSaved() const;
     /// After changes by somebody else.
     void Refresh();
     /// One more control that rests while a look is saved.
@@ -49,7 +51,6 @@ public:
     static std::string Name(const Loc& loc, const std::optional<std::string>& costume);
 
 private:
-    bool IsSaved() const;
     Task<> SaveAndGo(std::function<void()> go);
     void BuildPage();
     void BuildBlock();

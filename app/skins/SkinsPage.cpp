@@ -1,5 +1,6 @@
 #include "app/skins/SkinsPage.h"
 
+#include "app/home/HomeBackdrop.h"
 #include "app/home/HomeScreen.h"
 
 namespace Zuvo::Shell
@@ -21,6 +22,8 @@ SkinsPage::SkinsPage(const PagePlace& place)
 void SkinsPage::Render()
 {
     _root.Add(Picker.Root);
+    if (HomeBackdrop* camp = HomeBackdrop::Instance())
+        camp->ShowAvatar(_draft, false);
 }
 
 }

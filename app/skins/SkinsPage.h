@@ -14,6 +14,10 @@ public:
 
     void Render() override;
     void Leave(std::function<void()> go) override { Picker.Leave(std::move(go)); }
+    std::optional<PageSubject> Resume() override
+    {
+        return Picker.IsSaved() ? std::nullopt : std::optional(PageSubject{.Draft = _draft});
+    }
 
 private:
     AvatarConfig _draft;

@@ -7,6 +7,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/InboxClient.h"
 #include "platform/logic/ChatText.h"
 #include "platform/ui/ChatPanel.h"
 #include "platform/ui/UiRoot.h"
@@ -47,9 +48,9 @@ void ClanTab::DrawClan(Element& into, const ClanDto& clan)
         {
             Element& row = into.Add(Ui::Row("list-item", "wrap"));
             row.Add(Ui::Label(request.User.DisplayName.empty() ? "?" : request.User.DisplayName, "grow"));
-            row.Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Clans.AcceptRequestAsync(id), {}, true); },
+            row.Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Clans.AcceptRequestAsync(id)), {}, true); },
                                "btn--primary"));
-            row.Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Clans.DeclineRequestAsync(id), {}, true); },
+            row.Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Clans.DeclineRequestAsync(id)), {}, true); },
                                "btn--ghost"));
         }
     }

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <filesystem>
 
+#include "app/tabs/Photos.h"
 #include "app/tabs/TabPage.h"
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
@@ -9,6 +9,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
+#include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
@@ -26,6 +27,14 @@ namespace
 
 constexpr std::string_view Filters[] = {"friends", "mine", "public"};
 constexpr size_t LongestPost = 500, LongestComment = 300;
+
+/// What somebody was writing when they looked elsewhere.
+struct Draft
+{
+    std::string User;
+    std::string Text;
+};
+Draft Unposted;
 
 constexpr float PhotoWidth = 420.0f, TallestPhoto = 520.0f;
 constexpr Color PhotoGround{0.10f, 0.11f, 0.16f};
@@ -51,7 +60,6 @@ public:
 
 private:
     std::shared_ptr<Element> Composer();
-    static std::optional<std::filesystem::path> NewestPhoto();
     Task<> Post();
 
     /// The first page, or the next older one.
@@ -61,9 +69,9 @@ private:
     std::shared_ptr<Element> Photo(const PostMediaDto& photo);
     void AddButtons(Element& card, const PostDto& post, Element& comments);
     static Task<> LoadImage(App& app, Ref<Element> target, std::string mediaId);
-    /// A change that the whole page shows.
-    void Act(Task<> call);
-    void React(const std::string& postId, std::string_view kind) { Act(_app.Feed.ReactAsync(postId, std::string(kind))); }
+    void FillButtons(Element& row, const PostDto& post, Ref<Element> comments);
+    /// The other posts stay as they are.
+    void React(const Ref<Element>& row, PostDto post, const std::string& kind, Ref<Element> comments);
     Task<> ShowComments(std::string postId, Ref<Element> into);
     void Comment(const std::string& postId, Ref<Element> into, const TextField& field);
     void Join(const std::string& postId);
@@ -104,9 +112,14 @@ std::shared_ptr<Element> FeedTab::Composer()
     auto panel = Ui::Panel("panel--soft");
     _text = panel->Add(Ui::Field(loc.T("feed.write"), false, LongestPost));
     _text->SetMultiline(true);
+    const std::string user = _app.Account.UserId();
+    if (Unposted.User == user)
+        _text->SetValueSilently(Unposted.Text);
+    _text->ValueChanged.Always([user](const std::string&, const std::string& text) { Unposted = {user, text}; });
     Element& row = panel->Add(Ui::Row("wrap"));
-    const auto photo = NewestPhoto();
-    _withPhoto = row.Add(std::make_shared<Toggle>(photo ? loc.T("feed.attach_photo", {photo->filename().string()}) : loc.T("feed.no_photo"), photo.has_value()));
+    const auto photo = Photos::Newest();
+    _withPhoto = row.Add(std::make_shared<Toggle>(photo ? loc.T("feed.attach_photo", {photo->filename().string()}) : loc.T("feed.no_photo"),
+                                                  photo && Photos::IsNew(*photo)));
     _withPhoto->SetEnabled(photo.has_value());
     _everyone = row.Add(std::make_shared<Toggle>(loc.T("feed.everyone")));
     row.Add(Ui::Column("grow"));
@@ -114,31 +127,10 @@ std::shared_ptr<Element> FeedTab::Composer()
     return panel;
 }
 
-/// Games save what players photograph there.
-std::optional<std::filesystem::path> FeedTab::NewestPhoto()
-{
-    namespace fs = std::filesystem;
-    std::optional<fs::path> newest;
-    fs::file_time_type at;
-    std::error_code missing;
-    for (const fs::directory_entry& file : fs::directory_iterator(DataFolder() / "photos", missing))
-    {
-        const std::string kind = ToLowerAscii(file.path().extension().string());
-        if (!file.is_regular_file() || (kind != ".png" && kind != ".jpg" && kind != ".jpeg"))
-            continue;
-        if (const auto written = file.last_write_time(); !newest || written > at)
-        {
-            newest = file.path();
-            at = written;
-        }
-    }
-    return newest;
-}
-
 Task<> FeedTab::Post()
 {
     const std::string text(Trim(_text->Value()));
-    const auto file = _withPhoto->Value() ? NewestPhoto() : std::nullopt;
+    const auto file = _withPhoto->Value() ? Photos::Newest() : std::nullopt;
     std::optional<std::string> photo = file ? ReadFile(*file) : std::nullopt;
     if (photo.has_value() != file.has_value())
         Log::Warn("A photo can't be read.");
@@ -150,6 +142,9 @@ Task<> FeedTab::Post()
     if (!posted)
         co_return;
     Say(app, "feed.posted");
+    Unposted = {};
+    if (file)
+        Photos::SetAside();
     if (self)
         WhenFree([this] { Render(); });
 }
@@ -214,17 +209,22 @@ std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
 
 void FeedTab::AddButtons(Element& card, const PostDto& post, Element& comments)
 {
+    FillButtons(card.Add(Ui::Row("wrap")), post, comments);
+}
+
+void FeedTab::FillButtons(Element& row, const PostDto& post, Ref<Element> comments)
+{
     const Loc& loc = _app.Loc;
-    Element& row = card.Add(Ui::Row("wrap"));
+    row.Clear();
     for (const std::string_view kind : FeedClient::Reactions)
     {
         const std::string id(kind);
         const auto count = post.Reactions.find(id);
         const bool mine = post.MyReaction == kind;
         row.Add(Ui::Button(loc.T("feed.react." + id) + " " + loc.Number(count == post.Reactions.end() ? 0 : count->second),
-                           [this, post = post.PostId, kind, mine] { React(post, mine ? "" : kind); }, mine ? "btn--primary" : "btn--ghost"));
+                           [this, row = Ref(row), post, kind = mine ? "" : id, comments] { React(row, post, kind, comments); }, mine ? "btn--primary" : "btn--ghost"));
     }
-    row.Add(Ui::Button(loc.T("feed.comments", {loc.Number(post.Comments)}), [this, id = post.PostId, into = Ref(comments)] { Start(ShowComments(id, into)); },
+    row.Add(Ui::Button(loc.T("feed.comments", {loc.Number(post.Comments)}), [this, id = post.PostId, comments] { Start(ShowComments(id, comments)); },
                        "btn--ghost"));
     if (post.Mine)
         row.Add(Ui::Button(loc.T("feed.delete"), [this, id = post.PostId] { Delete(id); }, "btn--ghost"));
@@ -238,7 +238,14 @@ void FeedTab::Delete(const std::string& postId)
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Modal(loc.T("feed.delete_title"), loc.T("feed.delete_body"),
                               {{loc.T("common.cancel"), {}},
-                               {loc.T("feed.delete"), IfHere([this, postId] { Act(_app.Feed.DeletePostAsync(postId)); }), true}});
+                               {loc.T("feed.delete"), IfHere([this, postId]
+                                {
+                                    Run(_app.Feed.DeletePostAsync(postId), {}, [this](bool done)
+                                    {
+                                        if (done)
+                                            Render();
+                                    });
+                                }), true}});
 }
 
 /// As large as the picture will be, from the start.
@@ -261,12 +268,18 @@ Task<> FeedTab::LoadImage(App& app, Ref<Element> target, std::string mediaId)
 
 // Answering
 
-void FeedTab::Act(Task<> call)
+void FeedTab::React(const Ref<Element>& row, PostDto post, const std::string& kind, Ref<Element> comments)
 {
-    Run(std::move(call), {}, [this](bool done)
+    Task<> call = _app.Feed.ReactAsync(post.PostId, kind);
+    if (!post.MyReaction.empty())
+        --post.Reactions[post.MyReaction];
+    if (!kind.empty())
+        ++post.Reactions[kind];
+    post.MyReaction = kind;
+    Run(std::move(call), {}, [this, row, post = std::move(post), comments](bool done)
     {
-        if (done)
-            Render();
+        if (done && row)
+            FillButtons(*row, post, comments);
     });
 }
 

@@ -134,7 +134,8 @@ Task<> FriendsTab::Add(Ref<TextField> code)
 {
     App& app = _app;
     FriendRequestResult result;
-    const bool sent = co_await Tell(app, Into(result, app.Friends.AddByCodeAsync(code->Value())));
+    // Who has asked already is a friend now, and their request answered.
+    const bool sent = co_await Tell(app, app.Inbox.AfterAnswer(Into(result, app.Friends.AddByCodeAsync(code->Value()))));
     if (!sent)
         co_return;
     Say(app, result.Status == "accepted" ? "friends.added" : "friends.request_sent");

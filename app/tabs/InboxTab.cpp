@@ -25,10 +25,14 @@ public:
     explicit InboxTab(const PagePlace& place) : TabPage(place) {}
 
     void Render() override;
-    void Changed() override { Draw(); }
+    void Changed() override { Redraw(); }
 
 private:
     void Draw();
+    void Redraw()
+    {
+        RedrawInPlace(_root, [this] { Draw(); });
+    }
     std::shared_ptr<Element> Row(const InboxItemDto& item);
     std::string Text(const InboxItemDto& item) const;
     static std::string ClanName(const InboxItemDto& item);
@@ -167,11 +171,11 @@ void InboxTab::AddAnswers(Element& row, std::string_view yes, std::function<Task
 
 void InboxTab::Act(Task<> call, std::string_view success, bool refresh)
 {
-    Run(std::move(call), success, [this, refresh](bool done)
+    Run(std::move(call), success, [this, refresh](bool)
     {
-        Draw();
-        if (done && refresh)
-            Run(_app.Inbox.RefreshAsync());    // Changed draws it.
+        Redraw();
+        if (refresh)
+            Run(_app.Inbox.RefreshAsync());    // Changed draws it. Somebody else may have answered what was refused.
     });
 }
 

@@ -78,6 +78,10 @@ public:
 
     void Render() override;
     void Leave(std::function<void()> go) override { _picker ? _picker->Leave(std::move(go)) : go(); }
+    std::optional<PageSubject> Resume() override
+    {
+        return _picker && !_picker->IsSaved() ? std::optional(PageSubject{.Draft = _draft}) : std::nullopt;
+    }
 
 private:
     void AddLook();
@@ -105,6 +109,8 @@ private:
     Ref<Label> _partsHead;
     std::unique_ptr<SkinPicker> _picker;
     std::unique_ptr<NameCheckLine> _nameLine;
+    Ref<TextField> _name, _bio;
+    std::optional<std::pair<std::string, std::string>> _typed;    ///< Name and lines about the player that aren't saved.
 };
 const bool Registered = HomePages::Register<ProfileTab>("profile");
 
@@ -120,6 +126,7 @@ ProfileTab::ProfileTab(const PagePlace& place) : TabPage(place), _draft(place.Su
 void ProfileTab::Render()
 {
     const Vec2 offset = _scroll ? _scroll->Offset() : Vec2(0.0f);
+    _typed = _name ? std::optional(std::pair(_name->Value(), _bio->Value())) : std::nullopt;
     _root.Clear();
     const auto& me = _app.Account.Me();
     if (!me)
@@ -273,11 +280,13 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
     const Loc& loc = _app.Loc;
     _scroll->Add(Ui::Label(loc.T("profile.about"), "subtitle"));
     TextField& name = _scroll->Add(Ui::Field(loc.T("login.display_name"), false, 24));
-    name.SetValueSilently(profile.DisplayName);
+    name.SetValueSilently(_typed ? _typed->first : profile.DisplayName);
+    _name = name;
     _nameLine = std::make_unique<NameCheckLine>(_app, name, profile.DisplayName, false);
     _scroll->Add(_nameLine->Line);
     TextField& bio = _scroll->Add(Ui::Field(loc.T("profile.bio"), false, 140));
-    bio.SetValueSilently(profile.Bio);
+    bio.SetValueSilently(_typed ? _typed->second : profile.Bio);
+    _bio = bio;
 
     Element& styles = _scroll->Add(Ui::Row("wrap"));
     for (const std::string_view style : PlayStyles)
@@ -314,11 +323,14 @@ Task<> ProfileTab::Patch(JsonObject body, std::function<void(const ApiException&
 {
     const Ref<ProfileTab> self = this;
     App& app = _app;
+    const bool isAbout = body.contains("displayName");
     const std::optional<ApiException> refusal = co_await RefusalOf(ChangeProfile(app, std::move(body)));
     if (refusal)
         SayBad(app, *refusal);
     if (!self)
         co_return;
+    if (!refusal && isAbout)
+        _name = nullptr;    // Its field shows what was saved.
     if (!refusal)
         WhenFree([this] { Render(); });
     else if (refused)

@@ -27,6 +27,10 @@ public:
 
 private:
     void Draw();
+    void Redraw()
+    {
+        RedrawInPlace(_root, [this] { Draw(); });
+    }
     void Section(Element& into, std::string_view title, std::initializer_list<std::string_view> kinds);
     std::shared_ptr<Element> Row(const StoreItemDto& item);
     void Confirm(const StoreItemDto& item);
@@ -42,7 +46,7 @@ void StoreTab::Render()
     Run(_app.Store.RefreshAsync(), {}, [this](bool done)
     {
         if (done)
-            Draw();
+            Redraw();
     });
 }
 
@@ -112,7 +116,7 @@ Task<> StoreTab::Buy(std::string itemId)
     if (refusal && refusal->Code == Logic::Codes::AlreadyOwned)
         co_await RefusalOf(app.Store.RefreshAsync());
     if (self)
-        WhenFree([this] { Draw(); });
+        WhenFree([this] { Redraw(); });
 }
 
 std::string StoreTab::NameOf(const StoreItemDto& item) const

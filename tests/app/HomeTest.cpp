@@ -102,6 +102,50 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     EXPECT_TRUE(Until([&] { return FindText(loc.T("party.waiting", {"Sara"})); })) << "the leader can't begin without us";
 }
 
+TEST_F(Home, IsWhereItWasWhenAGameIsOver)
+{
+    Begin();
+    SignIn();
+    AppTest::Home().Select("scp");
+    // A server that nobody answers at is a short game
+    const SessionJoinDto join{.SessionId = "s", .GameId = "scp173", .ProtocolVersion = Logic::ProtocolVersions::For("scp173"), .Address = "127.0.0.1", .Port = 9, .Ticket = "t"};
+    TheApp().Realtime.EventReceived.Raise("session.join", ParseJson(ToJson(join)));
+    ASSERT_TRUE(Until([&] { return !AppTest::Home().IsShown(); }));
+    ASSERT_TRUE(Testing::RunUntil(World, [&] { return AppTest::Home().IsShown(); }, 0.2));
+    EXPECT_EQ(AppTest::Home().Tab(), "scp");
+}
+
+TEST_F(Home, LeavesNothingBehindForWhoSignsInNext)
+{
+    Begin();
+    SignIn();
+    AppTest::Home().Games().OpenGameFor("parkour");
+    Start(TheApp().Account.LogoutAsync());
+    ASSERT_TRUE(Shows("login.play_guest"));
+    EXPECT_EQ(Ui().Root().Find("modal"), nullptr) << "its buttons lead to a home that is gone";
+    EXPECT_EQ(TheApp().Inbox.Unread(), 0);
+    EXPECT_FALSE(TheApp().Progress.Loaded());
+}
+
+TEST_F(Home, NewsInterruptNobody)
+{
+    Begin();
+    SignIn();
+    TextField& code = *Ui().Root().Find<TextField>("field--code");
+    code.SetValue("K7Q");
+    code.Focus();
+    TheApp().Catalog.Changed.Raise();
+    Frame();
+    EXPECT_EQ(Ui().Root().Find<TextField>("field--code"), &code);
+    EXPECT_TRUE(code.HasFocus());
+
+    const std::string invite = R"({"inviteId":"i","from":{"displayName":"Sara"},"memberCount":2})";
+    for (int i = 0; i < 4; ++i)    // impatient fingers
+        TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(invite));
+    EXPECT_TRUE(Ui().CloseTopModal());
+    EXPECT_FALSE(Ui().CloseTopModal());
+}
+
 TEST_F(Home, AsksAgainForAStageThatIsJustBeingOpened)
 {
     Begin();

@@ -16,7 +16,7 @@ namespace Zuvo::Shell
 class LayoutFaults
 {
 public:
-    explicit LayoutFaults(const Element& root) : _view(root.WorldBound()) { Look(root, _view); }
+    explicit LayoutFaults(const Element& root) : _view(root.WorldBound()) { Look(root, _view, false); }
 
     std::vector<std::string> Found;
 
@@ -31,23 +31,23 @@ private:
                text.find_first_of("abcdefghijklmnopqrstuvwxyz") != std::string_view::npos;
     }
 
-    /// `visible` is what the elements around leave to be seen.
-    void Look(const Element& element, const Rect& visible)
+    /// `visible` is what the elements around leave to be seen; `sideways`: the player can scroll to the rest.
+    void Look(const Element& element, const Rect& visible, bool sideways)
     {
         if (!element.IsShown() && !element.IsPanelRoot())
             return;
         const Rect box = element.WorldBound();
         const bool scrolls = element.Kind() == ElementKind::ScrollView;
         if (const auto* text = dynamic_cast<const TextElement*>(&element); text && !text->Text().empty())
-            LookAtText(const_cast<TextElement&>(*text), box, visible);
+            LookAtText(const_cast<TextElement&>(*text), box, visible, sideways);
         if (element.Kind() == ElementKind::Button && box.Intersects(visible))
             LookAtNeighbours(element, box.Intersection(visible));
         Rect inside = scrolls || element.Resolved().Overflow == Overflow::Hidden ? visible.Intersection(box) : visible;
         for (size_t i = 0; i < element.ChildCount(); ++i)
-            Look(element.Child(i), inside);
+            Look(element.Child(i), inside, scrolls ? static_cast<const ScrollView&>(element).Range().x > 0.0f : sideways);
     }
 
-    void LookAtText(TextElement& text, const Rect& box, const Rect& visible)
+    void LookAtText(TextElement& text, const Rect& box, const Rect& visible, bool sideways)
     {
         const bool wraps = text.Resolved().WhiteSpace == WhiteSpace::Normal;
         const Vec2 room = text.ContentRect().Size(), needs = text.MeasureText(text.Text(), wraps ? room.x + 0.01f : 1e9f);
@@ -57,7 +57,7 @@ private:
             Say(text, fmt::format("needs {:.0f} and has {:.0f} in width", needs.x, room.x));
         if (needs.y > room.y + Slack)
             Say(text, fmt::format("needs {:.0f} and has {:.0f} in height", needs.y, room.y));
-        if (box.Intersects(visible) && (box.X < visible.X - Slack || box.Right() > visible.Right() + Slack))
+        if (!sideways && box.Intersects(visible) && (box.X < visible.X - Slack || box.Right() > visible.Right() + Slack))
             Say(text, "sticks out at the side");
     }
 

@@ -27,7 +27,7 @@ class Neighbour
 public:
     Neighbour(Zuvo::World& world, const LocalBackend& backend, const std::string& name, const std::string& language = "en")
         : _world(world), Api(backend.Url()), Realtime(SocketOf(backend), [this] { return Account.AccessToken(); }), Friends(Api, Realtime),
-          Party(Api, Realtime), Clans(Api, Realtime), Chat(Api, Realtime), Feed(Api)
+          Party(Api, Realtime), Clans(Api, Realtime), Chat(Api, Realtime, [this] { return Account.UserId(); }), Feed(Api)
     {
         Do(Account.SignInAsGuestAsync(name, language));
         Realtime.EventReceived.Always([this](const std::string& type, const Json& data)

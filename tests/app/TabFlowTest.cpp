@@ -44,7 +44,10 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     TapText("friends.add");
     ASSERT_TRUE(Shows("error.not_found")) << Screen();
     EXPECT_NE(Field("friends.code_placeholder")->Value(), "") << "a wrong code can be mended";
-    Type("friends.code_placeholder", ToLowerAscii(arash.Code()));
+    std::string code = ToLowerAscii(arash.Code());
+    for (const auto& [latin, persian] : {std::pair("2", "۲"), std::pair("5", "۵"), std::pair("7", "۷")})
+        code = Replace(code, latin, persian);
+    Type("friends.code_placeholder", code);
     TapText("friends.add");
     ASSERT_TRUE(Shows("friends.request_sent")) << Screen();
     EXPECT_EQ(Field("friends.code_placeholder")->Value(), "");
@@ -199,7 +202,7 @@ TEST_F(Tabs, HouseIsFurnishedSavedAndNeverOverwritten)
     TapAt(cell(5, 0));
     ASSERT_TRUE(Shows("house.invalid.blocks_entrance")) << Screen();
     TapAt(cell(1, 1));
-    ASSERT_TRUE(Shows("house.discard")) << Screen();
+    ASSERT_TRUE(Until([&] { return FindText(T("house.discard"))->IsEnabled(); })) << Screen();
     TapText("house.visit_3d");
     EXPECT_TRUE(Shows("house.save_first"));
     TapText("home.tab.feed");

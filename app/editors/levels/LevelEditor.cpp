@@ -28,6 +28,13 @@ const bool Registered = HomePages::Register<LevelEditor>("level");
 constexpr std::string_view Palette[] = {PartKind::Platform, PartKind::Mover,  PartKind::Blinker, PartKind::Sweeper,
                                         PartKind::Checkpoint, PartKind::Spawn, PartKind::Finish};
 
+UserMapEditor EditorFor(const PageSubject& subject)
+{
+    if (const auto* resumed = std::any_cast<UserMapEditor>(&subject.Unsaved))
+        return *resumed;
+    return UserMapEditor(Course::UserMapJson::Parse(JsonView(subject.Level)["draft"].Copy()));
+}
+
 /// What stands in `host` becomes this.
 void Replace(Element& host, std::shared_ptr<Element> content)
 {
@@ -38,8 +45,8 @@ void Replace(Element& host, std::shared_ptr<Element> content)
 }
 
 LevelEditor::LevelEditor(const PagePlace& place)
-    : TabPage(place), _level(place.Subject.Level), _levelId(Record()["levelId"].Text()), _revision(Record()["draftRevision"].Int()),
-      _draft{UserMapEditor(Course::UserMapJson::Parse(Record()["draft"].Copy()))}
+    : TabPage(place), _level(place.Subject.Level), _levelId(Record()["levelId"].Text()), _resumed(place.Subject.Unsaved.has_value()),
+      _revision(Record()["draftRevision"].Int()), _draft{EditorFor(place.Subject)}
 {
     _root.On(UiEventKind::Detached, [&home = _home](UiEvent&) { home.Wide(false); });
 }
@@ -62,6 +69,16 @@ void LevelEditor::Render()
     Refresh();
     if (first)
         _plan->ScrollToStart();
+    if (first && _resumed && !_draft.Editor.Dirty())    // It may have been beaten meanwhile.
+        Start(Reload());
+}
+
+Task<> LevelEditor::Reload()
+{
+    const Ref<LevelEditor> self = this;
+    co_await LoadStored();
+    if (self)
+        WhenFree([this] { Refresh(); });
 }
 
 void LevelEditor::Refresh()
@@ -204,6 +221,33 @@ void LevelEditor::Apply(JsonObject level)
     _revision = Record()["draftRevision"].Int(_revision);
 }
 
+Task<JsonObject> LevelEditor::Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last)
+{
+    const JsonObject body{{"baseRevision", draft.BaseRevision}, {"map", Course::UserMapJson::ToJson(draft.Map)}};
+    try
+    {
+        JsonObject stored = co_await api.Put<JsonObject>(path + "/draft", body);
+        last->reset();
+        co_return stored;
+    }
+    catch (const ApiException& failure)
+    {
+        if (failure.LeavesOpen())
+            *last = draft;
+        if (failure.Code != Logic::Codes::VersionConflict || !*last)
+            throw;
+    }
+    const Json stored = co_await api.Get<JsonObject>(path);
+    const Sent known = *std::exchange(*last, {});
+    const int revision = JsonView(stored)["draftRevision"].Int();
+    const bool isOwn = known.BaseRevision == draft.BaseRevision && revision == draft.BaseRevision + 1 &&
+                       Course::UserMapJson::Parse(JsonView(stored)["draft"].Copy()) == known.Map;
+    if (!isOwn)
+        throw ApiException(Logic::Codes::VersionConflict, "The level has changed", 409);
+    draft.BaseRevision = revision;
+    co_return co_await Store(api, std::move(path), std::move(draft), std::move(last));
+}
+
 Task<bool> LevelEditor::Save()
 {
     if (_busy || Removed())
@@ -216,10 +260,9 @@ Task<bool> LevelEditor::Save()
     const Ref<LevelEditor> self = this;
     App& app = _app;
     const Course::UserMap sent = _draft.Editor.Map();
-    const JsonObject body{{"baseRevision", _revision}, {"map", Course::UserMapJson::ToJson(sent)}};
     _busy = true;
     JsonObject stored;
-    const std::optional<ApiException> refusal = co_await RefusalOf(Into(stored, app.Api.Put<JsonObject>(Path("/draft"), body)));
+    const std::optional<ApiException> refusal = co_await RefusalOf(Into(stored, Store(app.Api, Path(), {_revision, sent}, _unanswered)));
     if (!refusal)
         Say(app, "level.saved");
     else if (refusal->Code == Logic::Codes::VersionConflict)
@@ -313,7 +356,7 @@ void LevelEditor::Submit()
 
 void LevelEditor::Review(bool approve)
 {
-    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}}), approve ? "level.approved" : ""));
+    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}, {"draftRevision", _revision}}), approve ? "level.approved" : ""));
 }
 
 void LevelEditor::SetListed(bool listed)

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "app/editors/levels/LevelPlan.h"
 #include "app/tabs/TabPage.h"
+#include "platform/core/ApiClient.h"
 
 namespace Zuvo::Shell
 {
@@ -18,6 +20,8 @@ public:
     explicit LevelEditor(const PagePlace& place);
 
     void Render() override;
+    /// After a test run, or a game that came in between.
+    std::optional<PageSubject> Resume() override { return PageSubject{.Level = _level.as_object(), .Unsaved = _draft.Editor}; }
     /// None for a place that no part has.
     void SelectPart(int index);
 
@@ -43,6 +47,7 @@ private:
     /// False when nothing was stored.
     Task<bool> Save();
     Task<> LoadStored();
+    Task<> Reload();
     Task<> Playtest();
     /// A call that answers with the level as it is then.
     Task<> Change(Task<JsonObject> call, std::string_view done = {});
@@ -56,8 +61,19 @@ private:
 
     Json _level;
     const std::string _levelId;
+    const bool _resumed;
     int _revision = 0;        ///< The stored draft's revision that this edit began with.
     LevelDraft _draft;
+    /// A draft on its way to the backend.
+    struct Sent
+    {
+        int BaseRevision;
+        Course::UserMap Map;
+    };
+    /// Answers with the stored level. One that fails for want of an answer may have been stored: `last` remembers it, and the next one
+    /// goes on from there.
+    static Task<JsonObject> Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last);
+    const std::shared_ptr<std::optional<Sent>> _unanswered = std::make_shared<std::optional<Sent>>();
     bool _busy = false;       ///< With a call: no other begins.
 
     int _inspected = -1;      ///< The part whose numbers stand at the side.

@@ -335,8 +335,10 @@ void LevelPlan::EndDrag()
         return;
     _pointer = -1;
     _resizing = false;
-    if (std::exchange(_recorded, false))
-        _changed();
+    if (!std::exchange(_recorded, false))
+        return;
+    _draft.Editor.Land(_draft.Selected);
+    _changed();
 }
 
 }

@@ -59,6 +59,8 @@ private:
     Task<> Open(Task<JsonObject> level);
     void Play(const std::string& levelId, std::string_view mode);
     void Report(const std::string& levelId, const std::string& ownerId);
+
+    bool _opening = false;
 };
 const bool Registered = HomePages::Register<LevelsView>("levels");
 
@@ -154,10 +156,15 @@ void LevelsView::Create(std::string_view name)
 
 Task<> LevelsView::Open(Task<JsonObject> level)
 {
+    if (std::exchange(_opening, true))    // Each call would make another course.
+        co_return;
     const Ref<LevelsView> self = this;
     JsonObject opened;
     const bool answered = co_await Tell(_app, Into(opened, std::move(level)));
-    if (answered && self)
+    if (!self)
+        co_return;
+    _opening = false;
+    if (answered)
         _home.OpenLevelEditor(std::move(opened));
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+namespace Zuvo::Shell::Usage
+{
+
+/// "--help" or "-h" stands among the program's arguments.
+bool IsWanted(int count, const char* const* arguments);
+/// What the options do, a line each. A release build has none.
+std::string_view Text();
+
+}
