@@ -2,8 +2,15 @@
 
 #include <array>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
 namespace Zuvo::Games::Quillnap
 {
+
+BOOST_DESCRIBE_ENUM(EggRequest, Grab, Snatch, Hatch, TakeEgg, Lock, Trap, Buy, EquipBest, Equip, Sell, Fuse, Rebirth, Debug, FeedFrog, OpenChest,
+                    Fire, Offer, BossShop, UseLuminous, UseCharm, FuseShrine, LabOffer, ExperimentShop, UseBooster, OpenVault, Catch, ShrineTrade,
+                    UseEssence, UseStar, Mount, StartRace, JoinRace, PlayLute, BuyTicket, Board, PumpkinBuy, Boost)
 
 namespace
 {
@@ -236,6 +243,7 @@ void EggBotBrain::Hear(const EggEvent& e)
 void EggBotBrain::OnResult(EggRequest request, ActionResult result)
 {
     using enum EggRequest;
+    Self.Say("{}", JobFamily::Refusal(boost::describe::enum_to_string(request, "?"), result));
     Self.ErrandAnswered(request);
     if (result == EggAgent::FarmLoading || result == ActionResult::FarmLoading)
     {

@@ -2,6 +2,9 @@
 
 #include <limits>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "platform/core/Log.h"
 
@@ -9,6 +12,8 @@ namespace Zuvo::Games::Quillnap
 {
 
 using namespace Platform;
+
+BOOST_DESCRIBE_ENUM(EggMessage, Paid, Capped, NotPaid, Cooldown, FarmLoaded, FarmTemporary, SaveFailed, FarmElsewhere, TestGrant, Cheated)
 
 namespace
 {
@@ -81,15 +86,11 @@ void EggBotPilot::Attach(EggAgent& me)
 
 void EggBotPilot::OnMessage(EggMessage message, int value) const
 {
-    switch (message)
-    {
-    case EggMessage::FarmTemporary: return Log::Warn("[egg-bot] FarmTemporary");
-    case EggMessage::SaveFailed: return Log::Warn("[egg-bot] SaveFailed");
-    case EggMessage::FarmElsewhere: return Log::Warn("[egg-bot] FarmElsewhere");
-    default:
-        if (_options.Debug)
-            Log::Info(fmt::format("[egg-bot] message {} {}", static_cast<int>(message), value));
-    }
+    const std::string name = boost::describe::enum_to_string(message, "?");
+    if (message == EggMessage::FarmTemporary || message == EggMessage::SaveFailed || message == EggMessage::FarmElsewhere)
+        Log::Warn("[egg-bot] " + name);
+    else if (_options.Debug)
+        Log::Info(fmt::format("[egg-bot] {} {}", name, value));
 }
 
 // Asking

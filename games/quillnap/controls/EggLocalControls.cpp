@@ -62,6 +62,7 @@ void EggLocalControls::Activate(EggAgent& me)
     _holdFire = false;
     _teleports.reset();
     _boardAskedAt.reset();
+    _asked = {};
 }
 
 /// To the room, which may come later than the player.
@@ -82,6 +83,8 @@ const EggRunner* EggLocalControls::Room() const
 
 void EggLocalControls::OnResult(EggRequest request, ActionResult result)
 {
+    // Who calls a race may have joined one instead.
+    _asked[static_cast<size_t>(request == EggRequest::JoinRace ? EggRequest::StartRace : request)] = {};
     if (result == ActionResult::Ok)
         return;
     if (request == EggRequest::Fire)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -174,15 +175,24 @@ private:
     bool Refuse(EggRequest request, ActionResult why);
     std::optional<ActionResult> BoostObstacle(const EggRunner& room, double t) const;
     void BoostAfterHold();
-    /// Sends it unless that was not allowed, or too soon after the last of its kind.
-    template <typename Call>
-    bool Send(bool allowed, Pace& pace, const Call& call)
+    /// What a request is about: the same one again waits until the room has answered. Else the second press of an eager finger is
+    /// refused, and that covers what the first one did.
+    struct Wish
     {
-        if (!_me || !allowed || !pace.Take())
+        EggRequest What;
+        int With = 0;
+    };
+    /// Sends it unless that was not allowed, too soon after the last of its kind, or asked already.
+    template <typename Call>
+    bool Send(bool allowed, Pace& pace, const Wish& wish, const Call& call)
+    {
+        if (!_me || !allowed || Awaited(wish) || !pace.Take())
             return false;
+        _asked[static_cast<size_t>(wish.What)] = {wish.With, Clock::Real()};
         call(*_me);
         return true;
     }
+    bool Awaited(const Wish& wish) const;
 
     inline static Ref<EggLocalControls> _active;
 
@@ -201,6 +211,12 @@ private:
     EggSling _sling;
     bool _holdFire = false;
 
+    struct AskedFor
+    {
+        int With = 0;
+        double At = -10.0;    ///< Long ago once it is answered.
+    };
+    std::array<AskedFor, static_cast<size_t>(EggRequest::Boost) + 1> _asked;
     std::optional<double> _boardAskedAt;
     std::optional<double> _boostAt;    ///< A press that waits for the end of a hold, by the motor's time.
     int _chosenMount = 0;

@@ -23,7 +23,25 @@ constexpr double HeldPressKept = 0.6;    ///< A boost pressed this shortly befor
 constexpr double PressForgotten = 1.0;
 constexpr float CloserSeconds = 3.5f;
 
+constexpr double AnswerWait = 1.0;       ///< An answer that hasn't come by then was lost.
+
 bool IsSlot(int slot) { return slot >= 0 && slot < PlotSpec::IncubatorSpots; }
+
+/// Under which the room answers.
+EggRequest RequestOf(EggInteract kind)
+{
+    switch (kind)
+    {
+    case EggInteract::FeedFrog: return EggRequest::FeedFrog;
+    case EggInteract::Shrine: return EggRequest::FuseShrine;
+    case EggInteract::Vault: return EggRequest::OpenVault;
+    case EggInteract::Catch: return EggRequest::Catch;
+    case EggInteract::Race: return EggRequest::StartRace;
+    case EggInteract::EnchantShrine: return EggRequest::ShrineTrade;
+    case EggInteract::Board: return EggRequest::Board;
+    default: return static_cast<EggRequest>(kind);
+    }
+}
 
 }
 
@@ -48,9 +66,15 @@ void EggLocalControls::Act(const EggTarget& target)
     }
 }
 
+bool EggLocalControls::Awaited(const Wish& wish) const
+{
+    const AskedFor& last = _asked[static_cast<size_t>(wish.What)];
+    return last.With == wish.With && Clock::Real() - last.At < AnswerWait;
+}
+
 bool EggLocalControls::Ask(EggInteract kind, int arg)
 {
-    const bool sent = Send(true, _interactPace, [=](EggAgent& me) { me.Interact(kind, arg); });
+    const bool sent = Send(true, _interactPace, {RequestOf(kind), arg}, [=](EggAgent& me) { me.Interact(kind, arg); });
     if (sent)
         Asked.Raise(kind, arg);
     return sent;
@@ -86,7 +110,7 @@ bool EggLocalControls::TryOpenVault()
 
 bool EggLocalControls::TryShrineTrade()
 {
-    const bool sent = Send(AtEnchantShrine() || Closer(), _shopPace, [](EggAgent& me) { me.ShrineTradeRpc(); });
+    const bool sent = Send(AtEnchantShrine() || Closer(), _shopPace, {EggRequest::ShrineTrade}, [](EggAgent& me) { me.ShrineTradeRpc(); });
     if (sent)
         Asked.Raise(EggInteract::EnchantShrine, 0);
     return sent;
@@ -94,10 +118,10 @@ bool EggLocalControls::TryShrineTrade()
 
 bool EggLocalControls::TryRace()
 {
+    // The room decides whether that calls one or joins it: somebody else may press at the same moment.
     const EggRunner* room = Room();
     const bool joins = room && room->Race->Joining() && !room->Racing(_me.Get());
-    const auto call = [joins](EggAgent& me) { joins ? me.JoinRaceRpc() : me.StartRaceRpc(); };
-    const bool sent = Send(AtRaceGate() || Closer(), _racePace, call);
+    const bool sent = Send(AtRaceGate() || Closer(), _racePace, {EggRequest::StartRace}, [](EggAgent& me) { me.Interact(EggInteract::Race); });
     if (sent)
         Asked.Raise(EggInteract::Race, joins);
     return sent;
@@ -106,7 +130,7 @@ bool EggLocalControls::TryRace()
 bool EggLocalControls::TryBoard(bool on)
 {
     const bool allowed = on ? OnTrain() || StationHere() >= 0 || Closer() : OnTrain();
-    if (!Send(allowed, _boardPace, [on](EggAgent& me) { me.BoardRpc(on); }))
+    if (!Send(allowed, _boardPace, {EggRequest::Board, on}, [on](EggAgent& me) { me.BoardRpc(on); }))
         return false;
     if (on && !OnTrain())
     {
@@ -124,8 +148,8 @@ bool EggLocalControls::BoardingAsked() const
 
 // On the way
 
-bool EggLocalControls::TryTrap() { return Send(_me && _me->Farm->Traps != 0, _trapPace, [](EggAgent& me) { me.TrapRpc(); }); }
-bool EggLocalControls::TryPlayLute() { return Send(_me && _me->Farm->Lute, _lutePace, [](EggAgent& me) { me.PlayLuteRpc(); }); }
+bool EggLocalControls::TryTrap() { return Send(_me && _me->Farm->Traps != 0, _trapPace, {EggRequest::Trap}, [](EggAgent& me) { me.TrapRpc(); }); }
+bool EggLocalControls::TryPlayLute() { return Send(_me && _me->Farm->Lute, _lutePace, {EggRequest::PlayLute}, [](EggAgent& me) { me.PlayLuteRpc(); }); }
 
 bool EggLocalControls::TryMount(int petId)
 {
@@ -134,14 +158,14 @@ bool EggLocalControls::TryMount(int petId)
     if (OnTrain())
         return Refuse(EggRequest::Mount, ActionResult::OnTrain);
     const int mount = petId > 0 ? petId : ChosenMount();
-    if (!Send(true, _mountPace, [mount](EggAgent& me) { me.MountRpc(true, mount); }))
+    if (!Send(true, _mountPace, {EggRequest::Mount, mount}, [mount](EggAgent& me) { me.MountRpc(true, mount); }))
         return false;
     if (mount > 0)
         _chosenMount = mount;
     return true;
 }
 
-bool EggLocalControls::TryDismount() { return Send(Riding(), _mountPace, [](EggAgent& me) { me.MountRpc(false, 0); }); }
+bool EggLocalControls::TryDismount() { return Send(Riding(), _mountPace, {EggRequest::Mount, -1}, [](EggAgent& me) { me.MountRpc(false, 0); }); }
 bool EggLocalControls::TryToggleMount() { return Riding() ? TryDismount() : TryMount(); }
 
 int EggLocalControls::ChosenMount() const
@@ -201,52 +225,67 @@ void EggLocalControls::BoostAfterHold()
 
 bool EggLocalControls::TryOffer(int petA, int petB, int petC)
 {
-    return Send(AtAltar() || Closer(), _shopPace, [=](EggAgent& me) { me.OfferRpc(petA, petB, petC); });
+    return Send(AtAltar() || Closer(), _shopPace, {EggRequest::Offer}, [=](EggAgent& me) { me.OfferRpc(petA, petB, petC); });
 }
 
 bool EggLocalControls::TryLabOffer(int slotA, int slotB, int slotC)
 {
     const auto call = [=](EggAgent& me) { me.LabOfferRpc(static_cast<uint8_t>(slotA), static_cast<uint8_t>(slotB), static_cast<uint8_t>(slotC)); };
-    return Send((AtLab() || Closer()) && IsSlot(slotA) && IsSlot(slotB) && IsSlot(slotC), _shopPace, call);
+    return Send((AtLab() || Closer()) && IsSlot(slotA) && IsSlot(slotB) && IsSlot(slotC), _shopPace, {EggRequest::LabOffer}, call);
 }
 
 bool EggLocalControls::TryBossBuy(BossItem item)
 {
-    return Send(AtBossShop() || Closer(), _shopPace, [item](EggAgent& me) { me.BossShopRpc(item); });
+    return Send(AtBossShop() || Closer(), _shopPace, {EggRequest::BossShop, static_cast<int>(item)}, [item](EggAgent& me) { me.BossShopRpc(item); });
 }
 
 bool EggLocalControls::TryExperimentBuy(ExperimentItem item)
 {
     const bool allowed = (AtExperimentShop() || Closer()) && item <= ExperimentItem::ExtinctionEgg;
-    return Send(allowed, _shopPace, [item](EggAgent& me) { me.ExperimentShopRpc(item); });
+    return Send(allowed, _shopPace, {EggRequest::ExperimentShop, static_cast<int>(item)}, [item](EggAgent& me) { me.ExperimentShopRpc(item); });
 }
 
-bool EggLocalControls::TryBuyTicket() { return Send(AtTicketBooth() || Closer(), _ticketPace, [](EggAgent& me) { me.BuyTicketRpc(); }); }
-bool EggLocalControls::TryPumpkinBuy() { return Send(AtGiantPumpkin() || Closer(), _pumpkinPace, [](EggAgent& me) { me.PumpkinBuyRpc(); }); }
+bool EggLocalControls::TryBuyTicket()
+{
+    return Send(AtTicketBooth() || Closer(), _ticketPace, {EggRequest::BuyTicket}, [](EggAgent& me) { me.BuyTicketRpc(); });
+}
+
+bool EggLocalControls::TryPumpkinBuy()
+{
+    return Send(AtGiantPumpkin() || Closer(), _pumpkinPace, {EggRequest::PumpkinBuy}, [](EggAgent& me) { me.PumpkinBuyRpc(); });
+}
 
 // What the farm holds
 
-bool EggLocalControls::TryOpenChest() { return Send(_me && _me->Farm->Chests > 0, _chestPace, [](EggAgent& me) { me.OpenChestRpc(); }); }
-bool EggLocalControls::TryUseCharm() { return Send(_me && _me->Farm->Charms > 0, _shopPace, [](EggAgent& me) { me.UseCharmRpc(); }); }
+bool EggLocalControls::TryOpenChest()
+{
+    return Send(_me && _me->Farm->Chests > 0, _chestPace, {EggRequest::OpenChest}, [](EggAgent& me) { me.OpenChestRpc(); });
+}
+
+bool EggLocalControls::TryUseCharm()
+{
+    return Send(_me && _me->Farm->Charms > 0, _shopPace, {EggRequest::UseCharm}, [](EggAgent& me) { me.UseCharmRpc(); });
+}
 
 bool EggLocalControls::TryUseLuminous(int slot)
 {
-    return Send(_me && IsSlot(slot) && _me->Farm->Luminous > 0, _shopPace, [slot](EggAgent& me) { me.UseLuminousRpc(static_cast<uint8_t>(slot)); });
+    const auto call = [slot](EggAgent& me) { me.UseLuminousRpc(static_cast<uint8_t>(slot)); };
+    return Send(_me && IsSlot(slot) && _me->Farm->Luminous > 0, _shopPace, {EggRequest::UseLuminous, slot}, call);
 }
 
 bool EggLocalControls::TryUseBooster(BoosterKind kind)
 {
-    return Send(_me && _me->Farm->BoostersHeld(kind) > 0, _shopPace, [kind](EggAgent& me) { me.UseBoosterRpc(kind); });
+    return Send(_me && _me->Farm->BoostersHeld(kind) > 0, _shopPace, {EggRequest::UseBooster, static_cast<int>(kind)}, [kind](EggAgent& me) { me.UseBoosterRpc(kind); });
 }
 
 bool EggLocalControls::TryUseEssence(int petId)
 {
-    return Send(_me && _me->Farm->Essences > 0, _shopPace, [petId](EggAgent& me) { me.UseEssenceRpc(petId); });
+    return Send(_me && _me->Farm->Essences > 0, _shopPace, {EggRequest::UseEssence, petId}, [petId](EggAgent& me) { me.UseEssenceRpc(petId); });
 }
 
 bool EggLocalControls::TryUseStar(int petId)
 {
-    return Send(_me && _me->Farm->Stars > 0, _shopPace, [petId](EggAgent& me) { me.UseStarRpc(petId); });
+    return Send(_me && _me->Farm->Stars > 0, _shopPace, {EggRequest::UseStar, petId}, [petId](EggAgent& me) { me.UseStarRpc(petId); });
 }
 
 // When it can't be

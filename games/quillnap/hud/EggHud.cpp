@@ -2,6 +2,7 @@
 
 #include "engine/input/Controls.h"
 #include "engine/world/World.h"
+#include "games/quillnap/art/Palette.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/TapScreen.h"
@@ -25,6 +26,10 @@ constexpr double RefreshEvery = 0.25;
 constexpr int CountdownSeconds = 3;
 constexpr float StillSpeed = 1.0f, StillSeconds = 0.3f;
 constexpr Vec2 ChatCorner{250.0f, 120.0f};
+constexpr double JustOpened = 1.5;
+
+/// The rarer, the longer everybody wants to look.
+double NewbornSeconds(Rarity rarity) { return rarity >= Rarity::Legendary ? 5.0 : 2.6; }
 
 const bool Hooked = []
 {
@@ -53,16 +58,19 @@ void EggHud::Created()
 {
     _root->SetPickable(false);
     UiRoot::Instance()->Hud().Add(_root);
+    _danger.emplace(*_root, _app);
     _lines = std::make_unique<InfoLines>(UiRoot::Instance()->Column().Section(*_root), _words.Touch);
 
     _big = _root->Add(Ui::Label("", "title", "hud-center-ok"));
     _big->SetPickable(false);
     _big->Style().Position(Placement::Absolute).Top(Percent(35)).AlignSelf(Align::Center).FontSize(72);
     Ui::Toggle(*_big, false);
-    _newborn = _root->Add(Ui::Label("", "title", "hud-center-ok"));
+    _newbornPlace = _root->Add(Ui::Column());
+    _newbornPlace->SetPickable(false);
+    _newbornPlace->Style().Position(Placement::Absolute).Top(Percent(16)).Right(0).AlignItems(Align::Center);
+    _newborn = _newbornPlace->Add(Ui::Label("", "title", "hud-center-ok"));
     _newborn->SetPickable(false);
-    _newborn->Style().Position(Placement::Absolute).Top(Percent(16)).AlignSelf(Align::Center).FontSize(_words.Touch ? 34 : 42);
-    Ui::Toggle(*_newborn, false);
+    Ui::Toggle(*_newbornPlace, false);
     BuildPrompt();
     BuildCorner();
     _panels = std::make_unique<EggPanels>(_app.Loc, *_root, _words.Touch);
@@ -77,8 +85,12 @@ void EggHud::Created()
         if (!m)
             return;
         _messages.OnEvent(*m, e);
-        if (e.Kind == EggEventKind::Hatched && e.Who() == m->Me.ObjectId())
-            NameNewborn(*m, e.Species());
+        if (e.Who() != m->Me.ObjectId())
+            return;
+        if (e.Kind == EggEventKind::Hatched && SpeciesCatalog::At(e.Species()))
+            _hatched = {e.Species(), e.Pet(), Clock::Real() + NewbornSeconds(SpeciesCatalog::At(e.Species())->Rarity)};
+        else if (e.Kind == EggEventKind::Caught && e.Biome() >= 0 && e.Biome() < _room.Guardians.Count())
+            _danger->Point(_room.Guardians[e.Biome()].Position());
     }));
 }
 
@@ -114,7 +126,7 @@ void EggHud::BuildCorner()
     corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
     const auto add = [&](IconId icon, const char* word, std::function<void()> click)
     { corner.Add(Ui::IconButton(icon, _app.Loc.T(word), std::move(click), "btn--ghost")); };
-    add(IconId::Home, "social.leave", [] { Leaving::Ask(); });
+    add(IconId::Home, "social.leave", [this] { AskToLeave(); });
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     if (_words.Touch)
         return;
@@ -171,19 +183,23 @@ void EggHud::Update()
     const std::optional<HudMoment> m = Look();
     ShowPrompt(m ? &*m : nullptr);
     ShowCountdown(m ? &*m : nullptr);
-    Ui::Toggle(*_newborn, Clock::Real() < _newbornUntil);
+    ShowNewborn(m ? &*m : nullptr);
+    FeelDanger(m ? &*m : nullptr);
     FollowStall();
-    // Who has freed the mouse means the panel that came by itself: from now on it is like any other.
-    if (const ThirdPersonCamera* view = MouseCamera(); _openedItself && _panels->Shown() && view && !view->CursorLocked())
+    // Who has freed the mouse means the panel that came by itself: from now on it is like any other, and gives the mouse back.
+    if (ThirdPersonCamera* view = MouseCamera(); _openedItself && _panels->Shown() && view && !view->CursorLocked())
+    {
+        view->SetCursorLocked(_hadMouse);
         Open(*_panels->Shown(), false);
+    }
     _panels->Place();
     if (m)
     {
         _messages.Tick(*m);
         _pins->Warn(*m);
         if (_buttons)
-            _buttons->ShowBoost(*m);
-        if (m->Seen.Ways != _seen.Ways)
+            _buttons->Follow(*m, EggLocalControls::Active());
+        if (m->Seen.Ways != _seen.Ways || _lines->HasOtherRoom())
             _nextRefresh = 0.0;
         _seen = m->Seen;
     }
@@ -198,6 +214,7 @@ void EggHud::Update()
 
 void EggHud::Refresh(const HudMoment& m)
 {
+    _words.Names->Meet(_room);
     const TrainNews train = TrainNews::Of(m);
     _pins->Refresh(m, train, _messages.Answers);
     _lines->Refresh(m, train);
@@ -223,14 +240,33 @@ void EggHud::ShowPrompt(const HudMoment* m)
         Ui::SetFill(*_holdFill, hands->HoldProgress());
 }
 
-void EggHud::NameNewborn(const HudMoment& m, int species)
+void EggHud::ShowNewborn(const HudMoment* m)
 {
-    constexpr double Seconds = 2.6;
-    const Species* known = SpeciesCatalog::At(species);
-    if (!known)
+    const Species* species = m && Clock::Real() < _hatched.Until ? SpeciesCatalog::At(_hatched.Species) : nullptr;
+    Ui::Toggle(*_newbornPlace, species);
+    if (!species)
         return;
-    _newborn->SetText(m.Joined({EggHudFormat::SpeciesName(m.L, species), EggHudFormat::RarityName(m.L, known->Rarity)}));
-    _newbornUntil = Clock::Real() + Seconds;
+    const auto pet = std::ranges::find(m->Me.Pets.begin(), m->Me.Pets.end(), _hatched.Pet, &PetNet::Id);
+    const std::string income = pet == m->Me.Pets.end() ? "" : m->T("quillnap.pen.income", {EggHudFormat::Small(m->L, pet->Income)});
+    _newborn->SetText(m->Joined({EggHudFormat::SpeciesName(m->L, species), EggHudFormat::RarityName(m->L, species->Rarity), income}));
+
+    // Beside an open panel, not under it
+    const Element* panel = _panels->ShownRoot();
+    _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f);
+    const Color colour = Palette::RimColour(species->Rarity);
+    const float size = (m->Touch ? 28.0f : 36.0f) + 3.0f * static_cast<float>(species->Rarity);
+    _newborn->Style().FontSize(size).TextColor(colour).BorderColor(colour);
+}
+
+void EggHud::FeelDanger(const HudMoment* m)
+{
+    constexpr float Blow = 0.8f, FeltFrom = 16.0f, AtOnesHeels = 2.5f;    // metres
+    const bool isStunned = m && m->Now < m->Me.StunnedUntil;
+    if (!std::exchange(_isStunned, isStunned) && isStunned)
+        _danger->Hurt(Blow);
+    const auto hunter = m ? m->HunterNow() : std::nullopt;
+    const bool isComing = hunter && !m->Room.Guardians[hunter->Guardian].Stuck && m->Room.Guardians[hunter->Guardian].SleepLeft(m->Now) <= 0.0;
+    _danger->Update(isComing ? InverseLerp(FeltFrom, AtOnesHeels, hunter->Metres) : 0.0f, Clock::Delta());
 }
 
 /// The last seconds before a race that the player has joined.
@@ -246,6 +282,14 @@ void EggHud::ShowCountdown(const HudMoment* m)
 }
 
 // Keys and buttons
+
+/// Children fear for their farm: it waits for them, unless it was lent for this visit.
+void EggHud::AskToLeave()
+{
+    const auto m = Look();
+    const bool isKept = m && m->Home.Loaded == PlotNet::LoadedSaved;
+    Leaving::Ask(isKept ? "quillnap.leave_body" : "session.leave_body");
+}
 
 void EggHud::ReadKeys()
 {
@@ -302,14 +346,25 @@ void EggHud::Toggle(EggPanelKind kind)
 void EggHud::HandAtStall()
 {
     const EggLocalControls* hands = EggLocalControls::Active();
-    const auto stall = EggPanels::Here();
-    if (!hands || !stall || hands->HasFocus() || hands->Holding())
+    if (!hands || hands->HasFocus() || hands->Holding())
         return;
+    const auto stall = EggPanels::Here();
+    if (!stall)
+        return TellOfLoyalty();
     // A panel that came by itself left the mouse with the view: the first press takes it.
     if (_panels->Shown() == stall && _openedItself && MouseCamera())
         Open(*stall, false);
-    else
+    // A hand that was on its way to open it mustn't close it.
+    else if (_panels->Shown() != stall || !_openedItself || Clock::Real() >= _openedAt + JustOpened)
         Toggle(*stall);
+}
+
+/// Thieves reach for the pets of others too.
+void EggHud::TellOfLoyalty() const
+{
+    const int plot = _me && !_me->Carrying() ? ValleyLayout::PlotAt(_me->Feet()) : -1;
+    if (plot >= 0 && plot != _me->PlotIndex() && plot < _room.Plots.Count() && !_room.Plots[plot].Free())
+        UiRoot::Instance()->Toast(_words.T("quillnap.msg.loyal"));
 }
 
 void EggHud::FollowStall()
@@ -340,6 +395,11 @@ ThirdPersonCamera* EggHud::MouseCamera() const { return _app.Input.Active() == A
 void EggHud::Open(EggPanelKind kind, bool byItself)
 {
     _openedItself = byItself;
+    if (byItself)
+    {
+        _openedAt = Clock::Real();
+        _hadMouse = MouseCamera() && MouseCamera()->CursorLocked();
+    }
     if (_panels->Shown() == kind)
         OnPanelChanged();
     else

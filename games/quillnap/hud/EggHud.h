@@ -7,6 +7,7 @@
 #include "games/quillnap/hud/InfoLines.h"
 #include "games/quillnap/hud/Prompt.h"
 #include "games/quillnap/hud/news/EggHudMessages.h"
+#include "platform/ui/session/DangerEdge.h"
 #include "platform/ui/session/SessionChat.h"
 
 namespace Zuvo::Platform
@@ -51,13 +52,17 @@ private:
     void ReadKeys();
     void ShowPrompt(const HudMoment* m);
     void ShowCountdown(const HudMoment* m);
-    /// Shows the name of a pet that has just hatched above it.
-    void NameNewborn(const HudMoment& m, int species);
+    /// A pet that has just hatched, in large letters above it.
+    void ShowNewborn(const HudMoment* m);
+    /// Blows, and guardians that come closer.
+    void FeelDanger(const HudMoment* m);
     void FollowStall();
     void Refresh(const HudMoment& m);
 
     void Open(EggPanelKind kind, bool byItself);
     void OnPanelChanged();
+    void AskToLeave();
+    void TellOfLoyalty() const;
     /// None without a mouse to lock.
     Platform::ThirdPersonCamera* MouseCamera() const;
 
@@ -66,6 +71,8 @@ private:
     const HudWords _words;
 
     const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
+    std::optional<Platform::DangerEdge> _danger;
+    bool _isStunned = false;
     std::unique_ptr<InfoLines> _lines;
     std::unique_ptr<EventPins> _pins = std::make_unique<EventPins>();
     std::unique_ptr<EggPanels> _panels;
@@ -74,9 +81,13 @@ private:
     EggHudMessages _messages;
     HudHints _hints;
 
-    Ref<Element> _promptBox, _hold, _holdFill;
+    Ref<Element> _promptBox, _hold, _holdFill, _newbornPlace;
     Ref<Label> _prompt, _big, _newborn;
-    double _newbornUntil = 0.0;
+    struct
+    {
+        int Species = -1, Pet = 0;
+        double Until = 0.0;
+    } _hatched;
     EggShown<std::pair<Prompt, bool>> _shownPrompt;    ///< And whether it names keys.
     EggShown<int> _shownCount;
 
@@ -92,6 +103,8 @@ private:
     float _stallStill = 0.0f;
     bool _stallShown = false;
     bool _openedItself = false;
+    double _openedAt = 0.0;
+    bool _hadMouse = false;    ///< The game did, when the panel opened itself.
 };
 
 }

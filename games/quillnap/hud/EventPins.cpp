@@ -101,24 +101,12 @@ void EventPins::ShowStrikes(const HudMoment& m)
     _head.Show({isPounced}, [&] { return isPounced ? m.T("quillnap.pin.head") : ""; });
 }
 
-/// The nearest of those that are after the player.
 void EventPins::ShowChase(const HudMoment& m)
 {
-    int nearest = -1;
-    float least = std::numeric_limits<float>::infinity();
-    for (int i = 0; i < m.Room.Guardians.Count(); ++i)
-    {
-        const GuardianNet& guardian = m.Room.Guardians[i];
-        const bool isHunting = guardian.Phase() == GuardianState::Alert || guardian.Phase() == GuardianState::Chase;
-        const float metres = Platform::Logic::Flat::DistanceXZ(m.Feet, guardian.Position());
-        if (isHunting && guardian.Target == m.Me.ObjectId() && metres < least)
-        {
-            nearest = i;
-            least = metres;
-        }
-    }
-    if (nearest < 0)
+    const auto hunter = m.HunterNow();
+    if (!hunter)
         return _chase.Hide();
+    const auto [nearest, least] = *hunter;
     const GuardianNet& guardian = m.Room.Guardians[nearest];
     const int asleep = WholeSeconds(guardian.SleepLeft(m.Now));
     _chase.Show({nearest, asleep, guardian.Stuck, RoundToInt(least)}, [&]
@@ -205,7 +193,7 @@ void EventPins::ShowRace(const HudMoment& m)
     if (race.Over())
         return _race.Show({stage, race.Finishers}, [&]
         {
-            const auto nameOf = [&m](uint64_t agent) { return m.NameOf(agent); };
+            const auto nameOf = [&m](const RacerNet& racer) { return m.NameOf(racer); };
             return race.Finishers == 0 ? m.T("quillnap.pin.race_nobody")
                                        : m.T("quillnap.pin.race_podium", {EggHudFormat::Podium(m.L, race, m.Me.ObjectId(), nameOf)});
         });

@@ -81,6 +81,14 @@ float HudButtons::Width(float scale)
 
 void HudButtons::Badge(std::string_view id, int number) { _touch.SetButtonBadge(id, number > 0 ? _loc.Number(number) : ""); }
 
+void HudButtons::Follow(const HudMoment& m, const EggLocalControls* hands)
+{
+    ShowBoost(m);
+    const bool reaches = hands && (hands->HasFocus() || EggPanels::Here());
+    if (_reaches.Changed(reaches))
+        _touch.SetButtonOn("interact", reaches);
+}
+
 void HudButtons::ShowBoost(const HudMoment& m)
 {
     using Is = HudMoment::Boost::Is;

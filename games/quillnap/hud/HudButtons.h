@@ -22,8 +22,8 @@ class HudButtons
 public:
     HudButtons(Platform::App& app, Element& hud, EggHud& owner);
 
-    /// Each frame.
-    void ShowBoost(const HudMoment& m);
+    /// Each frame: boost and hand change in an instant.
+    void Follow(const HudMoment& m, const EggLocalControls* hands);
     void Refresh(const HudMoment& m, const EggLocalControls* hands);
     void ShowPanel(std::optional<EggPanelKind> open);
 
@@ -46,6 +46,7 @@ private:
         bool operator==(const Farm&) const = default;
     };
 
+    void ShowBoost(const HudMoment& m);
     static Farm FarmOf(const HudMoment& m, bool showsSling);
     void Badge(std::string_view id, int number);
 
@@ -53,6 +54,7 @@ private:
     Platform::TouchControls _touch;
     EggShown<Ride> _ride;
     EggShown<Farm> _farm;
+    EggShown<bool> _reaches;    ///< Something is there for the hand.
     EggShown<std::tuple<HudMoment::Boost::Is, int, bool>> _boost;
 };
 

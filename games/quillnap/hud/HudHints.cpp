@@ -5,6 +5,7 @@
 #include "games/quillnap/logic/events/GreatBloom.h"
 #include "games/quillnap/logic/events/PumpkinCollection.h"
 #include "games/quillnap/texts/Reckoning.h"
+#include "platform/audio/AudioDirector.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Quillnap
@@ -19,6 +20,7 @@ constexpr float GateRange = 3.0f;
 constexpr double GateHintEvery = 12.0;
 constexpr double WarnFrom = 30.0, WarnUntil = 24.0;    ///< Seconds before an event.
 constexpr double TipAfter = 2.0;
+constexpr double GoalEvery = 20.0;    ///< Who hops on and off needn't read it each time.
 
 void Say(const std::string& text, float seconds) { UiRoot::Instance()->Toast(text, false, seconds); }
 
@@ -78,6 +80,7 @@ void HudHints::PlayerCame() { _cameAt = Clock::Real(); }
 void HudHints::Refresh(const HudMoment& m)
 {
     GateHint(m);
+    Training(m);
     WarnOf<GreatBloom>(m, _bloomWarned, "quillnap.msg.bloom_soon");
     if (m.Farm.Net)
         WarnOf<ButterflyBloom>(m, _butterfliesWarned, "quillnap.msg.butterflies_soon");
@@ -97,6 +100,26 @@ void HudHints::GateHint(const HudMoment& m)
         Say(m.T("quillnap.msg.gate_trail", {name}), 3.5f);
     else
         Say(m.T("quillnap.msg.gate_closed", {name, EggHudFormat::Price(m.L, closed->Gate)}), 3.5f);
+}
+
+/// What running on the treadmill is good for, and what it has brought.
+void HudHints::Training(const HudMoment& m)
+{
+    if (m.Loading || !m.InValley())
+        return;
+    const int open = EggHudFormat::OpenTo(&m.Me), before = std::exchange(_openTo, open);
+    if (_isTraining && open > before)
+    {
+        Say(m.T("quillnap.msg.gate_opened", {EggHudFormat::BiomeName(m.L, open)}), 6.0f);
+        AudioDirector::Ui("fanfare");
+    }
+    const bool began = !std::exchange(_isTraining, m.Me.Training.Value()) && _isTraining;
+    const BiomeSpec* closed = began && Clock::Real() >= _goalAt ? NextClosed(m) : nullptr;
+    if (!closed || closed->OpensByTrail())
+        return;
+    _goalAt = Clock::Real() + GoalEvery;
+    Say(m.T("quillnap.msg.training_goal", {EggHudFormat::Have(m.L, m.Me.SpeedStat), EggHudFormat::Price(m.L, closed->Gate),
+                                           EggHudFormat::BiomeName(m.L, closed->Index)}), 5.0f);
 }
 
 void HudHints::Tips(const HudMoment& m)

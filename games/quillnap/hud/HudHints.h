@@ -5,7 +5,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Tells the player what is worth doing next: a tip on arrival, what a closed gate asks for, and what begins in half a minute.
+/// Tells the player what is worth doing next: a tip on arrival, what a closed gate asks for and when it opens, and what begins in
+/// half a minute.
 class HudHints
 {
 public:
@@ -15,9 +16,12 @@ public:
 
 private:
     void GateHint(const HudMoment& m);
+    void Training(const HudMoment& m);
     void Tips(const HudMoment& m);
 
-    double _gateHintAt = 0.0;
+    double _gateHintAt = 0.0, _goalAt = 0.0;
+    int _openTo = -1;    ///< The farthest open biome when last seen.
+    bool _isTraining = false;
     std::optional<double> _cameAt;
     bool _isTipTold = false;
     int _bloomWarned = -1, _butterfliesWarned = -1, _pumpkinsWarned = -1;    ///< Which one, counted from the room's beginning.

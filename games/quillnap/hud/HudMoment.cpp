@@ -40,6 +40,20 @@ std::string HudMoment::OwnerOf(int plot) const
     return name.empty() ? L.T("quillnap.someone") : std::string(name);
 }
 
+std::optional<HudMoment::Hunter> HudMoment::HunterNow() const
+{
+    std::optional<Hunter> nearest;
+    for (int i = 0; i < Room.Guardians.Count(); ++i)
+    {
+        const GuardianNet& guardian = Room.Guardians[i];
+        const bool isHunting = guardian.Phase() == GuardianState::Alert || guardian.Phase() == GuardianState::Chase;
+        const float metres = Platform::Logic::Flat::DistanceXZ(Feet, guardian.Position());
+        if (isHunting && guardian.Target == Me.ObjectId() && (!nearest || metres < nearest->Metres))
+            nearest = {i, metres};
+    }
+    return nearest;
+}
+
 HudMoment::Incubators HudMoment::IncubatorsNow() const
 {
     if (Loading)

@@ -44,6 +44,14 @@ struct HudMoment : HudWords
     bool DimensionKnown() const;
     std::string OwnerOf(int plot) const;
 
+    /// The nearest guardian that is after the player.
+    struct Hunter
+    {
+        int Guardian;
+        float Metres;
+    };
+    std::optional<Hunter> HunterNow() const;
+
     struct Incubators
     {
         int Owned = 0, Full = 0, Ready = 0;

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <memory>
 #include <optional>
 
+#include "games/quillnap/hud/NameBook.h"
 #include "games/quillnap/session/EggAgent.h"
+#include "games/quillnap/session/wire/RaceNet.h"
 #include "games/quillnap/texts/EggHudFormat.h"
 
 namespace Zuvo::Games::Quillnap
@@ -37,6 +40,7 @@ struct HudWords
 
     const Platform::Loc& L;
     const bool Touch;
+    const std::shared_ptr<NameBook> Names = std::make_shared<NameBook>();
 
     std::string Brief(std::string_view key) const { return EggHudFormat::Brief(L, key, Touch); }
     std::string T(std::string_view key) const { return L.T(Brief(key)); }
@@ -54,12 +58,18 @@ struct HudWords
     /// m:ss, rounded up.
     std::string Time(double seconds) const { return L.Duration(static_cast<float>(std::max(0.0, seconds))); }
 
-    /// A player's name, by their object. One who has left is "somebody".
-    std::string NameOf(uint64_t agent) const { return NameOf(EggAgent::ById(agent)); }
-    std::string NameOf(const EggAgent* agent) const
+    /// A player's name, by their object. One who was never seen here is "somebody".
+    std::string NameOf(uint64_t agent) const
     {
-        const std::string name = agent && agent->Player() ? agent->Player()->NameWithTag() : "";
-        return name.empty() ? L.T("quillnap.someone") : name;
+        const EggAgent* here = EggAgent::ById(agent);
+        const std::string name = here && here->Player() ? here->Player()->NameWithTag() : "";
+        return !name.empty() ? name : !Names->Of(agent).empty() ? Names->Of(agent) : L.T("quillnap.someone");
+    }
+    /// Racers who leave lose their object, but not their place.
+    std::string NameOf(const RacerNet& racer) const
+    {
+        const std::string& finisher = Names->OfFinisher(racer.Place);
+        return racer.Agent == 0 && !finisher.empty() ? finisher : NameOf(racer.Agent);
     }
 };
 

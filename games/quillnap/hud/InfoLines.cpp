@@ -129,11 +129,14 @@ void InfoLines::RefreshSpeed(const HudMoment& m)
 void InfoLines::RefreshCarry(const HudMoment& m)
 {
     const CarryNet& egg = m.Me.Carry;
-    if (const Way& nest = m.Seen.Ways.FirstEgg)
+    if (const Way& nest = m.Seen.Ways.NextEgg)
     {
-        const bool isReady = m.IncubatorsNow().Ready > 0;
-        return Show(Carry, {-1, isReady, nest.Sector, nest.Metres},
-                    [&] { return m.T(isReady ? "quillnap.first_hatch" : "quillnap.first_way", {nest.Arrow(), nest.Metres}); });
+        const bool isFirst = m.Farm.Hatched == 0, isReady = isFirst && m.IncubatorsNow().Ready > 0;
+        return Show(Carry, {-1, isFirst, isReady, nest.Sector, nest.Metres}, [&]
+        {
+            const char* text = isReady ? "quillnap.first_hatch" : isFirst ? "quillnap.first_way" : "quillnap.next_way";
+            return m.T(text, {nest.Arrow(), nest.Metres});
+        });
     }
     if (!egg.Carrying())
         return Hide(Carry);
@@ -327,7 +330,7 @@ void InfoLines::FitInfo(bool inValley)
         shown[i] = !line.Words->Text().empty();
         used += shown[i] ? line.Height : 0.0f;
     }
-    const float room = Room();
+    const float room = _room = Room();
     const bool isLaidOut = UiRoot::Instance()->Column().Geometry().InfoCap > 0.0f;
     for (const Part part : inValley ? std::span<const Part>(ValleyYields) : std::span<const Part>(BeyondYields))
         if (isLaidOut && used > room + 0.5f && shown[part])

@@ -17,6 +17,8 @@ public:
     void Refresh(const HudMoment& m, const TrainNews& train);
     /// There is no room to speak of yet.
     void ShowLoading(const HudWords& words);
+    /// News have come or gone since the last time: other lines fit now.
+    bool HasOtherRoom() const { return std::abs(Room() - _room) > 0.5f; }
 
 private:
     /// From top to bottom.
@@ -54,6 +56,7 @@ private:
 
     Element& _section;
     std::array<Line, Count> _lines;
+    float _room = 0.0f;
     Ref<Element> _bossFill;
 };
 

@@ -37,18 +37,65 @@ Way WayToNearest(const HudMoment& m, const List& list, const Place& place)
 
 std::optional<Vec3> If(bool counts, const Vec3& place) { return counts ? std::optional(place) : std::nullopt; }
 
-/// From the valley, an arrow straight to a gate would lead thieves with an egg into the backs of the farms: first to the road between them.
-Way WayAroundFarms(const HudMoment& m, const Vec3& gate)
+/// No fence of a farm can be jumped: in and out it goes through the gate, and between farms and valley along the road there.
+class WayOnFoot
 {
-    constexpr float Corner = 17.0f, North = ValleyLayout::FarmsteadMaxZ;
-    const float crossing = Lerp(m.Feet.x, gate.x, InverseLerp(m.Feet.z, gate.z, North));
-    if (m.Feet.z <= North || std::abs(crossing) <= std::abs(gate.x))
-        return WayTo(m, gate);
-    const Vec3 corner(std::copysign(Corner, crossing), 0.0f, North);
-    Way way = WayTo(m, corner);
-    way.Metres += RoundToInt(Platform::Logic::Flat::DistanceXZ(corner, gate));
-    return way;
-}
+public:
+    explicit WayOnFoot(const Vec3& from) : _at(from) {}
+
+    void Take(const Vec3& goal)
+    {
+        const int left = ValleyLayout::PlotAt(_at), entered = ValleyLayout::PlotAt(goal);
+        if (left != entered && left >= 0)
+            Walk(BeforeGate(left));
+        else if (InLane(_at) && !InLane(goal))
+            Walk({std::copysign(Street, _at.x), 0.0f, _at.z});
+        const Vec3 last = left != entered && entered >= 0 ? BeforeGate(entered) : goal;
+        AroundFarms(last);
+        Walk(last);
+        if (last != goal)
+            Walk(goal);
+    }
+
+    void Walk(const Vec3& to)
+    {
+        _metres += Platform::Logic::Flat::DistanceXZ(_at, to);
+        _next = _next.value_or(to);
+        _at = to;
+    }
+
+    Vec3 Next() const { return _next.value_or(_at); }
+    float Metres() const { return _metres; }
+
+private:
+    static constexpr float Street = 17.0f;    ///< Half the width of the road and its grass between the farms' gates.
+
+    /// Between the side fences of two farms.
+    static bool InLane(const Vec3& at)
+    {
+        const PlotSpec &first = ValleyLayout::Plot(0), &last = ValleyLayout::Plot(ValleyLayout::PlotCount - 1);
+        const float depth = std::abs(at.x) - std::abs(first.FenceX);
+        return depth > 0.0f && depth < PlotSpec::Depth && at.z > first.MinZ && at.z < last.MaxZ && ValleyLayout::PlotAt(at) < 0;
+    }
+    static Vec3 BeforeGate(int plot)
+    {
+        constexpr float Outside = -1.5f;
+        return ValleyLayout::Plot(plot).Local(Outside, 0.0f);
+    }
+    void AroundFarms(const Vec3& goal)
+    {
+        constexpr float North = ValleyLayout::FarmsteadMaxZ;
+        if ((_at.z > North) == (goal.z > North))
+            return;
+        const float crossing = Lerp(_at.x, goal.x, InverseLerp(_at.z, goal.z, North));
+        if (std::abs(crossing) > std::abs(ValleyLayout::Plot(0).FenceX))
+            Walk({std::copysign(Street, crossing), 0.0f, North});
+    }
+
+    Vec3 _at;
+    std::optional<Vec3> _next;
+    float _metres = 0.0f;
+};
 
 Way WayHome(const HudMoment& m)
 {
@@ -58,7 +105,7 @@ Way WayHome(const HudMoment& m)
         return WayTo(m, EggRunner::PortalOf(m.Space));
     const Vec3 gate = ValleyLayout::Plot(m.Plot).Gate;
     const bool isThere = ValleyLayout::PlotAt(m.Feet) == m.Plot || Platform::Logic::Flat::DistanceXZ(m.Feet, gate) < AtGate;
-    return isThere ? Way() : WayAroundFarms(m, gate);
+    return isThere ? Way() : WayTo(m, gate);
 }
 
 Way WayToRoad(const HudMoment& m, bool isShown)
@@ -68,16 +115,20 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
-Way WayToFirstEgg(const HudMoment& m)
+Way WayToNextEgg(const HudMoment& m)
 {
     const auto& nests = ValleyLayout::Current().Nests;
-    if (m.Loading || m.Farm.Hatched > 0 || m.Me.Carrying())
+    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
-    if (m.IncubatorsNow().Full > 0)
+    const HudMoment::Incubators eggs = m.IncubatorsNow();
+    if (m.Farm.Hatched == 0 && eggs.Full > 0)
         return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
         { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
+    if (eggs.Full >= eggs.Owned)
+        return {};
+    const int open = EggHudFormat::OpenTo(&m.Me);
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
-    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == 0, nests[i].Position) : std::nullopt; });
+    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome <= open, nests[i].Position) : std::nullopt; });
 }
 
 Way WayToRare(const HudMoment& m)
@@ -121,8 +172,10 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 {
     const int open = EggHudFormat::OpenTo(&m.Me);
     ways.Road = WayToRoad(m, bool(before.Road));
-    ways.FirstEgg = WayToFirstEgg(m);
+    ways.NextEgg = WayToNextEgg(m);
     ways.Rare = WayToRare(m);
+    if (m.Farm.Hatched > 0 && ways.NextEgg == ways.Rare)
+        ways.NextEgg = {};    // the same egg, told once
     ways.Rift = WayToRift(m);
     ways.Race = WayToRace(m);
     if (m.Me.Wisp->Showing())
@@ -149,8 +202,9 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 
 Way WayTo(const HudMoment& m, const Vec3& point)
 {
-    const Vec3 way = Platform::Logic::Flat::OnGround(point - m.Feet);
-    return {Platform::ArrowSector(m.View, way), RoundToInt(glm::length(way))};
+    WayOnFoot way(m.Feet);
+    m.InValley() ? way.Take(point) : way.Walk(point);
+    return {Platform::ArrowSector(m.View, Platform::Logic::Flat::OnGround(way.Next() - m.Feet)), RoundToInt(way.Metres())};
 }
 
 Ways Ways::Find(const HudMoment& m, const Ways& before)

@@ -21,13 +21,14 @@ struct Way
     bool operator==(const Way&) const = default;
 };
 
+/// As one walks: out of a farm, or into one, through its gate.
 Way WayTo(const HudMoment& m, const Vec3& point);
 
 /// Everything that the HUD points at. What the player can't reach yet is left out: nobody is sent before a closed gate.
 struct Ways
 {
     Way Home;                       ///< While carrying an egg: to the player's farm, or out of the dimension first.
-    Way FirstEgg;                   ///< Before a player's first pet: to the nearest nest that a beginner can rob, then to the egg that is ready.
+    Way NextEgg;                    ///< While an incubator is free: to the nearest nest with an egg. Before the first pet also to the egg that is ready.
     Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
     Way Race;                       ///< The next ring, or the gate before the start.

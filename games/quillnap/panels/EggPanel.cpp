@@ -13,7 +13,9 @@ namespace
 constexpr float TouchWidth = 340.0f, PcWidth = 380.0f;
 constexpr float ScrollerRoom = 9.0f;
 constexpr float LineGap = 3.0f;    ///< Lines may be long: one sees where the next begins.
-constexpr float TouchButtonHeight = 52.0f, PcButtonHeight = 44.0f;
+constexpr float TouchButtonHeight = 64.0f, PcButtonHeight = 44.0f;
+constexpr double DoubleTapSeconds = 0.5;
+constexpr float DoubleTapReach = 40.0f;    // as far apart as two taps of one finger land
 
 }
 
@@ -32,7 +34,24 @@ EggPanel::EggPanel(EggPanels& panels, std::string_view title, std::string_view a
         Body.ContentBox().Style().PaddingLeft(ScrollerRoom);
     else if (!Touch)
         Body.ContentBox().Style().PaddingRight(ScrollerRoom);
+    Root->On(UiEventKind::Click, [this](UiEvent& click)
+    {
+        if (IsDoubleTap(click))
+            click.Stop();
+    }, Phase::TrickleDown);
     Ui::Toggle(*Root, false);
+}
+
+/// A double tap buys once, also when the list has moved on under the finger meanwhile.
+bool EggPanel::IsDoubleTap(const UiEvent& click)
+{
+    const double now = Clock::Real();
+    const bool again = now - _clickedAt < DoubleTapSeconds && glm::distance(click.Position, _clicked) < DoubleTapReach;
+    if (again)
+        return true;
+    _clicked = click.Position;
+    _clickedAt = now;
+    return false;
 }
 
 void EggPanel::AddHeadButton(std::string_view text, std::function<void()> click)

@@ -78,8 +78,12 @@ protected:
     EggPanels& Panels;
 
 private:
+    bool IsDoubleTap(const UiEvent& click);
+
     const std::shared_ptr<Element> _head = Platform::Ui::Row();
     Label& _title;
+    Vec2 _clicked{0.0f};
+    double _clickedAt = -10.0;
 };
 
 }

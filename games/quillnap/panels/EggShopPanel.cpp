@@ -46,7 +46,26 @@ EggShopPanel::EggShopPanel(EggPanels& panels)
     _sakura.SetText(L.T("quillnap.shop.sakura_buy", {Price(L, Economy::SakuraCrystals)}));
 }
 
-EggShopPanel::Ware EggShopPanel::AddWare(BuyItem item) { return {item, AddButton([item] { Buy(item); })}; }
+EggShopPanel::Ware EggShopPanel::AddWare(BuyItem item)
+{
+    Button& buy = AddButton([item] { Buy(item); });
+    buy.On(UiEventKind::PointerUp, [this, item, &buy](UiEvent&)
+    {
+        if (!buy.IsEnabled())
+            TellPrice(item);
+    });
+    return {item, buy};
+}
+
+/// A press on what is too dear gets an answer too.
+void EggShopPanel::TellPrice(BuyItem item) const
+{
+    const EggAgent* me = Me();
+    const double price = me ? PriceOf(me->Farm, item) : 0.0;
+    UiRoot* ui = UiRoot::Instance();
+    if (ui && me && std::isfinite(price) && price > me->Farm->Money)
+        ui->Toast(L.T("quillnap.msg.no_money", {WareName(L, static_cast<int>(item)), Price(L, price)}));
+}
 
 void EggShopPanel::Refresh(const EggAgent& me, const EggRunner& room)
 {

@@ -23,6 +23,7 @@ private:
     };
 
     Ware AddWare(BuyItem item);
+    void TellPrice(BuyItem item) const;
     void ShowWares(const FarmNet& farm);
     std::string TextOf(const FarmNet& farm, BuyItem item) const;
     void ShowSakura(const FarmNet& farm, const EggRunner& room);

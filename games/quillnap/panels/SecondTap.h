@@ -7,7 +7,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// What can't be undone takes two taps on the same thing. In between its button asks whether the player means it.
+/// What can't be undone takes two taps on the same thing. In between its button asks whether the player means it. A double tap
+/// counts as one: panels see to that.
 template <typename Thing>
 class SecondTap
 {

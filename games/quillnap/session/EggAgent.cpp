@@ -21,11 +21,6 @@ constexpr float PushedStick = 0.1f;
 
 // Everybody in the room
 
-const std::vector<EggAgent*>& EggAgent::All()
-{
-    return _all[&World::Current()];
-}
-
 EggAgent* EggAgent::Local()
 {
     const auto found = std::ranges::find_if(All(), [](const EggAgent* a) { return a->IsClient() && a->IsOwner(); });
@@ -54,7 +49,7 @@ void EggAgent::Created()
 
 void EggAgent::Spawned()
 {
-    _all[&InWorld()].push_back(this);
+    WorldList<EggAgent>::Add(*this);
     _motor->SetRules(std::make_shared<ThiefMotorRules>(*this));
     if (IsServer())
         _listening.push_back(_motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool) { OnServerStepped(cmd); }));
@@ -84,7 +79,7 @@ void EggAgent::OwnerChanged(uint64_t, uint64_t)
 
 void EggAgent::Despawned()
 {
-    Leave();
+    WorldList<EggAgent>::Remove(*this);
     _listening.clear();
     ForgetGuesses();
     _immuneUntil.clear();
@@ -93,14 +88,7 @@ void EggAgent::Despawned()
 
 void EggAgent::Destroyed()
 {
-    Leave();
-}
-
-void EggAgent::Leave()
-{
-    const auto here = _all.find(&InWorld());
-    if (here != _all.end() && std::erase(here->second, this) > 0 && here->second.empty())
-        _all.erase(here);
+    WorldList<EggAgent>::Remove(*this);
 }
 
 /// Steps that the owner has already shown were played with the old values: once more, then.

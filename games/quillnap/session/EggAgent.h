@@ -17,6 +17,7 @@
 #include "games/quillnap/session/wire/PlayerNet.h"
 #include "platform/logic/Predictions.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -38,7 +39,7 @@ public:
     static constexpr ActionResult FarmLoading = static_cast<ActionResult>(200);
 
     // Those of the current world
-    static const std::vector<EggAgent*>& All();
+    static const std::vector<EggAgent*>& All() { return Platform::WorldList<EggAgent>::Here(); }
     /// The player at this device, or none.
     static EggAgent* Local();
     /// None for 0.
@@ -226,7 +227,6 @@ private:
     void ListenToServer();
     void TakeOver();
     void Replay();
-    void Leave();
 
     // What the owner guesses
     static constexpr int BoostKey = 0;              ///< One boost waits at a time.
@@ -255,8 +255,6 @@ private:
     void DropOldGuesses();
     void ForgetGuesses();
     void OnRoomEvent(const EggEvent& e);
-
-    inline static std::map<const World*, std::vector<EggAgent*>> _all;
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;

@@ -137,6 +137,12 @@ void EggRunner::ServerPlayerLeft(const PlayerIdentity& player)
         _room->PlayerLeft(player);
 }
 
+Task<> EggRunner::ServerPlayerSaved(std::string userId)
+{
+    if (_room)
+        co_await _room->Farms.Saved(std::move(userId));
+}
+
 Task<> EggRunner::ServerBeforeClose()
 {
     if (_room)

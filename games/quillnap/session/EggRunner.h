@@ -158,6 +158,7 @@ public:
     void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
     void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
     void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
+    Task<> ServerPlayerSaved(std::string userId) override;
     Task<> ServerBeforeClose() override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;

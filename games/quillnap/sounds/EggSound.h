@@ -19,7 +19,7 @@ struct Hearing
     const FarmNet* Farm = nullptr;    ///< Theirs; none before they have one.
     Vec3 Ears{0.0f}, Feet{0.0f};      ///< The camera, and the player.
     double Now = 0.0;                 ///< Server's clock.
-    float Time = 0.0f;                ///< This device's clock.
+    float Time = 0.0f;                ///< This device's clock, from when it entered the room.
     EggSpace Space{};
     int Zone = Home;                  ///< A biome, or one of the above.
 

@@ -47,6 +47,7 @@ void EggSounds::Attach(EggRunner& runner)
 void EggSounds::Started()
 {
     _room = Owner().Get<EggRunner>();
+    _startedAt = Clock::Time();
     _home = Owner().AddChild("EggSounds");
     for (const Maker& make : Makers())
         _sounds.push_back(make({*_room, _out, *_home}));
@@ -86,7 +87,7 @@ void EggSounds::ReadHearing()
     _now.Ears = camera ? camera->Owner().Position() : me ? me->Feet() : Zero;
     _now.Feet = me ? me->Feet() : _now.Ears;
     _now.Now = _room->ServerNow();
-    _now.Time = static_cast<float>(Clock::Time());
+    _now.Time = static_cast<float>(Clock::Time() - _startedAt);
     _now.Zone = me ? ZoneAt(_now.Feet) : Hearing::Home;
 }
 

@@ -44,6 +44,7 @@ private:
     std::vector<std::unique_ptr<EggSound>> _sounds;
     Subscription _events;
     Hearing _now;
+    double _startedAt = 0.0;
     bool _zoneKnown = false;
     size_t _warm = 0;    ///< How many of the game's effects are made already.
 };

@@ -31,7 +31,7 @@ public:
     explicit GuardianSounds(const Means& means) : EggSound(means)
     {
         for (float& call : _callAt)
-            call = static_cast<float>(Clock::Time()) + Between(2, 8);
+            call = Between(2, 8);
         _heard[0] = GuardianRig::Stomped().Subscribe([this](int biome, const Vec3& at) { Stomp(biome, at); });
         _heard[1] = FrogRig::Croaked().Subscribe([this](const Vec3& mouth)
         {

@@ -60,6 +60,8 @@ std::string GuardianName(const Loc& loc, int biome);
 std::string TrailName(const Loc& loc, int trail);
 std::string BannerName(const Loc& loc, int banner);
 std::string LabBannerName(const Loc& loc, int banner);
+/// What the farm's shop sells; a negative number is the rebirth.
+std::string WareName(const Loc& loc, int item);
 std::string BossItemName(const Loc& loc, int item);
 std::string ExperimentItemName(const Loc& loc, int item);
 std::string BoosterName(const Loc& loc, Logic::BoosterKind kind);

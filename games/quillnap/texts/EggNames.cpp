@@ -100,6 +100,15 @@ std::string GuardianName(const Loc& loc, int biome)
 std::string TrailName(const Loc& loc, int trail) { return NameIn(Economy::Trails, loc, "quillnap.trail.", trail); }
 std::string BannerName(const Loc& loc, int banner) { return NameIn(RiftBanners::Names, loc, "quillnap.rift_banner.", banner); }
 std::string LabBannerName(const Loc& loc, int banner) { return NameIn(LabBanners::Names, loc, "quillnap.lab_banner.", banner); }
+std::string WareName(const Loc& loc, int item)
+{
+    static constexpr std::string_view Keys[] = {"quillnap.item.treadmill", "quillnap.item.trail", "quillnap.item.pen", "quillnap.item.incubator",
+                                                "quillnap.item.trap", "quillnap.item.locklevel", "quillnap.item.sakura"};
+    if (item < 0)
+        return loc.T("quillnap.item.rebirth");
+    return item < static_cast<int>(std::size(Keys)) ? loc.T(Keys[item]) : std::to_string(item);
+}
+
 std::string BossItemName(const Loc& loc, int item)
 {
     return NameIn(BossShop::Items, loc, "quillnap.bossitem.", item, loc.T("quillnap.bossitem.other"));

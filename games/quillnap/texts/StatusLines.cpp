@@ -219,7 +219,7 @@ std::string TrainMissText(const Loc& loc, const EggRunner::Missed& missed, bool 
     return loc.T(Brief(loc, key, brief), {Clock(loc, missed.FirstIn)});
 }
 
-std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::function<std::string(uint64_t)>& nameOf)
+std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::function<std::string(const RacerNet&)>& nameOf)
 {
     std::string podium;
     for (int place = 1; place <= 3; ++place)
@@ -228,7 +228,7 @@ std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::
         if (!racer.Finished())
             break;
         const std::string name = racer.Agent != 0 && racer.Agent == me ? loc.T("quillnap.race.you")
-                                 : nameOf                              ? nameOf(racer.Agent)
+                                 : nameOf                              ? nameOf(racer)
                                                                        : loc.T("quillnap.someone");
         podium = Joined(loc, {podium, loc.T("quillnap.race.podium_item", {Ordinal(loc, place), name})});
     }

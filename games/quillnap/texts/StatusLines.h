@@ -47,6 +47,6 @@ std::string MechMilestoneReward(const Loc& loc, int points);
 /// What somebody misses who takes the train now.
 std::string TrainMissText(const Loc& loc, const EggRunner::Missed& missed, bool brief);
 /// The first three who came in. `nameOf` names a player by their object; none: nobody is named.
-std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::function<std::string(uint64_t)>& nameOf = {});
+std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::function<std::string(const RacerNet&)>& nameOf = {});
 
 }

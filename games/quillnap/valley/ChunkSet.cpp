@@ -10,6 +10,7 @@ MeshRenderer* ShowPiece(Object& parent, const std::string& name, const PaletteMe
     if (!mesh)
         return nullptr;
     MeshRenderer& renderer = parent.AddChild(name).Add<MeshRenderer>(mesh, material);
+    renderer.IsScenery = true;
     if (material)
         renderer.Casting = ShadowCasting::Off;
     else

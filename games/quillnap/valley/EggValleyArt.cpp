@@ -105,11 +105,7 @@ void EggValleyArt::BuildValley(bool persian)
         KeepCamerasBelow(Owner(), {0, 9.5f, gate}, {41.2f, 1.2f, 1.3f});
     }
     for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
-    {
         PlotStatic(canvas, plot);
-        const PlotSpec& farm = ValleyLayout::Plot(plot);
-        KeepCamerasBelow(Owner(), farm.Gate + Up * 2.8f, glm::abs(farm.Inward) * 0.9f + glm::abs(farm.Across) * 7.6f + Up);
-    }
     Plaza(canvas);
     Mouth(canvas);
     Waters(canvas);
@@ -229,7 +225,7 @@ void EggValleyArt::SetAir(const Air& air)
 
 void EggValleyArt::LateUpdate()
 {
-    _kit->Animate(static_cast<float>(Clock::Time()), Clock::Delta());
+    _kit->Animate(static_cast<float>(Clock::Time() - _builtAt), Clock::Delta());
     _plots->Rebuild();
 }
 

@@ -88,6 +88,7 @@ private:
     LabSpots _lab;
 
     HillForm _hillForm = HillForm::Light;
+    const double _builtAt = Clock::Time();
     float _daylight = 1.0f;
     bool _lit = false;
     bool _inDimension = false;

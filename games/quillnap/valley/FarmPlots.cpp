@@ -27,16 +27,18 @@ void Fence(ValleyCanvas& canvas, const FenceSegment& segment, Paint colour)
             fence.Box({0, y, length * (i + 0.5f) / rails}, {0.08f, 0.14f, length / rails}, 0xA07A50);
 }
 
+/// So high that the camera behind a player passes below it.
 void Gate(const Site& plot, Paint colour)
 {
+    constexpr float Height = 4.3f;
     for (const float x : {-3.15f, 3.15f})
-        plot.Box({x, 1.45f, 0}, {0.32f, 2.9f, 0.32f}, Wood);
-    plot.Box({0, 2.95f, 0}, {7.2f, 0.34f, 0.36f}, colour);
-    plot.Box({0, 3.22f, 0}, {7.6f, 0.12f, 0.9f}, 0x6B3A2A);
+        plot.Box({x, Height / 2, 0}, {0.32f, Height, 0.32f}, Wood);
+    plot.Box({0, Height + 0.05f, 0}, {7.2f, 0.34f, 0.36f}, colour);
+    plot.Box({0, Height + 0.32f, 0}, {7.6f, 0.12f, 0.9f}, 0x6B3A2A);
     for (const float x : {-2.2f, 2.2f})
     {
-        plot.Box({x, 2.78f, 0}, {0.04f, 0.3f, 0.04f}, 0x1F1C24);
-        plot.Lantern({x, 2.45f, 0}, 0.42f);
+        plot.Box({x, Height - 0.12f, 0}, {0.04f, 0.3f, 0.04f}, 0x1F1C24);
+        plot.Lantern({x, Height - 0.45f, 0}, 0.42f);
     }
 }
 

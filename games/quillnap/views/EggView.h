@@ -14,7 +14,7 @@ struct Moment
     EggAgent* Me = nullptr;           ///< The player at this device; none before there is a body.
     const FarmNet* Farm = nullptr;    ///< Theirs; none before they have one.
     double Now = 0.0;                 ///< Server's clock: for what all players see alike.
-    float Time = 0.0f;                ///< This device's clock: for what only has to move.
+    float Time = 0.0f;                ///< This device's clock, from when it entered the room: for what only has to move.
     float Delta = 0.0f;
     float Dark = 0.0f;                ///< 0 by day to 1 at night.
     EggSpace Space{};                 ///< That the camera looks at.

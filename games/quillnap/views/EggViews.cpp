@@ -23,6 +23,13 @@ const bool Hooked = []
     return true;
 }();
 
+/// Without an arm that swings, jam would come out of thin air.
+void SwingArm(const EggAgent* shooter)
+{
+    if (AvatarAnimator* figure = shooter && shooter->Player() ? shooter->Player()->Animator() : nullptr)
+        figure->PlayStrike();
+}
+
 /// None when there is nothing left to draw.
 std::optional<ShownShot> ShotOf(const EggEvent& e, const EggRunner& room)
 {
@@ -53,6 +60,7 @@ void EggViews::Attach(EggRunner& runner)
 void EggViews::Started()
 {
     _room = Owner().Get<EggRunner>();
+    _startedAt = Clock::Time();
     Object& root = Owner().AddChild("EggViews");
     root.SetPose(Zero, NoRotation);
     _art = &EggValleyArt::Build(root);
@@ -62,6 +70,7 @@ void EggViews::Started()
     _events = _room->ClientEvent.Subscribe([this](const EggEvent& e) { OnEvent(e); });
     _shots = LocalShots::Fired.Subscribe([this](const LocalShot& shot)
     {
+        SwingArm(EggAgent::Local());
         if (shot.Part >= 0)
             for (const auto& view : _views)
                 view->OnShot({.From = shot.From, .To = shot.To, .Hit = true, .Cream = _now.Farm && _now.Farm->Blaster}, _now);
@@ -71,6 +80,8 @@ void EggViews::Started()
 void EggViews::OnEvent(const EggEvent& e)
 {
     const std::optional<ShownShot> shot = e.Kind == EggEventKind::SlingShot ? ShotOf(e, *_room) : std::nullopt;
+    if (const EggAgent* shooter = e.Kind == EggEventKind::SlingShot ? EggAgent::ById(e.Who()) : nullptr; shooter != EggAgent::Local())
+        SwingArm(shooter);
     for (const auto& view : _views)
     {
         view->OnEvent(e, _now);
@@ -131,7 +142,7 @@ void EggViews::ReadMoment()
     _now.Me = me;
     _now.Farm = me && me->PlotIndex() >= 0 ? &me->Farm.Value() : nullptr;
     _now.Now = _room->ServerNow();
-    _now.Time = static_cast<float>(Clock::Time());
+    _now.Time = static_cast<float>(Clock::Time() - _startedAt);
     _now.Delta = Clock::Delta();
     if (_camera)
     {

@@ -49,6 +49,7 @@ private:
     Subscription _events, _shots;
 
     Moment _now;
+    double _startedAt = 0.0;    ///< A phone left on for days has no small steps left in a float.
     float _bloom = 0.0f;
 
     Ref<Camera> _camera;

@@ -15,11 +15,11 @@ public:
     JobFamily(const JobFamily&) = delete;
     JobFamily& operator=(const JobFamily&) = delete;
 
+    /// "lock: TooFar", as the log shows what came of something.
+    static std::string Refusal(std::string_view what, ActionResult result);
+
 protected:
     explicit JobFamily(EggBotBrain& brain);
-
-    /// "lock: TooFar", as the log shows why a job has ended.
-    static std::string Refusal(std::string_view what, ActionResult result);
 
     EggBotBrain& _brain;    ///< For what other families know.
     EggBotSelf& _self;

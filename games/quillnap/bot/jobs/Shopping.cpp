@@ -2,8 +2,18 @@
 
 #include <numeric>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "games/quillnap/texts/Reckoning.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+
+BOOST_DESCRIBE_ENUM(BuyItem, Treadmill, Trail, Pen, Incubator, Trap, LockLevel, Sakura)
+
+}
 
 namespace Zuvo::Games::Quillnap
 {
@@ -170,7 +180,7 @@ bool Shopping::Buy(BuyItem item)
         return false;
     _asked.push_back(item);
     if (item != BuyItem::Sakura)
-        _self.Say("buy {} for {:.0f}", static_cast<int>(item), PriceOf(_view.Farm, item));
+        _self.Say("buy {} for {:.0f}", boost::describe::enum_to_string(item, "?"), PriceOf(_view.Farm, item));
     return true;
 }
 

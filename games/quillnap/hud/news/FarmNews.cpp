@@ -1,4 +1,5 @@
 #include "games/quillnap/hud/news/EggHudMessages.h"
+#include "games/quillnap/logic/room/HandRules.h"
 #include "games/quillnap/texts/Reckoning.h"
 
 // Eggs, thieves, guardians, and what a farm buys.
@@ -12,15 +13,6 @@ bool IsRare(int species, Rarity from)
 {
     const Species* found = SpeciesCatalog::At(species);
     return found && found->Rarity >= from;
-}
-
-std::string ItemName(const HudWords& w, int item)
-{
-    static constexpr const char* Keys[] = {"quillnap.item.treadmill", "quillnap.item.trail", "quillnap.item.pen", "quillnap.item.incubator",
-                                           "quillnap.item.trap", "quillnap.item.locklevel", "quillnap.item.sakura"};
-    if (item < 0)
-        return w.T("quillnap.item.rebirth");
-    return item < static_cast<int>(std::size(Keys)) ? w.T(Keys[item]) : std::to_string(item);
 }
 
 }
@@ -52,7 +44,7 @@ bool EggHudMessages::TellThefts(const EggNews& n)
         if (n.ToMe)
             Announce("quillnap.banner.alarm", {_w.NameOf(e.Who()), EggOf(n, e.Incubator())}, 7.0f, true);
         else if (n.ByMe)
-            Say("quillnap.msg.farm_theft", {EggOf(n, e.Incubator()), _w.NameOf(e.Other())});
+            Say("quillnap.msg.farm_theft", {EggOf(n, e.Incubator()), _w.NameOf(e.Other()), static_cast<int>(HandRules::FarmCarrySeconds)}, 5.0f);
         return true;
     case EggEventKind::Deposited:
         if (n.ByMe)
@@ -146,11 +138,11 @@ bool EggHudMessages::TellFarm(const EggNews& n)
         if (std::isinf(price))
             Warn("quillnap.result.nomoney");
         else
-            Warn("quillnap.msg.no_money", {ItemName(_w, e.Item()), Price(price)});
+            Warn("quillnap.msg.no_money", {EggHudFormat::WareName(_w.L, e.Item()), Price(price)});
         return true;
     }
     case EggEventKind::NotEnoughCrystals:
-        Warn("quillnap.msg.no_crystals", {ItemName(_w, e.Item()), std::max(0, e.Price()), farm.Crystals});
+        Warn("quillnap.msg.no_crystals", {EggHudFormat::WareName(_w.L, e.Item()), std::max(0, e.Price()), farm.Crystals});
         return true;
     case EggEventKind::Locked:
         if (n.ByMe)

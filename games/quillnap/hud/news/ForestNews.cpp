@@ -132,9 +132,8 @@ bool EggHudMessages::TellRace(const EggNews& n)
     switch (e.Kind)
     {
     case EggEventKind::MountMade:
-        Announce("quillnap.banner.mount", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}, 8.0f);
-        if (!_w.Touch)
-            Say("quillnap.msg.mount_key", {}, 8.0f);
+        Banner(T("quillnap.banner.mount_title"),
+               T(_w.Touch ? "quillnap.banner.mount" : "quillnap.banner.mount_keys", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}), 8.0f);
         return true;
     case EggEventKind::Mounted:
         if (n.ByMe)
@@ -185,7 +184,7 @@ bool EggHudMessages::TellRace(const EggNews& n)
                 return false;
             if (over.IndexOf(m.Me.ObjectId()) < 0 && !m.Farm.HasMount() && !m.Me.Riding())
                 return true;
-            const auto nameOf = [this](uint64_t agent) { return _w.NameOf(agent); };
+            const auto nameOf = [this](const RacerNet& racer) { return _w.NameOf(racer); };
             const std::string podium = EggHudFormat::Podium(_w.L, over, m.Me.ObjectId(), nameOf);
             if (podium.empty())
                 Say("quillnap.msg.race_over_none", {}, 6.0f);

@@ -309,7 +309,7 @@ void EggSim::KeepWaits(const SimPlayer& p)
 {
     const auto over = [&](const KeptWaits& waits) {
         return waits.LuteReadyAt <= Now && waits.MushroomRetryAt <= Now && waits.MountReadyAt <= Now &&
-               waits.BoostReadyAt <= Now;
+               waits.BoostReadyAt <= Now && waits.CharmLeft <= 0.0 && waits.SpeedBoostLeft <= 0.0 && waits.LuckBoostLeft <= 0.0;
     };
     std::erase_if(_keptWaits, [&](const auto& entry) { return over(entry.second); });
     if (over(p))
@@ -324,7 +324,8 @@ void EggSim::GiveBackWaits(SimPlayer& p)
     if (kept.empty())
         return;
     for (double KeptWaits::*wait : {&KeptWaits::LuteReadyAt, &KeptWaits::MushroomRetryAt, &KeptWaits::MountReadyAt,
-                                    &KeptWaits::BoostUntil, &KeptWaits::BoostReadyAt})
+                                    &KeptWaits::BoostUntil, &KeptWaits::BoostReadyAt, &KeptWaits::CharmLeft,
+                                    &KeptWaits::SpeedBoostLeft, &KeptWaits::LuckBoostLeft})
         p.*wait = std::max(p.*wait, kept.mapped().*wait);
 }
 

@@ -14,14 +14,20 @@
 namespace Zuvo::Games::Quillnap::Logic
 {
 
-/// Waits that a player keeps by leaving the room and coming back. Room times.
+/// What a player keeps by leaving the room and coming back.
 struct KeptWaits
 {
+    // Room times
     double LuteReadyAt = 0.0;
     double MushroomRetryAt = 0.0;
     double MountReadyAt = 0.0;
     double BoostUntil = 0.0;    ///< twice as fast before this
     double BoostReadyAt = 0.0;  ///< may boost again from here on
+
+    // Bought effects, in seconds left: they stand still while the player is away
+    double CharmLeft = 0.0;
+    double SpeedBoostLeft = 0.0;
+    double LuckBoostLeft = 0.0;
 };
 
 /// Where a player stood in the last steps: reach tests forgive the network's delay with it, and whoever runs past
@@ -85,11 +91,6 @@ struct SimPlayer : KeptWaits
     double SnatchImmuneUntil = 0.0;
     double SnatchBlockedUntil = 0.0;
     bool FullTold = false;  ///< about full incubators, once for each visit home
-
-    // What runs out, in seconds left
-    double CharmLeft = 0.0;
-    double SpeedBoostLeft = 0.0;
-    double LuckBoostLeft = 0.0;
 
     // Riding and racing
     int RidingId = 0;  ///< id of the mount; 0 on foot

@@ -157,8 +157,7 @@ void FarmKeeper::Save(const std::string& userId, const char* why)
 
 void FarmKeeper::SaveTheft(const std::string& thief, const std::string& owner)
 {
-    for (const std::string& userId : {thief, owner})
-        SlotOf(userId).Mail.Bind();
+    FarmMail::Bind(SlotOf(thief).Mail, SlotOf(owner).Mail);
     for (const std::string& userId : {thief, owner})
         Save(userId, "theft");
 }
@@ -237,6 +236,16 @@ void FarmKeeper::ScheduleSaves()
         }
     }
     SendThefts();
+}
+
+Task<> FarmKeeper::Saved(std::string userId) const
+{
+    const std::function<bool()> isThrough = [this, &userId]
+    {
+        const Slot* slot = Find(userId);
+        return !slot || !slot->Mail.HasUnsaved();
+    };
+    co_await WaitUntil(isThrough, std::chrono::duration<double>(LeaveSeconds));
 }
 
 Task<> FarmKeeper::Close()

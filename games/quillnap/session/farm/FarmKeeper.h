@@ -22,6 +22,7 @@ public:
     static constexpr double SaveDebounce = 3.0;    ///< Seconds from a change to its save.
     static constexpr double SaveEvery = 30.0;      ///< Changed or not.
     static constexpr double CloseSeconds = 25.0;   ///< A closing room waits no longer for its last saves.
+    static constexpr double LeaveSeconds = 6.0;    ///< Nor who leaves for theirs: their next room gives them 8 s to enter.
 
     /// What a keeper needs of its room.
     struct Surroundings
@@ -61,6 +62,8 @@ public:
     void SyncSaving();
     void ScheduleSaves();
 
+    /// Waits until the farm of somebody who was released is with the backend, at most `LeaveSeconds`.
+    Task<> Saved(std::string userId) const;
     /// Saves everybody. Waits until all is through.
     Task<> Close();
 

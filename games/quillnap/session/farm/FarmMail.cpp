@@ -1,7 +1,6 @@
 #include "games/quillnap/session/farm/FarmMail.h"
 
 #include <algorithm>
-#include <set>
 
 #include <fmt/format.h>
 
@@ -68,6 +67,12 @@ void FarmMail::StopLoading()
     _state->Arrived.reset();
 }
 
+void FarmMail::Bind(FarmMail& one, FarmMail& other)
+{
+    one._state->Bound.push_back(other._state);
+    other._state->Bound.push_back(one._state);
+}
+
 void FarmMail::SendTogether(const std::vector<FarmMail*>& bound)
 {
     if (bound.empty() || std::ranges::any_of(bound, [](const FarmMail* mail) { return mail->_state->Busy; }))
@@ -76,7 +81,7 @@ void FarmMail::SendTogether(const std::vector<FarmMail*>& bound)
     for (const FarmMail* mail : bound)
     {
         mail->_state->Busy = true;
-        mail->_state->Bound = false;
+        mail->_state->Bound.clear();
         states.push_back(mail->_state);
     }
     Start(CarryTogether(std::move(states)));
@@ -90,7 +95,6 @@ Task<> FarmMail::CarryTogether(std::vector<std::shared_ptr<State>> states)
             farms[state->UserId] = std::move(letter->Farm);
 
     SaveResult result = SaveResult::Saved;
-    std::set<std::string> elsewhere;
     try
     {
         const auto call = [&] { return states.front()->Backend.SaveTogether(farms); };
@@ -102,28 +106,46 @@ Task<> FarmMail::CarryTogether(std::vector<std::shared_ptr<State>> states)
         result = SaveResult::Failed;
         if (const ApiException* answer = ConflictIn(failure))
         {
-            result = SaveResult::Undone;
             const Json details = answer->Details;
             const JsonView users = JsonView(details)["userIds"];
+            std::set<std::string> elsewhere;
             for (size_t i = 0; i < users.Size(); ++i)
                 elsewhere.insert(users.At(i).Text());
+            Undo(states, elsewhere);
+            result = SaveResult::Undone;
         }
     }
     for (const auto& state : states)
     {
         state->Busy = false;
-        state->Results.push_back(elsewhere.contains(state->UserId) ? SaveResult::Elsewhere : result);
-        state->Elsewhere = result == SaveResult::Undone;
-        if (state->Elsewhere)
-            state->Next.reset();
+        if (result != SaveResult::Undone)
+        {
+            state->Results.push_back(result);
+            state->Elsewhere = false;
+        }
         if (state->Next || state->Wanted)
             Wake(state);
     }
 }
 
+void FarmMail::Undo(const std::vector<std::shared_ptr<State>>& states, const std::set<std::string>& elsewhere)
+{
+    std::vector<std::shared_ptr<State>> reached = states;
+    for (size_t i = 0; i < reached.size(); ++i)
+    {
+        const std::shared_ptr<State> state = reached[i];
+        for (const auto& other : std::exchange(state->Bound, {}))
+            if (const auto next = other.lock(); next && std::ranges::count(reached, next) == 0)
+                reached.push_back(next);
+        state->Results.push_back(elsewhere.contains(state->UserId) ? SaveResult::Elsewhere : SaveResult::Undone);
+        state->Elsewhere = true;
+        state->Next.reset();
+    }
+}
+
 void FarmMail::Wake(const std::shared_ptr<State>& state)
 {
-    if (!state->Bound && !std::exchange(state->Busy, true))
+    if (state->Bound.empty() && !std::exchange(state->Busy, true))
         Start(Carry(state));
 }
 
@@ -132,9 +154,9 @@ Task<> FarmMail::Carry(std::shared_ptr<State> state)
     bool reached = true;
     do
     {
-        while (state->Next && reached && !state->Bound)
+        while (state->Next && reached && state->Bound.empty())
             reached = co_await SendNext(state);
-        if (state->Bound)
+        if (!state->Bound.empty())
             break;
         if (std::exchange(state->Wanted, false))
         {

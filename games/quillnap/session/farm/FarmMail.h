@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,9 +43,9 @@ public:
     void Save(JsonObject farm, const char* why);
     /// Tries again what could not be sent.
     void SendWaiting();
-    /// An egg has gone between this farm and another: what is saved from now on waits for `SendTogether`.
-    void Bind() { _state->Bound = true; }
-    bool IsBound() const { return _state->Bound; }
+    /// An egg has gone between these farms: what is saved of them from now on waits for `SendTogether`.
+    static void Bind(FarmMail& one, FarmMail& other);
+    bool IsBound() const { return !_state->Bound.empty(); }
     /// Sends what the bound ones hold as one, once nothing of theirs is under way. They are free again then.
     static void SendTogether(const std::vector<FarmMail*>& bound);
     void Load();
@@ -54,6 +55,8 @@ public:
     /// Until its answer has been taken.
     bool IsLoading() const { return _state->Wanted || _state->Loading || _state->Arrived; }
     bool IsSaving() const { return _state->Busy && !_state->Loading; }
+    /// The backend lacks something.
+    bool HasUnsaved() const { return _state->Next || IsSaving(); }
     bool IsElsewhere() const { return _state->Elsewhere; }
 
     /// Once for each load.
@@ -76,7 +79,7 @@ private:
         bool Wanted = false;     ///< A load waits for what goes before it.
         bool Loading = false;    ///< Somebody waits for the answer to one.
         bool Busy = false;
-        bool Bound = false;
+        std::vector<std::weak_ptr<State>> Bound;    ///< To whom, since the last letter went out.
         bool Elsewhere = false;
         std::optional<Answer> Arrived;
         std::vector<SaveResult> Results;
@@ -85,6 +88,8 @@ private:
     static void Wake(const std::shared_ptr<State>& state);
     static Task<> Carry(std::shared_ptr<State> state);
     static Task<> CarryTogether(std::vector<std::shared_ptr<State>> states);
+    /// There was no theft, nor any that has followed from it.
+    static void Undo(const std::vector<std::shared_ptr<State>>& states, const std::set<std::string>& elsewhere);
     /// False when the backend can't be reached.
     static Task<bool> SendNext(std::shared_ptr<State> state);
     static Task<Answer> Fetch(std::shared_ptr<State> state);

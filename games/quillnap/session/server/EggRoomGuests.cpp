@@ -145,13 +145,16 @@ void EggRoom::PlayerLeft(const PlayerIdentity& player)
 /// Their seat stays; everything else of theirs goes, once it is saved.
 void EggRoom::TakeOut(const std::string& userId, const char* why)
 {
-    const SimPlayer* p = Sim.Find(userId);
+    SimPlayer* const p = Sim.Find(userId);
+    if (p)
+        Sim.Train.Board(*p, false);    // Before it departs, their ticket comes back.
     Farms.Release(userId, p ? &p->Farm : nullptr, why);
     Sim.RemovePlayer(userId);
+    // Who leaves is named in their last events.
+    DrainEvents();
     Thieves.Leave(userId);
     if (const auto guest = Guests.find(userId); guest != Guests.end())
         guest->second.InReach = {};
-    DrainEvents();
     Mirror.All();
 }
 

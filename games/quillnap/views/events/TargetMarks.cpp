@@ -12,7 +12,7 @@ constexpr float Range = Logic::RiftRules::Range + 4;    // metres from the playe
 constexpr float InFront = 1.5f;                         // metres from its middle toward the camera, or it would stick in it
 constexpr float FullSizeAt = 14;                        // metres from the camera; from farther off it stays as large on the screen
 
-/// A golden ring on whatever the slingshot can hit in a fight: the boss's open parts, and drones.
+/// A golden ring on whatever the slingshot can hit in a fight: the boss's open parts, drones, and beyond the portal pumpkin heads.
 class TargetMarks final : public EggView
 {
 public:
@@ -20,7 +20,13 @@ public:
 
     void Draw(const Moment& now) override
     {
-        if (!now.Me || !now.InValley())
+        if (!now.Me)
+            return;
+        if (now.Space == EggSpace::Dimension)
+            for (int i = 0; i < Room.Monsters.Count(); ++i)
+                if (Room.Monsters[i].Alive())
+                    Mark(Room.Monsters[i].AimAt(now.Now), i, now);
+        if (!now.InValley())
             return;
         const RiftNet& rift = Room.Rift;
         for (int part = 0; part < RiftNet::PartCount; ++part)

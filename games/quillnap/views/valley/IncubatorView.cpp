@@ -14,7 +14,7 @@ using namespace SparkColours;
 
 constexpr float Range = 190;
 constexpr int PerPlot = PlotSpec::IncubatorSpots, Most = ValleyLayout::PlotCount * PerPlot;
-constexpr double HatchSlack = 2;    // an egg that goes earlier than this before its time was taken, not hatched
+constexpr float HatchNewsWait = 1;    // seconds that the room's word of a hatching and the empty incubator may lie apart
 constexpr uint32_t Bone = 0xF1EAD8, Leaf = 0x3E7A2E, Confetti[] = {Star, 0xFF8FC8, Green, 0x6AC8FF, 0xFFFFFF};
 
 /// What special eggs sparkle with when they are laid in, and when they hatch.
@@ -55,6 +55,7 @@ public:
                 Compare(before, _shown[i], i, now);
         }
         _known = count > 0;
+        Hatch(now);
         _newborns.Draw(now);
         for (int plot = 0; plot < std::min(Room.Plots.Count(), count / PerPlot); ++plot)
         {
@@ -65,7 +66,27 @@ public:
         }
     }
 
+    /// Eggs also go when they are given away, or with their owner: only those that the room tells of have hatched.
+    void OnEvent(const EggEvent& e, const Moment& now) override
+    {
+        const EggAgent* owner = e.Kind == EggEventKind::Hatched ? EggAgent::ById(e.Who()) : nullptr;
+        if (owner && owner->PlotIndex() >= 0)
+            _told.push_back({owner->PlotIndex(), e.Species(), now.Time});
+    }
+
 private:
+    struct Told
+    {
+        int Plot, Species;
+        float Since;
+    };
+    struct Gone
+    {
+        int Incubator;
+        IncubatorNet Egg;
+        float Since;
+    };
+
     static const Vec3& SpotOf(int i) { return ValleyLayout::Plot(i / PerPlot).Incubators[i % PerPlot]; }
     static bool IsEcho(const IncubatorNet& egg) { return egg.IsSecret() && egg.Species == SpeciesCatalog::Echo.Index; }
 
@@ -79,14 +100,37 @@ private:
         else if (came)
             Stage.Bursts.Throw(at, IsEcho(egg) ? EchoLaid : of.Laid);
 
-        const bool hatched = before.HasEgg() && before.Taken == 0 && !egg.HasEgg() && before.ReadyAt - HatchSlack <= now.Now;
-        if (!hatched)
-            return;
-        _newborns.Hatch(i / PerPlot, i % PerPlot, before, now);
+        if (before.HasEgg() && before.Taken == 0 && !egg.HasEgg())
+            _gone.push_back({i, before, now.Time});
+    }
+
+    void Hatch(const Moment& now)
+    {
+        std::erase_if(_told, [&](const Told& told)
+        {
+            const auto is = [&told](const Gone& gone)
+            {
+                const bool fits = gone.Egg.Species == told.Species || gone.Egg.IsMonster();    // nobody knew what was in that
+                return gone.Incubator / PerPlot == told.Plot && fits;
+            };
+            const auto gone = std::ranges::find_if(_gone, is);
+            if (gone == _gone.end())
+                return now.Time - told.Since > HatchNewsWait;
+            Cheer(gone->Incubator, gone->Egg);
+            _newborns.Hatch(told.Plot, gone->Incubator % PerPlot, told.Species, now);
+            _gone.erase(gone);
+            return true;
+        });
+        std::erase_if(_gone, [&](const Gone& gone) { return now.Time - gone.Since > HatchNewsWait; });
+    }
+
+    void Cheer(int i, const IncubatorNet& egg)
+    {
+        const Vec3 at = SpotOf(i) + Up * 0.9f;
         for (int j = 0; j < 3; ++j)
             Stage.Bursts.Throw(at, {Confetti[(i + j) % std::size(Confetti)], 9, 2.6f, 0.9f, 0.14f, -5});
-        Stage.Bursts.Throw(at, IsEcho(before) ? EchoHatched : SparksOf[static_cast<int>(before.EggKindOf())].Hatched);
-        if (before.IsLuminous())
+        Stage.Bursts.Throw(at, IsEcho(egg) ? EchoHatched : SparksOf[static_cast<int>(egg.EggKindOf())].Hatched);
+        if (egg.IsLuminous())
             Stage.Bursts.Throw(at, {Gold, 18, 3.4f, 1.2f, 0.16f, -2});
     }
 
@@ -120,6 +164,8 @@ private:
     EggPainter _painter;
     Newborns _newborns;
     std::array<IncubatorNet, Most> _shown;    // in the last frame
+    std::vector<Told> _told;
+    std::vector<Gone> _gone;
     bool _known = false;                      // eggs that were there from the beginning don't sparkle
     InstanceSet& _lit = Stage.Set(Kit.RingLit());
     InstanceSet& _dim = Stage.Set(Kit.RingDim());

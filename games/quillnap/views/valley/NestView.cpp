@@ -11,8 +11,9 @@ namespace
 
 constexpr float Range = 190;
 constexpr float BeamHeight = 46;
+constexpr float GlintRange = 45;    // metres from the player
 
-/// Eggs in nests, and the beam over the room's rare one.
+/// Eggs in nests, and the beam over the room's rare one. By night a glint tells where they lie.
 class NestView final : public EggView
 {
 public:
@@ -29,12 +30,26 @@ public:
                 continue;
             const float rock = nest.Rare() ? 7 * std::sin(3 * now.Time + i) : 0;
             _painter.Draw(ShownEgg(nest), at, Euler(rock, 37.0f * i, 0), 1, now.Time);
+            Glint(at, i, now);
         }
         if (const int rare = Room.RareNest; rare >= 0 && rare < count && Room.Nests[rare].HasEgg() && Room.Nests[rare].Rare())
             Beam(Spaces::NestAt(rare).Position, static_cast<Rarity>(Room.Nests[rare].Rarity), now.Time);
     }
 
 private:
+    /// A soft light, and in it a star that turns, shrinks and comes again.
+    void Glint(const Vec3& at, int i, const Moment& now)
+    {
+        const float bright = now.Dark * Clamp01(2 * (1 - glm::distance(at, now.Viewer()) / GlintRange));
+        if (bright < 0.02f)
+            return;
+        const float size = bright * (0.6f + 0.4f * std::sin(2.2f * now.Time + i));
+        _glows.Add(at + Up * 0.3f, now.Eye.Turn, Vec3(1.6f * bright));
+        const Quat turn = now.Eye.Turn * Euler(0, 0, 12 * now.Time + 40.0f * i);
+        for (const float angle : {0.0f, 90.0f})
+            _glints.Add(at + Up * 0.55f, turn * Euler(0, 0, angle), {0.05f * size, 0.75f * size, 0.05f * size});
+    }
+
     void Beam(const Vec3& at, Rarity rarity, float time)
     {
         _beamMaterial->BaseColor = Palette::RimColour(rarity).WithAlpha(0.55f);
@@ -43,6 +58,8 @@ private:
     }
 
     EggPainter _painter;
+    InstanceSet& _glints = Stage.Gems(0xFFF1C4);
+    InstanceBatch& _glows = Stage.Glows(Kit.WispGlow);
     MaterialPtr _beamMaterial;
     InstanceBatch& _beam = Stage.Batch(Kit.TubeMesh(), Kit.Beam, BeamHeight);
 };

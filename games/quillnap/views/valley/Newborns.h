@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Pets that have just hatched: each jumps out of its shell, shows itself, and trots off to the pen.
+/// Pets that have just hatched: each jumps out of its shell and onto its owner's head, shows itself, and trots off to the pen.
 class Newborns
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     explicit Newborns(ViewStage& stage);
 
-    void Hatch(int plot, int slot, const IncubatorNet& egg, const Moment& now);
+    void Hatch(int plot, int slot, int species, const Moment& now);
     void Draw(const Moment& now);
 
 private:
@@ -21,9 +21,12 @@ private:
     {
         int Plot = 0, Slot = 0, Species = -1;
         float Since = 0.0f;    ///< By this device's clock.
+        Vec3 Stage{0.0f};      ///< Where it shows itself, or has done so.
     };
 
-    void DrawOne(const Newborn& pet, const Moment& now);
+    void DrawOne(Newborn& pet, const Moment& now);
+    /// On its owner's head: behind their back nobody would see it.
+    static Vec3 StageOf(int plot, const Vec3& incubator);
     /// Its lower half stays, the upper one flies off.
     void DrawShell(const Vec3& at, float age);
     /// As it stands in the pen: with its size and mutation. A plain one when it went into the storage.

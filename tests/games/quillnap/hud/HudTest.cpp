@@ -32,6 +32,16 @@ TEST(HudTest, ArrowsPointWhereThePlayerLooks)
 {
     Watcher w({"desktop", "en"}, MakeFast);
     const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
+
+    // No fence can be jumped: out through the gate, wherever the egg lies
+    w.GoTo(home.Spawn, HeadingOf(home.Gate - home.Spawn));
+    EXPECT_TRUE(Has(w.Lines(), "Meadow: ↑")) << w.Lines();
+    const PlotSpec& other = ValleyLayout::Plot((home.Index + 1) % ValleyLayout::PlotCount);
+    w.GoTo(other.Spawn, HeadingOf(other.Gate - other.Spawn));
+    HandOver(w, 0);
+    EXPECT_TRUE(Has(w.Lines(), "↑")) << w.Lines();
+    w.Farmer().Carry.reset();
+
     w.GoTo({home.Gate.x, 0, home.Gate.z + 50}, 0);
     EXPECT_FALSE(Has(w.Lines(), "You carry"));
     HandOver(w, 0);
@@ -109,7 +119,7 @@ TEST(HudTest, TheTrainIsOfferedToWhoCanStillCatchIt)
     w.Farmer().Farm.Items.Tickets = 0;
     w.Pass(0.5);
     EXPECT_FALSE(Has(w.Pins(), "All aboard!")) << w.Pins();
-    EXPECT_TRUE(Has(w.Lines(), "The express is in")) << "no candy for a ticket: " << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "The express is at the station")) << "no candy for a ticket: " << w.Lines();
     w.Farmer().Farm.Items.Candy = TrainRules::TicketPrice;
     w.Pass(0.5);
     EXPECT_TRUE(Has(w.Pins(), "Buy a ticket: 40 candy")) << w.Pins();
@@ -174,5 +184,18 @@ TEST(HudTest, PanelsOfStallsComeAndGoWithThePlayer)
     UiRoot::Instance()->GoBack();
     w.Pass(0.1);
     EXPECT_FALSE(open());
-    EXPECT_FALSE(camera.CursorLocked()) << "and click elsewhere once it is closed";
+    EXPECT_TRUE(camera.CursorLocked()) << "and looks round again once it is closed";
+
+    // A thumb that was on its way to open the panel
+    w.TheApp().Input.SetActive(ActiveInput::Touch);
+    w.GoTo({0, 0, 100});
+    w.GoTo(altar);
+    ASSERT_TRUE(open());
+    hud.HandAtStall();
+    w.Pass(0.1);
+    EXPECT_TRUE(open()) << "doesn't close it";
+    w.Pass(1.5);
+    hud.HandAtStall();
+    w.Pass(0.1);
+    EXPECT_FALSE(open());
 }

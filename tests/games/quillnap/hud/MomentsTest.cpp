@@ -52,6 +52,8 @@ TEST_P(Moments, OfANewcomer)
     EXPECT_TRUE(w.Until([&] { return w.Body().Carrying(); }, 4));
     w.Until([&] { return w.Seen().Guardians[0].Phase() == GuardianState::Chase; }, 5);
     Take(w, "5-chased");
+    EXPECT_TRUE(w.Until([&] { return w.Seen().ServerNow() < w.Body().StunnedUntil; }, 20));
+    w.Draw("5-caught");
 }
 
 TEST_P(Moments, OfAFarmer)
@@ -61,6 +63,10 @@ TEST_P(Moments, OfAFarmer)
         AddEgg(w.Farmer().Farm, slot, SpeciesCatalog::Slot(slot + 2, slot + 1), w.Sim().UtcNow + slot * 400 - 10);
     w.Pass(3.0);
     Take(w, "6-farm");
+    w.Here().FindFirst<EggHud>()->Toggle(EggPanelKind::Pen);
+    w.Body().Interact(EggInteract::Hatch, 0);
+    Take(w, "6-hatched");
+    w.Here().FindFirst<EggHud>()->Toggle(EggPanelKind::Pen);
     w.GoTo(ValleyLayout::Plot(w.Body().PlotIndex()).PadCentre, 90);
     Take(w, "7-treadmill");
 }

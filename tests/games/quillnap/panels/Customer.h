@@ -156,6 +156,14 @@ public:
             Pass(0.2);
         return Press(Find(key));
     }
+    /// As fast as an eager finger, where the first of them lies.
+    void DoubleTap(std::string_view key)
+    {
+        Tap(BringIntoView(*Find(key)));
+        Pass(0.2);
+        Tap(_tapped);
+        Pass(0.6);
+    }
     /// The last button with this text: dialogs lie on top.
     bool PressInDialog(std::string_view key) { return Press(All(key).back()); }
     /// One of those that show a face.
@@ -193,22 +201,31 @@ private:
     {
         if (!button || !button->IsEnabled())
             return false;
-        for (Element* at = button; at; at = at->Parent())
+        Tap(BringIntoView(*button));
+        const int answers = Body().ResultCount;
+        for (int i = 0; i < 8 && Body().ResultCount == answers; ++i)
+            Pass(0.1);
+        Pass(0.5);    // longer than a double tap
+        return true;
+    }
+    /// Its middle, in pixels.
+    Vec2 BringIntoView(Element& element)
+    {
+        for (Element* at = &element; at; at = at->Parent())
             if (auto* view = dynamic_cast<ScrollView*>(at))
-                view->ScrollTo(*button);
+                view->ScrollTo(element);
         Frame();
         Frame();
-        const Vec2 at = button->WorldBound().Center() * Ui->Document().Panel.Scale();
+        return element.WorldBound().Center() * Ui->Document().Panel.Scale();
+    }
+    void Tap(const Vec2& at)
+    {
+        _tapped = at;
         for (const auto phase : {PointerEvent::Phase::Down, PointerEvent::Phase::Up})
         {
             DeviceEvents::Push(PointerEvent{phase, 1, at});
             Frame();
         }
-        const int answers = Body().ResultCount;
-        for (int i = 0; i < 8 && Body().ResultCount == answers; ++i)
-            Pass(0.1);
-        Pass(0.3);
-        return true;
     }
     /// What is longest between the places of its values.
     std::string Words(std::string_view key) const
@@ -237,6 +254,7 @@ private:
     Thief* _me = nullptr;
     std::unique_ptr<TouchControls> _touch;
     Subscription _results;
+    Vec2 _tapped{0.0f};
 };
 
 }

@@ -139,6 +139,25 @@ TEST_F(PanelsTest, PetsMoveAndAreSoldAtTheSecondTap)
     EXPECT_FALSE(Me.Told.empty());
 }
 
+TEST_F(PanelsTest, ADoubleTapIsOne)
+{
+    Farm().Money = 1000;
+    Open(EggPanelKind::Shop);
+    const int traps = Farm().Traps;
+    Me.DoubleTap("quillnap.shop.trap");
+    EXPECT_EQ(Farm().Traps, traps + 1);
+
+    // The next pet comes to lie where the first one was
+    Farm().Pets.clear();
+    for (int i = 0; i < 3; ++i)
+        AddPet(Farm(), Common(), 0, Mutation::None, true);
+    Open(EggPanelKind::Pen);
+    Me.DoubleTap("quillnap.pen.to_storage");
+    EXPECT_EQ(Farm().EquippedCount(), 2);
+    Me.DoubleTap("quillnap.pen.sell");
+    EXPECT_EQ(Farm().Pets.size(), 3u) << "nobody has read the question yet";
+}
+
 TEST_F(PanelsTest, ThreeAlikeFuseAtTheMachine)
 {
     Farm().Pets.clear();

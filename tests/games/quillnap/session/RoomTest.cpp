@@ -313,4 +313,12 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     EXPECT_TRUE(there.Rift->Warning());
     EXPECT_TRUE(here.Rift.Value() == there.Rift.Value());
     EXPECT_EQ(there.Drones.Count(), 0);
+
+    // Who leaves is still there when their last news comes, so that it can name them.
+    bool isNamed = false;
+    thief.Here.FindFirst<EggRunner>()->ClientEvent.Always([&](const EggEvent& e) { isNamed |= EggAgent::ById(e.Who()) != nullptr; });
+    valley.Sim().Events.push_back({.Kind = SimEventKind::Returned, .UserId = "bo"});
+    valley.Runner->ServerPlayerLeft(valley.Identity("bo"));
+    valley.Until([] { return false; }, 0.6);
+    EXPECT_TRUE(isNamed);
 }

@@ -51,12 +51,11 @@ TEST_F(Pictures, Home)
     Shoot("home-eggs", plot.Incubators[3] - plot.Inward * 4.0f + Up * 2.5f, plot.Incubators[3] + Up * 0.4f);
     Follow("home-pen", plot.Local(30, 0), plot.InwardYaw());
     Follow("home-belt", plot.PadCentre, plot.InwardYaw() + 40, 10, 5);
-    std::erase_if(ada.Farm.Eggs, [](const EggRecord& e) { return e.Slot == 0; });
-    ada.Farm.Pets.front().Id = 1000;
+    ASSERT_EQ(Room.Sim().Hatching.Hatch(ada, 0), ActionResult::Ok);
     Pass(0.25);
     Shoot("home-hatch", plot.Incubators[0] - plot.Inward * 4.0f + Up * 2.0f, plot.Incubators[0] + Up * 1.2f);
     Pass(1);
-    Shoot("home-newborn", plot.Incubators[0] - plot.Inward * 4.0f + Up * 2.0f, plot.Incubators[0] + Up * 1.2f);
+    Follow("home-newborn", plot.Local(15.5f, -4), plot.InwardYaw());
     SetClock(380);
     Pass(1);
     Follow("home-night", plot.Local(12, 0), plot.InwardYaw(), 14, 7);
@@ -91,6 +90,10 @@ TEST_F(Pictures, Theft)
     Room.Sim().Nesting.RareNest = 2;
     Pass(0.5);
     Shoot("theft-rare", meadow[2].Position + Vec3(-3, 3, -14), meadow[2].Position + Up * 2.0f);
+    Put("me", meadow[3].Position + Vec3(-6, 0, -16), 0);
+    SetClock(380);
+    Pass(1);
+    Follow("theft-night", meadow[3].Position + Vec3(-6, 0, -16), 0);
 }
 
 

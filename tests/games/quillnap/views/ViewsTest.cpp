@@ -130,13 +130,9 @@ TEST_F(Views, OnlyWhatHatchesIsCheered)
         Pass(6);    // what hatched before has gone
         return Changes(above - plot.Inward * 2.5f, above, goes, 0.2);
     };
-    EXPECT_GT(cheers([&] { me.Farm.Eggs.clear(); }), 0.002f);
-    EXPECT_LT(cheers([&]
-    {
-        Room.Sim().Plots[me.Plot].Taken[0] = true;
-        Pass(0.3);
-        me.Farm.Eggs.clear();
-    }), 0.002f);
+    const float hatched = cheers([&] { Room.Sim().Hatching.Hatch(me, 0); });
+    const float gone = cheers([&] { me.Farm.Eggs.clear(); });    // given away, or with its owner
+    EXPECT_GT(hatched, 2 * gone);
 }
 
 TEST_F(Views, PetsShowThemselvesWhereTheyHatchAndGo)
@@ -146,7 +142,7 @@ TEST_F(Views, PetsShowThemselvesWhereTheyHatchAndGo)
     const PlotSpec& plot = ValleyLayout::Plot(me.Plot);
     me.Farm.Eggs = {{.Slot = 0, .S = "meadow.chick", .Ready = static_cast<int64_t>(Room.Sim().UtcNow) - 1}};
     Pass(1.5);
-    me.Farm.Eggs.clear();
+    Room.Sim().Hatching.Hatch(me, 0);
     Pass(1.2);
     const Vec3 above = plot.Incubators[0] + Up * 0.6f;
     const auto changes = [&] { return Changes(above - plot.Inward * 3.0f + Up, above, [] {}, 6); };

@@ -219,7 +219,7 @@ ActionResult HandFeature::TakeEgg(SimPlayer& thief, int plot, int slot)
 void HandFeature::Tick()
 {
     for (SimPlayer& p : Room.Players)
-        if (p.Carry && !p.Carry->FromNest() && Room.Now - p.Carry->TakenAt >= FarmCarrySeconds)
+        if (p.Carry && !p.Carry->FromNest() && Room.Now - p.Carry->TakenAt >= HandRules::FarmCarrySeconds)
             HomeAgain(p, SimEventKind::FlewHome);
 }
 

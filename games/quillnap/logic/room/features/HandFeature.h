@@ -27,7 +27,6 @@ public:
     void Tick();
 
 private:
-    static constexpr double FarmCarrySeconds = 90.0;  ///< then a stolen egg flies home
     static constexpr double SnatchWaitMax = 0.5;      ///< longest delay of a request that still helps the thief
 
     void Take(SimPlayer& p, CarriedEgg egg);

@@ -276,6 +276,19 @@ TEST(Roster, LeavingDoesNotShortenAWait)
     EXPECT_EQ(room.Room.KeptWaitsCount(), 0);
 }
 
+TEST(Roster, BoughtEffectsWaitForWhoLeaves)
+{
+    TestRoom room;
+    SimPlayer& p = room.Join("p");
+    p.CharmLeft = 500.0;
+    p.LuckBoostLeft = 100.0;
+    room.Room.RemovePlayer("p");
+    room.Pass(60.0);
+    const SimPlayer& back = room.Join("p");
+    EXPECT_NEAR(back.CharmLeft, 500.0, 0.5);
+    EXPECT_NEAR(back.LuckBoostLeft, 100.0, 0.5);
+}
+
 TEST(Roster, EightPlayersFitAndEachPlotHasOne)
 {
     TestRoom room;

@@ -314,6 +314,25 @@ TEST(FarmKeeper, SavesBothFarmsOfATheftOrUndoesIt)
     EXPECT_TRUE(room.Sim.Find(Omid)->Unsaved);
 }
 
+TEST(FarmKeeper, UndoesTheTheftsThatFollowedFromOne)
+{
+    const std::string neda = "neda";
+    Room room;
+    for (const std::string& user : {Sara, Omid, neda})
+        room.Join(user);
+    room.Run(2.0);
+    room.Store.SaveStatus = {503, 409};
+    room.Farms.SaveTheft(Sara, Omid);
+    room.Run(0.2);
+    // While the backend is away, the same egg goes on.
+    room.Sim.Find(neda)->Farm.Money = 50.0;
+    room.Farms.SaveTheft(neda, Omid);
+    room.Run(8.0);
+    EXPECT_TRUE(room.Store.Thefts.empty());
+    EXPECT_EQ(room.Sim.Find(neda)->Farm.Money, 0.0) << "as the backend has it";
+    EXPECT_FALSE(room.Sim.Find(neda)->Unsaved);
+}
+
 TEST(FarmKeeper, AClosingRoomWaitsForItsLastSaves)
 {
     Room room;
