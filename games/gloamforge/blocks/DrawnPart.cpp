@@ -39,6 +39,7 @@ void DrawnPart::Show(Object& island, const Look& look, const Bounds& box, MeshDa
     {
         _renderer = &island.AddChild(look.Name).Add<MeshRenderer>();
         _renderer->ReceivesShadows = look.Shadows;
+        _renderer->IsScenery = true;
         _box = box;
     }
     _casts = look.Shadows && !buried;

@@ -27,6 +27,7 @@
 #include "games/gloamforge/bot/island/BotIsles.h"
 #include "games/gloamforge/bot/island/CellTests.h"
 #include "games/gloamforge/bot/work/BotCrafting.h"
+#include "games/gloamforge/bot/work/BotHelping.h"
 #include "games/gloamforge/bot/work/BotHunting.h"
 #include "games/gloamforge/bot/work/BotJobs.h"
 #include "games/gloamforge/bot/work/BotPlan.h"
@@ -90,6 +91,7 @@ struct BotMind
     BotTargets Targets{*this};        ///< Which ore, log or crystal.
     BotTreasures Treasures{*this};    ///< Chests, cages and hearts.
     BotHunting Hunting{*this};
+    BotHelping Helping{*this};        ///< What it does for people.
 
     // Its dangers
     BotDefence Defence{*this};        ///< Which of them comes first.
@@ -165,7 +167,7 @@ struct BotMind
 private:
     friend class CraftBotPilot;
 
-    CraftAgent* _me = nullptr;
+    Ref<CraftAgent> _me;
     float _skill = 0.0f;         ///< 0 to 1, the same for the same user.
     double _holdUntil = 0.0;
     double _stillSince = 0.0;

@@ -43,9 +43,9 @@ CraftBotPilot::CraftBotPilot(CraftRunner& runner)
 bool CraftBotPilot::Attach()
 {
     CraftAgent* const me = _runner.LocalAgent();
-    if (!me || me == _mind->_me)
+    if (!me || me == _mind->_me.Get())
         return me;
-    _mind->_me = me;
+    _mind->_me = *me;
     _mind->_skill = SkillOf(me->UserId());
     _lastArrows = me->Pack->Count(Item::Arrow);
     _listening.clear();
@@ -138,6 +138,7 @@ void CraftBotPilot::ForgetSkips()
 {
     _mind->Task.ForgetSkips();
     _mind->Listener.ForgetSkips();
+    _mind->KeepOut.ForgetShut();
     _mind->Rooms.ForgetSkips();
     _mind->Stalkers.ForgetSkips();
     _mind->Refuges.ForgetBad();
@@ -197,6 +198,8 @@ void CraftBotPilot::OnResult(ActionResult result, uint32_t request)
 
 void CraftBotPilot::OnStageEvent(const StageEventNet& event)
 {
+    if (!_mind->_me)    // The connection is lost, and with it the body.
+        return;
     constexpr float Nearby = 10.0f;
     const bool isFinale = _runner.Spec()->Kind == StageKind::Finale;
     switch (event.Kind)

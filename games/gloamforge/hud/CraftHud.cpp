@@ -134,12 +134,7 @@ void CraftHud::BuildCorner()
     const auto add = [&](IconId icon, const char* word, std::function<void()> click) -> Element&
     { return corner.Add(Ui::IconButton(icon, _say.T(word), std::move(click), "btn--ghost")); };
     add(IconId::Leave, "session.leave", [] { Leaving::Ask(); });
-    add(IconId::Chat, "chat.title", [this]
-    {
-        _chat.Toggle();
-        if (_help)
-            Ui::Toggle(*_help, !_chat.IsOpen() && !_crafting->IsOpen() && !_results);
-    });
+    add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     if (_say.Touch)
         return;
     _craft = add(IconId::Craft, "gloamforge.craft", [this] { ToggleCraft(); });
@@ -149,6 +144,7 @@ void CraftHud::BuildCorner()
             hands->ToggleWear();
     });
     _pumpkin = pumpkin;
+    pumpkin.Add(Ui::Label("P", "touch-btn__badge")).SetPickable(false);    // its key
     Ui::Toggle(pumpkin, false);
     Element& help = corner.Add(Ui::Paragraph(_say.T("gloamforge.help_keys"), "hud-col__pin"));
     _help = help;
@@ -217,6 +213,7 @@ void CraftHud::Update()
     const float seconds = static_cast<float>(InWorld().FrameSeconds());
     _ending.Update(_say, m.Now);
     _news->Update(m);
+    MakeRoomForChat();
     if (!_results)
     {
         _eyes->Update(m, _memory, NightMood::Fear(m, _creatures), _news->IsCalm(), seconds);
@@ -338,15 +335,26 @@ void CraftHud::ToggleCraft()
     if (_results)
         return;
     const bool isOpen = !_crafting->IsOpen();
+    if (isOpen)
+        _chat.Close();
     _crafting->SetOpen(isOpen);
     Ui::Toggle(*_cross, !isOpen);
-    if (_help)
-        Ui::Toggle(*_help, !isOpen && !_chat.IsOpen());
     if (_touch)
         _touch->SetButtonOn("craft", isOpen);
     if (isOpen)
         UiRoot::Instance()->Opened(_crafting->Root(), [this] { ToggleCraft(); });
     Refresh();
+}
+
+/// It opens by a key as well, and lies where the recipes are; on phones the results are there too.
+void CraftHud::MakeRoomForChat()
+{
+    if (_chat.IsOpen() && _crafting->IsOpen())
+        ToggleCraft();
+    if (_help)
+        Ui::Toggle(*_help, !_chat.IsOpen() && !_crafting->IsOpen() && !_results);
+    if (_results && _say.Touch)
+        Ui::Toggle(_results->Root(), !_chat.IsOpen());
 }
 
 void CraftHud::ShowResults(const CraftMoment& m)

@@ -44,6 +44,7 @@ private:
     void BuildCorner();
     void BuildTouch();
     void ToggleCraft();
+    void MakeRoomForChat();
     void ShowHands(const CraftMoment& m);
     void ShowPumpkin(const CraftMoment& m);
     void ShowResults(const CraftMoment& m);

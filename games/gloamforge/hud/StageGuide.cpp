@@ -1,5 +1,7 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
+#include "games/gloamforge/hud/StatusLines.h"
+
 namespace Zuvo::Games::Gloamforge
 {
 
@@ -101,7 +103,10 @@ void StageGuide::ShowTip(const CraftMoment& m)
     if (std::exchange(_tip, tip.Key) != tip.Key)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
-    _column.Pin(TipPin, !isShown ? "" : tip.Hint != CraftHint::None ? _say.Hint(tip.Hint) : _say.Brief(tip.Key));
+    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? _say.Hint(tip.Hint) : _say.Brief(tip.Key);
+    if (isShown && tip.Hint == CraftHint::BackToTable && m.Sight.TableNearby)
+        text = StatusLines::WithWay(m, text, *m.Sight.TableNearby);
+    _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
 }

@@ -99,7 +99,7 @@ std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView*
         if (const std::string way = WayToBeacon(m); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
         if (view && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
-            say.Join(line, say.T(say.Short("gloamforge.awake_near"), {say.N(view->AwakeCrystalsWithin(m.Feet, AwakeReach))}));
+            say.Join(line, AwakeCrystals(m, *view));
     }
     if (noticed.Creatures.ListenerOut || m.Now - noticed.Memory.ListenerSince < ListenerRises)
         say.Join(line, say.T("gloamforge.listener_out"));
@@ -108,6 +108,21 @@ std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView*
     if (m.IsPlaying() && m.IsFinale() && m.Gen)
         say.Join(line, say.T("gloamforge.hearts_left", {say.N(hearts), say.N(static_cast<int>(m.Gen->FinaleHearts.size()))}));
     return line;
+}
+
+/// How many, and the way to the nearest: most of them lie where one can't see them.
+std::string StatusLines::AwakeCrystals(const CraftMoment& m, const CraftWorldView& view)
+{
+    constexpr float Below = 3.0f;    // metres
+    const std::optional<Vec3> nearest = view.NearestAwakeCrystal(m.Feet, AwakeReach);
+    const char* key = nearest && nearest->y < m.Feet.y - Below ? "gloamforge.awake_below" : "gloamforge.awake_near";
+    const std::string count = m.Say.T(m.Say.Short(key), {m.Say.N(view.AwakeCrystalsWithin(m.Feet, AwakeReach))});
+    return nearest ? WithWay(m, count, *nearest) : count;
+}
+
+std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
+{
+    return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
 }
 
 std::string StatusLines::WayToBeacon(const CraftMoment& m)

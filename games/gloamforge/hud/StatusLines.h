@@ -19,10 +19,13 @@ public:
 
     /// One of eight arrows, clockwise from straight ahead.
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
+    /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)".
+    static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& point);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 
 private:
     static std::string ClockLine(const CraftMoment& m);
+    static std::string AwakeCrystals(const CraftMoment& m, const CraftWorldView& view);
     std::string Objective(const Noticed& noticed, const CraftWorldView* view);
     std::string WayToBeacon(const CraftMoment& m);
     static std::string Gear(const CraftMoment& m);

@@ -142,6 +142,8 @@ Task<bool> CraftRunner::FetchIsland(Ref<CraftRunner> runner, BuiltWorld own)
         const uint64_t expected = runner->State->WorldHash;
         const auto lay = [own, wire, expected] { return ServersIsland::Lay(wire, *own.Gen, expected); };
         const bool laid = co_await OnWorker(lay);
+        if (!runner)
+            co_return false;
         const bool deflated = WorldCodec::IsDeflated(wire);
         if (laid)
         {

@@ -200,6 +200,11 @@ int CraftWorldView::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return _sleepers ? _sleepers->AwakeCrystalsWithin(at, reach) : 0;
 }
 
+std::optional<Vec3> CraftWorldView::NearestAwakeCrystal(const Vec3& at, float reach) const
+{
+    return _sleepers ? _sleepers->NearestAwakeCrystal(at, reach) : std::nullopt;
+}
+
 const AudioSource* CraftWorldView::HeartBeatLoop() const
 {
     return _hearts ? _hearts->BeatLoop() : nullptr;

@@ -32,6 +32,7 @@ public:
     int AwakeCrystals() const;
     /// On the ground, whatever their height.
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
+    std::optional<Vec3> NearestAwakeCrystal(const Vec3& at, float reach) const;
     /// The heartbeat that is heard; none until there was one.
     const AudioSource* HeartBeatLoop() const;
     /// 0..1 within it, as long as it is heard.

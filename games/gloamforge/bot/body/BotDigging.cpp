@@ -41,8 +41,10 @@ void BotDigging::StartDig(const Moment& m, const Cell& c)
 {
     if (_bot.Listener.Hushed())
         return _bot.Task.Wait(m.Now);
-    if (m.Now < _nextRequest || !m.Me.Motor()->IsGrounded())
+    if (m.Now < _nextRequest)
         return;
+    if (!m.Me.Motor()->IsGrounded())
+        return _bot.Legs.GetOffEdge(m);
     const std::optional<Cell> first = InFront(m, c);
     if (!first)
         return _bot.Legs.Forget();
@@ -58,6 +60,8 @@ void BotDigging::StartDig(const Moment& m, const Cell& c)
     {
         _bot.Say("leaving {} at {} alone", Blocks::Name(b), *first);
         _barred = true;
+        if (c != _bot.Task.Target())
+            _bot.KeepOut.Shut(c);
         return TryAgain(m);
     }
 

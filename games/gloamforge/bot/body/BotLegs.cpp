@@ -55,6 +55,8 @@ bool BotLegs::Walk(const Moment& m, const Cell& goal, float near, Errand errand)
     if (_path->empty() && !_gateLeg)
     {
         Forget();
+        if (FallIn(m))
+            return false;
         _walkRetryAt = m.Now + 0.5;
         _routeEnded |= errand == Errand::Job;
         return true;
@@ -170,6 +172,17 @@ void BotLegs::GiveUp(const Moment& m, Errand errand)
 }
 
 // Following
+
+/// On the rim of a hole, ways begin at its bottom: the bot has to get there first. False when it is there.
+bool BotLegs::FallIn(const Moment& m) const
+{
+    constexpr float Rim = 0.7f;
+    const Cell bottom = StandCell(m.World, m.Feet);
+    if (m.Feet.y - static_cast<float>(bottom.Y) < Rim || BotRoutes::LavaCell(m.World, bottom))
+        return false;
+    m.StepTo(bottom.Center());
+    return true;
+}
 
 bool BotLegs::Follow(const Moment& m, Errand errand)
 {
@@ -311,6 +324,13 @@ bool BotLegs::StepToward(const Moment& m, const Cell& c) const
         return false;
     m.Step(way);
     return true;
+}
+
+void BotLegs::GetOffEdge(const Moment& m) const
+{
+    constexpr double Hangs = 0.5;
+    if (_bot.StillFor(m.Now) > Hangs)
+        m.StepTo(StandCell(m.World, m.Feet).Center());
 }
 
 std::optional<Vec3> BotLegs::SafeWay(const Moment& m, const Vec3& away) const

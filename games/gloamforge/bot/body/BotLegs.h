@@ -72,6 +72,8 @@ public:
     /// Whether it may step there: on ground, out of lava, off the void. Jumps onto a block.
     bool StepAhead(const Moment& m, const Vec3& way) const;
     bool StepToward(const Moment& m, const Cell& c) const;
+    /// Hanging on a block's edge it would wait for ground for ever.
+    void GetOffEdge(const Moment& m) const;
     /// The first way that it may step, of that one and those beside it.
     std::optional<Vec3> SafeWay(const Moment& m, const Vec3& away) const;
 
@@ -100,6 +102,7 @@ private:
     void NoWay(const Moment& m, const Plan& plan);
     bool IsLongWay() const;
     void RefuseLongWay(const Moment& m);
+    bool FallIn(const Moment& m) const;
     bool Follow(const Moment& m, Errand errand);
     void TakeStep(const Moment& m, const PathStep& step, Errand errand);
     void GetUnstuck(const Moment& m, const PathStep& step, Errand errand);

@@ -31,6 +31,8 @@ bool BotZones::AlsoAvoid(const Cell& c) const
 {
     if (_bot.Rooms.InRooms(c, _avoidRooms) || _bot.Towers.InTowers(c, _avoidTowers))
         return true;
+    if (std::ranges::any_of(_shut, [&](const Cell& shut) { return shut == c || shut == c.Offset(0, 1, 0); }))
+        return true;
     if (_elder.InZone(c))
     {
         ++_elderHits;

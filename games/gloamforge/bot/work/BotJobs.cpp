@@ -7,25 +7,12 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-using Platform::InputKind;
-
-namespace
-{
-
-/// Somebody at a device of a kind that people have.
-bool IsPerson(const CraftAgent* agent)
-{
-    const InputKind input = agent->Player()->Input;
-    return input != InputKind::Bot && input != InputKind::Unknown;
-}
-
-}
-
 // Choosing
 
 void BotJobs::Choose(const Moment& m)
 {
-    _missing = StillToBring(m);
+    const CraftStateNet& state = _bot.Runner.State;
+    _missing = _bot.Helping.MayBring(m, std::max(0, state.Needed - state.Delivered));
     if (GoesHome(m))
     {
         if (!_bot.Task.Is(Job::Beacon))
@@ -41,29 +28,13 @@ void BotJobs::Choose(const Moment& m)
         Begin(m, best);
 }
 
-/// Crystals that are the bot's to bring. It leaves people their share until the last night has almost passed: the stage is theirs to win.
-int BotJobs::StillToBring(const Moment& m) const
-{
-    constexpr float HelpsOutFor = 45.0f;    // seconds
-    const CraftStateNet& state = _bot.Runner.State;
-    const int missing = std::max(0, state.Needed - state.Delivered);
-    const auto& agents = _bot.Runner.Agents();
-    const bool hasPeople = std::ranges::any_of(agents, IsPerson);
-    const bool isLate = m.Clock.Night == m.Spec.Nights && m.Clock.Part == DayPart::Night && m.Clock.Remaining() < HelpsOutFor;
-    if (!hasPeople || isLate || m.Spec.Kind == StageKind::Finale)
-        return missing;
-    const int share = std::max(1, state.Needed / static_cast<int>(agents.size()));
-    return std::clamp(share - m.Me.Delivered, 0, missing);
-}
-
 /// To hand over crystals, to heal in its light, or to eat what is only safe to eat there.
 bool BotJobs::GoesHome(const Moment& m) const
 {
     constexpr int Hurt = 40, Healing = 13, Hungry = 8;
     constexpr float NightEnds = 20.0f;
     const int crystals = m.Has(Item::Crystal);
-    const bool isFinale = m.Spec.Kind == StageKind::Finale;
-    if (crystals > 0 && (!isFinale || _missing > 0) &&
+    if (crystals > 0 && _missing > 0 &&
         (crystals > 1 || crystals >= _missing || m.Clock.Part != DayPart::Night || m.Clock.Remaining() < NightEnds))
         return true;
     if (m.Spec.Realm == Realm::FarIsles && m.Me.Food <= Hungry && BotCrafting::FirstMeal(m.Pack) == Item::None && m.Has(Item::EchoFruit) > 0)
@@ -319,7 +290,7 @@ void BotJobs::Deliver(const Moment& m)
         _bot.Legs.Walk(m, _bot.Beacon(), 2.2f, BotLegs::Errand::Job);
         return;
     }
-    if (m.Has(Item::Crystal) == 0 || m.Now < _nextDeposit || !_bot.Budget(m.Now))
+    if (m.Has(Item::Crystal) == 0 || m.Now < _nextDeposit || !_bot.Helping.IsMyTurn() || !_bot.Budget(m.Now))
         return;
     _nextDeposit = m.Now + 1.2;
     m.Me.DepositRpc();
@@ -349,6 +320,8 @@ void BotJobs::Rest(const Moment& m)
         return;
     const std::optional<Vec3> listener = _bot.Listener.At();
     const bool isTaken = listener && Flat::DistanceXZ(_bot.Beacon().Center(), *listener) < (_bot.Listener.Hunts() ? HuntingAtHome : ListenerAtHome);
+    if (!isTaken && _bot.Helping.KeepCompany(m))
+        return;
     if (isTaken || NearBeacon(m.Feet, 2.5f))
         return m.LookAround();
     _bot.Legs.Walk(m, _bot.Beacon(), 2.2f, BotLegs::Errand::Job);

@@ -32,7 +32,6 @@ private:
     static Choice After(Job job, const std::optional<uint16_t>& prey) { return prey ? Choice{job, {}, *prey} : Choice{}; }
 
     // Choosing
-    int StillToBring(const Moment& m) const;
     bool GoesHome(const Moment& m) const;
     bool HasEnded(const Moment& m);
     bool TookTooLong(const Moment& m);

@@ -106,6 +106,8 @@ std::optional<Cell> BotStations::PickupTable(const Moment& m)
         _myTable.reset();
         return std::nullopt;
     }
+    if (_bot.Helping.LeavesTable(m, *_myTable, _tablePlacedAt))
+        return std::nullopt;
     const bool isDone = !_bot.Task.Skipped(m.World, *_myTable) && _bot.Plan.TableAhead() && !_bot.Crafting.TableRecipeReady(m);
     const bool inReach = isDone && glm::distance(m.Eye(), _myTable->Center()) <= StationStop && CraftReach::VisibleFrom(m.World, m.Eye(), *_myTable);
     return inReach ? _myTable : std::nullopt;
@@ -142,6 +144,7 @@ void BotStations::Placed(const Cell& c, Block station)
     if (station == Block::CraftingTable)
     {
         _myTable = c;
+        _tablePlacedAt = _bot.Now();
         _nearTable = true;
         _tableRefusals = 0;
     }

@@ -59,6 +59,7 @@ private:
     double _nextStations = 0.0;
     double _tableDoubtUntil = 0.0, _furnaceDoubtUntil = 0.0;
     int _tableRefusals = 0, _furnaceRefusals = 0;
+    double _tablePlacedAt = 0.0;
     std::optional<Cell> _myTable, _myFurnace;
     std::unordered_set<int> _myTorches;
     double _placeRetryAt = 0.0;

@@ -121,7 +121,7 @@ std::optional<Cell> BotTargets::NearestCrystal(const Moment& m)
     const Cell home = _bot.Beacon();
     const bool isNight = m.Clock.Part == DayPart::Night, outerFirst = _bot.Options.Gates && !_outerDone && _bot.Isles.Known();
     return Cheapest(m, _bot.Index.Crystal, BlockIndex::Everywhere, [&](const Cell& c, float way) -> std::optional<float> {
-        if (_bot.Isles.OnPillar(c))
+        if (_bot.Isles.OnPillar(c) || _bot.Helping.IsTheirs(c))
             return std::nullopt;
         const float wakeIn = isNight ? Waking::WakeAt(m.Spec, c) * m.Clock.PartLength - m.Clock.PartElapsed : 0.0f;
         return BotRoutes::CrystalCost(way, c.Center().y - m.Feet.y, wakeIn, BotRoutes::Flat(home, c), m.Has(Item::Crystal) > 0);

@@ -1,6 +1,7 @@
 #include "games/gloamforge/hud/effects/Veils.h"
 
-#include "games/gloamforge/hud/effects/EdgePictures.h"
+#include "games/gloamforge/hud/effects/PumpkinInside.h"
+#include "platform/ui/session/DangerEdge.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -33,9 +34,9 @@ void SetStrength(Element& veil, float strength)
 }
 
 Veils::Veils(Element& hud)
-    : _pumpkin(AddVeil(hud, EdgePictures::PumpkinInside(), White)), _dark(AddVeil(hud, EdgePictures::Vignette(), Black)),
-      _hurt(AddVeil(hud, EdgePictures::Vignette(), {0.75f, 0.05f, 0.05f})), _flash(AddVeil(hud, EdgePictures::Vignette(), FlashColors::Blast)),
-      _scream(AddVeil(hud, EdgePictures::Vignette(), Black, {0, 0, 0, 0.62f})), _fall(AddVeil(hud, nullptr, White, Black))
+    : _pumpkin(AddVeil(hud, PumpkinInside(), White)), _dark(AddVeil(hud, DangerEdge::Picture(), Black)),
+      _hurt(AddVeil(hud, DangerEdge::Picture(), {0.75f, 0.05f, 0.05f})), _flash(AddVeil(hud, DangerEdge::Picture(), FlashColors::Blast)),
+      _scream(AddVeil(hud, DangerEdge::Picture(), Black, {0, 0, 0, 0.62f})), _fall(AddVeil(hud, nullptr, White, Black))
 {
 }
 

@@ -13,6 +13,7 @@ class CraftResults
 {
 public:
     CraftResults(Platform::App& app, Element& hud, const CraftMoment& m);
+    Element& Root() const { return _panel.Root(); }
 
 private:
     static std::string TitleOf(const CraftMoment& m);

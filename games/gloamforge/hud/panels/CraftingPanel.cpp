@@ -88,7 +88,7 @@ void CraftingPanel::AddRecipe(Element& row, Recipe recipe)
     constexpr float Picture = 32.0f;
     Button& button = row.Add(Ui::Button(_say.RecipeText(recipe), [recipe] { Make(recipe); }, "btn--compact", "btn--ghost"));
     const bool isRtl = _say.L.IsRtl();
-    button.Style().WhiteSpace(WhiteSpace::Normal).FlexGrow(1).FlexBasis(Percent(40)).MinWidth(200).MinHeight(_say.Touch ? 52 : 44);
+    button.Style().WhiteSpace(WhiteSpace::Normal).FlexGrow(1).FlexBasis(Percent(40)).MinWidth(200).MinHeight(_say.Touch ? 64 : 44);
     isRtl ? button.Style().PaddingRight(Picture + 14) : button.Style().PaddingLeft(Picture + 14);
     Element& picture = button.Add(Ui::Column());
     picture.SetPickable(false);

@@ -58,6 +58,8 @@ public:
     /// The player with this id if they have been here before, with all they had.
     CraftPlayer& AddPlayer(const std::string& id);
     Cell SpawnOf(const CraftPlayer& p) const;
+    /// The feet of somebody who left and comes back: where they were, or on top of what was built there since.
+    Vec3 ReturnPlace(const CraftPlayer& p) const;
     /// When the last one leaves a stage that has started, it is aborted.
     void SetPresent(std::string_view id, bool present);
     /// Before every step. `active`: their phone has sent input lately.
@@ -115,6 +117,7 @@ private:
     void TickPlayers(float dt);
     void ComeBack(CraftPlayer& p);
     Cell ComeBackAt(const CraftPlayer& p) const;
+    Cell OffTheVoid(const Cell& c) const;
     void Regenerate(CraftPlayer& p, float dt);
 
     DayPart _lastPart = DayPart::Day;

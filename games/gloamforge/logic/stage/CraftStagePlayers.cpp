@@ -28,6 +28,16 @@ Cell CraftStage::SpawnOf(const CraftPlayer& p) const
     return Gen.Spawns[p.Number % Gen.Spawns.size()];
 }
 
+Vec3 CraftStage::ReturnPlace(const CraftPlayer& p) const
+{
+    const VoxelGrid& world = Gen.World;
+    const Cell at = Bodies::StandCellOf(p.Position);
+    if (!world.IsSolid(at) && !world.IsSolid(at.Offset(0, 1, 0)))
+        return p.Position;
+    const int above = world.StandAtOrAbove(at.X, at.Y, at.Z, 2);
+    return (above < 0 ? SpawnOf(p) : Cell{at.X, above, at.Z}).Feet();
+}
+
 void CraftStage::SetPresent(std::string_view id, bool present)
 {
     if (CraftPlayer* p = Find(id))
@@ -90,7 +100,24 @@ void CraftStage::ComeBack(CraftPlayer& p)
 Cell CraftStage::ComeBackAt(const CraftPlayer& p) const
 {
     const bool bed = p.HasBed && Gen.World.Get(p.Bed) == Block::Bed && Gen.World.CanStand(p.Bed, 2);
-    return bed ? p.Bed : SpawnOf(p);
+    return bed ? p.Bed : OffTheVoid(SpawnOf(p));
+}
+
+/// The cell itself, unless somebody has dug a shaft right through the isle there: then the nearest ground around.
+Cell CraftStage::OffTheVoid(const Cell& c) const
+{
+    constexpr int Reach = 8;
+    if (!Gen.World.OverVoid(c.X, c.Z, c.Y))
+        return c;
+    std::optional<Cell> nearest;
+    for (int z = c.Z - Reach; z <= c.Z + Reach; ++z)
+        for (int x = c.X - Reach; x <= c.X + Reach; ++x)
+        {
+            const Cell ground{x, Gen.World.StandAtOrBelow(x, c.Y, z, 2), z};
+            if (ground.Y > 0 && (!nearest || glm::distance(ground.Center(), c.Center()) < glm::distance(nearest->Center(), c.Center())))
+                nearest = ground;
+        }
+    return nearest.value_or(c);
 }
 
 void CraftStage::Regenerate(CraftPlayer& p, float dt)

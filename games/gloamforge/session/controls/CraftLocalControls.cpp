@@ -6,6 +6,7 @@
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -28,11 +29,27 @@ namespace
 {
 
 constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
+constexpr float ShaftDistance = 0.6f;    // The figure is hidden there.
 constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
                  InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, WearPatience = 2.0;
+
+/// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
+bool IsInShaft(const PlayerView& view)
+{
+    constexpr int Wide = 2;
+    const Cell head = Bodies::StandCellOf(view.Feet).Offset(0, 1, 0);
+    const auto room = [&](const Cell& step)
+    {
+        int cells = 0;
+        for (Cell c = head + step; cells < Wide && !view.World.IsSolid(c); c = c + step)
+            ++cells;
+        return cells;
+    };
+    return 1 + room({1, 0, 0}) + room({-1, 0, 0}) <= Wide && 1 + room({0, 0, 1}) + room({0, 0, -1}) <= Wide;
+}
 
 }
 
@@ -93,7 +110,8 @@ void CraftLocalControls::Update()
     ReadHotbarKeys();
 
     const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
-    _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _camera->Distance, _hotbar.InHand());
+    _camera->Distance = IsInShaft(view) ? ShaftDistance : CameraDistance;
+    _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;
     if (view.CanAct() && _app->Input.PointerIsGame())
@@ -123,10 +141,10 @@ void CraftLocalControls::Update()
 void CraftLocalControls::ReadHotbarKeys()
 {
     _hotbar.Step(_app->Input.ConsumeCycle());
-    if (_app->Input.Inventory.WasPressed())
-        ToggleCraft();
     if (_app->Input.TypingInChat())
         return;
+    if (_app->Input.Inventory.WasPressed())
+        ToggleCraft();
     for (const DeviceEvent& event : DeviceEvents::ThisFrame())
     {
         const auto* key = std::get_if<KeyEvent>(&event);

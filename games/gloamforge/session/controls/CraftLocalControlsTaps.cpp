@@ -39,8 +39,8 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Camera* const camera = TapScreen::CameraOf(_camera.Get());
     if (!camera)
         return;
-    const Ray ray = TapScreen::RayThrough(*camera, tap);
-    const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, _camera->Distance + Beyond, false);
+    const Ray ray = CraftSenses::FromPlayer(view, TapScreen::RayThrough(*camera, tap));
+    const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
     Platform::Logic::TapPick pick;
     if (hit)

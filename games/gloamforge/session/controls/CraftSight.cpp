@@ -48,16 +48,16 @@ bool BuildsWith(const PlayerView& view, Item item)
 
 }
 
-void CraftSenses::Look(const PlayerView& view, const Camera* camera, float cameraDistance, Item chosen)
+void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen)
 {
     Sees.Target.reset();
     Sees.Front.reset();
     Sees.ThrowAim.reset();
     Sees.FireballInFront = Sees.OrbInFront = false;
-    const std::optional<Ray> ray = camera ? std::optional(camera->ViewportToRay({0.5f, 0.5f})) : std::nullopt;
+    const std::optional<Ray> ray = camera ? std::optional(FromPlayer(view, camera->ViewportToRay({0.5f, 0.5f}))) : std::nullopt;
     if (ray)
     {
-        const float length = cameraDistance + BeyondPlayer;
+        const float length = BeyondPlayer;
         const std::optional<VoxelHit> hit = view.World.Raycast(ray->Origin, ray->Direction, length, false);
         if (hit)
             FindTarget(view, *hit);
@@ -73,7 +73,14 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, float camer
     Sees.ThrowsEye = canAct && Hotbar::Throws(chosen) && view.Has(chosen);
     Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && BuildsWith(view, chosen);
     if (Sees.ThrowsEye && ray)
-        FindLanding(view, *ray, cameraDistance + ThrowBeyond);
+        FindLanding(view, *ray, ThrowBeyond);
+}
+
+Ray CraftSenses::FromPlayer(const PlayerView& view, const Ray& ray)
+{
+    constexpr float Share = 0.9f;
+    const float beside = std::max(0.0f, glm::dot(view.Eye - ray.Origin, ray.Direction));
+    return {ray.Origin + ray.Direction * (Share * beside), ray.Direction};
 }
 
 void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
@@ -119,8 +126,17 @@ void CraftSenses::FindStations(const PlayerView& view)
     _stationsAt = now + Every;
     Sees.NearTable = CraftReach::IsAtHand(view.World, view.Feet, Station::Table);
     Sees.NearFurnace = CraftReach::IsAtHand(view.World, view.Feet, Station::Furnace);
-    Sees.TableNearby = !Sees.NearTable && std::ranges::any_of(view.Runner.Edits, [&](const BlockEditNet& edit)
-    { return edit.Block == Block::CraftingTable && glm::distance(edit.Cell().Center(), view.Feet) <= TableReach; });
+    Sees.TableNearby.reset();
+    if (Sees.NearTable)
+        return;
+    float nearest = TableReach;
+    for (const BlockEditNet& edit : view.Runner.Edits)
+        if (const float distance = edit.Block == Block::CraftingTable ? glm::distance(edit.Cell().Center(), view.Feet) : TableReach + 1.0f;
+            distance <= nearest)
+        {
+            nearest = distance;
+            Sees.TableNearby = edit.Cell().Center();
+        }
 }
 
 bool CraftSenses::BowCovers(const PlayerView& view, const MobNet& mob)

@@ -31,7 +31,7 @@ struct CraftSight
     bool HasThreat() const { return Front || FireballInFront || OrbInFront; }
 
     bool NearBeacon = false, NearTable = false, NearFurnace = false;
-    bool TableNearby = false;            ///< Somebody's own stands a few steps away.
+    std::optional<Vec3> TableNearby;     ///< The nearest of those that players put down, when it is a few steps away.
 
     // What using the hand would do now
     bool BowReady = false;
@@ -49,8 +49,10 @@ struct CraftSight
 class CraftSenses
 {
 public:
-    /// The camera lies so far behind the player; `chosen` is the item in hand, or none.
-    void Look(const PlayerView& view, const Camera* camera, float cameraDistance, Logic::Item chosen);
+    /// `chosen` is the item in hand, or none.
+    void Look(const PlayerView& view, const Camera* camera, Logic::Item chosen);
+    /// A ray of the camera from where it passes the player: leaves and walls between them and the camera are no target.
+    static Ray FromPlayer(const PlayerView& view, const Ray& ray);
     /// Whether a shot from here would aim at that creature.
     static bool BowCovers(const PlayerView& view, const MobNet& mob);
 

@@ -1,5 +1,7 @@
 #include "games/gloamforge/session/controls/HandMarks.h"
 
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/world/World.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/MeshMerge.h"
@@ -16,22 +18,11 @@ namespace
 
 constexpr Color Aims{0.92f, 0.95f, 1.0f}, Digs{1.0f, 0.62f, 0.3f}, Warm{1.0f, 0.85f, 0.62f};
 
-/// The twelve edges of a block.
-std::vector<MeshMerge::Part> Edges()
+/// Metres from an edge to a point.
+float ToEdge(const Object& edge, const Vec3& point)
 {
-    constexpr float Half = 0.505f, Length = 1.01f, Thick = 0.035f;
-    std::vector<MeshMerge::Part> edges;
-    for (int axis = 0; axis < 3; ++axis)
-        for (const float a : {-Half, Half})
-            for (const float b : {-Half, Half})
-            {
-                Vec3 center(0.0f), size(Thick);
-                center[(axis + 1) % 3] = a;
-                center[(axis + 2) % 3] = b;
-                size[axis] = Length;
-                edges.push_back({PrimitiveMeshes::Get(PrimitiveType::Cube), ZuvoMaterials::Glow(White), Compose(center, NoRotation, size), false});
-            }
-    return edges;
+    const Vec3 half = edge.LocalScale() * 0.5f, off = point - edge.Position();
+    return glm::distance(off, glm::clamp(off, -half, half));
 }
 
 /// Its handle runs ahead from the fist.
@@ -52,10 +43,20 @@ void AddPickaxe(Object& tool, const Color& head)
 
 HandMarks::HandMarks(Object& player)
 {
+    constexpr float Half = 0.505f, Length = 1.01f, Thick = 0.035f;
     Object& box = player.InWorld().Create("AimGhost");
-    MeshMerge::MaterialList materials;
-    auto mesh = MeshMerge::Combine(Edges(), materials, "AimGhost");
-    _edges = MeshMerge::Place(box, std::move(mesh), std::move(materials), false);
+    for (int axis = 0; axis < 3; ++axis)
+        for (const float a : {-Half, Half})
+            for (const float b : {-Half, Half})
+            {
+                Vec3 center(0.0f), size(Thick);
+                center[(axis + 1) % 3] = a;
+                center[(axis + 2) % 3] = b;
+                size[axis] = Length;
+                Object& edge = Build::Part(box, "Edge", PrimitiveType::Cube, ZuvoMaterials::Glow(White), center, size);
+                edge.Get<MeshRenderer>()->Casting = ShadowCasting::Off;
+                _edges.emplace_back(edge);
+            }
     _box = box;
     box.SetActive(false);
 
@@ -77,6 +78,7 @@ HandMarks::~HandMarks()
 void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
 {
     constexpr float ClosesIn = 0.12f;    // never into the block, where nobody would see it
+    constexpr float TooNear = 1.5f;      // metres: an edge right before the camera is a plank across the picture
     if (!_box)
         return;
     _box->SetActive(cell.has_value());
@@ -84,7 +86,12 @@ void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
         return;
     _box->SetPosition(cell->Center());
     _box->SetLocalScale(Vec3(dug > 0.0f ? 1.0f + ClosesIn * (1.0f - dug) : 1.0f));
-    _edges->SetColor(dug > 0.0f ? Digs : Aims);
+    const Camera* const camera = Camera::Main();
+    for (const Ref<Object>& edge : _edges)
+    {
+        edge->SetActive(!camera || ToEdge(*edge, camera->Owner().Position()) >= TooNear);
+        edge->Get<MeshRenderer>()->SetColor(dug > 0.0f ? Digs : Aims);
+    }
 }
 
 void HandMarks::Glow(float darkness, float dt)

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/graphics/Light.h"
-#include "engine/graphics/Renderer.h"
 #include "games/gloamforge/logic/rules/Item.h"
 #include "games/gloamforge/logic/world/Cell.h"
 
@@ -26,7 +27,7 @@ public:
 
 private:
     Ref<Object> _box;
-    Ref<MeshRenderer> _edges;
+    std::vector<Ref<Object>> _edges;    ///< Twelve, of the box.
     Ref<Light> _glow;
     Ref<Object> _tool;
     Logic::ToolTier _held{};

@@ -90,7 +90,7 @@ void CraftRoom::PlayerJoined(const PlayerIdentity& player)
     if (_agents.Return(player))
         return Sim->SetPresent(player.UserId, true);
     constexpr float AboveGround = 0.05f;
-    const Vec3 feet = Sim->SpawnOf(Sim->AddPlayer(player.UserId)).Feet();
+    const Vec3 feet = Sim->ReturnPlace(Sim->AddPlayer(player.UserId));
     _agents.Join(Runner.InWorld(), player, {CraftRunner::PlayerTemplate, feet + Up * AboveGround}, [this](CraftAgent&) { Mirror(); });
 }
 

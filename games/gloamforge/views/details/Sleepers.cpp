@@ -26,11 +26,17 @@ bool Sleepers::IsAsleep(const Cell& cell) const
 
 int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
 {
-    return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell)
-    {
-        const Vec3 center = cell.Center();
-        return glm::distance(Vec2(center.x, center.z), Vec2(at.x, at.z)) <= reach;
-    }));
+    return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell) { return Flat::DistanceXZ(cell.Center(), at) <= reach; }));
+}
+
+std::optional<Vec3> Sleepers::NearestAwakeCrystal(const Vec3& at, float reach) const
+{
+    std::optional<Vec3> nearest;
+    for (const Cell& cell : _awake)
+        if (const Vec3 center = cell.Center();
+            Flat::DistanceXZ(center, at) <= reach && (!nearest || glm::distance(center, at) < glm::distance(*nearest, at)))
+            nearest = center;
+    return nearest;
 }
 
 void Sleepers::Removed(const Cell& cell, Block block)

@@ -16,6 +16,8 @@ public:
     int AwakeCrystals() const { return static_cast<int>(_awake.size()); }
     /// On the ground, whatever their height.
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
+    /// The nearest of those.
+    std::optional<Vec3> NearestAwakeCrystal(const Vec3& at, float reach) const;
 
     void Removed(const Logic::Cell& cell, Logic::Block block) override;
     void Update() override;

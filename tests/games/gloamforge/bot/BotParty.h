@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "games/gloamforge/logic/stage/CraftStage.h"
-#include "games/gloamforge/bot/CraftBotPilot.h"
-#include "games/gloamforge/session/CraftParty.h"
+#include "games/gloamforge/bot/Newcomer.h"
 #include "games/parkour/BotInput.h"
 
 namespace Zuvo::Games::Gloamforge::Testing
@@ -14,13 +13,16 @@ namespace Zuvo::Games::Gloamforge::Testing
 class BotPlayer
 {
 public:
-    explicit BotPlayer(Machine& machine) : Client(machine), Pilot(machine.Runner()) {}
+    explicit BotPlayer(Machine& machine) : Client(machine), Pilot(machine.Runner())
+    {
+        machine.Here.Create("Bot").Add<Brain>(*this);
+    }
 
     void Think(double seconds)
     {
         Client.Agent()->Motor()->SetInput(_hands);
         const double before = ThreadSeconds();
-        _hands->Think(Pilot, static_cast<float>(seconds));
+        _hands->Think(Hands ? *Hands : Pilot, static_cast<float>(seconds));
         const double thought = ThreadSeconds() - before;
         Thought += thought;
         LongestThought = std::max(LongestThought, thought);
@@ -31,10 +33,19 @@ public:
 
     Machine& Client;
     CraftBotPilot Pilot;
+    std::unique_ptr<Platform::IBotPilot> Hands;    ///< Somebody who plays by the pilot, but in their own way.
     double Thought = 0.0, LongestThought = 0.0;    ///< Seconds, of all frames and of one.
     int Thoughts = 0, SlowThoughts = 0;            ///< All frames, and those above 8 ms.
 
 private:
+    /// It thinks within its own machine's frame, as in the program: then "who is here" means that machine's players.
+    struct Brain final : Component
+    {
+        explicit Brain(BotPlayer& bot) : Bot(bot) {}
+        void Update() override { Bot.Think(InWorld().FrameSeconds()); }
+        BotPlayer& Bot;
+    };
+
     const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
 };
 
@@ -43,8 +54,8 @@ private:
 class BotParty
 {
 public:
-    BotParty(int stage, int bots)
-        : Party({.SessionId = "bots", .MapId = StageSpec::MapIdFor(stage), .Capacity = 4, .ExpectedPlayers = Names(bots)})
+    BotParty(int stage, int bots, std::string session = "bots")
+        : Party({.SessionId = std::move(session), .MapId = StageSpec::MapIdFor(stage), .Capacity = 4, .ExpectedPlayers = Names(bots)})
     {
         for (const std::string& name : Names(bots))
             Party.Connect(name);
@@ -59,9 +70,15 @@ public:
     void Frame()
     {
         constexpr double FrameSeconds = 1.0 / 30;
-        for (BotPlayer& bot : Bots)
-            bot.Think(FrameSeconds);
         Party.Frame(FrameSeconds);
+    }
+    /// That bot becomes somebody at a phone.
+    void MakePerson(int bot)
+    {
+        for (const CraftAgent* agent : Party.Runner().Agents())
+            if (agent->UserId() == Party.Players[bot].UserId)
+                agent->Player()->Input = Platform::InputKind::Touch;
+        Bots[bot].Hands = std::make_unique<Newcomer>(Bots[bot].Client, Bots[bot].Pilot);
     }
     /// To the stage's outcome. False when it has none in its time.
     bool PlayOut()

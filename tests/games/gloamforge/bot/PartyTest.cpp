@@ -64,8 +64,35 @@ TEST(CraftBot, TwoWinAStage)
     EXPECT_LT(thought / thoughts, 0.002);
 }
 
-/// Company, not competition: the stage is still there to be won when somebody new to it has found out how.
-TEST(CraftBot, LeavesPeopleTheirShareUntilItGetsLate)
+/// `ZUVO_NEWCOMERS=20` plays so many of the first three stages with somebody new to the game and one bot, and prints who brought what.
+TEST(CraftBot, KeepsNewcomersCompanyOnRequest)
+{
+    const char* const plays = std::getenv("ZUVO_NEWCOMERS");
+    if (!plays)
+        GTEST_SKIP() << "No newcomers asked for.";
+    if (const char* const options = std::getenv("ZUVO_BOT_OPTIONS"))
+        Platform::LaunchArgs::Set(Platform::LaunchArgs::Split(options));
+    int won = 0, theirs = 0, all = 0;
+    printf("play stage needed newcomer helper outcome\n");
+    for (int play = 0; play < std::atoi(plays); ++play)
+    {
+        BotParty party(1 + play % 3, 2, "newcomer" + std::to_string(play));
+        party.MakePerson(0);
+        EXPECT_TRUE(party.PlayOut());
+        const CraftStage& stage = party.Party.Sim();
+        const int newcomer = stage.Players.front().Delivered, helper = stage.Players.back().Delivered;
+        const bool isWon = stage.Outcome == StageOutcome::Victory;
+        printf("%4d %5d %6d %8d %6d %s after %.0f s\n", play + 1, stage.Spec.Stage, stage.Needed, newcomer, helper, isWon ? "won" : "lost", stage.Elapsed);
+        fflush(stdout);
+        won += isWon;
+        theirs += newcomer;
+        all += newcomer + helper;
+    }
+    printf("%d won; newcomers brought %d of %d crystals\n", won, theirs, all);
+}
+
+/// Company, not competition: the stage is people's to win or lose.
+TEST(CraftBot, LeavesPeopleTheirShareAndTheLastCrystal)
 {
     BotParty party(1, 1);
     party.Party.Join("ana");
@@ -83,7 +110,8 @@ TEST(CraftBot, LeavesPeopleTheirShareUntilItGetsLate)
     }
     EXPECT_EQ(stage.Delivered, 1);
     EXPECT_TRUE(party.PlayOut());
-    EXPECT_EQ(stage.Outcome, StageOutcome::Victory);
+    EXPECT_EQ(stage.Delivered, 2);
+    EXPECT_EQ(stage.Outcome, StageOutcome::Defeat);
 }
 
 }

@@ -52,6 +52,7 @@ TEST(CraftingByHand, LeadsOnThroughTheNight)
     p.Give(Item::Stick, 2);
     p.Give(Item::Planks, 3);
     EXPECT_TRUE(pinned(CraftHint::BackToTable)) << p.Pins();
+    EXPECT_NE(p.Pins().find(say.N(9)), std::string::npos) << "metres to it: " << p.Pins();
     p.Give(Item::CraftingTable, 1);
     EXPECT_TRUE(pinned(CraftHint::PlaceTable)) << p.Pins();
 }
@@ -93,6 +94,53 @@ TEST(Hands, PlaceWhatIsChosenAndOpenChests)
     EXPECT_TRUE(p.Until([&] { return p.Served().ChestsOpened == 1; }, 4));
     const std::string got = p.T("gloamforge.chest_got"), opening = got.substr(0, got.find('{'));
     EXPECT_TRUE(p.Until([&] { return p.News().find(opening) != std::string::npos; }, 4)) << p.News();
+}
+
+/// What hangs between the camera and the player is no target, though it lies in reach.
+TEST(Hands, AimPastWhatIsBehindThePlayer)
+{
+    Player p;
+    const Object& lens = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->Owner();
+    const Cell before = Cell::Of(lens.Position() + lens.ForwardAxis() * 1.5f);
+    p.Build(before, Block::Torch);
+    const auto& target = p.Me().Owner().Get<CraftLocalControls>()->Sight().Target;
+    EXPECT_TRUE(!target || target->Cell != before);
+}
+
+/// In a hole one block wide the camera looks out of the player's eyes, not down on their head.
+TEST(Hands, SeeWhatTheyDigInAShaft)
+{
+    Player p;
+    const Platform::ThirdPersonCamera& camera = *p.TheApp().CurrentCamera();
+    const float outside = camera.Distance;
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f);
+    for (const Cell& side : {Cell{1, 1, 0}, {-1, 1, 0}, {0, 1, 1}})
+        p.Build(feet + side, Block::Stone);
+    EXPECT_EQ(camera.Distance, outside) << "in a niche";
+    p.Build(feet + Cell{0, 1, -1}, Block::Stone);
+    EXPECT_LT(camera.Distance, 1.0f);
+    p.Build(feet + Cell{0, 1, -1}, Block::Air);
+    EXPECT_EQ(camera.Distance, outside);
+}
+
+/// Both lie in the same place.
+TEST(Chat, AndRecipesMakeRoomForEachOther)
+{
+    Player p({"desktop", "en"});
+    const std::string recipe = CraftWords(p.TheApp().Loc, false).RecipeText(Recipe::Planks);
+    const auto chats = [&]
+    {
+        std::vector<Element*> panels;
+        Platform::UiRoot::Instance()->Hud().FindAll(panels, "chat");
+        return !panels.empty();
+    };
+    p.OpenCrafting();
+    p.Press(p.Picture(p.T("chat.title"), "btn--icon-only"));
+    EXPECT_TRUE(chats());
+    EXPECT_THROW(p.Find(recipe), std::runtime_error);
+    p.OpenCrafting();
+    EXPECT_FALSE(chats());
+    EXPECT_NO_THROW(p.Find(recipe));
 }
 
 TEST(Prompts, WarnOfWhatIsWorstFirst)

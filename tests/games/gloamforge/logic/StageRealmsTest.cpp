@@ -40,8 +40,13 @@ TEST(StageIsles, TheVoidTakesWhoFalls)
     EXPECT_EQ(a.P.Items.Count(Item::Crystal), 3);
     EXPECT_EQ(a.Count(CraftEventKind::CrystalHidden), 2);
     EXPECT_EQ(a.Stage.World().Get(a.Last(CraftEventKind::CrystalHidden)->Cell), Block::CrystalOre);
+    const Cell start = a.Stage.SpawnOf(a.P);
+    for (int y = 0; y < start.Y; ++y)
+        a.Set(start.X, y, start.Z, Block::Air);
     a.Run(5.1f);
     EXPECT_TRUE(a.P.Alive());
+    EXPECT_LT(glm::distance(a.P.Position, start.Feet()), 1.5f);
+    EXPECT_TRUE(a.Stage.World().CanStand(Cell::Of(a.P.Position), 2)) << "They had dug away the ground at the start";
 }
 
 TEST(StageIsles, GatewaysCarryBothWays)

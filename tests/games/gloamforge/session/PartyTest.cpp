@@ -148,6 +148,15 @@ TEST(Party, LateComersGetTheIslandAsItIs)
     EXPECT_EQ(party.Runner().Agents().size(), 3u);
     back.Agent()->Break(ground);
     EXPECT_TRUE(party.Until([&] { return back.Agent()->ResultCount == 1; }, 2)) << "requests are counted anew";
+
+    // Whoever leaves for good and returns has the way home still before them
+    party.Runner().ServerPlayerLeft(bo);
+    ASSERT_TRUE(party.Until([&] { return !back.Agent(); }));
+    const Vec3 away = ana.At().Offset(-5, 0, 0).Feet();
+    party.Player("bo").Position = away;
+    party.Runner().ServerPlayerJoined(bo);
+    ASSERT_TRUE(party.Until([&] { return back.Agent() != nullptr; }));
+    EXPECT_LT(Platform::Logic::Flat::DistanceXZ(back.Agent()->Owner().Position(), away), 0.5f);
 }
 
 TEST(Party, AWonStageIsReportedOnce)

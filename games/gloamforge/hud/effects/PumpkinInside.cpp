@@ -1,8 +1,8 @@
-#include "games/gloamforge/hud/effects/EdgePictures.h"
+#include "games/gloamforge/hud/effects/PumpkinInside.h"
 
 #include <algorithm>
 
-namespace Zuvo::Games::Gloamforge::EdgePictures
+namespace Zuvo::Games::Gloamforge
 {
 
 namespace
@@ -46,28 +46,21 @@ Color PumpkinAt(float x, float y)
     return Lerp(wall, {0.95f, 0.47f, 0.09f, 0.92f}, std::exp(-hole / 0.03f));
 }
 
-template <typename Paint>
-std::shared_ptr<Texture> Make(const char* name, int width, int height, const Paint& paint)
+std::shared_ptr<Texture> Make()
 {
+    constexpr int width = 320, height = 180;
     Picture picture(width, height);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            picture.At(x, y) = paint((static_cast<float>(x) + 0.5f) / static_cast<float>(width), (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
-    return MakeTexture(name, std::move(picture), {.Wrap = TextureWrap::Clamp});
+            picture.At(x, y) = PumpkinAt((static_cast<float>(x) + 0.5f) / width * Wide, 1.0f - (static_cast<float>(y) + 0.5f) / height);
+    return MakeTexture("zuvo-pumpkin-inside", std::move(picture), {.Wrap = TextureWrap::Clamp});
 }
 
-}
-
-const std::shared_ptr<Texture>& Vignette()
-{
-    static const auto texture = Make("zuvo-vignette", 128, 128, [](float x, float y)
-    { return White.WithAlpha(SmoothStep(0.0f, 1.0f, (glm::length(Vec2(x, y) * 2.0f - 1.0f) / 1.41421f - 0.3f) / 0.65f)); });
-    return texture;
 }
 
 const std::shared_ptr<Texture>& PumpkinInside()
 {
-    static const auto texture = Make("zuvo-pumpkin-inside", 320, 180, [](float x, float y) { return PumpkinAt(x * Wide, 1.0f - y); });
+    static const auto texture = Make();
     return texture;
 }
 
