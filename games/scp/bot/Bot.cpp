@@ -23,6 +23,9 @@ namespace
 
 constexpr double LostFor = 8.0;    ///< Seconds.
 
+constexpr float LateShare = 0.45f;      ///< Of the time limit: with less left, bots bring whatever is missing.
+constexpr float PeoplesReach = 9.0f;    ///< Metres round a person in which fuses are theirs.
+
 /// A search that leads so close to a danger is given up. Metres.
 constexpr float ShunReach = 7.0f;
 
@@ -44,8 +47,11 @@ bool Bot::Begin(BotHands& hands)
     const auto mine = std::ranges::find_if(Session.Players(), [](const ScpAgent* agent) { return agent->IsOwner(); });
     if (!Session.Map() || mine == Session.Players().end())
         return false;
-    if (std::exchange(Me, *mine) != *mine)
-        Skill = SkillOf(Me->UserId());
+    if (Me != *mine)
+        Skill = SkillOf((*mine)->UserId());
+    Me = *mine;
+    // Whoever plays in a person's place has no people to help
+    Company = BotCompany::IsPerson(*Me->Player()) ? BotCompany() : BotCompany::Now(Me->Player());
     Hands = &hands;
     State = Session.State;
     Status = Me->Status;
@@ -77,13 +83,6 @@ bool Bot::IsInView(const Vec3& place, float halfAngle) const
 bool Bot::IsFacedFrom(const Vec3& place, float yaw, float halfAngle) const
 {
     return DistanceTo(place) < 0.01f || std::abs(DeltaAngle(yaw, HeadingOf(Feet - place))) <= halfAngle;
-}
-
-bool Bot::Planned(int door) const
-{
-    const auto holds = [door](const AnomalyNet& doorman) { return doorman.Ref == door; };
-    const bool isLocked = Session.DoorStateOf(door) == DoorState::Locked && !Map().Doors[static_cast<size_t>(door)].Chamber;
-    return !isLocked && !Find(AnomalyKind::Doorman, holds);
 }
 
 Vec3 Bot::NearestTrail(const Vec3& from) const
@@ -123,11 +122,16 @@ float Bot::NearestMate(Vec3& at) const
 
 const ItemNet* Bot::Nearest(ItemKind kind, float within) const
 {
+    return Nearest(kind, within, [](const ItemNet&) { return true; });
+}
+
+const ItemNet* Bot::Nearest(ItemKind kind, float within, const std::function<bool(const ItemNet&)>& counts) const
+{
     const ItemNet* nearest = nullptr;
     for (const ItemNet& item : Session.Items)
     {
         const auto skipped = Skipped.find(item.Id);
-        if (item.Kind != kind || !item.Seen || (skipped != Skipped.end() && Now < skipped->second))
+        if (item.Kind != kind || !item.Seen || !counts(item) || (skipped != Skipped.end() && Now < skipped->second))
             continue;
         // What it goes for already seems half as far: its way may lead away from there at first
         if (const float away = DistanceTo(item.Position()) * (item.Id == GoalItem ? 0.5f : 1.0f); away < within)
@@ -137,6 +141,33 @@ const ItemNet* Bot::Nearest(ItemKind kind, float within) const
         }
     }
     return nearest;
+}
+
+// What it leaves to people
+
+bool Bot::HelpsPeople() const
+{
+    return Company.HasPeople() && Clock.Remaining > LateShare * Spec().TimeLimit;
+}
+
+std::optional<Vec3> Bot::Companion() const
+{
+    if (!HelpsPeople())
+        return std::nullopt;
+    std::optional<Vec3> nearest;
+    for (const ScpAgent* mate : Mates())
+        if (BotCompany::IsPerson(*mate->Player()) && !mate->Status->InPocket() && (!nearest || DistanceTo(mate->Feet()) < DistanceTo(*nearest)))
+            nearest = mate->Feet();
+    return nearest ? nearest : Map().Spawns.front();
+}
+
+const ItemNet* Bot::NearestFuse() const
+{
+    if (LeavesFuses())
+        return nullptr;
+    const std::optional<Vec3> companion = Companion();
+    return Nearest(ItemKind::Fuse, std::numeric_limits<float>::infinity(), [&](const ItemNet& fuse)
+    { return !companion || DistanceXZ(fuse.Position(), *companion) > PeoplesReach; });
 }
 
 // What it is about

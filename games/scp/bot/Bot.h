@@ -1,10 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <ranges>
 
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
+#include "platform/net/BotCompany.h"
 #include "platform/net/BotPilot.h"
 
 namespace Zuvo::Games::Scp
@@ -34,7 +36,7 @@ public:
     // What it sees
 
     ScpRunner& Session;
-    ScpAgent* Me = nullptr;
+    Ref<ScpAgent> Me;                       ///< Absent after a lost connection, until the next step.
     Platform::BotHands* Hands = nullptr;    ///< Valid during a step.
     SiteStateNet State;
     ScpPlayerNet Status;          ///< Its own.
@@ -57,9 +59,6 @@ public:
     bool IsFacedFrom(const Vec3& place, float yaw, float halfAngle) const;
     bool DoorOpen(int door) const { return Session.DoorOpen(door); }
     bool IsShunned(int cell) const;
-    /// Whether a way may lead through: doors open by themselves, unless they are locked or held. The anomaly's own does when it
-    /// breaks out.
-    bool Planned(int door) const;
 
     /// The nearest place on the forest's trail.
     Vec3 NearestTrail(const Vec3& from) const;
@@ -97,13 +96,26 @@ public:
     {
         return std::views::all(Session.Players()) | std::views::filter([this](const ScpAgent* agent)
         {
-            return agent != Me && !agent->Status->Down() && !agent->Status->Escaped();
+            return agent != Me.Get() && !agent->Status->Down() && !agent->Status->Escaped();
         });
     }
     /// Infinite, and the bot's own place, when nobody is there.
     float NearestMate(Vec3& at) const;
     /// An item that the team has spotted, or none.
     const ItemNet* Nearest(ItemKind kind, float within) const;
+
+    // What it leaves to people
+
+    Platform::BotCompany Company;
+    int Brought = 0;    ///< Fuses that it has put in.
+
+    /// Where to keep company: with the nearest person, or where people come back in. None among bots, and none when time runs out and
+    /// every hand is needed.
+    std::optional<Vec3> Companion() const;
+    /// It has had its share: the other fuses are people's to bring.
+    bool LeavesFuses() const { return HelpsPeople() && Brought + Status.Fuses >= Company.ShareOf(State.Needed); }
+    /// The nearest fuse for it to fetch, or none. Those beside a person are theirs.
+    const ItemNet* NearestFuse() const;
 
     // What it is about
 
@@ -153,6 +165,10 @@ public:
 
 private:
     static constexpr float EyeHeight = 1.6f;
+
+    /// There are people, and there is time.
+    bool HelpsPeople() const;
+    const ItemNet* Nearest(ItemKind kind, float within, const std::function<bool(const ItemNet&)>& counts) const;
 
     const bool _debug;
 };

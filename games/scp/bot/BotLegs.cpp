@@ -15,7 +15,7 @@ namespace
 {
 
 // Metres
-constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, StandsWithin = 1.2f, GoalMoved = 1.0f, Progress = 0.6f,
+constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, GoalMoved = 1.0f, Progress = 0.6f,
                 StepLength = 1.6f, LooksAhead = 12.0f;
 // Seconds
 constexpr double StuckAfter = 4.0, CheckEvery = 0.3, PanelAgainAfter = 1.0, TryAgainAfter = 20.0, SearchAgainAfter = 6.0;
@@ -26,12 +26,30 @@ constexpr int MostReplans = 3;
 /// The first that is free, in degrees.
 constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 125, -125};
 
-/// Whoever is about these stays where it is once it is there.
-bool Stands(Job job)
+/// Metres from its goal at which whoever is about this stays where it is; 0 for who goes right there.
+float StandsWithin(Job job)
 {
     using enum Job;
-    for (const Job standing : {Wait, Reboot, Still, Hold, Lie, Indoors, Warm})
-        if (job == standing)
+    switch (job)
+    {
+    case Panel: return 2.0f;    // one could walk right into it
+    case Wait:
+    case Reboot:
+    case Still:
+    case Hold:
+    case Lie:
+    case Indoors:
+    case Warm: return 1.2f;
+    default: return 0.0f;
+    }
+}
+
+/// Away from something. Beside people a bot runs for nothing else: it would be everywhere first, and be heard.
+bool IsEscape(Job job)
+{
+    using enum Job;
+    for (const Job escape : {Flee, Escape, Pocket, Path, Indoors, Verge, Warm, Cure, Rest})
+        if (job == escape)
             return true;
     return false;
 }
@@ -51,7 +69,7 @@ void BotLegs::Walk()
     }
     if (!_planned && !Plan())
         return NoRoute();
-    if (Stands(_bot.Task) && _bot.DistanceTo(_bot.Goal) < StandsWithin)
+    if (_bot.DistanceTo(_bot.Goal) < StandsWithin(_bot.Task))
         return MarkProgress();
 
     while (_step < _route.size() && _bot.DistanceTo(_route[_step]) < PointReached)
@@ -70,7 +88,7 @@ void BotLegs::Walk()
         return;
     }
     _bot.Hands->Move = DirectionXZ(_bot.Feet, _route[_step]);
-    _bot.Hands->Sprint = true;
+    _bot.Hands->Sprint = !_bot.Company.HasPeople() || IsEscape(_bot.Task);
     if (!NoticeStuck())
         return;
     _bot.Log(fmt::format("stuck at ({:.1f}, {:.1f}) on the way to ({:.1f}, {:.1f})", _bot.Feet.x, _bot.Feet.z, _route[_step].x,
@@ -86,7 +104,7 @@ bool BotLegs::Plan()
     const bool toPanel = _bot.Is(Job::Panel);
     if (toPanel && _bot.Now < _panelAgainAt)
         return false;
-    const auto planned = [this](int door) { return _bot.Planned(door); };
+    const auto planned = [this](int door) { return _bot.Session.LeadsThrough(door); };
     _planned = _bot.Session.Paths()->Find(_bot.Feet, _bot.Goal, planned, SitePath::WholeMap, BodyRadius, _route);
     _step = 1;
     if (toPanel && !_planned)
@@ -100,7 +118,7 @@ bool BotLegs::NoticeLostRoute()
     if (_bot.Now < _checkAt)
         return false;
     _checkAt = _bot.Now + CheckEvery;
-    const auto planned = [this](int door) { return _bot.Planned(door); };
+    const auto planned = [this](int door) { return _bot.Session.LeadsThrough(door); };
     Vec3 from = _bot.Feet;
     for (size_t i = _step; i < _route.size() && _bot.DistanceTo(from) < LooksAhead; from = _route[i++])
         if (!_bot.Map().ClearWalk(from, _route[i], SlimRadius, planned))
@@ -152,7 +170,7 @@ void BotLegs::Steer(const std::optional<Vec3>& obstacle, float dt)
     const Vec3 right(way.z, 0.0f, -way.x);
     const float near = Clamp01((DodgeReach - _bot.DistanceTo(*obstacle)) * 0.5f);
     hands.Move = Normalize(hands.Move + right * (glm::dot(right, hands.Move) < 0.0f ? -1.6f : 1.6f) * near - way * near);
-    hands.Sprint = true;
+    hands.Sprint |= !_bot.Company.HasPeople();
 }
 
 Vec3 BotLegs::Unblocked(const Vec3& way) const

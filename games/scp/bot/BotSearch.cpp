@@ -24,6 +24,8 @@ constexpr float ChamberLast = 500.0f;    ///< More than any way: whoever opens t
 // Metres that one off the forest's trail counts for, beyond itself
 constexpr float OffTrailWeight = 3.0f;
 
+constexpr int CompanionCells = 3;    ///< So far from the nearest person it looks around: cells, or flights of stairs.
+
 constexpr int MazeSpares = 10;    ///< Spots of the maze that are searched beyond those for its fuses.
 
 }
@@ -107,8 +109,8 @@ std::optional<Vec3> BotSearch::Unexplored()
         next = UnexploredLanding();
     else if (next = UnexploredCell(true); !next)
         next = UnexploredCell(false);
-    // Something was overlooked, then, in some corner
-    if (!next && _bot.Now - _forgotAt > ForgetAfter)
+    // Something was overlooked, then, in some corner. Beside people there is simply nothing left near them
+    if (!next && !_bot.Companion() && _bot.Now - _forgotAt > ForgetAfter)
     {
         _forgotAt = _bot.Now;
         _isThorough = !_bot.Map().Stairwell();
@@ -120,12 +122,14 @@ std::optional<Vec3> BotSearch::Unexplored()
 std::optional<Vec3> BotSearch::UnexploredSpot()
 {
     const SiteMap& map = _bot.Map();
+    const std::optional<Vec3> companion = _bot.Companion();
     std::optional<Vec3> best;
     float lowest = std::numeric_limits<float>::max();
     for (const int index : FuseSpots())
     {
         const ItemSpot& spot = map.Spots[static_cast<size_t>(index)];
-        if (_covered.contains(index) || (map.Forest() && map.OnTrail(spot.Position)) || _bot.IsShunned(spot.Cell))
+        if (_covered.contains(index) || (map.Forest() && map.OnTrail(spot.Position)) || _bot.IsShunned(spot.Cell) ||
+            (companion && DistanceXZ(spot.Position, *companion) > CompanionCells * SiteSpec::CellSize))
             continue;
         const float offTrail = map.Forest() ? DistanceXZ(spot.Position, _bot.NearestTrail(spot.Position)) : 0.0f;
         if (const float score = _bot.DistanceTo(spot.Position) + OffTrailWeight * offTrail; score < lowest)
@@ -140,8 +144,10 @@ std::optional<Vec3> BotSearch::UnexploredSpot()
 
 std::optional<Vec3> BotSearch::UnexploredLanding()
 {
+    const std::optional<Vec3> companion = _bot.Companion();
+    const float deepest = companion ? _bot.Map().Stairs->Depth(_bot.Map(), *companion) + CompanionCells : std::numeric_limits<float>::max();
     for (const StairLanding& landing : _bot.Map().Stairs->Landings)
-        if (landing.Index > 0 && !_covered.contains(landing.Index))
+        if (landing.Index > 0 && !_covered.contains(landing.Index) && static_cast<float>(landing.Index) <= deepest)
         {
             _target = landing.Index;
             return landing.Center;
@@ -149,11 +155,13 @@ std::optional<Vec3> BotSearch::UnexploredLanding()
     return std::nullopt;
 }
 
-/// Near ones first, and the deep ones among them: who comes back has them on the way. Who must watch a statue stays with the others.
+/// Near ones first, and the deep ones among them: who comes back has them on the way. Who must watch a statue stays with the others,
+/// and who plays with people stays near them.
 std::optional<Vec3> BotSearch::UnexploredCell(bool rooms)
 {
     const SiteMap& map = _bot.Map();
-    const SiteCell* here = map.CellAt(_bot.Feet);
+    const std::optional<Vec3> companion = _bot.Companion();
+    const SiteCell* here = map.CellAt(companion.value_or(_bot.Feet));
     const std::vector<int> steps = GridSteps(static_cast<int>(map.Cells.size()), here ? here->Index : -1, [&](int index, Links side)
     {
         const SiteCell& from = map.Cells[static_cast<size_t>(index)];
@@ -170,10 +178,14 @@ std::optional<Vec3> BotSearch::UnexploredCell(bool rooms)
             (cell.Kind == RoomKind::Chamber && _bot.Game() == AnomalyKind::Haunt) || _bot.IsShunned(cell.Index))
             continue;
         const int walk = steps[static_cast<size_t>(cell.Index)];
+        if (companion && walk > CompanionCells)
+            continue;
         float score = 0.001f * _bot.DistanceTo(cell.Center()) + (walk == NoWay ? 1000.0f : static_cast<float>(walk));
         if (StatueGame())
             score += TogetherWeight * DistanceXZ(cell.Center(), middle) / SiteSpec::CellSize +
                      (cell.Kind == RoomKind::Chamber ? ChamberLast : 0.0f);
+        else if (companion)
+            score += SplitUp * Lean(cell.Index);
         else if (cell.Distance != NoWay)
             score -= DeepFirst * static_cast<float>(cell.Distance) + SplitUp * Lean(cell.Index);
         if (score < lowest)

@@ -24,8 +24,8 @@ constexpr double JobHold = 77.94228;    ///< Seconds for which it stays at a job
 constexpr int EmptyBattery = 3, LowBattery = 34;
 
 // Metres
-constexpr float Anywhere = std::numeric_limits<float>::infinity();
 constexpr float BatteryWithin = 14.0f, ExtinguisherWithin = 30.0f, NearestRefuge = 6.0f, FarthestRefuge = 26.0f;
+constexpr float FuseDodge = 2.6f, BesideCompanion = 3.0f, CompanionMoved = 6.0f;
 
 std::string_view NameOf(SiteOutcome outcome)
 {
@@ -36,7 +36,15 @@ std::string_view NameOf(SiteOutcome outcome)
 
 ScpBotPilot::ScpBotPilot(ScpRunner& session) : _bot(session), _lesson(_lessons.On(session.Game().Kind))
 {
-    _events = session.EventReceived.Subscribe([this](const SiteEventNet& event) { _lesson.Hear(_bot, event); });
+    _events = session.EventReceived.Subscribe([this](const SiteEventNet& event) { Hear(event); });
+}
+
+void ScpBotPilot::Hear(const SiteEventNet& event)
+{
+    if (!_bot.Me)
+        return;
+    _bot.Brought += event.Kind == SiteEventKind::FuseIn && event.Who == _bot.Me->ObjectId();
+    _lesson.Hear(_bot, event);
 }
 
 void ScpBotPilot::Tick(BotHands& hands, float dt)
@@ -108,7 +116,11 @@ std::optional<Vec3> ScpBotPilot::Obstacle() const
             nearest = anomaly.Position();
             within = away;
         }
-    return nearest;
+    if (nearest || !_bot.LeavesFuses())
+        return nearest;
+    // Whoever walks over a fuse takes it
+    const ItemNet* fuse = _bot.Nearest(ItemKind::Fuse, FuseDodge);
+    return fuse ? std::optional(fuse->Position()) : std::nullopt;
 }
 
 // What to do next
@@ -190,7 +202,7 @@ bool ScpBotPilot::LeaveSite()
 bool ScpBotPilot::DeliverFuses()
 {
     const int carried = _bot.Status.Fuses, needed = _bot.State.Needed - _bot.State.Delivered;
-    const bool enough = carried >= 2 || (carried == 1 && (needed <= 1 || !_bot.Nearest(ItemKind::Fuse, Anywhere)));
+    const bool enough = carried >= 2 || (carried == 1 && (needed <= 1 || !_bot.NearestFuse()));
     if (enough)
         _bot.Take(Job::Panel, _bot.Map().Panel);
     else
@@ -203,26 +215,34 @@ bool ScpBotPilot::IsFinished() const
     const auto isGoal = [this](const ItemNet& item) { return item.Id == _bot.GoalItem; };
     if (_bot.GoalItem != 0 && std::ranges::none_of(_bot.Session.Items, isGoal))
         return true;
-    return _bot.Is(Job::Search) && (_search.IsDone() || _bot.Nearest(ItemKind::Fuse, Anywhere));
+    return _bot.Is(Job::Search) && (_search.IsDone() || _bot.NearestFuse());
 }
 
 void ScpBotPilot::FindSomething()
 {
-    const auto fetch = [this](Job job, ItemKind kind, float within)
+    const auto fetch = [this](Job job, const ItemNet* item)
     {
-        const ItemNet* item = _bot.Nearest(kind, within);
         if (item)
             _bot.Begin(job, item->Position(), item->Id);
         return item != nullptr;
     };
-    if (_bot.Status.Battery <= LowBattery && fetch(Job::Battery, ItemKind::Battery, BatteryWithin))
+    if (_bot.Status.Battery <= LowBattery && fetch(Job::Battery, _bot.Nearest(ItemKind::Battery, BatteryWithin)))
         return;
-    if (fetch(Job::Fuse, ItemKind::Fuse, Anywhere))
+    if (fetch(Job::Fuse, _bot.NearestFuse()))
         return;
     if (const std::optional<Vec3> place = _search.Unexplored())
         _bot.Begin(Job::Search, *place);
+    else if (const std::optional<Vec3> companion = _bot.Companion())
+        WaitBeside(*companion);
     else
         _bot.Take(Job::Wait, WaitSpot());
+}
+
+/// On the bot's own side of a person, and along when they walk on.
+void ScpBotPilot::WaitBeside(const Vec3& person)
+{
+    if (!_bot.Is(Job::Wait) || DistanceXZ(_bot.Goal, person) > CompanionMoved)
+        _bot.Begin(Job::Wait, _bot.Map().NearestFloor(person + DirectionXZ(person, _bot.Feet) * BesideCompanion));
 }
 
 /// Beside the panel; in the cabinet maze, whose way out moves, where players came in.

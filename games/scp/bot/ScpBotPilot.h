@@ -18,6 +18,7 @@ public:
     std::string Outcome() const override { return _outcome; }
 
 private:
+    void Hear(const SiteEventNet& event);
     bool FinishIfOver();
     bool RestIfDown();
 
@@ -35,6 +36,7 @@ private:
     bool DeliverFuses();
     bool IsFinished() const;
     void FindSomething();
+    void WaitBeside(const Vec3& person);
     Vec3 WaitSpot() const;
 
     Bot _bot;

@@ -4,6 +4,7 @@
 #include "games/scp/hud/Fear.h"
 #include "games/scp/hud/ScpPrompts.h"
 #include "games/scp/hud/ScpResults.h"
+#include "games/scp/logic/site/SitePath.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -98,7 +99,7 @@ void ScpHud::BuildPrompt()
     box.Style().PaddingTop(4).PaddingBottom(4).PaddingLeft(14).PaddingRight(14);
     _prompt = box.Add(Ui::Paragraph(""));
     _prompt->SetPickable(false);
-    _prompt->Style().FontSize(_say.Touch ? 18 : 20).Margin(0).PaddingTop(0).PaddingBottom(0);
+    _prompt->Style().FontSize(20).Margin(0).PaddingTop(0).PaddingBottom(0);
     Ui::Toggle(box, false);
 }
 
@@ -171,6 +172,19 @@ void ScpHud::RememberPlace(const ScpMoment& m)
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
     if (m.Body.Fuses > 0)
         _memory.CarriedAt = m.Feet;
+    const std::optional<Vec3> destination = ScpPrompts::Destination(m);
+    const auto route = [this](const Vec3& from, const Vec3& to) { return RouteThroughDoors(from, to); };
+    _memory.Way = destination ? std::optional(_way.To(*destination, m.Feet, route)) : std::nullopt;
+}
+
+std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) const
+{
+    constexpr float body = 0.4f;
+    const auto open = [this](int door) { return _session.LeadsThrough(door); };
+    std::vector<Vec3> way;
+    if (_session.Paths()->Find(from, to, open, SitePath::WholeMap, body, way))
+        way.erase(way.begin());    // where the player stands
+    return way;
 }
 
 void ScpHud::Refresh()

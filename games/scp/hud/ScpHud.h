@@ -41,6 +41,7 @@ private:
     void BuildCorner();
     void PlacePrompt();
     void RememberPlace(const ScpMoment& m);
+    std::vector<Vec3> RouteThroughDoors(const Vec3& from, const Vec3& to) const;
     void ShowResults(const ScpMoment& m);
 
     ScpRunner& _session;
@@ -62,6 +63,7 @@ private:
     Ref<Label> _prompt;
     Subscription _listening;
     double _nextRefresh = 0;
+    Platform::WayFinder _way;
 };
 
 }

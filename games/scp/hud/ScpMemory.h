@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/Math.h"
+#include "platform/core/WayFinder.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -20,6 +21,7 @@ struct ScpMemory
     double HiddenSince = -1;
     double AtTerminalSince = -1;
     std::optional<Vec3> CarriedAt;    ///< Where the player last had fuses.
+    std::optional<Platform::WayFinder::Way> Way;    ///< Through the doors, to where the prompt leads.
 
     // The site
     int CarsHouse = -1;           ///< Where it waits.

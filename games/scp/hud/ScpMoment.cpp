@@ -81,9 +81,13 @@ bool ScpMoment::ChalkNear(float within) const
     return std::ranges::any_of(Session.Chalk, [&](uint32_t mark) { return GroundTo(Map.CenterOf(ChalkNet::Tile(mark))) < within; });
 }
 
-bool ScpMoment::AnyFuseKnown() const
+std::optional<Vec3> ScpMoment::KnownFuse() const
 {
-    return std::ranges::any_of(Session.Items, [](const ItemNet& item) { return item.Kind == ItemKind::Fuse && item.Seen; });
+    std::optional<Vec3> nearest;
+    for (const ItemNet& item : Session.Items)
+        if (item.Kind == ItemKind::Fuse && item.Seen && (!nearest || GroundTo(item.Position()) < GroundTo(*nearest)))
+            nearest = item.Position();
+    return nearest;
 }
 
 std::optional<Vec3> ScpMoment::LostFuse() const

@@ -62,7 +62,8 @@ public:
     bool InCorrosion() const;
     bool IsWarm() const;                     ///< A flare burns beside the player.
     bool ChalkNear(float within) const;
-    bool AnyFuseKnown() const;
+    /// The nearest that somebody has spotted.
+    std::optional<Vec3> KnownFuse() const;
     /// Lies where the player lost it.
     std::optional<Vec3> LostFuse() const;
     std::optional<AcidNet> AcidOf(int room) const;

@@ -50,11 +50,20 @@ std::string Lead(const ScpMoment& m, std::string_view key, const Vec3& to)
     return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(m.GroundTo(to))), m.ArrowTo(to)});
 }
 
+/// The same along the way through the doors, once the HUD has found it.
+std::string LeadOnFoot(const ScpMoment& m, std::string_view key, const Vec3& to)
+{
+    const auto& way = m.Memory.Way;
+    return way ? m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(way->Metres)), m.ArrowTo(way->Next)}) : Lead(m, key, to);
+}
+
 std::string ToSearch(const ScpMoment& m)
 {
     if (const std::optional<Vec3> lost = m.LostFuse())
-        return Lead(m, "scp.objective.dropped", *lost);
-    return m.AnyFuseKnown() ? "" : m.Say.T(m.Say.Own("scp.objective.search"));
+        return LeadOnFoot(m, "scp.objective.dropped", *lost);
+    if (const std::optional<Vec3> known = m.KnownFuse())
+        return LeadOnFoot(m, "scp.objective.fetch", *known);
+    return m.Say.T(m.Say.Own("scp.objective.search"));
 }
 
 std::string GoalInCabinet(const ScpMoment& m)
@@ -96,7 +105,8 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     switch (a.Kind)
     {
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
-    case AnomalyKind::OldMan: return when(a.State == OldManTraits::Hunting && away < 11, "scp106.prompt.flash");
+    case AnomalyKind::OldMan:
+        return when(a.State == OldManTraits::Hunting && away < 11, ScpMoment::OnScreen(a.Position() + Up) ? "scp106.prompt.flash" : "scp106.prompt.behind");
     case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
@@ -130,13 +140,23 @@ std::string ScpPrompts::Now(const ScpMoment& m)
     return Hint(m);
 }
 
+std::optional<Vec3> ScpPrompts::Destination(const ScpMoment& m)
+{
+    if (!m.IsRunning() || !m.Me || m.Body.Down() || m.Body.Escaped() || m.Body.InPocket())
+        return {};
+    if (m.State.GateOpen)
+        return m.Map.EscapeCenter();
+    const std::optional<Vec3> lost = m.LostFuse();
+    return lost || m.Body.Fuses > 0 || m.State.Charging() ? lost : m.KnownFuse();
+}
+
 std::string ScpPrompts::Hint(const ScpMoment& m)
 {
     const ScpWords& say = m.Say;
     if (m.Map.Cabinet())
         return GoalInCabinet(m);
     if (m.State.GateOpen)
-        return Lead(m, "scp.objective.lift", m.Map.EscapeCenter());
+        return LeadOnFoot(m, "scp.objective.lift", m.Map.EscapeCenter());
     if (m.State.Charging())
         return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
     if (m.Body.Fuses > 0)

@@ -101,9 +101,17 @@ void ToolButtons::Refresh(const ScpMoment& m)
         _touch.SetButtonLabel("phone", say.T(me.PhoneOff() ? "scp1471.touch.phone_on" : "scp1471.touch.phone_off"));
         _touch.SetButtonIcon("phone", me.PhoneOff() ? IconId::PhoneOff : IconId::Phone);
     }
-    _touch.SetButtonBadge("led", say.N(me.Leds));
-    _touch.SetButtonBadge("chalk", say.N(me.Chalk));
-    _touch.SetButtonBadge("flare", say.N(me.Flares));
+    const auto stock = [&](const char* id, int left)
+    {
+        _touch.SetButtonBadge(id, say.N(left));
+        _touch.SetButtonDim(id, left == 0);
+    };
+    stock("led", me.Leds);
+    stock("chalk", me.Chalk);
+    stock("flare", me.Flares);
+    _touch.SetButtonDim("spray", me.Charge == 0);
+    _touch.SetButtonDim("seal", !me.CarriesCase());
+    _touch.SetButtonDim("smash", !m.Reach || !m.Reach->CanSmash());
 }
 
 std::string_view KeyHelpOf(const ScpGame& game)

@@ -1,9 +1,9 @@
 #include "games/scp/hud/Veils.h"
 
 #include "base/Random.h"
-#include "engine/graphics/Texture.h"
 #include "engine/world/World.h"
 #include "games/scp/views/SiteView.h"
+#include "platform/ui/session/DangerEdge.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,20 +16,6 @@ namespace
 constexpr double LidsClosed = 0.3;    // seconds
 constexpr float SoftLids = 0.7f;      // for players who want less flashing
 
-std::shared_ptr<Texture> MakeEdge()
-{
-    constexpr int size = 128;
-    Picture picture(size, size);
-    const auto across = [](int i) { return (static_cast<float>(i) + 0.5f) / size * 2 - 1; };
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x)
-        {
-            const float t = Clamp01((std::hypot(across(x), across(y)) / 1.41421f - 0.3f) / 0.65f);
-            picture.At(x, y) = Color(1, 1, 1, t * t * (3 - 2 * t));
-        }
-    return MakeTexture("zuvo-scp-vignette", std::move(picture), {.Wrap = TextureWrap::Clamp});
-}
-
 Element& AddVeil(Element& hud, const Color& color)
 {
     Element& veil = hud.Add(Ui::Column("hud-vignette"));
@@ -40,10 +26,10 @@ Element& AddVeil(Element& hud, const Color& color)
 }
 
 /// Clear in the middle of the screen.
-Element& AddEdge(Element& hud, const std::shared_ptr<Texture>& picture, const Color& color)
+Element& AddEdge(Element& hud, const Color& color)
 {
     Element& edge = AddVeil(hud, Clear);
-    edge.SetImage(picture);
+    edge.SetImage(DangerEdge::Picture());
     edge.Style().ImageTint(color);
     return edge;
 }
@@ -57,7 +43,7 @@ void SetStrength(Element& veil, float strength)
 }
 
 Veils::Veils(Element& hud, const ScpWords& say)
-    : _dark(AddEdge(hud, MakeEdge(), Black)), _frost(AddEdge(hud, _dark.Image(), {0.86f, 0.93f, 1})), _dots(AddVeil(hud, Clear)),
+    : _dark(AddEdge(hud, Black)), _frost(AddEdge(hud, {0.86f, 0.93f, 1})), _dots(AddVeil(hud, Clear)),
       _goggles(AddVeil(hud, say.Game.Offers(ScpTools::Specs) ? Color(0.55f, 0.12f, 0.45f, 0.12f) : Color(0.1f, 0.55f, 0.15f, 0.16f))),
       _lids(AddVeil(hud, Black)), _wardrobe(AddVeil(hud, {0.02f, 0.015f, 0.01f, 0.9f}))
 {

@@ -69,7 +69,7 @@ namespace ScpGames
 {
 
 inline constexpr int StageCount = 30;
-inline constexpr int Protocol = 19;
+inline constexpr int Protocol = 20;
 
 /// Clients rebuild sites from a game's place in this table: new games go to the end.
 extern const std::array<ScpGame, 31> All;

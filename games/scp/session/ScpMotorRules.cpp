@@ -40,6 +40,11 @@ float ScpMotorRules::GroundSpeed() const
     return tile >= 0 && map->Stairs->Sticky[static_cast<size_t>(tile)] ? StickySpeed : 1.0f;
 }
 
+float ScpMotorRules::NextVerticalVelocity(float vy, bool, double, float)
+{
+    return _agent.Status->Down() ? 0.0f : vy;
+}
+
 Vec3 ScpMotorRules::ExternalDisplacement(const Vec3& position, double, float dt)
 {
     const ScpRunner* session = _agent.Session();

@@ -25,6 +25,8 @@ public:
     bool CanJump() override { return !Still(); }
     float JumpVelocity() override { return JumpSpeed; }
     float Gravity() override { return Fall; }
+    /// Whoever is down stays there: in the stairwell's shaft there is no floor to come to.
+    float NextVerticalVelocity(float vy, bool grounded, double serverTime, float dt) override;
     Vec3 ExternalDisplacement(const Vec3& position, double serverTime, float dt) override;
 
 private:

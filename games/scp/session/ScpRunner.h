@@ -78,6 +78,9 @@ public:
     SiteClockReading Clock() const;
     DoorState DoorStateOf(int id) const;
     bool DoorOpen(int id) const;
+    /// Whether a way may lead through: doors open by themselves, unless they are locked or held. The anomaly's own does when it
+    /// breaks out.
+    bool LeadsThrough(int door) const;
     /// 0..1
     float FogAt(const Vec3& point) const;
     bool MirrorBroken(int id) const;

@@ -77,6 +77,13 @@ bool ScpRunner::DoorOpen(int id) const
     return state == DoorState::Open || state == DoorState::Broken;
 }
 
+bool ScpRunner::LeadsThrough(int door) const
+{
+    const auto holds = [door](const AnomalyNet& a) { return a.Kind == AnomalyKind::Doorman && a.Ref == door; };
+    const bool isLocked = DoorStateOf(door) == DoorState::Locked && !_map->Doors[static_cast<size_t>(door)].Chamber;
+    return !isLocked && std::ranges::none_of(Anomalies, holds);
+}
+
 float ScpRunner::FogAt(const Vec3& point) const
 {
     const SiteCell* cell = _map ? _map->CellAt({point.x, 0.0f, point.z}) : nullptr;

@@ -78,6 +78,11 @@ void SiteSolid::BuildHall()
     Object& ground = Group("Ground");
     AddBox(ground, {-1.0f, -1.0f, -1.0f}, {w + 1.0f, 0.0f, d + 1.0f});
     AddBox(ground, {-1.0f, ceiling, -1.0f}, {w + 1.0f, ceiling + 1.0f, d + 1.0f});
+    // Roads lead out of a village: nobody follows them to where there is no ground
+    AddBox(ground, {-1.0f, 0.0f, -1.0f}, {w + 1.0f, ceiling, 0.0f});
+    AddBox(ground, {-1.0f, 0.0f, d}, {w + 1.0f, ceiling, d + 1.0f});
+    AddBox(ground, {-1.0f, 0.0f, 0.0f}, {0.0f, ceiling, d});
+    AddBox(ground, {w, 0.0f, 0.0f}, {w + 1.0f, ceiling, d});
     BuildWalls(Group("Walls"));
 
     Object& props = Group("Props");

@@ -1,6 +1,7 @@
 #include "games/scp/views/ExitView.h"
 
 #include "games/scp/views/PieceModel.h"
+#include "platform/logic/Flat.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Scp
@@ -8,6 +9,7 @@ namespace Zuvo::Games::Scp
 
 using namespace Logic;
 using namespace Platform;
+namespace Flat = Platform::Logic::Flat;
 
 namespace
 {
@@ -40,6 +42,7 @@ void ExitView::Panel(SiteShell& shell)
 {
     const SiteMap& map = shell.Map();
     Object& panel = shell.CellRoot(map.ExitCell).AddChild("FusePanel");
+    _panel = &panel;
     // The slots go right through it: it stands so that they are seen from where there is floor
     const auto floor = [&](const Vec3& way) { return map.OnFloor(map.Panel + way) || map.OnFloor(map.Panel - way); };
     panel.SetLocalPose({map.Panel.x, 0.0f, map.Panel.z}, AngleAxis(floor(Forward) ? 0.0f : 90.0f, Up));
@@ -94,6 +97,13 @@ void ExitView::Truck(SiteShell& shell)
                                       {Shape::Cube, 0xFF3B30, {6.02f, 0.9f, 5.5f}, {0.04f, 0.14f, 0.7f}, Zero, Glows}};
     _sign = &PieceModel("TailLights", tails).Show(truck);
     _light = &AddLight(truck, "TruckLight", Color::Hex(0xFF4A3A), 4.0f, {3.5f, 2.2f, 4.0f}, 0.7f);
+}
+
+void ExitView::Update(const Vec3& eye)
+{
+    constexpr float within = 0.8f;    // metres from its middle, which is 0.35 deep
+    if (_panel)
+        _panel->SetActive(Flat::DistanceXZ(eye, _panel->LocalPosition()) > within);
 }
 
 void ExitView::Set(int delivered, int needed, bool open)

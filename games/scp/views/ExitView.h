@@ -13,12 +13,15 @@ public:
     explicit ExitView(SiteShell& shell);
 
     void Set(int delivered, int needed, bool open);
+    /// One can walk into the panel: from inside, it isn't drawn.
+    void Update(const Vec3& eye);
 
 private:
     void Panel(SiteShell& shell);
     void Truck(SiteShell& shell);
     void Slots(Object& parent, const Vec3& first, const Vec2& step, const Vec3& size);
 
+    Object* _panel = nullptr;
     std::vector<MeshRenderer*> _slots;
     MeshRenderer* _sign = nullptr;
     Light* _light = nullptr;

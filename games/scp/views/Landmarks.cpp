@@ -1,5 +1,6 @@
 #include "games/scp/views/Landmarks.h"
 
+#include "engine/graphics/ThroughWalls.h"
 #include "engine/world/World.h"
 #include "games/scp/views/LightPool.h"
 #include "games/scp/views/PieceModel.h"
@@ -14,6 +15,8 @@ using namespace Platform;
 namespace
 {
 
+constexpr Color RedExit = Color::Hex(0x5A1A12), GreenExit = Color::Hex(0x2E6B3A);
+constexpr float BeamWidth = 0.5f, BeamHeight = 3.2f;
 constexpr uint32_t Steel = 0x5B6068, Copper = 0x6E3A1E, Leather = 0x3E2010;
 constexpr Piece Stand[] = {{Shape::Cube, Steel, {0, 0.5f, 0}, {0.36f, 1.0f, 0.36f}, Zero, 0.45f},
                            {Shape::Cube, Steel, {0, 1.02f, 0}, {0.5f, 0.04f, 0.5f}, Zero, 0.45f},
@@ -46,18 +49,28 @@ void BellView::Update()
     _bell->SetLocalRotation(AngleAxis(since < 3.0f ? 28.0f * std::exp(-1.3f * since) * std::sin(14.0f * since) : 0.0f, Right));
 }
 
-PocketView::PocketView(SiteShell& shell)
-    : _red(ZuvoMaterials::Glow(Color::Hex(0x5A1A12))), _green(ZuvoMaterials::Glow(Color::Hex(0x2E6B3A)))
+PocketView::PocketView(SiteShell& shell) : _red(ZuvoMaterials::Glow(RedExit)), _green(ZuvoMaterials::Glow(GreenExit))
 {
     const auto& map = shell.Map();
     if (!map.HasPocket)
         return;
+    const auto faint = [](const Color& color)
+    {
+        auto beam = ZuvoMaterials::NewFade(nullptr, (color * 2.0f).WithAlpha(0.45f));
+        beam->Queue = QueueThroughWalls;
+        return beam;
+    };
+    _redBeam = faint(RedExit);
+    _greenBeam = faint(GreenExit);
     for (const Vec3& exit : map.PocketExits)
     {
         Object& disc =
             Build::Part(shell.Site(), "PocketExit", PrimitiveType::Cylinder, _red, {exit.x, 0.02f, exit.z}, {1.8f, 0.02f, 1.8f});
-        _exits.push_back(disc.Get<MeshRenderer>());
-        _exits.back()->Casting = ShadowCasting::Off;
+        // The disc lies flat behind corners: its beam shows from the middle where it is
+        Object& beam = Build::Part(shell.Site(), "PocketBeam", PrimitiveType::Cylinder, _redBeam, {exit.x, 0.5f * BeamHeight, exit.z},
+                                   {BeamWidth, 0.5f * BeamHeight, BeamWidth});
+        _exits.push_back({disc.Get<MeshRenderer>(), beam.Get<MeshRenderer>()});
+        _exits.back().Disc->Casting = _exits.back().Beam->Casting = ShadowCasting::Off;
         AddLight(shell.Site(), "PocketExitLight", Color::Hex(0x7A2A1A), 5.0f, {exit.x, 1.2f, exit.z}, 1.6f);
     }
     AddLight(shell.Site(), "PocketGlow", Color::Hex(0x3E5A2E), 9.0f, {map.PocketCenter.x, 2.6f, map.PocketCenter.z}, 2.0f);
@@ -66,7 +79,10 @@ PocketView::PocketView(SiteShell& shell)
 void PocketView::Hint(int exit)
 {
     for (int i = 0; i < std::ssize(_exits); ++i)
-        Wear(*_exits[static_cast<size_t>(i)], i == exit ? _green : _red);
+    {
+        Wear(*_exits[static_cast<size_t>(i)].Disc, i == exit ? _green : _red);
+        Wear(*_exits[static_cast<size_t>(i)].Beam, i == exit ? _greenBeam : _redBeam);
+    }
 }
 
 }

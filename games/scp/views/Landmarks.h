@@ -29,8 +29,14 @@ public:
     void Hint(int exit);
 
 private:
-    std::vector<MeshRenderer*> _exits;
+    struct Exit
+    {
+        MeshRenderer *Disc, *Beam;
+    };
+
+    std::vector<Exit> _exits;
     std::shared_ptr<Material> _red, _green;
+    std::shared_ptr<Material> _redBeam, _greenBeam;    ///< Faint.
 };
 
 }

@@ -122,6 +122,7 @@ void SiteView::LateUpdate()
     site.Fires.Update(eye);
     site.Flares.Update(eye);
     site.Bell.Update();
+    site.Exit.Update(eye);
     if (site.Stairs)
         site.Stairs->Update();
     if (site.Maze)

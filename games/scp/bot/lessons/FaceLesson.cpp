@@ -24,6 +24,7 @@ public:
             const float gap = glm::distance(face.Position(), bot.Eye());
             if (face.State == FaceTraits::Chasing && gap < 8.0f)
             {
+                LightLanding(bot);
                 RunDown(bot, RefugeBelow(bot, depth));
                 return true;
             }
@@ -37,13 +38,10 @@ public:
         }
         bot.Drop(Job::Still);
         bot.Drop(Job::Flee);
-        LightLanding(bot);
         return false;
     }
 
 private:
-    static constexpr int LightEvery = 3;    ///< Landings.
-
     /// Three flights on, or the first lit landing before that.
     static float RefugeBelow(const Bot& bot, float depth)
     {
@@ -63,11 +61,12 @@ private:
         bot.Log(fmt::format("the face behind: down to {:.1f}", to));
     }
 
+    /// Only to bring a fuse past it: whoever spends them on the way down has none left for the way up.
     void LightLanding(Bot& bot)
     {
         const int landing = bot.Map().Stairs->LandingAt(bot.Map(), bot.Feet);
         const bool lit = std::ranges::find(bot.Session.Leds, landing) != bot.Session.Leds.end();
-        if (landing <= 0 || landing % LightEvery != 0 || lit || bot.Status.Leds == 0 || bot.Now < _nextLed)
+        if (landing <= 0 || bot.Status.Fuses == 0 || lit || bot.Status.Leds == 0 || bot.Now < _nextLed)
             return;
         _nextLed = bot.Now + 2.0;
         bot.Me->PlaceLedRpc();

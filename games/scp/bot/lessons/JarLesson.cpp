@@ -157,7 +157,7 @@ private:
 
     static float Distance(const Bot& bot, const Vec3& from, const Vec3& to)
     {
-        const auto planned = [&](int door) { return bot.Planned(door); };
+        const auto planned = [&](int door) { return bot.Session.LeadsThrough(door); };
         return bot.Session.Paths()->Distance(from, to, planned, SitePath::WholeMap);
     }
     static float Secs(const Bot& bot, const Vec3& from, const Vec3& to) { return Distance(bot, from, to) / WalkSpeed; }

@@ -48,7 +48,7 @@ private:
     /// Whether the way back takes nearly as long as the steps that are left.
     bool IsLate(const Bot& bot) const
     {
-        const auto planned = [&](int door) { return bot.Planned(door); };
+        const auto planned = [&](int door) { return bot.Session.LeadsThrough(door); };
         const float every = WoodsTraits::StepEvery(bot.Spec()), speed = ScpMotorRules::Sprint * WoodsTraits::BrushSpeed;
         const float way = bot.Session.Paths()->Distance(bot.Feet, bot.NearestTrail(bot.Feet), planned, SitePath::WholeMap);
         const float left = static_cast<float>(WoodsTraits::StepsToTake(bot.Spec()) - _steps) * every - static_cast<float>(bot.Now - _steppedAt);

@@ -14,12 +14,27 @@ void DoormanAnomaly::Tick(SiteMatch& m, float)
     switch (State)
     {
     case Away:
-        if (m.Time >= _until && !Arrive(m))
+        if (m.Time >= _until && (Rests(m) || !Arrive(m)))
             _until = m.Time + 1.0f;
         return;
     case Waiting: Wait(m); return;
     default: Hold(m);
     }
+}
+
+/// The last of several, while a single player has all doors to wait for.
+bool DoormanAnomaly::Rests(const SiteMatch& m) const
+{
+    return m.IsSolo() && m.Anomalies.size() > 1 && m.Anomalies.back().get() == this;
+}
+
+/// One that another of them has let go of, and rests.
+bool DoormanAnomaly::JustLeft(const SiteMatch& m, int door)
+{
+    return std::ranges::any_of(m.Anomalies, [&](const auto& a) {
+        const auto* other = dynamic_cast<const DoormanAnomaly*>(a.get());
+        return other != nullptr && other->State == Away && other->_left == door && m.Time < other->_until;
+    });
 }
 
 int DoormanAnomaly::SideOf(const SiteDoor& door, const Vec3& p)
@@ -43,7 +58,7 @@ bool DoormanAnomaly::Arrive(SiteMatch& m)
             const Vec3 way = d.Center - p.Position;
             const float away = LengthXZ(way);
             if (away < 3.0f || away > 11.0f || away >= nearest || d.Gate || m.Doors[d.Id] != DoorState::Closed ||
-                way.x * heading.x + way.z * heading.z < 0.55f * away || m.DoorHeld(d.Id))
+                way.x * heading.x + way.z * heading.z < 0.55f * away || m.DoorHeld(d.Id) || (m.IsSolo() && JustLeft(m, d.Id)))
                 continue;
             comes = &p;
             door = &d;
@@ -85,7 +100,7 @@ void DoormanAnomaly::Wait(SiteMatch& m)
         TellAt(m, door.Center, Event::Paralyzed, *_held, Door);
     }
     else if (m.Time >= _until)
-        Leave(m, 1.5f);
+        Leave(m, m.IsSolo() ? SoloRest : 1.5f);
 }
 
 void DoormanAnomaly::Hold(SiteMatch& m)
@@ -138,7 +153,7 @@ void DoormanAnomaly::Leave(const SiteMatch& m, float seconds)
         _held->Paralyzed = false;
     _held = nullptr;
     State = Away;
-    Door = -1;
+    _left = std::exchange(Door, -1);
     _until = m.Time + seconds;
 }
 

@@ -14,6 +14,7 @@ public:
     static constexpr float StealSeconds = 3.0f;
     static constexpr float GrabReach = 2.2f;  ///< from the door
     static constexpr float SeenReach = 10.0f, SeenHeight = 1.5f;
+    static constexpr float SoloRest = 7.0f;  ///< seconds after a door that a single player waited out: enough for the next one
 
     static int Count(const SiteSpec& spec) { return std::min(4, spec.Stage / 10 + 1); }
     static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }  ///< until it takes who has no fuse
@@ -29,6 +30,9 @@ public:
 
 private:
     static int SideOf(const SiteDoor& door, const Vec3& p);
+    // A single player can't send others ahead: there is one fewer, and a door that was waited out stays free for a moment
+    bool Rests(const SiteMatch& m) const;
+    static bool JustLeft(const SiteMatch& m, int door);
     bool Arrive(SiteMatch& m);
     void Wait(SiteMatch& m);
     void Hold(SiteMatch& m);
@@ -37,6 +41,7 @@ private:
     void Leave(const SiteMatch& m, float seconds);
 
     SitePlayer* _held = nullptr;
+    int _left = -1;           ///< The last door.
     float _heldSince = 0.0f;  ///< match `Time`, as the next
     float _until = 0.0f;
 };

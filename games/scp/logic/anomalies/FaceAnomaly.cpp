@@ -110,7 +110,7 @@ void FaceAnomaly::Chase(SiteMatch& m, float dt)
 {
     SitePlayer& p = *_target;
     const float depth = DepthOf(m, p);
-    if (!p.Alive() || _since >= ChaseSeconds(m.Spec) || Lit(m, p.Position) ||
+    if (!p.Alive() || _since >= ChaseSeconds(m.Spec, m.IsSolo()) || Lit(m, p.Position) ||
         depth >= static_cast<float>(m.Map.Stairs->Flights) - 0.05f)
     {
         Leave(m);

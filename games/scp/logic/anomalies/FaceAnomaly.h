@@ -23,7 +23,8 @@ public:
 
     static float AppearEvery(const SiteSpec& spec) { return 30.0f - 12.0f * spec.T; }  ///< about
     static float ChaseShare(const SiteSpec& spec) { return spec.Stage < 3 ? 0.0f : 0.2f + 0.4f * spec.T; }
-    static float ChaseSeconds(const SiteSpec& spec) { return 14.0f + 10.0f * spec.T; }
+    /// A single player, whom nobody relieves, must gain more by climbing than a chase takes.
+    static float ChaseSeconds(const SiteSpec& spec, bool solo) { return (14.0f + 10.0f * spec.T) * (solo ? 0.5f : 1.0f); }
 
     FaceAnomaly() : Anomaly(AnomalyKind::Face) {}
     void Tick(SiteMatch& m, float dt) override;

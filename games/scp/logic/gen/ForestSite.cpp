@@ -2,7 +2,7 @@
 #include "games/scp/logic/site/GridSteps.h"
 
 // Woodland between two concrete walls: a trail winds from the door in the west to the gate in the east, and the fuses lie
-// in clearings far off it.
+// in clearings off it.
 namespace Zuvo::Games::Scp::Logic::SiteGen
 {
 
@@ -48,8 +48,8 @@ void Trail(SiteMap& map, const Spot& from, const Spot& to, SimRandom& rng)
     }
 }
 
-/// Tiles from every tile to the nearest of the trail, diagonals counting as one.
-std::vector<int> TrailDistances(const SiteMap& map)
+/// Tiles from every tile to the nearest of the trail, diagonals counting as one: across everything, or round the trees.
+std::vector<int> TrailDistances(const SiteMap& map, bool onFoot = false)
 {
     std::vector<int> distance(map.Tiles.size(), NoWay);
     std::vector<int> open;
@@ -64,7 +64,8 @@ std::vector<int> TrailDistances(const SiteMap& map)
             for (int dx = -1; dx <= 1; ++dx)
             {
                 const int x = open[i] % map.W + dx, z = open[i] / map.W + dz;
-                if (!map.InBounds(x, z) || distance[map.Index(x, z)] != NoWay)
+                const bool isBlocked = map.At(x, z) == Tile::Wall || map.At(x - dx, z) == Tile::Wall || map.At(x, z - dz) == Tile::Wall;
+                if (!map.InBounds(x, z) || distance[map.Index(x, z)] != NoWay || (onFoot && isBlocked))
                     continue;
                 distance[map.Index(x, z)] = distance[open[i]] + 1;
                 open.push_back(map.Index(x, z));
@@ -206,18 +207,16 @@ void ReachAll(SiteMap& map, const std::vector<Clearing>& clearings, const Spot& 
 void ForestSpots(SiteMap& map, const std::vector<Clearing>& clearings, SimRandom& rng)
 {
     std::vector<int> fuses, batteries;
-    std::vector<int> depth;  // by spot; the clearings' own come first, with two others among them
-    const auto add = [&](const Spot& s, int cell, std::vector<int>& list, int spotDepth) {
+    const auto add = [&](const Spot& s, int cell, std::vector<int>& list) {
         list.push_back(static_cast<int>(map.Spots.size()));
-        depth.push_back(spotDepth);
         AddSpot(map, SiteMap::Center(s.X, s.Z), cell);
     };
     for (const Clearing& c : clearings)
     {
-        add(c.At, c.Cell, fuses, c.Depth);
+        add(c.At, c.Cell, fuses);
         for (int d : {1, -1})
             if (map.At(c.At.X + d, c.At.Z + d) == Tile::Floor)
-                add({c.At.X + d, c.At.Z + d}, c.Cell, batteries, 0);
+                add({c.At.X + d, c.At.Z + d}, c.Cell, batteries);
     }
 
     int onTrail = 0;
@@ -225,19 +224,18 @@ void ForestSpots(SiteMap& map, const std::vector<Clearing>& clearings, SimRandom
         for (int x = 6; x < map.EastWall - 5; ++x)
             if (const int tile = map.Index(x, z); map.Trail[tile] && map.Tiles[tile] == Tile::Floor && ++onTrail % 9 == 0)
                 if (const SiteCell* cell = map.CellAt(SiteMap::Center(x, z)))
-                    add({x, z}, cell->Index, batteries, 0);
+                    add({x, z}, cell->Index, batteries);
 
-    const auto distance = [&](int spot) { return map.Cells[map.Spots[spot].Cell].Distance; };
+    // Those with the shortest way from the trail first: whoever is off it for long is taken
+    const std::vector<int> walk = TrailDistances(map, true);
     Shuffle(fuses, rng);
-    SortDown(fuses, [&](int spot) {
-        return distance(spot) - 2 * std::abs(depth[spot] - ClearingDepth(map.Spec)) + Jitter(spot, map.Spec.Seed);
-    });
+    SortDown(fuses, [&](int spot) { return -walk[map.TileIndexAt(map.Spots[spot].Position)]; });
     Shuffle(batteries, rng);
 
     const size_t wanted = static_cast<size_t>(map.Spec.Fuses) + 3;
     if (fuses.size() < wanted)
     {
-        SortDown(batteries, distance);
+        SortDown(batteries, [&](int spot) { return map.Cells[map.Spots[spot].Cell].Distance; });
         const auto moved = batteries.begin() + static_cast<std::ptrdiff_t>(std::min(wanted - fuses.size(), batteries.size()));
         fuses.insert(fuses.end(), batteries.begin(), moved);
         batteries.erase(batteries.begin(), moved);

@@ -98,7 +98,8 @@ SitePlayer& SiteMatch::AddPlayer(std::string_view id, bool bot)
 {
     if (SitePlayer* known = Player(id))
     {
-        known->Present = true;
+        if (!std::exchange(known->Present, true))
+            ComeToLife(*known);
         return *known;
     }
 
@@ -141,9 +142,13 @@ void SiteMatch::SetPresent(std::string_view id, bool present)
     SitePlayer* p = Player(id);
     if (p == nullptr)
         return;
-    p->Present = present;
-    if (!present)
+    if (!present && p->Present)
+    {
         DropFuses(*p);    // the others need them
+        Unhide(*p, false);
+        p->InPocket = p->Spraying = p->Moving = p->Sprinting = false;
+    }
+    p->Present = present;
     if (Running() && std::ranges::none_of(Players, &SitePlayer::Present))
         Abort();
 }

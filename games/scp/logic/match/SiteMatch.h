@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <map>
 #include <memory>
@@ -83,12 +84,14 @@ public:
 
     bool Running() const { return Started && Outcome == SiteOutcome::Playing; }
     bool PeoplePlaying() const;
+    /// A single player, with nobody to help them.
+    bool IsSolo() const { return std::ranges::count(Players, true, &SitePlayer::Present) == 1; }
     bool GateCharging() const { return GateChargeAt >= 0.0f && !GateOpen; }
     Platform::Logic::SimRandom& Rng() { return _rng; }
 
     // The host's side.
     void Start();
-    /// A known player is present again, and keeps everything.
+    /// A known player is present again and keeps everything. Whoever had left starts anew where players come in.
     SitePlayer& AddPlayer(std::string_view id, bool bot);
     SitePlayer* Player(std::string_view id);
     Vec3 SpawnOf(const SitePlayer& p) const;
@@ -218,6 +221,8 @@ private:
     void PlaceItems();
     void PlaceNextFuse();
     void Respawn(SitePlayer& p, float dt);
+    /// Where players come in, and unharmed for a moment.
+    void ComeToLife(SitePlayer& p);
     void DrainBattery(SitePlayer& p, float dt);
     /// An infection that runs out makes the player one of them.
     void Turn(SitePlayer& p);
@@ -229,6 +234,7 @@ private:
     void InsertFuses(SitePlayer& p, float dt);
     void Pocket(SitePlayer& p);
     Vec3 ReturnSpot();
+    void Escape(SitePlayer& p);
     void ShutEntrance();
     int PickEntrance();
     void OpenEntrance(int id);

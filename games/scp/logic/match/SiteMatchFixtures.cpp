@@ -288,6 +288,13 @@ void SiteMatch::ShutEntrance()
 {
     const int entrance = Map.ActiveEntrance;
     const int door = Map.Maze->Entrances[entrance].Door;
+    const auto isOut = [&](const SitePlayer& p) {
+        const int tile = Map.TileIndexAt(p.Position);
+        return Map.InEscape(p.Position) || (tile >= 0 && Map.DoorAt[tile] == door);
+    };
+    for (SitePlayer& p : Players)
+        if (GateOpen && p.InSite() && isOut(p))
+            Escape(p);  // the door would lock them in
     _lastEntrance = entrance;
     Map.ActivateEntrance(-1);
     EntranceReopenAt = Elapsed + ReopenSeconds(Spec);

@@ -136,12 +136,17 @@ void SiteMatch::Respawn(SitePlayer& p, float dt)
     }
     p.Down = false;
     p.RespawnIn = 0.0f;
-    p.Position = SpawnOf(p);
-    p.TrailFresh = true;
     p.BlinkMeter = 1.0f;
     p.EyesClosedFor = 0.0f;
-    p.ImmuneUntil = Elapsed + Immunity;
+    ComeToLife(p);
     Emit({.Kind = SiteEventKind::PlayerBack, .Player = p.Id, .At = p.Position});
+}
+
+void SiteMatch::ComeToLife(SitePlayer& p)
+{
+    p.Position = SpawnOf(p);
+    p.TrailFresh = true;
+    p.ImmuneUntil = Elapsed + Immunity;
 }
 
 /// Flashlight and goggles share it. An empty one turns the goggles off; the flashlight stays on and gives no light.
@@ -233,7 +238,6 @@ void SiteMatch::Goals(float dt)
         Emit({.Kind = SiteEventKind::GateOpens, .Value = Map.GateDoor, .At = Map.Doors[Map.GateDoor].Center});
     }
 
-    const bool people = PeoplePlaying();
     for (SitePlayer& p : Players)
     {
         if (!p.Alive())
@@ -245,14 +249,18 @@ void SiteMatch::Goals(float dt)
         }
         PickUp(p);
         InsertFuses(p, dt);
-        if (!GateOpen || EntranceShut() || !Map.InEscape(p.Position))
-            continue;
-        p.Flashlight = false;
-        p.Escaped = true;
-        if (FirstEscapeAt < 0.0f && Counts(p, people))
-            FirstEscapeAt = Elapsed;
-        Emit({.Kind = SiteEventKind::PlayerEscaped, .Player = p.Id, .At = p.Position});
+        if (GateOpen && !EntranceShut() && Map.InEscape(p.Position))
+            Escape(p);
     }
+}
+
+void SiteMatch::Escape(SitePlayer& p)
+{
+    p.Flashlight = false;
+    p.Escaped = true;
+    if (FirstEscapeAt < 0.0f && Counts(p, PeoplePlaying()))
+        FirstEscapeAt = Elapsed;
+    Emit({.Kind = SiteEventKind::PlayerEscaped, .Player = p.Id, .At = p.Position});
 }
 
 void SiteMatch::PickUp(SitePlayer& p)
@@ -327,7 +335,7 @@ void SiteMatch::InsertFuses(SitePlayer& p, float dt)
     Emit({.Kind = SiteEventKind::GateCharging, .Value = RoundedUp(Spec.GateSeconds), .At = Map.Panel});
 }
 
-/// Whoever waits to come back still counts; whoever is out for good doesn't.
+/// Whoever waits to come back still counts, and so does who got out and went home; whoever is out for good doesn't.
 void SiteMatch::Judge()
 {
     if (!Running())
@@ -336,7 +344,7 @@ void SiteMatch::Judge()
     int counted = 0, escaped = 0, playing = 0;
     for (const SitePlayer& p : Players)
     {
-        if (!p.Present || !Counts(p, people))
+        if ((!p.Present && !p.Escaped) || !Counts(p, people))
             continue;
         ++counted;
         escaped += p.Escaped;

@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <limits>
 
+#include "platform/logic/Flat.h"
+
 namespace Zuvo::Games::Scp::Logic
 {
+
+using Platform::Logic::Flat::DistanceXZ;
 
 SiteMap::SiteMap(const SiteSpec& spec)
     : Spec(spec), W(spec.MapWidth()), D(spec.MapDepth()), Tiles(W * D, Tile::Wall), DoorAt(W * D, -1),
@@ -82,6 +86,34 @@ bool SiteMap::ClearWalk(const Vec3& a, const Vec3& b, float radius, DoorTest doo
     const Vec3 side = Vec3(-dz / length, 0.0f, dx / length) * radius;
     return ClearLine(a, b, doorOpen, true) && ClearLine(a + side, b + side, doorOpen, true) &&
            ClearLine(a - side, b - side, doorOpen, true);
+}
+
+std::optional<Vec3> SiteMap::BehindNearestDoorway(const Vec3& from) const
+{
+    const SiteCell* cell = CellAt(from);
+    if (cell == nullptr || Cabinet() || Rural() || Stairwell() || Forest())
+        return std::nullopt;
+    std::optional<Vec3> behind;
+    float nearest = std::numeric_limits<float>::max();
+    for (const Links side : Sides)
+    {
+        const Vec3 way = Vec3(StepX(side), 0.0f, StepZ(side)) * static_cast<float>(SiteSpec::CellSize);
+        const float away = DistanceXZ(from, cell->Center() + way * 0.5f);
+        if (!Has(cell->Links, side) || away >= nearest)
+            continue;
+        nearest = away;
+        behind = cell->Center() + way;
+    }
+    return behind;
+}
+
+float SiteMap::EntryYaw(const Vec3& at) const
+{
+    if (Rural())
+        return 90.0f;
+    if (Cabinet() && ActiveEntrance >= 0)
+        return Maze->Entrances[static_cast<size_t>(ActiveEntrance)].Yaw;
+    return HeadingOf(Platform::Logic::Flat::DirectionXZ(at, Stairwell() ? Stairs->PointAt(0.5f) : Panel));
 }
 
 bool SiteMap::InEscape(const Vec3& p) const

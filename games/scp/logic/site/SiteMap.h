@@ -114,6 +114,10 @@ struct SiteMap
     /// Whether a body of that radius can walk the line.
     bool ClearWalk(const Vec3& a, const Vec3& b, float radius, DoorTest doorOpen) const;
 
+    /// The middle of the cell that the point's own leads to by its nearest doorway; none on sites without rooms.
+    std::optional<Vec3> BehindNearestDoorway(const Vec3& from) const;
+    /// Heading for who comes in there: toward what takes the fuses, or out of where they stand.
+    float EntryYaw(const Vec3& at) const;
     bool InEscape(const Vec3& p) const;
     Vec3 EscapeCenter() const;
     /// The middle of the nearest floor tile, at most five tiles away; else the point itself.

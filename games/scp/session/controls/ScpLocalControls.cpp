@@ -26,6 +26,21 @@ void ScpLocalControls::Activate(ScpAgent& agent)
     if (!_app)
         return;
     _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = 2.4f, .Height = 1.7f, .Shoulder = 0.62f, .FollowHeading = false}).Camera;
+    _wantLight = agent.Status->Light();    // after a lost connection it may be on
+    _listening = agent.Session()->EventReceived.Subscribe([this](const SiteEventNet& event)
+    {
+        const bool comesBack = event.Kind == SiteEventKind::PlayerBack || event.Kind == SiteEventKind::PlayerReturned;
+        if (comesBack && _agent && event.Who == _agent->ObjectId())
+            LookAhead(event.At);
+    });
+}
+
+void ScpLocalControls::LookAhead(const Vec3& from)
+{
+    const SiteMap& map = *_agent->Session()->Map();
+    const std::optional<Vec3> next = map.BehindNearestDoorway(from);
+    if (_camera)
+        _camera->TurnTo(next ? HeadingOf(*next - from) : map.EntryYaw(from));
 }
 
 ScpReach ScpLocalControls::Reach() const
@@ -37,6 +52,8 @@ void ScpLocalControls::Update()
 {
     if (!IsActive() || !_agent->Session() || !_agent->Session()->Map())
         return;
+    if (!std::exchange(_hasLooked, true))
+        LookAhead(_agent->Owner().Position());
     ZuvoInput& input = _app->Input;
     const std::optional<Vec2> tap = input.TryTakeTap();
 

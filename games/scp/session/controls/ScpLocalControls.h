@@ -60,6 +60,8 @@ private:
         bool Use = false, Alt = false, Interact = false;
     };
 
+    /// Turns the camera to where one can go from there, not at a wall.
+    void LookAhead(const Vec3& from);
     bool Offers(ScpTools tool) const { return _agent->Session()->Game().Offers(tool); }
     void UseTools(Presses pressed);
     bool UseWhatIsNear();
@@ -74,6 +76,8 @@ private:
     Platform::App* _app = nullptr;
     Ref<Platform::ThirdPersonCamera> _camera;
 
+    Subscription _listening;
+    bool _hasLooked = false;    ///< Ahead, at the start.
     bool _wantLight = false;
     bool _spraying = false;    ///< As asked for last.
     bool _touchSpray = false;

@@ -8,7 +8,6 @@
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "platform/core/Log.h"
-#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -67,19 +66,8 @@ void ScpRoom::PlayerJoined(const PlayerIdentity& player)
         return;
 
     const Vec3 spawn = Match.SpawnOf(joined);
-    _agents.Join(Runner.InWorld(), player, {ScpRunner::PlayerTemplate, {spawn.x, SpawnHeight, spawn.z}, AngleAxis(FacingAt(spawn), Up)},
+    _agents.Join(Runner.InWorld(), player, {ScpRunner::PlayerTemplate, {spawn.x, SpawnHeight, spawn.z}, AngleAxis(Match.Map.EntryYaw(spawn), Up)},
                  [&](ScpAgent& agent) { agent.Status = ScpPlayerNet::From(joined, Match.Elapsed); });
-}
-
-/// Toward the panel that takes the fuses, or out of the place where they come in.
-float ScpRoom::FacingAt(const Vec3& spawn) const
-{
-    const SiteMap& map = Match.Map;
-    if (map.Rural())
-        return 90.0f;
-    if (map.Cabinet() && map.ActiveEntrance >= 0)
-        return map.Maze->Entrances[static_cast<size_t>(map.ActiveEntrance)].Yaw;
-    return HeadingOf(Platform::Logic::Flat::DirectionXZ(spawn, map.Panel));
 }
 
 void ScpRoom::PlayerLeft(const PlayerIdentity& player)
@@ -162,8 +150,13 @@ void ScpRoom::Step()
 {
     const double now = Runner.InWorld().Time();
     for (const auto& [userId, agent] : _agents.All())
-        Match.SetPose(userId, agent.Owner().Position(), agent.ServerYaw, agent.ServerMoving, agent.ServerSprinting,
-                      now - agent.LastActiveAt < ActiveSeconds, SimStep);
+    {
+        const bool isHere = agent.Player()->Connected;    // who has dropped stands still, whatever they were about
+        Match.SetPose(userId, agent.Owner().Position(), agent.ServerYaw, isHere && agent.ServerMoving, isHere && agent.ServerSprinting,
+                      isHere && now - agent.LastActiveAt < ActiveSeconds, SimStep);
+        if (!isHere)
+            Match.Spray(userId, false);
+    }
     Match.Tick(SimStep);
     for (const SiteEvent& event : Match.Events)
         Tell(event);

@@ -53,7 +53,6 @@ private:
     void StartWhenReady();
     void Step();
     void Publish();
-    float FacingAt(const Vec3& spawn) const;
     SiteResult Act(ScpRequest request, const std::string& userId, bool on);
 
     // Telling

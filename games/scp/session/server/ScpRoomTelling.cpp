@@ -25,7 +25,7 @@ std::string_view NameOf(SiteOutcome outcome)
 PlayerOutcome OutcomeOf(const SitePlayer& p, const SiteMatch& match)
 {
     PlayerOutcome player{.UserId = p.Id,
-                         .Completed = match.Outcome == SiteOutcome::Victory && p.Present,
+                         .Completed = match.Outcome == SiteOutcome::Victory && (p.Present || p.Escaped),
                          .ActiveSeconds = std::min(p.ActiveSeconds, match.Elapsed)};
     if (player.Completed)
         player.Score = match.Spec.Stage;

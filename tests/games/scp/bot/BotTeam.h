@@ -6,6 +6,7 @@
 #include "engine/net/NetManager.h"
 #include "engine/world/HeldClock.h"
 #include "games/parkour/BotInput.h"
+#include "games/scp/bot/Newcomer.h"
 #include "games/scp/bot/ScpBotPilot.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/player/PredictedMotor.h"
@@ -19,7 +20,7 @@ using namespace Platform;
 class BotPlayer
 {
 public:
-    BotPlayer(std::string name, uint16_t port) : Name(std::move(name))
+    BotPlayer(std::string name, uint16_t port, bool isPerson) : Name(std::move(name)), _isPerson(isPerson)
     {
         _net.Port = port;
         _net.ConnectionData = Name;
@@ -33,9 +34,13 @@ public:
         if (session && session->Map() && std::ranges::any_of(session->Players(), isMine))
         {
             if (!Pilot)
+            {
                 Pilot.emplace(*session);
+                if (_isPerson)
+                    _newcomer.emplace(*session, *Pilot);
+            }
             (*std::ranges::find_if(session->Players(), isMine))->Motor()->SetInput(_hands);
-            _hands->Think(*Pilot, static_cast<float>(seconds));
+            _hands->Think(_newcomer ? static_cast<IBotPilot&>(*_newcomer) : *Pilot, static_cast<float>(seconds));
         }
         World.Frame(seconds);
     }
@@ -45,15 +50,19 @@ public:
     std::optional<ScpBotPilot> Pilot;
 
 private:
+    const bool _isPerson;
+    std::optional<Newcomer> _newcomer;
     NetManager& _net = World.Create("Network").Add<NetManager>();
     const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
 };
 
-/// A match of bots alone, each on a machine of its own, so that it sees what a player's machine is told. All clocks run ahead
-/// together: minutes pass in seconds.
+/// A match of bots, each on a machine of its own, so that it sees what a player's machine is told. All clocks run ahead together:
+/// minutes pass in seconds. The user `Person` plays as a newcomer among them.
 class BotTeam
 {
 public:
+    static constexpr std::string_view Person = "newcomer";
+
     BotTeam(const ScpGame& game, int stage, const std::vector<std::string>& users)
     {
         _net.ListenAddress = "127.0.0.1";
@@ -65,7 +74,12 @@ public:
         };
         _net.ClientConnected.Always([this](uint64_t client)
         {
-            _identities.push_back({.UserId = _userOf[client], .DisplayName = _userOf[client], .IsBot = true, .ClientId = client});
+            const std::string& user = _userOf[client];
+            PlayerIdentity& identity = _identities.emplace_back();
+            identity.UserId = identity.DisplayName = user;
+            identity.IsBot = user != Person;
+            identity.InputType = identity.IsBot ? "bot" : "touch";
+            identity.ClientId = client;
             Session->ServerPlayerJoined(_identities.back());
         });
         if (!_net.StartServer())
@@ -81,7 +95,7 @@ public:
                               .Capacity = 4,
                               .ExpectedPlayers = users});
         for (const std::string& user : users)
-            Bots.push_back(std::make_unique<BotPlayer>(user, _net.Port));
+            Bots.push_back(std::make_unique<BotPlayer>(user, _net.Port, user == Person));
         Until([&] { return Bots[0]->Pilot.has_value(); }, 30);
         ScpRunner::In(Bots[0]->World)->EventReceived.Always([this](const SiteEventNet& event) { ++Heard[event.Kind]; });
     }

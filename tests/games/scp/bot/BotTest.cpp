@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "games/scp/bot/BotTeam.h"
+#include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/match/SiteMatch.h"
 
 namespace Zuvo::Games::Scp::Testing
 {
@@ -38,9 +40,50 @@ TEST_P(BotMatch, EndsInTheLift)
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, BotMatch,
-                         testing::Values(Match{"scp079", SiteEventKind::CameraSmashed}, Match{"scp087", SiteEventKind::LedPlaced},
+                         testing::Values(Match{"scp079", SiteEventKind::CameraSmashed}, Match{"scp087"},
                                          Match{"scp432", SiteEventKind::ChalkDrawn}, Match{"scp265"}, Match{"scp860"}, Match{"scp3008"}),
                          [](const auto& info) { return NameOf(info.param.Game); });
+
+/// They call out what they find, and leave half of it to be brought.
+TEST(BotCompany, LeavesFusesToPeople)
+{
+    BotTeam team(*ScpGames::Find("scp173"), 1, {std::string(BotTeam::Person), "ada", "bo", "cyrus"});
+    SiteMatch& match = *team.Session->Sim();
+    SitePlayer& person = *match.Player(BotTeam::Person);
+    const auto byBots = [&] { return match.Delivered - person.FusesDelivered; };
+    team.Until([&] { return match.Clock.Remaining < 0.4f * match.Spec.TimeLimit || match.Delivered == match.Needed; }, 600);
+    EXPECT_LE(byBots(), match.Needed / 2);
+    EXPECT_TRUE(team.Play()) << "with " << match.Delivered << " of " << match.Needed << " fuses, " << person.FusesDelivered << " by the newcomer";
+}
+
+/// How a newcomer fares beside them, for whoever changes the company. It takes a while, like the next.
+TEST(BotCompany, DISABLED_OfANewcomer)
+{
+    int won = 0, met = 0, brought = 0, all = 0;
+    for (int i = 0; i < 20; ++i)
+    {
+        const ScpGame& game = ScpGames::All[static_cast<size_t>(i)];
+        BotTeam team(game, 1 + i % 3, {std::string(BotTeam::Person), "ada", "bo", "cyrus"});
+        SiteMatch& match = *team.Session->Sim();
+        SitePlayer& person = *match.Player(BotTeam::Person);
+        bool hasMet = false;
+        const auto sees = [&](const std::unique_ptr<Logic::Anomaly>& anomaly)
+        {
+            const Vec3 chest = anomaly->Position + Up;
+            return !anomaly->Absent() && glm::distance(chest, person.Eye()) < 20.0f && match.ClearLine(person.Eye(), chest);
+        };
+        team.Until([&] { return (hasMet |= std::ranges::any_of(match.Anomalies, sees)) || team.Outcome; }, 2400);
+        const bool isWon = team.Play();
+        fmt::print("{:8} stage {}: {:4} fuses {} of {}, {} the anomaly, taken {} times, {:4.0f} s of {:.0f}\n", game.Id, match.Spec.Stage,
+                   isWon ? "won," : "lost,", person.FusesDelivered, match.Delivered, hasMet ? "met" : "never saw", person.TimesTaken, match.Elapsed,
+                   match.Spec.TimeLimit);
+        won += isWon;
+        met += hasMet;
+        brought += person.FusesDelivered;
+        all += match.Delivered;
+    }
+    fmt::print("Of 20 matches {} won, the anomaly met in {}, {} of {} fuses brought by the newcomer ({} %).\n", won, met, brought, all, 100 * brought / all);
+}
 
 /// How bots fare in every game, for whoever changes the rules or the bots. It takes a while:
 /// `test-games-scp-bot --gtest_also_run_disabled_tests --gtest_filter=*Tour*`

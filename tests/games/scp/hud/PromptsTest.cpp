@@ -23,10 +23,10 @@ constexpr int Soon = 30;    // seconds
 const Case All[] = {
     // What every game says
     {"scp173", 5, "scp.objective.search", [](Scene&) {}},
-    {"scp173", 5, "", [](Scene& s) { s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.fetch", [](Scene& s) { s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp265", 5, "scp265.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
-    {"scp173", 5, "", [](Scene& s) { s.Memory.CarriedAt = s.Here(); s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.fetch", [](Scene& s) { s.Memory.CarriedAt = s.Here(); s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.prompt.blink.alone", [](Scene& s) { s.Alone = true; s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.panel", [](Scene& s) { s.Body.Fuses = 1; }},
     {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Darken(); }},
@@ -46,6 +46,7 @@ const Case All[] = {
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27); }},
     {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},
     {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
+    {"scp106", 5, "scp106.prompt.behind", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
     {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
     {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
     {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},

@@ -121,7 +121,7 @@ constexpr GameSites Sites30[]{
     {"scp3008", 0x68f097d3e432fd2eu},
     {"scp035", 0x6d83693e55d93611u},
     {"scp3199", 0x2145f78e8a50c45eu},
-    {"scp860", 0x97933bb68be57beau},
+    {"scp860", 0x57d835525043db96u},
     {"scp250", 0x1f47809379b27b8du},
     {"scp017", 0x94d8f1e2ce65af70u},
     {"scp087", 0x2827f5c4e0f7b4e8u},

@@ -112,6 +112,43 @@ TEST(SiteMatch, EverybodyLeaves)
     EXPECT_EQ(m.Outcome, SiteOutcome::Aborted);
 }
 
+TEST(SiteMatch, WhoeverLeavesIsNoLongerWhereTheyWere)
+{
+    QuietMatch pocket("scp106", 1, 2);
+    pocket.RunIn();
+    pocket.Pull(pocket.P("a"), nullptr);
+    ASSERT_TRUE(pocket.P("a").InPocket);
+    const int lives = pocket.Lives;
+    pocket.SetPresent("a", false);
+    pocket.AddPlayer("a", false);
+    pocket.Run(SiteMatch::PocketSeconds + 1.0f);
+    EXPECT_FALSE(pocket.P("a").InPocket || pocket.P("a").Down);
+    EXPECT_EQ(pocket.Lives, lives);
+
+    QuietMatch store("scp3008", 1, 2);
+    store.RunIn();
+    store.P("a").Position = store.Map.HideSpots.front().Front;
+    ASSERT_EQ(store.Hide("a"), Result::Ok);
+    store.SetPresent("a", false);
+    EXPECT_FALSE(store.AddPlayer("a", false).Hidden);
+    EXPECT_EQ(store.P("a").Position, store.SpawnOf(store.P("a")));
+}
+
+TEST(SiteMatch, WhoGotOutStillCountsAfterGoingHome)
+{
+    QuietMatch m("scp173", 1, 2);
+    m.RunIn();
+    m.GateOpen = true;
+    m.P("a").Position = m.Map.EscapeCenter();
+    m.Tick(StepSeconds);
+    ASSERT_TRUE(m.P("a").Escaped);
+    m.SetPresent("a", false);
+    m.Lives = 0;
+    m.Take(m.P("b"), nullptr);
+    m.Tick(StepSeconds);
+    EXPECT_EQ(m.Outcome, SiteOutcome::Victory);
+}
+
 /// Everything that takes players without an anomaly's hand.
 TEST(SiteMatch, TheSiteItselfTakesPlayers)
 {
@@ -484,6 +521,20 @@ TEST(SiteMatch, TheMazeMovesItsWayOutWhenTheBeastComes)
     EXPECT_NE(m.Map.ActiveEntrance, first);
     EXPECT_NE(m.Map.GateDoor, door);
     EXPECT_GT(Platform::Logic::Flat::DistanceXZ(m.Map.Panel, beast.Position), SiteMatch::ShutReach);
+}
+
+TEST(SiteMatch, TheMazeLocksNobodyInItsWayOut)
+{
+    QuietMatch m("scp432", 1, 2);
+    m.RunIn();
+    m.GateOpen = true;
+    m.P("a").Position = m.Map.Doors[static_cast<size_t>(m.Map.GateDoor)].Center;
+    m.P("b").Position = m.Map.Panel;
+    Add(m, m.Map.Panel, AnomalyKind::Prowler);
+    m.Tick(StepSeconds);
+    EXPECT_TRUE(m.EntranceShut());
+    EXPECT_TRUE(m.P("a").Escaped);
+    EXPECT_FALSE(m.P("b").Escaped);
 }
 
 TEST(SiteMatch, DroppedFusesStayWithinReach)

@@ -74,6 +74,18 @@ TEST(SiteSolidTest, BodiesFeelWhatTheMapSays)
         }
 }
 
+/// Its roads lead on; there is no ground under them.
+TEST(SiteSolidTest, NobodyFollowsARoadOutOfTheVillage)
+{
+    Standing site(*ScpGames::Find("scp265"), 1);
+    const VillagePlan& village = *site.Map.Village;
+    for (const int exit : village.Exits)
+    {
+        const Vec3 road = village.Center(exit) + Up, out = VillagePlan::Step(village.Outward(exit));
+        EXPECT_TRUE(site.Blocked(road, road + out * 6.0f)) << exit;
+    }
+}
+
 TEST(SiteSolidTest, DoorsStopWhoTheyShould)
 {
     Standing site(*ScpGames::Find("scp173"), 1);
