@@ -171,7 +171,7 @@ BotErrand BotLadder::WorkByDay(const BotMoment& m)
     if (m.Camp.Wood >= wood + 2 && std::ranges::count(_session.Barricades, true, &BarricadeNetState::Built) <= 5 && socket >= 0)
         return Barricade(socket);
 
-    if (_session.FireLevel < Campfire::MaxLevel && DistanceXZ(m.Here, SurvivalLayout::Fire) < 30)
+    if (_session.FireLevel < Campfire::MaxLevel && DistanceXZ(m.Here, SurvivalLayout::Fire) < 30 && !_sight.LeavesItToPeople())
     {
         if (m.Camp.Wood > 18 && !_sight.IsSavingForBench(m))
             return Burn(ItemId::Wood);
@@ -199,11 +199,11 @@ BotLadder::Step BotLadder::FetchRadioPart(const BotMoment& m) const
     return best.Id >= 0 ? Step(Harvest(best.Id)) : Step();
 }
 
-/// Nothing when it is full of what nobody takes.
+/// Nothing when it is full of what nobody takes. That the fire grows is people's doing: for them, bots fill the store.
 BotLadder::Step BotLadder::EmptyBag(const BotMoment& m) const
 {
     const bool wantsFuel = _sight.IsSavingForBench(m) ? m.Camp.FireFill < FireWhileSaving : m.Camp.FireFill < FireWellFed || _sight.IsNearNextFire(m);
-    if (wantsFuel && m.CountOf(ItemRules::IsFuel) > 0)
+    if (wantsFuel && !_sight.LeavesItToPeople() && m.CountOf(ItemRules::IsFuel) > 0)
         return Feed();
     if (m.CountOf(ItemRules::IsJunk) > 0)
         return Grind();

@@ -201,7 +201,7 @@ std::string Goals::WayToClue(const HudMoment& m)
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
     if (m.Clock.Phase != DayPhase::Day || m.Session.IsTutorial() || m.IsNear(shrine, AtShrine) || !ShrineWaits(m))
         return {};
-    return m.Say.T("survival.shrine.hint", {m.ArrowTo(shrine), m.MetresTo(shrine)});
+    return m.Say.T(m.Say.Brief("survival.shrine.hint"), {m.ArrowTo(shrine), m.MetresTo(shrine)});
 }
 
 }

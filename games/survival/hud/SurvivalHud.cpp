@@ -28,7 +28,7 @@ const bool Joined = HudStarter<SurvivalHud, SurvivalRunner>::Join(SurvivalRunner
 }
 
 SurvivalHud::SurvivalHud(SurvivalRunner& session, Platform::App& app)
-    : _session(session), _app(app), _say(app.Loc, TouchControls::AreWanted(app.Input)), _goals(app), _warnings(app),
+    : _session(session), _app(app), _say(app.Loc, TouchControls::AreWanted(app.Input)), _pain(*_root, app), _goals(app), _warnings(app),
       _news(app, _say, _session, _warnings), _chat(app, *_root, ChatCorner)
 {
 }
@@ -95,7 +95,7 @@ void SurvivalHud::BuildTouch()
          .Held = [&input](bool held) { input.TouchInteract(held); }},
         {.Id = "strike", .Label = _say.T("touch.strike"), .Icon = IconId::Strike, .Slot = {1, 0}, .Pressed = [&input] { input.TouchUse(); }},
         {.Id = "jump", .Label = _say.T("touch.jump"), .Icon = IconId::Jump, .Slot = {0, 0}, .Pressed = [&input] { input.TouchJump(); }},
-        {.Id = "ping", .Label = _say.T("touch.ping"), .Icon = IconId::Ping, .Slot = {2, 0}, .Pressed = callForHelp},
+        {.Id = "ping", .Label = _say.T("survival.touch.call_help"), .Icon = IconId::Answer, .Slot = {2, 0}, .Pressed = callForHelp},
         {.Id = "shoot", .Label = _say.T("survival.touch.shoot"), .Icon = IconId::Shoot, .Slot = {1, 1},
          .Pressed = [&input] { input.TouchAltUse(); }},
     });
@@ -128,6 +128,7 @@ void SurvivalHud::Update()
 {
     if (const SurvivorAgent* me = SurvivorAgent::Local(); me && me->Holding.Value())
         Ui::SetFill(*_holdFill, me->HoldProgress);
+    _pain.Update();
     if (!_results)
         _bag->ReadKeys(_app.Input);
     if (Clock::Real() < _nextRefresh)
@@ -140,6 +141,7 @@ void SurvivalHud::Refresh()
 {
     SurvivorAgent* const me = SurvivorAgent::Local();
     _news.Follow(me);
+    _pain.Follow(me);
     const ThirdPersonCamera* view = _app.CurrentCamera();
     const HudMoment m{_say, _session, me, view ? HeadingVector(view->Yaw()) : Forward, Clock::Real()};
     const SurvivorLocalControls* hands = SurvivorLocalControls::Local();
@@ -167,24 +169,37 @@ void SurvivalHud::ShowLobby(const HudMoment& m) const
 
 void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands)
 {
-    std::string text;
-    const bool isWorking = m.Me && static_cast<bool>(m.Me->Holding.Value());
-    if (m.Me && m.Me->Vitals->Life == LifeState::Out)
-        text = _say.T("survival.out");
-    else if (m.Me && m.Me->Vitals->Life == LifeState::Downed)
-        text = _say.T("survival.downed", {_say.N(static_cast<int>(std::ceil(m.Me->Vitals->BleedOut)))});
-    else if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
-        text = _say.Deed(hands->TapHeld(), m.Kit());
-    else if (hands && hands->Focus())
-        text = isWorking ? _say.Deed(hands->Focus(), m.Kit()) : PromptFor(hands->Focus(), m);
+    const std::string text = LineFor(m, hands);
+    const bool isWorking = m.Me && m.Me->Holding.Value();
     _prompt->SetText(text);
     Ui::Toggle(*_hold, isWorking);
     Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
+    if (_touch)
+        _touch->SetButtonOn("interact", isWorking || (!text.empty() && hands && hands->Focus() && !hands->Focus().IsIdle));
 }
 
-/// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night.
+std::string SurvivalHud::LineFor(const HudMoment& m, const SurvivorLocalControls* hands) const
+{
+    if (!m.Me)
+        return {};
+    if (m.Me->Vitals->Life == LifeState::Out)
+        return _say.T("survival.out");
+    if (m.Me->Vitals->Life == LifeState::Downed)
+        return _say.T("survival.downed", {_say.N(static_cast<int>(std::ceil(m.Me->Vitals->BleedOut)))});
+    if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
+        return _say.Deed(hands->TapHeld(), m.Kit());
+    if (!hands || !hands->Focus())
+        return {};
+    return m.Me->Holding.Value() ? _say.Deed(hands->Focus(), m.Kit()) : PromptFor(hands->Focus(), m);
+}
+
+/// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night, nor
+/// back to a lesson that they have learned.
 std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m) const
 {
+    const bool isLearned = m.Session.IsTutorial() && m.Session.TutorialStep > static_cast<uint8_t>(TutorialStep::FeedFire);
+    if ((thing.Prompt == Surroundings::NothingToBurn && isLearned) || (thing.Target.Kind == InteractKind::Node && _pain.IsFresh()))
+        return {};
     if (thing.Prompt == Surroundings::NothingToBurn && m.Clock.Phase != DayPhase::Night)
         if (const std::optional<Vec3> log = m.NearestLog(), wood = log ? log : m.NearestNode(NodeKind::Tree); wood)
             return _say.T("survival.prompt.fire_wood", {m.WayTo(*wood)});

@@ -5,6 +5,7 @@
 #include "games/survival/hud/BagRow.h"
 #include "games/survival/hud/CampPanels.h"
 #include "games/survival/hud/Goals.h"
+#include "games/survival/hud/Pain.h"
 #include "games/survival/hud/SurvivalNews.h"
 #include "games/survival/hud/TutorialGuide.h"
 #include "platform/ui/TouchControls.h"
@@ -42,6 +43,7 @@ private:
     void BuildTouch();
     void ShowLobby(const HudMoment& m) const;
     void ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands);
+    std::string LineFor(const HudMoment& m, const SurvivorLocalControls* hands) const;
     std::string PromptFor(const Interaction& thing, const HudMoment& m) const;
     void ShowWeapon(const HudMoment& m);
     void ShowResults(const HudMoment& m);
@@ -52,6 +54,7 @@ private:
     const SurvivalWords _say;
     const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
 
+    Pain _pain;    ///< Below everything that comes later.
     std::unique_ptr<InfoLines> _lines;
     Goals _goals;
     Warnings _warnings;

@@ -43,6 +43,11 @@ void SurvivalNews::Follow(SurvivorAgent* me)
     if (!me)
         return;
     const auto listen = [this](auto& notice, auto answer) { _mine.push_back(notice.Heard.Subscribe(std::move(answer))); };
+    _mine.push_back(me->Vitals.Changed.Subscribe([this](const SurvivorNetState& before, const SurvivorNetState& now)
+    {
+        if (now.Gems > before.Gems)
+            OnGems(now.Gems - before.Gems);
+    }));
     listen(me->ScoutResultRpc, [this](ScoutAsk ask, ActionResult result, uint8_t scout) { OnScout(ask, result, scout); });
     listen(me->TradeResultRpc, [this](ActionResult result, uint8_t offer) { OnTrade(result, offer); });
     listen(me->BenchResultRpc, [this](ActionResult result) { OnBench(result); });
@@ -59,6 +64,11 @@ void SurvivalNews::Follow(SurvivorAgent* me)
 void SurvivalNews::OnFeedback(const Feedback& told)
 {
     const FeedbackKind kind = told.Kind;
+    if (kind == FeedbackKind::GemsEarned)
+    {
+        _gemsFor = told.GemSource();    // How many are this player's, the player's own count says.
+        return;
+    }
     if (kind == FeedbackKind::Downed)
         Buzz(_app);
     const bool canHelp = _me && _me->SurvivorId != told.SurvivorId() && _me->Vitals->Life == LifeState::Alive;
@@ -67,6 +77,13 @@ void SurvivalNews::OnFeedback(const Feedback& told)
     if (kind == FeedbackKind::CropRipe)
         Play("chime", 0.5f, 1.2f);
     Tell(TextOf(told), IsBad(told));
+}
+
+/// Who has an evening's gems already gets no more, and hears nothing of them.
+void SurvivalNews::OnGems(int more)
+{
+    Play("gem", 0.9f);
+    Tell(_say.T(TextKey("survival.feedback.", FeedbackKind::GemsEarned), {_say.N(more), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(std::exchange(_gemsFor, {}))))}));
 }
 
 bool SurvivalNews::IsBad(const Feedback& told)
@@ -108,8 +125,6 @@ std::string SurvivalNews::TextOf(const Feedback& told) const
         return SurvivalLayout::WallDown(level) ? _say.T(key + "_open", {_say.N(level)})
                                                : _say.T(key, {_say.N(level), _say.N(RoundToInt(SurvivalLayout::FogWall(level)))});
     }
-    case FeedbackKind::GemsEarned:
-        return _say.T(key, {_say.N(told.Gems()), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(told.GemSource())))});
     case FeedbackKind::CropRipe: return _say.T(key, {_say.T(TextKey("survival.crop.", told.Crop()))});
     case FeedbackKind::WeatherChanged:
         return _say.T(key, {_say.T(told.Weather() == WeatherKind::Clear ? "survival.fog.clear" : TextKey("survival.weather.", told.Weather()))});
@@ -212,6 +227,8 @@ void SurvivalNews::OnFire(ActionResult result) const
         Tell(_say.T("survival.fire.nothing_in_bag"));
     else if (result == ActionResult::MissingMaterials)
         Tell(_say.T("survival.fire.nothing_in_store"));
+    else if (result == ActionResult::AlreadyDone)
+        Tell(_say.T("survival.fire.full"));
 }
 
 }

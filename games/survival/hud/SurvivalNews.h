@@ -22,6 +22,7 @@ public:
 
 private:
     void OnFeedback(const Feedback& told);
+    void OnGems(int more);
     std::string WalkerText(const Feedback& told) const;
 
     void OnScout(ScoutAsk ask, ActionResult result, int scout) const;
@@ -40,6 +41,7 @@ private:
     Ref<SurvivorAgent> _me;
     std::vector<Subscription> _everybody, _mine;
     bool _toldCast = false;
+    GemReason _gemsFor{};    ///< Why the next gems come.
 };
 
 }

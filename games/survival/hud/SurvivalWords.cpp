@@ -77,14 +77,9 @@ std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
 std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
 {
     const std::string deed = Deed(thing, kit);
-    constexpr std::string_view nothingToPress[] = {"survival.prompt.fire",    "survival.prompt.fishing",    "survival.prompt.grinder",
-                                                   "survival.prompt.growing", "survival.prompt.need_seeds", "survival.prompt.store"};
-    if (std::ranges::find(nothingToPress, thing.Prompt) != std::end(nothingToPress))
-        return deed;
-    const bool isDoneAtOnce = thing.Target.Kind == InteractKind::Ground || thing.Target.Kind == InteractKind::Workbench ||
-                              thing.Target.Kind == InteractKind::Peddler || thing.Target.Kind == InteractKind::Pond ||
-                              (thing.Target.Kind == InteractKind::Plot && thing.Prompt != "survival.prompt.build_plot");
-    if (isDoneAtOnce)
+    if (thing.IsIdle)
+        return thing.Target.Kind == InteractKind::Barricade ? T("survival.prompt.barricade_firm") : deed;
+    if (thing.IsDoneAtOnce())
         return Touch ? deed : T("survival.press", {deed});
     return T(Touch ? "survival.hold_touch" : "survival.hold", {deed});
 }

@@ -54,6 +54,8 @@ void TutorialGuide::Refresh(const HudMoment& m, HudColumn& column)
     const SurvivalWords& say = m.Say;
     const std::optional<Vec3> target = Target(m);
     std::string progress = say.T("survival.tutorial.progress", {say.N(static_cast<int>(step) + 1), say.N(SurvivalTutorial::StepCount)});
+    if (step == TutorialStep::FeedFire && m.Me && !Bag(*m.Me).Carries(ItemId::Wood))
+        progress = say.Join(say.T("survival.tutorial.need_logs"), progress);
     if (target && m.Me && !m.IsNear(*target, m.Session.Config().InteractRange))    // from there on the prompt says what to do
         progress = say.Join(std::move(progress), m.WayTo(*target));
     const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);

@@ -87,6 +87,8 @@ struct SurvivorNetState
 
     ClassKit Kit() const { return {Class, ClassLevel}; }
     int FishingPond() const { return Fishing - 1; }
+    /// Hunger and cold take less at a time than any blow.
+    bool WasStruckSince(const SurvivorNetState& before) const { return Health <= before.Health - 3; }
 
     void Serialize(NetStream& s)
     {

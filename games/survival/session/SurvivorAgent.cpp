@@ -34,10 +34,11 @@ Vec3 SurvivorMotorRules::ExternalDisplacement(const Vec3& position, double, floa
 
 // The object
 
+/// Nothing happens before all are there.
 template <auto Request, typename... Args>
 void SurvivorAgent::Ask(const Args&... args)
 {
-    if (Body)
+    if (Body && _session->LobbyRemaining < 0)
         (Body.get()->*Request)(args...);
 }
 

@@ -1,6 +1,7 @@
 #include "games/survival/views/AnimalViews.h"
 
 #include "base/Random.h"
+#include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
 
 namespace Zuvo::Games::Survival
@@ -11,7 +12,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float LungeSeconds = 0.3f, HurtSeconds = 0.25f, GrowlEvery = 5;
+constexpr float LungeSeconds = 0.3f, HurtSeconds = 0.35f, GrowlEvery = 5;
 constexpr float HowlFrom = 0.6f;       // darkness
 constexpr float HowlHeard = 90;        // metres
 
@@ -104,6 +105,8 @@ void AnimalViews::Sound(AnimalView& animal, const AnimalNetState& before, const 
         animal.Lunge = LungeSeconds;
         AudioDirector::Hit(manner.Bite, mouth, 0.9f, manner.BitePitch);
     }
+    if (state.Health < before.Health)
+        SurvivalClient::OnBlow(animal.Model.Root->Position() + Up * 0.6f);
     if (state.Health < before.Health && !isDead)
     {
         animal.Hurt = HurtSeconds;
@@ -136,9 +139,9 @@ void AnimalViews::Animate(AnimalView& animal, float dt)
         animal.Model.Legs[leg]->SetLocalRotation(Euler(isForward ? swing : -swing, 0, 0));
     }
     const float lunge = animal.Lunge > 0 ? std::sin((1 - animal.Lunge / LungeSeconds) * Pi) * manner.Reach : 0;
-    const float shake = animal.Hurt > 0 ? std::sin(animal.Hurt * 60) * 0.05f : 0;
-    animal.Model.Body->SetLocalPose({shake, stride * std::abs(std::sin(animal.Gait)) * manner.Bob - 0.1f * animal.Fall, lunge},
-                                    Euler(-30 * lunge, 0, 88 * animal.Fall));
+    const float thrown = std::sin(Pi * animal.Hurt / HurtSeconds), shake = std::sin(animal.Hurt * 60) * 0.08f * thrown;
+    animal.Model.Body->SetLocalPose({shake, stride * std::abs(std::sin(animal.Gait)) * manner.Bob - 0.1f * animal.Fall + 0.15f * thrown, lunge - 0.4f * thrown},
+                                    Euler(-30 * lunge - 20 * thrown, 0, 88 * animal.Fall));
 }
 
 /// One of the wolves near enough, each as likely as the others.

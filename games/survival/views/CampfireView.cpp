@@ -6,6 +6,7 @@
 #include "games/survival/forest/looks/ForestLooks.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/views/CampDecor.h"
+#include "platform/audio/AudioDirector.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
@@ -20,6 +21,7 @@ namespace
 {
 
 constexpr Color FireLight = Color::Hex(0xFFA552), FireShine = Color::Hex(0xFF9A4A);
+constexpr float CrackleVolume = 0.7f;    // of a full fire
 
 /// One of the flames: where it stands in the fire, and its size at level 1. The outer ones let the core shine through.
 struct Tongue
@@ -51,6 +53,9 @@ CampfireView::CampfireView(const SurvivalRunner& runner, Object& root) : _runner
     _light->Owner().SetLocalPosition(Up * 2.2f);
     _light->Tint = FireLight;
     _light->Intensity = 0;
+    _crackle = AudioDirector::Attach("fire.burn", *_fire);
+    if (_crackle)
+        _crackle->Play();
 }
 
 void CampfireView::AddFlames()
@@ -99,6 +104,8 @@ void CampfireView::Show(const Moment& now)
     const float wobble = now.IsCalm ? 1.0f : (isLit ? 0.3f : 0.8f) * Zuvo::Noise(_flicker, 0.3f) + 0.85f;
     SetFlames(isLit ? 0.45f + 0.55f * full : 0, wobble, now);
     SetLight(fill, wobble, now);
+    if (_crackle)
+        _crackle->Volume = CrackleVolume * full * AudioDirector::EffectsVolume();
 }
 
 void CampfireView::SetLight(float fill, float wobble, const Moment& now)

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Particles.h"
 #include "games/survival/session/SurvivalRunner.h"
@@ -38,6 +39,7 @@ private:
     Ref<Object> _embers;
     Ref<Light> _light;
     Ref<ParticleSystem> _shine, _sparks, _smoke;
+    AudioSource* _crackle;    ///< None without sound.
     float _flicker = 0;
 };
 

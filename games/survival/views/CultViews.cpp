@@ -1,6 +1,7 @@
 #include "games/survival/views/CultViews.h"
 
 #include "base/Random.h"
+#include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Halo.h"
@@ -57,7 +58,8 @@ void CultViews::Show(const CultNetState& state, const Moment& now)
     const CultNetState before = std::exchange(keeper.Last, state);
     Object& root = *keeper.Figure.Root;
     keeper.Fall = MoveTowards(keeper.Fall, state.State == CultState::Dead ? 1.0f : 0.0f, 2.5f * now.Delta);
-    const Quat turn = Euler(80 * keeper.Fall, state.YawDegrees(), 0);
+    keeper.Jolt = MoveTowards(keeper.Jolt, 0, 4 * now.Delta);
+    const Quat turn = Euler(80 * keeper.Fall - 30 * keeper.Jolt, state.YawDegrees(), 0);
     if (isSeen && (isNew || !root.IsActiveSelf()))
         keeper.Way.Appear(root, place, turn);
     root.SetActive(isSeen);
@@ -78,6 +80,11 @@ void CultViews::Sound(CultView& keeper, const CultNetState& before)
     {
         keeper.Figure.Animator->PlayStrike();
         AudioDirector::Hit(state.Kind == CultKind::Caster ? "cult.orb" : "cult.swing", chest, 0.8f, Random::Shared().Range(0.92f, 1.06f));
+    }
+    if (state.Health < before.Health)
+    {
+        keeper.Jolt = 1;
+        SurvivalClient::OnBlow(chest);
     }
     if (state.Health < before.Health && !isDead)
         AudioDirector::Hit("animal.yelp", chest, 0.6f, 0.7f);

@@ -28,6 +28,7 @@ private:
         Follower Way;
         CultNetState Last;
         float Fall = 0;
+        float Jolt = 0;    ///< 1 when struck, then falling to 0.
     };
     /// It never changes on its way: everybody flies it alike.
     struct OrbView

@@ -1,7 +1,5 @@
 #include "games/survival/views/ForestLifeView.h"
 
-#include <limits>
-
 #include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/camp/Campfire.h"
 
@@ -17,14 +15,15 @@ constexpr float ShrineEdge = 11.52f;    // metres from its middle: the fog must 
 constexpr float HomeFrom = 0.35f;       // darkness from which on the fire shows the way home
 constexpr float HomeBeyond = 8;         // metres outside of its light
 
-template <typename List, typename Counts>
-float Nearest(const List& creatures, const Vec3& from, const Counts& counts)
+bool Hunts(const AnimalNetState& animal)
 {
-    float nearest = std::numeric_limits<float>::max();
-    for (const auto& creature : creatures)
-        if (!creature.Gone && counts(creature))
-            nearest = std::min(nearest, DistanceXZ(from, {creature.X, 0, creature.Z}));
-    return nearest;
+    return animal.Kind != AnimalKind::Bunny && (animal.State == AnimalState::Chase || animal.State == AnimalState::Attack);
+}
+
+bool Hunts(const CultNetState& keeper)
+{
+    const bool attacks = keeper.State == CultState::Chase || keeper.State == CultState::Attack || keeper.State == CultState::Cast;
+    return keeper.State != CultState::Dead && (keeper.Raider || attacks);
 }
 
 int ShrineChest(uint64_t seed)
@@ -73,19 +72,19 @@ bool ForestLifeView::IsShrineCalling() const
     { return node.NodeId == _shrineChest && node.Remaining > 0 && !node.Absent; });
 }
 
-float ForestLifeView::NearestHunter(const Vec3& from) const
+std::optional<Vec3> ForestLifeView::NearestHunter(const Vec3& from) const
 {
-    return Nearest(_runner.Animals, from, [](const AnimalNetState& animal)
-    { return animal.Kind != AnimalKind::Bunny && (animal.State == AnimalState::Chase || animal.State == AnimalState::Attack); });
-}
-
-float ForestLifeView::NearestKeeper(const Vec3& from) const
-{
-    return Nearest(_runner.Cultists, from, [](const CultNetState& keeper)
+    std::optional<Vec3> nearest;
+    const auto offer = [&](const auto& creatures)
     {
-        const bool attacks = keeper.State == CultState::Chase || keeper.State == CultState::Attack || keeper.State == CultState::Cast;
-        return keeper.State != CultState::Dead && (keeper.Raider || attacks);
-    });
+        for (const auto& creature : creatures)
+            if (const Vec3 place(creature.X, 0, creature.Z);
+                !creature.Gone && Hunts(creature) && (!nearest || DistanceXZ(from, place) < DistanceXZ(from, *nearest)))
+                nearest = place;
+    };
+    offer(_runner.Animals);
+    offer(_runner.Cultists);
+    return nearest;
 }
 
 }

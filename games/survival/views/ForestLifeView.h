@@ -21,11 +21,8 @@ public:
     std::optional<Vec3> AnimalAt(int id) const { return _animals.AnimalAt(id); }
     std::optional<Vec3> KeeperAt(int id) const { return _cult.KeeperAt(id); }
 
-    // Metres; the largest number when there is none
-    /// To an animal that hunts.
-    float NearestHunter(const Vec3& from) const;
-    /// To a keeper who attacks or comes for the camp.
-    float NearestKeeper(const Vec3& from) const;
+    /// The nearest animal that hunts, or keeper who attacks or comes for the camp.
+    std::optional<Vec3> NearestHunter(const Vec3& from) const;
 
 private:
     void ShowPeddler(bool isHere);

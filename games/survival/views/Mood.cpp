@@ -57,7 +57,6 @@ constexpr FeedbackSound Sounds[] = {
     {FeedbackKind::WalkerTook, "down", 1, true, true},
     {FeedbackKind::RaidComing, "cult.chant", 1, true},
     {FeedbackKind::RaidRepelled, "ui.success", 0.8f, true},
-    {FeedbackKind::GemsEarned, "gem", 0.9f},
 };
 
 void Sound(FeedbackKind kind, int number)
@@ -101,7 +100,8 @@ void Mood::ScanThreats(const Vec3& me)
             _nearest = std::min(_nearest, away);
             _nearZombies += away < Near;
         }
-    _nearest = std::min({_nearest, _life.NearestHunter(me), _life.NearestKeeper(me)});
+    if (const std::optional<Vec3> hunter = _life.NearestHunter(me))
+        _nearest = std::min(_nearest, DistanceXZ(me, *hunter));
     const WalkerNetState& walker = _runner.Walker;
     const bool isAfterMe = walker.Quarry != 0 && walker.Quarry == SurvivalClient::MySurvivorId() &&
                            (walker.State == NightwalkerState::Hunting || walker.State == NightwalkerState::Frozen);

@@ -21,7 +21,9 @@
 #include "games/survival/views/ZombieView.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -82,6 +84,22 @@ Object* SurvivalClient::GroundItem(int id) const
     return _ground ? _ground->Get(id) : nullptr;
 }
 
+std::optional<Vec3> SurvivalClient::NearestFoe(const Vec3& from) const
+{
+    std::optional<Vec3> nearest = _life ? _life->NearestHunter(from) : std::nullopt;
+    for (const ZombieAgent* zombie : _runner->Zombies())
+        if (zombie->State != ZombieState::Dead && (!nearest || DistanceXZ(from, zombie->Place()) < DistanceXZ(from, *nearest)))
+            nearest = zombie->Place();
+    return nearest;
+}
+
+void SurvivalClient::OnBlow(const Vec3& at)
+{
+    constexpr int sparks = 14;
+    if (const SurvivalClient* client = Instance(); client && client->_sparks)
+        client->_sparks->Emit(at, sparks);
+}
+
 void SurvivalClient::OnShot(const Vec3& from, const Vec3& to, ItemId weapon, bool hit)
 {
     if (_arrows)
@@ -102,6 +120,9 @@ void SurvivalClient::Started()
     _runner = SurvivalRunner::In(InWorld());
     const WeatherView& weather = Add<WeatherView>(*_runner, Owner());
     Add<SkyView>(*_runner, Owner(), weather);
+    _sparks = Owner().AddChild("Sparks").Add<ParticleSystem>(ParticleSettings{.Max = 120, .Radius = 0.2f, .Lifetime = {0.18f, 0.4f}, .Speed = {2, 5},
+                                                                              .Size = {0.05f, 0.11f}, .Gravity = 0.8f, .SizeCurve = {{0, 1}, {1, 0.1f}}});
+    _sparks->Materials = {ZuvoMaterials::Glow(Color::Hex(0xFFE9A8))};
 }
 
 /// The forest is there as soon as its seed is.
@@ -126,6 +147,8 @@ void SurvivalClient::LateUpdate()
         return;
     if (!IsDrawn() && _runner->Forest() && World().IsBuilt())
         Draw();
+    if (_runner->Mission->Outcome != MissionOutcome::Running)
+        _sinceEnd += InWorld().FrameSeconds();
     const Moment now = Now();
     for (const auto& view : _views)
         view->Show(now);
@@ -141,16 +164,19 @@ Moment SurvivalClient::Now() const
     const MissionNetState& mission = _runner->Mission;
     const SurvivalConfig& rules = _runner->Config();
     const SurvivorAgent* me = SurvivorAgent::Local();
+    // Who is out sees and hears what the friend does whom the camera follows
+    const App* app = App::Instance();
+    const ThirdPersonCamera* view = me && me->Vitals->Life == LifeState::Out && app ? app->CurrentCamera() : nullptr;
     const Camera* eye = Camera::Main();
-    const ClockReading clock = MissionClock::Read(rules, mission.Elapsed);
+    const ClockReading clock = MissionClock::Read(rules, mission.Elapsed + _sinceEnd);
     return {.Delta = static_cast<float>(std::min(InWorld().FrameSeconds(), 0.1)),
             .Time = static_cast<float>(InWorld().Time()),
             .Mission = &mission,
             .Clock = clock,
             .Darkness = Clamp01(MissionClock::Darkness(clock, rules)),
             .Eye = eye ? eye->Owner().Position() : Zero,
-            .Me = me ? std::optional(me->Position()) : std::nullopt,
-            .IsCalm = App::Instance() && App::Instance()->Settings.ReduceFlashing};
+            .Me = view && view->Target ? std::optional(view->Target->Position()) : me ? std::optional(me->Position()) : std::nullopt,
+            .IsCalm = app && app->Settings.ReduceFlashing};
 }
 
 void SurvivalClient::Destroyed()

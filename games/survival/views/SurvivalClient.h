@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/graphics/Particles.h"
 #include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/views/ForestView.h"
@@ -46,11 +47,16 @@ public:
     /// Where the nightwalker is seen, on the ground; none while it isn't.
     std::optional<Vec3> WalkerAt() const;
 
+    /// Whoever is most likely to have struck somebody there; none while nothing hunts.
+    std::optional<Vec3> NearestFoe(const Vec3& from) const;
+
     /// The nightwalker has begun to watch, not far from here. Once a night at most.
     Event<> WalkerSeen;
 
     /// An arrow that somebody let fly.
     void OnShot(const Vec3& from, const Vec3& to, ItemId weapon, bool hit);
+    /// A blow landed there on something that lives: sparks fly.
+    static void OnBlow(const Vec3& at);
 
     void Started() override;
     /// After figures and camera have moved.
@@ -65,6 +71,8 @@ private:
 
     Ref<SurvivalRunner> _runner;
     Ref<ForestScenery> _scenery;
+    Ref<ParticleSystem> _sparks;
+    double _sinceEnd = 0;    ///< Seconds: behind the results, day still breaks.
     std::vector<std::unique_ptr<ForestView>> _views;
     // Parts of these views
     ForestLifeView* _life = nullptr;

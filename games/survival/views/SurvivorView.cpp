@@ -87,6 +87,11 @@ void SurvivorView::Destroyed()
 
 void SurvivorView::Listen()
 {
+    _listening.push_back(_agent->Vitals.Changed.Subscribe([this](const SurvivorNetState& before, const SurvivorNetState& now)
+    {
+        if (now.WasStruckSince(before))
+            _flinch = 1;
+    }));
     _listening.push_back(_agent->StrikeFxRpc.Heard.Subscribe([this] { PlayStrike(); }));
     _listening.push_back(_agent->ShotFxRpc.Heard.Subscribe([this](const Vec3& from, const Vec3& to, ItemId weapon, bool hit)
     {
@@ -117,6 +122,7 @@ void SurvivorView::LateUpdate()
     const SurvivorNetState& body = _agent->Vitals;
     _player->Animator()->Downed = body.Life != LifeState::Alive;
     rig->Owner().SetActive(body.Life != LifeState::Out);
+    Flinch();
     if (!rig->HasBones())
         return;
     ShowLantern(body.Life == LifeState::Alive && body.LanternLit);
@@ -124,6 +130,14 @@ void SurvivorView::LateUpdate()
     ShowWeapon();
     ShowWork();
     ShowFishing();
+}
+
+void SurvivorView::Flinch()
+{
+    constexpr float seconds = 0.35f;
+    _flinch = MoveTowards(_flinch, 0, static_cast<float>(InWorld().FrameSeconds()) / seconds);
+    const float thrown = std::sin(Pi * _flinch);
+    _player->Rig()->Owner().SetLocalPose(Forward * (-0.2f * thrown), Euler(-16 * thrown, 0, 0));
 }
 
 void SurvivorView::ShowLantern(bool lit)

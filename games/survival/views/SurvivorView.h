@@ -30,6 +30,7 @@ private:
     void ShowPack();
     void ShowWeapon();
     void ShowWork();
+    void Flinch();
     void ShowFishing();
     void MakeRod();
     const PondSpec* Pond();
@@ -42,6 +43,7 @@ private:
     Ref<Object> _pack, _weapon;
     int _shownLogs = 0;
     ItemId _shownWeapon = ItemId::None;
+    float _flinch = 0;               ///< 1 when struck, then falling to 0.
     double _nextBlow = 0;            ///< When work's next blow falls, on the world's clock.
 
     // Fishing. These hang on no body

@@ -72,7 +72,7 @@ void TreesToChop::Draw(Grove& grove)
     Scenery pieces;
     for (const Tree* tree : grove.Trees)
         TreeModels::Add(pieces, tree->Felled ? TreeModels::TreeLook::Stump : TreeModels::LookOf(false, tree->Snowy), tree->Spec.Position,
-                        HeadingOf(tree->Spec), ForestSolids::NodeTreeScale);
+                        HeadingOf(tree->Spec), ForestSolids::NodeTreeScale, true);
     pieces.Finish(*grove.Shown);
 }
 
@@ -82,7 +82,7 @@ void TreesToChop::Fall(const Tree& tree)
     Object& trunk = _root.AddChild("FallingTree");
     trunk.SetLocalPosition(tree.Spec.Position + Up * 0.5f);
     Scenery pieces;
-    TreeModels::Add(pieces, TreeModels::LookOf(false, tree.Snowy), Zero, 0, ForestSolids::NodeTreeScale);
+    TreeModels::Add(pieces, TreeModels::LookOf(false, tree.Snowy), Zero, 0, ForestSolids::NodeTreeScale, true);
     pieces.Finish(trunk);
     _falling.push_back({trunk, ForestLayout::FacingCamp(tree.Spec.Position) + 180});
 }

@@ -102,7 +102,8 @@ void WalkerView::Sound(const WalkerNetState& state, const Moment& now)
         return;
     _toldCycle = now.Clock.Cycle;
     _seen.Raise();
-    AudioDirector::Hit("nightwalker", mouth, 0.9f);
+    if (AudioDirector* audio = AudioDirector::Instance())    // A warning: as loud wherever it stands.
+        audio->Play("nightwalker", 0.9f);
 }
 
 }

@@ -143,7 +143,7 @@ void WeatherView::OnLightning(const Vec3& at, bool strikes)
     AudioDirector::Hit("lightning.strike", at);
     const Camera* eye = Camera::Main();
     const float away = eye ? glm::distance(eye->Owner().Position(), at) : 0;
-    _thunder.push_back({now + std::min(away / SoundSpeed, LongestThunder), at});
+    _thunder.push_back(now + std::min(away / SoundSpeed, LongestThunder));
 }
 
 void WeatherView::ShowLightning(const Moment& now)
@@ -161,11 +161,13 @@ void WeatherView::ShowLightning(const Moment& now)
     }
     if (_bolt)
         _bolt->SetActive(time < _boltUntil);
-    std::erase_if(_thunder, [&](const Thunder& thunder)
+    std::erase_if(_thunder, [&](double arrives)
     {
-        if (time < thunder.Time)
+        if (time < arrives)
             return false;
-        AudioDirector::Hit("thunder", thunder.From, 1, Random::Shared().Range(0.85f, 1.05f));
+        // From everywhere: at its place, most of it would be lost in the wind
+        if (AudioDirector* audio = AudioDirector::Instance())
+            audio->Play("thunder", 1, Random::Shared().Range(0.85f, 1.05f));
         return true;
     });
 }

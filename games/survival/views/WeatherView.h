@@ -46,12 +46,7 @@ private:
     Ref<Object> _bolt;
     double _ringUntil = -1, _boltUntil = -1, _nextCrackle = 0;    // on the world's clock
     float _flash = 0;
-    struct Thunder
-    {
-        double Time;
-        Vec3 From;
-    };
-    std::vector<Thunder> _thunder;
+    std::vector<double> _thunder;    ///< When it arrives.
 
     std::shared_ptr<Material> _wet, _cold;
     std::array<Vec3, Drops> _drops;

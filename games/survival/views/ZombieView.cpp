@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "engine/graphics/Particles.h"
 #include "engine/world/World.h"
+#include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
@@ -15,7 +16,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float SwingSeconds = 0.4f;
+constexpr float SwingSeconds = 0.4f, JoltSeconds = 0.3f;
 
 }
 
@@ -27,6 +28,13 @@ void ZombieView::Started()
     _last = Owner().Position();
     _nextGroan = InWorld().Time() + Random::Shared().Range(2.0f, 8.0f);
     _struck = _zombie->AttackFxRpc.Heard.Subscribe([this] { Swing(); });
+    _hurt = _zombie->Health01.Changed.Subscribe([this](float before, float now)
+    {
+        if (now >= before)
+            return;
+        _jolt = JoltSeconds;
+        SurvivalClient::OnBlow(Owner().Position() + Up * 1.3f);
+    });
     _changed = _zombie->State.Changed.Subscribe([this](ZombieState, ZombieState now)
     {
         if (now == ZombieState::Attack)
@@ -80,8 +88,10 @@ void ZombieView::Animate(float dt)
         return;
     }
     _swing = std::max(0.0f, _swing - dt);
+    _jolt = std::max(0.0f, _jolt - dt);
+    const float thrown = std::sin(Pi * _jolt / JoltSeconds);
     model.SetLocalScale(Vec3(_size));
-    model.SetLocalRotation(Euler(12 * std::sin(15 * _swing), 0, 0));
+    model.SetLocalPose(Forward * (-0.35f * thrown), Euler(12 * std::sin(15 * _swing) - 26 * thrown, 0, 0));
 }
 
 }

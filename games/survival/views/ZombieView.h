@@ -23,10 +23,11 @@ private:
 
     Ref<ZombieAgent> _zombie;
     FigureModels::Figure _figure;
-    Subscription _struck, _changed;
+    Subscription _struck, _changed, _hurt;
     Vec3 _last = Zero;
     float _size = 1;
     float _swing = 0;         ///< Seconds left.
+    float _jolt = 0;          ///< Seconds left of a blow that it took.
     float _crumble = -1;      ///< Seconds since it began; below 0 the zombie stands.
     double _nextGroan = 0;    ///< On the world's clock.
 };

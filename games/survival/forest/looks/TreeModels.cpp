@@ -92,14 +92,14 @@ std::span<const Spike> SpikesOf(TreeModels::TreeLook look)
 
 }
 
-void TreeModels::Add(Scenery& scenery, TreeLook look, const Vec3& place, float heading, float size)
+void TreeModels::Add(Scenery& scenery, TreeLook look, const Vec3& place, float heading, float size, bool canBeFelled)
 {
     for (const Spike& spike : SpikesOf(look))
-        scenery.Add(MeshOf(spike.Of), ZuvoMaterials::Lit(spike.Tint), place + Up * (spike.Height * size), Vec3(spike.Width, spike.Length, spike.Width) * size,
+        scenery.Add(MeshOf(spike.Of), ZuvoMaterials::Lit(canBeFelled && spike.Tint == Bark ? LogEnd : spike.Tint), place + Up * (spike.Height * size), Vec3(spike.Width, spike.Length, spike.Width) * size,
                     Euler(spike.Lean, heading + spike.Heading, 0));
     if (look != TreeLook::Stump)
         return;
-    scenery.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(Bark), place + Up * (0.35f * size), Vec3(0.45f, 0.35f, 0.45f) * size);
+    scenery.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(LogBark), place + Up * (0.35f * size), Vec3(0.45f, 0.35f, 0.45f) * size);
     scenery.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(LogEnd), place + Up * (0.7035f * size), Vec3(0.405f, 0.007f, 0.405f) * size);
 }
 

@@ -13,7 +13,7 @@ constexpr TreeLook LookOf(bool dead, bool snowy)
     return dead ? snowy ? TreeLook::SnowyDead : TreeLook::Dead : snowy ? TreeLook::SnowyPine : TreeLook::Pine;
 }
 
-/// A pine of size 1 is six metres high.
-void Add(Platform::Scenery& scenery, TreeLook look, const Vec3& place, float heading, float size);
+/// A pine of size 1 is six metres high. Those that can be felled have a pale trunk, so that nobody tries each of the hundreds.
+void Add(Platform::Scenery& scenery, TreeLook look, const Vec3& place, float heading, float size, bool canBeFelled = false);
 
 }

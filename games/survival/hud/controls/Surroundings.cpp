@@ -1,6 +1,7 @@
 #include "games/survival/hud/controls/Surroundings.h"
 
 #include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/camp/Farming.h"
 #include "games/survival/logic/camp/Fishing.h"
 #include "games/survival/logic/items/Peddler.h"
@@ -21,6 +22,9 @@ constexpr std::string_view HarvestKeys[] = {
 /// What each step of the tutorial asks for.
 constexpr std::string_view TaughtKeys[] = {HarvestKeys[0],         "survival.prompt.pickup_log", "survival.prompt.feed_fire",
                                            HarvestKeys[7],         "survival.prompt.deposit",    "survival.prompt.build_barricade"};
+/// These tell what is missing.
+constexpr std::string_view IdleKeys[] = {Surroundings::NothingToBurn, "survival.prompt.fishing",    "survival.prompt.grinder",
+                                         "survival.prompt.growing",   "survival.prompt.need_seeds", "survival.prompt.store"};
 constexpr std::string_view CropKeys[] = {"", "survival.crop.carrot", "survival.crop.pumpkin"};
 constexpr std::string_view ScoutKeys[] = {"survival.scout.arman", "survival.scout.niloofar", "survival.scout.kian", "survival.scout.taraneh"};
 
@@ -78,6 +82,7 @@ void Surroundings::Add(const Interaction& thing)
     if (distance >= _bestDistance)
         return;
     _best = thing;
+    _best.IsIdle |= std::ranges::find(IdleKeys, thing.Prompt) != std::end(IdleKeys);
     _bestDistance = distance;
 }
 
@@ -108,9 +113,14 @@ void Surroundings::Camp()
         Add({{InteractKind::Radio}, SurvivalLayout::RadioTower, _reach + 3,
              mission.RadioMask == 7 ? "survival.prompt.transmit" : "survival.prompt.install"});
     const auto sockets = SurvivalLayout::BarricadeSockets();
+    const float whole = Campfire::Spec(_session.FireLevel).BarricadeHealth;
     for (const BarricadeNetState& barricade : _session.Barricades)
-        Add({{InteractKind::Barricade, barricade.SocketId}, sockets.at(barricade.SocketId - 1u), _reach,
-             barricade.Built ? "survival.prompt.repair_barricade" : "survival.prompt.build_barricade"});
+    {
+        Interaction work{{InteractKind::Barricade, barricade.SocketId}, sockets.at(barricade.SocketId - 1u), _reach,
+                         barricade.Built ? "survival.prompt.repair_barricade" : "survival.prompt.build_barricade"};
+        work.IsIdle = barricade.Built && barricade.Health >= whole;
+        Add(work);
+    }
     if (mission.PeddlerHere)
         Add({{InteractKind::Peddler}, Peddler::Spot, _reach + 1, "survival.prompt.peddler"});
 }

@@ -18,8 +18,17 @@ struct Interaction
     std::string_view Prompt;     ///< The key of its text,
     std::string_view Name = {};  ///< and of whom or what it is about, if it says so.
     ItemId Item = ItemId::None;  ///< That lies there.
+    bool IsIdle = false;         ///< Nothing to do about it now: its line only tells how it stands.
 
     explicit operator bool() const { return static_cast<bool>(Target); }
+    /// Its panel is open for as long as one stands there.
+    bool HasPanel() const { return Target.Kind == InteractKind::Workbench || Target.Kind == InteractKind::Peddler; }
+    /// Done with one press, and not by working on it.
+    bool IsDoneAtOnce() const
+    {
+        return Target.Kind == InteractKind::Ground || Target.Kind == InteractKind::Pond || HasPanel() ||
+               (Target.Kind == InteractKind::Plot && Prompt != "survival.prompt.build_plot");
+    }
 };
 
 /// What a survivor could do around it. It knows what a player can know.

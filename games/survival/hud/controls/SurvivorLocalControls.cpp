@@ -25,11 +25,6 @@ namespace
 
 constexpr float PickUpEvery = 0.35f, FullToastEvery = 2.5f;    // seconds
 
-bool HasPanel(const Interaction& thing)
-{
-    return thing.Target.Kind == InteractKind::Workbench || thing.Target.Kind == InteractKind::Peddler;
-}
-
 const bool Joined = Templates::Extend(std::string(SurvivalRunner::PlayerTemplate), [](Object& player) { player.Add<SurvivorLocalControls>(); });
 
 }
@@ -52,6 +47,8 @@ void SurvivorLocalControls::Destroyed()
 {
     _pickedUp.Reset();
     _pickUps.ShowAll();
+    if (_fireside)
+        _fireside->Destroy();
 }
 
 bool SurvivorLocalControls::IsMine() const
@@ -99,12 +96,16 @@ void SurvivorLocalControls::Update()
         return;
 
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
-    const bool isAlive = _me->Vitals->Life == LifeState::Alive;
+    const bool isAlive = _me->Vitals->Life == LifeState::Alive && _session->LobbyRemaining < 0;    // Nothing happens before the start.
+    if (_me->Vitals->Life == LifeState::Out)
+        WatchOthers(tap || _app->Input.ConsumeUse());
+    else if (_camera)
+        _spectator.Rest(*_camera);
     _pickUps.Update(_session->Ground);
     _focus = isAlive ? Surroundings(*_session, *_me, _pickUps).Focus() : Interaction();
     if (_session->Mission->Outcome != MissionOutcome::Running)
         _isShopping = false;    // the pointer belongs to the results
-    else if (!HasPanel(_focus))
+    else if (!_focus.HasPanel())
         FreePointer(false);
     ReadInteract(_app->Input.InteractHeld());
     FollowTapHold();
@@ -114,16 +115,41 @@ void SurvivorLocalControls::Update()
     ReadKeys();
 }
 
-/// Held over a row of logs it picks up one after the other.
+/// From the ground there is nothing to see but grass: the camera follows who still lives, or looks at the fire.
+void SurvivorLocalControls::WatchOthers(bool next)
+{
+    if (!_camera)
+        return;
+    if (!_fireside)
+    {
+        _fireside = InWorld().Create("Fireside");
+        _fireside->SetPosition(SurvivalLayout::Fire);
+    }
+    std::vector<Object*> living;
+    for (const SurvivorAgent* other : _session->Agents())
+        if (const NetPlayer* player = other->Vitals->Life == LifeState::Alive ? other->Owner().Get<NetPlayer>() : nullptr)
+            living.push_back(&player->Shown());
+    _spectator.Watch(*_camera, living, next, *_fireside);
+}
+
+/// A press as short as a tap, which may begin and end between two frames, is a tap on what it began.
 void SurvivorLocalControls::ReadInteract(bool held)
 {
-    if (!held || !_focus)
-    {
-        if (std::exchange(_isHolding, false) && !_tapHold.Active())
-            _me->EndHoldRpc();
-        _refused.reset();
+    const bool isTap = _app->Input.ConsumeInteractTap();
+    if (_focus && (held || (isTap && !_isHolding)))
+        PressInteract();
+    if (_focus && held)
         return;
-    }
+    if (isTap && _isHolding && !_begun.IsDoneAtOnce())
+        GoOnByItself(_begun);
+    if (std::exchange(_isHolding, false) && !_tapHold.Active())
+        _me->EndHoldRpc();
+    _refused.reset();
+}
+
+/// Held over a row of logs it picks up one after the other.
+void SurvivorLocalControls::PressInteract()
+{
     if (std::exchange(_isHolding, true))
     {
         const bool isNext = _focus.Target.Kind == InteractKind::Ground && _refused != _focus.Target && _me->Holding == InteractTarget();
@@ -134,6 +160,7 @@ void SurvivorLocalControls::ReadInteract(bool held)
     const bool goesOn = _tapHold.Active() && _me->Holding == _focus.Target;
     ForgetTap();
     _begunAt = Now();
+    _begun = _focus;
     if (!goesOn)
         Begin(_focus);
 }
@@ -141,7 +168,7 @@ void SurvivorLocalControls::ReadInteract(bool held)
 void SurvivorLocalControls::Begin(const Interaction& thing)
 {
     _begunAt = Now();
-    if (HasPanel(thing))
+    if (thing.HasPanel())
         return FreePointer(_app->Input.Active() == ActiveInput::KeyboardMouse && !_isShopping);
     PredictPickUp(thing);
     _me->BeginHoldRpc(thing.Target);

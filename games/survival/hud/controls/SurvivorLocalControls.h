@@ -3,11 +3,11 @@
 #include "games/survival/hud/controls/SurvivorAim.h"
 #include "games/survival/hud/controls/Surroundings.h"
 #include "games/survival/logic/mission/SurvivalTaps.h"
+#include "platform/ui/session/Spectator.h"
 
 namespace Zuvo::Platform
 {
 class App;
-class ThirdPersonCamera;
 class ZuvoInput;
 }
 
@@ -39,6 +39,8 @@ private:
     bool IsMine() const;
     void Activate();
     void ReadInteract(bool held);
+    void PressInteract();
+    void WatchOthers(bool next);
     void FreePointer(bool isFree);
     void ReadKeys();
     void Ping();
@@ -54,6 +56,7 @@ private:
     void TapThing(const Interaction& thing);
     void TapFoe(const TappedFoe& foe);
     void HoldByTap(const Interaction& thing);
+    void GoOnByItself(const Interaction& thing);
     void FollowTapHold();
     void StopTapHold();
     void ForgetTap();
@@ -69,7 +72,10 @@ private:
     Ref<Platform::ThirdPersonCamera> _camera;
     Subscription _pickedUp;
 
-    Interaction _focus;
+    Platform::Spectator _spectator;
+    Ref<Object> _fireside;                 ///< What who is out looks at when nobody else lives.
+
+    Interaction _focus, _begun;            ///< `_begun`: what the button that is held began.
     bool _isHolding = false;
     bool _isShopping = false;              ///< The pointer is free for a panel.
     float _begunAt = 0;                    ///< The last request of the button, by the world's clock as all of these.

@@ -46,19 +46,12 @@ void SurvivorLocalControls::TapThing(const Interaction& thing)
 {
     if (DistanceXZ(_me->Position(), thing.Place) > thing.Reach)
         return SayCloser();
-    const auto isBuiltPlot = [&](const PlotNetState& plot) { return plot.Id == thing.Target.Id && plot.Built; };
-    switch (thing.Target.Kind)
-    {
-    case InteractKind::Workbench:
-    case InteractKind::Peddler: return;    // Their panels are open.
-    case InteractKind::Plot:
-        if (!std::ranges::any_of(_session->Plots, isBuiltPlot))
-            return HoldByTap(thing);
-        [[fallthrough]];
-    case InteractKind::Ground:
-    case InteractKind::Pond: StopTapHold(); return Begin(thing);
-    default: return HoldByTap(thing);
-    }
+    if (thing.HasPanel())
+        return;
+    if (!thing.IsDoneAtOnce())
+        return HoldByTap(thing);
+    StopTapHold();
+    Begin(thing);
 }
 
 void SurvivorLocalControls::SayCloser()
@@ -84,10 +77,16 @@ void SurvivorLocalControls::HoldByTap(const Interaction& thing)
         ForgetTap();
         return _me->EndHoldRpc();
     case TapAgain::New:
-        _tapHold.Start(kind, thing.Target.Id, Now(), IsStickPushed());
-        _tapped = thing;
+        GoOnByItself(thing);
         return _me->BeginHoldRpc(thing.Target);
     }
+}
+
+/// The server has been asked for it.
+void SurvivorLocalControls::GoOnByItself(const Interaction& thing)
+{
+    _tapHold.Start(static_cast<int>(thing.Target.Kind), thing.Target.Id, Now(), IsStickPushed());
+    _tapped = thing;
 }
 
 void SurvivorLocalControls::FollowTapHold()

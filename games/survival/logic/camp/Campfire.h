@@ -53,6 +53,8 @@ public:
     int Feed(ItemId item, int count);
     void Gust(int cycle);
 
+    /// Whether one more would burn whole. Only the largest fire ever has enough.
+    bool HasRoomFor(ItemId fuel) const { return Level < MaxLevel || Fuel + ValueOf(fuel, 1) <= Bar(); }
     float ValueOf(ItemId item, int count) const;
     /// Fuel a second.
     float RateIn(DayPhase phase, float gust) const;

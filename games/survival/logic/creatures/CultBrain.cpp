@@ -55,9 +55,9 @@ CultCommand CultBrain::Think(const CultSenses& s, float dt)
 
 CultCommand CultBrain::GoHome(const CultSenses& s)
 {
-    if (DistanceXZ(s.Position, Home) <= 2.0f)
-        return {.Vanish = true};
     Become(CultState::Return);
+    if (DistanceXZ(s.Position, Home) <= 2.0f || _stateTime > RetreatSeconds)
+        return {.Vanish = true};
     return MoveTo(Home, Spec.RunSpeed);
 }
 

@@ -41,6 +41,8 @@ struct CultCommand
 class CultBrain : public CreatureHealth<CultState>
 {
 public:
+    static constexpr float RetreatSeconds = 25;  ///< Then a raider is gone wherever it is: barricades may shut it in.
+
     /// Home is a guard's post, or where a raider came from and goes back to. Takes one draw of the generator, which cultists
     /// may share.
     CultBrain(CultKind kind, const Vec3& home, bool raider, SimRandom& rng);

@@ -60,22 +60,17 @@ Survivor& SurvivalMission::AddSurvivor(const std::string& userId, ClassKit kit, 
         here->Connected = true;
         return *here;
     }
-    const auto departed = _departed.find(userId);
-    const bool returns = departed != _departed.end();
-
-    const int id = _nextSurvivorId++;
-    Survivor& s = Survivors.try_emplace(id, id, userId, returns ? departed->second.Class : kit, bot, Config).first->second;
-    if (returns)
+    const auto departed = std::find_if(_departed.begin(), _departed.end(), [&](const auto& it) { return it.second.UserId == userId; });
+    if (departed != _departed.end())
     {
-        const SurvivorResult& before = departed->second;
-        s.ActiveSeconds = before.ActiveSeconds;
-        s.NightsSurvived = before.NightsSurvived;
-        s.Gems = before.Gems;
-        s.DeedA = before.DeedA;
-        s.DeedB = before.DeedB;
-        _departed.erase(departed);
+        Survivor& back = Survivors.insert(_departed.extract(departed)).position->second;
+        back.Connected = true;
+        Fire.SetTeam(TeamSize());
+        return back;
     }
 
+    const int id = _nextSurvivorId++;
+    Survivor& s = Survivors.try_emplace(id, id, userId, kit, bot, Config).first->second;
     const auto kept = std::find_if(_kits.begin(), _kits.end(), [&](const CampKit& it) { return it.UserId == userId; });
     if (kept != _kits.end() && !bot)
     {
@@ -83,9 +78,8 @@ Survivor& SurvivalMission::AddSurvivor(const std::string& userId, ClassKit kit, 
         if (kept->Axe > 0)
             s.Inventory.TryAdd(kept->Axe == 1 ? ItemId::GoodAxe : ItemId::StrongAxe, 1);
     }
-    if (!returns)
-        for (const ItemStack& stack : Classes::StartKit(s.Kit))
-            s.Inventory.TryAdd(stack.Item, std::min(stack.Count, s.Inventory.SpaceFor(stack.Item)));
+    for (const ItemStack& stack : Classes::StartKit(s.Kit))
+        s.Inventory.TryAdd(stack.Item, std::min(stack.Count, s.Inventory.SpaceFor(stack.Item)));
     Fire.SetTeam(TeamSize());
     return s;
 }
@@ -95,17 +89,16 @@ void SurvivalMission::RemoveSurvivor(int id)
     const auto found = Survivors.find(id);
     if (found == Survivors.end())
         return;
-    const Survivor& s = found->second;
+    Survivor& s = found->second;
     // Without them nobody else could repair the radio.
     for (ItemId part : ItemRules::RadioParts)
-        if (s.Inventory.Count(part) > 0)
+        if (s.Inventory.TryRemove(part, s.Inventory.Count(part)))
             Resources.PutBack(part);
     if (Config.Camp)
-    {
-        _departed[s.UserId] = {s.UserId, false, s.ActiveSeconds, s.NightsSurvived, s.Gems, s.Kit, s.DeedA, s.DeedB, s.IsBot};
         KeepKit(s);
-    }
-    Survivors.erase(found);
+    StopFishing(s);
+    s.Connected = s.Sprinting = false;
+    _departed.insert(Survivors.extract(found));
     Fire.SetTeam(std::max(1, TeamSize()));
 }
 
@@ -136,11 +129,13 @@ void SurvivalMission::MarkActive(Survivor& s, float dt)
 std::vector<SurvivorResult> SurvivalMission::Results() const
 {
     std::vector<SurvivorResult> results;
+    const auto add = [&](const Survivor& s, bool completed) {
+        results.push_back({s.UserId, completed, s.ActiveSeconds, s.NightsSurvived, s.Gems, s.Kit, s.DeedA, s.DeedB, s.IsBot});
+    };
     for (const auto& [id, s] : Survivors)
-        results.push_back({s.UserId, Outcome == MissionOutcome::Victory, s.ActiveSeconds, s.NightsSurvived, s.Gems, s.Kit,
-                           s.DeedA, s.DeedB, s.IsBot});
-    for (const auto& [userId, result] : _departed)
-        results.push_back(result);
+        add(s, Outcome == MissionOutcome::Victory);
+    for (const auto& [id, s] : _departed)
+        add(s, false);
     return results;
 }
 

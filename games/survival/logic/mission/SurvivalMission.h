@@ -79,7 +79,7 @@ public:
     std::optional<MissionCheckpoint> LastCheckpoint;
 
     // Roster
-    /// The survivor with that user id if it is here: it reconnects.
+    /// The survivor with that user id if there is one: it reconnects, or comes back as it left.
     Survivor& AddSurvivor(const std::string& userId, ClassKit kit, bool bot);
     void RemoveSurvivor(int id);
     Survivor* FindByUser(std::string_view userId);
@@ -209,7 +209,8 @@ private:
     /// Into the inventory, and what doesn't fit at the survivor's feet.
     void Give(Survivor& s, const ItemStack& stack, const Vec3& feet);
 
-    void Burn(Survivor& s, const ItemStack& fuel, float& fed, int& levelUps);
+    /// Items burned: the largest fire takes no more than fits.
+    int Burn(Survivor& s, const ItemStack& fuel, float& fed, int& levelUps);
     void AfterFeeding(Survivor& s, float fed, int levelUps);
     ActionResult UseMeds(Survivor& s, ItemId item, float heal);
     void AwardGems(int amount, GemReason why);
@@ -233,8 +234,8 @@ private:
     std::vector<GroundSpot> _groundSpots;  ///< where things lie at the start ...
     std::vector<int> _spotIds;             ///< ... and the ground item last laid there, or 0
     std::array<bool, ScoutPlan::Count> _keyDropped{};
-    std::map<std::string, SurvivorResult> _departed;  ///< of a camp
-    std::vector<CampKit> _kits;                       ///< of a camp, least recently kept first
+    std::map<int, Survivor> _departed;  ///< who left, as they were then
+    std::vector<CampKit> _kits;         ///< of a camp, least recently kept first
 };
 
 }

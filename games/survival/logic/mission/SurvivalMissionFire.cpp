@@ -23,12 +23,17 @@ constexpr ItemId StoreFoods[] = {ItemId::CookedMeat, ItemId::CookedFish, ItemId:
 
 }
 
-void SurvivalMission::Burn(Survivor& s, const ItemStack& fuel, float& fed, int& levelUps)
+int SurvivalMission::Burn(Survivor& s, const ItemStack& fuel, float& fed, int& levelUps)
 {
-    fed += Fire.ValueOf(fuel.Item, fuel.Count);
-    levelUps += Fire.Feed(fuel.Item, fuel.Count);
+    int burned = 0;
+    for (; burned < fuel.Count && Fire.HasRoomFor(fuel.Item); ++burned)
+    {
+        fed += Fire.ValueOf(fuel.Item, 1);
+        levelUps += Fire.Feed(fuel.Item, 1);
+    }
     if (fuel.Item == ItemId::Wood)
-        CountDeed(s, Deed::LogsBurned, fuel.Count);
+        CountDeed(s, Deed::LogsBurned, burned);
+    return burned;
 }
 
 void SurvivalMission::AfterFeeding(Survivor& s, float fed, int levelUps)
@@ -50,11 +55,12 @@ ActionResult SurvivalMission::FeedFire(Survivor& s)
         return NotAllowed;
     float fed = 0;
     int levelUps = 0;
+    bool fuelled = false;
     for (ItemId fuel : FireFuels)
         if (const int count = s.Inventory.Count(fuel))
         {
-            s.Inventory.TryRemove(fuel, count);
-            Burn(s, {fuel, count}, fed, levelUps);
+            fuelled = true;
+            s.Inventory.TryRemove(fuel, Burn(s, {fuel, count}, fed, levelUps));
         }
     if (fed > 0)
         AfterFeeding(s, fed, levelUps);
@@ -78,7 +84,7 @@ ActionResult SurvivalMission::FeedFire(Survivor& s)
         Events.Raise({.Kind = Kind::Cooked, .SurvivorId = s.Id, .Count = cooked});
         return Ok;
     }
-    return fed > 0 ? Ok : raw ? NotAllowed : MissingItem;
+    return fed > 0 ? Ok : fuelled ? AlreadyDone : raw ? NotAllowed : MissingItem;
 }
 
 ActionResult SurvivalMission::BurnFromStock(Survivor& s, ItemId item, int count)
@@ -87,16 +93,18 @@ ActionResult SurvivalMission::BurnFromStock(Survivor& s, ItemId item, int count)
         return NotAllowed;
     float fed = 0;
     int levelUps = 0;
+    bool fuelled = false;
     for (ItemId fuel : FireFuels)
     {
         if ((fuel == ItemId::Wood) != (item == ItemId::Wood))
             continue;
-        const ItemStack burned{fuel, fuel == ItemId::Wood ? std::min(count, Stock.Get(fuel)) : Stock.Get(fuel)};
-        if (burned.Count > 0 && Stock.TrySpend({&burned, 1}))
-            Burn(s, burned, fed, levelUps);
+        const int most = fuel == ItemId::Wood ? std::min(count, Stock.Get(fuel)) : Stock.Get(fuel);
+        fuelled |= most > 0;
+        if (const ItemStack burned{fuel, Burn(s, {fuel, most}, fed, levelUps)}; burned.Count > 0)
+            Stock.TrySpend({&burned, 1});
     }
     if (fed <= 0)
-        return MissingMaterials;
+        return fuelled ? AlreadyDone : MissingMaterials;
     AfterFeeding(s, fed, levelUps);
     return Ok;
 }

@@ -130,6 +130,9 @@ ActionResult SurvivalMission::Eat(Survivor& s, ItemId item)
 {
     if (s.Vitals.State != LifeState::Alive || !ItemRules::IsFood(item))
         return ActionResult::NotAllowed;
+    constexpr float Crumb = 1;  // less than anybody sees is missing
+    if (s.Vitals.Hunger > Config.MaxHunger - Crumb)
+        return ActionResult::AlreadyDone;
     if (!s.Inventory.TryRemove(item, 1))
         return ActionResult::MissingItem;
     s.Vitals.Eat(ItemRules::HungerValue(item));

@@ -93,6 +93,11 @@ void SurvivalMission::OnDawn(int cycle)
         s.CycleActiveSeconds = 0;
         s.Vitals.RespawnAtDawn();
     }
+    for (auto& [id, s] : _departed)
+    {
+        s.CycleActiveSeconds = 0;
+        s.Vitals.RespawnAtDawn();
+    }
     if (!Config.Camp || CampNightsDone >= cycle)
         return;
     ScoutNights = std::min(SurvivalCamp::MaxScoutNights, ScoutNights + RescuedCount());

@@ -21,6 +21,7 @@ SurvivalConfig SurvivalTutorial::Config()
     c.FireBurnDayPerSecond = 0;
     c.FireStartFill = 1.0f / 3.0f;
     c.HungerDrainPerSecond = 1.0f / 12.0f;
+    c.StarvingDamagePerSecond = 0;
     c.AllChests = true;
     c.NightZombiesBase = 2;
     c.NightZombiesPerExtraPlayer = 1;
@@ -35,15 +36,18 @@ SurvivalConfig SurvivalTutorial::Config()
 
 void SurvivalTutorial::Tick()
 {
+    // The day is as long as it takes: evening waits for something to stand behind.
+    constexpr double LastLight = 1;
+    if (Step <= TutorialStep::Barricade)
+        _m.Clock.Elapsed = std::min(_m.Clock.Elapsed, MissionClock::PhaseStart(_m.Config, 1, DayPhase::Dusk) - LastLight);
     while (!Complete() && Met(Step))
     {
-        // The day is as long as it takes: the night comes when there is something to stand behind.
-        if (Step == TutorialStep::Barricade)
-            _m.EndDayNow();
         Step = static_cast<TutorialStep>(static_cast<int>(Step) + 1);
         if (Complete())
             _m.CompleteTutorial();
     }
+    if (Step == TutorialStep::Night)
+        _m.EndDayNow();
 }
 
 bool SurvivalTutorial::Met(TutorialStep step) const

@@ -22,6 +22,18 @@ namespace
 constexpr int LoadTries = 6, SaveTries = 4;
 constexpr size_t OwnerNameBytes = 60;
 
+/// A camp that nobody has lived in yet comes without a night: it has what every new camp has.
+CampSave Read(const JsonObject& document)
+{
+    CampSave camp = CampJson::Parse(document);
+    if (document.contains("night"))
+        return camp;
+    CampSave fresh = SurvivalCamp::NewCamp();
+    fresh.Completions = camp.Completions;
+    fresh.Difficulty = camp.Difficulty;
+    return fresh;
+}
+
 }
 
 CampKeeper::CampKeeper(BackendWorkerClient* backend, std::string sessionId, Teller tell)
@@ -38,7 +50,7 @@ Task<> CampKeeper::Load()
     }
     const auto ask = [this] { return _backend->Camp(_sessionId); };
     const JsonObject document = co_await RetrySome(ask, "Camp load", LoadTries);
-    _camp = CampJson::Parse(document);
+    _camp = Read(document);
     const Json copy(document);
     _ownerName = CutUtf8(JsonView(copy)["owner"]["displayName"].Text(), OwnerNameBytes);
     Log::Info(fmt::format("Camp loaded: {} night(s) survived, level {}, {} finished run(s), difficulty {}.", _camp->Night, _camp->Level,
@@ -55,25 +67,34 @@ Task<> CampKeeper::Save(SharedTask<> before, BackendWorkerClient* backend, std::
 {
     co_await before.Wait();
     const int night = static_cast<int>(state.at("night").as_int64()), level = static_cast<int>(state.at("level").as_int64());
-    std::string failure;
-    try
+    const auto send = [&] { return backend->SaveCamp(sessionId, state); };
+    const std::string what = "Camp save (" + why + ")";
+    for (const bool isLate : {false, true})
     {
-        const auto send = [&] { return backend->SaveCamp(sessionId, state); };
-        co_await RetrySome(send, "Camp save (" + why + ")", SaveTries);
+        std::string failure;
+        try
+        {
+            if (isLate)
+                co_await RetryForever(send, what);
+            else
+                co_await RetrySome(send, what, SaveTries);
+        }
+        catch (const std::exception& problem)
+        {
+            failure = problem.what();
+        }
+        if (failure.empty())
+        {
+            Log::Info(fmt::format("Camp saved ({}): night {}, level {}.", why, night, level));
+            if (why == "dawn")
+                tell(FeedbackKind::CampSaved, night);
+            co_return;
+        }
+        Log::Error(what + " failed: " + failure);
+        // The players hear of it, and the camp is offered until the backend takes it.
+        if (!isLate)
+            tell(FeedbackKind::CampSaveFailed, 0);
     }
-    catch (const std::exception& problem)
-    {
-        failure = problem.what();
-    }
-    if (failure.empty())
-    {
-        Log::Info(fmt::format("Camp saved ({}): night {}, level {}.", why, night, level));
-        if (why == "dawn")
-            tell(FeedbackKind::CampSaved, night);
-        co_return;
-    }
-    Log::Error("Camp save (" + why + ") failed: " + failure);
-    tell(FeedbackKind::CampSaveFailed, 0);
 }
 
 }

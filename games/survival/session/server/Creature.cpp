@@ -18,6 +18,7 @@ void Creature::SetGait(const Gait& gait)
     _agent->Acceleration = gait.Acceleration;
     _agent->StoppingDistance = gait.StoppingDistance;
     _agent->Avoidance = gait.Avoidance;
+    _agent->SlipsThrough = gait.SlipsThrough;
 }
 
 float Creature::Yaw() const

@@ -18,6 +18,7 @@ struct Gait
     float AngularSpeed, Acceleration;
     float StoppingDistance = 0.3f;
     AvoidanceQuality Avoidance = AvoidanceQuality::Low;
+    bool SlipsThrough = false;    ///< Barricades don't hold it up.
 };
 
 /// What a survivor deals to a creature.

@@ -25,8 +25,9 @@ Gait GaitOf(AnimalKind kind)
     const float radius = kind == AnimalKind::Bear ? 0.6f : kind == AnimalKind::Bunny ? 0.2f : 0.35f;
     return {.Radius = radius, .Height = 1.2f, .AngularSpeed = 300, .Acceleration = 14};
 }
-constexpr Gait ScoutGait{.Radius = 0.3f, .Height = 1.2f, .AngularSpeed = 300, .Acceleration = 14};
-constexpr Gait FollowGait{.Radius = 0.3f, .Height = 1.2f, .AngularSpeed = 300, .Acceleration = 14, .StoppingDistance = 2.2f};
+// Children are small: they slip through between the stakes
+constexpr Gait ScoutGait{.Radius = 0.3f, .Height = 1.2f, .AngularSpeed = 300, .Acceleration = 14, .SlipsThrough = true};
+constexpr Gait FollowGait{.Radius = 0.3f, .Height = 1.2f, .AngularSpeed = 300, .Acceleration = 14, .StoppingDistance = 2.2f, .SlipsThrough = true};
 
 /// Beside the fire, until it has a bed.
 Vec3 WaitingSpot(int scout)

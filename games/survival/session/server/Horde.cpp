@@ -73,6 +73,13 @@ void Horde::Spawn()
         return;
     const auto isFree = [&](const Vec3& place)
     { return std::ranges::all_of(_room.Runner.Agents(), [&](const SurvivorAgent* s) { return glm::distance(s->Position(), place) >= FarEnough; }); };
+    if (_room.Runner.IsTutorial() && !_room.Runner.Agents().empty())
+    {
+        // Straight before the newcomer who sits by the fire: they shall be seen
+        const Vec3 newcomer = _room.Runner.Agents().front()->Position();
+        Add(newcomer + DirectionOr(SurvivalLayout::Fire, newcomer, Forward) * FarEnough);
+        return;
+    }
     std::vector<Vec3> places;
     std::ranges::copy_if(SurvivalLayout::ZombieSpawns(mission.FireLevel(), now.Phase != DayPhase::Day), std::back_inserter(places), isFree);
     if (!places.empty())

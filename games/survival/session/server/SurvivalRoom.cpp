@@ -239,6 +239,7 @@ void SurvivalRoom::Step()
     {
         _tutorial->Tick();
         Runner.TutorialStep = static_cast<uint8_t>(_tutorial->Step);
+        LureToFire();
     }
     if (!_finished)
         Zombies->Tick(dt);
@@ -247,6 +248,14 @@ void SurvivalRoom::Step()
     Publish();
     if (Sim.Outcome != MissionOutcome::Running && !_finished)
         FinishMission();
+}
+
+/// In the tutorial's night its zombies come to the edge of the light: a new player sees the fire hold them off.
+void SurvivalRoom::LureToFire()
+{
+    constexpr float everywhere = 200;
+    if (Sim.Now().Phase == DayPhase::Night)
+        AddNoise(SurvivalLayout::Fire, everywhere);
 }
 
 bool SurvivalRoom::HurtSurvivor(int survivorId, const Vec3& from, float reach, float damage)

@@ -90,6 +90,7 @@ public:
     void CountFreezing(float seconds) { _frozenSeconds += seconds; }
 
 private:
+    void LureToFire();
     void CountPeople();
     void WaitInLobby();
     void Step();

@@ -150,7 +150,7 @@ void SurvivorBody::Complete(const InteractTarget& target)
             _room.AddNoise(Position(), mission.Config.NoiseHarvest);
         break;
     case InteractKind::Fire:
-        if (const ActionResult result = mission.FeedFire(Survivor); result == ActionResult::NotAllowed || result == ActionResult::MissingItem)
+        if (const ActionResult result = mission.FeedFire(Survivor); result != ActionResult::Ok)
             _agent.FireResultRpc.ToOwner(result);
         break;
     case InteractKind::Barricade:

@@ -80,6 +80,10 @@ TEST_P(Moments, OfANight)
     Take(p, "6-night");
     EXPECT_NE(p.Prompt(), "");
 
+    p.Served().Survivor().Vitals.ApplyDamage(20);
+    p.Pass(0.2);
+    p.Draw("6-struck");
+
     p.Served().Survivor().Vitals.ApplyDamage(500);
     Take(p, "7-downed");
     EXPECT_NE(p.Prompt(), "");

@@ -80,6 +80,46 @@ TEST(Hands, ChopCarryAndFeedWithTaps)
     EXPECT_NE(p.News().find(p.TheApp().Loc.T("touch.closer")), std::string::npos);
 }
 
+/// A press as short as a tap is a tap on what the button stands for.
+TEST(Hands, WorkOnAfterAShortPress)
+{
+    Player p;
+    const Vec3 tree = PlaceOf(p.Seen(), NodeKind::Tree);
+    p.StandBefore(tree);
+    const int before = p.Mission().Ground.CountOf(ItemId::Wood);
+    const auto isFelled = [&] { return p.Mission().Ground.CountOf(ItemId::Wood) > before; };
+    p.Hold(true);
+    p.Pass(0.6);
+    p.Hold(false);
+    EXPECT_FALSE(p.Until(isFelled, 6)) << "whoever holds on and lets go has stopped";
+    for (const double pressed : {0.1, 0.0})    // seconds; the second press is over before the next frame
+    {
+        const int logs = p.Mission().Ground.CountOf(ItemId::Wood);
+        p.Hold(true);
+        p.Pass(pressed);
+        p.Hold(false);
+        EXPECT_TRUE(p.Until([&] { return p.Mission().Ground.CountOf(ItemId::Wood) > logs; }, 3)) << pressed;
+    }
+}
+
+/// Whoever is out sees what the others do, one after the other, and is back at dawn.
+TEST(Hands, WatchFriendsWhenTheyAreOut)
+{
+    Player p(Phone, "survival.forest", 2);
+    for (int i = 0; i < 2; ++i)
+        p.Server->Put(p.Server->Agent(static_cast<size_t>(i)), {8.0f * static_cast<float>(i), 0, 7});
+    p.Served().Survivor().Vitals.Restore(0, 0, 50, LifeState::Out, 0);
+    p.Pass(1);
+    const auto watched = [&] { return p.TheApp().CurrentCamera()->Target->Position(); };
+    EXPECT_LT(DistanceXZ(watched(), {0, 0, 7}), 1);
+    p.Input().TouchTap({900, 500});
+    p.Pass(0.2);
+    EXPECT_LT(DistanceXZ(watched(), {8, 0, 7}), 1);
+    p.SetClock(1, DayPhase::Dawn);
+    p.Pass(1);
+    EXPECT_LT(DistanceXZ(watched(), p.Me().Position()), 1);
+}
+
 /// What the server refuses lies there again, and the player hears why, once.
 TEST(Hands, SayWhenTheSackIsFull)
 {

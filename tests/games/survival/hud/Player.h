@@ -56,6 +56,8 @@ public:
         });
 
         _here = std::make_unique<Camper>(Server->Net.Port, std::nullopt);
+        // In the frame of this world: who presses a button is one of its players.
+        _here->World.Receiving.Always([] { DeviceEvents::Advance(); });
         if (_folder)
             _drawing.emplace(_here->World);
         Object& root = _here->World.Create("App");
@@ -202,7 +204,6 @@ private:
         Device::SetHeadless(!_folder);
         if (Camera* eye = _app && _app->CurrentCamera() ? _app->CurrentCamera()->Owner().Get<Camera>() : nullptr)
             eye->SetEnabled(draws);
-        DeviceEvents::Advance();
         _here->World.Frame(1.0 / 30);
     }
 

@@ -106,13 +106,14 @@ TEST(Camp, BringsBackWhoLeft)
     }
     EXPECT_EQ(m.Results().size(), 1u);
     Survivor& back = m.AddSurvivor("r", {ClassId::Medic, 1}, false);
-    EXPECT_EQ(back.Id, 2);
+    EXPECT_EQ(back.Id, 1);
     EXPECT_EQ(back.Kit, ClassKit(ClassId::Ranger, 2));
     EXPECT_EQ(back.Gems, 4);
     EXPECT_EQ(back.DeedA, 9);
     EXPECT_EQ(back.Inventory.SackCapacity, 15);
     EXPECT_EQ(back.Inventory.AxeGrade(), 2);
-    EXPECT_EQ(back.Inventory.Count(ItemId::Arrows), 0);  // no second start kit
+    EXPECT_EQ(back.Inventory.Count(ItemId::StrongAxe), 1);
+    EXPECT_EQ(back.Inventory.Count(ItemId::Arrows), 20);  // what it left with, and no second start kit
 
     // The kits of the longest gone make room; who is here keeps its own.
     for (int i = 0; i < SurvivalCamp::MaxKits; ++i)

@@ -236,6 +236,14 @@ TEST(Cultists, RaidUntilDawn)
     s.Position = {69, 0, 0};
     EXPECT_TRUE(raider.Think(s, Think).Vanish);
 
+    // Shut in by barricades it gets nowhere, and is gone all the same.
+    CultBrain captive(CultKind::Brute, {70, 0, 0}, true, rng);
+    s.Position = {12, 0, 0};
+    float seconds = 0;
+    while (!captive.Think(s, Think).Vanish && seconds < 60)
+        seconds += Think;
+    EXPECT_NEAR(seconds, CultBrain::RetreatSeconds, 1);
+
     for (int night = 0; night < 10; ++night)
     {
         EXPECT_EQ(CultRaids::IsRaidNight(night, false, Difficulty::Hard), night == 4);

@@ -133,6 +133,48 @@ TEST(Mission, TheFireBurnsAndCooksWhatSurvivorsBring)
     EXPECT_EQ(s.Vitals.Hunger, 90);
 }
 
+TEST(Mission, TheLargestFireTakesNoMoreThanFits)
+{
+    Glade glade;
+    SurvivalMission& m = glade.Mission;
+    Survivor& s = glade.Join();
+    m.Fire.Restore(Campfire::MaxLevel, 1);
+    m.Fire.Fuel -= 8;
+    m.Stock.Add(ItemId::Coal, 60);
+    m.Stock.Add(ItemId::FuelCan, 8);
+    EXPECT_EQ(m.BurnFromStock(s, ItemId::Coal, 1), Ok);
+    EXPECT_EQ(m.Stock.Get(ItemId::Coal), 56);
+    EXPECT_EQ(m.Stock.Get(ItemId::FuelCan), 8);
+    EXPECT_EQ(m.BurnFromStock(s, ItemId::Coal, 1), AlreadyDone);
+    s.Inventory.TryAdd(ItemId::Wood, 5);
+    EXPECT_EQ(m.FeedFire(s), AlreadyDone);
+    EXPECT_EQ(s.Inventory.Count(ItemId::Wood), 5);
+}
+
+TEST(Mission, WhoComesBackIsAsTheyLeft)
+{
+    Glade glade;
+    SurvivalMission& m = glade.Mission;
+    glade.Join();
+    Survivor& s = m.AddSurvivor("out", {ClassId::Hunter, 2}, false);
+    s.Inventory.TryAdd(ItemId::RadioPartAntenna, 1);
+    s.Inventory.TryAdd(ItemId::FurCoat, 1);
+    s.ActiveSeconds = 900;
+    s.Vitals.Restore(0, 40, 30, LifeState::Out, 0);
+    m.RemoveSurvivor(s.Id);
+    EXPECT_EQ(m.Results().back().ActiveSeconds, 900);  // paid all the same
+
+    Survivor& back = m.AddSurvivor("out", {ClassId::Medic, 1}, false);
+    EXPECT_EQ(back.Vitals.State, LifeState::Out);
+    EXPECT_EQ(back.Inventory.Count(ItemId::FurCoat), 1);
+    EXPECT_EQ(back.Inventory.Count(ItemId::RadioPartAntenna), 0);  // lies in the forest again
+    EXPECT_EQ(m.Results().size(), 2u);
+
+    m.RemoveSurvivor(back.Id);
+    glade.GoTo(1, DayPhase::Dawn);
+    EXPECT_EQ(m.AddSurvivor("out", {}, false).Vitals.State, LifeState::Alive);
+}
+
 TEST(Mission, TheStorePaysForWhatIsBuilt)
 {
     Glade glade;
@@ -284,6 +326,10 @@ TEST(Mission, FriendsLiftEachOther)
     EXPECT_EQ(m.UseMedkit(victim), Ok);
     EXPECT_EQ(victim.Vitals.Health, 95);
     EXPECT_EQ(m.Eat(victim, ItemId::Wood), NotAllowed);
+    victim.Inventory.TryAdd(ItemId::Carrot, 1);
+    EXPECT_EQ(m.Eat(victim, ItemId::Carrot), AlreadyDone);  // on a full stomach
+    victim.Vitals.Hunger = 50;
+    EXPECT_EQ(m.Eat(victim, ItemId::Carrot), Ok);
     EXPECT_EQ(m.Eat(victim, ItemId::Carrot), MissingItem);
 }
 
@@ -455,6 +501,10 @@ TEST(Tutorial, LeadsThroughDayAndNight)
     EXPECT_EQ(step(), TutorialStep::OpenChest);
     EXPECT_EQ(m.Harvest(s, 2), Ok);
     EXPECT_EQ(step(), TutorialStep::StoreIt);
+    m.Clock.Elapsed = 890;  // the day isn't over before there is something to stand behind
+    for (int i = 0; i < 300; ++i)
+        step();
+    EXPECT_EQ(m.Now().Phase, DayPhase::Day);
     EXPECT_EQ(m.BuildBarricade(s, 1), CraftResult::Ok);
     EXPECT_EQ(step(), TutorialStep::Night);
     step();

@@ -105,6 +105,7 @@ TEST_F(CampSession, GoesOnWhereItWasLeft)
         EXPECT_TRUE(session.IsCamp());
         EXPECT_FALSE(session.CampOwnerName->IsEmpty());
         wood = session.Mission->Wood;
+        EXPECT_EQ(wood, 4) << "every new camp has some";
         seed = session.Seed;
 
         const GroundNetState* log = nullptr;

@@ -185,7 +185,7 @@ TEST(ForestServer, PlayersComeBackToTheirSurvivor)
     forest.Pass(0.3);
     ASSERT_EQ(forest.Outcomes.size(), 1u);
     EXPECT_EQ(forest.Outcomes[0].Outcome, "aborted");
-    EXPECT_EQ(forest.Outcomes[0].Players.size(), 0u);
+    EXPECT_EQ(forest.Outcomes[0].Players.size(), 2u) << "whoever left is paid for what they did";
 }
 
 /// The whole rescue with nobody at the controls: animals, raids, storms and the nightwalker all have their turn.
@@ -295,8 +295,13 @@ TEST(ForestServer, LostScoutsAreLedToTheCamp)
     ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].State == ScoutState::Following; }, 3));
     forest.Pass(0.2);
     EXPECT_TRUE(forest.Session->Forest()->IsDenOpen(den.Scout));
-    forest.Walk(me, {2, 0, 3});
-    ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].AtCamp(); }, 120));
+    const Vec3 outside = Normalize(den.Center) * 24.0f;
+    const auto there = forest.Walk(me, outside);
+    ASSERT_TRUE(forest.Until([&] { return there->Arrived() && DistanceXZ(forest.Room().Life->ScoutPosition(den.Scout), outside) < 6; }, 120));
+    for (BarricadeSocket& socket : mission.Sockets)    // Children slip through.
+        socket = {.Id = socket.Id, .Position = socket.Position, .Built = true, .Health = 100};
+    forest.Put(me, {2, 0, 3});
+    ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].AtCamp(); }, 30));
     forest.Pass(5);
     EXPECT_LT(DistanceXZ(forest.Room().Life->ScoutPosition(den.Scout), Zero), 6);
 }
@@ -313,6 +318,18 @@ TEST(ForestServer, TheTutorialIsAQuietForest)
     EXPECT_GT(forest.Session->TutorialStep, static_cast<uint8_t>(TutorialStep::ChopWood));
     forest.Pass(60);
     EXPECT_EQ(forest.Session->Walker->State, NightwalkerState::Gone);
+
+    // Its night shows what a fire is good for: zombies come up to the light, and no further.
+    forest.Put(me, {0, 0, 4});
+    SurvivalMission& mission = forest.Mission();
+    mission.ChestsOpened = 1;
+    mission.Fire.Restore(2, 0.8f);
+    mission.Sockets[0] = {.Id = 1, .Position = mission.Sockets[0].Position, .Built = true, .Health = 100};
+    ASSERT_TRUE(forest.Until([&] { return mission.Now().Phase == DayPhase::Night; }, 12));
+    const float light = mission.Fire.LightRadius();
+    const auto isAtEdge = [&](const ZombieAgent* zombie) { return DistanceXZ(zombie->Place(), Map::Fire) < light + 3; };
+    EXPECT_TRUE(forest.Until([&] { return std::ranges::count_if(forest.Session->Zombies(), isAtEdge) == 2; }, 30));
+    EXPECT_EQ(me.Survivor().Vitals.Health, 100);
 }
 
 /// Other builds read these bytes.

@@ -91,10 +91,10 @@ TEST(ForestViews, AnimalsAreSeenNearby)
     wolf.Gone = true;
     EXPECT_FALSE(isSeen());
 
-    EXPECT_GT(stage.Views().Life().NearestHunter(Zero), 1000);
+    EXPECT_FALSE(stage.Views().Life().NearestHunter(Zero));
     wolf = {.Id = 900, .Kind = AnimalKind::Wolf, .State = AnimalState::Chase, .X = 3, .Z = 4};
     stage.Pass(0.1);
-    EXPECT_NEAR(stage.Views().Life().NearestHunter(Zero), 5, 0.1f);
+    EXPECT_NEAR(DistanceXZ(Zero, stage.Views().Life().NearestHunter(Zero).value()), 5, 0.1f);
 }
 
 /// Who was away when raiders left hears nothing of it: only the list is shorter.

@@ -1,0 +1,38 @@
+#include "games/survival/hud/Pain.h"
+
+#include "games/survival/hud/Warnings.h"
+#include "games/survival/views/SurvivalClient.h"
+
+namespace Zuvo::Games::Survival
+{
+
+void Pain::Follow(SurvivorAgent* me)
+{
+    if (_me.Get() == me)
+        return;
+    _struck.Reset();
+    _me = me;
+    if (me)
+        _struck = me->Vitals.Changed.Subscribe([this](const SurvivorNetState& before, const SurvivorNetState& now)
+        {
+            if (now.WasStruckSince(before))
+                Feel(before.Health - now.Health);
+        });
+}
+
+void Pain::Feel(float damage)
+{
+    constexpr float worst = 25, arm = 25;    // health; metres that a foe strikes or throws
+    constexpr double freshSeconds = 3;
+    _freshUntil = Clock::Real() + freshSeconds;
+    const float strength = Lerp(0.4f, 1.0f, Clamp01(damage / worst));
+    const SurvivalClient* views = SurvivalClient::Instance();
+    const std::optional<Vec3> foe = views ? views->NearestFoe(_me->Position()) : std::nullopt;
+    if (foe && DistanceXZ(*foe, _me->Position()) < arm)
+        _edge.Hurt(strength, *foe);
+    else
+        _edge.Hurt(strength);
+    Buzz(_app);
+}
+
+}
