@@ -5,10 +5,12 @@
 #include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
+#include "base/Random.h"
 #include "engine/world/World.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 #include "platform/logic/Flat.h"
+#include "platform/net/BotCompany.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -35,6 +37,16 @@ constexpr float EnoughEnergy = 24.0f;    ///< For a barrier, with a little left.
 // Seconds
 constexpr double SiegeEvery = 2.5;    ///< Between shots at a core: faster, and it falls before a newcomer has found the way back to it.
 constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInterval + 0.05, StuckAfter = 0.9, SidestepFor = 0.9, PlanEvery = 0.25;
+
+// With people in the match
+constexpr double NoticeFor = 1.0, ForgetAfter = 2.0;                               // seconds
+constexpr float StrayStanding = 0.5f, StrayRunning = 1.0f, FullRun = 5.0f;         // metres beside the target; metres a second
+
+
+bool HasPeople(const ClashAgent& me)
+{
+    return BotCompany::Now(me.Owner().Get<NetPlayer>()).HasPeople();
+}
 
 bool WatchesOnly()
 {
@@ -146,8 +158,27 @@ bool ClashBotPilot::ShootSomebody(ClashAgent& me)
     const auto target = std::ranges::find_if(_session.Fighters(), isTarget);
     if (target == _session.Fighters().end())
         return false;
-    FireAt(me, (*target)->Owner().Position() + Up);
-    return true;
+    const std::optional<Vec3> aim = AimAt(me, **target);
+    if (aim)
+        FireAt(me, *aim);
+    return aim.has_value();
+}
+
+std::optional<Vec3> ClashBotPilot::AimAt(const ClashAgent& me, const ClashAgent& target)
+{
+    const Vec3 chest = target.Owner().Position() + Up;
+    if (!HasPeople(me))
+        return chest;
+    const double since = _now - std::exchange(_seenAt, _now);
+    const float steps = DistanceXZ(std::exchange(_targetWas, chest), chest);
+    if (std::exchange(_target, &target) != &target || since > ForgetAfter)
+        _noticedAt = _now;
+    if (_now - _noticedAt < NoticeFor)
+        return std::nullopt;
+    const float speed = since > 0.0 ? steps / static_cast<float>(since) : 0.0f;
+    const float stray = Lerp(StrayStanding, StrayRunning, Clamp01(speed / FullRun));
+    Random& random = Random::Shared();
+    return chest + Vec3(random.Range(-stray, stray), random.Range(-stray, stray) / 2, random.Range(-stray, stray));
 }
 
 void ClashBotPilot::Advance(ClashAgent& me, BotHands& hands)
@@ -184,8 +215,8 @@ void ClashBotPilot::Hunt(ClashAgent& me, BotHands& hands)
     Vec3 goal = prey->Owner().Position();
     if (distance(*prey) <= HuntRange && IsSeen(me, goal))
     {
-        if (_now >= _nextShot)
-            FireAt(me, goal + Up);
+        if (const std::optional<Vec3> aim = _now >= _nextShot ? AimAt(me, *prey) : std::nullopt)
+            FireAt(me, *aim);
         return;
     }
     const Vec3 spawn = _session.Arena().SpawnCenter(prey->Team);

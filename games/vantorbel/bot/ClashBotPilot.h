@@ -25,6 +25,8 @@ private:
     Vec3 BarrierSpot(const ClashAgent& me) const;
     void Shop(ClashAgent& me);
     bool ShootSomebody(ClashAgent& me);
+    /// Where to aim at them, and whether it's time to. People get a moment to see who comes, and a chance not to be hit.
+    std::optional<Vec3> AimAt(const ClashAgent& me, const ClashAgent& target);
     void Advance(ClashAgent& me, Platform::BotHands& hands);
     void Hunt(ClashAgent& me, Platform::BotHands& hands);
 
@@ -45,6 +47,9 @@ private:
     std::optional<double> _buildAt;
     bool _built = false, _bought = false;
     double _nextShot = 0.0, _nextSiege = 0.0;    ///< At anything, and at a core.
+    const ClashAgent* _target = nullptr;         ///< Only to be compared.
+    Vec3 _targetWas{0.0f};
+    double _seenAt = 0.0, _noticedAt = 0.0;      ///< The target, last and first.
     int _shots = 0;
 
     // On foot

@@ -1,15 +1,15 @@
 #include <optional>
 
 #include "engine/graphics/Camera.h"
-#include "engine/physics/Physics.h"
+#include "games/vantorbel/controls/FighterAim.h"
 #include "games/vantorbel/controls/FighterTaps.h"
 #include "games/vantorbel/logic/ClashTrigger.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
-#include "platform/core/ZuvoLayers.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/LocalPlayer.h"
+#include "platform/ui/session/Spectator.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -19,8 +19,13 @@ using namespace Platform;
 namespace
 {
 
-constexpr float AimRay = 60.0f, AimAir = 40.0f;    ///< Metres: how far the crosshair finds something, and where it points if not.
-constexpr double CloserEvery = 1.5;                ///< Seconds.
+// Seconds
+constexpr double CloserEvery = 1.5;
+constexpr double FacesFor = 0.6;    ///< After each shot.
+constexpr double TurnFor = 0.3;     ///< Until the server sees a builder turned too.
+
+constexpr float FacesWithin = 8.0f;    ///< Degrees.
+constexpr float TurnStep = 0.05f;      ///< Share of the stick: characters face where they walk.
 
 /// The fighter at this device: a held button fires where the crosshair points, a tap at what it touched.
 class FighterControls final : public LocalControls
@@ -30,7 +35,7 @@ class FighterControls final : public LocalControls
         _me = Owner().Get<ClashAgent>();
         const auto arenaStands = [] { return ClashRunner::Instance() && ClashRunner::Instance()->ClientWorldReady(); };
         // The own back must not hide what the crosshair is on.
-        _hold = LocalPlayer::TakeHold(app, *_me->Motor(), {.Shoulder = 0.75f, .FollowHeading = false, .Ready = arenaStands});
+        _hold = LocalPlayer::TakeHold(app, *_me->Motor(), {.Shoulder = 0.75f, .FollowHeading = false, .TurnStep = TurnStep, .Ready = arenaStands});
         _lookAhead = true;
     }
 
@@ -43,11 +48,13 @@ class FighterControls final : public LocalControls
         if (input.Inventory.WasPressed() && input.Active() == ActiveInput::KeyboardMouse && _hold.Camera)
             _hold.Camera->SetCursorLocked(!_hold.Camera->CursorLocked());
 
-        const ClashRunner* session = ClashRunner::Instance();
+        ClashRunner* const session = ClashRunner::Instance();
         LookAhead(session && session->Phase == ClashPhase::Playing);
+        if (session && _hold.Camera)
+            WatchOthers(*session, tap || input.ConsumeUse());
         const Camera* camera = TapScreen::CameraOf(_hold.Camera.Get());
         if (!session || !camera || !input.PointerIsGame() || session->Phase != ClashPhase::Playing || _me->Down)
-            return DropTap();
+            return Rest();
 
         const FighterTaps taps(*session, *_me, *camera);
         const auto now = static_cast<float>(InWorld().Time());
@@ -59,10 +66,12 @@ class FighterControls final : public LocalControls
                 Fire(*point, true, now);
             DropTap();
         }
-        if (_trigger.HoldDue(now, input.UseHeld()))
-            Fire(CrosshairPoint(*camera), false, now);
+        if (input.UseHeld())
+            FireAhead(app, *session, now);
         if (builds)
-            _me->BuildRpc();
+            BeginToBuild(input);
+        Build();
+        Face(input);
     }
 
     /// Turns an arriving fighter to the enemy's side: in the lobby, when the match begins, and after each fall.
@@ -75,6 +84,20 @@ class FighterControls final : public LocalControls
             _hold.Camera->TurnTo(_me->Team == 0 ? 90.0f : -90.0f);
     }
 
+    /// Who is out for good sees how the others get on.
+    void WatchOthers(ClashRunner& session, bool next)
+    {
+        if (!_me->Out)
+            return _spectator.Rest(*_hold.Camera);
+        std::vector<Object*> mates;
+        for (const ClashAgent* other : session.Fighters())
+            if (const NetPlayer* player = other->Owner().Get<NetPlayer>(); player && other->Team == _me->Team && !other->Down)
+                mates.push_back(&player->Shown());
+        _spectator.Watch(*_hold.Camera, mates, next, session.Owner());
+    }
+
+    // Shots
+
     void Take(const App& app, const TapChoice& choice, float now)
     {
         if (choice.Target.IsSomething())
@@ -82,12 +105,35 @@ class FighterControls final : public LocalControls
             _target = choice.Target;
             _trigger.Tap(now);
         }
-        else if (choice.TooFar && InWorld().Time() >= _closerAt)
-        {
-            _closerAt = InWorld().Time() + CloserEvery;
-            if (UiRoot* ui = UiRoot::Instance())
-                ui->Toast(app.Loc.T("touch.closer"));
-        }
+        else if (choice.TooFar)
+            AskToGetCloser(app);
+    }
+
+    void AskToGetCloser(const App& app)
+    {
+        if (InWorld().Time() < _closerAt)
+            return;
+        _closerAt = InWorld().Time() + CloserEvery;
+        if (UiRoot* ui = UiRoot::Instance())
+            ui->Toast(app.Loc.T("touch.closer"));
+    }
+
+    void FireAhead(const App& app, const ClashRunner& session, float now)
+    {
+        const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, _hold.Camera.Get());
+        if (!aim)
+            return;
+        if (aim->IsRival && !aim->IsInReach)
+            AskToGetCloser(app);
+        if (_trigger.HoldDue(now, true))
+            Fire(aim->Point, false, now);
+    }
+
+    void Fire(const Vec3& point, bool isTap, float now)
+    {
+        _trigger.Shot(now, isTap);
+        FaceTo(HeadingOf(point - _me->Owner().Position()), FacesFor);
+        _me->FireRpc(Normalize(point - _me->Head()));
     }
 
     void DropTap()
@@ -96,28 +142,59 @@ class FighterControls final : public LocalControls
         _target = {};
     }
 
-    void Fire(const Vec3& point, bool isTap, float now)
+    void Rest()
     {
-        _trigger.Shot(now, isTap);
-        _me->FireRpc(Normalize(point - _me->Head()));
+        DropTap();
+        _buildAt.reset();
+        _hold.Input->Now = TurnInput::Phase::Player;
     }
 
-    /// The ray begins near the fighter: what stands between them and the camera is no target.
-    Vec3 CrosshairPoint(const Camera& camera) const
+    // The body: shots leave its front, and barriers come up ahead of it
+
+    void FaceTo(float heading, double seconds)
     {
-        const Ray ray = camera.ViewportToRay({0.5f, 0.5f});
-        const Vec3 from = ray.Origin + ray.Direction * (0.9f * _hold.Camera->Distance);
-        const LayerMask mask = Layers::Only(ZuvoLayers::World()) | Layers::Only(ZuvoLayers::Player());
-        const std::optional<RayHit> hit = Physics::In(InWorld()).Ray(from, ray.Direction, AimRay, mask);
-        return hit && &hit->Target->Owner() != &Owner() ? hit->Point : from + ray.Direction * AimAir;
+        _hold.Input->Bearing = heading;
+        _facesUntil = InWorld().Time() + seconds;
+    }
+
+    bool IsTurned() const { return std::abs(DeltaAngle(_me->Motor()->Facing(), _hold.Input->Bearing)) < FacesWithin; }
+
+    /// Who walks faces where they go.
+    static bool Walks(const ZuvoInput& input)
+    {
+        const Vec2 way = input.MoveValue();
+        return glm::dot(way, way) > 0.01f;
+    }
+
+    void Face(const ZuvoInput& input)
+    {
+        const bool turns = InWorld().Time() < _facesUntil && !Walks(input) && !IsTurned();
+        _hold.Input->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
+    }
+
+    void BeginToBuild(const ZuvoInput& input)
+    {
+        FaceTo(_hold.Camera->Yaw(), TurnFor);
+        _buildAt = InWorld().Time() + (Walks(input) || IsTurned() ? 0.0 : TurnFor);
+    }
+
+    void Build()
+    {
+        if (!_buildAt || InWorld().Time() < *_buildAt)
+            return;
+        _buildAt.reset();
+        _me->BuildRpc();
     }
 
     ClashAgent* _me = nullptr;
     LocalPlayer::Hold _hold;
+    Spectator _spectator;
     bool _lookAhead = false, _played = false, _wasDown = false;
     ClashTrigger _trigger;
     TapTarget _target;         ///< The target of the tap that waits for its turn.
     double _closerAt = 0.0;
+    double _facesUntil = 0.0;
+    std::optional<double> _buildAt;
 };
 
 const bool Joined = Templates::Extend(std::string(ClashRunner::PlayerTemplate), [](Object& fighter) { fighter.Add<FighterControls>(); });

@@ -30,7 +30,8 @@ namespace
 constexpr double RefreshEvery = 0.2;
 constexpr float NoteSeconds = 2.5f, TipSeconds = 6.0f;
 constexpr Vec2 ChatCorner{288, 120};
-constexpr const char* LobbyPin = "clash.lobby";
+constexpr float CoreSeconds = 7.0f;
+constexpr const char *LobbyPin = "clash.lobby", *CorePin = "clash.core";
 
 const bool Joined = HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
 
@@ -87,12 +88,10 @@ void ClashHud::Created()
 {
     _root->SetPickable(false);
     UiRoot::Instance()->Hud().Add(_root);
+    _blows = std::make_unique<Blows>(_session, _app, *_root);
     AddLines();
-    AddCorner();
-    _signs = std::make_unique<CoreSigns>(_app, *_root, _shop->Root(), _isTouch);
-    _crosshair = _root->Add(Ui::Label("+", "hud-clock", "hud-center-ok"));
-    _crosshair->SetPickable(false);
-    _crosshair->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50)).Translate(Percent(-50), Percent(-50));
+    const Element& corner = AddCorner();
+    _signs = std::make_unique<CoreSigns>(_app, *_root, corner, _shop->Root(), _isTouch);
     if (_isTouch)
         AddTouchButtons();
     _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
@@ -110,7 +109,7 @@ void ClashHud::AddLines()
         *line = lines.Add(Ui::Paragraph("", "small"));
 }
 
-void ClashHud::AddCorner()
+Element& ClashHud::AddCorner()
 {
     Element& corner = _root->Add(Ui::Column());
     corner.Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
@@ -123,6 +122,7 @@ void ClashHud::AddCorner()
     if (_isTouch)
         _shopButton = add(IconId::Upgrade, "clash.upgrades_short", [this] { _shop->Toggle(); });
     _shop = std::make_unique<UpgradeShop>(_app.Loc, _isTouch ? *_root : corner, _isTouch);
+    return corner;
 }
 
 void ClashHud::AddTouchButtons()
@@ -144,7 +144,8 @@ void ClashHud::Destroyed()
     _results.reset();
     _chat.reset();
     if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        ui->Column().Unpin(LobbyPin);
+        for (const char* pin : {LobbyPin, CorePin})
+            ui->Column().Unpin(pin);
     _root->Remove();
 }
 
@@ -171,6 +172,16 @@ void ClashHud::OnNote(ClashNote note, int value) const
                               : note == ClashNote::NoEnergy ? LeadToShard(key)
                                                             : loc.T(key),
                               IsBad(note), NoteSeconds);
+    if (note == ClashNote::CoreLost || note == ClashNote::CoreDestroyed)
+        TellOfCore(note == ClashNote::CoreLost);
+}
+
+/// The match turns here: it's said where nobody misses it.
+void ClashHud::TellOfCore(bool isOurs) const
+{
+    const Loc& loc = _app.Loc;
+    UiRoot::Instance()->Column().Banner(loc.T(isOurs ? "clash.fell.ours" : "clash.fell.theirs"),
+                                        loc.T(isOurs ? "clash.fell.ours.now" : "clash.fell.theirs.now"), CoreSeconds, isOurs);
 }
 
 /// With an arrow and the metres to the nearer of the own two.
@@ -193,7 +204,10 @@ void ClashHud::Update()
     Follow(me);
     _shop->Place();
     if (me && !_results)
+    {
         _signs->Update(_session, *me);
+        _blows->Update(*me);
+    }
     if (Clock::Real() < _nextRefresh)
         return;
     _nextRefresh = Clock::Real() + RefreshEvery;
@@ -211,6 +225,7 @@ void ClashHud::Refresh(const ClashAgent* me)
     if (!me)
         return;
     ShowMe(*me, now);
+    ShowFallenCore(*me);
     _shop->Refresh(_session, *me);
     if (_session.Phase == ClashPhase::Over && !_results)
         ShowResults(*me);
@@ -228,6 +243,16 @@ void ClashHud::ShowMatch(double now)
         column.Unpin(LobbyPin);
     if (_session.Phase == ClashPhase::Playing && _touch)
         TellAboutTaps(loc);
+}
+
+/// What is left to do without a core, once the banner that says so has gone.
+void ClashHud::ShowFallenCore(const ClashAgent& me) const
+{
+    const bool ourFell = _session.CoreFraction(me.Team) <= 0.0f, theirsFell = _session.CoreFraction(1 - me.Team) <= 0.0f;
+    HudColumn& column = UiRoot::Instance()->Column();
+    if ((!ourFell && !theirsFell) || me.Out || _session.Phase != ClashPhase::Playing || column.BannerShown())
+        return column.Unpin(CorePin);
+    column.Pin(CorePin, _app.Loc.T(theirsFell ? "clash.fell.theirs.now" : "clash.fell.ours.now"), !theirsFell);
 }
 
 void ClashHud::ShowWell(double now)
@@ -283,7 +308,7 @@ void ClashHud::ShowResults(const ClashAgent& me)
         Ui::Toggle(*_shopButton, false);
     _signs->Hide();
     _chat->Close();
-    Ui::Toggle(*_crosshair, false);
+    _blows->Hide();
     _results = std::make_unique<ClashResults>(_app, _session, *_root, me);
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "games/vantorbel/hud/Blows.h"
 #include "games/vantorbel/hud/CoreMeter.h"
 #include "games/vantorbel/hud/CoreSigns.h"
 #include "games/vantorbel/hud/UpgradeShop.h"
@@ -31,11 +32,13 @@ public:
 
 private:
     void AddLines();
-    void AddCorner();
+    /// Returns it.
+    Element& AddCorner();
     void AddTouchButtons();
 
     void Refresh(const ClashAgent* me);
     void ShowMatch(double now);
+    void ShowFallenCore(const ClashAgent& me) const;
     void ShowWell(double now);
     void ShowMe(const ClashAgent& me, double now);
     std::string ShortStateOf(const ClashAgent& me, double now) const;
@@ -44,6 +47,7 @@ private:
 
     void Follow(ClashAgent* me);
     void OnNote(ClashNote note, int value) const;
+    void TellOfCore(bool isOurs) const;
     std::string LeadToShard(const std::string& key) const;
 
     ClashRunner& _session;
@@ -54,7 +58,7 @@ private:
     Ref<Label> _clock, _arena, _well, _me, _state;
     std::vector<CoreMeter> _cores;    ///< By team.
     std::unique_ptr<CoreSigns> _signs;
-    Ref<Element> _crosshair;
+    std::unique_ptr<Blows> _blows;
     std::unique_ptr<UpgradeShop> _shop;
     Ref<Element> _shopButton;         ///< On touch screens.
     std::unique_ptr<Platform::SessionChat> _chat;

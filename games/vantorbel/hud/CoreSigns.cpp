@@ -34,8 +34,8 @@ std::string Words(const Loc& loc, bool isOurs, int beyond)
 
 }
 
-CoreSigns::CoreSigns(App& app, Element& hud, const Element& shop, bool isTouch)
-    : _app(app), _hud(hud), _shop(shop), _lowest(isTouch ? 0.48f : 0.68f)
+CoreSigns::CoreSigns(App& app, Element& hud, const Element& corner, const Element& shop, bool isTouch)
+    : _app(app), _hud(hud), _corner(corner), _shop(shop), _lowest(isTouch ? 0.48f : 0.68f)
 {
     for (size_t team = 0; team < _signs.size(); ++team)
     {
@@ -89,7 +89,7 @@ CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) con
     {
         const Vec2 panel = _hud->Layout().Size(), here = at * panel;
         float highest = Highest * panel.y;
-        for (const Rect& covered : {UiRoot::Instance()->Column().Bounds(), _shop.WorldBound()})
+        for (const Rect& covered : {UiRoot::Instance()->Column().Bounds(), _corner.WorldBound(), _shop.WorldBound()})
             if (here.x > covered.X - HalfSign.x && here.x < covered.Right() + HalfSign.x)
                 highest = std::max(highest, covered.Bottom() + HalfSign.y);
         const float top = std::min(highest / panel.y, _lowest);

@@ -21,8 +21,8 @@ namespace Zuvo::Games::Vantorbel
 class CoreSigns
 {
 public:
-    /// Signs keep out from behind the shop.
-    CoreSigns(Platform::App& app, Element& hud, const Element& shop, bool isTouch);
+    /// Signs keep out from behind the corner's buttons and the shop.
+    CoreSigns(Platform::App& app, Element& hud, const Element& corner, const Element& shop, bool isTouch);
 
     /// Each frame. A fallen core needs no sign.
     void Update(const ClashRunner& session, const ClashAgent& me);
@@ -41,7 +41,7 @@ private:
 
     Platform::App& _app;
     Ref<Element> _hud;
-    const Element& _shop;
+    const Element &_corner, &_shop;
     const float _lowest;                 ///< Share of the screen: above touch buttons, or below the shop.
     std::array<Ref<Label>, 2> _signs;    ///< By team.
 };

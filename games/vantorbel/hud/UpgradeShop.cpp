@@ -32,7 +32,7 @@ UpgradeShop::UpgradeShop(const Loc& loc, Element& parent, bool isTouch)
         _buttons[static_cast<size_t>(u)] = _root->Add(Ui::Button("", [u] { Buy(u); }, "btn--ghost", "btn--wrap"));
     if (!isTouch)
     {
-        _root->Style().Width(320).MarginTop(Gap);
+        _root->Style().Width(230).MarginTop(Gap);
         _root->Add(Ui::Paragraph(loc.T("clash.help_keys"), "small"));
         return;
     }
@@ -69,7 +69,7 @@ void UpgradeShop::Refresh(const ClashRunner& session, const ClashAgent& me)
         Button& button = *_buttons[static_cast<size_t>(u)];
         const int cost = ClashRules::Cost(u, session.LevelOf(me.Team, u));
         const std::string name = _loc.T(TextKey("clash.upgrade.", u));
-        button.SetText(cost < 0 ? name + " √" : name + std::string(_loc.Sep()) + _loc.T("clash.cost", {_loc.Number(cost)}));
+        button.SetText(cost < 0 ? name + " √" : name + (_isTouch ? std::string(_loc.Sep()) : "\n") + _loc.T("clash.cost", {_loc.Number(cost)}));
         button.SetEnabled(cost >= 0 && session.Phase == ClashPhase::Playing && me.Energy >= cost);
     }
 }

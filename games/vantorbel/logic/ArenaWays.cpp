@@ -20,7 +20,7 @@ constexpr float Beyond = 0.05f;    ///< Metres: corners lie just outside of what
 
 }
 
-ArenaWays::ArenaWays(const ClashArena& arena) : _cover(arena.AllCover()), _solid(_cover)
+ArenaWays::ArenaWays(const ClashArena& arena) : _solid(arena.AllCover())
 {
     for (const int team : {0, 1})
         _solid.push_back({arena.Core(team), Vec3(2 * ClashArenas::CoreRadius)});
@@ -50,7 +50,9 @@ bool ArenaWays::IsFree(const Vec3& from, const Vec3& to) const
 
 bool ArenaWays::IsSeen(const Vec3& from, const Vec3& to) const
 {
-    return std::ranges::none_of(_cover, [&](const ArenaBox& box) { return box.Crosses(from, to); });
+    // Cores stop bolts too, also fallen ones, and are worth some themselves.
+    return std::ranges::none_of(_solid, [&](const ArenaBox& box)
+    { return box.Crosses(from, to) && box.FlatDistance(from) > 0.0f && box.FlatDistance(to) > 0.0f; });
 }
 
 /// Dijkstra's search, from the goal back to the start.

@@ -18,14 +18,13 @@ public:
 
     /// The shortest way, from its first turn to its goal; straight where there is none. A goal inside a core leads to its edge.
     std::vector<Vec3> Find(const Vec3& from, const Vec3& to) const;
-    /// No cover stands between the two.
+    /// Neither cover nor a core stands between the two.
     bool IsSeen(const Vec3& from, const Vec3& to) const;
 
 private:
     bool IsFree(const Vec3& from, const Vec3& to) const;
 
-    std::vector<ArenaBox> _cover;
-    std::vector<ArenaBox> _solid;      ///< The cores too.
+    std::vector<ArenaBox> _solid;      ///< Cover and cores.
     std::vector<Vec3> _corners;
     std::vector<float> _lengths;       ///< From corner to corner, row by row; infinite where something stands between.
 };

@@ -51,6 +51,19 @@ Zone ClashArena::ZoneAt(const Vec3& p, int team) const
     return zone;
 }
 
+ArenaBox ClashArena::Ground() const
+{
+    return {{0, -0.1f, 0}, {2 * HalfX + 4, 0.2f, 2 * HalfZ + 4}};
+}
+
+std::array<ArenaBox, 4> ClashArena::Walls() const
+{
+    constexpr float height = 5.0f, thick = 1.0f;
+    const ArenaBox side{{0, height / 2, HalfZ + thick / 2}, {2 * HalfX + 2 * thick, height, thick}};
+    const ArenaBox end{{HalfX + thick / 2, height / 2, 0}, {thick, height, 2 * HalfZ}};
+    return {side, {side.Center * Vec3(1, 1, -1), side.Size}, end, end.Mirrored()};
+}
+
 std::vector<ArenaBox> ClashArena::AllCover() const
 {
     std::vector<ArenaBox> all = Cover;

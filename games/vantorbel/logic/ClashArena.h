@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -113,6 +114,9 @@ struct ClashArena
     /// Where that team arrives.
     bool InSpawn(const Vec3& p, int team) const;
 
+    // What holds it together, a little larger than what one can walk on
+    ArenaBox Ground() const;
+    std::array<ArenaBox, 4> Walls() const;
     /// Everything that stands in it: `Cover`, its mirror images, `CenterCover`.
     std::vector<ArenaBox> AllCover() const;
     /// Straight lines. Stones of the graveyard stand on some of them: `ArenaWays` leads around.

@@ -40,6 +40,10 @@ int ClashMatch::AddPlayer(const std::string& id, const std::string& partyId, int
 {
     if (ClashPlayer* known = Get(id))
     {
+        // Who has left may find their seat taken.
+        if (!known->Present && CountOn(known->Team, true) >= SeatsPerTeam(capacity))
+            known->Team = 1 - known->Team;
+        known->Out = known->Down && !CoreStanding(known->Team);
         known->Present = true;
         return known->Team;
     }
@@ -54,7 +58,7 @@ int ClashMatch::TeamFor(const std::string& partyId, int capacity) const
     if (!partyId.empty())
     {
         const auto newest = std::find_if(_players.rbegin(), _players.rend(), [&](const ClashPlayer& player) { return player.PartyId == partyId; });
-        if (newest != _players.rend() && count[newest->Team] < std::max(1, capacity / 2))
+        if (newest != _players.rend() && count[newest->Team] < SeatsPerTeam(capacity))
             return newest->Team;
     }
     return count[1] < count[0] ? 1 : 0;
@@ -111,9 +115,9 @@ void ClashMatch::Start(double now)
 bool ClashMatch::TryShoot(std::string_view shooter, double now)
 {
     ClashPlayer* player = Get(shooter);
-    if (_phase != ClashPhase::Playing || !player || player->Down || !player->Present || now < player->NextShotAt)
+    if (_phase != ClashPhase::Playing || !player || player->Down || !player->Present || now < player->NextShotAt - FireEarly)
         return false;
-    player->NextShotAt = now + FireInterval;
+    player->NextShotAt = std::max(now, player->NextShotAt) + FireInterval;
     return true;
 }
 

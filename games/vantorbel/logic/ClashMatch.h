@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <functional>
@@ -108,7 +109,7 @@ public:
     int CountOn(int team, bool presentOnly) const;
 
     // Coming and going
-    /// The player's team: the one they had, that of their party while it has room, or else the smaller one.
+    /// The player's team: the one they had or that of their party, while it has room, or else the other or the smaller one.
     int AddPlayer(const std::string& id, const std::string& partyId, int capacity);
     void SetPresent(std::string_view id, bool present);
     /// Before the start: the last to arrive change sides until the teams differ by one at most. Parties are only parted when
@@ -138,6 +139,7 @@ private:
     using Events = std::vector<ClashEvent>;
 
     static bool IsTeam(int team) { return team == 0 || team == 1; }
+    static int SeatsPerTeam(int capacity) { return std::max(1, capacity / 2); }
     float DamageBonus(int team) const { return 1.0f + ClashRules::SparksBonus * static_cast<float>(Level(team, Upgrade::Sparks)); }
     int TeamFor(const std::string& partyId, int capacity) const;
     /// Somebody of the player's party is on the same team.

@@ -6,11 +6,12 @@
 #include <fmt/format.h>
 
 #include "base/Random.h"
+#include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
-#include "games/vantorbel/world/ClashWorld.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/Log.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/GameIds.h"
 
 namespace Zuvo::Games::Vantorbel
@@ -71,9 +72,52 @@ void ClashRunner::OnBarriers(const ListChange<BarrierNet>& change)
 
 void ClashRunner::OnBolt(Vec3 from, Vec3 to, uint8_t team)
 {
-    if (_world)
-        _world->Bolt(from, to, team % 2);
+    if (!_world)
+        return;
+    const BoltSeen bolt = Explain(from, to, team % 2);
+    _world->Bolt(from, to, bolt.Team, bolt.HasHit());
     AudioDirector::Hit("shot", from, 0.5f, Random::Shared().Range(0.94f, 1.06f));
+    if (bolt.HasHit())
+        AudioDirector::Hit("hit", to, bolt.HasHurt() ? 0.9f : 0.35f);
+    BoltFlew.Raise(bolt);
+}
+
+/// Arenas are the same everywhere, so what of them stopped a bolt stands at its end here too. If nothing does, it was a fighter.
+BoltSeen ClashRunner::Explain(const Vec3& from, const Vec3& to, int team) const
+{
+    constexpr float slack = 0.05f;
+    BoltSeen bolt{from, to, team, FighterAt(from, team)};
+    const float length = glm::distance(from, to);
+    if (length > ClashRules::Range - slack)
+        return bolt;
+    const auto hit = Physics::In(InWorld()).Ray(from, to - from, length + slack, Layers::Only(ZuvoLayers::World()));
+    if (hit && hit->Distance > length - slack)
+        bolt.Piece = _world->PartOf(hit->Target);
+    else
+        bolt.Fighter = FighterAt(to, 1 - team);
+    return bolt;
+}
+
+const ClashAgent* ClashRunner::FighterAt(const Vec3& place, int team) const
+{
+    constexpr float near = 2.5f;    // metres: bolts are told of before steps
+    const ClashAgent* nearest = nullptr;
+    const auto away = [&](const ClashAgent& fighter) { return glm::distance(fighter.Head(), place); };
+    for (const ClashAgent* fighter : _present)
+        if (fighter->Team == team && away(*fighter) < (nearest ? away(*nearest) : near))
+            nearest = fighter;
+    return nearest;
+}
+
+/// Who stands at a shard sees what it gives.
+void ClashRunner::ShowEnergy() const
+{
+    if (Phase != ClashPhase::Playing)
+        return;
+    for (const ClashAgent* fighter : _present)
+        if (const Vec3 at = fighter->Owner().Position();
+            !fighter->Down && fighter->Energy < ClashRules::EnergyMax && Has(_arena->ZoneAt(at, fighter->Team), Zone::NearShard))
+            _world->Energy(at);
 }
 
 void ClashRunner::LateUpdate()
@@ -83,7 +127,10 @@ void ClashRunner::LateUpdate()
     if (std::exchange(_barriersChanged, false))
         _world->SyncBarriers({Barriers.begin(), Barriers.end()});
     if (IsSpawned())
+    {
         _world->ShowState(CoreFraction(0), CoreFraction(1), WellOpen);
+        ShowEnergy();
+    }
 }
 
 float ClashRunner::CoreFraction(int team) const

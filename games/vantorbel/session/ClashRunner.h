@@ -7,7 +7,7 @@
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
 #include "games/vantorbel/session/ClashAgent.h"
-#include "games/vantorbel/world/BarrierNet.h"
+#include "games/vantorbel/world/ClashWorld.h"
 #include "platform/net/GameRunner.h"
 #include "platform/net/session/WorldSlot.h"
 
@@ -16,6 +16,21 @@ namespace Zuvo::Games::Vantorbel
 
 class ClashRoom;
 class ClashWorld;
+
+/// A bolt as those see it who hear of it: the server tells only where it began and ended.
+struct BoltSeen
+{
+    Vec3 From, To;
+    int Team = 0;
+    const ClashAgent* Shooter = nullptr;    ///< Who stands where it began.
+    // What stopped it; nothing when it got as far as bolts get
+    const ClashAgent* Fighter = nullptr;
+    std::optional<ArenaPiece> Piece;
+
+    bool HasHit() const { return Fighter || Piece; }
+    /// It hurt one of the others, or their core.
+    bool HasHurt() const { return Fighter || (Piece && Piece->Part == ArenaPart::Core && Piece->Team != Team); }
+};
 
 /// One arena session, as everybody in it sees it. Its server plays the match in a `ClashRoom` and writes what changes into the values
 /// below; each client builds the same arena.
@@ -50,6 +65,9 @@ public:
     NetVar<ClashEnd> EndReason{*this, "EndReason"};
 
     ClientCall<Vec3, Vec3, uint8_t> BoltRpc{*this, "BoltRpc", &ClashRunner::OnBolt};
+
+    /// On clients.
+    Event<const BoltSeen&> BoltFlew;
 
     // Everywhere
     /// Everybody in the arena, in the order of their spawn. They come and go by themselves.
@@ -96,6 +114,10 @@ private:
 
     void UseArena(std::string_view mapId);
     void OnBolt(Vec3 from, Vec3 to, uint8_t team);
+    BoltSeen Explain(const Vec3& from, const Vec3& to, int team) const;
+    /// The one whose head is nearest, if it is near; of that team.
+    const ClashAgent* FighterAt(const Vec3& place, int team) const;
+    void ShowEnergy() const;
     void OnBarriers(const ListChange<BarrierNet>& change);
 
     const ClashArena* _arena = &ClashArenas::All().front();

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/world/World.h"
+#include "games/vantorbel/world/ArenaSurface.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Lamps.h"
 #include "platform/scenery/ZuvoMaterials.h"
@@ -19,13 +20,12 @@ using ZuvoMaterials::Lit;
 namespace
 {
 
-constexpr double BoltSeconds = 0.12;
 constexpr float WellTurn = 40.0f;    ///< Degrees a second.
 
 /// Eyes get used to the dark, and to snow: so much stronger is the light than in the arena's table.
 float Exposure(const ArenaLook& look)
 {
-    constexpr float darkest = 0.34f, brightest = 0.8f;
+    constexpr float darkest = 0.6f, brightest = 0.8f;
     const auto most = [](const Color& color) { return std::max({color.R, color.G, color.B}); };
     const float ground = most(look.Ground) * (most(look.Ambient) + look.MoonIntensity * std::sin(look.MoonPitch * DegToRad));
     return std::clamp(ground, darkest, brightest) / ground;
@@ -67,13 +67,10 @@ void ArenaView::Destroyed()
 
 void ArenaView::AddFloor()
 {
-    const float x = _arena.HalfX, z = _arena.HalfZ;
-    _still.Add(PrimitiveType::Cube, Lit(_look.Ground, _look.GroundShine), {0, -0.1f, 0}, {2 * x + 4, 0.2f, 2 * z + 4});
-    for (const float side : {1.0f, -1.0f})
-    {
-        _still.Add(PrimitiveType::Cube, Lit(_look.Wall, 0.2f), {0, 2.5f, side * (z + 0.5f)}, {2 * x + 2, 5, 1});
-        _still.Add(PrimitiveType::Cube, Lit(_look.Wall, 0.2f), {side * (x + 0.5f), 2.5f, 0}, {1, 5, 2 * z});
-    }
+    const ArenaBox ground = _arena.Ground();
+    _still.Add(PrimitiveType::Cube, ArenaSurface::Floor(_look, ground.Size), ground.Center, ground.Size);
+    for (const ArenaBox& wall : _arena.Walls())
+        _still.Add(PrimitiveType::Cube, ArenaSurface::Wall(_look, wall.Size), wall.Center, wall.Size);
 }
 
 void ArenaView::AddCore(int team)
@@ -145,26 +142,6 @@ void ArenaView::ShowBarrier(Object& barrier, int team) const
     parts.Add(PrimitiveType::Cube, Lit(Color::Hex(0x4E4A57), 0.25f), Zero, size);
     parts.Add(PrimitiveType::Cube, Glow(color), Up * (size.y / 2 - 0.1f), {size.x + 0.02f, 0.12f, size.z + 0.02f});
     parts.Finish(barrier);
-}
-
-void ArenaView::ShowBolt(const Vec3& from, const Vec3& to, int team)
-{
-    const float length = glm::distance(from, to);
-    if (length < 0.05f)
-        return;
-    Object& beam = Build::Part(Owner(), "Bolt", PrimitiveType::Cube, Glow(ClashMap::TeamColor[static_cast<size_t>(team)]), (from + to) * 0.5f,
-                               {0.07f, 0.07f, length}, LookRotation(to - from));
-    _bolts.push_back({beam, InWorld().Time() + BoltSeconds});
-}
-
-void ArenaView::Update()
-{
-    std::erase_if(_bolts, [now = InWorld().Time()](const BoltLook& bolt)
-    {
-        if (now >= bolt.Until && bolt.Beam)
-            bolt.Beam->Destroy();
-        return now >= bolt.Until;
-    });
 }
 
 }

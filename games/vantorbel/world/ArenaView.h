@@ -13,7 +13,7 @@ namespace Zuvo::Games::Vantorbel
 
 /// What is seen of an arena. Nothing here is solid.
 ///
-/// ArenaDress.cpp holds what the arenas wear: cover and decoration of each kind.
+/// ArenaDress.cpp holds what the arenas wear: cover and decoration of each kind. What flies and flashes is in `ArenaEffects`.
 class ArenaView final : public Component
 {
 public:
@@ -23,10 +23,8 @@ public:
     void ShowState(const std::array<float, 2>& cores, bool wellOpen);
     /// On the barrier's own object.
     void ShowBarrier(Object& barrier, int team) const;
-    void ShowBolt(const Vec3& from, const Vec3& to, int team);
 
     void Created() override;
-    void Update() override;
     void Destroyed() override;
 
 private:
@@ -36,11 +34,6 @@ private:
     {
         Object* Gem = nullptr;
         Light* Shine = nullptr;
-    };
-    struct BoltLook
-    {
-        Ref<Object> Beam;
-        double Until;
     };
 
     void AddFloor();
@@ -68,7 +61,6 @@ private:
     std::array<CoreLook, 2> _cores;
     float _lampShare = 1.0f;
     Object* _well = nullptr;
-    std::vector<BoltLook> _bolts;
     Subscription _rendering;
 };
 

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "games/vantorbel/world/ArenaEffects.h"
 #include "games/vantorbel/world/ArenaView.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Build.h"
@@ -16,26 +17,25 @@ void ClashWorld::Build(const ClashArena& arena)
     if (_arena)
         return;
     _arena = &arena;
-    const float x = arena.HalfX, z = arena.HalfZ;
-    AddSolid("Ground", {0, -0.1f, 0}, {2 * x + 4, 0.2f, 2 * z + 4});
-    for (const float side : {1.0f, -1.0f})
-        AddSolid("Wall", {0, 2.5f, side * (z + 0.5f)}, {2 * x + 2, 5, 1});
-    for (const float side : {1.0f, -1.0f})
-        AddSolid("Wall", {side * (x + 0.5f), 2.5f, 0}, {1, 5, 2 * z});
+    AddSolid("Ground", arena.Ground());
+    for (const ArenaBox& box : arena.Walls())
+        AddSolid("Wall", box);
     for (const ArenaBox& box : arena.AllCover())
-        AddSolid("Cover", box.Center, box.Size);
+        AddSolid("Cover", box);
     for (const int team : {0, 1})
         AddCore(team);
-    if (!Platform::Build::Headless())
-        _view = &Owner().Add<ArenaView>(arena);
+    if (Platform::Build::Headless())
+        return;
+    _view = &Owner().Add<ArenaView>(arena);
+    _effects = &Owner().Add<ArenaEffects>(arena);
 }
 
-void ClashWorld::AddSolid(const char* name, const Vec3& center, const Vec3& size)
+void ClashWorld::AddSolid(const char* name, const ArenaBox& box)
 {
     Object& object = Owner().AddChild(name);
     object.SetLayer(Platform::ZuvoLayers::World());
-    object.SetLocalPosition(center);
-    _parts[&object.Add<BoxCollider>(size)] = {};
+    object.SetLocalPosition(box.Center);
+    _parts[&object.Add<BoxCollider>(box.Size)] = {};
 }
 
 void ClashWorld::AddCore(int team)
@@ -100,14 +100,22 @@ std::map<int, ClashWorld::Standing>::iterator ClashWorld::RemoveBarrier(std::map
 
 void ClashWorld::ShowState(float coreA, float coreB, bool wellOpen)
 {
-    if (_view)
-        _view->ShowState({coreA, coreB}, wellOpen);
+    if (!_view)
+        return;
+    _view->ShowState({coreA, coreB}, wellOpen);
+    _effects->ShowCores({coreA, coreB});
 }
 
-void ClashWorld::Bolt(const Vec3& from, const Vec3& to, int team)
+void ClashWorld::Bolt(const Vec3& from, const Vec3& to, int team, bool hasHit)
 {
-    if (_view)
-        _view->ShowBolt(from, to, team);
+    if (_effects)
+        _effects->ShowBolt(from, to, team, hasHit);
+}
+
+void ClashWorld::Energy(const Vec3& fighter)
+{
+    if (_effects)
+        _effects->ShowEnergy(fighter);
 }
 
 }

@@ -12,6 +12,7 @@
 namespace Zuvo::Games::Vantorbel
 {
 
+class ArenaEffects;
 class ArenaView;
 
 /// What a collider of the arena belongs to.
@@ -47,7 +48,10 @@ public:
     // Nothing where nobody looks
     /// What is left of the cores, 0..1.
     void ShowState(float coreA, float coreB, bool wellOpen);
-    void Bolt(const Vec3& from, const Vec3& to, int team);
+    /// Some end in the air, because that is how far they get.
+    void Bolt(const Vec3& from, const Vec3& to, int team, bool hasHit);
+    /// Each frame for each who gains energy there.
+    void Energy(const Vec3& fighter);
 
 private:
     struct Standing
@@ -57,7 +61,7 @@ private:
         const Collider* Solid;
     };
 
-    void AddSolid(const char* name, const Vec3& center, const Vec3& size);
+    void AddSolid(const char* name, const ArenaBox& box);
     void AddCore(int team);
     void AddBarrier(const BarrierNet& barrier);
     std::map<int, Standing>::iterator RemoveBarrier(std::map<int, Standing>::iterator barrier);
@@ -65,7 +69,9 @@ private:
     const ClashArena* _arena = nullptr;
     std::unordered_map<const Collider*, ArenaPiece> _parts;
     std::map<int, Standing> _barriers;    ///< By id.
-    ArenaView* _view = nullptr;           ///< None where nobody looks.
+    // None where nobody looks
+    ArenaView* _view = nullptr;
+    ArenaEffects* _effects = nullptr;
 };
 
 }

@@ -154,6 +154,25 @@ TEST_F(ArenaWishTest, NobodyBuildsIntoThings)
     }
 }
 
+TEST_F(ArenaWishTest, NobodyWallsInATeamMate)
+{
+    const auto surround = [&](const char* builder, const Vec3& middle)
+    {
+        Place(Arena, "ali", middle + Vec3(0.2f, 0, 0));
+        const int before = Arena.Session->Barriers.Count();
+        for (const float side : {0.0f, 90.0f, 180.0f, -90.0f})
+        {
+            Rules(builder).Energy = 100;
+            const Vec3 beyond = HeadingVector(side) * (side == 0 || side == 180 ? 1.5f : 1.6f);
+            Place(Arena, builder, middle + beyond + HeadingVector(side) * 2.2f, side + 180);
+            Build(builder);
+        }
+        return Arena.Session->Barriers.Count() - before;
+    };
+    EXPECT_EQ(surround("bo", {0, 0.05f, 5}), 4) << "bolts get one out";
+    EXPECT_EQ(surround("ada", {0, 0.05f, -5}), 3) << "one side stays open";
+}
+
 TEST_F(ArenaWishTest, BoltsStopAtWhatTheyMeetFirst)
 {
     ClashRunner& session = *Arena.Session;

@@ -29,9 +29,10 @@ public:
     FastArena(Zuvo::World& world, std::string_view mapId) : World(world) { Begin(mapId, 8); }
     virtual ~FastArena() { LaunchArgs::Set({}); }
 
-    ClashAgent& Join(const std::string& userId, const std::string& partyId = "", uint64_t client = 0)
+    ClashAgent& Join(const std::string& userId, const std::string& partyId = "", uint64_t client = 0, bool isPerson = false)
     {
-        PlayerIdentity& player = Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId, .PartyId = partyId, .ClientId = client});
+        PlayerIdentity& player = Players.emplace_back(PlayerIdentity{
+            .UserId = userId, .DisplayName = userId, .InputType = isPerson ? "touch" : "", .PartyId = partyId, .ClientId = client});
         const int n = static_cast<int>(Players.size());
         player.Avatar = {.Skin = n % 4, .Hair = n % 2 == 0 ? "short" : "bun", .HairColor = n % 5, .TopColor = 4 + 3 * n, .BottomColor = 2 + n};
         Session->ServerPlayerJoined(player);
@@ -108,7 +109,10 @@ public:
 class BotPlayer
 {
 public:
-    explicit BotPlayer(uint16_t port)
+    /// None: the game's own pilot.
+    using MakePilot = std::function<std::unique_ptr<IBotPilot>(ClashRunner&)>;
+
+    explicit BotPlayer(uint16_t port, MakePilot makePilot = {}) : _makePilot(std::move(makePilot))
     {
         Net.Port = port;
         if (!Net.StartClient())
@@ -124,7 +128,7 @@ public:
             if (const auto me = std::ranges::find_if(session->Fighters(), isMine); me != session->Fighters().end())
             {
                 if (!Pilot)
-                    Pilot.emplace(*session);
+                    Pilot = _makePilot ? _makePilot(*session) : std::make_unique<ClashBotPilot>(*session);
                 (*me)->Motor()->SetInput(_hands);
                 _hands->Think(*Pilot, static_cast<float>(seconds));
             }
@@ -133,9 +137,10 @@ public:
 
     Zuvo::World World;
     NetManager& Net = World.Create("Network").Add<NetManager>();
-    std::optional<ClashBotPilot> Pilot;
+    std::unique_ptr<IBotPilot> Pilot;
 
 private:
+    const MakePilot _makePilot;
     const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
 };
 
@@ -144,16 +149,20 @@ private:
 class BotArena : public FastArena
 {
 public:
-    BotArena(std::string_view mapId, int bots) : FastArena(mapId)
+    /// With `person` the first of them plays that way, and counts as one.
+    BotArena(std::string_view mapId, int bots, BotPlayer::MakePilot person = {}, bool isShort = true) : FastArena(mapId)
     {
+        if (!isShort)
+            LaunchArgs::Set({});
         for (int i = 0; i < bots; ++i)
             Assignment.ExpectedPlayers.push_back("bot" + std::to_string(i + 1));
         Session->ServerBegin(Assignment);    // now they are expected
-        Net.ClientConnected.Always([this](uint64_t client) { Join("bot" + std::to_string(Players.size() + 1), "", client); });
+        Net.ClientConnected.Always([this, hasPerson = bool(person)](uint64_t client)
+        { Join("bot" + std::to_string(Players.size() + 1), "", client, hasPerson && Players.empty()); });
         for (int i = 0; i < bots; ++i)
         {
-            BotPlayer& bot = *Bots.emplace_back(std::make_unique<BotPlayer>(Net.Port));
-            if (!Until([&] { return bot.Pilot.has_value(); }, 200))
+            BotPlayer& bot = *Bots.emplace_back(std::make_unique<BotPlayer>(Net.Port, i == 0 ? person : BotPlayer::MakePilot()));
+            if (!Until([&] { return bot.Pilot != nullptr; }, 200))
                 throw std::runtime_error("The bot doesn't get in.");
         }
     }

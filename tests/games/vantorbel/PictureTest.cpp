@@ -63,11 +63,14 @@ protected:
         camera.TurnTo(HeadingOf(at - me.Owner().Position()));
     }
 
-    void Shoot(FastArena& arena, const char* name)
+    /// `late` is for what is over in a moment.
+    void Shoot(FastArena& arena, const char* name, const std::function<void()>& late = {})
     {
         Draw(true);
         for (int i = 0; i < 20; ++i)    // bubbles fade in
         {
+            if (i == 16 && late)
+                late();
             TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             arena.Frame(1.0 / 60);
         }
@@ -129,8 +132,20 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
     session.Room()->Match.Get("MoonFox")->Energy = 70;
     Watch(me, ClashArena::Well);
     me.NoteReceived.Raise(ClashNote::WellCaptured, 0);
-    World.FindFirst<ClashWorld>()->Bolt({-4, 1.4f, 2}, {5, 1.2f, 1}, 0);
+    ClashWorld& ground = *World.FindFirst<ClashWorld>();
+    ground.Bolt({-4, 1.4f, 2}, {5, 1.2f, 1}, 0, true);
     Shoot(arena, "2-well");
+    Shoot(arena, "2-blows", [&]
+    {
+        session.Room()->Match.HitPlayer("Owlet", "MoonFox", session.ServerTime());
+        session.BoltFlew.Raise({arena.Agent("Owlet").Head(), me.Head(), 1, &arena.Agent("Owlet"), &me});
+        session.BoltFlew.Raise({me.Head(), arena.Agent("Owlet").Head(), 0, &me, &arena.Agent("Owlet")});
+        ground.Bolt(me.Head(), arena.Agent("Owlet").Head(), 0, true);
+    });
+    put("MoonFox", place.Shard(0, 0) - Vec3(0, 0, 2), 90);
+    Watch(me, place.Core(1));
+    arena.Pass(0.5);
+    Shoot(arena, "2-shard");
 
     put("MoonFox", place.Core(1) - Vec3(11, 0, 4), 90);
     put("سارا", place.Core(1) - Vec3(4, 0, -3), -90);
@@ -140,6 +155,11 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
     Watch(me, place.Core(1));
     me.NoteReceived.Raise(ClashNote::NoEnergy, 0);
     Shoot(arena, "3-core");
+
+    while (session.Room()->Match.CoreStanding(1))
+        session.Room()->Match.HitCore("MoonFox", 1, session.ServerTime());
+    me.NoteReceived.Raise(ClashNote::CoreDestroyed, 0);
+    Shoot(arena, "3-fell");
 
     for (const char* name : {"سارا", "Owlet", "Robin"})
         arena.Leave(name);

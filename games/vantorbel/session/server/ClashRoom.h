@@ -61,6 +61,7 @@ private:
     bool Strike(const ClashAgent& shooter, const RayHit& hit, double now);
     void DamageBarrier(int id, int team, float damage);
     bool IsBlocked(const BarrierNet& spot) const;
+    bool LocksIn(const BarrierNet& spot) const;
 
     const ClashArena& _arena;
     Platform::Logic::LobbyGate _gate;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/physics/Physics.h"
+#include "games/vantorbel/logic/OpenGround.h"
 #include "games/vantorbel/session/ClashAgent.h"
 #include "games/vantorbel/session/ClashRunner.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
@@ -110,7 +111,9 @@ void ClashRoom::Build(ClashAgent& builder)
 
     const Vec3 place = spot.Position();
     const bool inSpawn = _arena.InSpawn(place, 0) || _arena.InSpawn(place, 1);
-    const BuildResult result = Match.CanBuild(builder.UserId(), DistanceXZ(place, _arena.Core(1 - team)), inSpawn, IsBlocked(spot));
+    BuildResult result = Match.CanBuild(builder.UserId(), DistanceXZ(place, _arena.Core(1 - team)), inSpawn, IsBlocked(spot));
+    if (result == BuildResult::Ok && LocksIn(spot))
+        result = BuildResult::Blocked;
     if (result == BuildResult::Ok)
     {
         ++_nextBarrier;
@@ -136,6 +139,19 @@ bool ClashRoom::IsBlocked(const BarrierNet& spot) const
     return std::ranges::any_of(_arena.AllCover(), [&](const ArenaBox& box) { return Overlap(floor, box.Footprint()); }) ||
            std::ranges::any_of(Runner.Barriers, [&](const BarrierNet& other) { return Overlap(floor, other.Footprint()); }) ||
            holds(_arena.Core(0), ClashArenas::CoreRadius) || holds(_arena.Core(1), ClashArenas::CoreRadius);
+}
+
+/// Nobody can shoot down a barrier of their own team: behind it, a team mate must keep a way out, and so must the next to arrive.
+bool ClashRoom::LocksIn(const BarrierNet& spot) const
+{
+    std::vector<FlatBox> barriers{spot.Footprint()};
+    for (const BarrierNet& other : Runner.Barriers)
+        if (other.Team == spot.Team)
+            barriers.push_back(other.Footprint());
+    const OpenGround open(_arena, barriers, CharacterBody().Radius, _arena.SpawnCenter(1 - spot.Team));
+    const auto isLockedIn = [&](const auto& seat)
+    { return seat.second.Team == spot.Team && !seat.second.Down && !open.Reaches(seat.second.Owner().Position()); };
+    return !open.Reaches(_arena.SpawnCenter(spot.Team)) || std::ranges::any_of(_fighters.All(), isLockedIn);
 }
 
 // Upgrades

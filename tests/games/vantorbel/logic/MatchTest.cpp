@@ -111,6 +111,24 @@ TEST(LobbyTest, WhoHasLeftTakesNobodysPlace)
     EXPECT_EQ(match.AddPlayer("d", "", 8), 0);
 }
 
+TEST(LobbyTest, WhoReturnsMakesNoCrowd)
+{
+    ClashMatch match(false);
+    for (const char* id : {"a", "b", "c", "d"})
+        match.AddPlayer(id, "", 4);
+    ASSERT_EQ(Teams(match), "0101");
+    match.Start(0);
+    const auto leave = [&](std::initializer_list<const char*> ids) { for (const char* id : ids) match.SetPresent(id, false); };
+    leave({"a", "c"});
+    for (const char* newcomer : {"e", "f"})
+        EXPECT_EQ(match.AddPlayer(newcomer, "", 4), 0);
+    leave({"b", "d"});
+    EXPECT_EQ(match.AddPlayer("a", "", 4), 1) << "their own team is full";
+    leave({"e"});
+    EXPECT_EQ(match.AddPlayer("c", "", 4), 0) << "and has a seat again";
+    EXPECT_EQ(match.AddPlayer("c", "", 4), 0) << "who only lost the line stays";
+}
+
 TEST(LobbyTest, TeamsAreEvenedWithoutPartingFriends)
 {
     ClashMatch match(false);

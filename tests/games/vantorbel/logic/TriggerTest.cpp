@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "base/Random.h"
+#include "games/vantorbel/logic/ClashMatch.h"
 #include "games/vantorbel/logic/ClashTrigger.h"
 
-using Zuvo::Games::Vantorbel::Logic::ClashTrigger;
+using Zuvo::Random;
+using namespace Zuvo::Games::Vantorbel::Logic;
 
 TEST(TriggerTest, ATapGoesBeforeTheHeldButton)
 {
@@ -19,6 +22,32 @@ TEST(TriggerTest, ATapGoesBeforeTheHeldButton)
     EXPECT_FALSE(trigger.HoldDue(10.61f, true));
     EXPECT_FALSE(trigger.TapDue(10.81f)) << "it has waited too long";
     EXPECT_TRUE(trigger.HoldDue(10.81f, true));
+}
+
+TEST(TriggerTest, AHeldButtonLosesNoBoltOnItsWay)
+{
+    ClashMatch match(false);
+    for (const char* id : {"ada", "bo"})
+        match.AddPlayer(id, "", 2);
+    match.Start(0);
+    ClashTrigger trigger;
+    Random random(3);
+    int fired = 0, taken = 0;
+    for (int frame = 0; frame < 45 * 60; ++frame)
+    {
+        const float now = static_cast<float>(frame) / 60;
+        if (!trigger.HoldDue(now, true))
+            continue;
+        trigger.Shot(now, false);
+        ++fired;
+        taken += match.TryShoot("ada", now + 0.08 + random.Range(0.0f, 0.04f));
+    }
+    EXPECT_EQ(taken, fired);
+
+    int most = 0;
+    for (double now = 100; now < 155; now += 0.01)
+        most += match.TryShoot("ada", now);
+    EXPECT_LE(most, 101) << "nobody gains by asking early";
 }
 
 TEST(TriggerTest, OnlyEnemiesOnTheirFeetCanBeHurt)

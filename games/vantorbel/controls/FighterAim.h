@@ -1,0 +1,24 @@
+#pragma once
+
+#include "games/vantorbel/session/ClashRunner.h"
+
+namespace Zuvo::Platform
+{
+class ThirdPersonCamera;
+}
+
+namespace Zuvo::Games::Vantorbel
+{
+
+/// What the crosshair is on.
+struct FighterAim
+{
+    Vec3 Point;
+    bool IsInReach = false;    ///< A bolt gets there.
+    bool IsRival = false;      ///< Somebody of the others, or their core.
+
+    /// None before there is a camera.
+    static std::optional<FighterAim> Now(const ClashRunner& session, const ClashAgent& me, const Platform::ThirdPersonCamera* view);
+};
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/graphics/Material.h"
+#include "games/vantorbel/logic/ClashArena.h"
+
+/// What an arena's floor and walls are made of: stones, plates or planks in shades of the arena's own colours.
+namespace Zuvo::Games::Vantorbel::ArenaSurface
+{
+
+/// For the upper side of a box of that size, in metres.
+std::shared_ptr<Material> Floor(const Logic::ArenaLook& look, const Vec3& size);
+/// For the long sides of a wall.
+std::shared_ptr<Material> Wall(const Logic::ArenaLook& look, const Vec3& size);
+
+}
