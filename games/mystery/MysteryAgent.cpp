@@ -52,8 +52,8 @@ private:
 
 MysteryAgent* MysteryAgent::Find(int seat)
 {
-    const auto found = std::ranges::find_if(_all, [seat](const MysteryAgent* agent) { return agent->Seat == seat; });
-    return found == _all.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(All(), [seat](const MysteryAgent* agent) { return agent->Seat == seat; });
+    return found == All().end() ? nullptr : *found;
 }
 
 MysteryAgent* MysteryAgent::Local()
@@ -70,8 +70,7 @@ void MysteryAgent::Created()
 
 void MysteryAgent::Spawned()
 {
-    if (std::ranges::find(_all, this) == _all.end())
-        _all.push_back(this);
+    WorldList<MysteryAgent>::Add(*this);
     _motor->SetRules(std::make_shared<MysteryMotorRules>(*this));
     if (IsServer())
         return;
@@ -94,7 +93,7 @@ void MysteryAgent::ActivateLocalPlayer()
 
 void MysteryAgent::Despawned()
 {
-    std::erase(_all, this);
+    WorldList<MysteryAgent>::Remove(*this);
 }
 
 void MysteryAgent::OnResult(MysteryAction action, MysteryResult result)

@@ -7,6 +7,7 @@
 #include "engine/net/NetVar.h"
 #include "games/mystery/MysteryWire.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -18,7 +19,7 @@ class MysteryAgent final : public NetComponent
 {
 public:
     /// Those in the game on this machine: on a client only those the player may see.
-    static const std::vector<MysteryAgent*>& All() { return _all; }
+    static const std::vector<MysteryAgent*>& All() { return Platform::WorldList<MysteryAgent>::Here(); }
     static MysteryAgent* Find(int seat);
     /// The agent of the player at this device, or none.
     static MysteryAgent* Local();
@@ -59,8 +60,6 @@ private:
     void OnChat(ChatChannel channel, const ChatLine& text);
     void OnResult(MysteryAction action, MysteryResult result);
     void ActivateLocalPlayer();
-
-    inline static std::vector<MysteryAgent*> _all;
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;

@@ -30,6 +30,7 @@ namespace
 constexpr Color SpiritGlow{0.58f, 0.74f, 0.95f};
 constexpr std::string_view SpiritMarker = "SpiritMarker";
 constexpr float DarkTension = 0.9f, SabotageTension = 0.8f;
+constexpr double StrokeEvery = 0.6;    // seconds between two moves of hands at work
 
 /// What is heard of an event. Stingers push the music aside for a moment.
 struct EventSound
@@ -63,7 +64,7 @@ void MysteryClient::Created()
 void MysteryClient::Destroyed()
 {
     Environment::Fog.Enabled = false;
-    NameTags::Hidden = NameTags::NamesBots = false;
+    NameTags::Hidden = NameTags::NamesBots = NameTags::StopAtWalls = false;
     if (_torch)
         _torch->Owner().Destroy();
 }
@@ -86,6 +87,7 @@ void MysteryClient::OnView(const MysteryViewNet& view)
     _view = view;
     ++_viewVersion;
     ApplyDarkness();
+    NameTags::StopAtWalls = _view.Phase == MysteryPhase::Roam;
     for (const MysteryAgent* agent : MysteryAgent::All())
         ApplyLook(*agent);
 }
@@ -202,8 +204,20 @@ void MysteryClient::LightTorch()
         _torch->SetEnabled(_dark && me);
 }
 
+/// Only a player's own device knows who really works.
+void MysteryClient::MoveHands()
+{
+    const MysteryAgent* me = MysteryAgent::Local();
+    AvatarAnimator* figure = me && me->WorkSpot != 0 ? me->Player()->Animator() : nullptr;
+    if (!figure || InWorld().Time() < _nextStroke)
+        return;
+    _nextStroke = InWorld().Time() + StrokeEvery;
+    figure->PlayStrike();
+}
+
 void MysteryClient::LateUpdate()
 {
+    MoveHands();
     if (Camera* eye = Build::Headless() ? nullptr : Camera::Main())
         eye->Background = _look->Fog;
     if (!_torch || !_torch->IsEnabled())

@@ -72,10 +72,12 @@ private:
     void ApplyDarkness();
     void LightTorch();
     void PlaySound(MysteryEventKind kind, int value) const;
+    void MoveHands();
 
     MysteryViewNet _view;
     int _viewVersion = 0;
     std::vector<ChatEntry> _chat;
+    double _nextStroke = 0.0;
 
     // Light
     Ref<MysteryWorld> _world;

@@ -13,14 +13,14 @@ using namespace Platform;
 
 void MysteryStatue::Spawned()
 {
-    _all.push_back(this);
+    WorldList<MysteryStatue>::Add(*this);
     if (!IsServer() && !Build::Headless())
         BuildVisual();
 }
 
 void MysteryStatue::Despawned()
 {
-    std::erase(_all, this);
+    WorldList<MysteryStatue>::Remove(*this);
 }
 
 void MysteryStatue::BuildVisual()

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/net/NetVar.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -12,7 +13,7 @@ class MysteryStatue final : public NetComponent
 {
 public:
     /// Those in the game on this machine: on a client only those the player has found.
-    static const std::vector<MysteryStatue*>& All() { return _all; }
+    static const std::vector<MysteryStatue*>& All() { return Platform::WorldList<MysteryStatue>::Here(); }
 
     NetVar<uint8_t> VictimSeat{*this, "VictimSeat"};
 
@@ -21,8 +22,6 @@ public:
 
 private:
     void BuildVisual();
-
-    inline static std::vector<MysteryStatue*> _all;
 };
 
 }

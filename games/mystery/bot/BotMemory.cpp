@@ -21,6 +21,7 @@ constexpr float WitnessReach = 4.0f;
 constexpr float Witnessed = 1.2f, NearIt = 0.45f, SameRoom = 0.2f;
 constexpr float Elsewhere = 0.4f;     ///< Taken off those who were seen somewhere else.
 constexpr float Accused = 0.25f, Vouched = 0.3f, AccusedMe = 0.2f;
+constexpr float AccusedByPerson = 0.4f;    ///< Not enough alone, or one liar would send everybody out.
 
 }
 
@@ -75,10 +76,18 @@ void BotMemory::TakeClue(const BotSight& s, const ClueNet& clue)
             _people[each.Seat].Suspicion += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
 }
 
-void BotMemory::Hear(int speaker, const Phrase& phrase, int me)
+void BotMemory::Resume()
 {
+    _statues.clear();
+    _heard.clear();
+}
+
+void BotMemory::Hear(int speaker, const Phrase& phrase, int me, bool isTyped)
+{
+    if (!_heard.emplace(speaker, phrase.Seat).second)
+        return;
     if (phrase.Kind == PhraseKind::Saw)
-        phrase.Seat == me ? _people[speaker].Suspicion += AccusedMe : _people[phrase.Seat].Suspicion += Accused;
+        phrase.Seat == me ? _people[speaker].Suspicion += AccusedMe : _people[phrase.Seat].Suspicion += isTyped ? AccusedByPerson : Accused;
     else if (phrase.Kind == PhraseKind::With)
         _people[phrase.Seat].Suspicion -= Vouched;
 }
@@ -96,10 +105,30 @@ std::optional<int> BotMemory::Suspect(const MysteryViewNet& v, float least) cons
     return suspect;
 }
 
+std::optional<int> BotMemory::LastLeft(const MysteryViewNet& v) const
+{
+    std::optional<int> last;
+    for (const SeatNet& seat : v.Seats)
+    {
+        if (seat.Seat == v.You || seat.State != PlayerState::Active || IsInnocent(seat.Seat))
+            continue;
+        if (last)
+            return std::nullopt;
+        last = seat.Seat;
+    }
+    return last;
+}
+
+bool BotMemory::IsInnocent(int seat) const
+{
+    const auto person = _people.find(seat);
+    return person != _people.end() && person->second.Suspicion <= -Elsewhere;
+}
+
 std::optional<int> BotMemory::Friend(const MysteryViewNet& v) const
 {
     for (const auto& [seat, person] : _people)
-        if (seat != v.You && v.IsActive(seat) && person.Suspicion <= -Elsewhere)
+        if (seat != v.You && v.IsActive(seat) && IsInnocent(seat))
             return seat;
     return std::nullopt;
 }

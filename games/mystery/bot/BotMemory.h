@@ -15,22 +15,24 @@ namespace Zuvo::Games::Mystery
 class BotMemory
 {
 public:
-    // Suspicion enough to accuse somebody, and to vote: early on, and late
-    static constexpr float Sure = 0.5f;
-    static constexpr float Proof = 1.0f, Guess = 0.2f;
+    static constexpr float Sure = 0.5f;     ///< Suspicion enough to accuse somebody, and to vote.
+    static constexpr float Guess = 0.2f;    ///< Enough to vote when time runs out.
 
     /// Without a wall between them, more or less.
     static bool InOneRoom(const Vec3& a, const Vec3& b);
 
     /// Each frame between meetings.
     void Watch(const BotSight& s);
-    /// Somebody else said it at the table.
-    void Hear(int speaker, const Phrase& phrase, int me);
+    /// Somebody else said it at the table. Saying it again there adds nothing. What was typed comes from a person, whom bots follow
+    /// sooner than each other.
+    void Hear(int speaker, const Phrase& phrase, int me, bool isTyped);
     /// The meeting is over; what it has led to is known.
-    void Resume() { _statues.clear(); }
+    void Resume();
 
     /// Whom it suspects most, among those who still play. None below that much suspicion.
     std::optional<int> Suspect(const MysteryViewNet& v, float least) const;
+    /// The only one at the table whom it doesn't know to be innocent.
+    std::optional<int> LastLeft(const MysteryViewNet& v) const;
     /// Somebody it knows to be innocent, or none.
     std::optional<int> Friend(const MysteryViewNet& v) const;
     /// Any of the others who still play, whom a saboteur may accuse.
@@ -46,12 +48,14 @@ private:
         float Suspicion = 0.0f;
     };
 
+    bool IsInnocent(int seat) const;
     void FindStatue(const BotSight& s, const Figure& statue);
     void TakeClue(const BotSight& s, const ClueNet& clue);
 
-    std::map<int, Person> _people;    ///< By seat.
-    std::set<int> _statues;           ///< Those it has seen, by seat.
-    float _lastClue = -1.0f;          ///< Match time.
+    std::map<int, Person> _people;           ///< By seat.
+    std::set<int> _statues;                  ///< Those it has seen, by seat.
+    std::set<std::pair<int, int>> _heard;    ///< Who has spoken of whom at this table.
+    float _lastClue = -1.0f;                 ///< Match time.
 };
 
 }

@@ -44,7 +44,7 @@ constexpr float ShortestRest = 1.0f, LongestRest = 6.0f;    // seconds, wherever
 constexpr double ChoreEvery = 12.0;
 
 constexpr float Belief = 0.8f;    // how often a word of others counts
-// At first nobody is sent away without proof; in the end a hunch is enough
+// At first bots vote for whom they would accuse; in the end a hunch is enough, or that nobody else is left
 constexpr float BoldFrom = 360.0f, BoldAt = 480.0f;    // seconds of the match
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Unsure, PhraseKind::Skipping};
 
@@ -95,10 +95,10 @@ void BotMind::EnterMeetings(const BotSight& s)
     _goal.reset();
 }
 
-void BotMind::Hear(int speaker, const Phrase& phrase)
+void BotMind::Hear(int speaker, const Phrase& phrase, bool isTyped)
 {
     if (_random.NextFloat() < Belief)
-        _memory.Hear(speaker, phrase, _me);
+        _memory.Hear(speaker, phrase, _me, isTyped);
     _isAccused |= phrase.Kind == PhraseKind::Saw && phrase.Seat == _me;
 }
 
@@ -134,9 +134,14 @@ void BotMind::Vote(const BotSight& s)
     if (s.Now < *_voteAt)
         return;
     _voted = true;
+    _requests.Vote(s.View.IsSaboteur() ? SkipVote : Culprit(s.View).value_or(SkipVote));
+}
+
+std::optional<int> BotMind::Culprit(const MysteryViewNet& v) const
+{
     const float boldness = std::clamp((_elapsed - BoldFrom) / (BoldAt - BoldFrom), 0.0f, 1.0f);
-    const float least = Lerp(BotMemory::Proof, BotMemory::Guess, boldness);
-    _requests.Vote(s.View.IsSaboteur() ? SkipVote : _memory.Suspect(s.View, least).value_or(SkipVote));
+    const std::optional<int> suspect = _memory.Suspect(v, Lerp(BotMemory::Sure, BotMemory::Guess, boldness));
+    return suspect || boldness < 1.0f ? suspect : _memory.LastLeft(v);
 }
 
 // Between meetings

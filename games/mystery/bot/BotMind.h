@@ -31,7 +31,7 @@ public:
 
     void Think(const BotSight& s, Platform::BotHands& hands);
     /// What somebody else said at the table.
-    void Hear(int speaker, const Phrase& phrase);
+    void Hear(int speaker, const Phrase& phrase, bool isTyped = false);
     /// The task it is at, or none.
     std::string_view Task() const { return _task; }
     /// Seconds since it first roamed.
@@ -42,6 +42,8 @@ private:
     void Talk(const BotSight& s);
     Phrase Words(const MysteryViewNet& v);
     void Vote(const BotSight& s);
+    /// Whom it votes for, or none.
+    std::optional<int> Culprit(const MysteryViewNet& v) const;
 
     void Roam(const BotSight& s, Platform::BotHands& hands);
     void BeSpirit(const BotSight& s, Platform::BotHands& hands);

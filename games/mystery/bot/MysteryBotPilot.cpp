@@ -4,7 +4,6 @@
 #include <fmt/ranges.h>
 
 #include "base/LogOutput.h"
-#include "base/Text.h"
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
@@ -88,10 +87,9 @@ void MysteryBotPilot::Hear(const MysteryClient& client, int speaker, const std::
         return;
     if (const std::optional<Phrase> phrase = Phrase::Unpack(line))
         return _mind.Hear(speaker, *phrase);
-    const std::string text = ToLowerAscii(line);
     for (const SeatNet& seat : v.Seats)
-        if (seat.Seat != speaker && text.find(ToLowerAscii(client.NameOf(seat.Seat))) != std::string::npos)
-            _mind.Hear(speaker, {PhraseKind::Saw, seat.Seat});
+        if (seat.Seat != speaker && SpeaksOf(line, client.NameOf(seat.Seat)))
+            _mind.Hear(speaker, {PhraseKind::Saw, seat.Seat}, true);
 }
 
 // Requests

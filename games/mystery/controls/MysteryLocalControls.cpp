@@ -86,6 +86,7 @@ void MysteryLocalControls::Update()
     if (!_app || !_agent)
         return;
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
+    const bool isHandTapped = _app->Input.ConsumeInteractTap();
     const MysteryClient* client = MysteryClient::Instance();
     if (!client || !client->HasView())
         return;
@@ -93,6 +94,8 @@ void MysteryLocalControls::Update()
     FindFocus(v);
     if (tap && v.Phase == MysteryPhase::Roam)
         TapAt(v, *tap);
+    if (isHandTapped)
+        TapOnFocus();
     HoldReport();
     HoldWork();
     if (_app->Input.ConsumeUse() && _reach.Victim >= 0)
@@ -202,6 +205,15 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
         TapOnStatue(pick.Id());
     else
         TapOnSpot(pick.Id());
+}
+
+/// With the round button, which means the same as a tap on the thing itself.
+void MysteryLocalControls::TapOnFocus()
+{
+    if (_reach.Statue >= 0)
+        TapOnStatue(_reach.Statue);
+    else if (_reach.Spot >= 0)
+        TapOnSpot(_reach.Spot);
 }
 
 void MysteryLocalControls::TapOnPerson(const MysteryViewNet& v, int seat)

@@ -55,6 +55,7 @@ private:
     void HoldWork();
 
     void TapAt(const MysteryViewNet& v, const Vec2& tap);
+    void TapOnFocus();
     void TapOnPerson(const MysteryViewNet& v, int seat);
     void TapOnStatue(int seat);
     void TapOnSpot(int spot);

@@ -65,7 +65,9 @@ std::string ChatBox::Words(const std::string& line) const
     if (!phrase)
         return line;
     const std::string zone = _app.Loc.T(Platform::Logic::TextKey("mystery.zone.", static_cast<Station::Zone>(phrase->Zone)));
-    return _app.Loc.T(Platform::Logic::TextKey("mystery.phrase.", phrase->Kind), {MysteryClient::Instance()->NameOf(phrase->Seat), zone});
+    // The sentence runs as its own words do, even when it begins with a name in other letters.
+    const std::string name = Isolate(MysteryClient::Instance()->NameOf(phrase->Seat));
+    return _app.Loc.T(Platform::Logic::TextKey("mystery.phrase.", phrase->Kind), {name, Isolate(zone)});
 }
 
 void ChatBox::Redraw()

@@ -22,6 +22,7 @@ using Platform::Logic::TextKey;
 namespace
 {
 
+constexpr double VoteEvery = 1.0;    // seconds
 constexpr Color DangerText{1.0f, 0.56f, 0.5f}, NewsText{1.0f, 0.78f, 0.34f};
 
 }
@@ -98,13 +99,12 @@ void MeetingPanel::Refresh(const MysteryViewNet& v)
     _title->SetText(Title(v));
     _timer->SetText(_app.Loc.Duration(v.PhaseTimeLeft));
     _note->SetText(Note(v, canVote));
-    Ui::Toggle(*_skip, v.Phase != MysteryPhase::Result);
     _skip->SetEnabled(canVote);
 
-    Cards cards{v.Phase, canVote, v.You, v.Seats, {}};
+    Cards cards{v.Phase, canVote, v.You, v.Ejected, v.Seats, {}};
     for (const SeatNet& seat : v.Seats)
         cards.Muted.push_back(_muted.Has(seat.Seat));
-    if (_shownCards == cards)
+    if (_shownCards == cards || IsPressed())
         return;
     _seats->Clear();
     for (const SeatNet& seat : v.Seats)
@@ -154,6 +154,13 @@ std::string MeetingPanel::StateOf(const SeatNet& seat, const Cards& cards) const
     return text;
 }
 
+bool MeetingPanel::IsPressed() const
+{
+    std::vector<Button*> buttons;
+    _seats->FindAll(buttons);
+    return std::ranges::any_of(buttons, [](const Button* each) { return each->HasStates(static_cast<uint8_t>(ElementState::Active)); });
+}
+
 void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
 {
     const Loc& loc = _app.Loc;
@@ -175,17 +182,20 @@ void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
         made.Style().FlexShrink(1).MarginLeft(3).MarginRight(3);
         return made;
     };
-    // From the start on, so that no button moves under a finger
+    // From the first moment to the last: where "Vote" was, a second tap must not mute.
     const auto me = std::ranges::find(cards.Seats, cards.You, &SeatNet::Seat);
-    const bool isVoter = me != cards.Seats.end() && me->State == PlayerState::Active;
-    if (isVoter && seat.State == PlayerState::Active && cards.Phase != MysteryPhase::Result)
+    if (me != cards.Seats.end() && cards.CouldVote(*me) && cards.CouldVote(seat))
         add("mystery.vote", [this, id] { Vote(id); }, "btn--primary").SetEnabled(cards.CanVote);
     add(_muted.Has(id) ? "mystery.unmute" : "mystery.mute", [this, id] { _muted.Toggle(id); }, "btn--ghost");
     add("mystery.report_player", [this, id] { ReportPlayer(id); }, "btn--ghost");
 }
 
-void MeetingPanel::Vote(int seat) const
+/// Whoever taps twice means one vote, and the view that says it was taken is still on its way.
+void MeetingPanel::Vote(int seat)
 {
+    if (Clock::Real() < _voteAgainAt)
+        return;
+    _voteAgainAt = Clock::Real() + VoteEvery;
     if (MysteryAgent* me = MysteryAgent::Local())
         me->VoteRpc(static_cast<int16_t>(seat));
 }

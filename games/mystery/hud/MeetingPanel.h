@@ -42,17 +42,22 @@ private:
         MysteryPhase Phase;
         bool CanVote;
         int You;
+        int Ejected;
         std::vector<SeatNet> Seats;
         std::vector<bool> Muted;
 
         bool operator==(const Cards&) const = default;
+        /// Whom the vote has just sent out still counts, so that no button moves under a finger.
+        bool CouldVote(const SeatNet& seat) const { return seat.State == PlayerState::Active || seat.Seat == Ejected; }
     };
 
     std::string Title(const MysteryViewNet& v) const;
     std::string Note(const MysteryViewNet& v, bool canVote) const;
     std::string StateOf(const SeatNet& seat, const Cards& cards) const;
+    /// Cards that are made anew under a finger would swallow its tap.
+    bool IsPressed() const;
     void AddCard(const SeatNet& seat, const Cards& cards);
-    void Vote(int seat) const;
+    void Vote(int seat);
     void ReportPlayer(int seat);
 
     Platform::App& _app;
@@ -66,6 +71,7 @@ private:
     std::optional<Cards> _shownCards;
     bool _isShown = false;
     double _flashUntil = 0.0;    ///< 0 without one.
+    double _voteAgainAt = 0.0;
 };
 
 }

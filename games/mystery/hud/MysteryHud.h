@@ -70,6 +70,7 @@ private:
     void BuildInfo();
     void BuildPrompt();
     void BuildTools();
+    void IgnoreSwipes(Element& box);
     void BuildCorner();
     void BuildTouch();
 
@@ -118,6 +119,7 @@ private:
     Ref<Label> _prompt;
     Ref<Element> _tools;
     Ref<Label> _freeze;
+    Vec2 _pressedAt = Vec2(0.0f);    ///< Among the saboteur's tools.
     std::vector<Ref<Button>> _sabotages;
     Ref<Element> _corner, _cluePanel;
     Ref<Button> _clueToggle, _spiritChatToggle;

@@ -15,6 +15,7 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/TapPick.h"
 #include "platform/logic/TextKey.h"
 #include "platform/net/GameModule.h"
 #include "platform/ui/UiRoot.h"
@@ -137,9 +138,24 @@ void MysteryHud::BuildTools()
     _tools->Style().Position(Placement::Absolute).Right(Edge).Top(170);
     _tools->Add(Ui::Label(loc.T("mystery.saboteur_tools"), "subtitle"));
     _freeze = _tools->Add(Ui::Label("", "small"));
+    Element& buttons = _compact ? _tools->Add(Ui::Row()) : *_tools;
     for (const SabotageKind kind : {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater})
-        _sabotages.emplace_back(_tools->Add(Ui::Button(loc.T(TextKey("mystery.sabotage.", kind)), [this, kind] { Sabotage(kind); })));
+        _sabotages.emplace_back(
+            buttons.Add(Ui::Button(loc.T(TextKey("mystery.sabotage.", kind) + (_compact ? ".short" : "")), [this, kind] { Sabotage(kind); })));
+    if (_compact)
+        IgnoreSwipes(*_tools);
     Ui::Toggle(*_tools, false);
+}
+
+/// Where the right thumb looks around, a press that slides further than a tap was never meant for a button.
+void MysteryHud::IgnoreSwipes(Element& box)
+{
+    box.On(UiEventKind::PointerDown, [this](UiEvent& event) { _pressedAt = event.Position; }, Phase::TrickleDown);
+    box.On(UiEventKind::Click, [this](UiEvent& event)
+    {
+        if (glm::distance(event.Position, _pressedAt) > Platform::Logic::TapRule::Slop * _touch->Scale())
+            event.Stop();
+    }, Phase::TrickleDown);
 }
 
 void MysteryHud::BuildCorner()
@@ -183,6 +199,8 @@ void MysteryHud::ShowPrompt(const MysteryAgent* me)
     _prompt->SetText(text);
     Ui::Toggle(*_work, prompt.Working);
     Ui::Toggle(*_promptBox, !text.empty() || prompt.Working);
+    if (_touch)
+        _touch->SetButtonOn("interact", !prompt.Key.empty());
     _promptShown = std::move(prompt);
 }
 

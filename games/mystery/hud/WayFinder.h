@@ -1,9 +1,9 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "games/mystery/logic/StationPlan.h"
+#include "platform/core/WayFinder.h"
 
 namespace Zuvo::Platform
 {
@@ -19,11 +19,7 @@ using namespace Logic;
 class WayFinder
 {
 public:
-    // Metres
-    static constexpr float Here = 3.0f;         ///< Nearer, and it needs no arrow.
-    static constexpr float Replan = 2.0f;       ///< Metres after which a walker gets a new way, as does who waits:
-    static constexpr double ReplanSeconds = 1.5;
-    static constexpr float TurnReached = 1.2f;
+    static constexpr float Here = 3.0f;    ///< Metres; nearer, and it needs no arrow.
 
     struct Way
     {
@@ -38,10 +34,7 @@ public:
     Way To(const Spot& target, const Vec3& at, const Platform::App& app);
 
 private:
-    const Spot* _target = nullptr;
-    Vec3 _from = Zero;
-    double _plannedAt = 0.0;
-    std::vector<Vec3> _way;    ///< What is left of it, the next point first.
+    Platform::WayFinder _finder;
 };
 
 }

@@ -36,4 +36,7 @@ struct Phrase
     static std::optional<Phrase> Unpack(std::string_view line);
 };
 
+/// Whether somebody typed that name: as a word of its own, in any case, and in Latin or Persian letters whichever the name has.
+bool SpeaksOf(std::string_view line, std::string_view name);
+
 }

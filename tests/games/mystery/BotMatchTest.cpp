@@ -29,9 +29,30 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
                        match.Ejected(MysteryRole::Saboteur), boost::describe::enum_to_string(match.Match().Reason(), "?"));
         }
         EXPECT_GE(minutes / matches, 8.0f) << players;
-        EXPECT_GE(caught, 1) << players;
+        EXPECT_GE(caught, matches / 4) << players;
         EXPECT_LT(caught, matches) << players;
     }
+}
+
+/// How somebody fares who plays for the first time, beside the usual company; for whoever changes the bots. It takes a while.
+TEST(BotMatchTest, DISABLED_BesideANewcomer)
+{
+    constexpr int matches = 20, players = 6;
+    int caught = 0, innocent = 0, crewWins = 0;
+    fmt::print("match minutes meetings votes out: crew saboteur newcomer ending\n");
+    for (int i = 0; i < matches; ++i)
+    {
+        FastMatch match(players, "newcomer" + std::to_string(i), true);
+        match.Play();
+        const MysteryPlayer& newcomer = match.Match().Players()[0];
+        const int crew = match.Ejected(MysteryRole::Crew), saboteurs = match.Ejected(MysteryRole::Saboteur);
+        caught += saboteurs;
+        innocent += crew;
+        crewWins += match.Match().Outcome() == MysteryOutcome::CrewWin;
+        fmt::print("{:5} {:7.1f} {:8} {:5} {:9} {:8} {:>8} {}\n", i + 1, match.Match().Elapsed() / 60, match.Meetings, match.Votes, crew, saboteurs,
+                   newcomer.Role == MysteryRole::Saboteur ? "saboteur" : "crew", boost::describe::enum_to_string(match.Match().Reason(), "?"));
+    }
+    fmt::print("{} of {} saboteurs and {} of the crew voted out, {} matches won by the crew\n", caught, matches, innocent, crewWins);
 }
 
 TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
@@ -60,4 +81,24 @@ TEST(BotMatchTest, PhrasesTravelAsTextThatNobodyTypes)
     EXPECT_EQ(Phrase::Unpack(saw.Pack()), saw);
     for (const char* typed : {"", "it was bo", "@saw 3", "@saw 3 99", "@what 3 1", "@saw x 1"})
         EXPECT_EQ(Phrase::Unpack(typed), std::nullopt) << typed;
+}
+
+TEST(BotMatchTest, TypedNamesAreUnderstoodInBothScripts)
+{
+    const struct
+    {
+        const char *Line, *Name;
+        bool IsNamed;
+    } cases[] = {
+        {"it was MOMO!", "Momo", true},
+        {"مومو بود", "Momo", true},
+        {"کار کیکی‌ه", "Kiki", true},
+        {"روباه خواب‌آلود رو دیدم", "روباه خواب‌آلود", true},
+        {"I saw sara 12", "سارا ۱۲", true},
+        {"alive and well", "Ali", false},
+        {"who was it?", "?", false},
+        {"", "Momo", false},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(SpeaksOf(each.Line, each.Name), each.IsNamed) << each.Line << " / " << each.Name;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/net/NetManager.h"
@@ -26,7 +28,8 @@ using namespace Platform;
 class FastMatch
 {
 public:
-    FastMatch(int players, std::string session, std::string mapId = "mystery.polar-station")
+    /// With a newcomer, the first player is somebody who plays for the first time.
+    explicit FastMatch(int players, std::string session, bool withNewcomer = false, std::string mapId = "mystery.polar-station")
     {
         _net.ListenAddress = "127.0.0.1";
         _net.Port = 0;
@@ -48,6 +51,7 @@ public:
             player.ClientId = 100 + _players.size();
             _bots.emplace_back(*this, static_cast<int>(_players.size()), player.ClientId);
         }
+        _bots[0].IsNew = withNewcomer;
     }
 
     /// Until it is over.
@@ -88,6 +92,8 @@ private:
             Agent().Motor()->SetInput(std::shared_ptr<IMotorInput>(std::shared_ptr<void>(), this));
         }
 
+        bool IsNew = false;    ///< Stands and reads before each thing that is new to them, and never runs.
+
         void Play()
         {
             constexpr float dt = 1.0f / FrameRate;
@@ -103,18 +109,20 @@ private:
             const Vec3 place = Agent().Owner().Position();
             const Reach reach = Reach::From(place, view, people, statues);
             _hands.Clear();
-            _mind.Think({dt, Clock::Time(), view, place, reach, _held > 0.0f, people, statues}, _hands);
+            if (!IsNew || !Reads(view, reach, !statues.empty()))
+                _mind.Think({dt, Clock::Time(), view, place, reach, _held > 0.0f, people, statues}, _hands);
+            _hands.Sprint &= !IsNew;
             Act(reach, dt);
         }
 
-        void Hear(int speaker, const Phrase& phrase) { _mind.Hear(speaker, phrase); }
+        void Hear(int speaker, const Phrase& phrase, bool isTyped) { _mind.Hear(speaker, phrase, isTyped); }
 
         void Say(ChatChannel channel, const Phrase& phrase) override
         {
             if (_match.Room().Chat(Agent(), channel, phrase.Pack()) == MysteryResult::Ok && channel == ChatChannel::Meeting)
                 for (Bot& bot : _match._bots)
                     if (&bot != this)
-                        bot.Hear(_seat, phrase);
+                        bot.Hear(_seat, phrase, IsNew);
         }
         void Vote(int target) override
         {
@@ -129,6 +137,19 @@ private:
         float CameraYaw() override { return HeadingOf(_hands.Move); }
 
     private:
+        static constexpr double ReadingSeconds = 20.0;
+
+        bool Reads(const MysteryViewNet& view, const Reach& reach, bool seesStatue)
+        {
+            const std::string things[] = {fmt::format("phase {}", int(view.Phase)), fmt::format("state {}", int(view.State)),
+                                          fmt::format("spot {}", reach.Spot), fmt::format("sabotage {}", int(view.Sabotage)),
+                                          seesStatue ? "statue" : ""};
+            for (const std::string& thing : things)
+                if (_known.insert(thing).second)
+                    _readsUntil = Clock::Time() + ReadingSeconds;
+            return Clock::Time() < _readsUntil;
+        }
+
         MysteryAgent& Agent() const { return *MysteryAgent::Find(_seat); }
 
         void Act(const Reach& reach, float dt)
@@ -153,6 +174,8 @@ private:
         BotMind _mind;
         BotHands _hands;
         float _held = 0.0f;    ///< Seconds.
+        std::set<std::string> _known;
+        double _readsUntil = 0.0;
     };
 
     void Frame()

@@ -227,6 +227,20 @@ TEST(Pictures, Match)
         client.OnChat(ChatChannel::Meeting, others[2], rtl ? "من پیش دیش مخابرات بودم." : "I was at the dish.");
         gallery.Take("meeting");
 
+        const auto countButtons = []
+        {
+            std::vector<Button*> all;
+            UiRoot::Instance()->Hud().FindAll(all, "btn--compact");
+            return all.size();
+        };
+        const size_t buttons = countButtons();
+        view.Phase = MysteryPhase::Result;
+        view.Ejected = static_cast<int16_t>(others[2]);
+        std::ranges::find(view.Seats, others[2], &SeatNet::Seat)->State = PlayerState::Ejected;
+        gallery.Shown = view;
+        gallery.Take("voted-out");
+        EXPECT_EQ(countButtons(), buttons) << "a second tap must not meet another button";
+
         view.Phase = MysteryPhase::Ended;
         view.InMeeting = false;
         view.Outcome = MysteryOutcome::CrewWin;

@@ -50,9 +50,18 @@ TEST(SessionTest, FourPlayersMeetAndTheBackendPays)
         }, 10));
     worker.Signal(SIGUSR1);
     me.Pass(0.2);
-    me.App->Input.TouchInteract(true);
+    const auto tapHand = [&]
+    {
+        me.App->Input.TouchInteract(true);
+        me.Frame();
+        me.App->Input.TouchInteract(false);
+        me.Pass(0.3);
+    };
+    tapHand();
+    EXPECT_EQ(mine.WorkSpot, 0) << "the bell asks once more";
+    tapHand();
+    EXPECT_NE(mine.WorkSpot, 0) << "at work without a finger";
     ASSERT_TRUE(me.Until(inPhase(MysteryPhase::Discuss), 5)) << ReadFile(worker.Log).value();
-    me.App->Input.TouchInteract(false);
 
     // Everybody says something, and votes
     EXPECT_TRUE(me.Until([&] { return match->Chat().size() == bots.size(); }, 7));
