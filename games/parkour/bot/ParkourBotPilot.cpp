@@ -114,7 +114,7 @@ void ParkourBotPilot::Tick(BotHands& hands, float)
     NoticeFallsAndProgress(m, me->Checkpoint());
 
     const int next = me->Checkpoint() + 1;
-    const Vec3& goal = next <= _built->CheckpointCount() ? _built->Definition.Checkpoints[static_cast<size_t>(next)].Position : _built->Finish();
+    const Vec3& goal = _built->GoalAfter(me->Checkpoint());
     ChooseGoal(goal, next, m.Clock);
     Run(m, goal);
 }

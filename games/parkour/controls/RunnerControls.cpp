@@ -17,6 +17,8 @@ class RunnerControls final : public LocalControls
     {
         const auto courseStands = [] { return ParkourRunner::Instance() && ParkourRunner::Instance()->WorldReady(); };
         _hold = LocalPlayer::TakeHold(app, *Owner().Get<PredictedMotor>(), {.Distance = 6.5f, .Ready = courseStands});
+        // With its back to a tower it steps inside, where walls don't show, rather than into the runner's head.
+        _hold.Camera->MinDistance = 2.5f;
     }
 
     void Play(App&) override

@@ -1,5 +1,6 @@
 #include "games/parkour/hud/ParkourHud.h"
 
+#include "base/Text.h"
 #include "engine/world/World.h"
 #include "games/parkour/RunnerAgent.h"
 #include "games/parkour/hud/RaceResults.h"
@@ -7,6 +8,7 @@
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/net/GameModule.h"
@@ -25,6 +27,7 @@ namespace
 
 constexpr double RefreshEvery = 0.1;
 constexpr const char* LobbyPin = "parkour.lobby";
+constexpr const char* StillRunningPin = "parkour.still_running";
 
 const bool Joined = HudStarter<ParkourHud, ParkourRunner>::Join(ParkourRunner::Scene);
 
@@ -96,7 +99,8 @@ void ParkourHud::Destroyed()
     _touch.reset();
     _results.reset();
     if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        ui->Column().Unpin(LobbyPin);
+        for (const char* pin : {LobbyPin, StillRunningPin})
+            ui->Column().Unpin(pin);
     _root->Remove();
 }
 
@@ -115,14 +119,9 @@ const StandingNet* ParkourHud::MyStanding() const
 
 void ParkourHud::Listen()
 {
-    const auto toast = [this](const char* key) { UiRoot::Instance()->Toast(_app.Loc.T(key)); };
     _listening.push_back(_session.LocalEvent.Subscribe([this](RunnerEventKind kind, int checkpoint) { OnLocalEvent(kind, checkpoint); }));
-    _listening.push_back(_session.ShortcutOpened.Subscribe([toast] { toast("parkour.shortcut_open"); }));
-    _listening.push_back(_session.RunnerFinished.Subscribe([this, toast](int runnerIndex)
-    {
-        if (Me() && Me()->RunnerIndex == runnerIndex)
-            toast("parkour.you_finished");
-    }));
+    _listening.push_back(_session.ShortcutOpened.Subscribe([this] { UiRoot::Instance()->Toast(_app.Loc.T("parkour.shortcut_open")); }));
+    _listening.push_back(_session.RunnerFinished.Subscribe([this](int runnerIndex) { OnFinished(runnerIndex); }));
 }
 
 void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
@@ -136,6 +135,7 @@ void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
         return Play("chime", 0.8f);
     case RunnerEventKind::FellOut:
         ui.Toast(loc.T("parkour.respawn"));
+        TurnCamera(checkpoint);
         return Play("down", 0.5f);
     case RunnerEventKind::SpeedViolation: return ui.Toast(loc.T("parkour.invalid_move"), true);
     case RunnerEventKind::ShortcutTaken:
@@ -144,6 +144,24 @@ void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
     case RunnerEventKind::Finished:
     case RunnerEventKind::None: break;
     }
+}
+
+void ParkourHud::OnFinished(int runnerIndex)
+{
+    UiRoot& ui = *UiRoot::Instance();
+    const Loc& loc = _app.Loc;
+    if (Me() && Me()->RunnerIndex == runnerIndex)
+        return ui.Toast(loc.T("parkour.you_finished"));
+    const StandingNet* standing = _session.StandingOf(runnerIndex);
+    if (const auto name = _names.find(runnerIndex); standing && name != _names.end())
+        ui.Toast(loc.T("parkour.rival_finished", {Isolate(name->second), loc.Number(standing->Place)}));
+}
+
+void ParkourHud::TurnCamera(int checkpoint) const
+{
+    const Course& course = _session.Layout();
+    if (ThirdPersonCamera* camera = _app.CurrentCamera(); camera && course)
+        camera->TurnTo(HeadingOf(course->GoalAfter(checkpoint) - course->Definition.Checkpoints[static_cast<size_t>(checkpoint)].RespawnPoint));
 }
 
 std::string ParkourHud::CheckpointText(int checkpoint) const
@@ -174,6 +192,7 @@ void ParkourHud::Refresh()
         audio->SetPlace(look.Song(), std::string(look.Ambience));
     ShowPhase(_session.ServerTime());
     ShowLines();
+    ShowWhoStillRuns();
     if (_session.Phase < RacePhase::Results)
         RememberNames();
     else if (!_results)
@@ -222,6 +241,22 @@ void ParkourHud::ShowLines()
     SetLine(*_course, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
     SetLine(*_level, _session.LevelName->IsEmpty() ? ""
                                                    : loc.T(_session.Playtest ? "level.hud_playtest" : "level.hud_name", {_session.LevelName->View()}));
+}
+
+/// For who is through and waits.
+void ParkourHud::ShowWhoStillRuns()
+{
+    const StandingNet* mine = MyStanding();
+    std::string names;
+    if (mine && mine->Finished && _session.Phase == RacePhase::Racing)
+        for (const NetPlayer* player : NetPlayer::All())
+        {
+            const RunnerAgent* agent = player->Owner().Get<RunnerAgent>();
+            const StandingNet* standing = agent ? _session.StandingOf(agent->RunnerIndex) : nullptr;
+            if (standing && !standing->Finished)
+                names.append(names.empty() ? "" : _app.Loc.Sep()).append(Isolate(player->NameWithTag()));
+        }
+    UiRoot::Instance()->Column().Pin(StillRunningPin, names.empty() ? "" : _app.Loc.T("parkour.still_running", {names}));
 }
 
 void ParkourHud::ShowBig(std::string_view text)

@@ -42,7 +42,12 @@ private:
     void RememberNames();
     void ShowResults();
 
+    void ShowWhoStillRuns();
+
     void OnLocalEvent(RunnerEventKind kind, int checkpoint);
+    void OnFinished(int runnerIndex);
+    /// To where the way goes on from that checkpoint.
+    void TurnCamera(int checkpoint) const;
     std::string CheckpointText(int checkpoint) const;
 
     const RunnerAgent* Me() const;

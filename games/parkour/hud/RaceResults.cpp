@@ -1,6 +1,7 @@
 #include "games/parkour/hud/RaceResults.h"
 
 #include "base/Text.h"
+#include "engine/physics/Physics.h"
 #include "engine/world/Tasks.h"
 #include "games/parkour/RunnerAgent.h"
 #include "games/parkour/world/Confetti.h"
@@ -10,6 +11,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/Refusals.h"
@@ -32,6 +34,40 @@ Task<> Publish(App& app, std::string levelId, Ref<Element> button)
         ui->Toast(app.Loc.T("level.submitted"));
     else if (button)
         button->SetEnabled(true);
+}
+
+/// Only a draft that its maker has just beaten can go out. Others don't get to see the draft.
+Task<> ShowIfPublishable(App& app, std::string levelId, std::shared_ptr<Ref<Element>> button)
+{
+    try
+    {
+        const Json level = co_await app.Api.Get("/v1/levels/" + levelId);
+        if (*button && level.as_object().contains("draft") && JsonView(level)["canSubmit"].Bool())
+            Ui::Toggle(**button, true);
+    }
+    catch (const ApiException&)
+    {
+        // The editor offers it too.
+    }
+}
+
+/// Looks somebody in the face, with them at the side where no panel covers them.
+void LookAt(Object& camera, const Object& shown)
+{
+    constexpr float away = 4.4f, aside = 3.2f, above = 2.0f, chest = 1.2f;
+    Physics& physics = Physics::In(shown.InWorld());
+    const LayerMask walls = ZuvoLayers::SolidMask();
+    Vec3 feet = shown.Position();
+    if (const auto ground = physics.Ray(feet + Up * 0.5f, -Up, 3.0f, walls))    // they may still be in the air
+        feet = ground->Point;
+    const float face = EulerAngles(shown.Rotation()).y;
+    for (const float turn : {180.0f, 90.0f, -90.0f, 0.0f})
+    {
+        const float heading = face + turn;
+        camera.SetPose(feet - HeadingVector(heading) * away - HeadingVector(heading + 90.0f) * aside + Up * above, Euler(9.0f, heading, 0.0f));
+        if (!physics.IsBlocked(camera.Position(), feet + Up * chest, walls))
+            return;
+    }
 }
 
 }
@@ -64,28 +100,45 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
     }
     const auto button = std::make_shared<Ref<Element>>();
     const std::string levelId = current->MapId.substr(ParkourRunner::LevelMapPrefix.size());
+    // With the rewards, the backend knows that the course has been beaten. They may be here already.
+    _panel.Rewarded.Always([&app, levelId, button](const RewardDto&) { Start(ShowIfPublishable(app, levelId, button)); });
     Element& row = _panel.AddButtons({{app.Loc.T("level.publish_now"), [&app, levelId, button] { Start(Publish(app, levelId, *button)); }, true}}, false);
     *button = row.Child(0);
+    Ui::Toggle(**button, false);
 }
 
 void RaceResults::LookBack(const ParkourRunner& session) const
 {
+    const NetPlayer* winner = nullptr;
+    const StandingNet* best = nullptr;
     for (const NetPlayer* player : NetPlayer::All())
     {
         const RunnerAgent* agent = player->Owner().Get<RunnerAgent>();
         const StandingNet* standing = agent ? session.StandingOf(agent->RunnerIndex) : nullptr;
-        if (standing && standing->Finished && player->Animator())
+        if (!standing || !standing->Finished)
+            continue;
+        if (player->Animator())
             player->Animator()->Emote = Emote::Cheer;
+        if (!best || standing->Place < best->Place)
+        {
+            winner = player;
+            best = standing;
+        }
     }
     ThirdPersonCamera* camera = _app.CurrentCamera();
     if (!camera)
         return;
-    // Close to the finishers whom the server lines up, so that they stand beside the panel. On players' courses it lines nobody up.
-    const float behind = session.Layout()->UserMade ? 1.8f : 0.8f;
     camera->Target = nullptr;
-    camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, behind), Euler(9.0f, 180.0f, 0.0f));
+    Vec3 party = session.Layout()->Finish() - Forward * 5.0f;
+    if (winner && session.Layout()->UserMade)    // There the server lines nobody up.
+    {
+        LookAt(camera->Owner(), winner->Shown());
+        party = winner->Shown().Position();
+    }
+    else
+        camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, 0.8f), Euler(9.0f, 180.0f, 0.0f));
     if (ParkourWorld* world = session.CourseWorld())
-        ThrowConfetti(world->Owner(), session.Layout()->Finish() - Forward * 5.0f);
+        ThrowConfetti(world->Owner(), party);
 }
 
 std::string RaceResults::LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const

@@ -16,7 +16,7 @@ public:
     RaceResults(Platform::App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine);
 
 private:
-    /// From beyond the finish, at those who have reached it.
+    /// From beyond the finish, at those who have reached it; on players' courses at the winner.
     void LookBack(const ParkourRunner& session) const;
     std::string LineOf(const StandingNet& standing, const std::map<int, std::string>& names) const;
 

@@ -63,7 +63,12 @@ void ParkourRoom::PlayerDisconnected(const PlayerIdentity& player)
 void ParkourRoom::PlayerLeft(const PlayerIdentity& player)
 {
     PlayerDisconnected(player);
-    if (_runners.Leave(player.UserId) && _runners.Count() == 0 && !_over && Session.Phase >= RacePhase::Racing)
+    if (!_runners.Leave(player.UserId) || _runners.Count() > 0 || _over || Session.Phase < RacePhase::Racing)
+        return;
+    // Whoever has won may go home at once, and bots follow: it was a race all the same.
+    if (std::ranges::any_of(_tracker.Runners(), &Runner::Finished))
+        FinishRace();
+    else
         AbortRace();
 }
 
@@ -92,7 +97,8 @@ int ParkourRoom::ReadyRunners()
 bool ParkourRoom::EveryoneDone(double now) const
 {
     const auto& runners = _tracker.Runners();
-    const auto stillRuns = [now](const Runner& r) { return r.Connected && !r.Finished && now - r.LastInputTime < AfkSeconds; };
+    // Who has lost the line keeps the seat for a while, and may be back at any moment.
+    const auto stillRuns = [&](const Runner& r) { return _runners.Find(r.UserId) && !r.Finished && now - r.LastInputTime < AfkSeconds; };
     return std::ranges::any_of(runners, &Runner::Finished) && std::ranges::none_of(runners, stillRuns);
 }
 
@@ -107,7 +113,7 @@ void ParkourRoom::Referee()
     };
     const int expected = std::max(1, connected + _gate.Missing(isHere, now));
     const bool inLobby = _round.Phase() == RacePhase::WaitingForPlayers;
-    if (_round.Update(now, inLobby ? ReadyRunners() : connected, expected, EveryoneDone(now)) && !EnterPhase(now))
+    if (_round.Update(now, inLobby ? ReadyRunners() : _runners.Count(), expected, EveryoneDone(now)) && !EnterPhase(now))
         return;
     for (const auto& [userId, agent] : _runners.All())
         Judge(agent, userId, now);

@@ -113,9 +113,20 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
         race.Session->LocalEvent.Raise(RunnerEventKind::Checkpoint, me.Checkpoint());
         Shoot(race, name);
     }
+    const auto isThrough = [&]
+    {
+        const StandingNet* mine = race.Session->StandingOf(me.RunnerIndex);
+        return mine && mine->Finished;
+    };
+    ASSERT_TRUE(race.Until(isThrough, 600));
+    if (race.Session->Phase == RacePhase::Racing)
+    {
+        race.Pass(1.0);
+        Shoot(race, "6-waiting");
+    }
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(1.0);
-    Shoot(race, "6-results");
+    Shoot(race, "7-results");
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ParkourPictures, testing::ValuesIn([]

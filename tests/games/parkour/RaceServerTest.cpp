@@ -76,6 +76,49 @@ TEST(RaceServerTest, WhoDropsFindsTheirProgress)
     EXPECT_TRUE(race.Until([&] { return race.Agent("ada").Checkpoint() == 3; }, 60));
 }
 
+TEST(RaceServerTest, WhoLosesTheLineMayStillWin)
+{
+    FastRace race(Harbor, {"ada"});
+    HandsOf(race.Agent("ada"));
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 30));
+    race.Session->ServerPlayerDisconnected(race.Players[0]);
+    race.Pass(50);
+    ASSERT_EQ(race.Session->Phase, RacePhase::Racing) << "nobody waits for them";
+    race.Session->ServerPlayerJoined(race.Players[0]);
+    race.UseBots();
+    ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 400));
+    EXPECT_TRUE(race.Outcomes[0].Players[0].Completed);
+}
+
+TEST(RaceServerTest, WhoHasFinishedWaitsHalfAMinuteForALostLine)
+{
+    FastRace race(Harbor, {"ada", "bo"});
+    race.UseBots();
+    const std::shared_ptr<BotInput> bo = HandsOf(race.Agent("bo"), Right);
+    ASSERT_TRUE(race.Until([&] { return race.Session->Standings.Count() > 0; }, 400));
+    bo->Hands.Move = Zero;
+    race.Session->ServerPlayerDisconnected(race.Players[1]);
+    race.Pass(28);
+    EXPECT_EQ(race.Session->Phase, RacePhase::Racing);
+    race.Pass(4);
+    EXPECT_EQ(race.Session->Phase, RacePhase::Results);
+}
+
+TEST(RaceServerTest, WhoWinsMayGoHomeAtOnce)
+{
+    FastRace race(Harbor, {"ada", "bot"});
+    race.UseBots();
+    HandsOf(race.Agent("bot"), Right);
+    ASSERT_TRUE(race.Until([&] { return race.Session->Standings.Count() > 0; }, 400));
+    race.Session->ServerPlayerLeft(race.Players[0]);
+    ASSERT_TRUE(race.Outcomes.empty()) << "the bot still runs";
+    race.Session->ServerPlayerLeft(race.Players[1]);
+    ASSERT_EQ(race.Outcomes.size(), 1u);
+    EXPECT_EQ(race.Outcomes[0].Outcome, "completed");
+    EXPECT_TRUE(race.Outcomes[0].Players[0].Completed);
+    EXPECT_EQ(race.Outcomes[0].Players[0].Placement, 1);
+}
+
 TEST(RaceServerTest, WhoLeavesIsInTheResultsButNotOnTheBoard)
 {
     FastRace race(Harbor, {"ada", "bo", "cy"});

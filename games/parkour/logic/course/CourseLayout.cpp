@@ -24,6 +24,11 @@ bool Rides(const Vec3& p, const Vec3& center, const Vec3& size)
 
 }
 
+const Vec3& CourseLayout::GoalAfter(int checkpoint) const
+{
+    return checkpoint < CheckpointCount() ? Definition.Checkpoints[static_cast<size_t>(checkpoint) + 1].Position : Finish();
+}
+
 int CourseLayout::LegStartedAt(int checkpoint) const
 {
     const int perLeg = UserMade ? 0 : CheckpointCount() / std::max(Legs, 1);

@@ -42,6 +42,8 @@ struct CourseLayout
     const Vec3& Finish() const { return Definition.FinishPosition; }
     /// Besides the start.
     int CheckpointCount() const { return static_cast<int>(Definition.Checkpoints.size()) - 1; }
+    /// Where to run from this checkpoint: to the next, in the end to the finish.
+    const Vec3& GoalAfter(int checkpoint) const;
     /// The leg that begins with this checkpoint, from 1; 0 for one in the middle of a leg, and on courses without legs.
     int LegStartedAt(int checkpoint) const;
 

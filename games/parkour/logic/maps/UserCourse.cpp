@@ -1,5 +1,6 @@
 #include "games/parkour/logic/maps/UserCourse.h"
 
+#include <algorithm>
 #include <limits>
 #include <stdexcept>
 
@@ -22,17 +23,29 @@ constexpr float SweeperArmHeight = 0.8f;
 constexpr float FallDepth = 8.0f;        ///< Below the lowest thing to stand on.
 constexpr float SplitSpeed = 20.0f;      ///< Metres a second: nobody gets from checkpoint to checkpoint faster.
 constexpr float SpawnSpacing = 0.9f;
+constexpr float HighestStep = 0.3f, DeepestDrop = 2.0f;    ///< From the start's own height to the deck below a runner.
 
 Vec3 SizeOf(const MapPart& part)
 {
     return part.R % 2 == 0 ? Vec3(part.W, part.H, part.D) : Vec3(part.D, part.H, part.W);
 }
 
+bool HasGround(const CourseLayout& course, const Vec3& p)
+{
+    return std::ranges::any_of(course.Blocks, [&](const StaticBlock& deck)
+    { return deck.IsUnder(p) && UserMapRules::InRange(deck.Top(), p.y - DeepestDrop, p.y + HighestStep); });
+}
+
 void AddStart(CourseLayout& course, const Vec3& spawn)
 {
     for (int i = 0; i < 8; ++i)
-        course.SpawnPoints.push_back(spawn + Vec3((static_cast<float>(i % 4) - 1.5f) * SpawnSpacing, 0.2f,
-                                                  static_cast<float>(-(i / 4)) * SpawnSpacing));
+    {
+        const Vec3 place = spawn + Vec3((static_cast<float>(i % 4) - 1.5f) * SpawnSpacing, 0, static_cast<float>(-(i / 4)) * SpawnSpacing);
+        if (HasGround(course, place))
+            course.SpawnPoints.push_back(place + Up * 0.2f);
+    }
+    if (course.SpawnPoints.empty())    // Something that moves may carry them.
+        course.SpawnPoints = {spawn + Up * 0.2f};
     course.StartGates = {{spawn + Vec3(0, 1.5f, 1.05f), {4.6f, 3, 0.3f}},
                          {spawn + Vec3(0, 1.5f, -1.95f), {4.6f, 3, 0.3f}},
                          {spawn + Vec3(-2.3f, 1.5f, -0.45f), {0.3f, 3, 3}},

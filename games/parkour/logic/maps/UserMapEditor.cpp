@@ -19,6 +19,15 @@ float RoundTo(float v, float perUnit, float lo, float hi)
     return std::clamp(std::nearbyint(v * perUnit) / perUnit, lo, hi);
 }
 
+/// None where the part isn't, or can't be stood on.
+std::optional<float> TopOver(const MapPart& part, float x, float z)
+{
+    const bool turned = part.R % 2 != 0;
+    const bool isThere = PartKind::IsSolid(part.T) && std::abs(x - part.X) <= (turned ? part.D : part.W) / 2 &&
+                         std::abs(z - part.Z) <= (turned ? part.W : part.D) / 2;
+    return isThere ? std::optional(part.Y + part.H / 2) : std::nullopt;
+}
+
 float SnapIn(float v, float lo, float hi)
 {
     return std::clamp(UserMapEditor::Snap(v), lo, hi);
@@ -107,6 +116,8 @@ void UserMapEditor::Move(int i, float x, float z, bool record)
     _map.Parts[i].X = SnapIn(x, MinX, MaxX);
     _map.Parts[i].Z = SnapIn(z, MinZ, MaxZ);
     _dirty = true;
+    if (record)
+        Land(i);
 }
 
 void UserMapEditor::Change(int i, const std::function<void(MapPart&)>& change, bool record)
@@ -115,9 +126,31 @@ void UserMapEditor::Change(int i, const std::function<void(MapPart&)>& change, b
         return;
     if (record)
         Record();
-    change(_map.Parts[i]);
-    Normalize(_map.Parts[i]);
+    MapPart& part = _map.Parts[i];
+    const float x = part.X, z = part.Z;
+    change(part);
+    Normalize(part);
     _dirty = true;
+    if (record)
+        Settle(i, part.X != x || part.Z != z);
+}
+
+void UserMapEditor::Settle(int i, bool placed)
+{
+    for (int k = 0; k < std::ssize(_map.Parts); ++k)
+    {
+        MapPart& marker = _map.Parts[k];
+        if (marker.T != PartKind::Spawn && marker.T != PartKind::Checkpoint && marker.T != PartKind::Finish)
+            continue;
+        const auto carries = [&marker](const MapPart& part)
+        {
+            const auto top = TopOver(part, marker.X, marker.Z);
+            return top && std::abs(*top - marker.Y) <= Grid / 2;
+        };
+        const bool isLoose = k == i ? placed : std::none_of(_map.Parts.begin(), _map.Parts.end(), carries);
+        if (const auto floor = isLoose ? FloorAt(marker.X, marker.Z) : std::nullopt)
+            marker.Y = Snap(*floor);
+    }
 }
 
 void UserMapEditor::Rotate(int i)
@@ -180,13 +213,7 @@ std::optional<float> UserMapEditor::FloorAt(float x, float z) const
 {
     std::optional<float> floor;
     for (const MapPart& part : _map.Parts)
-    {
-        const bool turned = part.R % 2 != 0;
-        const float top = part.Y + part.H / 2;
-        if (PartKind::IsSolid(part.T) && std::abs(x - part.X) <= (turned ? part.D : part.W) / 2 &&
-            std::abs(z - part.Z) <= (turned ? part.W : part.D) / 2 && (!floor || top > *floor))
-            floor = top;
-    }
+        floor = std::max(floor, TopOver(part, x, z));
     return floor;
 }
 

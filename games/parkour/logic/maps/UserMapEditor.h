@@ -32,6 +32,8 @@ public:
     /// Dragging calls `Record` once, then `Move` or `Change` without recording, so that one undo takes the whole drag back.
     void Move(int i, float x, float z, bool record = true);
     void Change(int i, const std::function<void(MapPart&)>& change, bool record = true);
+    /// A drag of that part is over: what runners start from or touch doesn't stay below or above its deck.
+    void Land(int i) { Settle(i, true); }
     void Rotate(int i);
     void Remove(int i);
     /// The copy's index, or −1 for what there is only one of.
@@ -56,6 +58,8 @@ public:
 private:
     bool Valid(int i) const { return i >= 0 && i < static_cast<int>(_map.Parts.size()); }
     MapPart NewPart(std::string_view kind, float x, float z) const;
+    /// Puts markers on the floor: part `i` when it has a new place, others when the deck below them has moved.
+    void Settle(int i, bool placed);
     bool Step(std::vector<UserMap>& from, std::vector<UserMap>& to);
 
     UserMap _map;

@@ -21,15 +21,15 @@ double RaceRound::PhaseRemaining(double now) const
     return std::max(0.0, Duration() - (now - _phaseStart));
 }
 
-bool RaceRound::Update(double now, int connected, int expected, bool allFinished)
+bool RaceRound::Update(double now, int runners, int expected, bool allFinished)
 {
     const bool timeIsUp = now - _phaseStart >= Duration();
     bool isOver = timeIsUp;
     if (_phase == RacePhase::WaitingForPlayers)
-        isOver = connected >= 1 && (connected >= expected || timeIsUp);
+        isOver = runners >= 1 && (runners >= expected || timeIsUp);
     else if (_phase == RacePhase::Racing)
     {
-        isOver = allFinished || timeIsUp || connected == 0;
+        isOver = allFinished || timeIsUp || runners == 0;
         _timedOut = timeIsUp && !allFinished;
     }
     if (!isOver || _phase == RacePhase::Closed)

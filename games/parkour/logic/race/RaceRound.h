@@ -18,9 +18,9 @@ public:
     bool TimedOut() const { return _timedOut; }
 
     double PhaseRemaining(double now) const;
-    /// Goes on to the next phase when it is time, and says so. In the lobby `connected` counts who can start, later who is still
-    /// there; `expected` is how many there should be.
-    bool Update(double now, int connected, int expected, bool allFinished);
+    /// Goes on to the next phase when it is time, and says so. In the lobby `runners` counts who can start, later who has a
+    /// seat, also while their line is down; `expected` is how many there should be.
+    bool Update(double now, int runners, int expected, bool allFinished);
 
 private:
     /// Seconds of the present phase.

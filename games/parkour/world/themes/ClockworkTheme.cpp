@@ -32,9 +32,9 @@ public:
             to.Add(PrimitiveType::Cube, Lit(Roof), {0, h - 3.2f, side * (s.z / 2 + 0.1f)}, {0.2f, 1.7f, 0.06f}, Euler(0, 0, side * 25));
             to.Add(PrimitiveType::Cylinder, Glow(ClockFace), {side * (s.x / 2 + 0.04f), h - 4, 0}, {4.5f, 0.06f, 4.5f}, Euler(0, 0, 90));
             to.Add(PrimitiveType::Cube, Lit(Roof), {side * (s.x / 2 + 0.1f), h - 3.2f, 0}, {0.06f, 1.7f, 0.2f}, Euler(side * 25, 0, 0));
-            // Small windows, where the course comes by
+            // Small windows, where the course comes by. They have no back: a runner's camera may stand inside the tower.
             for (const float x : {-s.x / 4, s.x / 4})
-                to.Add(PrimitiveType::Cube, Glow(Candle), {x, -4.0f, side * s.z / 2}, {0.7f, 1.3f, 0.08f});
+                to.Add(PrimitiveType::Quad, Glow(Candle), {x, -4.0f, side * (s.z / 2 + 0.04f)}, {0.7f, 1.3f, 1.0f}, Euler(0, side > 0 ? 180 : 0, 0));
         }
         to.MoveTo(Zero);
     }
@@ -56,6 +56,7 @@ public:
         for (const StaticBlock& block : Course.Blocks)
             if (IsWide(block) && !block.Decor)
                 AddSideLamps(to, block, Brass, Candle, PrimitiveType::Sphere, 0.3f);
+        AddArrows(to);
         // Each arm is the hand of a dial on the deck
         for (const Sweeper& arm : Course.Sweepers)
         {
@@ -99,6 +100,25 @@ public:
     }
 
 private:
+    /// Which way round each tower: it stands in the way, and its ledges follow it in the course's list as one runs them.
+    void AddArrows(Scenery& to) const
+    {
+        constexpr int chevrons = 3;
+        constexpr float apart = 1.3f, arm = 1.5f;
+        for (size_t i = 0; i + 2 < Course.Blocks.size(); ++i)
+        {
+            const StaticBlock &ledge = Course.Blocks[i + 1], &next = Course.Blocks[i + 2];
+            if (!Course.Blocks[i].Decor)
+                continue;
+            const float way = next.Center.x > ledge.Center.x ? 1.0f : -1.0f;
+            for (int k = 0; k < chevrons; ++k)
+                for (const float side : {-1.0f, 1.0f})
+                    to.Add(PrimitiveType::Cube, Glow(Candle),
+                           {ledge.Center.x + way * apart * static_cast<float>(k - 1), ledge.Top() + 0.03f, ledge.Center.z + side * arm * 0.35f},
+                           {arm, 0.03f, 0.3f}, Euler(0, way * side * 45.0f, 0));
+        }
+    }
+
     static void AddGear(Scenery& to, const Vec3& middle)
     {
         to.MoveTo(middle, middle.x > 0 ? 60 : 120);    // half toward those who come

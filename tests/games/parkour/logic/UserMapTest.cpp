@@ -157,6 +157,17 @@ TEST(UserMapTest, ALevelBecomesACourse)
 
 // In the editor
 
+TEST(UserMapTest, RunnersLineUpWhereThereIsGround)
+{
+    const auto places = [](float width, float start)
+    {
+        return UserCourse::From(Level([&](UserMap& m) { m.Parts[0].W = width; m.Parts[1].Y += start; })).SpawnPoints.size();
+    };
+    EXPECT_EQ(places(10, 0), 8u);
+    EXPECT_EQ(places(2, 0), 4u) << "two abreast";
+    EXPECT_EQ(places(10, 5), 1u) << "a start in the air is nobody's fault but its maker's";
+}
+
 TEST(UserMapTest, EditsLandOnTheGrid)
 {
     for (const auto& [v, snapped] : {std::pair(0.25f, 0.5f), {-0.25f, -0.5f}, {0.74f, 0.5f}, {0.75f, 1.0f}, {1.24f, 1.0f}})
@@ -177,6 +188,24 @@ TEST(UserMapTest, EditsLandOnTheGrid)
     EXPECT_EQ(editor.Map().Parts[arm].Speed, -100);
     editor.Rotate(mover);
     EXPECT_EQ(editor.Map().Parts[mover].R, 0);
+}
+
+TEST(UserMapTest, StartAndCheckpointsStayOnTheirDecks)
+{
+    UserMapEditor editor(Level());
+    const auto height = [&](int i) { return editor.Map().Parts[i].Y; };
+    const float deck = height(1);
+    const int tower = editor.Add("platform", 15, 5);
+    editor.Change(tower, [&](MapPart& part) { part.Y = deck + 1.0f; });    // its top: 1.5 m above the deck
+    editor.Move(1, 15, 5);
+    EXPECT_EQ(height(1), deck + 1.5f) << "dragged onto a higher deck";
+    editor.Change(tower, [](MapPart& part) { part.Y += 2; });
+    EXPECT_EQ(height(1), deck + 3.5f) << "its deck was raised";
+
+    const MapPart checkpoint = editor.Map().Parts[3];
+    const int bridge = editor.Add("platform", checkpoint.X, checkpoint.Z);
+    editor.Change(bridge, [](MapPart& part) { part.Y += 5; });
+    EXPECT_EQ(height(3), checkpoint.Y) << "a bridge above changes nothing";
 }
 
 TEST(UserMapTest, TheEditorForgetsNothing)
