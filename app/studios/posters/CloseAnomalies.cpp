@@ -77,17 +77,19 @@ Shot Stages::Scp303(Object& root)
     hall.View().SetDoor(sight.Door->Id, Games::Scp::Logic::DoorState::Open);
     hall.View().SnapDoors();
     const Vec3 front = sight.Front, side(front.z, 0, -front.x), door(sight.Door->Center.x, 0, sight.Door->Center.z);
-    const Vec3 eye = door + front * 4.2f - side * 1.1f + Up * 1.4f, subject = door + front * 1.7f + side * 0.75f;
-    const auto parts = Place<DoormanModel>(root, door - front * 0.45f - side * (sight.Door->Width * 0.5f - 0.2f), HeadingOf(front));
-    const Vec3 hand = door - side * (sight.Door->Width * 0.5f - 0.02f) + front * 0.1f + Up * 1.42f;
+    const float frame = sight.Door->Width * 0.5f;
+    const Vec3 it = door - front * 0.4f - side * (frame - 0.42f);
+    const Vec3 eye = it + front * 3.9f + side * 0.2f + Up * 1.4f, subject = it + front * 1.15f + side * 0.85f;
+    const auto parts = Place<DoormanModel>(root, it, HeadingOf(front));
+    const Vec3 hand = door - side * (frame - 0.02f) + front * 0.1f + Up * 1.42f;
     parts.Hand->SetPose(hand, LookRotation(front));
     parts.Hand->SetLocalScale(Vec3(1.8f));
-    Figure(root, RoundEyed(0), subject, Yaw(subject, door), Startled);
+    Figure(root, RoundEyed(0), subject, HeadingOf(front) - 75, Startled);
     Fill(root, door + front * 0.5f + Up * 3.0f, Alarm, 1.8f, 4.5f);
     Spot(root, eye + Up * 1.3f, hand, Color::Hex(0xDCE0EE), 4, 28);
     Fill(root, subject + front * 1.2f - side * 1.2f + Up * 1.6f, Color::Hex(0x8A93B0), 0.9f, 3.5f);
-    Platform::Halo::AddOne(root, door - front * 2.5f + Up * 1.6f, 4.5f, Color::Hex(0xFFD8A0, 0.6f));    // he is dark
-    return hall.Photograph(eye, door + Up * 1.35f, 46, {.Glow = 0.55f, .Vignette = 0.45f, .Ambient = Color::Hex(0x1E2028)});
+    Platform::Halo::AddOne(root, it - front * 1.6f + Up * 1.7f, 4.5f, Color::Hex(0xFFD8A0, 0.95f));    // he is dark
+    return hall.Photograph(eye, it + side * 0.2f + Up * 1.58f, 46, {.Glow = 0.55f, .Vignette = 0.45f, .Ambient = Color::Hex(0x1E2028)});
 }
 
 /// The mask has found a mannequin to wear it.
@@ -131,8 +133,8 @@ Shot Stages::Scp035(Object& root)
 Shot Stages::Scp3199(Object& root)
 {
     const Hall hall(root, {"scp3199", 6, true, 10});
-    const Vec3 it = hall.End(1.5f, 6.2f), eye = it + hall.Way(-4, 0.7f, 1), subject = it + hall.Way(-1.5f, -0.9f);
-    const auto parts = Place<BreederModel>(root, it, Yaw(it, subject));
+    const Vec3 it = hall.End(1.5f, 6.2f), eye = it + hall.Way(-3.8f, 0, 1.2f), subject = it + hall.Way(-0.5f, -0.95f);
+    const auto parts = Place<BreederModel>(root, it, Yaw(it, eye) + 25);
     parts.Root->SetLocalScale(Vec3(0.92f));
     for (const auto& [joint, turn] : {std::pair(parts.Body, Vec3(8, 0, 0)), {parts.Neck, {20, 0, 0}}, {parts.Head, {2, 0, 6}}, {parts.Jaw, {28, 0, 0}},
                                       {parts.ThighL, {-45, 0, 0}}, {parts.ShinL, {70, 0, 0}}, {parts.ThighR, {-10, 0, 0}}, {parts.ShinR, {45, 0, 0}},
@@ -142,9 +144,9 @@ Shot Stages::Scp3199(Object& root)
     for (const Vec3& at : {it + hall.Way(-1.1f, 0.85f), it + hall.Way(-0.2f, 1.2f), it + hall.Way(2.5f, -1.1f)})
         Place<EggModel>(root, at, 0).Frost->SetActive(std::exchange(isFrozen, false));
 
-    const R& rig = *Figure(root, DClass(1), subject, Yaw(subject, it), With(Startled, {{&R::ArmR, {-85, 0, 8}}, {&R::ArmL, {-75, 0, -14}}})).Rig;
+    const R& rig = *Figure(root, DClass(1), subject, Yaw(subject, it), With(Startled, {{&R::ArmR, {-58, 0, 8}}, {&R::ArmL, {-75, 0, -14}}})).Rig;
     Part(*rig.HandR, "Cryo", PrimitiveType::Cylinder, Lit(Color::Hex(0xE4ECF0), 0.6f), {0, -0.2f, 0.1f}, {0.18f, 0.25f, 0.18f});
-    const Vec3 nozzle = rig.HandR->Position() + Up * 0.08f, spray = Normalize(it + Up * 1.5f - nozzle);
+    const Vec3 nozzle = rig.HandR->Position() + Up * 0.08f, spray = Normalize(it + Up * 1.2f - nozzle);
     Random random(3199);
     for (int i = 0; i < 18; ++i)
     {
@@ -152,11 +154,11 @@ Shot Stages::Scp3199(Object& root)
         const Vec3 at = nozzle + spray * away + random.InsideUnitBall() * (0.04f + 0.18f * away);
         Part(root, "Frost", PrimitiveType::Cube, Glow(Color::Hex(0xD6F2FF)), at, Vec3(0.02f + 0.03f * static_cast<float>(i) / 17), random.Rotation());
     }
-    Spot(root, subject + hall.Way(0.2f, 0, 1.4f), it + Up * 2.2f, Color::Hex(0xFFC2A0), 3, 50);
-    Fill(root, eye + Up * 0.4f, Color::Hex(0x9FAAC8), 1.5f, 7);
-    Fill(root, it + hall.Way(1.6f, 0, 3), Alarm, 2.2f, 6);
+    Spot(root, eye + Up * 1.2f, it + Up * 1.6f, Color::Hex(0xFFF0E0), 2.8f, 30);
+    Fill(root, eye + Up * 0.4f, Color::Hex(0x9FAAC8), 0.7f, 7);
+    Fill(root, it + hall.Way(1.8f, 0, 2.6f), Color::Hex(0x3FA8B8), 2.2f, 6);
     Fill(root, nozzle + spray * 0.2f, Color::Hex(0x7FD4FF), 0.45f, 1.2f);
-    return hall.Photograph(eye, it + hall.Way(-0.4f, 0, 1.7f), 50, {.Glow = 0.45f, .Vignette = 0.4f});
+    return hall.Photograph(eye, it + hall.Way(0, -0.45f, 1.9f), 48, {.Glow = 0.45f, .Vignette = 0.4f});
 }
 
 /// A museum piece is loose.
@@ -182,41 +184,67 @@ Shot Stages::Scp250(Object& root)
 Shot Stages::Scp017(Object& root)
 {
     const Hall hall(root, {"scp017", 2, false, 9});
-    const Vec3 subject = hall.At(3.4f, -0.55f), eye = subject + hall.Way(-3.6f, 0.9f, 2.2f), lamp = subject + hall.Way(-1.2f, -0.8f);
-    const Vec3 way = Normalize(subject - lamp), it = subject + way * 2.95f;
+    const Vec3 subject = hall.At(3.4f, -0.55f), eye = subject + hall.Way(-3.4f, 0.65f, 2.3f), lamp = subject + hall.Way(-1.2f, -0.8f);
+    const Vec3 way = Normalize(subject - lamp), it = subject + way * 2.1f;
     hall.View().LightFocus = subject;
     Figure(root, RoundEyed(2), subject, Yaw(subject, eye) - 8, With(Run(1.4f, 0.2f, false), {{&R::Head, {6, 0, 0}}}));
-    AddShadow(root, subject, way, 3.1f);
+    AddShadow(root, subject, way, 2.2f);
     const auto parts = Place<ShroudModel>(root, it, Yaw(it, subject));
+    parts.Root->SetLocalScale(Vec3(1.35f));
     Bend(parts.Body, {24, 0, 2});
     Bend(parts.ArmL, {-70, 0, 8});
     Bend(parts.ArmR, {-82, 0, -8});
     Bend(parts.Head, {14, -6, 0});
     for (size_t i = 0; i < parts.Puffs.size(); ++i)
         parts.Puffs[i]->SetLocalPosition(parts.PuffHome[i] * 1.25f + Up * (0.03f * static_cast<float>(i % 3)));
-    Spot(root, lamp + Up * 3.2f, subject + way * 1.4f, Color::Hex(0xF4EEDC), 5, 50);
-    Fill(root, it + way * 1.2f + Up * 1.4f, Color::Hex(0x5A6170), 0.9f, 6);
-    return hall.Photograph(eye, subject + way * 1.7f + Up * 0.45f, 50, {.Glow = 0.45f, .Vignette = 0.4f});
+    Spot(root, lamp + Up * 3.2f, subject + way * 1.4f, Color::Hex(0xF4EEDC), 1.2f, 60);
+    Fill(root, Lerp(subject, eye, 0.5f) + Up * 0.4f, Color::Hex(0xF4EEDC), 0.5f, 3);
+    Fill(root, it + hall.Way(1.8f, 0, 1.6f), Color::Hex(0xE8E4D0), 2.2f, 7);
+    return hall.Photograph(eye, subject + way * 1.0f + Up * 0.75f, 46, {.Glow = 0.45f, .Vignette = 0.4f});
+}
+
+namespace
+{
+
+/// A phone that shows the eye a picture of a skull on narrow shoulders.
+void AddPhone(Object& root, const Vec3& at, const Vec3& eye)
+{
+    struct Patch
+    {
+        uint32_t Tint;
+        Vec2 At, Size;
+    };
+    constexpr Patch picture[] = {
+        {0xA9CCFF, {0, 0}, {0.22f, 0.38f}},            {0x14121A, {0, -0.12f}, {0.17f, 0.14f}},
+        {0xF4EEDC, {0, 0.03f}, {0.12f, 0.14f}},        {0xF4EEDC, {0, -0.05f}, {0.07f, 0.1f}},
+        {0x050505, {-0.03f, 0.04f}, {0.035f, 0.045f}}, {0x050505, {0.03f, 0.04f}, {0.035f, 0.045f}},
+    };
+    Object& phone = root.AddChild("Phone");
+    phone.SetPose(at, LookRotation(eye - at));
+    Part(phone, "Case", PrimitiveType::Cube, Lit(Color::Hex(0x16181C), 0.6f), Zero, {0.25f, 0.42f, 0.02f});
+    float layer = 0.011f;
+    for (const Patch& patch : picture)
+        Part(phone, "Screen", PrimitiveType::Cube, Glow(Color::Hex(patch.Tint)), Vec3(patch.At, layer += 0.001f), Vec3(patch.Size, 0.001f));
+}
+
 }
 
 /// The picture on the phone was taken just now.
 Shot Stages::Scp1471(Object& root)
 {
     const Hall hall(root, {"scp1471", 2, true, 9});
-    const Vec3 eye = hall.At(0.3f, 0.45f, 1.45f), subject = hall.At(3.4f, -0.1f), it = subject + hall.Way(1.3f, 0.75f);
+    const Vec3 eye = hall.At(0.3f, 0.45f, 1.45f), subject = hall.At(3.2f, 0.3f), it = subject + hall.Way(1.0f, 0.5f);
     hall.View().LightFocus = subject;
-    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) - 32,
-                           With(Idle, {{&R::ArmR, {-98, 0, 20}}, {&R::ArmL, {-4, 0, -4}}, {&R::Head, {6, 14, 0}}})).Rig;
-    const Vec3 face = rig.Head->Position() + Up * 0.22f, hand = rig.HandR->Position() + Up * 0.07f;
-    Object& phone = root.AddChild("Phone");
-    phone.SetPose(hand, LookRotation(face - hand));
-    Part(phone, "Case", PrimitiveType::Cube, Lit(Color::Hex(0x16181C), 0.6f), Zero, {0.15f, 0.28f, 0.02f});
-    Part(phone, "Screen", PrimitiveType::Cube, Glow(Color::Hex(0xCFE6FF)), {0, 0, 0.011f}, {0.13f, 0.25f, 0.002f});
-    Fill(root, hand + phone.ForwardAxis() * 0.15f, Color::Hex(0x9FC4FF), 1.2f, 1.2f);
+    const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) - 8,
+                           With(Idle, {{&R::ArmR, {-84, 0, -4}}, {&R::ArmL, {-4, 0, -4}}, {&R::Head, {-2, -14, 0}}})).Rig;
+    const Vec3 hand = rig.HandR->Position() + hall.Way(-0.1f, 0, 0.1f);
+    AddPhone(root, hand, eye);
+    Fill(root, hand + Normalize(eye - hand) * 0.15f, Color::Hex(0x9FC4FF), 1.2f, 1.2f);
     Bend(Place<MaloModel>(root, it, Yaw(it, eye)).Head, {10, -6, 17});
-    Fill(root, eye + Up * 0.15f, Color::Hex(0xF4F1EA), 0.8f, 9);
-    Fill(root, it + hall.Way(-0.9f, -0.2f, 2.1f), Color::Hex(0xB8C8FF), 2.2f, 2.5f);
-    return hall.Photograph(eye, (face + it + Up * 2.0f) * 0.5f, 44, {.Glow = 0.4f, .Vignette = 0.45f});
+    Platform::Halo::AddOne(root, it + hall.Way(1.2f, 0, 1.8f), 4.0f, Color::Hex(0x8FA8E8, 0.8f));    // it is dark
+    Fill(root, eye + Up * 0.15f, Color::Hex(0xC8D4F4), 1.2f, 5);
+    Fill(root, it + hall.Way(-0.9f, -0.2f, 2.1f), Color::Hex(0xB8C8FF), 1.3f, 2.0f);
+    return hall.Photograph(eye, subject + Up * 1.6f, 44, {.Glow = 0.4f, .Vignette = 0.4f, .Ambient = Color::Hex(0x34406A)});
 }
 
 /// Yarn that wants to play, and the cupcake that it was given.

@@ -1,6 +1,7 @@
 #include "app/studios/posters/Hall.h"
 #include "base/Random.h"
 #include "games/scp/anomalies/Beasts.h"
+#include "games/scp/anomalies/BlockMesh.h"
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
 #include "platform/scenery/Build.h"
@@ -193,25 +194,27 @@ Shot Stages::Scp280(Object& root)
 Shot Stages::Scp513(Object& root)
 {
     const Hall hall(root, {"scp513", 3, true, 9});
-    const Vec3 eye = hall.At(0.2f, 0.25f, 1.5f), subject = hall.At(3.1f, -0.3f), it = subject + hall.Way(0.7f, 0.5f);
+    const Vec3 eye = hall.At(0.2f, 0.25f, 1.5f), subject = hall.At(3.1f, 0.6f), it = subject + hall.Way(0.8f, -0.4f);
     const R& rig = *Figure(root, RoundEyed(1), subject, Yaw(subject, eye) + 8, With(Idle, {{&R::ArmR, {-150, 0, 34}}, {&R::Head, {-4, -14, 0}}})).Rig;
     Object& bell = root.AddChild("Bell");
-    bell.SetLocalPose(rig.HandR->Position() - Up * 0.24f, Euler(0, Yaw(subject, eye), 16));
-    bell.SetLocalScale(Vec3(1.2f));
-    const auto& copper = Lit(Color::Hex(0xF0A048), 0.3f);
+    bell.SetLocalPose(rig.HandR->Position() + hall.Way(-0.14f, 0.0f, -0.2f), Euler(0, Yaw(subject, eye), 0) * Euler(-10, 0, 14));
+    bell.SetLocalScale(Vec3(1.15f));
+    const auto& copper = Lit(Color::Hex(0xB87A2C), 0.7f);
     Part(bell, "Strap", PrimitiveType::Cube, Lit(Color::Hex(0x3E2010)), {0, 0.12f, 0}, {0.1f, 0.14f, 0.04f});
-    Part(bell, "Body", PrimitiveType::Cube, copper, {0, -0.08f, 0}, {0.26f, 0.34f, 0.18f});
-    Part(bell, "Rim", PrimitiveType::Cube, copper, {0, -0.27f, 0}, {0.34f, 0.07f, 0.24f});
-    Fill(root, bell.Position() + Normalize(eye - subject) * 0.8f, Color::Hex(0xFFE6C0), 1.6f, 2.5f);
+    BlockMesh body;
+    body.Carve({0, -0.1f, 0}, {0.34f, 0.36f, 0.24f}, 0.32f).Carve({0, -0.28f, 0}, {0.38f, 0.05f, 0.28f});
+    BlockMesh::Piece(bell, "Body", body.ToMesh("Cowbell"), copper);
+    Part(bell, "Clapper", PrimitiveType::Sphere, Lit(Color::Hex(0xE8D8B0), 0.5f), {0.05f, -0.36f, 0}, Vec3(0.15f));
+    Fill(root, bell.Position() + Normalize(eye - subject) * 0.9f + hall.Way(0, 0.3f, 0.4f), Color::Hex(0xE8EEFF), 1.5f, 3);
     const auto parts = Place<HauntModel>(root, it, Yaw(it, subject));
     Bend(parts.Body, {26, 0, 0});
     Bend(parts.Head, {4, 0, 14});
     Bend(parts.ArmL, {-64, 0, 30});
     Bend(parts.ArmR, {-64, 0, -30});
-    Spot(root, it + hall.Way(-1.4f, -2.2f, 2.6f), it + Up * 2.1f, Color::Hex(0xAEB8D8), 4.5f, 30);
+    Spot(root, it + hall.Way(-1.4f, -1.8f, 2.6f), it + Up * 2.1f, Color::Hex(0xAEB8D8), 6, 30);
     Fill(root, it + hall.Way(1.3f, 0, 2.4f), Color::Hex(0x7C8CB8), 1.2f, 4);
     Fill(root, eye + hall.Way(1.2f), Dusk, 0.5f, 5);
-    return hall.Photograph(eye, subject + hall.Way(0, 0.1f, 1.7f), 50, {.Glow = 0.6f, .Vignette = 0.4f, .Ambient = Color::Hex(0x4C4450)});
+    return hall.Photograph(eye, subject + hall.Way(0, 0, 1.75f), 48, {.Glow = 0.6f, .Vignette = 0.4f, .Ambient = Color::Hex(0x4C4450)});
 }
 
 /// It takes the shape that frightens most, and comes apart in doing so.
@@ -267,12 +270,12 @@ Shot Stages::Scp682(Object& root)
 Shot Stages::Scp178(Object& root)
 {
     const Hall hall(root, {"scp178", 4, false, 9});
-    const Vec3 eye = hall.At(0.35f, 0.45f, 1.6f), subject = hall.At(2.7f, -0.2f);
-    const R& rig = *Figure(root, DClass(2), subject, Yaw(subject, eye) + 22, With(Idle, {{&R::Head, {6, -34, 0}}, {&R::ArmL, {-14, 0, -8}}})).Rig;
+    const Vec3 eye = hall.At(0.2f, 0.1f, 1.6f), subject = hall.At(2.8f, 0.1f);
+    const R& rig = *Figure(root, DClass(2), subject, Yaw(subject, eye) + 22, With(Idle, {{&R::Head, {2, -20, 0}}, {&R::ArmL, {-14, 0, -8}}})).Rig;
     Part(*rig.Head, "Frame", PrimitiveType::Cube, Lit(White, 0.4f), {0, 0.235f, 0.232f}, {0.42f, 0.07f, 0.02f});
     Part(*rig.Head, "LensRed", PrimitiveType::Cube, Glow(Color::Hex(0xFF2C3C)), {-0.1f, 0.235f, 0.244f}, {0.14f, 0.05f, 0.012f});
     Part(*rig.Head, "LensBlue", PrimitiveType::Cube, Glow(Color::Hex(0x26E8FF)), {0.1f, 0.235f, 0.244f}, {0.14f, 0.05f, 0.012f});
-    for (const auto& [along, right, lean, tilt] : {std::tuple(0.75f, -0.5f, 34.0f, 24.0f), {2.9f, 0.85f, 0.0f, 10.0f}, {4.3f, -0.7f, 4.0f, -8.0f}})
+    for (const auto& [along, right, lean, tilt] : {std::tuple(1.6f, -0.85f, 0.0f, 10.0f), {2.0f, 0.9f, 0.0f, -10.0f}})
     {
         const Vec3 at = subject + hall.Way(along, right);
         const auto parts = Place<OnlookerModel>(root, at, Yaw(at, lean > 0 ? subject : eye));
@@ -283,7 +286,7 @@ Shot Stages::Scp178(Object& root)
     Fill(root, subject + hall.Way(-1, 0.3f, 1.9f), Color::Hex(0xFFE2F0), 0.8f, 4);
     Fill(root, subject + hall.Way(2, -0.8f, 2.2f), Color::Hex(0xFF2C6C), 1.4f, 6);
     Fill(root, subject + hall.Way(3, 0.9f, 2.2f), Color::Hex(0x26E8FF), 1.2f, 6);
-    return hall.Photograph(eye, subject + Up * 1.85f, 52,
+    return hall.Photograph(eye, subject + Up * 1.75f, 52,
                            {.Glow = 0.75f, .Vignette = 0.45f, .Ambient = Color::Hex(0x3A2440), .FogTint = Color::Hex(0x120814), .FogDensity = 0.045f});
 }
 
@@ -291,14 +294,15 @@ Shot Stages::Scp178(Object& root)
 Shot Stages::Scp372(Object& root)
 {
     const Hall hall(root, {"scp372", 4, true, 9});
-    const Vec3 eye = hall.At(-0.6f, 0.5f, 1.75f), subject = hall.At(2.4f, -0.35f), it = hall.At(3.6f, 0.75f, 1.25f);
-    const auto parts = Place<JumperModel>(root, it, Yaw(it, subject));
-    Bend(parts.Root, {-24, 0, 18});
+    const Vec3 eye = hall.At(-0.4f, 0.1f, 1.5f), subject = hall.At(2.5f, -0.4f), it = hall.At(3.4f, 0.7f, 1.15f);
+    const auto parts = Place<JumperModel>(root, it, Yaw(it, eye) + 16);
+    parts.Root->SetLocalScale(Vec3(1.5f));
+    Bend(parts.Root, {12, 0, 14});
     Figure(root, RoundEyed(0), subject, Yaw(subject, eye) + 14, With(Startled, {{&R::Head, {-4, -30, 0}}, {&R::ArmR, {-76, 0, 10}}}));
-    Spot(root, it + hall.Way(-2, -0.6f, 1.4f), it, Color::Hex(0xE8F0C0), 5, 40);
+    Spot(root, eye + Up * 0.8f, it + Up * 0.8f, Color::Hex(0xF4F6DC), 9, 30);
     Fill(root, it + hall.Way(1, 0, 1), Color::Hex(0x9AB84A), 2.6f, 6);
     Fill(root, eye + hall.Way(1.2f), Color::Hex(0x8A90A0), 1.2f, 6);
-    return hall.Photograph(eye, (subject + it) * 0.5f + Up * 0.75f, 50, {.Glow = 0.6f, .Vignette = 0.45f});
+    return hall.Photograph(eye, hall.At(2.8f, 0.1f, 1.68f), 48, {.Glow = 0.6f, .Vignette = 0.45f});
 }
 
 }

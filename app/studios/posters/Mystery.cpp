@@ -28,14 +28,14 @@ Shot Stages::Mystery(Object& root)
     Moonlight(root, {0.3f, 1, 0.4f}, {0.62f, 0.75f, 1}, 0.2f, false);
     Fill(root, {0.4f, 1.8f, z0 + 31.2f}, Color::Hex(0xFF5A4C), 9, 7);
 
-    const Vec3 eye(0.2f, 1.25f, z0 + 21.6f), frozen(1.7f, 0, z0 + 25.5f), finder(-1.0f, 0, z0 + 25);
+    const Vec3 eye(0.2f, 1.25f, z0 + 21.6f), frozen(1.05f, 0, z0 + 25.3f), finder(-0.4f, 0, z0 + 25.2f);
     AvatarConfig bearer = Outfit(1);
     bearer.Accessory = "lantern";
     bearer.Eyes = "round";
-    const AvatarRig& found = *Figure(root, bearer, finder, Yaw(finder, frozen), LanternUp(-10)).Rig;
+    const AvatarRig& found = *Figure(root, bearer, finder, Yaw(finder, frozen) + 50, LanternUp(-32)).Rig;
     Startle(found);
-    Fill(root, LanternFlame(found), Color::Hex(0xFFD9A0), 2, 7);
-    Fill(root, {1.6f, 1.7f, z0 + 24.2f}, Color::Hex(0x9FE7FF), 0.45f, 3.5f);
+    Fill(root, LanternFlame(found), Color::Hex(0xFFD9A0), 1.5f, 3);
+    Fill(root, {1.3f, 1.8f, z0 + 23.4f}, Color::Hex(0xB8ECFF), 1.5f, 4);
 
     AvatarRig& ice = *Hero(root, eye, Outfit(0), frozen, -20, Idle).Rig;
     AvatarAnimator::FreezePose(ice);
@@ -43,7 +43,7 @@ Shot Stages::Mystery(Object& root)
     Object& place = *ice.Owner().Parent();
     Platform::Build::Part(place, "Snow", PrimitiveType::Sphere, Lit({0.9f, 0.94f, 1}), {0, 0.02f, 0}, {1.2f, 0.18f, 1.2f});
 
-    AvatarAnimator& shadow = Figure(root, Outfit(2), {0.45f, 0, z0 + 29.0f}, 185, Idle);
+    AvatarAnimator& shadow = Figure(root, Outfit(2), {0.48f, 0, z0 + 27.8f}, 185, Idle);
     Bend(shadow.Rig->Head, {4, 0, 12});
     shadow.Rig->SetMaterial(Lit(Color::Hex(0x0B0B12), 0.2f));
 

@@ -4,6 +4,7 @@
 #include "games/scp/anomalies/Figures.h"
 #include "games/scp/anomalies/Things.h"
 #include "platform/scenery/Build.h"
+#include "platform/scenery/Halo.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
 namespace Zuvo::Shell
@@ -76,13 +77,16 @@ Shot Stages::Scp079(Object& root)
         if (door.Chamber)
             site->View->SetDoor(door.Id, DoorState::Open);
     site->View->SnapDoors();
-    const Vec3 t(site->Map->Terminal.x, 0, site->Map->Terminal.z), eye = t + Vec3(0.45f, 1.25f, -1.9f), subject = t + Vec3(-0.95f, 0, -0.55f);
+    const Vec3 t(site->Map->Terminal.x, 0, site->Map->Terminal.z), eye = t + Vec3(0.4f, 1.25f, -1.8f);
     site->View->LightFocus = eye;
     const auto terminal = Place<TerminalModel>(root, t, 180);
     TerminalModel::Switch(terminal, true);
     terminal.EyeL->SetLocalScale({0.05f, 0.02f, 0.004f});
     terminal.EyeR->SetLocalScale({0.05f, 0.02f, 0.004f});
-    terminal.Mouth->SetLocalScale({0.19f, 0.04f, 0.004f});
+    terminal.Mouth->SetLocalScale({0.17f, 0.03f, 0.004f});
+    for (const float side : {-1.0f, 1.0f})
+        Part(*terminal.Face, "Smile", PrimitiveType::Cube, Glow(Color::Hex(0x060A08)),
+             terminal.Mouth->LocalPosition() + Vec3(0.095f * side, 0.02f, 0), {0.03f, 0.05f, 0.004f});
 
     const auto& steel = Lit(Color::Hex(0x3A3D44), 0.45f);
     const Vec3 camera = t + Vec3(1.15f, 2.15f, 0.7f);
@@ -93,11 +97,10 @@ Shot Stages::Scp079(Object& root)
     Part(dome, "Lens", PrimitiveType::Cube, Lit(Color::Hex(0x0B0C10), 0.85f), {0, -0.01f, 0.24f}, {0.14f, 0.14f, 0.06f});
     Part(dome, "Led", PrimitiveType::Cube, Glow(Color::Hex(0xFF2A1A)), {0.08f, 0.075f, 0.225f}, {0.05f, 0.05f, 0.02f});
 
-    Figure(root, Subject(1), subject, Yaw(subject, t) + 25, Startled);
     Fill(root, t + Vec3(-0.4f, 1.2f, -0.9f), Color::Hex(0xCFE6E8), 0.8f, 3);
-    Fill(root, t + Vec3(1.6f, 2.6f, -1), Color::Hex(0x3E8E5A), 1.2f, 6);
+    Fill(root, t + Vec3(1.6f, 2.6f, -1), Color::Hex(0x3E8E5A), 2.5f, 7);
     Spot(root, t + Vec3(-0.45f, 2.6f, -2), t + Up * 1.1f, Color::Hex(0xFF2A1A), 1.2f, 30);
-    return {.Eye = eye, .Target = t + Vec3(-0.12f, 1.12f, 0), .Fov = 34, .Background = Color::Hex(0x05080A), .Glow = 0.7f, .Vignette = 0.45f,
+    return {.Eye = eye, .Target = t + Vec3(0, 1.1f, 0), .Fov = 34, .Background = Color::Hex(0x05080A), .Glow = 0.7f, .Vignette = 0.45f,
             .Ambient = Color::Hex(0x2E4040), .FogTint = Color::Hex(0x05080A), .FogDensity = 0.04f, .Keeps = site};
 }
 
@@ -209,13 +212,15 @@ Shot Stages::Scp019(Object& root)
         Object& place = root.AddChild("Imp");
         place.SetLocalPose(at, turn);
         const auto imp = PotlingModel::Build(place);
+        imp.Root->SetLocalScale(Vec3(1.4f));
         Bend(imp.Body, pose.Body);
         Bend(imp.ArmL, pose.ArmL);
         Bend(imp.ArmR, pose.ArmR);
         Bend(imp.Head, pose.Head);
     };
-    const Vec3 down = turned(28), over = turned(-35);
-    addImp(vase + down * 1.15f + Up * 1.45f, LookRotation(down * 0.25f - Up, down), {Zero, {-95, 0, 14}, {-60, 0, -14}, {-35, 0, 0}});
+    const Vec3 down = turned(8), up = turned(-20), over = turned(-35);
+    addImp(vase + up * 1.18f + Up * 0.95f, LookRotation(up * 0.25f + Up, up), {Zero, {-110, 0, 14}, {-70, 0, -14}, {-30, 0, 0}});
+    addImp(vase + down * 1.15f + Up * 1.6f, LookRotation(down * 0.25f - Up, down), {Zero, {-95, 0, 14}, {-60, 0, -14}, {-35, 0, 0}});
     addImp(vase + over * 0.95f + Up * 2.4f, LookRotation(over) * Euler(38, 0, 0), {Zero, {-120, 0, 10}, {-105, 0, -10}, {-30, 0, 0}});
     for (const auto& [angle, away] : {std::pair(40.0f, 1.7f), {-50.0f, 1.6f}})
     {
@@ -224,11 +229,11 @@ Shot Stages::Scp019(Object& root)
     }
 
     const Vec3 subject = vase + turned(75) * 2.6f;
-    const R& rig = *Figure(root, Subject(1), subject, Yaw(subject, vase), With(Startled, {{&R::ArmR, {-80, 0, 8}}})).Rig;
+    Figure(root, Subject(1), subject, Yaw(subject, vase), With(Startled, {{&R::ArmR, {-80, 0, 8}}}));
     const Quat facing = AngleAxis(Yaw(subject, vase), Up);
     addImp(subject + facing * Vec3(-0.28f, 1.38f, 0), LookRotation(facing * Right), {{-10, 0, 0}, {-120, 0, 24}, {-80, 0, -24}, {10, -50, 0}});
-    Spot(root, rig.HandR->Position() + Level(vase - subject) * 0.2f, vase + Up * 1.4f, Color::Hex(0xFFE9C8), 9, 38);
-    Fill(root, eye + Up * 0.3f + Level(vase - eye) * 0.8f, Color::Hex(0xC0A890), 3, 7);
+    Spot(root, eye + Up * 1.2f, vase + Up * 1.5f, Color::Hex(0xFFE9C8), 5, 30);
+    Fill(root, eye + Up * 0.3f + Level(vase - eye) * 0.8f, Color::Hex(0xC0A890), 1.5f, 7);
     Fill(root, vase + toEye * 0.6f + Up * 2.9f, Color::Hex(0xFF6A3A), 1.2f, 4);
     return {.Eye = eye, .Target = vase + Up * 1.35f - glm::cross(toEye, Up) * 0.3f, .Fov = 52, .Background = Color::Hex(0x050304), .Glow = 0.5f, .Vignette = 0.4f,
             .Ambient = Color::Hex(0x4A382C), .FogTint = Color::Hex(0x050304), .FogDensity = 0.035f, .Keeps = site};
@@ -300,6 +305,26 @@ Shot Stages::Scp432(Object& root)
             .Ambient = Color::Hex(0x2A221B), .FogTint = Color::Hex(0x070504), .FogDensity = 0.045f, .Keeps = site};
 }
 
+namespace
+{
+
+/// A headlight's shine, and the haze before it that it lights.
+void AddBeam(Object& root, const Vec3& lamp, const Vec3& way)
+{
+    constexpr float length = 3.4f;
+    Platform::Halo::AddOne(root, lamp, 1.9f, Color::Hex(0xFFF2D4, 0.9f));
+    const auto haze = Platform::ZuvoMaterials::NewFade(nullptr, Color::Hex(0xFFF2D4, 0.13f));
+    for (const float width : {0.7f, 1.2f})
+    {
+        Object& cone = root.AddChild("Beam");
+        cone.SetPose(lamp + way * length, LookRotation(-way) * Euler(90, 0, 0));
+        cone.SetLocalScale({width, length, width});
+        cone.Add<MeshRenderer>(Platform::PrimitiveMeshes::Cone(), haze).Casting = ShadowCasting::Off;
+    }
+}
+
+}
+
 /// Headlights on an empty road.
 Shot Stages::Scp265(Object& root)
 {
@@ -309,20 +334,24 @@ Shot Stages::Scp265(Object& root)
             cell.Dark = false;
     const auto site = std::make_shared<StagedSite>(root, std::move(map), 1.0f, false);
     const Vec3 start = site->Map->Village->Center(site->Map->Village->Start), way = Right, side = -Forward, moon(0.875f, 0.26f, 0.41f);
-    const Vec3 car = start + way * 17.5f - side * 0.35f, subject = start + way * 14.6f + side * 1.15f, eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
+    const Vec3 eye = start + way * 10.5f - side * 0.5f + Up * 1.3f;
+    const Vec3 car = eye + way * 6.4f - side * 0.6f - Up * 1.3f, subject = eye + way * 3.5f + side * 0.78f - Up * 1.3f;
     site->View->LightFocus = Lerp(eye, car, 0.4f);
     Hero(root, eye, Subject(1), subject, 6, With(Run(1.5f, 0.35f, false), {{&R::Head, {-6, 38, 0}}, {&R::Spine, {0, 12, 0}}}));
     const auto parts = Place<VolgaModel>(root, car, 268);
     VolgaModel::Lights(parts, true);
     parts.Beam->Intensity = 5;
     parts.Beam->Range = 40;
+    Platform::Halo::AddOne(root, car + way * 3.5f + Up * 1.8f, 10, Color::Hex(0x5A7CC0, 0.8f));    // it is black
+    for (const float beside : {-0.64f, 0.64f})
+        AddBeam(root, car - way * 2.45f + side * beside + Up * 0.7f, Normalize(-way * 3.0f - side * 1.5f - Up * 0.35f));
     Moonlight(root, moon, Color::Hex(0x9FB2D8), 1.5f, false);
     Fill(root, car + Up * 2.4f - way * 1.6f + side * 1.6f, Color::Hex(0x9EAAD0), 1.8f, 5);
     Fill(root, subject + Up * 1.9f + way * 1.4f, Color::Hex(0xFFF2D4), 0.9f, 3.2f);
     Fill(root, eye + Up * 0.2f, Color::Hex(0x6C7AA0), 1.0f, 9);
     const PosterSky sky{.Zenith = Color::Hex(0x03050C), .Horizon = Color::Hex(0x0C1424), .MoonDirection = moon, .MoonRadius = 0.07f, .Moon = Color::Hex(0xE8E6DA),
                         .MoonShade = Color::Hex(0xB4B2A6), .Halo = Color::Hex(0x26304A), .Stars = 180, .Clouds = 2, .Cloud = Color::Hex(0x0E1322), .Seed = 265};
-    return {.Eye = eye, .Target = Lerp(subject + Up * 1.6f, car + Up * 0.75f, 0.42f), .Fov = 46, .Sky = sky, .Glow = 0.75f, .Vignette = 0.4f, .Keeps = site};
+    return {.Eye = eye, .Target = eye + way * 6.0f - Up * 0.35f, .Fov = 46, .Sky = sky, .Glow = 0.75f, .Vignette = 0.4f, .Keeps = site};
 }
 
 /// A dot on the mirror, on its way to an eye. The mirror is a hole in the wall, with everything behind it once more.

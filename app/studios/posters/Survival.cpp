@@ -9,7 +9,7 @@ namespace Zuvo::Shell
 using namespace Games::Survival;
 using namespace Staging;
 
-/// The dead come for the fire, and two people stand in their way.
+/// The dead come for the fire, and a lantern holds them off.
 Shot Stages::Survival(Object& root)
 {
     root.AddChild("Forest").Add<SurvivalWorldBuilder>();
@@ -25,13 +25,14 @@ Shot Stages::Survival(Object& root)
     runner.Spawned();
     root.AddChild("Views").Add<SurvivalClient>();
 
-    const Vec3 eye(-0.3f, 1.0f, -6.4f), keeper(-1.6f, 0, -2.9f), fighter(1.5f, 0, -2.7f);
+    const Vec3 eye(-0.3f, 1.0f, -6.4f), keeper(-0.8f, 0, -2.9f), dead(0.68f, 0, -2.6f), fighter(2.3f, 0, -1.4f);
     AvatarConfig look = Outfit(0);
     look.Accessory = "lantern";
-    const AvatarAnimator& carrier = Hero(root, eye, look, keeper, 28, With(LanternUp(-10), {{&AvatarRig::Head, {0, 10, 0}}}));
-    Fill(root, LanternFlame(*carrier.Rig) + Vec3(0, 0.1f, -0.5f), Color::Hex(0xFFD3A1), 0.9f, 4);
+    const AvatarAnimator& carrier = Hero(root, eye, look, keeper, -42, With(LanternUp(-32), {{&AvatarRig::Head, {0, 12, 0}}}));
+    Fill(root, LanternFlame(*carrier.Rig) + Vec3(0, 0.1f, -0.5f), Color::Hex(0xFFD3A1), 0.4f, 4);
+    Zombie(root, dead, Yaw(dead, eye) + 28, 0.9f);
     Hero(root, eye, Outfit(2), fighter, -60, Strike);
-    Fill(root, {0.2f, 1.6f, -4.6f}, Color::Hex(0xFFA860), 0.7f, 6);
+    Fill(root, {0.6f, 1.7f, -4.4f}, Color::Hex(0xFFC088), 1.4f, 6);
     for (const auto& [at, phase] : {std::pair(Vec3(3.1f, 0, -1.2f), 0.9f), {Vec3(2.3f, 0, 2.4f), 2.6f}, {Vec3(0.2f, 0, 3.6f), 4.1f}, {Vec3(-3.4f, 0, 0.9f), 1.7f}, {Vec3(-1.9f, 0, 3.2f), 3.1f}})
         Zombie(root, at, Yaw(at, eye), phase);
     Fill(root, {0.5f, 2.2f, 2.0f}, Color::Hex(0x9FF0B0), 1.0f, 6);

@@ -69,12 +69,42 @@ Shot ShootRoom(const SiteMap& map)
     return {.Eye = middle + corner + Up * EyeHeight, .Target = middle - corner + Up * 1.25f, .Background = SiteLooks::For(map.Spec.Zone).Fog};
 }
 
+/// Along a maze's longest passage from there.
+Vec3 AlongPassage(const SiteMap& map, const Vec3& from)
+{
+    constexpr float farthest = 24;
+    Vec3 best = Forward;
+    float bestReach = 0;
+    for (const Vec3& way : {Forward, Right, -Forward, -Right})
+    {
+        float reach = 0;
+        while (reach < farthest && map.OnFloor(from + way * (reach + 1)))
+            ++reach;
+        if (reach > bestReach)
+        {
+            bestReach = reach;
+            best = way;
+        }
+    }
+    return best;
+}
+
+/// From the top, down the first flight.
+Shot ShootStairs()
+{
+    const float middle = StairPlan::LaneX(0) + 0.5f * StairPlan::LaneWidth;
+    return {.Eye = {middle, EyeHeight, StairPlan::SouthZ0 + 0.6f}, .Target = {middle, StairPlan::LandingY(1) + 0.9f, StairPlan::NorthZ1}};
+}
+
 /// From where players arrive, toward the middle.
 Shot ShootLand(const SiteMap& map)
 {
+    if (map.Stairs)
+        return ShootStairs();
     const Vec3& arrival = map.Spawns.front();
     const Vec3 eye(arrival.x, map.HeightAt(arrival) + EyeHeight, arrival.z);
-    const Vec3 way = Normalize(Vec3(static_cast<float>(map.W) * 0.5f, eye.y - 0.4f, static_cast<float>(map.D) * 0.5f) - eye);
+    const Vec3 middle(static_cast<float>(map.W) * 0.5f, eye.y - 0.4f, static_cast<float>(map.D) * 0.5f);
+    const Vec3 way = map.Maze ? AlongPassage(map, arrival) : Normalize(middle - eye);
     return {.Eye = eye, .Target = eye + way * 6.0f - Up * 0.5f};
 }
 
@@ -88,6 +118,8 @@ Shot ZoneShot(Object& root, ZoneKind zone, bool blackout)
     site->View->SnapDoors();
     Shot shot = isFacility ? ShootRoom(*site->Map) : ShootLand(*site->Map);
     site->View->LightFocus = isFacility ? shot.Eye : Lerp(shot.Eye, shot.Target, 0.65f);
+    if (site->Map->Stairs || (site->Map->Maze && blackout))    // pitch dark, but for the flashlights that people carry
+        Staging::Spot(root, shot.Eye, shot.Target, Color::Hex(0xFFF1D6), 1.2f, 110);
     shot.Fov = 72;
     shot.Glow = 0.4f;
     shot.Vignette = 0.3f;
