@@ -46,8 +46,7 @@ void CreativeAgent::Created()
 
 void CreativeAgent::Spawned()
 {
-    if (std::ranges::find(_all, this) == _all.end())
-        _all.push_back(this);
+    WorldList<CreativeAgent>::Add(*this);
     _motor->SetRules(std::make_shared<BuilderMotorRules>());
     if (IsClient() && IsOwner())
         GainedOwnership();
@@ -61,7 +60,7 @@ void CreativeAgent::GainedOwnership()
 
 void CreativeAgent::Despawned()
 {
-    std::erase(_all, this);
+    WorldList<CreativeAgent>::Remove(*this);
 }
 
 // The player's wishes, on the server

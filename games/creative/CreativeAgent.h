@@ -8,6 +8,7 @@
 #include "engine/net/NetVar.h"
 #include "games/creative/BuildResult.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -17,7 +18,7 @@ class CreativeAgent final : public NetComponent
 {
 public:
     /// Every builder in the game, in the order of their spawn.
-    static const std::vector<CreativeAgent*>& All() { return _all; }
+    static const std::vector<CreativeAgent*>& All() { return Platform::WorldList<CreativeAgent>::Here(); }
     /// The agent of the player at this device, or none.
     static CreativeAgent* Local();
 
@@ -61,8 +62,6 @@ private:
     void OnRedo();
     void OnEditorsChanged();
     void OnResult(BuildResult result);
-
-    inline static std::vector<CreativeAgent*> _all;
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;

@@ -60,8 +60,7 @@ void SocialAgent::Created()
 void SocialAgent::Spawned()
 {
     _runner = WorldSlot<SocialSpaceRunner>::In(InWorld());
-    if (std::ranges::find(_all, this) == _all.end())
-        _all.push_back(this);
+    WorldList<SocialAgent>::Add(*this);
     _motor->SetRules(std::make_shared<SocialMotorRules>(*this));
     if (IsClient() && IsOwner())
         ActivateLocalPlayer();
@@ -79,7 +78,7 @@ void SocialAgent::ActivateLocalPlayer()
 
 void SocialAgent::Despawned()
 {
-    std::erase(_all, this);
+    WorldList<SocialAgent>::Remove(*this);
 }
 
 // On the server

@@ -6,6 +6,7 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Social
 {
@@ -20,7 +21,7 @@ public:
     static void Build(Object& character);
 
     /// Every character in the game, in the order of their spawn.
-    static const std::vector<SocialAgent*>& All() { return _all; }
+    static const std::vector<SocialAgent*>& All() { return Platform::WorldList<SocialAgent>::Here(); }
     /// The agent of the player at this device, or none.
     static SocialAgent* Local();
 
@@ -51,8 +52,6 @@ private:
     void EndEmote();
     void Show();
     void Sound(const char* id, float volume) const;
-
-    inline static std::vector<SocialAgent*> _all;
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;

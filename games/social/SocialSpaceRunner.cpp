@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/physics/Physics.h"
 #include "games/social/SocialAgent.h"
 #include "games/social/bot/SocialBotPilot.h"
 #include "games/social/hud/SocialHud.h"
 #include "platform/core/App.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 #include "platform/ui/UiRoot.h"
 
@@ -20,6 +22,7 @@ namespace
 constexpr int UsualCapacity = 8;
 constexpr float ServerSitReach = 3.0f;    // the player may have walked on while the request was under way
 constexpr float StandUpStep = 0.9f;
+constexpr float BodyRadius = 0.3f, BodyMiddle = 0.6f;    // low enough for tables
 
 }
 
@@ -102,12 +105,12 @@ bool SocialSpaceRunner::SeatTaken(int seat)
 
 bool SocialSpaceRunner::ServerTrySit(SocialAgent& agent, int seat)
 {
-    if (seat < 0 || seat >= static_cast<int>(Seats().size()) || agent.IsSeated() || _seated[seat])
+    if (seat < 0 || seat >= static_cast<int>(Seats().size()) || agent.IsSeated() || _seated[seat].Who)
         return false;
     const SeatSpot& spot = Seats()[static_cast<size_t>(seat)];
     if (Logic::Flat::DistanceXZ(agent.Owner().Position(), spot.Position) > ServerSitReach)
         return false;
-    _seated[seat] = agent;
+    _seated[seat] = {agent, agent.Owner().Position()};
     agent.Motor()->ServerTeleport(spot.Position, spot.Facing);
     agent.Seat = static_cast<int8_t>(seat);
     agent.EmoteNow = Emote::None;
@@ -119,12 +122,16 @@ void SocialSpaceRunner::ServerStand(SocialAgent& agent)
     const int seat = agent.Seat;
     if (seat < 0)
         return;
+    const Vec3 cameFrom = _seated[seat].CameFrom;
     _seated.erase(seat);
     agent.Seat = -1;
     if (seat >= static_cast<int>(Seats().size()))
         return;
     const SeatSpot& spot = Seats()[static_cast<size_t>(seat)];
-    agent.Motor()->ServerTeleport(spot.Position + HeadingVector(spot.Facing) * StandUpStep, spot.Facing);
+    const Vec3 ahead = HeadingVector(spot.Facing);
+    const bool isBlocked =
+        Physics::In(InWorld()).SweepSphere(spot.Position + Up * BodyMiddle, BodyRadius, ahead, StandUpStep, ZuvoLayers::SolidMask()).has_value();
+    agent.Motor()->ServerTeleport(isBlocked ? cameFrom : spot.Position + ahead * StandUpStep, spot.Facing);
 }
 
 }

@@ -73,6 +73,7 @@ public:
 
     // On the server, for SocialAgent
     bool ServerTrySit(SocialAgent& agent, int seat);
+    /// In front of the seat; where a wall or a table is, back to where they came from.
     void ServerStand(SocialAgent& agent);
 
     // GameRunner
@@ -105,7 +106,12 @@ protected:
 private:
     // On the server
     Platform::Roster<SocialAgent> _visitors;
-    std::map<int, Ref<SocialAgent>> _seated;            ///< By seat.
+    struct Sitter
+    {
+        Ref<SocialAgent> Who;
+        Vec3 CameFrom;
+    };
+    std::map<int, Sitter> _seated;                      ///< By seat.
     std::map<std::string, std::string> _partyByUser;    ///< For voices.
     int _spawnIndex = 0;                                ///< The next character's index; never used twice.
     bool _started = false;

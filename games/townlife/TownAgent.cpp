@@ -44,13 +44,12 @@ void TownAgent::Created()
 
 void TownAgent::Spawned()
 {
-    if (std::ranges::find(_all, this) == _all.end())
-        _all.push_back(this);
+    WorldList<TownAgent>::Add(*this);
 }
 
 void TownAgent::Despawned()
 {
-    std::erase(_all, this);
+    WorldList<TownAgent>::Remove(*this);
 }
 
 // On the server

@@ -11,6 +11,7 @@
 #include "engine/net/NetVar.h"
 #include "games/townlife/logic/TownWork.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::TownLife
 {
@@ -48,7 +49,7 @@ class TownAgent final : public NetComponent
 {
 public:
     /// Every townsperson in the game, in the order of their spawn.
-    static const std::vector<TownAgent*>& All() { return _all; }
+    static const std::vector<TownAgent*>& All() { return Platform::WorldList<TownAgent>::Here(); }
     /// The agent of the player at this device, or none.
     static TownAgent* Local();
 
@@ -94,8 +95,6 @@ private:
     void OnUse(int station);
     void OnMessage(TownMessage message, int value);
     void ShowHeld();
-
-    inline static std::vector<TownAgent*> _all;
 
     Ref<Platform::NetPlayer> _player;
     std::array<int, static_cast<size_t>(TownMessage::Cooldown) + 1> _counts{};

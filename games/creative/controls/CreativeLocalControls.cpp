@@ -31,6 +31,9 @@ namespace
 
 constexpr int Kinds = static_cast<int>(PlotRules::Kinds.size());
 constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one's own head what one aims at
+// Steeply down one aims at what is under one's own feet: the camera comes over the head. Degrees
+constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
+constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
 constexpr size_t MostSent = 32;
 constexpr double AnswerSeconds = 3.0;    // a later one belongs to a younger request
 constexpr double HintEvery = 1.5;
@@ -68,6 +71,7 @@ void CreativeLocalControls::Activate(CreativeAgent& agent)
     ForgetGuesses();
 
     _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = CameraDistance, .Shoulder = Shoulder, .FollowHeading = false}).Camera;
+    _camera->MaxPitch = Steepest;
     if (!Platform::Build::Headless() && !_ghost)
         _ghost = std::make_unique<BuildGhost>(InWorld());
 }
@@ -96,6 +100,7 @@ void CreativeLocalControls::Update()
     if (!_world)
         _world = InWorld().FindFirst<CreativeWorld>();
     SettleGuesses();
+    AimCamera();
 
     const Camera* eye = _camera ? TapScreen::CameraOf(_camera.Get()) : nullptr;
     _aim = eye ? TargetOf(eye->ViewportToRay({0.5f, 0.5f}), AimDistance) : std::nullopt;
@@ -113,6 +118,12 @@ void CreativeLocalControls::Update()
         PlaceAtTap(*runner, *tap);
 }
 
+void CreativeLocalControls::AimCamera() const
+{
+    if (_camera)
+        _camera->Shoulder = Shoulder * std::clamp((SteepTo - _camera->Pitch()) / (SteepTo - SteepFrom), 0.0f, 1.0f);
+}
+
 void CreativeLocalControls::ChooseKind()
 {
     if (const int step = _app->Input.ConsumeCycle())
@@ -128,7 +139,12 @@ void CreativeLocalControls::UseHands()
 {
     ZuvoInput& input = _app->Input;
     if (input.ConsumeUse())
+    {
+        _drawn.clear();
         PlaceHere();
+    }
+    else if (input.UseHeld())
+        GoOnPlacing();
     if (input.ConsumeAltUse())
         RemoveHere();
     if (input.ConsumeRotate())
@@ -156,10 +172,10 @@ std::optional<CreativeLocalControls::Target> CreativeLocalControls::TargetOf(con
         return std::nullopt;
     const Int3 face = FaceOf(*hit);
     if (const BlockNet* block = _world->Find(_world->BlockOf(hit->Target)))
-        return Target{block->Cell() + face, block->Id};
+        return Target{block->Cell() + face, block->Cell(), block->Id};
     Int3 cell = PlotSpace::CellAt(hit->Point + 0.05f * Vec3(face));
     cell.y = std::max(cell.y, 0);
-    return Target{cell};
+    return Target{cell, cell - face};
 }
 
 CreativeLocalControls::PlaceCheck CreativeLocalControls::Placeable(const CreativeRunner& runner, const Int3& cell) const
@@ -193,6 +209,22 @@ void CreativeLocalControls::PlaceHere()
     if (!PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
         return Hint("creative.result.out_of_bounds", true);
     Place(_aim->PlaceCell, _aim->PlaceAllowed);
+    _drawn.push_back(_aim->PlaceCell);
+    _nextDrawn = InWorld().Time() + DrawEvery;
+}
+
+void CreativeLocalControls::GoOnPlacing()
+{
+    if (!_aim || !_aim->PlaceAllowed || InWorld().Time() < _nextDrawn || SomeoneIn(_aim->PlaceCell))
+        return;
+    // Not onto what has just been drawn, or the row would grow towards the player. A tower under their own feet may.
+    const Int3 mine = PlotSpace::CellAt(Owner().Position());
+    const bool isBelowMe = _aim->PlaceCell.x == mine.x && _aim->PlaceCell.z == mine.z;
+    if (!isBelowMe && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
+        return;
+    Place(_aim->PlaceCell, true);
+    _drawn.push_back(_aim->PlaceCell);
+    _nextDrawn = InWorld().Time() + DrawEvery;
 }
 
 void CreativeLocalControls::RemoveHere()

@@ -3,6 +3,7 @@
 #include <deque>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "base/Event.h"
 #include "games/creative/BuildResult.h"
@@ -52,6 +53,7 @@ public:
     struct Target
     {
         Int3 PlaceCell{0, 0, 0};    ///< Where a new block would go; may lie outside the plot.
+        Int3 Support{0, 0, 0};      ///< The cell that it would lean on; may lie outside the plot too.
         int AimBlock = 0;           ///< The one pointed at; 0 for none, and for guesses.
         bool PlaceAllowed = false;
     };
@@ -78,11 +80,14 @@ private:
         double At;
     };
 
+    void AimCamera() const;
     void ChooseKind();
     void UseHands();
     std::optional<Target> TargetOf(const Ray& ray, float distance) const;
     PlaceCheck Placeable(const CreativeRunner& runner, const Int3& cell) const;
     void PlaceHere();
+    /// A held button draws: a block into each free cell that the view comes across.
+    void GoOnPlacing();
     void RemoveHere();
     void TurnHere();
     void PlaceAtTap(const CreativeRunner& runner, const Vec2& tap);
@@ -107,6 +112,8 @@ private:
     int _slot = 0;
     int _rot = 0;
     std::optional<Target> _aim;
+    std::vector<Int3> _drawn;     ///< Cells filled since the button went down.
+    double _nextDrawn = 0.0;
 
     Platform::Logic::Predictions<int> _guesses;    ///< Their ids in the world, by cell.
     std::deque<Sent> _sent;              ///< Oldest first: answers come in that order.

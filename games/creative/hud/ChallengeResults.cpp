@@ -23,12 +23,12 @@ constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "re
 ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch)
     : _app(app), _runner(runner), _touch(touch), _results(app, hud, 16), _panel(_results.Root())
 {
-    _panel.Add(Ui::Paragraph(app.Loc.T("creative.results", {app.Loc.T(Names::Theme(runner.Theme->View()))}), "title")).Style().FlexShrink(0);
+    _panel.Add(Ui::Paragraph(app.Loc.T("creative.results"), "title")).Style().FlexShrink(0);
     Element& list = _panel.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
     _left = list.Add(Ui::Label("", "muted", "small"));
     AddLines(list);
-    list.Add(Ui::Paragraph(app.Loc.T("creative.results_hint"), "muted", "small"));
+    _hint = list.Add(Ui::Paragraph(app.Loc.T("creative.results_hint"), "muted", "small"));
     _rewards = _results.AddRewards(&list);
     _results.AddButtons().Insert(1, Ui::Button(app.Loc.T("social.photo"), [&app] { Photo::Take(app); }, "btn--ghost"));
     if (runner.Phase == ChallengePhase::Showcase)
@@ -60,6 +60,7 @@ void ChallengeResults::DockResults()
         _touch->SetTaps(false);
     }
     Ui::Toggle(*_rewards, false);    // they come when it is over
+    Ui::Toggle(*_hint, !_touch);     // a phone's corner has no room for it
     RefreshDocked();
 }
 
@@ -70,6 +71,7 @@ void ChallengeResults::CentreResults()
         _touch->SetVisible(false);
     Ui::Toggle(*_left, false);
     Ui::Toggle(*_rewards, true);
+    Ui::Toggle(*_hint, true);
     _panel.Style().Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
 }
 

@@ -32,7 +32,7 @@ private:
     Platform::TouchControls* const _touch;
     Platform::ResultsPanel _results;
     Element& _panel;    ///< Theirs.
-    Ref<Label> _left, _rewards;
+    Ref<Label> _left, _hint, _rewards;
     bool _docked = false;
 };
 

@@ -30,6 +30,7 @@ constexpr double SameToastEvery = 1.5;
 constexpr float ToastSeconds = 2.5f;
 constexpr float ButtonsWidth = 76.0f, HelpWidth = 230.0f;    // of the corner, on phones and computers
 constexpr const char* TeachPin = "creative.teach";
+constexpr float TaskSeconds = 8.0f;
 
 void SetLine(Label& label, const std::string& text)
 {
@@ -92,7 +93,9 @@ void CreativeHud::BuildTouch()
         return TouchControls::ButtonSpec{
             .Id = id, .Label = _app.Loc.T(label), .Icon = icon, .Slot = slot, .Pressed = [&input = _app.Input, press] { (input.*press)(); }};
     };
-    _touch->SetButtons({button("place", "creative.touch.place", IconId::Place, {0, 1}, &ZuvoInput::TouchUse),
+    TouchControls::ButtonSpec place = button("place", "creative.touch.place", IconId::Place, {0, 1}, &ZuvoInput::TouchUse);
+    place.Held = [&input = _app.Input](bool held) { input.TouchUseHeld(held); };
+    _touch->SetButtons({std::move(place),
                         button("remove", "creative.touch.remove", IconId::Remove, {1, 1}, &ZuvoInput::TouchAltUse),
                         button("rotate", "creative.touch.rotate", IconId::Rotate, {1, 0}, &ZuvoInput::TouchRotate),
                         button("undo", "creative.touch.undo", IconId::Undo, {2, 1}, &ZuvoInput::TouchUndo),
@@ -160,6 +163,10 @@ void CreativeHud::ShowTitle()
     }
     _title->SetText(title);
     SetLine(*_phase, phase);
+    if (_runner.IsChallenge() && _runner.Phase == ChallengePhase::Building && !std::exchange(_taskTold, true))
+        UiRoot::Instance()->Column().Banner(
+            loc.T(Names::Phase(_runner.Phase)),
+            loc.T(_touch ? "creative.build_now_touch" : "creative.build_now", {loc.Duration(_runner.PhaseSecondsLeft())}), TaskSeconds);
 
     const CreativeAgent* me = CreativeAgent::Local();
     if (_touch && me && me->Placed == 0 && _runner.Mode == CreativeMode::Plot && _runner.CanBuildNow(me->UserId()))

@@ -61,6 +61,7 @@ private:
     std::optional<BuildResult> _lastToast;
     double _lastToastAt = 0.0;
     double _nextTitle = 0.0, _nextState = 0.0;
+    bool _taskTold = false;    ///< What the challenge wants built.
 };
 
 }

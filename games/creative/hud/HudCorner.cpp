@@ -1,10 +1,7 @@
 #include "games/creative/hud/HudCorner.h"
 
-#include "engine/world/Tasks.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/social/FeedClient.h"
-#include "platform/ui/UiRoot.h"
 #include "platform/ui/session/Leaving.h"
 #include "platform/ui/session/Photo.h"
 
@@ -18,26 +15,9 @@ namespace
 
 constexpr float ChatTop = 96.0f, ChatGap = 20.0f;
 
-Task<> Invite(App& app)
-{
-    std::string text = app.Loc.T("feed.invite_posted");
-    bool failed = false;
-    try
-    {
-        co_await app.Feed.InviteAsync({});
-    }
-    catch (const ApiException& refusal)
-    {
-        text = ErrorText::For(app.Loc, refusal);
-        failed = true;
-    }
-    if (UiRoot* ui = UiRoot::Instance())
-        ui->Toast(text, failed);
 }
 
-}
-
-HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {width + ChatGap, ChatTop}, "social.chat.here", 2)
+HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {width + ChatGap, ChatTop}, "social.chat.here"), _invite(app)
 {
     _column = &hud.Add(Ui::Column());
     _column->Style().Position(Placement::Absolute).Right(12).Top(12).AlignItems(Align::End);
@@ -46,7 +26,7 @@ HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {wid
     add(IconId::Home, "social.leave", Leaving::Now);
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     add(IconId::Photo, "social.photo", [&app] { Photo::Take(app); });
-    add(IconId::Invite, "social.invite_friends", [&app] { Start(Invite(app)); });
+    add(IconId::Invite, "social.invite_friends", [this] { _invite.Post(); });
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/session/FeedInvite.h"
 #include "platform/ui/session/SessionChat.h"
 
 namespace Zuvo::Platform
@@ -22,6 +23,7 @@ public:
 private:
     Element* _column = nullptr;
     Platform::SessionChat _chat;
+    Platform::FeedInvite _invite;
 };
 
 }

@@ -146,19 +146,32 @@ Task<> PeoplePanel::LoadVisitPolicy(Ref<PeoplePanel> panel)
 
 Task<> PeoplePanel::CycleVisitPolicy(Ref<PeoplePanel> panel)
 {
-    const std::string next = panel->_visitPolicy == "PARTY" ? "NOBODY" : panel->_visitPolicy == "NOBODY" ? "FRIENDS" : "PARTY";
+    if (std::exchange(panel->_visitPolicyChanging, true))
+        co_return;
+    std::string policy = panel->_visitPolicy;
+    const std::string next = policy == "PARTY" ? "NOBODY" : policy == "NOBODY" ? "FRIENDS" : "PARTY";
+    panel->ShowVisitPolicy(next);
     const JsonObject change{{"visitPolicy", next}};
     try
     {
         const Json plot = co_await panel->_app.Api.Patch(MyPlot, change);
-        if (panel)
-            panel->_visitPolicy = JsonView(plot)["visitPolicy"].Text(next);
+        policy = JsonView(plot)["visitPolicy"].Text(next);
     }
     catch (const ApiException& refusal)
     {
         if (panel)
             Tell(ErrorText::For(panel->_app.Loc, refusal), true);
     }
+    if (!panel)
+        co_return;
+    panel->ShowVisitPolicy(std::move(policy));
+    panel->_visitPolicyChanging = false;
+}
+
+void PeoplePanel::ShowVisitPolicy(std::string policy)
+{
+    _visitPolicy = std::move(policy);
+    Refresh();
 }
 
 Task<> PeoplePanel::SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow)

@@ -39,6 +39,7 @@ private:
     void Announce();
     std::shared_ptr<Button> Small(std::string_view key, std::function<void()> click) const;
 
+    void ShowVisitPolicy(std::string policy);
     static Task<> LoadVisitPolicy(Ref<PeoplePanel> panel);
     static Task<> CycleVisitPolicy(Ref<PeoplePanel> panel);
     static Task<> SetEditor(Ref<PeoplePanel> panel, std::string userId, bool allow);
@@ -56,6 +57,7 @@ private:
     std::set<std::string> _announced;    ///< Everybody seen, so that a builder who loses the right isn't taken for a newcomer.
     std::string _visitPolicy;    ///< FRIENDS, PARTY or NOBODY may visit. Empty while the answer isn't here.
     bool _visitPolicyAsked = false;
+    bool _visitPolicyChanging = false;
 };
 
 }

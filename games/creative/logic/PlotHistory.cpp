@@ -69,8 +69,9 @@ PlotHistory::Outcome PlotHistory::Move(Steps& from, Steps& to, Way way, const st
     const std::string_view result = state.Apply(*op, mayEdit);
     if (result != OpResults::Ok)
     {
-        // It may still work later, when they may edit again.
-        from.push_back(std::move(step));
+        // They may be allowed to edit again. Anything else would bar the way to all steps before it.
+        if (result == OpResults::NotAllowed)
+            from.push_back(std::move(step));
         return {result, {}};
     }
     if (way == &Repeat)

@@ -22,6 +22,7 @@ namespace
 {
 
 constexpr float EmptySeconds = 20.0f;
+constexpr float SeaBed = -5.0f;    // metres; a jump from a high tower clears the walls around the island
 
 }
 
@@ -42,6 +43,9 @@ void CreativeRoom::Tick()
 {
     if (_round)
         StepChallenge();
+    for (const auto& [userId, agent] : _builders.All())
+        if (agent.Owner().Position().y < SeaBed)
+            agent.Motor()->ServerTeleport(PlotSpace::Spawn(_spawnIndex++), 0.0f);
     if (_sync)
         StepSaving();
 }
@@ -63,8 +67,8 @@ void CreativeRoom::PlayerJoined(const PlayerIdentity& player)
 {
     if (_builders.Return(player))
         return;
-    _builders.Join(Runner.InWorld(), player, {CreativeRunner::PlayerTemplate, PlotSpace::Spawn(_spawnIndex++)});
-    TallyOf(player.UserId);
+    _builders.Join(Runner.InWorld(), player, {CreativeRunner::PlayerTemplate, PlotSpace::Spawn(_spawnIndex++)},
+                   [&](CreativeAgent& agent) { agent.Placed = TallyOf(player.UserId).Placed; });    // They may have built here before.
     if (_round)
     {
         _round->PlayerArrived(Runner.ServerTime(), _builders.Count(), Capacity());
@@ -116,6 +120,9 @@ void CreativeRoom::StepChallenge()
         Begin();
         Log::Info(fmt::format("Build challenge started: {}, {} builder(s).", Runner.Theme->View(), _builders.Count()));
     }
+    else if (Runner.Phase == ChallengePhase::Showcase)
+        for (const auto& [userId, agent] : _builders.All())
+            TallyOf(userId).BuiltToTheEnd = true;
     else if (Runner.Phase == ChallengePhase::Over && !std::exchange(_finished, true))
         FinishChallenge();
 }
@@ -125,7 +132,7 @@ void CreativeRoom::FinishChallenge()
     GameOutcome outcome{"completed", static_cast<float>(Clock::Real() - _startedAt), {}};
     for (const Tally& tally : _tallies)
         outcome.Players.push_back({.UserId = tally.UserId,
-                                   .Completed = _builders.Find(tally.UserId) && ChallengeRound::Counts(tally.Placed),
+                                   .Completed = tally.BuiltToTheEnd && ChallengeRound::Counts(tally.Placed),
                                    .ActiveSeconds = tally.ActiveSeconds,
                                    .Stats = {{"blocksPlaced", tally.Placed}}});
     Log::Info(fmt::format("Build challenge over: {} blocks by {} builder(s).", _state.Count(), outcome.Players.size()));

@@ -1,7 +1,10 @@
 #include "games/social/house/HouseRunner.h"
 
+#include <algorithm>
+
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
+#include "games/social/SocialAgent.h"
 #include "games/social/house/HouseWorld.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -85,28 +88,61 @@ Task<> HouseRunner::Load(Ref<HouseRunner> runner, std::string sessionId)
         runner->Loaded = true;
 }
 
+void HouseRunner::ServerPlayerJoined(const PlayerIdentity& player)
+{
+    SocialSpaceRunner::ServerPlayerJoined(player);
+    // They may have refurnished it since.
+    if (Loaded && player.UserId == _ownerId)
+        Start(Load(*this, Assignment->SessionId));
+}
+
 void HouseRunner::Read(const Json& house)
 {
-    Theme = JsonView(house)["theme"].Text("cabin");
-    OwnerName = CutUtf8(JsonView(house)["owner"]["displayName"].Text(), NameBytes);
-    const JsonArray* layout = JsonView(house)["layout"].Array();
+    const JsonView view(house);
+    _ownerId = view["ownerId"].Text();
+    Theme = view["theme"].Text("cabin");
+    OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
+    const JsonArray* layout = view["layout"].Array();
     if (!layout)
         return;
+    std::vector<HouseItemNet> items;
     for (const Json& entry : *layout)
     {
         const auto placed = FromJson<PlacedItemDto>(entry);
-        if (!placed.Item.empty() && Items.Count() < MostItems)
-            Items.Add({placed.Item, static_cast<uint8_t>(placed.X), static_cast<uint8_t>(placed.Z),
-                       static_cast<uint8_t>(placed.Rot & 3)});
+        if (!placed.Item.empty() && items.size() < MostItems)
+            items.push_back({placed.Item, static_cast<uint8_t>(placed.X), static_cast<uint8_t>(placed.Z),
+                             static_cast<uint8_t>(placed.Rot & 3)});
     }
+    if (!std::ranges::equal(items, Items))
+        Furnish(items);
+}
+
+void HouseRunner::Furnish(const std::vector<HouseItemNet>& items)
+{
+    // Where somebody stands or sits there may be a cupboard now.
+    for (int place = 0; SocialAgent* visitor : SocialAgent::All())
+    {
+        ServerStand(*visitor);
+        visitor->Motor()->ServerTeleport(SpawnPoint(place++), 0.0f);
+    }
+    Items.Clear();
+    for (const HouseItemNet& item : items)
+        Items.Add(item);
 }
 
 void HouseRunner::BuildWorld()
 {
     _world = InWorld().FindFirst<HouseWorld>();
-    _loaded = Loaded.Changed.Subscribe([this](bool, bool) { Rebuild(); });
+    _changes.push_back(Items.Changed.Subscribe([this](const auto&) { _changed = true; }));
+    _changes.push_back(Theme.Changed.Subscribe([this](const auto&, const auto&) { _changed = true; }));
     // Visitors may come before the furniture: they stand in an empty room, not on nothing.
     Rebuild();
+}
+
+void HouseRunner::LateUpdate()
+{
+    if (std::exchange(_changed, false))
+        Rebuild();
 }
 
 void HouseRunner::Rebuild()

@@ -21,7 +21,8 @@ struct HouseItemNet
     void Serialize(NetStream& s) { s.Fields(Item, X, Z, Rot); }
 };
 
-/// A visit to somebody's house. The server asks the backend once how it is furnished; all build the same room from it.
+/// A visit to somebody's house. The server asks the backend how it is furnished, and again when the owner comes; all build the same room
+/// from it.
 class HouseRunner final : public SocialSpaceRunner
 {
 public:
@@ -37,6 +38,9 @@ public:
     std::string Title() const override;
     const std::vector<SeatSpot>& Seats() const override { return _seats; }
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
+    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
+
+    void LateUpdate() override;
 
 protected:
     Vec3 SpawnPoint(int index) const override;
@@ -46,11 +50,14 @@ protected:
 private:
     static Task<> Load(Ref<HouseRunner> runner, std::string sessionId);
     void Read(const Json& house);
+    void Furnish(const std::vector<HouseItemNet>& items);
     void Rebuild();
 
     std::vector<SeatSpot> _seats;
     Ref<HouseWorld> _world;
-    Subscription _loaded;
+    bool _changed = false;    ///< Since the room was built.
+    std::vector<Subscription> _changes;
+    std::string _ownerId;     ///< On the server.
 };
 
 }

@@ -13,7 +13,7 @@ using namespace Platform;
 
 Vec3 HouseWorld::Entrance(int index)
 {
-    return TileCenter(static_cast<float>(index % 3 - 1) * 0.7f + 6, static_cast<float>(index / 3) * 0.8f + 1.2f) + Up * 0.1f;
+    return TileCenter(static_cast<float>(index % 3 - 1) * 0.7f + 6, static_cast<float>(index / 3 % 3) * 0.8f + 1.2f) + Up * 0.1f;
 }
 
 std::vector<SeatSpot> HouseWorld::Build(const std::vector<Logic::Placement>& items, std::string_view theme)

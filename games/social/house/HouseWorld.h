@@ -25,7 +25,7 @@ public:
 
     /// A point on the plan, counted in tiles, on the floor: a whole number is a tile's corner.
     static Vec3 TileCenter(float x, float z) { return {x * Tile - Half, 0, z * Tile - Half}; }
-    /// Just inside the door, in rows of three.
+    /// Just inside the door, where no furniture may stand: nine places, used in turn.
     static Vec3 Entrance(int index);
 
     /// Instead of the room that stood before. Returns its seats.

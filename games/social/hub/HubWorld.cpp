@@ -20,6 +20,8 @@ namespace PlazaLayout = Logic::PlazaLayout;
 namespace
 {
 
+constexpr float FireRadius = 0.9f;    // nobody stands in the flames
+
 Vec3 At(const PlazaLayout::Point& point, float height = 0.0f)
 {
     return {point.first, height, point.second};
@@ -78,6 +80,7 @@ void HubWorld::Build()
         Solids::Box(Owner(), "Fence", At(PlazaLayout::OnRing(angle, PlazaLayout::BoundaryRadius), 1.5f),
                     {PlazaLayout::FenceWidth, 3, 0.5f}, AngleAxis(90 - angle, Up));
     }
+    Solids::Post(Owner(), "Fire", Zero, FireRadius, 2 * FireRadius);
     for (const Portal& portal : PortalSpots())
         BuildGate(portal);
     for (int lamp = 0; lamp < PlazaLayout::Lamps; ++lamp)

@@ -11,7 +11,6 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
-#include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
@@ -35,7 +34,7 @@ constexpr Vec2 ChatCorner{12, 160};
 
 }
 
-SocialHud::SocialHud(SocialSpaceRunner& runner, App& app) : _runner(runner), _app(app) {}
+SocialHud::SocialHud(SocialSpaceRunner& runner, App& app) : _runner(runner), _app(app), _invite(app) {}
 SocialHud::~SocialHud() = default;
 
 std::string SocialHud::HowTo(const std::string& action)
@@ -54,7 +53,7 @@ void SocialHud::Created()
     BuildBar();
     BuildCorner();
     BuildTouch();
-    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here", 2);
+    _chat = std::make_unique<SessionChat>(_app, *_root, ChatCorner, "social.chat.here");
     _app.Input.EnableOnly(GameModuleRegistry::Get(Logic::GameIds::Hub)->InputActions);
 }
 
@@ -87,7 +86,7 @@ void SocialHud::BuildBar()
     add(IconId::Dance, "social.emote.dance", [this] { ShowEmote(Emote::Dance); });
     add(IconId::Cheer, "social.emote.cheer", [this] { ShowEmote(Emote::Cheer); });
     add(IconId::Photo, "social.photo", [&app = _app] { Photo::Take(app); });
-    add(IconId::Invite, "social.invite_friends", [this] { InviteFriends(); });
+    add(IconId::Invite, "social.invite_friends", [this] { _invite.Post(); });
 }
 
 void SocialHud::BuildCorner()
@@ -112,6 +111,7 @@ void SocialHud::BuildTouch()
                         {.Id = "jump", .Label = _app.Loc.T("touch.jump"), .Icon = IconId::Jump,
                          .Pressed = [&input = _app.Input] { input.TouchJump(); }}});
     _touch->SetTaps(true);
+    _touch->SetButtonDim("interact", true);
 }
 
 void SocialHud::SetPeopleCountOnly(bool countOnly)
@@ -172,6 +172,8 @@ void SocialHud::ShowPrompt()
     _promptPortal = portal;
     _prompt->SetText(text.empty() ? PromptFor(key, portal) : text);
     Ui::Toggle(*_promptBox, !_prompt->Text().empty());
+    if (_touch)
+        _touch->SetButtonDim("interact", key.empty());
 }
 
 std::string SocialHud::PromptFor(const std::string& key, const Portal* portal) const
@@ -239,13 +241,12 @@ std::vector<std::string> SocialHud::PeopleLines() const
 
 void SocialHud::ShowEmote(Emote emote)
 {
-    if (SocialAgent* me = SocialAgent::Local())
-        me->EmoteRpc(emote);
-}
-
-void SocialHud::InviteFriends()
-{
-    Wish::Make(_app, _app.Feed.InviteAsync({}), _app.Loc.T("feed.invite_posted"));
+    SocialAgent* me = SocialAgent::Local();
+    if (!me)
+        return;
+    if (me->IsSeated())
+        me->StandRpc();
+    me->EmoteRpc(emote);
 }
 
 // Gates

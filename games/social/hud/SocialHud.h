@@ -8,6 +8,7 @@
 #include "games/social/hud/SpaceDialog.h"
 #include "platform/avatar/AvatarPoses.h"
 #include "platform/ui/TouchControls.h"
+#include "platform/ui/session/FeedInvite.h"
 #include "platform/ui/session/NameTags.h"
 
 namespace Zuvo::Platform
@@ -61,7 +62,6 @@ private:
     std::vector<std::string> PeopleLines() const;
 
     void ShowEmote(Platform::Emote emote);
-    void InviteFriends();
     void NamePlaces() const;
     void OpenGate(const Portal& portal);
     void Go(const std::string& gameId, std::string_view mode);
@@ -73,6 +73,7 @@ private:
 
     SocialSpaceRunner& _runner;
     Platform::App& _app;
+    Platform::FeedInvite _invite;
     const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     Ref<Label> _title, _count, _prompt;
     Ref<Element> _people, _promptBox;

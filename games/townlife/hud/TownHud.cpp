@@ -6,6 +6,7 @@
 #include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownRunner.h"
+#include "games/townlife/logic/Festival.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "platform/audio/AudioDirector.h"
@@ -54,10 +55,12 @@ void TownHud::Created()
     _earned = add("badge");
     for (const Ref<Label>& line : {_job, _jobSteps, _earned})
         Ui::Toggle(*line, false);
+    _festival = _town.FestivalNow.Changed.Subscribe([this](FestivalPhase before, FestivalPhase now) { AnnounceFestival(before, now); });
 }
 
 void TownHud::Destroyed()
 {
+    _festival.Reset();
     _messages.Reset();
     _homes.reset();
     _root->Remove();
@@ -116,7 +119,30 @@ void TownHud::NamePlaces(const TownAgent& me) const
     // Nothing else tells newcomers where a festival's lanterns come from.
     if (_town.FestivalNow == FestivalPhase::Active && !me.CarryingLantern)
         places.push_back({TownLayout::LanternCrate + Up * 2.2f, loc.T("town.prompt.lantern_take")});
+    if (const int station = TargetOf(me); station >= 0)
+    {
+        const TownLayout::Target thing = TownLayout::Thing(station);
+        places.push_back({thing.Foot + Up * (thing.Height + 0.7f), NameOf(station)});
+    }
     _social.SetLandmarks(std::move(places));
+}
+
+std::string TownHud::NameOf(int station) const
+{
+    if (station < TownLayout::FirstDoor + TownLayout::Doors)
+        return _app.Loc.T("town.place.house", {_app.Loc.Number(station)});
+    const CafeStation kind = station == TownLayout::CafeCounter ? CafeStation::Counter : TownLayout::CafeStationOf(station);
+    return _app.Loc.T(Platform::Logic::TextKey("town.station.", kind));
+}
+
+void TownHud::AnnounceFestival(FestivalPhase before, FestivalPhase now) const
+{
+    const bool begins = now == FestivalPhase::Active;
+    if (!begins && (now != FestivalPhase::Idle || before != FestivalPhase::Active))
+        return;
+    UiRoot::Instance()->Toast(_app.Loc.T(begins ? "town.festival.begins" : "town.festival.unlit"));
+    if (AudioDirector* director = AudioDirector::Instance())
+        director->Play(begins ? "bell" : "chime", 0.8f);
 }
 
 std::string TownHud::FestivalLine() const
@@ -131,7 +157,7 @@ std::string TownHud::FestivalLine() const
                      {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(LanternHooks), until(_town.FestivalEndsAt)});
     case FestivalPhase::Idle: break;
     }
-    return loc.T("town.festival.next", {until(_town.FestivalNextAt)});
+    return loc.T("town.festival.next", {until(Festival::StartFor(_town.FestivalNextAt, static_cast<int>(TownAgent::All().size())))});
 }
 
 std::string TownHud::WayText() const
@@ -184,18 +210,21 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
 
 // The way
 
+int TownHud::TargetOf(const TownAgent& me)
+{
+    if (me.Job == JobKind::Delivery && me.Door >= 0 && me.Door < TownLayout::Doors)
+        return TownLayout::FirstDoor + me.Door;
+    if (me.Job != JobKind::Cafe || me.Recipe < 0 || static_cast<size_t>(me.Recipe) >= Drinks().size())
+        return -1;
+    const auto steps = Drinks()[static_cast<size_t>(me.Recipe)].Steps;
+    return me.Step < steps.size() ? TownLayout::CafeStationId(steps[me.Step]) : -1;
+}
+
 std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
 {
-    int station = -1;
-    if (me.Job == JobKind::Delivery && me.Door >= 0 && me.Door < TownLayout::Doors)
-        station = TownLayout::FirstDoor + me.Door;
-    else if (me.Job == JobKind::Cafe && me.Recipe >= 0 && static_cast<size_t>(me.Recipe) < Drinks().size())
-    {
-        const auto steps = Drinks()[static_cast<size_t>(me.Recipe)].Steps;
-        if (me.Step < steps.size() && steps[me.Step] == CafeStation::Counter)
-            station = TownLayout::CafeCounter;
-    }
-    if (station < 0)
+    const int station = TargetOf(me);
+    // Within the café one sees where things are.
+    if (station < 0 || station > TownLayout::CafeCounter)
         return std::nullopt;
     const Vec3 here = me.Owner().Position(), there = TownLayout::Station(station);
     const float distance = Platform::Logic::Flat::DistanceXZ(here, there);

@@ -43,11 +43,15 @@ private:
 
         bool operator==(const Way&) const = default;
     };
+    /// The station that the job wants next, or −1.
+    static int TargetOf(const TownAgent& me);
     std::optional<Way> WayOfJob(const TownAgent& me) const;
 
     void Listen(TownAgent* me);
     void Refresh(const TownAgent* me);
     void NamePlaces(const TownAgent& me) const;
+    std::string NameOf(int station) const;
+    void AnnounceFestival(FestivalPhase before, FestivalPhase now) const;
     std::string FestivalLine() const;
     void ShowJob(const TownAgent& me);
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
@@ -67,7 +71,7 @@ private:
     bool _compact = false;    ///< On a phone.
 
     Ref<TownAgent> _hooked;    ///< The agent whose messages are heard.
-    Subscription _messages;
+    Subscription _messages, _festival;
     std::optional<int> _jobTaken;    ///< Told already, though the job itself is still on its way.
     std::optional<Way> _way;
     double _nextRefresh = 0.0;

@@ -7,7 +7,7 @@ std::optional<FestivalPhase> Festival::Tick(double now, int people)
 {
     if (_phase == FestivalPhase::Idle)
     {
-        if (people < 1 || now < _nextStart + (people == 1 ? RestAlone - Rest : 0.0))
+        if (people < 1 || now < StartFor(_nextStart, people))
             return std::nullopt;
         Empty();
         _phaseEndsAt = now + Duration;

@@ -22,6 +22,9 @@ public:
     static constexpr double RestAlone = Rest + 240.0;    ///< Six lanterns are a long way for one: company may still come.
     static constexpr double LitSeconds = 30.0;
 
+    /// When a festival begins that could begin at `next` with company. `people`: how many are there.
+    static double StartFor(double next, int people) { return next + (people == 1 ? RestAlone - Rest : 0.0); }
+
     Festival(double now, double firstWait) : _nextStart(now + firstWait) {}
 
     /// The new phase, when it changes. `people`: how many are there.

@@ -60,11 +60,14 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
     EXPECT_TRUE(std::ranges::all_of(session.Blocks, [&](const BlockNet& block) { return world.At(block.Cell()) == block.Id; }));
 
     island.Leave("bo");
+    EXPECT_EQ(island.Join("bo").Placed, 4) << "who comes back has built what they built";
+    island.Leave("bo");
     island.Pass(360);
     ASSERT_EQ(session.Phase, ChallengePhase::Showcase);
     EXPECT_FALSE(session.ServerAcceptsNewPlayers());
     session.Room()->Place(ada, {7, 0, 7}, Brick, 0);
     EXPECT_EQ(session.BlockCount(), 8);
+    island.Leave("ada");    // Home from the results that show already
     island.Pass(21);
 
     ASSERT_EQ(island.Outcomes.size(), 1u);
@@ -96,6 +99,15 @@ TEST(BuildingTest, SeatsAndReturns)
     EXPECT_EQ(&island.Join("ada"), &ada) << "who comes back is still there";
     island.Leave("bo");
     EXPECT_TRUE(session.ServerAcceptsNewPlayers());
+}
+
+TEST(BuildingTest, WhoJumpsIntoTheSeaIsBackOnTheDock)
+{
+    Island island;
+    CreativeAgent& ada = island.Join("ada");
+    ada.Motor()->ServerTeleport({0, 12, 30}, 0);
+    island.Pass(3);
+    EXPECT_LT(glm::distance(ada.Owner().Position(), PlotSpace::Landing), 1.5f);
 }
 
 TEST(BuildingTest, GuessesGiveWayToRealBlocks)

@@ -94,4 +94,19 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
     app.Input.TouchUndo();
     const int blocks = session.BlockCount();
     EXPECT_TRUE(client.Until([&] { return session.BlockCount() == blocks - 1; }, 5));
+
+    // Who looks down, holds the button and jumps, stands on a tower
+    app.Input.SetActive(ActiveInput::Touch);
+    app.Input.TouchMove = {0, 1};
+    client.Pass(0.7);
+    app.Input.TouchMove = {0, 0};
+    app.Input.TouchLookDelta = {0, -2000};
+    client.Pass(0.5);
+    app.Input.TouchUseHeld(true);
+    for (int jump = 0; jump < 3; ++jump)
+    {
+        app.Input.TouchJump();
+        client.Pass(1.0);
+    }
+    EXPECT_NEAR(me.Owner().Position().y, 3, 0.1);
 }

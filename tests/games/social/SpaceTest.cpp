@@ -14,7 +14,7 @@ using namespace Zuvo::Games::Social;
 
 TEST(SpaceTest, ServerAndClientsStopAtTheSameThings)
 {
-    Testing::ExpectSameSolids([](World& world) { world.Create("Plaza").Add<HubWorld>().Build(); }, 1 + 42 + 12 + 14 + 138);
+    Testing::ExpectSameSolids([](World& world) { world.Create("Plaza").Add<HubWorld>().Build(); }, 1 + 42 + 1 + 12 + 14 + 138);
     Testing::ExpectSameSolids(
         [](World& world)
         {

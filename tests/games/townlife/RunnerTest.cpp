@@ -1,8 +1,6 @@
-#include <deque>
-
 #include <gtest/gtest.h>
 
-#include "engine/net/NetManager.h"
+#include "games/social/QuietServer.h"
 #include "games/social/SameSolids.h"
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
@@ -20,36 +18,12 @@ using namespace Zuvo::Games::TownLife;
 namespace
 {
 
-/// A game server whose players have nobody at the other end, so that minutes pass in moments.
-class RunnerTest : public testing::Test
+class RunnerTest : public Games::Social::Testing::QuietServer
 {
 protected:
-    RunnerTest()
-    {
-        _net.ListenAddress = "127.0.0.1";
-        _net.Port = 0;
-        EXPECT_TRUE(_net.StartServer());
-        _net.LoadScene("TownLife");
-        Pass(0.1);
-        Town = TownRunner::Town();
-        Town->ServerBegin({.SessionId = "town", .Capacity = 8});
-    }
+    RunnerTest() : QuietServer("TownLife"), Town(TownRunner::Town()) { Town->ServerBegin({.SessionId = "town", .Capacity = 8}); }
 
-    TownAgent& Join(const char* userId)
-    {
-        Town->ServerPlayerJoined(_players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = userId}));
-        return *NetPlayer::Find(userId)->Owner().Get<TownAgent>();
-    }
-    void Leave(const char* userId) { Town->ServerPlayerLeft({.UserId = userId}); }
-
-    void Pass(double seconds)
-    {
-        for (int i = static_cast<int>(seconds * 30 + 0.5); i > 0; --i)
-        {
-            Clock::Skip(1.0 / 30);
-            World.Frame(1.0 / 30);
-        }
-    }
+    TownAgent& Join(const char* userId) { return JoinAs<TownAgent>(userId); }
     /// Stands so many metres from it.
     static void UseFrom(TownAgent& agent, int station, float distance = 0.0f)
     {
@@ -64,12 +38,7 @@ protected:
         UseFrom(agent, TownLayout::FirstDoor + agent.Door);
     }
 
-    Zuvo::World World;
-    TownRunner* Town = nullptr;
-
-private:
-    NetManager& _net = World.Create("Network").Add<NetManager>();
-    std::deque<PlayerIdentity> _players;
+    TownRunner* const Town;
 };
 
 }

@@ -87,7 +87,10 @@ TEST_F(PlotTest, KeepsItsLimits)
     EXPECT_EQ(Do(Place(17, 0, 0, 0, "lantern")), OpResults::KindLimit);
     EXPECT_EQ(Do(Place(17, 0, 0, 0, "pumpkin")), OpResults::Ok);
     EXPECT_EQ(Do(PlotOp::Remove(1, "ada")), OpResults::Ok);
-    EXPECT_EQ(Do(Place(18, 1, 0, 0, "lantern")), OpResults::Ok);
+    EXPECT_EQ(Do(Place(18, 1, 0, 0, "lantern", 0, "bo")), OpResults::Ok);
+    EXPECT_EQ(Undo(), OpResults::KindLimit);
+    EXPECT_EQ(Undo(), OpResults::Ok) << "a lantern that can't come back doesn't bar the way to the pumpkin before it";
+    EXPECT_EQ(Plot.Find(17), nullptr);
 
     // What is stored already stays, however much it is
     Plot = PlotState::Load(Many(600));
