@@ -39,9 +39,25 @@ float Offset(Justify justify, float room)
     return justify == Justify::Center ? room * 0.5f : justify == Justify::End ? room : 0.0f;
 }
 
-float MarginsX(const ResolvedStyle& s) { return s.MarginLeft + s.MarginRight; }
-float MarginsY(const ResolvedStyle& s) { return s.MarginTop + s.MarginBottom; }
+}
 
+struct Layouter::Extent
+{
+    float Own, Min, Max;    ///< NaN where the style says nothing.
+    float Edges;            ///< Padding and borders: no element is smaller.
+    float Margins;
+
+    float Fit(float size) const { return std::max(Limit(size, Min, Max), Edges); }
+};
+
+Layouter::Extent Layouter::WidthOf(const ResolvedStyle& s, float whole)
+{
+    return {s.Width.Of(whole), s.MinWidth.Of(whole), s.MaxWidth.Of(whole), s.PaddingAndBorderX(), s.MarginLeft + s.MarginRight};
+}
+
+Layouter::Extent Layouter::HeightOf(const ResolvedStyle& s, float whole)
+{
+    return {s.Height.Of(whole), s.MinHeight.Of(whole), s.MaxHeight.Of(whole), s.PaddingAndBorderY(), s.MarginTop + s.MarginBottom};
 }
 
 void Layouter::Run(Element& root, const Vec2& size)
@@ -79,20 +95,18 @@ Layouter::Measured Layouter::Flow(Element& element, float width, float height, b
 
 float Layouter::NaturalWidth(Element& child)
 {
-    const ResolvedStyle& s = child._style;
-    float width = s.Width.Of(Open);
-    if (std::isnan(width))
-        width = std::max(Measure(child, Open).Width, Or(s.FlexBasis.Of(Open), 0.0f));
-    return std::max(Limit(width, s.MinWidth.Of(Open), s.MaxWidth.Of(Open)), s.PaddingAndBorderX());
+    const Extent wide = WidthOf(child._style, Open);
+    if (!std::isnan(wide.Own))
+        return wide.Fit(wide.Own);
+    return wide.Fit(std::max(Measure(child, Open).Width, Or(child._style.FlexBasis.Of(Open), 0.0f)));
 }
 
 float Layouter::NarrowestWidth(Element& child)
 {
-    const ResolvedStyle& s = child._style;
-    float width = s.Width.Of(Open);
-    if (std::isnan(width))
-        width = s.Overflow == Overflow::Hidden ? 0.0f : Narrowest(child);
-    return std::max(Limit(width, s.MinWidth.Of(Open), s.MaxWidth.Of(Open)), s.PaddingAndBorderX());
+    const Extent wide = WidthOf(child._style, Open);
+    if (!std::isnan(wide.Own))
+        return wide.Fit(wide.Own);
+    return wide.Fit(child._style.Overflow == Overflow::Hidden ? 0.0f : Narrowest(child));
 }
 
 float Layouter::Narrowest(Element& element)
@@ -105,7 +119,7 @@ float Layouter::Narrowest(Element& element)
     for (const auto& child : element._children)
         if (InFlow(*child))
         {
-            const float width = NarrowestWidth(*child) + MarginsX(child->_style);
+            const float width = NarrowestWidth(*child) + WidthOf(child->_style, Open).Margins;
             inner = adds ? inner + width : std::max(inner, width);
         }
     return element._narrowest = std::max(0.0f, inner + s.PaddingAndBorderX());
@@ -113,8 +127,8 @@ float Layouter::Narrowest(Element& element)
 
 float Layouter::WidthAcross(Element& child, float room, float whole, Align align)
 {
-    const ResolvedStyle& s = child._style;
-    float width = s.Width.Of(whole);
+    const Extent wide = WidthOf(child._style, whole);
+    float width = wide.Own;
     if (std::isnan(width) && align == Align::Stretch)
         width = room;
     else if (std::isnan(width))
@@ -123,7 +137,7 @@ float Layouter::WidthAcross(Element& child, float room, float whole, Align align
         if (width > room)
             width = std::min(width, std::max(room, Narrowest(child)));
     }
-    return std::max(Limit(width, s.MinWidth.Of(whole), s.MaxWidth.Of(whole)), s.PaddingAndBorderX());
+    return wide.Fit(width);
 }
 
 /// Deals the room that is left over, or missing, out to the items by their factors, and again whenever one meets its limit.
@@ -181,6 +195,24 @@ void Layouter::Flex(size_t first, size_t end, float room)
     }
 }
 
+/// Without a wish of its own a child is as long as its content, and gives way until that no longer fits.
+template <typename Content, typename Least>
+Layouter::Item Layouter::Collect(Element& child, const Extent& main, const Extent& cross, float whole, Content content, Least least)
+{
+    Item item{};
+    item.Child = &child;
+    item.Margins = main.Margins;
+    item.CrossMargins = cross.Margins;
+    item.Base = Or(child._style.FlexBasis.Of(whole), main.Own);
+    item.Base = std::max(std::isnan(item.Base) ? content() : item.Base, main.Edges);
+    item.Max = main.Max;
+    item.Min = main.Min;
+    if (std::isnan(item.Min) && child._style.Overflow != Overflow::Hidden)
+        item.Min = std::min({least(), Or(main.Own, NoEnd), Or(main.Max, NoEnd)});
+    item.Min = std::max(Or(item.Min, 0.0f), main.Edges);
+    return item;
+}
+
 Layouter::Measured Layouter::Column(Element& element, float width, float height, bool place)
 {
     const ResolvedStyle& s = element._style;
@@ -190,7 +222,7 @@ Layouter::Measured Layouter::Column(Element& element, float width, float height,
         innerWidth = 0.0f;
         for (const auto& child : element._children)
             if (InFlow(*child))
-                innerWidth = std::max(innerWidth, NaturalWidth(*child) + MarginsX(child->_style));
+                innerWidth = std::max(innerWidth, NaturalWidth(*child) + WidthOf(child->_style, Open).Margins);
     }
     const float innerHeight = height - s.PaddingAndBorderY(), whole = element._ownHeight ? innerHeight : Open;
 
@@ -200,54 +232,30 @@ Layouter::Measured Layouter::Column(Element& element, float width, float height,
     {
         if (!InFlow(*child))
             continue;
-        const ResolvedStyle& c = child->_style;
-        Item item{};
-        item.Child = child.get();
-        item.Margins = MarginsY(c);
-        item.CrossMargins = MarginsX(c);
-        item.Cross = WidthAcross(*child, innerWidth - item.CrossMargins, innerWidth, AlignOf(*child, element));
-
-        const float own = c.Height.Of(whole);
-        const Measured needs = Measure(*child, item.Cross);
-        item.Base = std::max(Or(c.FlexBasis.Of(whole), Or(own, needs.Height)), c.PaddingAndBorderY());
-        item.Max = c.MaxHeight.Of(whole);
-        item.Min = c.MinHeight.Of(whole);
-        if (std::isnan(item.Min))
-            item.Min =
-                c.Overflow == Overflow::Hidden ? 0.0f : std::min(std::min(needs.MinHeight, Or(own, NoEnd)), Or(item.Max, NoEnd));
-        item.Min = std::max(item.Min, c.PaddingAndBorderY());
+        const Extent wide = WidthOf(child->_style, innerWidth), tall = HeightOf(child->_style, whole);
+        const float across = WidthAcross(*child, innerWidth - wide.Margins, innerWidth, AlignOf(*child, element));
+        const Measured needs = Measure(*child, across);
+        Item item = Collect(*child, tall, wide, whole, [&] { return needs.Height; }, [&] { return needs.MinHeight; });
+        item.Cross = across;
         item.Size = Limit(item.Base, item.Min, item.Max);
         content += item.Size + item.Margins;
-        least += (c.FlexShrink > 0.0f ? std::min(item.Min, item.Size) : item.Size) + item.Margins;
+        least += (child->_style.FlexShrink > 0.0f ? std::min(item.Min, item.Size) : item.Size) + item.Margins;
         _items.push_back(item);
     }
 
-    const size_t end = _items.size();
-    const Measured answer{width, innerWidth + s.PaddingAndBorderX(), Or(height, content + s.PaddingAndBorderY()),
-                          least + s.PaddingAndBorderY()};
     if (place)
     {
-        Flex(first, end, innerHeight);
-        float left = innerHeight;
-        for (size_t i = first; i < end; ++i)
-            left -= _items[i].Size + _items[i].Margins;
-        const float gap = s.JustifyContent == Justify::SpaceBetween && end > first + 1
-                              ? std::max(0.0f, left) / static_cast<float>(end - first - 1)
-                              : 0.0f;
-        float y = s.BorderTop + s.PaddingTop + Offset(s.JustifyContent, left);
-        for (size_t i = first; i < end; ++i)
+        Flex(first, _items.size(), innerHeight);
+        for (size_t i = first; i < _items.size(); ++i)
         {
-            const Item item = _items[i];
-            const float x = s.BorderLeft + s.PaddingLeft + item.Child->_style.MarginLeft +
-                            Offset(AlignOf(*item.Child, element), innerWidth - item.Cross - item.CrossMargins);
+            Item& item = _items[i];
             const bool flexed = element._ownHeight && (item.Child->_style.FlexGrow > 0.0f || item.Size != item.Base);
-            Place(*item.Child, {x, y + item.Child->_style.MarginTop, item.Cross, item.Size},
-                  flexed || !std::isnan(item.Child->_style.Height.Of(whole)));
-            y += item.Size + item.Margins + gap;
+            item.Sized = flexed || !std::isnan(item.Child->_style.Height.Of(whole));
         }
+        PlaceLine(element, first, _items.size(), {s.BorderLeft + s.PaddingLeft, s.BorderTop + s.PaddingTop, innerWidth, innerHeight});
     }
     _items.resize(first);
-    return answer;
+    return {width, innerWidth + s.PaddingAndBorderX(), Or(height, content + s.PaddingAndBorderY()), least + s.PaddingAndBorderY()};
 }
 
 Layouter::Measured Layouter::Row(Element& element, float width, float height, bool place)
@@ -259,123 +267,125 @@ Layouter::Measured Layouter::Row(Element& element, float width, float height, bo
         innerWidth = 0.0f;
         for (const auto& child : element._children)
             if (InFlow(*child))
-                innerWidth += NaturalWidth(*child) + MarginsX(child->_style);
+                innerWidth += NaturalWidth(*child) + WidthOf(child->_style, Open).Margins;
     }
     const float innerHeight = height - s.PaddingAndBorderY(), whole = element._ownHeight ? innerHeight : Open;
 
     const size_t first = _items.size();
     for (const auto& child : element._children)
-    {
-        if (!InFlow(*child))
-            continue;
-        const ResolvedStyle& c = child->_style;
-        Item item{};
-        item.Child = child.get();
-        item.Margins = MarginsX(c);
-        item.CrossMargins = MarginsY(c);
-        const float own = c.Width.Of(innerWidth);
-        item.Base = Or(c.FlexBasis.Of(innerWidth), own);
-        if (std::isnan(item.Base))
-            item.Base = Measure(*child, Open).Width;
-        item.Base = std::max(item.Base, c.PaddingAndBorderX());
-        item.Max = c.MaxWidth.Of(innerWidth);
-        item.Min = c.MinWidth.Of(innerWidth);
-        if (std::isnan(item.Min))
-            item.Min = c.Overflow == Overflow::Hidden
-                           ? 0.0f
-                           : std::min(std::min(Narrowest(*child), Or(own, NoEnd)), Or(item.Max, NoEnd));
-        item.Min = std::max(item.Min, c.PaddingAndBorderX());
-        _items.push_back(item);
-    }
-    const size_t end = _items.size();
-
-    const auto lineEnd = [&](size_t from)
-    {
-        if (!s.FlexWrap)
-            return end;
-        float used = 0.0f;
-        for (size_t i = from; i < end; ++i)
+        if (InFlow(*child))
         {
-            used += Limit(_items[i].Base, _items[i].Min, _items[i].Max) + _items[i].Margins;
-            if (i > from && used > innerWidth + Tolerance)
-                return i;
+            const Extent wide = WidthOf(child->_style, innerWidth), tall = HeightOf(child->_style, whole);
+            const Item item = Collect(*child, wide, tall, innerWidth, [&] { return Measure(*child, Open).Width; },
+                                      [&] { return Narrowest(*child); });
+            _items.push_back(item);
         }
-        return end;
-    };
 
-    // First how high the lines are, then where they go.
-    float content = 0.0f, least = 0.0f;
-    size_t lines = 0;
+    const size_t end = _items.size();
+    const auto lineEnd = [&](size_t from) { return s.FlexWrap ? LineEnd(from, end, innerWidth) : end; };
+    float content = 0.0f, least = 0.0f, lines = 0.0f;
     for (size_t from = first, to; from < end; from = to, ++lines)
     {
         to = lineEnd(from);
         Flex(from, to, innerWidth);
-        float line = 0.0f, lineLeast = 0.0f;
-        for (size_t i = from; i < to; ++i)
-        {
-            const ResolvedStyle& c = _items[i].Child->_style;
-            const float min = c.MinHeight.Of(whole), max = c.MaxHeight.Of(whole);
-            float cross = c.Height.Of(whole), crossLeast = cross;
-            if (std::isnan(cross))
-            {
-                const Measured needs = Measure(*_items[i].Child, _items[i].Size);
-                cross = needs.Height;
-                crossLeast = c.Overflow == Overflow::Hidden ? 0.0f : needs.MinHeight;
-            }
-            Item& item = _items[i];
-            item.Cross = std::max(Limit(cross, min, max), c.PaddingAndBorderY());
-            item.CrossLeast = std::max(Limit(crossLeast, min, max), c.PaddingAndBorderY());
-            line = std::max(line, item.Cross + item.CrossMargins);
-            lineLeast = std::max(lineLeast, item.CrossLeast + item.CrossMargins);
-        }
-        content += line;
-        least += lineLeast;
+        least += MeasureLine(from, to, whole);
+        content += LineHeight(from, to);
     }
 
-    const Measured answer{width, innerWidth + s.PaddingAndBorderX(), Or(height, content + s.PaddingAndBorderY()),
-                          least + s.PaddingAndBorderY()};
     if (place)
     {
-        const float extra =
-            s.FlexWrap ? std::max(0.0f, innerHeight - content) / static_cast<float>(std::max<size_t>(lines, 1)) : 0.0f;
-        float y = s.BorderTop + s.PaddingTop;
-        for (size_t from = first, to; from < end; from = to)
+        const float extra = std::max(0.0f, innerHeight - content) / std::max(lines, 1.0f);
+        Rect line{s.BorderLeft + s.PaddingLeft, s.BorderTop + s.PaddingTop, innerWidth, innerHeight};
+        for (size_t from = first, to; from < end; from = to, line.Y += line.Height)
         {
             to = lineEnd(from);
-            float line = 0.0f, left = innerWidth;
-            for (size_t i = from; i < to; ++i)
-            {
-                line = std::max(line, _items[i].Cross + _items[i].CrossMargins);
-                left -= _items[i].Size + _items[i].Margins;
-            }
-            line = s.FlexWrap ? line + extra : innerHeight;
-
-            const bool reverse = s.Flow == FlexDirection::RowReverse;
-            const float gap = s.JustifyContent == Justify::SpaceBetween && to > from + 1
-                                  ? std::max(0.0f, left) / static_cast<float>(to - from - 1)
-                                  : 0.0f;
-            float along = Offset(s.JustifyContent, left);
-            for (size_t i = from; i < to; ++i)
-            {
-                const Item item = _items[i];
-                const ResolvedStyle& c = item.Child->_style;
-                const Align align = AlignOf(*item.Child, element);
-                float cross = item.Cross;
-                if (align == Align::Stretch && std::isnan(c.Height.Of(whole)))
-                    cross = std::max(Limit(line - item.CrossMargins, c.MinHeight.Of(whole), c.MaxHeight.Of(whole)),
-                                     c.PaddingAndBorderY());
-                const float x = reverse ? innerWidth - along - item.Size - c.MarginRight : along + c.MarginLeft;
-                Place(*item.Child,
-                      {s.BorderLeft + s.PaddingLeft + x, y + c.MarginTop + Offset(align, line - cross - item.CrossMargins),
-                       item.Size, cross},
-                      !std::isnan(c.Height.Of(whole)) || (element._ownHeight && align == Align::Stretch));
-                along += item.Size + item.Margins + gap;
-            }
-            y += line;
+            if (s.FlexWrap)
+                line.Height = LineHeight(from, to) + extra;
+            Stretch(element, from, to, line.Height, whole);
+            PlaceLine(element, from, to, line);
         }
     }
     _items.resize(first);
-    return answer;
+    return {width, innerWidth + s.PaddingAndBorderX(), Or(height, content + s.PaddingAndBorderY()), least + s.PaddingAndBorderY()};
+}
+
+size_t Layouter::LineEnd(size_t from, size_t end, float room) const
+{
+    float used = 0.0f;
+    for (size_t i = from; i < end; ++i)
+    {
+        used += Limit(_items[i].Base, _items[i].Min, _items[i].Max) + _items[i].Margins;
+        if (i > from && used > room + Tolerance)
+            return i;
+    }
+    return end;
+}
+
+float Layouter::MeasureLine(size_t from, size_t to, float whole)
+{
+    float lineLeast = 0.0f;
+    for (size_t i = from; i < to; ++i)
+    {
+        Element& child = *_items[i].Child;
+        const Extent tall = HeightOf(child._style, whole);
+        float height = tall.Own, least = tall.Own;
+        if (std::isnan(height))
+        {
+            const Measured needs = Measure(child, _items[i].Size);
+            height = needs.Height;
+            least = child._style.Overflow == Overflow::Hidden ? 0.0f : needs.MinHeight;
+        }
+        _items[i].Cross = tall.Fit(height);
+        lineLeast = std::max(lineLeast, tall.Fit(least) + tall.Margins);
+    }
+    return lineLeast;
+}
+
+float Layouter::LineHeight(size_t from, size_t to) const
+{
+    float height = 0.0f;
+    for (size_t i = from; i < to; ++i)
+        height = std::max(height, _items[i].Cross + _items[i].CrossMargins);
+    return height;
+}
+
+void Layouter::Stretch(const Element& row, size_t from, size_t to, float height, float whole)
+{
+    for (size_t i = from; i < to; ++i)
+    {
+        Item& item = _items[i];
+        const Extent tall = HeightOf(item.Child->_style, whole);
+        const bool stretched = AlignOf(*item.Child, row) == Align::Stretch, own = !std::isnan(tall.Own);
+        if (stretched && !own)
+            item.Cross = tall.Fit(height - item.CrossMargins);
+        item.Sized = own || (row._ownHeight && stretched);
+    }
+}
+
+void Layouter::PlaceLine(Element& parent, size_t from, size_t to, const Rect& line)
+{
+    const ResolvedStyle& s = parent._style;
+    const bool column = s.Flow == FlexDirection::Column;
+    const float room = column ? line.Height : line.Width, across = column ? line.Width : line.Height;
+    float left = room;
+    for (size_t i = from; i < to; ++i)
+        left -= _items[i].Size + _items[i].Margins;
+    const bool spread = s.JustifyContent == Justify::SpaceBetween && to > from + 1;
+    const float gap = spread ? std::max(0.0f, left) / static_cast<float>(to - from - 1) : 0.0f;
+
+    float along = Offset(s.JustifyContent, left);
+    for (size_t i = from; i < to; ++i)
+    {
+        const Item item = _items[i];    // A copy: children at work put theirs behind it.
+        const ResolvedStyle& c = item.Child->_style;
+        const float main = s.Flow == FlexDirection::RowReverse ? room - along - item.Size - item.Margins : along;
+        const float cross = Offset(AlignOf(*item.Child, parent), across - item.Cross - item.CrossMargins);
+        const float x = line.X + c.MarginLeft, y = line.Y + c.MarginTop;
+        Place(*item.Child,
+              column ? Rect{x + cross, y + main, item.Cross, item.Size} : Rect{x + main, y + cross, item.Size, item.Cross},
+              item.Sized);
+        along += item.Size + item.Margins + gap;
+    }
 }
 
 void Layouter::PlaceAbsolute(Element& parent)
@@ -389,21 +399,22 @@ void Layouter::PlaceAbsolute(Element& parent)
         if (c.Display == Display::None || c.Position != Placement::Absolute)
             continue;
         const float left = c.Left.Of(box.x), right = c.Right.Of(box.x), top = c.Top.Of(box.y), bottom = c.Bottom.Of(box.y);
-        const float roomX = box.x - Or(left, 0.0f) - Or(right, 0.0f) - MarginsX(c);
-        const float roomY = box.y - Or(top, 0.0f) - Or(bottom, 0.0f) - MarginsY(c);
+        const Extent wide = WidthOf(c, box.x), tall = HeightOf(c, box.y);
+        const float roomX = box.x - Or(left, 0.0f) - Or(right, 0.0f) - wide.Margins;
+        const float roomY = box.y - Or(top, 0.0f) - Or(bottom, 0.0f) - tall.Margins;
 
         const bool stretchedX = !std::isnan(left) && !std::isnan(right), stretchedY = !std::isnan(top) && !std::isnan(bottom);
         const float width = WidthAcross(*child, roomX, box.x, stretchedX ? Align::Stretch : Align::Start);
-        float height = c.Height.Of(box.y);
+        float height = tall.Own;
         if (std::isnan(height))
             height = stretchedY ? roomY : Measure(*child, width).Height;
-        height = std::max(Limit(height, c.MinHeight.Of(box.y), c.MaxHeight.Of(box.y)), c.PaddingAndBorderY());
+        height = tall.Fit(height);
 
         // Without an edge to hold on to it stands where it would as the only child in the flow.
         const bool column = p.Flow == FlexDirection::Column;
         const Align align = AlignOf(*child, parent);
-        const float freeX = box.x - p.PaddingLeft - p.PaddingRight - width - MarginsX(c);
-        const float freeY = box.y - p.PaddingTop - p.PaddingBottom - height - MarginsY(c);
+        const float freeX = box.x - p.PaddingLeft - p.PaddingRight - width - wide.Margins;
+        const float freeY = box.y - p.PaddingTop - p.PaddingBottom - height - tall.Margins;
         float x = p.PaddingLeft + (column ? Offset(align, freeX) : Offset(p.JustifyContent, freeX));
         float y = p.PaddingTop + (column ? Offset(p.JustifyContent, freeY) : Offset(align, freeY));
         if (p.Flow == FlexDirection::RowReverse)
@@ -411,13 +422,13 @@ void Layouter::PlaceAbsolute(Element& parent)
         if (!std::isnan(left))
             x = left;
         else if (!std::isnan(right))
-            x = box.x - right - width - MarginsX(c);
+            x = box.x - right - width - wide.Margins;
         if (!std::isnan(top))
             y = top;
         else if (!std::isnan(bottom))
-            y = box.y - bottom - height - MarginsY(c);
+            y = box.y - bottom - height - tall.Margins;
         Place(*child, {p.BorderLeft + x + c.MarginLeft, p.BorderTop + y + c.MarginTop, width, height},
-              stretchedY || !std::isnan(c.Height.Of(box.y)));
+              stretchedY || !std::isnan(tall.Own));
     }
 }
 

@@ -32,17 +32,33 @@ private:
         float Cross;
         float Margins;         ///< Both along the main way.
         float CrossMargins;
-        float CrossLeast;      ///< Rows: the height it needs when everything that scrolls has given way.
         bool Frozen;
+        bool Sized;            ///< Its height is more than what its content came to.
     };
+
+    /// What a style says of a width, or of a height.
+    struct Extent;
+    static Extent WidthOf(const ResolvedStyle& s, float whole);
+    static Extent HeightOf(const ResolvedStyle& s, float whole);
 
     Measured Measure(Element& element, float width);
     Measured Flow(Element& element, float width, float height, bool place);
     Measured Column(Element& element, float width, float height, bool place);
     Measured Row(Element& element, float width, float height, bool place);
+    template <typename Content, typename Least>
+    Item Collect(Element& child, const Extent& main, const Extent& cross, float whole, Content content, Least least);
     void Flex(size_t first, size_t end, float room);
+
+    // A row's lines, each a part of its items.
+    size_t LineEnd(size_t from, size_t end, float room) const;
+    /// Finds each child's height, and returns what the line needs when everything that scrolls has given way.
+    float MeasureLine(size_t from, size_t to, float whole);
+    float LineHeight(size_t from, size_t to) const;
+    void Stretch(const Element& row, size_t from, size_t to, float height, float whole);
+
+    /// One line of a row, or a whole column.
+    void PlaceLine(Element& parent, size_t from, size_t to, const Rect& line);
     void PlaceAbsolute(Element& parent);
-    /// `sized` when its height is more than what the content came to.
     void Place(Element& child, const Rect& rect, bool sized);
 
     /// The width of a child that decides for itself, and the narrowest it can be, borders included.

@@ -333,7 +333,7 @@ constexpr Place Places[] = {
         s.Mix(Breeze(Bed, 3401, 0.5, 110, 600));
         for (double t : {0.7, 0.85, 1.05, 3.6, 3.75, 6.9, 7.05, 7.3, 9.8, 10.0})
             s.Mix(Chirp(SeedAt(3402, 10, t)), t, 0.14);
-        const Sound chicken = Effect("animal.chicken");
+        const Sound chicken = Chicken();
         s.Mix(chicken, 2.2, 0.08);
         s.Mix(chicken, 8.4, 0.06);
         s.Mix(Creak(3403), 5.1, 0.1);

@@ -109,6 +109,7 @@ Sound Gull();
 Sound Cuckoo();
 Sound Chirp(int seed);
 Sound Crow(int seed);
+Sound Chicken();
 Sound Woodpecker(int seed);
 Sound Warbler(int seed);
 void Songbird(Sound& into, double seconds, int seed, double amp);

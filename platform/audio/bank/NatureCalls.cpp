@@ -112,4 +112,13 @@ Sound BambooKnock(int seed)
     return s.Mix(Noise(0.26, seed, 0.05).BandPass(1200, 1).Fade(0.02, 0.2), 0.04).Echo(0.19, 0.35, 0.4, 0.6);
 }
 
+Sound Chicken()
+{
+    auto s = Silence(0.75);
+    for (auto [i, len, end, fade, t, gain] :
+         Rows<6>{{0, 0.08, 300, 0.03, 0, 1}, {1, 0.08, 300, 0.03, 0.15, 1}, {2, 0.26, 520, 0.1, 0.38, 0.8}})
+        s.Mix(Voice(len, {330 + 15 * i, end}, {{0, len, 900, 1800}}, 1520 + 2 * i, 0).Fade(0.004, fade), t, gain);
+    return s.HighPass(250).Normalize(0.7);
+}
+
 }

@@ -169,8 +169,7 @@ struct Recipe
     Sound (*Make)();
 };
 
-/// The effects, a file for each family. Their order here and in the files is that of the catalogue.
-extern const std::span<const Recipe> SharedEffects, CampEffects, FirstAnomalies, FurtherAnomalies, LastAnomalies,
-    GloamforgeOverworld, GloamforgeRealms, QuillnapEggs, QuillnapRift, QuillnapRaids, QuillnapForest, QuillnapDimensions;
+/// Puts effects into the catalogue while the program loads. Its order is that of their places; at one place, of the first ids.
+bool Register(std::span<const Recipe> effects, int place = 100);
 
 }

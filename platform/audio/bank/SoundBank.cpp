@@ -1,6 +1,7 @@
 #include "platform/audio/bank/SoundBank.h"
 
 #include <future>
+#include <set>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -26,10 +27,23 @@ SoundClipPtr Keep(const std::string& id, Sound sound)
     return Clips[id] = Synth::ToClip("zuvo-" + id, std::move(sound));
 }
 
-/// In the order of the catalogue.
-constexpr const std::span<const Recipe>* Families[] = {
-    &SharedEffects,    &CampEffects,  &FirstAnomalies, &FurtherAnomalies, &LastAnomalies,  &GloamforgeOverworld,
-    &GloamforgeRealms, &QuillnapEggs, &QuillnapRift,   &QuillnapRaids,    &QuillnapForest, &QuillnapDimensions};
+struct Family
+{
+    int Place;
+    std::span<const Recipe> Effects;
+
+    bool operator<(const Family& other) const
+    {
+        return std::pair(Place, Effects.front().Id) < std::pair(other.Place, other.Effects.front().Id);
+    }
+};
+
+/// Made by the first who registers: files load in no fixed order.
+std::set<Family>& Families()
+{
+    static std::set<Family> families;
+    return families;
+}
 
 bool Cut(std::string_view& name, std::string_view ending)
 {
@@ -39,6 +53,11 @@ bool Cut(std::string_view& name, std::string_view ending)
     return found;
 }
 
+}
+
+bool Register(std::span<const Recipe> effects, int place)
+{
+    return Families().insert({place, effects}).second;
 }
 
 SoundClipPtr Clip(const std::string& id)
@@ -103,8 +122,8 @@ std::string LayerOf(std::string_view songId, MusicLayer layer)
 
 Sound Effect(std::string_view id)
 {
-    for (const auto* family : Families)
-        for (const Recipe& recipe : *family)
+    for (const Family& family : Families())
+        for (const Recipe& recipe : family.Effects)
             if (recipe.Id == id)
                 return recipe.Make();
     throw std::invalid_argument("Unknown sound " + std::string(id));
@@ -115,8 +134,8 @@ const std::vector<std::string_view>& Effects()
     static const std::vector<std::string_view> ids = []
     {
         std::vector<std::string_view> all;
-        for (const auto* family : Families)
-            for (const Recipe& recipe : *family)
+        for (const Family& family : Families())
+            for (const Recipe& recipe : family.Effects)
                 all.push_back(recipe.Id);
         return all;
     }();

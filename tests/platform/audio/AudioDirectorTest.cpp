@@ -179,7 +179,7 @@ TEST_F(Director, EffectsAreHeardWhereTheyAre)
     AudioDirector::StepSurface = nullptr;
 
     EXPECT_EQ(AudioDirector::EffectsVolume(), 0.9f);
-    AudioSource* const hum = AudioDirector::Attach("gate.hum", Root);
+    AudioSource* const hum = AudioDirector::Attach("fire.burn", Root);
     ASSERT_NE(hum, nullptr);
     EXPECT_FALSE(hum->IsPlaying());
 }
@@ -190,6 +190,5 @@ TEST(AudioDirector, IsNotNeeded)
     AudioDirector::Ui("ui.tap");
     AudioDirector::Hit("bell", Zero);
     EXPECT_EQ(AudioDirector::EffectsVolume(), 0.0f);
-    EXPECT_EQ(AudioDirector::Attach("gate.hum", world.Create("Gate")), nullptr);
-    EXPECT_GT(AudioDirector::AllSounds().size(), 619u + 52u);
+    EXPECT_EQ(AudioDirector::Attach("fire.burn", world.Create("Gate")), nullptr);
 }

@@ -6,7 +6,8 @@ namespace Zuvo::Platform::SoundBank
 namespace
 {
 
-/// Around the camp fire: its light, the beasts and people of the forest, tools, bows, fishing, farming and thunder.
+/// Around a camp fire: its light, the beasts and people of the forest, tools, bows, fishing, farming and thunder. A third of them
+/// are heard in other games too.
 constexpr Recipe Recipes[] = {
     {"gust", [] {
         return Brown(2.2, 19, 0.5).BandPass(500, 0.7).Tremolo(0.45, 0.95, 4.712389).Fade(0.4, 0.8).Normalize(0.5);
@@ -258,8 +259,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 1);
 
-const std::span<const Recipe> CampEffects = Recipes;
+}
 
 }

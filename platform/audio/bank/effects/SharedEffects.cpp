@@ -163,8 +163,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 0);
 
-const std::span<const Recipe> SharedEffects = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Quillnap
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Eggs, the guardians of the valley, farms and their traps.
 constexpr Recipe Recipes[] = {
@@ -254,8 +257,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 30);
 
-const std::span<const Recipe> QuillnapEggs = Recipes;
+}
 
 }

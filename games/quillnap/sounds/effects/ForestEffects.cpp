@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Quillnap
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Crates and hatches, the enchanted forest and its events, falling stars, mounts.
 constexpr Recipe Recipes[] = {
@@ -463,8 +466,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 33);
 
-const std::span<const Recipe> QuillnapForest = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Quillnap
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Pets, blooms, the frog and its chests, and the Overlord of the rift.
 constexpr Recipe Recipes[] = {
@@ -415,8 +418,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 31);
 
-const std::span<const Recipe> QuillnapRift = Recipes;
+}
 
 }

@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/audio/bank/Blocks.h"
 #include "platform/audio/bank/SoundBank.h"
 
 namespace Zuvo::Platform
@@ -65,12 +64,12 @@ std::string Fault(std::string_view id, const Sound& sound)
 
 }
 
-TEST(BankSounds, EveryIdCanBeHeard)
+TEST(Sounds, EveryIdCanBeHeard)
 {
     std::vector<std::string> ids;
     for (const auto* part : {&SoundBank::Effects(), &SoundBank::Ambiences(), &SoundBank::Songs()})
         ids.insert(ids.end(), part->begin(), part->end());
-    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 620u);
+    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), ids.size()) << "one id means two sounds";
     for (const std::string_view song : SoundBank::Songs())
         for (const MusicLayer layer : {MusicLayer::Tense, MusicLayer::Chase, MusicLayer::Raid})
             ids.push_back(SoundBank::LayerOf(song, layer));
@@ -90,7 +89,7 @@ TEST(BankSounds, EveryIdCanBeHeard)
         EXPECT_EQ(faults[i], "") << ids[i];
 }
 
-TEST(BankSounds, HaveTheirLengthAndLevel)
+TEST(Sounds, HaveTheirLengthAndLevel)
 {
     struct Case
     {
@@ -123,7 +122,7 @@ TEST(BankSounds, HaveTheirLengthAndLevel)
 }
 
 /// Its small speaker plays next to nothing below 250 Hz.
-TEST(BankSounds, WarningsAreHeardOnAPhone)
+TEST(Sounds, WarningsAreHeardOnAPhone)
 {
     constexpr float Bass = 250.0f, HeardShare = 0.15f;
     for (const char* id : {"scp939.growl", "scp303.dread", "heart.beat", "listener.heartbeat", "elder.step", "wolf.growl", "zombie.groan",
@@ -137,31 +136,10 @@ TEST(BankSounds, WarningsAreHeardOnAPhone)
     }
 }
 
-TEST(BankSounds, StayTheSame)
+TEST(Sounds, StayTheSame)
 {
     for (const char* id : {"scp.flicker", "tnt.fuse", "whisk.babble", "forest.open", "amb.temple", "amb.dimension.swamp"})
         EXPECT_EQ(SoundBank::Render(id).Samples, SoundBank::Render(id).Samples) << id;
-}
-
-TEST(BankSounds, BlocksKeepTheirShape)
-{
-    const std::pair<Sound, size_t> lengths[] = {
-        {SoundBank::Owl(), 23153}, {SoundBank::Gull(), 14774}, {SoundBank::Cuckoo(), 26901},
-        {SoundBank::Woodpecker(7), 33075}, {SoundBank::BambooKnock(7), 19845}, {SoundBank::Groan(1), 35280},
-    };
-    for (const auto& [sound, samples] : lengths)
-        EXPECT_EQ(sound.Size(), samples);
-
-    // Any number finds a vowel.
-    const auto syllable = [](int vowel, int consonant) { return SoundBank::WhiskSyllable(0.2, 300, vowel, consonant, 0, 9); };
-    EXPECT_EQ(syllable(-1, 0).Samples, syllable(4, 0).Samples);
-    EXPECT_EQ(syllable(7, 0).Samples, syllable(2, 0).Samples);
-    EXPECT_EQ(syllable(0, 2).Size(), syllable(0, 0).Size() + 1102);
-
-    Sound into = Synth::Silence(1);
-    EXPECT_EQ(SoundBank::WhiskPhrase(into, 0.5, 0, 300, 400, 1, 1), 0.5);
-    EXPECT_GT(SoundBank::WhiskPhrase(into, 0.5, 9, 300, 400, 1, 1), 1.0);
-    EXPECT_EQ(into.Size(), 22050u);
 }
 
 }

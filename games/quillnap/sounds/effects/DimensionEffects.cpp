@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Quillnap
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Two notes under a faint shimmer.
 struct TwinkleNote
@@ -519,8 +522,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 34);
 
-const std::span<const Recipe> QuillnapDimensions = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Gloamforge
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Crafting, farm animals, and what creeps, flies and listens in the overworld and its caves.
 constexpr Recipe Recipes[] = {
@@ -83,13 +86,7 @@ constexpr Recipe Recipes[] = {
             .Fade(0.03, 0.25)
             .Normalize(0.55);
     }},
-    {"animal.chicken", [] {
-        auto s = Silence(0.75);
-        for (auto [i, len, end, fade, t, gain] :
-             Rows<6>{{0, 0.08, 300, 0.03, 0, 1}, {1, 0.08, 300, 0.03, 0.15, 1}, {2, 0.26, 520, 0.1, 0.38, 0.8}})
-            s.Mix(Voice(len, {330 + 15 * i, end}, {{0, len, 900, 1800}}, 1520 + 2 * i, 0).Fade(0.004, fade), t, gain);
-        return s.HighPass(250).Normalize(0.7);
-    }},
+    {"animal.chicken", [] { return Chicken(); }},
     {"animal.hurt", [] {
         auto s = Join({Tone(Saw, 0.07, {640, 1150}, 0.35, {0.008, 0.005}),
                        Tone(Saw, 0.2, {1150, 720}, 0.35, {0.005, 0.12}, {22, 0.03})})
@@ -423,8 +420,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 20);
 
-const std::span<const Recipe> GloamforgeOverworld = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Gloamforge
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// The ember deep, the far isles, the elder and the ending.
 constexpr Recipe Recipes[] = {
@@ -360,8 +363,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 21);
 
-const std::span<const Recipe> GloamforgeRealms = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Scp
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// From scp019 to scp125.
 constexpr Recipe Recipes[] = {
@@ -430,8 +433,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 12);
 
-const std::span<const Recipe> LastAnomalies = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Quillnap
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// Shrine and hill, Whisk and the drones, the mech, the lab and its vault.
 constexpr Recipe Recipes[] = {
@@ -627,8 +630,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 32);
 
-const std::span<const Recipe> QuillnapRaids = Recipes;
+}
 
 }

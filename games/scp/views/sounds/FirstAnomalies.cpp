@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Scp
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// The site itself and scp173 to scp303.
 constexpr Recipe Recipes[] = {
@@ -311,8 +314,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 10);
 
-const std::span<const Recipe> FirstAnomalies = Recipes;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "platform/audio/bank/Notation.h"
 
-namespace Zuvo::Platform::SoundBank
+namespace Zuvo::Games::Scp
 {
 
 namespace
 {
+
+using namespace Platform;
+using namespace SoundBank;
 
 /// From scp079 to scp087.
 constexpr Recipe Recipes[] = {
@@ -335,8 +338,8 @@ constexpr Recipe Recipes[] = {
     }},
 };
 
-}
+const bool Joined = Register(Recipes, 11);
 
-const std::span<const Recipe> FurtherAnomalies = Recipes;
+}
 
 }
