@@ -149,6 +149,13 @@ void Player::ChangeMood()
         _moodFor = _random.Range(least, most);
     };
     const bool isHere = _net && _net->IsConnectedClient();
+    if (_mood == Mood::Packing)
+    {
+        if (NetPlayer* me = isHere ? NetPlayer::Local() : nullptr)
+            me->LeaveRpc();
+        _net->Shutdown();
+        return mood(Mood::Elsewhere, 1.0f, 8.0f);
+    }
     switch (const int lot = _random.Below(100); isHere ? lot / 10 : 0)
     {
     case 5:
@@ -158,10 +165,7 @@ void Player::ChangeMood()
         return mood(Mood::Wandering, 5.0f, 10.0f);
     case 7:
     case 8:
-        if (NetPlayer* me = NetPlayer::Local())
-            me->LeaveRpc();
-        _net->Shutdown();
-        return mood(Mood::Elsewhere, 1.0f, 8.0f);
+        return mood(Mood::Packing, 3.0f, 4.0f);
     case 9:
         return mood(Mood::Resting, 2.0f, 4.0f);
     default:
@@ -184,7 +188,7 @@ void Player::Play(double seconds)
     if (_mood == Mood::Playing && _bot)
         return _hands->Think(*_bot, static_cast<float>(seconds));
     _hands->Hands.Clear();
-    if (_mood == Mood::Resting)
+    if (_mood == Mood::Resting || _mood == Mood::Packing)
         return;
     if (_random.Below(60) == 0 || _way == Zero)
         _way = HeadingVector(_random.Range(0.0f, 360.0f));
@@ -259,7 +263,7 @@ void Session::AskOf(const std::string& name)
     Seen& seen = _seen[name];
     const NetPlayer* const player = NetPlayer::Find(name);
     const bool isHere = player && player->Connected;
-    if (player && (!isHere || player->Motor()->IsGrounded() || (_game.Floats && _game.Floats(name))))
+    if (!isHere || player->Motor()->IsGrounded() || (_game.Floats && _game.Floats(name)))
         seen.Standing = Now();
     if (isHere)
         seen.Dropped = Now();
@@ -292,9 +296,13 @@ void Session::Ask()
     // A device may not know yet that its connection is dead: that takes ten seconds.
     const std::vector<uint64_t> connected = _net.ConnectedClients();
     for (const Player& player : _players)
-        if (player.SteadyFor > 10.0 + Memory::Seconds && std::ranges::count(connected, player.Device()->LocalClientId()) > 0)
-            if (const std::string difference = _memory.Difference(*player.Device()); !difference.empty())
-                Fault(fmt::format("at {}'s device, {}", player.Name, difference));
+    {
+        const bool isAsked = player.SteadyFor > 10.0 + Memory::Seconds && std::ranges::count(connected, player.Device()->LocalClientId()) > 0;
+        const std::string difference = isAsked ? _memory.Difference(*player.Device()) : "";
+        // What the next packet sets right is none.
+        if (std::exchange(_seen[player.Name].Difference, difference) == difference && !difference.empty())
+            Fault(fmt::format("at {}'s device, {}", player.Name, difference));
+    }
 }
 
 void Session::Fault(const std::string& what)

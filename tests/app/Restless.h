@@ -111,6 +111,7 @@ private:
         Playing,      ///< As the game's own bot does.
         Wandering,    ///< Anywhere, pressing anything.
         Resting,
+        Packing,      ///< Leaves soon, with nothing under way: what they have is known.
         Asleep,       ///< The device does nothing and hears nothing.
         Elsewhere
     };
@@ -144,6 +145,7 @@ public:
 
     /// Until the game is over, at most so many seconds.
     void Play(double seconds);
+    double Now() const { return _server.Time(); }
 
     /// What was answered wrongly.
     std::vector<std::string> Faults;
@@ -156,13 +158,13 @@ private:
         double Standing = 0.0;    ///< When they last stood on something.
         double Dropped = 0.0;
         std::string Had;
+        std::string Difference;    ///< At their device, a second ago.
     };
 
     void Frame();
     void Ask();
     void AskOf(const std::string& name);
     void Fault(const std::string& what);
-    double Now() const { return _server.Time(); }
 
     const Game& _game;
     Shelf _shelf{_game};

@@ -3,18 +3,21 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "app/Catalogue.h"
 #include "app/Restless.h"
 #include "base/Text.h"
 #include "engine/device/Device.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/PlotSpace.h"
 #include "games/gloamforge/logic/stage/CraftStage.h"
+#include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/server/MysteryRoom.h"
 #include "games/quillnap/logic/farm/FarmJson.h"
+#include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/session/server/EggRoom.h"
 #include "games/scp/logic/match/SiteMatch.h"
@@ -23,7 +26,9 @@
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
 #include "games/survival/logic/forest/ForestLayout.h"
+#include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/session/SurvivalRunner.h"
+#include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/server/SurvivalRoom.h"
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/logic/TownLayout.h"
@@ -31,6 +36,7 @@
 #include "games/vantorbel/session/ClashRunner.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/PlazaLayout.h"
 
 namespace Zuvo::Shell::Restless
 {
@@ -57,6 +63,20 @@ Words FarmOf(const std::string& user)
     return p ? Words(fmt::format("{} pets, a treadmill of level {}", p->Farm.Pets.size(), p->Farm.Treadmill)) : std::nullopt;
 }
 
+void UseValley(Random& random)
+{
+    using namespace Quillnap;
+    EggAgent* me = EggAgent::Local();
+    switch (random.Below(8))
+    {
+    case 0: return me->BuyRpc(static_cast<BuyItem>(random.Below(7)));
+    case 1: return me->TrapRpc();
+    case 2: return me->EquipBestRpc();
+    case 3: return me->MountRpc(random.Below(2) == 0, 0);
+    default: return me->Interact(static_cast<EggInteract>(random.Below(12)), random.Below(24));
+    }
+}
+
 // Gloamforge
 
 Words PackOf(const std::string& user)
@@ -70,6 +90,24 @@ Words PackOf(const std::string& user)
     return fmt::format("items {}", fmt::join(counts, " "));
 }
 
+void DigAndBuild(Random& random)
+{
+    using namespace Gloamforge::Logic;
+    Gloamforge::CraftAgent* me = Gloamforge::CraftAgent::Local();
+    const Cell feet = Cell::Of(me->Owner().Position());
+    const Cell near{feet.X + random.Below(3) - 1, feet.Y + random.Below(4) - 1, feet.Z + random.Below(3) - 1};
+    switch (random.Below(7))
+    {
+    case 0: me->StartMine(near); break;
+    case 1: me->Break(near); break;
+    case 2: me->Place(near, static_cast<Item>(random.Below(12))); break;
+    case 3: me->Interact(near); break;
+    case 4: me->CraftRpc(static_cast<Recipe>(random.Below(25))); break;
+    case 5: me->DepositRpc(); break;
+    default: me->AttackRpc(); break;
+    }
+}
+
 // The anomaly games
 
 Words FateOf(const std::string& user)
@@ -81,15 +119,29 @@ Words FateOf(const std::string& user)
     return p->Escaped ? "freedom" : p->Down && p->RespawnIn < 0.0f ? "no life left" : "a life";
 }
 
+/// Whoever is taken hangs where they were.
+bool IsTaken(const std::string& user)
+{
+    return NetPlayer::Find(user)->Owner().Get<Scp::ScpAgent>()->Status->Down();
+}
+
 void UseTools(Random& random)
 {
     Scp::ScpAgent* me = NetPlayer::Local()->Owner().Get<Scp::ScpAgent>();
-    switch (random.Below(5))
+    const bool on = random.Below(2) == 0;
+    switch (random.Below(12))
     {
-    case 0: return me->FlashlightRpc(random.Below(2) == 0);
-    case 1: return me->SprayRpc(random.Below(2) == 0);
-    case 2: return me->PlaceLedRpc();
-    case 3: return me->ChalkRpc();
+    case 0: return me->FlashlightRpc(on);
+    case 1: return me->SprayRpc(on);
+    case 2: return me->NightVisionRpc(on);
+    case 3: return me->PhoneRpc(on);
+    case 4: return me->PlaceLedRpc();
+    case 5: return me->ChalkRpc();
+    case 6: return me->FlareRpc();
+    case 7: return me->ScreamRpc();
+    case 8: return me->SmashRpc();
+    case 9: return me->SealRpc();
+    case 10: return me->AcidRpc();
     default: return me->HideRpc();
     }
 }
@@ -104,8 +156,25 @@ Words SurvivorOf(const std::string& user)
         return std::nullopt;
     std::string words = p->Vitals.State == Survival::Logic::LifeState::Alive ? "a life, a bag of" : "no life, a bag of";
     for (const auto& stack : p->Inventory.Snapshot())
-        words += fmt::format(" {}x{}", stack.Count, static_cast<int>(stack.Item));
+        if (std::ranges::count(Survival::Logic::ItemRules::RadioParts, stack.Item) == 0)    // Those stay behind, for the others.
+            words += fmt::format(" {}x{}", stack.Count, static_cast<int>(stack.Item));
     return words;
+}
+
+void UseForest(Random& random)
+{
+    namespace Rules = Survival::Logic;
+    Survival::SurvivorAgent* me = Survival::SurvivorAgent::Local();
+    const auto item = static_cast<Rules::ItemId>(random.Range(1, 52));
+    switch (random.Below(8))
+    {
+    case 0: return me->EndHoldRpc();
+    case 1: return me->StrikeRpc();
+    case 2: return me->DropItemRpc(item);
+    case 3: return me->UseItemRpc(item);
+    case 4: return me->CraftRpc(static_cast<Rules::RecipeId>(random.Range(1, 18)));
+    default: return me->BeginHoldRpc({static_cast<Survival::InteractKind>(random.Range(1, 15)), random.Below(40)});
+    }
 }
 
 // Who Froze?
@@ -188,19 +257,44 @@ void Work(Random& random)
 }
 
 const Game Played[] = {
-    {.Id = std::string(GameIds::Quillnap), .MapId = "quillnap.darudove", .Has = FarmOf,
+    {.Id = std::string(GameIds::Quillnap), .MapId = "quillnap.darudove", .Has = FarmOf, .Press = UseValley,
      .NewDocuments = {{"farm", ToJson(Quillnap::FarmJson::Write(Quillnap::FarmState::Fresh()))}}},
-    {.Id = std::string(GameIds::Gloamforge), .MapId = "gloamforge.stage.2", .Has = PackOf},
-    {.Id = "scp106", .MapId = "scp106.stage.3", .Has = FateOf, .Press = UseTools},
-    {.Id = std::string(GameIds::Survival), .MapId = "survival.forest", .Has = SurvivorOf, .IsInside = Within(Survival::Logic::ForestLayout::HalfSize)},
+    {.Id = std::string(GameIds::Gloamforge), .MapId = "gloamforge.stage.2", .Has = PackOf, .Press = DigAndBuild},
+    {.Id = "scp106", .MapId = "scp106.stage.3", .Has = FateOf, .Floats = IsTaken, .Press = UseTools},
+    {.Id = std::string(GameIds::Survival), .MapId = "survival.forest", .Has = SurvivorOf, .IsInside = Within(Survival::Logic::ForestLayout::HalfSize),
+     .Press = UseForest},
     {.Id = std::string(GameIds::Mystery), .MapId = "mystery.polar-station", .Has = SeatOf, .Press = WorkAndVote},
     {.Id = std::string(GameIds::Parkour), .MapId = "parkour.lantern-carnival"},
     {.Id = std::string(GameIds::Vantorbel), .MapId = "vantorbel.graveyard", .Has = FighterOf},
     {.Id = std::string(GameIds::Creative), .MapId = "creative.island", .Has = BuilderOf, .Press = Build},
-    {.Id = std::string(GameIds::Hub), .MapId = "hub.plaza", .Floats = Sits, .Press = SitAndWave},
+    {.Id = std::string(GameIds::Hub), .MapId = "hub.plaza", .IsInside = Within(Platform::Logic::PlazaLayout::BoundaryRadius), .Floats = Sits,
+     .Press = SitAndWave},
     {.Id = std::string(GameIds::House), .MapId = "", .Floats = Sits, .Press = SitAndWave},
     {.Id = std::string(GameIds::TownLife), .MapId = "townlife.town", .IsInside = Within(TownLife::TownLayout::Bound), .Floats = Sits, .Press = Work},
 };
+
+/// Each seed has a map of its own where a game has several, and an anomaly.
+Game SomewhereElse(Game game, size_t seed)
+{
+    if (Scp::Logic::ScpGames::Find(game.Id))
+    {
+        const Scp::Logic::ScpGame& anomaly = Scp::Logic::ScpGames::All[seed % Scp::Logic::ScpGames::All.size()];
+        game.Id = anomaly.Id;
+        game.MapId = anomaly.MapIdFor(static_cast<int>(seed) % anomaly.Stages + 1);
+    }
+    if (game.Id == GameIds::Gloamforge)
+        game.MapId = fmt::format("{}{}", Gloamforge::Logic::StageSpec::MapPrefix, seed % Gloamforge::Logic::StageSpec::MaxStage + 1);
+    for (const GameCardDto& card : Catalogue().Games)
+        if (card.GameId == game.Id && !card.Maps.empty())
+            game.MapId = card.Maps[seed % card.Maps.size()].MapId;
+    return game;
+}
+
+int NumberFrom(const char* variable)
+{
+    const char* const text = std::getenv(variable);
+    return text ? ParseNumber<int>(text).value_or(1) : 1;
+}
 
 class RestlessTest : public testing::TestWithParam<Game>
 {
@@ -211,20 +305,29 @@ protected:
 
 }
 
-/// ZUVO_RESTLESS=50 plays so many sessions of each game, of ten minutes each.
+/// Names the game where a test fails.
+static void PrintTo(const Game& game, std::ostream* out)
+{
+    *out << game.Id;
+}
+
+/// ZUVO_RESTLESS=50 plays so many sessions of each game, of ten minutes each. ZUVO_RESTLESS_FROM=7 begins with that seed.
 TEST_P(RestlessTest, WhateverPlayersDoTheWorldHolds)
 {
     const char* const wanted = std::getenv("ZUVO_RESTLESS");
-    const int sessions = wanted ? ParseNumber<int>(wanted).value_or(1) : 1;
-    for (int seed = 1; seed <= sessions; ++seed)
+    const int sessions = NumberFrom("ZUVO_RESTLESS"), first = NumberFrom("ZUVO_RESTLESS_FROM");
+    for (int seed = first; seed < first + sessions; ++seed)
     {
         const HeardLog log;
-        Session session(GetParam(), static_cast<uint64_t>(seed));
+        const Game game = wanted ? SomewhereElse(GetParam(), static_cast<size_t>(seed)) : GetParam();
+        Session session(game, static_cast<uint64_t>(seed));
         session.Play(wanted ? 600.0 : 45.0);
+        if (wanted)
+            fmt::print("{}, seed {}: played {:.0f} s\n", game.MapId, seed, session.Now());
         for (const std::string& fault : session.Faults)
-            ADD_FAILURE() << "seed " << seed << ", " << fault;
+            ADD_FAILURE() << game.MapId << ", seed " << seed << ", " << fault;
         for (const std::string& line : log.Lines(LogLevel::Error))
-            ADD_FAILURE() << "seed " << seed << ", logged: " << line;
+            ADD_FAILURE() << game.MapId << ", seed " << seed << ", logged: " << line;
     }
 }
 

@@ -439,7 +439,7 @@ void Transport::Worker::RetrySoon(double now)
     for (size_t i = 0; i < _host->peerCount; ++i)
     {
         ENetPeer& peer = _host->peers[i];
-        if (peer.state == ENET_PEER_STATE_DISCONNECTED || peer.packetsLost == 0)
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED || enet_list_empty(&peer.sentReliableCommands))
             continue;
         if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT)
             enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, HalfOpenMs, HalfOpenMs);
