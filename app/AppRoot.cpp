@@ -133,6 +133,8 @@ void AppRoot::StartBot()
     if (LaunchArgs::Has("-zuvo-bot-ui"))
         _ui = &UiRoot::Create(root);
     _session = &root.Add<SessionCoordinator>(*_app);
+    if (_ui)
+        SetUpSound();
     SetUpVoice(true);
 
     ToolStart start{.Root = root, .App = _app.get(), .Session = _session};

@@ -1,20 +1,27 @@
 #include "app/StateNames.h"
 
-#include <array>
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
+namespace Zuvo::Platform
+{
+
+BOOST_DESCRIBE_ENUM(RealtimeState, Disconnected, Connecting, Online)
+BOOST_DESCRIBE_ENUM(VoiceState, Off, NoDevice, NoPermission, Starting, Live, Error)
+
+}
 
 namespace Zuvo::Shell
 {
 
 std::string_view NameOf(RealtimeState state)
 {
-    constexpr std::array<std::string_view, 3> names{"Disconnected", "Connecting", "Online"};
-    return names[static_cast<size_t>(state)];
+    return boost::describe::enum_to_string(state, "?");
 }
 
 std::string_view NameOf(VoiceState state)
 {
-    constexpr std::array<std::string_view, 6> names{"Off", "NoDevice", "NoPermission", "Starting", "Live", "Error"};
-    return names[static_cast<size_t>(state)];
+    return boost::describe::enum_to_string(state, "?");
 }
 
 }

@@ -36,6 +36,7 @@ Pictures and sounds: each writes into a folder and ends
   -zuvo-card-art DIR           posters of the games
   -zuvo-card-art-only NAMES    only these, with commas; "zones" and "zones-special" for places of anomalies
   -zuvo-card-art-ship          as they come with the program
+  -zuvo-page-art DIR           the project's page, out of the posters
   -zuvo-skin-art DIR           costumes
   -zuvo-skin-art-only NAMES    only these
   -zuvo-avatar-studio DIR      people from all sides

@@ -66,11 +66,6 @@ public:
             std::erase_if(*entries, [](const Entry& e) { return !*e.Active; });
     }
 
-    bool HasSubscribers() const
-    {
-        return std::any_of(_entries->begin(), _entries->end(), [](const Entry& e) { return *e.Active; });
-    }
-
 private:
     struct Entry
     {

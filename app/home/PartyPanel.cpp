@@ -17,7 +17,7 @@ namespace Zuvo::Shell
 namespace
 {
 
-constexpr float LeastChat = 215.0f;
+constexpr float LeastChat = 175.0f;
 
 /// Keeps its size in a column that scrolls.
 template <typename T>
@@ -62,7 +62,8 @@ void PartyPanel::RenderParty()
     const Loc& loc = _app.Loc;
     const auto& party = _app.Party.Current();
     _info.Clear();
-    _info.Add(Keep(Ui::Label(loc.T("party.title"), "subtitle")));
+    Element& title = _info.Add(Keep(Ui::Row()));
+    title.Add(Ui::Label(loc.T("party.title"), "subtitle", "grow"));
     Root->ToggleClass("party--none", !party);
     if (!party)
     {
@@ -75,8 +76,7 @@ void PartyPanel::RenderParty()
     const bool leading = party->LeaderId == _app.Account.UserId();
     for (const PartyMemberDto& member : party->Members)
         AddMember(member, leading);
-    const std::string count = loc.T("party.count", {loc.Number(std::ssize(party->Members)), loc.Number(party->MaxSize)});
-    _info.Add(Keep(Ui::Row("wrap"))).Add(Ui::Label(count, "muted", "grow"));
+    title.Add(Ui::Label(loc.T("party.count", {loc.Number(std::ssize(party->Members)), loc.Number(party->MaxSize)}), "muted"));
     AddActions(*party);
     _info.Add(Keep(Ui::Label(loc.T("voice.in_game_hint"), "muted", "small"))).Style().WhiteSpace(WhiteSpace::Normal);
     ShowChat(party->ConversationId);

@@ -105,13 +105,6 @@ void Window::ApplyHold()
         SDL_SetRelativeMouseMode(_held ? SDL_TRUE : SDL_FALSE);
 }
 
-void Window::SetTyping(bool typing)
-{
-    if (!_handle || !SDL_HasScreenKeyboardSupport() || typing == (SDL_IsTextInputActive() == SDL_TRUE))
-        return;
-    typing ? SDL_StartTextInput() : SDL_StopTextInput();
-}
-
 void Window::Pump()
 {
     for (SDL_Event event; SDL_PollEvent(&event);)

@@ -50,9 +50,6 @@ public:
     void HoldPointer(bool hold);
     bool IsPointerHeld() const { return _holdWanted && _focused; }
 
-    /// A text field has the focus, or no longer: phones show and hide their keyboard.
-    void SetTyping(bool typing);
-
     /// Reads what came in since the last time. The world's frames do this.
     void Pump();
 

@@ -179,16 +179,6 @@ std::optional<Control> Controls::Find(std::string_view path)
 
 std::string_view Controls::PathOf(Control control) { return Now().Of(control).Path; }
 
-bool Controls::IsButton(Control control)
-{
-    switch (control.Device)
-    {
-    case DeviceKind::Mouse: return control.Index <= MouseMiddle;
-    case DeviceKind::Gamepad: return control.Index < LeftStick;
-    default: return true;
-    }
-}
-
 Vec2 Controls::Value(Control control) { return Now().Of(control).Value; }
 bool Controls::IsHeld(Control control) { return Now().Of(control).Held; }
 bool Controls::WasPressed(Control control) { return Now().Of(control).Pressed; }

@@ -37,7 +37,6 @@ namespace Controls
 
 std::optional<Control> Find(std::string_view path);
 std::string_view PathOf(Control control);
-bool IsButton(Control control);
 
 Vec2 Value(Control control);
 /// Buttons and triggers only.

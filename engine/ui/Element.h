@@ -125,7 +125,6 @@ public:
     // Behaviour
     /// Off: pointers pass through the element itself, though not through its children.
     void SetPickable(bool pickable) { _pickable = pickable; }
-    bool IsPickable() const { return _pickable; }
     void SetEnabled(bool enabled);
     bool IsEnabledSelf() const { return _enabled; }
     /// Together with all its parents.

@@ -132,12 +132,15 @@ void Panel::Handle(const PointerEvent& received)
             Send(event, *target);
     };
 
+    // A finger on a text field may be about to scroll: the keyboard comes when it lifts.
+    const bool focusesLater = pointer.Id != 0 && under && under->Kind() == ElementKind::TextField;
     switch (received.What)
     {
     case PointerEvent::Phase::Down:
         Press(pointer, under.get());
         send(UiEventKind::PointerDown);
-        FocusByPress(under.get());
+        if (!focusesLater)
+            FocusByPress(under.get());
         break;
 
     case PointerEvent::Phase::Move:
@@ -150,6 +153,8 @@ void Panel::Handle(const PointerEvent& received)
 
     case PointerEvent::Phase::Up:
         send(UiEventKind::PointerUp);
+        if (focusesLater && !pointer.Taken && pointer.Pressed == under.get())
+            FocusByPress(under.get());
         Hold(pointer, nullptr);
         Click(pointer, under.get());
         End(pointer);

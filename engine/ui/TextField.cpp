@@ -52,12 +52,6 @@ TextField::TextField(std::string_view placeholder, std::initializer_list<std::st
     ShowTexts();
 }
 
-void TextField::SetPlaceholder(std::string_view text)
-{
-    _placeholder->SetText(text);
-    ShowTexts();
-}
-
 void TextField::SetPassword(bool password)
 {
     _password = password;

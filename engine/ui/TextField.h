@@ -43,13 +43,10 @@ public:
     void SetValueSilently(std::string_view value) { Change(std::string(value), CodePointCount(value), false); }
 
     const std::string& Placeholder() const { return _placeholder->Text(); }
-    /// Shown while the field is empty and nobody types in it.
-    void SetPlaceholder(std::string_view text);
     bool IsPassword() const { return _password; }
     void SetPassword(bool password);
     /// In 16-bit units, as the services count. More can't be typed.
     void SetMaxLength(size_t units) { _maxLength = units; }
-    bool IsMultiline() const { return _multiline; }
     void SetMultiline(bool multiline);
 
     /// The caret stands behind the last letter selected.

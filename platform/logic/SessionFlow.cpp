@@ -2,8 +2,13 @@
 
 #include <optional>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
 namespace Zuvo::Platform::Logic
 {
+
+BOOST_DESCRIBE_ENUM(FlowState, Home, Queued, Allocating, Connecting, InGame, Reconnecting, Results)
 
 namespace
 {
@@ -53,8 +58,7 @@ std::optional<FlowState> Next(FlowState state, FlowSignal signal)
 
 std::string_view NameOf(FlowState state)
 {
-    constexpr std::string_view names[] = {"Home", "Queued", "Allocating", "Connecting", "InGame", "Reconnecting", "Results"};
-    return names[static_cast<size_t>(state)];
+    return boost::describe::enum_to_string(state, "?");
 }
 
 bool SessionFlow::Apply(FlowSignal signal, std::string_view sessionId, std::string_view gameId)

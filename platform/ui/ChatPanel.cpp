@@ -139,6 +139,7 @@ void ChatPanel::SetChannels(std::vector<Channel> channels)
                              channel.Key == _channel ? "tab--active" : ""));
     for (size_t i = 0; i < _channels.size(); ++i)
         SetUnread(i, _channels[i].Key == _channel ? 0 : _channels[i].Unread);
+    Ui::Toggle(_tabs, _channels.size() > 1);    // a single one leaves its room to what is said
     const auto isOpen = [this](const Channel& channel) { return channel.Key == _channel; };
     if (!_channels.empty() && std::none_of(_channels.begin(), _channels.end(), isOpen))
         Select(_channels.front().Key);

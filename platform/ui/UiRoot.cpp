@@ -172,8 +172,10 @@ void UiRoot::GoBack()
 void UiRoot::Toast(std::string_view text, bool danger, float seconds)
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();
-    const bool awaitsHud = session && session->Current() && _hud->ChildCount() == 0 && _screens->ChildCount() == 0;
-    if (_column->Active())
+    // Hints for the first moments of a game begin when its world is in sight; bad news can't wait for that.
+    const bool awaitsWorld = _hud->ChildCount() == 0 || _hud->Find<Element>("loading-cover");
+    const bool awaitsHud = session && session->Current() && awaitsWorld && _screens->ChildCount() == 0;
+    if (_column->Active() && (danger || !awaitsHud))
         _column->Message(text, danger, seconds);
     else if (awaitsHud)
         Root().Later(std::chrono::milliseconds(250), [this, text = std::string(text), danger, seconds] { Toast(text, danger, seconds); });

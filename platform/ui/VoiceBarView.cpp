@@ -117,8 +117,9 @@ VoiceBarView::VoiceBarView(App& app, VoiceService& voice)
 
     _listening.push_back(_bar.Says.Subscribe([this](const VoiceBar::Toast& toast)
     {
+        const std::string key(toast.Key), byHand = key + (TouchControls::AreWanted(_app.Input) ? "_touch" : "");
         if (UiRoot* ui = UiRoot::Instance())
-            ui->Toast(_app.Loc.T(toast.Key), toast.Danger, toast.Seconds);
+            ui->Toast(_app.Loc.TOr(byHand, key), toast.Danger, toast.Seconds);
     }));
     _listening.push_back(_voice.Changed.Subscribe([this]
     {

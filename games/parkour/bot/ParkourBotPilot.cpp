@@ -1,5 +1,6 @@
 #include "games/parkour/bot/ParkourBotPilot.h"
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "base/Text.h"
@@ -56,8 +57,7 @@ void ParkourBotPilot::Trace(const std::string& line) const
 
 std::string ParkourBotPilot::Describe(int surface) const
 {
-    constexpr std::string_view names[] = {"Deck", "Mover", "Blinker"};
-    return surface < 0 ? "-" : fmt::format("{}#{}", names[size_t((*_surfaces)[surface].Kind)], surface);
+    return surface < 0 ? "-" : fmt::format("{}#{}", boost::describe::enum_to_string((*_surfaces)[surface].Kind, "?"), surface);
 }
 
 void ParkourBotPilot::Build(const std::string& userId)

@@ -3,11 +3,19 @@
 #include <algorithm>
 #include <utility>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "games/quillnap/logic/events/PhantomExpress.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
+
+namespace Zuvo::Games::Quillnap::Logic
+{
+BOOST_DESCRIBE_ENUM(StallKind, TrailShop, SellStand, FuseMachine, IndexBoard, TrapStall, Frog, RiftAltar, BossShop, ExperimentShop, Laboratory, RaceGate,
+                    Portal, HomePortal, TicketBooth, GiantPumpkin, HollowPortal)
+}
 
 namespace Zuvo::Games::Quillnap
 {
@@ -70,9 +78,7 @@ float TrackZAt(float x)
 
 std::string StallName(StallKind kind)
 {
-    constexpr const char* Names[] = {"TrailShop", "SellStand", "FuseMachine", "IndexBoard", "TrapStall", "Frog", "RiftAltar", "BossShop",
-                                     "ExperimentShop", "Laboratory", "RaceGate", "Portal", "HomePortal", "TicketBooth", "GiantPumpkin", "HollowPortal"};
-    return Names[static_cast<size_t>(kind)];
+    return boost::describe::enum_to_string(kind, "?");
 }
 
 }

@@ -3,7 +3,7 @@
 #include "base/Random.h"
 #include "engine/world/World.h"
 #include "games/scp/views/SiteView.h"
-#include "platform/ui/session/DangerEdge.h"
+#include "platform/ui/session/Veil.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -16,36 +16,15 @@ namespace
 constexpr double LidsClosed = 0.3;    // seconds
 constexpr float SoftLids = 0.7f;      // for players who want less flashing
 
-Element& AddVeil(Element& hud, const Color& color)
-{
-    Element& veil = hud.Add(Ui::Column("hud-vignette"));
-    veil.SetPickable(false);
-    veil.Style().Background(color);
-    Ui::Toggle(veil, false);
-    return veil;
-}
-
-/// Clear in the middle of the screen.
-Element& AddEdge(Element& hud, const Color& color)
-{
-    Element& edge = AddVeil(hud, Clear);
-    edge.SetImage(DangerEdge::Picture());
-    edge.Style().ImageTint(color);
-    return edge;
-}
-
-void SetStrength(Element& veil, float strength)
-{
-    veil.Style().Opacity(strength);
-    Ui::Toggle(veil, strength > 0.002f);
-}
+/// One colour over everything.
+Element& AddGlass(Element& hud, const Color& color) { return Veil::Add(hud, nullptr, White, color); }
 
 }
 
 Veils::Veils(Element& hud, const ScpWords& say)
-    : _dark(AddEdge(hud, Black)), _frost(AddEdge(hud, {0.86f, 0.93f, 1})), _dots(AddVeil(hud, Clear)),
-      _goggles(AddVeil(hud, say.Game.Offers(ScpTools::Specs) ? Color(0.55f, 0.12f, 0.45f, 0.12f) : Color(0.1f, 0.55f, 0.15f, 0.16f))),
-      _lids(AddVeil(hud, Black)), _wardrobe(AddVeil(hud, {0.02f, 0.015f, 0.01f, 0.9f}))
+    : _dark(Veil::Add(hud, Veil::Edge(), Black)), _frost(Veil::Add(hud, Veil::Edge(), {0.86f, 0.93f, 1})), _dots(AddGlass(hud, Clear)),
+      _goggles(AddGlass(hud, say.Game.Offers(ScpTools::Specs) ? Color(0.55f, 0.12f, 0.45f, 0.12f) : Color(0.1f, 0.55f, 0.15f, 0.16f))),
+      _lids(AddGlass(hud, Black)), _wardrobe(AddGlass(hud, {0.02f, 0.015f, 0.01f, 0.9f}))
 {
     _wardrobe.Add(Ui::Column()).Style().Position(Placement::Absolute).Left(Percent(49.6f)).Width(Percent(0.8f)).Top(0).Bottom(0)
         .Background(Color(0.45f, 0.4f, 0.32f, 0.35f));
@@ -67,8 +46,8 @@ void Veils::Update(const ScpMoment& m, float danger, double blinkedAt, float sec
 {
     const bool isLive = m.IsRunning() && m.Me && !m.Body.Down();
     _fear = MoveTowards(_fear, danger, FearPace * seconds);
-    SetStrength(_dark, 0.8f * _fear);
-    SetStrength(_frost, isLive && m.Offers(ScpTools::Flare) ? 0.9f * std::pow(static_cast<float>(m.Body.Cold) / 100, 0.8f) : 0);
+    Veil::SetStrength(_dark, 0.8f * _fear);
+    Veil::SetStrength(_frost, isLive && m.Offers(ScpTools::Flare) ? 0.9f * std::pow(static_cast<float>(m.Body.Cold) / 100, 0.8f) : 0);
     ShowDots(isLive ? m.Body.Dots : 0);
     Ui::Toggle(_goggles, m.Body.Nvg());
     Ui::Toggle(_wardrobe, m.Body.Hidden());

@@ -217,8 +217,15 @@ Task<> SessionCoordinator::Join(SessionJoinDto join)
 
 std::string_view SessionCoordinator::ErrorOf(JoinResult result)
 {
-    constexpr std::string_view names[] = {"started", "superseded", "update_required", "server_unreachable", "client_start_failed"};
-    return names[static_cast<size_t>(result)];
+    switch (result)
+    {
+    case JoinResult::Started: return "started";
+    case JoinResult::Superseded: return "superseded";
+    case JoinResult::UpdateRequired: return "update_required";
+    case JoinResult::ServerUnreachable: return "server_unreachable";
+    case JoinResult::ClientStartFailed: return "client_start_failed";
+    }
+    return "unknown";
 }
 
 Task<SessionCoordinator::JoinResult> SessionCoordinator::StartConnection(SessionJoinDto join)

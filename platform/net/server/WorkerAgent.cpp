@@ -4,6 +4,8 @@
 #include <cstdlib>
 
 #include <boost/core/demangle.hpp>
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "base/Text.h"
@@ -15,6 +17,11 @@
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/net/server/Retry.h"
+
+namespace Zuvo
+{
+BOOST_DESCRIBE_ENUM(SceneLoad, Started, NotServer, Busy, UnknownScene)
+}
 
 namespace Zuvo::Platform
 {
@@ -250,8 +257,7 @@ Task<bool> WorkerAgent::LoadScene()
     const Subscription listening = _net->LoadCompleted.Subscribe([&](const std::string& loaded) { isLoaded |= loaded == name; });
     if (const SceneLoad status = _net->LoadScene(name); status != SceneLoad::Started)
     {
-        constexpr const char* names[] = {"Started", "NotServer", "Busy", "UnknownScene"};
-        Log::Error(fmt::format("Scene load refused: {}", names[size_t(status)]));
+        Log::Error(fmt::format("Scene load refused: {}", boost::describe::enum_to_string(status, "?")));
         co_return false;
     }
     co_return co_await WaitUntil([&] { return isLoaded; });

@@ -1,9 +1,9 @@
 #include "platform/ui/session/DangerEdge.h"
 
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Texture.h"
 #include "engine/world/Object.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/ui/session/Veil.h"
 
 namespace Zuvo::Platform
 {
@@ -40,43 +40,9 @@ const std::shared_ptr<Texture>& SidePicture()
     return texture;
 }
 
-Element& AddVeil(Element& hud, const std::shared_ptr<Texture>& picture)
-{
-    Element& veil = hud.Add(Ui::Column("hud-vignette"));
-    veil.SetPickable(false);
-    veil.SetImage(picture);
-    veil.Style().ImageTint(Red);
-    Ui::Toggle(veil, false);
-    return veil;
 }
 
-void SetStrength(Element& veil, float strength)
-{
-    constexpr float Seen = 0.002f;
-    veil.Style().Opacity(strength);
-    Ui::Toggle(veil, strength > Seen);
-}
-
-}
-
-const std::shared_ptr<Texture>& DangerEdge::Picture()
-{
-    static const auto texture = []
-    {
-        constexpr int size = 128;
-        Zuvo::Picture picture(size, size);
-        for (int y = 0; y < size; ++y)
-            for (int x = 0; x < size; ++x)
-            {
-                const float out = glm::length((Vec2(x, y) + 0.5f) / (size * 0.5f) - 1.0f) / 1.41421f;
-                picture.At(x, y) = White.WithAlpha(SmoothStep(0.0f, 1.0f, (out - 0.3f) / 0.65f));
-            }
-        return MakeTexture("zuvo-vignette", std::move(picture), {.Wrap = TextureWrap::Clamp});
-    }();
-    return texture;
-}
-
-DangerEdge::DangerEdge(Element& hud, App& app) : _app(app), _edge(AddVeil(hud, Picture())), _side(AddVeil(hud, SidePicture()))
+DangerEdge::DangerEdge(Element& hud, App& app) : _app(app), _edge(Veil::Add(hud, Veil::Edge(), Red)), _side(Veil::Add(hud, SidePicture(), Red))
 {
     constexpr float size = 360.0f;
     _side.Style().Left(Percent(50)).Top(Percent(50)).Width(size).Height(size).MarginLeft(-size / 2).MarginTop(-size / 2);
@@ -101,8 +67,8 @@ void DangerEdge::Update(float fear, float seconds)
     _pain = std::max(0.0f, _pain - PainFades * seconds);
     _sideLight = std::max(0.0f, _sideLight - SideFades * seconds);
     _fear = MoveTowards(_fear, Clamp01(fear), FearMoves * seconds);
-    SetStrength(_edge, (_app.Settings.ReduceFlashing ? CalmShare : 1.0f) * std::max(_pain, MostFear * _fear));
-    SetStrength(_side, _sideLight);
+    Veil::SetStrength(_edge, (_app.Settings.ReduceFlashing ? CalmShare : 1.0f) * std::max(_pain, MostFear * _fear));
+    Veil::SetStrength(_side, _sideLight);
     const Camera* const camera = Camera::Main();
     if (_sideLight > 0.0f && camera)
         _side.Style().Rotate(HeadingOf(_from - camera->Owner().Position()) - HeadingOf(camera->Owner().ForwardAxis()));

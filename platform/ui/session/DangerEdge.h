@@ -28,9 +28,6 @@ public:
     /// When the player is out, or the results come.
     void Lift();
 
-    /// Clear in the middle, white toward the corners: to be tinted. Every game shares one.
-    static const std::shared_ptr<Texture>& Picture();
-
 private:
     App& _app;
     Element &_edge, &_side;

@@ -15,7 +15,7 @@ namespace Zuvo::Platform
 namespace
 {
 
-constexpr float HintSeconds = 12.0f;
+constexpr float HintSeconds = 12.0f, TurningSeconds = 6.0f;
 
 Task<> WalkOnceReady(Ref<PredictedMotor> motor, std::shared_ptr<IMotorInput> input, std::function<bool()> ready)
 {
@@ -39,6 +39,12 @@ void TellControlsOnce(const App& app)
     Preferences::Set(told, "1");
     Preferences::Save();
     ui->Toast(touch ? app.Loc.T("controls.first_thumbs") : app.Loc.TOr("controls.first_keys." + game, "controls.first_keys"), false, HintSeconds);
+    if (touch)
+        ui->Root().Later(std::chrono::duration<float>(HintSeconds), [ui, &app]
+        {
+            if (SessionCoordinator::Instance() && SessionCoordinator::Instance()->Current())
+                ui->Toast(app.Loc.T("controls.first_turning"), false, TurningSeconds);
+        });
 }
 
 }

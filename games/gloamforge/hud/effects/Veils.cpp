@@ -1,7 +1,7 @@
 #include "games/gloamforge/hud/effects/Veils.h"
 
 #include "games/gloamforge/hud/effects/PumpkinInside.h"
-#include "platform/ui/session/DangerEdge.h"
+#include "platform/ui/session/Veil.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -14,29 +14,12 @@ namespace
 constexpr float SoftFlash = 0.22f, SoftPace = 0.6f, FlashPace = 2.4f;
 constexpr double SoftHold = 0.45;    // seconds
 
-Element& AddVeil(Element& hud, const std::shared_ptr<Texture>& picture, const Color& tint, const Color& background = Clear)
-{
-    Element& veil = hud.Add(Ui::Column("hud-vignette"));
-    veil.SetPickable(false);
-    veil.SetImage(picture);
-    veil.Style().ImageTint(tint).Background(background);
-    Ui::Toggle(veil, false);
-    return veil;
-}
-
-void SetStrength(Element& veil, float strength)
-{
-    constexpr float Seen = 0.002f;
-    veil.Style().Opacity(strength);
-    Ui::Toggle(veil, strength > Seen);
-}
-
 }
 
 Veils::Veils(Element& hud)
-    : _pumpkin(AddVeil(hud, PumpkinInside(), White)), _dark(AddVeil(hud, DangerEdge::Picture(), Black)),
-      _hurt(AddVeil(hud, DangerEdge::Picture(), {0.75f, 0.05f, 0.05f})), _flash(AddVeil(hud, DangerEdge::Picture(), FlashColors::Blast)),
-      _scream(AddVeil(hud, DangerEdge::Picture(), Black, {0, 0, 0, 0.62f})), _fall(AddVeil(hud, nullptr, White, Black))
+    : _pumpkin(Veil::Add(hud, PumpkinInside(), White)), _dark(Veil::Add(hud, Veil::Edge(), Black)),
+      _hurt(Veil::Add(hud, Veil::Edge(), {0.75f, 0.05f, 0.05f})), _flash(Veil::Add(hud, Veil::Edge(), FlashColors::Blast)),
+      _scream(Veil::Add(hud, Veil::Edge(), Black, {0, 0, 0, 0.62f})), _fall(Veil::Add(hud, nullptr, White, Black))
 {
 }
 
@@ -95,12 +78,12 @@ void Veils::Update(const CraftMoment& m, const CraftMemory& memory, float fear, 
     const float around = VoidAround(m);
     _void = MoveTowards(_void, around, (around > _void ? 3.0f : 0.8f) * seconds);
     FadeFlash(m.Now, seconds);
-    SetStrength(_pumpkin, _wears);
-    SetStrength(_dark, 0.85f * _fear);
-    SetStrength(_hurt, _pain);
-    SetStrength(_flash, _light);
-    SetStrength(_scream, memory.ScreamStrength * ScreamAt(static_cast<float>(m.Now - memory.ScreamAt), calm));
-    SetStrength(_fall, _void);
+    Veil::SetStrength(_pumpkin, _wears);
+    Veil::SetStrength(_dark, 0.85f * _fear);
+    Veil::SetStrength(_hurt, _pain);
+    Veil::SetStrength(_flash, _light);
+    Veil::SetStrength(_scream, memory.ScreamStrength * ScreamAt(static_cast<float>(m.Now - memory.ScreamAt), calm));
+    Veil::SetStrength(_fall, _void);
 }
 
 void Veils::Lift()

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "games/parkour/logic/course/RunnerMoves.h"
@@ -139,9 +140,8 @@ std::vector<int> Surfaces::Route(int from, int to) const
 
 std::string Surfaces::Describe(int index) const
 {
-    constexpr std::string_view names[] = {"Deck", "Mover", "Blinker"};
     const Surface& s = (*this)[index];
-    return fmt::format("{} at {}", names[static_cast<size_t>(s.Kind)], Text(s.Center));
+    return fmt::format("{} at {}", boost::describe::enum_to_string(s.Kind, "?"), Text(s.Center));
 }
 
 float Gap(const Vec3& centerA, const Vec3& sizeA, const Vec3& centerB, const Vec3& sizeB)

@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include <boost/describe/enum.hpp>
+
 #include "games/parkour/logic/course/CourseLayout.h"
 
 namespace Zuvo::Games::Parkour::Logic
@@ -14,6 +16,7 @@ enum class SurfaceKind : uint8_t
     Mover,
     Blinker
 };
+BOOST_DESCRIBE_ENUM(SurfaceKind, Deck, Mover, Blinker)
 
 /// Something to stand on.
 struct Surface

@@ -1,5 +1,6 @@
 // What has happened in a room, in eight lines.
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "games/quillnap/session/server/EggRoom.h"
@@ -9,17 +10,6 @@ namespace Zuvo::Games::Quillnap
 {
 
 using namespace Platform;
-
-namespace
-{
-
-std::string_view FormName(HillForm form)
-{
-    constexpr std::string_view names[] = {"Light", "Shadow", "Merged"};
-    return names[static_cast<int>(form)];
-}
-
-}
 
 void EggRoom::LogRoomLines(const std::string& head) const
 {
@@ -43,7 +33,7 @@ void EggRoom::LogRoomLines(const std::string& head) const
          "fusions {}; hill forms {} (now {} for night {}).",
          t.Rifts, t.RiftsWon, t.RiftsFailed, t.SlingShots, t.SlingHits, t.PartsBroken, t.Slams, t.Sweeps, t.Stuns, t.TokensGiven, t.MasteryGifts,
          t.AltarOffers, t.BossBuys, t.RiftEggsMade, t.LuminousHatches, t.FracturedHatches, t.CharmsUsed, t.ShrineFusions, t.HillNights,
-         FormName(Sim.Hill.Form), Sim.Hill.Night);
+         boost::describe::enum_to_string(Sim.Hill.Form, "?"), Sim.Hill.Night);
     line("wave 4: raids {} ({} drone(s) out, {} shot down, {} zap(s), {} Samples, {} drone part(s)), lost parts found {}, vaults opened {}, blaster "
          "splashes {}, crates opened {}, chompy eggs {}; lab offers {} ({} lab egg(s), {} pity top(s)); mechs {} won, {} failed, rockets {}, beams "
          "{}, Samples {}, points {}, pays held {}, divine drops {}, gifts owed {} ({} placed later, {} as lab tickets); experiment buys {}, boosters "

@@ -3,6 +3,9 @@
 #include <array>
 #include <string_view>
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
+
 #include "base/Math.h"
 #include "games/survival/logic/forest/Polar.h"
 #include "platform/logic/Flat.h"
@@ -14,11 +17,8 @@ namespace Zuvo::Games::Survival::Logic
 using Platform::Logic::Flat::DistanceXZ;
 
 enum class BuildingKind : uint8_t { Shed, Cabin, BigCabin, Barn, MetalShed };
-constexpr std::string_view NameOf(BuildingKind kind)
-{
-    constexpr std::string_view Names[] = {"Shed", "Cabin", "BigCabin", "Barn", "MetalShed"};
-    return Names[static_cast<size_t>(kind)];
-}
+BOOST_DESCRIBE_ENUM(BuildingKind, Shed, Cabin, BigCabin, Barn, MetalShed)
+inline std::string_view NameOf(BuildingKind kind) { return boost::describe::enum_to_string(kind, "?"); }
 
 /// A building with its door toward the camp. Metres.
 struct BuildingSpec

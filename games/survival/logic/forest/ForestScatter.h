@@ -10,12 +10,8 @@ namespace Zuvo::Games::Survival::Logic
 
 /// Travels.
 enum class NodeKind : uint8_t { Tree, ScrapPile, Crate, BerryBush, FuelBarrel, ClothPile, RadioCache, Chest, CoalPile };
-constexpr std::string_view NameOf(NodeKind kind)
-{
-    constexpr std::string_view Names[] = {"Tree",      "ScrapPile",  "Crate", "BerryBush", "FuelBarrel",
-                                          "ClothPile", "RadioCache", "Chest", "CoalPile"};
-    return Names[static_cast<size_t>(kind)];
-}
+BOOST_DESCRIBE_ENUM(NodeKind, Tree, ScrapPile, Crate, BerryBush, FuelBarrel, ClothPile, RadioCache, Chest, CoalPile)
+inline std::string_view NameOf(NodeKind kind) { return boost::describe::enum_to_string(kind, "?"); }
 
 /// Something to chop, pick or open, as the map places it.
 struct NodeSpec

@@ -1,5 +1,7 @@
 #include "games/survival/logic/sky/MissionClock.h"
 
+#include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include <cmath>
@@ -8,10 +10,11 @@
 namespace Zuvo::Games::Survival::Logic
 {
 
+BOOST_DESCRIBE_ENUM(DayPhase, Briefing, Day, Dusk, Night, Dawn, Finished)
+
 std::string ClockReading::ToString() const
 {
-    constexpr const char* Names[] = {"Briefing", "Day", "Dusk", "Night", "Dawn", "Finished"};
-    return fmt::format("cycle {} {} +{:.1f}s (-{:.1f}s)", Cycle, Names[static_cast<size_t>(Phase)], PhaseElapsed,
+    return fmt::format("cycle {} {} +{:.1f}s (-{:.1f}s)", Cycle, boost::describe::enum_to_string(Phase, "?"), PhaseElapsed,
                        PhaseRemaining);
 }
 
