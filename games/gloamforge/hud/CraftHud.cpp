@@ -284,7 +284,7 @@ void CraftHud::Refresh()
         ShowResults(m);
 }
 
-/// The two large buttons say what they would do now.
+/// The two large buttons say what they would do now, and the one that the next step takes is lit: phones show no words on them.
 void CraftHud::ShowHands(const CraftMoment& m)
 {
     if (!_touch || !m.Hands)
@@ -312,6 +312,10 @@ void CraftHud::ShowHands(const CraftMoment& m)
         show("place", IconId::Upgrade, "gloamforge.touch.buildup");
     else
         show("place", IconId::Place, "gloamforge.touch.place");
+
+    const CraftHint next = m.NextStep();
+    _touch->SetButtonOn("craft", _crafting->IsOpen() || CraftingPanel::Wanted(next));
+    _touch->SetButtonOn("place", next == CraftHint::PlaceTable || next == CraftHint::PlaceFurnace);
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)
@@ -339,8 +343,6 @@ void CraftHud::ToggleCraft()
         _chat.Close();
     _crafting->SetOpen(isOpen);
     Ui::Toggle(*_cross, !isOpen);
-    if (_touch)
-        _touch->SetButtonOn("craft", isOpen);
     if (isOpen)
         UiRoot::Instance()->Opened(_crafting->Root(), [this] { ToggleCraft(); });
     Refresh();

@@ -142,6 +142,8 @@ std::string Speaker::Offer() const
         return Say("gloamforge.elder_held");
     if (sight.Front)
         return Front(*sight.Front);
+    if (sight.DangerBehind)
+        return Say("gloamforge.strike_behind");
     if (sight.BowReady)
         return _say.T(_say.ByHand("gloamforge.bow_ready"), {_say.N(_m.Pack.Count(Item::Arrow))});
     return "";

@@ -67,7 +67,7 @@ void EggHud::Created()
     Ui::Toggle(*_big, false);
     _newbornPlace = _root->Add(Ui::Column());
     _newbornPlace->SetPickable(false);
-    _newbornPlace->Style().Position(Placement::Absolute).Top(Percent(16)).Right(0).AlignItems(Align::Center);
+    _newbornPlace->Style().Position(Placement::Absolute).Right(0).AlignItems(Align::Center);
     _newborn = _newbornPlace->Add(Ui::Label("", "title", "hud-center-ok"));
     _newborn->SetPickable(false);
     Ui::Toggle(*_newbornPlace, false);
@@ -250,9 +250,9 @@ void EggHud::ShowNewborn(const HudMoment* m)
     const std::string income = pet == m->Me.Pets.end() ? "" : m->T("quillnap.pen.income", {EggHudFormat::Small(m->L, pet->Income)});
     _newborn->SetText(m->Joined({EggHudFormat::SpeciesName(m->L, species), EggHudFormat::RarityName(m->L, species->Rarity), income}));
 
-    // Beside an open panel, not under it
+    // Above the newborn that its owner lifts overhead; beside an open panel, not under it
     const Element* panel = _panels->ShownRoot();
-    _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f);
+    _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f).Top(Percent(panel ? 16 : 2));
     const Color colour = Palette::RimColour(species->Rarity);
     const float size = (m->Touch ? 28.0f : 36.0f) + 3.0f * static_cast<float>(species->Rarity);
     _newborn->Style().FontSize(size).TextColor(colour).BorderColor(colour);

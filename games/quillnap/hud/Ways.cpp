@@ -84,12 +84,12 @@ private:
     }
     void AroundFarms(const Vec3& goal)
     {
-        constexpr float North = ValleyLayout::FarmsteadMaxZ;
-        if ((_at.z > North) == (goal.z > North))
+        const float north = ValleyLayout::Plot(ValleyLayout::PlotCount - 1).MaxZ;
+        if ((_at.z > north) == (goal.z > north))
             return;
-        const float crossing = Lerp(_at.x, goal.x, InverseLerp(_at.z, goal.z, North));
+        const float crossing = Lerp(_at.x, goal.x, InverseLerp(_at.z, goal.z, north));
         if (std::abs(crossing) > std::abs(ValleyLayout::Plot(0).FenceX))
-            Walk({std::copysign(Street, crossing), 0.0f, North});
+            Walk({std::copysign(Street, crossing), 0.0f, north});
     }
 
     Vec3 _at;

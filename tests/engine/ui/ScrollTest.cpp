@@ -103,6 +103,28 @@ TEST_F(Scrolling, AFingerThatStraysScrollsAndTakesTheClick)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Scrolling, FieldsAreTypedIntoWhenTappedAndNotWhenScrolled)
+{
+    ScrollView& form = View(Root(), 200);
+    TextField& name = form.Add(std::make_shared<TextField>());
+    name.Style().Width(200).Height(50).FlexShrink(0);
+    Box(form, 200, 400);
+    Frame();
+    Down(1, name);
+    EXPECT_FALSE(name.HasFocus());
+    Move(1, Vec2(100, 5));
+    Up(1, Vec2(100, 5));
+    Frame();
+    EXPECT_FALSE(name.HasFocus()) << "the keyboard would cover what is scrolled to";
+    form.SetOffset({0, 0});
+    for (int i = 0; i < 100; ++i)
+        Frame();
+    form.SetOffset({0, 0});
+    Frame();
+    Tap(name);
+    EXPECT_TRUE(name.HasFocus());
+}
+
 TEST_F(Scrolling, ChildrenThatHoldTheirFingerAreDraggedInstead)
 {
     ScrollView& plan = View(Root(), 200, ScrollView::Way::Both);

@@ -53,7 +53,7 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     Sees.Target.reset();
     Sees.Front.reset();
     Sees.ThrowAim.reset();
-    Sees.FireballInFront = Sees.OrbInFront = false;
+    Sees.FireballInFront = Sees.OrbInFront = Sees.DangerBehind = false;
     const std::optional<Ray> ray = camera ? std::optional(FromPlayer(view, camera->ViewportToRay({0.5f, 0.5f}))) : std::nullopt;
     if (ray)
     {
@@ -107,7 +107,9 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
         if (MobKinds::IsAnimal(mob.Kind) &&
             !Bodies::SegmentHitsBody(from, to, feet, 0.0f, MobKinds::BodyHeight(mob.Kind), MobKinds::BodyRadius(mob.Kind)))
             continue;
-        if (CraftReach::Strike(view.World, view.Feet, feet, mob.Kind, view.Yaw) != InReach)
+        const StrikeReach reach = CraftReach::Strike(view.World, view.Feet, feet, mob.Kind, view.Yaw);
+        Sees.DangerBehind |= reach == StrikeReach::NotFacing && MobKinds::IsHostile(mob.Kind);
+        if (reach != InReach)
             continue;
         best = score;
         Sees.Front = mob;

@@ -149,6 +149,8 @@ TEST(Prompts, WarnOfWhatIsWorstFirst)
     const auto says = [&](std::string_view key) { return p.Until([&] { return p.Prompt().find(p.T(key)) != std::string::npos; }, 3); };
     p.Served().Invulnerable = true;
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 2);
+    p.Stage().Creatures.SpawnForTest(MobKind::Zombie, p.Ahead(-2).Feet(), &p.Served());
+    EXPECT_TRUE(says("gloamforge.strike_behind")) << p.Prompt();
     p.Stage().Creatures.SpawnForTest(MobKind::Zombie, p.Ahead(2).Feet(), &p.Served());
     EXPECT_TRUE(says("gloamforge.strike_touch")) << p.Prompt();
     const Cell lava = p.Ahead(1).Offset(0, -1, 0);

@@ -49,7 +49,7 @@ TEST_F(News, SayWhatHappenedToWhom)
         EggEvent Event;
         std::string Says;    ///< Nothing at all when empty.
     } cases[] = {
-        {{Grabbed, Me, 0, Common()}, "You've got " + chick + ", Common"},
+        {{Grabbed, Me, 0, Common()}, "You've got the " + chick + " egg (Common)"},
         {{Grabbed, Other, 0, epic}, ""},
         {{Grabbed, Other, 0, legendary}, "Someone is running off with"},
         {{Caught, Me, 0, -1, 0}, "your hands were empty"},

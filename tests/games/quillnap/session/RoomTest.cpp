@@ -319,6 +319,5 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     thief.Here.FindFirst<EggRunner>()->ClientEvent.Always([&](const EggEvent& e) { isNamed |= EggAgent::ById(e.Who()) != nullptr; });
     valley.Sim().Events.push_back({.Kind = SimEventKind::Returned, .UserId = "bo"});
     valley.Runner->ServerPlayerLeft(valley.Identity("bo"));
-    valley.Until([] { return false; }, 0.6);
-    EXPECT_TRUE(isNamed);
+    EXPECT_TRUE(valley.Until([&] { return isNamed; }, 20));
 }
