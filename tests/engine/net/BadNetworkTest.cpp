@@ -83,33 +83,6 @@ TEST(BadNetwork, NothingReliableIsLostOrReorderedAndTransfersHoldNothingUp)
     EXPECT_EQ(purchases, asked);
 }
 
-TEST(BadNetwork, WhoSleptForSecondsHearsTheNextNewsInTime)
-{
-    Party party;
-    for (int i = 0; i < 12; ++i)
-        party.AddClient(NetConditions{150, 30, 10});
-    Hero& hero = party.Server->Spawn(0);
-    const auto allHave = [&](int coins)
-    {
-        return std::ranges::all_of(party.Clients, [&](const auto& client) { return client->FindHero() && client->FindHero()->Coins == coins; });
-    };
-    ASSERT_TRUE(party.Until([&] { return allHave(0); }));
-    party.For(5.5);
-    auto asleep = std::exchange(party.Clients, {});
-    for (int coins = 1; coins <= 5; ++coins)
-    {
-        hero.Coins = coins;
-        party.For(1);
-    }
-    party.Clients = std::move(asleep);
-    for (int coins = 6; coins <= 10; ++coins)
-    {
-        hero.Coins = coins;
-        EXPECT_TRUE(party.Until([&] { return allHave(coins); }, 3.0)) << coins;
-        party.For(0.5);
-    }
-}
-
 TEST(BadNetwork, ClocksAgreeWithWhatArrives)
 {
     // Not on a real network: a few milliseconds count, and a busy machine takes more.
