@@ -31,10 +31,10 @@ struct Call
 {
     Core& Backend;
     Database& Db;
-    std::string User{};              ///< The user who asks; for a game server its own id.
-    std::string Client{};            ///< The address it came from.
-    bool IsOperator = false;         ///< Who may do everything that the route allows to an owner.
-    std::vector<std::string> Ids{};  ///< What stands for the {} of the path.
+    std::string User{};                ///< The user who asks; for a game server its own id.
+    std::string Client{};              ///< The address it came from.
+    bool IsOperator = false;           ///< Who may do everything that the route allows to an owner.
+    std::vector<std::string> Ids{};    ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;
     Json Body;
     /// Whoever takes it answers later; else the handler's result is the answer.

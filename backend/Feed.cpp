@@ -163,8 +163,8 @@ bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
     if (!found)
         return false;
     const auto& [author, visibility] = *found;
-    return author == user ||
-           (!People::IsBlocked(db, author, user) && !db.Has("SELECT 1 FROM banned WHERE id = ?", author) && (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
+    return author == user || (!People::IsBlocked(db, author, user) && !db.Has("SELECT 1 FROM banned WHERE id = ?", author) &&
+                              (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
 }
 
 void Feed::DropUnused(Core& core)

@@ -27,8 +27,8 @@ struct Level
 
 Level Find(Database& db, const std::string& id)
 {
-    const auto row = db.One<std::string, std::string, std::string, std::string, int, std::optional<int>,
-                            std::optional<std::string>, std::optional<std::string>, std::optional<std::string>, bool, int>(
+    const auto row = db.One<std::string, std::string, std::string, std::string, int, std::optional<int>, std::optional<std::string>,
+                            std::optional<std::string>, std::optional<std::string>, bool, int>(
         "SELECT owner, name, status, draft, draft_revision, beaten_revision, published_version, published_name, review_note, listed, plays FROM levels WHERE id = ?",
         id);
     Require(row.has_value(), Codes::NotFound);

@@ -22,9 +22,9 @@ namespace
 {
 
 constexpr int64_t QueueLife = 3 * Minute;
-constexpr int64_t AbsenceLimit = 30 * Second;    ///< Whoever is cut off for longer loses the place in the queue.
-constexpr int64_t ServerPatience = 4 * Second;   ///< For a game server that knows the game to turn up.
-constexpr int64_t BotPatience = 5 * Second;      ///< For more standby bots to start, before those of idle parties have to help.
+constexpr int64_t AbsenceLimit = 30 * Second;     ///< Whoever is cut off for longer loses the place in the queue.
+constexpr int64_t ServerPatience = 4 * Second;    ///< For a game server that knows the game to turn up.
+constexpr int64_t BotPatience = 5 * Second;       ///< For more standby bots to start, before those of idle parties have to help.
 constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
 constexpr int FewServers = 8;    ///< The last ones are for addresses that have fewer than this.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";

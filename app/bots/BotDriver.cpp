@@ -125,7 +125,8 @@ Task<> BotDriver::SetUp()
 
 Task<> BotDriver::QueueOnce()
 {
-    const bool ownPlace = _game == GameIds::House || (_game == GameIds::Creative && !_options.Challenge) || (_game == GameIds::Survival && _options.OwnCamp);
+    const bool ownPlace =
+        _game == GameIds::House || (_game == GameIds::Creative && !_options.Challenge) || (_game == GameIds::Survival && _options.OwnCamp);
     const QueueRequest request{.GameId = _game,
                                .ProtocolVersion = Logic::ProtocolVersions::For(_game),
                                .Mode = std::string(Matchmaking::Quick),
@@ -237,8 +238,8 @@ void BotDriver::OnRewards(const RewardDto& rewards)
     if (!progress || progress->Deeds.size() < 2)
         return;
     _classResult = fmt::format("{}:{}>{}:{}/{}", progress->Key, progress->LevelBefore, progress->Level, progress->Deeds[0], progress->Deeds[1]);
-    Log::Info(fmt::format("[bot] class progress: {} level {} -> {}, deeds {}/{}", progress->Key, progress->LevelBefore, progress->Level, progress->Deeds[0],
-                          progress->Deeds[1]));
+    Log::Info(fmt::format("[bot] class progress: {} level {} -> {}, deeds {}/{}", progress->Key, progress->LevelBefore, progress->Level,
+                          progress->Deeds[0], progress->Deeds[1]));
 }
 
 void BotDriver::Update()

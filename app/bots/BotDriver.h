@@ -100,7 +100,7 @@ private:
     int _reconnects = 0;
     std::vector<std::string> _played;        ///< Games, each followed by its outcome in brackets.
     std::string _classResult = "-";
-    std::vector<std::string> _rssAfter;   ///< Megabytes, after each session.
+    std::vector<std::string> _rssAfter;    ///< Megabytes, after each session.
     double _nextRttSample = 0.0;
     int _rttSum = 0, _rttMax = 0, _rttCount = 0;
     int _maxPlayers = 0;

@@ -129,7 +129,8 @@ Task<> BotFeedCheck::ShowPhoto(std::string text)
 {
     _step = "upload";
     const MediaUploadResponse upload = co_await _app.Feed.UploadPhotoAsync(PhotoBytes());
-    Require(upload.Width >= 1 && std::max(upload.Width, upload.Height) <= FeedClient::UploadSide, fmt::format("upload size {}x{}", upload.Width, upload.Height));
+    Require(upload.Width >= 1 && std::max(upload.Width, upload.Height) <= FeedClient::UploadSide,
+            fmt::format("upload size {}x{}", upload.Width, upload.Height));
     const PostResponse answer = co_await _app.Feed.PhotoAsync(upload.MediaId, text, true);
     const PostDto& photo = answer.Post;
     Require(photo.Kind == "PHOTO" && photo.Media && photo.Media->MediaId == upload.MediaId, "photo post");
@@ -181,7 +182,8 @@ Task<> BotFeedCheck::LookBack(std::string sessionId, std::string gameId, std::op
         _step = "share";
         const PostResponse answer = co_await feed.ShareResultAsync(sessionId);
         const std::optional<PostResultDto>& result = answer.Post.Result;
-        Require(answer.Post.Kind == "RESULT" && result && result->Coins == rewards->Coins && result->Xp == rewards->Xp, "result post matches the rewards");
+        Require(answer.Post.Kind == "RESULT" && result && result->Coins == rewards->Coins && result->Xp == rewards->Xp,
+                "result post matches the rewards");
         Passed("share");
     }
 

@@ -101,7 +101,8 @@ Task<bool> BotLevelFlow::Publish()
     if (const Json* may = level.if_contains("canSubmit"); !may || *may != true)
     {
         _stage = "not_beaten";
-        Log::Warn(fmt::format("[bot-level] playtest not finished (beaten {}, draft {})", Written(level, "beatenRevision"), Written(level, "draftRevision")));
+        Log::Warn(fmt::format("[bot-level] playtest not finished (beaten {}, draft {})", Written(level, "beatenRevision"),
+                              Written(level, "draftRevision")));
         co_return false;
     }
     co_await _app.Api.Post<void>(Path("/submit"));

@@ -54,7 +54,8 @@ Task<std::string> BotPreparation::BuyAndPickClass(App& app, std::string key)
         try
         {
             const ClassPurchaseDto bought = co_await ClassPlay::Buy(app, key, request);
-            Log::Info(fmt::format("[bot] class {}: bought for {} gems, {} left{}", key, entry->Price, bought.Gems, bought.Duplicate ? " (a retry)" : ""));
+            Log::Info(
+                fmt::format("[bot] class {}: bought for {} gems, {} left{}", key, entry->Price, bought.Gems, bought.Duplicate ? " (a retry)" : ""));
             break;
         }
         catch (const ApiException& refusal)

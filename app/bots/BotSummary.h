@@ -27,7 +27,7 @@ struct BotSummary
     std::string Level;
     int Players = 0;              ///< Seen at once.
     int Mispredict = 0, Snaps = 0, LateFrames = 0, InterpMs = 0;
-    double MaxCorrection = 0.0;   ///< Metres.
+    double MaxCorrection = 0.0;    ///< Metres.
     uint64_t EngineMb = 0;
     std::string RssAfterGames;
     uint64_t GcMb = 0;            ///< Memory that is allocated, out of all that the process holds.

@@ -147,7 +147,8 @@ void GamesPage::AddRoomRow(Element& page)
 
 void GamesPage::JoinRoom(std::string_view code)
 {
-    const JsonObject body{{"roomCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(code)))}, {"protocolVersions", _app.Catalog.SpokenProtocols()}};
+    const JsonObject body{{"roomCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(code)))},
+                          {"protocolVersions", _app.Catalog.SpokenProtocols()}};
     Safe(_app, _app.Api.Post<void>("/v1/matchmaking/join-room", body));
 }
 

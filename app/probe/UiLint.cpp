@@ -158,7 +158,8 @@ void UiLint::CheckMiddle(const std::vector<UiItem>& items)
         const Rect both = item.Visible.Intersection(middle);
         if (item.Kind == "text" && Overlap(both, 1.0f) && !MayBeInView(*item.E))
             Add("in-view", item,
-                fmt::format("{:.0f}x{:.0f} px in the middle (x 25-75%, y 0-72%): HUD column, or hud-center-ok", both.Width * _pixels, both.Height * _pixels));
+                fmt::format("{:.0f}x{:.0f} px in the middle (x 25-75%, y 0-72%): HUD column, or hud-center-ok", both.Width * _pixels,
+                            both.Height * _pixels));
     }
 }
 

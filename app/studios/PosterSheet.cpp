@@ -10,8 +10,8 @@ namespace
 {
 
 constexpr int RowHeight = 198, CardWidth = 640, Gap = 8;
-constexpr float CardShows = 0.55f, DialogShows = 0.43f;    ///< Of a poster's height, and of its width.
-constexpr float BadgeWidth = 0.34f, BadgeHeight = 0.32f;   ///< Of a card's picture.
+constexpr float CardShows = 0.55f, DialogShows = 0.43f;     ///< Of a poster's height, and of its width.
+constexpr float BadgeWidth = 0.34f, BadgeHeight = 0.32f;    ///< Of a card's picture.
 constexpr Color32 Ground{18, 24, 38, 255};
 
 Picture Card(const Picture& poster, bool rightToLeft)

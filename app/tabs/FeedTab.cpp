@@ -192,13 +192,15 @@ std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
     if (post.Kind == "RESULT" && post.Result)
     {
         const std::string outcome = post.Result->Outcome.empty() ? "completed" : post.Result->Outcome;
-        card->Add(Ui::Row()).Add(Ui::Label(loc.T("feed.result", {GameTitle(post.GameId), loc.T("feed.outcome." + outcome), loc.Number(post.Result->Coins)}), "badge"));
+        card->Add(Ui::Row()).Add(
+            Ui::Label(loc.T("feed.result", {GameTitle(post.GameId), loc.T("feed.outcome." + outcome), loc.Number(post.Result->Coins)}), "badge"));
     }
     if (post.Kind == "INVITE" && post.Invite)
     {
         const bool open = post.Invite->Open;
-        card->Add(Ui::Row()).Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
-                             open ? "btn--primary" : "btn--ghost"))
+        card->Add(Ui::Row())
+            .Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
+                            open ? "btn--primary" : "btn--ghost"))
             .SetEnabled(open && !post.Mine);
     }
     auto comments = Ui::Column();
@@ -222,7 +224,8 @@ void FeedTab::FillButtons(Element& row, const PostDto& post, Ref<Element> commen
         const auto count = post.Reactions.find(id);
         const bool mine = post.MyReaction == kind;
         row.Add(Ui::Button(loc.T("feed.react." + id) + " " + loc.Number(count == post.Reactions.end() ? 0 : count->second),
-                           [this, row = Ref(row), post, kind = mine ? "" : id, comments] { React(row, post, kind, comments); }, mine ? "btn--primary" : "btn--ghost"));
+                           [this, row = Ref(row), post, kind = mine ? "" : id, comments] { React(row, post, kind, comments); },
+                           mine ? "btn--primary" : "btn--ghost"));
     }
     row.Add(Ui::Button(loc.T("feed.comments", {loc.Number(post.Comments)}), [this, id = post.PostId, comments] { Start(ShowComments(id, comments)); },
                        "btn--ghost"));
@@ -293,7 +296,8 @@ Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
         co_return;
     into->Clear();
     for (const CommentDto& comment : answer.Comments)
-        into->Add(Ui::Paragraph(Logic::ChatText::Said(comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag(), comment.Text), "small"));
+        into->Add(
+            Ui::Paragraph(Logic::ChatText::Said(comment.Author.DisplayName.empty() ? "?" : comment.Author.NameWithTag(), comment.Text), "small"));
     Element& row = into->Add(Ui::Row());
     TextField& field = row.Add(Ui::Styled(Ui::Field(loc.T("feed.comment_hint"), false, LongestComment), "grow"));
     const auto send = [this, postId, into, &field] { Comment(postId, into, field); };

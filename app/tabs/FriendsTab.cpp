@@ -87,8 +87,10 @@ std::shared_ptr<Element> FriendsTab::RequestRow(const FriendRequestDto& request)
     const Loc& loc = _app.Loc;
     auto row = Ui::Row("list-item");
     row->Add(Ui::Label(request.From.DisplayName.empty() ? "?" : request.From.DisplayName, "grow"));
-    row->Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.AcceptAsync(id))); }, "btn--primary"));
-    row->Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.DeclineAsync(id))); }, "btn--ghost"));
+    row->Add(Ui::Button(loc.T("common.accept"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.AcceptAsync(id))); },
+                        "btn--primary"));
+    row->Add(Ui::Button(loc.T("common.decline"), [this, id = request.RequestId] { Act(_app.Inbox.AfterAnswer(_app.Friends.DeclineAsync(id))); },
+                        "btn--ghost"));
     return row;
 }
 
@@ -97,12 +99,15 @@ std::shared_ptr<Element> FriendsTab::FriendRow(const FriendDto& who)
     const Loc& loc = _app.Loc;
     const std::string& status = who.Presence.Status;
     auto row = Ui::Row("list-item", "wrap");
-    row->Add(Ui::Column("status-dot", status.empty() || status == Offline ? "status--offline" : status == InGame ? "status--game" : "status--online"));
+    row->Add(Ui::Column("status-dot", status.empty() || status == Offline ? "status--offline"
+                                      : status == InGame                  ? "status--game"
+                                                                          : "status--online"));
     Element& words = row->Add(Ui::Column("grow"));
     words.Add(Ui::Label(who.NameWithTag()));
     words.Add(Ui::Label(Doing(who.Presence), "muted", "small"));
     Element& actions = row->Add(Ui::Row());
-    actions.Add(Ui::Button(loc.T("party.invite"), [this, id = who.UserId] { Act(WithoutAnswer(_app.Party.InviteAsync(id)), "party.invite_sent"); }, "btn--ghost"));
+    actions.Add(Ui::Button(loc.T("party.invite"), [this, id = who.UserId] { Act(WithoutAnswer(_app.Party.InviteAsync(id)), "party.invite_sent"); },
+                           "btn--ghost"));
     actions.Add(Ui::Button(loc.T("friends.message"), [this, id = who.UserId] { Start(Message(id)); }, "btn--ghost"));
     actions.Add(Ui::Button(loc.T("friends.ping"), [this, who] { Ping(who); }, "btn--ghost"));
     actions.Add(Ui::Button("…", [this, who] { More(who); }, "btn--icon", "btn--ghost"));

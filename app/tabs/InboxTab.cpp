@@ -39,7 +39,8 @@ private:
     void AddActions(Element& row, const InboxItemDto& item);
     void AddButton(Element& row, std::string_view text, std::string_view look, std::function<void()> click);
     /// Two buttons that answer what was asked.
-    void AddAnswers(Element& row, std::string_view yes, std::function<Task<>()> accept, std::function<Task<>()> decline, std::string_view success = {});
+    void AddAnswers(Element& row, std::string_view yes, std::function<Task<>()> accept, std::function<Task<>()> decline,
+                    std::string_view success = {});
     /// `refresh`: the answer has changed more than this item.
     void Act(Task<> call, std::string_view success = {}, bool refresh = false);
 };

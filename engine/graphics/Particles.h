@@ -72,11 +72,11 @@ struct ParticleSettings
     VectorRange Rotation;             ///< At the start, degrees about each axis. Meshes only.
     VectorRange Spin;                 ///< Degrees a second about each axis. Meshes only.
 
-    float Gravity = 0.0f;             ///< Times 9.81 m/s² downward; negative rises.
-    VectorRange Drift;                ///< Velocity in the world that is added to its own, all its life.
-    std::vector<CurveKey> SizeCurve;  ///< Times `Size`, over its life, smooth between keys. None: always 1.
-    float SpeedLimit = 0.0f;          ///< Faster ones are slowed toward it; 0 is no limit.
-    float Dampen = 0.0f;              ///< Share of the excess that goes in 1/60 s.
+    float Gravity = 0.0f;               ///< Times 9.81 m/s² downward; negative rises.
+    VectorRange Drift;                  ///< Velocity in the world that is added to its own, all its life.
+    std::vector<CurveKey> SizeCurve;    ///< Times `Size`, over its life, smooth between keys. None: always 1.
+    float SpeedLimit = 0.0f;            ///< Faster ones are slowed toward it; 0 is no limit.
+    float Dampen = 0.0f;                ///< Share of the excess that goes in 1/60 s.
 
     bool Collides = false;            ///< With what `ParticleSystem::Obstacles` finds.
     float Bounce = 0.0f;              ///< Share of the speed into a surface that comes back.

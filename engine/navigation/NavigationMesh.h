@@ -16,13 +16,13 @@ class NavigationObstacle;
 /// How finely the ground is looked at, and who walks on it.
 struct NavigationSettings
 {
-    float CellSize = 0.2f;       ///< Metres. Coarser, and doors of 1 m close; half the size takes four times as long.
-    float CellHeight = 0.125f;   ///< Metres. A power of two puts level ground exactly at its height.
-    int TileCells = 96;          ///< Cells along a tile's side. Carving remakes whole tiles.
-    float Radius = 0.35f;        ///< Walkers keep so far from walls.
-    float Height = 1.8f;         ///< And need so much room overhead.
-    float Climb = 0.3f;          ///< Steps that they take.
-    float Slope = 45.0f;         ///< Degrees.
+    float CellSize = 0.2f;        ///< Metres. Coarser, and doors of 1 m close; half the size takes four times as long.
+    float CellHeight = 0.125f;    ///< Metres. A power of two puts level ground exactly at its height.
+    int TileCells = 96;           ///< Cells along a tile's side. Carving remakes whole tiles.
+    float Radius = 0.35f;         ///< Walkers keep so far from walls.
+    float Height = 1.8f;          ///< And need so much room overhead.
+    float Climb = 0.3f;           ///< Steps that they take.
+    float Slope = 45.0f;          ///< Degrees.
 
     float TileSize() const { return CellSize * static_cast<float>(TileCells); }
 };

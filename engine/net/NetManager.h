@@ -62,10 +62,10 @@ public:
     // Settings, read at each start
     std::string Address = "127.0.0.1";          ///< The server that a client joins: IPv4, as text.
     std::string ListenAddress = "0.0.0.0";
-    uint16_t Port = 7777;                       ///< 0 lets a server take a free one and tell it here.
-    std::string ConnectionData;                 ///< A client's payload for the server's approval.
-    std::vector<std::string> NetworkTemplates;  ///< What the server may spawn; the same on both sides. Empty: all templates.
-    std::optional<NetConditions> Conditions;    ///< Play over an artificial bad network.
+    uint16_t Port = 7777;                         ///< 0 lets a server take a free one and tell it here.
+    std::string ConnectionData;                   ///< A client's payload for the server's approval.
+    std::vector<std::string> NetworkTemplates;    ///< What the server may spawn; the same on both sides. Empty: all templates.
+    std::optional<NetConditions> Conditions;      ///< Play over an artificial bad network.
 
     // Life
     /// False when already running, or when the port is taken.

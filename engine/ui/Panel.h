@@ -21,8 +21,8 @@ struct PanelSettings
     Vec2 ReferenceSize{1600.0f, 900.0f};    ///< On a screen of that many pixels a panel unit is one pixel.
     float Match = 0.5f;                     ///< 0 keeps the reference's width on other screens, 1 its height, 0.5 is halfway.
 
-    std::shared_ptr<RenderTexture> Target;  ///< Laid out for this texture and drawn into it; none is the screen.
-    bool ClearTarget = false;               ///< Off: over what the target holds already.
+    std::shared_ptr<RenderTexture> Target;    ///< Laid out for this texture and drawn into it; none is the screen.
+    bool ClearTarget = false;                 ///< Off: over what the target holds already.
     Color ClearColor = Clear;
 };
 

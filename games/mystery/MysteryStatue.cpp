@@ -27,7 +27,8 @@ void MysteryStatue::BuildVisual()
 {
     const MysteryRunner* runner = MysteryRunner::Instance();
     const SeatInfo* victim = runner ? runner->SeatInfoOf(VictimSeat) : nullptr;
-    AvatarRig& figure = AvatarFactory::Create(Owner(), victim ? Platform::Logic::AvatarConfig::Unpack(victim->Avatar) : Platform::Logic::AvatarConfig());
+    AvatarRig& figure =
+        AvatarFactory::Create(Owner(), victim ? Platform::Logic::AvatarConfig::Unpack(victim->Avatar) : Platform::Logic::AvatarConfig());
     AvatarAnimator::FreezePose(figure);
     figure.SetMaterial(ZuvoMaterials::Lit({0.72f, 0.86f, 0.96f}, 0.85f));
     Build::Part(Owner(), "Snow", PrimitiveType::Sphere, ZuvoMaterials::Lit({0.9f, 0.94f, 1.0f}), {0, 0.02f, 0}, {1.2f, 0.18f, 1.2f});

@@ -36,9 +36,9 @@ struct Portal
 struct SpaceInteraction
 {
     Vec3 Position;
-    float Reach = 2.2f;                  ///< Metres on the ground.
-    std::function<std::string()> Prompt; ///< What it would do now.
-    std::function<bool()> Available;     ///< None: always.
+    float Reach = 2.2f;                     ///< Metres on the ground.
+    std::function<std::string()> Prompt;    ///< What it would do now.
+    std::function<bool()> Available;        ///< None: always.
     std::function<void()> Use;
 
     // What a finger has to hit: an upright line

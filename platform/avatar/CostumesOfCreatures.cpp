@@ -239,7 +239,8 @@ void DressSkeleton(Kit& k)
 void DressRobot(Kit& k)
 {
     constexpr Color Teal = Hex(0x4FC1B0), DarkTeal = Hex(0x2F8F83), Steel = Hex(0x3A4250), DarkSteel = Hex(0x262B35);
-    constexpr Color Yellow = Hex(0xFFC845), Screen = Hex(0x11161E), Scanline = Hex(0x18212C), Cyan = Hex(0x7FF3FF), Bulb = Hex(0xFFE07A), Red = Hex(0xFF5A5A);
+    constexpr Color Yellow = Hex(0xFFC845), Screen = Hex(0x11161E), Scanline = Hex(0x18212C), Cyan = Hex(0x7FF3FF), Bulb = Hex(0xFFE07A),
+                    Red = Hex(0xFF5A5A);
     constexpr Color Amber = Hex(0xFFD24A), Green = Hex(0x6CFF8A), Silver = Hex(0xC9D2DC);
 
     k.Head.Fill(Teal);

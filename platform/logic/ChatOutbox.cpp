@@ -90,7 +90,8 @@ bool ChatOutbox::MarkSeen(const std::string& serverMessageId)
 
 bool ChatOutbox::IsPermanent(std::string_view code)
 {
-    constexpr std::string_view permanent[] = {Codes::Blocked, Codes::NotFriends, Codes::Forbidden, Codes::LinksNotAllowed, Codes::MessageRejected, Codes::BadRequest};
+    constexpr std::string_view permanent[] = {Codes::Blocked,         Codes::NotFriends,      Codes::Forbidden,
+                                              Codes::LinksNotAllowed, Codes::MessageRejected, Codes::BadRequest};
     return std::find(std::begin(permanent), std::end(permanent), code) != std::end(permanent);
 }
 

@@ -23,7 +23,7 @@ struct PlayerOutcome
     float ActiveSeconds = 0.0f;          ///< Really played.
     std::optional<int> Placement;        ///< 1 is first.
     std::optional<int> Score;
-    std::map<std::string, double> Stats; ///< The game's own counters, such as "blocksPlaced".
+    std::map<std::string, double> Stats;    ///< The game's own counters, such as "blocksPlaced".
     std::optional<ClassDeedsOutcome> ClassDeeds;
     std::vector<std::string> Cheats;     ///< The worker fills it in.
 };

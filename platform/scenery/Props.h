@@ -28,8 +28,8 @@ struct Spot
     std::span<const Piece> (*Look)();
     Vec3 Position;
     float Heading = 0.0f;
-    Vec3 Solid{0.0f};    ///< Width, height and depth of the box nobody walks through; none for what lies flat or stands high.
-    float Light = 0.0f;  ///< Metres that its lanterns reach.
+    Vec3 Solid{0.0f};      ///< Width, height and depth of the box nobody walks through; none for what lies flat or stands high.
+    float Light = 0.0f;    ///< Metres that its lanterns reach.
 };
 void AddSolids(Object& world, std::span<const Spot> spots);
 void AddLooks(Scenery& scenery, std::span<const Spot> spots);

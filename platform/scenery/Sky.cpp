@@ -68,7 +68,8 @@ void Sky::AddRidge(int hills, float low, float high, const Color& tint, uint64_t
     {
         const float heading = width * (static_cast<float>(i) + random.Range(-0.3f, 0.3f)), top = random.Range(low, high);
         const float half = width * random.Range(0.8f, 1.3f);
-        for (const Vec3& corner : {HeadingVector(heading - half) - Up * 0.02f, HeadingVector(heading) + Up * (top / Radius), HeadingVector(heading + half) - Up * 0.02f})
+        for (const Vec3& corner :
+             {HeadingVector(heading - half) - Up * 0.02f, HeadingVector(heading) + Up * (top / Radius), HeadingVector(heading + half) - Up * 0.02f})
         {
             data.Triangles[0].push_back(static_cast<uint32_t>(data.Positions.size()));
             data.Positions.push_back(corner * Radius);

@@ -51,8 +51,8 @@ struct GameStages
 /// The gate to a game on the plaza.
 struct PlazaGate
 {
-    int Place = 0;      ///< 0 to 5, around the plaza.
-    uint32_t Tint = 0;  ///< 0xRRGGBB.
+    int Place = 0;        ///< 0 to 5, around the plaza.
+    uint32_t Tint = 0;    ///< 0xRRGGBB.
     std::span<const Piece> Emblem;    ///< About 1 m high on its foot.
 };
 

@@ -64,7 +64,8 @@ void PointerRule::ForgetClosed()
 {
     if (_panels.empty())
         return;
-    std::erase_if(_panels, [](Panel& open) { return !open.Root || !open.Root->GetPanel() || (!std::exchange(open.IsNew, false) && !open.Root->IsShown()); });
+    std::erase_if(_panels,
+                  [](Panel& open) { return !open.Root || !open.Root->GetPanel() || (!std::exchange(open.IsNew, false) && !open.Root->IsShown()); });
     GiveMouseBack();
 }
 

@@ -76,10 +76,14 @@ protected:
         LocalBackend Backend{{"--workers", "4", "--bots", std::to_string(StandbyBots)}};
         const std::string Meeting = (Backend.Folder() / "pair").string(), Outing = (Backend.Folder() / "outing").string();
         Bot Maker{Backend, "maker", {"-zuvo-bot-level", "-zuvo-bot-seconds", "60"}};
-        Bot Dropper{Backend, "dropper", {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.clocktower", "-zuvo-bot-seconds", "25", "-zuvo-bot-feed"}};
+        Bot Dropper{Backend,
+                    "dropper",
+                    {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.clocktower", "-zuvo-bot-seconds", "25", "-zuvo-bot-feed"}};
         Bot Host{Backend, "host", {"-zuvo-bot-game", "hub", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "host"}};
         Bot Guest{Backend, "guest", {"-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "guest"}};
-        Bot Leader{Backend, "leader", {"-zuvo-bot-game", "townlife", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Outing, "-zuvo-bot-pair-role", "host"}};
+        Bot Leader{Backend,
+                   "leader",
+                   {"-zuvo-bot-game", "townlife", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Outing, "-zuvo-bot-pair-role", "host"}};
     };
 
     static void SetUpTestSuite()

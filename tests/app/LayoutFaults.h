@@ -27,7 +27,8 @@ private:
 
     static bool IsKey(std::string_view text)
     {
-        return text.find('.') != std::string_view::npos && text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == std::string_view::npos &&
+        return text.find('.') != std::string_view::npos &&
+               text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == std::string_view::npos &&
                text.find_first_of("abcdefghijklmnopqrstuvwxyz") != std::string_view::npos;
     }
 

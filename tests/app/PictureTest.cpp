@@ -111,7 +111,8 @@ TEST_P(Pictures, OfTheForestCamp)
     Answer("GET /v1/survival/classes", classes);
     SignIn();
     Home().Games().OpenGameFor("survival");
-    ASSERT_TRUE(Until([&] { return FindText(Games::Survival::CampPlay::Line(TheApp().Loc, CampSummaryDto{.Night = 41, .Level = 4, .Completions = 2, .Difficulty = 1})); }));
+    ASSERT_TRUE(Until([&]
+    { return FindText(Games::Survival::CampPlay::Line(TheApp().Loc, CampSummaryDto{.Night = 41, .Level = 4, .Completions = 2, .Difficulty = 1})); }));
     Look("7-survival");
     TapText("survival.class.open");
     ASSERT_TRUE(Shows("survival.class.none"));
@@ -134,8 +135,8 @@ TEST_P(Pictures, OfAParty)
     Begin();
     AnswerMe(Say("ستارهٔ دنباله‌دار شب", "SilverShootingStarOfMay"), {1234567, 98765}, 100);
     PartyDto party{.PartyId = "p", .LeaderId = "me", .Version = 1, .ConversationId = "c", .MaxSize = 8};
-    party.Members = {Member("me", "ماه‌پیشونی", "MoonFox"), Member("a", "آرش", "Arash"), Member("s", "ستارهٔ دنباله‌دار شب", "SilverShootingStarOfMay"),
-                     Member("b", "جغدک", "Owlet")};
+    party.Members = {Member("me", "ماه‌پیشونی", "MoonFox"), Member("a", "آرش", "Arash"),
+                     Member("s", "ستارهٔ دنباله‌دار شب", "SilverShootingStarOfMay"), Member("b", "جغدک", "Owlet")};
     party.Members[0].IsLeader = true;
     party.Members[1].ClanTag = Say("کویر", "DUNE");
     party.Members[1].Activity = "IN_SESSION";
@@ -188,7 +189,8 @@ TEST_P(Pictures, OfWhatComesBetween)
     push("queue.waiting", {{"reason", "no_server"}});
     push("queue.cancelled.test", {});
     Look("9-queue");
-    TheApp().Party.InviteReceived.Raise({.InviteId = "i", .From = {.DisplayName = Say("ستارهٔ دنباله‌دار شب", "SilverShootingStarOfMay")}, .MemberCount = 3});
+    TheApp().Party.InviteReceived.Raise(
+        {.InviteId = "i", .From = {.DisplayName = Say("ستارهٔ دنباله‌دار شب", "SilverShootingStarOfMay")}, .MemberCount = 3});
     Look("9-invite");
     Ui().CloseModals();
     push("queue.matched", {{"sessionId", "s"}, {"gameId", "survival"}});

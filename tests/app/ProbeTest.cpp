@@ -63,7 +63,8 @@ TEST_F(Probe, TellsAndDoesWhatItIsAsked)
     const Json screen = Ask("ui\r\n");
     EXPECT_EQ(JsonView(screen)["flow"].Text(), "Home");
     const JsonArray& items = *JsonView(screen)["items"].Array();
-    EXPECT_TRUE(std::ranges::any_of(items, [](const Json& item) { return JsonView(item)["t"].Text() == "Play as a guest" && JsonView(item)["k"].Text() == "button"; }));
+    EXPECT_TRUE(std::ranges::any_of(items, [](const Json& item)
+    { return JsonView(item)["t"].Text() == "Play as a guest" && JsonView(item)["k"].Text() == "button"; }));
 
     TextField& name = *Ui().Root().Find<TextField>("", LoginScreen::NameFieldName);
     EXPECT_EQ(JsonView(Ask("type x\n"))["error"].Text(), "no text field has focus");

@@ -23,7 +23,8 @@ protected:
         app.Settings.Language = language;
         EXPECT_TRUE(this->Shows("login.play_guest"));
         Do(app.Account.SignInAsGuestAsync(name, language));
-        Testing::KeyCaller(this->World, Backend, "OperatorKey").Post("/dev/v1/users/" + app.Account.UserId() + "/grant", {{"coins", 900}, {"gems", 18}});
+        Testing::KeyCaller(this->World, Backend, "OperatorKey")
+            .Post("/dev/v1/users/" + app.Account.UserId() + "/grant", {{"coins", 900}, {"gems", 18}});
         Do(app.Account.LoadMeAsync());
         Do(this->World.template FindFirst<AppRoot>()->Flow()->EnterHome());
     }

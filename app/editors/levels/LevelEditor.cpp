@@ -194,7 +194,8 @@ std::shared_ptr<Element> LevelEditor::Side()
         side->Add(Ui::Paragraph(InvalidText(problem->Code), "lvl-check--bad"));
     else
         side->Add(Ui::Row()).Add(Ui::Label(loc.T("level.check_ok"), "badge"));
-    side->Add(Ui::Label(loc.T("level.count", {loc.Number(std::ssize(editor.Map().Parts)), loc.Number(Course::UserMapRules::MaxParts)}), "muted", "small"));
+    side->Add(
+        Ui::Label(loc.T("level.count", {loc.Number(std::ssize(editor.Map().Parts)), loc.Number(Course::UserMapRules::MaxParts)}), "muted", "small"));
 
     side->Add(Ui::Label(loc.T("level.palette"), "subtitle"));
     Element& palette = side->Add(Ui::Row("palette", "wrap"));
@@ -356,7 +357,8 @@ void LevelEditor::Submit()
 
 void LevelEditor::Review(bool approve)
 {
-    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}, {"draftRevision", _revision}}), approve ? "level.approved" : ""));
+    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}, {"draftRevision", _revision}}),
+                 approve ? "level.approved" : ""));
 }
 
 void LevelEditor::SetListed(bool listed)

@@ -135,7 +135,8 @@ std::shared_ptr<Element> LevelsView::PublicRow(JsonView level)
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
     words.Add(Ui::Label(level["name"].Text()));
-    words.Add(Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())}), "muted", "small"));
+    words.Add(
+        Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())}), "muted", "small"));
     row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, Matchmaking::Quick); }, "btn--primary"));
     if (_app.Party.PeopleCount() > 1)
         row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, Matchmaking::Private); }, "btn--ghost"));

@@ -40,7 +40,8 @@ Shot Stages::Clash(Object& root)
     Figure(root, inTeam(6, Orange), second, Yaw(second, guard), Run(7, 0.4f, true));
     const AvatarRig& defender = *Figure(root, inTeam(1, Teal), guard, Yaw(guard, attacker) - 25, With(Air(3), {{&AvatarRig::ArmR, {-86, 0, 0}}})).Rig;
     const Vec3 wall = core + Vec3(-3.2f, 0, -2.7f);
-    world.SyncBarriers(std::array{BarrierNet{.Id = 1, .X = static_cast<int16_t>(wall.x * 10), .Z = static_cast<int16_t>(wall.z * 10), .Rot = 1, .Team = 1}});
+    world.SyncBarriers(
+        std::array{BarrierNet{.Id = 1, .X = static_cast<int16_t>(wall.x * 10), .Z = static_cast<int16_t>(wall.z * 10), .Rot = 1, .Team = 1}});
     const auto& glint = Platform::ZuvoMaterials::Glow(Color::Hex(0xB8F4FF));    // without it the core looks like a flat oval
     Platform::Build::Part(root, "Glint", Platform::PrimitiveType::Cube, glint, core + Vec3(-0.8f, 2, 0), {0.1f, 0.9f, 0.9f}, Euler(45, 0, 0));
     Platform::Halo::AddOne(root, core + Up * 1.9f, 8, Color::Hex(0x4FC8E0, 0.55f));

@@ -61,8 +61,9 @@ void AddShadow(Object& root, const Vec3& feet, const Vec3& way, float length)
         float From, To, Width;    ///< Legs, body, head: shares of the length, and metres.
     };
     for (const Piece& piece : {Piece{0.04f, 0.48f, 0.32f}, Piece{0.46f, 0.84f, 0.5f}, Piece{0.86f, 1.0f, 0.28f}})
-        Part(root, "PosterShadow", PrimitiveType::Cube, Glow(Color::Hex(0x040406)), Vec3(feet.x, 0.013f, feet.z) + way * (length * (piece.From + piece.To) * 0.5f),
-             {piece.Width, 0.002f, length * (piece.To - piece.From)}, LookRotation(way))
+        Part(root, "PosterShadow", PrimitiveType::Cube, Glow(Color::Hex(0x040406)),
+             Vec3(feet.x, 0.013f, feet.z) + way * (length * (piece.From + piece.To) * 0.5f), {piece.Width, 0.002f, length * (piece.To - piece.From)},
+             LookRotation(way))
             .Get<MeshRenderer>()
             ->Casting = ShadowCasting::Off;
 }
@@ -305,13 +306,15 @@ Shot Stages::Scp244(Object& root)
         const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(parts.Vapor.size()), out = 0.05f + 0.32f * share;
         const float turn = 2.4f * static_cast<float>(i);
         parts.Vapor[i]->SetActive(true);
-        parts.Vapor[i]->SetLocalPosition({std::cos(turn) * out, std::max(0.05f, 0.52f + 0.08f * std::sin(Pi * share) - 0.45f * share * share), std::sin(turn) * out});
+        parts.Vapor[i]->SetLocalPosition(
+            {std::cos(turn) * out, std::max(0.05f, 0.52f + 0.08f * std::sin(Pi * share) - 0.45f * share * share), std::sin(turn) * out});
         parts.Vapor[i]->SetLocalScale(JarModel::Puff(0.1f + 0.3f * share));
     }
     Fill(root, cold + hall.Way(-1.5f, 0, 2.4f), Color::Hex(0xC8D4E2), 1.4f, 5);
     Fill(root, jar + hall.Way(0, 0.45f, 0.8f), Color::Hex(0xD8E2EE), 0.5f, 1.4f);
-    return hall.Photograph(eye, Lerp(subject + Up * 1.6f, cold + Up * 1.1f, 0.4f), 50,
-                           {.Glow = 0.35f, .Vignette = 0.35f, .Ambient = Color::Hex(0x4C5664), .FogTint = Color::Hex(0x8C97A4), .FogDensity = 0.085f});
+    return hall.Photograph(
+        eye, Lerp(subject + Up * 1.6f, cold + Up * 1.1f, 0.4f), 50,
+        {.Glow = 0.35f, .Vignette = 0.35f, .Ambient = Color::Hex(0x4C5664), .FogTint = Color::Hex(0x8C97A4), .FogDensity = 0.085f});
 }
 
 }

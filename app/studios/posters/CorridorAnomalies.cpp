@@ -77,8 +77,8 @@ Shot Stages::Scp106(Object& root)
     Bend(parts.Head, {-24, 8, 0});
     parts.Pool->SetLocalScale({2.6f, 0.006f, 2.6f});
     for (int i = 1; i <= 3; ++i)
-        Part(root, "Stain", PrimitiveType::Cylinder, Lit(Color::Hex(0x070707), 0.8f), it + hall.Way(-1.6f * static_cast<float>(i), i == 2 ? 0.4f : -0.3f, 0.012f),
-             {0.8f, 0.004f, 0.7f});
+        Part(root, "Stain", PrimitiveType::Cylinder, Lit(Color::Hex(0x070707), 0.8f),
+             it + hall.Way(-1.6f * static_cast<float>(i), i == 2 ? 0.4f : -0.3f, 0.012f), {0.8f, 0.004f, 0.7f});
     Figure(root, DClass(2), victim, Yaw(victim, it) - 10, Startled);
     Fill(root, it + hall.Way(-1.2f, 0, 1.6f), Color::Hex(0xC8DC90), 4.5f, 5);
     Fill(root, eye + hall.Way(1.2f, 0, 0.4f), Color::Hex(0xC9CEDD), 0.6f, 5);
@@ -114,7 +114,8 @@ Shot Stages::Scp939(Object& root)
         for (size_t leg = 0; leg < 4; ++leg)
             Bend(parts.Legs[leg], {leg == 0 || leg == 3 ? 18.0f : -14.0f, 0, 0});
     }
-    Figure(root, DClass(2), subject, Yaw(subject, it) - 70, With(Idle, {{&R::ArmL, {-120, 0, -35}}, {&R::ForearmL, {-90, 0, 0}}, {&R::Spine, {-4, 0, 0}}}));
+    Figure(root, DClass(2), subject, Yaw(subject, it) - 70,
+           With(Idle, {{&R::ArmL, {-120, 0, -35}}, {&R::ForearmL, {-90, 0, 0}}, {&R::Spine, {-4, 0, 0}}}));
     Fill(root, it + hall.Way(0.5f, 0, 2.7f), Alarm, 2, 6);
     Fill(root, it + hall.Way(-1.4f, 0, 0.8f), Color::Hex(0xFFB0A0), 2.6f, 5);
     return hall.Photograph(eye, it + Up * 0.95f, 46, {.Glow = 0.6f, .Vignette = 0.4f});
@@ -231,9 +232,10 @@ Shot Stages::Scp2006(Object& root)
     Random random(2006);
     for (int i = 0; i < 26; ++i)
     {
-        const float angle = random.Range(0.0f, 360.0f), away = random.Range(0.45f, 1.1f), height = random.Range(0.2f, 2.5f), size = random.Range(0.05f, 0.16f);
-        Part(root, "Morph", PrimitiveType::Cube, Glow(Color::Hex(i % 3 == 0 ? 0x6A3CFF : 0xB07CFF)), it + HeadingVector(angle) * away + Up * height, Vec3(size),
-             random.Rotation());
+        const float angle = random.Range(0.0f, 360.0f), away = random.Range(0.45f, 1.1f), height = random.Range(0.2f, 2.5f),
+                    size = random.Range(0.05f, 0.16f);
+        Part(root, "Morph", PrimitiveType::Cube, Glow(Color::Hex(i % 3 == 0 ? 0x6A3CFF : 0xB07CFF)), it + HeadingVector(angle) * away + Up * height,
+             Vec3(size), random.Rotation());
     }
     Figure(root, DClass(4), subject, Yaw(subject, it) + 40, With(Startled, {{&R::ArmR, {-110, 0, 28}}, {&R::Head, {-10, -60, 0}}}));
     Fill(root, it + hall.Way(-0.8f, 0, 1.7f), Color::Hex(0x9A5CFF), 1.5f, 6);
@@ -286,8 +288,9 @@ Shot Stages::Scp178(Object& root)
     Fill(root, subject + hall.Way(-1, 0.3f, 1.9f), Color::Hex(0xFFE2F0), 0.8f, 4);
     Fill(root, subject + hall.Way(2, -0.8f, 2.2f), Color::Hex(0xFF2C6C), 1.4f, 6);
     Fill(root, subject + hall.Way(3, 0.9f, 2.2f), Color::Hex(0x26E8FF), 1.2f, 6);
-    return hall.Photograph(eye, subject + Up * 1.75f, 52,
-                           {.Glow = 0.75f, .Vignette = 0.45f, .Ambient = Color::Hex(0x3A2440), .FogTint = Color::Hex(0x120814), .FogDensity = 0.045f});
+    return hall.Photograph(
+        eye, subject + Up * 1.75f, 52,
+        {.Glow = 0.75f, .Vignette = 0.45f, .Ambient = Color::Hex(0x3A2440), .FogTint = Color::Hex(0x120814), .FogDensity = 0.045f});
 }
 
 /// Seen from the corner of an eye: it leaps from the wall.

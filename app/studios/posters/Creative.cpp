@@ -64,7 +64,8 @@ Shot Stages::Creative(Object& root)
     Fill(root, o + Vec3(11.0f, 3.2f, -0.5f), Color::Hex(0xFFD8A0), 1.0f, 13);
     Fill(root, o + Vec3(7.0f, 2.2f, 7.5f), Color::Hex(0xFFC060), 2.5f, 5);    // somebody is at home
     const Vec3 carrier = o + Vec3(13.2f, 0, 1.5f);
-    const AvatarRig& rig = *Hero(root, eye, Outfit(0), carrier, 10, With(Idle, {{&AvatarRig::ArmL, {-172, 0, 8}}, {&AvatarRig::ArmR, {-172, 0, -8}}})).Rig;
+    const AvatarRig& rig =
+        *Hero(root, eye, Outfit(0), carrier, 10, With(Idle, {{&AvatarRig::ArmL, {-172, 0, 8}}, {&AvatarRig::ArmR, {-172, 0, -8}}})).Rig;
     Object& pumpkin = root.AddChild("Pumpkin");
     BlockLook::Dress(pumpkin, "pumpkin");
     pumpkin.SetPose((rig.HandL->Position() + rig.HandR->Position()) * 0.5f + Up * 0.4f, AngleAxis(Yaw(carrier, eye), Up));

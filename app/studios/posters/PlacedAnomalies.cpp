@@ -405,7 +405,8 @@ Shot Stages::Scp125(Object& root)
     reflection.Owner().Parent()->SetLocalScale({1, 1, -1});
 
     // Where the glass shows the reflected eye to whoever takes the picture
-    const Vec3 eye(0.82f, 1.7f, -2.3f), left = reflection.EyeL->Position(), right = reflection.EyeR->Position(), seen = left.x > right.x ? left : right;
+    const Vec3 eye(0.82f, 1.7f, -2.3f), left = reflection.EyeL->Position(), right = reflection.EyeR->Position(),
+                                        seen = left.x > right.x ? left : right;
     const Vec3 onGlass = eye + (seen - eye) * (-eye.z / (seen.z - eye.z));
     Object& dot = root.AddChild("Dot");
     dot.SetLocalPose({onGlass.x + 0.11f, onGlass.y - 0.05f, 0}, AngleAxis(180, Up));

@@ -150,7 +150,8 @@ void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
         {
             if (!mayGo(peer) || (isAddressFull && peer.address.host != from.host))
                 continue;
-            const auto crowd = std::ranges::count_if(places, [&](const ENetPeer& other) { return mayGo(other) && other.address.host == peer.address.host; });
+            const auto crowd =
+                std::ranges::count_if(places, [&](const ENetPeer& other) { return mayGo(other) && other.address.host == peer.address.host; });
             if (const std::pair rank(crowd, -_knockedAt[peer.incomingPeerID]); !leaves || rank > most)
             {
                 leaves = &peer;
@@ -224,7 +225,7 @@ bool Gate::IsHonest(const ENetPeer& peer, const uint8_t* data, size_t size) cons
             break;
         }
         default:
-            return false;   // Nothing else comes from our own client.
+            return false;    // Nothing else comes from our own client.
         }
         if (length > size)
             return false;

@@ -29,7 +29,7 @@ public:
     struct Hello
     {
         std::array<uint8_t, 4> Mark{'Z', 'U', 'V', 'O'};
-        uint32_t Question = 0;   ///< Comes back with the answer, so that nobody else can give it.
+        uint32_t Question = 0;    ///< Comes back with the answer, so that nobody else can give it.
         uint32_t Cookie = 0;
         std::array<uint32_t, 5> Padding{};
 

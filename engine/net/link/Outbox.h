@@ -12,9 +12,9 @@ namespace Zuvo
 /// How data travels.
 enum class Delivery : uint8_t
 {
-    Reliable,   ///< Arrives, and in order.
-    Fast,       ///< May be lost, doubled or overtaken, and never waits for anything. A variable's last value arrives still.
-    Bulk        ///< For long transfers of calls: arrives, paced, on a stream of its own. It holds nothing up and waits for
+    Reliable,    ///< Arrives, and in order.
+    Fast,        ///< May be lost, doubled or overtaken, and never waits for anything. A variable's last value arrives still.
+    Bulk         ///< For long transfers of calls: arrives, paced, on a stream of its own. It holds nothing up and waits for
                 ///< nothing, so the object must be known there already.
 };
 

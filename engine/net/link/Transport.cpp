@@ -29,8 +29,8 @@ namespace Zuvo
 namespace
 {
 
-constexpr uint32_t SilenceMs = 10000;       ///< A link without any answer for so long is lost.
-constexpr uint32_t LongestRetryMs = 1000;   ///< Between two tries of the same data, on a link that isn't slower itself.
+constexpr uint32_t SilenceMs = 10000;        ///< A link without any answer for so long is lost.
+constexpr uint32_t LongestRetryMs = 1000;    ///< Between two tries of the same data, on a link that isn't slower itself.
 constexpr size_t Channels = 3;
 constexpr uint32_t HalfOpenMs = 4000;       ///< The same for somebody who knocks and runs away.
 constexpr double ConnectSeconds = 12.0;
@@ -444,7 +444,8 @@ void Transport::Worker::RetrySoon(double now)
         if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT)
             enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, HalfOpenMs, HalfOpenMs);
         // The mean is far too long after such a moment.
-        const uint32_t first = peer.roundTripTime + 4 * peer.roundTripTimeVariance + 50, longest = std::max(LongestRetryMs, 2 * peer.lowestRoundTripTime);
+        const uint32_t first = peer.roundTripTime + 4 * peer.roundTripTimeVariance + 50,
+                       longest = std::max(LongestRetryMs, 2 * peer.lowestRoundTripTime);
         ForEachSent(peer, [&](ENetOutgoingCommand& command)
         {
             const int doublings = std::clamp(command.sendAttempts - 1, 0, 30) / 3;

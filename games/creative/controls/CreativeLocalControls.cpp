@@ -131,7 +131,8 @@ void CreativeLocalControls::ChooseKind()
     if (_app->Input.TypingInChat())
         return;
     for (const DeviceEvent& event : DeviceEvents::ThisFrame())
-        if (const auto* key = std::get_if<KeyEvent>(&event); key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
+        if (const auto* key = std::get_if<KeyEvent>(&event);
+            key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
             SelectSlot(key->Which == Key::Digit0 ? 9 : static_cast<int>(key->Which) - static_cast<int>(Key::Digit1));
 }
 

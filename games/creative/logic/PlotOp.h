@@ -8,8 +8,8 @@ namespace Zuvo::Games::Creative::Logic
 
 struct PlotBlock
 {
-    int Id = 0;                ///< Above 0 once it stands.
-    int X = 0, Y = 0, Z = 0;   ///< Its cell.
+    int Id = 0;                 ///< Above 0 once it stands.
+    int X = 0, Y = 0, Z = 0;    ///< Its cell.
     std::string Kind;
     int Rot = 0;               ///< Quarter turns, 0..3.
 

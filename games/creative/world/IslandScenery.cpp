@@ -122,12 +122,14 @@ void IslandScenery::Update()
 
 void IslandScenery::BuildSea()
 {
-    Build::Part(Owner(), "Water", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0x1B3C5E), 0.85f), {0, SeaLevel - 0.1f, 0}, {M(140), 0.2f, M(140)});
+    Build::Part(Owner(), "Water", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0x1B3C5E), 0.85f), {0, SeaLevel - 0.1f, 0},
+                {M(140), 0.2f, M(140)});
 
     // Glitter where the moon stands, and foam along the beach
     Random random(3);
     Scenery glitter, foam;
-    const auto shine = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xB9CDF5, 0.3f)), froth = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xDCE9F5, 0.34f));
+    const auto shine = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xB9CDF5, 0.3f)),
+               froth = ZuvoMaterials::NewFade(nullptr, Color::Hex(0xDCE9F5, 0.34f));
     const auto& flat = PrimitiveMeshes::Get(PrimitiveType::Plane);
     const Vec3 way = Normalize(Vec3(Moon.x, 0, Moon.z)), across(way.z, 0, -way.x);
     for (int i = 0; i < 240; ++i)
@@ -265,8 +267,10 @@ void IslandScenery::BuildDock()
                               {Cube, 0xA9773F, {0, 0.3f, -0.5f}, {1, 0.06f, 0.3f}},    {Cube, 0xA9773F, {0, 0.3f, 0.4f}, {1, 0.06f, 0.3f}},
                               {Cylinder, 0xC8A46E, {0.5f, 0.36f, 0}, {0.05f, 1, 0.05f}, {84, 12, 0}}};
     dock.Add(boat, Compose(start + Vec3(3.0f, SeaLevel + 0.1f, -9.2f), AngleAxis(8, Up), One));
-    constexpr Piece crates[] = {{Cube, 0x8B6B41, {0, 0.35f, 0}, Vec3(0.7f)},           {Cube, 0x6E5230, {0, 0.35f, 0}, {0.74f, 0.1f, 0.74f}},
-                                {Cube, 0x957449, {0.75f, 0.25f, 0.1f}, Vec3(0.5f), {0, 24, 0}}, {Cube, 0x957449, {0.05f, 0.92f, 0}, Vec3(0.44f), {0, 40, 0}}};
+    constexpr Piece crates[] = {{Cube, 0x8B6B41, {0, 0.35f, 0}, Vec3(0.7f)},
+                                {Cube, 0x6E5230, {0, 0.35f, 0}, {0.74f, 0.1f, 0.74f}},
+                                {Cube, 0x957449, {0.75f, 0.25f, 0.1f}, Vec3(0.5f), {0, 24, 0}},
+                                {Cube, 0x957449, {0.05f, 0.92f, 0}, Vec3(0.44f), {0, 40, 0}}};
     dock.Add(crates, Compose(start + Vec3(-3.4f, 0, -1.6f), AngleAxis(20, Up), One));
     dock.Finish(Owner().AddChild("Dock"));
     Halo::Add(Owner(), lamps, 3.2f, LampLight.WithAlpha(0.42f));
@@ -299,14 +303,17 @@ void IslandScenery::BuildWoods()
     constexpr uint32_t petals[] = {0xE57F9A, 0xF2C14E, 0xB9C6F2, 0xF3EEE2};
     for (int i = 0; i < 190; ++i)
     {
-        const Vec3 spot = AngleAxis(90.0f * static_cast<float>(random.Below(4)), Up) * Vec3(random.Range(-22.5f, 22.5f), 0, random.Range(18.1f, 22.6f));
+        const Vec3 spot =
+            AngleAxis(90.0f * static_cast<float>(random.Below(4)), Up) * Vec3(random.Range(-22.5f, 22.5f), 0, random.Range(18.1f, 22.6f));
         if (std::abs(spot.x - PlotSpace::Landing.x) < 2.4f && spot.z < 0)
             continue;
         const Mat4 place = Compose(spot, AngleAxis(random.Range(0.0f, 360.0f), Up), Vec3(random.Range(0.8f, 1.4f)));
         const int kind = random.Below(10);
         const uint32_t petal = petals[random.Below(4)];
-        const Piece tuft[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.1f, 0.34f, 0.1f}, {8, 0, 6}}, {Cone, 0x4A7D52, {0.1f, 0, 0.05f}, {0.1f, 0.26f, 0.1f}, {-6, 0, -14}}};
-        const Piece flower[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.05f, 0.3f, 0.05f}, {6, 0, 0}}, {Cube, petal, {0, 0.3f, 0.03f}, Vec3(0.11f), {45, 20, 45}}};
+        const Piece tuft[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.1f, 0.34f, 0.1f}, {8, 0, 6}},
+                              {Cone, 0x4A7D52, {0.1f, 0, 0.05f}, {0.1f, 0.26f, 0.1f}, {-6, 0, -14}}};
+        const Piece flower[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.05f, 0.3f, 0.05f}, {6, 0, 0}},
+                                {Cube, petal, {0, 0.3f, 0.03f}, Vec3(0.11f), {45, 20, 45}}};
         if (kind < 5)
             small.Add(tuft, place);
         else if (kind < 9)
@@ -321,7 +328,8 @@ void IslandScenery::BuildWoods()
         if (std::abs(spot.x - PlotSpace::Landing.x) < 5.0f && spot.z < 0)
             continue;
         const float size = random.Range(0.5f, 1.7f);
-        small.Add({Ball, i % 2 ? 0x5C5A6Au : 0x676576u, spot, Vec3(1.2f, 0.8f, 1) * size, {0, random.Range(0.0f, 360.0f), random.Range(-15.0f, 15.0f)}});
+        small.Add(
+            {Ball, i % 2 ? 0x5C5A6Au : 0x676576u, spot, Vec3(1.2f, 0.8f, 1) * size, {0, random.Range(0.0f, 360.0f), random.Range(-15.0f, 15.0f)}});
     }
     small.Finish(Owner().AddChild("Undergrowth"), false);
 
@@ -334,11 +342,12 @@ void IslandScenery::BuildWoods()
 
 void IslandScenery::BuildLighthouse()
 {
-    constexpr Piece tower[] = {{Ball, 0x4B4A5C, {0, -0.4f, 0}, {13, 4, 11}},       {Ball, 0x565568, {3, -0.2f, -2}, {7, 3, 6}},
-                               {Cylinder, 0xE6DED2, {0, 3.4f, 0}, {3.4f, 2, 3.4f}},  {Cylinder, 0xB5483D, {0, 6.2f, 0}, {3.0f, 1, 3.0f}},
-                               {Cylinder, 0xE6DED2, {0, 8.2f, 0}, {2.7f, 1, 2.7f}},  {Cylinder, 0xB5483D, {0, 10, 0}, {2.4f, 0.9f, 2.4f}},
-                               {Cylinder, 0x2A2630, {0, 11, 0}, {3.2f, 0.12f, 3.2f}}, {Cylinder, 0xFFE3A0, {0, 11.9f, 0}, {1.6f, 0.8f, 1.6f}, Zero, Glows},
-                               {Cone, 0xB5483D, {0, 12.7f, 0}, {2.6f, 1.5f, 2.6f}}};
+    constexpr Piece tower[] = {
+        {Ball, 0x4B4A5C, {0, -0.4f, 0}, {13, 4, 11}},          {Ball, 0x565568, {3, -0.2f, -2}, {7, 3, 6}},
+        {Cylinder, 0xE6DED2, {0, 3.4f, 0}, {3.4f, 2, 3.4f}},   {Cylinder, 0xB5483D, {0, 6.2f, 0}, {3.0f, 1, 3.0f}},
+        {Cylinder, 0xE6DED2, {0, 8.2f, 0}, {2.7f, 1, 2.7f}},   {Cylinder, 0xB5483D, {0, 10, 0}, {2.4f, 0.9f, 2.4f}},
+        {Cylinder, 0x2A2630, {0, 11, 0}, {3.2f, 0.12f, 3.2f}}, {Cylinder, 0xFFE3A0, {0, 11.9f, 0}, {1.6f, 0.8f, 1.6f}, Zero, Glows},
+        {Cone, 0xB5483D, {0, 12.7f, 0}, {2.6f, 1.5f, 2.6f}}};
     Scenery parts;
     parts.Add(tower, Compose(Tower, NoRotation, One));
     // Other islands, far out
@@ -363,14 +372,16 @@ void IslandScenery::BuildLighthouse()
     for (int y = 0; y < width; ++y)
         for (int x = 0; x < length; ++x)
         {
-            const float far = (static_cast<float>(x) + 0.5f) / length, off = std::abs((static_cast<float>(y) + 0.5f) / width * 2 - 1) / (0.12f + 0.88f * far);
+            const float far = (static_cast<float>(x) + 0.5f) / length,
+                        off = std::abs((static_cast<float>(y) + 0.5f) / width * 2 - 1) / (0.12f + 0.88f * far);
             ray.At(x, y) = Color32(White.WithAlpha(Clamp01(1 - off) * (1 - far) * (1 - far)));
         }
     const auto light = ZuvoMaterials::NewFade(MakeTexture("Ray", std::move(ray), {.Wrap = TextureWrap::Clamp}), Color::Hex(0xFFE9B8, 0.3f));
     light->Hidden = HiddenFaces::None;
     for (const float way : {0.0f, 180.0f})
         for (const float roll : {0.0f, 90.0f})
-            Build::Part(beam, "Ray", PrimitiveType::Quad, light, AngleAxis(way, Up) * Vec3(25, 0, 0), {50, 9, 1}, AngleAxis(way, Up) * Euler(roll, 0, 0));
+            Build::Part(beam, "Ray", PrimitiveType::Quad, light, AngleAxis(way, Up) * Vec3(25, 0, 0), {50, 9, 1},
+                        AngleAxis(way, Up) * Euler(roll, 0, 0));
     _beam = beam;
 }
 
@@ -399,7 +410,8 @@ void IslandScenery::BuildSky()
     for (int i = 0; i < 480; ++i)
     {
         const Vec3 way = Normalize(HeadingVector(random.Range(0.0f, 360.0f)) + Up * random.Range(0.08f, 1.4f));
-        stars.Append(PrimitiveMeshes::Get(PrimitiveType::Quad)->Data(), 0, Compose(way * SkyRadius, LookRotation(way), Vec3(random.Range(0.008f, 0.026f))), 0);
+        stars.Append(PrimitiveMeshes::Get(PrimitiveType::Quad)->Data(), 0,
+                     Compose(way * SkyRadius, LookRotation(way), Vec3(random.Range(0.008f, 0.026f))), 0);
     }
     Build::Part(sky, "Stars", MakeMesh("Stars", std::move(stars)), surface(nullptr, Color(0.93f, 0.94f, 1.0f, 0.85f), 1), Zero);
     const Quat turn = LookRotation(Moon);

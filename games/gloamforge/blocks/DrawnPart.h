@@ -9,10 +9,10 @@ namespace Zuvo::Games::Gloamforge
 /// How far a camera sees into the fog, along its axis.
 struct FogReach
 {
-    static constexpr float Least = 32.0f;    ///< Metres. Nearer things are drawn whatever the fog says.
-    static constexpr float Slack = 6.0f;     ///< What is shown stays so much longer, or it would flicker at the border.
-    static constexpr float Phones = 0.85f;   ///< At the lowest quality: there 4 % of a thing are left to see, instead of 1 %.
-    static constexpr float Shadows = 48.0f;  ///< From the eye. Shadows of what stands farther off cost more than they show.
+    static constexpr float Least = 32.0f;      ///< Metres. Nearer things are drawn whatever the fog says.
+    static constexpr float Slack = 6.0f;       ///< What is shown stays so much longer, or it would flicker at the border.
+    static constexpr float Phones = 0.85f;     ///< At the lowest quality: there 4 % of a thing are left to see, instead of 1 %.
+    static constexpr float Shadows = 48.0f;    ///< From the eye. Shadows of what stands farther off cost more than they show.
 
     Vec3 Eye, Ahead;
     float Depth;

@@ -380,7 +380,9 @@ void CraftNews::TellDeath(const About& about, const CraftMoment& m)
         return;
     }
     _scare.Show(m.Now);
-    Tell(m.Say.T(std::string("gloamforge.") + (m.IsFinale() ? "elder_took" : "taken") + (about.Event.Detail().Crystals() > 0 ? "_crystals" : ""), {lost}), true, 5.0f);
+    Tell(m.Say.T(std::string("gloamforge.") + (m.IsFinale() ? "elder_took" : "taken") + (about.Event.Detail().Crystals() > 0 ? "_crystals" : ""),
+                 {lost}),
+         true, 5.0f);
 }
 
 void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)

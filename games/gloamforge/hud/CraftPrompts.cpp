@@ -17,7 +17,9 @@ constexpr double EarTells = 2.5;    // seconds that a warning lasts after an ear
 class Speaker
 {
 public:
-    explicit Speaker(const Noticed& noticed) : _m(noticed.Moment), _say(_m.Say), _memory(noticed.Memory), _creatures(noticed.Creatures), _ground(noticed.Ground) {}
+    explicit Speaker(const Noticed& noticed)
+        : _m(noticed.Moment), _say(_m.Say), _memory(noticed.Memory), _creatures(noticed.Creatures), _ground(noticed.Ground)
+    {}
 
     std::string Fallen() const;
     std::string Alarm() const;
@@ -106,7 +108,8 @@ std::string Speaker::Warning() const
 std::string Speaker::Floating() const
 {
     const std::string left = _say.N(static_cast<int>(std::ceil(_ground.FloatLeft)));
-    return _ground.FloatLeft <= 0 ? Say("gloamforge.falling_void") : _say.T(_ground.OverVoid ? "gloamforge.floating_void" : "gloamforge.floating", {left});
+    return _ground.FloatLeft <= 0 ? Say("gloamforge.falling_void")
+                                  : _say.T(_ground.OverVoid ? "gloamforge.floating_void" : "gloamforge.floating", {left});
 }
 
 std::string Speaker::LooseElder(float within) const
@@ -153,7 +156,8 @@ std::string Speaker::Front(const MobNet& mob) const
 {
     switch (mob.Kind)
     {
-    case MobKind::Shell: return About(mob.State == MobState::Shut ? "gloamforge.strike_shell_shut" : _say.ByHand("gloamforge.strike_shell"), mob.Kind);
+    case MobKind::Shell:
+        return About(mob.State == MobState::Shut ? "gloamforge.strike_shell_shut" : _say.ByHand("gloamforge.strike_shell"), mob.Kind);
     case MobKind::Hisser: return Say("gloamforge.strike_hisser");
     case MobKind::Zombie: return ByHand("gloamforge.strike");
     case MobKind::EmberBoar: return About("gloamforge.strike_boar", mob.Kind);

@@ -26,8 +26,8 @@ struct Notice
     const char* Key;
     bool IsBad = false;
     float Seconds = 3.5f;
-    double Every = 0.0;                      ///< Not again for so many seconds.
-    std::optional<Logic::MobKind> Names{};   ///< {0} is this creature.
+    double Every = 0.0;                       ///< Not again for so many seconds.
+    std::optional<Logic::MobKind> Names{};    ///< {0} is this creature.
     bool (Logic::EventDetail::*Only)() const = nullptr;    ///< Only of events that answer yes.
 };
 

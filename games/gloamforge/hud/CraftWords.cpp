@@ -59,7 +59,8 @@ void CraftWords::Join(std::string& line, std::string_view part) const
     if (!line.empty())
         line += L.Sep();
     const std::u32string letters = ToUtf32(part);
-    const auto isDigit = [&](size_t i) { return i < letters.size() && ((letters[i] >= U'0' && letters[i] <= U'9') || (letters[i] >= U'۰' && letters[i] <= U'۹')); };
+    const auto isDigit = [&](size_t i)
+    { return i < letters.size() && ((letters[i] >= U'0' && letters[i] <= U'9') || (letters[i] >= U'۰' && letters[i] <= U'۹')); };
     for (size_t i = 0; i < letters.size(); ++i)
         AppendUtf8(line, letters[i] == U' ' && (isDigit(i - 1) || isDigit(i + 1)) ? U'\u00a0' : letters[i]);
 }

@@ -54,7 +54,9 @@ void StageGuide::ShowWaiting(const CraftMoment& m) const
 std::string_view StageGuide::NightTip(const CraftMoment& m)
 {
     if (m.SilentTonight(m.Clock.Night))
-        return m.HeartStands() ? "gloamforge.tip.silent_heart" : m.Is(Realm::FarIsles) ? "gloamforge.tip.night_isles_silent" : "gloamforge.tip.silent";
+        return m.HeartStands()         ? "gloamforge.tip.silent_heart"
+               : m.Is(Realm::FarIsles) ? "gloamforge.tip.night_isles_silent"
+                                       : "gloamforge.tip.silent";
     return m.IsFinale()             ? "gloamforge.tip.night_finale"
            : m.Is(Realm::FarIsles)  ? "gloamforge.tip.night_isles"
            : m.Is(Realm::EmberDeep) ? "gloamforge.tip.night_ember"
@@ -77,7 +79,9 @@ StageGuide::Tip StageGuide::DayTip(const CraftMoment& m)
     if (CraftWeather::DayStorm(m.Spec, m.Clock.Night))
         return {"gloamforge.tip.storm_day"};
     if (leads)
-        return {m.Spec.Stage > EarlyStages || m.Clock.Night > 1 ? "gloamforge.hint.none" : m.Say.Touch ? "gloamforge.tip.day_touch" : "gloamforge.tip.day"};
+        return {m.Spec.Stage > EarlyStages || m.Clock.Night > 1 ? "gloamforge.hint.none"
+                : m.Say.Touch                                   ? "gloamforge.tip.day_touch"
+                                                                : "gloamforge.tip.day"};
     return {m.IsFinale() ? "gloamforge.tip.day_finale" : m.Is(Realm::FarIsles) ? "gloamforge.tip.day_isles" : ""};
 }
 
@@ -120,7 +124,8 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
     {
         const bool isEmber = m.Is(Realm::EmberDeep);
         const char* text = isEmber ? "gloamforge.banner.ember" : m.IsFinale() ? "gloamforge.banner.finale" : "gloamforge.banner.isles";
-        return _column.Banner(_say.T(m.IsFinale() ? "gloamforge.kind.finale" : TextKey("gloamforge.realm.", m.Spec.Realm)), _say.Brief(text), isEmber ? 7 : 9);
+        return _column.Banner(_say.T(m.IsFinale() ? "gloamforge.kind.finale" : TextKey("gloamforge.realm.", m.Spec.Realm)), _say.Brief(text),
+                              isEmber ? 7 : 9);
     }
     if (creatures.News.any())
         return TellNewKinds(creatures, m.Now);
@@ -174,7 +179,9 @@ void StageGuide::TellNight(const CraftMoment& m, int night)
     const bool isSilent = m.SilentTonight(night), isLast = night == m.Spec.Nights && night >= 2;
     const std::string hunters = HuntersOn(m.Spec, night);
     std::string title = _say.T("gloamforge.banner.night", {_say.N(night), _say.N(m.Spec.Nights)});
-    std::string text = _say.Brief(m.IsFinale() ? "gloamforge.banner.night_finale" : isSilent ? "gloamforge.banner.night_silent" : "gloamforge.banner.night_text");
+    std::string text = _say.Brief(m.IsFinale() ? "gloamforge.banner.night_finale"
+                                  : isSilent   ? "gloamforge.banner.night_silent"
+                                               : "gloamforge.banner.night_text");
     float seconds = 6.0f;
     const auto add = [&](const std::string& line)
     {

@@ -14,8 +14,8 @@ namespace
 {
 
 constexpr int HungryBelow = 6;
-constexpr float AwakeReach = 40.0f;    // metres
-constexpr double ListenerRises = 1.5;  // seconds until it is among the creatures here
+constexpr float AwakeReach = 40.0f;      // metres
+constexpr double ListenerRises = 1.5;    // seconds until it is among the creatures here
 
 Label& Line(Element& box, std::string_view look)
 {

@@ -47,8 +47,8 @@ class AnimalView final : public MobView
 {
 public:
     AnimalView(Surroundings& around, const MobNet& mob)
-        : MobView(around, mob, "Animal"), _species(SpeciesOf(mob.Kind)), _model(AnimalModels::Build(Place(), mob.Kind)), _pitch(Uniform(0.92f, 1.08f)),
-          _side(Uniform(0.0f, 1.0f) < 0.5f ? -1.0f : 1.0f), _nextCall(around.Now + Uniform(1.0f, 10.0f)),
+        : MobView(around, mob, "Animal"), _species(SpeciesOf(mob.Kind)), _model(AnimalModels::Build(Place(), mob.Kind)),
+          _pitch(Uniform(0.92f, 1.08f)), _side(Uniform(0.0f, 1.0f) < 0.5f ? -1.0f : 1.0f), _nextCall(around.Now + Uniform(1.0f, 10.0f)),
           _nextWrong(around.Now + Uniform(25.0f, 60.0f)), _nextGraze(around.Now + Uniform(0.0f, 8.0f))
     {
     }

@@ -9,9 +9,11 @@ namespace Zuvo::Games::Gloamforge
 {
 
 /// In the order of `MobKind`.
-static constexpr std::array<Kinds::Maker*, Logic::MobKinds::Count> Makers{
-    Kinds::Zombie, Kinds::SilentHead, Kinds::Animal, Kinds::Animal, Kinds::Animal, Kinds::Animal, Kinds::Hisser, Kinds::BoneArcher, Kinds::Weaver,
-    Kinds::Watcher, Kinds::NightFlyer, Kinds::Listener, Kinds::Wailer, Kinds::FlameSpirit, Kinds::BlackBone, Kinds::Animal, Kinds::Shell, Kinds::Elder};
+static constexpr std::array<Kinds::Maker*, Logic::MobKinds::Count> Makers{Kinds::Zombie, Kinds::SilentHead,  Kinds::Animal,     Kinds::Animal,
+                                                                          Kinds::Animal, Kinds::Animal,      Kinds::Hisser,     Kinds::BoneArcher,
+                                                                          Kinds::Weaver, Kinds::Watcher,     Kinds::NightFlyer, Kinds::Listener,
+                                                                          Kinds::Wailer, Kinds::FlameSpirit, Kinds::BlackBone,  Kinds::Animal,
+                                                                          Kinds::Shell,  Kinds::Elder};
 
 std::unique_ptr<MobView> MobView::Make(Surroundings& around, const MobNet& mob)
 {

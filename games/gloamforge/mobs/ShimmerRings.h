@@ -37,8 +37,8 @@ private:
     struct Slot
     {
         Ring Now;
-        float Age = -1.0f;         ///< Below 0: free.
-        Object* Place = nullptr;   ///< Made when first needed.
+        float Age = -1.0f;          ///< Below 0: free.
+        Object* Place = nullptr;    ///< Made when first needed.
         MeshRenderer* Renderer = nullptr;
     };
 

@@ -80,8 +80,8 @@ Task<> CraftRunner::BringIsland(Ref<CraftRunner> runner)
         const uint64_t theirs = runner->State->WorldHash;
         if (theirs != 0 && (theirs != own.Hash || LaunchArgs::Has("-zuvo-craft-world-sync")))
         {
-            Log::Warn(fmt::format("[craft] stage {}: this device's island differs from the server's ({:X} / {:X}); fetching the server's.", spec.Stage,
-                                  own.Hash, theirs));
+            Log::Warn(fmt::format("[craft] stage {}: this device's island differs from the server's ({:X} / {:X}); fetching the server's.",
+                                  spec.Stage, own.Hash, theirs));
             const bool fetched = co_await FetchIsland(runner, own);
             if (!runner || !runner->_island)
                 co_return;

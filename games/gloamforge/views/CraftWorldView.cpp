@@ -66,7 +66,8 @@ void CraftWorldView::UseWorld()
     _view->AllAwake = AllCrystalsAwake;
     MakeDetails();
 
-    ParticleSystem::Obstacles = [island = _island](const Vec3& from, const Vec3& to) { return island ? FaceBetween(island->World(), from, to) : std::nullopt; };
+    ParticleSystem::Obstacles = [island = _island](const Vec3& from, const Vec3& to)
+    { return island ? FaceBetween(island->World(), from, to) : std::nullopt; };
 
     VoxelGrid& world = _view->World;
     const auto place = [&](const Cell& cell)

@@ -189,7 +189,8 @@ void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
         _huntsSince = s.Now;
         return DoTasks(s, hands);
     }
-    const double hunting = s.Now - _huntsSince - CalmShared / static_cast<double>(std::ranges::count(s.View.Seats, PlayerState::Active, &SeatNet::State));
+    const double hunting =
+        s.Now - _huntsSince - CalmShared / static_cast<double>(std::ranges::count(s.View.Seats, PlayerState::Active, &SeatNet::State));
     if (hunting < 0.0)
         return DoTasks(s, hands);
     const bool isPatient = hunting < MostPatience;
@@ -204,7 +205,7 @@ void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
 bool BotMind::IsAlone(const BotSight& s, const Figure& prey) const
 {
     return std::ranges::none_of(s.People, [&](const Figure& each)
-                                { return each.Seat != prey.Seat && s.View.IsActive(each.Seat) && BotMemory::InOneRoom(each.Position, prey.Position); });
+    { return each.Seat != prey.Seat && s.View.IsActive(each.Seat) && BotMemory::InOneRoom(each.Position, prey.Position); });
 }
 
 void BotMind::BeCrew(const BotSight& s, BotHands& hands)
@@ -233,7 +234,8 @@ bool BotMind::WantsMeeting(const BotSight& s) const
 {
     if (s.View.Emergencies == 0)
         return false;
-    const auto before = std::ranges::count_if(s.View.Seats, [&](const SeatNet& seat) { return seat.Seat < s.View.You && seat.State == PlayerState::Active; });
+    const auto before =
+        std::ranges::count_if(s.View.Seats, [&](const SeatNet& seat) { return seat.Seat < s.View.You && seat.State == PlayerState::Active; });
     if (before == 0 && _meetings == 0 && _elapsed > BellAfter)
         return true;
     const float patience = AlarmAfter + AlarmForNext * static_cast<float>(before);

@@ -36,8 +36,8 @@ std::string MysteryBotPilot::Outcome() const
     if (!client || !client->HasView() || client->View().Phase != MysteryPhase::Ended)
         return {};
     const MysteryViewNet& v = client->View();
-    return fmt::format("{}/{}/{}/{}", enum_to_string(v.Outcome, "?"), enum_to_string(v.Reason, "?"), v.Role == MysteryRole::Saboteur ? "saboteur" : "crew",
-                       enum_to_string(v.State, "?"));
+    return fmt::format("{}/{}/{}/{}", enum_to_string(v.Outcome, "?"), enum_to_string(v.Reason, "?"),
+                       v.Role == MysteryRole::Saboteur ? "saboteur" : "crew", enum_to_string(v.State, "?"));
 }
 
 void MysteryBotPilot::Tick(BotHands& hands, float dt)
@@ -51,7 +51,8 @@ void MysteryBotPilot::Tick(BotHands& hands, float dt)
         _listening = client->ChatReceived.Subscribe([this, client](ChatChannel channel)
         {
             const MysteryClient::ChatEntry& said = client->Chat().back();
-            Write(fmt::format("chat channel={} from={} myState={}", enum_to_string(channel, "?"), said.Seat, enum_to_string(client->View().State, "?")));
+            Write(fmt::format("chat channel={} from={} myState={}", enum_to_string(channel, "?"), said.Seat,
+                              enum_to_string(client->View().State, "?")));
             if (channel == ChatChannel::Meeting)
                 Hear(*client, said.Seat, said.Text);
         });

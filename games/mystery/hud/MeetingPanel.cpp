@@ -224,7 +224,8 @@ void MeetingPanel::ReportPlayer(int seat)
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Modal(loc.T("mystery.report_title", {_client.NameOf(seat)}), loc.T("mystery.report_body"),
                               {{loc.T("common.cancel"), nullptr},
-                               {loc.T("mystery.report_player"), [&app = _app, send, userId = info->UserId.ToString()] { Start(send(app, userId)); }, true}});
+                               {loc.T("mystery.report_player"), [&app = _app, send, userId = info->UserId.ToString()] { Start(send(app, userId)); },
+                                true}});
 }
 
 }

@@ -158,7 +158,8 @@ std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v) con
     for (const TaskNet& entry : v.Tasks)
     {
         const Station::StationTask& task = entry.What();
-        errands.push_back({loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, plan.Find(SpotKind::Console, task.Id)});
+        errands.push_back(
+            {loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, plan.Find(SpotKind::Console, task.Id)});
     }
     return errands;
 }
@@ -212,7 +213,8 @@ void MysteryHud::ShowClues(const MysteryViewNet& v)
     const size_t most = _compact ? CompactClues : WideClues;
     std::vector<std::string> lines;
     for (size_t i = v.Clues.size() > most ? v.Clues.size() - most : 0; i < v.Clues.size(); ++i)
-        lines.push_back(loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
+        lines.push_back(
+            loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
     std::string all;
     for (const std::string& line : lines)
         all.append(all.empty() ? "" : loc.Sep()) += line;

@@ -276,7 +276,8 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     case MysteryEventKind::RoleAssigned:
     {
         const auto role = static_cast<MysteryRole>(value);
-        return ui.Column().Banner(loc.T(TextKey("mystery.role.", role)), loc.T(TextKey("mystery.splash.", role)), RoleSeconds, role == MysteryRole::Saboteur);
+        return ui.Column().Banner(loc.T(TextKey("mystery.role.", role)), loc.T(TextKey("mystery.splash.", role)), RoleSeconds,
+                                  role == MysteryRole::Saboteur);
     }
     case MysteryEventKind::YouWereFrozen: return TellSpirit(loc.T("mystery.splash.frozen"));
     case MysteryEventKind::StatueReported: return Say(loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}));

@@ -240,7 +240,8 @@ float MysteryMatch::TaskProgress() const
 
 int MysteryMatch::ActiveCount(MysteryRole role) const
 {
-    return static_cast<int>(std::ranges::count_if(_players, [role](const MysteryPlayer& p) { return p.Role == role && p.State == PlayerState::Active; }));
+    return static_cast<int>(
+        std::ranges::count_if(_players, [role](const MysteryPlayer& p) { return p.Role == role && p.State == PlayerState::Active; }));
 }
 
 void MysteryMatch::CheckWin()
@@ -274,7 +275,8 @@ std::vector<MysteryPlayerResult> MysteryMatch::Results() const
     for (const MysteryPlayer& p : _players)
     {
         const bool won = p.State != PlayerState::Left && Wins(p.Role, _outcome);
-        results.push_back({p.Id, p.UserId, p.Role, p.State, won, won ? 1 : 2, p.TasksDone, p.Freezes, p.CorrectVotes, p.SpiritPoints, p.ActiveSeconds});
+        results.push_back(
+            {p.Id, p.UserId, p.Role, p.State, won, won ? 1 : 2, p.TasksDone, p.Freezes, p.CorrectVotes, p.SpiritPoints, p.ActiveSeconds});
     }
     return results;
 }

@@ -122,8 +122,8 @@ MysteryResult MysteryRoom::CompleteWork(const MysteryAgent& agent, const Spot& s
         return StationMap::Current().FixFor(Match.ActiveSabotage()) == &spot ? Match.FixSabotage(agent.Seat, held) : NothingToFix;
     };
     const MysteryResult result = complete();
-    Log::Info(fmt::format("[mystery] t={:.0f} seat {} worked {}:{} for {:.1f}s -> {}", Match.Elapsed(), int(agent.Seat), enum_to_string(spot.Kind, "?"),
-                          spot.Id, held, enum_to_string(result, "?")));
+    Log::Info(fmt::format("[mystery] t={:.0f} seat {} worked {}:{} for {:.1f}s -> {}", Match.Elapsed(), int(agent.Seat),
+                          enum_to_string(spot.Kind, "?"), spot.Id, held, enum_to_string(result, "?")));
     _viewsDirty = true;
     return result;
 }

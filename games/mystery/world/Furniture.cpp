@@ -196,13 +196,13 @@ constexpr Model LockersModel{Lockers, {3.2f, 2.2f, 0.65f}}, CratesModel{Crates, 
 
 /// What stands in each zone, again and again along the walls.
 constexpr std::array<std::array<const Model*, 4>, Station::ZoneCount> Furnishing{{
-    {&CratesModel, &LockersModel, &CratesModel, &BenchModel},         // Dock
-    {&BenchModel, &ServersModel, &BenchModel, &PlanterModel},         // Lab
-    {&PlanterModel, &PlanterModel, &CratesModel, &PlanterModel},      // Greenhouse
-    {&BoilerModel, &ServersModel, &BoilerModel, &CratesModel},        // Generator
-    {&ServersModel, &BenchModel, &ServersModel, &LockersModel},       // Comms
-    {&BunkModel, &KitchenModel, &BunkModel, &LockersModel},           // Quarters
-    {&StarChartModel, &BenchModel, &StarChartModel, &PlanterModel},   // Observatory
+    {&CratesModel, &LockersModel, &CratesModel, &BenchModel},          // Dock
+    {&BenchModel, &ServersModel, &BenchModel, &PlanterModel},          // Lab
+    {&PlanterModel, &PlanterModel, &CratesModel, &PlanterModel},       // Greenhouse
+    {&BoilerModel, &ServersModel, &BoilerModel, &CratesModel},         // Generator
+    {&ServersModel, &BenchModel, &ServersModel, &LockersModel},        // Comms
+    {&BunkModel, &KitchenModel, &BunkModel, &LockersModel},            // Quarters
+    {&StarChartModel, &BenchModel, &StarChartModel, &PlanterModel},    // Observatory
 }};
 
 constexpr float DoorRoom = StationMap::CorridorWidth / 2 + 1.0f;    ///< Kept free on both sides of a wall's middle.

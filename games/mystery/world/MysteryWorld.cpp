@@ -97,7 +97,8 @@ void MysteryWorld::BuildRoom(const Room& room)
     Furniture::LayFloor(_parts, area, _plan->Look.Floor, accent, Plate);
     _parts.Finish(Owner().AddChild("Room"));
     const StationLook& look = _plan->Look;
-    AddLamp(area.Center() + Up * 3.5f, 0.95f * std::max(area.Width(), area.Depth()), Lerp(look.LightTint, accent, look.LightAccent), look.LightIntensity);
+    AddLamp(area.Center() + Up * 3.5f, 0.95f * std::max(area.Width(), area.Depth()), Lerp(look.LightTint, accent, look.LightAccent),
+            look.LightIntensity);
 }
 
 void MysteryWorld::AddLamp(const Vec3& position, float range, const Color& tint, float intensity)
@@ -127,8 +128,9 @@ void MysteryWorld::BuildCorridor(const Corridor& c)
 {
     const Area& area = c.Area;
     const Color accent = Lerp(Accent(c.A), Accent(c.B), 0.5f);
-    const std::array<Side, 2> sides = c.AlongZ ? std::array{Side{area.MinZ, area.MaxZ, area.MinX, false}, Side{area.MinZ, area.MaxZ, area.MaxX, false}}
-                                               : std::array{Side{area.MinX, area.MaxX, area.MinZ, true}, Side{area.MinX, area.MaxX, area.MaxZ, true}};
+    const std::array<Side, 2> sides = c.AlongZ
+                                          ? std::array{Side{area.MinZ, area.MaxZ, area.MinX, false}, Side{area.MinZ, area.MaxZ, area.MaxX, false}}
+                                          : std::array{Side{area.MinX, area.MaxX, area.MinZ, true}, Side{area.MinX, area.MaxX, area.MaxZ, true}};
     for (const Side& side : sides)
         BuildSide(side, {}, accent);
     if (!_visuals)
@@ -181,13 +183,15 @@ void MysteryWorld::BuildWall(const Side& side, const Color& accent)
     if (!_visuals)
         return;
     const StationLook& look = _plan->Look;
-    _parts.Add(PrimitiveType::Cube, Lit(look.Wall * 1.2f, 0.25f), at(middle, StationMap::WallHeight / 2), box(length, StationMap::WallHeight, WallThickness));
+    _parts.Add(PrimitiveType::Cube, Lit(look.Wall * 1.2f, 0.25f), at(middle, StationMap::WallHeight / 2),
+               box(length, StationMap::WallHeight, WallThickness));
     _parts.Add(PrimitiveType::Cube, Glow(accent * 0.7f), at(middle, StationMap::WallHeight), box(length + 0.02f, 0.08f, WallThickness + 0.02f));
     // Panels between ribs, over a skirting
     _parts.Add(PrimitiveType::Cube, Lit(look.Steel, 0.3f), at(middle, 0.15f), box(length, 0.3f, WallThickness + 0.1f));
     const int ribs = std::max(1, static_cast<int>(std::round(length / 3.5f)));
     for (int i = 0; i <= ribs; ++i)
-        _parts.Add(PrimitiveType::Cube, Lit(look.Steel, 0.3f), at(side.From + (side.To - side.From) * static_cast<float>(i) / static_cast<float>(ribs), 1.5f),
+        _parts.Add(PrimitiveType::Cube, Lit(look.Steel, 0.3f),
+                   at(side.From + (side.To - side.From) * static_cast<float>(i) / static_cast<float>(ribs), 1.5f),
                    box(0.22f, 2.92f, WallThickness + 0.16f));
     _parts.Add(PrimitiveType::Cube, Lit(accent * 0.45f, 0.3f), at(middle, 0.65f), box(length - 0.1f, 0.8f, WallThickness + 0.05f));
     _parts.Add(PrimitiveType::Cube, Lit(accent * 0.8f, 0.3f), at(middle, 1.07f), box(length - 0.1f, 0.08f, WallThickness + 0.1f));

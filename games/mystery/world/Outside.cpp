@@ -151,7 +151,8 @@ void Landscape::Polar()
         const Color tint{0.2f + 0.4f * t, 0.9f - 0.45f * t, 0.6f + 0.3f * t, 0.4f + 0.25f * static_cast<float>(i % 3)};
         const float heading = -70.0f + 140.0f * t, wave = std::sin(t * 11.0f);
         const Vec3 place = _middle + HeadingVector(heading) * M(140) + Up * M(27.0f + 6 * wave);
-        _sky.Add(PrimitiveMeshes::Get(Quad), tint, place, {M(24), M(58), 1}, AngleAxis(heading, Up) * AngleAxis(10.0f * wave, Forward), Halo::Picture());
+        _sky.Add(PrimitiveMeshes::Get(Quad), tint, place, {M(24), M(58), 1}, AngleAxis(heading, Up) * AngleAxis(10.0f * wave, Forward),
+                 Halo::Picture());
     }
 }
 
@@ -249,8 +250,8 @@ void Landscape::Mountain()
         for (int j = 0; j < 3; ++j)
         {
             const float tier = static_cast<float>(j), width = c * (3.6f - tier) / 6;
-            _parts.Add(PrimitiveMeshes::Cone(), Lit(Hex(0x1F3D2B) * (1 + 0.15f * tier)), at + Up * (0.27f * c * tier + 1.2f), {width, 0.45f * c, width},
-                       AngleAxis(36 * tier, Up));
+            _parts.Add(PrimitiveMeshes::Cone(), Lit(Hex(0x1F3D2B) * (1 + 0.15f * tier)), at + Up * (0.27f * c * tier + 1.2f),
+                       {width, 0.45f * c, width}, AngleAxis(36 * tier, Up));
         }
     });
     const Area& observatory = Zone(Station::Observatory);

@@ -102,7 +102,8 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
     const std::string levelId = current->MapId.substr(ParkourRunner::LevelMapPrefix.size());
     // With the rewards, the backend knows that the course has been beaten. They may be here already.
     _panel.Rewarded.Always([&app, levelId, button](const RewardDto&) { Start(ShowIfPublishable(app, levelId, button)); });
-    Element& row = _panel.AddButtons({{app.Loc.T("level.publish_now"), [&app, levelId, button] { Start(Publish(app, levelId, *button)); }, true}}, false);
+    Element& row =
+        _panel.AddButtons({{app.Loc.T("level.publish_now"), [&app, levelId, button] { Start(Publish(app, levelId, *button)); }, true}}, false);
     *button = row.Child(0);
     Ui::Toggle(**button, false);
 }

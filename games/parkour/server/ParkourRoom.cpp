@@ -49,7 +49,8 @@ void ParkourRoom::PlayerJoined(const PlayerIdentity& player)
     const Vec3 place = back ? back->Owner().Position() : SpawnPoint(_spawned);
     const Runner& runner = _tracker.AddRunner(player.UserId, place, Session.ServerTime());
     if (!back)
-        _runners.Join(Session.InWorld(), player, {ParkourRunner::PlayerTemplate, place}, [this](RunnerAgent& agent) { agent.RunnerIndex = _spawned++; });
+        _runners.Join(Session.InWorld(), player, {ParkourRunner::PlayerTemplate, place},
+                      [this](RunnerAgent& agent) { agent.RunnerIndex = _spawned++; });
     else if (runner.NextCheckpoint > 1)    // perhaps in another process, which knows nothing of the race so far
         back->Notify(RunnerEventKind::Checkpoint, runner.NextCheckpoint - 1);
 }

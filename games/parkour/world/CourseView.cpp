@@ -93,7 +93,8 @@ void CourseView::AddDeck(Scenery& to, const StaticBlock& deck, const Color& acce
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
         {
-            Color tint = Lerp(_look.Deck, _look.Arch, 0.2f + 0.14f * static_cast<float>((row + column) % 2) + 0.08f * static_cast<float>(random.Below(3)));
+            Color tint =
+                Lerp(_look.Deck, _look.Arch, 0.2f + 0.14f * static_cast<float>((row + column) % 2) + 0.08f * static_cast<float>(random.Below(3)));
             if (random.Below(4) == 0)
                 tint = Lerp(tint, accent, 0.3f);
             const Vec3 place(deck.Center.x - deck.Size.x * 0.5f + width * (static_cast<float>(column) + 0.5f), deck.Top() + 0.02f,
@@ -137,7 +138,8 @@ void CourseView::AddArch(Scenery& to, const Vec3& place, float halfWidth, float 
     const int bulbs = std::max(3, RoundToInt(halfWidth));
     for (int i = 0; i < bulbs; ++i)
         to.Add(Platform::PrimitiveMeshes::LowSphere(), Glow(Bulb),
-               {halfWidth * (2.0f * static_cast<float>(i) / static_cast<float>(bulbs - 1) - 1.0f) * 0.86f, height + beam * 0.5f, -0.35f}, Vec3(0.42f));
+               {halfWidth * (2.0f * static_cast<float>(i) / static_cast<float>(bulbs - 1) - 1.0f) * 0.86f, height + beam * 0.5f, -0.35f},
+               Vec3(0.42f));
     to.MoveTo(Zero);
 }
 
@@ -199,7 +201,8 @@ void CourseView::AddLight(const CourseTheme& theme)
 {
     Environment::Fog = {.Enabled = true, .Mode = FogMode::Linear, .Tint = _look.Fog, .Start = _look.FogStart, .End = _look.FogEnd};
     // By day the two together would burn everything white.
-    const float brightest = std::max({_look.Ambient.R, _look.Ambient.G, _look.Ambient.B}) + _look.MoonIntensity * std::sin(_look.MoonPitch * DegToRad);
+    const float brightest =
+        std::max({_look.Ambient.R, _look.Ambient.G, _look.Ambient.B}) + _look.MoonIntensity * std::sin(_look.MoonPitch * DegToRad);
     const float exposure = std::min(1.0f, 1.05f / brightest);
     Environment::Ambient = AmbientSettings(_look.Ambient * exposure);
     Platform::Lamps::AddMoonlight(Owner(), _look.MoonPitch, _look.MoonYaw, _look.Moon, _look.MoonIntensity * exposure);

@@ -33,7 +33,7 @@ struct EggBotOptions
     bool Thief = false;         ///< Robs other players.
     bool AimRebirth = false;    ///< Is done once it was reborn.
     EggBotQa Qa = EggBotQa::None;
-    double RunSeconds = 90.0;   ///< What the whole run may take; the bot is done somewhat earlier.
+    double RunSeconds = 90.0;    ///< What the whole run may take; the bot is done somewhat earlier.
 
     /// None of the things that only tests want, for a pool bot.
     static EggBotOptions FromLaunch();

@@ -175,8 +175,8 @@ std::string EggBotPilot::Line() const
         {"hollowway", t.HollowWalks}, {"pumpkinegg", t.PumpkinEggs}, {"echo", t.MemoriesFound}, {"echoegg", farm.EchoEggGiven()},
         {"pumpkins", t.PumpkinsTaken}, {"boosts", t.Boosts},
     };
-    std::string line = fmt::format("quillnap: eggs={} hatched={} caught={} snatched={} stolen={} speed={:.0f} money={:.0f}", t.Eggs, t.Hatched, t.Caught,
-                                   t.Snatched, t.Stolen, self.View.SpeedStat, farm.Money);
+    std::string line = fmt::format("quillnap: eggs={} hatched={} caught={} snatched={} stolen={} speed={:.0f} money={:.0f}", t.Eggs, t.Hatched,
+                                   t.Caught, t.Snatched, t.Stolen, self.View.SpeedStat, farm.Money);
     for (const auto& [name, count] : counts)
         line += fmt::format(" {}={}", name, count);
     return line + fmt::format(" trained={:.0f}s earned={} skill={:.2f} job={}", t.TrainedSeconds, _me ? _me->Earned : 0, self.Skill.Skill,

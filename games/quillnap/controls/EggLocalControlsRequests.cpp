@@ -275,7 +275,8 @@ bool EggLocalControls::TryUseLuminous(int slot)
 
 bool EggLocalControls::TryUseBooster(BoosterKind kind)
 {
-    return Send(_me && _me->Farm->BoostersHeld(kind) > 0, _shopPace, {EggRequest::UseBooster, static_cast<int>(kind)}, [kind](EggAgent& me) { me.UseBoosterRpc(kind); });
+    return Send(_me && _me->Farm->BoostersHeld(kind) > 0, _shopPace, {EggRequest::UseBooster, static_cast<int>(kind)},
+                [kind](EggAgent& me) { me.UseBoosterRpc(kind); });
 }
 
 bool EggLocalControls::TryUseEssence(int petId)

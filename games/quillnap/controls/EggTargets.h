@@ -21,7 +21,7 @@ struct EggTarget
     int Id = 0;              ///< What the action is asked with.
     Vec3 Feet{0.0f};
     float Height = 0.0f, HalfWidth = 0.0f;
-    float Distance = 0.0f;   ///< From the player, on the ground.
+    float Distance = 0.0f;    ///< From the player, on the ground.
     bool InReach = false;
 
     Vec3 Middle() const { return Feet + Up * (Height / 2.0f); }

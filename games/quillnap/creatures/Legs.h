@@ -11,10 +11,10 @@ namespace Zuvo::Games::Quillnap
 /// Where a body stands on its legs in this frame.
 struct Footing
 {
-    float Gait = 0.0f;      ///< Radians, one turn for each step of every leg.
-    float Stride = 1.0f;    ///< How far the gait turns on each metre: what keeps standing feet from sliding.
-    float Walking = 0.0f;   ///< 0 has all feet below their hips.
-    Vec3 Spread{0.0f};      ///< Moves the feet to where they rest beside a sleeping body; x goes outward.
+    float Gait = 0.0f;       ///< Radians, one turn for each step of every leg.
+    float Stride = 1.0f;     ///< How far the gait turns on each metre: what keeps standing feet from sliding.
+    float Walking = 0.0f;    ///< 0 has all feet below their hips.
+    Vec3 Spread{0.0f};       ///< Moves the feet to where they rest beside a sleeping body; x goes outward.
 };
 
 /// Upper bone, lower bone and foot. The foot goes where it is put and stays level; the other two bend to meet it. All places are

@@ -12,8 +12,8 @@ struct PromptValue
     enum class Is : uint8_t
     {
         Number, Seconds,
-        Tenths,             ///< An amount in tenths.
-        Species, Monster,   ///< An egg's: nobody knows what is in a monster's.
+        Tenths,              ///< An amount in tenths.
+        Species, Monster,    ///< An egg's: nobody knows what is in a monster's.
         Rarity,
         Owner,              ///< The plot's owner.
         Player,             ///< By their object.

@@ -12,9 +12,9 @@ struct TrainNews
     enum class Is : uint8_t
     {
         Nothing,
-        RidesOut, RidesBack, Aboard,                ///< The player is in it.
-        Boards, NeedsTicket, OutOfReach, Awaited,   ///< At the dimension's station.
-        BoardsForHome, HomeAwaited,                 ///< At the hollow's.
+        RidesOut, RidesBack, Aboard,                 ///< The player is in it.
+        Boards, NeedsTicket, OutOfReach, Awaited,    ///< At the dimension's station.
+        BoardsForHome, HomeAwaited,                  ///< At the hollow's.
     };
 
     Is State = Is::Nothing;

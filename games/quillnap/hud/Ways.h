@@ -28,7 +28,7 @@ Way WayTo(const HudMoment& m, const Vec3& point);
 struct Ways
 {
     Way Home;                       ///< While carrying an egg: to the player's farm, or out of the dimension first.
-    Way NextEgg;                    ///< While an incubator is free: to the nearest nest with an egg. Before the first pet also to the egg that is ready.
+    Way NextEgg;    ///< While an incubator is free: to the nearest nest with an egg. Before the first pet also to the egg that is ready.
     Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
     Way Race;                       ///< The next ring, or the gate before the start.

@@ -97,9 +97,9 @@ public:
 
     // Moves: EggAgentMoves.cpp
     static constexpr float JumpSpeed = 6.5f, GravityValue = -20.0f, MaxFall = 30.0f;
-    static constexpr float PushExtra = 12.0f;     ///< Metres a second, on top of the player's own, at which borders push back.
-    static constexpr float LockOutExtra = 20.0f;  ///< The same for a farm that locks with the player inside.
-    static constexpr float FeetOnGround = 0.3f;   ///< Metres: higher up no treadmill carries.
+    static constexpr float PushExtra = 12.0f;       ///< Metres a second, on top of the player's own, at which borders push back.
+    static constexpr float LockOutExtra = 20.0f;    ///< The same for a farm that locks with the player inside.
+    static constexpr float FeetOnGround = 0.3f;     ///< Metres: higher up no treadmill carries.
     /// Metres a second over the ground, in the step of that number and time.
     float GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) const;
     /// The plot whose treadmill runs under these feet, or -1.
@@ -184,7 +184,7 @@ public:
     EggRequest LastRequest{};
     ActionResult LastResult{};
     int ResultCount = 0;
-    int Earned = 0;  ///< Coins in this visit.
+    int Earned = 0;    ///< Coins in this visit.
     /// This device's player steps into this body, at first or after a drop: controls and camera take hold.
     Event<> TakenOver;
 
@@ -229,16 +229,16 @@ private:
     void Replay();
 
     // What the owner guesses
-    static constexpr int BoostKey = 0;              ///< One boost waits at a time.
-    static constexpr double BoostBusyPause = 0.6;   ///< Seconds without another press after the server was too busy.
+    static constexpr int BoostKey = 0;               ///< One boost waits at a time.
+    static constexpr double BoostBusyPause = 0.6;    ///< Seconds without another press after the server was too busy.
     struct BoostGuess
     {
-        double At;      ///< Pressed.
-        uint32_t From;  ///< The first step that runs boosted.
+        double At;        ///< Pressed.
+        uint32_t From;    ///< The first step that runs boosted.
     };
     struct SnatchCut
     {
-        uint32_t Seq;  ///< From this step on the boost is over, since an egg was snatched. 0: the boost goes on.
+        uint32_t Seq;    ///< From this step on the boost is over, since an egg was snatched. 0: the boost goes on.
         double At;
     };
     bool MayGuessBoost(double t) const;
@@ -279,8 +279,8 @@ private:
     Platform::Logic::Predictions<SnatchCut> _snatchCuts;
     int _snatchKey = 0;
     double _boostBusyAt = -10.0;
-    std::map<uint64_t, double> _immuneUntil;  ///< Agents that nobody can snatch from, by their object.
-    double _robbedUntil = 0.0;                ///< Whoever was robbed can't snatch back at once.
+    std::map<uint64_t, double> _immuneUntil;    ///< Agents that nobody can snatch from, by their object.
+    double _robbedUntil = 0.0;                  ///< Whoever was robbed can't snatch back at once.
 };
 
 }

@@ -37,18 +37,18 @@ public:
     static EggRunner* Instance() { return Platform::WorldSlot<EggRunner>::Current(); }
 
     // Written by the server. The order is part of the protocol
-    NetVar<double> RoomStart{*this, "RoomStart", -1.0};  ///< Negative before the room has begun.
+    NetVar<double> RoomStart{*this, "RoomStart", -1.0};    ///< Negative before the room has begun.
     NetVar<int> RareNest{*this, "RareNest", -1};
     NetVar<uint8_t> PeopleHere{*this, "PeopleHere"};
     NetVar<double> BloomUntil{*this, "BloomUntil"};      ///< This and the like: 0 while there is none.
     NetVar<uint64_t> FrogTarget{*this, "FrogTarget"};
     NetVar<RiftNet> Rift{*this, "Rift"};
     NetVar<uint8_t> HillForm{*this, "HillForm"};
-    NetVar<double> UtcOffset{*this, "UtcOffset"};        ///< From the server's clock to UTC.
-    NetList<NestNet> Nests{*this, "Nests"};              ///< By global nest index.
-    NetList<GuardianNet> Guardians{*this, "Guardians"};  ///< By biome.
+    NetVar<double> UtcOffset{*this, "UtcOffset"};          ///< From the server's clock to UTC.
+    NetList<NestNet> Nests{*this, "Nests"};                ///< By global nest index.
+    NetList<GuardianNet> Guardians{*this, "Guardians"};    ///< By biome.
     NetList<PlotNet> Plots{*this, "Plots"};
-    NetList<IncubatorNet> Incubators{*this, "Incubators"};  ///< By plot × 8 + incubator.
+    NetList<IncubatorNet> Incubators{*this, "Incubators"};    ///< By plot × 8 + incubator.
     NetList<PenPetNet> PenPets{*this, "PenPets"};        ///< By `PenIndex`.
     NetList<TrapNet> Traps{*this, "Traps"};
     NetList<CrystalNet> Crystals{*this, "Crystals"};
@@ -65,7 +65,7 @@ public:
     NetList<PumpkinNet> Pumpkins{*this, "Pumpkins"};
     NetVar<double> PumpkinsUntil{*this, "PumpkinsUntil"};
     NetVar<bool> BloodMoonUp{*this, "BloodMoonUp"};
-    NetVar<int> NextBloodMoon{*this, "NextBloodMoon", -1};  ///< A day of the room.
+    NetVar<int> NextBloodMoon{*this, "NextBloodMoon", -1};    ///< A day of the room.
     NetVar<TrainNet> Train{*this, "Train"};
 
     // What happens, on clients

@@ -10,9 +10,9 @@ namespace
 
 using Kind = EggEventKind;
 
-constexpr float HeadCarries = 40, RiseCarries = 24, GiggleCarries = 22;    // metres
-constexpr double CrouchLead = 0.25, LeapLate = 0.15;                       // seconds
-constexpr float PortalCarries = 16, PortalFades = 6, PortalMiddle = 2.6f;  // metres
+constexpr float HeadCarries = 40, RiseCarries = 24, GiggleCarries = 22;      // metres
+constexpr double CrouchLead = 0.25, LeapLate = 0.15;                         // seconds
+constexpr float PortalCarries = 16, PortalFades = 6, PortalMiddle = 2.6f;    // metres
 constexpr float EchoNear = 9, MemoryCarries = 18;
 constexpr float TwinkleEvery = 2.2f;
 constexpr float HowlAfterMemory = 1.6f, MemoryIsFresh = 4;

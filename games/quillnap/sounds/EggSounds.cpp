@@ -15,8 +15,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr float ZoneSlack = 4;                    // metres past a border before a place sounds different
-constexpr size_t AskedAhead = 8, MadeAtATime = 3; // effects in a frame
+constexpr float ZoneSlack = 4;                       // metres past a border before a place sounds different
+constexpr size_t AskedAhead = 8, MadeAtATime = 3;    // effects in a frame
 
 const bool Hooked = []
 {

@@ -283,8 +283,9 @@ private:
         const auto incubator = [](int key)
         {
             constexpr int Spots = PlotSpec::IncubatorSpots;
-            return key >= 0 && key < ValleyLayout::PlotCount * Spots ? std::optional(ValleyLayout::Plot(key / Spots).Incubators[key % Spots] + Up * 0.6f)
-                                                                     : std::nullopt;
+            return key >= 0 && key < ValleyLayout::PlotCount * Spots
+                       ? std::optional(ValleyLayout::Plot(key / Spots).Incubators[key % Spots] + Up * 0.6f)
+                       : std::nullopt;
         };
         const EggAgent* agent = EggAgent::ById(e.Who());
         switch (where)

@@ -53,7 +53,8 @@ private:
             }
         if (nearest < 0)
             return _belt.Fade();
-        const bool used = std::ranges::any_of(EggAgent::All(), [nearest](const EggAgent* a) { return a->OnTreadmill && a->RunningPadAt(a->Feet()) == nearest; });
+        const bool used =
+            std::ranges::any_of(EggAgent::All(), [nearest](const EggAgent* a) { return a->OnTreadmill && a->RunningPadAt(a->Feet()) == nearest; });
         _beltPitch = MoveTowards(_beltPitch, used ? 1 : 0.85f, Clock::Delta());
         _belt.Play(ValleyLayout::Plot(nearest).PadCentre + Up * 0.3f, used ? 0.5f : 0.12f, _beltPitch);
     }
@@ -103,7 +104,8 @@ private:
     void Money(const Hearing& now)
     {
         const double money = now.Farm ? now.Farm->Money : -1, before = std::exchange(_money, money);
-        if (!now.Farm || before < 0 || money <= before || now.Time < _tickAt || ValleyLayout::PlotAt({now.Feet.x, 0, now.Feet.z}) != now.Me->PlotIndex())
+        if (!now.Farm || before < 0 || money <= before || now.Time < _tickAt ||
+            ValleyLayout::PlotAt({now.Feet.x, 0, now.Feet.z}) != now.Me->PlotIndex())
             return;
         _tickAt = now.Time + TickPause;
         Out.Play({"coin.tick", 0.3f, {0.95f, 1.08f}});

@@ -202,7 +202,8 @@ private:
             if (metres < GlintCarries)
                 Out.At(net.Position() + Up * 0.4f, {"star.twinkle", 0.6f * (1 - 0.6f * metres / GlintCarries), {0.96f, 1.06f}});
         }
-        if (state != StarState::Falling || std::exchange(star.Heard, net.LandsAt) == net.LandsAt || now.Now - net.FallsAt() > StreakLate || metres > StarCarries)
+        if (state != StarState::Falling || std::exchange(star.Heard, net.LandsAt) == net.LandsAt || now.Now - net.FallsAt() > StreakLate ||
+            metres > StarCarries)
             return;
         Out.At(Out.Pulled(net.Position() + Up * StreakHeight, metres < 60 ? Speaker::Close : Speaker::Far),
                {"star.fall", 0.8f * std::clamp(1 - metres / StarCarries, 0.4f, 1.0f)});

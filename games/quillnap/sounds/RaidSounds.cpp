@@ -103,7 +103,8 @@ private:
 
     void Pod(const RaidNet& raid, const Hearing& now)
     {
-        const float here = raid.Active() ? Clamp01(static_cast<float>(now.Now - raid.WarnedAt) / PodComes) : 1 - Clamp01((now.Time - _onAt) / PodLeaves);
+        const float here =
+            raid.Active() ? Clamp01(static_cast<float>(now.Now - raid.WarnedAt) / PodComes) : 1 - Clamp01((now.Time - _onAt) / PodLeaves);
         const float near = Clamp01((PodCarries - glm::distance(RaidNet::WhiskAt(), now.Ears)) / PodFades);
         _pod.Play(RaidNet::WhiskAt(), 0.14f * here * near, raid.Active() ? 1 : 1.3f - 0.3f * here);
     }

@@ -82,7 +82,8 @@ private:
         const Vec3& at = whistle ? chimney : wheels;
         const float metres = glm::distance(at, Out.Ears()), range = whistle ? WhistleCarries : BrakesCarry;
         if (metres <= range)
-            Out.At(Out.Pulled(at, metres < 60 ? Speaker::Close : Speaker::Far), {id, (whistle ? 0.8f : 0.65f) * std::clamp(1 - metres / range, 0.3f, 1.0f)});
+            Out.At(Out.Pulled(at, metres < 60 ? Speaker::Close : Speaker::Far),
+                   {id, (whistle ? 0.8f : 0.65f) * std::clamp(1 - metres / range, 0.3f, 1.0f)});
     }
 
     Loop _chug{Home, {"train.chug", 6, 120, 0.6f}};

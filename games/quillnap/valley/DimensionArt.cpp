@@ -18,7 +18,8 @@ struct AirRow
     uint32_t Fog, Ambient;
 };
 /// The plaza, the three biomes and what lies behind them.
-constexpr AirRow AirTable[] = {{40, 0x3A3064, 0x8478AE}, {185, 0x36345A, 0x827EB0}, {385, 0x2A4846, 0x709A90}, {585, 0x3A2C56, 0x8A74B0}, {700, 0x32264A, 0x7C6AA6}};
+constexpr AirRow AirTable[] = {
+    {40, 0x3A3064, 0x8478AE}, {185, 0x36345A, 0x827EB0}, {385, 0x2A4846, 0x709A90}, {585, 0x3A2C56, 0x8A74B0}, {700, 0x32264A, 0x7C6AA6}};
 
 Air ToAir(uint32_t fog, uint32_t ambient) { return {Color::Hex(fog), Color::Hex(ambient)}; }
 

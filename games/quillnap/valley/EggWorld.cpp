@@ -13,8 +13,8 @@
 
 namespace Zuvo::Games::Quillnap::Logic
 {
-BOOST_DESCRIBE_ENUM(StallKind, TrailShop, SellStand, FuseMachine, IndexBoard, TrapStall, Frog, RiftAltar, BossShop, ExperimentShop, Laboratory, RaceGate,
-                    Portal, HomePortal, TicketBooth, GiantPumpkin, HollowPortal)
+BOOST_DESCRIBE_ENUM(StallKind, TrailShop, SellStand, FuseMachine, IndexBoard, TrapStall, Frog, RiftAltar, BossShop, ExperimentShop, Laboratory,
+                    RaceGate, Portal, HomePortal, TicketBooth, GiantPumpkin, HollowPortal)
 }
 
 namespace Zuvo::Games::Quillnap
@@ -159,7 +159,8 @@ void EggWorld::Build(bool allSides)
         {
             const Vec3 size = glm::abs(fence.B - fence.A);
             Box("Fence" + std::to_string(plot), (fence.A + fence.B) * 0.5f + Vec3(0, FenceHeight / 2, 0),
-                size.x >= size.z ? Vec3(size.x + FenceThickness, FenceHeight, FenceThickness) : Vec3(FenceThickness, FenceHeight, size.z + FenceThickness));
+                size.x >= size.z ? Vec3(size.x + FenceThickness, FenceHeight, FenceThickness)
+                                 : Vec3(FenceThickness, FenceHeight, size.z + FenceThickness));
         }
     }
     for (const Prop& prop : layout.Props)
@@ -285,8 +286,8 @@ void EggWorld::SetBoss(bool up, const Vec3& centre, RiftBoss boss)
 void EggWorld::Destroyed()
 {
     if (_streams)
-        Platform::Log::Info(fmt::format("[quillnap] the sides' colliders built round this body: {} of {} ({} of {} chunk(s)).", _sideColliders, _sides->Colliders(),
-                                        _chunksBuilt, _sides->All().size()));
+        Platform::Log::Info(fmt::format("[quillnap] the sides' colliders built round this body: {} of {} ({} of {} chunk(s)).", _sideColliders,
+                                        _sides->Colliders(), _chunksBuilt, _sides->All().size()));
 }
 
 }

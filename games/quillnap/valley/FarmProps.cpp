@@ -59,7 +59,8 @@ void Haystack(PaletteMesh& mesh, const Vec3& at, float scale, const Quat& rotati
     for (int i = 0; i < 4; ++i)
     {
         const float angle = i * 1.7f + 0.4f;
-        level.Box({1.25f * std::cos(angle), 0.45f + 0.2f * i, 1.25f * std::sin(angle)}, {0.05f, 0.05f, 0.45f}, Euler(-20, 90 - angle * RadToDeg, 0), 0xF0D88A);
+        level.Box({1.25f * std::cos(angle), 0.45f + 0.2f * i, 1.25f * std::sin(angle)}, {0.05f, 0.05f, 0.45f}, Euler(-20, 90 - angle * RadToDeg, 0),
+                  0xF0D88A);
     }
     if (hash & 2)
         return;

@@ -21,7 +21,8 @@ void HillCrown(const ModelFrame& pillar, bool east)
     if (!east)
     {
         for (int i = 0; i < 10; ++i)
-            pillar.Box({0.6f * std::cos(i * Pi / 5), 12.05f, 0.6f * std::sin(i * Pi / 5)}, {0.38f, 0.08f, 0.12f}, Euler(0, -(36.0f * i + 90), 0), 0xFFE08A, Glow);
+            pillar.Box({0.6f * std::cos(i * Pi / 5), 12.05f, 0.6f * std::sin(i * Pi / 5)}, {0.38f, 0.08f, 0.12f}, Euler(0, -(36.0f * i + 90), 0),
+                       0xFFE08A, Glow);
         return;
     }
     for (const float s : {-1.0f, 1.0f})

@@ -34,7 +34,8 @@ void GateCurtain::Set(int biome, const Vec3& camera, bool inDimension)
         return;
     _biome = biome;
     // The first gate of each world is open to all.
-    const bool valley = biome >= 1 && biome < ValleyLayout::BiomeCount, dimension = DimensionLayout::IsDimensionBiome(biome) && biome > DimensionLayout::FirstBiome;
+    const bool valley = biome >= 1 && biome < ValleyLayout::BiomeCount,
+               dimension = DimensionLayout::IsDimensionBiome(biome) && biome > DimensionLayout::FirstBiome;
     _followsCamera = valley;
     _curtain->SetEnabled((valley && !inDimension) || (dimension && inDimension));
     if (!valley && !dimension)

@@ -81,7 +81,8 @@ void Obelisk(const PropSketch& p, bool dark, const LanternSpot& lantern)
     }
     p.Own.Prism({0, 4.1f, 0}, 0.4f, 0, 0.6f, 4, 0xE8C547, Lit, false, Pi / 4);
     for (int i = 0; i < 10; ++i)
-        p.Level.Box({0.55f * std::cos(i * Pi / 5), 5.15f, 0.55f * std::sin(i * Pi / 5)}, {0.36f, 0.07f, 0.1f}, Euler(0, -(36.0f * i + 90), 0), 0xFFE08A, Glow);
+        p.Level.Box({0.55f * std::cos(i * Pi / 5), 5.15f, 0.55f * std::sin(i * Pi / 5)}, {0.36f, 0.07f, 0.1f}, Euler(0, -(36.0f * i + 90), 0),
+                    0xFFE08A, Glow);
     p.Own.Box({0, 2.3f, 0.365f}, {0.34f, 0.34f, 0.03f}, Euler(0, 0, 45), 0xD9B860);
     if (lantern)
         lantern(p.Own.Point(0, 4.7f, 0), p.Own.At.x < 0 ? LampKind::HillWest : LampKind::HillEast);

@@ -144,7 +144,8 @@ void ExperimentShop(ValleyCanvas& canvas, const ModelFrame& shop, float width, f
     {
         float Along;    ///< The counter: −1 its left end for a customer, 1 its right.
         void (*Draw)(const ModelFrame&);
-    } Goods[] = {{-0.95f, SpeedBooster}, {-0.58f, LuckBooster}, {-0.2f, ScrambledSerum}, {0.2f, Experiment013}, {0.58f, Experiment001}, {0.95f, ExtinctionEgg}};
+    } Goods[] = {{-0.95f, SpeedBooster}, {-0.58f, LuckBooster},  {-0.2f, ScrambledSerum},
+                 {0.2f, Experiment013},  {0.58f, Experiment001}, {0.95f, ExtinctionEgg}};
     for (const auto& good : Goods)
     {
         const ModelFrame place = shop.Part({-(width / 2 - 0.35f) * good.Along, 1.15f, depth / 2 - 0.45f});

@@ -105,8 +105,8 @@ void GreatTree(const ModelFrame& tree, int side)
     for (int i = 0; i < 4; ++i)
     {
         const uint32_t hash = ArtHash::Of(i, side, 983);
-        tree.Ball({2 * Signed(hash) - side * (5 * i / 3.0f + 2), 20 + 3 * Unit(hash >> 4), 3 * Signed(hash >> 8)}, {12, 6.5f, 11}, Euler(0, 30 * i, 0),
-                  Vary(0x2F6B55, hash >> 2));
+        tree.Ball({2 * Signed(hash) - side * (5 * i / 3.0f + 2), 20 + 3 * Unit(hash >> 4), 3 * Signed(hash >> 8)}, {12, 6.5f, 11},
+                  Euler(0, 30 * i, 0), Vary(0x2F6B55, hash >> 2));
     }
     // A branch that meets the other tree's over the road
     const Vec3 bend(6 * side, 8.5f, 1708);
@@ -133,7 +133,8 @@ void ForestEnd(ValleyCanvas& canvas)
     {
         const uint32_t hash = ArtHash::Of(i, 3, 977);
         const float angle = 2 * Pi * i / 9 + 0.2f, height = 1.8f + 1.1f * Unit(hash);
-        const ModelFrame stone = pool.Part({8.6f * std::cos(angle), 0, 6.4f * std::sin(angle)}, Euler(0, 90 - angle * RadToDeg, 4 * Signed(hash >> 5)));
+        const ModelFrame stone =
+            pool.Part({8.6f * std::cos(angle), 0, 6.4f * std::sin(angle)}, Euler(0, 90 - angle * RadToDeg, 4 * Signed(hash >> 5)));
         stone.Box({0, height / 2, 0}, {0.9f, height, 0.45f}, Vary(0x6E7A70, hash));
         EggModels::Text(stone.Mesh, EggModels::Rune, stone.Point(0, 0.62f * height, -0.235f), stone.Turn * Right, Up, 0.09f, 0x9CF0C8, Glow);
     }
@@ -162,7 +163,8 @@ void Shrine(ValleyCanvas& canvas)
     {
         const uint32_t hash = ArtHash::Of(i, 17, 919);
         const float angle = 1.25f * i + 0.3f * Signed(hash), far = 1.5f + 0.5f * Unit(hash >> 6), size = 0.7f + 0.5f * Unit(hash >> 12);
-        ground.Box({far * std::cos(angle), 0.06f, far * std::sin(angle)}, Vec3(0.5f, 0.16f, 0.36f) * size, Euler(0, 57 * angle, 4), Vary(Stone, hash));
+        ground.Box({far * std::cos(angle), 0.06f, far * std::sin(angle)}, Vec3(0.5f, 0.16f, 0.36f) * size, Euler(0, 57 * angle, 4),
+                   Vary(Stone, hash));
     }
 }
 

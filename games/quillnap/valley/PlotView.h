@@ -15,8 +15,8 @@ struct PlotLook
     bool Loading = false;    ///< Owned, but its farm isn't there yet.
     bool Mine = false;
     bool Locked = false;
-    bool Cooling = false;    ///< Its lock can't be closed yet.
-    uint8_t Treadmill = 0;   ///< Its level; 0 for none.
+    bool Cooling = false;     ///< Its lock can't be closed yet.
+    uint8_t Treadmill = 0;    ///< Its level; 0 for none.
     uint8_t Incubators = 0;
     uint8_t Belt = 0;        ///< 0 still, 1 idle, 2 with a runner on it.
     int Portrait = 0;        ///< On the treadmill's screen.

@@ -117,7 +117,8 @@ void GlowGrove(const ModelFrame& m)
     {
         const uint32_t hash = ArtHash::Of(i, 7, 2633);
         const float angle = i * 1.047f + Unit(hash) * 0.5f;
-        m.Box(Around(angle, 0.7f, 0.5f + Unit(hash >> 6) * 0.06f), {0.05f, 0.04f, 0.05f}, Euler(45, 57 * angle, 45), hash & 1 ? 0xFFE38A : 0x9CF0C8, Glow);
+        m.Box(Around(angle, 0.7f, 0.5f + Unit(hash >> 6) * 0.06f), {0.05f, 0.04f, 0.05f}, Euler(45, 57 * angle, 45), hash & 1 ? 0xFFE38A : 0x9CF0C8,
+              Glow);
     }
 }
 
@@ -257,7 +258,8 @@ void GateLine(PaletteMesh& mesh, float x0, float x1, float z, Paint line, Paint 
     for (int i = 0; i < strips; ++i)
         mesh.Quad({x0 + width * (i + 0.5f), 0.045f, z}, {width / 2, 0, 0}, {0, 0, 1.1f}, line);
     const float near = std::min(std::abs(x0), std::abs(x1)), far = std::max(std::abs(x0), std::abs(x1));
-    for (float off = FirstPost + PostEvery * std::max(0.0f, std::ceil((near - FirstPost) / PostEvery)); off < far && off <= LastPost; off += PostEvery)
+    for (float off = FirstPost + PostEvery * std::max(0.0f, std::ceil((near - FirstPost) / PostEvery)); off < far && off <= LastPost;
+         off += PostEvery)
     {
         const float x = x0 + x1 < 0 ? -off : off;
         mesh.Box({x, 0.35f, z}, {0.5f, 0.7f, 0.5f}, trim);

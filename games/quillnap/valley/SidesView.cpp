@@ -235,7 +235,8 @@ void SidesView::AddItem(Cell& cell, const Vec3& at, float yaw, const Vec3& scale
 {
     if (!look)
         return;
-    const float reach = std::max(look->Reach, inShadow ? inShadow->Reach : 0) * scale.x, top = std::max(look->Top, inShadow ? inShadow->Top : 0) * scale.y;
+    const float reach = std::max(look->Reach, inShadow ? inShadow->Reach : 0) * scale.x,
+                top = std::max(look->Top, inShadow ? inShadow->Top : 0) * scale.y;
     const float draw = look->Distance + reach;
     cell.Items.push_back({Compose({at.x, 0, at.z}, Euler(0, yaw, 0), scale), look, inShadow, draw * draw, reach, top});
     cell.Top = std::max(cell.Top, top);

@@ -186,7 +186,8 @@ void IndexBoard(const ModelFrame& stall, float width)
         const auto at = [&](float x) { return stall.Point(0, y, 0.18f) + right * x; };
         stall.Mesh.Quad(at(first - cell / 2 - 0.18f), right * 0.06f, Up * (0.45f * cell), rows[i].Colour, Glow);
         for (size_t k = 0; k < rows[i].Species.size(); ++k)
-            stall.Mesh.QuadUv(at(first + (cell + gap) * k), half, Up * (cell / 2), EggArtKit::PortraitRect(rows[i].Species[k]), PaletteMesh::Portrait);
+            stall.Mesh.QuadUv(at(first + (cell + gap) * k), half, Up * (cell / 2), EggArtKit::PortraitRect(rows[i].Species[k]),
+                              PaletteMesh::Portrait);
     }
 }
 
@@ -269,7 +270,8 @@ void FrogPlace(ValleyCanvas& canvas, const ModelFrame& stall)
     {
         post.Box({-x, 1.55f + y, 0.13f}, size, Euler(0, 0, roll), colour, Glow);
     };
-    EggModels::Text(stall.Mesh, EggModels::Number(5, canvas.Persian), post.Point(0.66f, 1.55f, 0.13f), ViewerRight(stall), Up, 0.065f, 0xFFE9A0, Glow);
+    EggModels::Text(stall.Mesh, EggModels::Number(5, canvas.Persian), post.Point(0.66f, 1.55f, 0.13f), ViewerRight(stall), Up, 0.065f, 0xFFE9A0,
+                    Glow);
     for (int i = 0; i < 4; ++i)
         draw(0.08f * i - 0.36f, 0.05f * (i % 2) - 0.02f, {0.09f, 0.07f, 0.02f}, 0x8BD13B);
     draw(0.06f, 0, {0.24f, 0.04f, 0.02f}, 0xFFE9A0);

@@ -119,7 +119,8 @@ void ValleyLight::PlaceLamps(const Vec3& camera, const std::vector<LanternPlace>
     {
         const Vec3 way = lantern.At - camera;
         const float distanceSq = glm::dot(way, way);
-        auto* farthest = std::max_element(std::begin(nearest), std::end(nearest), [](const auto& a, const auto& b) { return a.DistanceSq < b.DistanceSq; });
+        auto* farthest =
+            std::max_element(std::begin(nearest), std::end(nearest), [](const auto& a, const auto& b) { return a.DistanceSq < b.DistanceSq; });
         if (distanceSq < farthest->DistanceSq)
             *farthest = {&lantern, distanceSq};
     }

@@ -313,8 +313,8 @@ void Terrace(const PropSketch& p)
     slab(0, 0.06f, 0, {5.2f, 0.12f, 3.8f}, NoRotation, 0x8C8574);
     for (int i = 0; i < 6; ++i)
         if (const uint32_t own = p.HashOf(i, 61); own % 8 != 0)
-            slab(1.7f * (i % 3 - 1), 0.15f, 1.8f * (i / 3 - 0.5f), {1.6f, 0.06f, 1.7f}, Euler(2 * Signed(own), 6 * Signed(own >> 4), 2 * Signed(own >> 8)),
-                 Vary(0xB8B09A, own));
+            slab(1.7f * (i % 3 - 1), 0.15f, 1.8f * (i / 3 - 0.5f), {1.6f, 0.06f, 1.7f},
+                 Euler(2 * Signed(own), 6 * Signed(own >> 4), 2 * Signed(own >> 8)), Vary(0xB8B09A, own));
     slab(0, 0.04f, 2.2f, {4.6f, 0.08f, 0.6f}, NoRotation, Vary(0xA39C88, p.Hash));
     for (int i = 0; i < 3; ++i)
     {
@@ -330,8 +330,8 @@ void Vines(const PropSketch& p)
     {
         const uint32_t own = p.HashOf(i, 71);
         const float bearing = 360 * Unit(own);
-        p.Mesh().Box(p.Own.At + HeadingVector(bearing) * p.Scale * (0.3f + 1.2f * Unit(own >> 8)) + Vec3(0, 0.04f, 0), Vec3(0.5f, 0.05f, 0.3f) * p.Scale,
-                     Euler(0, bearing + 30, 0), own & 1 ? Paint(Vary(0x4C7A30, own)) : leaf);
+        p.Mesh().Box(p.Own.At + HeadingVector(bearing) * p.Scale * (0.3f + 1.2f * Unit(own >> 8)) + Vec3(0, 0.04f, 0),
+                     Vec3(0.5f, 0.05f, 0.3f) * p.Scale, Euler(0, bearing + 30, 0), own & 1 ? Paint(Vary(0x4C7A30, own)) : leaf);
     }
     if (p.Hash % 2 == 0)    // over a stone
     {

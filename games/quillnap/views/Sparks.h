@@ -46,8 +46,8 @@ inline constexpr uint32_t Star = 0xFFD36B, Gold = 0xFFE9A8, Violet = 0xD9A3FF, P
 class Sparks
 {
 public:
-    static constexpr int Most = 96;         ///< Sprays at a time; a new one takes the oldest's place.
-    static constexpr float Range = 190.0f;  ///< Metres: nobody sees them from farther.
+    static constexpr int Most = 96;           ///< Sprays at a time; a new one takes the oldest's place.
+    static constexpr float Range = 190.0f;    ///< Metres: nobody sees them from farther.
 
     explicit Sparks(ViewStage& stage) : _stage(stage) { _live.reserve(Most); }
 

@@ -121,13 +121,13 @@ public:
 
     Job Task = Job::None;
     Vec3 Goal = Zero;
-    int GoalItem = 0;                ///< 0: none.
-    double Since = 0.0;              ///< It began then.
-    int Begun = 0;                   ///< How many jobs it has begun so far.
-    Job LostWay = Job::None;         ///< The last job that no way led to,
-    double LostWayAt = 0.0;          ///< and when.
-    std::map<int, double> Skipped;   ///< Items that it leaves alone, and until when.
-    std::map<int, double> Shunned;   ///< Cells that it doesn't search, and until when.
+    int GoalItem = 0;                 ///< 0: none.
+    double Since = 0.0;               ///< It began then.
+    int Begun = 0;                    ///< How many jobs it has begun so far.
+    Job LostWay = Job::None;          ///< The last job that no way led to,
+    double LostWayAt = 0.0;           ///< and when.
+    std::map<int, double> Skipped;    ///< Items that it leaves alone, and until when.
+    std::map<int, double> Shunned;    ///< Cells that it doesn't search, and until when.
 
     bool Is(Job job) const { return Task == job; }
     void Begin(Job job, const Vec3& goal, int item = 0);

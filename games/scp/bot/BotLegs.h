@@ -34,11 +34,11 @@ private:
     int _job = 0;                 ///< The `Bot::Begun` of the job that the route was planned for.
     bool _planned = false;
     std::vector<Vec3> _route;
-    size_t _step = 0;             ///< The point that it walks to.
-    int _replans = 0;             ///< Since the job began.
-    float _backing = 0.0f;        ///< Seconds for which it has backed away since then.
-    double _checkAt = 0.0;        ///< The next time for `NoticeLostRoute`.
-    double _panelAgainAt = 0.0;   ///< The next time to look for a way to the panel, after there was none.
+    size_t _step = 0;              ///< The point that it walks to.
+    int _replans = 0;              ///< Since the job began.
+    float _backing = 0.0f;         ///< Seconds for which it has backed away since then.
+    double _checkAt = 0.0;         ///< The next time for `NoticeLostRoute`.
+    double _panelAgainAt = 0.0;    ///< The next time to look for a way to the panel, after there was none.
     double _progressAt = 0.0;
     Vec3 _progressFrom = Zero;
 };

@@ -251,11 +251,13 @@ void ScpNews::Speak(const News& news)
         return;
     case Leap:
         if (!news.IsMine && news.Who)
-            value.ByFlashlight() && m.ShadowByMe(*news.Who) ? bad(_say.T("scp017.your_light", {name}), 4.5f) : bad(_say.T("scp017.leapt", {name}), 3.5f);
+            value.ByFlashlight() && m.ShadowByMe(*news.Who) ? bad(_say.T("scp017.your_light", {name}), 4.5f)
+                                                            : bad(_say.T("scp017.leapt", {name}), 3.5f);
         return;
     case FaceSeen: return news.IsMine ? Banner(value.Behind() ? "scp087.banner.behind" : "scp087.banner.below", {}, 3.5f, true) : void();
     case LedGone:
-        return m.Me && m.Map.Stairwell() && std::abs(m.Depth() - static_cast<float>(value.Landing())) < 2.5f ? bad(_say.T("scp087.led_gone"), 3) : void();
+        return m.Me && m.Map.Stairwell() && std::abs(m.Depth() - static_cast<float>(value.Landing())) < 2.5f ? bad(_say.T("scp087.led_gone"), 3)
+                                                                                                             : void();
     case Clung: return news.IsMine ? bad(_say.T("scp019.clung_mine", {number, _say.N(3)}), 2.5f) : void();
     case Photo: return news.IsMine ? _photos.Show(news.Event.At, value.Photo(), m) : void();
     case Asked: return news.IsMine ? bad(_say.T(m.Body.Answered() ? "scp066.asked_again" : "scp066.asked"), 3) : void();

@@ -106,7 +106,8 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     {
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
     case AnomalyKind::OldMan:
-        return when(a.State == OldManTraits::Hunting && away < 11, ScpMoment::OnScreen(a.Position() + Up) ? "scp106.prompt.flash" : "scp106.prompt.behind");
+        return when(a.State == OldManTraits::Hunting && away < 11,
+                    ScpMoment::OnScreen(a.Position() + Up) ? "scp106.prompt.flash" : "scp106.prompt.behind");
     case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");

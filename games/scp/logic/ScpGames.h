@@ -44,16 +44,16 @@ constexpr ScpTools operator&(ScpTools a, ScpTools b) { return ScpTools(uint16_t(
 /// One small game: an anomaly, the tools against it and its stages.
 struct ScpGame
 {
-    std::string_view Id;      ///< "scp173"
-    std::string_view Number;  ///< "173", with its leading zeros
+    std::string_view Id;        ///< "scp173"
+    std::string_view Number;    ///< "173", with its leading zeros
     AnomalyKind Kind = AnomalyKind::None;
     ObjectClass Class = ObjectClass::Safe;
     ScpTools Tools = ScpTools::None;
-    std::string_view ArticleTitle;  ///< of the story that the game adapts
+    std::string_view ArticleTitle;    ///< of the story that the game adapts
     std::string_view Author;
     std::string_view Source;
     int Stages = 30;
-    int Index = 0;  ///< its place in `ScpGames::All`; travels to clients
+    int Index = 0;    ///< its place in `ScpGames::All`; travels to clients
 
     /// Whether the game has any of these tools.
     constexpr bool Offers(ScpTools tools) const { return (Tools & tools) != ScpTools::None; }

@@ -105,8 +105,8 @@ bool SurvivalBotPilot::WarmUp(const BotMoment& m)
         _warmth.Enough = std::clamp(need + 10, 80.0f, 100.0f);
         if (warmth >= std::min(need, _warmth.Enough - 5))
             return false;
-        _sight.Options.Tell(fmt::format("cold ({:.0f}): to warm up at ({:.0f},{:.0f}), {:.0f} s away, until {:.0f}", warmth, _warmth.Place.x, _warmth.Place.z,
-                          _warmth.Seconds, _warmth.Enough));
+        _sight.Options.Tell(fmt::format("cold ({:.0f}): to warm up at ({:.0f},{:.0f}), {:.0f} s away, until {:.0f}", warmth, _warmth.Place.x,
+                                        _warmth.Place.z, _warmth.Seconds, _warmth.Enough));
     }
     _warming = warmth < _warmth.Enough;
     if (!_warming)

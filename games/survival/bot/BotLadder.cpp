@@ -152,7 +152,8 @@ BotErrand BotLadder::NightOut(const BotMoment& m)
 BotErrand BotLadder::WorkByDay(const BotMoment& m)
 {
     const auto atRadio = [&](BotJob job) { return BotErrand{job, {InteractKind::Radio}, SurvivalLayout::RadioTower, _sight.Reach() + AtRadio}; };
-    const auto fits = [&](ItemId part) { return m.Carries(part) > 0 && !(m.Camp.RadioMask >> (static_cast<int>(part) - static_cast<int>(ItemId::RadioPartAntenna)) & 1); };
+    const auto fits = [&](ItemId part)
+    { return m.Carries(part) > 0 && !(m.Camp.RadioMask >> (static_cast<int>(part) - static_cast<int>(ItemId::RadioPartAntenna)) & 1); };
     const bool isRepaired = m.Camp.RadioMask == 7;
     if (std::ranges::any_of(ItemRules::RadioParts, fits))
         return atRadio(BotJob::Install);

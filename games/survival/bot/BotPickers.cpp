@@ -232,7 +232,8 @@ BotLadder::Step BotLadder::Farm(const BotMoment& m) const
 
 BotLadder::Step BotLadder::Fish(const BotMoment& m)
 {
-    const int food = m.Camp.Food + m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) + m.Carries(ItemId::CookedFish) + m.Carries(ItemId::CookedBigFish);
+    const int food =
+        m.Camp.Food + m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) + m.Carries(ItemId::CookedFish) + m.Carries(ItemId::CookedBigFish);
     const bool isFishing = _now.Job == BotJob::Fish;
     if ((food > 5 && !(isFishing && m.Now < _fishUntil)) || m.CountOf(ItemRules::IsRawFish) >= 3 || m.SpaceFor(ItemId::RawFish) < 1)
         return {};

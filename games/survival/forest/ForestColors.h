@@ -23,6 +23,6 @@ inline constexpr Color Lantern = Color::Hex(0xFFC857), Flame = Color::Hex(0xFF8A
 inline constexpr Color Water = Color::Hex(0x1E3446), Reed = Color::Hex(0x6B7A3A), ReedTop = Color::Hex(0x8A6A3A);
 inline constexpr Color Soil = Color::Hex(0x4A3424), SoilWet = Color::Hex(0x2E2018), Leaf = Color::Hex(0x4F8A3A), CarrotTop = Color::Hex(0xE8782A);
 inline constexpr Color PumpkinRipe = Color::Hex(0xE07A1F), PumpkinYoung = Color::Hex(0x9AA43A);
-inline constexpr Color SnowWhite = Color::Hex(0xEEF3F6), SnowPine = Color::Hex(0xC9D8D2), SnowPineDark = Color::Hex(0x9FB3AE), Ice = Color::Hex(0xBFDCE8);
-
+inline constexpr Color SnowWhite = Color::Hex(0xEEF3F6), SnowPine = Color::Hex(0xC9D8D2), SnowPineDark = Color::Hex(0x9FB3AE),
+                       Ice = Color::Hex(0xBFDCE8);
 }

@@ -55,7 +55,8 @@ void BagRow::ReadKeys(const Platform::ZuvoInput& input)
         return;
     const std::vector<InventorySlotNet> slots = Slots(*me);
     for (const DeviceEvent& event : DeviceEvents::ThisFrame())
-        if (const auto* key = std::get_if<KeyEvent>(&event); key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
+        if (const auto* key = std::get_if<KeyEvent>(&event);
+            key && key->Down && !key->Repeat && key->Which >= Key::Digit0 && key->Which <= Key::Digit9)
         {
             const size_t place = static_cast<size_t>(key->Which == Key::Digit0 ? 9 : static_cast<int>(key->Which) - static_cast<int>(Key::Digit1));
             if (place < slots.size() && slots[place].Count > 0)

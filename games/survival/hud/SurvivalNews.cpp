@@ -83,7 +83,8 @@ void SurvivalNews::OnFeedback(const Feedback& told)
 void SurvivalNews::OnGems(int more)
 {
     Play("gem", 0.9f);
-    Tell(_say.T(TextKey("survival.feedback.", FeedbackKind::GemsEarned), {_say.N(more), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(std::exchange(_gemsFor, {}))))}));
+    Tell(_say.T(TextKey("survival.feedback.", FeedbackKind::GemsEarned),
+                {_say.N(more), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(std::exchange(_gemsFor, {}))))}));
 }
 
 bool SurvivalNews::IsBad(const Feedback& told)

@@ -40,9 +40,9 @@ struct MissionNetState
     float FogDensity = 0;
     FogLevel FogTarget = FogLevel::None;
     float FireFill = 0;
-    uint16_t FireLeft = 0;    ///< seconds, an hour at most
-    bool FireShort = false;   ///< It will be out before dawn.
-    uint8_t RadioMask = 0;    ///< antenna, battery, tuner
+    uint16_t FireLeft = 0;     ///< seconds, an hour at most
+    bool FireShort = false;    ///< It will be out before dawn.
+    uint8_t RadioMask = 0;     ///< antenna, battery, tuner
     float InstallProgress = 0, TransmitProgress = 0;    ///< seconds of work
     bool Transmitted = false;
     MissionOutcome Outcome = MissionOutcome::Running;

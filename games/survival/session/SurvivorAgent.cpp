@@ -86,7 +86,8 @@ ItemId SurvivorAgent::BeltWeapon() const
     const auto has = [this](ItemId weapon)
     {
         const auto belt = Inventory.begin();
-        return std::any_of(belt, belt + std::min(Inventory.Count(), Logic::Inventory::BeltSlots), [&](const auto& slot) { return slot.Item == weapon; });
+        return std::any_of(belt, belt + std::min(Inventory.Count(), Logic::Inventory::BeltSlots),
+                           [&](const auto& slot) { return slot.Item == weapon; });
     };
     return has(ItemId::Crossbow) ? ItemId::Crossbow : has(ItemId::Bow) ? ItemId::Bow : ItemId::None;
 }

@@ -34,8 +34,8 @@ public:
     // Written by the server. The order is part of the protocol
     NetVar<SurvivorNetState> Vitals{*this, "Vitals"};
     NetVar<int> SurvivorId{*this, "SurvivorId"};
-    NetVar<InteractTarget> Holding{*this, "Holding"};    ///< What it works on.
-    NetVar<float> HoldProgress{*this, "HoldProgress"};   ///< 0 to 1.
+    NetVar<InteractTarget> Holding{*this, "Holding"};     ///< What it works on.
+    NetVar<float> HoldProgress{*this, "HoldProgress"};    ///< 0 to 1.
     NetList<InventorySlotNet> Inventory{*this, "Inventory"};    ///< The belt's four slots, then the sack's.
     NetVar<uint8_t> SackSize{*this, "SackSize", 5};
 
@@ -54,7 +54,7 @@ public:
     Notice<int> GrindResultRpc{*this, "GrindResultRpc"};                     ///< Scrap.
     Notice<ActionResult> FireResultRpc{*this, "FireResultRpc"};              ///< Only when nothing burnt.
     Notice<ScoutAsk, ActionResult, uint8_t> ScoutResultRpc{*this, "ScoutResultRpc"};
-    Notice<ActionResult, uint8_t> TradeResultRpc{*this, "TradeResultRpc"};   ///< And the offer.
+    Notice<ActionResult, uint8_t> TradeResultRpc{*this, "TradeResultRpc"};    ///< And the offer.
     Notice<ActionResult> BenchResultRpc{*this, "BenchResultRpc"};
     Notice<CraftResult> CraftResultRpc{*this, "CraftResultRpc"};
     Notice<FishOutcome, ItemId, uint8_t> FishResultRpc{*this, "FishResultRpc"};

@@ -140,7 +140,8 @@ void AnimalViews::Animate(AnimalView& animal, float dt)
     }
     const float lunge = animal.Lunge > 0 ? std::sin((1 - animal.Lunge / LungeSeconds) * Pi) * manner.Reach : 0;
     const float thrown = std::sin(Pi * animal.Hurt / HurtSeconds), shake = std::sin(animal.Hurt * 60) * 0.08f * thrown;
-    animal.Model.Body->SetLocalPose({shake, stride * std::abs(std::sin(animal.Gait)) * manner.Bob - 0.1f * animal.Fall + 0.15f * thrown, lunge - 0.4f * thrown},
+    animal.Model.Body->SetLocalPose({shake, stride * std::abs(std::sin(animal.Gait)) * manner.Bob - 0.1f * animal.Fall + 0.15f * thrown,
+                                     lunge - 0.4f * thrown},
                                     Euler(-30 * lunge - 20 * thrown, 0, 88 * animal.Fall));
 }
 

@@ -65,7 +65,8 @@ void ArrowsView::Place(const Flight& flight, float way)
 {
     const Vec3 course = flight.To - flight.From;
     const float arc = glm::length(course) * Arc;
-    flight.Arrow->SetLocalPose(flight.From + course * way + Up * (std::sin(Pi * way) * arc), LookRotation(course + Up * (std::cos(Pi * way) * Pi * arc)));
+    flight.Arrow->SetLocalPose(flight.From + course * way + Up * (std::sin(Pi * way) * arc),
+                               LookRotation(course + Up * (std::cos(Pi * way) * Pi * arc)));
 }
 
 void ArrowsView::Show(const Moment& now)

@@ -56,8 +56,8 @@ Object& AddGhost(Object& parent, const Vec3& place, const Vec3& size, const Quat
 CampView::CampView(const SurvivalRunner& runner, Object& root) : _runner(runner), _root(root)
 {
     AddBarricades();
-    _radioBeacon = Build::Part(root, "RadioBeacon", PrimitiveType::Sphere, ZuvoMaterials::Glow(Color::Hex(0xE2574C)), SurvivalLayout::RadioTower + Up * 10.4f,
-                               Vec3(0.6f));
+    _radioBeacon = Build::Part(root, "RadioBeacon", PrimitiveType::Sphere, ZuvoMaterials::Glow(Color::Hex(0xE2574C)),
+                               SurvivalLayout::RadioTower + Up * 10.4f, Vec3(0.6f));
     Halo::Add(*_radioBeacon, std::span(&Zero, 1), 7, Color::Hex(0xE2574C, 0.6f));
 }
 
@@ -80,7 +80,8 @@ void CampView::AddBarricades()
 void CampView::Show(const Moment& now)
 {
     const MissionNetState& mission = *now.Mission;
-    const bool someoneWaits = std::ranges::any_of(_runner.ScoutStates, [](const ScoutNetState& scout) { return scout.State == ScoutState::WaitingForBed; });
+    const bool someoneWaits =
+        std::ranges::any_of(_runner.ScoutStates, [](const ScoutNetState& scout) { return scout.State == ScoutState::WaitingForBed; });
     SetBeds(mission.BedMask, _runner.ScoutStates.Count() > 0 && (someoneWaits || mission.BenchLevel > 1));
     SetPlots(mission.BenchLevel >= Crafting::Get(RecipeId::FarmPlot)->MinBench);
     ShowRadio(now);
@@ -159,7 +160,8 @@ Object& CampView::MakePlot(const PlotNetState& plot) const
 {
     const float growth = static_cast<float>(plot.Growth) / 255;
     Scenery pieces;
-    const auto add = [&](Platform::Shape shape, const Color& color, const Vec3& place, const Vec3& size) { pieces.Add(Piece{shape, Rgb(color), place, size}); };
+    const auto add = [&](Platform::Shape shape, const Color& color, const Vec3& place, const Vec3& size)
+    { pieces.Add(Piece{shape, Rgb(color), place, size}); };
     add(Cube, Wood, {0, 0.06f, 0}, {1.56f, 0.12f, 1.76f});
     add(Cube, plot.Watered ? SoilWet : Soil, {0, 0.125f, 0}, {1.4f, 0.03f, 1.6f});
     if (plot.Crop == CropKind::Pumpkin)

@@ -64,8 +64,9 @@ void CampfireView::AddFlames()
     {
         const Tongue& tongue = Flames[i];
         const bool isCore = tongue.Tint.A == 1;
-        _flames[i] = Build::Part(*_fire, "Flame", PrimitiveMeshes::Cone(), isCore ? ZuvoMaterials::Glow(tongue.Tint) : ZuvoMaterials::NewFade(nullptr, tongue.Tint),
-                                 tongue.Place, tongue.Size, Euler(0, 0, tongue.Lean));
+        _flames[i] = Build::Part(*_fire, "Flame", PrimitiveMeshes::Cone(),
+                                 isCore ? ZuvoMaterials::Glow(tongue.Tint) : ZuvoMaterials::NewFade(nullptr, tongue.Tint), tongue.Place, tongue.Size,
+                                 Euler(0, 0, tongue.Lean));
     }
     const Vec3 heart = Up * 0.8f;
     _shine = Halo::Add(*_fire, std::span(&heart, 1), 7, FireShine);
@@ -171,7 +172,8 @@ void CampfireView::BuildFireLook(int level)
     {
         const float turn = 2 * Pi * static_cast<float>(i) / static_cast<float>(logs) + 0.3f;
         const Vec3 out(std::cos(turn), 0, std::sin(turn));
-        pieces.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(LogBark), out * 0.42f + Up * 0.62f, {0.16f, 0.55f, 0.16f}, LookRotation(out) * Euler(-62, 0, 0));
+        pieces.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(LogBark), out * 0.42f + Up * 0.62f, {0.16f, 0.55f, 0.16f},
+                   LookRotation(out) * Euler(-62, 0, 0));
     }
     if (level > 4)
         pieces.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(StoneDark), Up * 0.37f, {2.5f * ring, 0.02f, 2.5f * ring});

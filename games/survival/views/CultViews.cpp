@@ -38,7 +38,8 @@ void CultViews::Show(const Moment& now)
 std::optional<Vec3> CultViews::KeeperAt(int id) const
 {
     const auto found = _keepers.find(id);
-    return found == _keepers.end() || !found->second.Figure.Root->IsActiveSelf() ? std::nullopt : std::optional(found->second.Figure.Root->Position());
+    return found == _keepers.end() || !found->second.Figure.Root->IsActiveSelf() ? std::nullopt
+                                                                                 : std::optional(found->second.Figure.Root->Position());
 }
 
 void CultViews::Show(const CultNetState& state, const Moment& now)
@@ -136,7 +137,8 @@ void CultViews::FlyOrbs(float dt)
 void CultViews::Land(const OrbView& orb)
 {
     orb.Shown->Destroy();
-    _bursts.push_back({Build::Part(_root, "MistBurst", PrimitiveMeshes::LowSphere(), ZuvoMaterials::NewFade(nullptr, OrbBurst), orb.To, Vec3(0.7f)), BurstSeconds});
+    _bursts.push_back(
+        {Build::Part(_root, "MistBurst", PrimitiveMeshes::LowSphere(), ZuvoMaterials::NewFade(nullptr, OrbBurst), orb.To, Vec3(0.7f)), BurstSeconds});
     AudioDirector::Hit("cult.burst", orb.To, 0.8f, Random::Shared().Range(0.95f, 1.08f));
 }
 

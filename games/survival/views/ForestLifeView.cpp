@@ -38,7 +38,8 @@ int ShrineChest(uint64_t seed)
 ForestLifeView::ForestLifeView(const SurvivalRunner& runner, Object& root)
     : _runner(runner), _root(root), _beacons(root), _animals(runner, root), _scouts(runner, root, _beacons), _cult(runner, root),
       _shrine(ShrinePlan::For(runner.Forest()->Seed())), _shrineChest(ShrineChest(runner.Forest()->Seed())),
-      _shrineBeacon(_beacons.Add(_shrine.Center, Color::Hex(0x7CFFB0), 1.3f)), _homeBeacon(_beacons.Add(SurvivalLayout::Fire, Color::Hex(0xFF9A4A), 2.4f))
+      _shrineBeacon(_beacons.Add(_shrine.Center, Color::Hex(0x7CFFB0), 1.3f)),
+      _homeBeacon(_beacons.Add(SurvivalLayout::Fire, Color::Hex(0xFF9A4A), 2.4f))
 {
 }
 

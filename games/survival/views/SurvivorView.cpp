@@ -184,7 +184,8 @@ void SurvivorView::ShowWeapon()
     if (_weapon)
         _weapon->Destroy();
     const std::span<const Piece> parts = weapon == ItemId::Crossbow ? std::span<const Piece>(CrossbowParts) : BowParts;
-    _weapon = weapon != ItemId::None ? Ref<Object>(Hang(*_player->Rig()->Chest, "Weapon", parts, {0, 0.32f, -0.56f}, Euler(0, 0, -38))) : Ref<Object>();
+    _weapon =
+        weapon != ItemId::None ? Ref<Object>(Hang(*_player->Rig()->Chest, "Weapon", parts, {0, 0.32f, -0.56f}, Euler(0, 0, -38))) : Ref<Object>();
 }
 
 /// Shows that a survivor chops, opens or hammers.

@@ -98,7 +98,8 @@ void WalkerView::Sound(const WalkerNetState& state, const Moment& now)
         AudioDirector::Hit("walker.held", mouth, 0.9f);
     if (state.State == NightwalkerState::Leaving && _state == NightwalkerState::Frozen)
         AudioDirector::Hit("walker.flee", mouth);
-    if (state.State != NightwalkerState::Watching || !now.Me || _toldCycle == now.Clock.Cycle || glm::distance(*now.Me, {state.X, 0, state.Z}) >= ToldWithin)
+    if (state.State != NightwalkerState::Watching || !now.Me || _toldCycle == now.Clock.Cycle ||
+        glm::distance(*now.Me, {state.X, 0, state.Z}) >= ToldWithin)
         return;
     _toldCycle = now.Clock.Cycle;
     _seen.Raise();

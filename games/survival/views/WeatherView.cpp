@@ -51,7 +51,8 @@ WeatherView::WeatherView(SurvivalRunner& runner, Object& root) : _root(root), _w
 {
     _lightning = runner.LightningRpc.Heard.Subscribe([this](const Vec3& at, bool strikes) { OnLightning(at, strikes); });
     for (Vec3& drop : _drops)
-        drop = Vec3(Random::Shared().Range(-BoxHalf, BoxHalf), Random::Shared().Range(BoxFloor, BoxFloor + BoxHeight), Random::Shared().Range(-BoxHalf, BoxHalf));
+        drop = Vec3(Random::Shared().Range(-BoxHalf, BoxHalf), Random::Shared().Range(BoxFloor, BoxFloor + BoxHeight),
+                    Random::Shared().Range(-BoxHalf, BoxHalf));
 }
 
 void WeatherView::Show(const Moment& now)
@@ -76,7 +77,8 @@ std::optional<WeatherView::Fall> WeatherView::FallOf(const Moment& now)
         return std::nullopt;
     const bool isBlizzard = weather == WeatherKind::Blizzard;
     const int flakes = isBlizzard ? static_cast<int>(Drops) : weather == WeatherKind::Snow ? 480 : 140;
-    return Fall{flakes, isBlizzard ? Vec3(4.5f, -3.2f, 1.5f) : Vec3(0.3f, -1.4f, 0.1f), isBlizzard ? Vec3(0.22f, 0.13f, 0.22f) : Vec3(0.13f), 0.3f, tint(Color::Hex(0xF4F8FF), 1)};
+    return Fall{flakes, isBlizzard ? Vec3(4.5f, -3.2f, 1.5f) : Vec3(0.3f, -1.4f, 0.1f), isBlizzard ? Vec3(0.22f, 0.13f, 0.22f) : Vec3(0.13f), 0.3f,
+                tint(Color::Hex(0xF4F8FF), 1)};
 }
 
 void WeatherView::Move(const Fall& fall, const Moment& now)
@@ -96,7 +98,8 @@ void WeatherView::Move(const Fall& fall, const Moment& now)
     }
     const auto& material = fall.Sway > 0 ? _cold : _wet;
     material->BaseColor = fall.Tint;
-    DrawInstances({.Mesh = Streak(), .Material = material, .WorldBounds = Bounds::FromCenter(now.Eye, Vec3(3 * BoxHalf)), .ReceivesShadows = false}, _places);
+    DrawInstances({.Mesh = Streak(), .Material = material, .WorldBounds = Bounds::FromCenter(now.Eye, Vec3(3 * BoxHalf)), .ReceivesShadows = false},
+                  _places);
 }
 
 // Lightning

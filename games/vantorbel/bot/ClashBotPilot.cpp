@@ -29,7 +29,7 @@ constexpr float AtPlace = 1.2f;          ///< Near enough to a shard or the barr
 constexpr float InWell = 2.0f;
 constexpr float Sight = 12.0f;           ///< Shoots whom it sees so near.
 constexpr float HuntRange = 11.0f;
-constexpr float SpawnClearance = 6.5f;   ///< Keeps out of where the others arrive, which burns.
+constexpr float SpawnClearance = 6.5f;    ///< Keeps out of where the others arrive, which burns.
 constexpr float Progress = 0.35f;
 
 constexpr float EnoughEnergy = 24.0f;    ///< For a barrier, with a little left.

@@ -33,7 +33,8 @@ constexpr Vec2 ChatCorner{288, 120};
 constexpr float CoreSeconds = 7.0f;
 constexpr const char *LobbyPin = "clash.lobby", *CorePin = "clash.core";
 
-const bool Joined = HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
+const bool Joined =
+    HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
 
 /// Empty lines take no room.
 void SetLine(Label& label, std::string_view text)

@@ -18,9 +18,9 @@ enum class PulledFrame : uint8_t
 class JitterBuffer
 {
 public:
-    static constexpr int PrimeFrames = 2;       ///< A burst waits for so many: below, every late frame tears a hole.
-    static constexpr int ReorderWindow = 8;     ///< A frame further ahead pulls the play position after it.
-    static constexpr int ResetGapFrames = 25;   ///< A longer jump or silence ends the burst.
+    static constexpr int PrimeFrames = 2;        ///< A burst waits for so many: below, every late frame tears a hole.
+    static constexpr int ReorderWindow = 8;      ///< A frame further ahead pulls the play position after it.
+    static constexpr int ResetGapFrames = 25;    ///< A longer jump or silence ends the burst.
 
     /// `first` begins a burst of talk.
     void Put(uint16_t seq, const VoiceCodec::Frame& pcm, bool first);

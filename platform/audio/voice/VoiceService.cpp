@@ -19,8 +19,8 @@ constexpr double IncomingHold = 0.25;      ///< The room echoes on for a while.
 constexpr float IncomingFactor = 2.5f;     ///< So much louder than the others must the player be, to be no echo of them.
 constexpr float IncomingRelease = 0.6f;    ///< Share of the old level that stays with each frame.
 constexpr float IncomingAudible = 0.004f;
-constexpr int EchoFrames = 3;              ///< In a row close the gate.
-constexpr float DuckWhileTalking = 0.4f;   ///< The others, while the player speaks.
+constexpr int EchoFrames = 3;               ///< In a row close the gate.
+constexpr float DuckWhileTalking = 0.4f;    ///< The others, while the player speaks.
 constexpr size_t HeardAtMost = 16;
 
 }

@@ -23,7 +23,8 @@ JsonObject Channel(const std::string& key)
 }
 
 ChatClient::ChatClient(ApiClient& api, RealtimeClient& realtime, std::function<std::string()> user)
-    : _api(api), _realtime(realtime), _user(std::move(user)), _outbox([] { return "m" + NewId().substr(0, 24); }), _random(std::hash<std::string>()(NewId()))
+    : _api(api), _realtime(realtime), _user(std::move(user)), _outbox([] { return "m" + NewId().substr(0, 24); }),
+      _random(std::hash<std::string>()(NewId()))
 {
     _received = realtime.EventReceived.Subscribe([this](const std::string& type, const Json& data) { Received(type, data); });
 }

@@ -17,7 +17,8 @@ void ClanClient::Received(const std::string& type, const Json& data)
 {
     if (type == Logic::EventNames::ClanInvite)
         InviteReceived.Raise(FromJson<ClanInviteDto>(data));
-    if (type == Logic::EventNames::ClanInvite || type == Logic::EventNames::ClanUpdated || type == Logic::EventNames::ClanLeft || type == Logic::EventNames::ClanJoined || type == Logic::EventNames::ClanRequest)
+    if (type == Logic::EventNames::ClanInvite || type == Logic::EventNames::ClanUpdated || type == Logic::EventNames::ClanLeft ||
+        type == Logic::EventNames::ClanJoined || type == Logic::EventNames::ClanRequest)
         LoadSoon();
 }
 
@@ -45,7 +46,8 @@ Task<> ClanClient::CreateAsync(std::string name, std::string tag, std::string de
 Task<ClanJoinResult> ClanClient::JoinAsync(std::string clanId)
 {
     ClanJoinResult result;
-    constexpr auto join = [](ApiClient& api, std::string path, ClanJoinResult& into) -> Task<> { into = co_await api.Post<ClanJoinResult>(std::move(path)); };
+    constexpr auto join = [](ApiClient& api, std::string path, ClanJoinResult& into) -> Task<>
+    { into = co_await api.Post<ClanJoinResult>(std::move(path)); };
     co_await ThenLoad(join(_api, "/v1/clans/" + clanId + "/join", result));
     co_return result;
 }

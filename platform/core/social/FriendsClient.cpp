@@ -59,7 +59,8 @@ void FriendsClient::Received(const std::string& type, const Json& data)
 
 Task<FriendRequestResult> FriendsClient::AddByCodeAsync(std::string friendCode)
 {
-    return _api.Post<FriendRequestResult>("/v1/friends/requests", JsonObject{{"friendCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(friendCode)))}});
+    return _api.Post<FriendRequestResult>("/v1/friends/requests",
+                                          JsonObject{{"friendCode", ToUpperAscii(Logic::AccountRules::LatinDigits(Trim(friendCode)))}});
 }
 
 Task<> FriendsClient::AcceptAsync(std::string requestId)

@@ -28,8 +28,8 @@ bool IsOpen(const std::optional<CurrentSessionDto>& session) { return session &&
 /// Other refusals may be over soon.
 bool ClosesTheWayBack(const ApiException& refusal)
 {
-    return refusal.Code == Logic::Codes::ReconnectWindowClosed || refusal.Code == Logic::Codes::NoActiveSession || refusal.Code == Logic::Codes::SessionState ||
-           refusal.MinAppVersionCode() > 0;
+    return refusal.Code == Logic::Codes::ReconnectWindowClosed || refusal.Code == Logic::Codes::NoActiveSession ||
+           refusal.Code == Logic::Codes::SessionState || refusal.MinAppVersionCode() > 0;
 }
 
 }
@@ -90,7 +90,8 @@ Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
             co_await WaitUntil(isKnown, AttemptSeconds);
         if (result == JoinResult::Superseded || _flow.State() == FlowState::InGame)
             co_return WayBack::Done;
-        Log::Warn(fmt::format("Reconnect attempt {} did not connect ({}); retrying.", attempt + 1, result == JoinResult::Started ? "no answer" : ErrorOf(result)));
+        Log::Warn(fmt::format("Reconnect attempt {} did not connect ({}); retrying.", attempt + 1,
+                              result == JoinResult::Started ? "no answer" : ErrorOf(result)));
         _attempt = nullptr;
         co_await WaitForShutdown();
     }

@@ -137,9 +137,9 @@ private:
     bool _grounded = false;
     bool _sprinting = false;
     bool _moving = false;
-    int _airSteps = 0;      ///< 0 on the ground, at most 7.
-    int _jumpBuffer = 0;    ///< Steps that a jump press is still remembered.
-    float _unspent = 0.0f;  ///< Frame time.
+    int _airSteps = 0;        ///< 0 on the ground, at most 7.
+    int _jumpBuffer = 0;      ///< Steps that a jump press is still remembered.
+    float _unspent = 0.0f;    ///< Frame time.
 
     double _stepTime = 0.0;    ///< Time of the last step. 0 before the first.
 

@@ -16,7 +16,9 @@ class FixedStep
 public:
     /// Both in seconds. Of a longer pause only `maxCatchUp` is played afterwards: nobody could have acted in the rest, and a
     /// server that plays it all in one frame stalls again. Leave it out where the steps themselves are the game's clock.
-    explicit FixedStep(double seconds, double maxCatchUp = std::numeric_limits<double>::infinity()) : _seconds(seconds), _maxCatchUp(std::max(maxCatchUp, seconds)) {}
+    explicit FixedStep(double seconds, double maxCatchUp = std::numeric_limits<double>::infinity())
+        : _seconds(seconds), _maxCatchUp(std::max(maxCatchUp, seconds))
+    {}
 
     void Add(double frameSeconds) { _unspent = std::min(_unspent + frameSeconds, _maxCatchUp); }
     /// True for each step that is due.

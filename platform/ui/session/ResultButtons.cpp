@@ -36,7 +36,8 @@ void ResultButtons::Add(Element& row, App& app, bool playAgain)
 
 void ResultButtons::AddBack(Element& row, App& app, bool isFirst)
 {
-    AddWay(row, app, app.Party.Current() ? "session.back_to_party" : "session.home", isFirst, [](SessionCoordinator& session) { session.BackToParty(); });
+    AddWay(row, app, app.Party.Current() ? "session.back_to_party" : "session.home", isFirst,
+           [](SessionCoordinator& session) { session.BackToParty(); });
 }
 
 }

@@ -42,7 +42,8 @@ TEST_F(Stage, FramesLikeTheLastOneAllocateNothing)
     const auto lit = Paint(White, Shader::Lit);
     for (int i = 0; i < 50; ++i)
         Show(UnitMesh::Sphere(), lit, {static_cast<float>(i % 7) - 3, 0, 6});
-    auto& flow = _world.Create("Flow").Add<ParticleSystem>(ParticleSettings{.Max = 100, .Rate = 60, .Prewarm = true, .Lifetime = 0.5f, .Drift = Forward});
+    auto& flow =
+        _world.Create("Flow").Add<ParticleSystem>(ParticleSettings{.Max = 100, .Rate = 60, .Prewarm = true, .Lifetime = 0.5f, .Drift = Forward});
     flow.Materials = {Paint(White, Shader::Fade)};
     auto& line = _world.Create("Line").Add<LineRenderer>();
     line.Points = {{-1, 0, 4}, {1, 0, 4}};

@@ -124,7 +124,8 @@ TEST_F(Drawing, GroundShowsNoneOfItsTriangles)
                 data.Positions.push_back({(uv.x - 0.5f) * Wide, -3, uv.y * Wide});
                 data.Uvs.push_back(uv);
                 data.Normals.push_back(Up);
-                if (const auto corner = static_cast<uint32_t>(data.Positions.size() - 1), row = static_cast<uint32_t>(pieces + 1); x < pieces && z < pieces)
+                if (const auto corner = static_cast<uint32_t>(data.Positions.size() - 1), row = static_cast<uint32_t>(pieces + 1);
+                    x < pieces && z < pieces)
                     data.Triangles[0].insert(data.Triangles[0].end(), {corner, corner + row, corner + 1, corner + 1, corner + row, corner + row + 1});
             }
         return std::make_shared<Mesh>("Ground", std::move(data));

@@ -70,7 +70,7 @@ TEST(BadNetwork, NothingReliableIsLostOrReorderedAndTransfersHoldNothingUp)
     std::printf("1.5 MB in %.1f s; movement arrives after %.0f ms, with the transfer after %.0f ms; the latest after %.0f and %.0f ms\n",
                 Clock::Real() - start, Mean(quiet) * 1000, Mean(busy) * 1000, Percentile(quiet, 1) * 1000, Percentile(busy, 1) * 1000);
     EXPECT_LT(Percentile(busy, 0.99), 0.18 + 0.1);
-    EXPECT_LT(Mean(busy), Mean(quiet) + 0.035);   // a tick: they may have fallen into step differently
+    EXPECT_LT(Mean(busy), Mean(quiet) + 0.035);    // a tick: they may have fallen into step differently
 
     party.For(3);
     EXPECT_EQ(copy.Plots.Count(), sent);
@@ -115,7 +115,8 @@ TEST(BadNetwork, ClocksAgreeWithWhatArrives)
             lastLocal = clock.LocalTime();
             leads.push_back(lastLocal - (Started + now + delay()));
         }
-        const auto settled = [](const std::vector<double>& all) { return Mean({all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2), all.end()}); };
+        const auto settled = [](const std::vector<double>& all)
+        { return Mean({all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2), all.end()}); };
         EXPECT_NEAR(settled(arrivals), 0, 0.01) << c.DelayMs;
         // Commands come one or two ticks before the moment they were made for.
         EXPECT_NEAR(settled(leads), Ahead, 0.01) << c.DelayMs;
@@ -200,7 +201,7 @@ TEST(BadNetwork, CreaturesWalkSmoothlyAndStandSilent)
     double lastAt = start;
     party.Until([&]
     {
-        const float walked = static_cast<float>(std::min(Clock::Real() - start, 2.0) * 3.0);   // 3 m/s for 2 s
+        const float walked = static_cast<float>(std::min(Clock::Real() - start, 2.0) * 3.0);    // 3 m/s for 2 s
         fox.SetPose(Vec3(1 + walked, 0, 0), Euler(0, 90, 0));
         EXPECT_GE(copy.Position().x, last - 0.001f);
         const double now = Clock::Real();

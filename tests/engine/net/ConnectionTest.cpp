@@ -61,7 +61,7 @@ TEST(Connection, TheGameDecidesLaterAndItsReasonSurvivesLoss)
     hero.AnswerRpc.ToOwner(5);
     party.Server->Net.DisconnectClient(requests[1].first.ClientId, "REPLACED");
     hero.AnswerRpc.ToOwner(6);
-    EXPECT_EQ(party.Notes.size(), 1u);   // never raised inside the call
+    EXPECT_EQ(party.Notes.size(), 1u);    // never raised inside the call
     ASSERT_TRUE(party.Until([&] { return ear.Heard.size() == 2; }, 12));
     EXPECT_EQ(ear.Heard, (Notes{"+2", "-2 REPLACED"}));
     EXPECT_EQ(Hero::LastWords, (Notes{"spawned  coins 0 own", "answer 5", "despawned"}));
@@ -111,7 +111,7 @@ TEST(Connection, AReturningPlayerFindsItsObjectAndTheSceneItBuilt)
     Hero& hero = party.Server->Spawn(first);
     party.Settle();
     hero.Secret = {7, 0};
-    Object& hut = client.Here.Create("Hut");   // what a game has built into the scene
+    Object& hut = client.Here.Create("Hut");    // what a game has built into the scene
     const Ref<Object> built = hut;
     const Ref<Runner> runner = client.Here.FindFirst<Runner>();
     runner->Told = 0;
@@ -134,7 +134,7 @@ TEST(Connection, AReturningPlayerFindsItsObjectAndTheSceneItBuilt)
     again.Net.Shutdown();
     ASSERT_TRUE(party.Until([&] { return party.Notes.back() == "-" + std::to_string(second); }));
     party.For(0.2);
-    EXPECT_NEAR(again.Net.ServerTime() - time, 0.25, 0.1);   // the clock runs on alone
+    EXPECT_NEAR(again.Net.ServerTime() - time, 0.25, 0.1);    // the clock runs on alone
     EXPECT_TRUE(hero.IsSpawned());
     EXPECT_EQ(hero.OwnerClientId(), 0u);
 
@@ -281,7 +281,7 @@ TEST(Connection, LinksLiveAndEndInTime)
 TEST(Connection, WhatDoesNotFitIsRefused)
 {
     Party party;
-    EXPECT_FALSE(party.Server->Net.StartServer());   // runs already
+    EXPECT_FALSE(party.Server->Net.StartServer());    // runs already
     Machine second;
     second.Net.ListenAddress = "127.0.0.1";
     second.Net.Port = party.Server->Net.Port;
@@ -293,7 +293,7 @@ TEST(Connection, WhatDoesNotFitIsRefused)
     old.Net.Shutdown();
     party.Until([&] { return !old.Net.IsListening() && !old.Net.ShutdownInProgress(); });
     ear.Heard.clear();
-    old.Net.NetworkTemplates = {"NetTest/Cat"};   // another list than the server's
+    old.Net.NetworkTemplates = {"NetTest/Cat"};    // another list than the server's
     old.Net.StartClient();
     ASSERT_TRUE(party.Until([&] { return !ear.Heard.empty(); }));
     EXPECT_EQ(ear.Heard, (Notes{"-0 VERSION_MISMATCH"}));

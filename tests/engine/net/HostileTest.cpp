@@ -184,7 +184,7 @@ TEST(Hostile, StrangersDatagramsDoNothing)
                 sendto(out, datagram.data(), datagram.size(), 0, reinterpret_cast<const sockaddr*>(&server), sizeof server);
             }
             close(out);
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));   // 10,000 a second
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));    // 10,000 a second
         }
     });
     witness.PlayFor(3);
@@ -192,7 +192,7 @@ TEST(Hostile, StrangersDatagramsDoNothing)
     stranger.join();
     EXPECT_LT(MemoryInUse() - memory, 5);
     EXPECT_EQ(party.Notes.size(), 1u);
-    party.Join();   // and there is still room
+    party.Join();    // and there is still room
 }
 
 TEST(Hostile, DamagedAndForgedDatagramsOfAClientHurtNobodyElse)
@@ -217,7 +217,7 @@ TEST(Hostile, DamagedAndForgedDatagramsOfAClientHurtNobodyElse)
         for (int i = 0; i < 20; ++i)
         {
             Meddler::Datagram bad(datagram.begin(), datagram.begin() + 2);
-            bad[0] &= 0x3F;   // no time stamp
+            bad[0] &= 0x3F;    // no time stamp
             for (int k = 0; k < 140; ++k)
             {
                 ENetProtocolSendUnreliable packet{};
@@ -289,7 +289,7 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
                     s.Value(payload);
                     box.End();
                     uint32_t scene = 1;
-                    box.Begin(NetMessage::Loaded, Delivery::Reliable, 1).Packed(scene);   // too early: ignored
+                    box.Begin(NetMessage::Loaded, Delivery::Reliable, 1).Packed(scene);    // too early: ignored
                     box.End();
                     joined = Clock::Real();
                 }
@@ -331,7 +331,7 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
     uint32_t buy = 2166136261;
     for (const char c : std::string_view("BuyRpc"))
         buy = (buy ^ static_cast<uint8_t>(c)) * 16777619;
-    call(own.ObjectId(), 0, buy, {2, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F, 'x'});   // a text of 34 GB
+    call(own.ObjectId(), 0, buy, {2, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F, 'x'});    // a text of 34 GB
     for (int kind = 0; kind < 20; ++kind)
     {
         box.Begin(static_cast<NetMessage>(kind), Delivery::Reliable, 1).Packed(kind);

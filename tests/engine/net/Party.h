@@ -16,7 +16,7 @@ namespace Zuvo::NetTest
 struct Plot
 {
     uint8_t Kind = 0;
-    float Growth = 0.0f;   // 3 bytes of padding before it
+    float Growth = 0.0f;    // 3 bytes of padding before it
     bool operator==(const Plot&) const = default;
 };
 

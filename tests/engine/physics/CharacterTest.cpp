@@ -204,8 +204,8 @@ TEST(Character, FindsItsWayUnderLowCeilingsAndIntoCorners)
 {
     World world;
     AddGround(world);
-    AddBox(world, {5.0f, 2.4f, 0.0f}, {4.0f, 1.0f, 4.0f});     // 1.9 m of room
-    AddBox(world, {5.0f, 0.04f, 0.0f}, {1.0f, 0.08f, 4.0f});   // with a kerb inside
+    AddBox(world, {5.0f, 2.4f, 0.0f}, {4.0f, 1.0f, 4.0f});      // 1.9 m of room
+    AddBox(world, {5.0f, 0.04f, 0.0f}, {1.0f, 0.08f, 4.0f});    // with a kerb inside
     AddBox(world, {10.0f, 1.0f, 0.0f}, {1.0f, 2.0f, 8.0f});
     AddBox(world, {6.0f, 1.0f, 4.5f}, {9.0f, 2.0f, 1.0f});
     Walker walker(world, {0.0f, 0.05f, 0.0f});

@@ -176,8 +176,8 @@ TEST(Physics, SweepsSpheresAlongWalls)
                                                      {Zero, -Right, -1.0f},
                                                      {{0.0f, 0.0f, 2.2f}, Right, 4.35f},      // touches with its side
                                                      {{0.0f, 0.0f, 2.26f}, Right, -1.0f},
-                                                     {{4.25f, 0.0f, 0.0f}, Forward, -1.0f},   // along the wall it touches
-                                                     {{4.5f, 0.0f, 0.0f}, Right, -1.0f}})     // starts inside
+                                                     {{4.25f, 0.0f, 0.0f}, Forward, -1.0f},    // along the wall it touches
+                                                     {{4.5f, 0.0f, 0.0f}, Right, -1.0f}})      // starts inside
     {
         const std::optional<RayHit> hit = physics.SweepSphere(c.From, 0.25f, c.Direction, 5.5f, Solid);
         EXPECT_NEAR(hit ? hit->Distance : -1.0f, c.Distance, 0.001f) << c.From.x << " " << c.From.z;

@@ -144,7 +144,8 @@ TEST(Http, OnlyWhoMaySendsMuch)
     options.LargestBody = 1000;
     options.MostLargeFromOne = 1;
     options.MayBeLarge = [](const WebRequest& head) -> Task<bool> { co_return head.Headers.at("x-token") == "t" && head.Path == "/picture"; };
-    const WebServer server(options, [](WebRequest request) -> Task<WebAnswer> { co_return WebAnswer{200, std::to_string(request.Body.size()), "text/plain"}; });
+    const WebServer server(options, [](WebRequest request) -> Task<WebAnswer>
+    { co_return WebAnswer{200, std::to_string(request.Body.size()), "text/plain"}; });
     const auto send = [&](const std::string& path) { return Finish(world, SendHttp(Ask("POST", UrlOf(server, path), std::string(200000, 'x')))); };
     EXPECT_EQ(send("/other").Status, 413);
     EXPECT_EQ(send("/picture").Body, "200000");

@@ -36,7 +36,8 @@ public:
 
     CreativeAgent& Join(const std::string& userId, const std::string& name = "", const Platform::Logic::AvatarConfig& look = {})
     {
-        Session->ServerPlayerJoined(Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = name.empty() ? userId : name, .Avatar = look}));
+        Session->ServerPlayerJoined(
+            Players.emplace_back(PlayerIdentity{.UserId = userId, .DisplayName = name.empty() ? userId : name, .Avatar = look}));
         return *NetPlayer::Find(userId)->Owner().Get<CreativeAgent>();
     }
     void Leave(const std::string& userId) { Session->ServerPlayerLeft({.UserId = userId}); }

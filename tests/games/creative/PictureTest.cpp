@@ -186,6 +186,7 @@ TEST(Pictures, FullPlotStaysInBudget)
     Gallery gallery(Devices[1], "creative.island");
     gallery.Island().Session->Mode = CreativeMode::Plot;
     for (int i = 0; i < 500; ++i)
-        gallery.Island().Session->Blocks.Add(BlockNet::From({i + 1, 2 * (i % 16) + 1, 2 * (i / 256), 2 * (i / 16 % 16) + 3, i % 4 ? "pumpkin" : "brick", 2}));
+        gallery.Island().Session->Blocks.Add(
+            BlockNet::From({i + 1, 2 * (i % 16) + 1, 2 * (i / 256), 2 * (i / 16 % 16) + 3, i % 4 ? "pumpkin" : "brick", 2}));
     gallery.Take("island-full");
 }

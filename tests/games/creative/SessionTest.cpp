@@ -37,7 +37,8 @@ TEST(SessionTest, FriendsBuildOnAnIslandThatIsStillThereLater)
         WorkerProcess worker(backend);
         const BotProcess host(backend, "Sara", {BotProcess::Visits, "Sara", "-zuvo-bot-pair-role", "host"});
         const BotProcess guest(backend, "Nima", {BotProcess::Visits, "Sara", "-zuvo-bot-pair-role", "guest"});
-        EXPECT_EQ(OutcomeOf(host, 40), "host:granted=True,revoked=True,blocks=4") << ReadFile(host.Log).value_or("") << ReadFile(worker.Log).value_or("");
+        EXPECT_EQ(OutcomeOf(host, 40), "host:granted=True,revoked=True,blocks=4")
+            << ReadFile(host.Log).value_or("") << ReadFile(worker.Log).value_or("");
         EXPECT_EQ(OutcomeOf(guest, 5), "guest:denied=2,built=3,denied_after=2,blocks=4") << ReadFile(guest.Log).value_or("");
     }
 
@@ -59,7 +60,8 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
     ASSERT_TRUE(client.Until([&] { return app.Realtime.State() == RealtimeState::Online; }));
     const QueueRequest request{"creative", Platform::Logic::ProtocolVersions::Creative, "QUICK", "test", "none", app.Account.Me()->UserId};
     ASSERT_TRUE(client.Does(Matchmaking::Queue(app, request)));
-    ASSERT_TRUE(client.Until([&] { return CreativeAgent::Local() && CreativeRunner::Instance()->Mode == CreativeMode::Plot; }, 30)) << ReadFile(worker.Log).value();
+    ASSERT_TRUE(client.Until([&] { return CreativeAgent::Local() && CreativeRunner::Instance()->Mode == CreativeMode::Plot; }, 30))
+        << ReadFile(worker.Log).value();
 
     CreativeRunner& session = *CreativeRunner::Instance();
     CreativeAgent& me = *CreativeAgent::Local();

@@ -70,7 +70,8 @@ public:
     /// Voted out.
     int Ejected(MysteryRole role) const
     {
-        return static_cast<int>(std::ranges::count_if(Match().Players(), [role](const MysteryPlayer& p) { return p.Role == role && p.State == PlayerState::Ejected; }));
+        return static_cast<int>(
+            std::ranges::count_if(Match().Players(), [role](const MysteryPlayer& p) { return p.Role == role && p.State == PlayerState::Ejected; }));
     }
 
     MysteryRoom& Room() const { return *Session->Room(); }
@@ -87,7 +88,8 @@ private:
     {
     public:
         Bot(FastMatch& match, int seat, uint64_t client)
-            : _match(match), _seat(seat), _client(client), _mind(*this, static_cast<uint64_t>(seat) * 7919 + std::hash<std::string>()(match._assignment.SessionId))
+            : _match(match), _seat(seat), _client(client),
+              _mind(*this, static_cast<uint64_t>(seat) * 7919 + std::hash<std::string>()(match._assignment.SessionId))
         {
             Agent().Motor()->SetInput(std::shared_ptr<IMotorInput>(std::shared_ptr<void>(), this));
         }

@@ -191,7 +191,9 @@ TEST(Pictures, Match)
         view.Phase = MysteryPhase::Roam;    // On a slow machine the others may have called a meeting.
         view.Role = MysteryRole::Saboteur;
         view.Partners = {static_cast<uint8_t>(others[0])};
-        view.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Comms, 0, 130}, {ClueKind::SensorTripped, Station::Observatory, 0, 700}};
+        view.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70},
+                      {ClueKind::BreakerThrown, Station::Comms, 0, 130},
+                      {ClueKind::SensorTripped, Station::Observatory, 0, 700}};
         view.TaskProgress = 0.4f;
         gallery.Shown = view;
         if (isShown)

@@ -18,7 +18,8 @@ struct Scene
     const Vec3 Here = Console.Position + Vec3(1, 0, 0);
     std::vector<Figure> People{{2, Here + Vec3(1.5f, 0, 0)}};
     std::vector<Figure> Statues;
-    MysteryViewNet View{.You = 1, .Role = MysteryRole::Saboteur, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 1}, {.Seat = 2}, {.Seat = 3}}, .Tasks = {{}}};
+    MysteryViewNet View{
+        .You = 1, .Role = MysteryRole::Saboteur, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 1}, {.Seat = 2}, {.Seat = 3}}, .Tasks = {{}}};
 
     Reach Now() const { return Reach::From(Here, View, People, Statues); }
     const Spot* Work() const { return Now().Spot < 0 ? nullptr : &Plan.Spots[static_cast<size_t>(Now().Spot)]; }

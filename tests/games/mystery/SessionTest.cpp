@@ -22,7 +22,8 @@ TEST(SessionTest, FourPlayersMeetAndTheBackendPays)
     WorkerProcess worker(backend, {"-zuvo-fast"});
     std::deque<BotProcess> bots;
     for (const char* name : {"Sara", "Omid", "Nika"})
-        bots.emplace_back(backend, name, "mystery.orbital-outpost", name, std::vector<std::string>{"-zuvo-bot-stroll-min", "1", "-zuvo-bot-stroll-max", "2"});
+        bots.emplace_back(backend, name, "mystery.orbital-outpost", name,
+                          std::vector<std::string>{"-zuvo-bot-stroll-min", "1", "-zuvo-bot-stroll-max", "2"});
     Client me(backend, "Arash");
     me.App->Loc.SetLanguage("en");
     ASSERT_TRUE(EnterMatch(me, "Arash", "mystery.orbital-outpost")) << ReadFile(worker.Log).value() << ReadFile(bots[0].Log).value();

@@ -89,7 +89,8 @@ int BotProcess::Main()
         return 3;
 
     int returns = 0;
-    client.Session->Flow().Changed.Always([&](FlowState from, FlowState to) { returns += from == FlowState::Reconnecting && to == FlowState::InGame; });
+    client.Session->Flow().Changed.Always([&](FlowState from, FlowState to)
+    { returns += from == FlowState::Reconnecting && to == FlowState::InGame; });
     const auto input = std::make_shared<BotInput>();
     std::unique_ptr<Platform::IBotPilot> pilot;
     while (client.Homecomings == 0 && (!pilot || pilot->Outcome().empty()))

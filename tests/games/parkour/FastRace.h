@@ -42,7 +42,8 @@ public:
     {
         const std::optional<std::string> hats[] = {"beanie", {}, "cap", "witch"};
         const int n = static_cast<int>(Players.size());
-        Platform::PlayerIdentity& player = Players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId, .ClientId = client});
+        Platform::PlayerIdentity& player =
+            Players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId, .ClientId = client});
         player.Avatar = {.Skin = n % 4, .Hair = n % 2 == 0 ? "short" : "bun", .HairColor = n % 5, .TopColor = 4 + 3 * n, .BottomColor = 2 + n,
                          .Hat = hats[n % 4]};
         Session->ServerPlayerJoined(player);

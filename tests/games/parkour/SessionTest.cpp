@@ -101,7 +101,8 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
         client.App->Realtime.Start();
         client.Until([&] { return client.App->Realtime.State() == Platform::RealtimeState::Online; });
         ASSERT_TRUE(client.Does(Platform::Matchmaking::Queue(
-            *client.App, {"parkour", Platform::Logic::ProtocolVersions::Parkour, "QUICK", "test", "none", {}, std::string(BuiltinCourses::Carnival)})));
+            *client.App,
+            {"parkour", Platform::Logic::ProtocolVersions::Parkour, "QUICK", "test", "none", {}, std::string(BuiltinCourses::Carnival)})));
         ASSERT_TRUE(client.Until([] { return RunnerAgent::Local() != nullptr; }, 60));
         const auto play = [&](const std::function<bool()>& until)
         {

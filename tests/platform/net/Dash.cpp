@@ -14,22 +14,24 @@ namespace
 {
 
 const bool Registered = GameModuleRegistry::Register({
-    .GameId = "parkour",
-    .ProtocolVersion = Logic::ProtocolVersions::Parkour,
-    .SceneName = "Dash",
-    .MinPlayers = 1,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 12.0f,
-    .InputActions = {"Move", "Look", "Jump", "Sprint"},
-}) && Scenes::Register("Dash", [](World& world)
+                            .GameId = "parkour",
+                            .ProtocolVersion = Logic::ProtocolVersions::Parkour,
+                            .SceneName = "Dash",
+                            .MinPlayers = 1,
+                            .MaxPlayers = 8,
+                            .LateJoinPolicy = LateJoin::Open,
+                            .ReconnectSeconds = 12.0f,
+                            .InputActions = {"Move", "Look", "Jump", "Sprint"},
+                        }) &&
+                        Scenes::Register("Dash",
+                                         [](World& world)
 {
     world.Create("Ground").Add<BoxCollider>(Vec3(200.0f, 1.0f, 200.0f), Vec3(0.0f, -0.5f, 0.0f));
     Object& runner = world.Create("Runner");
     runner.Add<NetObject>();
     runner.Add<DashRunner>();
-}) && Scenes::Register("Home", [](World& world) { world.Create("Home"); }) && Templates::Register("Dash/Player", [](Object& player) { NetPlayer::Build(player); });
-
+}) && Scenes::Register("Home", [](World& world) { world.Create("Home"); }) &&
+                        Templates::Register("Dash/Player", [](Object& player) { NetPlayer::Build(player); });
 }
 
 void DashRunner::ServerPlayerJoined(const PlayerIdentity& player)

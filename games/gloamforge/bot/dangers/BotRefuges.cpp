@@ -27,7 +27,8 @@ bool BotRefuges::HideSpot(const Moment& m, const Cell& c) const
 bool BotRefuges::GoHide(const Moment& m, std::optional<Cell>& place)
 {
     constexpr float LastSteps = 1.6f, Rise = 0.6f;
-    if (Flat::DistanceXZ(m.Feet, place->Center()) < LastSteps && std::abs(m.Feet.y - static_cast<float>(place->Y)) < Rise && _bot.Legs.StepToward(m, *place))
+    if (Flat::DistanceXZ(m.Feet, place->Center()) < LastSteps && std::abs(m.Feet.y - static_cast<float>(place->Y)) < Rise &&
+        _bot.Legs.StepToward(m, *place))
         return true;
     _bot.Legs.Walk(m, *place, 0.0f, BotLegs::Errand::Flight);
     if (!_bot.Legs.FailedAt(m.Now))

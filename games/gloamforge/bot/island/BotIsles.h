@@ -86,9 +86,9 @@ private:
     double _mapReadAt = -100.0;
     bool _gatesChanged = false, _islesDirty = false;
     std::vector<GateEnd> _ends;
-    std::unordered_set<Cell> _pillarCells;  ///< Each top, with the cells above and below.
-    std::vector<Cell> _hearts;              ///< All that were ever seen.
-    std::map<int, double> _gateDoubt;       ///< Gateways, by their index in the grid, and until when they are left alone.
+    std::unordered_set<Cell> _pillarCells;    ///< Each top, with the cells above and below.
+    std::vector<Cell> _hearts;                ///< All that were ever seen.
+    std::map<int, double> _gateDoubt;         ///< Gateways, by their index in the grid, and until when they are left alone.
 
     int _myIsle = -1, _lastIsle = 0;
     std::optional<uint8_t> _teleports;      ///< The motor's count.

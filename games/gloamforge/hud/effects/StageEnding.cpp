@@ -41,7 +41,8 @@ void StageEnding::Update(const CraftWords& say, double now)
 
 void StageEnding::ShowPoem(const CraftWords& say)
 {
-    Element& dialog = UiRoot::Instance()->Modal(say.T("gloamforge.endpoem.title"), say.T("gloamforge.endpoem.text"), {{say.T("gloamforge.endpoem.close"), nullptr, true}});
+    Element& dialog = UiRoot::Instance()->Modal(say.T("gloamforge.endpoem.title"), say.T("gloamforge.endpoem.text"),
+                                                {{say.T("gloamforge.endpoem.close"), nullptr, true}});
     if (Label* poem = dialog.Find<Label>("muted"))
     {
         poem->RemoveClass("muted");

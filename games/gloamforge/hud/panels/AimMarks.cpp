@@ -111,7 +111,8 @@ std::shared_ptr<Element> MakeNoGroundSign()
     sign->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(61)).Width(76).Height(76).Translate(Percent(-50), 0);
     sign->SetDrawing([](VectorPainter& painter)
     {
-        const auto at = [&content = painter.Content](float x, float y) { return Vec2(content.X + content.Width * x, content.Y + content.Height * y); };
+        const auto at = [&content = painter.Content](float x, float y)
+        { return Vec2(content.X + content.Width * x, content.Y + content.Height * y); };
         painter.FillColor = painter.StrokeColor = CraftColors::Danger;
         painter.BeginPath();
         painter.MoveTo(at(0.38f, 0.04f));

@@ -45,9 +45,9 @@ CraftResults::CraftResults(Platform::App& app, Element& hud, const CraftMoment& 
 
 std::string CraftResults::TitleOf(const CraftMoment& m)
 {
-    return m.Say.T(IsWon(m)                                     ? (m.IsFinale() ? "gloamforge.result_title.finale" : "gloamforge.result_title.victory")
+    return m.Say.T(IsWon(m)                                  ? (m.IsFinale() ? "gloamforge.result_title.finale" : "gloamforge.result_title.victory")
                    : m.State.Outcome == StageOutcome::Defeat ? "gloamforge.result_title.defeat"
-                                                                : "gloamforge.result_title.aborted");
+                                                             : "gloamforge.result_title.aborted");
 }
 
 /// A harder crystal is what players must know first.

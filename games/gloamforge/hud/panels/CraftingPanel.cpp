@@ -195,7 +195,8 @@ std::string CraftingPanel::Carried(const CraftMoment& m)
     for (int i = 1; i < Items::Kinds; ++i)
     {
         const auto item = static_cast<Item>(i);
-        const bool isShownElsewhere = Items::IsGear(item) || std::ranges::count(bar, item) > 0 || (hasBow && (item == Item::Bow || item == Item::Arrow));
+        const bool isShownElsewhere =
+            Items::IsGear(item) || std::ranges::count(bar, item) > 0 || (hasBow && (item == Item::Bow || item == Item::Arrow));
         if (m.Pack.Has(item) && !isShownElsewhere)
             m.Say.Join(list, m.Say.Counted({item, m.Pack.Count(item)}));
     }

@@ -26,7 +26,7 @@ private:
     void Label(int start);
 
     const Site* _site = nullptr;
-    std::vector<uint16_t> _piece;  ///< by cell: 0 for none, then a place in `_worth`; mere holes share one
+    std::vector<uint16_t> _piece;    ///< by cell: 0 for none, then a place in `_worth`; mere holes share one
     std::vector<char> _worth;
     std::vector<int> _queue;
 };

@@ -29,7 +29,7 @@ public:
 
 private:
     int _sizeX;
-    CellMap _lowest;  ///< by column
+    CellMap _lowest;    ///< by column
 };
 
 }

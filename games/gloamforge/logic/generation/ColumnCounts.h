@@ -38,7 +38,7 @@ private:
     int At(int x, int z) const { return _sum[static_cast<size_t>(z) * (_sizeX + 1) + x]; }
 
     int _sizeX, _sizeZ;
-    std::vector<int> _sum;  ///< marked columns before (x, z) on both axes
+    std::vector<int> _sum;    ///< marked columns before (x, z) on both axes
 };
 
 }

@@ -18,7 +18,7 @@ namespace
 {
 
 constexpr uint64_t DarkStream = 0xB5C0FBCFEC4D3B2F, WhisperNoise = 0x7137449123EF65CD;
-constexpr int DeepDarkTop = 9;  ///< the highest spot
+constexpr int DeepDarkTop = 9;    ///< the highest spot
 constexpr float WhisperNoiseScale = 4.0f, WhisperAt8 = 0.35f, WhisperAt9 = 0.6f;
 constexpr int DarkBeaconGap = 14, DarkSurfaceGap = 6;
 constexpr int DarkBucket = 16;
@@ -137,8 +137,8 @@ private:
     {
         Cell At;
         int Region;
-        int Crystals = 0;          ///< near it
-        int ToScreamer = Nowhere;  ///< squared distance to the nearest
+        int Crystals = 0;            ///< near it
+        int ToScreamer = Nowhere;    ///< squared distance to the nearest
         int ToEar = Nowhere;
     };
 
@@ -157,7 +157,7 @@ private:
     Site& _site;
     VoxelGrid& _grid;
     SimRandom _rng;
-    std::vector<int> _highest;  ///< solid cell of each column, −1 for none
+    std::vector<int> _highest;    ///< solid cell of each column, −1 for none
     CellSet _rooms, _ways;
     Near _crystals;
     std::vector<Cell> _spots;

@@ -11,14 +11,14 @@ namespace
 {
 
 constexpr uint64_t LavaStream = 0x59F111F1B605D019, IcicleStream = 0x923F82A4AF194F9B, LichenStream = 0xAB1C5ED5DA6D8118;
-constexpr int LavaFrom = 8, IciclesFrom = 5;  ///< stages
+constexpr int LavaFrom = 8, IciclesFrom = 5;    ///< stages
 constexpr int DeepDungeonGap = 2;
 constexpr int DeepBucket = 8;
 
-constexpr int LavaTop = 4;  ///< the highest y of a pool
+constexpr int LavaTop = 4;    ///< the highest y of a pool
 constexpr int LavaCrystalGap = 2, LavaCageGap = 7, PoolGap = 3;
 constexpr int PoolMost = 6, PoolTries = 6000;
-constexpr int IcicleAirLeast = 2, IcicleAirMost = 3, IcicleTries = 45000;  ///< cells of air below the icicle
+constexpr int IcicleAirLeast = 2, IcicleAirMost = 3, IcicleTries = 45000;    ///< cells of air below the icicle
 constexpr int LichenLeast = 750, LichenMost = 2250, LichenTries = 22500, PatchMost = 5;
 
 /// Lava, icicles and lichen: what decorates the caves, around everything that was there before.
@@ -48,7 +48,7 @@ private:
     Site& _site;
     VoxelGrid& _grid;
     const CellSet& _keep;
-    std::vector<int> _tops;  ///< per column: its highest ground
+    std::vector<int> _tops;    ///< per column: its highest ground
     Near _crystals, _cages;
 };
 

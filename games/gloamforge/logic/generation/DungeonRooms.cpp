@@ -7,8 +7,8 @@ namespace
 {
 
 constexpr int DungeonSize = DungeonRooms::DungeonSize, DungeonHeight = DungeonRooms::DungeonHeight;
-constexpr int DungeonGap = 2;        ///< cells between rooms
-constexpr int DungeonMostOpen = 40;  ///< A room with more holes would be a ruin.
+constexpr int DungeonGap = 2;          ///< cells between rooms
+constexpr int DungeonMostOpen = 40;    ///< A room with more holes would be a ruin.
 constexpr int StairMost = 40;
 constexpr int StairBeaconGap = 8;
 constexpr float FloorMoss = 0.6f, WallMoss = 0.25f;

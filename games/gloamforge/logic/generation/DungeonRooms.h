@@ -27,12 +27,12 @@ private:
     /// How a room touches the caves around it.
     struct WaysIn
     {
-        int Open = 0;       ///< cells of walls and ceiling that are air
-        int Doors = 0;      ///< of them those that lead on
-        int DoorWorth = 0;  ///< of the best one
-        int Walls = 0;      ///< wall cells that one dig would open ...
-        int WallWorth = 0;  ///< ... the best one's worth ...
-        Cell Wall;          ///< ... and the cell
+        int Open = 0;         ///< cells of walls and ceiling that are air
+        int Doors = 0;        ///< of them those that lead on
+        int DoorWorth = 0;    ///< of the best one
+        int Walls = 0;        ///< wall cells that one dig would open ...
+        int WallWorth = 0;    ///< ... the best one's worth ...
+        Cell Wall;            ///< ... and the cell
         int Roofs = 0, RoofWorth = 0;
         Cell Roof;
 

@@ -20,7 +20,7 @@ public:
     bool OpenWayOut(Dungeon& dungeon);
 
 private:
-    enum Ground { Somewhere, Nowhere, Walking };  ///< what the land beside a cell leads to
+    enum Ground { Somewhere, Nowhere, Walking };    ///< what the land beside a cell leads to
 
     /// One move of the digger: the cell it reaches, from which step, and what must be dug for it.
     struct Step
@@ -58,15 +58,15 @@ private:
     VoxelGrid& _grid;
     const AnimalColumns& _animals;
     CellSet _rooms;
-    CellMap _own;    ///< what was dug for the room in hand
-    CellMap _known;  ///< Ground by cell
+    CellMap _own;      ///< what was dug for the room in hand
+    CellMap _known;    ///< Ground by cell
     CellMap _seen;
     std::vector<Cell> _queue, _region;
 
-    static constexpr int Ring = 32;  ///< more than a move can cost
+    static constexpr int Ring = 32;    ///< more than a move can cost
     std::vector<Step> _steps;
-    CellMap _best;                             ///< the cheapest step to each cell
-    std::array<std::vector<int>, Ring> _open;  ///< steps by cost
+    CellMap _best;                               ///< the cheapest step to each cell
+    std::array<std::vector<int>, Ring> _open;    ///< steps by cost
     int _pending = 0;
 };
 

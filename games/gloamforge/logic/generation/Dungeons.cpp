@@ -13,13 +13,13 @@ namespace
 {
 
 constexpr uint64_t DungeonStream = 0xBB67AE8584CAA73B;
-constexpr int DungeonTries = 400, DungeonEnough = 120;  ///< After enough tries an ideal place ends the search.
+constexpr int DungeonTries = 400, DungeonEnough = 120;    ///< After enough tries an ideal place ends the search.
 constexpr float IdealRoom = 1352.0f;
-constexpr int DungeonFloorMin = 3;    ///< the lowest floor
-constexpr int DungeonCover = 6;       ///< cells of ground above a room
-constexpr int DungeonEdge = 3;        ///< cells from the sides of the grid
-constexpr int DungeonBeaconGap = 12;  ///< from a room's middle to the beacon's column
-constexpr int WayOutPasses = 3;       ///< One room's passage may open or close another's way.
+constexpr int DungeonFloorMin = 3;      ///< the lowest floor
+constexpr int DungeonCover = 6;         ///< cells of ground above a room
+constexpr int DungeonEdge = 3;          ///< cells from the sides of the grid
+constexpr int DungeonBeaconGap = 12;    ///< from a room's middle to the beacon's column
+constexpr int WayOutPasses = 3;         ///< One room's passage may open or close another's way.
 
 constexpr int DungeonSize = DungeonRooms::DungeonSize, DungeonHeight = DungeonRooms::DungeonHeight;
 

@@ -7,16 +7,16 @@
 namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 {
 
-inline constexpr int SeaLevel = 8;       ///< the sea's highest cell; land begins above
-inline constexpr int EmberPlateau = 17;  ///< where one stands beside the beacon
-inline constexpr int RoofClear = 8;      ///< cells of air that the roof leaves over land and sea
+inline constexpr int SeaLevel = 8;         ///< the sea's highest cell; land begins above
+inline constexpr int EmberPlateau = 17;    ///< where one stands beside the beacon
+inline constexpr int RoofClear = 8;        ///< cells of air that the roof leaves over land and sea
 
 struct EmberSite : Site
 {
     using Site::Site;
 
-    std::vector<int> Roof;   ///< per column: the roof's lowest cell
-    std::vector<char> Home;  ///< per column: land that one can walk to from the beacon
+    std::vector<int> Roof;     ///< per column: the roof's lowest cell
+    std::vector<char> Home;    ///< per column: land that one can walk to from the beacon
     bool EmberWoods = Spec.Biome == Biome::CrimsonWood || Spec.Biome == Biome::WarpedWood;
 
     bool IsLand(int column) const { return Height[column] > SeaLevel; }

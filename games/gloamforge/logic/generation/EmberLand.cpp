@@ -12,13 +12,13 @@ constexpr uint64_t EmberLandStream = 0xD807AA98A3030242, EmberRoofStream = 0xE49
 
 const float HomeRadiusLeast = CraftScale::M(19.0f), HomeRadiusMost = CraftScale::M(23.0f);
 const float MassRadiusLeast = CraftScale::M(7.5f), MassRadiusMost = CraftScale::M(11.5f);
-const float JoinedLeast = CraftScale::M(4.0f), JoinedMost = CraftScale::M(7.0f);  ///< how far a joined mass overlaps the home
-const float HomeKept = CraftScale::M(12.0f);  ///< This near the beacon there is land, whatever the masses say.
+const float JoinedLeast = CraftScale::M(4.0f), JoinedMost = CraftScale::M(7.0f);    ///< how far a joined mass overlaps the home
+const float HomeKept = CraftScale::M(12.0f);    ///< This near the beacon there is land, whatever the masses say.
 constexpr float ApartLeast = 2.5f, ApartMost = 4.5f, ApartShare = 0.45f;
 constexpr float CoastWobble = 2.5f, ChannelLeast = 1.5f, ChannelMore = 1.2f;
-constexpr float RimWidth = 5.0f, RimSlope = 1.6f;  ///< The sea closes in on the map's edge.
+constexpr float RimWidth = 5.0f, RimSlope = 1.6f;    ///< The sea closes in on the map's edge.
 constexpr int HillsLeast = 14;
-constexpr int RoofLeast = 3, RoofMost = 8;  ///< cells of rock
+constexpr int RoofLeast = 3, RoofMost = 8;    ///< cells of rock
 
 constexpr int MassTries = 8;
 constexpr int HomeLeast = 52500, ApartLeastColumns = 2250;
@@ -37,7 +37,7 @@ std::vector<EmberMass> EmberMasses(const EmberSite& site, SimRandom& rng)
     const float home = rng.Range(HomeRadiusLeast, HomeRadiusMost);
     std::vector<EmberMass> masses{{cx, cz, home, false}};
     const int others = rng.Range(3, 6);
-    const int apartOne = rng.Range(0, others);  // Its neighbour is always joined: every plan has one of each.
+    const int apartOne = rng.Range(0, others);    // Its neighbour is always joined: every plan has one of each.
     const float turn = rng.Range(0.0f, FullTurn);
     for (int i = 0; i < others; ++i)
     {

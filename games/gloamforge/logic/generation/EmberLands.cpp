@@ -16,7 +16,7 @@ constexpr uint64_t EmberGlowStream = 0xEFBE4786384F25E3;
 constexpr int EmberBucket = 8;
 constexpr float SoulSandBelow = 0.62f;
 constexpr int SoulFlamesLeast = 600, SoulFlamesMost = 1500;
-constexpr int FossilLegs = 3;  ///< cells that a rib may reach down to lower ground
+constexpr int FossilLegs = 3;    ///< cells that a rib may reach down to lower ground
 constexpr int DeltaPoolsLeast = 225, DeltaPoolsMost = 450;
 constexpr int GlowClustersLeast = 750, GlowClustersMost = 1800;
 constexpr int GlowCellsLeast = 2, GlowCellsMost = 6;

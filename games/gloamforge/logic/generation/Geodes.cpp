@@ -15,10 +15,10 @@ namespace
 
 constexpr uint64_t GeodeStream = 0x3956C25BF348B538;
 constexpr int GeodesLeast = 75, GeodesMost = 150;
-constexpr int GeodeRadiusLeast = 12, GeodeRadiusMost = 16;  ///< quarter cells
-constexpr int GeodeTries = 900, GeodeEnough = 30;           ///< After enough tries a good place ends the search.
-constexpr int GeodeGoodAir = 20, GeodeMostAir = 35;         ///< per cent of the ball that may be cave already
-constexpr int GeodeBeaconGap4 = 48;                         ///< quarter cells between the ball and the beacon's column
+constexpr int GeodeRadiusLeast = 12, GeodeRadiusMost = 16;    ///< quarter cells
+constexpr int GeodeTries = 900, GeodeEnough = 30;             ///< After enough tries a good place ends the search.
+constexpr int GeodeGoodAir = 20, GeodeMostAir = 35;           ///< per cent of the ball that may be cave already
+constexpr int GeodeBeaconGap4 = 48;                           ///< quarter cells between the ball and the beacon's column
 constexpr int GeodeLookMost = 6000;
 constexpr int CrackMost = 12;
 constexpr int GeodeCrystalsLeast = 2, GeodeCrystalsMost = 3;
@@ -27,7 +27,7 @@ constexpr int GeodeCrystalsLeast = 2, GeodeCrystalsMost = 3;
 struct GeodeBall
 {
     Cell At;
-    int R4 = 0;  ///< radius in quarter cells
+    int R4 = 0;    ///< radius in quarter cells
 
     int D16(const Cell& c) const { return 16 * SquaredDistance(At, c); }
     int Outer() const { return R4 * R4; }

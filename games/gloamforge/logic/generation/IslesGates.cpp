@@ -11,14 +11,14 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 namespace
 {
 
-constexpr int ArrivalRoom = 2;        ///< The 5 × 5 around where one steps out is land ...
-constexpr int ArrivalRun = 4;         ///< ... and so many columns beyond ...
-constexpr int ArrivalWalkOn = 3;      ///< ... and so many for whoever keeps walking the way they came.
-constexpr int FarGateFromRim = 3;     ///< The isle ends 3 to 5 columns behind a gate.
-constexpr float FarGateSpare = 3.0f;  ///< Any gate's nearest other gate is its partner, by at least this.
+constexpr int ArrivalRoom = 2;          ///< The 5 × 5 around where one steps out is land ...
+constexpr int ArrivalRun = 4;           ///< ... and so many columns beyond ...
+constexpr int ArrivalWalkOn = 3;        ///< ... and so many for whoever keeps walking the way they came.
+constexpr int FarGateFromRim = 3;       ///< The isle ends 3 to 5 columns behind a gate.
+constexpr float FarGateSpare = 3.0f;    ///< Any gate's nearest other gate is its partner, by at least this.
 constexpr float GateChoiceSlack = 4.0f;
 constexpr int GateSearchBudget = 40000;
-constexpr float ShardsTurnCos = 0.9781476f, ShardsTurnSin = 0.2079117f;  ///< 12°
+constexpr float ShardsTurnCos = 0.9781476f, ShardsTurnSin = 0.2079117f;    ///< 12°
 constexpr float Cone = 0.8f, ShardsGateCone = 0.9702957f;        ///< cosines
 
 /// A pair that one isle could have.
@@ -26,7 +26,7 @@ struct GateChoice
 {
     FarGate Main, Outer;
     int GateD2;
-    bool Straight;  ///< facing exactly opposite ways
+    bool Straight;    ///< facing exactly opposite ways
 };
 
 int GateD2(const FarGate& a, const FarGate& b)

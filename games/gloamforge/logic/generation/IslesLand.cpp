@@ -18,8 +18,8 @@ const float LastRimLeast = MapScale::M(24.0f), LastRimMost = MapScale::M(25.0f);
 const int OuterIsleLeast = CraftScale::Cells(4), OuterIsleMost = CraftScale::Cells(6), AxisIsleMost = CraftScale::Cells(5);
 const int LastOuterLeast = MapScale::Cells(4), LastOuterMost = MapScale::Cells(5);
 const int TowerIsleRadius = CraftScale::Cells(7);
-constexpr int OuterOffLeast = 2, OuterOffMost = 3;         ///< heights above or below the plateau
-constexpr float IsleGapLeast = 4.0f, IsleGapMost = 10.0f;  ///< Too far to jump, near enough to see.
+constexpr int OuterOffLeast = 2, OuterOffMost = 3;           ///< heights above or below the plateau
+constexpr float IsleGapLeast = 4.0f, IsleGapMost = 10.0f;    ///< Too far to jump, near enough to see.
 constexpr int IsleGapLook = 11;
 constexpr float Diagonal = 0.70710677f;
 

@@ -14,7 +14,7 @@ namespace
 
 constexpr uint64_t IslesOreStream = 0xC6E00BF33DA88FC2, IslesCrystalStream = 0xD5A79147930AA725,
                    IslesPlantStream = 0x06CA6351E003826F, IslesChestStream = 0xA831C66D2DB43210;
-constexpr int IslesIronLeast = 14;  ///< blocks: armour and a pickaxe for everybody
+constexpr int IslesIronLeast = 14;    ///< blocks: armour and a pickaxe for everybody
 constexpr int EchoStalkLeast = 3, EchoStalkMost = 7, EchoBranchesMost = 3;
 
 /// Turns a plan into blocks.
@@ -62,8 +62,8 @@ private:
     Site& _site;
     VoxelGrid& _grid;
     std::vector<Cell>& _crystals;
-    Near _near;               ///< of the crystals
-    std::vector<int> _under;  ///< per column: its lowest land
+    Near _near;                 ///< of the crystals
+    std::vector<int> _under;    ///< per column: its lowest land
 };
 
 /// Slopes of one a column lead to whatever needs a ground of its own.

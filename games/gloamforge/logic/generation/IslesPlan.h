@@ -9,16 +9,16 @@
 namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 {
 
-inline constexpr int IslesPlateau = 26;  ///< the ground around the beacon and the middle of all heights
-inline constexpr int IslesHills = 3;     ///< how far ground lies above or below it
-inline constexpr int IslesCeiling = 44;  ///< the highest block on a pillar
+inline constexpr int IslesPlateau = 26;    ///< the ground around the beacon and the middle of all heights
+inline constexpr int IslesHills = 3;       ///< how far ground lies above or below it
+inline constexpr int IslesCeiling = 44;    ///< the highest block on a pillar
 
 inline constexpr uint64_t IslesGroundStream = 0x142929670A0E6E70;
 
 /// What keeps a column free for itself.
 enum Held : uint8_t
 {
-    HeldClearing = 1,  ///< around the beacon
+    HeldClearing = 1,    ///< around the beacon
     HeldGate = 2,
     HeldPillar = 4,
     HeldBuild = 8,     ///< from where players build themselves up a pillar
@@ -32,10 +32,10 @@ struct FarIsle
 {
     int X = 0, Z = 0, Top = 0;
     float R = 0.0f;
-    float Ux = 0.0f, Uz = 0.0f;  ///< its direction from the beacon
-    float Depth = 0.0f;          ///< of its underside, at its middle
-    bool Axis = false;           ///< of the shards: due east, west, north or south
-    bool Tower = false;          ///< of the shards: carries a tower
+    float Ux = 0.0f, Uz = 0.0f;    ///< its direction from the beacon
+    float Depth = 0.0f;            ///< of its underside, at its middle
+    bool Axis = false;             ///< of the shards: due east, west, north or south
+    bool Tower = false;            ///< of the shards: carries a tower
     uint64_t RimSeed = 0;
 
     /// Its rim never lies farther out than `R` and this.
@@ -57,7 +57,7 @@ struct FarGate
 struct TowerSite
 {
     int X = 0, Z = 0, Ground = 0;
-    int Fx = 0, Fz = 0;  ///< its door's facing
+    int Fx = 0, Fz = 0;    ///< its door's facing
 
     /// Its 7 × 7 columns and the path in front of its door.
     std::vector<Side> Columns() const;
@@ -75,21 +75,21 @@ struct IslesPlan
     explicit IslesPlan(const StageSpec& spec);
 
     const StageSpec& Spec;
-    bool Complete = true;  ///< False once a step found no place; later steps are then skipped.
+    bool Complete = true;    ///< False once a step found no place; later steps are then skipped.
     bool Finale;
-    int Sx, Sz;  ///< columns
-    int Cx, Cz;  ///< the beacon's
+    int Sx, Sz;    ///< columns
+    int Cx, Cz;    ///< the beacon's
 
     // Per column, x + Sx × z.
-    std::vector<int> Isle;  ///< −1 void, 0 the main isle, else a place in `Outer` counted from 1
+    std::vector<int> Isle;    ///< −1 void, 0 the main isle, else a place in `Outer` counted from 1
     std::vector<uint8_t> Held;
-    std::vector<int> Ground;  ///< where one stands
-    std::vector<int> Fixed;   ///< the ground that something built here needs, or 0
-    std::vector<float> Rim;   ///< the main isle's radius in this direction
+    std::vector<int> Ground;    ///< where one stands
+    std::vector<int> Fixed;     ///< the ground that something built here needs, or 0
+    std::vector<float> Rim;     ///< the main isle's radius in this direction
 
     std::vector<Side> FixedColumns;
     std::vector<FarIsle> Outer;
-    std::vector<FarGate> Gates;  ///< in pairs, the main isle's first
+    std::vector<FarGate> Gates;    ///< in pairs, the main isle's first
     std::vector<TowerSite> Towers;
     std::vector<PillarSite> Pillars;
 

@@ -27,7 +27,7 @@ constexpr int CrackApart = 6;
 constexpr int PillarLeast = 7, PillarMost = 16, PillarApart = 6;
 const float PillarFromBeacon = CraftScale::M(10.0f);
 const int HeartPillarOffset = MapScale::Cells(10);
-constexpr int CagedAbove = 13;  ///< Hearts this high can't be shot from the ground; a cage keeps arrows off them.
+constexpr int CagedAbove = 13;    ///< Hearts this high can't be shot from the ground; a cage keeps arrows off them.
 
 int TowersOf(Biome biome)
 {

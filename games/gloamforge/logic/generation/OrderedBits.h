@@ -34,8 +34,8 @@ private:
 
     int _lines, _words;
     std::vector<uint64_t> _bits;
-    std::vector<int> _tree;  ///< a binary indexed tree over the lines' counts, from 1
-    int _step = 1;           ///< the largest power of two not above the lines
+    std::vector<int> _tree;    ///< a binary indexed tree over the lines' counts, from 1
+    int _step = 1;             ///< the largest power of two not above the lines
     int _count = 0;
 };
 

@@ -12,7 +12,7 @@ namespace
 {
 
 constexpr uint64_t OreStream = 0x2F6A3C91D5E7B04B;
-constexpr int CrystalsNear = 10;  ///< Crystals farther apart than this don't mind one another.
+constexpr int CrystalsNear = 10;    ///< Crystals farther apart than this don't mind one another.
 
 /// Iron and diamonds of one stage.
 class Veins

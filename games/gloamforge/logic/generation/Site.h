@@ -25,9 +25,9 @@ struct Site
 
     const StageSpec& Spec;
     StageWorld& World;
-    VoxelGrid& Grid;          ///< the world's
-    std::vector<int> Height;  ///< per column: the first cell above its ground as it was laid, before anything was dug
-    int CenterX, CenterZ;     ///< the beacon's column
+    VoxelGrid& Grid;            ///< the world's
+    std::vector<int> Height;    ///< per column: the first cell above its ground as it was laid, before anything was dug
+    int CenterX, CenterZ;       ///< the beacon's column
 
     int Column(int x, int z) const { return x + z * Spec.SizeX; }
     int HeightAt(int x, int z) const { return Height[Column(x, z)]; }

@@ -25,27 +25,27 @@ struct Land
     float HillScale, TreeScale;
 };
 constexpr Land Lands[] = {
-    {TreeShape::Oak, 1.0f, 1.0f},         // Meadow
-    {TreeShape::Birch, 1.0f, 1.0f},       // Birch
-    {TreeShape::Oak, 1.0f, 1.0f},         // Autumn
-    {TreeShape::Spruce, 1.1f, 1.0f},      // Taiga
-    {TreeShape::Cactus, 1.2f, 1.4f},      // Desert
-    {TreeShape::Willow, 0.45f, 0.8f},     // Swamp
-    {TreeShape::Dead, 1.0f, 1.3f},        // Mesa
-    {TreeShape::Mushroom, 0.8f, 1.0f},    // Mushroom
-    {TreeShape::Dead, 1.1f, 1.3f},        // Ashlands
-    {TreeShape::PaleOak, 1.0f, 1.0f},     // PaleGarden
-    {TreeShape::HugeFungus, 1.1f, 0.5f},  // EmberWastes
-    {TreeShape::HugeFungus, 1.0f, 1.2f},  // CrimsonWood
-    {TreeShape::HugeFungus, 1.0f, 1.2f},  // WarpedWood
-    {TreeShape::HugeFungus, 0.6f, 0.4f},  // SoulValley
-    {TreeShape::HugeFungus, 1.3f, 0.4f},  // BasaltDeltas
-    {TreeShape::Echo, 0.5f, 0.5f},        // PaleIsles
-    {TreeShape::Echo, 0.5f, 1.6f},        // EchoGrove
-    {TreeShape::Echo, 0.5f, 0.6f},        // Spires
-    {TreeShape::Echo, 0.5f, 0.5f},        // Shards
-    {TreeShape::Echo, 0.6f, 0.5f},        // Hollows
-    {TreeShape::Echo, 0.3f, 0.4f},        // LastIsle
+    {TreeShape::Oak, 1.0f, 1.0f},           // Meadow
+    {TreeShape::Birch, 1.0f, 1.0f},         // Birch
+    {TreeShape::Oak, 1.0f, 1.0f},           // Autumn
+    {TreeShape::Spruce, 1.1f, 1.0f},        // Taiga
+    {TreeShape::Cactus, 1.2f, 1.4f},        // Desert
+    {TreeShape::Willow, 0.45f, 0.8f},       // Swamp
+    {TreeShape::Dead, 1.0f, 1.3f},          // Mesa
+    {TreeShape::Mushroom, 0.8f, 1.0f},      // Mushroom
+    {TreeShape::Dead, 1.1f, 1.3f},          // Ashlands
+    {TreeShape::PaleOak, 1.0f, 1.0f},       // PaleGarden
+    {TreeShape::HugeFungus, 1.1f, 0.5f},    // EmberWastes
+    {TreeShape::HugeFungus, 1.0f, 1.2f},    // CrimsonWood
+    {TreeShape::HugeFungus, 1.0f, 1.2f},    // WarpedWood
+    {TreeShape::HugeFungus, 0.6f, 0.4f},    // SoulValley
+    {TreeShape::HugeFungus, 1.3f, 0.4f},    // BasaltDeltas
+    {TreeShape::Echo, 0.5f, 0.5f},          // PaleIsles
+    {TreeShape::Echo, 0.5f, 1.6f},          // EchoGrove
+    {TreeShape::Echo, 0.5f, 0.6f},          // Spires
+    {TreeShape::Echo, 0.5f, 0.5f},          // Shards
+    {TreeShape::Echo, 0.6f, 0.5f},          // Hollows
+    {TreeShape::Echo, 0.3f, 0.4f},          // LastIsle
 };
 
 const Land& Of(Biome biome)

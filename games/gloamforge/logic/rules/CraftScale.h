@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge::Logic::CraftScale
 {
 
 inline constexpr int K = 5;                          ///< lengths
-inline constexpr int Area = K * K * Platform::Logic::MapScale::Area;  ///< counts of things spread over an island: 75
+inline constexpr int Area = K * K * Platform::Logic::MapScale::Area;    ///< counts of things spread over an island: 75
 inline constexpr double Linear = K * Platform::Logic::MapScale::Linear;
 
 inline float M(float metres) { return Platform::Logic::MapScale::M(metres) * K; }

@@ -29,7 +29,7 @@ struct StageSpec
     int Stage = 1;
     StageKind Kind = StageKind::Normal;
     Logic::Realm Realm = Logic::Realm::Overworld;
-    uint64_t Seed = 0;  ///< of the island, from the map id
+    uint64_t Seed = 0;    ///< of the island, from the map id
     Logic::Biome Biome = Logic::Biome::Meadow;
     int BiomeVisit = 0;
 
@@ -37,14 +37,14 @@ struct StageSpec
     int SizeX = 0, SizeY = 0, SizeZ = 0;
     float Hills = 0.0f;
     int Caves = 0;
-    int Trees = 0;  ///< before the biome's own density
+    int Trees = 0;    ///< before the biome's own density
     int CoalVeins = 0, IronVeins = 0, DiamondVeins = 0;
     int CrystalOres = 0;
-    ToolTier CrystalTier = ToolTier::Wood;  ///< the pickaxe that crystal ore needs
+    ToolTier CrystalTier = ToolTier::Wood;    ///< the pickaxe that crystal ore needs
     int Animals = 0;
     int Dungeons = 0;
-    int CrystalsNeeded = 0;     ///< by one player; ask NeededFor
-    float CrystalDepth = 0.0f;  ///< 0 at the surface, 1 near bedrock
+    int CrystalsNeeded = 0;       ///< by one player; ask NeededFor
+    float CrystalDepth = 0.0f;    ///< 0 at the surface, 1 near bedrock
     int StartTorches = 0;
 
     int Nights = 0;
@@ -52,12 +52,12 @@ struct StageSpec
 
     std::array<int, MostNights> ZombiesPerNight{};
     float ZombieSpeed = 0.0f, ZombieDamage = 0.0f, ZombieHealth = 0.0f;
-    float ArcherShare = 0.0f, HisserShare = 0.0f, WeaverShare = 0.0f, BlackBoneShare = 0.0f;  ///< of the night's creatures
+    float ArcherShare = 0.0f, HisserShare = 0.0f, WeaverShare = 0.0f, BlackBoneShare = 0.0f;    ///< of the night's creatures
     int WatchersPerNight = 0, DayWatchers = 0, FlyersLastNight = 0, WailersPerNight = 0;
 
-    int SilentNights = 0;  ///< bit n − 1: the Silent stalker walks on night n
+    int SilentNights = 0;    ///< bit n − 1: the Silent stalker walks on night n
     float SilentStepSeconds = 0.0f, SilentStepMeters = 0.0f;
-    bool SilentCreepsWatched = false;  ///< a look slows it instead of stopping it
+    bool SilentCreepsWatched = false;    ///< a look slows it instead of stopping it
     bool SilentSnuffsTorches = false;
     std::array<float, MostNights> FogPerNight{};
     float LastNightTorchScale = 1.0f;

@@ -22,10 +22,10 @@ enum class CraftEventKind : uint8_t
     NightFalls,       ///<    the night
     DawnBreaks,       ///<  5 the night
     ZombieRises,
-    ZombieHit,        ///<    striker; the creature's kind
-    ZombieCrumbles,   ///<    striker or none; the creature's kind
-    ZombieAttacks,    ///<    victim; the creature's kind
-    PlayerHurt,       ///< 10 victim; health lost
+    ZombieHit,         ///<    striker; the creature's kind
+    ZombieCrumbles,    ///<    striker or none; the creature's kind
+    ZombieAttacks,     ///<    victim; the creature's kind
+    PlayerHurt,        ///< 10 victim; health lost
     PlayerDown,
     PlayerTaken,      ///<    victim; crystals lost
     PlayerBack,
@@ -65,25 +65,25 @@ enum class CraftEventKind : uint8_t
     HeartBroken,      ///<    breaker; hearts left
     Lightning,        ///<    who was struck
     WailerWails,
-    WailerAims,       ///< 50 its prey
-    FireballShot,     ///<    the projectile's kind
-    FireballReturned, ///<    striker; the projectile's kind
-    FireballBurst,    ///<    striker; the projectile's kind
-    Withered,         ///<    victim
-    BoarRush,         ///< 55 its prey
-    VoidTook,         ///<    victim; crystals lost
-    MobFell,          ///<    the creature's kind
-    GatewayUsed,      ///<    traveller; the cell is the gate, the point where they came out
-    EchoBlink,        ///<    eater; the cell is the new place, the point the old one
-    EyeThrown,        ///< 60 thrower; the cell is the target
-    EyeLanded,        ///<    thrower; 0 carried them, 1 lost
-    ShellOpens,       ///<    its prey; 1 to shoot, 0 to peek
-    OrbSteered,       ///<    the projectile's kind
-    Floated,          ///<    victim; tenths of a second
-    OrbBroken,        ///< 65 striker; the projectile's kind
-    ElderRises,       ///<    its prey
-    ElderRoars,       ///<    who broke a heart; hearts left
-    ElderFalls,       ///<    who broke the last heart
+    WailerAims,          ///< 50 its prey
+    FireballShot,        ///<    the projectile's kind
+    FireballReturned,    ///<    striker; the projectile's kind
+    FireballBurst,       ///<    striker; the projectile's kind
+    Withered,            ///<    victim
+    BoarRush,            ///< 55 its prey
+    VoidTook,            ///<    victim; crystals lost
+    MobFell,             ///<    the creature's kind
+    GatewayUsed,         ///<    traveller; the cell is the gate, the point where they came out
+    EchoBlink,           ///<    eater; the cell is the new place, the point the old one
+    EyeThrown,           ///< 60 thrower; the cell is the target
+    EyeLanded,           ///<    thrower; 0 carried them, 1 lost
+    ShellOpens,          ///<    its prey; 1 to shoot, 0 to peek
+    OrbSteered,          ///<    the projectile's kind
+    Floated,             ///<    victim; tenths of a second
+    OrbBroken,           ///< 65 striker; the projectile's kind
+    ElderRises,          ///<    its prey
+    ElderRoars,          ///<    who broke a heart; hearts left
+    ElderFalls,          ///<    who broke the last heart
     ElderGone,
     BeaconWaits,      ///< 70 who brought the last crystal; hearts left
 };
@@ -107,7 +107,7 @@ public:
     int Night() const { return _value; }
     int Shrieks() const { return _value; }
     int ItemsTaken() const { return _value; }
-    float BlastRadius() const { return static_cast<float>(_value) / 10.0f; }  ///< metres
+    float BlastRadius() const { return static_cast<float>(_value) / 10.0f; }    ///< metres
     bool NoCrystals() const { return Crystals() == 0; }
     bool EyeArrived() const { return _value == 0; }                           ///< With its thrower.
     bool EyeLost() const { return !EyeArrived(); }
@@ -125,8 +125,8 @@ struct CraftEvent
     const CraftPlayer* Player = nullptr;
     Logic::Cell Cell;
     int Value = 0;
-    int Mob = 0;  ///< the creature's or projectile's id
-    Vec3 At{};    ///< (0, 0, 0) when the cell says it all
+    int Mob = 0;    ///< the creature's or projectile's id
+    Vec3 At{};      ///< (0, 0, 0) when the cell says it all
 
     EventDetail Detail() const { return EventDetail(Value); }
 };

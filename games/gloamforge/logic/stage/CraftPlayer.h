@@ -20,12 +20,12 @@ struct CraftPlayer
     static constexpr float WellFed = 12.0f, StarveSeconds = 2.0f;
 
     std::string Id;
-    int Number = 0;  ///< in order of arrival
+    int Number = 0;    ///< in order of arrival
     bool Present = true;
     Inventory Items;
 
     // As their phone says
-    Vec3 Position{};  ///< feet
+    Vec3 Position{};    ///< feet
     float Yaw = 0.0f;
     float Pitch = 18.0f;
     bool Sprinting = false;
@@ -33,13 +33,13 @@ struct CraftPlayer
     // Health
     float Health = MaxHealth;
     bool Down = false;
-    bool Taken = false;  ///< down because something carried them off
+    bool Taken = false;    ///< down because something carried them off
     float RespawnIn = 0.0f;
     bool Invulnerable = false;
     float LastHurtAt = Never;
     float WitherUntil = Never;
     float FloatUntil = Never;
-    float LavaBurnsAt = Never, FlameBurnsAt = Never;  ///< not burnt again before
+    float LavaBurnsAt = Never, FlameBurnsAt = Never;    ///< not burnt again before
     bool HasBed = false;
     Cell Bed;
 
@@ -50,15 +50,15 @@ struct CraftPlayer
 
     // Hands
     Cell MiningCell;
-    float MiningSince = -1.0f;  ///< −1 when not mining
+    float MiningSince = -1.0f;    ///< −1 when not mining
     float AttackReadyAt = 0.0f, ShootReadyAt = 0.0f, ThrowReadyAt = 0.0f;
     bool WearsPumpkin = false;
-    float OutOfGatesFor = 100.0f;  ///< seconds
+    float OutOfGatesFor = 100.0f;    ///< seconds
 
     // The furnace job: it belongs to the player, any furnace at hand does it
     Recipe SmeltRecipe = Recipe::Planks;
     int SmeltLeft = 0;
-    float SmeltProgress = 0.0f;  ///< seconds into the current item
+    float SmeltProgress = 0.0f;    ///< seconds into the current item
     float SmeltFuel = 0.0f;
     Logic::SmeltStatus SmeltStatus = Logic::SmeltStatus::Working;
     float SmeltEndedAt = Never;

@@ -17,8 +17,8 @@ enum class CraftStart : uint8_t { Wait, AllIn, AfterFirst, Cap };
 class CraftStartGate
 {
 public:
-    static constexpr float StartAfterFirst = 6.0f;  ///< Seconds to wait for expected players after the first arrival.
-    static constexpr float ReadyCap = 30.0f;        ///< Then the stage starts, whatever is missing.
+    static constexpr float StartAfterFirst = 6.0f;    ///< Seconds to wait for expected players after the first arrival.
+    static constexpr float ReadyCap = 30.0f;          ///< Then the stage starts, whatever is missing.
 
     explicit CraftStartGate(Platform::Logic::LobbyGate lobby = {}) : _lobby(std::move(lobby)) {}
 
@@ -43,7 +43,7 @@ public:
 
 private:
     Platform::Logic::LobbyGate _lobby;
-    std::set<std::string> _present, _connected, _ready;  ///< each within the one before
+    std::set<std::string> _present, _connected, _ready;    ///< each within the one before
     std::map<std::string, float> _joinedAt;
     std::optional<float> _firstArrivalAt, _startedAt;
     CraftStart _reason = CraftStart::Wait;

@@ -13,21 +13,21 @@ enum class ProjectileKind : uint8_t { Arrow, Fireball, FireBolt, Orb, Eye };
 /// Something on its way through the air.
 struct Projectile
 {
-    int Id = 0;  ///< 1 to 65535, then again
+    int Id = 0;    ///< 1 to 65535, then again
     ProjectileKind Kind = ProjectileKind::Arrow;
     Vec3 Position{}, Velocity{};
-    CraftPlayer* Owner = nullptr;  ///< The player who shot it or struck it back; then it meets creatures. All others meet players.
-    int Shooter = 0;               ///< the creature that shot it
+    CraftPlayer* Owner = nullptr;    ///< The player who shot it or struck it back; then it meets creatures. All others meet players.
+    int Shooter = 0;                 ///< the creature that shot it
     float Damage = 0.0f;
     float Age = 0.0f;
-    float Loosed = 0.0f;  ///< the stage's time when it was made
+    float Loosed = 0.0f;    ///< the stage's time when it was made
 
     // Orbs follow a player and tell phones when they turn.
     CraftPlayer* Quarry = nullptr;
-    Vec3 Sent{};  ///< the heading that phones know
+    Vec3 Sent{};    ///< the heading that phones know
     float SteerIn = 0.0f;
 
-    Cell Aimed;  ///< what an eye was thrown at
+    Cell Aimed;    ///< what an eye was thrown at
 
     bool ByPlayer() const { return Owner != nullptr; }
 };

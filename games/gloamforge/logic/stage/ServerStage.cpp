@@ -15,7 +15,7 @@ ServerStage ServerStage::Make(const StageSpec& spec, int expectedPlayers, uint64
     ServerStage made;
     const Clock::time_point start = Clock::now();
     made.Sim = std::make_unique<CraftStage>(spec, expectedPlayers, seed);
-    made.Sim->World().LitCell(made.Sim->Gen.Beacon);  // draws the light now rather than in the first step
+    made.Sim->World().LitCell(made.Sim->Gen.Beacon);    // draws the light now rather than in the first step
     made.BuildMs = since(start);
 
     const Clock::time_point built = Clock::now();

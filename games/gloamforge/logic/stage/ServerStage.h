@@ -15,7 +15,7 @@ struct ServerStage
     uint64_t Hash = 0;          ///< of the island as it was made; phones compare theirs
     WorldCodec::Bytes Packed;
     WorldCodec::Bytes Wire;     ///< for phones whose island differs
-    double BuildMs = 0.0, CodecMs = 0.0;  ///< for the log
+    double BuildMs = 0.0, CodecMs = 0.0;    ///< for the log
 
     const StageSpec& Spec() const { return Sim->Spec; }
 

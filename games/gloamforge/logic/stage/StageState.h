@@ -22,7 +22,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 using Platform::Logic::SimRandom;
 
 inline constexpr float Unlimited = std::numeric_limits<float>::max();
-inline constexpr float DaylightBelow = 0.5f;  ///< Darkness; less, and night things burn.
+inline constexpr float DaylightBelow = 0.5f;    ///< Darkness; less, and night things burn.
 
 /// How a stage stands: its island, the time, who and what is on it, and what has just happened. The stage's features change it;
 /// anybody may read it.
@@ -30,27 +30,27 @@ class StageState
 {
 public:
     StageState(const StageSpec& spec, StageWorld world, uint64_t rngSeed);
-    StageState(const StageState&) = delete;  // players, creatures and features point at each other
+    StageState(const StageState&) = delete;    // players, creatures and features point at each other
     StageState& operator=(const StageState&) = delete;
 
     const StageSpec Spec;
     StageWorld Gen;
     VoxelGrid& World() { return Gen.World; }
     const VoxelGrid& World() const { return Gen.World; }
-    int Edits = 0;  ///< changes of the island and its light
+    int Edits = 0;    ///< changes of the island and its light
 
-    float Time = 0.0f;     ///< Seconds since the stage was made. Cooldowns are moments of it.
-    float Elapsed = 0.0f;  ///< Seconds since its start, as the day clock reads them.
+    float Time = 0.0f;       ///< Seconds since the stage was made. Cooldowns are moments of it.
+    float Elapsed = 0.0f;    ///< Seconds since its start, as the day clock reads them.
     ClockReading Now;
-    int Needed = 0, Delivered = 0;  ///< crystals
+    int Needed = 0, Delivered = 0;    ///< crystals
     StageOutcome Outcome = StageOutcome::Playing;
     bool Started = false;
     bool Running() const { return Started && Outcome == StageOutcome::Playing; }
 
-    std::deque<CraftPlayer> Players;  ///< in order of arrival; nobody is ever removed
-    std::list<Mob> Mobs;              ///< in order of appearance
+    std::deque<CraftPlayer> Players;    ///< in order of arrival; nobody is ever removed
+    std::list<Mob> Mobs;                ///< in order of appearance
     std::vector<Projectile> Projectiles;
-    std::vector<CraftEvent> Events;  ///< since the last `ClearEvents`
+    std::vector<CraftEvent> Events;    ///< since the last `ClearEvents`
 
     /// Chance that several features share. Others have streams of their own, so that a new draw in one never shifts another.
     SimRandom Rng;

@@ -29,9 +29,9 @@ inline constexpr int Count = 50;
 /// Everything the game knows of a kind.
 struct Rules
 {
-    std::string_view Name;  ///< as in `Block`: for logs and the names of models
-    bool Solid;             ///< Bodies collide with it and stand on it.
-    bool Opaque;            ///< Sight and light end at it, and it hides its neighbours' faces.
+    std::string_view Name;    ///< as in `Block`: for logs and the names of models
+    bool Solid;               ///< Bodies collide with it and stand on it.
+    bool Opaque;              ///< Sight and light end at it, and it hides its neighbours' faces.
     bool Breakable;
     float Hardness;         ///< Minerals only: a factor on what the pickaxe needs for stone.
     float HandSeconds;      ///< To break anything else without a pickaxe ...

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Gloamforge::Logic::BlockTiles
 {
 
-inline constexpr int PerRow = 16;  ///< Tile k lies in column k mod 16 of row k / 16.
+inline constexpr int PerRow = 16;    ///< Tile k lies in column k mod 16 of row k / 16.
 inline constexpr int Top = 2, Bottom = 3;
 
 enum Tile : uint8_t

@@ -52,7 +52,7 @@ private:
     struct Slot
     {
         int Key = 0, Value = 0;
-        uint32_t Stamp = 0;  ///< Taken when it is the map's own.
+        uint32_t Stamp = 0;    ///< Taken when it is the map's own.
     };
 
     uint32_t Mask() const { return static_cast<uint32_t>(_slots.size()) - 1; }

@@ -32,8 +32,8 @@ struct StreamTask
     bool Square = false;
     int Index = 0;
     StreamNeed Need = StreamNeed::None;
-    bool Urgent = false;     ///< ground that somebody is about to step on
-    bool StaleNear = false;  ///< a rebuild that somebody sees
+    bool Urgent = false;       ///< ground that somebody is about to step on
+    bool StaleNear = false;    ///< a rebuild that somebody sees
     float Distance = 0.0f;
 };
 
@@ -46,12 +46,12 @@ public:
     // Metres. What is built is kept a little longer than it would be wanted, or a step back and forth would rebuild it.
     static constexpr float DrawRadius = 128.0f, DrawKeep = 144.0f;
     static constexpr float ColliderRadius = 32.0f, ColliderKeep = 44.0f;
-    static constexpr float CoreRadius = 6.0f;  ///< Colliders this close can't wait.
+    static constexpr float CoreRadius = 6.0f;    ///< Colliders this close can't wait.
     static constexpr float GroundRadius = 2.0f;
     static constexpr float ReplanStep = 2.0f;
     static constexpr float StaleReach = 24.0f;
-    static constexpr int StaleNearPerFrame = 6;  ///< over budget
-    static constexpr int SmallCells = 16384;     ///< Islands of at most so many columns are built whole.
+    static constexpr int StaleNearPerFrame = 6;    ///< over budget
+    static constexpr int SmallCells = 16384;       ///< Islands of at most so many columns are built whole.
 
     using Build = std::function<void(const StreamTask&)>;
 
@@ -139,7 +139,7 @@ private:
     int _squaresX, _squaresZ;
     std::vector<ChunkState> _chunks;
     std::vector<SquareState> _squares;
-    std::vector<float> _toBody;  ///< per column of chunks
+    std::vector<float> _toBody;    ///< per column of chunks
 
     std::optional<Vec3> _camera, _plannedCamera;
     std::vector<Vec3> _bodies, _plannedBodies;

@@ -11,8 +11,8 @@ namespace Zuvo::Games::Gloamforge::Logic
 /// lies. Made once, on the thread that builds the island.
 struct IslandScan
 {
-    std::vector<int> Cells;        ///< grid indices, ascending
-    std::vector<char> SeaSquares;  ///< per square of 32 × 32 columns, as the chunk streamer numbers them
+    std::vector<int> Cells;          ///< grid indices, ascending
+    std::vector<char> SeaSquares;    ///< per square of 32 × 32 columns, as the chunk streamer numbers them
     bool HasSea = false;
     int SizeX = 0, SizeY = 0, SizeZ = 0;
 

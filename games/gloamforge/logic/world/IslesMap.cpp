@@ -16,7 +16,7 @@ constexpr std::array<int, 4> Dx{1, -1, 0, 0}, Dz{0, 0, 1, -1};
 struct Gate
 {
     Cell At;
-    int Front;  ///< the side one steps out to
+    int Front;    ///< the side one steps out to
 
     Cell Arrival() const { return At.Offset(2 * Dx[Front], 0, 2 * Dz[Front]); }
 };
@@ -77,8 +77,8 @@ struct Survey
             ReadLayer(cells.subspan(y * Surface.size(), Surface.size()), y, grid);
     }
 
-    std::vector<int> Surface;     ///< By column: above the highest solid cell, −1 for void.
-    std::vector<int> PillarTops;  ///< The highest obsidian.
+    std::vector<int> Surface;       ///< By column: above the highest solid cell, −1 for void.
+    std::vector<int> PillarTops;    ///< The highest obsidian.
     std::vector<Cell> Hearts;
     std::vector<Gate> Gates;
 

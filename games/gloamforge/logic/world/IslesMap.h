@@ -13,9 +13,9 @@ struct IslesMap
 {
     std::vector<GatewayPair> Gates;
     std::vector<Cell> Hearts;
-    std::vector<Cell> PillarTops;  ///< the cell above each pillar: its crystal, its heart or air
-    std::vector<IsleInfo> Isles;   ///< the beacon's first
-    std::vector<int> IsleOf;       ///< per column, x + SizeX × z: a place in `Isles`, or −1
+    std::vector<Cell> PillarTops;    ///< the cell above each pillar: its crystal, its heart or air
+    std::vector<IsleInfo> Isles;     ///< the beacon's first
+    std::vector<int> IsleOf;         ///< per column, x + SizeX × z: a place in `Isles`, or −1
     int SizeX = 0, SizeZ = 0;
 
     struct Exit

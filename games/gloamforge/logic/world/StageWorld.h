@@ -16,9 +16,9 @@ struct Dungeon
     Cell Spawner;
     MobKind Kind = MobKind::Zombie;
     std::vector<Cell> Chests;
-    Cell Min, Max;              ///< the room with its walls, 7 × 5 × 7
-    std::vector<Cell> Tunnel;   ///< the stair that was dug with it
-    std::vector<Cell> Passage;  ///< what was dug later to let people out on foot
+    Cell Min, Max;                ///< the room with its walls, 7 × 5 × 7
+    std::vector<Cell> Tunnel;     ///< the stair that was dug with it
+    std::vector<Cell> Passage;    ///< what was dug later to let people out on foot
 
     bool Contains(const Cell& c) const
     {
@@ -30,8 +30,8 @@ struct Dungeon
 struct Tower
 {
     Cell Min, Max;
-    Cell Door;                ///< the lower of its two cells
-    std::vector<int> Floors;  ///< where one stands on each storey
+    Cell Door;                  ///< the lower of its two cells
+    std::vector<int> Floors;    ///< where one stands on each storey
 };
 
 struct IsleInfo
@@ -58,23 +58,23 @@ struct StageWorld
     Logic::Realm Realm = Logic::Realm::Overworld;
     Cell Beacon;
     std::array<Cell, 4> Spawns;
-    int Plateau = 0;  ///< where one stands beside the beacon
+    int Plateau = 0;    ///< where one stands beside the beacon
     std::vector<Cell> Crystals;
     std::vector<Cell> AnimalSpots;
     std::vector<Dungeon> Dungeons;
     std::vector<Cell> Pumpkins;
-    std::vector<Cell> Lava;  ///< pools, not the ember realm's sea
+    std::vector<Cell> Lava;    ///< pools, not the ember realm's sea
     std::vector<Cell> Icicles;
     std::vector<Cell> Ears, Screamers;
     bool HasHeart = false;
-    Cell Heart;              ///< of the pale garden
-    std::vector<Cell> Gate;  ///< the ember realm's ruin behind the beacon
+    Cell Heart;                ///< of the pale garden
+    std::vector<Cell> Gate;    ///< the ember realm's ruin behind the beacon
 
     // The far isles.
     std::vector<IsleInfo> Isles;
-    std::vector<int> IsleOf;  ///< by column, as in IslesMap
+    std::vector<int> IsleOf;    ///< by column, as in IslesMap
     std::vector<GatewayPair> Gateways;
-    std::vector<Cell> Pillars;  ///< on top of each
+    std::vector<Cell> Pillars;    ///< on top of each
     std::vector<Tower> Towers;
     std::vector<Cell> ShellSpots;
     std::vector<Cell> FinaleHearts;

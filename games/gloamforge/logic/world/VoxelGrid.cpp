@@ -21,7 +21,7 @@ int CheckedSize(int size)
 struct Walk
 {
     int Step = 0;
-    float Next = std::numeric_limits<float>::infinity();  ///< how far along the ray its next border lies
+    float Next = std::numeric_limits<float>::infinity();    ///< how far along the ray its next border lies
     float Between = std::numeric_limits<float>::infinity();
 
     Walk(float origin, int cell, float direction)

@@ -16,7 +16,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 struct VoxelHit
 {
     Logic::Cell Cell;
-    Logic::Cell Before;  ///< Where the ray was just before: the place for a new block. `Cell` itself for a ray from inside.
+    Logic::Cell Before;    ///< Where the ray was just before: the place for a new block. `Cell` itself for a ray from inside.
     float Distance = 0.0f;
     Vec3 Point{};
 };
@@ -35,7 +35,7 @@ public:
 
     /// Raised by `Set` after a cell changed: (cell, before, after). Light is up to date by then.
     Event<Cell, Block, Block> Changed;
-    float LightScale = 1.0f;  ///< Factor on the reach of torches; other lights keep theirs.
+    float LightScale = 1.0f;    ///< Factor on the reach of torches; other lights keep theirs.
     bool VoidBelow = false;
 
     int SizeX() const { return _sizeX; }

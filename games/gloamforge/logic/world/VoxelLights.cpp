@@ -10,7 +10,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float Far = 1000000.0f;  ///< Positions beyond can't be turned into columns.
+constexpr float Far = 1000000.0f;    ///< Positions beyond can't be turned into columns.
 constexpr int MendMost = 256;     ///< With more, drawing everything anew is cheaper.
 
 constexpr float BaseReach = [] {

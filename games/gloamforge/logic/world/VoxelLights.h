@@ -33,14 +33,14 @@ public:
     std::optional<Cell> Nearest(const Vec3& point, float radius) const;
     bool IsLit(const Cell& c, float scale) const;
 
-    mutable int WholeStamps = 0;  ///< How often the whole mask was drawn anew: for tests and figures.
+    mutable int WholeStamps = 0;    ///< How often the whole mask was drawn anew: for tests and figures.
 
 private:
     struct Slot
     {
         Cell At;
-        Block Source = Block::Air;  ///< Air: free
-        int Next = -1;              ///< the next free slot
+        Block Source = Block::Air;    ///< Air: free
+        int Next = -1;                ///< the next free slot
         int InBucket = 0;
     };
     struct Mend
@@ -81,13 +81,13 @@ private:
     std::vector<Slot> _slots;
     int _freeSlot = -1;
     int _lightCount = 0;
-    std::unordered_map<int, int> _slotOf;   ///< by cell index
-    std::vector<std::vector<int>> _buckets;  ///< slots
+    std::unordered_map<int, int> _slotOf;    ///< by cell index
+    std::vector<std::vector<int>> _buckets;    ///< slots
 
     mutable std::vector<uint64_t> _litMask;
     mutable std::vector<Mend> _mends;
     mutable int64_t _mendCells = 0;
-    mutable float _litScale = -1.0f;  ///< the scale that the mask was drawn with
+    mutable float _litScale = -1.0f;    ///< the scale that the mask was drawn with
     mutable bool _litWhole = true;
     mutable bool _litDue = true;
 };

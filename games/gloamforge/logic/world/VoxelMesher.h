@@ -15,9 +15,9 @@ struct ChunkMesh
 {
     std::vector<Vec3> Positions, Normals;
     std::vector<Vec2> Uvs;
-    std::vector<uint32_t> Lit;     ///< lit by the world's light
-    std::vector<uint32_t> Glow;    ///< shining by themselves
-    std::vector<uint32_t> Hidden;  ///< never drawn, but bodies collide with them
+    std::vector<uint32_t> Lit;       ///< lit by the world's light
+    std::vector<uint32_t> Glow;      ///< shining by themselves
+    std::vector<uint32_t> Hidden;    ///< never drawn, but bodies collide with them
 
     int Faces() const { return static_cast<int>(Positions.size() / 4); }
 };

@@ -20,7 +20,7 @@ struct Node
     int Parent;
     float Cost;
     Cell At;
-    int FirstBreak, Breaks;  ///< among the search's broken cells
+    int FirstBreak, Breaks;    ///< among the search's broken cells
     bool Closed = false;
 };
 
@@ -114,10 +114,10 @@ private:
     int _height = 2;
     std::vector<Node> _nodes;
     std::vector<Cell> _breaks;
-    CellMap _best;  ///< the cheapest node of each cell
+    CellMap _best;    ///< the cheapest node of each cell
     MinHeap _open;
     int _looked = 0;
-    int _arrived = -1;  ///< the node at the goal
+    int _arrived = -1;    ///< the node at the goal
     int _nearest = 0;
     int64_t _nearestDistance = 0;
 };

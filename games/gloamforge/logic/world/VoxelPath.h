@@ -23,8 +23,8 @@ namespace VoxelPath
 
 // What moves cost. A level step is the unit of everything that callers add.
 inline constexpr float WalkCost = 0.25f;
-inline constexpr float HopCost = 0.45f;   ///< more for a step up
-inline constexpr float DropCost = 0.15f;  ///< more for each cell of a drop, and for each broken block
+inline constexpr float HopCost = 0.45f;     ///< more for a step up
+inline constexpr float DropCost = 0.15f;    ///< more for each cell of a drop, and for each broken block
 
 /// What the bots' route planner sets.
 inline constexpr int BotRouteNodes = 12000;
@@ -40,9 +40,9 @@ struct Options
     float Near = 0.0f;                           ///< Arriving this close on the ground, one level off at most, is enough.
     int MaxDrop = 3;
     int BodyHeight = 2;
-    float HeuristicWeight = 1.0f;                ///< Above 1 finds sooner, but not always the shortest way.
-    std::function<float(const Cell&)> DigScale;  ///< Factor on the seconds of one cell.
-    std::function<float(const Cell&)> StepCost;  ///< Added for entering a cell.
+    float HeuristicWeight = 1.0f;                  ///< Above 1 finds sooner, but not always the shortest way.
+    std::function<float(const Cell&)> DigScale;    ///< Factor on the seconds of one cell.
+    std::function<float(const Cell&)> StepCost;    ///< Added for entering a cell.
 };
 
 /// The steps after the start, none for one who has arrived; no value when there is no way.

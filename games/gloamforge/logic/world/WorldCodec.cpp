@@ -15,7 +15,7 @@ namespace
 {
 
 constexpr uint8_t Plain = 0, Deflated = 1;
-constexpr int RawStream = -15;  ///< no header, no checksum
+constexpr int RawStream = -15;    ///< no header, no checksum
 
 Bytes WithFlag(uint8_t flag, std::span<const uint8_t> data)
 {

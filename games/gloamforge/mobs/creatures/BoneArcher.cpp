@@ -64,7 +64,8 @@ private:
         if (aim > 0.001f)
             AimArms(aim);
         BendBow();
-        Turn(Parts.Head, Lerp(4.0f * Sway(0.4f), -0.5f * _pitch, aim), Lerp(18.0f * Sway(0.31f), -30.0f, aim), 3.0f * (1.0f - aim) * Around.Wave(0.27f));
+        Turn(Parts.Head, Lerp(4.0f * Sway(0.4f), -0.5f * _pitch, aim), Lerp(18.0f * Sway(0.31f), -30.0f, aim),
+             3.0f * (1.0f - aim) * Around.Wave(0.27f));
         Turn(Parts.Jaw, 4.0f * aim + 16.0f * _release / ReleaseSeconds);
         return 0.42f + 0.12f * Noise(static_cast<float>(3.0 * Around.Now), Seed) + 0.53f * _draw;
     }

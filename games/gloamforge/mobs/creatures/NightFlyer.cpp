@@ -81,9 +81,9 @@ private:
     }
 
     Vec3 _last, _velocity{0.0f};
-    float _bank = 0.0f, _tilt = 0.0f;      ///< Degrees
-    float _fold = 0.0f;                    ///< 0..1
-    float _flapFor = 0.0f, _beat = 0.0f;   ///< Seconds left; radians
+    float _bank = 0.0f, _tilt = 0.0f;       ///< Degrees
+    float _fold = 0.0f;                     ///< 0..1
+    float _flapFor = 0.0f, _beat = 0.0f;    ///< Seconds left; radians
     double _nextFlap;
 };
 

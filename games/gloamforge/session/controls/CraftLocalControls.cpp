@@ -355,7 +355,8 @@ void CraftLocalControls::ThrowEye()
     if (result == ActionResult::NoSupport)
         return Hint("gloamforge.eye_nosupport");
     if (result != ActionResult::Ok)
-        return HintText(_app->Loc.T(result == ActionResult::TooFar ? "gloamforge.eye_toofar" : "gloamforge.eye_aim", {_app->Loc.Number(ThrowMeters)}));
+        return HintText(
+            _app->Loc.T(result == ActionResult::TooFar ? "gloamforge.eye_toofar" : "gloamforge.eye_aim", {_app->Loc.Number(ThrowMeters)}));
     if (!_throw.Take(Now(), ThrowEvery))
         return;
     _agent->Throw(aim->Cell);

@@ -89,7 +89,8 @@ void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
         return;
     const Block block = view.World.Get(hit.Cell);
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);
-    const bool isAsleep = block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, hit.Cell) : block == Block::Heart && !view.Clock.IsDark();
+    const bool isAsleep =
+        block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, hit.Cell) : block == Block::Heart && !view.Clock.IsDark();
     Sees.Target = {hit.Cell, Blocks::IsLava(block) ? hit.Cell : hit.Before, block, isAsleep, view.Pickaxe < needed, needed};
 }
 

@@ -12,10 +12,10 @@ void FlyingThreats::Follow(CraftRunner& runner)
     _threats = {};
     _listening = {runner.ArrowReceived.Subscribe([this, &runner](const LaunchNet& launch) { OnLaunch(launch, runner.InWorld().Time()); }),
                   runner.EventReceived.Subscribe([this](const StageEventNet& event)
-                  {
-                      if (event.Kind == CraftEventKind::FireballReturned || event.Kind == CraftEventKind::FireballBurst || event.Kind == CraftEventKind::OrbBroken)
-                          Forget(event.Mob);
-                  })};
+    {
+        if (event.Kind == CraftEventKind::FireballReturned || event.Kind == CraftEventKind::FireballBurst || event.Kind == CraftEventKind::OrbBroken)
+            Forget(event.Mob);
+    })};
 }
 
 void FlyingThreats::OnLaunch(const LaunchNet& launch, double now)

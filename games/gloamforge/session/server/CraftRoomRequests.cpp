@@ -161,8 +161,9 @@ void CraftRoom::WorldReady(const CraftAgent& agent, float builtSeconds, float me
                           serversIsland ? ", the server's, fetched" : "", clean(meshedSeconds),
                           Sim->Started ? "the stage was running" : fmt::format("{} of {} not ready yet", _start.NotReady(), _start.Present())));
     if (islandHash != _copies.Hash())
-        Log::Warn(fmt::format("[craft] {}: plays an island other than the server's ({:X} / {:X}): its blocks and crystals may differ from the server's.",
-                              name, islandHash, _copies.Hash()));
+        Log::Warn(
+            fmt::format("[craft] {}: plays an island other than the server's ({:X} / {:X}): its blocks and crystals may differ from the server's.",
+                        name, islandHash, _copies.Hash()));
 }
 
 void CraftRoom::SendIsland(uint64_t client, uint64_t theirHash, bool plain)

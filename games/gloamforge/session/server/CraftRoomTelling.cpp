@@ -48,8 +48,12 @@ void CraftRoom::Tell(const CraftEvent& event)
     case CraftEventKind::EyeThrown:
     case CraftEventKind::OrbSteered: return TellLaunch(event.Mob);
     case CraftEventKind::FireballReturned: TellLaunch(event.Mob); break;
-    case CraftEventKind::Victory: Log::Info(fmt::format("Gloamforge stage {}: the beacon burns ({}/{}).", Sim->Spec.Stage, Sim->Delivered, Sim->Needed)); break;
-    case CraftEventKind::Defeat: Log::Info(fmt::format("Gloamforge stage {}: the last night ended ({}/{}).", Sim->Spec.Stage, Sim->Delivered, Sim->Needed)); break;
+    case CraftEventKind::Victory:
+        Log::Info(fmt::format("Gloamforge stage {}: the beacon burns ({}/{}).", Sim->Spec.Stage, Sim->Delivered, Sim->Needed));
+        break;
+    case CraftEventKind::Defeat:
+        Log::Info(fmt::format("Gloamforge stage {}: the last night ended ({}/{}).", Sim->Spec.Stage, Sim->Delivered, Sim->Needed));
+        break;
     default: break;
     }
 

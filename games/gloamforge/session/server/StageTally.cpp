@@ -128,8 +128,8 @@ std::string StageTally::Summary(const CraftStage& stage, std::string_view outcom
     line += fmt::format("lightning strikes {} ({} struck someone); weather {}; ", Told(Lightning), _lightningHits, Weather(stage.Spec));
     line += fmt::format("ember: wailers out {}, fireballs {} ({} struck back), bolts {}, bursts {}, withered {}, boar rushes {}; ", _wailers.size(),
                         Told(FireballShot) - bolts - orbs, Told(FireballReturned), bolts, Told(FireballBurst), Told(Withered), Told(BoarRush));
-    line += fmt::format("isles: void falls {}, creatures fallen {}, gates {}, echo blinks {}, eyes {} ({} landed), shells opened {}, ", Told(VoidTook),
-                        Told(MobFell), Told(GatewayUsed), Told(EchoBlink), Told(EyeThrown), _eyesLanded, _shells.size());
+    line += fmt::format("isles: void falls {}, creatures fallen {}, gates {}, echo blinks {}, eyes {} ({} landed), shells opened {}, ",
+                        Told(VoidTook), Told(MobFell), Told(GatewayUsed), Told(EchoBlink), Told(EyeThrown), _eyesLanded, _shells.size());
     return line + fmt::format("orbs {} ({} broken, {} floats); {}.", orbs, Told(OrbBroken), Told(Floated), Finale(stage));
 }
 

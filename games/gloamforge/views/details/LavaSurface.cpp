@@ -31,7 +31,8 @@ std::shared_ptr<Texture> WideLava()
     constexpr int Patch = 4;    // pixels
     const Picture& tile = BlockAtlas::LavaTexture()->Pixels();
     Picture wide(tile.Width * Tiles, tile.Height * Tiles);
-    const auto wave = [step = 2.0f * Pi / static_cast<float>(wide.Width)](int along, float phase) { return std::sin(step * static_cast<float>(along) + phase); };
+    const auto wave = [step = 2.0f * Pi / static_cast<float>(wide.Width)](int along, float phase)
+    { return std::sin(step * static_cast<float>(along) + phase); };
     for (int y = 0; y < wide.Height; ++y)
         for (int x = 0; x < wide.Width; ++x)
         {

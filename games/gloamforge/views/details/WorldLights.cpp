@@ -34,20 +34,20 @@ struct Shine
     int Share;             ///< Most lights of this kind; 0 for all.
     // How bright: steady, or at least so much and a swing on top of it
     float Steady, Least, Swing, Rate;
-    bool Breathes = false; ///< Evenly, instead of flickering.
+    bool Breathes = false;    ///< Evenly, instead of flickering.
 };
 constexpr Shine Shines[] = {
     // kind,        source,                ember, weight,   colour,              range, spot,                apart, share, steady, least, swing, rate
-    {Kind::Torch,   Block::Torch,          false, 1.0f,     {1, 0.78f, 0.5f}, 7.0f,  {0.5f, 0.75f, 0.5f}, 0.0f,  0,     1.8f,   1.6f,  0.5f,  6.0f},
-    {Kind::Furnace, Block::FurnaceLit,     false, 1.0f,     {1, 0.478f, 0.18f},  5.0f,  {0.5f, 0.55f, 0.5f}, 0.0f,  0,     1.4f,   1.05f, 0.8f,  9.0f},
-    {Kind::Lantern, Block::JackOLantern,   false, 1.0f,     {1, 0.604f, 0.251f}, 7.0f,  {0.5f, 0.55f, 0.5f}, 0.0f,  0,     1.5f,   1.3f,  0.45f, 3.5f},
-    {Kind::Lava,    Block::Lava,           false, 1.0f,     {1, 0.353f, 0.118f}, 6.5f,  {0.5f, 1.1f, 0.5f},  3.5f,  0,     1.25f,  0.9f,  0.5f,  1.3f},
-    {Kind::Soul,    Block::SoulFlame,      true,  RealmFar, {0.31f, 0.722f, 1},  5.0f,  {0.5f, 0.45f, 0.5f}, 3.5f,  2,     1.1f,   0.8f,  0.6f,  5.5f},
-    {Kind::Glow,    Block::GlowCluster,    true,  RealmFar, {1, 0.784f, 0.376f}, 8.0f,  {0.5f, 0.5f, 0.5f},  4.0f,  2,     1.0f,   0.92f, 0.12f, 0.9f, true},
-    {Kind::Crying,  Block::CryingObsidian, true,  RealmFar, {0.706f, 0.353f, 1}, 3.5f,  {0.5f, 0.5f, 0.5f},  3.0f,  1,     0.6f,   0.45f, 0.3f,  0.8f},
-    {Kind::Sea,     Block::Air,            true,  RealmFar, {1, 0.416f, 0.141f}, 10.0f, {0.5f, 1.6f, 0.5f},  6.0f,  2,     1.1f,   0.85f, 0.45f, 0.6f},
-    {Kind::Rod,     Block::LightRod,       false, 1.0f,     {0.902f, 0.933f, 1}, 6.5f,  {0.5f, 0.7f, 0.5f},  0.0f,  0,     1.3f,   1.22f, 0.1f,  1.6f, true},
-    {Kind::Gate,    Block::Air,            false, RealmFar, {0.612f, 0.494f, 1}, 4.5f,  {0.5f, 0.5f, 0.5f},  3.0f,  2,     0.75f,  0.55f, 0.4f,  0.7f},
+    {Kind::Torch, Block::Torch, false, 1.0f, {1, 0.78f, 0.5f}, 7.0f, {0.5f, 0.75f, 0.5f}, 0.0f, 0, 1.8f, 1.6f, 0.5f, 6.0f},
+    {Kind::Furnace, Block::FurnaceLit, false, 1.0f, {1, 0.478f, 0.18f}, 5.0f, {0.5f, 0.55f, 0.5f}, 0.0f, 0, 1.4f, 1.05f, 0.8f, 9.0f},
+    {Kind::Lantern, Block::JackOLantern, false, 1.0f, {1, 0.604f, 0.251f}, 7.0f, {0.5f, 0.55f, 0.5f}, 0.0f, 0, 1.5f, 1.3f, 0.45f, 3.5f},
+    {Kind::Lava, Block::Lava, false, 1.0f, {1, 0.353f, 0.118f}, 6.5f, {0.5f, 1.1f, 0.5f}, 3.5f, 0, 1.25f, 0.9f, 0.5f, 1.3f},
+    {Kind::Soul, Block::SoulFlame, true, RealmFar, {0.31f, 0.722f, 1}, 5.0f, {0.5f, 0.45f, 0.5f}, 3.5f, 2, 1.1f, 0.8f, 0.6f, 5.5f},
+    {Kind::Glow, Block::GlowCluster, true, RealmFar, {1, 0.784f, 0.376f}, 8.0f, {0.5f, 0.5f, 0.5f}, 4.0f, 2, 1.0f, 0.92f, 0.12f, 0.9f, true},
+    {Kind::Crying, Block::CryingObsidian, true, RealmFar, {0.706f, 0.353f, 1}, 3.5f, {0.5f, 0.5f, 0.5f}, 3.0f, 1, 0.6f, 0.45f, 0.3f, 0.8f},
+    {Kind::Sea, Block::Air, true, RealmFar, {1, 0.416f, 0.141f}, 10.0f, {0.5f, 1.6f, 0.5f}, 6.0f, 2, 1.1f, 0.85f, 0.45f, 0.6f},
+    {Kind::Rod, Block::LightRod, false, 1.0f, {0.902f, 0.933f, 1}, 6.5f, {0.5f, 0.7f, 0.5f}, 0.0f, 0, 1.3f, 1.22f, 0.1f, 1.6f, true},
+    {Kind::Gate, Block::Air, false, RealmFar, {0.612f, 0.494f, 1}, 4.5f, {0.5f, 0.5f, 0.5f}, 3.0f, 2, 0.75f, 0.55f, 0.4f, 0.7f},
 };
 
 constexpr const Shine& Of(Kind kind)

@@ -41,8 +41,8 @@ private:
         bool Settled = false;          ///< Its end has been told.
         bool Returned = false;         ///< A fireball that was struck back.
         Vec3 At{0.0f}, Velocity{0.0f}, Way = Forward;
-        Vec3 Offset{0.0f};             ///< From the true place to the shown one. It fades: an orb that turns must not jump.
-        float Age = 0.0f, Rest = 0.0f; ///< Seconds in the air, and since it stopped.
+        Vec3 Offset{0.0f};                ///< From the true place to the shown one. It fades: an orb that turns must not jump.
+        float Age = 0.0f, Rest = 0.0f;    ///< Seconds in the air, and since it stopped.
         float Spin = 0.0f, Trail = 0.0f, Smoke = 0.0f;
         float Pitch = 1.0f;            ///< Pitch of its loop.
         int Order = 0;

@@ -26,7 +26,7 @@ private:
         Light* Lamp = nullptr;     ///< Made with the first blast, as is the next.
         Object* Ball = nullptr;
         Vec3 At{0.0f};
-        std::optional<float> Age;  ///< Seconds; none while it rests.
+        std::optional<float> Age;    ///< Seconds; none while it rests.
         float Radius = 0.0f, Spin = 0.0f, Smoke = 0.0f;
     };
 

@@ -94,7 +94,8 @@ public:
         for (float x = -6.0f; x < 6.0f; x += random.Range(0.3f, 0.6f))
         {
             const float width = random.Range(0.25f, 0.5f), wall = random.Range(0.05f, 0.45f);
-            roofs.Box(x, -0.1f, x + width, wall).Triangle({x - 0.04f, wall}, {x + width / 2, wall + random.Range(0.15f, 0.4f)}, {x + width + 0.04f, wall});
+            roofs.Box(x, -0.1f, x + width, wall)
+                .Triangle({x - 0.04f, wall}, {x + width / 2, wall + random.Range(0.15f, 0.4f)}, {x + width + 0.04f, wall});
         }
         AddAllRound(sky, roofs.Make(), Color::Hex(0x3E2A33));
     }

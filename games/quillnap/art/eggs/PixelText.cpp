@@ -87,7 +87,8 @@ void Text(PaletteMesh& mesh, std::string_view text, const Vec3& centre, const Ve
             {
                 const size_t to = std::min(pixels.find('.', from), pixels.size());
                 const float half = (to - from) * 0.5f;
-                mesh.Quad(centre + across * (pen + from + half) + upward * static_cast<float>(Rows / 2 - row), across * half, upward * 0.5f, colour, slot);
+                mesh.Quad(centre + across * (pen + from + half) + upward * static_cast<float>(Rows / 2 - row), across * half, upward * 0.5f, colour,
+                          slot);
                 from = pixels.find('#', to);
             }
         }

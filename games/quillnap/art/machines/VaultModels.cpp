@@ -166,7 +166,8 @@ PaletteMesh BuildSnacks(EggArtKit& kit)
     {
         const uint32_t hash = ArtHash::Of(i, 87, 1009);
         const float angle = 2 * Pi * ArtHash::Unit(hash), far = 0.6f + 0.4f * ArtHash::Unit(hash >> 8);
-        m.Box({far * std::cos(angle), 0.012f, far * std::sin(angle)}, Vec3(0.03f + 0.02f * ArtHash::Unit(hash >> 12)), Euler(0, 57 * angle, 0), 0xD9A35A);
+        m.Box({far * std::cos(angle), 0.012f, far * std::sin(angle)}, Vec3(0.03f + 0.02f * ArtHash::Unit(hash >> 12)), Euler(0, 57 * angle, 0),
+              0xD9A35A);
     }
     return m;
 }

@@ -93,7 +93,8 @@ void DewDrops(PetParts& p)
     for (int k = 0; k < 4; ++k)
     {
         const uint32_t h = ArtHash::Of(k, 5, 1907);
-        const float x = (k % 2 ? 1 : -1) * (0.06f + 0.05f * ArtHash::Unit(h)), radius = 0.022f + 0.012f * ArtHash::Unit(h >> 8), z = 0.08f * k - 0.14f;
+        const float x = (k % 2 ? 1 : -1) * (0.06f + 0.05f * ArtHash::Unit(h)), radius = 0.022f + 0.012f * ArtHash::Unit(h >> 8),
+                    z = 0.08f * k - 0.14f;
         const float inside = 1 - x * x / (0.19f * 0.19f) - z * z / (0.22f * 0.22f);    // on the back, which is an ellipsoid
         p.Gem({x, 0.17f + 0.12f * std::sqrt(std::max(0.0f, inside)) + 0.4f * radius, z}, 2.4f * radius, p.Accent, Glow);
     }

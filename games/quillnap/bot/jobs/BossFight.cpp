@@ -52,7 +52,8 @@ bool BossFight::RiftNow()
     if (!_self.Is(Job::Rift) || _rift != rift.Number)
     {
         const float walk = std::max(0.0f, _self.TripTo(rift.ArenaCentre()) - rift.ArenaRadius());
-        const double left = rift.Warning() ? std::max(0.0, rift.RisesAt - _view.Now) + RiftSchedule::FightSeconds : std::max(0.0, rift.EndsBy - _view.Now);
+        const double left =
+            rift.Warning() ? std::max(0.0, rift.RisesAt - _view.Now) + RiftSchedule::FightSeconds : std::max(0.0, rift.EndsBy - _view.Now);
         if (left - TooLate < walk / std::max(1.0f, SpeedCurve::MetresPerSecond(_view.SpeedStat)))
             return false;
         _rift = rift.Number;
@@ -192,7 +193,8 @@ int BossFight::Crowd(const Vec3& p) const
 
 bool BossFight::MustMakeRoom() const
 {
-    return std::ranges::any_of(_view.Others, [&](const EggAgent* other) { return _self.DistanceTo(other->Feet()) < 1.5f && other->UserId() < _self.UserId; });
+    return std::ranges::any_of(_view.Others,
+                               [&](const EggAgent* other) { return _self.DistanceTo(other->Feet()) < 1.5f && other->UserId() < _self.UserId; });
 }
 
 // Strikes

@@ -248,7 +248,8 @@ void Express::OnBoard(ActionResult result)
     }
     if (result == ActionResult::TooFar && !std::exchange(_closer, true))
         _place = Place::None;
-    const bool mayPass = result == ActionResult::TooFar || result == ActionResult::Stunned || result == ActionResult::NotBoarding || result == ActionResult::NoTicket;
+    const bool mayPass =
+        result == ActionResult::TooFar || result == ActionResult::Stunned || result == ActionResult::NotBoarding || result == ActionResult::NoTicket;
     if (mayPass && _self.TryAgain(6))
         return;
     _self.ForgetErrand();

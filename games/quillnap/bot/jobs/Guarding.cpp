@@ -20,7 +20,7 @@ constexpr float NearGate = 12.0f;
 constexpr float PostDepth = 2.6f, PostAcross = -3.8f;          ///< Where it stands beside its post.
 constexpr float TheftDepth = 16.8f;                            ///< In front of somebody's incubators.
 
-constexpr double MischiefPause = 60.0, TheftLookEvery = 5.0;   ///< Seconds.
+constexpr double MischiefPause = 60.0, TheftLookEvery = 5.0;    ///< Seconds.
 
 }
 

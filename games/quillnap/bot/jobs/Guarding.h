@@ -44,7 +44,7 @@ private:
     std::optional<double> _threatSince;
     uint64_t _chased = 0;                          ///< Client id.
     double _nextSnatch = 0.0;
-    std::map<uint64_t, double> _leaveAloneUntil;   ///< By client id.
+    std::map<uint64_t, double> _leaveAloneUntil;    ///< By client id.
 
     double _nextMischief = 0.0, _nextTheftLook = 0.0;
     int _theftAt = -1;                             ///< Plot × 8 + incubator.

@@ -238,7 +238,8 @@ bool Hunting::HeadsNow()
         const auto stand = HeadStand(i);
         if (!stand || _self.DistanceTo(*stand) > reach)
             continue;
-        const float cost = static_cast<float>(_brain.Sling.SecondsToDown(heads[i].HpShare(), HeadRules::Hp)) + _self.DistanceTo(*stand) / _self.TripSpeed();
+        const float cost =
+            static_cast<float>(_brain.Sling.SecondsToDown(heads[i].HpShare(), HeadRules::Hp)) + _self.DistanceTo(*stand) / _self.TripSpeed();
         if (cost * (isMine ? Keeps : 1.0f) < best.Cost)
             best = {i, *stand, cost * (isMine ? Keeps : 1.0f)};
     }

@@ -130,10 +130,12 @@ const PetNet* LyingAbout::StarTarget() const
 {
     const auto& pets = _view.Me->Pets;
     const auto& mounts = _view.Me->Mounts;
-    const auto rarity = [](const PetNet& pet) { return SpeciesCatalog::At(pet.Species) ? static_cast<int>(SpeciesCatalog::At(pet.Species)->Rarity) : -1; };
+    const auto rarity = [](const PetNet& pet)
+    { return SpeciesCatalog::At(pet.Species) ? static_cast<int>(SpeciesCatalog::At(pet.Species)->Rarity) : -1; };
     const auto isKept = [&](const PetNet& pet)
     {
-        return rarity(pet) < 0 || _brain.Shopping.Reserved(pet) || pet.Species == SpeciesCatalog::Archon.Index || pet.Species == SpeciesCatalog::Burner.Index;
+        return rarity(pet) < 0 || _brain.Shopping.Reserved(pet) || pet.Species == SpeciesCatalog::Archon.Index ||
+               pet.Species == SpeciesCatalog::Burner.Index;
     };
     if (pets.Count() < 2 || mounts.Count() >= MountRules::MaxMounts)
         return nullptr;
@@ -144,7 +146,8 @@ const PetNet* LyingAbout::StarTarget() const
             best = &pet;
     if (mounts.Count() > 0)
     {
-        const bool isBetter = best && std::ranges::all_of(mounts.begin(), mounts.end(), [&](const PetNet& mount) { return rarity(*best) > rarity(mount); });
+        const bool isBetter =
+            best && std::ranges::all_of(mounts.begin(), mounts.end(), [&](const PetNet& mount) { return rarity(*best) > rarity(mount); });
         return isBetter ? best : nullptr;
     }
     // The first mount is worth a pet that earns.
@@ -176,8 +179,10 @@ bool LyingAbout::StarNow()
         const StarNet& star = stars[i];
         const StarState state = star.StateAt(_view.Now);
         const double arrives = _view.Now + _self.TripTo(star.Position()) / _self.TripSpeed();
-        const bool isPeoples = LeavesToPeople() && arrives < star.LandsAt + ShootingStars::PoolBotWait - StarEarly && !(_self.Is(Job::Star) && _star.Index == i);
-        if ((state == StarState::Falling || state == StarState::Lying) && star.Biome <= _view.OpenBiome() && arrives <= star.GoneAt() - StarMargin && !isPeoples)
+        const bool isPeoples =
+            LeavesToPeople() && arrives < star.LandsAt + ShootingStars::PoolBotWait - StarEarly && !(_self.Is(Job::Star) && _star.Index == i);
+        if ((state == StarState::Falling || state == StarState::Lying) && star.Biome <= _view.OpenBiome() && arrives <= star.GoneAt() - StarMargin &&
+            !isPeoples)
             spots.push_back({i, star.Position()});
     }
     const bool isAnywhere = _view.Farm.MountCount == 0 || (_self.Options.Qa & EggBotQa::Stars);
@@ -269,8 +274,8 @@ bool LyingAbout::PumpkinNow()
         return false;
     std::vector<Spot> spots;
     for (int i = 0; i < room.Pumpkins.Count(); ++i)
-        if (const PumpkinNet& pumpkin = room.Pumpkins[i];
-            pumpkin.Here() && _view.InReach(pumpkin.Position()) && room.PumpkinsSecondsLeft() - 2.0 > _self.TripTo(pumpkin.Position()) / _self.TripSpeed())
+        if (const PumpkinNet& pumpkin = room.Pumpkins[i]; pumpkin.Here() && _view.InReach(pumpkin.Position()) &&
+                                                          room.PumpkinsSecondsLeft() - 2.0 > _self.TripTo(pumpkin.Position()) / _self.TripSpeed())
             spots.push_back({i, pumpkin.Position()});
     return Fetch(_pumpkin, Pumpkin, spots, "the Pumpkin Collection", _self.Options.Qa & EggBotQa::Pumpkins ? 100.0f : 1.0f);
 }

@@ -43,7 +43,8 @@ Vec3 EscapePoint(const Vec3& from, int biome)
 /// Where a guardian on its round comes nearest.
 Vec3 RingPointNear(int biome, const Vec3& p)
 {
-    const Vec3& home = DimensionLayout::IsDimensionBiome(biome) ? DimensionLayout::Current().HomeOf(biome) : ValleyLayout::Current().GuardianHomes.at(biome);
+    const Vec3& home =
+        DimensionLayout::IsDimensionBiome(biome) ? DimensionLayout::Current().HomeOf(biome) : ValleyLayout::Current().GuardianHomes.at(biome);
     return home + DirectionXZ(home, p) * ValleyLayout::PatrolRadius;
 }
 

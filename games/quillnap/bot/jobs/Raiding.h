@@ -63,7 +63,7 @@ private:
     bool _reckless = false;                  ///< Grabs this egg whatever the guardian does.
     std::vector<double> _avoidUntil;         ///< By nest.
 
-    std::optional<double> _trapAt, _luteAt;  ///< When it will react to the guardian behind it.
+    std::optional<double> _trapAt, _luteAt;    ///< When it will react to the guardian behind it.
     double _nextTrap = 0.0, _nextLute = 0.0;
 };
 

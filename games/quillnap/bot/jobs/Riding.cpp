@@ -70,7 +70,8 @@ void Riding::BoostCheck()
 
     const bool isFree = !_view.Carrying() && !_view.Held() && !_view.Stunned() && !_view.Racing() && _view.Now >= _view.Me->NitroUntil;
     const bool isReady = _view.FarmReady() && _view.Room.HasBegun() && _self.Clock >= _nextBoost && _view.Now >= _view.Me->BoostReadyAtNow();
-    if (!(_self.Options.Qa & EggBotQa::Boost) || !isFree || !isReady || _view.Boosting() || _self.Move == Zero || _self.Is(Job::Mushroom) || !_self.Nav.HasGoal())
+    if (!(_self.Options.Qa & EggBotQa::Boost) || !isFree || !isReady || _view.Boosting() || _self.Move == Zero || _self.Is(Job::Mushroom) ||
+        !_self.Nav.HasGoal())
         return;
     const float trip = _self.TripTo(_self.Nav.Goal());
     if (trip <= BoostFar || trip >= BotGround::NoWay || !_self.Ask(EggRequest::Boost))

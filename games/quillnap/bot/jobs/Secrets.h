@@ -37,7 +37,7 @@ private:
     std::vector<Vec3> _shrineWay;          ///< Around its rocks; the last point is where the bot asks from.
     size_t _shrineStep = 0;
     Vec3 _enchantStand = Zero, _vaultStand = Zero;
-    std::optional<double> _holdingSince;   ///< The hand at the vault.
+    std::optional<double> _holdingSince;    ///< The hand at the vault.
     // No such errand before
     double _shrineAt = 0.0, _enchantAt = 0.0, _vaultAt = 0.0;
 };

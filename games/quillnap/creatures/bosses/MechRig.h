@@ -17,8 +17,8 @@ struct MechPose
     float Time = 0;      ///< Seconds.
     float Walk = 0;      ///< Treads on the spot.
     float Recoil = 0, Charge = 0;
-    float Twist = 0;     ///< Turn of its head, in degrees.
-    uint32_t Broken = 0; ///< Parts by bit: 0 to 3 cells, 4 and 5 arms. Whoever breaks one draws it from there on.
+    float Twist = 0;        ///< Turn of its head, in degrees.
+    uint32_t Broken = 0;    ///< Parts by bit: 0 to 3 cells, 4 and 5 arms. Whoever breaks one draws it from there on.
     int Phase = 1;
     float Hurt = 0;
 };

@@ -133,7 +133,8 @@ bool EggHudMessages::TellRace(const EggNews& n)
     {
     case EggEventKind::MountMade:
         Banner(T("quillnap.banner.mount_title"),
-               T(_w.Touch ? "quillnap.banner.mount" : "quillnap.banner.mount_keys", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}), 8.0f);
+               T(_w.Touch ? "quillnap.banner.mount" : "quillnap.banner.mount_keys", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}),
+               8.0f);
         return true;
     case EggEventKind::Mounted:
         if (n.ByMe)

@@ -48,7 +48,7 @@ double Chance(int slot);
 /// After 25 lab eggs without the rarest species, the next one is it.
 namespace LabRules
 {
-inline constexpr int EggsOffered = 3;  ///< for one lab egg
+inline constexpr int EggsOffered = 3;    ///< for one lab egg
 inline constexpr int PityTop = 25;
 inline constexpr int Fifth = 4;
 

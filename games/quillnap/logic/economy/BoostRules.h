@@ -10,8 +10,8 @@ namespace Zuvo::Games::Quillnap::Logic::BoostRules
 inline constexpr float Factor = 2.0f;
 inline constexpr double Seconds = 10.0, RestSeconds = 30.0;
 inline constexpr double RequestSlack = 0.25;
-inline constexpr uint32_t Steps = 300;        ///< input steps in one boost
-inline constexpr uint32_t MaxLeadSteps = 30;  ///< how far ahead of the played steps one may be asked for
+inline constexpr uint32_t Steps = 300;          ///< input steps in one boost
+inline constexpr uint32_t MaxLeadSteps = 30;    ///< how far ahead of the played steps one may be asked for
 inline constexpr double StepSlack = 1.0;
 
 /// When a boost starts that was asked for at a time: never in the future, at most a quarter second ago.

@@ -23,13 +23,13 @@ enum class EggKind : uint8_t { Nest, Monster, Rift, Lab, Experiment, Extinct, Se
 namespace Economy
 {
 
-inline constexpr float CarryFactor = 0.92f;  ///< of running speed, with an egg in hand
+inline constexpr float CarryFactor = 0.92f;    ///< of running speed, with an egg in hand
 inline constexpr double StunSeconds = 1.5;
 
 inline constexpr int MaxTreadmill = 12;
 inline constexpr double TreadmillBaseCost = 300, TreadmillCostGrowth = 9;
 inline constexpr double TreadmillBaseGain = 3, TreadmillGainGrowth = 3.2;
-inline constexpr int TreadmillCurveTop = 9;  ///< levels beyond gain less each, or the last gates would open in an evening
+inline constexpr int TreadmillCurveTop = 9;    ///< levels beyond gain less each, or the last gates would open in an evening
 inline constexpr double TreadmillTopGainStep = 2.2;
 
 inline constexpr int BasePen = 4, MaxPen = 13;
@@ -40,9 +40,9 @@ inline constexpr double IncubatorBaseCost = 2000, IncubatorCostGrowth = 6;
 
 inline constexpr double TrapCost = 150;
 inline constexpr int MaxTraps = 10, StartTraps = 3;
-inline constexpr int MaxTrapsOut = 3;  ///< of one player in the valley at once
+inline constexpr int MaxTrapsOut = 3;    ///< of one player in the valley at once
 inline constexpr double TrapSeconds = 40;
-inline constexpr float TrapReach = 1.6f;  ///< a guardian this near springs it
+inline constexpr float TrapReach = 1.6f;    ///< a guardian this near springs it
 inline constexpr double TrapStuckSeconds = 2.5;
 
 inline constexpr int MaxLock = 2;
@@ -52,13 +52,13 @@ inline constexpr int MaxRebirths = 10;
 inline constexpr double RebirthBaseCost = 1'000'000, RebirthCostGrowth = 12, RebirthBonusPer = 0.25;
 
 inline constexpr double BaseIncomeGrowth = 7;
-inline constexpr double IndexRewardSeconds = 300;  ///< of income, for a species' first entry in the album
-inline constexpr double SellSeconds = 120;         ///< of income, for a sold pet
+inline constexpr double IndexRewardSeconds = 300;    ///< of income, for a species' first entry in the album
+inline constexpr double SellSeconds = 120;           ///< of income, for a sold pet
 inline constexpr double IndexBonusPerBiome = 0.1;
 
 inline constexpr int SakuraCrystals = 30, SakuraSlot = 0;
 inline constexpr double SakuraTimeFactor = 0.6;
-inline constexpr int FrogFeed = 5;  ///< parasites for one chest
+inline constexpr int FrogFeed = 5;    ///< parasites for one chest
 
 inline constexpr double MonsterHatchSeconds = 600, RiftHatchSeconds = 900, LabHatchSeconds = 1200, ExtinctHatchSeconds = 900,
                         SecretHatchSeconds = 2400;
@@ -66,7 +66,7 @@ inline constexpr double MonsterHatchSeconds = 600, RiftHatchSeconds = 900, LabHa
 struct Trail
 {
     std::string_view Id;
-    double Cost, Mult;  ///< of trained speed
+    double Cost, Mult;    ///< of trained speed
     std::string_view En, Fa;
 };
 inline constexpr int TrailCount = 12;

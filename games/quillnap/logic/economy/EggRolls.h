@@ -25,7 +25,7 @@ using Platform::Logic::SimRandom;
 inline constexpr double NestWeights[] = {30, 30, 14, 14, 7, 3, 1.5, 0.5};
 inline constexpr int FirstRareSlot = 4;
 inline constexpr double NightRareFactor = 1.5;
-inline constexpr int MonsterPools[] = {7, 5, 4};  ///< biomes
+inline constexpr int MonsterPools[] = {7, 5, 4};    ///< biomes
 inline constexpr double InfestedChance = 0.06;
 inline constexpr double RareLegendary = 0.55, RareMythic = 0.39, RareDivine = 0.055, RareSecret = 0.005;
 inline constexpr double HugeChance = 0.02;

@@ -66,7 +66,7 @@ inline constexpr double MonsterMechaChance = 0.4;
 inline constexpr double SakuraSpiritBloomChance = 0.02, SakuraBloomChance = 0.12;
 inline constexpr double BlossomBloomChance = 0.03;
 inline constexpr double ExtinctSkeletalChance = 0.08, SpectralChance = 0.06, ZombifiedChance = 0.2;
-inline constexpr double LuckFactor = 2.0;  ///< while a player's luck booster runs
+inline constexpr double LuckFactor = 2.0;    ///< while a player's luck booster runs
 
 /// Bad luck does not exist: below 1 and not a number count as 1.
 constexpr double Luck(double luck) { return luck >= 1.0 ? luck : 1.0; }
@@ -74,9 +74,9 @@ constexpr double Luck(double luck) { return luck >= 1.0 ? luck : 1.0; }
 /// Where an egg hatches and comes from, as far as it changes the odds.
 struct Origin
 {
-    bool Monster = false;  ///< out of a frog's chest
-    bool Sakura = false;   ///< in the sakura incubator
-    bool Blossom = false;  ///< laid in the blossom garden
+    bool Monster = false;    ///< out of a frog's chest
+    bool Sakura = false;     ///< in the sakura incubator
+    bool Blossom = false;    ///< laid in the blossom garden
 };
 
 // From draws in 0..1

@@ -32,7 +32,7 @@ inline constexpr ShopItem Items[ItemCount] = {
     {60, "luminous", "Luminous Egg", "تخم درخشان"},
 };
 inline constexpr int TrapsPerBuy = 3;
-inline constexpr double CharmSeconds = 600, CharmFactor = 2;  ///< of income
+inline constexpr double CharmSeconds = 600, CharmFactor = 2;    ///< of income
 
 constexpr double Price(BossItem item)
 {
@@ -64,7 +64,7 @@ inline constexpr ShopItem Items[ItemCount] = {
     {6500, "exp001", "Experiment 001", "آزمایش ۰۰۱"},
     {1500, "extinct", "Extinction Egg", "تخم منقرض‌ها"},
 };
-inline constexpr double StockSeconds = 3600;  ///< one Experiment 001 a room and hour
+inline constexpr double StockSeconds = 3600;    ///< one Experiment 001 a room and hour
 inline constexpr double ExtinctWeights[] = {30, 25, 18, 14, 9, 4};
 
 constexpr double Price(ExperimentItem item)
@@ -83,7 +83,7 @@ enum class BoosterKind : uint8_t { Speed, Luck };
 namespace Boosters
 {
 inline constexpr int KindCount = 2;
-inline constexpr double Seconds = 600;  ///< each; they add up
+inline constexpr double Seconds = 600;    ///< each; they add up
 inline constexpr double SpeedFactor = 2, LuckFactor = 2;
 
 // A booster is named as the shop names it.

@@ -22,13 +22,13 @@ struct Species
 {
     static constexpr uint8_t SpecialBiome = 255;
 
-    uint16_t Index;       ///< place in the catalogue: what travels and what the album counts
-    std::string_view Id;  ///< what a saved farm holds
-    uint8_t Biome;        ///< whose nests lay it; `SpecialBiome` for none
+    uint16_t Index;         ///< place in the catalogue: what travels and what the album counts
+    std::string_view Id;    ///< what a saved farm holds
+    uint8_t Biome;          ///< whose nests lay it; `SpecialBiome` for none
     Logic::Rarity Rarity;
     Logic::Family Family;
     SpeciesSource Source;
-    uint32_t Colour, Accent;  ///< 0xRRGGBB
+    uint32_t Colour, Accent;    ///< 0xRRGGBB
     std::string_view En, Fa;
 
     constexpr bool Special() const { return Biome == SpecialBiome; }

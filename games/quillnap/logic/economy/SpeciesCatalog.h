@@ -13,8 +13,8 @@ namespace Zuvo::Games::Quillnap::Logic::SpeciesCatalog
 {
 
 inline constexpr int Count = 158;
-inline constexpr uint16_t None = 65535;  ///< travels where there is no species
-inline constexpr int BiomeCount = 10;    ///< of the valley
+inline constexpr uint16_t None = 65535;    ///< travels where there is no species
+inline constexpr int BiomeCount = 10;      ///< of the valley
 inline constexpr int AllBiomeCount = 13;
 inline constexpr int PerBiome = 8, HillSlots = 16, PerDimensionBiome = 6;
 inline constexpr int PerBanner = 5, BannerCount = 3, LabBannerCount = 3;
@@ -65,6 +65,6 @@ extern const Species& WhiskEternal;
 extern const Species& GlimmerCricket;
 extern const Species& Echo;
 extern const std::span<const Species, ExtinctCount> Extinct;
-extern const std::span<const Species, HollowCount> Hollow;  ///< of the giant pumpkin's egg
+extern const std::span<const Species, HollowCount> Hollow;    ///< of the giant pumpkin's egg
 
 }

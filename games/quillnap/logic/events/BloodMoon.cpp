@@ -23,7 +23,7 @@ bool On(uint64_t seed, double elapsed) { return EggClock::IsNight(elapsed) && Fo
 int NextCycle(uint64_t seed, double elapsed)
 {
     int cycle = EggClock::Cycle(elapsed);
-    while (!ForCycle(seed, cycle))  // at most six more: every block has one
+    while (!ForCycle(seed, cycle))    // at most six more: every block has one
         ++cycle;
     return cycle;
 }

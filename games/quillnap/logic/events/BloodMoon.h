@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::Logic::BloodMoon
 {
 
 inline constexpr int Every = 4;
-inline constexpr int Candidates[] = {2, 3};  ///< which day of the four
+inline constexpr int Candidates[] = {2, 3};    ///< which day of the four
 inline constexpr double HeadFactor = 1.5;
 inline constexpr int CandyFactor = 2;
 

@@ -13,9 +13,9 @@ struct Butterfly
 {
     int Index;
     int Biome;
-    Vec3 Spot;    ///< the middle of the circle it flutters on
-    float Phase;  ///< radians
-    int Way;      ///< +1 or -1
+    Vec3 Spot;      ///< the middle of the circle it flutters on
+    float Phase;    ///< radians
+    int Way;        ///< +1 or -1
     bool Caught = false;
     std::string CaughtBy;
 
@@ -30,7 +30,7 @@ struct ButterflyBloom : Timetable<1335, 1800, 90>
     static constexpr int Count = 30;
     static constexpr float CatchReach = 2.0f;
     static constexpr double HoldSeconds = 0.4;
-    static constexpr int PoolBotBudget = 6;  ///< that bots may catch while people are in the room
+    static constexpr int PoolBotBudget = 6;    ///< that bots may catch while people are in the room
     static constexpr int ForestWeight = 3;
     static constexpr float FlutterRadius = 1.2f, FlutterSpeed = 0.8f, Height = 1.3f, Bob = 0.35f;
     static constexpr float RoadClearance = 10.0f, NestClearance = 3.0f, Spacing = 5.0f;

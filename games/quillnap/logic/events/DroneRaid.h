@@ -19,15 +19,15 @@ struct Drone
 {
     int Index = 0;
     int Biome = 0;
-    Vec3 Spot{};  ///< the middle of the circle it drifts on
+    Vec3 Spot{};    ///< the middle of the circle it drifts on
     Vec3 Position{};
     float Height = 0.0f;
     double Hp = 0.0, MaxHp = 0.0;
-    int Samples = 0;           ///< for whoever downs it
-    bool CarriesPart = false;  ///< of the vault
+    int Samples = 0;             ///< for whoever downs it
+    bool CarriesPart = false;    ///< of the vault
     DroneState State = DroneState::Hover;
-    double NextZapAt = 0.0, ZapAt = 0.0;  ///< room times
-    float DriftAngle = 0.0f;              ///< radians
+    double NextZapAt = 0.0, ZapAt = 0.0;    ///< room times
+    float DriftAngle = 0.0f;                ///< radians
     int DriftWay = 1;
     std::string DownedBy;
 
@@ -61,7 +61,7 @@ namespace RaidSchedule
 {
 inline constexpr double FirstSeconds = 240, EverySeconds = 600, LastsSeconds = 90, WarnSeconds = 15;
 
-using Rounds = Timetable<225, 600, 105>;  ///< warning and raid
+using Rounds = Timetable<225, 600, 105>;    ///< warning and raid
 static_assert(Rounds::FirstSeconds == FirstSeconds - WarnSeconds && Rounds::LastsSeconds == WarnSeconds + LastsSeconds);
 
 constexpr double WarningAt(int k) { return Rounds::StartOf(k); }
@@ -81,13 +81,13 @@ namespace DroneRules
 inline constexpr int Base = 6, PerPerson = 2, Max = 16;
 inline constexpr double Hp = 40;
 inline constexpr float MinHeight = 3.0f, MaxHeight = 5.0f;
-inline constexpr float DriftRadius = 4.0f, DriftSpeed = 0.25f;  ///< radians a second
+inline constexpr float DriftRadius = 4.0f, DriftSpeed = 0.25f;    ///< radians a second
 inline constexpr double ZapEvery = 4, ZapWarning = 0.8, ZapStun = 1, FirstZap = 3;
 inline constexpr float ZapRadius = 2.5f;
 inline constexpr int MinSamples = 4, MaxSamples = 8;
 inline constexpr float PartChance = 0.25f;
 inline constexpr float Spacing = 10.0f, BandInset = 8.0f;
-inline constexpr Vec3 WhiskPosition{0.0f, 9.0f, 50.0f};  ///< their master hovers over the plaza
+inline constexpr Vec3 WhiskPosition{0.0f, 9.0f, 50.0f};    ///< their master hovers over the plaza
 
 int CountFor(int people);
 /// How far from home each drone may come, by the open biomes of the people and of the others in the room; -1 for a player

@@ -11,7 +11,7 @@ enum class EggPhase : uint8_t { Day, Dusk, Night, Dawn };
 /// morning.
 namespace EggClock
 {
-inline constexpr double DaySeconds = 300, NightSeconds = 150;  ///< dusk ends the day, dawn ends the night
+inline constexpr double DaySeconds = 300, NightSeconds = 150;    ///< dusk ends the day, dawn ends the night
 inline constexpr double DuskSeconds = 15, DawnSeconds = 15;
 inline constexpr double CycleSeconds = DaySeconds + NightSeconds;
 

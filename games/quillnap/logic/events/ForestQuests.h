@@ -16,7 +16,7 @@ namespace WispTrail
 inline constexpr double SpeedNeeded = 5e10;
 inline constexpr int SpotCount = 7, LastSpot = 6;
 inline constexpr float Reach = 3.0f;
-inline constexpr double BackSeconds = 25;  ///< left alone this long, the wisp goes back one spot
+inline constexpr double BackSeconds = 25;    ///< left alone this long, the wisp goes back one spot
 inline constexpr float Height = 1.6f;
 inline constexpr float SweepMax = 8.0f;
 
@@ -28,7 +28,7 @@ const Vec3& SpotOf(const ValleyLayout& layout, int stage);
 /// Blooms after three forest eggs, and gives the butterfly net.
 namespace EnchantedTree
 {
-inline constexpr int EggsNeeded = 3, Bloomed = 4;  ///< values of a farm's tree
+inline constexpr int EggsNeeded = 3, Bloomed = 4;    ///< values of a farm's tree
 inline constexpr float Reach = 6.0f;
 
 bool Counts(const CarriedEgg& egg, const FarmState& farm);

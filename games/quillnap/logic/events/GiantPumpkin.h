@@ -20,7 +20,7 @@ bool Pays(const CarriedEgg& egg);
 /// Sells the eggs of the hollow's species.
 namespace GiantPumpkin
 {
-inline constexpr int Price = 2250;  ///< candy
+inline constexpr int Price = 2250;    ///< candy
 inline constexpr double HatchSeconds = 1500;
 inline constexpr double Weights[] = {40, 30, 18, 9, 3};
 

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::Logic::HungryFrog
 {
 
 inline constexpr float Reach = 3.0f;
-inline constexpr float WatchRange = 14.0f;  ///< it looks at the nearest player within
+inline constexpr float WatchRange = 14.0f;    ///< it looks at the nearest player within
 
 inline const Vec3& Position() { return ValleyLayout::FrogPosition(); }
 

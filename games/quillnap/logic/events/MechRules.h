@@ -20,20 +20,20 @@ inline constexpr Vec3 PartOffsets[RiftFight::PartCount] = {
 inline constexpr double RocketEvery = 5, RocketWarning = 1.4, FirstRocket = 2;
 inline constexpr int RocketsPerBarrage = 3;
 inline constexpr float RocketRadius = 1.75f;
-inline constexpr float RocketSpread = 4.5f;  ///< around the first target, when there are fewer targets than rockets
+inline constexpr float RocketSpread = 4.5f;    ///< around the first target, when there are fewer targets than rockets
 inline constexpr double RocketStun = 1.2;
 inline constexpr float RocketKnock = 4.0f;
 
 inline constexpr double BeamEvery = 10, BeamWarning = 1.8, BeamSweepSeconds = 1;
 inline constexpr float BeamTurn = 90.0f;
-inline constexpr float BeamLead = 10.0f;  ///< degrees before its target that a beam begins
+inline constexpr float BeamLead = 10.0f;    ///< degrees before its target that a beam begins
 inline constexpr float BeamWidth = 1.0f, BeamPastEdge = 2.0f;
 inline constexpr double BeamStun = 1.5;
 
 inline constexpr double SampleBase = 20, SamplePerShare = 120;
 inline constexpr int SampleMin = 10, SampleMax = 100;
 inline constexpr double DivineChance = 0.02;
-inline constexpr int Milestones[] = {10, 25, 50, 100};  ///< of mech points
+inline constexpr int Milestones[] = {10, 25, 50, 100};    ///< of mech points
 inline constexpr int BoostersPerMilestone = 3;
 
 constexpr bool Has(int part) { return (part >= 0 && part < FirstArm + ArmCount) || part == Core; }

@@ -23,7 +23,7 @@ inline constexpr float StartReach = 1.0f, StepReach = 1.2f, StepLeave = 1.5f, Le
 inline constexpr int Rounds = 5, FirstLength = 3, SequenceLength = 7;
 inline constexpr double ShowLead = 1, ShowStep = 0.8, LitSeconds = 0.6, RoundPause = 1.2;
 inline constexpr double StepTimeout = 8, RetrySeconds = 30;
-inline constexpr float SweepStep = 0.4f;  ///< a fast runner must not jump over a mushroom between two samples
+inline constexpr float SweepStep = 0.4f;    ///< a fast runner must not jump over a mushroom between two samples
 
 using Melody = std::array<int, SequenceLength>;
 
@@ -49,11 +49,11 @@ struct MushroomGame
     std::string UserId;
     MushroomPhase Phase = MushroomPhase::None;
     int Round = 0;
-    int Step = 0;  ///< right steps of this round
+    int Step = 0;    ///< right steps of this round
     MushroomRing::Melody Sequence{};
     double ShowAt = 0.0, InputFrom = 0.0, LastStepAt = 0.0;
-    int Beside = -1;       ///< mushroom that the player is at
-    int LastStepped = -1;  ///< last right one
+    int Beside = -1;         ///< mushroom that the player is at
+    int LastStepped = -1;    ///< last right one
     int Games = 0;
 
     bool Active() const { return Phase != MushroomPhase::None; }

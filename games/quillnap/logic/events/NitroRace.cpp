@@ -90,7 +90,7 @@ int RaceRules::LegOf(const ValleyLayout& layout, int pad)
 
 float RaceRules::ShortestWay(const ValleyLayout& layout)
 {
-    float saved = 16.5f;  // at the start and the finish
+    float saved = 16.5f;    // at the start and the finish
     for (int ring = 0; ring < RingCount - 1; ++ring)
     {
         const Vec3 into = DirectionXZ(LegStart(layout, ring), layout.RaceRings[ring]);

@@ -19,11 +19,11 @@ struct Racer
     std::string UserId;
     bool Person = false;
     int NextRing = 0;
-    int Place = 0;         ///< from 1; 0 until finished
-    double Seconds = 0.0;  ///< of a finisher
+    int Place = 0;           ///< from 1; 0 until finished
+    double Seconds = 0.0;    ///< of a finisher
     bool Out = false;
     RaceOut OutWhy = RaceOut::Left;
-    int Samples = 0, Tokens = 0;  ///< paid
+    int Samples = 0, Tokens = 0;    ///< paid
 
     bool Finished() const { return Place > 0; }
     bool Running() const { return Place < 1 && !Out; }
@@ -36,7 +36,7 @@ struct NitroRace
     RaceStage Stage = RaceStage::None;
     std::string StarterUserId;
     double CalledAt = 0.0, StartsAt = 0.0, EndsBy = 0.0, OverAt = 0.0, NextAllowedAt = 0.0;
-    std::vector<Racer> Racers;  ///< as they joined
+    std::vector<Racer> Racers;    ///< as they joined
     int Finishers = 0;
     int PeopleRaced = 0;
 
@@ -61,14 +61,14 @@ inline constexpr float RingRadius = 4.0f, PadRadius = 2.5f;
 inline constexpr float NitroFactor = 1.8f;
 inline constexpr double NitroSeconds = 2;
 inline constexpr double JoinSeconds = 15, MaxSeconds = 90, CooldownSeconds = 180, ResultsSeconds = 8;
-inline constexpr float StartAhead = 4.0f;   ///< metres from the gate to the start
-inline constexpr float StartReach = 12.0f;  ///< who is farther away when the race begins is out
+inline constexpr float StartAhead = 4.0f;     ///< metres from the gate to the start
+inline constexpr float StartReach = 12.0f;    ///< who is farther away when the race begins is out
 inline constexpr float GateReach = StallReach;
 inline constexpr int MaxRacers = 8;
 inline constexpr int MinLengthCm = 90000, MaxLengthCm = 110000;
 inline constexpr int PlaceSamples[] = {30, 20, 10}, FinisherSamples = 5;
 inline constexpr int PlaceTokens[] = {10, 6, 4};
-inline constexpr float SweepMax = 60.0f;  ///< a longer move was a jump, not a ride
+inline constexpr float SweepMax = 60.0f;    ///< a longer move was a jump, not a ride
 inline constexpr std::string_view Activity = "race";
 inline constexpr int ActivityPlaces = 3, PodiumPeople = 2;
 

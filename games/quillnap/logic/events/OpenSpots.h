@@ -12,8 +12,8 @@ namespace Zuvo::Games::Quillnap::Logic
 /// The part of a biome that candidates are drawn from: a stretch on both sides of its road.
 struct SpotArea
 {
-    int MinOffsetCm, MaxOffsetCm;  ///< from the road's middle
-    float Inset;                   ///< metres kept from the biome's near and far edge
+    int MinOffsetCm, MaxOffsetCm;    ///< from the road's middle
+    float Inset;                     ///< metres kept from the biome's near and far edge
 };
 
 /// For what lies about in the valley.
@@ -21,7 +21,7 @@ inline constexpr SpotArea ValleySpots{1000, 15700, 2.0f};
 
 struct SpotDraw
 {
-    Vec3 Position;  ///< the first candidate that fits, else the last one
+    Vec3 Position;    ///< the first candidate that fits, else the last one
     bool Fits;
 };
 

@@ -18,11 +18,11 @@ struct PhantomExpress
 {
     static constexpr int Seats = 8;
 
-    std::array<std::string, Seats> Riders;  ///< user ids; empty for a free seat
-    std::array<bool, Seats> Ticketed{};     ///< paid, and so paid back when they step out in time
+    std::array<std::string, Seats> Riders;    ///< user ids; empty for a free seat
+    std::array<bool, Seats> Ticketed{};       ///< paid, and so paid back when they step out in time
     TrainStage Stage = TrainStage::Idle;
-    int Cursor = 0;  ///< boundaries of the timetable dealt with
-    int Rides = 0;   ///< that carried anybody
+    int Cursor = 0;    ///< boundaries of the timetable dealt with
+    int Rides = 0;     ///< that carried anybody
 
     int RiderCount() const;
     /// Where players can get in, or -1.
@@ -38,7 +38,7 @@ namespace ExpressTrack
 {
 inline constexpr Vec3 Points[] = {{2240, 0, 45}, {2300, 0, 45}, {2410, 0, 65}, {2520, 0, 45}, {2578, 0, 45}};
 
-extern const std::array<float, std::size(Points)> Along;  ///< how far along each point lies
+extern const std::array<float, std::size(Points)> Along;    ///< how far along each point lies
 extern const float Length;
 
 int SegmentAt(float metres);
@@ -52,8 +52,8 @@ namespace TrainSchedule
 {
 inline constexpr double FirstAt = 60, Period = 240;
 inline constexpr double BoardSeconds = 20, RideSeconds = 40, WaitSeconds = 20;
-inline constexpr double OutAt = 20, HollowAt = 60, BackAt = 80, HomeAt = 120;  ///< into a round
-inline constexpr double EaseSeconds = 5;  ///< to full speed, and to a stop
+inline constexpr double OutAt = 20, HollowAt = 60, BackAt = 80, HomeAt = 120;    ///< into a round
+inline constexpr double EaseSeconds = 5;    ///< to full speed, and to a stop
 inline constexpr int BoundariesPerRound = 5;
 
 /// Seconds into the round, or -1 before the first.
@@ -89,7 +89,7 @@ Vec3 SeatAt(int seat, double t);
 namespace TrainRules
 {
 inline constexpr int Seats = PhantomExpress::Seats;
-inline constexpr int TicketPrice = 40;  ///< candy
+inline constexpr int TicketPrice = 40;    ///< candy
 inline constexpr float BoardReach = 4.0f;
 inline constexpr double HoldSeconds = 0.5;
 inline constexpr int DimensionStation = 0, HollowStation = 1;
@@ -119,7 +119,7 @@ struct Overlap
 {
     ExpressMiss Missed;
     double BackAt;
-    double FirstAt;  ///< of what is missed; infinite for nothing
+    double FirstAt;    ///< of what is missed; infinite for nothing
 };
 Overlap Misses(double elapsed, double trainShift);
 /// The first moment between two times at which an event is on that comes every so often; infinite for none.

@@ -25,7 +25,7 @@ struct PumpkinCollection : Timetable<45, 600, 90>
     static constexpr int Count = 30;
     static constexpr float PickupReach = 1.5f;
     static constexpr int Candy = 3;
-    static constexpr int PoolBotBudget = 6;  ///< that bots may take while people are in the room
+    static constexpr int PoolBotBudget = 6;    ///< that bots may take while people are in the room
     static constexpr float RoadClearance = 10.0f, NestClearance = 3.0f, Spacing = 4.0f;
     static constexpr float MinX = 2008.0f, MaxX = 2292.0f;
 

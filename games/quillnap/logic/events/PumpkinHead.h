@@ -22,10 +22,10 @@ struct PumpkinHead
     Vec3 Position{};
     float Yaw = 0.0f;
     double Hp = 0.0, MaxHp = 60.0;
-    Vec3 Home{};    ///< where it came up
-    Vec3 Wander{};  ///< where it walks to
+    Vec3 Home{};      ///< where it came up
+    Vec3 Wander{};    ///< where it walks to
     double WanderUntil = 0.0;
-    double Until = 0.0;  ///< when it is done with what it does
+    double Until = 0.0;    ///< when it is done with what it does
     Vec3 LungeFrom{}, LungeTo{};
     std::string Target;
     double RespawnAt = 0.0;
@@ -47,11 +47,11 @@ inline constexpr float NoticeRange = 6.0f;
 inline constexpr double TelegraphSeconds = 0.6, LungeSeconds = 0.35, RecoverSeconds = 2.5;
 inline constexpr float LungeMax = 7.0f, HitRadius = 1.5f;
 inline constexpr double StunSeconds = 1;
-inline constexpr double ImmuneSeconds = 1.5;  ///< after the stun, or a group of heads would never let go
+inline constexpr double ImmuneSeconds = 1.5;    ///< after the stun, or a group of heads would never let go
 inline constexpr double RespawnSeconds = 30, RetrySeconds = 2;
 inline constexpr int CandyMin = 5, CandyMax = 10;
 inline constexpr float SpawnClearance = 15.0f, BandInset = 6.0f, RoadClearance = 10.0f, NestClearance = 4.0f, Body = 0.6f;
-inline constexpr float PeopleFirst = 25.0f;  ///< a bot leaves heads to people this near to them
+inline constexpr float PeopleFirst = 25.0f;    ///< a bot leaves heads to people this near to them
 
 /// How many roam. `people` are those in the dimension, `anyone` counts bots too.
 int CountFor(int people, bool anyone, bool bloodMoon);

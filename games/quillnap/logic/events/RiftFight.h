@@ -22,15 +22,15 @@ struct Telegraph
 {
     TelegraphKind Kind = TelegraphKind::Slam;
     Vec3 Middle{};
-    float Radius = 0.0f;  ///< a beam's length
-    double HitAt = 0.0;   ///< when it lands; a beam begins to sweep
-    std::string Target;   ///< user it was aimed at
-    float Yaw = 0.0f;     ///< where a beam begins
-    float Turn = 0.0f;    ///< degrees a beam sweeps, to either side
-    double Until = 0.0;   ///< when a beam is done; else `HitAt`
-    float Width = 0.0f;   ///< of a beam
-    int Id = 0;           ///< unique within the fight: a beam hits each player once
-    double SweptTo = 0.0; ///< up to here a beam has been applied
+    float Radius = 0.0f;     ///< a beam's length
+    double HitAt = 0.0;      ///< when it lands; a beam begins to sweep
+    std::string Target;      ///< user it was aimed at
+    float Yaw = 0.0f;        ///< where a beam begins
+    float Turn = 0.0f;       ///< degrees a beam sweeps, to either side
+    double Until = 0.0;      ///< when a beam is done; else `HitAt`
+    float Width = 0.0f;      ///< of a beam
+    int Id = 0;              ///< unique within the fight: a beam hits each player once
+    double SweptTo = 0.0;    ///< up to here a beam has been applied
 };
 
 /// The room's rift, from its warning until it has closed. Times are room times, users their ids.
@@ -38,23 +38,23 @@ struct RiftFight
 {
     static constexpr int PartCount = 9;
 
-    int Number = -1;  ///< rifts so far; the two bosses take turns
+    int Number = -1;    ///< rifts so far; the two bosses take turns
     RiftBoss Boss = RiftBoss::Overlord;
     RiftStage Stage = RiftStage::None;
     int Biome = -1;
     RiftArena Arena;
-    int Phase = 0;  ///< 1 to 3 in a fight
+    int Phase = 0;    ///< 1 to 3 in a fight
     double WarnedAt = 0.0, RisesAt = 0.0, FightFrom = 0.0, EndsBy = 0.0, ClosedAt = 0.0;
     int Fighters = 0;      ///< that the boss is made strong for
     double HpScale = 1.0;
-    std::array<double, PartCount> Hp{}, MaxHp{};  ///< 0 for a part this boss lacks
+    std::array<double, PartCount> Hp{}, MaxHp{};    ///< 0 for a part this boss lacks
     Vec3 Position{};
     float Yaw = 0.0f;
-    std::string QuarryUserId;  ///< whom the boss is after
+    std::string QuarryUserId;    ///< whom the boss is after
     std::vector<Telegraph> Telegraphs;
-    double NextSlamAt = 0.0, NextSweepAt = 0.0;  ///< the boss's first and second kind of strike
+    double NextSlamAt = 0.0, NextSweepAt = 0.0;    ///< the boss's first and second kind of strike
     int NextTelegraphId = 0;
-    std::map<std::string, double, std::less<>> Damage;  ///< who took part, even with none
+    std::map<std::string, double, std::less<>> Damage;    ///< who took part, even with none
 
     bool Mech() const { return Boss == RiftBoss::Mech; }
     bool Open() const { return Stage != RiftStage::None; }
@@ -87,7 +87,7 @@ private:
         std::string UserId;
         double Damage;
     };
-    std::vector<RecentHit> _recent;  ///< oldest first
+    std::vector<RecentHit> _recent;    ///< oldest first
 };
 
 }

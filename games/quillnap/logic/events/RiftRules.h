@@ -11,7 +11,7 @@ namespace RiftSchedule
 {
 inline constexpr double AfterBloom = 60, WarningSeconds = 30, RiseSeconds = 3, FightSeconds = 240, CloseSeconds = 4;
 
-using Rounds = Timetable<510, 600, 274>;  ///< warning, fight and closing
+using Rounds = Timetable<510, 600, 274>;    ///< warning, fight and closing
 static_assert(Rounds::FirstSeconds == GreatBloom::FirstSeconds + GreatBloom::LastsSeconds + AfterBloom);
 static_assert(Rounds::LastsSeconds == WarningSeconds + FightSeconds + CloseSeconds);
 
@@ -42,7 +42,7 @@ inline constexpr float Height = 9.0f;
 // The slingshot, here and everywhere else
 inline constexpr float ConeDegrees = 40.0f, Range = 26.0f;
 inline constexpr double ReloadSeconds = 0.45, ReloadSlack = 0.1;
-inline constexpr double RequestLead = 0.2;  ///< a shot may claim to be this much later than the room's time
+inline constexpr double RequestLead = 0.2;    ///< a shot may claim to be this much later than the room's time
 inline constexpr double BaseDamage = 10, RebirthDamage = 0.25, MasteryDamage = 0.05, MasteryDamageCap = 1.5;
 
 inline constexpr double SlamEvery = 3.5, SlamWarning = 1.2, FirstSlam = 1.5;
@@ -52,7 +52,7 @@ inline constexpr float SweepRadius = 7.0f;
 inline constexpr double StunSeconds = 1.5;
 inline constexpr float KnockMetres = 5.0f;
 inline constexpr double QuarryWindow = 10;
-inline constexpr float GuardianMargin = 2.0f;  ///< guardians keep this far from an open rift's arena
+inline constexpr float GuardianMargin = 2.0f;    ///< guardians keep this far from an open rift's arena
 
 inline constexpr float CrystalOrbit = 5.5f, CrystalHeight = 6.5f, CrystalSpin = 0.3f;
 // Sideways, up and forward, as the boss faces
@@ -61,7 +61,7 @@ inline constexpr Vec3 BodyOffset{0.0f, 5.2f, 0.0f};
 
 inline constexpr double TokenBase = 8, TokenPerShare = 40;
 inline constexpr int TokenMin = 5, TokenMax = 30;
-inline constexpr int MasteryMilestones[] = {10, 25, 50, 100};  ///< each gives a rift egg
+inline constexpr int MasteryMilestones[] = {10, 25, 50, 100};    ///< each gives a rift egg
 
 constexpr int PhaseOf(int part) { return part < FirstLimb ? 1 : part < Body ? 2 : 3; }
 constexpr double BaseHp(int part) { return part < FirstLimb ? CrystalHp : part < Body ? LimbHp : BodyHp; }

@@ -14,13 +14,13 @@ enum class StarState : uint8_t { Coming, Falling, Lying, Taken, Gone };
 /// Falls at night and makes a mount of a pet. Times are room times.
 struct ShootingStar
 {
-    int Index = 0;  ///< in the order of landing
+    int Index = 0;    ///< in the order of landing
     int Biome = 0;
     Vec3 Position{};
     double LandsAt = 0.0;
     bool Taken = false;
     std::string TakenBy;
-    bool Landed = false;  ///< its landing was announced
+    bool Landed = false;    ///< its landing was announced
 
     double FallsAt() const;
     double GoneAt() const;
@@ -36,7 +36,7 @@ inline constexpr int PerNight = 4;
 inline constexpr double FallSeconds = 2.5, LieSeconds = 60;
 inline constexpr float PickupReach = 1.5f;
 inline constexpr double PoolBotWait = 45;
-inline constexpr double FirstAfter = 8, LastBefore = 12;  ///< landings, after nightfall and before morning
+inline constexpr double FirstAfter = 8, LastBefore = 12;    ///< landings, after nightfall and before morning
 inline constexpr float Spacing = 8.0f, RoadClearance = 10.0f, NestClearance = 3.0f;
 
 // Elapsed room time

@@ -11,7 +11,7 @@ namespace Zuvo::Games::Quillnap::Logic
 /// Something to shoot at.
 struct SlingTarget
 {
-    int Index;  ///< its id, from `SlingTargets`
+    int Index;    ///< its id, from `SlingTargets`
     Vec3 Point;
 };
 

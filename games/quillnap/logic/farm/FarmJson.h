@@ -17,8 +17,8 @@ boost::json::object Write(const FarmState& farm);
 
 struct Reading
 {
-    std::optional<FarmState> Farm;  ///< brought to the newest version; none when the save is not sound
-    std::string Fault;              ///< then: "json" for no object, "keys", or the first key whose value breaks the rules
+    std::optional<FarmState> Farm;    ///< brought to the newest version; none when the save is not sound
+    std::string Fault;                ///< then: "json" for no object, "keys", or the first key whose value breaks the rules
 };
 /// Any save of this version or an older one. Never throws.
 Reading Read(const boost::json::value& save);

@@ -12,7 +12,7 @@ namespace
 template <typename Number>
 bool In(Number x, Number lo, Number hi)
 {
-    return x >= lo && x <= hi;  // false for NaN
+    return x >= lo && x <= hi;    // false for NaN
 }
 
 template <typename Keys>
@@ -153,7 +153,7 @@ std::string_view Validate(const FarmState& farm)
         {"money", In(farm.Money, 0.0, MaxMoney)},
         {"speed", In(farm.Speed, 0.0, MaxSpeed)},
         {"treadmill", In(farm.Treadmill, 0, MaxTreadmillOf(farm.V))},
-        {"trails", In(farm.Trails, 1, TrailsMaskOf(farm.V)) && (farm.Trails & (farm.Trails + 1)) == 0},  // bought in order
+        {"trails", In(farm.Trails, 1, TrailsMaskOf(farm.V)) && (farm.Trails & (farm.Trails + 1)) == 0},    // bought in order
         {"pen", In(farm.Pen, 0, MaxPenOf(farm.V))},
         {"incubators", In(farm.Incubators, MinIncubators, MaxIncubators)},
         {"lock", In(farm.Lock, 0, MaxLock)},

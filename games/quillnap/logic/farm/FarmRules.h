@@ -20,7 +20,7 @@ inline constexpr int Version = 6;
 
 inline constexpr double MaxMoney = 1e18;
 inline constexpr double MaxSpeed = 1e18;
-inline constexpr int BasePen = 4;  ///< pets in a pen without upgrades
+inline constexpr int BasePen = 4;    ///< pets in a pen without upgrades
 inline constexpr int MinIncubators = 2, MaxIncubators = 8;
 inline constexpr int MaxLock = 2;
 inline constexpr int MaxTraps = 10;

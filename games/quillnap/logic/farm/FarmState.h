@@ -17,13 +17,13 @@ struct Species;
 /// A pet of a farm, or a mount: a mount keeps the id of the pet that it was.
 struct PetRecord
 {
-    int Id = 0;       ///< unique among the farm's pets and mounts, never used again
-    std::string S;    ///< species id, such as "meadow.chick"
-    int B = 0;        ///< biome that its egg came from
-    int M = 0;        ///< number of its mutation
-    double Z = 1.0;   ///< size factor
-    int St = 0;       ///< stars
-    bool Eq = false;  ///< stands in the pen and pays income; never true for a mount
+    int Id = 0;         ///< unique among the farm's pets and mounts, never used again
+    std::string S;      ///< species id, such as "meadow.chick"
+    int B = 0;          ///< biome that its egg came from
+    int M = 0;          ///< number of its mutation
+    double Z = 1.0;     ///< size factor
+    int St = 0;         ///< stars
+    bool Eq = false;    ///< stands in the pen and pays income; never true for a mount
     bool Malformed = false;
 
     Logic::Mutation Mutation() const { return static_cast<Logic::Mutation>(std::clamp(M, 0, 255)); }
@@ -36,12 +36,12 @@ struct PetRecord
 struct EggRecord
 {
     int Slot = 0;
-    std::string S;      ///< species id of what will hatch
-    int B = 0;          ///< biome that it came from
-    int64_t Ready = 0;  ///< UTC second from which it may hatch, so eggs go on while their owner is away
-    int K = 0;          ///< number of its kind
-    bool Inf = false;   ///< a parasite comes out with the pet
-    bool Lum = false;   ///< hatches luminous
+    std::string S;        ///< species id of what will hatch
+    int B = 0;            ///< biome that it came from
+    int64_t Ready = 0;    ///< UTC second from which it may hatch, so eggs go on while their owner is away
+    int K = 0;            ///< number of its kind
+    bool Inf = false;     ///< a parasite comes out with the pet
+    bool Lum = false;     ///< hatches luminous
     bool Malformed = false;
 
     /// A number without a meaning counts as a nest egg.
@@ -58,19 +58,19 @@ struct FarmItems
     int Tokens = 0;
     int Potions = 0;
     int Charms = 0;
-    int Luminous = 0;   ///< items that make an egg luminous
-    int RiftEggs = 0;   ///< rift eggs still to be given
+    int Luminous = 0;    ///< items that make an egg luminous
+    int RiftEggs = 0;    ///< rift eggs still to be given
     int Samples = 0;
     int DroneParts = 0;
     int SpeedBoosts = 0;
     int LuckBoosts = 0;
     int Serums = 0;
-    int LabTickets = 0;  ///< lab eggs still to be given
+    int LabTickets = 0;    ///< lab eggs still to be given
     int Butterflies = 0;
     int Essences = 0;
     int Stars = 0;
     int Candy = 0;
-    int Tickets = 0;  ///< rides on the train
+    int Tickets = 0;    ///< rides on the train
 
     bool operator==(const FarmItems&) const = default;
 };
@@ -79,10 +79,10 @@ struct FarmItems
 struct FarmStats
 {
     int64_t Hatched = 0;
-    int64_t Stolen = 0;    ///< eggs that this player stole from farms
-    int64_t Lost = 0;      ///< eggs stolen from this farm
-    int64_t Caught = 0;    ///< by guardians
-    int64_t Snatched = 0;  ///< eggs taken out of other players' hands
+    int64_t Stolen = 0;      ///< eggs that this player stole from farms
+    int64_t Lost = 0;        ///< eggs stolen from this farm
+    int64_t Caught = 0;      ///< by guardians
+    int64_t Snatched = 0;    ///< eggs taken out of other players' hands
 
     bool operator==(const FarmStats&) const = default;
 };
@@ -93,37 +93,37 @@ struct FarmState
 {
     static constexpr std::string_view FirstPet = "meadow.chick";
 
-    int V = 6;  ///< format version
+    int V = 6;    ///< format version
     double Money = 0.0;
-    double Speed = 0.0;  ///< trained; metres a second follow from it by a curve
+    double Speed = 0.0;    ///< trained; metres a second follow from it by a curve
     int Treadmill = 0;
-    int Trails = 1;  ///< one bit for each trail owned
+    int Trails = 1;    ///< one bit for each trail owned
     int Pen = 0;
     int Incubators = 2;
     int Lock = 0;
     int Traps = 3;
     int Rebirths = 0;
-    int BestBiome = 0;  ///< the farthest of the valley reached through an open gate
+    int BestBiome = 0;    ///< the farthest of the valley reached through an open gate
     int NextPetId = 1;
     std::vector<PetRecord> Pets;
     std::vector<EggRecord> Eggs;
-    std::vector<std::string> Index;  ///< species discovered
+    std::vector<std::string> Index;    ///< species discovered
     FarmItems Items;
-    bool Sakura = false;  ///< slot 0 is the faster sakura incubator
-    int Mastery = 0;      ///< rifts won
-    int LostParts = 0;    ///< bits 0 and 1: parts of the vault found
+    bool Sakura = false;    ///< slot 0 is the faster sakura incubator
+    int Mastery = 0;        ///< rifts won
+    int LostParts = 0;      ///< bits 0 and 1: parts of the vault found
     bool Blaster = false;
-    int Chompy = 0;  ///< bits 0 to 2: crates opened; bit 3: its egg given
+    int Chompy = 0;    ///< bits 0 to 2: crates opened; bit 3: its egg given
     int LabPity = 0;
     int MechPoints = 0;
-    std::vector<std::string> Owed;  ///< species of gift eggs that wait for a free incubator
-    bool Forest = false;            ///< the wisps have led the player there
-    int Tree = 0;                   ///< enchanted tree: eggs brought, 4 once it has bloomed
+    std::vector<std::string> Owed;    ///< species of gift eggs that wait for a free incubator
+    bool Forest = false;              ///< the wisps have led the player there
+    int Tree = 0;                     ///< enchanted tree: eggs brought, 4 once it has bloomed
     bool Net = false;
     bool Lute = false;
-    bool Mushrooms = false;  ///< the ring's secret egg was won
+    bool Mushrooms = false;    ///< the ring's secret egg was won
     std::vector<PetRecord> Mounts;
-    int Echo = 0;  ///< bits 0 to 4: memories found; bit 5: the echo egg given
+    int Echo = 0;    ///< bits 0 to 4: memories found; bit 5: the echo egg given
     FarmStats Stats;
 
     // What the reader of a save found missing or of the wrong type. A farm with any of these set is neither played nor saved.

@@ -103,7 +103,7 @@ std::vector<Cm> PlaceProps(const std::string& key, int biome, const std::vector<
 
         if (offset - r < Inner || offset + r > Outer)
             continue;
-        if (std::abs(z - near) < r + 400 && offset < r + 2400)  // the mouth of the gate
+        if (std::abs(z - near) < r + 400 && offset < r + 2400)    // the mouth of the gate
             continue;
         if (!ClearOf(nests, x, z, r + 600) || (r >= BlockingCm && !ClearOf(blocking, x, z, r + 120)))
             continue;
@@ -125,7 +125,7 @@ Vec3 PlaceSpot(SimRandom rng, const Area& area, const std::function<bool(int x, 
     for (int i = 0; i < SpotCandidates; ++i)
     {
         const int x = rng.Range(area.MinX, area.MaxX + 1), z = rng.Range(area.MinZ, area.MaxZ + 1);
-        rng.NextFloat();  // once turned the thing; it still counts
+        rng.NextFloat();    // once turned the thing; it still counts
         if (fits(x, z))
             return Cm{x, z}.ToMetres();
     }

@@ -28,14 +28,14 @@ struct DimensionLayout
     static constexpr float HollowMinX = 2580.0f, HollowMaxX = 2640.0f, HollowMinZ = 15.0f, HollowMaxZ = 75.0f;
     static constexpr float HollowBoundMinX = 2582.0f, HollowBoundMaxX = 2638.0f, HollowBoundMinZ = 17.0f,
                            HollowBoundMaxZ = 73.0f;
-    static constexpr float DimensionShift = 1400.0f;  ///< x from where its models are drawn to where it lies on the map
+    static constexpr float DimensionShift = 1400.0f;    ///< x from where its models are drawn to where it lies on the map
     static constexpr int NestsPerBiome = 8;
     static constexpr int PropsPerBiome = 140;
 
     static const std::array<BiomeSpec, BiomeCount> Biomes;
     static const std::array<Stall, 4> Stalls;
     static const Vec3 ManorSpot;
-    static const Vec3 EchoSpot;  ///< where the lost dog waits
+    static const Vec3 EchoSpot;    ///< where the lost dog waits
 
     static const DimensionLayout& Current();
     /// The dimension of a valley. It stays valid: rooms keep a reference.
@@ -59,10 +59,10 @@ struct DimensionLayout
     static std::vector<PropKind> PropKindsOf(int biome);
 
     std::string Id;
-    std::vector<Nest> Nests;  ///< biome after biome
+    std::vector<Nest> Nests;    ///< biome after biome
     std::vector<Prop> Props;
     std::array<Vec3, BiomeCount> GuardianHomes{};
-    std::array<Vec3, 5> MemorySpots{};  ///< the first lies in the valley's plaza, the last in the hollow
+    std::array<Vec3, 5> MemorySpots{};    ///< the first lies in the valley's plaza, the last in the hollow
     BlockerGrid Grid;
 
     const std::vector<Blocker>& Blockers() const { return Grid.Blockers(); }

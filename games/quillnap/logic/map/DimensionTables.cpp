@@ -23,9 +23,11 @@ constexpr Vec3 DimensionLayout::EchoSpot{2145.5, 0, 26.5};
 std::span<const PropShare> DimensionLayout::PropTable(int biome)
 {
     using enum PropKind;
-    static constexpr PropShare Graveyard[] = {{Gravestone, 30}, {Crypt, 36}, {CrookedFence, 50}, {DeadTree, 64}, {GraveLantern, 74}, {OldBones, 84}, {JackOLantern, 100}};
+    static constexpr PropShare Graveyard[] = {{Gravestone, 30},   {Crypt, 36},    {CrookedFence, 50}, {DeadTree, 64},
+                                              {GraveLantern, 74}, {OldBones, 84}, {JackOLantern, 100}};
     static constexpr PropShare Swamp[] = {{BogTree, 24}, {SwampReed, 48}, {MurkyWater, 62}, {MossLog, 76}, {DeadTree, 86}, {JackOLantern, 100}};
-    static constexpr PropShare Manor[] = {{RuinedWall, 16}, {BrokenStatue, 30}, {Hedge, 46}, {Candelabra, 60}, {Gravestone, 72}, {JackOLantern, 88}, {DeadTree, 100}};
+    static constexpr PropShare Manor[] = {{RuinedWall, 16}, {BrokenStatue, 30}, {Hedge, 46},    {Candelabra, 60},
+                                          {Gravestone, 72}, {JackOLantern, 88}, {DeadTree, 100}};
     static constexpr std::array<std::span<const PropShare>, BiomeCount> Tables{Graveyard, Swamp, Manor};
     return Tables.at(biome - FirstBiome);
 }

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Quillnap::Logic
 /// Which biomes of the valley a speed stat opens. Gates open in order; the last biome opens by the wisps' trail instead.
 namespace Gates
 {
-inline constexpr float PushBack = 0.3f;  ///< a closed gate stops a player this far before the biome
+inline constexpr float PushBack = 0.3f;    ///< a closed gate stops a player this far before the biome
 
 /// The last biome that opens by speed.
 int LastSpeedGate();

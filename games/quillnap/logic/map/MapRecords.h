@@ -18,11 +18,11 @@ struct BiomeSpec
 {
     int Index;
     std::string_view Id;
-    float Near, Far;  ///< z where it begins and ends; between two biomes stands a gate, in no biome
-    double Gate;      ///< speed stat that opens it; infinite for the one that opens at the end of the wisps' trail
+    float Near, Far;    ///< z where it begins and ends; between two biomes stands a gate, in no biome
+    double Gate;        ///< speed stat that opens it; infinite for the one that opens at the end of the wisps' trail
     std::string_view GuardianId;
-    float GuardianSpeed;  ///< metres a second at full chase
-    uint32_t Ground, Fog; ///< 0xRRGGBB
+    float GuardianSpeed;     ///< metres a second at full chase
+    uint32_t Ground, Fog;    ///< 0xRRGGBB
     float RoadX;
     std::string_view En, GuardianEn;
     std::string_view Fa, GuardianFa;
@@ -35,7 +35,7 @@ struct BiomeSpec
 
 struct Nest
 {
-    int Index;  ///< biome × 8 + its place in the biome
+    int Index;    ///< biome × 8 + its place in the biome
     int Biome;
     Vec3 Position;
 
@@ -59,8 +59,8 @@ struct Prop
     PropKind Kind;
     int Biome;
     Vec3 Position;
-    float Radius;  ///< metres; 0 for what players walk through
-    float Yaw;     ///< degrees
+    float Radius;    ///< metres; 0 for what players walk through
+    float Yaw;       ///< degrees
     float Scale;
 
     bool Blocks() const { return Radius >= BlockingRadius; }
@@ -99,7 +99,7 @@ struct Stall
 {
     StallKind Kind;
     Vec3 Position;
-    float Width, Depth;  ///< along x and z
+    float Width, Depth;    ///< along x and z
 
     /// Portals are walked into, everything else is walked around.
     constexpr bool WalkIn() const
@@ -126,9 +126,9 @@ struct RiftArena
 /// A circle that bodies go around.
 struct Blocker
 {
-    int Index;  ///< its place in the map's list
+    int Index;    ///< its place in the map's list
     float X, Z, Radius;
-    bool Lava;  ///< burns, but hides nobody
+    bool Lava;    ///< burns, but hides nobody
 
     Vec3 Centre() const { return {X, 0.0f, Z}; }
     bool operator==(const Blocker&) const = default;

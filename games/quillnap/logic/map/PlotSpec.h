@@ -34,8 +34,8 @@ struct PlotSpec
     explicit PlotSpec(int index);
 
     int Index;
-    int Side;  ///< 0 west, 1 east
-    int Row;   ///< 0 is the southernmost
+    int Side;    ///< 0 west, 1 east
+    int Row;     ///< 0 is the southernmost
     float FenceX;
     float MinX, MaxX, MinZ, MaxZ, MiddleZ;
     Vec3 Inward, Across;

@@ -22,9 +22,9 @@ Vec3 LockClamp(const Vec3& position, int plot, bool isOwner, bool locked);
 /// The moving pads on which players train.
 namespace Treadmill
 {
-inline constexpr float BeltSpeed = 3.5f;  ///< metres a second, toward the gate
-inline constexpr float MinPush = 0.5f;    ///< a stick pushed less than half counts as standing
-inline constexpr float PushCos = 0.5f;    ///< within 60 degrees of straight in
+inline constexpr float BeltSpeed = 3.5f;    ///< metres a second, toward the gate
+inline constexpr float MinPush = 0.5f;      ///< a stick pushed less than half counts as standing
+inline constexpr float PushCos = 0.5f;      ///< within 60 degrees of straight in
 
 /// The plot whose pad holds the point, or -1.
 int PadAt(const Vec3& p);

@@ -8,10 +8,10 @@ namespace Zuvo::Games::Quillnap::Logic::PortalRules
 {
 
 inline constexpr float OpeningHalfSpan = 1.6f, OpeningHalfDepth = 0.45f;
-inline constexpr double HoldSeconds = 0.5;   ///< a player stands still after a pass, so that the move can reach the phone
-inline constexpr double RearmSeconds = 1.5;  ///< before the same player may pass again, or they would bounce back
-inline constexpr double RefuseEvery = 3.0;   ///< between two refusals told to the same player
-inline constexpr float SweepMax = 60.0f;     ///< a longer move was a jump, not a walk
+inline constexpr double HoldSeconds = 0.5;     ///< a player stands still after a pass, so that the move can reach the phone
+inline constexpr double RearmSeconds = 1.5;    ///< before the same player may pass again, or they would bounce back
+inline constexpr double RefuseEvery = 3.0;     ///< between two refusals told to the same player
+inline constexpr float SweepMax = 60.0f;       ///< a longer move was a jump, not a walk
 
 inline constexpr float MainFacing = 90.0f, HomeFacing = 0.0f, HollowFacing = 0.0f;
 

@@ -22,7 +22,7 @@ struct PropKindSpec
 {
     PropKind Kind;
     std::string_view Name;
-    int BaseRadiusCm;  ///< what a prop of scale 1 blocks; 0 for one that players walk through
+    int BaseRadiusCm;    ///< what a prop of scale 1 blocks; 0 for one that players walk through
 };
 
 inline constexpr PropKindSpec PropKinds[] = {

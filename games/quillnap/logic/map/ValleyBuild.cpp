@@ -23,7 +23,7 @@ constexpr int PropRoadClearance = 1000, PropMaxAbsX = 15800;
 constexpr int LavaPoolCount = 6;
 constexpr int ArenaCm = static_cast<int>(ValleyLayout::ArenaRadius * 100.0f);
 constexpr int ArenaClearance = 300, ArenaLavaMargin = 500;
-constexpr int ArenaKeep = ArenaCm + ArenaClearance;  ///< from an arena's middle to everything that stands about
+constexpr int ArenaKeep = ArenaCm + ArenaClearance;    ///< from an arena's middle to everything that stands about
 constexpr int ArenaGridCm = 100;
 constexpr int ShrineCm = 800;
 constexpr int BlockingCm = 60;
@@ -213,7 +213,7 @@ std::vector<Cm> PlaceProps(const std::string& mapId, int biome, const BiomeGroun
 
         if (fromRoad - r < area.MinX || fromRoad + r > area.MaxX)
             continue;
-        if (std::abs(z - near) < r + 400 && fromRoad < r + 2400)  // the mouth of the gate
+        if (std::abs(z - near) < r + 400 && fromRoad < r + 2400)    // the mouth of the gate
             continue;
         if (!ClearOf(ground.Nests, x, z, r + NestPropClearance) || InPondCm(biome, x, z, r + 100) ||
             !ClearOf(ground.Lava, x, z, r + 150))

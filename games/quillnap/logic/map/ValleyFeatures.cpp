@@ -243,7 +243,7 @@ public:
             bool found = false;
             for (int attempt = 0; attempt < PadTries; ++attempt)
             {
-                const int64_t t = rng.Range(300, 701);  // thousandths of the leg
+                const int64_t t = rng.Range(300, 701);    // thousandths of the leg
                 const Cm pad{a.X + static_cast<int>((b.X - a.X) * t / 1000), a.Z + static_cast<int>((b.Z - a.Z) * t / 1000)};
                 if (found || !PadFits(pad, rings))
                     continue;

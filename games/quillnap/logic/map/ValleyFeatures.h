@@ -19,8 +19,8 @@ struct ForestPieces
 
     Cm Tree, Shrine, Ring, Lute;
     std::vector<Piece> Fixed;
-    std::vector<Cm> PropKeep;   ///< circles that other props stay out of
-    std::vector<Cm> ArenaKeep;  ///< circles that the middle of the rift's arena stays out of
+    std::vector<Cm> PropKeep;     ///< circles that other props stay out of
+    std::vector<Cm> ArenaKeep;    ///< circles that the middle of the rift's arena stays out of
 };
 ForestPieces PlaceForest(const std::string& mapId, const std::vector<Cm>& nests);
 
@@ -32,7 +32,7 @@ std::array<Cm, 7> PlaceWisp(const std::string& mapId, const ValleyGround& ground
 struct RacePieces
 {
     Cm Start;
-    std::array<Cm, 10> Rings;  ///< the last is the start
+    std::array<Cm, 10> Rings;    ///< the last is the start
     std::array<Cm, 6> Pads;
 };
 /// The race runs through the meadow and past the farms.

@@ -33,7 +33,7 @@ std::array<Cm, 2> ForestFixedCm();
 struct BiomeGround
 {
     std::vector<Cm> Nests;
-    Cm Home;  ///< of its guardian
+    Cm Home;    ///< of its guardian
     std::vector<Cm> Lava;
     std::vector<Cm> Props;
     Cm Arena;

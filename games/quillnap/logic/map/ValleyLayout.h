@@ -20,17 +20,17 @@ struct ValleyLayout
 {
     static constexpr std::string_view MapId = "quillnap.darudove";
 
-    static constexpr float StripMinX = -165.0f, StripMaxX = 165.0f;  ///< of the biomes; the sides lie beyond
+    static constexpr float StripMinX = -165.0f, StripMaxX = 165.0f;    ///< of the biomes; the sides lie beyond
     static constexpr float StripBoundX = 160.0f;
     static constexpr float WorldMinX = -1650.0f, WorldMaxX = 1650.0f;
-    static constexpr float WorldBoundX = 1645.0f;  ///< how far out players can walk
+    static constexpr float WorldBoundX = 1645.0f;    ///< how far out players can walk
     static constexpr float MinZ = -100.0f, MaxZ = 1700.0f;
     static constexpr float BoundMinZ = -95.0f, BoundMaxZ = 1695.0f;
     static constexpr float RoadHalfWidth = 7.0f, RoadStartZ = -95.0f;
     static constexpr float FarmsteadMinZ = -95.0f, FarmsteadMaxZ = 20.0f;
     static constexpr float PlazaMinX = -60.0f, PlazaMaxX = 60.0f, PlazaMinZ = 20.0f, PlazaMaxZ = 70.0f;
     static constexpr float SafeLineZ = 80.0f;
-    static constexpr float GuardianMinZ = 85.0f;  ///< no guardian comes farther south
+    static constexpr float GuardianMinZ = 85.0f;    ///< no guardian comes farther south
     static constexpr float GateArchWidth = 40.0f;
     static constexpr int PlotCount = 8;
     static constexpr int NestsPerBiome = 8;
@@ -46,8 +46,8 @@ struct ValleyLayout
 
     static const std::array<BiomeSpec, BiomeCount> Biomes;
     static const std::array<Stall, 12> Stalls;
-    static const Pool Pond;     ///< of the lake shore
-    static const Pool KoiPond;  ///< of the blossom garden
+    static const Pool Pond;       ///< of the lake shore
+    static const Pool KoiPond;    ///< of the blossom garden
     static const std::array<Vec3, 7> Brook;
     static const std::array<float, 7> SpiritArchZ;
     static const std::array<Vec3, 2> StatuePositions;
@@ -87,7 +87,7 @@ struct ValleyLayout
     static bool InBrook(const Vec3& p, float margin);
 
     std::string Id;
-    std::vector<Nest> Nests;  ///< biome after biome
+    std::vector<Nest> Nests;    ///< biome after biome
     std::vector<Prop> Props;
     std::vector<Pool> LavaPools;
     std::array<Vec3, BiomeCount> GuardianHomes{};
@@ -99,11 +99,11 @@ struct ValleyLayout
     Vec3 MushroomRingSpot{}, LuteSpot{};
     std::array<Vec3, 7> WispSpots{};
     Vec3 RaceStart{};
-    std::array<Vec3, 10> RaceRings{};  ///< the last is the finish, where the race started
+    std::array<Vec3, 10> RaceRings{};    ///< the last is the finish, where the race started
     std::array<Vec3, 6> RacePads{};
     ValleySides Sides;
     BlockerGrid Grid;
-    int SideBlockersFrom = 0;  ///< blockers from here on belong to the sides: first their props, then parts of landforms
+    int SideBlockersFrom = 0;    ///< blockers from here on belong to the sides: first their props, then parts of landforms
 
     const std::vector<Blocker>& Blockers() const { return Grid.Blockers(); }
     void BlockersNear(const Vec3& p, float range, std::vector<Blocker>& into) const { Grid.Near(p, range, into); }

@@ -18,9 +18,9 @@ struct Landform
     LandformKind Kind;
     int Band;
     Vec3 Centre;
-    float Radius;  ///< of the circle that holds all parts
+    float Radius;    ///< of the circle that holds all parts
     float Yaw;
-    float Height;  ///< of its tallest part
+    float Height;    ///< of its tallest part
     int FirstPart, PartCount;
 
     bool operator==(const Landform&) const = default;
@@ -51,13 +51,13 @@ class ValleySides
 {
 public:
     static constexpr float InnerX = 170.0f, OuterX = 1643.0f, CliffX = 1650.0f;
-    static constexpr float EdgeGap = 5.0f;  ///< a player is in the sides this much before the first prop
+    static constexpr float EdgeGap = 5.0f;    ///< a player is in the sides this much before the first prop
     static constexpr float LandformInnerX = 200.0f, LandformOuterX = 1600.0f;
     static constexpr float FieldRadius = 7.0f;
     static constexpr float IceHeight = 0.1f;
     static constexpr int FarmsteadBand = -1;
     static constexpr int BandCount = 11;
-    static constexpr float FarOutMetres = 60.0f, BackInMetres = 50.0f;  ///< apart, or the way back would flicker at the edge
+    static constexpr float FarOutMetres = 60.0f, BackInMetres = 50.0f;    ///< apart, or the way back would flicker at the edge
 
     /// The same land for the same map id, on every machine.
     static ValleySides Build(std::string_view mapId);
@@ -81,11 +81,11 @@ public:
     static Vec3 RoadPoint(const Vec3& position);
     static float MetresToRoad(const Vec3& position);
 
-    std::vector<Prop> Props;  ///< their biome is the band
+    std::vector<Prop> Props;    ///< their biome is the band
     std::vector<Landform> Landforms;
-    std::vector<LandformPart> Parts;  ///< solid ones, each landform's in a row
-    std::vector<LandformPart> Ice;    ///< the frozen middles of tarns
-    int BlockingCount = 0;            ///< props that block
+    std::vector<LandformPart> Parts;    ///< solid ones, each landform's in a row
+    std::vector<LandformPart> Ice;      ///< the frozen middles of tarns
+    int BlockingCount = 0;              ///< props that block
 
     int ColliderCount() const { return BlockingCount + static_cast<int>(Parts.size()); }
     /// Its part in `Ice`, or -1.

@@ -16,7 +16,7 @@ namespace
 {
 
 constexpr int LandformCandidates = 40, OrchardCandidates = 12;
-constexpr int MaxRing = 8;  ///< parts around a landform's middle
+constexpr int MaxRing = 8;    ///< parts around a landform's middle
 constexpr int LandformGapCm = 3000, LandformGateGapCm = 1000, LandformPropGapCm = 300;
 constexpr int BlockingGapCm = 120, GateGapCm = 150;
 constexpr int CoverGapCm = 30, CoverLandformCm = 50, FieldGapCm = 100;
@@ -25,7 +25,7 @@ constexpr int BandInsetCm = 60;
 constexpr int IceHeightCm = 10;
 constexpr int InnerCm = 17000, OuterCm = 164300;
 constexpr int LandformInnerCm = 20000, LandformOuterCm = 160000;
-constexpr int SouthCm = -9300, NorthCm = 169300;  ///< what players can reach, and no prop sticks out of
+constexpr int SouthCm = -9300, NorthCm = 169300;    ///< what players can reach, and no prop sticks out of
 
 struct IntRange
 {
@@ -37,22 +37,22 @@ struct IntRange
 /// How a landform is put together, in centimetres and in percent of the middle part's radius.
 struct Shape
 {
-    IntRange Middle;    ///< radius of the middle part
-    IntRange Parts;     ///< how many stand around it
-    IntRange Distance;  ///< percent
-    IntRange Radius;    ///< percent
+    IntRange Middle;      ///< radius of the middle part
+    IntRange Parts;       ///< how many stand around it
+    IntRange Distance;    ///< percent
+    IntRange Radius;      ///< percent
     IntRange Height;
 };
 
 /// By kind.
 constexpr Shape Shapes[] = {
-    {{400, 800}, {3, 5}, {45, 75}, {50, 80}, {250, 600}},    // outcrop
-    {{900, 1300}, {3, 4}, {45, 65}, {50, 70}, {800, 1400}},  // mesa
-    {{500, 800}, {4, 7}, {0, 0}, {0, 0}, {400, 900}},        // spur
-    {{700, 1100}, {4, 6}, {50, 75}, {55, 80}, {900, 1400}},  // grove
-    {{300, 500}, {4, 6}, {70, 95}, {55, 80}, {900, 2000}},   // spires
-    {{700, 1100}, {6, 8}, {90, 100}, {30, 45}, {200, 450}},  // tarn
-    {{500, 900}, {4, 6}, {45, 75}, {50, 80}, {300, 700}},    // ruin
+    {{400, 800}, {3, 5}, {45, 75}, {50, 80}, {250, 600}},      // outcrop
+    {{900, 1300}, {3, 4}, {45, 65}, {50, 70}, {800, 1400}},    // mesa
+    {{500, 800}, {4, 7}, {0, 0}, {0, 0}, {400, 900}},          // spur
+    {{700, 1100}, {4, 6}, {50, 75}, {55, 80}, {900, 1400}},    // grove
+    {{300, 500}, {4, 6}, {70, 95}, {55, 80}, {900, 2000}},     // spires
+    {{700, 1100}, {6, 8}, {90, 100}, {30, 45}, {200, 450}},    // tarn
+    {{500, 900}, {4, 6}, {45, 75}, {50, 80}, {300, 700}},      // ruin
 };
 
 /// Sixteen directions, in thousandths.
@@ -63,16 +63,16 @@ constexpr int DirZ[] = {0, 383, 707, 924, 1000, 924, 707, 383, 0, -383, -707, -9
 struct Region
 {
     int Band;
-    int Sign;  ///< -1 west, +1 east
+    int Sign;    ///< -1 west, +1 east
     int Z0, Z1;
     std::vector<Cm> Parts;            ///< of landforms, ice too
     std::vector<Cm> LandformCircles;
     std::vector<Cm> Blocking;
     std::vector<Cm> Fields;
-    std::vector<Cm> Cover;  ///< only kept where fields must stay off it
+    std::vector<Cm> Cover;    ///< only kept where fields must stay off it
     struct Orchard
     {
-        int X0, Z0, X1, Z1;  ///< of its corner trees
+        int X0, Z0, X1, Z1;    ///< of its corner trees
     };
     std::vector<Orchard> Orchards;
 

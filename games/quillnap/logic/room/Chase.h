@@ -18,12 +18,12 @@ struct Run
     Vec3 Guardian;
     float GuardianSpeed;
     float SafeZ;
-    float Margin;  ///< metres to keep beyond the catch radius
+    float Margin;    ///< metres to keep beyond the catch radius
     // What the carrier would use against a guardian close behind, and the seconds it takes to do so; below 0 for nothing
     float TrapAfter = -1.0f, LuteAfter = -1.0f;
 };
-inline constexpr float TrapRange = 9.0f;   ///< a jam trap is laid for a guardian this near
-inline constexpr float LuteRange = 15.5f;  ///< the lute is played for one this near: it reaches a little farther
+inline constexpr float TrapRange = 9.0f;     ///< a jam trap is laid for a guardian this near
+inline constexpr float LuteRange = 15.5f;    ///< the lute is played for one this near: it reaches a little farther
 
 bool Escapes(const Run& run);
 

@@ -130,7 +130,7 @@ void EggSim::StepPlayer(SimPlayer& p, double seconds)
     if (!p.AtHome())
         p.FullTold = false;
     if (p.Loading)
-        return;  // what came into this farm now would go with it
+        return;    // what came into this farm now would go with it
     if (p.Carrying() && p.AtHome())
         Hands.Deposit(p);
     Forest.BloomTree(p);
@@ -182,7 +182,7 @@ void EggSim::MoveBody(SimPlayer& p, const Vec3& to, float yaw, double hold)
     p.Yaw = yaw;
     p.SetMove(p.Position, yaw);
     p.HoldUntil = std::max(p.HoldUntil, Now + hold);
-    p.Trail.Restart();  // nothing on the way was touched
+    p.Trail.Restart();    // nothing on the way was touched
     if (p.Carrying())
         p.SnatchImmuneUntil = std::max(p.SnatchImmuneUntil, Now + hold + PortalSnatchGrace);
 }

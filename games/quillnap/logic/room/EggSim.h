@@ -49,7 +49,7 @@ class EggSim : public RoomState
 {
 public:
     explicit EggSim(uint64_t seed, const ValleyLayout& layout = ValleyLayout::Current());
-    EggSim(const EggSim&) = delete;  // plots point at players
+    EggSim(const EggSim&) = delete;    // plots point at players
     EggSim& operator=(const EggSim&) = delete;
 
     const uint64_t Seed;
@@ -128,7 +128,7 @@ public:
     MemoryFeature Memories{*this};
 
 private:
-    static constexpr double PortalSnatchGrace = 1.5;  ///< out of a portal, until the player can see who waits there
+    static constexpr double PortalSnatchGrace = 1.5;    ///< out of a portal, until the player can see who waits there
 
     void StartClock(double now);
     void StepPlayer(SimPlayer& p, double seconds);

@@ -13,15 +13,15 @@ namespace Flat = Platform::Logic::Flat;
 namespace
 {
 
-constexpr float PatrolFactor = 0.4f;  // of its speed
+constexpr float PatrolFactor = 0.4f;    // of its speed
 constexpr float ReturnFactor = 0.6f;
 constexpr float PatrolRadius = 22.0f;
 constexpr float BackWithin = 23.0f;
-constexpr float BoundMargin = 12.0f;  // it may leave its biome's band so far
-constexpr float SafeMinZ = 85.0f;     // and never comes near the farms
+constexpr float BoundMargin = 12.0f;    // it may leave its biome's band so far
+constexpr float SafeMinZ = 85.0f;       // and never comes near the farms
 constexpr float BodyRadius = 0.9f;
 constexpr float AvoidRange = 2.5f;
-constexpr float BlockedShare = 0.3f;  // of the way it could have made
+constexpr float BlockedShare = 0.3f;    // of the way it could have made
 constexpr double ProgressWindow = 0.8;
 constexpr double DetourSeconds = 0.7;
 constexpr int SidesPushPasses = 3;
@@ -230,7 +230,7 @@ Vec3 GuardianBrain::Steer(const Vec3& want) const
             continue;
         const Vec3 outward = away / distance;
         if (glm::dot(outward, want) > 0.3f)
-            continue;  // walking away from it
+            continue;    // walking away from it
         Vec3 along{-outward.z, 0.0f, outward.x};
         if (glm::dot(along, want) < 0.0f)
             along = -along;

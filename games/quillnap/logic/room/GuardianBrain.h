@@ -25,10 +25,10 @@ enum class GuardianState : uint8_t { Patrol, Alert, Chase, Return };
 class GuardianBrain
 {
 public:
-    static constexpr float AlertSeconds = 0.6f;    ///< head start of a thief
-    static constexpr float ChaseSeconds = 30.0f;   ///< from the moment it woke
+    static constexpr float AlertSeconds = 0.6f;     ///< head start of a thief
+    static constexpr float ChaseSeconds = 30.0f;    ///< from the moment it woke
     static constexpr float CatchRadius = 1.5f;
-    static constexpr float EscapeMargin = 12.0f;   ///< a thief this far before the biome is out of reach
+    static constexpr float EscapeMargin = 12.0f;    ///< a thief this far before the biome is out of reach
     static constexpr float KnockMetres = 3.0f;
 
     // A biome's guardian draws its first place on the circle from the room's generator.
@@ -44,8 +44,8 @@ public:
     Vec3 Position = Zero;
     float Yaw = 0.0f;
     GuardianState State = GuardianState::Patrol;
-    std::string TargetUserId;  ///< who alarmed it or is being chased; empty otherwise
-    double StuckUntil = 0.0;   ///< in a trap
+    std::string TargetUserId;    ///< who alarmed it or is being chased; empty otherwise
+    double StuckUntil = 0.0;     ///< in a trap
     double SleepUntil = 0.0;
     double StateSince = 0.0;
     double ChaseSince = 0.0;
@@ -69,9 +69,9 @@ private:
 
     struct Gait
     {
-        bool WatchProgress = false;  ///< notice being blocked, and walk around
-        bool KeepOut = false;        ///< of an open rift arena
-        bool Avoid = true;           ///< bend the course around blockers
+        bool WatchProgress = false;    ///< notice being blocked, and walk around
+        bool KeepOut = false;          ///< of an open rift arena
+        bool Avoid = true;             ///< bend the course around blockers
     };
     struct Goal
     {
@@ -115,10 +115,10 @@ private:
     const DimensionLayout* _dimension;
     const float _minX, _maxX;
 
-    float _angle = 0.0f;      ///< on the patrol circle, radians
-    float _direction = 1.0f;  ///< sense of the patrol
+    float _angle = 0.0f;        ///< on the patrol circle, radians
+    float _direction = 1.0f;    ///< sense of the patrol
     std::optional<RiftArena> _keepOut;
-    std::vector<Blocker> _near;  ///< around the last move
+    std::vector<Blocker> _near;    ///< around the last move
 
     struct
     {
@@ -133,20 +133,20 @@ private:
         // Blockers with an index from here on are scenery of the valley's sides, and from PartFrom on parts of a landform.
         int From = std::numeric_limits<int>::max();
         int PartFrom = std::numeric_limits<int>::max();
-        bool Beside = false;  ///< the last move passed some of it
+        bool Beside = false;    ///< the last move passed some of it
 
-        std::string WatchOf;      ///< whom the guardian tries to get closer to
-        Vec3 WatchQuarry = Zero;  ///< where that one stood when the watch began
+        std::string WatchOf;        ///< whom the guardian tries to get closer to
+        Vec3 WatchQuarry = Zero;    ///< where that one stood when the watch began
         float Closest = 0.0f;
         double ClosestAt = 0.0;
         double AskedAt = 0.0;
 
         SidesMove Move = SidesMove::None;
         double Since = 0.0;
-        bool StandTried = false;  ///< a stand out of sight was tried during this watch
+        bool StandTried = false;    ///< a stand out of sight was tried during this watch
         Vec3 Stand = Zero;
         double StandUntil = 0.0;
-        Vec3 StandFor = Zero;  ///< where the quarry stood when stands were sought
+        Vec3 StandFor = Zero;    ///< where the quarry stood when stands were sought
         int Landform = -1;
         float OrbitSign = 1.0f;
 

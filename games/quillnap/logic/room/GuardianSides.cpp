@@ -18,17 +18,17 @@ namespace Flat = Platform::Logic::Flat;
 namespace
 {
 
-constexpr double SidesStallSeconds = 1.0;  // without closing in
-constexpr float SidesCloseStep = 0.3f;     // nearer than ever by this much counts as closing in
-constexpr float SidesQuarryDrift = 3.0f;   // a thief who moved so far is watched anew
-constexpr double SidesHeld = 0.5;          // a watch lapses after such a pause
+constexpr double SidesStallSeconds = 1.0;    // without closing in
+constexpr float SidesCloseStep = 0.3f;       // nearer than ever by this much counts as closing in
+constexpr float SidesQuarryDrift = 3.0f;     // a thief who moved so far is watched anew
+constexpr double SidesHeld = 0.5;            // a watch lapses after such a pause
 
 constexpr float BodyRadius = 0.9f;
-constexpr float StandReach = 1.35f;  // inside the catch radius
+constexpr float StandReach = 1.35f;    // inside the catch radius
 constexpr float StandSlack = 0.05f;
-constexpr float StandSpare = 1.0f;   // seconds on top of the walk to a stand
-constexpr float StandMoved = 0.3f;   // a thief who moved less keeps its stands
-constexpr float LineGraze = 0.15f;   // a line of sight may cut a blocker's edge by this much
+constexpr float StandSpare = 1.0f;    // seconds on top of the walk to a stand
+constexpr float StandMoved = 0.3f;    // a thief who moved less keeps its stands
+constexpr float LineGraze = 0.15f;    // a line of sight may cut a blocker's edge by this much
 
 constexpr float OrbitMargin = 1.5f;
 constexpr float OrbitLead = 6.0f;

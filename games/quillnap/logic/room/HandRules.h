@@ -17,9 +17,9 @@ inline constexpr float RebirthReach = 6.0f;
 inline constexpr float GrabHold = 0.4f, TheftHold = 1.0f, VaultHold = 2.0f;
 
 // Seconds
-inline constexpr double LagWindow = 0.6;            ///< a thief may reach where the victim was this long ago
-inline constexpr double SnatchImmuneSeconds = 3.0;  ///< or an egg would change hands all the time
-inline constexpr double SnatchBlockSeconds = 1.0;   ///< for the robbed
-inline constexpr double FarmCarrySeconds = 90.0;    ///< then a stolen egg flies home
+inline constexpr double LagWindow = 0.6;              ///< a thief may reach where the victim was this long ago
+inline constexpr double SnatchImmuneSeconds = 3.0;    ///< or an egg would change hands all the time
+inline constexpr double SnatchBlockSeconds = 1.0;     ///< for the robbed
+inline constexpr double FarmCarrySeconds = 90.0;      ///< then a stolen egg flies home
 
 }

@@ -15,19 +15,19 @@ namespace Zuvo::Games::Quillnap::Logic
 namespace
 {
 
-constexpr double Utc0 = 1.8e9;  // the room's clock at its start
+constexpr double Utc0 = 1.8e9;    // the room's clock at its start
 constexpr float MoveStep = 0.1f, StillStep = 0.5f;
 
-constexpr double RushSeconds = 120.0;  // with a gate this near, only training counts
+constexpr double RushSeconds = 120.0;    // with a gate this near, only training counts
 constexpr int LateGate = 6;
 constexpr int WaveTwoTreadmill = 10, WaveTwoTrails = 10, WaveTwoPen = 12;
-constexpr double ValueHorizon = 600.0;  // seconds that a pet's income is counted for
+constexpr double ValueHorizon = 600.0;    // seconds that a pet's income is counted for
 constexpr float SafetyMargin = 1.5f;
 constexpr float TrapDistance = 9.0f;
 constexpr float CrystalRange = 120.0f;
 constexpr double NestWaitSeconds = 15.0, AvoidSeconds = 60.0;
 constexpr double TrainChunkSeconds = 60.0;
-constexpr double LogFirstRuns = 1200.0;  // later there are too many to read
+constexpr double LogFirstRuns = 1200.0;    // later there are too many to read
 
 constexpr std::string_view ItemNames[] = {"Treadmill", "Trail", "Pen", "Incubator", "Trap"};
 
@@ -78,7 +78,7 @@ ProgressSim::Report ProgressSim::Play()
         _room.Step(_t, dt, Utc0 + _t);
         if (const auto knock = _me.TakeKnock())
             _me.Position = Clamp(_me.Position + *knock);
-        _me.TakeMove();  // the room has put the player there already
+        _me.TakeMove();    // the room has put the player there already
         ReadEvents();
         NoteGates();
     }

@@ -21,17 +21,17 @@ public:
         int Plot = 0;
         double MaxSeconds = 40 * 3600.0;
         bool Log = false;
-        bool TiersByGate = false;  ///< hold the last upgrades back until the hill is next
-        bool Graveyard = false;    ///< farm only the dimension's first biome
+        bool TiersByGate = false;    ///< hold the last upgrades back until the hill is next
+        bool Graveyard = false;      ///< farm only the dimension's first biome
     };
 
     struct Report
     {
         static constexpr double Never = std::numeric_limits<double>::quiet_NaN();
 
-        std::array<double, ValleyLayout::BiomeCount> GateSeconds;  ///< when each biome opened
+        std::array<double, ValleyLayout::BiomeCount> GateSeconds;    ///< when each biome opened
         double Seconds = 0.0;
-        int Runs = 0;  ///< to nests
+        int Runs = 0;    ///< to nests
         int Caught = 0;
         int Hatched = 0;
         int Sold = 0;
@@ -109,7 +109,7 @@ private:
     double _trainFrom = 0.0;
     int _nest = -1;
     const Crystal* _crystal = nullptr;
-    std::vector<double> _avoidUntil;  ///< nests that were never safe
+    std::vector<double> _avoidUntil;    ///< nests that were never safe
 };
 
 }

@@ -33,8 +33,8 @@ public:
 
 protected:
     static constexpr float ReachSlack = HandRules::ReachSlack;
-    static constexpr float CrystalSweepMax = 8.0f;  ///< a longer step picks nothing up on its way
-    static constexpr float FastSweepMax = 20.0f;    ///< the same for a boosted one
+    static constexpr float CrystalSweepMax = 8.0f;    ///< a longer step picks nothing up on its way
+    static constexpr float FastSweepMax = 20.0f;      ///< the same for a boosted one
 
     /// One stream for each purpose: a new draw in one never shifts another. The number belongs to the stream for ever; 4 and 22
     /// place the guardians, 16 is not used.

@@ -16,12 +16,12 @@ struct SimPlayer;
 struct NestState
 {
     Logic::Nest Nest;
-    int Species = -1;  ///< catalogue index; -1 when empty
+    int Species = -1;    ///< catalogue index; -1 when empty
     Logic::Rarity Rarity{};
-    bool Rare = false;      ///< the room's rare egg
-    bool Infested = false;  ///< a parasite hatches with it
+    bool Rare = false;        ///< the room's rare egg
+    bool Infested = false;    ///< a parasite hatches with it
     double RefillAt = 0.0;
-    std::optional<CarriedEgg> Pending;  ///< came back to a full nest; goes in when that one empties
+    std::optional<CarriedEgg> Pending;    ///< came back to a full nest; goes in when that one empties
 
     int Index() const { return Nest.Index; }
     int Biome() const { return Nest.Biome; }
@@ -36,7 +36,7 @@ struct PlotState
     SimPlayer* Owner = nullptr;
     double LockedUntil = 0.0;
     double LockReadyAt = 0.0;
-    std::array<bool, 8> Taken{};  ///< the egg of that incubator is being carried off; its record stays in the farm
+    std::array<bool, 8> Taken{};    ///< the egg of that incubator is being carried off; its record stays in the farm
 
     /// A new owner, or none: locks and thefts of the last one are forgotten.
     void SetOwner(SimPlayer* owner);

@@ -21,17 +21,17 @@ struct RoomState
     bool Started = false;
     double RoomStart = 0.0;
     double Now = 0.0;
-    double UtcNow = 0.0;  ///< seconds since 1970: what saved farms count in
+    double UtcNow = 0.0;    ///< seconds since 1970: what saved farms count in
     double Elapsed() const { return Started ? Now - RoomStart : 0.0; }
     bool Night() const;
 
-    std::list<SimPlayer> Players;  ///< in the order of joining; they keep their addresses
-    int PeopleHere = 0;            ///< players that are no bots
+    std::list<SimPlayer> Players;    ///< in the order of joining; they keep their addresses
+    int PeopleHere = 0;              ///< players that are no bots
     std::array<PlotState, 8> Plots;
-    std::vector<NestState> Nests;          ///< by global index
-    std::vector<GuardianBrain> Guardians;  ///< by biome
+    std::vector<NestState> Nests;            ///< by global index
+    std::vector<GuardianBrain> Guardians;    ///< by biome
 
-    std::vector<SimEvent> Events;  ///< since the room server last emptied the list, in order
+    std::vector<SimEvent> Events;    ///< since the room server last emptied the list, in order
     RoomTotals Totals;
     void Emit(SimEventKind kind, SimEvent event = {});
 };

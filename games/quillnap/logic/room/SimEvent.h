@@ -45,9 +45,9 @@ static_assert(static_cast<int>(SimEventKind::PortalStation) == 129);
 struct SimEvent
 {
     SimEventKind Kind{};
-    std::string UserId;       ///< whom it concerns
-    std::string OtherUserId;  ///< the other party
-    int Species = -1;         ///< catalogue index
+    std::string UserId;         ///< whom it concerns
+    std::string OtherUserId;    ///< the other party
+    int Species = -1;           ///< catalogue index
     Logic::Rarity Rarity{};
     int Nest = -1;
     int Plot = -1;
@@ -57,7 +57,7 @@ struct SimEvent
     Logic::Mutation Mutation{};
     int Level = 0;
     int Item = -1;
-    double Amount = 0.0;  ///< a price, a count, or a room time
+    double Amount = 0.0;    ///< a price, a count, or a room time
     bool First = false;
     double Seconds = 0.0;
     Vec3 Point = Zero;

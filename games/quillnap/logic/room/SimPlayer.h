@@ -21,8 +21,8 @@ struct KeptWaits
     double LuteReadyAt = 0.0;
     double MushroomRetryAt = 0.0;
     double MountReadyAt = 0.0;
-    double BoostUntil = 0.0;    ///< twice as fast before this
-    double BoostReadyAt = 0.0;  ///< may boost again from here on
+    double BoostUntil = 0.0;      ///< twice as fast before this
+    double BoostReadyAt = 0.0;    ///< may boost again from here on
 
     // Bought effects, in seconds left: they stand still while the player is away
     double CharmLeft = 0.0;
@@ -67,11 +67,11 @@ struct SimPlayer : KeptWaits
 
     // The farm
     FarmState Farm;
-    double IncomePerSec = 0.0;  ///< of the equipped pets; see `Recount`
-    bool Dirty = false;         ///< changed since it was saved
-    bool Loading = false;       ///< a stand-in until the saved farm arrives
-    bool Unsaved = false;       ///< cannot be saved at present: no trade with others
-    bool Away = false;          ///< disconnected, may come back
+    double IncomePerSec = 0.0;    ///< of the equipped pets; see `Recount`
+    bool Dirty = false;           ///< changed since it was saved
+    bool Loading = false;         ///< a stand-in until the saved farm arrives
+    bool Unsaved = false;         ///< cannot be saved at present: no trade with others
+    bool Away = false;            ///< disconnected, may come back
 
     // The body
     Vec3 Position = Zero;
@@ -82,7 +82,7 @@ struct SimPlayer : KeptWaits
     bool Invulnerable = false;
 
     // Training
-    bool OnTreadmill = false;  ///< on a pad that has a treadmill, anybody's
+    bool OnTreadmill = false;    ///< on a pad that has a treadmill, anybody's
     bool Training = false;
     double TrainedSeconds = 0.0;
 
@@ -90,10 +90,10 @@ struct SimPlayer : KeptWaits
     std::optional<CarriedEgg> Carry;
     double SnatchImmuneUntil = 0.0;
     double SnatchBlockedUntil = 0.0;
-    bool FullTold = false;  ///< about full incubators, once for each visit home
+    bool FullTold = false;    ///< about full incubators, once for each visit home
 
     // Riding and racing
-    int RidingId = 0;  ///< id of the mount; 0 on foot
+    int RidingId = 0;    ///< id of the mount; 0 on foot
     int RidingSpecies = -1;
     Rarity RidingRarity{};
     double RideChangedAt = 0.0;
@@ -103,7 +103,7 @@ struct SimPlayer : KeptWaits
     // Fights
     double SlingReadyAt = 0.0;
     int BlasterShots = 0;
-    int BeamHitId = -1;  ///< the mech's last beam that struck; none strikes twice
+    int BeamHitId = -1;    ///< the mech's last beam that struck; none strikes twice
     double LungeImmuneUntil = 0.0;
 
     // The wisp that leads to the forest

@@ -19,10 +19,10 @@ class EggRoom;
 class FarmKeeper
 {
 public:
-    static constexpr double SaveDebounce = 3.0;    ///< Seconds from a change to its save.
-    static constexpr double SaveEvery = 30.0;      ///< Changed or not.
-    static constexpr double CloseSeconds = 25.0;   ///< A closing room waits no longer for its last saves.
-    static constexpr double LeaveSeconds = 6.0;    ///< Nor who leaves for theirs: their next room gives them 8 s to enter.
+    static constexpr double SaveDebounce = 3.0;     ///< Seconds from a change to its save.
+    static constexpr double SaveEvery = 30.0;       ///< Changed or not.
+    static constexpr double CloseSeconds = 25.0;    ///< A closing room waits no longer for its last saves.
+    static constexpr double LeaveSeconds = 6.0;     ///< Nor who leaves for theirs: their next room gives them 8 s to enter.
 
     /// What a keeper needs of its room.
     struct Surroundings
@@ -82,10 +82,10 @@ private:
         bool Loaded = false;                      ///< Or given a fresh one.
         bool Kept = false;                        ///< It may be saved.
         bool Cheated = false;
-        bool Playing = false;                     ///< The simulation has it.
-        std::optional<Logic::FarmState> Farm{};   ///< Until then.
-        std::optional<double> DueAt{};            ///< When to save a change.
-        double QueuedAt = 0.0;                    ///< The last save.
+        bool Playing = false;                      ///< The simulation has it.
+        std::optional<Logic::FarmState> Farm{};    ///< Until then.
+        std::optional<double> DueAt{};             ///< When to save a change.
+        double QueuedAt = 0.0;                     ///< The last save.
 
         void Forget()
         {

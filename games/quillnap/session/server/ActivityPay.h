@@ -36,13 +36,13 @@ private:
         std::string UserId;
         std::string Kind;
         double Seconds;
-        int Seq;        ///< Counted for each user, so that the backend pays each activity once.
-        int Tries = 0;  ///< Refused so often.
+        int Seq;          ///< Counted for each user, so that the backend pays each activity once.
+        int Tries = 0;    ///< Refused so often.
     };
     struct Unpaid
     {
         Activity What;
-        double DueAt;  ///< World time.
+        double DueAt;    ///< World time.
     };
 
     void Report(Activity activity);

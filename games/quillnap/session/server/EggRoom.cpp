@@ -206,7 +206,8 @@ bool EggRoom::CheatItems(const PlayerIdentity& player)
     add(items.Tickets, 3);
     p->Recount();
     CheatTemporary(player.UserId);
-    Log::Info("[quillnap] cheats: " + Log::Short(player.UserId) + " got the items cheat's money and items (their farm is not saved again this visit).");
+    Log::Info("[quillnap] cheats: " + Log::Short(player.UserId) +
+              " got the items cheat's money and items (their farm is not saved again this visit).");
     return true;
 }
 

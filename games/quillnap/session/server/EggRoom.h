@@ -45,7 +45,7 @@ public:
     EggRunner& Runner;
     const Platform::SessionAssignment& Assignment;
     EggSim Sim;
-    std::map<std::string, Guest, std::less<>> Guests;  ///< By user id.
+    std::map<std::string, Guest, std::less<>> Guests;    ///< By user id.
     Platform::Roster<EggAgent> Thieves;    ///< Those with a body: guests who have joined, unless another room has their farm.
 
     FarmKeeper Farms{*this};    ///< Loads and saves them.

@@ -35,7 +35,7 @@ struct Reach
     {
         EggInteract Kind;
         int Arg;
-        double Until;  ///< Then it has failed.
+        double Until;    ///< Then it has failed.
     };
     std::optional<Hold> Pending;
 };
@@ -45,8 +45,8 @@ struct Reach
 class Holds
 {
 public:
-    static constexpr float DwellShare = 0.75f;  ///< The share of a hold that is enough: the rest was lost on the way.
-    static constexpr double HoldGrace = 1.5;    ///< Seconds beyond the hold that a request may wait.
+    static constexpr float DwellShare = 0.75f;    ///< The share of a hold that is enough: the rest was lost on the way.
+    static constexpr double HoldGrace = 1.5;      ///< Seconds beyond the hold that a request may wait.
 
     explicit Holds(EggRoom& room) : _room(room) {}
 
@@ -66,7 +66,7 @@ private:
     void Settle(Guest& guest, SimPlayer& p, double now);
 
     EggRoom& _room;
-    std::vector<int> _inReach;  ///< What the player looked at has in reach.
+    std::vector<int> _inReach;    ///< What the player looked at has in reach.
 };
 
 }

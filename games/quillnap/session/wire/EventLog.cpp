@@ -194,7 +194,8 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
         return format("pumpkin collection {}: {} pumpkin(s) for {} s{} ({} in the dimension).", total.PumpkinCollections, e.Level, left,
                       test(e.Item < 0), room.Portals.PlayersBeyond);
     case PumpkinsEnded:
-        return format("pumpkin collection over: {} left; room so far: {} taken, {} candy corn given.", e.Level, total.PumpkinsTaken, total.CandyGiven);
+        return format("pumpkin collection over: {} left; room so far: {} taken, {} candy corn given.", e.Level, total.PumpkinsTaken,
+                      total.CandyGiven);
     case TrainDeparted:
         return e.Item < 1 ? "" : format("train: left the {} with {} rider(s); arrives in {} s.",
                                         e.Level == TrainRules::HollowStation ? "Hollow Station" : "dimension's station", e.Item, left);

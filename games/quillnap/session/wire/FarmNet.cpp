@@ -23,7 +23,7 @@ void FarmNet::SetOwed(std::span<const std::string> speciesIds)
     OwedCount = static_cast<uint8_t>(std::min<size_t>(speciesIds.size(), OwedSlots));
     Owed = {};
     for (int i = 0; i < OwedCount; ++i)
-        Owed[i] = static_cast<uint16_t>(SpeciesCatalog::Index(speciesIds[i]));  // an unknown one, -1, becomes `NoSpecies`
+        Owed[i] = static_cast<uint16_t>(SpeciesCatalog::Index(speciesIds[i]));    // an unknown one, -1, becomes `NoSpecies`
 }
 
 int FarmNet::MasteryLevel() const { return RiftRules::MasteryLevel(Mastery); }

@@ -20,7 +20,7 @@ struct FarmNet
     static constexpr int OwedSlots = 8;
 
     double Money = 0.0;
-    double IncomePerSec = 0.0;  ///< with the charm
+    double IncomePerSec = 0.0;    ///< with the charm
     uint8_t Treadmill = 0;
     uint16_t Trails = 0;        ///< one bit each
     uint8_t Pen = 0;
@@ -56,7 +56,7 @@ struct FarmNet
     float SpeedBoostLeft = 0.0f;
     float LuckBoostLeft = 0.0f;
     uint8_t OwedCount = 0;
-    std::array<uint16_t, OwedSlots> Owed{};  ///< species of gift eggs that wait for an incubator
+    std::array<uint16_t, OwedSlots> Owed{};    ///< species of gift eggs that wait for an incubator
     int32_t Butterflies = 0;
     int32_t Essences = 0;
     int32_t Stars = 0;

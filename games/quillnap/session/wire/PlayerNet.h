@@ -20,8 +20,8 @@ struct CarryNet
     uint16_t Species = Wire::NoSpecies;
     uint8_t Rarity = 0;
     uint8_t Biome = 0;
-    int16_t From = 0;        ///< as `CarriedEgg::From`: a nest, or a farm's incubator
-    float Remaining = 0.0f;  ///< seconds of incubation left
+    int16_t From = 0;          ///< as `CarriedEgg::From`: a nest, or a farm's incubator
+    float Remaining = 0.0f;    ///< seconds of incubation left
     uint8_t Kind = 0;
     uint8_t Infested = 0;
     uint8_t Luminous = 0;
@@ -46,10 +46,10 @@ static_assert(sizeof(CarryNet) == 16);
 struct KnockNet
 {
     static constexpr double MinSeconds = 0.35;
-    static constexpr double Speed = 12.0;  ///< metres a second
+    static constexpr double Speed = 12.0;    ///< metres a second
 
-    float X = 0.0f, Z = 0.0f;  ///< metres it moves the player
-    double At = 0.0;           ///< 0: never knocked
+    float X = 0.0f, Z = 0.0f;    ///< metres it moves the player
+    double At = 0.0;             ///< 0: never knocked
 
     double Duration() const { return std::max(MinSeconds, std::hypot(double(X), double(Z)) / Speed); }
 
@@ -105,8 +105,8 @@ struct MountNet
     uint8_t Mutation = 0;
     uint8_t Size = 0;      ///< percent
     uint8_t Star = 0;
-    double Since = 0.0;    ///< the player last got on or off
-    double ReadyAt = 0.0;  ///< may do so again
+    double Since = 0.0;      ///< the player last got on or off
+    double ReadyAt = 0.0;    ///< may do so again
 
     static MountNet Of(const Logic::SimPlayer& player);
 
@@ -125,8 +125,8 @@ static_assert(sizeof(MountNet) == 32);
 struct WispNet
 {
     uint8_t Shown = 0;
-    uint8_t Stage = 0;   ///< its spot on the trail
-    double Since = 0.0;  ///< it came there
+    uint8_t Stage = 0;     ///< its spot on the trail
+    double Since = 0.0;    ///< it came there
 
     static WispNet Of(const Logic::SimPlayer& player);
 
@@ -145,8 +145,8 @@ struct MushroomNet
 {
     uint8_t Phase = 0;
     uint8_t Round = 0;
-    uint8_t Step = 0;    ///< right steps of this round
-    int8_t Beside = -1;  ///< mushroom the player is at
+    uint8_t Step = 0;      ///< right steps of this round
+    int8_t Beside = -1;    ///< mushroom the player is at
     std::array<uint8_t, Logic::MushroomRing::SequenceLength> Sequence{};
     double ShowAt = 0.0;
     double InputFrom = 0.0;

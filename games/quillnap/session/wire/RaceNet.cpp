@@ -74,8 +74,8 @@ void RaceNet::RankRunners(const NitroRace& race, const Wire::PlayerOf& playerOf,
     struct Runner
     {
         int Index, Ring;
-        float Left;  ///< metres to that ring
-        int Was;     ///< standing that clients know
+        float Left;    ///< metres to that ring
+        int Was;       ///< standing that clients know
     };
     constexpr int Unknown = std::numeric_limits<int>::max();
     const bool sameRace = before.Active() && before.Number == Number;

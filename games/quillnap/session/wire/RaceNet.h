@@ -34,7 +34,7 @@ static_assert(sizeof(RacerNet) == 24);
 struct RaceNet
 {
     static constexpr int Slots = 8;
-    static constexpr float StandingMargin = 1.0f;  ///< metres nearer to the next ring, to pass somebody
+    static constexpr float StandingMargin = 1.0f;    ///< metres nearer to the next ring, to pass somebody
 
     uint8_t Stage = 0;
     uint8_t Count = 0;
@@ -46,7 +46,7 @@ struct RaceNet
     double EndsBy = 0.0;
     double OverAt = 0.0;
     double NextAllowedAt = 0.0;
-    std::array<RacerNet, Slots> Racers{};  ///< the first `Count`
+    std::array<RacerNet, Slots> Racers{};    ///< the first `Count`
 
     /// `before`: what clients know now. Standings change only when somebody is clearly ahead.
     static RaceNet Of(const Logic::NitroRace& race, const Wire::AgentOf& agentOf, const Wire::PlayerOf& playerOf,

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Quillnap
 struct RaidNet
 {
     uint8_t Stage = 0;
-    uint8_t Count = 0;   ///< drones, once they are there
+    uint8_t Count = 0;    ///< drones, once they are there
     uint8_t Downed = 0;
     uint16_t Number = 0;
     double WarnedAt = 0.0;
@@ -34,7 +34,7 @@ static_assert(sizeof(RaidNet) == 32);
 /// A drone drifts on a circle. Its angle at one moment says where it is at any other, so it is rarely sent.
 struct DroneNet
 {
-    static constexpr double DriftSlack = 0.02;  ///< radians that clients may be off
+    static constexpr double DriftSlack = 0.02;    ///< radians that clients may be off
 
     int16_t X = 0, Z = 0;    ///< the circle's middle, decimetres
     int16_t HeightCm = 0;

@@ -17,10 +17,10 @@ struct TelegraphNet
 {
     uint8_t On = 0;
     uint8_t Kind = 0;
-    int16_t X = 0, Z = 0;  ///< decimetres
+    int16_t X = 0, Z = 0;    ///< decimetres
     uint8_t RadiusDm = 0;
     double HitAt = 0.0;
-    uint64_t Target = 0;   ///< player it was aimed at
+    uint64_t Target = 0;    ///< player it was aimed at
 
     bool Active() const { return On != 0; }
     Logic::TelegraphKind Strike() const { return static_cast<Logic::TelegraphKind>(Kind); }
@@ -37,9 +37,9 @@ static_assert(sizeof(TelegraphNet) == 24);
 struct BeamNet
 {
     uint8_t On = 0;
-    int8_t Turn = 0;        ///< degrees it sweeps, to either side
-    int16_t X = 0, Z = 0;   ///< decimetres
-    int16_t YawDeci = 0;    ///< tenths of a degree, where it begins
+    int8_t Turn = 0;         ///< degrees it sweeps, to either side
+    int16_t X = 0, Z = 0;    ///< decimetres
+    int16_t YawDeci = 0;     ///< tenths of a degree, where it begins
     uint16_t LengthDm = 0;
     uint8_t WidthCm = 0;
     double HitAt = 0.0;     ///< the sweep begins
@@ -69,7 +69,7 @@ struct RiftNet
     static constexpr uint8_t NoArena = 255;
     static constexpr int PartCount = Logic::RiftFight::PartCount;
 
-    uint8_t Arena = NoArena;  ///< biome that it opens in
+    uint8_t Arena = NoArena;    ///< biome that it opens in
     uint8_t Stage = 0;
     uint8_t Phase = 0;
     uint8_t Fighters = 0;
@@ -82,7 +82,7 @@ struct RiftNet
     double FightFrom = 0.0;
     double EndsBy = 0.0;
     double ClosedAt = 0.0;    ///< won or failed
-    std::array<uint8_t, PartCount> Hp{};  ///< of 255
+    std::array<uint8_t, PartCount> Hp{};    ///< of 255
     TelegraphNet T0, T1;
     uint8_t Boss = 0;
     TelegraphNet T2;

@@ -14,7 +14,7 @@ namespace Zuvo::Games::Quillnap
 struct MonsterNet
 {
     static constexpr float HeadHeight = 1.5f;
-    static constexpr float AmbleSlack = 0.15f;  ///< metres that clients may be off
+    static constexpr float AmbleSlack = 0.15f;    ///< metres that clients may be off
 
     int16_t X = 0, Z = 0;      ///< decimetres
     int16_t ToX = 0, ToZ = 0;
@@ -64,9 +64,9 @@ static_assert(sizeof(PumpkinNet) == 12);
 
 struct ButterflyNet
 {
-    int32_t Xcm = 0, Zcm = 0;  ///< the middle of its circle
-    float Phase = 0.0f;        ///< radians
-    int8_t Way = 0;            ///< +1 or -1
+    int32_t Xcm = 0, Zcm = 0;    ///< the middle of its circle
+    float Phase = 0.0f;          ///< radians
+    int8_t Way = 0;              ///< +1 or -1
     uint8_t Biome = 0;
     uint8_t Caught = 0;
 

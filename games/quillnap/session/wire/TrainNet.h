@@ -15,11 +15,11 @@ struct TrainNet
 
     uint8_t Stage = 0;
     uint8_t RiderCount = 0;
-    uint8_t Ticketed = 0;                  ///< one bit for each seat
-    int32_t Round = 0;                     ///< -1 before the first
-    int32_t Rides = 0;                     ///< so far, with anybody aboard
-    std::array<uint32_t, Seats> Riders{};  ///< players; 0 for a free seat
-    double Origin = 0.0;                   ///< room time at which the timetable begins
+    uint8_t Ticketed = 0;                    ///< one bit for each seat
+    int32_t Round = 0;                       ///< -1 before the first
+    int32_t Rides = 0;                       ///< so far, with anybody aboard
+    std::array<uint32_t, Seats> Riders{};    ///< players; 0 for a free seat
+    double Origin = 0.0;                     ///< room time at which the timetable begins
 
     static TrainNet Of(const Logic::PhantomExpress& train, double elapsed, double origin, const Wire::AgentOf& agentOf);
 

@@ -17,7 +17,7 @@ struct NestNet
 {
     static constexpr uint16_t None = Wire::NoSpecies;
 
-    uint16_t Species = None;  ///< of the egg in it
+    uint16_t Species = None;    ///< of the egg in it
     uint8_t Rarity = 0;
     uint8_t Flags = 0;        ///< bit 0: the room's rare egg
     uint8_t Infested = 0;
@@ -32,12 +32,12 @@ static_assert(sizeof(NestNet) == 6);
 
 struct GuardianNet
 {
-    int16_t X = 0, Z = 0;  ///< decimetres
+    int16_t X = 0, Z = 0;    ///< decimetres
     int16_t YawDeg = 0;
     uint8_t State = 0;
-    uint8_t Stuck = 0;     ///< in a trap
-    uint32_t Target = 0;   ///< player it is after
-    uint16_t SleepAt = 0;  ///< from `SleepMark`; 0 while awake
+    uint8_t Stuck = 0;       ///< in a trap
+    uint32_t Target = 0;     ///< player it is after
+    uint16_t SleepAt = 0;    ///< from `SleepMark`; 0 while awake
 
     Vec3 Position() const { return Wire::FromDm(X, Z); }
     Logic::GuardianState Phase() const { return static_cast<Logic::GuardianState>(State); }
@@ -58,14 +58,14 @@ struct PlotNet
 {
     static constexpr uint8_t Loading = 0, LoadedSaved = 1, LoadedTemporary = 2;
 
-    FixedText<32> OwnerUserId;  ///< empty while the plot is free
+    FixedText<32> OwnerUserId;    ///< empty while the plot is free
     FixedText<64> OwnerName;
     double LockedUntil = 0.0;
     double LockReadyAt = 0.0;
     uint8_t Treadmill = 0;      ///< this and the next: 0 until the farm is loaded
     uint8_t Pen = 0;
     uint8_t Incubators = 0;
-    uint8_t Loaded = Loading;   ///< a temporary farm lasts for this visit only
+    uint8_t Loaded = Loading;    ///< a temporary farm lasts for this visit only
     uint8_t Sakura = 0;
 
     bool Free() const { return OwnerUserId.IsEmpty(); }
@@ -111,7 +111,7 @@ static_assert(sizeof(IncubatorNet) == 24);
 /// A crystal of the great bloom.
 struct CrystalNet
 {
-    int16_t X = 0, Z = 0;  ///< decimetres
+    int16_t X = 0, Z = 0;    ///< decimetres
     uint8_t Taken = 0;
 
     Vec3 Position() const { return Wire::FromDm(X, Z); }
@@ -141,8 +141,8 @@ static_assert(sizeof(PenPetNet) == 12);
 
 struct TrapNet
 {
-    int16_t X = 0, Z = 0;  ///< decimetres
-    uint64_t Owner = 0;    ///< player who laid it
+    int16_t X = 0, Z = 0;    ///< decimetres
+    uint64_t Owner = 0;      ///< player who laid it
     double Until = 0.0;
 
     Vec3 Position() const { return Wire::FromDm(X, Z); }

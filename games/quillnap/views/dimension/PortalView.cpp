@@ -33,7 +33,8 @@ public:
     {
         const bool in = e.Kind == EggEventKind::PortalIn;
         if (in || e.PortalHomeward())
-            Stage.Bursts.Throw(e.Point() + Up * 1.2f, {{in ? Purple : Candle, 22, 3.2f, 1, 0.13f, 0.4f}, {Ghost, 10, 2.2f, 0.9f, 0.1f, 0.6f}}, PassRange);
+            Stage.Bursts.Throw(e.Point() + Up * 1.2f, {{in ? Purple : Candle, 22, 3.2f, 1, 0.13f, 0.4f}, {Ghost, 10, 2.2f, 0.9f, 0.1f, 0.6f}},
+                               PassRange);
     }
 
 private:

@@ -195,7 +195,8 @@ private:
         if (near <= 0)
             return;
         const float length = std::max(beam.Length(), 1.0f), pulse = near > 0.7f ? 1 + 0.15f * std::sin(30 * rift.Time()) : 1;
-        _beamLine.Add(beam.Middle() + Up * 0.08f, Euler(0, beam.Yaw(), 0), {std::max(beam.Width(), 0.2f) * pulse, 1, length * std::min(near + 0.25f, 1.0f)});
+        _beamLine.Add(beam.Middle() + Up * 0.08f, Euler(0, beam.Yaw(), 0),
+                      {std::max(beam.Width(), 0.2f) * pulse, 1, length * std::min(near + 0.25f, 1.0f)});
         _beamFan.Add(beam.Middle() + Up * 0.05f, Euler(0, beam.Yaw() - (beam.Turn < 0 ? 90 : 0), 0), {length * near, 1, length * near});
     }
 

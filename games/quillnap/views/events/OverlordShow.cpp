@@ -14,7 +14,8 @@ using Logic::TelegraphKind;
 
 constexpr float StrikeSeconds = 0.6f, SpinSeconds = 0.75f;    // after a blow has landed
 constexpr float BurstSeconds = 1.6f;
-constexpr float WarningSeconds = static_cast<float>(Logic::RiftSchedule::WarningSeconds), RiseSeconds = static_cast<float>(Logic::RiftSchedule::RiseSeconds),
+constexpr float WarningSeconds = static_cast<float>(Logic::RiftSchedule::WarningSeconds),
+                RiseSeconds = static_cast<float>(Logic::RiftSchedule::RiseSeconds),
                 CloseSeconds = static_cast<float>(Logic::RiftSchedule::CloseSeconds);
 constexpr uint32_t Spark = 0xE07CFF, Mote = 0xC77DFF, Gold = 0xFFE08A;
 
@@ -91,7 +92,8 @@ private:
     {
         if (rift.Stage() == RiftStage::Won)
         {
-            Stage.Bursts.Throw(_boss.Heart(), {{Spark, 40, 7, 1.4f, 0.45f, -2}, {Gold, 30, 6, 1.6f, 0.35f, -3}, {Grain::Shard, 18, 8, 1.4f, 1.2f, -9}}, Range);
+            Stage.Bursts.Throw(_boss.Heart(),
+                               {{Spark, 40, 7, 1.4f, 0.45f, -2}, {Gold, 30, 6, 1.6f, 0.35f, -3}, {Grain::Shard, 18, 8, 1.4f, 1.2f, -9}}, Range);
             Stage.Waves.Spread(rift.Centre, 2, 16, Kit.Shock, rift.Time());
         }
         else if (rift.Stage() == RiftStage::Failed)
@@ -126,8 +128,8 @@ private:
         for (int i = 0; i < 10; ++i)
         {
             const float rise = Wrap(0.35f * t + 0.1f * i, 1);
-            _sparks.Add(rift.Centre + EggModels::Around(0.5f * t + 2.4f * i, 0.6f + 1.4f * rise, height * rise), Euler(0, Wrap(90 * t + 36 * i, 360), 45),
-                        Vec3(0.16f * (1 - rise)));
+            _sparks.Add(rift.Centre + EggModels::Around(0.5f * t + 2.4f * i, 0.6f + 1.4f * rise, height * rise),
+                        Euler(0, Wrap(90 * t + 36 * i, 360), 45), Vec3(0.16f * (1 - rise)));
         }
     }
 
@@ -145,7 +147,8 @@ private:
                 continue;
             const float shake = rift.Rift.Fighting() ? 0.06f * (1 - rift.Rift.HpShare(i)) : 0;
             const Vec3 sway(shake * std::sin(31 * t + i), drop + 0.18f * std::sin(1.6f * t + 1.7f * i), shake * std::cos(27 * t + i));
-            _crystals.Add(rift.Rift.PartPoint(i, rift.Now.Now) + sway, Euler(0, Wrap(35 * t + 90 * i, 360), 8 * std::sin(0.8f * t + i)), Vec3(0.6f + 0.4f * come));
+            _crystals.Add(rift.Rift.PartPoint(i, rift.Now.Now) + sway, Euler(0, Wrap(35 * t + 90 * i, 360), 8 * std::sin(0.8f * t + i)),
+                          Vec3(0.6f + 0.4f * come));
         }
     }
 

@@ -173,7 +173,8 @@ private:
         {
             const float way = Wrap(3 * time + i / 3.0f + 0.2f * phase, 1);
             const Vec3 sway(0.2f * std::sin(9 * time + 2.1f * i), 0.15f * std::cos(7 * time + 1.7f * i), 0);
-            (i == 1 ? _gold : _orange).Add(at - facing * Forward * (0.4f + 1.6f * way) + sway, Euler(45, Wrap(200 * time, 360), 45), Vec3(0.08f * (1 - way)));
+            (i == 1 ? _gold : _orange)
+                .Add(at - facing * Forward * (0.4f + 1.6f * way) + sway, Euler(45, Wrap(200 * time, 360), 45), Vec3(0.08f * (1 - way)));
         }
     }
 

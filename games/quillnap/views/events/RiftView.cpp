@@ -84,7 +84,8 @@ private:
         if (shown <= 0.02f)
             return;
         const float t = m.Time(), radius = rift.ArenaRadius();
-        _wall[rift.Mech()]->Add(m.Centre, Euler(0, Wrap(6 * t, 360), 0), {2 * radius, shown * WallHeight * (1 + 0.04f * std::sin(3.1f * t)), 2 * radius});
+        _wall[rift.Mech()]->Add(m.Centre, Euler(0, Wrap(6 * t, 360), 0),
+                                {2 * radius, shown * WallHeight * (1 + 0.04f * std::sin(3.1f * t)), 2 * radius});
         for (int i = 0; i < Motes; ++i)
         {
             const float size = shown * (0.22f + 0.06f * std::sin(2.3f * t + i));
@@ -125,7 +126,8 @@ private:
     // By boss: the overlord, the mech
     const std::array<std::unique_ptr<BossShow>, 2> _bosses{MakeOverlordShow(Stage), MakeMechShow(Stage)};
     const std::array<InstanceBatch*, 2> _sky{&Stage.Batch(Kit.TubeMesh(), Kit.RiftBeam, 80), &Stage.Batch(Kit.TubeMesh(), Kit.MechSky, 80)};
-    const std::array<InstanceBatch*, 2> _wall{&Stage.Batch(Kit.ArenaTubeMesh(), Kit.ArenaWall, 40), &Stage.Batch(Kit.ArenaTubeMesh(), Kit.MechWall, 40)};
+    const std::array<InstanceBatch*, 2> _wall{&Stage.Batch(Kit.ArenaTubeMesh(), Kit.ArenaWall, 40),
+                                              &Stage.Batch(Kit.ArenaTubeMesh(), Kit.MechWall, 40)};
     const std::array<InstanceSet*, 2> _motes{&Stage.Gems(Violet), &Stage.Gems(Cyan)};
     InstanceBatch& _edge = Stage.Batch(Kit.RingMesh(), Kit.TelegraphEdge);
     InstanceBatch& _fill = Stage.Batch(Kit.DiscMesh(), Kit.TelegraphFill);

@@ -92,8 +92,8 @@ private:
         for (int i = 0; i < 6; ++i)
         {
             const float rise = Wrap(0.3f * t + i / 6.0f, 1);
-            _colours[1 + i % 2]->Add(Bowl() + EggModels::Around(0.6f * t + Pi / 3 * i, 0.25f * (1 + rise), 0.25f + 1.6f * rise), Euler(45, 90 * t, 45),
-                                     Vec3(0.07f * (1 - rise)));
+            _colours[1 + i % 2]->Add(Bowl() + EggModels::Around(0.6f * t + Pi / 3 * i, 0.25f * (1 + rise), 0.25f + 1.6f * rise),
+                                     Euler(45, 90 * t, 45), Vec3(0.07f * (1 - rise)));
         }
     }
 

@@ -112,8 +112,8 @@ private:
             const float age = t - mote.Laid;
             sway += 1.7f;
             if (age < MoteSeconds)
-                _mint.Add(mote.At + Vec3(0.1f * std::sin(sway + age), -0.25f * age, 0.1f * std::cos(sway + age)), Euler(45, 120 * age + 30 * sway, 45),
-                          Vec3(0.09f * (1 - age / MoteSeconds)));
+                _mint.Add(mote.At + Vec3(0.1f * std::sin(sway + age), -0.25f * age, 0.1f * std::cos(sway + age)),
+                          Euler(45, 120 * age + 30 * sway, 45), Vec3(0.09f * (1 - age / MoteSeconds)));
         }
     }
 

@@ -11,8 +11,8 @@ using namespace Platform::Logic::Flat;
 namespace
 {
 
-constexpr float Range = 225, NoteRange = 90;    // metres
-constexpr float PlaceRate = 10, TurnRate = 8;   // how fast what is shown follows the server's coarse steps
+constexpr float Range = 225, NoteRange = 90;     // metres
+constexpr float PlaceRate = 10, TurnRate = 8;    // how fast what is shown follows the server's coarse steps
 
 /// The guardians, one a biome, with the jam they are stuck in and the notes that sleepers hum.
 class GuardianView final : public EggView

@@ -84,7 +84,8 @@ private:
     {
         const float haste = Clamp01(speed / 8);
         const bool broad = mount.IsBroad();    // then the legs lie on its back
-        rider.Hips->SetPose(mount.SaddleWorld() + Up * ((broad ? 0.12f : 0.04f) + 0.02f * haste * std::sin(9 * time)), facing * Euler(4 * haste, 0, 0));
+        rider.Hips->SetPose(mount.SaddleWorld() + Up * ((broad ? 0.12f : 0.04f) + 0.02f * haste * std::sin(9 * time)),
+                            facing * Euler(4 * haste, 0, 0));
         const auto turn = [](const Ref<Object>& bone, float pitch, float roll = 0)
         {
             if (bone)

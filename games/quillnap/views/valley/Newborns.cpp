@@ -59,7 +59,8 @@ void Newborns::DrawOne(Newborn& pet, const Moment& now)
     DrawShell(from + Up * 0.3f, age);
     const Vec3 to = plot.Local(PlotSpec::PenNear + 1.0f, plot.ToLocal(from).X);
     const bool shows = on <= 0.0f;
-    const float hop = shows ? 0.5f * std::abs(std::sin(5.0f * age)) * (1 - age / ShowSeconds) : std::abs(std::sin(14.0f * age)) * PetModels::Hop(species->Family);
+    const float hop =
+        shows ? 0.5f * std::abs(std::sin(5.0f * age)) * (1 - age / ShowSeconds) : std::abs(std::sin(14.0f * age)) * PetModels::Hop(species->Family);
     const float proud = std::clamp(ProudHeight / (PetModels::Height(species->Family) * look.SizeFactor()), 1.2f, ProudMost);
     const float size = look.SizeFactor() * SmoothStep(0, 1, age / 0.25f) * Zuvo::Lerp(proud, 1.0f, SmoothStep(0, 1, on / 0.4f));
     if (shows)

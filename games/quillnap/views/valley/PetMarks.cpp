@@ -119,7 +119,8 @@ void PetMarks::Twinkle(const MarkedPet& pet, float t)
         const float size = 0.11f * std::sin((clock - turn) * Pi);
         if (size > 0.005f)
             _stage.Gems(i % 2 ? Lilac : Mint)
-                .Add(pet.At + EggModels::Around(2 * Pi * ArtHash::Chance(hash, 0), 0.4f * pet.Size, pet.Top * (0.9f * ArtHash::Chance(hash, 1) + 0.2f)),
+                .Add(pet.At +
+                         EggModels::Around(2 * Pi * ArtHash::Chance(hash, 0), 0.4f * pet.Size, pet.Top * (0.9f * ArtHash::Chance(hash, 1) + 0.2f)),
                      Euler(45, 90 * t + 40 * i, 45), Vec3(size));
     }
 }

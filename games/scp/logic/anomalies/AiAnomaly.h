@@ -15,15 +15,15 @@ public:
     /// What it says, three variants each.
     enum Line { LineSpotted, LineLock, LineTesla, LineGas, LineBack, LineSmashed, LinePower };
 
-    static constexpr float TrackSpeed = 140.0f;  ///< degrees a second, of a camera that follows somebody
-    static constexpr float LoseAfter = 1.5f;     ///< a camera's patience
-    static constexpr float Fresh = 0.6f;         ///< who was seen this lately can be tricked
+    static constexpr float TrackSpeed = 140.0f;    ///< degrees a second, of a camera that follows somebody
+    static constexpr float LoseAfter = 1.5f;       ///< a camera's patience
+    static constexpr float Fresh = 0.6f;           ///< who was seen this lately can be tricked
     static constexpr float RebootReach = 1.7f, RebootHold = 4.0f;
     static constexpr float MaxPower = 100.0f, StartPower = 35.0f;
     static constexpr float LockCost = 20.0f, TeslaCost = 30.0f, GasCost = 55.0f;
-    static constexpr float TeslaReach = 4.5f, LockReach = 5.5f;  ///< from the player to the gate or door
+    static constexpr float TeslaReach = 4.5f, LockReach = 5.5f;    ///< from the player to the gate or door
 
-    static float PowerRate(const SiteSpec& spec) { return 3.5f + 4.5f * spec.T; }  ///< a second
+    static float PowerRate(const SiteSpec& spec) { return 3.5f + 4.5f * spec.T; }    ///< a second
     static float RebootSeconds(const SiteSpec& spec) { return 22.0f - 8.0f * spec.T; }
     static float LockSeconds(const SiteSpec& spec) { return 7.0f + 5.0f * spec.T; }
     static float TeslaCharge(const SiteSpec& spec) { return 1.6f - 0.6f * spec.T; }
@@ -40,7 +40,7 @@ private:
     struct Camera
     {
         SitePlayer* Follows = nullptr;
-        float LostAt = -1.0f;  ///< match `Elapsed`; -1 while it sees them
+        float LostAt = -1.0f;    ///< match `Elapsed`; -1 while it sees them
     };
 
     void Reboots(SiteMatch& m, float dt);
@@ -61,10 +61,10 @@ private:
     float _rebootUntil = -1.0f, _rebootReady = 0.0f;
     float _nextDecision = 0.0f, _nextLine = -100.0f;
     PerPlayer<float> _seenAt{-100.0f};
-    std::vector<float> _doorReady;  ///< by door, from when it may be locked again
+    std::vector<float> _doorReady;    ///< by door, from when it may be locked again
 
-    PerPlayer<float> _atTerminal;  ///< seconds
-    std::vector<Camera> _cameras;  ///< by camera
+    PerPlayer<float> _atTerminal;    ///< seconds
+    std::vector<Camera> _cameras;    ///< by camera
     bool _wasBlackout = false;
 };
 

@@ -28,14 +28,14 @@ float Anomaly::Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorO
     const bool old = m.Time - _routeAt > PlanAgain;
     const uint64_t doors = old || _route.empty() ? DoorPrint(m, doorOpen) : _routeDoors;
     if (old && goal == _routeGoal && doors == _routeDoors)
-        _routeAt = m.Time;  // another search would find the same way
+        _routeAt = m.Time;    // another search would find the same way
     if (_step >= _route.size() || DistanceXZ(goal, _routeGoal) > drift || m.Time - _routeAt > PlanAgain)
     {
         _routeDoors = doors;
         _routeGoal = goal;
         _step = 1;
         _routeAt = m.Time;
-        _route.reserve(64);  // so that hardly any way makes it grow
+        _route.reserve(64);    // so that hardly any way makes it grow
         if (!m.Paths.Find(Position, goal, doorOpen, SitePath::WholeMap, Radius, _route))
             return -1.0f;
         _routeLeft = 0.0f;

@@ -25,17 +25,17 @@ public:
     Anomaly(const Anomaly&) = delete;
     Anomaly& operator=(const Anomaly&) = delete;
 
-    int Id = 0;  ///< from 1, given by the match; a disguise carries its host's
+    int Id = 0;    ///< from 1, given by the match; a disguise carries its host's
     const AnomalyKind Kind;
-    Vec3 Position{};   ///< of the feet
-    float Yaw = 0.0f;  ///< may leave 0..360
+    Vec3 Position{};     ///< of the feet
+    float Yaw = 0.0f;    ///< may leave 0..360
 
     // What clients see, besides the two above and `Shown`. Every class gives them their meaning.
     uint8_t State = 0;
-    uint8_t Param = 0;     ///< one gauge
-    uint16_t Ref = NoRef;  ///< a door, cell or mirror
+    uint8_t Param = 0;       ///< one gauge
+    uint16_t Ref = NoRef;    ///< a door, cell or mirror
 
-    Anomaly* Host = nullptr;  ///< who wears this one as a disguise
+    Anomaly* Host = nullptr;    ///< who wears this one as a disguise
 
     virtual void Tick(SiteMatch& m, float dt) = 0;
     /// A player has switched the flashlight on.
@@ -69,8 +69,8 @@ public:
 protected:
     using Event = SiteEventKind;
 
-    static constexpr float Around = 360.0f;     ///< for `Face`: at once
-    static constexpr float WalkSlack = 0.002f;  ///< `Walk` may stop this much early
+    static constexpr float Around = 360.0f;       ///< for `Face`: at once
+    static constexpr float WalkSlack = 0.002f;    ///< `Walk` may stop this much early
 
     /// Moves up to so many metres along a way to the goal, and stops short of its end. The metres moved, or -1 when no way
     /// leads there. Plans anew only now and then, so a goal may drift.
@@ -97,12 +97,12 @@ protected:
     void TellAt(SiteMatch& m, const Vec3& at, Event kind, const SitePlayer& p, int value = 0) const;
 
 private:
-    std::vector<Vec3> _route;  ///< empty: none
-    size_t _step = 0;          ///< the point that it approaches
-    float _routeLeft = 0.0f;   ///< metres
+    std::vector<Vec3> _route;    ///< empty: none
+    size_t _step = 0;            ///< the point that it approaches
+    float _routeLeft = 0.0f;     ///< metres
     Vec3 _routeGoal{};
-    float _routeAt = -100.0f;  ///< match `Time`
-    uint64_t _routeDoors = 0;  ///< which doors let it through then
+    float _routeAt = -100.0f;    ///< match `Time`
+    uint64_t _routeDoors = 0;    ///< which doors let it through then
 };
 
 }

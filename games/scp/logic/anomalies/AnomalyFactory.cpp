@@ -203,7 +203,7 @@ std::vector<std::unique_ptr<Anomaly>> Cast::Make()
     case AnomalyKind::Egg:
     case AnomalyKind::Potling:
     case AnomalyKind::Bee:
-    case AnomalyKind::Chill: break;  // these come during play
+    case AnomalyKind::Chill: break;    // these come during play
     }
     return std::move(_cast);
 }

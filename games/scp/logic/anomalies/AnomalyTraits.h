@@ -14,7 +14,7 @@ namespace Zuvo::Games::Scp::Logic
 struct SculptureTraits
 {
     enum : uint8_t { Contained, Still, Moving, Taking };
-    static constexpr float SeenHeight = 1.3f;  ///< metres above its feet that players must see
+    static constexpr float SeenHeight = 1.3f;    ///< metres above its feet that players must see
 };
 
 struct ShyGuyTraits
@@ -25,7 +25,7 @@ struct ShyGuyTraits
 
 struct OldManTraits
 {
-    enum : uint8_t { Hidden, Rising, Hunting, Sinking };  // `Param`: how far he is out of the floor
+    enum : uint8_t { Hidden, Rising, Hunting, Sinking };    // `Param`: how far he is out of the floor
 };
 
 struct DoctorTraits
@@ -46,12 +46,12 @@ struct VoicesTraits
 struct SleepKillerTraits
 {
     enum : uint8_t { Roaming, Stalking };
-    static constexpr float DrainNear = 3.5f;  ///< metres within which it drains rest fastest
+    static constexpr float DrainNear = 3.5f;    ///< metres within which it drains rest fastest
 };
 
 struct BurningTraits
 {
-    enum : uint8_t { Burning, Out };  // `Param`: its size
+    enum : uint8_t { Burning, Out };    // `Param`: its size
 };
 
 struct PlagueTraits
@@ -78,7 +78,7 @@ struct BruteTraits
 
 struct ReptileTraits : BruteTraits
 {
-    enum : uint8_t { Dissolving = 3, Submerged, Eating };  // `Param`: doses of acid so far
+    enum : uint8_t { Dissolving = 3, Submerged, Eating };    // `Param`: doses of acid so far
 };
 
 struct OnlookerTraits
@@ -93,13 +93,13 @@ struct JumperTraits
 
 struct DoormanTraits
 {
-    enum : uint8_t { Away, Waiting, Holding };  // `Ref`: its door
+    enum : uint8_t { Away, Waiting, Holding };    // `Ref`: its door
 };
 
 struct AiTraits
 {
-    enum : uint8_t { Dormant, Watching, Acting, Booting };  // `Param`: its power
-    static constexpr float RebootCooldown = 40.0f;          ///< seconds after a reboot until players can start another
+    enum : uint8_t { Dormant, Watching, Acting, Booting };    // `Param`: its power
+    static constexpr float RebootCooldown = 40.0f;            ///< seconds after a reboot until players can start another
 };
 
 struct StaffTraits
@@ -114,7 +114,7 @@ struct MaskTraits
 
 struct MannequinTraits
 {
-    enum : uint8_t { Idle, Possessed, Collapsed };  // `Param`: how much of its time is over
+    enum : uint8_t { Idle, Possessed, Collapsed };    // `Param`: how much of its time is over
 };
 
 struct BreederTraits : BruteTraits
@@ -124,14 +124,14 @@ struct BreederTraits : BruteTraits
 
 struct EggTraits
 {
-    enum : uint8_t { Whole, Frozen, Gone };  // `Param`: how far it has come
-    static constexpr float Height = 0.35f;   ///< metres above the floor where spray must hit it
+    enum : uint8_t { Whole, Frozen, Gone };    // `Param`: how far it has come
+    static constexpr float Height = 0.35f;     ///< metres above the floor where spray must hit it
 };
 
 struct WoodsTraits
 {
-    static constexpr float MistFactor = 2.0f;   ///< steps come faster in a blackout
-    static constexpr float BrushSpeed = 0.55f;  ///< share of a player's speed off the trail
+    static constexpr float MistFactor = 2.0f;     ///< steps come faster in a blackout
+    static constexpr float BrushSpeed = 0.55f;    ///< share of a player's speed off the trail
 
     static float StepEvery(const SiteSpec& spec) { return 3.4f - 1.2f * spec.T; }
     static int StepsToTake(const SiteSpec& spec) { return spec.Stage < 11 ? 5 : spec.Stage < 21 ? 4 : 3; }
@@ -145,7 +145,7 @@ struct SkeletonTraits : BruteTraits
 
 struct ShroudTraits
 {
-    enum : uint8_t { Drifting, Leaping, Held, Wrapping };  // `Param`: how near it is to a leap
+    enum : uint8_t { Drifting, Leaping, Held, Wrapping };    // `Param`: how near it is to a leap
     static constexpr float Radius = 0.3f;
 };
 
@@ -156,7 +156,7 @@ struct FaceTraits
 
 struct VaseTraits
 {
-    enum : uint8_t { Calm, Stirring, Boiling };  // `Param`: its agitation
+    enum : uint8_t { Calm, Stirring, Boiling };    // `Param`: its agitation
 };
 
 struct PotlingTraits
@@ -165,7 +165,7 @@ struct PotlingTraits
     enum : uint8_t { Emerging, Roaming, Hunting, Prying, Clinging, Scattering, Crumbled };
     static constexpr float Height = 0.55f;
     static constexpr int ClingLimit = 3;
-    static constexpr float ClingSlow = 0.2f;  ///< share of a player's speed that each one on them costs
+    static constexpr float ClingSlow = 0.2f;    ///< share of a player's speed that each one on them costs
     static constexpr float SwatReach = 1.8f, SwatHalfAngle = 70.0f;
 
     /// Share of a player's speed with so many on them.
@@ -177,7 +177,7 @@ struct MaloTraits
     enum : uint8_t { Away, Following };
     /// Where a photo shows it: in a room where the player often is, in one just left, behind the player now.
     enum Photo { OftenPhoto, RecentPhoto, LivePhoto };
-    static constexpr float Visions = 90.0f;  ///< exposure from which a player has them
+    static constexpr float Visions = 90.0f;    ///< exposure from which a player has them
 };
 
 struct YarnTraits
@@ -187,11 +187,11 @@ struct YarnTraits
     enum : uint8_t { Rolling, Asking, Playing, Song, Kitten, Cupcake, Dark, Blast, Hostile, Resting };
     enum Effect { SongEffect, KittenEffect, CupcakeEffect, BeeEffect, DarkEffect, BlastEffect };
     static constexpr uint8_t BirthdayBit = 128;
-    static constexpr int BirthdayNote = 10, DissonantNote = 20;  ///< first note of each tune; single notes are 0..6
-    static constexpr int Notes = 6;                              ///< notes that it plays before the effect
+    static constexpr int BirthdayNote = 10, DissonantNote = 20;    ///< first note of each tune; single notes are 0..6
+    static constexpr int Notes = 6;                                ///< notes that it plays before the effect
     static constexpr float Radius = 0.3f;
 
-    static float BlastReach(const SiteSpec& spec) { return 8.0f + 3.0f * spec.T; }  ///< metres that its blast reaches; half as far through walls
+    static float BlastReach(const SiteSpec& spec) { return 8.0f + 3.0f * spec.T; }    ///< metres that its blast reaches; half as far through walls
 };
 
 struct BeeTraits
@@ -202,7 +202,7 @@ struct BeeTraits
 struct StartlerTraits
 {
     enum : uint8_t { Contained, Reaching, Behind, Lounging };
-    enum : uint8_t { Sitting, Reclining, Huddled, Poses };  ///< `Param` while it lounges
+    enum : uint8_t { Sitting, Reclining, Huddled, Poses };    ///< `Param` while it lounges
     static constexpr float SeenHeight = 1.1f;
 };
 
@@ -215,11 +215,11 @@ struct VolgaTraits
 {
     enum : uint8_t { Away, Cruising, Following, Charging, Idling, Leaving, Sinking };
     // `Param`: bits.
-    static constexpr uint8_t SilentBit = 1;  ///< neither heard nor lit
-    static constexpr uint8_t DoorBit = 2;    ///< its door is open
-    static constexpr uint8_t DarkBit = 4;    ///< sinks in the lake
-    static constexpr float CloseNotice = 10.0f;          ///< metres within which it notices anybody, seen or not
-    static constexpr int SilentFrom = 6, PairsFrom = 8;  ///< first stages on which it can be silent, and hunts pairs
+    static constexpr uint8_t SilentBit = 1;    ///< neither heard nor lit
+    static constexpr uint8_t DoorBit = 2;      ///< its door is open
+    static constexpr uint8_t DarkBit = 4;      ///< sinks in the lake
+    static constexpr float CloseNotice = 10.0f;            ///< metres within which it notices anybody, seen or not
+    static constexpr int SilentFrom = 6, PairsFrom = 8;    ///< first stages on which it can be silent, and hunts pairs
 
     /// A player with nobody so near is alone.
     static float LoneRadius(const SiteSpec& spec) { return 8.0f - 2.0f * spec.T; }
@@ -230,23 +230,23 @@ struct VolgaTraits
 struct JarTraits
 {
     enum : uint8_t { Capped, Pouring };
-    static constexpr float Thin = 0.25f;  ///< density of fog, 0..1, below which air counts as clear
+    static constexpr float Thin = 0.25f;    ///< density of fog, 0..1, below which air counts as clear
 
-    static float ColdRate(const SiteSpec& spec) { return 2.0f + 1.5f * spec.T; }  ///< cold that a second in the thickest fog brings
+    static float ColdRate(const SiteSpec& spec) { return 2.0f + 1.5f * spec.T; }    ///< cold that a second in the thickest fog brings
     /// Players warm up where they start.
     static bool Heated(const SiteCell& cell) { return cell.Kind == RoomKind::Spawn; }
 };
 
 struct ChillTraits
 {
-    enum : uint8_t { Forming, Drifting, Seeking, Gone };  // `Param`: a hundred times its size
-    static constexpr float Radius = 1.2f;                 ///< metres for each unit of size
+    enum : uint8_t { Forming, Drifting, Seeking, Gone };    // `Param`: a hundred times its size
+    static constexpr float Radius = 1.2f;                   ///< metres for each unit of size
 };
 
 struct ReflectionTraits
 {
-    enum : uint8_t { Resting, Creeping, Jumped, Fleeing, Dark, Gone };  // `Ref`: its mirror
-    static constexpr int SpreadFrom = 3;                                ///< first stage on which dots spread
+    enum : uint8_t { Resting, Creeping, Jumped, Fleeing, Dark, Gone };    // `Ref`: its mirror
+    static constexpr int SpreadFrom = 3;                                  ///< first stage on which dots spread
 
     static float GazeReach(const SiteSpec& spec) { return 4.0f + 2.0f * spec.T; }
 };

@@ -27,7 +27,7 @@ private:
 
     float _bornAt;
     SitePlayer* _target = nullptr;
-    float _goneAt = 0.0f;  ///< match `Elapsed`
+    float _goneAt = 0.0f;    ///< match `Elapsed`
     Vec3 _away{};
 };
 

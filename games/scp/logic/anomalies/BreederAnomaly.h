@@ -11,16 +11,16 @@ namespace Zuvo::Games::Scp::Logic
 class BreederAnomaly final : public BruteAnomaly, public BreederTraits
 {
 public:
-    static constexpr uint8_t Adult = 255, Young = 140;  ///< `Param`
+    static constexpr uint8_t Adult = 255, Young = 140;    ///< `Param`
 
     static constexpr float TakeReach = 1.3f;
     static constexpr float SightRange = 11.0f, DarkSight = 5.0f;
     static constexpr float EatSeconds = 4.0f, LayingSeconds = 2.5f;
     static constexpr float GrowSeconds = 60.0f;
-    static constexpr float NestReach = 6.0f;    ///< so close to an egg players are noticed,
-    static constexpr float GuardReach = 25.0f;  ///< by a breeder that close to it
+    static constexpr float NestReach = 6.0f;      ///< so close to an egg players are noticed,
+    static constexpr float GuardReach = 25.0f;    ///< by a breeder that close to it
     static constexpr float RoamSpeed = 1.8f;
-    static constexpr float SlowSeconds = 1.5f, SlowFactor = 0.45f;  ///< after spray
+    static constexpr float SlowSeconds = 1.5f, SlowFactor = 0.45f;    ///< after spray
 
     static float Speed(const SiteSpec& spec) { return 3.6f + 2.6f * spec.T; }
     static float BashSeconds(const SiteSpec& spec) { return 2.2f - spec.T; }
@@ -45,7 +45,7 @@ private:
 
     // Moments of the match's `Time`.
     float _bornAt = 0.0f;
-    float _nextEgg = -1.0f;  ///< -1 before its first step
+    float _nextEgg = -1.0f;    ///< -1 before its first step
     float _slowUntil = 0.0f;
 };
 

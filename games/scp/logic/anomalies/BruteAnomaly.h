@@ -15,12 +15,12 @@ protected:
     {
         float TakeReach = 0.0f;
         float EatSeconds = 0.0f;
-        uint8_t Eating = 0;      ///< its `State` meanwhile
-        float BashReach = 2.0f;  ///< to a shut door's middle
+        uint8_t Eating = 0;        ///< its `State` meanwhile
+        float BashReach = 2.0f;    ///< to a shut door's middle
         float BashSeconds = 0.0f;
         float RoamSpeed = 0.0f;
         float HuntSpeed = 0.0f;
-        float StopShort = 0.0f;  ///< before what it hunts
+        float StopShort = 0.0f;    ///< before what it hunts
     };
 
     explicit BruteAnomaly(AnomalyKind kind) : Anomaly(kind) {}
@@ -36,13 +36,13 @@ protected:
     /// Back to roaming, with nothing in mind.
     void CalmDown();
 
-    float _until = 0.0f;  ///< match `Time` that ends a `State` with a length
+    float _until = 0.0f;    ///< match `Time` that ends a `State` with a length
 
 private:
     bool BashAhead(SiteMatch& m, const Habits& habits);
 
     std::optional<Vec3> _goal;
-    int _door = -1;  ///< being smashed
+    int _door = -1;    ///< being smashed
     uint8_t _afterBash = Roaming;
 };
 

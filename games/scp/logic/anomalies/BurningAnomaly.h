@@ -11,7 +11,7 @@ class BurningAnomaly final : public Anomaly, public BurningTraits
 {
 public:
     static constexpr float MaxSize = 3.0f, OutSize = 0.25f;
-    static constexpr float ShrinkPerSecond = 0.6f;  ///< of spray
+    static constexpr float ShrinkPerSecond = 0.6f;    ///< of spray
 
     static float Speed(const SiteSpec& spec, float size) { return 1.6f + 0.55f * size + 0.7f * spec.T; }
     static float OutSeconds(const SiteSpec& spec) { return 42.0f - 16.0f * spec.T; }
@@ -29,8 +29,8 @@ private:
     void Flare(SiteMatch& m);
 
     SitePlayer* _prey = nullptr;
-    float _until = 0.0f;  ///< match `Time` at which it flares up
-    int _lastTile = -1;   ///< that it set on fire
+    float _until = 0.0f;    ///< match `Time` at which it flares up
+    int _lastTile = -1;     ///< that it set on fire
 };
 
 }

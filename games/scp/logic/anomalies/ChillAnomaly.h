@@ -16,8 +16,8 @@ public:
     static constexpr float DriftSpeed = 0.4f, DriftSeconds = 6.0f;
 
     static float SeekSpeed(const SiteSpec& spec) { return 1.5f + 0.8f * spec.T; }
-    static float SenseRange(const SiteSpec& spec) { return 10.0f + 4.0f * spec.T; }   ///< half of it through walls
-    static float FreezeRate(const SiteSpec& spec) { return 45.0f + 15.0f * spec.T; }  ///< cold a second
+    static float SenseRange(const SiteSpec& spec) { return 10.0f + 4.0f * spec.T; }     ///< half of it through walls
+    static float FreezeRate(const SiteSpec& spec) { return 45.0f + 15.0f * spec.T; }    ///< cold a second
 
     ChillAnomaly() : Anomaly(AnomalyKind::Chill) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -40,7 +40,7 @@ private:
     static bool Foggy(const SiteMatch& m, const Vec3& at);
 
     // Moments of the match's `Elapsed`.
-    float _bornAt = -1.0f;  ///< -1 before its first step
+    float _bornAt = -1.0f;    ///< -1 before its first step
     float _driftUntil = 0.0f;
     Vec3 _driftTo{};
 };

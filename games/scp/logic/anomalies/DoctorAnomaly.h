@@ -13,11 +13,11 @@ public:
     static constexpr float SenseRange = 15.0f;
     static constexpr float WanderSpeed = 1.4f;
     static constexpr float TakeReach = 1.3f;
-    static constexpr float LoseAfter = 7.0f;  ///< seconds without sight of its prey
+    static constexpr float LoseAfter = 7.0f;    ///< seconds without sight of its prey
     static constexpr float RiseAfter = 3.0f;
 
     static float PursueSpeed(const SiteSpec& spec) { return 3.2f + 1.3f * spec.T; }
-    static int MaxPatients(const SiteSpec& spec) { return spec.Stage / 10 + 2; }  ///< in a whole match
+    static int MaxPatients(const SiteSpec& spec) { return spec.Stage / 10 + 2; }    ///< in a whole match
 
     DoctorAnomaly() : Anomaly(AnomalyKind::Doctor) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -38,11 +38,11 @@ private:
 
     SitePlayer* _prey = nullptr;
     Vec3 _lastSeen{};
-    float _lastSeenAt = 0.0f;  ///< match `Time`, as the next
+    float _lastSeenAt = 0.0f;    ///< match `Time`, as the next
     float _until = 0.0f, _openAt = 0.0f;
-    int _opening = -1;  ///< door
+    int _opening = -1;    ///< door
     std::optional<Vec3> _wander;
-    std::vector<Patient> _patients;  ///< waiting to rise
+    std::vector<Patient> _patients;    ///< waiting to rise
     int _risen = 0;
 };
 

@@ -12,12 +12,12 @@ class DoormanAnomaly final : public Anomaly, public DoormanTraits
 {
 public:
     static constexpr float StealSeconds = 3.0f;
-    static constexpr float GrabReach = 2.2f;  ///< from the door
+    static constexpr float GrabReach = 2.2f;    ///< from the door
     static constexpr float SeenReach = 10.0f, SeenHeight = 1.5f;
-    static constexpr float SoloRest = 7.0f;  ///< seconds after a door that a single player waited out: enough for the next one
+    static constexpr float SoloRest = 7.0f;    ///< seconds after a door that a single player waited out: enough for the next one
 
     static int Count(const SiteSpec& spec) { return std::min(4, spec.Stage / 10 + 1); }
-    static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }  ///< until it takes who has no fuse
+    static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }    ///< until it takes who has no fuse
     static float WaitSeconds(const SiteSpec& spec) { return 14.0f - 4.0f * spec.T; }
 
     DoormanAnomaly() : Anomaly(AnomalyKind::Doorman) {}
@@ -26,7 +26,7 @@ public:
     bool HoldsDoor(int door) const override { return State != Away && door == Door; }
 
     int Door = -1;
-    int Side = 1;  ///< of the door, 1 or -1
+    int Side = 1;    ///< of the door, 1 or -1
 
 private:
     static int SideOf(const SiteDoor& door, const Vec3& p);
@@ -41,8 +41,8 @@ private:
     void Leave(const SiteMatch& m, float seconds);
 
     SitePlayer* _held = nullptr;
-    int _left = -1;           ///< The last door.
-    float _heldSince = 0.0f;  ///< match `Time`, as the next
+    int _left = -1;             ///< The last door.
+    float _heldSince = 0.0f;    ///< match `Time`, as the next
     float _until = 0.0f;
 };
 

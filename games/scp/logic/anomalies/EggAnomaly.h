@@ -10,7 +10,7 @@ namespace Zuvo::Games::Scp::Logic
 class EggAnomaly final : public Anomaly, public EggTraits
 {
 public:
-    static constexpr float FreezeSeconds = 1.2f;  ///< of spray, about
+    static constexpr float FreezeSeconds = 1.2f;    ///< of spray, about
     static constexpr float FrozenSeconds = 10.0f;
     static constexpr float CrushReach = 1.6f;
 
@@ -25,9 +25,9 @@ public:
 private:
     void Hatch(SiteMatch& m);
 
-    float _age = 0.0f;          ///< seconds, without those in which it was frozen
-    float _cold = 0.0f;         ///< seconds of spray that still tell
-    float _frozenUntil = 0.0f;  ///< match `Elapsed`
+    float _age = 0.0f;            ///< seconds, without those in which it was frozen
+    float _cold = 0.0f;           ///< seconds of spray that still tell
+    float _frozenUntil = 0.0f;    ///< match `Elapsed`
 };
 
 }

@@ -11,15 +11,15 @@ namespace Zuvo::Games::Scp::Logic
 class HauntAnomaly final : public Anomaly, public HauntTraits
 {
 public:
-    static constexpr float RingReach = 1.8f, HearReach = 16.0f;  ///< from the bell
-    static constexpr float Company = 7.0f;                       ///< nobody so near: alone
+    static constexpr float RingReach = 1.8f, HearReach = 16.0f;    ///< from the bell
+    static constexpr float Company = 7.0f;                         ///< nobody so near: alone
     static constexpr float TakeReach = 1.25f;
     // Levels of `SitePlayer::Haunt`.
     static constexpr float ComesAt = 30.0f, BellHaunt = 20.0f;
-    static constexpr float Fade = 4.0f;  ///< a second, in company
+    static constexpr float Fade = 4.0f;    ///< a second, in company
 
     static int Count(const SiteSpec& spec) { return std::min(3, spec.Stage / 12 + 1); }
-    static float Growth(const SiteSpec& spec) { return 2.2f + 2.2f * spec.T; }  ///< a second, alone
+    static float Growth(const SiteSpec& spec) { return 2.2f + 2.2f * spec.T; }    ///< a second, alone
     static float Speed(const SiteSpec& spec) { return 1.5f + 1.5f * spec.T; }
 
     /// One of them, the keeper, rings the bell and haunts players for all.
@@ -42,10 +42,10 @@ private:
 
     bool _keeper;
     Vec3 _bell;
-    float _ringAt = -100.0f;  ///< match `Time`
+    float _ringAt = -100.0f;    ///< match `Time`
     bool _wasBlackout = false;
     SitePlayer* _prey = nullptr;
-    float _until = 0.0f;  ///< match `Time` from which it may appear
+    float _until = 0.0f;    ///< match `Time` from which it may appear
 };
 
 }

@@ -15,14 +15,14 @@ class JarAnomaly final : public Anomaly, public JarTraits
 public:
     // Densities of fog, 0..1: enough to spread, enough for chills.
     static constexpr float Seed = 0.3f, Thick = 0.75f;
-    static constexpr float PourRate = 0.12f;  ///< a second
-    static constexpr float UnderDoor = 0.4f;  ///< share of the flow that passes a shut door
+    static constexpr float PourRate = 0.12f;    ///< a second
+    static constexpr float UnderDoor = 0.4f;    ///< share of the flow that passes a shut door
     // Warmth a second.
     static constexpr float ClearWarm = 8.0f, BlockWarm = 20.0f, FlareWarmth = 15.0f;
-    static constexpr float FormAway = 10.0f;    ///< from players
-    static constexpr float FormChance = 0.12f;  ///< a second
+    static constexpr float FormAway = 10.0f;      ///< from players
+    static constexpr float FormChance = 0.12f;    ///< a second
 
-    static float SpreadRate(const SiteSpec& spec)  ///< a second; the way is longer by the map's scale
+    static float SpreadRate(const SiteSpec& spec)    ///< a second; the way is longer by the map's scale
     {
         return static_cast<float>((0.05f + 0.04f * spec.T) * 2.0 / Platform::Logic::MapScale::Linear);
     }
@@ -39,8 +39,8 @@ private:
     /// The way from a cell to the one on one side of it.
     struct Way
     {
-        int To = -1;    ///< cell; -1: none, or one that fog never enters
-        int Door = -1;  ///< in between
+        int To = -1;      ///< cell; -1: none, or one that fog never enters
+        int Door = -1;    ///< in between
     };
 
     void Wire(const SiteMap& map);
@@ -49,10 +49,10 @@ private:
     void Form(SiteMatch& m, float dt);
     int PickCell(const SiteMatch& m) const;
 
-    std::vector<std::array<Way, 4>> _ways;  ///< by cell
-    std::vector<float> _before;             ///< fog before this step
-    std::vector<float> _thickSince;         ///< match `Elapsed`; -1 while it isn't thick
-    float _nextForm = 0.0f;                 ///< match `Elapsed`
+    std::vector<std::array<Way, 4>> _ways;    ///< by cell
+    std::vector<float> _before;               ///< fog before this step
+    std::vector<float> _thickSince;           ///< match `Elapsed`; -1 while it isn't thick
+    float _nextForm = 0.0f;                   ///< match `Elapsed`
 };
 
 }

@@ -11,7 +11,7 @@ class JumperAnomaly final : public Anomaly, public JumperTraits
 {
 public:
     static constexpr float TakeReach = 1.3f;
-    static constexpr float CenterHalfAngle = 16.0f;  ///< of a straight look
+    static constexpr float CenterHalfAngle = 16.0f;    ///< of a straight look
     static constexpr float SeenHeight = 0.9f;
 
     static int Count(const SiteSpec& spec) { return std::min(3, spec.Stage / 12 + 1); }
@@ -31,8 +31,8 @@ private:
     void Flee(const SiteMatch& m, float seconds);
 
     SitePlayer* _prey = nullptr;
-    float _until = 0.0f;     ///< match `Time` that ends a flight
-    float _retarget = 0.0f;  ///< match `Time`
+    float _until = 0.0f;       ///< match `Time` that ends a flight
+    float _retarget = 0.0f;    ///< match `Time`
 };
 
 }

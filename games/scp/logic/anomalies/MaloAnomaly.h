@@ -21,12 +21,12 @@ public:
     // Levels of `SitePlayer::Exposure`, and what adds to it.
     static constexpr float RecentFrom = 35.0f, LiveFrom = 70.0f;
     static constexpr float OftenGain = 12.0f, RecentGain = 15.0f, LiveGain = 18.0f;
-    static constexpr float SightGain = 3.0f;  ///< a second, for a player who has visions and looks at it
+    static constexpr float SightGain = 3.0f;    ///< a second, for a player who has visions and looks at it
     static constexpr float SightRange = 14.0f;
     static constexpr float RecentSeconds = 40.0f;
 
-    static float PhotoEvery(const SiteSpec& spec) { return 15.0f - 6.0f * spec.T; }  ///< about
-    static float Recovery(const SiteSpec& spec) { return 1.2f - 0.5f * spec.T; }     ///< exposure a second, with the phone off
+    static float PhotoEvery(const SiteSpec& spec) { return 15.0f - 6.0f * spec.T; }    ///< about
+    static float Recovery(const SiteSpec& spec) { return 1.2f - 0.5f * spec.T; }       ///< exposure a second, with the phone off
 
     MaloAnomaly() : Anomaly(AnomalyKind::Malo) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -36,15 +36,15 @@ private:
     struct Visit
     {
         int Cell = -1;
-        float LeftAt = 0.0f;  ///< match `Elapsed`
+        float LeftAt = 0.0f;    ///< match `Elapsed`
     };
     struct Track
     {
-        float NextPhoto = -1.0f;     ///< match `Elapsed`; -1 before the player's first step
-        float Was = 0.0f;            ///< exposure after the last step
-        int Cell = -1;               ///< where the player is
-        std::vector<float> Seconds;  ///< spent in each cell
-        std::array<Visit, 12> Left;  ///< cells left last, the newest first
+        float NextPhoto = -1.0f;       ///< match `Elapsed`; -1 before the player's first step
+        float Was = 0.0f;              ///< exposure after the last step
+        int Cell = -1;                 ///< where the player is
+        std::vector<float> Seconds;    ///< spent in each cell
+        std::array<Visit, 12> Left;    ///< cells left last, the newest first
     };
 
     void Follow(SiteMatch& m, float dt);

@@ -16,9 +16,9 @@ public:
     static constexpr std::array Shapes{AnomalyKind::Sculpture, AnomalyKind::ShyGuy, AnomalyKind::Voices, AnomalyKind::Doctor,
                                        AnomalyKind::Shadow};
 
-    static float ShapeSeconds(const SiteSpec& spec) { return 40.0f - 15.0f * spec.T; }  ///< about, for each shape
-    static float ReactSeconds(const SiteSpec& spec) { return 2.4f - spec.T; }           ///< to scream in
-    static float AwaySeconds(const SiteSpec& spec) { return 18.0f - 6.0f * spec.T; }    ///< once it is pleased
+    static float ShapeSeconds(const SiteSpec& spec) { return 40.0f - 15.0f * spec.T; }    ///< about, for each shape
+    static float ReactSeconds(const SiteSpec& spec) { return 2.4f - spec.T; }             ///< to scream in
+    static float AwaySeconds(const SiteSpec& spec) { return 18.0f - 6.0f * spec.T; }      ///< once it is pleased
 
     MimicAnomaly() : Anomaly(AnomalyKind::Mimic) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -37,9 +37,9 @@ private:
     void Return(SiteMatch& m);
 
     std::unique_ptr<Anomaly> _shape;
-    float _nextChange = 0.0f;  ///< match `Time`, as the next two
+    float _nextChange = 0.0f;    ///< match `Time`, as the next two
     float _scaredUntil = 0.0f, _awayUntil = 0.0f;
-    SitePlayer* _scared = nullptr;  ///< whose scream it waits for
+    SitePlayer* _scared = nullptr;    ///< whose scream it waits for
     bool _away = false;
 };
 

@@ -29,8 +29,8 @@ private:
     void Hunt(SiteMatch& m, float dt);
     void Sink(const SiteMatch& m, bool repelled);
 
-    float _until = 0.0f;    ///< match `Time` that ends hiding or hunting
-    float _stateAt = 0.0f;  ///< match `Time` at which he began to rise or sink
+    float _until = 0.0f;      ///< match `Time` that ends hiding or hunting
+    float _stateAt = 0.0f;    ///< match `Time` at which he began to rise or sink
     SitePlayer* _prey = nullptr;
     bool _repelled = false;
 };

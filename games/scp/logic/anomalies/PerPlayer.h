@@ -26,7 +26,7 @@ public:
 
 private:
     T _fresh{};
-    std::vector<T> _values;  ///< by player number
+    std::vector<T> _values;    ///< by player number
 };
 
 }

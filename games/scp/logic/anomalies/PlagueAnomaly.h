@@ -13,7 +13,7 @@ class PlagueAnomaly final : public Anomaly, public PlagueTraits
 public:
     static constexpr float SightRange = 10.0f;
     static constexpr float TouchReach = 1.25f, TouchEvery = 1.5f;
-    static constexpr float ForceSeconds = 3.0f;  ///< for a door
+    static constexpr float ForceSeconds = 3.0f;    ///< for a door
 
     static int StartCount(const SiteSpec& spec) { return SiteSpec::ByArea(std::min(8, spec.Stage / 6 + 2)); }
     static float Speed(const SiteSpec& spec) { return 1.9f + spec.T; }
@@ -26,9 +26,9 @@ private:
     void Shamble(SiteMatch& m, float dt);
 
     std::optional<Vec3> _wander;
-    float _touchAt = -10.0f;  ///< match `Time`, as the next
+    float _touchAt = -10.0f;    ///< match `Time`, as the next
     float _forceUntil = 0.0f;
-    int _forcing = -1;  ///< door
+    int _forcing = -1;    ///< door
 };
 
 }

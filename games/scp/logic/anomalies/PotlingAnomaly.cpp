@@ -87,7 +87,7 @@ void PotlingAnomaly::Rest(const SiteMatch& m, float seconds)
 std::optional<Vec3> PotlingAnomaly::Sense(SiteMatch& m)
 {
     const Vec3 eye = Above(Height);
-    const bool inside = InSpawnRoom(m.Map, Position);  // to the others that room is closed
+    const bool inside = InSpawnRoom(m.Map, Position);    // to the others that room is closed
     const auto open = [&](const Vec3& at) { return inside || !InSpawnRoom(m.Map, at); };
     const SitePlayer* seen = Nearest(m, Position, [&](const SitePlayer& p, float away) {
         return away <= SightRange && m.CanTake(p) && open(p.Position) && MadeOut(m, p, away, DarkSight) &&

@@ -17,9 +17,9 @@ public:
     static constexpr float EmergeSeconds = 1.4f;
     static constexpr float ScatterSeconds = 2.5f;
     static constexpr float PounceRange = 3.0f, PounceSpeed = 7.5f, PounceSeconds = 0.6f, PounceCooldown = 2.5f;
-    static constexpr float ChatterEvery = 1.0f, ChatterNoise = 8.0f;  ///< while it clings
+    static constexpr float ChatterEvery = 1.0f, ChatterNoise = 8.0f;    ///< while it clings
     static constexpr float SwatEvery = 0.6f, SwatNoise = 5.0f;
-    static constexpr float SeekShare = 0.6f;  ///< of its roaming that leads towards players
+    static constexpr float SeekShare = 0.6f;    ///< of its roaming that leads towards players
 
     static float Speed(const SiteSpec& spec) { return 4.2f + 1.3f * spec.T; }
     static float LifeSeconds(const SiteSpec& spec) { return 70.0f + 30.0f * spec.T; }
@@ -39,8 +39,8 @@ public:
     /// Which potling a player's swat would hit, or null.
     static PotlingAnomaly* SwatTarget(const SiteMatch& m, const SitePlayer& p);
 
-    float BornAt = 0.0f;           ///< match `Elapsed`
-    SitePlayer* Victim = nullptr;  ///< to whom it clings
+    float BornAt = 0.0f;             ///< match `Elapsed`
+    SitePlayer* Victim = nullptr;    ///< to whom it clings
 
 private:
     // Life.
@@ -60,10 +60,10 @@ private:
     void Crumble(SiteMatch& m);
 
     std::optional<Vec3> _goal;
-    bool _sighted = false;  ///< it hunts a player whom it sees
-    float _until = 0.0f;    ///< match `Time` that ends a `State` with a length, as the next
+    bool _sighted = false;    ///< it hunts a player whom it sees
+    float _until = 0.0f;      ///< match `Time` that ends a `State` with a length, as the next
     float _nextChatter = 0.0f, _restUntil = 0.0f, _pounceUntil = 0.0f, _pounceReadyAt = 0.0f;
-    int _door = -1;  ///< being pried open
+    int _door = -1;    ///< being pried open
     uint8_t _afterPrying = Roaming;
 };
 

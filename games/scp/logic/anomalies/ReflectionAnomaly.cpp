@@ -98,7 +98,7 @@ bool ReflectionAnomaly::JumpsIntoSight(SiteMatch& m)
 {
     const SiteMirror* to = nullptr;
     float offset = 0.0f, best = std::numeric_limits<float>::max();
-    const float farthest = JumpRange(m.Spec) + GazeReach(m.Spec) + 2.0f;  // of players who look into a mirror within reach
+    const float farthest = JumpRange(m.Spec) + GazeReach(m.Spec) + 2.0f;    // of players who look into a mirror within reach
     for (const SitePlayer& p : m.Players)
     {
         if (DistanceXZ(p.Position, Position) > farthest || !m.CanTake(p) || p.Dots > 0.0f || !p.EyesOpen())

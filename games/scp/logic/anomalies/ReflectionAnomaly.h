@@ -11,12 +11,12 @@ namespace Zuvo::Games::Scp::Logic
 class ReflectionAnomaly final : public Anomaly, public ReflectionTraits
 {
 public:
-    static constexpr float CornerRange = 2.5f;  ///< jumps so short need no line of sight
+    static constexpr float CornerRange = 2.5f;    ///< jumps so short need no line of sight
     static constexpr float GazeHalfAngle = 22.0f;
-    static constexpr float GlanceFade = 70.0f;  ///< a second, while a player looks elsewhere
+    static constexpr float GlanceFade = 70.0f;    ///< a second, while a player looks elsewhere
     static constexpr float SpreadReach = 3.0f;
-    static constexpr float ScreamReach = 10.0f;  ///< half of it through walls
-    static constexpr float ThreatReach = 2.5f;   ///< of a player who comes to smash its mirror
+    static constexpr float ScreamReach = 10.0f;    ///< half of it through walls
+    static constexpr float ThreatReach = 2.5f;     ///< of a player who comes to smash its mirror
 
     static float CreepSpeed(const SiteSpec& spec) { return 0.5f + 0.7f * spec.T; }
     static float JumpRange(const SiteSpec& spec) { return 5.0f + 4.0f * spec.T; }
@@ -24,8 +24,8 @@ public:
     static float SeekRange(const SiteSpec& spec) { return 10.0f + 6.0f * spec.T; }
     static float FleeSeconds(const SiteSpec& spec) { return 6.0f - 2.5f * spec.T; }
     static float WanderEvery(const SiteSpec& spec) { return 10.0f - 4.0f * spec.T; }
-    static float GlanceSeconds(const SiteSpec& spec) { return 1.6f - 0.7f * spec.T; }  ///< until it is in the eye,
-    static float DotsSeconds(const SiteSpec& spec) { return 80.0f - 40.0f * spec.T; }  ///< and from then until blindness
+    static float GlanceSeconds(const SiteSpec& spec) { return 1.6f - 0.7f * spec.T; }    ///< until it is in the eye,
+    static float DotsSeconds(const SiteSpec& spec) { return 80.0f - 40.0f * spec.T; }    ///< and from then until blindness
     static float SpreadEvery(const SiteSpec& spec) { return 15.0f - 8.0f * spec.T; }
     static int DotCap(const SiteSpec& spec) { return SiteSpec::ByWalk(spec.Stage / 5 + 3); }
     static int StartDots(const SiteSpec& spec) { return SiteSpec::ByWalk((spec.Stage + 2) / 5) + 1; }
@@ -76,7 +76,7 @@ private:
     bool _keeper;
     // Moments of the match's `Elapsed`.
     float _jumpReadyAt = 0.0f, _fleeUntil = -1.0f;
-    float _wanderAt = 0.0f;  ///< 0 before its first step
+    float _wanderAt = 0.0f;    ///< 0 before its first step
 };
 
 }

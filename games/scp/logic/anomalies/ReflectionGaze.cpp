@@ -10,12 +10,12 @@ namespace Zuvo::Games::Scp::Logic
 
 std::optional<float> ReflectionAnomaly::GazeOn(const SiteMirror& mirror, const SitePlayer& p, float reach)
 {
-    constexpr float Slack = 0.4f;  // beside the glass
+    constexpr float Slack = 0.4f;    // beside the glass
 
     const Vec3 eye = p.Eye() - mirror.Center;
     const float before = glm::dot(eye, mirror.Normal);
     if (before <= 0.0f || before > reach || std::abs(glm::dot(eye, mirror.Along)) > reach + mirror.HalfWidth + Slack)
-        return std::nullopt;  // too far off, wherever the player looks
+        return std::nullopt;    // too far off, wherever the player looks
     const Vec3 forward = HeadingVector(p.Yaw);
     const float towards = -glm::dot(forward, mirror.Normal);
     if (towards < 0.25f || before / towards > reach)

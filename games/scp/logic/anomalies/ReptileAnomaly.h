@@ -11,7 +11,7 @@ class ReptileAnomaly final : public BruteAnomaly, public ReptileTraits
 {
 public:
     static constexpr float TakeReach = 1.7f;
-    static constexpr float SightRange = 15.0f, SmellRange = 5.0f;  ///< smell needs no light
+    static constexpr float SightRange = 15.0f, SmellRange = 5.0f;    ///< smell needs no light
     static constexpr float EatSeconds = 6.0f, DissolveSeconds = 2.2f;
     static constexpr float RoamSpeed = 1.6f;
 

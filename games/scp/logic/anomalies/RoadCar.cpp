@@ -91,7 +91,7 @@ float RoadCar::PathLeft() const
 bool RoadCar::Drive(float speed, float acceleration, float dt)
 {
     constexpr float There = 0.001f, Still = 0.0001f;
-    constexpr float Gap = 0.2f;  // before the end at which it stops
+    constexpr float Gap = 0.2f;    // before the end at which it stops
 
     if (speed > CornerSpeed && _next + 1 < _path.size())
     {

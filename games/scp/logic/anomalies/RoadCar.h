@@ -13,14 +13,14 @@ namespace Zuvo::Games::Scp::Logic
 class RoadCar
 {
 public:
-    static constexpr float CornerSpeed = 7.0f;  ///< for turns over 45 degrees
-    static constexpr float Brake = 12.0f;       ///< m/s²
-    static constexpr float TurnRate = 240.0f;   ///< degrees a second, of the body
+    static constexpr float CornerSpeed = 7.0f;    ///< for turns over 45 degrees
+    static constexpr float Brake = 12.0f;         ///< m/s²
+    static constexpr float TurnRate = 240.0f;     ///< degrees a second, of the body
 
     RoadCar(Vec3& position, float& yaw) : _position(position), _yaw(yaw) {}
 
     float Speed = 0.0f;
-    float Heading = 0.0f;  ///< of its travel; the body turns after it
+    float Heading = 0.0f;    ///< of its travel; the body turns after it
 
     /// Along the roads to a cell, and on to a last point off them.
     void PlanTo(const VillagePlan& plan, int cell, const std::optional<Vec3>& last = {}, bool stop = false);
@@ -45,8 +45,8 @@ private:
     Vec3& _position;
     float& _yaw;
     std::vector<Vec3> _path;
-    size_t _next = 0;  ///< point of the path
-    int _goal = -1;    ///< cell
+    size_t _next = 0;    ///< point of the path
+    int _goal = -1;      ///< cell
     bool _stop = false;
 };
 

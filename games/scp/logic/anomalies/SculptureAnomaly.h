@@ -23,7 +23,7 @@ private:
     void Scrape(SiteMatch& m, float moved);
 
     SitePlayer* _prey = nullptr;
-    float _retargetAt = 0.0f;  ///< match `Time`, as the next
+    float _retargetAt = 0.0f;    ///< match `Time`, as the next
     float _scrapeAt = -10.0f;
     float _movedSinceScrape = 0.0f;
 };

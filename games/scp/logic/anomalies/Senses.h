@@ -53,9 +53,9 @@ bool InSpawnRoom(const SiteMap& map, const Vec3& p);
 /// How far off a noise is heard, in shares of its radius.
 struct Hearing
 {
-    float Open = 1.0f;  ///< with nothing in between
+    float Open = 1.0f;    ///< with nothing in between
     float Muffled = 1.0f;
-    bool PlayersOnly = true;  ///< deaf to doors, machines and its own kind
+    bool PlayersOnly = true;    ///< deaf to doors, machines and its own kind
 };
 
 struct AnyNoise

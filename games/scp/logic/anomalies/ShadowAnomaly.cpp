@@ -10,7 +10,7 @@ void ShadowAnomaly::Tick(SiteMatch& m, float dt)
     if (!m.Clock.Breached)
     {
         State = Gone;
-        _until = m.Time + 2.0f + static_cast<float>(Id);  // they come one by one
+        _until = m.Time + 2.0f + static_cast<float>(Id);    // they come one by one
         return;
     }
     if (State == Gone)

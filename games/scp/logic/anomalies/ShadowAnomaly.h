@@ -25,7 +25,7 @@ private:
     void Vanish(SiteMatch& m);
     bool Reappear(SiteMatch& m);
 
-    float _until = 0.0f;  ///< match `Time` of the next try to come back
+    float _until = 0.0f;    ///< match `Time` of the next try to come back
 };
 
 }

@@ -15,8 +15,8 @@ public:
     static constexpr float TakeReach = 0.8f;
     static constexpr float LeapSpeed = 10.0f;
     static constexpr float WrapSeconds = 3.0f;
-    static constexpr float HoldAngle = 100.0f;  ///< at least, between two beams that hold it
-    static constexpr float Keep = 1.4f;         ///< metres behind a player without a shadow
+    static constexpr float HoldAngle = 100.0f;    ///< at least, between two beams that hold it
+    static constexpr float Keep = 1.4f;           ///< metres behind a player without a shadow
 
     static int Count(const SiteSpec& spec) { return SiteSpec::ByWalk(spec.Stage < 15 ? 1 : 2); }
     static float Speed(const SiteSpec& spec) { return 1.3f + 1.4f * spec.T; }
@@ -41,11 +41,11 @@ private:
     void Drift(SiteMatch& m, float dt);
     void Leap(SiteMatch& m, float dt);
 
-    std::vector<CastShadow> _shadows;  ///< of the player looked at last
-    std::vector<ShadowLight> _lights;  ///< flashlights of this step
+    std::vector<CastShadow> _shadows;    ///< of the player looked at last
+    std::vector<ShadowLight> _lights;    ///< flashlights of this step
     SitePlayer* _prey = nullptr;
-    float _touch = 0.0f;  ///< seconds in players' shadows
-    float _until = 0.0f;  ///< match `Time` that ends the wrapping
+    float _touch = 0.0f;    ///< seconds in players' shadows
+    float _until = 0.0f;    ///< match `Time` that ends the wrapping
 };
 
 }

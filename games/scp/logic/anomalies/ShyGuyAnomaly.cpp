@@ -134,7 +134,7 @@ void ShyGuyAnomaly::Charge(SiteMatch& m, float dt)
     }
 
     if (!m.CanTake(target))
-        return;  // it waits for whoever came back a moment ago
+        return;    // it waits for whoever came back a moment ago
     if (DistanceXZ(target.Position, Position) > TakeReach)
     {
         const auto passes = [&](int door) { return !m.Map.Doors[door].Gate || m.DoorOpen(door); };

@@ -11,7 +11,7 @@ namespace Zuvo::Games::Scp::Logic
 class ShyGuyAnomaly final : public Anomaly, public ShyGuyTraits
 {
 public:
-    static constexpr float FaceHalfAngle = 65.0f;  ///< its face is seen from within that of where it looks
+    static constexpr float FaceHalfAngle = 65.0f;    ///< its face is seen from within that of where it looks
     static constexpr float GlimpseSeconds = 0.3f;
     static constexpr float TakeReach = 1.4f;
     static constexpr float WanderSpeed = 1.1f;
@@ -22,7 +22,7 @@ public:
     ShyGuyAnomaly() : Anomaly(AnomalyKind::ShyGuy) {}
     void Tick(SiteMatch& m, float dt) override;
 
-    std::vector<SitePlayer*> Targets;  ///< who saw its face, in that order
+    std::vector<SitePlayer*> Targets;    ///< who saw its face, in that order
 
 private:
     /// Whether somebody has just seen its face for long enough.
@@ -33,10 +33,10 @@ private:
     void Charge(SiteMatch& m, float dt);
     void Calm(SiteMatch& m);
 
-    PerPlayer<float> _glimpse;  ///< seconds without a break
-    float _until = 0.0f;        ///< match `Time` that ends a `State` with a length
+    PerPlayer<float> _glimpse;    ///< seconds without a break
+    float _until = 0.0f;          ///< match `Time` that ends a `State` with a length
     std::optional<Vec3> _wander;
-    int _bashing = -1;  ///< door
+    int _bashing = -1;    ///< door
     float _bashUntil = 0.0f;
     float _screamAt = -10.0f;
 };

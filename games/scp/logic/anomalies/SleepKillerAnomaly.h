@@ -12,7 +12,7 @@ class SleepKillerAnomaly final : public Anomaly, public SleepKillerTraits
 public:
     static constexpr float DrainFar = 7.5f;
     static constexpr float SenseRange = 16.0f;
-    static constexpr float Keep = 2.4f;  ///< from its prey
+    static constexpr float Keep = 2.4f;    ///< from its prey
 
     static int PackSize(const SiteSpec& spec) { return SiteSpec::ByWalk(std::min(4, spec.Stage / 8 + 1)); }
     static float Speed(const SiteSpec& spec) { return 1.7f + 1.1f * spec.T; }
@@ -30,7 +30,7 @@ private:
 
     SitePlayer* _prey = nullptr;
     std::optional<Vec3> _goal;
-    float _retarget = 0.0f;  ///< match `Time`
+    float _retarget = 0.0f;    ///< match `Time`
 };
 
 }

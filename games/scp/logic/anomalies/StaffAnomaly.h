@@ -11,11 +11,11 @@ class StaffAnomaly final : public Anomaly, public StaffTraits
 {
 public:
     static constexpr float Height = 2.3f;
-    static constexpr float WalkSpeed = 1.1f;  ///< by day
+    static constexpr float WalkSpeed = 1.1f;    ///< by day
     static constexpr float StareReach = 2.6f;
     static constexpr float TakeReach = 1.0f;
-    static constexpr float DarkSight = 6.0f, LitSight = 18.0f;  ///< of players without and with a flashlight
-    static constexpr float Feel = 2.2f;                         ///< also behind its back
+    static constexpr float DarkSight = 6.0f, LitSight = 18.0f;    ///< of players without and with a flashlight
+    static constexpr float Feel = 2.2f;                           ///< also behind its back
     static constexpr float SightHalfAngle = 70.0f;
     static constexpr float LoseAfter = 5.0f;
     static constexpr float CallEvery = 9.0f;
@@ -45,8 +45,8 @@ private:
 
     SitePlayer* _prey = nullptr;
     std::optional<Vec3> _goal;
-    float _goalUntil = 0.0f;  ///< match `Time`, as the next
-    Vec3 _lastSeen{};         ///< or heard
+    float _goalUntil = 0.0f;    ///< match `Time`, as the next
+    Vec3 _lastSeen{};           ///< or heard
     float _lastSeenAt = -100.0f;
     bool _wasNight = false;
     float _nextCall = 0.0f;

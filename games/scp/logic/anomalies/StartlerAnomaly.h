@@ -16,17 +16,17 @@ class StartlerAnomaly final : public Anomaly, public StartlerTraits
 public:
     static constexpr float Height = 1.67f;
     static constexpr float BehindGap = 1.2f;
-    static constexpr std::array BehindTurns{180.0f, 155.0f, 205.0f, 130.0f, 230.0f};  ///< from where its target looks
+    static constexpr std::array BehindTurns{180.0f, 155.0f, 205.0f, 130.0f, 230.0f};    ///< from where its target looks
     static constexpr float StartleRange = 2.6f;
-    static constexpr float Recovery = 1.5f, CompanyRecovery = 3.5f;  ///< of nerve, a second
+    static constexpr float Recovery = 1.5f, CompanyRecovery = 3.5f;    ///< of nerve, a second
     static constexpr float CompanyReach = 5.0f;
     static constexpr float FrozenSeconds = 0.8f;
-    static constexpr float DarkFactor = 1.4f;  ///< frights are worse there
+    static constexpr float DarkFactor = 1.4f;    ///< frights are worse there
     static constexpr float LoungeFright = 8.0f;
 
-    static float MoveAfter(const SiteSpec& spec) { return 0.8f - 0.4f * spec.T; }  ///< seconds unseen
+    static float MoveAfter(const SiteSpec& spec) { return 0.8f - 0.4f * spec.T; }    ///< seconds unseen
     static float MoveEvery(const SiteSpec& spec) { return 6.0f - 3.0f * spec.T; }
-    static float LingerSeconds(const SiteSpec& spec) { return 12.0f - 4.0f * spec.T; }  ///< behind one player
+    static float LingerSeconds(const SiteSpec& spec) { return 12.0f - 4.0f * spec.T; }    ///< behind one player
     static float StartleFright(const SiteSpec& spec) { return 35.0f + 15.0f * spec.T; }
     static float LoungeChance(const SiteSpec& spec) { return 0.3f * spec.T; }
 
@@ -45,10 +45,10 @@ private:
     bool Lounge(SiteMatch& m, const SitePlayer& p);
     void Startle(SiteMatch& m, SitePlayer& p);
 
-    SitePlayer* _target = nullptr;  ///< behind whom it stands
+    SitePlayer* _target = nullptr;    ///< behind whom it stands
     float _unseenFor = 0.0f;
-    float _movedAt = -100.0f;     ///< match `Elapsed`
-    PerPlayer<char> _loungeSeen;  ///< since it moved
+    float _movedAt = -100.0f;       ///< match `Elapsed`
+    PerPlayer<char> _loungeSeen;    ///< since it moved
 };
 
 }

@@ -21,10 +21,10 @@ public:
     static constexpr float AfterFlood = 0.3f;
     static constexpr float BoilSeconds = 2.5f;
 
-    static float BirthEvery(const SiteSpec& spec) { return 20.0f - 8.0f * spec.T; }  ///< seconds, while calm
+    static float BirthEvery(const SiteSpec& spec) { return 20.0f - 8.0f * spec.T; }    ///< seconds, while calm
     static int BreachBrood(const SiteSpec& spec) { return spec.Stage / 5 + 1; }
     static int FloodCount(const SiteSpec& spec) { return spec.Stage / 8 + 3; }
-    static int Cap(const SiteSpec& spec) { return SiteSpec::ByWalk(spec.Stage / 3 + 4); }  ///< potlings at a time
+    static int Cap(const SiteSpec& spec) { return SiteSpec::ByWalk(spec.Stage / 3 + 4); }    ///< potlings at a time
 
     VaseAnomaly() : Anomaly(AnomalyKind::Vase) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -32,7 +32,7 @@ public:
     /// A swat at a potling.
     bool Crush(SiteMatch& m, SitePlayer& p) override;
 
-    float Agitation = 0.0f;  ///< 0..1
+    float Agitation = 0.0f;    ///< 0..1
 
 private:
     /// Agitation a second from players; noises add to `_impulse`.
@@ -43,9 +43,9 @@ private:
     void Brood(SiteMatch& m, int count);
     void BoilOver(SiteMatch& m, int count);
 
-    float _pressure = -1.0f;  ///< 1 lets the next potling out; -1 before the first ones
-    float _impulse = 0.0f;    ///< agitation of single events since the last step
-    float _boilUntil = 0.0f;  ///< match `Elapsed`, as the next
+    float _pressure = -1.0f;    ///< 1 lets the next potling out; -1 before the first ones
+    float _impulse = 0.0f;      ///< agitation of single events since the last step
+    float _boilUntil = 0.0f;    ///< match `Elapsed`, as the next
     PerPlayer<float> _swatAt{-10.0f};
 };
 

@@ -25,9 +25,9 @@ private:
     void Roam(SiteMatch& m, float dt);
     void Voice(SiteMatch& m);
 
-    std::optional<Vec3> _goal;  ///< a noise, or somewhere to roam to
-    float _until = 0.0f;        ///< match `Time` that ends a search
-    float _nextVoice = -1.0f;   ///< match `Time`; -1 before its first step
+    std::optional<Vec3> _goal;    ///< a noise, or somewhere to roam to
+    float _until = 0.0f;          ///< match `Time` that ends a search
+    float _nextVoice = -1.0f;     ///< match `Time`; -1 before its first step
 };
 
 }

@@ -19,20 +19,20 @@ public:
     static constexpr float NoticeRange = 30.0f;                       ///< of players who can be seen
     static constexpr float HeadlightRange = 30.0f, HeadlightHalfAngle = 22.0f;
     static constexpr float Accel = 5.0f, ChargeAccel = 9.0f;
-    static constexpr float LureReach = 9.0f, CloseReach = 3.5f;  ///< of the open door, for players who look and for anybody
-    static constexpr float LureLook = 16.0f, LureNear = 7.0f, UrgeFade = 10.0f;  ///< urge a second
-    static constexpr int LureFrom = 4;                                           ///< stage
+    static constexpr float LureReach = 9.0f, CloseReach = 3.5f;    ///< of the open door, for players who look and for anybody
+    static constexpr float LureLook = 16.0f, LureNear = 7.0f, UrgeFade = 10.0f;    ///< urge a second
+    static constexpr int LureFrom = 4;                                             ///< stage
     static constexpr float SinkSpeed = 3.0f, SinkSeconds = 2.4f;
     static constexpr float ChargeMax = 5.0f;
     static constexpr float BlockedSeconds = 3.0f;
     static constexpr float FirstComing = 6.0f;
     static constexpr float IdleStrike = 12.0f;
-    static constexpr float WatchSeconds = 6.0f;  ///< for a followed player who left the road
+    static constexpr float WatchSeconds = 6.0f;    ///< for a followed player who left the road
     static constexpr float LeaveAfterMiss = 0.4f, LeaveAfterIdle = 0.35f;
 
     static float CruiseSpeed(const SiteSpec& spec) { return 8.0f + 3.0f * spec.T; }
     static float ChargeSpeed(const SiteSpec& spec) { return 14.0f + 5.0f * spec.T; }
-    static float FollowSeconds(const SiteSpec& spec) { return 6.0f - 2.5f * spec.T; }  ///< close behind, until it charges
+    static float FollowSeconds(const SiteSpec& spec) { return 6.0f - 2.5f * spec.T; }    ///< close behind, until it charges
     static float IdleSeconds(const SiteSpec& spec) { return 14.0f - 5.0f * spec.T; }
     static float GoneSeconds(const SiteSpec& spec) { return 15.0f - 7.0f * spec.T; }
     static float CruiseLimit(const SiteSpec& spec)
@@ -85,16 +85,16 @@ private:
 
     RoadCar _car{Position, Yaw};
     SitePlayer* _prey = nullptr;
-    PerPlayer<float> _sparedUntil;         ///< match `Time`, as the next four
-    float _until = 0.0f;                   ///< ends being away, idling or sinking
-    float _since = 0.0f;                   ///< of cruising, charging or idling
-    float _offSince = -1.0f;               ///< its prey left the road; -1 while on it
-    float _closeFor = 0.0f;                ///< seconds close behind its prey
-    float _blockedFor = 0.0f;              ///< seconds
-    const VillageHouse* _house = nullptr;  ///< where it waits
+    PerPlayer<float> _sparedUntil;           ///< match `Time`, as the next four
+    float _until = 0.0f;                     ///< ends being away, idling or sinking
+    float _since = 0.0f;                     ///< of cruising, charging or idling
+    float _offSince = -1.0f;                 ///< its prey left the road; -1 while on it
+    float _closeFor = 0.0f;                  ///< seconds close behind its prey
+    float _blockedFor = 0.0f;                ///< seconds
+    const VillageHouse* _house = nullptr;    ///< where it waits
     bool _arrived = false;
-    bool _toLake = false;    ///< its way out ends in the lake
-    bool _doorOpen = false;  ///< as clients know
+    bool _toLake = false;      ///< its way out ends in the lake
+    bool _doorOpen = false;    ///< as clients know
     Vec3 _sinkTo{};
 };
 

@@ -11,8 +11,8 @@ namespace Zuvo::Games::Scp::Logic
 class WoodsAnomaly final : public Anomaly, public WoodsTraits
 {
 public:
-    static constexpr float FallBack = 1.5f;      ///< times longer until one is undone on the trail
-    static constexpr float MurmurEvery = 26.0f;  ///< about, in seconds
+    static constexpr float FallBack = 1.5f;        ///< times longer until one is undone on the trail
+    static constexpr float MurmurEvery = 26.0f;    ///< about, in seconds
 
     WoodsAnomaly() : Anomaly(AnomalyKind::Woods) {}
     void Tick(SiteMatch& m, float dt) override;
@@ -24,8 +24,8 @@ private:
     /// Something calls players off the trail.
     void Murmurs(SiteMatch& m);
 
-    PerPlayer<float> _timer;    ///< seconds towards the next step, or towards one less
-    float _nextMurmur = -1.0f;  ///< match `Time`; -1 before the first step
+    PerPlayer<float> _timer;      ///< seconds towards the next step, or towards one less
+    float _nextMurmur = -1.0f;    ///< match `Time`; -1 before the first step
 };
 
 }

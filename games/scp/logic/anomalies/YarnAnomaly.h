@@ -13,7 +13,7 @@ class YarnAnomaly final : public Anomaly, public YarnTraits
 public:
     static constexpr float NoticeRange = 24.0f;
     static constexpr float AskReach = 3.0f, AnswerReach = 3.5f;
-    static constexpr float PresenceReach = 16.0f;  ///< it plays only for somebody
+    static constexpr float PresenceReach = 16.0f;    ///< it plays only for somebody
     static constexpr float SongSeconds = 18.0f, KittenSeconds = 30.0f, DarkSeconds = 25.0f, BlastSeconds = 3.0f;
     static constexpr float HostileSeconds = 12.0f, HostileReach = 1.3f;
     static constexpr float KittenSpeed = 2.4f;
@@ -25,7 +25,7 @@ public:
     static float CupcakeSeconds(const SiteSpec& spec) { return 20.0f - 8.0f * spec.T; }
     static float RestSeconds(const SiteSpec& spec) { return 4.0f - 2.0f * spec.T; }
     static float NoteEvery(const SiteSpec& spec) { return 1.0f - 0.4f * spec.T; }
-    static float BlastWeight(const SiteSpec& spec) { return 1.0f + 3.0f * spec.T; }  ///< the four other effects weigh 2 each
+    static float BlastWeight(const SiteSpec& spec) { return 1.0f + 3.0f * spec.T; }    ///< the four other effects weigh 2 each
     static int BeeCount(const SiteSpec& spec) { return spec.Stage / 10 + 1; }
 
     YarnAnomaly() : Anomaly(AnomalyKind::Yarn) {}
@@ -55,14 +55,14 @@ private:
     void Darken(SiteMatch& m);
     void Symphony(SiteMatch& m);
 
-    float _timer = 0.0f;   ///< seconds left of a `State` with a length
-    float _noteAt = 0.0f;  ///< match `Elapsed`
+    float _timer = 0.0f;     ///< seconds left of a `State` with a length
+    float _noteAt = 0.0f;    ///< match `Elapsed`
     int _notes = 0;
     bool _birthday = false;
-    SitePlayer* _asked = nullptr;  ///< or who answered
+    SitePlayer* _asked = nullptr;    ///< or who answered
     SitePlayer* _liar = nullptr;
-    int _cupcake = -1;   ///< item
-    int _darkCell = -1;  ///< that it darkened
+    int _cupcake = -1;     ///< item
+    int _darkCell = -1;    ///< that it darkened
     std::optional<Vec3> _wander;
 };
 

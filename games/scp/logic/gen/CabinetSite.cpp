@@ -45,7 +45,7 @@ void AddEntrance(SiteMap& map, int node, Links side)
     MazePlan& plan = *map.Maze;
     const int x = MazePlan::TileOf(node % plan.NX), z = MazePlan::TileOf(node / plan.NX);
     const bool acrossX = StepZ(side) != 0;
-    const int door = (acrossX ? z : x) + (side == Links::North || side == Links::East ? 2 : -1);  // tile row or column
+    const int door = (acrossX ? z : x) + (side == Links::North || side == Links::East ? 2 : -1);    // tile row or column
     const int outX = StepX(side), outZ = StepZ(side);
 
     SiteDoor& gate = AddDoor(map, 0, 0, acrossX, 2.0f);

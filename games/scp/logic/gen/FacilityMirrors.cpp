@@ -14,7 +14,7 @@ struct Stretch
 {
     bool AlongX;
     int Face;
-    int NX, NZ;  ///< the normal, into the room
+    int NX, NZ;    ///< the normal, into the room
     int From = 0, To = 0;
 };
 

@@ -15,7 +15,7 @@ struct Clearing
 {
     Spot At;
     int Cell = 0;
-    int Depth = 0;  ///< tiles to the trail
+    int Depth = 0;    ///< tiles to the trail
 };
 
 /// How far off the trail clearings should lie.

@@ -24,7 +24,7 @@ Spot PlotTile(const SiteCell& cell, Links facing, int u, int v)
 /// What houses and barns are made of, in plot tiles: X is u, Z is v.
 struct BuildingPlan
 {
-    int Back;  ///< the row of the back wall
+    int Back;    ///< the row of the back wall
     Ground Wall, Inside;
     std::span<const int> FrontDoor, BackDoor;
     std::span<const Spot> Paths, Props;

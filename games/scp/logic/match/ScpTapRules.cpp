@@ -9,7 +9,7 @@ float ScpTapRules::RayToPane(const SiteMirror& mirror, const Vec3& origin, const
     const Vec3 center = Vec3(mirror.Center.x, 0.0f, mirror.Center.z) + normal * PaneOffset;
     const float towards = glm::dot(dir, normal);
     if (towards > -0.0001f)
-        return -1.0f;  // from behind, or along the glass
+        return -1.0f;    // from behind, or along the glass
     const float t = glm::dot(center - origin, normal) / towards;
     if (t <= 0.0f)
         return -1.0f;

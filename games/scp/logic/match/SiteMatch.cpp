@@ -50,7 +50,7 @@ SiteMatch::~SiteMatch() = default;
 
 void SiteMatch::PlaceItems()
 {
-    const int fuses = std::min(Needed + 1, static_cast<int>(Map.FuseOrder.size()));  // one to spare
+    const int fuses = std::min(Needed + 1, static_cast<int>(Map.FuseOrder.size()));    // one to spare
     while (_fusesPlaced < fuses)
         PlaceNextFuse();
 

@@ -32,7 +32,7 @@ class Anomaly;
 /// the answer is no, and nothing changes.
 class SiteMatch : public SiteRules
 {
-    std::pmr::unsynchronized_pool_resource _fireMemory;  ///< first, since `Fires` lives in it
+    std::pmr::unsynchronized_pool_resource _fireMemory;    ///< first, since `Fires` lives in it
 
 public:
     /// Builds the stage's site. Only the match's own random numbers come from `rngSeed`.
@@ -45,42 +45,42 @@ public:
     SiteMap Map;
     const SiteSpec& Spec = Map.Spec;
     SitePath Paths;
-    float Elapsed = 0.0f;  ///< seconds of play
-    float Time = 0.0f;     ///< seconds since creation; runs on before the start and after the end
+    float Elapsed = 0.0f;    ///< seconds of play
+    float Time = 0.0f;       ///< seconds since creation; runs on before the start and after the end
     SiteClockReading Clock;
     bool Started = false;
     SiteOutcome Outcome = SiteOutcome::Playing;
-    int Needed = 0;     ///< fuses that the gate takes
-    int Delivered = 0;  ///< fuses inserted so far
-    int Lives = 0;      ///< left, shared by all
+    int Needed = 0;       ///< fuses that the gate takes
+    int Delivered = 0;    ///< fuses inserted so far
+    int Lives = 0;        ///< left, shared by all
     bool GateOpen = false;
-    float GateChargeAt = -1.0f;   ///< -1: not charging yet
-    float FirstEscapeAt = -1.0f;  ///< -1: nobody yet
+    float GateChargeAt = -1.0f;     ///< -1: not charging yet
+    float FirstEscapeAt = -1.0f;    ///< -1: nobody yet
 
-    std::deque<SitePlayer> Players;  ///< in join order; never removed, so pointers to them last as long as the match
+    std::deque<SitePlayer> Players;    ///< in join order; never removed, so pointers to them last as long as the match
     std::vector<SiteItem> Items;
-    std::vector<std::unique_ptr<Anomaly>> Anomalies;  ///< never removed either
+    std::vector<std::unique_ptr<Anomaly>> Anomalies;    ///< never removed either
     std::vector<SiteEvent> Events;
     std::vector<Noise> Noises;
 
     // State of the map's fixtures, each by the id of the fixture.
     std::vector<DoorState> Doors;
-    std::vector<float> LockedUntil;                 ///< 0: no timed lock
-    std::pmr::map<int, float> Fires{&_fireMemory};  ///< burning tiles: seconds left
-    std::vector<float> AcidFloodAt;                 ///< -1: idle
+    std::vector<float> LockedUntil;                   ///< 0: no timed lock
+    std::pmr::map<int, float> Fires{&_fireMemory};    ///< burning tiles: seconds left
+    std::vector<float> AcidFloodAt;                   ///< -1: idle
     std::vector<float> AcidReadyAt;
     std::vector<CameraState> Cameras;
     std::vector<float> CameraYaw, CameraBase;
-    std::vector<float> TeslaFireAt;  ///< -1: idle
+    std::vector<float> TeslaFireAt;    ///< -1: idle
     std::vector<float> TeslaReadyAt;
     std::vector<bool> MirrorBroken;
-    std::vector<float> Fog;  ///< by cell
-    int DarkCell = -1;       ///< blacked out by an anomaly
+    std::vector<float> Fog;    ///< by cell
+    int DarkCell = -1;         ///< blacked out by an anomaly
     std::set<int> SmashedCells;
     std::vector<ChalkMark> Marks;
     std::vector<BurningFlare> Flares;
-    std::map<int, float> LitLandings;  ///< when each one's LED goes out
-    float EntranceReopenAt = -1.0f;    ///< the shut way out of the maze
+    std::map<int, float> LitLandings;    ///< when each one's LED goes out
+    float EntranceReopenAt = -1.0f;      ///< the shut way out of the maze
 
     bool Running() const { return Started && Outcome == SiteOutcome::Playing; }
     bool PeoplePlaying() const;
@@ -249,13 +249,13 @@ private:
 
     const AskDoorOpen _openDoors{*this};
     Platform::Logic::SimRandom _rng;
-    std::vector<float> _doorQuiet;  ///< seconds since anybody came near an open door
+    std::vector<float> _doorQuiet;    ///< seconds since anybody came near an open door
     std::vector<bool> _acidShown, _teslaShown;
     std::vector<Body> _bodies;                       ///< scratch, as the next
     std::vector<int> _burning;
-    std::vector<std::unique_ptr<Anomaly>> _spawned;  ///< during this step
+    std::vector<std::unique_ptr<Anomaly>> _spawned;    ///< during this step
     int _nextAnomaly = 1, _nextItem = 1;
-    int _counted = 0;  ///< players that `Needed` allows for
+    int _counted = 0;    ///< players that `Needed` allows for
     int _fusesPlaced = 0;
     int _lastEntrance = -1;
     int _lastPhase = 0;

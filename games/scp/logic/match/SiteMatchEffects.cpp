@@ -35,7 +35,7 @@ void SiteMatch::Take(SitePlayer& p, Anomaly* by)
         KeepUnharmed(p);
         return;
     }
-    if (!CanTake(p) && !(p.InPocket && p.Alive()))  // the pocket keeps whom it takes
+    if (!CanTake(p) && !(p.InPocket && p.Alive()))    // the pocket keeps whom it takes
         return;
 
     DropFuses(p);
@@ -51,7 +51,7 @@ void SiteMatch::Take(SitePlayer& p, Anomaly* by)
     p.Heat = p.Exposure = p.Nerve = p.Cold = p.Dots = p.Glance = 0.0f;
     p.TrailFresh = true;
 
-    const bool free = p.Bot && PeoplePlaying();  // bots don't cost people their lives
+    const bool free = p.Bot && PeoplePlaying();    // bots don't cost people their lives
     p.RespawnIn = free || Lives > 0 ? RespawnSeconds : -1.0f;
     if (!free && Lives > 0)
         --Lives;

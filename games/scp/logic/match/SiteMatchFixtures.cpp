@@ -60,7 +60,7 @@ void SiteMatch::DoorsTick(float dt)
         for (const Body& body : _bodies)
         {
             if (std::abs(body.At.x - door.Center.x) > DoorReach)
-                continue;  // most are: there are hundreds of doors
+                continue;    // most are: there are hundreds of doors
             const float distance = DistanceXZ(body.At, door.Center);
             near = near || distance <= 1.3f;
             calls = calls || (body.OpensDoors && distance <= DoorReach);
@@ -294,7 +294,7 @@ void SiteMatch::ShutEntrance()
     };
     for (SitePlayer& p : Players)
         if (GateOpen && p.InSite() && isOut(p))
-            Escape(p);  // the door would lock them in
+            Escape(p);    // the door would lock them in
     _lastEntrance = entrance;
     Map.ActivateEntrance(-1);
     EntranceReopenAt = Elapsed + ReopenSeconds(Spec);

@@ -153,7 +153,7 @@ int SiteMatch::MirrorInReach(const SitePlayer& p, float reach) const
     {
         if (MirrorBroken[mirror.Id] || mirror.Specimen || !mirror.Faces(p.Position, 0.05f))
             continue;
-        const Vec3 point = mirror.Center + mirror.Along * mirror.Across(p.Position);  // straight across from the player
+        const Vec3 point = mirror.Center + mirror.Along * mirror.Across(p.Position);    // straight across from the player
         const float distance = DistanceXZ(point, p.Position);
         if (distance > best || !InCone(p.Eye(), p.Yaw, point, reach + 0.5f, 60.0f))
             continue;

@@ -131,7 +131,7 @@ void SiteMatch::Respawn(SitePlayer& p, float dt)
         return;
     if (EntranceShut())
     {
-        p.RespawnIn = 0.05f;  // there is no place to come back to yet
+        p.RespawnIn = 0.05f;    // there is no place to come back to yet
         return;
     }
     p.Down = false;
@@ -169,7 +169,7 @@ void SiteMatch::Turn(SitePlayer& p)
 {
     const Vec3 at = Map.NearestFloor(p.Position);
     p.Infection = -1.0f;
-    p.ImmuneUntil = 0.0f;  // the last touch may have been a moment ago
+    p.ImmuneUntil = 0.0f;    // the last touch may have been a moment ago
     Take(p, NearestAnomaly(p.Position, AnomalyKind::Plague));
     auto risen = std::make_unique<PlagueAnomaly>();
     risen->Position = at;

@@ -24,7 +24,7 @@ struct SiteItem
     int Id = 0;
     ItemKind Kind = ItemKind::Fuse;
     Vec3 Position{};
-    bool Seen = false;  ///< some player has spotted it
+    bool Seen = false;    ///< some player has spotted it
 };
 
 enum class DoorState : uint8_t
@@ -39,7 +39,7 @@ enum class DoorState : uint8_t
 enum class CameraState : uint8_t
 {
     Dead,
-    Idle,  ///< sweeps
+    Idle,    ///< sweeps
     Watching,
     Off,
 };
@@ -57,7 +57,7 @@ enum class SiteResult : uint8_t
 {
     Ok,
     NotNow,
-    NoBattery,  ///< or nothing left of what the tool uses up
+    NoBattery,    ///< or nothing left of what the tool uses up
     TooSoon,
 };
 
@@ -66,22 +66,22 @@ struct Noise
 {
     Vec3 At{};
     float Radius = 0.0f;
-    std::string_view Player;  ///< the `Id` of who made it; empty for nobody
-    bool Steps = false;       ///< a footstep
+    std::string_view Player;    ///< the `Id` of who made it; empty for nobody
+    bool Steps = false;         ///< a footstep
 };
 
 struct ChalkMark
 {
     int Tile = 0;
-    uint8_t Dir = 0;  ///< 0: +z, 1: +x, 2: -z, 3: -x
-    int Player = 0;   ///< number of who drew it
+    uint8_t Dir = 0;    ///< 0: +z, 1: +x, 2: -z, 3: -x
+    int Player = 0;     ///< number of who drew it
 };
 
 struct BurningFlare
 {
     Vec3 At{};
     float Until = 0.0f;
-    int Player = 0;  ///< number of who lit it
+    int Player = 0;    ///< number of who lit it
 };
 
 }

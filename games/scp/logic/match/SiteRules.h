@@ -14,31 +14,31 @@ struct SiteRules
     static constexpr float PickupReach = 1.3f;
     static constexpr float PanelReach = 2.4f;
     static constexpr float RespawnSeconds = 7.0f;
-    static constexpr float Immunity = 3.0f;  ///< seconds after coming to life or back from the pocket
+    static constexpr float Immunity = 3.0f;    ///< seconds after coming to life or back from the pocket
     static constexpr float BlinkClosed = 0.3f;
     static constexpr float ViewRange = 30.0f, ViewHalfAngle = 42.0f;
     static constexpr float FlashRange = 14.0f, FlashHalfAngle = 26.0f;
-    static constexpr float SeeLight = 0.3f;  ///< light from which a point can be seen
+    static constexpr float SeeLight = 0.3f;    ///< light from which a point can be seen
     static constexpr float DoorReach = 2.2f;
     static constexpr float DoorCloseAfter = 2.5f;
-    static constexpr float EscapeWindow = 51.961525f;  ///< seconds that the others have after the first escape
+    static constexpr float EscapeWindow = 51.961525f;    ///< seconds that the others have after the first escape
     static constexpr float BatteryCharge = 45.0f;
     static constexpr float InsertSeconds = 1.4f;
     static constexpr float FuseSeeRange = 14.0f, BatterySeeRange = 8.0f;
     static constexpr float RestRecovery = 3.0f;
     static constexpr float NvgDrain = 0.7f;
     static constexpr float SprayRange = 5.5f, SprayHalfAngle = 30.0f;
-    static constexpr float SpraySeconds = 6.0f;  ///< seconds of spray in a full extinguisher
+    static constexpr float SpraySeconds = 6.0f;    ///< seconds of spray in a full extinguisher
     static constexpr float HeatLimit = 1.6f;
     static constexpr float CorrosionReach = 0.7f, CorrosionLimit = 2.5f;
     static constexpr float ScreamNoise = 12.0f, ScreamEvery = 1.5f;
     static constexpr float AcidReach = 1.7f, AcidAlarmSeconds = 1.2f, AcidFloodSeconds = 3.0f, AcidRefill = 25.0f;
-    static constexpr float CameraSweep = 24.0f;  ///< degrees a second
+    static constexpr float CameraSweep = 24.0f;    ///< degrees a second
     static constexpr float SmashReach = 2.2f;
     static constexpr float TeslaZapSeconds = 0.45f;
     static constexpr float HideReach = 1.6f, HideLimit = 30.0f;
     static constexpr float ChalkSpacing = 1.4f;
-    static constexpr float ShutReach = 10.0f;  ///< walk to the maze's panel from which the prowler shuts it
+    static constexpr float ShutReach = 10.0f;    ///< walk to the maze's panel from which the prowler shuts it
     static constexpr float FlareBurst = 3.5f, FlareRepel = 4.5f, FlareWarm = 3.0f;
     static constexpr float PocketSeconds = 30.0f;
     static constexpr float SprintNoise = 15.0f, WalkNoise = 3.0f, GlassNoise = 8.0f;

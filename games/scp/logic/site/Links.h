@@ -11,8 +11,8 @@ namespace Zuvo::Games::Scp::Logic
 enum class Links : uint8_t
 {
     None = 0,
-    North = 1,  ///< +z
-    East = 2,   ///< +x
+    North = 1,    ///< +z
+    East = 2,     ///< +x
     South = 4,
     West = 8,
 };

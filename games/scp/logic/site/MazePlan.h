@@ -13,13 +13,13 @@ namespace Zuvo::Games::Scp::Logic
 struct MazeEntrance
 {
     int Id = 0;
-    int Node = 0;  ///< on the border
+    int Node = 0;    ///< on the border
     Links Side = Links::None;
     int Door = 0;
     Vec3 Panel{};
-    int EscapeX0 = 0, EscapeZ0 = 0, EscapeX1 = 0, EscapeZ1 = 0;  ///< tiles beyond the door, both ends included
+    int EscapeX0 = 0, EscapeZ0 = 0, EscapeX1 = 0, EscapeZ1 = 0;    ///< tiles beyond the door, both ends included
     std::array<Vec3, 4> Spawns{};
-    float Yaw = 0.0f;  ///< players start facing this way
+    float Yaw = 0.0f;    ///< players start facing this way
 };
 
 /// A pipe along a corridor wall: tiles, both ends included. Only drawn.
@@ -32,13 +32,13 @@ struct MazePipe
 /// The corridors inside the cabinet: a grid of nodes, each two tiles wide, one tile of wall apart.
 struct MazePlan
 {
-    static constexpr int Origin = 4;  ///< tile of node 0's corner
-    static constexpr int Pitch = 3;   ///< tiles from node to node
+    static constexpr int Origin = 4;    ///< tile of node 0's corner
+    static constexpr int Pitch = 3;     ///< tiles from node to node
     static constexpr int Width = 2;
     static constexpr float Ceiling = 2.7f;
 
     int NX = 0, NZ = 0;
-    std::vector<Logic::Links> Links;  ///< by node, always on both nodes of a pair
+    std::vector<Logic::Links> Links;    ///< by node, always on both nodes of a pair
     std::vector<MazeEntrance> Entrances;
     std::vector<MazePipe> Pipes;
     std::vector<int> BulbNodes;

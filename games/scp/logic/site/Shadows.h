@@ -11,17 +11,17 @@ namespace Zuvo::Games::Scp::Logic
 
 struct CastShadow
 {
-    Vec3 From{};  ///< the feet of who casts it
-    Vec3 Dir{};   ///< away from the light
+    Vec3 From{};    ///< the feet of who casts it
+    Vec3 Dir{};     ///< away from the light
     float Length = 0.0f;
-    std::string_view By;  ///< whose flashlight; empty for a lamp
+    std::string_view By;    ///< whose flashlight; empty for a lamp
 
     Vec3 End() const { return From + Dir * Length; }
 };
 
 struct ShadowLight
 {
-    std::string_view Player;  ///< an id that outlives the shadows
+    std::string_view Player;    ///< an id that outlives the shadows
     Vec3 Eye{};
     float Yaw = 0.0f;
 };
@@ -32,7 +32,7 @@ namespace Shadows
 
 inline constexpr float BodyHeight = 1.75f, HalfWidth = 0.3f;
 inline constexpr float LampMax = 6.0f, BeamLength = 8.0f;
-inline constexpr float UnderLamp = 0.3f;  ///< so near a lamp there is no shadow
+inline constexpr float UnderLamp = 0.3f;    ///< so near a lamp there is no shadow
 
 /// `light` is the light of lit cells now.
 void FromLamps(const SiteMap& map, float light, const Vec3& feet, std::vector<CastShadow>& into);

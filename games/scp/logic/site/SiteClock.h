@@ -10,12 +10,12 @@ struct SiteClockReading
 {
     float Elapsed = 0.0f;
     int Phase = 0;
-    float Light = 0.0f;  ///< of lit cells
+    float Light = 0.0f;    ///< of lit cells
     bool Blackout = false;
-    bool Flicker = false;  ///< a blackout is about to begin
+    bool Flicker = false;    ///< a blackout is about to begin
     float BlackoutLeft = 0.0f;
-    float Remaining = 0.0f;  ///< of the time limit
-    bool Breached = false;   ///< the anomaly is out
+    float Remaining = 0.0f;    ///< of the time limit
+    bool Breached = false;     ///< the anomaly is out
 };
 
 /// The stage's lights follow from the elapsed time alone, so server and clients agree without a word.

@@ -20,8 +20,8 @@ enum class Tile : uint8_t
 {
     Wall,
     Floor,
-    Door,  ///< passable while its door is open
-    Prop,  ///< furniture: stops feet, not eyes
+    Door,    ///< passable while its door is open
+    Prop,    ///< furniture: stops feet, not eyes
 };
 
 /// The generated site of one stage: one-metre tiles, cells of 9 × 9 of them, doors, lamps and fixtures. Server, clients
@@ -36,9 +36,9 @@ struct SiteMap
     explicit SiteMap(const SiteSpec& spec);
 
     SiteSpec Spec;
-    int W, D;  ///< tiles along x and z
+    int W, D;    ///< tiles along x and z
     std::vector<Tile> Tiles;
-    std::vector<int16_t> DoorAt;  ///< by tile, -1 where no door is
+    std::vector<int16_t> DoorAt;    ///< by tile, -1 where no door is
     std::vector<SiteCell> Cells;
     std::vector<SiteDoor> Doors;
     std::vector<SiteLamp> Lamps;
@@ -47,10 +47,10 @@ struct SiteMap
     int ChamberCell = -1;
     std::vector<Vec3> Spawns;
     Vec3 AnomalyStart{};
-    Vec3 Panel{};  ///< takes the fuses
+    Vec3 Panel{};    ///< takes the fuses
     int GateDoor = -1;
-    int EscapeX0 = 0, EscapeZ0 = 0, EscapeX1 = 0, EscapeZ1 = 0;  ///< tiles beyond the gate, both ends included
-    std::vector<int> FuseOrder, BatteryOrder;                    ///< spots in the order in which they are used
+    int EscapeX0 = 0, EscapeZ0 = 0, EscapeX1 = 0, EscapeZ1 = 0;    ///< tiles beyond the gate, both ends included
+    std::vector<int> FuseOrder, BatteryOrder;                      ///< spots in the order in which they are used
 
     bool HasPocket = false;
     Vec3 PocketCenter{};
@@ -58,14 +58,14 @@ struct SiteMap
     int PocketX0 = 0, PocketZ0 = 0;
 
     std::vector<AcidRoom> AcidRooms;
-    int Storeroom = -1;  ///< the room cell farthest from the players' start; only where the doorman hides things
+    int Storeroom = -1;    ///< the room cell farthest from the players' start; only where the doorman hides things
     std::vector<SiteCamera> Cameras;
     std::vector<TeslaGate> Teslas;
     std::vector<SiteMirror> Mirrors;
     bool HasTerminal = false;
     Vec3 Terminal{};
     int TerminalTile = -1;
-    std::vector<FurnitureKind> Pieces;  ///< by tile
+    std::vector<FurnitureKind> Pieces;    ///< by tile
     std::vector<HideSpot> HideSpots;
     bool Store = false;
     bool HasBell = false;
@@ -75,15 +75,15 @@ struct SiteMap
     Vec3 Pot{};
     int PotTile = -1;
 
-    std::vector<bool> Trail;  ///< by tile; empty off the forest
-    int EastWall = -1;        ///< forest: the first column of its concrete edge
-    Vec3 EntryDoor{};         ///< forest: where players come in
+    std::vector<bool> Trail;    ///< by tile; empty off the forest
+    int EastWall = -1;          ///< forest: the first column of its concrete edge
+    Vec3 EntryDoor{};           ///< forest: where players come in
     std::optional<StairPlan> Stairs;
     std::optional<VillagePlan> Village;
-    std::vector<bool> Road;  ///< by tile; empty off the village
+    std::vector<bool> Road;    ///< by tile; empty off the village
     std::optional<MazePlan> Maze;
     float Ceiling = SiteSpec::CeilingHeight;
-    int ActiveEntrance = -1;  ///< of the maze; -1 while none is open
+    int ActiveEntrance = -1;    ///< of the maze; -1 while none is open
 
     int CellsX() const { return Spec.CellsX; }
     int CellsZ() const { return Spec.CellsZ; }

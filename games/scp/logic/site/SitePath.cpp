@@ -155,7 +155,7 @@ bool SitePath::Search(int start, int goal, DoorTest doorOpen, int maxNodes)
         const Node& node = _nodes[tile];
         const int z = tile / width, x = tile - z * width;
         if (f - ahead(tile, x, z) > node.Cost + 0.001f)
-            continue;  // a shorter way here was found since
+            continue;    // a shorter way here was found since
         if (++_searched > maxNodes)
             return false;
 

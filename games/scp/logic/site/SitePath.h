@@ -17,8 +17,8 @@ class SitePath
 {
 public:
     static constexpr float Diagonal = 1.4142135f;
-    static constexpr float WallPenalty = 0.35f;     ///< for a tile beside a wall or furniture
-    static constexpr float OffTrailPenalty = 2.5f;  ///< in the forest
+    static constexpr float WallPenalty = 0.35f;       ///< for a tile beside a wall or furniture
+    static constexpr float OffTrailPenalty = 2.5f;    ///< in the forest
     static constexpr int WholeMap = 0;
 
     explicit SitePath(const SiteMap& map);
@@ -36,11 +36,11 @@ public:
 private:
     struct Node
     {
-        float Cost = 0.0f;     ///< lowest so far
-        int From = 0;          ///< the tile before
-        int Search = 0;        ///< that wrote the two above
-        float Penalty = 0.0f;  ///< for walls close by
-        uint8_t Ways = 0;      ///< bits for the eight tiles around, those with a way there when all doors are open
+        float Cost = 0.0f;       ///< lowest so far
+        int From = 0;            ///< the tile before
+        int Search = 0;          ///< that wrote the two above
+        float Penalty = 0.0f;    ///< for walls close by
+        uint8_t Ways = 0;        ///< bits for the eight tiles around, those with a way there when all doors are open
         bool NearDoor = false;
     };
 
@@ -56,15 +56,15 @@ private:
 
     const SiteMap& _map;
     SiteRegions _regions;
-    std::vector<Node> _nodes;                ///< by tile
-    std::vector<std::array<float, 4>> _far;  ///< by tile: the way from four far corners of the site; empty before the survey
+    std::vector<Node> _nodes;                  ///< by tile
+    std::vector<std::array<float, 4>> _far;    ///< by tile: the way from four far corners of the site; empty before the survey
     int _search = 0;
     int _searched = 0;
-    size_t _passed = 0;  ///< tiles in all searches before the survey
+    size_t _passed = 0;    ///< tiles in all searches before the survey
     bool _trailOnly = false;
     std::vector<std::pair<float, int>> _heap;
-    std::vector<int> _tiles;    ///< of the way found, from its end
-    std::vector<Vec3> _points;  ///< their middles, from its start
+    std::vector<int> _tiles;      ///< of the way found, from its end
+    std::vector<Vec3> _points;    ///< their middles, from its start
 };
 
 }

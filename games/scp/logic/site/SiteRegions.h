@@ -20,14 +20,14 @@ public:
 private:
     struct Region
     {
-        int Door = -1;  ///< -1: floor
-        int Seen = 0;   ///< the last question that came here
+        int Door = -1;    ///< -1: floor
+        int Seen = 0;     ///< the last question that came here
         std::vector<int> Beside;
     };
 
-    std::vector<int> _regionAt;  ///< by tile, -1 for what is never passable
+    std::vector<int> _regionAt;    ///< by tile, -1 for what is never passable
     std::vector<Region> _regions;
-    std::vector<int> _open;  ///< scratch
+    std::vector<int> _open;    ///< scratch
     int _question = 0;
 };
 

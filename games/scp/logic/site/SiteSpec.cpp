@@ -50,7 +50,7 @@ void Specialise(SiteSpec& s, bool isLong)
         s.BeamRange = 6.5f;
         s.CellsX = (9 * storeys + 16) / 9;
         s.CellsZ = 2;
-        s.FirstBlackoutPhase = 1000;  // it is always dark
+        s.FirstBlackoutPhase = 1000;    // it is always dark
         s.TimeLimit += static_cast<float>(s.Flights) * SiteSpec::FlightSeconds;
         break;
     }

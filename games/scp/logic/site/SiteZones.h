@@ -28,16 +28,16 @@ inline constexpr int ZoneKindCount = 60;
 enum class MazeStyle : uint8_t
 {
     Labyrinth,
-    Branchy,   ///< many short dead ends
-    Straight,  ///< long corridors
-    Looped,    ///< extra ways round
+    Branchy,     ///< many short dead ends
+    Straight,    ///< long corridors
+    Looped,      ///< extra ways round
 };
 
 enum class CarveStyle : uint8_t
 {
-    Classic,  ///< corridors three tiles wide
+    Classic,    ///< corridors three tiles wide
     Wide,
-    Halls,  ///< corridors as open as rooms
+    Halls,    ///< corridors as open as rooms
     Caves,
 };
 
@@ -67,15 +67,15 @@ struct ZoneLayout
 {
     MazeStyle Maze = MazeStyle::Labyrinth;
     CarveStyle Carve = CarveStyle::Classic;
-    float Ceiling = 3.4f;     ///< metres; never lower
-    float RoomShare = 0.22f;  ///< chance of an ordinary corridor cell to be a room
+    float Ceiling = 3.4f;       ///< metres; never lower
+    float RoomShare = 0.22f;    ///< chance of an ordinary corridor cell to be a room
     int ExtraLoops = 0;
     std::vector<ZoneFill> Rooms;
     float RoomFill = 0.7f;            ///< share of rooms with a fill
-    std::vector<ZoneFill> Halls;  ///< for corridors, with `CarveStyle::Halls`
+    std::vector<ZoneFill> Halls;    ///< for corridors, with `CarveStyle::Halls`
     float HallFill = 0.6f;
     std::vector<FurnitureKind> AlongWalls;
-    FurnitureKind Spawn = FurnitureKind::Bunk;  ///< along the walls of the room where players start
+    FurnitureKind Spawn = FurnitureKind::Bunk;    ///< along the walls of the room where players start
 };
 
 /// Which zones a game travels through, stage by stage, and how each is laid out.

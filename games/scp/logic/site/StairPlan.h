@@ -12,17 +12,17 @@ struct SiteMap;
 struct StairLanding
 {
     int Index = 0;
-    int X0 = 0, X1 = 0, Z0 = 0, Z1 = 0;  ///< tiles, both ends included
+    int X0 = 0, X1 = 0, Z0 = 0, Z1 = 0;    ///< tiles, both ends included
     float Y = 0.0f;
     Vec3 Center{};
-    int OuterZ = 0;  ///< its tile row farther from the flights
+    int OuterZ = 0;    ///< its tile row farther from the flights
 };
 
 /// An endless stairwell, unrolled along x: flights side by side, each 2.34 m lower than the last, joined by landings that
 /// lie in turn north and south of them. Landing n is the head of flight n. Depth counts flights from the top.
 struct StairPlan
 {
-    static constexpr int Steps = 13;  ///< of a flight
+    static constexpr int Steps = 13;    ///< of a flight
     static constexpr float Rise = 2.34f, Run = 3.0f;
     static constexpr int FirstLane = 5, LaneWidth = 2, Stride = 3;
     // Tile rows, from south to north.
@@ -30,12 +30,12 @@ struct StairPlan
     static constexpr int NorthZ0 = 15, NorthZ1 = 16, NorthWall = 17;
 
     int Flights = 0;
-    std::vector<int> FlightOf;   ///< by tile, -1 off the flights
-    std::vector<int> LandingOf;  ///< by tile, -1 off the landings
-    std::vector<bool> Hole;      ///< by tile: the landing's floor is gone
-    std::vector<bool> Sticky;    ///< by tile: players walk slower here
+    std::vector<int> FlightOf;     ///< by tile, -1 off the flights
+    std::vector<int> LandingOf;    ///< by tile, -1 off the landings
+    std::vector<bool> Hole;        ///< by tile: the landing's floor is gone
+    std::vector<bool> Sticky;      ///< by tile: players walk slower here
     std::vector<StairLanding> Landings;
-    int GougeLanding = -1;  ///< its outer wall is torn; it has no holes
+    int GougeLanding = -1;    ///< its outer wall is torn; it has no holes
 
     static constexpr int LaneX(int flight) { return Stride * flight + FirstLane; }
     static constexpr bool RunsNorth(int flight) { return flight % 2 == 0; }

@@ -45,10 +45,10 @@ struct VillageHouse
 {
     int Id = 0;
     int Cell = 0;
-    int Road = 0;                        ///< the road cell that it faces
-    Links Facing = Links::None;          ///< its cell's side towards that road
-    int X0 = 0, Z0 = 0, X1 = 0, Z1 = 0;  ///< tiles with the walls, both ends included
-    int Front = -1, Back = -1;           ///< doors; barns have no back door
+    int Road = 0;                          ///< the road cell that it faces
+    Links Facing = Links::None;            ///< its cell's side towards that road
+    int X0 = 0, Z0 = 0, X1 = 0, Z1 = 0;    ///< tiles with the walls, both ends included
+    int Front = -1, Back = -1;             ///< doors; barns have no back door
     Vec3 Driveway{};
     float DrivewayYaw = 0.0f;
     bool Barn = false;
@@ -65,21 +65,21 @@ struct VillageHouse
 /// The village's roads and plots, cell by cell. The truck's cell is road, but nobody drives there.
 struct VillagePlan
 {
-    static constexpr int N = 9;  ///< tiles along a cell
+    static constexpr int N = 9;    ///< tiles along a cell
     static constexpr float RoadHalfWidth = 1.5f;
 
     VillagePlan(int cellsX, int cellsZ);
 
     int CellsX, CellsZ;
-    std::vector<Links> Roads;  ///< by cell; at the village's edge a link may lead out
+    std::vector<Links> Roads;    ///< by cell; at the village's edge a link may lead out
     std::vector<PlotKind> Plots;
-    std::vector<int> HouseAt;  ///< by cell, -1 where none stands
+    std::vector<int> HouseAt;    ///< by cell, -1 where none stands
     std::vector<VillageHouse> Houses;
-    std::vector<int> Exits;  ///< cells whose road leaves the village
-    int Start = -1;          ///< the truck's cell
+    std::vector<int> Exits;    ///< cells whose road leaves the village
+    int Start = -1;            ///< the truck's cell
     int Lake = -1;
-    int LakeShore = -1;           ///< a road cell beside the lake
-    std::vector<Ground> Grounds;  ///< by tile
+    int LakeShore = -1;             ///< a road cell beside the lake
+    std::vector<Ground> Grounds;    ///< by tile
 
     Ground GroundAt(int x, int z) const;
     int Count() const { return CellsX * CellsZ; }

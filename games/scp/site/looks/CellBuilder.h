@@ -16,8 +16,8 @@ class CellBuilder
 {
 public:
     static constexpr float DoorHeight = 2.7f;
-    static constexpr float ConcreteHeight = 14.0f;               ///< Height of the walls at the forest's ends.
-    static constexpr float HouseWall = 2.6f, HouseDoor = 2.15f;  ///< Heights in the village's houses.
+    static constexpr float ConcreteHeight = 14.0f;                 ///< Height of the walls at the forest's ends.
+    static constexpr float HouseWall = 2.6f, HouseDoor = 2.15f;    ///< Heights in the village's houses.
     static constexpr int FlightsAtOnce = 6;
 
     /// The map must outlive it.

@@ -31,7 +31,8 @@ void AddTrees(Scenery& scenery, uint64_t seed)
 {
     for (const PropSpec& prop : SurvivalLayout::Props(seed))
         if (prop.Kind == PropKind::PineTree || prop.Kind == PropKind::DeadTree)
-            TreeModels::Add(scenery, TreeModels::LookOf(prop.Kind == PropKind::DeadTree, SnowPlan::Contains(prop.Position)), prop.Position, prop.Yaw, prop.Scale);
+            TreeModels::Add(scenery, TreeModels::LookOf(prop.Kind == PropKind::DeadTree, SnowPlan::Contains(prop.Position)), prop.Position, prop.Yaw,
+                            prop.Scale);
 }
 
 }

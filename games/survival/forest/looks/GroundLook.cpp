@@ -118,7 +118,8 @@ std::shared_ptr<Mesh> MakePath(const Vec3& to, float half, uint64_t seed)
     data.Clear();
     for (int i = 0; i <= steps; ++i)
         for (const float side : {-1.0f, 1.0f})
-            data.Positions.push_back(to * (static_cast<float>(i) / static_cast<float>(steps)) + across * (side * (half + random.Range(-0.25f, 0.3f))));
+            data.Positions.push_back(to * (static_cast<float>(i) / static_cast<float>(steps)) +
+                                     across * (side * (half + random.Range(-0.25f, 0.3f))));
     for (uint32_t i = 0; i < static_cast<uint32_t>(steps); ++i)
         data.Triangles[0].insert(data.Triangles[0].end(), {2 * i, 2 * i + 2, 2 * i + 1, 2 * i + 1, 2 * i + 2, 2 * i + 3});
     return Finish(std::move(data));
@@ -210,8 +211,8 @@ void ForestLooks::AddPaths(Scenery& scenery)
         const auto dirt = ZuvoMaterials::NewLitTextured(earth, 0.05f);
         dirt->BaseColor = layer.Tint;
         uint64_t seed = 0;
-        for (const Vec3& target : {Map::RadioTower, Map::LakeCabin, Map::RangerTower, Map::OldTruck, Map::AbandonedBus, Map::Graveyard, Map::AbandonedCamp,
-                                   Map::RangerCamp, Map::MediumCabin().Center})
+        for (const Vec3& target : {Map::RadioTower, Map::LakeCabin, Map::RangerTower, Map::OldTruck, Map::AbandonedBus, Map::Graveyard,
+                                   Map::AbandonedCamp, Map::RangerCamp, Map::MediumCabin().Center})
         {
             ++seed;
             scenery.Add(MakePath(target, 1.3f + layer.Wider, seed), dirt, Up * (layer.Height + 0.001f * static_cast<float>(seed)));

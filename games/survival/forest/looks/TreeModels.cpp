@@ -95,8 +95,8 @@ std::span<const Spike> SpikesOf(TreeModels::TreeLook look)
 void TreeModels::Add(Scenery& scenery, TreeLook look, const Vec3& place, float heading, float size, bool canBeFelled)
 {
     for (const Spike& spike : SpikesOf(look))
-        scenery.Add(MeshOf(spike.Of), ZuvoMaterials::Lit(canBeFelled && spike.Tint == Bark ? LogEnd : spike.Tint), place + Up * (spike.Height * size), Vec3(spike.Width, spike.Length, spike.Width) * size,
-                    Euler(spike.Lean, heading + spike.Heading, 0));
+        scenery.Add(MeshOf(spike.Of), ZuvoMaterials::Lit(canBeFelled && spike.Tint == Bark ? LogEnd : spike.Tint), place + Up * (spike.Height * size),
+                    Vec3(spike.Width, spike.Length, spike.Width) * size, Euler(spike.Lean, heading + spike.Heading, 0));
     if (look != TreeLook::Stump)
         return;
     scenery.Add(PrimitiveType::Cylinder, ZuvoMaterials::Lit(LogBark), place + Up * (0.35f * size), Vec3(0.45f, 0.35f, 0.45f) * size);

@@ -39,7 +39,8 @@ void AddShore(Scenery& scenery, const PondSpec& pond)
     constexpr uint64_t salt = 61786;
     constexpr float reedsApart = 2.2f;
     SimRandom random(static_cast<uint64_t>(pond.Id) + salt);
-    const auto shore = [&](float radians, float off) { return pond.Center + Vec3(std::cos(radians) * (pond.RadiusX + off), 0, std::sin(radians) * (pond.RadiusZ + off)); };
+    const auto shore = [&](float radians, float off)
+    { return pond.Center + Vec3(std::cos(radians) * (pond.RadiusX + off), 0, std::sin(radians) * (pond.RadiusZ + off)); };
     const float around = std::sqrt((pond.RadiusX * pond.RadiusX + pond.RadiusZ * pond.RadiusZ) / 2) * 2 * Pi;
     const int places = std::max(6, RoundToInt(around / reedsApart));
     for (int i = 0; i < places; ++i)

@@ -14,11 +14,11 @@ struct Interaction
 {
     InteractTarget Target;
     Vec3 Place = Zero;
-    float Reach = 0;             ///< Metres over the ground.
-    std::string_view Prompt;     ///< The key of its text,
-    std::string_view Name = {};  ///< and of whom or what it is about, if it says so.
-    ItemId Item = ItemId::None;  ///< That lies there.
-    bool IsIdle = false;         ///< Nothing to do about it now: its line only tells how it stands.
+    float Reach = 0;               ///< Metres over the ground.
+    std::string_view Prompt;       ///< The key of its text,
+    std::string_view Name = {};    ///< and of whom or what it is about, if it says so.
+    ItemId Item = ItemId::None;    ///< That lies there.
+    bool IsIdle = false;           ///< Nothing to do about it now: its line only tells how it stands.
 
     explicit operator bool() const { return static_cast<bool>(Target); }
     /// Its panel is open for as long as one stands there.

@@ -16,7 +16,7 @@ namespace
 
 constexpr float Close = 0.5f;                              // metres
 constexpr float TurnedWithin = 1;                          // degrees
-constexpr double Timeout = 0.6, Settle = 0.1, Spare = 0.05;  // seconds
+constexpr double Timeout = 0.6, Settle = 0.1, Spare = 0.05;    // seconds
 constexpr int TurnSteps = 4;                               // until the server has played a turn: a few always wait there
 
 }

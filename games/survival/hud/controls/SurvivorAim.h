@@ -34,7 +34,7 @@ private:
         ItemId Weapon;
         bool IsClose = false;               ///< So near that the direction doesn't matter.
         double Since = 0;
-        std::optional<double> DoneAt = {};  ///< Once it has happened.
+        std::optional<double> DoneAt = {};    ///< Once it has happened.
     };
 
     double Now() const;

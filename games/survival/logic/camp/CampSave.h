@@ -29,7 +29,7 @@ struct CampPlot
 {
     int Plot = 0;
     CropKind Crop = CropKind::None;
-    int Growth = 0;  ///< per cent
+    int Growth = 0;    ///< per cent
     bool Watered = false;
     bool operator==(const CampPlot&) const = default;
 };
@@ -37,18 +37,18 @@ struct CampPlot
 /// A camp between two evenings, as the backend keeps it. Masks have a bit for each scout or bed.
 struct CampSave
 {
-    int Night = 0;  ///< the last one that was survived
-    int Level = 1;  ///< of the fire
+    int Night = 0;    ///< the last one that was survived
+    int Level = 1;    ///< of the fire
     float Fire = 0.5f;
-    int Completions = 0;  ///< the backend's: carried through
-    int Difficulty = 0;   ///< the backend's: never written here
+    int Completions = 0;    ///< the backend's: carried through
+    int Difficulty = 0;     ///< the backend's: never written here
     ItemCounts Stock;
     std::vector<CampBarricade> Barricades;
-    std::vector<CampKit> Kits;  ///< least recently kept first
-    int Seed = 0;               ///< of the camp's forest; 0: not chosen yet
-    int Epoch = 0;              ///< how often the chests were filled anew
-    std::vector<int> Looted;    ///< nodes: open chests
-    std::vector<int> Taken;     ///< start spots whose item is gone
+    std::vector<CampKit> Kits;    ///< least recently kept first
+    int Seed = 0;                 ///< of the camp's forest; 0: not chosen yet
+    int Epoch = 0;                ///< how often the chests were filled anew
+    std::vector<int> Looted;      ///< nodes: open chests
+    std::vector<int> Taken;       ///< start spots whose item is gone
     int Bench = 1;
     int Rescued = 0;
     int Clues = 0;

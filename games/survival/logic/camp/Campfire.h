@@ -9,12 +9,12 @@ namespace Zuvo::Games::Survival::Logic
 struct FireLevelSpec
 {
     int Level;
-    float Bar;              ///< fuel that fills it, for one survivor
-    float LightRadius;      ///< metres
-    float RevealRadius;     ///< metres that the fog wall stands back
-    float BarricadeHealth;  ///< of those built now
+    float Bar;                ///< fuel that fills it, for one survivor
+    float LightRadius;        ///< metres
+    float RevealRadius;       ///< metres that the fog wall stands back
+    float BarricadeHealth;    ///< of those built now
     float BurnFactor;
-    float LogValue;  ///< fuel of one log
+    float LogValue;    ///< fuel of one log
 };
 
 enum class FireTick : uint8_t { None, Low, WentOut };
@@ -24,17 +24,17 @@ class Campfire
 {
 public:
     static constexpr int MaxLevel = 6;
-    static constexpr float StartFraction = 0.6f;     ///< Fill of a new camp's fire.
-    static constexpr float LowFraction = 0.25f;      ///< Warns at this fill ...
-    static constexpr float RearmFraction = 0.4f;     ///< ... and again once it was fed above this.
-    static constexpr float RestartFraction = 0.35f;  ///< Fill of a new level.
+    static constexpr float StartFraction = 0.6f;       ///< Fill of a new camp's fire.
+    static constexpr float LowFraction = 0.25f;        ///< Warns at this fill ...
+    static constexpr float RearmFraction = 0.4f;       ///< ... and again once it was fed above this.
+    static constexpr float RestartFraction = 0.35f;    ///< Fill of a new level.
 
     explicit Campfire(const SurvivalConfig& config);
 
     int Level = 1;
     float Fuel = 0;
-    float TeamScale = 1;      ///< More survivors, larger bar.
-    float WeatherFactor = 1;  ///< How fast it burns in this weather; below 1 counts as 1.
+    float TeamScale = 1;        ///< More survivors, larger bar.
+    float WeatherFactor = 1;    ///< How fast it burns in this weather; below 1 counts as 1.
 
     static const FireLevelSpec& Spec(int level);
     static float ScaleFor(int team) { return team <= 1 ? 1.0f : team == 2 ? 1.25f : 1.5f; }

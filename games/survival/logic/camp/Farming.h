@@ -19,10 +19,10 @@ struct FarmPlot
     int Id = 0;
     bool Built = false;
     CropKind Crop = CropKind::None;
-    float Growth = 0;  ///< ripe at 1
+    float Growth = 0;    ///< ripe at 1
     bool Watered = false;
-    float Boost = 1;       ///< what the class of whoever watered it adds
-    bool Pumpkin = false;  ///< gives a pumpkin on top
+    float Boost = 1;         ///< what the class of whoever watered it adds
+    bool Pumpkin = false;    ///< gives a pumpkin on top
 
     bool Ripe() const { return Crop != CropKind::None && Growth >= 1; }
     bool CanBeWatered() const { return Crop != CropKind::None && !Ripe() && !Watered; }
@@ -38,17 +38,17 @@ struct CropSpec
 {
     ItemId Seed, Produce;
     int Yield;
-    float Seconds;  ///< until it is ripe, if nobody waters it
+    float Seconds;    ///< until it is ripe, if nobody waters it
 };
 inline constexpr CropSpec Crops[] = {
     {ItemId::None, ItemId::None, 0, 0},
     {ItemId::CarrotSeeds, ItemId::Carrot, 2, 160},
     {ItemId::PumpkinSeeds, ItemId::Pumpkin, 1, 300},
 };
-inline constexpr float WateredFactor = 1.4f;  ///< of growing
+inline constexpr float WateredFactor = 1.4f;    ///< of growing
 
 inline constexpr int Plots = 6;
-inline constexpr float PlotWidth = 1.4f, PlotDepth = 1.6f;  ///< metres
+inline constexpr float PlotWidth = 1.4f, PlotDepth = 1.6f;    ///< metres
 inline constexpr Vec3 PlotSpots[Plots] = {
     {4.6f, 0, -5.6f}, {6.3f, 0, -5.6f}, {8, 0, -5.6f}, {4.6f, 0, -7.4f}, {6.3f, 0, -7.4f}, {8, 0, -7.4f},
 };

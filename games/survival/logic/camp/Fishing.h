@@ -22,9 +22,9 @@ struct FishingLine
     int Pond = 0;
     PondKind Kind = PondKind::Lake;
     double BiteAt = 0;
-    double WindowEnd = 0;  ///< of the bite
+    double WindowEnd = 0;    ///< of the bite
     bool Biting = false;
-    int Missed = 0;  ///< bites since the last catch
+    int Missed = 0;    ///< bites since the last catch
     // The fisher's class
     float WaitFactor = 1;
     float WindowFactor = 1;
@@ -34,14 +34,14 @@ struct FishingLine
 namespace Fishing
 {
 
-inline constexpr float CastReach = 3.2f;  ///< Metres from the shore, to cast and to pull.
-inline constexpr float WadeReach = 0.6f;  ///< The same into the water.
-inline constexpr float StayReach = 4.6f;  ///< Farther away the line is lost.
+inline constexpr float CastReach = 3.2f;    ///< Metres from the shore, to cast and to pull.
+inline constexpr float WadeReach = 0.6f;    ///< The same into the water.
+inline constexpr float StayReach = 4.6f;    ///< Farther away the line is lost.
 inline constexpr float WaitMin = 5.0f, WaitMax = 14.0f;
-inline constexpr float ScarePenalty = 4.0f;  ///< Seconds that a pull at the wrong time costs.
+inline constexpr float ScarePenalty = 4.0f;    ///< Seconds that a pull at the wrong time costs.
 inline constexpr float Window = 1.5f;
-inline constexpr float WindowPerMiss = 0.25f;   ///< Longer after each miss, three times.
-inline constexpr float MaxLagAllowance = 0.6f;  ///< Seconds: a phone sees the bite late.
+inline constexpr float WindowPerMiss = 0.25f;     ///< Longer after each miss, three times.
+inline constexpr float MaxLagAllowance = 0.6f;    ///< Seconds: a phone sees the bite late.
 
 /// What bites: an item, and how often.
 struct Entry

@@ -21,19 +21,19 @@ inline constexpr std::string_view MapPrefix = "camp.";
 inline constexpr int MaxNights = 99;
 inline constexpr int MaxLevel = Campfire::MaxLevel;
 inline constexpr int Sockets = 8;
-inline constexpr int StockCap = 999;  ///< of each material
+inline constexpr int StockCap = 999;    ///< of each material
 inline constexpr int MaxKits = 16;
 inline constexpr int MaxEpoch = 19;
 inline constexpr int MaxLooted = 128, MaxTaken = 128;
 inline constexpr int MaxScoutNights = 396;
 inline constexpr float CampDaySeconds = 220, CampNightSeconds = 90;
 inline constexpr float FastDaySeconds = 40;
-inline constexpr float MinActivePerNight = 20;  ///< Seconds of play, or the night doesn't count for a player.
+inline constexpr float MinActivePerNight = 20;    ///< Seconds of play, or the night doesn't count for a player.
 
 struct StockItem
 {
     ItemId Item;
-    std::string_view Key;  ///< in the save
+    std::string_view Key;    ///< in the save
 };
 inline constexpr StockItem StockItems[] = {
     {ItemId::Wood, "wood"},           {ItemId::Scrap, "scrap"},       {ItemId::Cloth, "cloth"},

@@ -8,8 +8,8 @@ namespace Zuvo::Games::Survival::Logic
 namespace
 {
 
-constexpr float LightMargin = 0.5f;  ///< metres beyond the light that animals shun too
-constexpr float OutOfSight = 6.0f;   ///< metres past its leash where prey is safe
+constexpr float LightMargin = 0.5f;    ///< metres beyond the light that animals shun too
+constexpr float OutOfSight = 6.0f;     ///< metres past its leash where prey is safe
 
 bool InLight(const AnimalSenses& s, const Vec3& p)
 {

@@ -15,12 +15,12 @@ struct AnimalSenses
 {
     Vec3 Position = Zero;
     bool Dark = false;
-    bool HasTarget = false;  ///< the nearest survivor that it sees
+    bool HasTarget = false;    ///< the nearest survivor that it sees
     int TargetId = 0;
     Vec3 TargetPosition = Zero;
     bool FireLit = false;
     Vec3 FireCenter = Zero;
-    float FireLight = 0;  ///< metres
+    float FireLight = 0;    ///< metres
 };
 
 struct AnimalCommand
@@ -28,7 +28,7 @@ struct AnimalCommand
     AnimalMove Move = AnimalMove::Stop;
     Vec3 Destination = Zero;
     float Speed = 0;
-    int AttackId = 0;  ///< survivor to bite now, or 0
+    int AttackId = 0;    ///< survivor to bite now, or 0
 
     static AnimalCommand Stop() { return {}; }
 };
@@ -58,7 +58,7 @@ private:
     AnimalCommand WalkHome(const Vec3& home);
 
     SimRandom _rng;
-    float _cooldown = 0;  ///< seconds until it can bite again
+    float _cooldown = 0;    ///< seconds until it can bite again
     Grudge _grudge;
     std::optional<Vec3> _wanderTarget;
 };

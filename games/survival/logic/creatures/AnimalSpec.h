@@ -17,12 +17,12 @@ struct AnimalSpec
     AnimalKind Kind;
     float Health;
     float WalkSpeed, RunSpeed;
-    float Damage;  ///< of one bite
+    float Damage;    ///< of one bite
     float AttackRange, AttackCooldown;
     float Sight, NightSight;
-    float Leash;   ///< from home, hunting or fleeing
-    float Wander;  ///< around home
-    float FleeAt;  ///< nearer survivors make it run
+    float Leash;     ///< from home, hunting or fleeing
+    float Wander;    ///< around home
+    float FleeAt;    ///< nearer survivors make it run
     bool Hostile;
     ItemId Pelt;
     int Meat;

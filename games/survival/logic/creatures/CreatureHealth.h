@@ -46,8 +46,8 @@ protected:
         return !IsDead();
     }
 
-    float _stateTime = 0;  ///< seconds in this state
-    float _stun = 0;       ///< seconds that it can't move yet
+    float _stateTime = 0;    ///< seconds in this state
+    float _stun = 0;         ///< seconds that it can't move yet
 };
 
 }

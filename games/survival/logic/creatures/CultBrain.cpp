@@ -28,7 +28,7 @@ void CultBrain::TakeDamage(float amount, float stunSeconds, int byId, const Vec3
 
 CultCommand CultBrain::Think(const CultSenses& s, float dt)
 {
-    constexpr float OutOfSight = 6.0f;  ///< metres past its leash where prey is safe from a guard
+    constexpr float OutOfSight = 6.0f;    ///< metres past its leash where prey is safe from a guard
     if (IsDead())
         return CultCommand::Stop();
     _stateTime += dt;

@@ -17,9 +17,9 @@ struct CultSenses
     bool HasTarget = false;
     int TargetId = 0;
     Vec3 TargetPosition = Zero;
-    int BarricadeId = 0;  ///< in a raider's way, or 0
+    int BarricadeId = 0;    ///< in a raider's way, or 0
     Vec3 BarricadePosition = Zero;
-    bool Retreat = false;  ///< Day breaks: raiders go.
+    bool Retreat = false;    ///< Day breaks: raiders go.
 };
 
 struct CultCommand
@@ -27,8 +27,8 @@ struct CultCommand
     AnimalMove Move = AnimalMove::Stop;
     Vec3 Destination = Zero;
     float Speed = 0;
-    int AttackId = 0;         ///< survivor to hit now, or 0
-    int AttackBarricade = 0;  ///< or 0
+    int AttackId = 0;           ///< survivor to hit now, or 0
+    int AttackBarricade = 0;    ///< or 0
     bool Cast = false;
     Vec3 CastAt = Zero;
     int CastTarget = 0;
@@ -41,7 +41,7 @@ struct CultCommand
 class CultBrain : public CreatureHealth<CultState>
 {
 public:
-    static constexpr float RetreatSeconds = 25;  ///< Then a raider is gone wherever it is: barricades may shut it in.
+    static constexpr float RetreatSeconds = 25;    ///< Then a raider is gone wherever it is: barricades may shut it in.
 
     /// Home is a guard's post, or where a raider came from and goes back to. Takes one draw of the generator, which cultists
     /// may share.
@@ -70,7 +70,7 @@ private:
     CultCommand Guard(const CultSenses& s);
 
     SimRandom& _rng;
-    float _cooldown = 0;  ///< seconds until it can hit again
+    float _cooldown = 0;    ///< seconds until it can hit again
     float _castCooldown;
     Grudge _grudge;
     std::optional<Vec3> _wanderTarget;

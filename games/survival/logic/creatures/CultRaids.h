@@ -10,9 +10,9 @@ namespace Zuvo::Games::Survival::Logic::CultRaids
 {
 
 inline constexpr int FirstCampNight = 3;
-inline constexpr int MissionNight = 4;  ///< of a rescue
+inline constexpr int MissionNight = 4;    ///< of a rescue
 inline constexpr int MaxSize = 6;
-inline constexpr float StartAfter = 20;  ///< seconds into the night
+inline constexpr float StartAfter = 20;    ///< seconds into the night
 inline constexpr float MinSpawnRadius = ForestLayout::S(44), MaxSpawnRadius = 105;
 
 constexpr bool IsRaidNight(int night, bool camp, Difficulty difficulty)

@@ -17,7 +17,7 @@ struct CultSpec
     float Damage;
     float AttackRange, AttackCooldown;
     float Sight;
-    float Leash;  ///< of a guard, from its post
+    float Leash;    ///< of a guard, from its post
     // Casters throw orbs and keep their distance.
     float CastRange = 0, KeepAway = 0;
     float CastCooldown = 0;

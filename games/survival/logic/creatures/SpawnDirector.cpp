@@ -8,7 +8,7 @@ namespace Zuvo::Games::Survival::Logic
 
 int SpawnDirector::DesiredAlive(const ClockReading& now, int players) const
 {
-    constexpr float FullAfter = 30.0f;  ///< seconds of the night
+    constexpr float FullAfter = 30.0f;    ///< seconds of the night
     const int p = std::max(1, players);
     const int horde = _config.NightZombieCount(p, now.Cycle);
     switch (now.Phase)

@@ -21,11 +21,11 @@ inline Vec3 DirectionOr(const Vec3& from, const Vec3& to, const Vec3& otherwise,
 /// Whoever hit a creature: it goes there for a while, even without seeing anybody.
 struct Grudge
 {
-    static constexpr float Lasts = 8.0f;  ///< seconds
+    static constexpr float Lasts = 8.0f;    ///< seconds
 
     float Left = 0;
     int Id = 0;
-    Vec3 At = Zero;  ///< where the attacker stood
+    Vec3 At = Zero;    ///< where the attacker stood
 
     void Cool(float dt) { Left = Left > dt ? Left - dt : 0.0f; }
 };

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Survival::Logic
 namespace
 {
 
-constexpr float LightEdge = 0.5f;  ///< metres beyond the light where survivors still count as inside
+constexpr float LightEdge = 0.5f;    ///< metres beyond the light where survivors still count as inside
 
 }
 

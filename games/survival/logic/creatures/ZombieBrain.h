@@ -17,7 +17,7 @@ using ZombieMove = AnimalMove;
 struct ZombiePerception
 {
     Vec3 Position = Zero;
-    bool HasTarget = false;  ///< the nearest survivor that it sees
+    bool HasTarget = false;    ///< the nearest survivor that it sees
     int TargetId = 0;
     Vec3 TargetPosition = Zero;
     bool HeardNoise = false;
@@ -25,7 +25,7 @@ struct ZombiePerception
     bool CampLightOn = false;
     Vec3 CampCenter = Zero;
     float CampLightRadius = 0;
-    int BlockingBarricadeId = 0;  ///< in its way, or 0
+    int BlockingBarricadeId = 0;    ///< in its way, or 0
     bool IsDawnOrDay = false;
 };
 
@@ -34,8 +34,8 @@ struct ZombieCommand
     ZombieMove Move = ZombieMove::Stop;
     Vec3 Destination = Zero;
     float Speed = 0;
-    int AttackPlayerId = 0;     ///< survivor to hit now, or 0
-    int AttackBarricadeId = 0;  ///< or 0
+    int AttackPlayerId = 0;       ///< survivor to hit now, or 0
+    int AttackBarricadeId = 0;    ///< or 0
 
     static ZombieCommand Stop() { return {}; }
 };
@@ -55,7 +55,7 @@ public:
     const bool NightOnly;
     const ZombieStrength Strength;
 
-    int TargetId = 0;  ///< whom it saw last
+    int TargetId = 0;    ///< whom it saw last
 
     float MaxHealth() const { return _config.ZombieHealth * Strength.Health; }
     /// Factor on the damage it deals to survivors and barricades.
@@ -81,12 +81,12 @@ private:
 
     const SurvivalConfig& _config;
     SimRandom _rng;
-    float _sinceSeen = 0;  ///< seconds
-    float _cooldown = 0;   ///< seconds until it can hit again
-    Vec3 _lastKnown = Zero;  ///< where its target was
+    float _sinceSeen = 0;    ///< seconds
+    float _cooldown = 0;     ///< seconds until it can hit again
+    Vec3 _lastKnown = Zero;    ///< where its target was
     std::optional<Vec3> _wanderTarget;
-    int _ignoredId = 0;  ///< survivor whom it gave up on
-    float _ignore = 0;   ///< for so long
+    int _ignoredId = 0;    ///< survivor whom it gave up on
+    float _ignore = 0;     ///< for so long
 };
 
 }

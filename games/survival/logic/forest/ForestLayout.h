@@ -25,10 +25,10 @@ struct BuildingSpec
 {
     BuildingKind Kind;
     Vec3 Center;
-    float Yaw;           ///< degrees
-    float Width, Depth;  ///< across and along
+    float Yaw;             ///< degrees
+    float Width, Depth;    ///< across and along
     float Height;
-    float Door;  ///< width
+    float Door;    ///< width
 
     /// A point across and along the building.
     Vec3 Local(float x, float z) const { return Center + Polar::Turned(Yaw, x, z); }

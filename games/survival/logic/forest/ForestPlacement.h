@@ -17,7 +17,7 @@ using Platform::Logic::SimRandom;
 namespace ForestLayout
 {
 
-inline constexpr float DenClearing = 6;  ///< metres
+inline constexpr float DenClearing = 6;    ///< metres
 
 /// A point around the origin, or an offset: an angle, then a distance.
 Vec3 Ring(SimRandom& rng, float min, float max);
@@ -30,7 +30,7 @@ bool NearDen(const Vec3& p, std::span<const Vec3> dens, float margin);
 struct Placed
 {
     Vec3 Place;
-    bool Fits;  ///< Otherwise the last candidate.
+    bool Fits;    ///< Otherwise the last candidate.
 };
 template <typename Draw, typename Fit>
 Placed FirstFitting(int candidates, Draw draw, Fit fits)

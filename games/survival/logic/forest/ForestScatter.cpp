@@ -144,7 +144,7 @@ std::vector<GroundSpot> ForestLayout::GroundStart(uint64_t seed)
     {
         Vec3 Place;
         int Count;
-        int Choices;  ///< of `Junk`: heavy pieces lie only in barn and shed
+        int Choices;    ///< of `Junk`: heavy pieces lie only in barn and shed
     } sites[] = {
         {OldTruck, 4, 4},      {AbandonedBus, 4, 6},       {RangerTower, 3, 4},
         {Barn().Center, 3, 8}, {MetalShed().Center, 3, 8}, {AbandonedCamp, 2, 4},

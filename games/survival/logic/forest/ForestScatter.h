@@ -19,10 +19,10 @@ struct NodeSpec
     int Id = 0;
     NodeKind Kind = NodeKind::Tree;
     Vec3 Position = Zero;
-    float Yaw = 0;                    ///< degrees that a chest or cache faces
-    ItemId RadioPart = ItemId::None;  ///< that a cache may hide
-    bool Fixed = false;               ///< A chest that is always there.
-    bool Shrine = false;              ///< The chest of the Mist Shrine.
+    float Yaw = 0;                      ///< degrees that a chest or cache faces
+    ItemId RadioPart = ItemId::None;    ///< that a cache may hide
+    bool Fixed = false;                 ///< A chest that is always there.
+    bool Shrine = false;                ///< The chest of the Mist Shrine.
 };
 
 /// An item that lies there when a mission starts.

@@ -34,7 +34,7 @@ namespace PondPlan
 
 inline constexpr int Candidates = 80;
 inline constexpr float LakeRadiusX = 11, LakeRadiusZ = 9, PondRadius = 4.2f, IceRadius = 5, IceRadiusZ = 4;
-inline constexpr float PondClear = 3;  ///< Metres of shore that stay free.
+inline constexpr float PondClear = 3;    ///< Metres of shore that stay free.
 inline constexpr float PondMin = ForestLayout::S(21), PondMax = ForestLayout::S(33);
 inline constexpr float IceMin = ForestLayout::S(86), IceMax = ForestLayout::S(104);
 

@@ -14,12 +14,12 @@ namespace Zuvo::Games::Survival::Logic
 struct ResourceNode
 {
     NodeSpec Spec;
-    ItemId Loot = ItemId::None;  ///< of one harvest; none for a chest
-    int Remaining = 0;           ///< harvests
-    bool Active = false;         ///< can be harvested or opened now
-    bool Absent = false;         ///< A chest that isn't there until chests are filled anew.
+    ItemId Loot = ItemId::None;    ///< of one harvest; none for a chest
+    int Remaining = 0;             ///< harvests
+    bool Active = false;           ///< can be harvested or opened now
+    bool Absent = false;           ///< A chest that isn't there until chests are filled anew.
     ChestTier Tier = ChestTier::Wooden;
-    std::vector<ItemStack> Contents;  ///< of a chest
+    std::vector<ItemStack> Contents;    ///< of a chest
 };
 
 /// All nodes of a mission. Chests hang on the seed, their id and the period alone, so that a camp finds them as it left them.
@@ -33,8 +33,8 @@ public:
     ResourceField(std::span<const NodeSpec> specs, SimRandom& rng, bool radioParts, bool allChests, uint64_t chestSeed,
                   int chestEpoch);
 
-    int ChestEpoch;                    ///< period of the chests: 0 at first
-    std::vector<ItemId> MissingParts;  ///< Radio parts that no cache can hold: such a mission can't be won.
+    int ChestEpoch;                      ///< period of the chests: 0 at first
+    std::vector<ItemId> MissingParts;    ///< Radio parts that no cache can hold: such a mission can't be won.
 
     const std::vector<ResourceNode>& Nodes() const { return _nodes; }
     ResourceNode* Get(int id);

@@ -17,9 +17,9 @@ struct Scout
 {
     int Index = 0;
     ScoutState State = ScoutState::Lost;
-    int Leader = 0;         ///< survivor that it follows, or 0
-    bool Unlocked = false;  ///< its den
-    int Bed = -1;           ///< of `ScoutPlan::BedSpots`, or -1
+    int Leader = 0;           ///< survivor that it follows, or 0
+    bool Unlocked = false;    ///< its den
+    int Bed = -1;             ///< of `ScoutPlan::BedSpots`, or -1
 
     bool AtCamp() const { return State == ScoutState::WaitingForBed || State == ScoutState::Rescued; }
 };
@@ -29,7 +29,7 @@ struct ScoutDen
 {
     int Scout;
     Vec3 Center;
-    float Yaw;  ///< degrees, toward the camp
+    float Yaw;    ///< degrees, toward the camp
     Vec3 Door;
     AnimalKind Guard;
     bool Locked;
@@ -44,8 +44,8 @@ namespace ScoutPlan
 inline constexpr int Count = 4;
 // Metres
 inline constexpr float DenSize = 3.4f, DenHeight = 3, DoorWidth = 1.6f;
-inline constexpr float ArriveRadius = 8;  ///< of the camp's centre: there a scout has arrived
-inline constexpr float LoseLeader = 40;   ///< Farther away it gives up following.
+inline constexpr float ArriveRadius = 8;    ///< of the camp's centre: there a scout has arrived
+inline constexpr float LoseLeader = 40;     ///< Farther away it gives up following.
 
 inline constexpr std::string_view Names[Count] = {"arman", "niloofar", "kian", "taraneh"};
 inline constexpr std::string_view Colors[Count] = {"#D64545", "#3D7DD8", "#3FA65A", "#E8C33A"};

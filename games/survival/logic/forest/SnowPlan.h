@@ -6,9 +6,9 @@
 namespace Zuvo::Games::Survival::Logic::SnowPlan
 {
 
-inline constexpr float From = ForestLayout::S(70);  ///< metres from the camp
-inline constexpr float Fade = ForestLayout::S(6);   ///< metres until it is deep
-inline constexpr float HalfAngle = 38;              ///< degrees to either side of the bearing
+inline constexpr float From = ForestLayout::S(70);    ///< metres from the camp
+inline constexpr float Fade = ForestLayout::S(6);     ///< metres until it is deep
+inline constexpr float HalfAngle = 38;                ///< degrees to either side of the bearing
 
 inline float BearingOf(const Vec3& p) { return Polar::YawOf(p); }
 float Bearing();

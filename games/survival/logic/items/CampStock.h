@@ -14,8 +14,8 @@ using ItemCounts = std::map<ItemId, int>;
 class CampStock
 {
 public:
-    static constexpr float HungryForMeal = 0.6f;  ///< Share of a full stomach below which whoever brings things also eats ...
-    static constexpr float MealHunger = 40;       ///< ... and the fullness that this meal gives.
+    static constexpr float HungryForMeal = 0.6f;    ///< Share of a full stomach below which whoever brings things also eats ...
+    static constexpr float MealHunger = 40;         ///< ... and the fullness that this meal gives.
 
     int Get(ItemId item) const;
     /// Throws for what the camp doesn't store.

@@ -25,8 +25,8 @@ enum class CraftResult : uint8_t
 struct Recipe
 {
     RecipeId Id;
-    ItemCost Cost;  ///< out of the camp's store
-    int MinBench;   ///< the lowest level of the workbench that can do it
+    ItemCost Cost;    ///< out of the camp's store
+    int MinBench;     ///< the lowest level of the workbench that can do it
     ItemId Output = ItemId::None;
     int OutputCount = 0;
 

@@ -26,9 +26,9 @@ class GroundField
 public:
     static constexpr int MaxItems = 400;
     static constexpr int MaxId = 30000;
-    static constexpr float ScatterMin = 1.3f, ScatterMax = 2.2f;  ///< Metres around what was felled or picked apart.
-    static constexpr float SpillMin = 0.9f, SpillMax = 1.6f;      ///< Metres before an opened chest.
-    static constexpr double SpillFan = 140.0;                     ///< Degrees, centred on the way that the chest faces.
+    static constexpr float ScatterMin = 1.3f, ScatterMax = 2.2f;    ///< Metres around what was felled or picked apart.
+    static constexpr float SpillMin = 0.9f, SpillMax = 1.6f;        ///< Metres before an opened chest.
+    static constexpr double SpillFan = 140.0;                       ///< Degrees, centred on the way that the chest faces.
 
     GroundField() { _items.reserve(MaxItems + 1); }
 

@@ -12,15 +12,15 @@ struct ItemSpec
 {
     ItemId Id = ItemId::None;
     std::string_view Name;
-    int Belt = 0;        ///< How many fit into one belt slot; 0 goes into the sack.
-    float Hunger = 0;    ///< Fullness that eating one gives.
-    int Fuel = 0;        ///< Units for the fire.
-    int Scrap = 0;       ///< What the grinder makes of it.
-    bool Store = false;  ///< Whether the camp's store takes it.
-    int StoreFood = 0;   ///< Units of `Food` that it becomes in the store.
+    int Belt = 0;          ///< How many fit into one belt slot; 0 goes into the sack.
+    float Hunger = 0;      ///< Fullness that eating one gives.
+    int Fuel = 0;          ///< Units for the fire.
+    int Scrap = 0;         ///< What the grinder makes of it.
+    bool Store = false;    ///< Whether the camp's store takes it.
+    int StoreFood = 0;     ///< Units of `Food` that it becomes in the store.
     ItemId Cooked = ItemId::None;
-    int Sack = 0;  ///< Size of the sack that it is.
-    int Axe = 0;   ///< Grade of the axe that it is.
+    int Sack = 0;    ///< Size of the sack that it is.
+    int Axe = 0;     ///< Grade of the axe that it is.
 };
 
 namespace ItemRules

@@ -20,7 +20,7 @@ namespace Loot
 
 struct Entry
 {
-    ItemId Item;  ///< `None`: some junk, cheap kinds likelier
+    ItemId Item;    ///< `None`: some junk, cheap kinds likelier
     int Min, Max;
     float Weight;
 };

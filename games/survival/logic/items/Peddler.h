@@ -15,8 +15,8 @@ struct TradeOffer
     int Id;
     ItemId Output;
     int Count;
-    ItemCost Cost;         ///< out of the camp's store
-    bool ToStore = false;  ///< Goods for the camp instead of the buyer.
+    ItemCost Cost;           ///< out of the camp's store
+    bool ToStore = false;    ///< Goods for the camp instead of the buyer.
 };
 
 /// Comes by on every second day and takes pelts.
@@ -24,7 +24,7 @@ namespace Peddler
 {
 
 inline constexpr Vec3 Spot{-4.0f, 0.0f, -15.5f};
-inline constexpr Vec3 DropSpot{-1.9f, 0.0f, -14.6f};  ///< where goods lie that the buyer can't carry
+inline constexpr Vec3 DropSpot{-1.9f, 0.0f, -14.6f};    ///< where goods lie that the buyer can't carry
 
 inline constexpr auto Offers = [] {
     using enum ItemId;

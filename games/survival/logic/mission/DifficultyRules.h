@@ -30,9 +30,9 @@ inline constexpr ByDifficulty<float> DamageTaken{1, 1.2f, 1.4f};
 inline constexpr ByDifficulty<float> Hunger{1, 1.2f, 1.4f};
 inline constexpr ByDifficulty<float> FireBurn{1, 1.15f, 1.3f};
 inline constexpr ByDifficulty<float> Cold{1, 1.25f, 1.5f};
-inline constexpr ByDifficulty<float> HuntDelay{1, 0.75f, 0.55f};  ///< of the nightwalker
-inline constexpr ByDifficulty<int> RaidExtra{0, 1, 2};            ///< cultists
-inline constexpr ByDifficulty<int> RaidEvery{3, 3, 2};            ///< nights
+inline constexpr ByDifficulty<float> HuntDelay{1, 0.75f, 0.55f};    ///< of the nightwalker
+inline constexpr ByDifficulty<int> RaidExtra{0, 1, 2};              ///< cultists
+inline constexpr ByDifficulty<int> RaidEvery{3, 3, 2};              ///< nights
 inline constexpr ByDifficulty<int> CoinsPercent{100, 125, 150};
 inline constexpr ByDifficulty<int> GemsPercent{100, 150, 200};
 

@@ -16,54 +16,54 @@ namespace Zuvo::Games::Survival::Logic
 /// What happened, with the values that tell more of it.
 enum class MissionEventKind : uint8_t
 {
-    PhaseChanged,        ///< `Cycle`, `Phase`
-    Gust,                ///< at a burning fire
-    FireLit,             ///< again
-    Harvested,           ///< `Node`, `Item`
-    BarricadeBuilt,      ///< `Socket`
-    BarricadeDestroyed,  ///< `Socket`
-    RadioPartInstalled,  ///< `Item`, `Count`: parts so far
+    PhaseChanged,          ///< `Cycle`, `Phase`
+    Gust,                  ///< at a burning fire
+    FireLit,               ///< again
+    Harvested,             ///< `Node`, `Item`
+    BarricadeBuilt,        ///< `Socket`
+    BarricadeDestroyed,    ///< `Socket`
+    RadioPartInstalled,    ///< `Item`, `Count`: parts so far
     SignalSent,
     Downed,
-    Revived,  ///< `OtherId`
+    Revived,    ///< `OtherId`
     Victory,
-    Defeat,             ///< `Reason`
-    FireLevelUp,        ///< `Level`
-    CampNightSurvived,  ///< `Cycle`
-    PickedUp,           ///< `Ground`, `Item`
-    Dropped,            ///< `Ground`, `Item`
-    FireFed,            ///< `Count`: fuel, rounded up; `Level`
+    Defeat,               ///< `Reason`
+    FireLevelUp,          ///< `Level`
+    CampNightSurvived,    ///< `Cycle`
+    PickedUp,             ///< `Ground`, `Item`
+    Dropped,              ///< `Ground`, `Item`
+    FireFed,              ///< `Count`: fuel, rounded up; `Level`
     FireLow,
     FireOut,
-    ChestOpened,     ///< `Node`, `Tier`
-    BagGrew,         ///< `Count`: what it holds now
-    JunkGround,      ///< `Count`: scrap
-    Cooked,          ///< `Count`: meals
-    ClueFound,       ///< `Scout`
-    ScoutFollowing,  ///< `Scout`
-    ScoutRescued,    ///< `Scout`, `Bed`
-    BenchUpgraded,   ///< `Level`
-    Traded,          ///< `Offer`
-    DenUnlocked,     ///< `Scout`
-    AnimalKilled,    ///< `Animal`, `Scout`: whose den it guarded, or -1
-    BedBuilt,        ///< `Bed`
-    GemsAwarded,     ///< `Count`: for each survivor; `Source`
-    RaidRepelled,    ///< `Count`: raids so far
+    ChestOpened,       ///< `Node`, `Tier`
+    BagGrew,           ///< `Count`: what it holds now
+    JunkGround,        ///< `Count`: scrap
+    Cooked,            ///< `Count`: meals
+    ClueFound,         ///< `Scout`
+    ScoutFollowing,    ///< `Scout`
+    ScoutRescued,      ///< `Scout`, `Bed`
+    BenchUpgraded,     ///< `Level`
+    Traded,            ///< `Offer`
+    DenUnlocked,       ///< `Scout`
+    AnimalKilled,      ///< `Animal`, `Scout`: whose den it guarded, or -1
+    BedBuilt,          ///< `Bed`
+    GemsAwarded,       ///< `Count`: for each survivor; `Source`
+    RaidRepelled,      ///< `Count`: raids so far
     RarezirureKilled,
-    FishBite,        ///< `Pond`
-    FishGotAway,     ///< `Pond`
-    FishCaught,      ///< `Item`, `Count`
-    PlotBuilt,       ///< `Plot`
-    CropRipe,        ///< `Plot`, `Crop`
-    WeatherChanged,  ///< `Weather`, `Cycle`
+    FishBite,          ///< `Pond`
+    FishGotAway,       ///< `Pond`
+    FishCaught,        ///< `Item`, `Count`
+    PlotBuilt,         ///< `Plot`
+    CropRipe,          ///< `Plot`, `Crop`
+    WeatherChanged,    ///< `Weather`, `Cycle`
 };
 
 /// One thing that happened. Each kind uses some of the fields, the rest keep these values.
 struct MissionEvent
 {
     MissionEventKind Kind{};
-    int SurvivorId = 0;  ///< The survivor who did it or whom it befell, or 0.
-    int OtherId = 0;     ///< The survivor to whom it was done.
+    int SurvivorId = 0;    ///< The survivor who did it or whom it befell, or 0.
+    int OtherId = 0;       ///< The survivor to whom it was done.
 
     int Cycle = 0;
     DayPhase Phase{};
@@ -75,7 +75,7 @@ struct MissionEvent
 
     // What it was done to
     ItemId Item{};
-    int Ground = -1;  ///< an item on the ground
+    int Ground = -1;    ///< an item on the ground
     int Node = -1;
     ChestTier Tier{};
     int Socket = -1;
@@ -97,7 +97,7 @@ struct SurvivorResult
     int NightsSurvived = 0;
     int Gems = 0;
     ClassKit Class;
-    int DeedA = 0, DeedB = 0;  ///< of its class
+    int DeedA = 0, DeedB = 0;    ///< of its class
     bool Bot = false;
 };
 

@@ -18,7 +18,7 @@ namespace Zuvo::Games::Survival::Logic
 /// A place around the fire where a barricade can stand.
 struct BarricadeSocket
 {
-    int Id = 0;  ///< from 1
+    int Id = 0;    ///< from 1
     Vec3 Position = Zero;
     bool Built = false;
     float Health = 0;
@@ -28,7 +28,7 @@ struct Trap
 {
     int Id = 0;
     Vec3 Position = Zero;
-    bool Armed = true;  ///< The server disarms it when somebody steps in; every night arms it again.
+    bool Armed = true;    ///< The server disarms it when somebody steps in; every night arms it again.
     float DamageFactor = 1;
 };
 
@@ -36,8 +36,8 @@ struct Trap
 struct RadioObjective
 {
     std::set<ItemId> Installed;
-    float InstallProgress = 0;   ///< seconds of work, whoever does it
-    float TransmitProgress = 0;  ///< the same
+    float InstallProgress = 0;     ///< seconds of work, whoever does it
+    float TransmitProgress = 0;    ///< the same
     bool Transmitted = false;
     int Required = 0;
 
@@ -52,15 +52,15 @@ struct CampProgress
     int CampSeed = 0;
     int BenchLevel = 1;
     int BedMask = 0;
-    int CluesFound = 0;   ///< scouts whose keepsake was found
-    int ScoutNights = 0;  ///< that rescued scouts slept here
+    int CluesFound = 0;     ///< scouts whose keepsake was found
+    int ScoutNights = 0;    ///< that rescued scouts slept here
 };
 
 /// Counted over the mission.
 struct MissionTotals
 {
     int TreesChopped = 0, PickedUp = 0, LogsPickedUp = 0, Dropped = 0, ChestsOpened = 0;
-    float FireFed = 0;  ///< fuel
+    float FireFed = 0;    ///< fuel
     int Deposited = 0, JunkGround = 0, Cooked = 0, Trades = 0;
     int AnimalsKilled = 0, RareziruresKilled = 0, RaidsRepelled = 0;
     int ArrowsLoosed = 0, ArrowHits = 0, ArrowKills = 0;

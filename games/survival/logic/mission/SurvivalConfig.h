@@ -41,11 +41,11 @@ struct SurvivalConfig
     static constexpr float MissionDaySeconds = 135.0f;
 
     // What there is
-    int Cycles = 5;  ///< number of the last cycle, not how many there are
+    int Cycles = 5;    ///< number of the last cycle, not how many there are
     int FirstCycle = 1;
     bool Camp = false;
     Logic::Difficulty Difficulty = Logic::Difficulty::Normal;
-    bool AllChests = false;  ///< otherwise a good part of them is missing
+    bool AllChests = false;    ///< otherwise a good part of them is missing
     bool Scouts = false;
     bool Peddler = true;
     bool Raids = true;
@@ -69,17 +69,17 @@ struct SurvivalConfig
 
     // Fire
     float FireStartFill = 0.6f;
-    float FireHealInLight = 1;  ///< health a second
+    float FireHealInLight = 1;    ///< health a second
     float FireHealNear = 3;
     float FireHealNearRadius = 4;
     float FireBurnDayPerSecond = 1.0f / 45.0f;
     float FireBurnNightPerSecond = 0.05f;
-    float FireGustDrain = 0.4f;       ///< share of the fuel that a gust blows away
-    float FireGustBurnFactor = 1.5f;  ///< until the next day
-    float EmberLightRadius = 3;       ///< of a fire that went out
+    float FireGustDrain = 0.4f;         ///< share of the fuel that a gust blows away
+    float FireGustBurnFactor = 1.5f;    ///< until the next day
+    float EmberLightRadius = 3;         ///< of a fire that went out
     int FireStartLevel = 1;
     std::vector<OutageEvent> OutageSchedule = DefaultOutages();
-    float CampLightRadius = 14;  ///< follows the fire's level
+    float CampLightRadius = 14;    ///< follows the fire's level
 
     // Survivors
     float MaxHealth = 100;
@@ -90,7 +90,7 @@ struct SurvivalConfig
     float StaminaRegenPerSecond = 20;
     float StaminaRegenDelay = 1;
     float MaxHunger = 100;
-    float HungerDrainPerSecond = 5.0f / 27.0f;  ///< a full stomach lasts nine minutes
+    float HungerDrainPerSecond = 5.0f / 27.0f;    ///< a full stomach lasts nine minutes
     float StarvingDamagePerSecond = 0.2f;
     float DownedBleedOutSeconds = 50;
     float DownedCrawlSpeed = 1;
@@ -121,7 +121,7 @@ struct SurvivalConfig
     float ZombieAttackRange = 1.6f;
     float ZombieAttackCooldown = 1.5f;
     float ZombieSightRange = 18;
-    float ZombieLanternSightBonus = 10;  ///< toward whoever carries light or stands in it
+    float ZombieLanternSightBonus = 10;    ///< toward whoever carries light or stands in it
     float ZombieLoseTargetSeconds = 6;
     float ZombieInvestigateSeconds = 8;
     float ZombieLightSlowFactor = 0.55f;
@@ -134,7 +134,7 @@ struct SurvivalConfig
     float SpawnIntervalSeconds = 9;
 
     // What survivors build
-    float BarricadeHealth = 150;  ///< follows the fire's level
+    float BarricadeHealth = 150;    ///< follows the fire's level
     float TrapDamage = 40;
     float TrapStunSeconds = 2;
 

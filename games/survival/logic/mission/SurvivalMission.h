@@ -38,24 +38,24 @@ class SurvivalMission : public CampProgress, public MissionTotals
 {
 public:
     static constexpr float MedkitHeal = 60, BandageHeal = 30;
-    static constexpr float BarricadeRepair = 50;  ///< of one log
-    static constexpr float CoatFactor = 0.75f;    ///< of damage in a fur coat
-    static constexpr int GemsPerSession = 15;     ///< for each survivor at most
+    static constexpr float BarricadeRepair = 50;    ///< of one log
+    static constexpr float CoatFactor = 0.75f;      ///< of damage in a fur coat
+    static constexpr int GemsPerSession = 15;       ///< for each survivor at most
     static constexpr int ShrineChestGems = 5, RaidGems = 2, ScoutGems = 3;
-    static constexpr float WipeSeconds = 5;      ///< with everybody down until all is lost
-    static constexpr float OutagePatience = 25;  ///< seconds that a gust waits for a crisis to end
+    static constexpr float WipeSeconds = 5;        ///< with everybody down until all is lost
+    static constexpr float OutagePatience = 25;    ///< seconds that a gust waits for a crisis to end
 
     /// The seed is the map's: it places waters and dens, as it placed `nodes` and `ground`. A camp goes on from its save.
     SurvivalMission(SurvivalConfig config, std::span<const NodeSpec> nodes, std::span<const Vec3> barricadeSockets,
                     uint64_t seed, const CampSave* camp = nullptr, std::vector<GroundSpot> ground = {});
-    SurvivalMission(const SurvivalMission&) = delete;  // its parts read its configuration
+    SurvivalMission(const SurvivalMission&) = delete;    // its parts read its configuration
     SurvivalMission& operator=(const SurvivalMission&) = delete;
 
     /// Raised while an action or a step runs, in the order in which things happen.
     Event<MissionEvent> Events;
 
     SurvivalConfig Config;
-    SimRandom Random;  ///< The server draws from it too.
+    SimRandom Random;    ///< The server draws from it too.
     MissionClock Clock;
     FogController Fog;
     Campfire Fire;
@@ -65,12 +65,12 @@ public:
     GroundField Ground;
     std::vector<BarricadeSocket> Sockets;
     std::vector<Trap> Traps;
-    std::map<int, Survivor> Survivors;  ///< by id; one stays where it is until it leaves
+    std::map<int, Survivor> Survivors;    ///< by id; one stays where it is until it leaves
     std::vector<ScoutDen> Dens;
     std::array<Scout, ScoutPlan::Count> Scouts;
     std::vector<PondSpec> Ponds;
     std::array<FarmPlot, Farming::Plots> Plots = Farming::NewPlots();
-    int PlotsVersion = 0;  ///< rises when players would see a change
+    int PlotsVersion = 0;    ///< rises when players would see a change
     WeatherKind Weather = WeatherKind::Clear;
 
     MissionOutcome Outcome = MissionOutcome::Running;
@@ -224,18 +224,18 @@ private:
 
     int _nextSurvivorId = 1;
     int _nextTrapId = 1;
-    ClockReading _lastReading;  ///< of the last step
-    int _hordeAlive = 0;        ///< as the last step was told
-    float _wipeTimer = 0;       ///< seconds with everybody down
-    bool _fireWasOut = false;   ///< and nobody has lit it since
+    ClockReading _lastReading;    ///< of the last step
+    int _hordeAlive = 0;          ///< as the last step was told
+    float _wipeTimer = 0;         ///< seconds with everybody down
+    bool _fireWasOut = false;     ///< and nobody has lit it since
     uint64_t _weatherSeed;
     std::optional<WeatherKind> _forcedWeather;
-    std::vector<bool> _firedOutages;       ///< by place in the schedule
-    std::vector<GroundSpot> _groundSpots;  ///< where things lie at the start ...
-    std::vector<int> _spotIds;             ///< ... and the ground item last laid there, or 0
+    std::vector<bool> _firedOutages;         ///< by place in the schedule
+    std::vector<GroundSpot> _groundSpots;    ///< where things lie at the start ...
+    std::vector<int> _spotIds;               ///< ... and the ground item last laid there, or 0
     std::array<bool, ScoutPlan::Count> _keyDropped{};
-    std::map<int, Survivor> _departed;  ///< who left, as they were then
-    std::vector<CampKit> _kits;         ///< of a camp, least recently kept first
+    std::map<int, Survivor> _departed;    ///< who left, as they were then
+    std::vector<CampKit> _kits;           ///< of a camp, least recently kept first
 };
 
 }

@@ -100,7 +100,7 @@ CampSave SurvivalMission::ExportCamp()
     for (const auto& [id, s] : Survivors)
         KeepKit(s);
     save.Kits = _kits;
-    constexpr float Hair = 0.0001f;  // or 53 per cent, loaded and saved, would be 52
+    constexpr float Hair = 0.0001f;    // or 53 per cent, loaded and saved, would be 52
     for (const FarmPlot& plot : Plots)
         if (plot.Built)
             save.Plots.push_back({plot.Id, plot.Crop, static_cast<int>(plot.Growth * 100.0f + Hair), plot.Watered});

@@ -130,7 +130,7 @@ ActionResult SurvivalMission::Eat(Survivor& s, ItemId item)
 {
     if (s.Vitals.State != LifeState::Alive || !ItemRules::IsFood(item))
         return ActionResult::NotAllowed;
-    constexpr float Crumb = 1;  // less than anybody sees is missing
+    constexpr float Crumb = 1;    // less than anybody sees is missing
     if (s.Vitals.Hunger > Config.MaxHunger - Crumb)
         return ActionResult::AlreadyDone;
     if (!s.Inventory.TryRemove(item, 1))

@@ -181,7 +181,7 @@ void SurvivalMission::TickLine(Survivor& s)
 
 void SurvivalMission::GrowPlots(float dt)
 {
-    constexpr float Steps = 20;  ///< that players see a crop grow in
+    constexpr float Steps = 20;    ///< that players see a crop grow in
     for (FarmPlot& plot : Plots)
     {
         if (!plot.Built || plot.Crop == CropKind::None || plot.Ripe())

@@ -27,10 +27,10 @@ enum class TapHoldStep : uint8_t { Keep, End, Gone };
 class TapHold
 {
 public:
-    static constexpr float RepeatGrace = 0.5f;    ///< A second tap so soon is a slip of the finger.
-    static constexpr float ConfirmWithin = 1.5f;  ///< for the server
+    static constexpr float RepeatGrace = 0.5f;      ///< A second tap so soon is a slip of the finger.
+    static constexpr float ConfirmWithin = 1.5f;    ///< for the server
 
-    int Kind = 0;  ///< 0: none
+    int Kind = 0;    ///< 0: none
     int Id = 0;
 
     bool Active() const { return Kind != 0; }
@@ -41,9 +41,9 @@ public:
     TapHoldStep Tick(int heldKind, int heldId, bool stickPushed, float now);
 
 private:
-    float _at = 0;            ///< of the last tap
-    bool _seen = false;       ///< The server has confirmed it.
-    bool _stickBusy = false;  ///< pushed since before the tap
+    float _at = 0;              ///< of the last tap
+    bool _seen = false;         ///< The server has confirmed it.
+    bool _stickBusy = false;    ///< pushed since before the tap
 };
 
 }

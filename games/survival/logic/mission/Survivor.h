@@ -20,14 +20,14 @@ struct Survivor
     {
     }
 
-    const int Id;  ///< from 1, never used again
+    const int Id;    ///< from 1, never used again
     const std::string UserId;
     const ClassKit Kit;
     const bool IsBot;
 
     SurvivorVitals Vitals;
     Logic::Inventory Inventory;
-    std::optional<FishingLine> Line;  ///< while it fishes
+    std::optional<FishingLine> Line;    ///< while it fishes
 
     // Written by the server
     bool Connected = true;
@@ -37,11 +37,11 @@ struct Survivor
     // Toward its result
     int DeedA = 0, DeedB = 0;
     float ActiveSeconds = 0;
-    float CycleActiveSeconds = 0;  ///< since the last dawn
+    float CycleActiveSeconds = 0;    ///< since the last dawn
     int NightsSurvived = 0;
     int Gems = 0;
 
-    float ReviveCooldown = 0;  ///< seconds until it can lift somebody again
+    float ReviveCooldown = 0;    ///< seconds until it can lift somebody again
 };
 
 }

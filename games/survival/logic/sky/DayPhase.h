@@ -14,8 +14,8 @@ struct ClockReading
 {
     int Cycle = 0;
     DayPhase Phase = DayPhase::Briefing;
-    float PhaseElapsed = 0;    ///< seconds
-    float PhaseRemaining = 0;  ///< seconds
+    float PhaseElapsed = 0;      ///< seconds
+    float PhaseRemaining = 0;    ///< seconds
 
     constexpr bool IsDark() const { return Phase == DayPhase::Night; }
     /// For logs.

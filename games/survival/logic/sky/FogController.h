@@ -14,8 +14,8 @@ public:
     explicit FogController(const SurvivalConfig& config) : _config(config) {}
 
     FogState State = FogState::Clear;
-    float Density = 0;                 ///< 0 to 1
-    FogLevel Target = FogLevel::None;  ///< what it goes toward
+    float Density = 0;                   ///< 0 to 1
+    FogLevel Target = FogLevel::None;    ///< what it goes toward
 
     /// Metres that survivors see.
     float Visibility() const { return _config.Visibility(Density); }

@@ -16,14 +16,14 @@ class Lightning
 {
 public:
     static constexpr float WarnSeconds = 3.0f;
-    static constexpr float Radius = 3.0f;  ///< metres
+    static constexpr float Radius = 3.0f;    ///< metres
     static constexpr float Damage = 35.0f;
-    static constexpr float GapMin = 18.0f, GapMax = 30.0f;  ///< seconds between two strikes; half as long before the first
+    static constexpr float GapMin = 18.0f, GapMax = 30.0f;    ///< seconds between two strikes; half as long before the first
 
     explicit Lightning(uint64_t seed) : _rng(seed ^ 0x51A70B01) {}
 
-    Vec3 At = Zero;      ///< of the warning or the last strike
-    float Left = -1.0f;  ///< seconds of warning; below 0 there is none
+    Vec3 At = Zero;        ///< of the warning or the last strike
+    float Left = -1.0f;    ///< seconds of warning; below 0 there is none
     int Strikes = 0;
 
     bool Warning() const { return Left >= 0; }

@@ -15,7 +15,7 @@ public:
     {
     }
 
-    double Elapsed;  ///< seconds since the mission began
+    double Elapsed;    ///< seconds since the mission began
 
     void Advance(double seconds) { Elapsed += seconds > 0 ? seconds : 0.0; }
     ClockReading Read() const { return Read(_config, Elapsed); }

@@ -16,18 +16,18 @@ namespace WeatherPlan
 
 struct Effects
 {
-    bool Wet;  ///< waters the farm
+    bool Wet;    ///< waters the farm
     bool Cold;
-    float ExtraBurn;   ///< of a small fire
-    float Visibility;  ///< factor of how far one sees
-    float WindPace;    ///< factor of how fast one walks outside
+    float ExtraBurn;     ///< of a small fire
+    float Visibility;    ///< factor of how far one sees
+    float WindPace;      ///< factor of how fast one walks outside
 };
 inline constexpr Effects Table[] = {
-    {false, false, 0, 1, 1},            // Clear
-    {true, false, 0.35f, 0.85f, 1},     // Rain
-    {true, false, 0.5f, 0.75f, 1},      // Storm
-    {false, true, 0.35f, 0.8f, 1},      // Snow
-    {false, true, 0.6f, 0.55f, 0.88f},  // Blizzard
+    {false, false, 0, 1, 1},              // Clear
+    {true, false, 0.35f, 0.85f, 1},       // Rain
+    {true, false, 0.5f, 0.75f, 1},        // Storm
+    {false, true, 0.35f, 0.8f, 1},        // Snow
+    {false, true, 0.6f, 0.55f, 0.88f},    // Blizzard
 };
 constexpr const Effects& Of(WeatherKind w)
 {

@@ -30,7 +30,7 @@ inline constexpr Perk<float> HealFactor{ClassId::Medic, {1, 1.5f, 1.5f}, 1};
 inline constexpr Perk<int> ExtraMeat{ClassId::Hunter, {1, 1, 1}, 0};
 inline constexpr Perk<float> ExtraPeltChance{ClassId::Hunter, {0.25f, 0.25f, 0.25f}, 0};
 inline constexpr Perk<float> AnimalDamageFactor{ClassId::Hunter, {1, 1.3f, 1.3f}, 1};
-inline constexpr Perk<int> PeddlerDiscount{ClassId::Hunter, {0, 0, 1}, 0};  ///< pelts off a price
+inline constexpr Perk<int> PeddlerDiscount{ClassId::Hunter, {0, 0, 1}, 0};    ///< pelts off a price
 inline constexpr Perk<int> BarricadeWoodSaved{ClassId::Builder, {1, 1, 1}, 0};
 inline constexpr Perk<float> RepairFactor{ClassId::Builder, {1.5f, 2, 2}, 1};
 inline constexpr Perk<float> TrapDamageFactor{ClassId::Builder, {1, 1.5f, 1.5f}, 1};
@@ -43,7 +43,7 @@ inline constexpr Perk<float> WateredGrowthFactor{ClassId::Farmer, {1.3f, 1.3f, 1
 inline constexpr Perk<float> ExtraCropChance{ClassId::Farmer, {0, 0.25f, 0.25f}, 0};
 inline constexpr Perk<bool> WateredPumpkin{ClassId::Farmer, {false, false, true}, false};
 
-inline constexpr float MedicReviveHealth = 60.0f;  ///< of whom a medic lifts
+inline constexpr float MedicReviveHealth = 60.0f;    ///< of whom a medic lifts
 
 /// Extra logs of a felled tree, from two draws of 0 to 1.
 constexpr int BonusLogs(ClassKit kit, double roll, double count)

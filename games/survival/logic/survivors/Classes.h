@@ -46,10 +46,10 @@ struct ClassSpec
 {
     ClassId Id;
     std::string_view Name;
-    std::string_view Key;  ///< in texts and records
-    int Price;             ///< gems
+    std::string_view Key;    ///< in texts and records
+    int Price;               ///< gems
     Deed DeedA;
-    int A2, A3;  ///< for level 2 and 3
+    int A2, A3;    ///< for level 2 and 3
     Deed DeedB;
     int B2, B3;
 };

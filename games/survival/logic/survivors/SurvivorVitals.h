@@ -14,11 +14,11 @@ public:
     explicit SurvivorVitals(const SurvivalConfig& config);
 
     float Health, Stamina;
-    float Hunger;  ///< Fullness: 0 starves.
+    float Hunger;    ///< Fullness: 0 starves.
     float Warmth = Cold::Max;
     LifeState State = LifeState::Alive;
-    float BleedOutRemaining = 0;  ///< seconds
-    float ReviveProgress = 0;     ///< seconds of work
+    float BleedOutRemaining = 0;    ///< seconds
+    float ReviveProgress = 0;       ///< seconds of work
     float StunRemaining = 0;
     bool Invulnerable = false;
 
@@ -45,7 +45,7 @@ private:
     void StandUp(float health);
 
     const SurvivalConfig& _c;
-    float _staminaIdle = 0;  ///< seconds since the last sprint
+    float _staminaIdle = 0;    ///< seconds since the last sprint
 };
 
 }

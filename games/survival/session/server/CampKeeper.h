@@ -40,7 +40,8 @@ public:
     Task<> Wait() const { return _saves.Wait(); }
 
 private:
-    static Task<> Save(SharedTask<> before, Platform::BackendWorkerClient* backend, std::string sessionId, JsonObject state, std::string why, Teller tell);
+    static Task<> Save(SharedTask<> before, Platform::BackendWorkerClient* backend, std::string sessionId, JsonObject state, std::string why,
+                       Teller tell);
     static Task<> Nothing() { co_return; }
 
     Platform::BackendWorkerClient* _backend;

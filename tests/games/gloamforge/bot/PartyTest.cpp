@@ -82,7 +82,8 @@ TEST(CraftBot, KeepsNewcomersCompanyOnRequest)
         const CraftStage& stage = party.Party.Sim();
         const int newcomer = stage.Players.front().Delivered, helper = stage.Players.back().Delivered;
         const bool isWon = stage.Outcome == StageOutcome::Victory;
-        printf("%4d %5d %6d %8d %6d %s after %.0f s\n", play + 1, stage.Spec.Stage, stage.Needed, newcomer, helper, isWon ? "won" : "lost", stage.Elapsed);
+        printf("%4d %5d %6d %8d %6d %s after %.0f s\n", play + 1, stage.Spec.Stage, stage.Needed, newcomer, helper, isWon ? "won" : "lost",
+               stage.Elapsed);
         fflush(stdout);
         won += isWon;
         theirs += newcomer;

@@ -64,7 +64,9 @@ TEST_F(CreatureModelsTest, SkinsArePaintedAsEver)
     expect(CreatureSkin::Pixels(), CreatureSkin::Grid,
            {{CreatureSkin::BoneDark, {0, 0}, {170, 162, 140}}, {CreatureSkin::BoneDark, {3, 7}, {161, 153, 132}}, {63, {8, 8}, {0, 0, 0, 0}}});
     expect(AnimalSkin::Pixels(), AnimalSkin::Grid,
-           {{AnimalSkin::Fleece, {0, 0}, {219, 216, 208}}, {AnimalSkin::PigSkin, {0, 0}, {235, 156, 151}}, {AnimalSkin::Eye, {7, 3}, {240, 238, 232}}});
+           {{AnimalSkin::Fleece, {0, 0}, {219, 216, 208}},
+            {AnimalSkin::PigSkin, {0, 0}, {235, 156, 151}},
+            {AnimalSkin::Eye, {7, 3}, {240, 238, 232}}});
 }
 
 /// Everybody, large.

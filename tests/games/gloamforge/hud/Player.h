@@ -180,7 +180,8 @@ public:
         eye->SetEnabled(true);
         for (int i = 0; i < 2; ++i)
             _here->Here.Frame(1.0 / 60);
-        WriteFile(std::filesystem::path(_folder) / fmt::format("craft-{}-{}-{}.png", name, _sight.Device, _sight.Language), EncodePng(GraphicsDevice::ReadScreen()));
+        WriteFile(std::filesystem::path(_folder) / fmt::format("craft-{}-{}-{}.png", name, _sight.Device, _sight.Language),
+                  EncodePng(GraphicsDevice::ReadScreen()));
         eye->SetEnabled(false);
     }
 

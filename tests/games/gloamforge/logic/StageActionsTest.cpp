@@ -44,7 +44,7 @@ TEST(StageActions, MiningTakesItsTimeAndItsTool)
 
     EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::TooSoon) << "Never begun";
     ASSERT_EQ(a.Stage.Hands.StartMine("me", stone), ActionResult::Ok);
-    a.Run(1.0f);  // by hand 2.2 s, less what requests may be early
+    a.Run(1.0f);    // by hand 2.2 s, less what requests may be early
     EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::TooSoon);
     a.Run(0.8f);
     EXPECT_EQ(a.Stage.Hands.Break("me", stone), ActionResult::Ok);
@@ -90,7 +90,7 @@ TEST(StageActions, WhatLosesItsHoldComesAlong)
     EXPECT_EQ(a.Stage.Hands.Place("me", {21, G + 1, 20}, Item::Bed), ActionResult::Ok);
     EXPECT_EQ(a.Stage.Hands.Place("me", {21, G, 21}, Item::Torch), ActionResult::Ok);
     EXPECT_TRUE(a.P.HasBed);
-    a.Set(21, G - 1, 21, Block::Air);  // the torch now hangs on the side of the block alone
+    a.Set(21, G - 1, 21, Block::Air);    // the torch now hangs on the side of the block alone
     EXPECT_EQ(Mine(a, base), ActionResult::Ok);
     EXPECT_EQ(a.P.Items.Count(Item::Torch), 2);
     EXPECT_EQ(a.P.Items.Count(Item::Bed), 1);

@@ -43,7 +43,7 @@ public:
 
     CraftStage Stage;
     CraftPlayer& P;
-    std::vector<CraftEvent> Told;  ///< since the last `Forget`
+    std::vector<CraftEvent> Told;    ///< since the last `Forget`
 
     static Vec3 Feet(int x, int z, int y = Ground) { return Cell{x, y, z}.Feet(); }
     void Set(int x, int y, int z, Block b) { Stage.World().Set({x, y, z}, b); }

@@ -377,9 +377,9 @@ public:
 
     CraftStage& Stage;
     std::deque<StageBot> Bots;
-    std::array<int, 71> Told{};  ///< events by kind
+    std::array<int, 71> Told{};    ///< events by kind
     uint64_t Hash = 1;
-    uint64_t Story = 1;  ///< What happened, in whole numbers: last bits that machines work out differently don't show.
+    uint64_t Story = 1;    ///< What happened, in whole numbers: last bits that machines work out differently don't show.
 
     StageBot& Join(const std::string& id) { return Bots.emplace_back(Stage, id); }
     int Count(CraftEventKind kind) const { return Told[static_cast<size_t>(kind)]; }
@@ -425,7 +425,7 @@ public:
             job->Check();
         for (StageBot& bot : Bots)
             bot.Next = {};
-        Step();  // what the last requests told
+        Step();    // what the last requests told
     }
 
 private:

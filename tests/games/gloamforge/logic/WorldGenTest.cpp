@@ -255,9 +255,9 @@ TEST(WorldIsles, ReadsGatesPillarsAndLandFromBlocks)
     };
     gate(36, 7, 10, 1);
     gate(26, 5, 10, -1);
-    gate(26, 5, 21, -1);  // without a partner
+    gate(26, 5, 21, -1);    // without a partner
     box({6, 5, 16}, {8, 9, 18}, Block::Obsidian);
-    box({18, 5, 3}, {20, 8, 5}, Block::Obsidian);  // too low to be a pillar
+    box({18, 5, 3}, {20, 8, 5}, Block::Obsidian);    // too low to be a pillar
     grid.SetQuiet(7, 10, 17, Block::Heart);
 
     for (int again = 0; again < 2; ++again)

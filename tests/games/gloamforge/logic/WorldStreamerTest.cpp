@@ -94,7 +94,7 @@ TEST_F(WorldStreamer, KeepsWhatItHasALittleLonger)
 {
     Plan(Vec3(8, 14, 280), {});
     Pump(1e9);
-    const int edge = Streamer.ChunkIndex({8, 0, 17});  // from x 128
+    const int edge = Streamer.ChunkIndex({8, 0, 17});    // from x 128
     ASSERT_TRUE(Streamer.Has(edge, StreamNeed::Render));
     EXPECT_FALSE(Streamer.Wants(edge, StreamNeed::Collider));
 

@@ -14,8 +14,8 @@ struct Moment
     MobKind Kind;
     MobState State = MobState::Wander;
     float Seconds = 1.0f;
-    float Speed = 0.0f;                             ///< Metres a second
-    CraftEventKind Event = CraftEventKind::Broken;  ///< Happens a little before the end.
+    float Speed = 0.0f;                               ///< Metres a second
+    CraftEventKind Event = CraftEventKind::Broken;    ///< Happens a little before the end.
     float Before = 0.2f;
 };
 

@@ -13,7 +13,8 @@ protected:
         const MeshData& mesh = skin->Mesh->Data();
         float lowest = 1e9f;
         for (size_t i = 0; i < mesh.Positions.size(); ++i)
-            lowest = std::min(lowest, TransformPoint(skin->Bones[mesh.Bones[i]]->LocalToWorld() * mesh.BindPoses[mesh.Bones[i]], mesh.Positions[i]).y);
+            lowest =
+                std::min(lowest, TransformPoint(skin->Bones[mesh.Bones[i]]->LocalToWorld() * mesh.BindPoses[mesh.Bones[i]], mesh.Positions[i]).y);
         return lowest;
     }
 };

@@ -20,8 +20,8 @@ class NightStage
 {
 public:
     explicit NightStage(int stage)
-        : Party({.SessionId = "night", .MapId = Logic::StageSpec::MapIdFor(stage), .Capacity = 1, .ExpectedPlayers = {"ana"}}), Phone(Party.Join("ana")),
-          _device(Phone.Here)
+        : Party({.SessionId = "night", .MapId = Logic::StageSpec::MapIdFor(stage), .Capacity = 1, .ExpectedPlayers = {"ana"}}),
+          Phone(Party.Join("ana")), _device(Phone.Here)
     {
         Party.Player("ana").Invulnerable = true;
         Party.Until([this] { return Stage().Started; });

@@ -79,7 +79,8 @@ std::optional<Cell> Crafter::Nearest(Block wanted) const
     for (int y = 1; y < Grid.SizeY(); ++y)
         for (int z = at.Z - Reach; z <= at.Z + Reach; ++z)
             for (int x = at.X - Reach; x <= at.X + Reach; ++x)
-                if (const Cell c{x, y, z}; Grid.Get(c) == wanted && (x + z) % 3 == _turn && (!best || SquaredDistance(c, at) < SquaredDistance(*best, at)) &&
+                if (const Cell c{x, y, z}; Grid.Get(c) == wanted && (x + z) % 3 == _turn &&
+                                           (!best || SquaredDistance(c, at) < SquaredDistance(*best, at)) &&
                                            std::ranges::find(_tried, c) == _tried.end())
                     best = c;
     return best;

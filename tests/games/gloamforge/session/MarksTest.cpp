@@ -33,7 +33,8 @@ TEST(Marks, ShowWhatTheHandsDo)
         Object& ground = world.Create("Ground");
         for (int x = -3; x <= 3; ++x)
             for (int z = -3; z <= 3; ++z)
-                Build::Part(ground, "Block", PrimitiveType::Cube, ZuvoMaterials::Lit((x + z) % 2 == 0 ? Color{0.3f, 0.5f, 0.25f} : Color{0.28f, 0.46f, 0.23f}),
+                Build::Part(ground, "Block", PrimitiveType::Cube,
+                            ZuvoMaterials::Lit((x + z) % 2 == 0 ? Color{0.3f, 0.5f, 0.25f} : Color{0.28f, 0.46f, 0.23f}),
                             {static_cast<float>(x) + 0.5f, -0.5f, static_cast<float>(z) + 0.5f});
         Build::Part(ground, "Block", PrimitiveType::Cube, ZuvoMaterials::Lit({0.45f, 0.42f, 0.4f}), {0.5f, 0.5f, 0.5f});
         Object& player = world.Create("Player");
@@ -62,7 +63,8 @@ TEST(Marks, ShowWhatTheHandsDo)
         const std::vector<Color32> dark = shoot("dark");
         EXPECT_EQ(warm(dark), 0);
         marks.Glow(1.0f, 1.0f);
-        const auto bright = [](const std::vector<Color32>& pixels) { return std::ranges::count_if(pixels, [](const Color32& pixel) { return pixel.G > 40; }); };
+        const auto bright = [](const std::vector<Color32>& pixels)
+        { return std::ranges::count_if(pixels, [](const Color32& pixel) { return pixel.G > 40; }); };
         EXPECT_GT(bright(shoot("glow")), bright(dark) + 5000);
     }
     Device::SetHeadless(true);

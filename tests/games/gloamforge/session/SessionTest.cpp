@@ -30,7 +30,8 @@ TEST(SessionTest, APersonPlaysAStageWithTheirFingers)
     ASSERT_TRUE(client.Until([&] { return app.Realtime.State() == RealtimeState::Online; }));
     const auto queue = [&](int stage)
     {
-        return client.Does(Matchmaking::Queue(app, {"gloamforge", Platform::Logic::ProtocolVersions::Gloamforge, "QUICK", "test", "none", {}, StageSpec::MapIdFor(stage)}));
+        return client.Does(Matchmaking::Queue(
+            app, {"gloamforge", Platform::Logic::ProtocolVersions::Gloamforge, "QUICK", "test", "none", {}, StageSpec::MapIdFor(stage)}));
     };
     EXPECT_FALSE(queue(2)) << "stages open one by one";
     ASSERT_TRUE(queue(1));

@@ -61,7 +61,8 @@ protected:
     int Count(MysteryEventKind kind) const { return static_cast<int>(std::ranges::count(Events, kind, &MysteryEvent::Kind)); }
     bool EndsWith(MysteryOutcome outcome, EndReason reason) const
     {
-        return Match->Phase() == MysteryPhase::Ended && Match->Outcome() == outcome && Match->Reason() == reason && Count(MysteryEventKind::MatchEnded) == 1;
+        return Match->Phase() == MysteryPhase::Ended && Match->Outcome() == outcome && Match->Reason() == reason &&
+               Count(MysteryEventKind::MatchEnded) == 1;
     }
 
     std::unique_ptr<MysteryMatch> Match;

@@ -40,7 +40,8 @@ protected:
             const Vec3 place(i % columns - (columns - 1) * 0.5f, (rows - 1) * 0.5f - i / columns, 0);
             Place(sheet, pets[i], place);
             const std::string_view mutation = Mutations::En(pets[i].Mutation);
-            Label& label = names.Panel.Root().Add(std::make_shared<Label>(std::string(pets[i].Kind->En) + (mutation.empty() ? "" : ", ") + std::string(mutation)));
+            Label& label = names.Panel.Root().Add(
+                std::make_shared<Label>(std::string(pets[i].Kind->En) + (mutation.empty() ? "" : ", ") + std::string(mutation)));
             label.Style().Position(Placement::Absolute).Left(800 + (place.x - 0.5f) * pixels).Top(450 - (place.y - 0.34f) * pixels).Width(pixels);
             label.Style().TextAlign(TextAlign::Center).FontSize(std::clamp(pixels / 13, 8.0f, 17.0f)).TextColor(Color::Hex(0xFFFFFF));
         }

@@ -53,7 +53,8 @@ private:
     {
         if (thief.Carry)
             return;
-        const auto hasEgg = [&](const SimPlayer& p) { return p.Carry && ValleyLayout::PlotAt(p.Position) < 0 && Spaces::Of(p.Position) == EggSpace::Main; };
+        const auto hasEgg = [&](const SimPlayer& p)
+        { return p.Carry && ValleyLayout::PlotAt(p.Position) < 0 && Spaces::Of(p.Position) == EggSpace::Main; };
         const auto victim = std::ranges::find_if(_sim.Players, hasEgg);
         if (_sim.Totals.Snatches > 0)
             _sim.MoveBody(thief, ValleyLayout::Plot(_sim.Find("athlete")->Plot).Local(12.0f, 0.0f), 0.0f, 0.0);

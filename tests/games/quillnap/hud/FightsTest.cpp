@@ -111,7 +111,8 @@ TEST_P(Fights, WithTheOverlord)
     Weaken();
     ASSERT_TRUE(ShootUntil([&] { return W.Seen().Rift->Phase == 2; }, 20));
     Take("overlord-4-crystals-gone");
-    ASSERT_TRUE(W.Until([&] { return W.Seen().Rift->T0.Strike() == Games::Quillnap::Logic::TelegraphKind::Sweep && W.Seen().Rift->T0.Active(); }, 12));
+    ASSERT_TRUE(
+        W.Until([&] { return W.Seen().Rift->T0.Strike() == Games::Quillnap::Logic::TelegraphKind::Sweep && W.Seen().Rift->T0.Active(); }, 12));
     W.Pass(0.3);
     Take("overlord-5-sweeps");
     Weaken();

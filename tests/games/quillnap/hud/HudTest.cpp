@@ -90,13 +90,15 @@ TEST(HudTest, ThievesAreShownWhereTheyRun)
 {
     Watcher w({"desktop", "en"}, MakeFast);
     const int plot = w.Body().PlotIndex(), slot = 1;
-    w.Farmer().Farm.Eggs.push_back({.Slot = slot, .S = std::string(SpeciesCatalog::Slot(0, 0).Id), .Ready = static_cast<int64_t>(w.Sim().UtcNow) + 500});
+    w.Farmer().Farm.Eggs.push_back(
+        {.Slot = slot, .S = std::string(SpeciesCatalog::Slot(0, 0).Id), .Ready = static_cast<int64_t>(w.Sim().UtcNow) + 500});
     w.Sim().Plots[plot].Taken[slot] = true;
     w.GoTo({0, 0, 100}, 0);
     EXPECT_TRUE(Has(w.Pins(), "Thief has your Chick egg!")) << w.Pins();
 
     EggAgent& thief = *w.Room.Join("Omid");
-    w.Sim().Find("Omid")->Carry = CarriedEgg{.Species = SpeciesCatalog::Slot(0, 0).Index, .From = CarriedEgg::FarmFrom(plot, slot), .Owner = "Nika", .TakenAt = w.Sim().Now};
+    w.Sim().Find("Omid")->Carry =
+        CarriedEgg{.Species = SpeciesCatalog::Slot(0, 0).Index, .From = CarriedEgg::FarmFrom(plot, slot), .Owner = "Nika", .TakenAt = w.Sim().Now};
     thief.Motor()->ServerTeleport({40, 0, 100}, 0);
     w.Pass(1);
     EXPECT_TRUE(Has(w.Pins(), "Thief! Chick → 40 m")) << w.Pins();

@@ -61,7 +61,8 @@ public:
 
         const auto arrived = [this]
         {
-            return EggLocalControls::Active() && Seen().ClientWorldReady() && Body().PlotIndex() >= 0 && Seen().Plots[Body().PlotIndex()].Loaded != PlotNet::Loading;
+            return EggLocalControls::Active() && Seen().ClientWorldReady() && Body().PlotIndex() >= 0 &&
+                   Seen().Plots[Body().PlotIndex()].Loaded != PlotNet::Loading;
         };
         for (int i = 0; i < 300 && !arrived(); ++i)
             Pass(0.1);
@@ -84,7 +85,8 @@ public:
     {
         EggSim& sim = Sim();
         sim.RoomStart = sim.Now - elapsed;
-        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt, &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
+        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt,
+                             &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
             *next = sim.Now + 1e5;
         // Nor does anything go on that came while the player did
         sim.Rift.Reset();
@@ -137,7 +139,8 @@ public:
             return;
         for (int i = 0; i < 3; ++i)
             Frame(true);
-        WriteFile(std::filesystem::path(_folder) / fmt::format("hud-{}-{}-{}.png", name, _sight.Device, _sight.Language), EncodePng(GraphicsDevice::ReadScreen()));
+        WriteFile(std::filesystem::path(_folder) / fmt::format("hud-{}-{}-{}.png", name, _sight.Device, _sight.Language),
+                  EncodePng(GraphicsDevice::ReadScreen()));
         Frame(false);
     }
 

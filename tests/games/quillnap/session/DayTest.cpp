@@ -99,7 +99,8 @@ Task<> Rob(Thief& me)
     co_await me.Walk(me.WayOut(30));
     const auto victim = []() -> EggAgent*
     {
-        const auto found = std::ranges::find_if(EggAgent::All(), [](const EggAgent* a) { return !a->IsOwner() && a->Carrying() && a->Feet().z < 70; });
+        const auto found =
+            std::ranges::find_if(EggAgent::All(), [](const EggAgent* a) { return !a->IsOwner() && a->Carrying() && a->Feet().z < 70; });
         return found == EggAgent::All().end() ? nullptr : *found;
     };
     const std::function<bool()> comes = [victim] { return victim() != nullptr; };

@@ -49,7 +49,8 @@ protected:
         _app->CurrentCamera()->Owner().Get<Zuvo::Camera>()->SetEnabled(false);
         EggSim& sim = Room.Sim();
         SetClock(dayTime);
-        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt, &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
+        for (double* next : {&sim.Nesting.NextRareAt, &sim.Bloom.NextAt, &sim.Rift.NextAt, &sim.Raid.NextAt, &sim.Butterflies.NextAt,
+                             &sim.Stars.NextAt, &sim.Pumpkins.NextAt})
             *next = sim.Now + 1e5;
         sim.Rift.Reset();
         sim.Raid.Reset();

@@ -65,7 +65,8 @@ TEST(Palette, ReadsGroundWhereItWasPainted)
     EggArtKit kit;
     const auto ground = [](uint8_t map)
     {
-        return [map](float x, float z) { return Color32(map, static_cast<uint8_t>(RoundToInt(std::abs(x) / 7)), static_cast<uint8_t>(RoundToInt(z / 8))); };
+        return [map](float x, float z)
+        { return Color32(map, static_cast<uint8_t>(RoundToInt(std::abs(x) / 7)), static_cast<uint8_t>(RoundToInt(z / 8))); };
     };
     kit.PaintGround(ground(1));
     kit.PaintSidesGround([&](float x, float z) { return ground(x < 0 ? 2 : 3)(x, z); });
@@ -257,13 +258,15 @@ TEST_F(ArtSheets, Items)
     std::vector<MeshPtr> models;
     for (const int species : {0, 5, 8, 20, 33, 45, 60, 70, 80, 100, 120, 130})
         models.push_back(Kit.EggMesh(species));
-    for (const auto mesh : {&EggArtKit::TrapMesh, &EggArtKit::JamMesh, &EggArtKit::Hourglass, &EggArtKit::Puff, &EggArtKit::CrystalMesh, &EggArtKit::ChestMesh,
-                            &EggArtKit::ChestLidMesh, &EggArtKit::KoiMesh, &EggArtKit::BubbleMesh, &EggArtKit::HaloMesh, &EggArtKit::JamBlobMesh,
-                            &EggArtKit::SplatMesh, &EggArtKit::ShardMesh, &EggArtKit::AbyssCrystalMesh, &EggArtKit::SpotsMesh, &EggArtKit::MonsterEggMesh,
-                            &EggArtKit::RiftEggMesh, &EggArtKit::LabEggMesh, &EggArtKit::ExperimentCageMesh, &EggArtKit::ExtinctEggMesh, &EggArtKit::DroneBodyMesh,
-                            &EggArtKit::DroneRotorMesh, &EggArtKit::DroneEyeHotMesh, &EggArtKit::DroneWreckMesh, &EggArtKit::RocketMesh, &EggArtKit::LandingPadMesh,
-                            &EggArtKit::SmokeMesh, &EggArtKit::GearBitMesh, &EggArtKit::BoltMesh, &EggArtKit::FlameMesh, &EggArtKit::SoldOutMesh,
-                            &EggArtKit::VaultDoorMesh, &EggArtKit::SocketLitMesh, &EggArtKit::CrateMesh, &EggArtKit::CrateLidMesh, &EggArtKit::SnacksMesh})
+    for (const auto mesh : {&EggArtKit::TrapMesh,      &EggArtKit::JamMesh,          &EggArtKit::Hourglass,          &EggArtKit::Puff,
+                            &EggArtKit::CrystalMesh,   &EggArtKit::ChestMesh,        &EggArtKit::ChestLidMesh,       &EggArtKit::KoiMesh,
+                            &EggArtKit::BubbleMesh,    &EggArtKit::HaloMesh,         &EggArtKit::JamBlobMesh,        &EggArtKit::SplatMesh,
+                            &EggArtKit::ShardMesh,     &EggArtKit::AbyssCrystalMesh, &EggArtKit::SpotsMesh,          &EggArtKit::MonsterEggMesh,
+                            &EggArtKit::RiftEggMesh,   &EggArtKit::LabEggMesh,       &EggArtKit::ExperimentCageMesh, &EggArtKit::ExtinctEggMesh,
+                            &EggArtKit::DroneBodyMesh, &EggArtKit::DroneRotorMesh,   &EggArtKit::DroneEyeHotMesh,    &EggArtKit::DroneWreckMesh,
+                            &EggArtKit::RocketMesh,    &EggArtKit::LandingPadMesh,   &EggArtKit::SmokeMesh,          &EggArtKit::GearBitMesh,
+                            &EggArtKit::BoltMesh,      &EggArtKit::FlameMesh,        &EggArtKit::SoldOutMesh,        &EggArtKit::VaultDoorMesh,
+                            &EggArtKit::SocketLitMesh, &EggArtKit::CrateMesh,        &EggArtKit::CrateLidMesh,       &EggArtKit::SnacksMesh})
         models.push_back((Kit.*mesh)());
     for (int part = 0; part < 2; ++part)
         models.push_back(Kit.LostPartMesh(part));
@@ -304,9 +307,9 @@ TEST_F(ArtSheets, Dimension)
 TEST_F(ArtSheets, HauntedThings)
 {
     std::vector<MeshPtr> models;
-    for (const auto mesh : {&EggArtKit::HeadBodyMesh, &EggArtKit::SmallPumpkinMesh, &EggArtKit::EchoBodyMesh, &EggArtKit::EchoHeadMesh, &EggArtKit::EchoTailMesh,
-                            &EggArtKit::TrainCarMesh, &EggArtKit::TrainLocoMesh, &EggArtKit::TrainWheelMesh, &EggArtKit::GiantPumpkinMesh,
-                            &EggArtKit::PumpkinEggMesh, &EggArtKit::GhostEggMesh})
+    for (const auto mesh : {&EggArtKit::HeadBodyMesh, &EggArtKit::SmallPumpkinMesh, &EggArtKit::EchoBodyMesh, &EggArtKit::EchoHeadMesh,
+                            &EggArtKit::EchoTailMesh, &EggArtKit::TrainCarMesh, &EggArtKit::TrainLocoMesh, &EggArtKit::TrainWheelMesh,
+                            &EggArtKit::GiantPumpkinMesh, &EggArtKit::PumpkinEggMesh, &EggArtKit::GhostEggMesh})
         models.push_back((Kit.*mesh)());
     for (int i = 0; i < 5; ++i)
         models.push_back(Kit.MemoryMesh(i));
@@ -320,8 +323,9 @@ TEST_F(ArtSheets, HauntedThings)
 TEST_F(ArtSheets, Forest)
 {
     std::vector<MeshPtr> models;
-    for (const auto mesh : {&EggArtKit::SecretEggMesh, &EggArtKit::PodLitMesh, &EggArtKit::TreeBloomMesh, &EggArtKit::ShrineOpenMesh, &EggArtKit::LuteMesh,
-                            &EggArtKit::NetMesh, &EggArtKit::WispMesh, &EggArtKit::StarMesh, &EggArtKit::NitroPadMesh, &EggArtKit::ChevronMesh})
+    for (const auto mesh :
+         {&EggArtKit::SecretEggMesh, &EggArtKit::PodLitMesh, &EggArtKit::TreeBloomMesh, &EggArtKit::ShrineOpenMesh, &EggArtKit::LuteMesh,
+          &EggArtKit::NetMesh, &EggArtKit::WispMesh, &EggArtKit::StarMesh, &EggArtKit::NitroPadMesh, &EggArtKit::ChevronMesh})
         models.push_back((Kit.*mesh)());
     for (int i = 0; i < 3; ++i)
         for (const auto mesh : {&EggArtKit::ButterflyMesh, &EggArtKit::HoopMesh, &EggArtKit::LampMesh})

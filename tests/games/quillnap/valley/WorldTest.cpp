@@ -66,7 +66,8 @@ TEST_F(Ground, ClientsBuildTheSidesAroundTheirPlayer)
     EXPECT_TRUE(Solids.SidesReady());    // nobody waits who isn't there
 
     const ValleySides& sides = ValleyLayout::Current().Sides;
-    const auto near = std::find_if(sides.Props.begin(), sides.Props.end(), [](const Prop& prop) { return prop.Blocks() && std::abs(prop.Position.x) > 800; });
+    const auto near =
+        std::find_if(sides.Props.begin(), sides.Props.end(), [](const Prop& prop) { return prop.Blocks() && std::abs(prop.Position.x) > 800; });
     body = near->Position + Vec3(near->Radius + 10, 0, 0);
     EXPECT_FALSE(Solids.SidesReady());
     World.Frame(0.02);

@@ -82,7 +82,8 @@ TEST(BotCompany, DISABLED_OfANewcomer)
         brought += person.FusesDelivered;
         all += match.Delivered;
     }
-    fmt::print("Of 20 matches {} won, the anomaly met in {}, {} of {} fuses brought by the newcomer ({} %).\n", won, met, brought, all, 100 * brought / all);
+    fmt::print("Of 20 matches {} won, the anomaly met in {}, {} of {} fuses brought by the newcomer ({} %).\n", won, met, brought, all,
+               100 * brought / all);
 }
 
 /// How bots fare in every game, for whoever changes the rules or the bots. It takes a while:
@@ -103,9 +104,9 @@ TEST_P(DISABLED_Tour, OfAFewStages)
             escaped += player.Stats.at("escaped");
             taken += player.Stats.at("timesTaken");
         }
-        fmt::print("{:8} stage {:2}: {:8} {} escaped, {:2} times taken, {}/{} fuses, {:4.0f} s of {:.0f}\n", GetParam().Id, stage, team.Outcome->Outcome,
-                   escaped, taken, int(team.Session->State->Delivered), int(team.Session->State->Needed), team.Outcome->DurationSeconds,
-                   team.Session->Spec()->TimeLimit);
+        fmt::print("{:8} stage {:2}: {:8} {} escaped, {:2} times taken, {}/{} fuses, {:4.0f} s of {:.0f}\n", GetParam().Id, stage,
+                   team.Outcome->Outcome, escaped, taken, int(team.Session->State->Delivered), int(team.Session->State->Needed),
+                   team.Outcome->DurationSeconds, team.Session->Spec()->TimeLimit);
     }
 }
 

@@ -61,7 +61,7 @@ TEST(Hunters, TheSculptureStandsStillWhileAnybodyLooks)
 TEST(Hunters, TheShyGuyTakesWhoSawItsFaceAndNobodyElse)
 {
     Hall m("scp096", 2, 1, false, [](SiteMap& map) {
-        map.AnomalyStart = Middle;  // without rooms it stays there
+        map.AnomalyStart = Middle;    // without rooms it stays there
         for (SiteCell& cell : map.Cells)
             cell.Kind = RoomKind::Corridor;
     });

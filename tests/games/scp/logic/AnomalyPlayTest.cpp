@@ -151,7 +151,7 @@ void AdmireMirrors(Actors& team, SitePlayer& p)
 struct Story
 {
     std::string_view Game;
-    std::vector<Kind> Seen;  ///< what the anomaly does in these matches
+    std::vector<Kind> Seen;    ///< what the anomaly does in these matches
     Habit Careless = RunIntoIt;
     Habit Careful = DoTheJob;
     int CarelessStage = 1;
@@ -202,7 +202,7 @@ bool Ends(const Story& story, SiteOutcome outcome, std::vector<SiteEvent>& event
         while (m.Running())
             team.Step();
         std::ranges::copy_if(m.Events, std::back_inserter(events), [](const SiteEvent& e) { return e.Anomaly != 0; });
-        if (m.Outcome == outcome && (careful || m.Events.back().Value.NobodyLeft()))  // not only because time ran out
+        if (m.Outcome == outcome && (careful || m.Events.back().Value.NobodyLeft()))    // not only because time ran out
             return true;
     }
     return false;

@@ -121,7 +121,7 @@ TEST(Tricksters, OnlookersMindBeingBumpedIntoAndStaredAt)
         m.P("a").Nvg = c.Specs;
         for (int i = 0; i < 17; ++i)
         {
-            it.Position = North(c.Away);  // it would wander about
+            it.Position = North(c.Away);    // it would wander about
             m.SetPose("a", Middle, c.Yaw, c.Moves, false, true, StepSeconds);
             m.Tick(StepSeconds);
         }

@@ -74,7 +74,7 @@ private:
     {
         (Add(values), ...);
     }
-    void Add(float v) { Mix(std::bit_cast<uint32_t>(v + 0.0f)); }  // so that -0 is 0
+    void Add(float v) { Mix(std::bit_cast<uint32_t>(v + 0.0f)); }    // so that -0 is 0
     void Add(const Vec3& p) { All(p.x, p.y, p.z); }
     template <class T>
     void Add(const std::vector<T>& list)

@@ -105,7 +105,7 @@ TEST(SitePath, IsJustAsGoodOnceItKnowsTheSite)
         const auto shut = [](int door) { return door % 20 != 0; };
         const auto ask = [&](SitePath& paths, size_t i) {
             const auto spot = [&](size_t cell) { return map.NearestFloor(map.Cells[cell % map.Cells.size()].Center()); };
-            return std::min(9999.0f, paths.Distance(spot(i * 37), spot(i * 11 + 5), shut, SitePath::WholeMap));  // no way: infinite
+            return std::min(9999.0f, paths.Distance(spot(i * 37), spot(i * 11 + 5), shut, SitePath::WholeMap));    // no way: infinite
         };
         for (size_t i = 0; i < 300; ++i)
             ask(known, i);

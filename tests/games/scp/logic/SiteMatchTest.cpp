@@ -419,7 +419,7 @@ TEST(SiteMatch, GamesOfferOnlyTheirOwnTools)
     {
         Tool Do;
         std::string_view Game;
-        Result Bare;  ///< from a fresh player with nothing around
+        Result Bare;    ///< from a fresh player with nothing around
     };
     const Use uses[]{
         {&SiteMatch::Blink, "scp173", Result::Ok},         {&SiteMatch::Scream, "scp2006", Result::Ok},

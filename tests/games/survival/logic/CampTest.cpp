@@ -113,7 +113,7 @@ TEST(Camp, BringsBackWhoLeft)
     EXPECT_EQ(back.Inventory.SackCapacity, 15);
     EXPECT_EQ(back.Inventory.AxeGrade(), 2);
     EXPECT_EQ(back.Inventory.Count(ItemId::StrongAxe), 1);
-    EXPECT_EQ(back.Inventory.Count(ItemId::Arrows), 20);  // what it left with, and no second start kit
+    EXPECT_EQ(back.Inventory.Count(ItemId::Arrows), 20);    // what it left with, and no second start kit
 
     // The kits of the longest gone make room; who is here keeps its own.
     for (int i = 0; i < SurvivalCamp::MaxKits; ++i)
@@ -187,7 +187,7 @@ TEST(Camp, PlansItsNights)
     {
         int Night;
         CampNightKind Kind;
-        int Zombies;  ///< for one player on `Normal`
+        int Zombies;    ///< for one player on `Normal`
     } nights[] = {
         {1, Calm, 0},   {2, Gust, 3},  {3, LightFog, 3},   {4, HeavyFog, 4}, {6, LightFog, 4}, {9, HeavyFog, 5},
         {10, Horde, 9}, {16, Gust, 8}, {24, HeavyFog, 10}, {30, Horde, 14},  {99, Horde, 14},

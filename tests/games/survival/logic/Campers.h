@@ -21,7 +21,7 @@ public:
         _busy.resize(_f.Players.size());
     }
 
-    bool Fished = false;  ///< Whoever has caught enough gathers like the others.
+    bool Fished = false;    ///< Whoever has caught enough gathers like the others.
 
     void Step()
     {

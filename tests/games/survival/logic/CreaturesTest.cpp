@@ -94,7 +94,7 @@ TEST(Animals, BunniesFleeAndSleepAtHome)
     ExpectMove(bunny.Think(s, Think), {8, 0, 0}, 5);
     s.Position = {28, 0, 0};
     s.TargetPosition = {22, 0, 0};
-    ExpectMove(bunny.Think(s, Think), {30, 0, 0}, 5);  // as far as it knows the forest
+    ExpectMove(bunny.Think(s, Think), {30, 0, 0}, 5);    // as far as it knows the forest
     s.HasTarget = false;
     s.Dark = true;
     for (float t = 0; t < 3; t += Think)
@@ -152,9 +152,9 @@ TEST(Zombies, LurkAtTheLightAndGiveUp)
     EXPECT_EQ(zombie.State, ZombieState::Return);
     for (float t = 0; t < 5; t += Think)
         zombie.Think(p, Think);
-    EXPECT_EQ(zombie.State, ZombieState::Return);  // ignores the one in the light ...
+    EXPECT_EQ(zombie.State, ZombieState::Return);    // ignores the one in the light ...
     p.TargetPosition = {16, 0, 0};
-    ExpectMove(zombie.Think(p, Think), p.TargetPosition, config.ZombieChaseSpeed);  // ... until it steps out
+    ExpectMove(zombie.Think(p, Think), p.TargetPosition, config.ZombieChaseSpeed);    // ... until it steps out
 
     p.Position = {15.0f, 0, 0};
     EXPECT_EQ(zombie.Think(p, Think).AttackPlayerId, 2);
@@ -294,7 +294,7 @@ TEST(Nightwalker, TakesTheLonelyFromTheSecondNightOn)
     EXPECT_NEAR(DistanceXZ(first.Walker.Position, Zero), 71.5f, 0.1f);
     first.FireLit = first.Wanderer.Alive = false;
     first.Until(30);
-    EXPECT_NEAR(DistanceXZ(first.Walker.Position, Zero), 9, 0.1f);  // no fire, nobody there: it comes close
+    EXPECT_NEAR(DistanceXZ(first.Walker.Position, Zero), 9, 0.1f);    // no fire, nobody there: it comes close
 
     Dusk second(2);
     EXPECT_EQ(second.Until(60), WalkerEvent::HuntStarted);
@@ -323,7 +323,7 @@ TEST(Nightwalker, FleesLightAndWaitsAtTheFire)
     EXPECT_EQ(held.Walker.State, NightwalkerState::Hunting);
     held.Wanderer.Lit = true;
     EXPECT_EQ(held.Step(), WalkerEvent::Frozen);
-    EXPECT_EQ(held.Until(2.4f), WalkerEvent::Repelled);  // in pieces, too
+    EXPECT_EQ(held.Until(2.4f), WalkerEvent::Repelled);    // in pieces, too
     EXPECT_EQ(held.Walker.Scared, 1);
 
     Dusk home(5);

@@ -71,7 +71,7 @@ public:
     Nightwalker Walker;
     Lightning Storm;
     SpawnDirector Director;
-    int RaidNight = 0;  ///< the last one
+    int RaidNight = 0;    ///< the last one
 
     void Join(const std::string& userId, ClassKit kit)
     {

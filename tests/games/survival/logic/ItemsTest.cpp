@@ -94,7 +94,7 @@ TEST(GroundField, LogsRotFirstAndIdsComeAround)
     EXPECT_EQ(ground.Get(log), nullptr);
     EXPECT_NE(ground.Get(1), nullptr);
     ground.Add(Cloth, Zero, false);
-    EXPECT_EQ(ground.Get(1), nullptr);  // no log left: the oldest
+    EXPECT_EQ(ground.Get(1), nullptr);    // no log left: the oldest
 
     ground.Add(Food, Zero, false);
     for (int id = 0; id <= GroundField::MaxId; ++id)
@@ -105,7 +105,7 @@ TEST(GroundField, LogsRotFirstAndIdsComeAround)
     const int version = ground.Version;
     EXPECT_FALSE(ground.Remove(29999));
     EXPECT_EQ(ground.Version, version);
-    EXPECT_EQ(ground.Nearest({0, 5, 0}, 0)->Item, Food);  // of three at one spot the last
+    EXPECT_EQ(ground.Nearest({0, 5, 0}, 0)->Item, Food);    // of three at one spot the last
     EXPECT_EQ(ground.Nearest({0, 0, 0.5f}, 0.4f), nullptr);
 }
 

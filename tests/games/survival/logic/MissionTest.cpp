@@ -49,7 +49,7 @@ TEST(Mission, TreesFallAsTheAxeIs)
     SurvivalMission& m = glade.Mission;
     Survivor& s = glade.Join({ClassId::Lumberjack, 1});
     EXPECT_EQ(m.Harvest(s, 9), Empty);
-    EXPECT_EQ(m.Harvest(s, 3), NotAllowed);  // beyond the fog wall
+    EXPECT_EQ(m.Harvest(s, 3), NotAllowed);    // beyond the fog wall
     for (int logs : {2, 4})
     {
         EXPECT_EQ(m.Harvest(s, 1), Ok);
@@ -101,7 +101,7 @@ TEST(Mission, TheFireBurnsAndCooksWhatSurvivorsBring)
     m.Fire.Fuel = 0;
     m.Clock.Elapsed = 100;
     s.Inventory.TryAdd(ItemId::RawMeat, 2);
-    EXPECT_EQ(m.FeedFire(s), NotAllowed);  // nothing cooks on ashes
+    EXPECT_EQ(m.FeedFire(s), NotAllowed);    // nothing cooks on ashes
     s.Inventory.TryAdd(ItemId::Wood, 3);
     m.Fire.Fuel = 0.01f;
     m.Tick(1, 0);
@@ -162,12 +162,12 @@ TEST(Mission, WhoComesBackIsAsTheyLeft)
     s.ActiveSeconds = 900;
     s.Vitals.Restore(0, 40, 30, LifeState::Out, 0);
     m.RemoveSurvivor(s.Id);
-    EXPECT_EQ(m.Results().back().ActiveSeconds, 900);  // paid all the same
+    EXPECT_EQ(m.Results().back().ActiveSeconds, 900);    // paid all the same
 
     Survivor& back = m.AddSurvivor("out", {ClassId::Medic, 1}, false);
     EXPECT_EQ(back.Vitals.State, LifeState::Out);
     EXPECT_EQ(back.Inventory.Count(ItemId::FurCoat), 1);
-    EXPECT_EQ(back.Inventory.Count(ItemId::RadioPartAntenna), 0);  // lies in the forest again
+    EXPECT_EQ(back.Inventory.Count(ItemId::RadioPartAntenna), 0);    // lies in the forest again
     EXPECT_EQ(m.Results().size(), 2u);
 
     m.RemoveSurvivor(back.Id);
@@ -203,12 +203,12 @@ TEST(Mission, TheStorePaysForWhatIsBuilt)
     EXPECT_EQ(glade.Told.back().Kind, Kind::BarricadeDestroyed);
     EXPECT_EQ(m.RepairBarricade(s, 8), NotAllowed);
 
-    EXPECT_EQ(m.Trade(s, 3, Feet), NotAllowed);  // nobody there yet
+    EXPECT_EQ(m.Trade(s, 3, Feet), NotAllowed);    // nobody there yet
     glade.GoTo(2, DayPhase::Day);
     EXPECT_EQ(m.Trade(s, 17, Feet), NotAllowed);
     EXPECT_EQ(m.Trade(s, 2, Feet), Ok);
     EXPECT_EQ(s.Inventory.BaseSack(), 25);
-    EXPECT_EQ(m.Stock.Get(ItemId::WolfPelt), 29);  // one off, of the first kind
+    EXPECT_EQ(m.Stock.Get(ItemId::WolfPelt), 29);    // one off, of the first kind
     EXPECT_EQ(m.Stock.Get(ItemId::BunnyPelt), 28);
     EXPECT_EQ(m.Trade(s, 1, Feet), AlreadyDone);
     EXPECT_EQ(m.Trade(s, 4, Feet), MissingMaterials);
@@ -282,7 +282,7 @@ TEST(Mission, FishBiteForAMoment)
     };
     EXPECT_EQ(pullAt(untilBite() - 0.1, 0), FishOutcome::Caught);
     EXPECT_FALSE(caught.IsEmpty());
-    EXPECT_EQ(pullAt(untilBite() + 0.5, 0.8f), FishOutcome::Caught);  // a slow line is forgiven, up to a point
+    EXPECT_EQ(pullAt(untilBite() + 0.5, 0.8f), FishOutcome::Caught);    // a slow line is forgiven, up to a point
     EXPECT_EQ(pullAt(untilBite() + 0.5, 0.3f), FishOutcome::TooEarly);
     glade.Told.clear();
     untilBite();
@@ -316,7 +316,7 @@ TEST(Mission, FriendsLiftEachOther)
     EXPECT_EQ(m.Revive(medic, victim, 0.2f), Ok);
     EXPECT_EQ(victim.Vitals.Health, 60);
     m.DamageSurvivor(victim, 500);
-    EXPECT_EQ(m.Revive(medic, victim, 9), NotAllowed);  // out of breath
+    EXPECT_EQ(m.Revive(medic, victim, 9), NotAllowed);    // out of breath
     EXPECT_EQ(m.Revive(friendly, victim, 4), Ok);
     EXPECT_EQ(victim.Vitals.Health, 35);
 
@@ -327,7 +327,7 @@ TEST(Mission, FriendsLiftEachOther)
     EXPECT_EQ(victim.Vitals.Health, 95);
     EXPECT_EQ(m.Eat(victim, ItemId::Wood), NotAllowed);
     victim.Inventory.TryAdd(ItemId::Carrot, 1);
-    EXPECT_EQ(m.Eat(victim, ItemId::Carrot), AlreadyDone);  // on a full stomach
+    EXPECT_EQ(m.Eat(victim, ItemId::Carrot), AlreadyDone);    // on a full stomach
     victim.Vitals.Hunger = 50;
     EXPECT_EQ(m.Eat(victim, ItemId::Carrot), Ok);
     EXPECT_EQ(m.Eat(victim, ItemId::Carrot), MissingItem);
@@ -341,7 +341,7 @@ TEST(Mission, ScoutsAreFoundFreedAndBroughtHome)
     SurvivalMission& m = glade.Mission;
     Survivor& s = glade.Join();
     EXPECT_EQ(m.Ground.Nearest(m.Dens[1].Keepsake, 0)->Item, ItemId::Harmonica);
-    EXPECT_EQ(m.Escort(s, 1), NotAllowed);  // in the fog
+    EXPECT_EQ(m.Escort(s, 1), NotAllowed);    // in the fog
     m.Fire.Restore(6, 1);
     EXPECT_EQ(m.Escort(s, 4), NotAllowed);
     EXPECT_EQ(m.Escort(s, 1), MissingItem);
@@ -462,7 +462,7 @@ TEST(Mission, NoGustOnTopOfFogAndHorde)
             m.Tick(0.1f, zombies);
         return std::count_if(glade.Told.begin(), glade.Told.end(), [](const MissionEvent& e) { return e.Kind == Kind::Gust; });
     };
-    EXPECT_EQ(gustAfter(58, 14), 0);  // waited for 25 s, and stayed away
+    EXPECT_EQ(gustAfter(58, 14), 0);    // waited for 25 s, and stayed away
     EXPECT_EQ(m.Fog.State, FogState::Clearing);
     EXPECT_EQ(gustAfter(4, 14), 1);
 
@@ -501,14 +501,14 @@ TEST(Tutorial, LeadsThroughDayAndNight)
     EXPECT_EQ(step(), TutorialStep::OpenChest);
     EXPECT_EQ(m.Harvest(s, 2), Ok);
     EXPECT_EQ(step(), TutorialStep::StoreIt);
-    m.Clock.Elapsed = 890;  // the day isn't over before there is something to stand behind
+    m.Clock.Elapsed = 890;    // the day isn't over before there is something to stand behind
     for (int i = 0; i < 300; ++i)
         step();
     EXPECT_EQ(m.Now().Phase, DayPhase::Day);
     EXPECT_EQ(m.BuildBarricade(s, 1), CraftResult::Ok);
     EXPECT_EQ(step(), TutorialStep::Night);
     step();
-    EXPECT_EQ(m.Now().Phase, DayPhase::Dusk);  // instead of a quarter of an hour later
+    EXPECT_EQ(m.Now().Phase, DayPhase::Dusk);    // instead of a quarter of an hour later
     while (m.Outcome == MissionOutcome::Running)
         step();
     EXPECT_EQ(m.Now().Phase, DayPhase::Dawn);

@@ -32,7 +32,7 @@ TEST(Rescue, FourCampersLiveThroughFiveNightsAndAreFetched)
     EXPECT_GE(m.FireLevel(), 3);
     EXPECT_EQ(told[MissionEventKind::Gust], 1);
     EXPECT_FLOAT_EQ(thickest, m.Config.HeavyFogDensity);
-    EXPECT_GT(hungriest, 20);  // without a meal it would be empty
+    EXPECT_GT(hungriest, 20);    // without a meal it would be empty
     EXPECT_GE(m.BenchLevel, 2);
     EXPECT_EQ(told[MissionEventKind::BarricadeBuilt], 8);
     EXPECT_GE(m.FishCaught, 2);
@@ -87,7 +87,7 @@ TEST(Rescue, OneDiesByEachWayOfDying)
             SCOPED_TRACE(way);
             SurvivalConfig config;
             config.MaxZombiesAlive = 0;
-            config.Raids = phase == DayPhase::Night && cycle == 2;  // and with them the nightwalker's hunts
+            config.Raids = phase == DayPhase::Night && cycle == 2;    // and with them the nightwalker's hunts
             HeadlessForest forest(config, 3);
             SurvivalMission& m = forest.Mission;
             forest.Animals.clear();

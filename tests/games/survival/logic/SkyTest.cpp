@@ -42,7 +42,7 @@ TEST(Fog, RollsInThickensAndClears)
     FogController fog(config);
     const double night = MissionClock::PhaseStart(config, 4, DayPhase::Night);
     EXPECT_EQ(fog.ScheduledLevel(MissionClock::PhaseStart(config, 2, DayPhase::Day) + 1),
-              FogLevel::None);  // too early in the mission
+              FogLevel::None);    // too early in the mission
     EXPECT_EQ(fog.ScheduledLevel(night), FogLevel::Light);
     EXPECT_EQ(fog.ScheduledLevel(night + 10), FogLevel::Heavy);
     EXPECT_EQ(fog.ScheduledLevel(night + 55), FogLevel::Light);
@@ -116,7 +116,7 @@ TEST(Lightning, WarnsThenStrikesThere)
     for (; storm.Tick(0.1f, true, target) != LightningEvent::Warned; wait += 0.1f)
         ASSERT_LT(wait, 15.1f);
     EXPECT_GE(wait, 8.9f);
-    for (; storm.Tick(0.1f, false, target) != LightningEvent::Struck; warned += 0.1f)  // though the storm is over
+    for (; storm.Tick(0.1f, false, target) != LightningEvent::Struck; warned += 0.1f)    // though the storm is over
         ASSERT_LT(warned, 3.1f);
     EXPECT_NEAR(warned, 3, 0.11f);
     EXPECT_EQ(storm.At, Vec3(3, 0, 4));

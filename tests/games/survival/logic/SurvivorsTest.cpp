@@ -28,7 +28,7 @@ TEST(Classes, LevelWithBothDeeds)
         kits.insert(Classes::ForBot("bot" + std::to_string(i)).ToString());
     EXPECT_EQ(kits.size(), 27u);
     EXPECT_EQ(Classes::ForBot("").ToString(), "none");
-    EXPECT_EQ(Classes::ForBot("a").ToString(), "Ranger 3");  // fixed: bots keep their class
+    EXPECT_EQ(Classes::ForBot("a").ToString(), "Ranger 3");    // fixed: bots keep their class
 }
 
 TEST(Classes, BringTheirPerks)
@@ -144,10 +144,10 @@ TEST(Taps, HoldUntilDoneTappedOrMoved)
 
     hold.Start(Tree, 5, 10, true);
     EXPECT_EQ(hold.Again(Tree, 5, Tree, 5, false, 10.3f), TapAgain::Same);
-    EXPECT_EQ(hold.Again(Tree, 5, Tree, 5, false, 10.7f), TapAgain::Same);  // the grace began anew
+    EXPECT_EQ(hold.Again(Tree, 5, Tree, 5, false, 10.7f), TapAgain::Same);    // the grace began anew
     EXPECT_EQ(hold.Again(Tree, 5, Tree, 5, false, 11.5f), TapAgain::Cancel);
     EXPECT_EQ(hold.Again(Tree, 6, Tree, 5, false, 11.5f), TapAgain::New);
-    EXPECT_EQ(hold.Tick(Tree, 5, true, 11), TapHoldStep::Keep);  // pushed since before the tap
+    EXPECT_EQ(hold.Tick(Tree, 5, true, 11), TapHoldStep::Keep);    // pushed since before the tap
     EXPECT_EQ(hold.Tick(Tree, 5, false, 11), TapHoldStep::Keep);
     EXPECT_EQ(hold.Tick(Tree, 5, true, 11), TapHoldStep::End);
     EXPECT_FALSE(hold.Active());

@@ -112,7 +112,8 @@ TEST(ForestPictures, AFight)
     ForestStage stage(4);
     stage.SetFire(2);
     stage.GoTo(2, DayPhase::Night, 10);
-    const ItemStack gear[] = {{ItemId::Lantern, 1}, {ItemId::Crossbow, 1}, {ItemId::Arrows, 12}, {ItemId::Wood, 1}, {ItemId::Wood, 1}, {ItemId::Wood, 1}};
+    const ItemStack gear[] = {{ItemId::Lantern, 1}, {ItemId::Crossbow, 1}, {ItemId::Arrows, 12},
+                              {ItemId::Wood, 1},    {ItemId::Wood, 1},     {ItemId::Wood, 1}};
     const Vec3 places[] = {{-2, 0, -15}, {1.5f, 0, -16}, {3.8f, 0, -13.5f}, {-4.5f, 0, -13}};
     for (size_t i = 0; i < 4; ++i)
     {
@@ -123,7 +124,8 @@ TEST(ForestPictures, AFight)
         if (i % 2 == 0)
             stage.Agent(i).Body->UseItem(ItemId::Lantern);
     }
-    for (const Vec3& place : {Vec3(-4, 0, -22), Vec3(-1, 0, -23), Vec3(2, 0, -24), Vec3(5, 0, -22), Vec3(0, 0, -26), Vec3(7, 0, -20), Vec3(-7, 0, -19)})
+    for (const Vec3& place :
+         {Vec3(-4, 0, -22), Vec3(-1, 0, -23), Vec3(2, 0, -24), Vec3(5, 0, -22), Vec3(0, 0, -26), Vec3(7, 0, -20), Vec3(-7, 0, -19)})
         stage.AddZombie(place);
     stage.LookFrom({-1.5f, 3.2f, -9}, {0, 1, -18});
     stage.Pass(1.6);
@@ -182,7 +184,8 @@ TEST(ForestPictures, TheCampAtWork)
         PlotNetState plots[] = {{0, true, CropKind::Carrot, 255, true}, {1, true, CropKind::Pumpkin, 255, false}, {2, true, CropKind::Carrot, 120, false},
                                 {3, true, CropKind::Pumpkin, 90, true}, {4, true}, {5, false}};
         Put<PlotNetState>(stage.Session->Plots, plots);
-        const ScoutNetState scouts[] = {{.Index = 0, .State = ScoutState::Rescued, .Bed = 0, .X = -3.2f, .Z = 6.8f}, {.Index = 1, .State = ScoutState::Rescued, .Bed = 1, .X = 3.2f, .Z = 6.8f}};
+        const ScoutNetState scouts[] = {{.Index = 0, .State = ScoutState::Rescued, .Bed = 0, .X = -3.2f, .Z = 6.8f},
+                                        {.Index = 1, .State = ScoutState::Rescued, .Bed = 1, .X = 3.2f, .Z = 6.8f}};
         Put<ScoutNetState>(stage.Session->ScoutStates, scouts);
         MissionNetState state = stage.Session->Mission;
         state.BedMask = 3;
@@ -222,7 +225,8 @@ TEST(ForestPictures, Weather)
         stage.Session->Mission = mission;
     });
     stage.LookFrom({5, 2.6f, -13}, {0, 1.4f, 0});
-    for (const auto& [kind, name] : {std::pair(WeatherKind::Rain, "rain"), {WeatherKind::Storm, "storm"}, {WeatherKind::Snow, "snow"}, {WeatherKind::Blizzard, "blizzard"}})
+    for (const auto& [kind, name] :
+         {std::pair(WeatherKind::Rain, "rain"), {WeatherKind::Storm, "storm"}, {WeatherKind::Snow, "snow"}, {WeatherKind::Blizzard, "blizzard"}})
         for (const auto phase : {DayPhase::Day, DayPhase::Night})
         {
             weather = kind;
@@ -264,9 +268,10 @@ TEST(ForestPictures, Places)
         const char* Name;
         Vec3 Place;
         float Away = 16, High = 4;
-    } places[] = {{"tower", Map::RangerTower, 20},   {"radio", Map::RadioTower, 20, 5}, {"truck", Map::OldTruck, 11},    {"bus", Map::AbandonedBus, 15},
-                  {"graveyard", Map::Graveyard, 18}, {"lake", Map::Lake, 24, 5},        {"cabin", Map::LakeCabin, 14},   {"bigcabin", Map::BigCabin().Center},
-                  {"barn", Map::Barn().Center},      {"ruins", Map::AbandonedCamp, 10}, {"coal", Map::CoalPit, 11},      {"shrine", shrine.Center, 24, 7},
+    } places[] = {{"tower", Map::RangerTower, 20},   {"radio", Map::RadioTower, 20, 5},    {"truck", Map::OldTruck, 11},
+                  {"bus", Map::AbandonedBus, 15},    {"graveyard", Map::Graveyard, 18},    {"lake", Map::Lake, 24, 5},
+                  {"cabin", Map::LakeCabin, 14},     {"bigcabin", Map::BigCabin().Center}, {"barn", Map::Barn().Center},
+                  {"ruins", Map::AbandonedCamp, 10}, {"coal", Map::CoalPit, 11},           {"shrine", shrine.Center, 24, 7},
                   {"pond", ponds[1].Center, 11, 3},  {"ice", ponds.back().Center, 15, 4}};
     for (const auto phase : {DayPhase::Day, DayPhase::Night})
     {

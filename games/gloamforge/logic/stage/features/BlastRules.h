@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 struct Blast
 {
     float Radius = 0.0f;
-    float Damage = 0.0f;  ///< in the middle; none at one and a half radii
+    float Damage = 0.0f;    ///< in the middle; none at one and a half radii
 };
 
 /// Explosions, what they leave standing, and the blocks that fall when their hold is gone.

@@ -52,8 +52,8 @@ ActionResult CraftingRules::Craft(std::string_view id, Recipe r)
 
 void CraftingRules::TickFood(CraftPlayer& p, float dt)
 {
-    constexpr float SprintDrain = 1.0f / 15.0f, Drain = 1.0f / 30.0f;  // a second
-    constexpr float StarveDamage = 4.0f, StarveLeaves = 20.0f;         // health: hunger alone never downs anybody
+    constexpr float SprintDrain = 1.0f / 15.0f, Drain = 1.0f / 30.0f;    // a second
+    constexpr float StarveDamage = 4.0f, StarveLeaves = 20.0f;           // health: hunger alone never downs anybody
     if (p.Invulnerable)
         p.Food = CraftPlayer::MostFood;
     else

@@ -10,7 +10,7 @@ using enum ActionResult;
 namespace
 {
 
-constexpr float BeaconReach = 3.4f;  ///< metres on the ground
+constexpr float BeaconReach = 3.4f;    ///< metres on the ground
 
 // Where lost crystals are hidden: metres from the beacon.
 constexpr int HideLeast = 10, HideMost = 48;

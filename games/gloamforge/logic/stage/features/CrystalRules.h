@@ -28,7 +28,7 @@ private:
     bool IslesHideOk(const Cell& c);
     int LandTop(int x, int z) const;
 
-    std::vector<bool> _homeLand;  ///< by column; none where all is one land
+    std::vector<bool> _homeLand;    ///< by column; none where all is one land
 };
 
 }

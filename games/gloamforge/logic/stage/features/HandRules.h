@@ -9,8 +9,8 @@ namespace Zuvo::Games::Gloamforge::Logic
 struct TntFuse
 {
     Logic::Cell Cell;
-    float Fuse = 0.0f;          ///< seconds left
-    CraftPlayer* By = nullptr;  ///< who lit the first of the chain
+    float Fuse = 0.0f;            ///< seconds left
+    CraftPlayer* By = nullptr;    ///< who lit the first of the chain
 };
 
 /// What players do to blocks: mine, place, open and light them, and what follows from that.

@@ -21,7 +21,7 @@ std::optional<NightRules::Walkers> NightRules::WalkersNow() const
 
 void NightRules::Tick(float dt)
 {
-    constexpr float LeastWait = 3.0f, ShareOfPart = 0.55f;  // all are out after little more than half of the night
+    constexpr float LeastWait = 3.0f, ShareOfPart = 0.55f;    // all are out after little more than half of the night
     Stage.Harm.TickCrumbling(dt);
     if (const std::optional<Walkers> walkers = WalkersNow();
         walkers && std::count_if(Stage.Mobs.begin(), Stage.Mobs.end(), InBudget) < walkers->Count)

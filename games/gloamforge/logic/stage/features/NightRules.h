@@ -21,7 +21,7 @@ private:
     struct Walkers
     {
         int Count;
-        float Seconds;  ///< over which they come
+        float Seconds;    ///< over which they come
     };
 
     static constexpr float FirstRiseSeconds = 3.0f;

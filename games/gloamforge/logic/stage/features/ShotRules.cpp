@@ -10,19 +10,19 @@ namespace
 
 struct FlightRules
 {
-    float Life;    ///< Seconds; a hair below 8, since steps of 0.1 s add up to a little less.
-    float Lowest;  ///< metres
-    float Size;    ///< Added to every body it may meet.
+    float Life;      ///< Seconds; a hair below 8, since steps of 0.1 s add up to a little less.
+    float Lowest;    ///< metres
+    float Size;      ///< Added to every body it may meet.
 };
 
 constexpr FlightRules RulesOf(ProjectileKind kind)
 {
     constexpr FlightRules Rules[] = {
-        {6.0f, -8.0f, 0.0f},                             // Arrow
-        {7.999f, -8.0f, 0.3f},                           // Fireball
-        {7.999f, -8.0f, 0.1f},                           // FireBolt
-        {7.999f, -8.0f, 0.25f},                          // Orb
-        {EyeThrow::EyeLife, EyeThrow::VoidDepth, 0.0f},  // Eye
+        {6.0f, -8.0f, 0.0f},                               // Arrow
+        {7.999f, -8.0f, 0.3f},                             // Fireball
+        {7.999f, -8.0f, 0.1f},                             // FireBolt
+        {7.999f, -8.0f, 0.25f},                            // Orb
+        {EyeThrow::EyeLife, EyeThrow::VoidDepth, 0.0f},    // Eye
     };
     return Rules[static_cast<size_t>(kind)];
 }
@@ -41,7 +41,7 @@ enum Struck
 Projectile& ShotRules::Add(ProjectileKind kind, const Vec3& from, const Vec3& velocity, float damage, CraftPlayer* owner,
                            int shooter)
 {
-    constexpr int MostIds = 65535;  // they travel in 16 bits
+    constexpr int MostIds = 65535;    // they travel in 16 bits
     const int id = std::exchange(_nextArrow, _nextArrow % MostIds + 1);
     return Stage.Projectiles.emplace_back(Projectile{.Id = id,
                                                      .Kind = kind,

@@ -16,7 +16,7 @@ public:
 
     bool StormyDay() const;
 
-    bool HeartBroken = false;  ///< of the pale garden
+    bool HeartBroken = false;    ///< of the pale garden
 
 private:
     void StrikeLightning();

@@ -18,7 +18,7 @@ constexpr float StrikeFood = 0.1f;
 std::optional<float> BowMark(const Vec3& eye, float yaw, const Mob& m)
 {
     constexpr float BowRange = 24.0f, OverHead = 0.5f;
-    constexpr float BowCos = 0.9848077f;  // 10 degrees
+    constexpr float BowCos = 0.9848077f;    // 10 degrees
     const Vec3 way = CraftStage::MiddleOf(m) - eye;
     const float distance = glm::length(way);
     if (!MobKinds::IsHostile(m.Kind) || distance > BowRange || std::hypot(way.x, way.z) < OverHead)
@@ -31,7 +31,7 @@ std::optional<float> BowMark(const Vec3& eye, float yaw, const Mob& m)
 
 ActionResult StrikeRules::Attack(std::string_view id)
 {
-    constexpr float HostileFirst = 0.8f;  ///< metres that a hostile creature may be farther than a harmless one
+    constexpr float HostileFirst = 0.8f;    ///< metres that a hostile creature may be farther than a harmless one
     CraftPlayer* p = Stage.Acting(id);
     if (!p)
         return NotNow;

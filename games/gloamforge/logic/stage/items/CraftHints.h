@@ -19,7 +19,7 @@ namespace CraftHints
 {
 
 inline constexpr float HungryBelow = 8.0f;
-inline constexpr float TableNearby = 24.0f;  ///< Metres; closer, one walks back to a table instead of making another.
+inline constexpr float TableNearby = 24.0f;    ///< Metres; closer, one walks back to a table instead of making another.
 
 template <IItemCounts Pack>
 class Steps
@@ -84,7 +84,7 @@ private:
         if (_pack.Count(Item::IronIngot) + _pack.Count(Item::IronOre) < 3)
             return CraftHint::FindIron;
         if (_nearFurnace)
-            return HasFuel() ? CraftHint::SmeltIron : CraftHint::PunchTree;  // wood is the fuel at hand
+            return HasFuel() ? CraftHint::SmeltIron : CraftHint::PunchTree;    // wood is the fuel at hand
         if (Has(Item::Furnace, 1))
             return CraftHint::PlaceFurnace;
         if (!Has(Item::Stone, 8))

@@ -27,7 +27,7 @@ struct Rules
     Logic::Station Station;
     ItemCount Result;
     std::array<ItemCount, 3> Costs;
-    float Seconds = 0.0f;  ///< in a furnace, for each
+    float Seconds = 0.0f;    ///< in a furnace, for each
 };
 
 namespace Table
@@ -81,7 +81,7 @@ inline constexpr std::array<Recipe, Count> All{
     Recipe::Charcoal,
 };
 
-inline constexpr float StationReach = 4.0f;  ///< Metres from the feet to the middle of a table or furnace at hand.
+inline constexpr float StationReach = 4.0f;    ///< Metres from the feet to the middle of a table or furnace at hand.
 inline constexpr float FuelPerItem = 1.0f;
 
 /// Requests carry any byte. An unknown one needs a table, costs nothing and makes nothing.

@@ -10,7 +10,7 @@ namespace
 
 constexpr float PanicSeconds = 3.0f;
 constexpr float GrazeRadius = 6.0f,
-                GrazeLeash = 7.5f;  ///< metres from home: where it wants to go, and how far it may on the way
+                GrazeLeash = 7.5f;    ///< metres from home: where it wants to go, and how far it may on the way
 }
 
 void AnimalRules::Come()
@@ -97,7 +97,7 @@ void AnimalRules::RunFrom(Mob& m, float dt)
 
 void AnimalRules::StareAbout(Mob& m, float dt)
 {
-    constexpr float StareRange = 16.0f, StareTurn = 90.0f;  ///< degrees a second
+    constexpr float StareRange = 16.0f, StareTurn = 90.0f;    ///< degrees a second
     m.Halt();
     m.State = MobState::Stare;
     const CraftPlayer* p =

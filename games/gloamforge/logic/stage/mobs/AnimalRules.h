@@ -25,7 +25,7 @@ private:
     void RunFrom(Mob& m, float dt);
     void StareAbout(Mob& m, float dt);
 
-    Vec3 _leashHome{};  ///< of the animal whose way is being searched
+    Vec3 _leashHome{};    ///< of the animal whose way is being searched
     const CellRule _offLeash = [this](const Cell& c) { return OffLeash(c); };
     const VoxelPath::Options _graze{.Avoid = _offLeash, .MaxNodes = 300, .MaxDrop = 1};
     const VoxelPath::Options _grazeBack{.Avoid = OffLava(), .MaxNodes = 300, .MaxDrop = 1};

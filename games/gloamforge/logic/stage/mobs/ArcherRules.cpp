@@ -24,7 +24,7 @@ Vec3 Turn(const Vec3& v, float yawDegrees, float pitchDegrees)
 void ArcherRules::Think(Mob& a, float dt)
 {
     constexpr float ArcherRange = 16.0f;
-    constexpr float ArcherHold = 11.0f, ArcherBackOff = 4.0f;  ///< Stands and shoots between these.
+    constexpr float ArcherHold = 11.0f, ArcherBackOff = 4.0f;    ///< Stands and shoots between these.
     constexpr float ArcherShotSeconds = 2.4f, ArcherDrawSeconds = 0.8f;
     constexpr float BackOffVeers[]{0.0f, 45.0f, -45.0f, 90.0f, -90.0f};
     const auto loseAim = [&] { a.ShootIn = std::max(a.ShootIn, ArcherDrawSeconds); };
@@ -69,7 +69,7 @@ void ArcherRules::Think(Mob& a, float dt)
 
 void ArcherRules::LooseArrow(const Mob& a, const Vec3& from, const Vec3& at)
 {
-    constexpr float ArrowSpeed = 20.0f, ArrowSpreadFirst = 5.0f, ArrowSpreadLast = 1.5f;  ///< degrees to either side
+    constexpr float ArrowSpeed = 20.0f, ArrowSpreadFirst = 5.0f, ArrowSpreadLast = 1.5f;    ///< degrees to either side
     const float spread = Lerp(ArrowSpreadFirst, ArrowSpreadLast, StageSpec::FirstHalf(Spec.Stage));
     const float yaw = Stage.Rng.Range(-spread, spread), pitch = Stage.Rng.Range(-spread, spread) * 0.6f;
     const Vec3 velocity = Turn(Flight::AimVelocity(from, at, ArrowSpeed), yaw, pitch);

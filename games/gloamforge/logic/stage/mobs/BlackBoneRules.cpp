@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float WitherSeconds = 5.0f, WitherDrain = 1.5f;  ///< health a second
+constexpr float WitherSeconds = 5.0f, WitherDrain = 1.5f;    ///< health a second
 
 }
 

@@ -30,7 +30,7 @@ void BoarRules::Struck(CraftPlayer& p, Mob& m)
 
 void BoarRules::Think(Mob& m, float dt)
 {
-    constexpr float BoarGiveUp = 24.0f, BoarRecoil = 1.0f;  ///< metres
+    constexpr float BoarGiveUp = 24.0f, BoarRecoil = 1.0f;    ///< metres
     constexpr Blow BoarGore{.Reach = 1.4f, .Rise = 1.2f, .Seconds = 1.2f};
     m.Animal.PanicFor = 0.0f;
     m.Boar.RushFor -= dt;

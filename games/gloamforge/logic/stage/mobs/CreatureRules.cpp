@@ -21,7 +21,7 @@ enum class Over : bool
 {
     FirstHalf,
     SecondHalf
-};  ///< of the hundred stages
+};    ///< of the hundred stages
 
 struct Birth
 {

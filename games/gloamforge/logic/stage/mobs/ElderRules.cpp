@@ -9,9 +9,9 @@ namespace
 {
 
 constexpr float ElderStepSeconds = 2.0f;
-constexpr float ElderStopShort = 2.4f;  ///< metres from its quarry
+constexpr float ElderStopShort = 2.4f;    ///< metres from its quarry
 constexpr float ElderLightMargin = 0.5f;
-constexpr float ElderRimClear = 12.0f;  ///< It rises this far from every player.
+constexpr float ElderRimClear = 12.0f;    ///< It rises this far from every player.
 
 }
 
@@ -123,7 +123,7 @@ void ElderRules::Step(Mob& e, const CraftPlayer& t)
             _round = {};
         return MoveTo(e, *feet);
     }
-    if (!Stage.LitAt(t.Position))  // it doesn't go round for somebody it can't take
+    if (!Stage.LitAt(t.Position))    // it doesn't go round for somebody it can't take
         GoRound(e, t, direction, step);
 }
 
@@ -265,7 +265,7 @@ bool ElderRules::DarkWay(const Vec3& from, const Vec3& to)
 
 void ElderRules::End(Mob& e, MobState how)
 {
-    constexpr float ElderSinkSeconds = 3.0f;  // and as long to crumble
+    constexpr float ElderSinkSeconds = 3.0f;    // and as long to crumble
     e.State = how;
     e.StateEndsIn = ElderSinkSeconds;
     e.Elder.RestFor = 0.0f;
@@ -275,7 +275,7 @@ void ElderRules::End(Mob& e, MobState how)
 
 void ElderRules::Tick(float dt)
 {
-    constexpr float ElderComesAfter = 10.0f, ElderRiseRetry = 1.0f;  // seconds into the night; between attempts
+    constexpr float ElderComesAfter = 10.0f, ElderRiseRetry = 1.0f;    // seconds into the night; between attempts
     if (!Stage.Running() || (Spec.Kind != StageKind::Finale && _id == 0))
         return;
     const bool night = Stage.Now.Part == DayPart::Night;

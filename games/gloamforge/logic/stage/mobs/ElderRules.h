@@ -33,7 +33,7 @@ private:
     };
     struct RoundWalk
     {
-        int Side = 0;  ///< 0: it goes round nothing
+        int Side = 0;    ///< 0: it goes round nothing
         int Elder = 0;
         const CraftPlayer* Quarry = nullptr;
     };
@@ -50,7 +50,7 @@ private:
     bool DarkWay(const Vec3& from, const Vec3& to);
     Seen GazeAt(const Mob& e) const;
 
-    int _id = 0;  ///< of the one that is out
+    int _id = 0;    ///< of the one that is out
     float _roseAt = 0.0f, _retryAt = 0.0f;
     std::vector<Int2> _rim;
     RoundWalk _round;

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float FlyerCircleRadius = 6.0f, FlyerAltitude = 12.0f, FlyerClimb = 3.5f;  // metres, metres a second
+constexpr float FlyerCircleRadius = 6.0f, FlyerAltitude = 12.0f, FlyerClimb = 3.5f;    // metres, metres a second
 constexpr float FlyerDiveSeconds = 3.0f, FlyerDiveSpeed = 11.0f;
 constexpr float FlyerDiveEveryMin = 8.0f, FlyerDiveEveryMax = 12.0f;
 constexpr float FlyerMiddle = MobKinds::BodyHeight(MobKind::NightFlyer) / 2.0f;

@@ -20,7 +20,7 @@ public:
     void StayAway() { _made = std::max(_made, Spec.FlyersLastNight); }
 
 private:
-    static constexpr float FirstSeconds = 8.0f;  ///< into the night
+    static constexpr float FirstSeconds = 8.0f;    ///< into the night
 
     bool SwoopAt(Mob& f, CraftPlayer& prey, float dt);
     CraftPlayer* DivePrey(CraftPlayer& q);

@@ -8,9 +8,9 @@ namespace Zuvo::Games::Gloamforge::Logic
 bool HisserRules::Think(Mob& h, float dt)
 {
     constexpr float HisserEye = 1.4f;
-    constexpr float HisserFuseReach = 2.2f, HisserFuseRise = 1.5f;  ///< how near it lights the fuse
+    constexpr float HisserFuseReach = 2.2f, HisserFuseRise = 1.5f;    ///< how near it lights the fuse
     constexpr float HisserFuseSeconds = 1.5f;
-    constexpr float HisserEscape = 4.5f;  ///< Farther, the fuse winds back.
+    constexpr float HisserEscape = 4.5f;    ///< Farther, the fuse winds back.
     Stage.Walking.Settle(h, dt);
     if (Stage.Creatures.StandsStunned(h, dt))
         return true;
@@ -57,7 +57,7 @@ bool HisserRules::Think(Mob& h, float dt)
 void HisserRules::Burst(Mob& h)
 {
     constexpr float HisserBlastRadius = 3.0f;
-    h.State = MobState::Crumble;  // its own blast doesn't hurt it
+    h.State = MobState::Crumble;    // its own blast doesn't hurt it
     h.StateEndsIn = 0.0f;
     Stage.Blasts.Burst(h.Position + Up * 0.8f, {HisserBlastRadius, h.Damage}, nullptr, h.Id);
 }

@@ -42,8 +42,8 @@ private:
     struct ListenerMind
     {
         int Id = 0;
-        float StateFor = 0.0f;  ///< left of emerging, sniffing, charging or sinking
-        float Quiet = 0.0f;     ///< since it last heard something
+        float StateFor = 0.0f;    ///< left of emerging, sniffing, charging or sinking
+        float Quiet = 0.0f;       ///< since it last heard something
         std::optional<HeardSound> Heard;
         struct
         {
@@ -75,7 +75,7 @@ private:
     bool Avoids(const Cell& c) const;
 
     SimRandom _rng = Stream(0xE9B5DBA58189DBBCu);
-    int _shrieks = 0;  ///< since the Listener last left
+    int _shrieks = 0;    ///< since the Listener last left
     const CellRule _avoids = [this](const Cell& c) { return Avoids(c); };
     const VoxelPath::Options _route{.Avoid = _avoids, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = ListenerCells};
     const VoxelPath::Options _stroll{.Avoid = _avoids, .MaxNodes = 300, .BodyHeight = ListenerCells};

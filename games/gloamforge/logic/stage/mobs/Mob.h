@@ -14,14 +14,14 @@ struct CraftPlayer;
 /// One creature. Times are seconds, mostly counting down; positions are feet.
 struct Mob
 {
-    int Id = 0;  ///< never given twice on a stage
+    int Id = 0;    ///< never given twice on a stage
     MobKind Kind = MobKind::Zombie;
     MobState State = MobState::Wander;
     Vec3 Position{};
-    float Yaw = 0.0f;  ///< 0 faces +z, 90 +x
+    float Yaw = 0.0f;    ///< 0 faces +z, 90 +x
     float Health = 0.0f, MaxHealth = 0.0f;
-    float Speed = 0.0f;   ///< metres a second
-    float Damage = 0.0f;  ///< of a blow, shot or bolt
+    float Speed = 0.0f;     ///< metres a second
+    float Damage = 0.0f;    ///< of a blow, shot or bolt
     CraftPlayer* Target = nullptr;
 
     // The way it follows
@@ -34,15 +34,15 @@ struct Mob
     {
         Cell From, To;
         const VoxelPath::Options* Route = nullptr;
-        int Edits = -1;  ///< of the island by then
-    } NoWay;             ///< The last search that found none: until something changes, the next would not either.
+        int Edits = -1;    ///< of the island by then
+    } NoWay;               ///< The last search that found none: until something changes, the next would not either.
 
     float AttackIn = 0.0f;     ///< next blow
     float ShootIn = 0.0f;      ///< next shot, volley or orb
     float AimFor = 0.0f;       ///< has aimed so long
     float Stun = 0.0f;
-    float StateEndsIn = 0.0f;  ///< left of dying, burning, emerging, sinking or rising
-    Vec3 Home{};               ///< Where it appeared: animals and flame spirits stay around there.
+    float StateEndsIn = 0.0f;    ///< left of dying, burning, emerging, sinking or rising
+    Vec3 Home{};                 ///< Where it appeared: animals and flame spirits stay around there.
 
     // What only one kind remembers. The other kinds leave it alone.
     struct
@@ -65,14 +65,14 @@ struct Mob
     struct
     {
         float SwoopFor = 0.0f, DiveIn = 0.0f;
-        float CircleAngle = 0.0f, Altitude = 0.0f;  ///< around its prey: radians, metres
+        float CircleAngle = 0.0f, Altitude = 0.0f;    ///< around its prey: radians, metres
     } Flyer;
     struct
     {
         float BlinkIn = 0.0f;
         float BlockIn = 0.0f;         ///< next block that it takes or puts down
         Block Carrying = Block::Air;
-        std::vector<float> StaredBy;  ///< by player number: how long each has stared
+        std::vector<float> StaredBy;    ///< by player number: how long each has stared
         bool ByDay = false;
     } Watcher;
     struct
@@ -81,19 +81,19 @@ struct Mob
         float TargetLitFor = 0.0f;
         Cell NearTorch;
         float NearTorchFor = 0.0f;
-    } Stalker;  ///< the Silent and the Elder
+    } Stalker;    ///< the Silent and the Elder
     struct
     {
-        float RestFor = 0.0f;  ///< after it has taken somebody
+        float RestFor = 0.0f;    ///< after it has taken somebody
     } Elder;
     struct
     {
         float WailIn = 0.0f;
-        Vec3 Hover{};  ///< where it floats to
+        Vec3 Hover{};    ///< where it floats to
     } Wailer;
     struct
     {
-        int BoltsLeft = 0;  ///< of its volley
+        int BoltsLeft = 0;    ///< of its volley
         float BoltIn = 0.0f;
         Vec3 Hover{};
     } Spirit;

@@ -16,10 +16,10 @@ struct Rules
 {
     MobKind Kind;
     bool Animal, Hostile;
-    bool NightThing;  ///< Burns in daylight, and counts against what a night may send.
+    bool NightThing;    ///< Burns in daylight, and counts against what a night may send.
     bool Strikeable;
-    float Height, Radius;      ///< metres
-    float AnimalHealth = 0.0f; ///< Others get theirs when they are made.
+    float Height, Radius;         ///< metres
+    float AnimalHealth = 0.0f;    ///< Others get theirs when they are made.
     std::array<ItemCount, 2> Drops{};
 };
 
@@ -51,7 +51,7 @@ inline constexpr Rules All[] = {
 
 }
 
-inline constexpr float AnimalWalk = 1.1f;  ///< metres a second
+inline constexpr float AnimalWalk = 1.1f;    ///< metres a second
 
 inline constexpr int Count = static_cast<int>(std::size(Table::All));
 static_assert([] {

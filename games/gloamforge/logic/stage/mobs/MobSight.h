@@ -4,8 +4,8 @@
 namespace Zuvo::Games::Gloamforge::Logic::MobSight
 {
 
-inline constexpr float DrawRadius = 120.0f, Least = 40.0f;  ///< metres
-inline constexpr float Slack = 6.0f;  ///< What shows goes on showing this much farther, so nothing flickers.
+inline constexpr float DrawRadius = 120.0f, Least = 40.0f;    ///< metres
+inline constexpr float Slack = 6.0f;    ///< What shows goes on showing this much farther, so nothing flickers.
 
 /// Small islands show all of their creatures.
 float DrawRadiusFor(int sizeX, int sizeZ);

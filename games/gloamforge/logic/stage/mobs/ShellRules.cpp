@@ -9,7 +9,7 @@ namespace
 {
 
 constexpr float ShellPeekSeconds = 1.2f, ShellOpenAfter = 1.5f, ShellPeekMin = 3.0f, ShellPeekMax = 5.0f;
-constexpr float OrbAim = 1.2f;  ///< above a player's feet
+constexpr float OrbAim = 1.2f;    ///< above a player's feet
 constexpr float OrbSteerEvery = 0.3f;
 
 /// Turned toward another direction by so many radians at most, at the same length.
@@ -153,13 +153,13 @@ void ShellRules::SendOrb(const Mob& m, CraftPlayer& q)
 
 void ShellRules::SteerOrb(Projectile& a, float seconds)
 {
-    constexpr float OrbTurnRadians = Pi / 2.0f;  // a second
+    constexpr float OrbTurnRadians = Pi / 2.0f;    // a second
     const CraftPlayer& q = *a.Quarry;
     if (!q.Alive() || Stage.Blasts.InClearing(Bodies::StandCellOf(q.Position)))
         return;
     const Vec3 want = q.Position + Up * OrbAim - a.Position;
     if (glm::dot(want, a.Velocity) < 0.0f)
-        a.Quarry = nullptr;  // flown past: it doesn't turn round
+        a.Quarry = nullptr;    // flown past: it doesn't turn round
     else
         a.Velocity = TurnOrb(a.Velocity, want, seconds * OrbTurnRadians);
 }
@@ -167,7 +167,7 @@ void ShellRules::SteerOrb(Projectile& a, float seconds)
 /// Phones fly their orb straight on until they are told of a turn.
 void ShellRules::TellOrbSteer(Projectile& a, float dt)
 {
-    constexpr float OrbSteerCos = 0.9961947f;  // 5 degrees
+    constexpr float OrbSteerCos = 0.9961947f;    // 5 degrees
     a.SteerIn -= dt;
     if (a.SteerIn > TimerSlack)
         return;

@@ -9,7 +9,7 @@ namespace
 {
 
 constexpr float TakenSeconds = 4.0f;
-constexpr float SilentHeadHeight = 3.3f, SilentLowMark = 1.8f;  ///< what a look can meet
+constexpr float SilentHeadHeight = 3.3f, SilentLowMark = 1.8f;    ///< what a look can meet
 
 }
 
@@ -30,7 +30,7 @@ Mob& SilentRules::Add(const Vec3& feet)
 
 void SilentRules::Tick(float dt)
 {
-    constexpr float FirstAfter = 15.0f;  ///< seconds into a night
+    constexpr float FirstAfter = 15.0f;    ///< seconds into a night
     constexpr float AppearsNear = 20.0f, AppearsFar = 30.0f;
     if (Stage.Now.Part == DayPart::Night)
         _nightElapsed += dt;
@@ -97,7 +97,7 @@ void SilentRules::Vanish(Mob& sh)
 std::optional<Vec3> SilentRules::Spot(const CraftPlayer& t, float min, float max)
 {
     constexpr int Tries = 50;
-    constexpr float BehindSpread = 1.1f;  ///< radians
+    constexpr float BehindSpread = 1.1f;    ///< radians
     const Vec3 behind = -HeadingVector(t.Yaw);
     const float base = std::atan2(behind.z, behind.x);
     for (int i = 0; i < Tries; ++i)
@@ -128,7 +128,7 @@ bool SilentRules::IsWatched(const Mob& sh) const
 
 void SilentRules::Take(CraftPlayer& t, Mob& sh)
 {
-    constexpr float RestFirst = 22.0f, RestLast = 14.0f;  ///< seconds until it is back, over the first half of the stages
+    constexpr float RestFirst = 22.0f, RestLast = 14.0f;    ///< seconds until it is back, over the first half of the stages
     TakePlayer(t, sh);
     sh.State = MobState::Take;
     sh.StateEndsIn = 0.8f;
@@ -173,7 +173,7 @@ std::optional<Vec3> SilentRules::StalkerSpot(const Vec3& at, int level, const Ce
 CraftPlayer* SilentRules::PickTarget(const CraftPlayer* except)
 {
     constexpr float InLight = -100.0f, MostApart = 30.0f;
-    constexpr float SilentBeaconMost = 78.0f, BeaconPull = 0.3f;  ///< metres; the score of each
+    constexpr float SilentBeaconMost = 78.0f, BeaconPull = 0.3f;    ///< metres; the score of each
     CraftPlayer* best = nullptr;
     float bestScore = -Unlimited;
     for (CraftPlayer& p : Stage.Players)

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 struct SnuffRules
 {
     float Reach, Seconds;
-    bool Rods;  ///< also puts out light rods
+    bool Rods;    ///< also puts out light rods
 };
 
 /// The Silent appears behind somebody in the dark, stands still while anyone looks at it, and comes closer in jumps when nobody

@@ -8,12 +8,12 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace
 {
 
-constexpr float SpiritChest = 1.1f;  ///< where spirits aim, above a player's feet
+constexpr float SpiritChest = 1.1f;    ///< where spirits aim, above a player's feet
 
 constexpr float SpiritHeight = MobKinds::BodyHeight(MobKind::FlameSpirit),
                 SpiritRadius = MobKinds::BodyRadius(MobKind::FlameSpirit);
 constexpr float SpiritMiddle = SpiritHeight / 2.0f;
-constexpr float SpiritHoverLow = 1.0f, SpiritHoverHigh = 2.5f;  ///< above the floor
+constexpr float SpiritHoverLow = 1.0f, SpiritHoverHigh = 2.5f;    ///< above the floor
 constexpr float SpiritAimSeconds = 1.0f, SpiritVolleySeconds = 4.0f, SpiritBoltGap = 0.3f;
 constexpr int SpiritBolts = 3;
 
@@ -37,7 +37,7 @@ void SpiritRules::Made(Mob& m)
 
 void SpiritRules::Think(Mob& m, float dt)
 {
-    constexpr float SpiritTurn = 40.0f;  ///< degrees a second, looking about
+    constexpr float SpiritTurn = 40.0f;    ///< degrees a second, looking about
     if (m.ShootIn > 0.0f)
         m.ShootIn -= dt;
     if (Stage.Creatures.StandsStunned(m, dt))

@@ -10,15 +10,15 @@ namespace
 
 // Metres, metres a second, seconds.
 constexpr float WailerSight = 32.0f, WailerMemory = 1.3f;
-constexpr float WailerNear = 12.0f, WailerFar = 26.0f;  ///< how far from its quarry's eye it keeps
-constexpr float WailerLow = 6.0f, WailerHigh = 12.0f;   ///< and above the ground
-constexpr float WailerClear = 1.5f;                     ///< free room around its body
+constexpr float WailerNear = 12.0f, WailerFar = 26.0f;    ///< how far from its quarry's eye it keeps
+constexpr float WailerLow = 6.0f, WailerHigh = 12.0f;     ///< and above the ground
+constexpr float WailerClear = 1.5f;                       ///< free room around its body
 constexpr float WailerWailMin = 6.0f, WailerWailMax = 10.0f;
 constexpr float WailerShotMin = 4.5f, WailerShotMax = 6.5f;
 constexpr float WailerAimSeconds = 0.9f, WailerAimAgain = 1.5f;
 constexpr float FireballSpeed = 9.0f, FireballReturnSpeed = 14.0f;
-constexpr float FireballAim = 1.2f;                            ///< above the player's feet
-constexpr float WailerFlatNear = 6.0f, WailerFlatFar = 24.0f;  ///< On the ground, where it looks for a place around its quarry.
+constexpr float FireballAim = 1.2f;                              ///< above the player's feet
+constexpr float WailerFlatNear = 6.0f, WailerFlatFar = 24.0f;    ///< On the ground, where it looks for a place around its quarry.
 constexpr float WailerLookAgain = 0.5f;
 
 constexpr float WailerRadius = MobKinds::BodyRadius(MobKind::Wailer), WailerHeight = MobKinds::BodyHeight(MobKind::Wailer);
@@ -265,7 +265,7 @@ void WailerRules::FloatOn(Mob& m, const CraftPlayer* q, bool sees, float dt)
 void WailerRules::PickHover(Mob& m, const CraftPlayer* q, bool roomy, bool settled)
 {
     constexpr int WailerTries = 8, SeenTries = 6;
-    constexpr float WailerSideSpread = 1.2f;  ///< radians
+    constexpr float WailerSideSpread = 1.2f;    ///< radians
     constexpr float WailerMoveMin = 3.0f, WailerMoveMax = 6.0f;
     SimRandom& rng = _rng;
     m.RepathIn = WailerLookAgain;

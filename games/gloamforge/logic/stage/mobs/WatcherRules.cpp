@@ -9,11 +9,11 @@ namespace
 {
 
 constexpr int WatcherCells = MobKinds::BodyCells(MobKind::Watcher);
-constexpr float WatcherBlinkNear = 8.0f, WatcherBlinkFar = 16.0f;  ///< away
-constexpr float BlinkCloseNear = 2.0f, BlinkCloseFar = 3.0f;       ///< to its prey
+constexpr float WatcherBlinkNear = 8.0f, WatcherBlinkFar = 16.0f;    ///< away
+constexpr float BlinkCloseNear = 2.0f, BlinkCloseFar = 3.0f;         ///< to its prey
 constexpr float WatcherBlinkEveryMin = 15.0f, WatcherBlinkEveryMax = 30.0f;
 constexpr float HuntBlinkEveryMin = 6.0f, HuntBlinkEveryMax = 10.0f;
-constexpr int WatchersCap = 6;  ///< about at once on the isles
+constexpr int WatchersCap = 6;    ///< about at once on the isles
 
 /// A carved pumpkin on the head hides one's eyes.
 bool Masked(const CraftPlayer& p)

@@ -11,7 +11,7 @@ namespace
 constexpr Blow WeaverLeap{.Reach = 3.5f, .Rise = 1.5f};
 constexpr Blow WeaverBite{.Reach = 1.3f, .Rise = 1.5f};
 constexpr float WeaverLeapSeconds = 0.4f, WeaverLeapSpeed = 6.0f, WeaverLeapPause = 1.2f;
-constexpr int WeaverClimb = 2;  ///< cells at once
+constexpr int WeaverClimb = 2;    ///< cells at once
 
 }
 

@@ -18,7 +18,7 @@ enum class StrikeReach : uint8_t { InReach, TooFar, NotFacing, Hidden };
 namespace CraftReach
 {
 
-inline constexpr float Reach = 5.0f;  ///< Metres from the eye to the middle of a cell.
+inline constexpr float Reach = 5.0f;    ///< Metres from the eye to the middle of a cell.
 
 /// Metres on the ground, and how well one must face the target: the cosine.
 struct StrikeLimits

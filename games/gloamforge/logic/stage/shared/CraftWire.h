@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Gloamforge::Logic::CraftWire
 {
 
-inline constexpr int OffAcross = 65535, OffUp = 255;  ///< Sent for a cell outside every grid.
+inline constexpr int OffAcross = 65535, OffUp = 255;    ///< Sent for a cell outside every grid.
 
 constexpr uint16_t Across(int v) { return static_cast<uint16_t>(v >= 0 && v < OffAcross ? v : OffAcross); }
 constexpr uint8_t Up(int v) { return static_cast<uint8_t>(v >= 0 && v < OffUp ? v : OffUp); }

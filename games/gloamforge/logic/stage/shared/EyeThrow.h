@@ -7,8 +7,8 @@
 namespace Zuvo::Games::Gloamforge::Logic::EyeThrow
 {
 
-inline constexpr float EyeLife = 4.0f;     ///< seconds
-inline constexpr float VoidDepth = -6.0f;  ///< Whatever is lower has fallen out of the world.
+inline constexpr float EyeLife = 4.0f;       ///< seconds
+inline constexpr float VoidDepth = -6.0f;    ///< Whatever is lower has fallen out of the world.
 
 /// Whether an eye thrown from here would land on the block.
 ActionResult ThrowCheck(const VoxelGrid& world, const Vec3& eye, const Cell& c);

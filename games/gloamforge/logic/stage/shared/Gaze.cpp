@@ -28,7 +28,7 @@ bool StareUsesPitch(const StageSpec* spec)
 bool LooksAt(const VoxelGrid& world, const Look& look, const Vec3& watcherFeet, float far, bool usePitch)
 {
     constexpr float StareNear = 4.0f, StarePitch = 25.0f;
-    constexpr float StareCos = 0.9945219f;  // 6 degrees
+    constexpr float StareCos = 0.9945219f;    // 6 degrees
     const Vec3 head = watcherFeet + Up * WatcherHead, way = head - look.Eye;
     const float distance = glm::length(way), across = Flat::DistanceXZ(look.Eye, head);
     if (distance < StareNear || distance > far || across < 0.3f || FacingCos(look.Yaw, way) < StareCos)

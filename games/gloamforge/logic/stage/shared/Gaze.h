@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Gloamforge::Logic::Gaze
 {
 
-inline constexpr float EyeHeight = 1.55f;  ///< of a player, metres above the feet
+inline constexpr float EyeHeight = 1.55f;    ///< of a player, metres above the feet
 
 /// Where somebody looks from and to. Degrees; a positive pitch looks down.
 struct Look
@@ -20,8 +20,8 @@ struct Look
 /// The cosine between a facing and an offset, both on the ground. The offset must have a length there.
 float FacingCos(float yaw, const Vec3& offset);
 
-inline constexpr float WatcherHead = 2.6f;  ///< metres above its feet
-inline constexpr float StareFar = 32.0f;    ///< metres
+inline constexpr float WatcherHead = 2.6f;    ///< metres above its feet
+inline constexpr float StareFar = 32.0f;      ///< metres
 
 /// How far a stare at a watcher counts: less on the far isles, in fog and by day. Without a stage the most.
 float StareFarFor(const StageSpec* spec, float fog, bool dayWatcher);
@@ -32,7 +32,7 @@ bool LooksAt(const VoxelGrid& world, const Look& look, const Vec3& watcherFeet, 
 /// How far a look holds the Elder, and how far it slows it.
 float ElderHold(float fog);
 float ElderSeen(float fog);
-inline constexpr float ElderHead = 7.8f;  ///< metres above its feet
+inline constexpr float ElderHead = 7.8f;    ///< metres above its feet
 bool LooksAtElder(const VoxelGrid& world, const Look& look, const Vec3& elderFeet, float range);
 
 }

@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Gloamforge::Logic::Waking
 {
 
-inline constexpr float WakeSpread = 0.75f;  ///< Share of the night; later, nobody would get to the last ones.
+inline constexpr float WakeSpread = 0.75f;    ///< Share of the night; later, nobody would get to the last ones.
 
 /// The share of the night that passes before a cell wakes.
 float WakeAt(const StageSpec& spec, const Cell& c);

@@ -17,7 +17,7 @@ struct ClockReading
     int Night = 0;
     float PartElapsed = 0.0f;
     float PartLength = 0.0f;
-    float Darkness = 0.0f;  ///< 0 by day, 1 at night
+    float Darkness = 0.0f;    ///< 0 by day, 1 at night
 
     float Remaining() const { return std::max(0.0f, PartLength - PartElapsed); }
     bool IsDark() const { return Part == DayPart::Night || (Part == DayPart::Dusk && Darkness > 0.6f); }

@@ -69,9 +69,9 @@ namespace CraftFog
 float Haze(Biome biome)
 {
     constexpr std::array<float, 21> Hazes{
-        1.0f, 1.0f, 1.1f, 1.25f, 0.9f, 1.5f, 1.0f, 1.2f, 1.5f, 1.5f,  // Meadow .. PaleGarden
-        1.6f, 1.7f, 1.6f, 2.0f, 2.2f,                                 // EmberWastes .. BasaltDeltas
-        1.0f, 1.15f, 1.05f, 0.85f, 1.6f, 1.1f,                        // PaleIsles .. LastIsle
+        1.0f, 1.0f, 1.1f, 1.25f, 0.9f, 1.5f, 1.0f, 1.2f, 1.5f, 1.5f,    // Meadow .. PaleGarden
+        1.6f, 1.7f, 1.6f, 2.0f, 2.2f,                                   // EmberWastes .. BasaltDeltas
+        1.0f, 1.15f, 1.05f, 0.85f, 1.6f, 1.1f,                          // PaleIsles .. LastIsle
     };
     const size_t i = static_cast<size_t>(biome);
     return i < Hazes.size() ? Hazes[i] : 1.0f;

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 namespace FogCull
 {
 
-inline constexpr float Faint = 2.146f;  ///< Density × depth where about one percent is left to see.
+inline constexpr float Faint = 2.146f;    ///< Density × depth where about one percent is left to see.
 
 /// The share that still shows at a depth.
 float Left(float density, float depth);
@@ -28,7 +28,7 @@ float CornerCos(float verticalFovDegrees, float aspect);
 struct FogSetting
 {
     bool Linear = false;
-    float Density = 0.0f;  ///< a metre
+    float Density = 0.0f;    ///< a metre
     float Start = 0.0f, End = 0.0f;
 
     static FogSetting Exp2(float density) { return {.Density = density}; }
@@ -43,7 +43,7 @@ struct FogSetting
 namespace CraftFog
 {
 
-inline constexpr float Half = 0.8325546f;  ///< Density × depth where half is left.
+inline constexpr float Half = 0.8325546f;    ///< Density × depth where half is left.
 inline constexpr float ViewEdge = 120.0f;
 
 float Haze(Biome biome);

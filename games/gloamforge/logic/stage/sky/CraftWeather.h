@@ -8,15 +8,15 @@ namespace Zuvo::Games::Gloamforge::Logic::CraftWeather
 
 enum class Sky : uint8_t { Clear, Rain, Storm };
 
-inline constexpr int StormsFrom = 20, StormDaysFrom = 25;  ///< stages
+inline constexpr int StormsFrom = 20, StormDaysFrom = 25;    ///< stages
 inline constexpr float RainChance = 0.25f, StormChance = 0.15f, StormDayChance = 0.1f;
 inline constexpr float RainFog = 0.1f, StormFog = 0.15f, MostFog = 1.0f;
 inline constexpr float StormDayDarkness = 0.7f;
 
 // Lightning, on storm nights: seconds, metres, health.
 inline constexpr float LightningEveryMin = 8.0f, LightningEveryMax = 20.0f;
-inline constexpr float LightningNear = 2.0f, LightningFar = 12.0f;  ///< from the player it is meant for
-inline constexpr float LightningOnThem = 0.2f;                      ///< the chance that it strikes them instead
+inline constexpr float LightningNear = 2.0f, LightningFar = 12.0f;    ///< from the player it is meant for
+inline constexpr float LightningOnThem = 0.2f;                        ///< the chance that it strikes them instead
 inline constexpr float LightningReach = 1.5f, LightningDamage = 15.0f;
 
 Sky SkyOn(const StageSpec& spec, int night);

@@ -19,8 +19,8 @@ public:
     int Left() const;
 
     std::vector<Crystal> Crystals;
-    double Until = 0.0;  ///< 0 while there is none
-    double NextAt = 0.0;  ///< when the next one is due
+    double Until = 0.0;    ///< 0 while there is none
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     void Start(double at);

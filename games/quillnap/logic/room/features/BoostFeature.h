@@ -17,7 +17,7 @@ public:
     bool End(SimPlayer& p);
 
 private:
-    static constexpr double BoostLead = 0.2;  ///< how far a request may be ahead of the room's last step
+    static constexpr double BoostLead = 0.2;    ///< how far a request may be ahead of the room's last step
 
     struct Answer
     {

@@ -17,7 +17,7 @@ public:
     struct Winnings
     {
         int Tokens = 0;
-        double Share = 0.0;  ///< of all damage
+        double Share = 0.0;    ///< of all damage
         int Biome = -1;
         bool Mech = false;
         int Samples = 0;
@@ -32,8 +32,8 @@ public:
         int Amount = 0;
         int Count = 0;
     };
-    HeldSum HeldRiftPay(std::string_view userId) const;  ///< tokens
-    HeldSum HeldMechPay(std::string_view userId) const;  ///< samples
+    HeldSum HeldRiftPay(std::string_view userId) const;    ///< tokens
+    HeldSum HeldMechPay(std::string_view userId) const;    ///< samples
 
 private:
     void PayRift(SimPlayer& p, const Winnings& pay);

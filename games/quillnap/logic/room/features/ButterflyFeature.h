@@ -24,9 +24,9 @@ public:
     bool DebugNow();
 
     std::vector<Butterfly> All;
-    double From = 0.0;   ///< their flight's clock
-    double Until = 0.0;  ///< 0 while there are none
-    double NextAt = 0.0;  ///< when the next one is due
+    double From = 0.0;     ///< their flight's clock
+    double Until = 0.0;    ///< 0 while there are none
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     void Start(double at, int dawn);
@@ -34,7 +34,7 @@ private:
     Butterfly* Nearest(const SimPlayer& p, int hint);
 
     SimRandom _rng = Stream(18);
-    int _caughtByBots = 0;  ///< in this bloom
+    int _caughtByBots = 0;    ///< in this bloom
 };
 
 }

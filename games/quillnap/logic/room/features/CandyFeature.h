@@ -18,7 +18,7 @@ public:
 private:
     bool Has(const SimPlayer& p, int price, int item);
 
-    SimRandom _rng = Stream(27);  ///< the giant pumpkin's eggs
+    SimRandom _rng = Stream(27);    ///< the giant pumpkin's eggs
 };
 
 }

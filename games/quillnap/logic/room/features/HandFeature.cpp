@@ -120,7 +120,7 @@ ActionResult HandFeature::Snatch(SimPlayer& thief, SimPlayer& victim, double ext
         return Cooldown;
     if (Room.Now < victim.SnatchImmuneUntil)
         return Immune;
-    const double lag = extraLag > 0.0 ? std::min(extraLag, SnatchWaitMax) : 0.0;  // 0 for NaN
+    const double lag = extraLag > 0.0 ? std::min(extraLag, SnatchWaitMax) : 0.0;    // 0 for NaN
     if (!ReachedLately(thief.Position, victim, -1, lag))
         return TooFar;
     if (thief.IsBot && victim.IsPerson)

@@ -18,9 +18,9 @@ public:
 private:
     HatchRoll Roll(const EggRecord& egg, bool sakura, double luck);
 
-    SimRandom _rng = Stream(3);           ///< size and ordinary mutation
-    SimRandom _specialRng = Stream(7);    ///< special mutations
-    SimRandom _extinctRng = Stream(14);   ///< skeletal hatches
+    SimRandom _rng = Stream(3);            ///< size and ordinary mutation
+    SimRandom _specialRng = Stream(7);     ///< special mutations
+    SimRandom _extinctRng = Stream(14);    ///< skeletal hatches
     SimRandom _spectralRng = Stream(25);
     SimRandom _zombieRng = Stream(26);
 };

@@ -32,7 +32,7 @@ private:
 
     SimRandom _rng = Stream(23);
     const DimensionSight _sight;
-    std::vector<Vec3> _bodies;  ///< where players stand in the dimension
+    std::vector<Vec3> _bodies;    ///< where players stand in the dimension
 };
 
 }

@@ -17,7 +17,7 @@ public:
 
     HillForm Form = HillForm::Light;
     int Night = 0;
-    bool Forced = false;  ///< by a test, until the next night
+    bool Forced = false;    ///< by a test, until the next night
 };
 
 }

@@ -15,8 +15,8 @@ public:
     struct LabEgg
     {
         const Logic::Species& Species;
-        bool ByPity;  ///< the counter was full
-        bool Topped;  ///< this egg filled it
+        bool ByPity;    ///< the counter was full
+        bool Topped;    ///< this egg filled it
     };
 
     /// The lowest incubator that can take an egg, or -1.

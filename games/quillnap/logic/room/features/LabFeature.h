@@ -18,7 +18,7 @@ public:
     bool Experiment001InStock() const;
 
 private:
-    SimRandom _rng = Stream(15);  ///< extinction eggs
+    SimRandom _rng = Stream(15);    ///< extinction eggs
     int64_t _soldHour = std::numeric_limits<int64_t>::min();
 };
 

@@ -37,7 +37,7 @@ void MechFeature::Fight(const SimPlayer* quarry)
 void MechFeature::Barrage(const SimPlayer* quarry)
 {
     const float turn = _rng.NextFloat() * 360.0f;
-    _rng.NextFloat();  // drawn for every rocket: barrages must not depend on who is there
+    _rng.NextFloat();    // drawn for every rocket: barrages must not depend on who is there
     _rng.NextFloat();
 
     _barrage.clear();

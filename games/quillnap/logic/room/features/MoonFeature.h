@@ -15,13 +15,13 @@ public:
     void Debug(bool on);
 
     bool Up = false;
-    int Cycle = -1;  ///< day of the last one
+    int Cycle = -1;    ///< day of the last one
 
 private:
     struct ForcedMoon
     {
         bool On;
-        int Cycle;  ///< it lapses with this day
+        int Cycle;    ///< it lapses with this day
     };
     std::optional<ForcedMoon> _forced;
 };

@@ -34,7 +34,7 @@ void MushroomFeature::Tick()
         if (Beside >= 0 && Beside == Wanted())
         {
             Beside = -1;
-            StepOn(*p, p->Position);  // already there: that counts
+            StepOn(*p, p->Position);    // already there: that counts
         }
         return;
     }

@@ -20,7 +20,7 @@ public:
     void Rob(NestState& nest);
     void TakeBack(CarriedEgg egg);
 
-    int RareNest = -1;  ///< where the room's rare egg lies
+    int RareNest = -1;    ///< where the room's rare egg lies
     double NextRareAt = 0.0;
 
 private:
@@ -33,9 +33,9 @@ private:
     void PutIn(NestState& nest, const CarriedEgg& egg);
     NestState* NearestEmpty(const NestState& nest);
 
-    SimRandom _valleyRng = Stream(1);  ///< eggs and refills of biomes 0 to 7
+    SimRandom _valleyRng = Stream(1);    ///< eggs and refills of biomes 0 to 7
     SimRandom _rareRng = Stream(2);
-    SimRandom _infestRng = Stream(5);  ///< parasites of biomes 0 to 7
+    SimRandom _infestRng = Stream(5);    ///< parasites of biomes 0 to 7
     SimRandom _hillRng = Stream(9);
     SimRandom _forestRng = Stream(17);
     SimRandom _dimensionRng = Stream(21);

@@ -16,8 +16,8 @@ public:
     /// The farthest biome of the dimension to fill with pumpkins and heads.
     int OpenFor() const;
 
-    int PeopleBeyond = 0;   ///< in the dimension
-    int PlayersBeyond = 0;  ///< bots as well
+    int PeopleBeyond = 0;     ///< in the dimension
+    int PlayersBeyond = 0;    ///< bots as well
 
 private:
     void Pass(SimPlayer& p);

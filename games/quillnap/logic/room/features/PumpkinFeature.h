@@ -21,8 +21,8 @@ public:
     bool DebugNow();
 
     std::vector<Pumpkin> All;
-    double Until = 0.0;  ///< 0 while none lie about
-    double NextAt = 0.0;  ///< when the next one is due
+    double Until = 0.0;    ///< 0 while none lie about
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     void Start(double at, int number);
@@ -30,7 +30,7 @@ private:
 
     SimRandom _rng = Stream(24);
     int _round = -1;
-    int _takenByBots = 0;  ///< in this collection
+    int _takenByBots = 0;    ///< in this collection
 };
 
 }

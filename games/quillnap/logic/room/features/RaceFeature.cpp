@@ -191,7 +191,7 @@ void RaceFeature::FinishInOrder()
     std::sort(_crossings.begin(), _crossings.end(), [](const FinishCrossing& a, const FinishCrossing& b) {
         return a.Fraction != b.Fraction ? a.Fraction < b.Fraction : a.Racer < b.Racer;
     });
-    for (int pass = 0; pass < 2; ++pass)  // bots that wait for people come in behind them
+    for (int pass = 0; pass < 2; ++pass)    // bots that wait for people come in behind them
         for (const FinishCrossing& crossing : _crossings)
         {
             SimPlayer* p = crossing.Racer->Running() ? Room.Find(crossing.Racer->UserId) : nullptr;
@@ -207,7 +207,7 @@ void RaceFeature::Finish(SimPlayer& p, Racer& racer, double crossedAt)
     racer.Seconds = std::max(0.0, crossedAt - StartsAt);
     for (const Racer& other : Racers)
         if (other.Finished())
-            racer.Seconds = std::max(racer.Seconds, other.Seconds);  // a place never has a better time than the one before
+            racer.Seconds = std::max(racer.Seconds, other.Seconds);    // a place never has a better time than the one before
     racer.NextRing = RaceRules::RingCount;
     racer.Place = ++Finishers;
     racer.Samples = RaceRules::SamplesFor(racer.Place, podium);

@@ -23,7 +23,7 @@ private:
     struct FinishCrossing
     {
         Logic::Racer* Racer;
-        float Fraction;  ///< of the step at which the line was crossed
+        float Fraction;    ///< of the step at which the line was crossed
         double At;
     };
 

@@ -19,7 +19,7 @@ public:
     /// With its warning, or at once.
     bool DebugNow(bool warn);
 
-    double NextAt = 0.0;  ///< when the next one is due
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     void Warn(double at);

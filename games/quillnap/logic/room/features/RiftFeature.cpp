@@ -102,7 +102,7 @@ void RiftFeature::BeginFight()
     Stage = RiftStage::Fight;
     Phase = 1;
     NextSlamAt = Room.Now + (Mech() ? MechRules::FirstRocket : RiftRules::FirstSlam);
-    NextSweepAt = std::numeric_limits<double>::infinity();  // from the second phase on
+    NextSweepAt = std::numeric_limits<double>::infinity();    // from the second phase on
     Tell(SimEventKind::RiftPhase, Phase);
 }
 
@@ -255,7 +255,7 @@ void RiftFeature::AdvancePhase()
     if (Phase >= 3)
         return Win();
     if (++Phase == 2)
-        NextSweepAt = Room.Now + RiftRules::FirstSweep;  // the Mech's first beam as well
+        NextSweepAt = Room.Now + RiftRules::FirstSweep;    // the Mech's first beam as well
     Tell(SimEventKind::RiftPhase, Phase);
 }
 

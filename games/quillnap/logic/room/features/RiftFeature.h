@@ -28,7 +28,7 @@ public:
 
     bool DebugNow(std::optional<RiftBoss> boss = {});
 
-    double NextAt = 0.0;  ///< when the next one is due
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     int BiomeForAll() const;
@@ -45,7 +45,7 @@ private:
     void TellOver(SimEventKind kind, int paid);
     void Win();
 
-    std::optional<RiftBoss> _nextBoss;  ///< chosen by a test
+    std::optional<RiftBoss> _nextBoss;    ///< chosen by a test
 };
 
 }

@@ -13,7 +13,7 @@ using enum ActionResult;
 namespace
 {
 
-constexpr double Broken = 1e-9;  // what rounding leaves of a part's health
+constexpr double Broken = 1e-9;    // what rounding leaves of a part's health
 
 /// Takes damage off and answers how much there was to take.
 double Wear(double& hp, double damage)

@@ -20,7 +20,7 @@ public:
 private:
     struct Blow
     {
-        int Target;  ///< its place in `_targets`
+        int Target;    ///< its place in `_targets`
         double Damage;
     };
 
@@ -31,7 +31,7 @@ private:
     bool Hit(SimPlayer& p, const SlingTarget& target, double damage);
 
     std::vector<SlingTarget> _targets;
-    std::vector<Blow> _hits;  ///< of one shot, the aimed one first
+    std::vector<Blow> _hits;    ///< of one shot, the aimed one first
 };
 
 }

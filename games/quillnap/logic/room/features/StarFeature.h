@@ -19,8 +19,8 @@ public:
     bool DebugNow();
 
     std::vector<ShootingStar> All;
-    int Cycle = -1;  ///< day of the last plan
-    double NextAt = 0.0;  ///< when the next one is due
+    int Cycle = -1;    ///< day of the last plan
+    double NextAt = 0.0;    ///< when the next one is due
 
 private:
     void Plan(double nightStart);

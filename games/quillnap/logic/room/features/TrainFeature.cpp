@@ -96,7 +96,7 @@ ActionResult TrainFeature::Board(SimPlayer& p, bool on)
     const int seat = FreeSeat();
     if (seat < 0)
         return NoSeat;
-    const bool pays = station == TrainRules::DimensionStation;  // the way back is free
+    const bool pays = station == TrainRules::DimensionStation;    // the way back is free
     if (pays && p.Farm.Items.Tickets < 1)
         return NoTicket;
     if (pays)
@@ -171,7 +171,7 @@ ActionResult TrainFeature::DebugNow(SimPlayer& asker)
     if (Room.Race.InIt(asker.UserId))
         return Racing;
 
-    constexpr double Lead = 0.001;  // boarding has just begun, whatever rounding says
+    constexpr double Lead = 0.001;    // boarding has just begun, whatever rounding says
     const int round = std::max(0, TrainSchedule::Round(Elapsed()) + 1);
     Shift = Room.Now - Room.RoomStart - TrainSchedule::BoardingAt(round) - Lead;
     Cursor = round * TrainSchedule::BoundariesPerRound;

@@ -21,7 +21,7 @@ public:
     /// Brings the train and the asker together; not while others would miss it.
     ActionResult DebugNow(SimPlayer& asker);
 
-    double Shift = 0.0;  ///< its timetable against the room's clock
+    double Shift = 0.0;    ///< its timetable against the room's clock
 
 private:
     void PassBoundary(int i);

@@ -41,7 +41,7 @@ static void StageStep(benchmark::State& state)
         if (const int y = stage.Walking.StandingNear(x, stage.Gen.Plateau, z, 2, 6); y > 0)
             stage.Creatures.SpawnForTest(MobKind::Pig, Cell{x, y, z}.Feet());
     }
-    stage.World().LitCell(stage.Gen.Beacon);  // as a server does before the session
+    stage.World().LitCell(stage.Gen.Beacon);    // as a server does before the session
     stage.Start();
 
     double worst = 0.0, mobs = 0.0;

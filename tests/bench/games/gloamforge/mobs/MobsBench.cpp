@@ -20,7 +20,8 @@ void SixtyOf700(benchmark::State& state)
     CraftStage& stage = night.Stage();
     constexpr MobKind Kinds[] = {MobKind::Zombie, MobKind::Hisser, MobKind::BoneArcher, MobKind::Weaver, MobKind::Zombie, MobKind::Watcher};
     for (int i = 0; i < 60; ++i)
-        night.Put(Kinds[i % std::size(Kinds)], night.Feet() + HeadingVector(static_cast<float>(i % 20) * 4.0f - 40.0f) * (7.0f + 0.5f * static_cast<float>(i)));
+        night.Put(Kinds[i % std::size(Kinds)],
+                  night.Feet() + HeadingVector(static_cast<float>(i % 20) * 4.0f - 40.0f) * (7.0f + 0.5f * static_cast<float>(i)));
     while (stage.Mobs.size() < 700)
         night.Put(MobKind::Pig, {random.Range(0, stage.World().SizeX()), stage.Gen.Plateau, random.Range(0, stage.World().SizeZ())});
     night.LookTo(0);

@@ -24,7 +24,8 @@ static void SiteFrame(benchmark::State& state, const char* game)
     clock.Light = 1.0f;
     std::vector<ItemNet> items;
     for (size_t i = 0; i < 20 && i < map.Spots.size(); ++i)
-        items.push_back({static_cast<uint16_t>(i), ItemKind::Fuse, false, static_cast<int>(map.Spots[i].Position.x * 100), static_cast<int>(map.Spots[i].Position.z * 100)});
+        items.push_back({static_cast<uint16_t>(i), ItemKind::Fuse, false, static_cast<int>(map.Spots[i].Position.x * 100),
+                         static_cast<int>(map.Spots[i].Position.z * 100)});
     size_t cell = 0, made = 0;
     int frames = 0;
     for (auto _ : state)

@@ -384,7 +384,7 @@ TEST(RiftRules, HitsNeverThrowAPlayerIntoAFarm)
 {
     EXPECT_EQ(RiftRules::KnockAway({0, 2, 100}, {0, 0, 98}, {}, 5), Vec3(0, 0, 5));
     EXPECT_EQ(RiftRules::KnockAway({0, 0, 100}, {0, 0, 100}, {3, 0, 100}, 4), Vec3(-4, 0, 0)) << "right under the strike";
-    const Vec3 beside{-18, 0, -80};  // 2 m before the fence of a farm
+    const Vec3 beside{-18, 0, -80};    // 2 m before the fence of a farm
     const Vec3 knock = RiftRules::KnockAway(beside, beside + Vec3(3, 0, 0), {}, 5);
     EXPECT_EQ(knock, Vec3(-1.25f, 0, 0));
     const Vec3 inside = ValleyLayout::Plot(1).Spawn;

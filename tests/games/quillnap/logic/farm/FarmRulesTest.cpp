@@ -123,7 +123,7 @@ TEST(FarmRules, ASpoiledFarmIsRefusedByTheKeyThatBreaksTheRules)
         {"eggs", [](FarmState& f) { f.Eggs[1].Slot = 0; }},
         {"eggs", [](FarmState& f) { f.Eggs[1].Slot = 8; }},
         {"eggs", [](FarmState& f) { f.Eggs[1].K = 8; }},
-        {"eggs", [](FarmState& f) { f.V = 5; }},  // kind 7 came later
+        {"eggs", [](FarmState& f) { f.V = 5; }},    // kind 7 came later
         {"eggs", [](FarmState& f) { f.Incubators = 7; }},
         {"index", [](FarmState& f) { f.Index.push_back(f.Index[0]); }},
         {"items", [](FarmState& f) { f.Items.DroneParts = 4; }},

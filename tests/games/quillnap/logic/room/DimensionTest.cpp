@@ -31,7 +31,7 @@ TEST(Portals, LeadThereWithEmptyHandsAndBackWithAnEgg)
     Pass(room, p);
     Pass(room, p);
     EXPECT_EQ(p.Space(), EggSpace::Main);
-    EXPECT_EQ(room.Count(SimEventKind::PortalRefused), 1);  // told once in three seconds
+    EXPECT_EQ(room.Count(SimEventKind::PortalRefused), 1);    // told once in three seconds
     EXPECT_EQ(room.Last(SimEventKind::PortalRefused).Level, static_cast<int>(ActionResult::HandsFull));
 
     room.Room.Hands.Drop(p);
@@ -64,7 +64,7 @@ TEST(Train, CarriesRidersToTheHollowAndBack)
         ASSERT_EQ(room.Room.Train.Board(*rider, true), ActionResult::Ok);
     EXPECT_EQ(p.Farm.Items.Tickets, 0);
     EXPECT_EQ(room.Room.Train.Board(q, false), ActionResult::Ok);
-    EXPECT_EQ(q.Farm.Items.Tickets, 1);  // paid back
+    EXPECT_EQ(q.Farm.Items.Tickets, 1);    // paid back
     room.Until(100.0);
     EXPECT_GT(p.Position.x, 2300.0f);
     EXPECT_EQ(room.Room.Train.Board(p, false), ActionResult::NotBoarding);
@@ -72,7 +72,7 @@ TEST(Train, CarriesRidersToTheHollowAndBack)
     EXPECT_EQ(p.Space(), EggSpace::Hollow);
     EXPECT_FALSE(p.OnTrain());
     p.Position = TrainRules::HollowDoor;
-    EXPECT_EQ(room.Room.Train.Board(p, true), ActionResult::Ok);  // free
+    EXPECT_EQ(room.Room.Train.Board(p, true), ActionResult::Ok);    // free
     EXPECT_EQ(room.Room.Train.Board(q, true), ActionResult::TooFar);
     room.Until(181.0);
     EXPECT_EQ(p.Space(), EggSpace::Dimension);
@@ -111,7 +111,7 @@ TEST(PumpkinHeads, JumpAtWhereAPlayerStood)
 
         p.Position = {};
         room.Step(0.1);
-        EXPECT_EQ(room.Room.Heads.Alive(), 0);  // nobody there
+        EXPECT_EQ(room.Room.Heads.Alive(), 0);    // nobody there
     }
 }
 
@@ -183,7 +183,7 @@ TEST(Memories, TheFifthGivesTheEchoEggEvenWhenThereIsNoRoomYet)
     room.GoHome(p);
     room.Room.Hatching.Hatch(p, 0);
     room.Pass(0.2);
-    EXPECT_EQ(p.Farm.Owed.back(), SpeciesCatalog::Echo.Id);  // one gift moved up, the echo egg took its place
+    EXPECT_EQ(p.Farm.Owed.back(), SpeciesCatalog::Echo.Id);    // one gift moved up, the echo egg took its place
     EXPECT_EQ(room.Count(SimEventKind::EchoEgg), 1);
 }
 

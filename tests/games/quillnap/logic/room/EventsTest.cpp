@@ -87,7 +87,7 @@ TEST(Rift, IsWonPartByPartAndPaysByDamage)
     ASSERT_EQ(fight.Room.Rift.Stage, RiftStage::Won);
     EXPECT_EQ(fight.Last(SimEventKind::RiftWon).Level, 2);
     EXPECT_EQ(fight.Fighters[0]->Farm.Items.Tokens, 30);
-    EXPECT_EQ(fight.Fighters[1]->Farm.Items.Tokens, 9);  // 100 of 4200 damage
+    EXPECT_EQ(fight.Fighters[1]->Farm.Items.Tokens, 9);    // 100 of 4200 damage
     EXPECT_EQ(fight.Count(SimEventKind::RiftEggGiven), 1);
     fight.Pass(4.1);
     EXPECT_FALSE(fight.Room.Rift.Open());
@@ -143,7 +143,7 @@ TEST(Rift, TheOverlordSlamsWhereItsQuarryStood)
     p.Invulnerable = false;
     fight.Pass(1.5);
     ASSERT_EQ(fight.Room.Rift.Telegraphs.size(), 1u);
-    p.Position.x += 2.1f;  // just out of it
+    p.Position.x += 2.1f;    // just out of it
     fight.Pass(1.3);
     EXPECT_EQ(fight.Count(SimEventKind::Slammed), 0);
     fight.Pass(3.5);
@@ -163,7 +163,7 @@ TEST(Rift, TheMechFiresThreeRocketsAndABeamThatStrikesOnce)
     EXPECT_NEAR(Flat::DistanceXZ(fight.Room.Rift.Telegraphs[2].Middle, p.Position), MechRules::RocketSpread, 1e-3f);
     fight.Finish(1);
     ASSERT_EQ(fight.Room.Rift.Phase, 2);
-    q.Position = fight.Room.Rift.Position + Vec3(0.0f, 0.0f, -12.0f);  // behind it
+    q.Position = fight.Room.Rift.Position + Vec3(0.0f, 0.0f, -12.0f);    // behind it
     fight.Forget();
     fight.Pass(3.0 + 1.8 + 1.2);
     int beams = 0;
@@ -180,7 +180,7 @@ TEST(Sling, ReloadsAndAcceptsAClockThatIsALittleAhead)
     const double now = fight.Room.Now;
     EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0), ActionResult::Ok);
     EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0), ActionResult::Reloading);
-    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0, now + 5.0), ActionResult::Reloading);  // counts as 0.2 s
+    EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0, now + 5.0), ActionResult::Reloading);    // counts as 0.2 s
     fight.Pass(0.2);
     EXPECT_EQ(fight.Room.Slingshot.Fire(p, 0, now + 0.36), ActionResult::Ok);
     EXPECT_NEAR(p.SlingReadyAt, now + 0.9, 1e-9);
@@ -317,7 +317,7 @@ TEST(Forest, SevenWispsLeadThereAndGoBackFromWhoLeaves)
     go(spots[0]);
     go(spots[1]);
     EXPECT_EQ(p.WispStage, 2);
-    room.Pass(40.0);  // it waits for who stands where it was
+    room.Pass(40.0);    // it waits for who stands where it was
     EXPECT_EQ(p.WispStage, 2);
     go({});
     room.Pass(25.1);
@@ -400,5 +400,5 @@ TEST(Forest, TheMushroomRingIsWonByMemory)
     EXPECT_TRUE(p.Farm.Mushrooms);
     EXPECT_EQ(p.Farm.Eggs[0].S, SpeciesCatalog::GlimmerCricket.Id);
     room.Pass(1.0);
-    EXPECT_FALSE(room.Room.Mushrooms.Active());  // once for each farm
+    EXPECT_FALSE(room.Room.Mushrooms.Active());    // once for each farm
 }

@@ -74,7 +74,7 @@ TEST(Farm, ThreeOfAKindBecomeOneWithTheBestOfEach)
     p.Position = ValleyLayout::StallOf(StallKind::FuseMachine).Position;
     EXPECT_EQ(room.Room.Farming.Fuse(p, 5), ActionResult::Max);
     ASSERT_EQ(room.Room.Farming.Fuse(p, 1), ActionResult::Ok);
-    ASSERT_EQ(p.Farm.Pets.size(), 3u);  // the poorest stays, and the one with three stars
+    ASSERT_EQ(p.Farm.Pets.size(), 3u);    // the poorest stays, and the one with three stars
     EXPECT_EQ(p.Farm.Pets.back(), (PetRecord{.Id = 6, .S = "lake.heron", .B = 3, .M = 2, .Z = 1.5, .St = 1, .Eq = true}));
     EXPECT_EQ(room.Room.Farming.Fuse(p, 6), ActionResult::NoMatch);
 }
@@ -148,7 +148,7 @@ TEST(Farm, TheLabGivesItsRarestEggForCertainAfterTwentyFiveWithoutIt)
         without = rarest ? 0 : without + 1;
         longest = std::max(longest, without);
     }
-    EXPECT_EQ(longest, 25);  // it takes luck to see less in 400 eggs
+    EXPECT_EQ(longest, 25);    // it takes luck to see less in 400 eggs
     EXPECT_GT(room.Count(SimEventKind::PityTop), 0);
     EXPECT_EQ(room.Room.Lab.Offer(p, 0, 0, 1), ActionResult::SameEgg);
     EXPECT_EQ(room.Room.Lab.Offer(p, 0, 1, 9), ActionResult::Empty);
@@ -156,7 +156,7 @@ TEST(Farm, TheLabGivesItsRarestEggForCertainAfterTwentyFiveWithoutIt)
 
 TEST(Farm, Experiment001IsSoldOnceAnHour)
 {
-    TestRoom room;  // begins at a full hour
+    TestRoom room;    // begins at a full hour
     SimPlayer &first = room.Join("first"), &second = room.Join("second");
     for (SimPlayer* p : {&first, &second})
     {
@@ -200,7 +200,7 @@ TEST(Farm, TheAltarNeedsThreeGoodPetsAndLeavesOneInThePen)
         if (result != ActionResult::Ok)
             continue;
         ASSERT_EQ(p.Farm.Eggs.size(), 1u);
-        EXPECT_EQ(p.Farm.Eggs[0].B, 1);  // of the poorest
+        EXPECT_EQ(p.Farm.Eggs[0].B, 1);    // of the poorest
         EXPECT_EQ(p.Farm.Eggs[0].Kind(), EggKind::Rift);
     }
 }
@@ -234,7 +234,7 @@ TEST(Roster, AFarmThatDisagreesWithItselfIsMended)
     farm.Mounts = {{.Id = 9, .S = "a.b", .Eq = true}, {.Malformed = true}};
     const FarmState mended = EggSim::Normalized(farm);
     EXPECT_EQ(mended.EquippedCount(), 4);
-    EXPECT_FALSE(mended.Pet(1)->Eq || mended.Pet(4)->Eq);  // those who earn least
+    EXPECT_FALSE(mended.Pet(1)->Eq || mended.Pet(4)->Eq);    // those who earn least
     EXPECT_EQ(mended.Eggs.size(), 1u);
     EXPECT_EQ(mended.Mounts.size(), 1u);
     EXPECT_FALSE(mended.Mounts[0].Eq);

@@ -10,7 +10,7 @@ TEST(Progress, TheEconomyHasNoDeadEndAndDoesNotRunAway)
     const struct
     {
         int Biome;
-        double AtLeast, AtMost;  // minutes
+        double AtLeast, AtMost;    // minutes
     } gates[] = {{1, 2, 10},    {2, 8, 40},    {3, 25, 90},    {4, 60, 240},
                  {5, 120, 480}, {6, 240, 900}, {7, 360, 1500}, {8, 600, 2400}};
     for (const uint64_t seed : {1, 2, 3})

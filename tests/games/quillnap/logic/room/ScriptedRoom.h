@@ -76,7 +76,7 @@ private:
         int Taste;
         std::vector<Errand> Errands;
         size_t Next = 0;
-        double Since = 0.0;  ///< began the present errand
+        double Since = 0.0;    ///< began the present errand
     };
 
     /// The first is new; the others have come far, each with what its errands use up.
@@ -246,7 +246,7 @@ private:
             return true;
         }
         if (actor.Taste == 5 && Room.Race.Joining())
-            return false;  // forgets it
+            return false;    // forgets it
         Walk(p, Room.Race.Running() ? Room.Layout.RaceRings[std::min(9, Room.Race.Of(p.UserId)->NextRing)]
                                     : Room.Layout.RaceStart);
         return true;

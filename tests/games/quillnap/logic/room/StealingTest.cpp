@@ -58,7 +58,7 @@ TEST(Stealing, ADroppedEggWaitsForItsNestAndTheBetterOneWins)
         room.Room.Hands.Drop(p);
     };
     dropAs(1, Rarity::Rare);
-    dropAs(2, Rarity::Epic);  // takes the place; the first finds no empty nest
+    dropAs(2, Rarity::Epic);    // takes the place; the first finds no empty nest
     dropAs(3, Rarity::Epic);
     EXPECT_EQ(nest.Pending->Species, 2);
     room.Grab(p, 0, 1);
@@ -138,7 +138,7 @@ TEST(Stealing, AStolenEggMovesToTheThiefsFarmWithTheTimeItHadLeft)
     EXPECT_TRUE(room.Taken());
     EXPECT_EQ(room.Room.Hatching.Hatch(room.Owner, 0), ActionResult::Empty);
     room.Pass(30.0);
-    EXPECT_TRUE(room.Owner.Farm.EggIn(0));  // until it has arrived
+    EXPECT_TRUE(room.Owner.Farm.EggIn(0));    // until it has arrived
     room.GoHome(room.Thief);
     room.Step(0.1);
     EXPECT_FALSE(room.Taken());
@@ -274,7 +274,7 @@ TEST(Guardians, AreHeldByTrapsAndPutToSleepByTheLute)
     p.Farm.Traps = 1;
     EXPECT_EQ(room.Room.Guards.PlaceTrap(p), ActionResult::TrapsOut);
     const Vec3 held = guardian.Position;
-    room.Pass(7.5);  // three traps, one after the other
+    room.Pass(7.5);    // three traps, one after the other
     EXPECT_EQ(room.Count(SimEventKind::Trapped), 3);
     EXPECT_EQ(guardian.Position, held);
 
