@@ -62,12 +62,6 @@ const bool Scene = Scenes::Register(std::string(AppRoot::BootScene), [](World& w
 // The camp is built by the first screen that shows it.
 const bool HomeScene = Scenes::Register(std::string(SessionCoordinator::HomeScene), [](World&) {});
 
-struct AppVersionDto
-{
-    int MinVersionCode = 0;
-};
-BOOST_DESCRIBE_STRUCT(AppVersionDto, (), (MinVersionCode))
-
 const std::string_view* AskedTool()
 {
     return std::ranges::find_if(OfflineTools, [](std::string_view option) { return !StartTools::RequestedDir(option).empty(); });

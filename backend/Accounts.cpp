@@ -16,7 +16,7 @@ using namespace Zuvo::Platform::Logic;
 namespace
 {
 
-constexpr int64_t AccessSeconds = 3600;
+constexpr int AccessSeconds = 3600;
 constexpr int64_t RefreshLife = 60 * Day;
 constexpr int MostSignIns = 30;                  ///< An account may hold so many; the oldest ends.
 constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
@@ -100,7 +100,7 @@ std::string SignUpOnce(Call& call, std::string_view kind)
     return user;
 }
 
-JsonObject Tokens(Call& call, const std::string& user)
+TokenPair Tokens(Call& call, const std::string& user)
 {
     Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, Codes::Banned);
     const std::string refresh = RandomText(40);
@@ -108,10 +108,10 @@ JsonObject Tokens(Call& call, const std::string& user)
                 " (SELECT expires FROM refresh_tokens WHERE user = ?1 ORDER BY expires DESC LIMIT 1 OFFSET ?2)",
                 user, MostSignIns - 1);
     call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
-    return {{"userId", user},
-            {"accessToken", AccessToken::Make(call.Backend.Keys.SigningKey, user, call.Backend.Now() / Second + AccessSeconds)},
-            {"accessTokenExpiresIn", AccessSeconds},
-            {"refreshToken", refresh}};
+    return {.UserId = user,
+            .AccessToken = AccessToken::Make(call.Backend.Keys.SigningKey, user, call.Backend.Now() / Second + AccessSeconds),
+            .AccessTokenExpiresIn = AccessSeconds,
+            .RefreshToken = refresh};
 }
 
 std::string MailOf(const Call& call)
@@ -122,7 +122,7 @@ std::string MailOf(const Call& call)
     return mail;
 }
 
-JsonObject Profile(Database& db, const std::string& user)
+ProfileDto Profile(Database& db, const std::string& user)
 {
     const auto [name, code, bio, language, style, avatar, visibility, joinability,
                 messages] = *db.One<std::string, std::string, std::optional<std::string>, std::string, std::string, std::string,
@@ -130,15 +130,15 @@ JsonObject Profile(Database& db, const std::string& user)
         "SELECT name, friend_code, bio, language, play_style, avatar, presence_visibility, joinability, dm_policy"
         " FROM users WHERE id = ?",
         user);
-    JsonObject profile{{"displayName", name}, {"friendCode", code}};
-    Put(profile, "bio", bio);
-    profile["language"] = language;
-    profile["playStyle"] = style;
-    profile["avatar"] = Accounts::LookOf(avatar);
-    profile["presenceVisibility"] = visibility;
-    profile["joinability"] = joinability;
-    profile["dmPolicy"] = messages;
-    return profile;
+    return {.DisplayName = name,
+            .FriendCode = code,
+            .Bio = bio,
+            .Language = language,
+            .PlayStyle = style,
+            .Avatar = Accounts::LookOf(avatar),
+            .PresenceVisibility = visibility,
+            .Joinability = joinability,
+            .DmPolicy = messages};
 }
 
 }
@@ -160,26 +160,27 @@ bool Accounts::IsWelcome(Database& db, const std::string& user, std::string_view
     return from && AccessToken::EndOf(token) - AccessSeconds >= *from;
 }
 
-Json Accounts::LookOf(std::string_view stored)
+AvatarDto Accounts::LookOf(std::string_view stored)
 {
-    Json look = ParseJson(stored);
-    for (const char* part : {"hat", "accessory", "costume"})
-        look.as_object().emplace(part, nullptr);
+    AvatarDto look;
+    look.Accessory.reset();    // What isn't named isn't worn.
+    ReadJson(ParseJson(stored), look);
     return look;
 }
 
-JsonObject Accounts::Version(Call& call) { return {{"minVersionCode", call.Backend.MinVersionCode}}; }
+AppVersionDto Accounts::Version(Call& call)
+{
+    return {call.Backend.MinVersionCode};
+}
 
-JsonObject Accounts::SignUpGuest(Call& call)
+GuestCreated Accounts::SignUpGuest(Call& call)
 {
     const std::string user = SignUpOnce(call, "GUEST"), secret = RandomText(40);
     call.Db.Run("UPDATE users SET guest_secret = ? WHERE id = ?", HashSecret(secret), user);
-    JsonObject answer = Tokens(call, user);
-    answer["guestSecret"] = secret;
-    return answer;
+    return {Tokens(call, user), secret};
 }
 
-JsonObject Accounts::SignInGuest(Call& call)
+TokenPair Accounts::SignInGuest(Call& call)
 {
     const std::string user = call.NeedText("userId", 64), secret = call.NeedText("guestSecret", 100);
     const auto hash = call.Db.One<std::string>("SELECT guest_secret FROM users WHERE id = ? AND guest_secret IS NOT NULL",
@@ -189,7 +190,7 @@ JsonObject Accounts::SignInGuest(Call& call)
     return Tokens(call, user);
 }
 
-JsonObject Accounts::Refresh(Call& call)
+TokenPair Accounts::Refresh(Call& call)
 {
     const std::string hash = HashSecret(call.NeedText("refreshToken", 100));
     const auto user = call.Db.One<std::string>("SELECT user FROM refresh_tokens WHERE hash = ? AND expires > ?", hash,
@@ -199,7 +200,7 @@ JsonObject Accounts::Refresh(Call& call)
     return Tokens(call, *user);
 }
 
-JsonObject Accounts::SignInBot(Call& call)
+TokenPair Accounts::SignInBot(Call& call)
 {
     Require(SameSecret(call.Text("key"), call.Backend.Keys.BotKey), Codes::Unauthorized);
     const int slot = call.Int("slot");
@@ -245,7 +246,7 @@ void Accounts::CheckPasswordOf(Call& call)
     call.User = user;
 }
 
-JsonObject Accounts::SignUp(Call& call)
+TokenPair Accounts::SignUp(Call& call)
 {
     const std::string mail = MailOf(call), user = SignUpOnce(call, "EMAIL");
     Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ? AND id != ?", mail, user), Codes::EmailTaken);
@@ -253,9 +254,12 @@ JsonObject Accounts::SignUp(Call& call)
     return Tokens(call, user);
 }
 
-JsonObject Accounts::SignIn(Call& call) { return Tokens(call, call.User); }
+TokenPair Accounts::SignIn(Call& call)
+{
+    return Tokens(call, call.User);
+}
 
-JsonObject Accounts::LinkMail(Call& call)
+TokenPair Accounts::LinkMail(Call& call)
 {
     const std::string mail = MailOf(call);
     const auto [linked, since] =
@@ -269,38 +273,38 @@ JsonObject Accounts::LinkMail(Call& call)
     return Tokens(call, call.User);
 }
 
-JsonObject Accounts::SignOut(Call& call)
+OkResponse Accounts::SignOut(Call& call)
 {
     call.Db.Run("DELETE FROM refresh_tokens WHERE hash = ?", HashSecret(call.Text("refreshToken", 100)));
     return Ok;
 }
 
-JsonObject Accounts::IsNameFree(Call& call)
+NameAvailabilityDto Accounts::IsNameFree(Call& call)
 {
     const std::string name(Trim(call.QueryText("name")));
     if (name.empty() || AccountRules::CheckName(name) != NameRule::Ok)
-        return {{"available", false}, {"reason", "invalid"}};
+        return {.Available = false, .Reason = "invalid"};
     if (IsTaken(call.Db, name, call.User))
-        return {{"available", false}, {"reason", "taken"}};
-    return {{"available", true}};
+        return {.Available = false, .Reason = "taken"};
+    return {.Available = true};
 }
 
-JsonObject Accounts::Me(Call& call)
+MeDto Accounts::Me(Call& call)
 {
-    const auto found = call.Db.One<std::string, std::optional<std::string>, int, int, int64_t>(
-        "SELECT kind, email, coins, gems, xp FROM users WHERE id = ?", call.User);
+    const auto found =
+        call.Db.One<std::string, std::string, int, int, int64_t>("SELECT kind, email, coins, gems, xp FROM users WHERE id = ?", call.User);
     Require(found.has_value(), Codes::NotFound);
     const auto& [kind, mail, coins, gems, xp] = *found;
-    JsonObject me{{"userId", call.User}, {"kind", kind}};
-    Put(me, "email", mail);
-    me["profile"] = Profile(call.Db, call.User);
-    me["wallet"] = JsonObject{{"balance", coins}, {"gems", gems}};
-    me["progress"] = JsonObject{{"xp", xp}, {"level", LevelFor(xp)}};
-    me["activity"] = Sessions::Activity(call.Backend, call.User);
-    return me;
+    return {.UserId = call.User,
+            .Kind = kind,
+            .Email = mail,
+            .Profile = Profile(call.Db, call.User),
+            .Wallet = {.Balance = coins, .Gems = gems},
+            .Progress = {.Xp = static_cast<int>(xp), .Level = LevelFor(xp)},
+            .Activity = Sessions::Activity(call.Backend, call.User)};
 }
 
-JsonObject Accounts::ChangeProfile(Call& call)
+ProfileDto Accounts::ChangeProfile(Call& call)
 {
     if (call.HasMember("displayName"))
         Rename(call, WishedName(call));
@@ -318,7 +322,7 @@ JsonObject Accounts::ChangeProfile(Call& call)
     return Profile(call.Db, call.User);
 }
 
-JsonObject Accounts::ChangeAvatar(Call& call)
+AvatarDto Accounts::ChangeAvatar(Call& call)
 {
     struct Part
     {
@@ -364,27 +368,22 @@ JsonObject Accounts::ChangeAvatar(Call& call)
     }
     call.Db.Run("UPDATE users SET avatar = ? WHERE id = ?", WriteJson(avatar), call.User);
     call.Backend.Touch(call.User);
-    return LookOf(WriteJson(avatar)).as_object();
+    return LookOf(WriteJson(avatar));
 }
 
-JsonObject Accounts::Progress(Call& call)
+ProgressResponse Accounts::Progress(Call& call)
 {
-    JsonArray games;
+    ProgressResponse progress;
     for (const auto& [game, plays, wins, time, score, stats] :
-         call.Db.All<std::string, int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
+         call.Db.All<std::string, int, int, std::optional<int>, std::optional<int>, std::string>(
              "SELECT game, plays, wins, best_time, best_score, stats FROM progress WHERE user = ?", call.User))
-    {
-        JsonObject entry{{"gameId", game}, {"plays", plays}, {"wins", wins}};
-        Put(entry, "bestTimeMs", time);
-        Put(entry, "bestScore", score);
-        entry["stats"] = ParseJson(stats);
-        games.push_back(std::move(entry));
-    }
-    const int cheats = call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User);
-    return {{"games", std::move(games)}, {"stagesOpen", (cheats & Stages) != 0}};
+        progress.Games.push_back(
+            {.GameId = game, .Plays = plays, .Wins = wins, .BestTimeMs = time, .BestScore = score, .Stats = ParseJson(stats).as_object()});
+    progress.StagesOpen = (call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User) & Stages) != 0;
+    return progress;
 }
 
-JsonObject Accounts::Grant(Call& call)
+OkResponse Accounts::Grant(Call& call)
 {
     const std::string& user = call.Ids[0];
     Require(People::Exists(call.Db, user), Codes::NotFound);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/AccountRecords.h"
+#include "platform/records/ProgressRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -25,25 +27,25 @@ std::string NameKey(std::string_view name);
 int LevelFor(int64_t xp);
 /// Whether the user exists and the token, a good one, was made since an operator last ended the account's sign-ins.
 bool IsWelcome(Database& db, const std::string& user, std::string_view token);
-/// The look as it is stored. What it doesn't name isn't worn, so that says null: readers put their defaults in for what is missing.
-Json LookOf(std::string_view stored);
-JsonObject Version(Call& call);
-JsonObject SignUpGuest(Call& call);
-JsonObject SignInGuest(Call& call);
-JsonObject Refresh(Call& call);
-JsonObject SignInBot(Call& call);
-JsonObject SignUp(Call& call);
-JsonObject SignIn(Call& call);
-JsonObject LinkMail(Call& call);
-JsonObject SignOut(Call& call);
-JsonObject IsNameFree(Call& call);
+/// The look as it is stored.
+AvatarDto LookOf(std::string_view stored);
+AppVersionDto Version(Call& call);
+GuestCreated SignUpGuest(Call& call);
+TokenPair SignInGuest(Call& call);
+TokenPair Refresh(Call& call);
+TokenPair SignInBot(Call& call);
+TokenPair SignUp(Call& call);
+TokenPair SignIn(Call& call);
+TokenPair LinkMail(Call& call);
+OkResponse SignOut(Call& call);
+NameAvailabilityDto IsNameFree(Call& call);
 
-JsonObject Me(Call& call);
-JsonObject ChangeProfile(Call& call);
-JsonObject ChangeAvatar(Call& call);
-JsonObject Progress(Call& call);
+MeDto Me(Call& call);
+ProfileDto ChangeProfile(Call& call);
+AvatarDto ChangeAvatar(Call& call);
+ProgressResponse Progress(Call& call);
 /// The operator's command.
-JsonObject Grant(Call& call);
+OkResponse Grant(Call& call);
 
 // Before the call reaches the core, on a thread for slow work
 /// Puts the password's hash in place of the password.

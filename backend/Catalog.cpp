@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include <boost/describe/enum_to_string.hpp>
+
 #include "backend/GameRules.h"
 #include "engine/world/Files.h"
 #include "platform/logic/GameIds.h"
@@ -68,6 +70,11 @@ std::vector<Game> ReadGames(const std::string& name)
         game.ProtocolVersion = GameRules::ProtocolOf(game.GameId);
         if (game.ProtocolVersion < 0)
             throw std::runtime_error("resources/backend/" + name + ".json: there is no game " + game.GameId);
+        const GameSeats seats = GameSeats::Of(game.GameId).value();
+        game.MinPlayers = seats.MinPlayers;
+        game.MaxPlayers = seats.MaxPlayers;
+        game.LateJoinPolicy = boost::describe::enum_to_string(seats.LateJoinPolicy, "");
+        game.ReconnectSeconds = seats.ReconnectSeconds;
         games.push_back(std::move(game));
     }
     return games;

@@ -6,20 +6,15 @@
 
 #include "engine/web/Json.h"
 #include "platform/logic/HouseLayout.h"
+#include "platform/records/CatalogRecords.h"
 
 namespace Zuvo::Backend
 {
 
-struct Localized
-{
-    std::string Fa, En;
-};
-BOOST_DESCRIBE_STRUCT(Localized, (), (Fa, En))
-
 struct MapInfo
 {
     std::string MapId;
-    Localized Name;
+    Platform::Localized Name;
 };
 BOOST_DESCRIBE_STRUCT(MapInfo, (), (MapId, Name))
 
@@ -28,32 +23,33 @@ struct Game
     std::string GameId;
     std::string Status = "LIVE";    ///< DEV, COMING_SOON and MAINTENANCE show a badge.
     bool Playable = true;
-    int ProtocolVersion = 0;    ///< From the code, not from the file.
     std::string ContentVersion = "1";
     std::string DefaultMapId;
     std::vector<MapInfo> Maps;
     std::vector<std::string> MoreMaps;    ///< May be asked for, but are not offered.
     int Stages = 0;                       ///< Played in order on the maps "<game>.stage.1" to this; 0 for none.
+    int BotsTo = 0;    ///< Standby bots fill a match up to this number of players; 0 fills it to MinPlayers only.
+    double GatherSeconds = 1.0;    ///< How long the first in the queue waits for others before a match is made.
+    Platform::CardInfo Card;
+
+    // From the code, not from the file
+    int ProtocolVersion = 0;
     int MinPlayers = 1;
-    int MaxPlayers = 4;
-    int BotsTo = 0;    ///< Standby bots fill up to so many; 0 only up to MinPlayers.
-    std::string LateJoinPolicy = "Open";
-    int ReconnectSeconds = 90;
-    double GatherSeconds = 1.0;    ///< The first to queue waits so long for others before a match is made.
-    Json Card;
+    int MaxPlayers = 1;
+    std::string LateJoinPolicy;
+    int ReconnectSeconds = 0;
 
     bool HasMap(std::string_view map) const;
     bool IsSpace() const;
 };
 BOOST_DESCRIBE_STRUCT(Game, (),
-                      (GameId, Status, Playable, ContentVersion, DefaultMapId, Maps, MoreMaps, Stages, MinPlayers, MaxPlayers,
-                       BotsTo, LateJoinPolicy, ReconnectSeconds, GatherSeconds, Card))
+                      (GameId, Status, Playable, ContentVersion, DefaultMapId, Maps, MoreMaps, Stages, BotsTo, GatherSeconds, Card))
 
 struct StoreItem
 {
     std::string Id, Kind, Ref;
     int Price = 0;    ///< Coins.
-    Localized Name;
+    Platform::Localized Name;
 };
 BOOST_DESCRIBE_STRUCT(StoreItem, (), (Id, Kind, Ref, Price, Name))
 

@@ -15,28 +15,25 @@ namespace
 
 constexpr int LongestMessage = 300;    ///< Code points.
 
-using MessageRow = std::tuple<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string,
-                              std::string, std::string, int64_t>;
+using MessageRow = std::tuple<int64_t, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>;
 
-JsonObject Record(Database& db, const MessageRow& row)
+ChatMessageDto Record(Database& db, const MessageRow& row)
 {
     const auto& [id, conversation, session, sender, kind, body, clientId, created] = row;
-    const std::string where = conversation ? db.Value<std::string>("SELECT kind FROM conversations WHERE id = ?", *conversation)
-                                           : "";
-    JsonObject message{{"messageId", std::to_string(id)},
-                       {"channel", session            ? "session"
-                                   : where == "PARTY" ? "party"
-                                   : where == "CLAN"  ? "group"
-                                                      : "dm"}};
-    Put(message, "conversationId", conversation);
-    Put(message, "sessionId", session);
-    message["senderId"] = sender;
-    message["senderName"] = People::NameOf(db, sender);
-    message["kind"] = kind;
-    message["body"] = body;
-    message["clientMessageId"] = clientId;
-    message["createdAt"] = TimeText(created);
-    return message;
+    const std::string where = db.Value<std::string>("SELECT kind FROM conversations WHERE id = ?", conversation);
+    return {.MessageId = std::to_string(id),
+            .Channel = !session.empty()   ? "session"
+                       : where == "PARTY" ? "party"
+                       : where == "CLAN"  ? "group"
+                                          : "dm",
+            .ConversationId = conversation,
+            .SessionId = session,
+            .SenderId = sender,
+            .SenderName = People::NameOf(db, sender),
+            .Kind = kind,
+            .Body = body,
+            .ClientMessageId = clientId,
+            .CreatedAt = TimeOf(created)};
 }
 
 void RequireMember(const Call& call, const std::string& conversation)
@@ -66,19 +63,19 @@ void RequireDirect(const Call& call, const std::string& other)
 
 /// A page of the messages that a statement finds: `?1` is the place they were written in, `?2` the message they come before, `?3` the
 /// caller, `?4` how many to look for.
-JsonObject Page(Call& call, Sql find)
+ChatHistory Page(Call& call, Sql find)
 {
     const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100);
     const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
-    const auto rows = call.Db.All<int64_t, std::optional<std::string>, std::optional<std::string>, std::string, std::string, std::string,
-                                  std::string, int64_t>(find, call.Ids[0], before, call.User, limit + 1);
-    JsonArray messages;
+    const auto rows =
+        call.Db.All<int64_t, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>(find, call.Ids[0], before,
+                                                                                                                    call.User, limit + 1);
+    ChatHistory page;
     for (const MessageRow& row : rows)
-        if (static_cast<int>(messages.size()) < limit)
-            messages.push_back(Record(call.Db, row));
-    JsonObject page{{"messages", std::move(messages)}};
+        if (static_cast<int>(page.Messages.size()) < limit)
+            page.Messages.push_back(Record(call.Db, row));
     if (static_cast<int>(rows.size()) > limit)
-        page["nextCursor"] = std::to_string(std::get<0>(rows[static_cast<size_t>(limit) - 1]));
+        page.NextCursor = page.Messages.back().MessageId;
     return page;
 }
 
@@ -119,33 +116,31 @@ void Chat::Delete(Database& db, const std::string& conversation)
     db.Run("DELETE FROM conversations WHERE id = ?", conversation);
 }
 
-JsonObject Chat::Conversations(Call& call)
+ConversationsResponse Chat::Conversations(Call& call)
 {
-    JsonArray list;
+    ConversationsResponse answer;
     for (const auto& [id, last, read] : call.Db.All<std::string, std::optional<int64_t>, int64_t>(
              "SELECT id, last_message, read_up_to FROM conversation_members JOIN conversations ON id = conversation"
              " WHERE user = ? AND kind = 'DM' ORDER BY last_message DESC",
              call.User))
     {
-        JsonArray members;
+        ConversationDto& entry = answer.Conversations.emplace_back(ConversationDto{.ConversationId = id, .Kind = "DM"});
         for (const auto& member : MembersOf(call.Db, id))
             if (member != call.User)    // A conversation is called after the other one.
-                members.push_back(People::Card(call.Db, member));
-        JsonObject entry{{"conversationId", id}, {"kind", "DM"}, {"members", std::move(members)}};
+                entry.Members.push_back(People::Card(call.Db, member));
         if (last)
-            entry["lastMessageAt"] = TimeText(*last);
+            entry.LastMessageAt = TimeOf(*last);
         // Only what `Messages` shows: nobody could read the rest.
-        entry["unread"] = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ?1 AND id > ?2 AND sender != ?3"
-                                             " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)",
-                                             id, read, call.User);
+        entry.Unread = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ?1 AND id > ?2 AND sender != ?3"
+                                          " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)",
+                                          id, read, call.User);
         if (read > 0)
-            entry["lastReadMessageId"] = std::to_string(read);
-        list.push_back(std::move(entry));
+            entry.LastReadMessageId = std::to_string(read);
     }
-    return {{"conversations", std::move(list)}};
+    return answer;
 }
 
-JsonObject Chat::Messages(Call& call)
+ChatHistory Chat::Messages(Call& call)
 {
     RequireMember(call, call.Ids[0]);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
@@ -154,7 +149,7 @@ JsonObject Chat::Messages(Call& call)
                       " ORDER BY id DESC LIMIT ?4");
 }
 
-JsonObject Chat::SessionMessages(Call& call)
+ChatHistory Chat::SessionMessages(Call& call)
 {
     Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), Codes::NotFound);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
@@ -163,30 +158,29 @@ JsonObject Chat::SessionMessages(Call& call)
                       " ORDER BY id DESC LIMIT ?4");
 }
 
-JsonObject Chat::OpenDirect(Call& call)
+ConversationOpened Chat::OpenDirect(Call& call)
 {
     const std::string& other = call.Ids[0];
     Require(People::Exists(call.Db, other) && other != call.User, Codes::NotFound);
     const std::string pair = std::min(call.User, other) + " " + std::max(call.User, other);
     if (const auto open = call.Db.One<std::string>("SELECT id FROM conversations WHERE pair = ?", pair))
-        return {{"conversationId", *open}};
+        return {*open};
     RequireDirect(call, other);
     const std::string id = Create(call.Db, "DM");
     call.Db.Run("UPDATE conversations SET pair = ? WHERE id = ?", pair, id);
     for (const std::string& user : {call.User, other})
         Join(call.Db, id, user);
-    return {{"conversationId", id}};
+    return {id};
 }
 
-JsonObject Chat::Send(Call& call)
+ChatSendResult Chat::Send(Call& call)
 {
     const std::string clientId = call.NeedText("clientMessageId", 64);
-    if (const auto stored = call.Db.One<int64_t, std::optional<std::string>, std::optional<std::string>, std::string,
-                                        std::string, std::string, std::string, int64_t>(
+    if (const auto stored = call.Db.One<int64_t, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>(
             "SELECT id, conversation, session, sender, kind, body, client_id, created"
             " FROM messages WHERE sender = ? AND client_id = ?",
             call.User, clientId))
-        return {{"message", Record(call.Db, *stored)}, {"duplicate", true}};
+        return {.Message = Record(call.Db, *stored), .Duplicate = true};
 
     const JsonView channel = JsonView(call.Body)["channel"];
     std::optional<std::string> conversation, session;
@@ -220,11 +214,11 @@ JsonObject Chat::Send(Call& call)
     if (conversation)
         call.Db.Run("UPDATE conversations SET last_message = ? WHERE id = ?", now, *conversation);
 
-    const JsonObject message = Record(call.Db, {id, conversation, session, call.User, kind, body, clientId, now});
+    const ChatMessageDto message = Record(call.Db, {id, conversation.value_or(""), session.value_or(""), call.User, kind, body, clientId, now});
     for (const std::string& listener : listeners)
         if (!People::IsBlocked(call.Db, call.User, listener))
             call.Backend.Push(listener, EventNames::ChatMessage, message);
-    return {{"message", message}, {"duplicate", false}};
+    return {.Message = message, .Duplicate = false};
 }
 
 JsonObject Chat::Acknowledge(Call& call)
@@ -246,8 +240,7 @@ JsonObject Chat::Acknowledge(Call& call)
     if (moved > 0)
         for (const std::string& member : MembersOf(call.Db, conversation))
             if (member != call.User)
-                call.Backend.Push(member, EventNames::ChatReceipt,
-                                  {{"conversationId", conversation}, {"kind", kind}, {"upToMessageId", upTo}});
+                call.Backend.Push(member, EventNames::ChatReceipt, ReceiptNews{.ConversationId = conversation, .Kind = kind, .UpToMessageId = upTo});
     return {};
 }
 

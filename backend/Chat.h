@@ -3,6 +3,7 @@
 #include <string>
 
 #include "backend/Core.h"
+#include "platform/records/ChatRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -16,13 +17,13 @@ void Join(Database& db, const std::string& conversation, const std::string& user
 void Leave(Database& db, const std::string& conversation, const std::string& user);
 void Delete(Database& db, const std::string& conversation);
 
-JsonObject Conversations(Call& call);
-JsonObject Messages(Call& call);
-JsonObject SessionMessages(Call& call);
-JsonObject OpenDirect(Call& call);
+ConversationsResponse Conversations(Call& call);
+ChatHistory Messages(Call& call);
+ChatHistory SessionMessages(Call& call);
+ConversationOpened OpenDirect(Call& call);
 
 // Also requests of the realtime channel, their data as the body
-JsonObject Send(Call& call);
+ChatSendResult Send(Call& call);
 JsonObject Acknowledge(Call& call);
 
 }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "platform/logic/AccountRules.h"
 #include "platform/logic/ChatText.h"
+#include "platform/logic/ClanWords.h"
 
 namespace Zuvo::Backend
 {
@@ -49,20 +50,20 @@ std::vector<std::string> MembersOf(Database& db, const std::string& clan)
     return db.All<std::string>("SELECT user FROM clan_members WHERE clan = ? ORDER BY joined, user", clan);
 }
 
-JsonObject Card(Database& db, const std::string& clan)
+ClanCardDto Card(Database& db, const std::string& clan)
 {
     const auto found = db.One<std::string, std::string, std::string, std::string, std::string>(
         "SELECT name, tag, emblem, policy, description FROM clans WHERE id = ?", clan);
     Require(found.has_value(), Codes::NotFound);
     const auto& [name, tag, emblem, policy, description] = *found;
-    return {{"clanId", clan},
-            {"name", name},
-            {"tag", tag},
-            {"emblem", emblem},
-            {"joinPolicy", policy},
-            {"description", description},
-            {"memberCount", db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan)},
-            {"maxMembers", MaxMembers}};
+    return {.ClanId = clan,
+            .Name = name,
+            .Tag = tag,
+            .Emblem = emblem,
+            .JoinPolicy = policy,
+            .Description = description,
+            .MemberCount = db.Value<int>("SELECT COUNT(*) FROM clan_members WHERE clan = ?", clan),
+            .MaxMembers = MaxMembers};
 }
 
 bool IsSeenOnline(Core& core, const std::string& user, const std::string& viewer)
@@ -72,40 +73,39 @@ bool IsSeenOnline(Core& core, const std::string& user, const std::string& viewer
 }
 
 /// The whole clan as the viewer may see it: its talk and its requests are for members.
-JsonObject Record(Core& core, const std::string& clan, const std::string& viewer)
+ClanDto Record(Core& core, const std::string& clan, const std::string& viewer)
 {
     Database& db = core.Db;
-    JsonObject record = Card(db, clan);
+    ClanDto record{Card(db, clan)};
     const auto [owner, conversation] = *db.One<std::string, std::string>("SELECT owner, conversation FROM clans WHERE id = ?",
                                                                          clan);
-    record["ownerId"] = owner;
+    record.OwnerId = owner;
     const Rank rank = RankIn(db, clan, viewer);
     if (rank >= Member)
     {
-        record["myRole"] = RoleIn(db, clan, viewer);
-        record["conversationId"] = conversation;
+        record.MyRole = RoleIn(db, clan, viewer);
+        record.ConversationId = conversation;
     }
-    record["pendingRequests"] = rank >= Officer ? db.Value<int>("SELECT COUNT(*) FROM clan_requests WHERE clan = ?", clan) : 0;
-    JsonArray members;
+    if (rank >= Officer)
+        record.PendingRequests = db.Value<int>("SELECT COUNT(*) FROM clan_requests WHERE clan = ?", clan);
     for (const auto& [user, role, joined] : db.All<std::string, std::string, int64_t>(
              "SELECT user, role, joined FROM clan_members WHERE clan = ? ORDER BY joined, user", clan))
     {
-        const JsonObject card = People::Card(db, user);
-        members.push_back(JsonObject{{"userId", user},
-                                     {"displayName", card.at("displayName")},
-                                     {"avatar", card.at("avatar")},
-                                     {"role", role},
-                                     {"joinedAt", TimeText(joined)},
-                                     {"online", IsSeenOnline(core, user, viewer)}});
+        const UserCard card = People::Card(db, user);
+        record.Members.push_back({.UserId = user,
+                                  .DisplayName = card.DisplayName,
+                                  .Avatar = card.Avatar,
+                                  .Role = role,
+                                  .JoinedAt = TimeOf(joined),
+                                  .Online = IsSeenOnline(core, user, viewer)});
     }
-    record["members"] = std::move(members);
     return record;
 }
 
-JsonObject NoticeData(Database& db, const std::string& clan)
+NoticeData NoticeOf(Database& db, const std::string& clan)
 {
     const auto [name, tag] = *db.One<std::string, std::string>("SELECT name, tag FROM clans WHERE id = ?", clan);
-    return {{"name", name}, {"tag", tag}};
+    return {.Name = name, .Tag = tag};
 }
 
 void Tell(Core& core, const std::string& clan, std::string_view event, Rank from = Member)
@@ -171,9 +171,12 @@ void End(Core& core, const std::string& clan)
 
 std::string EmblemOf(const Call& call)
 {
-    return call.OneOf("emblem", {"lantern", "moon", "raven", "pumpkin", "ghost", "owl", "candle", "compass"});
+    return call.OneOf("emblem", ClanWords::Emblems);
 }
-std::string PolicyOf(const Call& call) { return call.OneOf("joinPolicy", {"OPEN", "REQUEST", "INVITE_ONLY"}); }
+std::string PolicyOf(const Call& call)
+{
+    return call.OneOf("joinPolicy", ClanWords::JoinPolicies);
+}
 std::string DescriptionOf(const Call& call)
 {
     const std::string description(Trim(call.Text("description", 300)));
@@ -211,53 +214,50 @@ std::pair<std::string, std::string> TakeRequest(Call& call)
     return {clan, user};
 }
 
-JsonArray RequestList(Database& db, const std::string& clan)
+ClanRequestsPage RequestsTo(Database& db, const std::string& clan)
 {
-    JsonArray list;
+    ClanRequestsPage page;
     for (const auto& [id, user, created] : db.All<std::string, std::string, int64_t>(
              "SELECT id, user, created FROM clan_requests WHERE clan = ? ORDER BY created", clan))
-        list.push_back(JsonObject{{"requestId", id}, {"user", People::Card(db, user)}, {"createdAt", TimeText(created)}});
-    return list;
+        page.Requests.push_back({.RequestId = id, .User = People::Card(db, user), .CreatedAt = TimeOf(created)});
+    return page;
 }
 
 }
 
-JsonObject Clans::Mine(Call& call)
+MyClanDto Clans::Mine(Call& call)
 {
-    JsonObject mine;
+    MyClanDto mine;
     if (const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User))
-        mine["clan"] = Record(call.Backend, *clan, call.User);
-    JsonArray invites, requests;
+        mine.Clan = Record(call.Backend, *clan, call.User);
     for (const auto& [id, clan, sender, expires] : call.Db.All<std::string, std::string, std::string, int64_t>(
              "SELECT id, clan, sender, expires FROM clan_invites WHERE receiver = ? AND expires > ?", call.User,
              call.Backend.Now()))
-        invites.push_back(JsonObject{{"inviteId", id},
-                                     {"clan", Card(call.Db, clan)},
-                                     {"from", People::Card(call.Db, sender)},
-                                     {"expiresAt", TimeText(expires)}});
+        mine.Invites.push_back({.InviteId = id, .Clan = Card(call.Db, clan), .From = People::Card(call.Db, sender), .ExpiresAt = TimeOf(expires)});
     for (const auto& [id, clan, created] : call.Db.All<std::string, std::string, int64_t>(
              "SELECT id, clan, created FROM clan_requests WHERE user = ?", call.User))
-        requests.push_back(JsonObject{{"requestId", id}, {"clan", Card(call.Db, clan)}, {"createdAt", TimeText(created)}});
-    mine["invites"] = std::move(invites);
-    mine["requests"] = std::move(requests);
+        mine.Requests.push_back({.RequestId = id, .Clan = Card(call.Db, clan), .CreatedAt = TimeOf(created)});
     return mine;
 }
 
-JsonObject Clans::Search(Call& call)
+ClanSearchPage Clans::Search(Call& call)
 {
     const std::string wanted = Accounts::NameKey(call.QueryText("q"));
-    JsonArray clans;
+    ClanSearchPage page;
     for (const auto& clan :
          call.Db.All<std::string>("SELECT id FROM clans WHERE ?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1)"
                                   " ORDER BY (SELECT COUNT(*) FROM clan_members WHERE clan = id) DESC, name_key LIMIT ?2",
                                   wanted, MostFound))
-        clans.push_back(Card(call.Db, clan));
-    return {{"clans", std::move(clans)}};
+        page.Clans.push_back(Card(call.Db, clan));
+    return page;
 }
 
-JsonObject Clans::Get(Call& call) { return Record(call.Backend, call.Ids[0], call.User); }
+ClanDto Clans::Get(Call& call)
+{
+    return Record(call.Backend, call.Ids[0], call.User);
+}
 
-JsonObject Clans::Create(Call& call)
+ClanDto Clans::Create(Call& call)
 {
     const std::string name = call.NeedText("name", 24), tag = ToUpperAscii(call.NeedText("tag", 5));
     if (AccountRules::CheckName(name) != NameRule::Ok)
@@ -274,7 +274,7 @@ JsonObject Clans::Create(Call& call)
     return Record(call.Backend, id, call.User);
 }
 
-JsonObject Clans::Change(Call& call)
+ClanDto Clans::Change(Call& call)
 {
     const std::string& clan = call.Ids[0];
     RequireRank(call, clan, Officer);
@@ -288,7 +288,7 @@ JsonObject Clans::Change(Call& call)
     return Record(call.Backend, clan, call.User);
 }
 
-JsonObject Clans::Disband(Call& call)
+OkResponse Clans::Disband(Call& call)
 {
     if (!call.Db.Has("SELECT 1 FROM clans WHERE id = ?", call.Ids[0]))
         return Ok;    // Sent again after a lost answer.
@@ -297,34 +297,34 @@ JsonObject Clans::Disband(Call& call)
     return Ok;
 }
 
-JsonObject Clans::Join(Call& call)
+ClanJoinResult Clans::Join(Call& call)
 {
     const std::string& clan = call.Ids[0];
     const auto policy = call.Db.One<std::string>("SELECT policy FROM clans WHERE id = ?", clan);
     Require(policy.has_value(), Codes::NotFound);
     if (RankIn(call.Db, clan, call.User) != Nobody)
-        return {{"status", "joined"}};
+        return {.Status = "joined"};
     if (*policy == "OPEN")
     {
         Admit(call.Backend, clan, call.User, "MEMBER");
-        return {{"status", "joined"}};
+        return {.Status = "joined"};
     }
     Require(*policy == "REQUEST", Codes::ClanClosed);
     Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", call.User), Codes::AlreadyInClan);
     if (const auto filed = call.Db.One<std::string>("SELECT id FROM clan_requests WHERE clan = ? AND user = ?", clan,
                                                     call.User))
-        return {{"status", "requested"}, {"requestId", *filed}};
+        return {.Status = "requested", .RequestId = *filed};
     Require(call.Backend.AllNudges.Allows(call.User) && call.Backend.Nudges.Allows(call.User + clan), Codes::RateLimited);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clan_requests VALUES (?, ?, ?, ?)", id, clan, call.User, call.Backend.Now());
     Tell(call.Backend, clan, EventNames::ClanRequest, Officer);
     for (const std::string& member : MembersOf(call.Db, clan))
         if (RankIn(call.Db, clan, member) >= Officer && !People::IsBlocked(call.Db, member, call.User))
-            People::Notify(call.Backend, member, "CLAN_REQUEST", call.User, id, NoticeData(call.Db, clan));
-    return {{"status", "requested"}, {"requestId", id}};
+            People::Notify(call.Backend, member, "CLAN_REQUEST", call.User, id, NoticeOf(call.Db, clan));
+    return {.Status = "requested", .RequestId = id};
 }
 
-JsonObject Clans::Leave(Call& call)
+OkResponse Clans::Leave(Call& call)
 {
     const std::string clan = MyClan(call);
     const Rank rank = RankIn(call.Db, clan, call.User);
@@ -343,7 +343,7 @@ JsonObject Clans::Leave(Call& call)
     return Ok;
 }
 
-JsonObject Clans::Invite(Call& call)
+InviteCreated Clans::Invite(Call& call)
 {
     const std::string& clan = call.Ids[0];
     RequireRank(call, clan, Officer);
@@ -354,61 +354,59 @@ JsonObject Clans::Invite(Call& call)
     if (const auto open = call.Db.One<std::string>("SELECT id FROM clan_invites WHERE clan = ? AND receiver = ?", clan, other))
     {
         call.Db.Run("UPDATE clan_invites SET expires = ? WHERE id = ?", expires, *open);
-        return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
+        return {.InviteId = *open, .ExpiresAt = TimeOf(expires)};
     }
     const std::string id = RandomText(16);
     People::RequireRestraint(call, other);
     call.Db.Run("INSERT INTO clan_invites VALUES (?, ?, ?, ?, ?)", id, clan, call.User, other, expires);
-    call.Backend.Push(other, EventNames::ClanInvite,
-                      {{"inviteId", id},
-                       {"clan", Card(call.Db, clan)},
-                       {"from", People::Card(call.Db, call.User)},
-                       {"expiresAt", TimeText(expires)}});
-    People::Notify(call.Backend, other, "CLAN_INVITE", call.User, id, NoticeData(call.Db, clan));
-    return {{"inviteId", id}, {"expiresAt", TimeText(expires)}};
+    call.Backend.Push(
+        other, EventNames::ClanInvite,
+        ClanInviteDto{.InviteId = id, .Clan = Card(call.Db, clan), .From = People::Card(call.Db, call.User), .ExpiresAt = TimeOf(expires)});
+    People::Notify(call.Backend, other, "CLAN_INVITE", call.User, id, NoticeOf(call.Db, clan));
+    return {.InviteId = id, .ExpiresAt = TimeOf(expires)};
 }
 
-JsonObject Clans::AcceptInvite(Call& call)
+ClanDto Clans::AcceptInvite(Call& call)
 {
     const std::string clan = TakeInvite(call);
     Admit(call.Backend, clan, call.User, "MEMBER");
     return Record(call.Backend, clan, call.User);
 }
 
-JsonObject Clans::DeclineInvite(Call& call)
+OkResponse Clans::DeclineInvite(Call& call)
 {
     TakeInvite(call);
     return Ok;
 }
 
-JsonObject Clans::Requests(Call& call)
+ClanRequestsPage Clans::Requests(Call& call)
 {
     RequireRank(call, call.Ids[0], Officer);
-    return {{"requests", RequestList(call.Db, call.Ids[0])}};
+    return RequestsTo(call.Db, call.Ids[0]);
 }
 
-JsonObject Clans::AcceptRequest(Call& call)
+ClanRequestsPage Clans::AcceptRequest(Call& call)
 {
     const auto [clan, user] = TakeRequest(call);
     Admit(call.Backend, clan, user, "MEMBER");
-    People::Notify(call.Backend, user, "CLAN_JOINED", call.User, {}, NoticeData(call.Db, clan));
-    return {{"requests", RequestList(call.Db, clan)}};
+    People::Notify(call.Backend, user, "CLAN_JOINED", call.User, {}, NoticeOf(call.Db, clan));
+    return RequestsTo(call.Db, clan);
 }
 
-JsonObject Clans::DeclineRequest(Call& call)
+OkResponse Clans::DeclineRequest(Call& call)
 {
     TakeRequest(call);
     return Ok;
 }
 
-JsonObject Clans::TakeRequestBack(Call& call)
+OkResponse Clans::TakeRequestBack(Call& call)
 {
     if (call.Db.Run("DELETE FROM clan_requests WHERE id = ? AND user = ?", call.Ids[0], call.User) > 0)
         People::DropNotices(call.Backend, call.Ids[0]);
     return Ok;
 }
 
-JsonObject Clans::SetRole(Call& call)
+OkResponse Clans::SetRole(Call& call)
 {
     const std::string &clan = call.Ids[0], &user = call.Ids[1];
     RequireRank(call, clan, Owner);
@@ -420,7 +418,7 @@ JsonObject Clans::SetRole(Call& call)
     return Ok;
 }
 
-JsonObject Clans::SetOwner(Call& call)
+OkResponse Clans::SetOwner(Call& call)
 {
     const std::string& clan = call.Ids[0];
     RequireRank(call, clan, Owner);
@@ -433,7 +431,7 @@ JsonObject Clans::SetOwner(Call& call)
     return Ok;
 }
 
-JsonObject Clans::RemoveMember(Call& call)
+OkResponse Clans::RemoveMember(Call& call)
 {
     const std::string &clan = call.Ids[0], &user = call.Ids[1];
     RequireRank(call, clan, Officer);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/ClanRecords.h"
+#include "platform/records/PartyRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -9,25 +11,24 @@ namespace Zuvo::Backend
 namespace Clans
 {
 
-JsonObject Mine(Call& call);
-JsonObject Search(Call& call);
-JsonObject Get(Call& call);
-JsonObject Create(Call& call);
-JsonObject Change(Call& call);
-JsonObject Disband(Call& call);
-JsonObject Join(Call& call);
-JsonObject Leave(Call& call);
-JsonObject Invite(Call& call);
-JsonObject AcceptInvite(Call& call);
-JsonObject DeclineInvite(Call& call);
-JsonObject Requests(Call& call);
-JsonObject AcceptRequest(Call& call);
-JsonObject DeclineRequest(Call& call);
-JsonObject TakeRequestBack(Call& call);
-JsonObject SetRole(Call& call);
-JsonObject SetOwner(Call& call);
-JsonObject RemoveMember(Call& call);
-
+MyClanDto Mine(Call& call);
+ClanSearchPage Search(Call& call);
+ClanDto Get(Call& call);
+ClanDto Create(Call& call);
+ClanDto Change(Call& call);
+OkResponse Disband(Call& call);
+ClanJoinResult Join(Call& call);
+OkResponse Leave(Call& call);
+InviteCreated Invite(Call& call);
+ClanDto AcceptInvite(Call& call);
+OkResponse DeclineInvite(Call& call);
+ClanRequestsPage Requests(Call& call);
+ClanRequestsPage AcceptRequest(Call& call);
+OkResponse DeclineRequest(Call& call);
+OkResponse TakeRequestBack(Call& call);
+OkResponse SetRole(Call& call);
+OkResponse SetOwner(Call& call);
+OkResponse RemoveMember(Call& call);
 }
 
 }

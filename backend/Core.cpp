@@ -279,35 +279,19 @@ void Core::TidyUp()
     Sessions::DropOld(*this);
 }
 
-void Core::Push(const std::string& user, std::string_view type, JsonObject data)
+void Core::Send(const std::string& user, std::string_view type, const std::string& data, bool onlyInHand)
 {
-    if (!IsOnline(user))
-        return;
-    AfterCommit(
-        [this, user, text = WriteJson(JsonObject{{"type", type}, {"data", std::move(data)}})]
-        {
-            if (const auto sockets = _socketsOf.find(user); sockets != _socketsOf.end())
-                for (const int id : sockets->second)
-                    _sockets.at(id).Channel->Send(text);
-        });
-}
-
-void Core::PushInHand(const std::string& user, std::string_view type, JsonObject data)
-{
-    if (!IsOnline(user))
-        return;
-    AfterCommit(
-        [this, user, text = WriteJson(JsonObject{{"type", type}, {"data", std::move(data)}})]
-        {
-            const auto sockets = _socketsOf.find(user);
-            if (sockets == _socketsOf.end())
-                return;
-            const auto isInHand = [&](int id) { return _sockets.at(id).Token == _inHand[user]; };
-            const bool isKnown = std::ranges::any_of(sockets->second, isInHand);
-            for (const int id : sockets->second)
-                if (!isKnown || isInHand(id))
-                    _sockets.at(id).Channel->Send(text);
-        });
+    AfterCommit([this, user, onlyInHand, text = fmt::format(R"({{"type":{},"data":{}}})", ToJson(type), data)]
+    {
+        const auto sockets = _socketsOf.find(user);
+        if (sockets == _socketsOf.end())
+            return;
+        const auto isInHand = [&](int id) { return _sockets.at(id).Token == _inHand[user]; };
+        const bool toAll = !onlyInHand || std::ranges::none_of(sockets->second, isInHand);
+        for (const int id : sockets->second)
+            if (toAll || isInHand(id))
+                _sockets.at(id).Channel->Send(text);
+    });
 }
 
 void Core::AddSocket(int id, std::shared_ptr<WebChannel> channel) { _sockets[id] = {std::move(channel), {}, _now}; }

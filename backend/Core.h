@@ -20,9 +20,12 @@
 #include "backend/Secrets.h"
 #include "engine/web/Json.h"
 #include "engine/web/Server.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Backend
 {
+
+using namespace Zuvo::Platform;
 
 class Core;
 
@@ -33,7 +36,7 @@ struct Call
     Database& Db;
     std::string User{};                ///< The user who asks; for a game server its own id.
     std::string Client{};              ///< The address it came from.
-    bool IsOperator = false;           ///< Who may do everything that the route allows to an owner.
+    bool IsOperator = false;           ///< The caller may do all that the route allows an owner.
     std::vector<std::string> Ids{};    ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;
     Json Body;
@@ -92,10 +95,20 @@ public:
     int UsualBots = INT32_MAX;              ///< Standby bots in later slots come only for matches that can't begin without.
     int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
 
-    /// To every open socket of the user, once the unit is committed.
-    void Push(const std::string& user, std::string_view type, JsonObject data);
+    /// A record or an object, to every open socket of the user, once the unit is committed.
+    template <typename Data = JsonObject>
+    void Push(const std::string& user, std::string_view type, const Data& data)
+    {
+        if (IsOnline(user))
+            Send(user, type, ToJson(data), false);
+    }
     /// Only to the device on which the user did something last, if it has a socket: the others must not follow into a game.
-    void PushInHand(const std::string& user, std::string_view type, JsonObject data);
+    template <typename Data = JsonObject>
+    void PushInHand(const std::string& user, std::string_view type, const Data& data)
+    {
+        if (IsOnline(user))
+            Send(user, type, ToJson(data), true);
+    }
     /// Whoever shows that token has just done something.
     void TakeInHand(const std::string& user, std::string_view token) { _inHand[user] = std::hash<std::string_view>()(token); }
     /// What others see of the user changed: party and friends hear of it at the end of the batch.
@@ -139,6 +152,7 @@ public:
     RateLimit Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
 
 private:
+    void Send(const std::string& user, std::string_view type, const std::string& data, bool onlyInHand);
     void Loop();
     void RunBatch(std::deque<Unit> batch);
     /// Sets the time for a batch. Somebody may have set the machine's clock since the last one, or the machine slept: whatever is
@@ -192,18 +206,13 @@ void AddToday(Core& core, std::string_view who, std::string_view kind, int amoun
 /// together, has left enough today.
 void CountToday(const Call& call, std::string_view kind, int mostOfUser, int mostOfAddress);
 
-/// As the wire wants it.
-inline std::string TimeText(int64_t milliseconds) { return ToText(UtcTime(std::chrono::milliseconds(milliseconds))); }
-
-// Words of the answers
-inline const JsonObject Ok{{"ok", true}};
-
-/// Leaves the member out when there is nothing to tell.
-template <typename T>
-void Put(JsonObject& object, std::string_view name, const std::optional<T>& value)
+/// For records; everywhere else a moment is a number of milliseconds.
+inline UtcTime TimeOf(int64_t milliseconds)
 {
-    if (value)
-        object[name] = *value;
+    return UtcTime(std::chrono::milliseconds(milliseconds));
 }
+
+/// The answer of calls that only confirm.
+inline constexpr OkResponse Ok{true};
 
 }

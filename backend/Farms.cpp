@@ -26,17 +26,17 @@ void Farms::Save(Core& core, const std::string& user, const std::string& session
             Codes::Conflict);
 }
 
-JsonObject Farms::Summary(Call& call)
+EggFarmSummaryDto Farms::Summary(Call& call)
 {
     const auto stored = call.Db.One<std::string>("SELECT document FROM farms WHERE user = ?", call.User);
     const Json farm = stored ? ParseJson(*stored) : Json();
     const JsonView view(farm);
-    return {{"exists", stored.has_value()},
-            {"rebirths", view["rebirths"].Int()},
-            {"bestBiome", view["bestBiome"].Int()},
-            {"pets", static_cast<int>(view["pets"].Size())},
-            {"discovered", static_cast<int>(view["index"].Size())},
-            {"hatched", view["stats"]["hatched"].Int()}};
+    return {.Exists = stored.has_value(),
+            .Rebirths = view["rebirths"].Int(),
+            .BestBiome = view["bestBiome"].Int(),
+            .Pets = static_cast<int>(view["pets"].Size()),
+            .Discovered = static_cast<int>(view["index"].Size()),
+            .Hatched = view["stats"]["hatched"].Int()};
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/FarmRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -15,8 +16,7 @@ JsonObject Open(Core& core, const std::string& user, const std::string& session)
 bool Holds(Database& db, const std::string& session, const std::string& user);
 void Save(Core& core, const std::string& user, const std::string& session, const Json& farm);
 
-JsonObject Summary(Call& call);
-
+EggFarmSummaryDto Summary(Call& call);
 }
 
 }

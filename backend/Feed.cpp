@@ -18,38 +18,36 @@ namespace
 constexpr int PageSize = 20;
 constexpr int LongestPost = 500, LongestComment = 300;    ///< Code points.
 
-JsonObject Record(Core& core, int64_t post, const std::string& viewer)
+PostDto Record(Core& core, int64_t post, const std::string& viewer)
 {
     Database& db = core.Db;
-    const auto [author, kind, text, media, session, game, visibility,
-                created] = *db.One<std::string, std::string, std::optional<std::string>, std::optional<std::string>,
-                                   std::optional<std::string>, std::optional<std::string>, std::string, int64_t>(
-        "SELECT author, kind, text, media, session, game, visibility, created FROM posts WHERE id = ?", post);
-    JsonObject record{{"postId", std::to_string(post)}, {"kind", kind}, {"author", People::Card(db, author)}};
-    Put(record, "text", text);
-    if (media)
+    const auto [author, kind, text, media, session, game, visibility, created] =
+        *db.One<std::string, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>(
+            "SELECT author, kind, text, media, session, game, visibility, created FROM posts WHERE id = ?", post);
+    PostDto record{.PostId = std::to_string(post),
+                   .Kind = kind,
+                   .Author = People::Card(db, author),
+                   .Text = text,
+                   .GameId = game,
+                   .Visibility = visibility,
+                   .CreatedAt = TimeOf(created),
+                   .MyReaction = db.Value<std::string>("SELECT kind FROM reactions WHERE post = ? AND user = ?", post, viewer),
+                   .Comments = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ? AND author NOT IN (SELECT id FROM banned)", post),
+                   .Mine = author == viewer};
+    if (!media.empty())
     {
-        const auto [width, height] =
-            db.One<int, int>("SELECT width, height FROM media WHERE id = ?", *media).value_or(std::tuple(0, 0));
-        record["media"] = JsonObject{{"mediaId", *media}, {"width", width}, {"height", height}};
+        const auto [width, height] = db.One<int, int>("SELECT width, height FROM media WHERE id = ?", media).value_or(std::tuple(0, 0));
+        record.Media = {.MediaId = media, .Width = width, .Height = height};
     }
-    Put(record, "gameId", game);
-    if (kind == "INVITE" && session)
-        record["invite"] = JsonObject{{"sessionId", *session}, {"open", Sessions::IsOpen(db, *session)}};
-    if (kind == "RESULT" && session)
-        if (const auto result = db.One<std::string>(
-                "SELECT reward FROM seats WHERE session = ? AND user = ? AND reward IS NOT NULL", *session, author))
-            record["result"] = ParseJson(*result);
-    record["visibility"] = visibility;
-    record["createdAt"] = TimeText(created);
-    JsonObject reactions;
+    if (kind == "INVITE")
+        record.Invite = {.SessionId = session, .Open = Sessions::IsOpen(db, session)};
+    if (kind == "RESULT")
+        if (const auto result =
+                db.One<std::string>("SELECT reward FROM seats WHERE session = ? AND user = ? AND reward IS NOT NULL", session, author))
+            record.Result = FromJson<PostResultDto>(*result);
     for (const auto& [reaction, count] :
          db.All<std::string, int>("SELECT kind, COUNT(*) FROM reactions WHERE post = ? GROUP BY kind", post))
-        reactions[reaction] = count;
-    record["reactions"] = std::move(reactions);
-    Put(record, "myReaction", db.One<std::string>("SELECT kind FROM reactions WHERE post = ? AND user = ?", post, viewer));
-    record["comments"] = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ? AND author NOT IN (SELECT id FROM banned)", post);
-    record["mine"] = author == viewer;
+        record.Reactions[reaction] = count;
     return record;
 }
 
@@ -90,22 +88,22 @@ void Remove(Database& db, int64_t post)
 }
 
 /// Does it, or answers as the first time: an answer may get lost, and then the same request comes again.
-JsonObject OnceIfNamed(Call& call, const std::function<JsonObject()>& write)
+template <typename Write>
+auto OnceIfNamed(Call& call, Write write)
 {
     return call.HasMember("requestId") ? Shop::Once(call, write) : write();
 }
 
-JsonObject CommentRecord(Database& db, int64_t id, int64_t post, const std::string& author, const std::string& text,
-                         int64_t created)
+CommentDto CommentRecord(Database& db, int64_t id, int64_t post, const std::string& author, const std::string& text, int64_t created)
 {
-    return {{"commentId", std::to_string(id)},
-            {"postId", std::to_string(post)},
-            {"author", People::Card(db, author)},
-            {"text", text},
-            {"createdAt", TimeText(created)}};
+    return {.CommentId = std::to_string(id),
+            .PostId = std::to_string(post),
+            .Author = People::Card(db, author),
+            .Text = text,
+            .CreatedAt = TimeOf(created)};
 }
 
-JsonObject WriteNewComment(Call& call)
+CommentResponse WriteNewComment(Call& call)
 {
     const int64_t post = PostOf(call);
     const auto text = TextOf(call, LongestComment);
@@ -116,10 +114,10 @@ JsonObject WriteNewComment(Call& call)
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
         call.Backend.Now());
-    return {{"comment", CommentRecord(call.Db, id, post, call.User, *text, call.Backend.Now())}};
+    return {CommentRecord(call.Db, id, post, call.User, *text, call.Backend.Now())};
 }
 
-JsonObject WritePost(Call& call)
+PostResponse WritePost(Call& call)
 {
     const std::string kind = call.OneOf("kind", {"TEXT", "PHOTO", "INVITE", "RESULT"});
     const std::string visibility = call.HasMember("visibility") ? call.OneOf("visibility", {"FRIENDS", "PUBLIC"}) : "FRIENDS";
@@ -152,7 +150,7 @@ JsonObject WritePost(Call& call)
         "INSERT INTO posts (author, kind, text, media, session, game, visibility, created)"
         " VALUES (?, ?, ?, ?, ?, ?, ?, ?) RETURNING id",
         call.User, kind, text, media, session, game, visibility, call.Backend.Now());
-    return {{"post", Record(call.Backend, id, call.User)}};
+    return {Record(call.Backend, id, call.User)};
 }
 
 }
@@ -172,7 +170,7 @@ void Feed::DropUnused(Core& core)
     core.Db.Run("DELETE FROM media WHERE created < ? AND NOT EXISTS (SELECT 1 FROM posts WHERE media = media.id)", core.Now() - Hour);
 }
 
-JsonObject Feed::List(Call& call)
+FeedPage Feed::List(Call& call)
 {
     const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
     const std::string filter = call.QueryText("filter");
@@ -190,22 +188,21 @@ JsonObject Feed::List(Call& call)
                   " FROM friends WHERE user = ?1 EXCEPT SELECT id FROM banned))"
                   " ORDER BY id DESC LIMIT ?3",
                   call.User, before, PageSize + 1);
-    JsonArray posts;
+    FeedPage page;
     for (const int64_t id : ids)
-        if (posts.size() < PageSize)
-            posts.push_back(Record(call.Backend, id, call.User));
-    JsonObject page{{"posts", std::move(posts)}};
+        if (page.Posts.size() < PageSize)
+            page.Posts.push_back(Record(call.Backend, id, call.User));
     if (ids.size() > PageSize)
-        page["nextCursor"] = std::to_string(ids[PageSize - 1]);
+        page.NextCursor = page.Posts.back().PostId;
     return page;
 }
 
-JsonObject Feed::Write(Call& call)
+PostResponse Feed::Write(Call& call)
 {
     return OnceIfNamed(call, [&] { return WritePost(call); });
 }
 
-JsonObject Feed::Delete(Call& call)
+OkResponse Feed::Delete(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM posts WHERE id = ?", post);
@@ -215,7 +212,7 @@ JsonObject Feed::Delete(Call& call)
     return Ok;
 }
 
-JsonObject Feed::DeletePicture(Call& call)
+OkResponse Feed::DeletePicture(Call& call)
 {
     for (const int64_t post : call.Db.All<int64_t>("SELECT id FROM posts WHERE media = ?", call.Ids[0]))
         Remove(call.Db, post);
@@ -223,7 +220,7 @@ JsonObject Feed::DeletePicture(Call& call)
     return Ok;
 }
 
-JsonObject Feed::React(Call& call)
+OkResponse Feed::React(Call& call)
 {
     const int64_t post = PostOf(call);
     if (!call.HasMember("kind"))
@@ -234,26 +231,26 @@ JsonObject Feed::React(Call& call)
     return Ok;
 }
 
-JsonObject Feed::Comments(Call& call)
+CommentsResponse Feed::Comments(Call& call)
 {
     const int64_t post = PostOf(call);
-    JsonArray comments;
+    CommentsResponse answer;
     for (
         const auto& [id, author, text, created] : call.Db.All<int64_t, std::string, std::string, int64_t>(
             "SELECT id, author, text, created FROM (SELECT * FROM comments"
             " WHERE post = ? AND author NOT IN (SELECT id FROM banned) ORDER BY id DESC LIMIT 200) ORDER BY id",
             post))
         if (!People::IsBlocked(call.Db, call.User, author))
-            comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
-    return {{"comments", std::move(comments)}};
+            answer.Comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
+    return answer;
 }
 
-JsonObject Feed::WriteComment(Call& call)
+CommentResponse Feed::WriteComment(Call& call)
 {
     return OnceIfNamed(call, [&] { return WriteNewComment(call); });
 }
 
-JsonObject Feed::DeleteComment(Call& call)
+OkResponse Feed::DeleteComment(Call& call)
 {
     const int64_t id = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM comments WHERE id = ?", id);
@@ -274,7 +271,7 @@ void Feed::DecodePictureOf(Call& call)
         {"picture", picture->Bytes}, {"thumbnail", picture->Thumbnail}, {"width", picture->Width}, {"height", picture->Height}};
 }
 
-JsonObject Feed::Upload(Call& call)
+MediaUploadResponse Feed::Upload(Call& call)
 {
     const JsonObject& picture = call.Body.get_object();
     CountToday(call, "pictures", 60, 300);
@@ -282,7 +279,7 @@ JsonObject Feed::Upload(Call& call)
     const int width = call.Int("width"), height = call.Int("height");
     call.Db.Run("INSERT INTO media VALUES (?, ?, ?, ?, ?, ?, ?)", id, call.User, Blob{picture.at("picture").get_string()},
                 Blob{picture.at("thumbnail").get_string()}, width, height, call.Backend.Now());
-    return {{"mediaId", id}, {"width", width}, {"height", height}};
+    return {.MediaId = id, .Width = width, .Height = height};
 }
 
 JsonObject Feed::Download(Call& call)

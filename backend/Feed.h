@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/FeedRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -14,19 +15,19 @@ bool MaySee(Database& db, int64_t post, const std::string& user);
 /// Pictures that were never posted.
 void DropUnused(Core& core);
 
-JsonObject List(Call& call);
-JsonObject Write(Call& call);
-JsonObject Delete(Call& call);
-JsonObject React(Call& call);
-JsonObject Comments(Call& call);
-JsonObject WriteComment(Call& call);
-JsonObject DeleteComment(Call& call);
+FeedPage List(Call& call);
+PostResponse Write(Call& call);
+OkResponse Delete(Call& call);
+OkResponse React(Call& call);
+CommentsResponse Comments(Call& call);
+CommentResponse WriteComment(Call& call);
+OkResponse DeleteComment(Call& call);
 /// For the operator: the picture, and all posts that show it.
-JsonObject DeletePicture(Call& call);
+OkResponse DeletePicture(Call& call);
 
 /// On a thread for slow work: puts the decoded picture in place of the Base64 text.
 void DecodePictureOf(Call& call);
-JsonObject Upload(Call& call);
+MediaUploadResponse Upload(Call& call);
 JsonObject Download(Call& call);
 
 }

@@ -5,6 +5,7 @@
 #include "backend/People.h"
 #include "backend/Sessions.h"
 #include "backend/Shop.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
@@ -13,13 +14,6 @@ using namespace Zuvo::Platform::Logic;
 
 namespace
 {
-
-struct PlacedItem
-{
-    std::string Item;
-    int X = 0, Z = 0, Rot = 0;
-};
-BOOST_DESCRIBE_STRUCT(PlacedItem, (), (Item, X, Z, Rot))
 
 bool Admits(Database& db, const std::string& policy, const std::string& owner, const std::string& visitor)
 {
@@ -64,55 +58,59 @@ bool Homes::MayVisitPlot(Database& db, const std::string& owner, const std::stri
             Admits(db, policy, owner, visitor));
 }
 
-JsonObject Homes::HouseOf(Core& core, const std::string& owner, const std::string& viewer)
+HouseDto Homes::HouseOf(Core& core, const std::string& owner, const std::string& viewer)
 {
     EnsureHouse(core, owner);
     const auto [theme, policy, layout, version] = *core.Db.One<std::string, std::string, std::string, int>(
         "SELECT theme, visit_policy, layout, version FROM houses WHERE user = ?", owner);
-    return {{"ownerId", owner},          {"owner", People::Card(core.Db, owner)}, {"theme", theme},
-            {"visitPolicy", policy},     {"layout", ParseJson(layout)},           {"version", version},
-            {"canEdit", owner == viewer}};
+    return {.OwnerId = owner,
+            .Owner = People::Card(core.Db, owner),
+            .Theme = theme,
+            .VisitPolicy = policy,
+            .Layout = FromJson<std::vector<PlacedItemDto>>(layout),
+            .Version = version,
+            .CanEdit = owner == viewer};
 }
 
-JsonObject Homes::PlotOf(Database& db, const std::string& owner)
+PlotDto Homes::PlotOf(Database& db, const std::string& owner)
 {
     EnsurePlot(db, owner);
     const auto [blocks, revision] = *db.One<std::string, int>("SELECT blocks, revision FROM plots WHERE user = ?", owner);
-    return {{"ownerId", owner},
-            {"owner", People::Card(db, owner)},
-            {"blocks", ParseJson(blocks)},
-            {"revision", revision},
-            {"editors", EditorsOf(db, owner)}};
+    return {.OwnerId = owner,
+            .Owner = People::Card(db, owner),
+            .Blocks = ParseJson(blocks).as_array(),
+            .Revision = revision,
+            .Editors = EditorsOf(db, owner)};
 }
 
-JsonArray Homes::EditorsOf(Database& db, const std::string& owner)
+std::vector<std::string> Homes::EditorsOf(Database& db, const std::string& owner)
 {
-    JsonArray editors;
-    for (const auto& editor : db.All<std::string>("SELECT editor FROM plot_editors WHERE user = ?", owner))
-        editors.emplace_back(editor);
-    return editors;
+    return db.All<std::string>("SELECT editor FROM plot_editors WHERE user = ?", owner);
 }
 
 void Homes::ShowOut(Core& core, const std::string& owner, const std::string& guest)
 {
     const auto seat = Sessions::SeatOf(core.Db, guest);
-    if (!seat || (seat->Map != "house." + owner && seat->Map != "plot." + owner && seat->Map != "camp." + owner))
+    if (!seat || (seat->Map != MapIds::House + owner && seat->Map != MapIds::Plot + owner && seat->Map != MapIds::Camp + owner))
         return;
-    core.Push(guest, EventNames::SessionReleased, {{"sessionId", seat->Session}});
+    core.Push(guest, EventNames::SessionReleased, MatchNews{.SessionId = seat->Session});
     Sessions::Free(core, seat->Session, guest);
 }
 
 JsonObject Homes::Catalogue(Call& call) { return call.Backend.Content.House.get_object(); }
-JsonObject Homes::MyHouse(Call& call) { return HouseOf(call.Backend, call.User, call.User); }
+HouseDto Homes::MyHouse(Call& call)
+{
+    return HouseOf(call.Backend, call.User, call.User);
+}
 
-JsonObject Homes::House(Call& call)
+HouseDto Homes::House(Call& call)
 {
     Require(People::Exists(call.Db, call.Ids[0]), Codes::NotFound);
     Require(MayVisitHouse(call.Db, call.Ids[0], call.User), Codes::HouseClosed);
     return HouseOf(call.Backend, call.Ids[0], call.User);
 }
 
-JsonObject Homes::SaveLayout(Call& call)
+VersionResponse Homes::SaveLayout(Call& call)
 {
     EnsureHouse(call.Backend, call.User);
     const JsonView body(call.Body);
@@ -122,17 +120,15 @@ JsonObject Homes::SaveLayout(Call& call)
     Require(call.Int("baseVersion") == version, Codes::VersionConflict);
     Require(body["items"].Size() <= static_cast<size_t>(call.Backend.Content.HouseRules.MaxItems) * 4, Codes::BadRequest);
 
-    const auto items = FromJson<std::vector<PlacedItem>>(body["items"].Copy());
-    std::vector<Placement> layout;
-    for (const PlacedItem& item : items)
-        layout.push_back({item.Item, item.X, item.Z, item.Rot});
+    const auto items = FromJson<std::vector<PlacedItemDto>>(body["items"].Copy());
+    const std::vector<Placement> layout(items.begin(), items.end());
     if (const auto fault = HouseLayout::Check(call.Backend.Content.HouseRules, layout, Shop::Owned(call.Db, call.User)))
         Refuse("INVALID_LAYOUT", {{"reason", fault->Code}, {"item", fault->Item}});
     call.Db.Run("UPDATE houses SET layout = ?, version = version + 1 WHERE user = ?", ToJson(items), call.User);
-    return {{"version", version + 1}};
+    return {version + 1};
 }
 
-JsonObject Homes::ChangeHouse(Call& call)
+HouseDto Homes::ChangeHouse(Call& call)
 {
     EnsureHouse(call.Backend, call.User);
     if (call.HasMember("visitPolicy"))
@@ -151,7 +147,7 @@ JsonObject Homes::ChangeHouse(Call& call)
     return MyHouse(call);
 }
 
-JsonObject Homes::InviteToHouse(Call& call)
+OkResponse Homes::InviteToHouse(Call& call)
 {
     const std::string guest = People::OtherUser(call);
     Require(!People::IsBlocked(call.Db, call.User, guest), Codes::Blocked);
@@ -160,29 +156,29 @@ JsonObject Homes::InviteToHouse(Call& call)
     call.Db.Run("INSERT OR IGNORE INTO house_guests VALUES (?, ?)", call.User, guest);
     People::Notify(call.Backend, guest, "HOUSE_INVITE", call.User, call.User);
     if (People::IsBot(call.Db, guest))
-        Matchmaking::SendBot(call.Backend, guest, "house." + call.User);
+        Matchmaking::SendBot(call.Backend, guest, MapIds::House + call.User);
     return Ok;
 }
 
-JsonObject Homes::MyPlot(Call& call)
+MyPlotDto Homes::MyPlot(Call& call)
 {
     EnsurePlot(call.Db, call.User);
-    JsonArray editors;
-    for (const auto& editor : call.Db.All<std::string>("SELECT editor FROM plot_editors WHERE user = ?", call.User))
-        editors.push_back(People::Card(call.Db, editor));
     const auto [policy, revision] = *call.Db.One<std::string, int>("SELECT visit_policy, revision FROM plots WHERE user = ?",
                                                                    call.User);
-    return {{"visitPolicy", policy}, {"revision", revision}, {"editors", std::move(editors)}};
+    MyPlotDto plot{.VisitPolicy = policy, .Revision = revision};
+    for (const auto& editor : EditorsOf(call.Db, call.User))
+        plot.Editors.push_back(People::Card(call.Db, editor));
+    return plot;
 }
 
-JsonObject Homes::ChangePlot(Call& call)
+MyPlotDto Homes::ChangePlot(Call& call)
 {
     EnsurePlot(call.Db, call.User);
     call.Db.Run("UPDATE plots SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
     return MyPlot(call);
 }
 
-JsonObject Homes::AddEditor(Call& call)
+MyPlotDto Homes::AddEditor(Call& call)
 {
     const std::string editor = People::OtherUser(call);
     Require(People::AreFriends(call.Db, call.User, editor), Codes::NotFriends);
@@ -192,7 +188,7 @@ JsonObject Homes::AddEditor(Call& call)
     return MyPlot(call);
 }
 
-JsonObject Homes::RemoveEditor(Call& call)
+MyPlotDto Homes::RemoveEditor(Call& call)
 {
     call.Db.Run("DELETE FROM plot_editors WHERE user = ? AND editor = ?", call.User, call.Ids[0]);
     return MyPlot(call);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/HouseRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -11,25 +12,24 @@ namespace Homes
 
 bool MayVisitHouse(Database& db, const std::string& owner, const std::string& visitor);
 bool MayVisitPlot(Database& db, const std::string& owner, const std::string& visitor);
-JsonObject HouseOf(Core& core, const std::string& owner, const std::string& viewer);
-JsonObject PlotOf(Database& db, const std::string& owner);
-JsonArray EditorsOf(Database& db, const std::string& owner);
+HouseDto HouseOf(Core& core, const std::string& owner, const std::string& viewer);
+PlotDto PlotOf(Database& db, const std::string& owner);
+std::vector<std::string> EditorsOf(Database& db, const std::string& owner);
 
 /// Ends the guest's visit to whatever the owner has open.
 void ShowOut(Core& core, const std::string& owner, const std::string& guest);
 
 JsonObject Catalogue(Call& call);
-JsonObject MyHouse(Call& call);
-JsonObject House(Call& call);
-JsonObject SaveLayout(Call& call);
-JsonObject ChangeHouse(Call& call);
-JsonObject InviteToHouse(Call& call);
+HouseDto MyHouse(Call& call);
+HouseDto House(Call& call);
+VersionResponse SaveLayout(Call& call);
+HouseDto ChangeHouse(Call& call);
+OkResponse InviteToHouse(Call& call);
 
-JsonObject MyPlot(Call& call);
-JsonObject ChangePlot(Call& call);
-JsonObject AddEditor(Call& call);
-JsonObject RemoveEditor(Call& call);
-
+MyPlotDto MyPlot(Call& call);
+MyPlotDto ChangePlot(Call& call);
+MyPlotDto AddEditor(Call& call);
+MyPlotDto RemoveEditor(Call& call);
 }
 
 }

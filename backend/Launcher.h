@@ -22,7 +22,7 @@ struct Noticeboard
 {
     std::array<std::atomic<bool>, PortCount> Busy;     ///< The game server on that port hosts a match. By the service.
     std::array<std::atomic<bool>, PortCount> Ended;    ///< It is gone, and the service hasn't taken note yet. By the launcher.
-    std::atomic<int> Bots;                             ///< So many standby bots are wanted now. By the service.
+    std::atomic<int> Bots;                             ///< How many standby bots are wanted now. The service sets it.
 };
 
 /// Keeps everything running: the service itself, game servers and standby bots. Game servers outlive a service that falls over,
@@ -75,7 +75,7 @@ private:
     Options _options;
     std::map<int, Child> _children;    ///< By process id.
     int _bots = 0;
-    Clock::time_point _botsWanted;     ///< When so many were last wanted.
+    Clock::time_point _botsWanted;     ///< When `Bots` were last wanted.
     Clock::time_point _pauseUntil;     ///< A program that keeps falling over is not started without end.
     int _failures = 0;
     Clock::time_point _serveAt;        ///< The service's next start.

@@ -4,9 +4,12 @@
 #include "backend/Matchmaking.h"
 #include "backend/People.h"
 #include "base/Text.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
+
+namespace MapIds = Platform::Logic::MapIds;
 
 namespace
 {
@@ -44,21 +47,21 @@ Level FindOwn(const Call& call)
 }
 
 /// With the draft only for its author, and for whoever reviews it.
-JsonObject Record(Database& db, const std::string& id, const std::string& viewer)
+LevelDto Record(Database& db, const std::string& id, const std::string& viewer)
 {
     const Level level = Find(db, id);
-    JsonObject record{{"levelId", id}, {"name", level.Name}, {"status", level.Status}};
-    if (level.Owner == viewer || level.Status == "SUBMITTED")
-        record["draft"] = ParseJson(level.Draft);
-    record["draftRevision"] = level.Revision;
-    Put(record, "beatenRevision", level.Beaten);
-    record["canSubmit"] = level.CanSubmit();
-    record["published"] = level.Published.has_value();
-    record["listed"] = level.Listed;
-    Put(record, "reviewNote", level.Note);
-    Put(record, "publishedName", level.PublishedName);
-    record["plays"] = level.Plays;
-    return record;
+    return {.LevelId = id,
+            .Name = level.Name,
+            .Status = level.Status,
+            .Draft = level.Owner == viewer || level.Status == "SUBMITTED" ? std::optional(ParseJson(level.Draft)) : std::nullopt,
+            .DraftRevision = level.Revision,
+            .BeatenRevision = level.Beaten,
+            .CanSubmit = level.CanSubmit(),
+            .Published = level.Published.has_value(),
+            .Listed = level.Listed,
+            .ReviewNote = level.Note,
+            .PublishedName = level.PublishedName,
+            .Plays = level.Plays};
 }
 
 std::string Freeze(Database& db, const std::string& id, const Level& level, std::string_view kind)
@@ -79,13 +82,13 @@ std::string NameOf(const Call& call, std::string_view member)
 
 }
 
-JsonObject Levels::VersionRecord(Database& db, const std::string& version)
+LevelVersionDto Levels::VersionRecord(Database& db, const std::string& version)
 {
     const auto row = db.One<std::string, std::string, std::string, int>(
         "SELECT data, kind, level, number FROM level_versions WHERE id = ?", version);
     Require(row.has_value(), Codes::NotFound);
     const auto& [data, kind, level, number] = *row;
-    return {{"data", ParseJson(data)}, {"versionId", version}, {"kind", kind}, {"levelId", level}, {"number", number}};
+    return {.Data = ParseJson(data), .VersionId = version, .Kind = kind, .LevelId = level, .Number = number};
 }
 
 void Levels::Played(Core& core, const std::string& version, bool isPublic, const std::vector<std::string>& finishers)
@@ -112,7 +115,7 @@ void Levels::DropOld(Core& core)
                 core.Now() - Day);
 }
 
-JsonObject Levels::Create(Call& call)
+LevelDto Levels::Create(Call& call)
 {
     const std::string name = NameOf(call, "name"), id = RandomText(16);
     Require(call.Db.Value<int>("SELECT COUNT(*) FROM levels WHERE owner = ? AND status != 'REMOVED'", call.User) < MostLevels,
@@ -124,24 +127,23 @@ JsonObject Levels::Create(Call& call)
     return Record(call.Db, id, call.User);
 }
 
-JsonObject Levels::Mine(Call& call)
+MyLevelsPage Levels::Mine(Call& call)
 {
-    JsonArray levels;
+    MyLevelsPage page;
     for (
         const auto& [id, name, status, published, plays] : call.Db.All<std::string, std::string, std::string, bool, int>(
             "SELECT id, name, status, published_version IS NOT NULL, plays"
             " FROM levels WHERE owner = ? AND status != 'REMOVED' ORDER BY created DESC",
             call.User))
-        levels.push_back(
-            JsonObject{{"levelId", id}, {"name", name}, {"status", status}, {"published", published}, {"plays", plays}});
-    return {{"levels", std::move(levels)}};
+        page.Levels.push_back({.LevelId = id, .Name = name, .Status = status, .Published = published, .Plays = plays});
+    return page;
 }
 
-JsonObject Levels::Published(Call& call)
+PublishedLevelsPage Levels::Published(Call& call)
 {
     // Half of the places go by lot: there are no pages, and even the oldest course should be found now and then.
     const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(50), 1, 100), newest = (limit + 1) / 2;
-    JsonArray levels;
+    PublishedLevelsPage page;
     for (
         const auto& [id, name, plays, owner] : call.Db.All<std::string, std::string, int, std::string>(
             "WITH shown AS (SELECT id, published_name, plays, owner, published_at,"
@@ -151,21 +153,21 @@ JsonObject Levels::Published(Call& call)
             " SELECT id, published_name, plays, owner FROM shown ORDER BY published_at DESC",
             newest, limit))
     {
-        JsonObject card = People::Card(call.Db, owner);
-        card.erase("avatar");
-        levels.push_back(JsonObject{{"levelId", id}, {"name", name}, {"plays", plays}, {"owner", std::move(card)}});
+        const UserCard card = People::Card(call.Db, owner);
+        page.Levels.push_back(
+            {.LevelId = id, .Name = name, .Plays = plays, .Owner = {.UserId = owner, .DisplayName = card.DisplayName, .ClanTag = card.ClanTag}});
     }
-    return {{"levels", std::move(levels)}};
+    return page;
 }
 
-JsonObject Levels::Get(Call& call)
+LevelDto Levels::Get(Call& call)
 {
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Owner == call.User || level.Status == "SUBMITTED" || (level.Published && level.Listed), "NOT_FOUND");
     return Record(call.Db, call.Ids[0], call.User);
 }
 
-JsonObject Levels::SaveDraft(Call& call)
+LevelDto Levels::SaveDraft(Call& call)
 {
     const Level level = FindOwn(call);
     Require(level.Status != "REMOVED", Codes::NotFound);
@@ -178,16 +180,16 @@ JsonObject Levels::SaveDraft(Call& call)
     return Record(call.Db, call.Ids[0], call.User);
 }
 
-JsonObject Levels::Playtest(Call& call)
+LevelPlayDto Levels::Playtest(Call& call)
 {
     const Level level = FindOwn(call);
     Require(level.Status != "REMOVED", Codes::NotFound);
     const std::string version = Freeze(call.Db, call.Ids[0], level, "PLAYTEST");
-    Matchmaking::PlayLevel(call, "level." + call.Ids[0], version, "PRIVATE");
-    return {{"versionId", version}};
+    Matchmaking::PlayLevel(call, MapIds::Level + call.Ids[0], version, "PRIVATE");
+    return {version};
 }
 
-JsonObject Levels::Submit(Call& call)
+LevelDto Levels::Submit(Call& call)
 {
     const Level level = FindOwn(call);
     if (level.Status != "SUBMITTED")
@@ -198,7 +200,7 @@ JsonObject Levels::Submit(Call& call)
     return Record(call.Db, call.Ids[0], call.User);
 }
 
-JsonObject Levels::Review(Call& call)
+LevelDto Levels::Review(Call& call)
 {
     Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), Codes::Forbidden);
     const Level level = Find(call.Db, call.Ids[0]);
@@ -216,7 +218,7 @@ JsonObject Levels::Review(Call& call)
     return Record(call.Db, call.Ids[0], call.User);
 }
 
-JsonObject Levels::ChangeListing(Call& call)
+LevelDto Levels::ChangeListing(Call& call)
 {
     FindOwn(call);
     if (call.HasMember("listed"))
@@ -224,7 +226,7 @@ JsonObject Levels::ChangeListing(Call& call)
     return Record(call.Db, call.Ids[0], call.User);
 }
 
-JsonObject Levels::Remove(Call& call)
+OkResponse Levels::Remove(Call& call)
 {
     FindOwn(call);
     call.Db.Run("UPDATE levels SET status = 'REMOVED', draft = 'null', published_version = NULL, review_note = ? WHERE id = ?",
@@ -232,23 +234,23 @@ JsonObject Levels::Remove(Call& call)
     return Ok;
 }
 
-JsonObject Levels::Play(Call& call)
+LevelPlayDto Levels::Play(Call& call)
 {
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Published.has_value(), Codes::NotFound);
-    Matchmaking::PlayLevel(call, "level." + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
-    return {{"versionId", *level.Published}};
+    Matchmaking::PlayLevel(call, MapIds::Level + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
+    return {*level.Published};
 }
 
-JsonObject Levels::Version(Call& call)
+LevelVersionDto Levels::Version(Call& call)
 {
-    const JsonObject record = VersionRecord(call.Db, call.Ids[0]);
+    const LevelVersionDto record = VersionRecord(call.Db, call.Ids[0]);
     const bool mine = call.Db.Has(
         "SELECT 1 FROM level_versions v JOIN levels l ON l.id = v.level WHERE v.id = ? AND l.owner = ?", call.Ids[0],
         call.User);
     const bool plays = call.Db.Has("SELECT 1 FROM seats JOIN sessions ON id = session WHERE user = ? AND level_version = ?",
                                    call.User, call.Ids[0]);
-    Require(mine || plays || record.at("kind") == "PUBLISHED", Codes::NotFound);
+    Require(mine || plays || record.Kind == "PUBLISHED", Codes::NotFound);
     return record;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/LevelRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -9,26 +10,24 @@ namespace Zuvo::Backend
 namespace Levels
 {
 
-/// `{data, versionId, kind, levelId, number}`
-JsonObject VersionRecord(Database& db, const std::string& version);
+LevelVersionDto VersionRecord(Database& db, const std::string& version);
 /// A match on this version is over; `finishers` came to its end.
 void Played(Core& core, const std::string& version, bool isPublic, const std::vector<std::string>& finishers);
 /// What was frozen for tests that are over.
 void DropOld(Core& core);
 
-JsonObject Create(Call& call);
-JsonObject Mine(Call& call);
-JsonObject Published(Call& call);
-JsonObject Get(Call& call);
-JsonObject SaveDraft(Call& call);
-JsonObject Playtest(Call& call);
-JsonObject Submit(Call& call);
-JsonObject Review(Call& call);
-JsonObject ChangeListing(Call& call);
-JsonObject Remove(Call& call);
-JsonObject Play(Call& call);
-JsonObject Version(Call& call);
-
+LevelDto Create(Call& call);
+MyLevelsPage Mine(Call& call);
+PublishedLevelsPage Published(Call& call);
+LevelDto Get(Call& call);
+LevelDto SaveDraft(Call& call);
+LevelPlayDto Playtest(Call& call);
+LevelDto Submit(Call& call);
+LevelDto Review(Call& call);
+LevelDto ChangeListing(Call& call);
+OkResponse Remove(Call& call);
+LevelPlayDto Play(Call& call);
+LevelVersionDto Version(Call& call);
 }
 
 }

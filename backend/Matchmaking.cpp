@@ -11,6 +11,7 @@
 #include "base/LogOutput.h"
 #include "base/Text.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
@@ -61,8 +62,7 @@ void CallToParty(const Call& call, const std::string& member)
 {
     Core& core = call.Backend;
     if (core.ReadyCalls.Allows(member))
-        core.Submit({[&core, leader = call.User, member]
-                     { core.Push(member, EventNames::PartyWaiting, {{"from", People::Card(core.Db, leader)}}); },
+        core.Submit({[&core, leader = call.User, member] { core.Push(member, EventNames::PartyWaiting, RequestNews{People::Card(core.Db, leader)}); },
                      [](std::exception_ptr) {}});
 }
 
@@ -123,15 +123,6 @@ const Game& NeedGame(const Call& call, std::string_view id, int version)
     return *game;
 }
 
-std::string StageMap(const Game& game, int stage) { return game.GameId + ".stage." + std::to_string(stage); }
-
-/// The stage that the map's name stands for, or 0.
-int StageOf(const Game& game, const std::string& map)
-{
-    const int stage = ParseNumber<int>(std::string_view(map).substr(map.rfind('.') + 1)).value_or(0);
-    return stage >= 1 && stage <= game.Stages && map == StageMap(game, stage) ? stage : 0;
-}
-
 /// The map that the caller asked for; empty when any will do.
 std::string MapFor(Call& call, const Game& game)
 {
@@ -142,8 +133,8 @@ std::string MapFor(Call& call, const Game& game)
         const int next = 1 +
                          db.Value<int>("SELECT best_score FROM progress WHERE user = ? AND game = ?", call.User, game.GameId);
         if (map.empty())
-            return StageMap(game, std::clamp(next, 1, game.Stages));
-        const int stage = StageOf(game, map);
+            return MapIds::Stage(game.GameId, std::clamp(next, 1, game.Stages));
+        const int stage = MapIds::StageOf(game.GameId, map, game.Stages);
         Require(stage > 0, Codes::NotFound);
         const bool open = stage <= next ||
                           (db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User) & Accounts::Stages) != 0;
@@ -160,7 +151,7 @@ std::string MapFor(Call& call, const Game& game)
         const std::string owner = target.empty() ? call.User : target;
         Require(People::Exists(db, owner), Codes::NotFound);
         Require(Homes::MayVisitHouse(db, owner, call.User), Codes::HouseClosed);
-        return "house." + owner;
+        return MapIds::House + owner;
     }
     if (target.empty())
         return game.Maps.size() > 1 ? "" : game.DefaultMapId;
@@ -168,12 +159,12 @@ std::string MapFor(Call& call, const Game& game)
     {
         Require(People::Exists(db, target), Codes::NotFound);
         Require(Homes::MayVisitPlot(db, target, call.User), Codes::PlotClosed);
-        return "plot." + target;
+        return MapIds::Plot + target;
     }
     if (game.GameId == GameIds::Survival)
     {
         Require(target == call.User, Codes::Forbidden);
-        return "camp." + target;
+        return MapIds::Camp + target;
     }
     return game.DefaultMapId;
 }
@@ -181,7 +172,7 @@ std::string MapFor(Call& call, const Game& game)
 /// There is only one of these places: whoever goes there meets whoever is there.
 bool IsUnique(std::string_view map)
 {
-    return map.starts_with("house.") || map.starts_with("plot.") || map.starts_with("camp.");
+    return map.starts_with(MapIds::House) || map.starts_with(MapIds::Plot) || map.starts_with(MapIds::Camp);
 }
 
 /// Each of them may go to that house, plot or camp: by its owner's settings, or since `host`, who asked them, is the owner.
@@ -195,9 +186,9 @@ void RequireWelcome(Database& db, const std::string& map, const std::string& hos
     {
         if (guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
             continue;
-        if (map.starts_with("house."))
+        if (map.starts_with(MapIds::House))
             Require(Homes::MayVisitHouse(db, owner, guest.User), Codes::HouseClosed);
-        else if (map.starts_with("plot."))
+        else if (map.starts_with(MapIds::Plot))
             Require(Homes::MayVisitPlot(db, owner, guest.User), Codes::PlotClosed);
         else
             Require(!People::IsBlocked(db, owner, guest.User) &&
@@ -218,7 +209,7 @@ void Enter(Call& call, const Game& game, const Group& group, const std::string& 
     for (const Guest& guest : group.Members)
     {
         core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
-        core.PushInHand(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
+        core.PushInHand(guest.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
         core.Touch(guest.User);
     }
     core.LookForMatches();
@@ -243,7 +234,7 @@ void JoinSession(Call& call, const std::string& session, const Game& game, const
     RequireWelcome(call.Db, map, host, group);
     Require(SeatsFor(call.Db, session, map, group.Members) >= group.People(), Codes::SessionFull);
     for (const Guest& guest : group.Members)
-        call.Backend.PushInHand(guest.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
+        call.Backend.PushInHand(guest.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
     Sessions::Admit(call.Backend, session, group.Members);
     if (group.Party && group.Members.size() > 1)
         Parties::ResetReady(call.Backend, *group.Party);
@@ -310,7 +301,7 @@ void GiveUp(Core& core, const Entry& entry, std::string_view reason)
     Drop(core, entry);
     for (const Guest& guest : entry.Members)
     {
-        core.Push(guest.User, "queue.cancelled", {{"reason", reason}});
+        core.Push(guest.User, EventNames::QueueCancelled, MatchNews{.Reason = std::string(reason)});
         core.Touch(guest.User);
     }
 }
@@ -322,7 +313,7 @@ void Wait(Core& core, const Entry& entry, std::string_view reason)
         return;
     core.Db.Run("UPDATE queue_entries SET waiting = ? WHERE id = ?", reason, entry.Id);
     for (const Guest& guest : entry.Members)
-        core.Push(guest.User, "queue.waiting", {{"reason", reason}});
+        core.Push(guest.User, EventNames::QueueWaiting, MatchNews{.Reason = std::string(reason)});
 }
 
 void Seat(Core& core, const std::string& session, const Entry& entry)
@@ -433,7 +424,7 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     for (const Entry* entry : entries)
         Seat(core, session, *entry);
     for (const Guest& bot : bots)
-        core.Push(bot.User, EventNames::QueueStarted, {{"gameId", game.GameId}});
+        core.Push(bot.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
     Sessions::Admit(core, session, bots);
     Workers::Assign(core, session, *worker);
 }
@@ -578,48 +569,46 @@ void Matchmaking::PlayLevel(Call& call, const std::string& map, const std::strin
     Enter(call, game, group, map, mode, version);
 }
 
-JsonObject Matchmaking::Games(Call& call)
+GamesResponse Matchmaking::Games(Call& call)
 {
     std::map<std::string, int> online;
     for (const auto& [game, count] : call.Db.All<std::string, int>(
              "SELECT game, COUNT(*) FROM seats JOIN sessions ON id = session"
              " WHERE seats.status != 'LEFT' AND bot = 0 AND sessions.status != 'CLOSED' GROUP BY game"))
         online[game] = count;
-    std::map<std::string, JsonArray> friends;
+    std::map<std::string, std::vector<std::string>> friends;
     for (const auto& user : call.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", call.User))
-        if (const JsonObject presence = People::PresenceFor(call.Backend, user, call.User); presence.contains("gameId"))
-            friends[std::string(std::string_view(presence.at("gameId").get_string()))].emplace_back(user);
+        if (const PresenceDto presence = People::PresenceFor(call.Backend, user, call.User); !presence.GameId.empty())
+            friends[presence.GameId].push_back(user);
 
     const bool hasServers = call.Db.Has("SELECT 1 FROM workers");
-    JsonArray games;
+    GamesResponse answer;
     for (const Game& game : call.Backend.Content.Games)
     {
-        JsonArray maps;
+        std::vector<MapDto> maps;
         for (const MapInfo& map : game.Maps)
-            maps.push_back(JsonObject{{"mapId", map.MapId},
-                                      {"contentVersion", game.ContentVersion},
-                                      {"name", {{"fa", map.Name.Fa}, {"en", map.Name.En}}}});
-        games.push_back(JsonObject{{"gameId", game.GameId},
-                                   {"status", game.Status},
-                                   {"playable", game.Playable && (!hasServers || Workers::AnyKnows(call.Backend, game))},
-                                   {"protocolVersion", game.ProtocolVersion},
-                                   {"contentVersion", game.ContentVersion},
-                                   {"defaultMapId", game.DefaultMapId},
-                                   {"maps", std::move(maps)},
-                                   {"minPlayers", game.MinPlayers},
-                                   {"maxPlayers", game.MaxPlayers},
-                                   {"partyLimit", game.MaxPlayers},
-                                   {"supportedPlatforms", JsonArray{"android", "desktop"}},
-                                   {"inputProfile", "any"},
-                                   {"lateJoinPolicy", game.LateJoinPolicy},
-                                   {"card", game.Card},
-                                   {"playersOnline", online[game.GameId]},
-                                   {"friendsPlaying", std::move(friends[game.GameId])}});
+            maps.push_back({.MapId = map.MapId, .ContentVersion = game.ContentVersion, .Name = map.Name});
+        answer.Games.push_back({.GameId = game.GameId,
+                                .Status = game.Status,
+                                .Playable = game.Playable && (!hasServers || Workers::AnyKnows(call.Backend, game)),
+                                .ProtocolVersion = game.ProtocolVersion,
+                                .ContentVersion = game.ContentVersion,
+                                .DefaultMapId = game.DefaultMapId,
+                                .Maps = std::move(maps),
+                                .MinPlayers = game.MinPlayers,
+                                .MaxPlayers = game.MaxPlayers,
+                                .PartyLimit = game.MaxPlayers,
+                                .SupportedPlatforms = {"android", "desktop"},
+                                .InputProfile = "any",
+                                .LateJoinPolicy = game.LateJoinPolicy,
+                                .Card = game.Card,
+                                .PlayersOnline = online[game.GameId],
+                                .FriendsPlaying = std::move(friends[game.GameId])});
     }
-    return {{"games", std::move(games)}};
+    return answer;
 }
 
-JsonObject Matchmaking::Queue(Call& call)
+QueueStatusDto Matchmaking::Queue(Call& call)
 {
     const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
     const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
@@ -639,37 +628,29 @@ JsonObject Matchmaking::Queue(Call& call)
     return Status(call);
 }
 
-JsonObject Matchmaking::Cancel(Call& call)
+OkResponse Matchmaking::Cancel(Call& call)
 {
     CancelFor(call.Backend, call.User, "cancelled");
     return Ok;
 }
 
-JsonObject Matchmaking::Status(Call& call)
+QueueStatusDto Matchmaking::Status(Call& call)
 {
-    JsonObject status{{"state", "IDLE"}};
+    QueueStatusDto status{.State = "IDLE"};
     if (const auto entry = call.Db.One<std::string, std::string, std::string, int64_t>(
             "SELECT id, game, mode, created FROM queue_entries JOIN queue_members ON entry = id WHERE user = ?", call.User))
     {
         const auto& [id, game, mode, created] = *entry;
-        status = {{"state", "QUEUED"},
-                  {"entryId", id},
-                  {"gameId", game},
-                  {"mode", mode},
-                  {"expiresAt", TimeText(created + QueueLife)}};
+        status = {.State = "QUEUED", .EntryId = id, .GameId = game, .Mode = mode, .ExpiresAt = TimeOf(created + QueueLife)};
     }
-    const JsonObject current = Sessions::Current(call);
-    if (const Json* session = current.if_contains("session"))
-    {
-        status["session"] = *session;
-        // A client that waits for this match must not take itself for forgotten.
-        if (status["state"] == "IDLE" && session->at("status") == "ALLOCATING")
-            status["state"] = "MATCHED";
-    }
+    status.Session = Sessions::Current(call).Session;
+    // A client that waits for this match must not take itself for forgotten.
+    if (status.Session && status.State == "IDLE" && status.Session->Status == "ALLOCATING")
+        status.State = "MATCHED";
     return status;
 }
 
-JsonObject Matchmaking::JoinRoom(Call& call)
+SessionFound Matchmaking::JoinRoom(Call& call)
 {
     Require(call.Backend.AddressRoomCodes.Allows(call.Client) && call.Backend.RoomCodes.Allows(call.User), Codes::RateLimited);
     const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
@@ -679,10 +660,10 @@ JsonObject Matchmaking::JoinRoom(Call& call)
     const auto& [session, id] = *room;
     const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
     JoinSession(call, session, game, Gather(call, game));
-    return {{"sessionId", session}};
+    return {session};
 }
 
-JsonObject Matchmaking::JoinPost(Call& call)
+SessionFound Matchmaking::JoinPost(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     Require(Feed::MaySee(call.Db, post, call.User), Codes::NotFound);
@@ -693,7 +674,7 @@ JsonObject Matchmaking::JoinPost(Call& call)
     const auto& [session, id, host] = *invite;
     const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
     JoinSession(call, session, game, Gather(call, game), host);
-    return {{"sessionId", session}};
+    return {session};
 }
 
 }

@@ -3,6 +3,8 @@
 #include <string>
 
 #include "backend/Core.h"
+#include "platform/records/CatalogRecords.h"
+#include "platform/records/SessionRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -28,13 +30,12 @@ void SendBot(Core& core, const std::string& bot, const std::string& map);
 /// A match on a player's own course for the caller and party.
 void PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode);
 
-JsonObject Games(Call& call);
-JsonObject Queue(Call& call);
-JsonObject Cancel(Call& call);
-JsonObject Status(Call& call);
-JsonObject JoinRoom(Call& call);
-JsonObject JoinPost(Call& call);
-
+GamesResponse Games(Call& call);
+QueueStatusDto Queue(Call& call);
+OkResponse Cancel(Call& call);
+QueueStatusDto Status(Call& call);
+SessionFound JoinRoom(Call& call);
+SessionFound JoinPost(Call& call);
 }
 
 }

@@ -15,38 +15,30 @@ constexpr int64_t InviteLife = 5 * Minute;
 constexpr int64_t AbsenceLimit = 15 * Minute;       ///< Of everybody, before the party ends,
 constexpr int64_t LeaderAbsenceLimit = Minute;      ///< and of its leader, before somebody else leads.
 
-JsonObject Record(Core& core, const std::string& party)
+PartyDto Record(Core& core, const std::string& party)
 {
     Database& db = core.Db;
     const auto [leader, version, conversation] = *db.One<std::string, int, std::string>(
         "SELECT leader, version, conversation FROM parties WHERE id = ?", party);
-    JsonArray members;
+    PartyDto record{.PartyId = party, .LeaderId = leader, .Version = version, .ConversationId = conversation, .MaxSize = Parties::MaxSize};
     for (const auto& [user, ready] :
          db.All<std::string, bool>("SELECT user, ready FROM party_members WHERE party = ? ORDER BY joined, user", party))
     {
-        JsonObject member = People::Card(db, user);
-        member["ready"] = ready;
-        member["isLeader"] = user == leader;
-        member["isBot"] = People::IsBot(db, user);
-        member["online"] = core.IsOnline(user);
-        const JsonObject activity = Sessions::Activity(core, user);
-        member["activity"] = activity.at("state");
-        if (const Json* session = activity.if_contains("sessionId"))
-            member["sessionId"] = *session;
-        members.push_back(std::move(member));
+        PartyMemberDto& member = record.Members.emplace_back(People::Card(db, user));
+        member.Ready = ready;
+        member.IsLeader = user == leader;
+        member.IsBot = People::IsBot(db, user);
+        member.Online = core.IsOnline(user);
+        const ActivityDto activity = Sessions::Activity(core, user);
+        member.Activity = activity.State;
+        member.SessionId = activity.SessionId;
     }
-    JsonObject record{{"partyId", party},
-                      {"leaderId", leader},
-                      {"version", version},
-                      {"conversationId", conversation},
-                      {"maxSize", Parties::MaxSize},
-                      {"members", std::move(members)}};
     if (const auto entry = db.One<std::string, std::string, std::string, int64_t>(
             "SELECT id, game, mode, created FROM queue_entries WHERE party = ?", party))
-        record["queue"] = JsonObject{{"entryId", std::get<0>(*entry)},
-                                     {"gameId", std::get<1>(*entry)},
-                                     {"mode", std::get<2>(*entry)},
-                                     {"since", TimeText(std::get<3>(*entry))}};
+    {
+        const auto& [id, game, mode, created] = *entry;
+        record.Queue = {.EntryId = id, .GameId = game, .Mode = mode, .Since = TimeOf(created)};
+    }
     return record;
 }
 
@@ -105,7 +97,7 @@ void GiveSeatsBack(Core& core, const std::string& party, const std::string& user
     for (const auto& session : core.Db.All<std::string>(
              "SELECT session FROM seats WHERE user = ? AND party = ? AND status = 'EXPECTED' AND status != 'LEFT' AND came = 0", user, party))
     {
-        core.Push(user, EventNames::SessionFailed, {{"sessionId", session}, {"reason", "cancelled"}});
+        core.Push(user, EventNames::SessionFailed, MatchNews{.SessionId = session, .Reason = "cancelled"});
         Sessions::Free(core, session, user);
     }
 }
@@ -138,14 +130,13 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     core.TouchParty(party);
 }
 
-JsonObject InviteRecord(Database& db, const std::string& id, const std::string& party, const std::string& sender,
-                        int64_t expires)
+InviteDto InviteRecord(Database& db, const std::string& id, const std::string& party, const std::string& sender, int64_t expires)
 {
-    return {{"inviteId", id},
-            {"partyId", party},
-            {"from", People::Card(db, sender)},
-            {"memberCount", static_cast<int>(Parties::Members(db, party).size())},
-            {"expiresAt", TimeText(expires)}};
+    return {.InviteId = id,
+            .PartyId = party,
+            .From = People::Card(db, sender),
+            .MemberCount = static_cast<int>(Parties::Members(db, party).size()),
+            .ExpiresAt = TimeOf(expires)};
 }
 
 /// The party of the open invitation `{id}` to the caller, which ends with this.
@@ -186,7 +177,7 @@ void Parties::Announce(Core& core, const std::string& party)
 {
     if (core.Db.Run("UPDATE parties SET version = version + 1 WHERE id = ?", party) == 0)
         return;
-    const JsonObject record = Record(core, party);
+    const PartyDto record = Record(core, party);
     for (const auto& member : Members(core.Db, party))
         core.Push(member, EventNames::PartyUpdated, record);
     if (core.IsOnline(LeaderOf(core.Db, party)))
@@ -257,29 +248,29 @@ void Parties::DropOld(Core& core)
     }
 }
 
-JsonObject Parties::Current(Call& call)
+PartyResponse Parties::Current(Call& call)
 {
     const auto party = PartyOf(call.Db, call.User);
-    return party ? JsonObject{{"party", Record(call.Backend, *party)}} : JsonObject();
+    return {party ? std::optional(Record(call.Backend, *party)) : std::nullopt};
 }
 
-JsonObject Parties::Invites(Call& call)
+InvitesResponse Parties::Invites(Call& call)
 {
-    JsonArray invites;
+    InvitesResponse answer;
     for (const auto& [id, party, sender, expires] : call.Db.All<std::string, std::string, std::string, int64_t>(
              "SELECT id, party, sender, expires FROM party_invites WHERE receiver = ? AND expires > ? ORDER BY expires DESC",
              call.User, call.Backend.Now()))
-        invites.push_back(InviteRecord(call.Db, id, party, sender, expires));
-    return {{"invites", std::move(invites)}};
+        answer.Invites.push_back(InviteRecord(call.Db, id, party, sender, expires));
+    return answer;
 }
 
-JsonObject Parties::Create(Call& call)
+PartyResponse Parties::Create(Call& call)
 {
     const auto party = PartyOf(call.Db, call.User);
-    return {{"party", Record(call.Backend, party ? *party : CreateFor(call.Backend, call.User))}};
+    return {Record(call.Backend, party ? *party : CreateFor(call.Backend, call.User))};
 }
 
-JsonObject Parties::Invite(Call& call)
+InviteCreated Parties::Invite(Call& call)
 {
     const std::string other = People::OtherUser(call);
     Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
@@ -293,7 +284,7 @@ JsonObject Parties::Invite(Call& call)
         // A standby bot comes at once, unless it plays with others.
         Require(Matchmaking::IsIdle(call.Backend, other), Codes::InSession);
         Join(call.Backend, party, other);
-        return {{"inviteId", RandomText(16)}, {"expiresAt", TimeText(expires)}};
+        return {.InviteId = RandomText(16), .ExpiresAt = TimeOf(expires)};
     }
     People::RequireRestraint(call, other);
     if (const auto open = call.Db.One<std::string>("SELECT id FROM party_invites WHERE party = ? AND receiver = ?", party,
@@ -301,16 +292,16 @@ JsonObject Parties::Invite(Call& call)
     {
         call.Db.Run("UPDATE party_invites SET expires = ? WHERE id = ?", expires, *open);
         call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, *open, party, call.User, expires));
-        return {{"inviteId", *open}, {"expiresAt", TimeText(expires)}};
+        return {.InviteId = *open, .ExpiresAt = TimeOf(expires)};
     }
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO party_invites VALUES (?, ?, ?, ?, ?)", id, party, call.User, other, expires);
     call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, id, party, call.User, expires));
     People::Notify(call.Backend, other, "PARTY_INVITE", call.User, id);
-    return {{"inviteId", id}, {"expiresAt", TimeText(expires)}};
+    return {.InviteId = id, .ExpiresAt = TimeOf(expires)};
 }
 
-JsonObject Parties::Accept(Call& call)
+PartyResponse Parties::Accept(Call& call)
 {
     const std::string party = TakeInvite(call);
     const auto old = PartyOf(call.Db, call.User);
@@ -321,22 +312,22 @@ JsonObject Parties::Accept(Call& call)
             Remove(call.Backend, *old, call.User);
         Join(call.Backend, party, call.User);
     }
-    return {{"party", Record(call.Backend, party)}};
+    return {Record(call.Backend, party)};
 }
 
-JsonObject Parties::Decline(Call& call)
+OkResponse Parties::Decline(Call& call)
 {
     TakeInvite(call);
     return Ok;
 }
 
-JsonObject Parties::Leave(Call& call)
+OkResponse Parties::Leave(Call& call)
 {
     Remove(call.Backend, NeedParty(call), call.User);
     return Ok;
 }
 
-JsonObject Parties::Kick(Call& call)
+OkResponse Parties::Kick(Call& call)
 {
     const auto [party, member] = LedMember(call);
     Require(member != call.User, Codes::BadRequest);
@@ -344,7 +335,7 @@ JsonObject Parties::Kick(Call& call)
     return Ok;
 }
 
-JsonObject Parties::Lead(Call& call)
+OkResponse Parties::Lead(Call& call)
 {
     const auto [party, member] = LedMember(call);
     Require(!People::IsBot(call.Db, member), Codes::BadRequest);
@@ -352,7 +343,7 @@ JsonObject Parties::Lead(Call& call)
     return Ok;
 }
 
-JsonObject Parties::Ready(Call& call)
+OkResponse Parties::Ready(Call& call)
 {
     const std::string party = NeedParty(call);
     const bool ready = call.Bool("ready");

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "backend/Core.h"
+#include "platform/records/PartyRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -23,7 +24,7 @@ bool AreTogether(Database& db, const std::string& a, const std::string& b);
 void Announce(Core& core, const std::string& party);
 /// They no longer play together: the one whom the leader is done with goes, or else `user`, who wishes it.
 void Separate(Core& core, const std::string& user, const std::string& other);
-/// Standby bots of parties that don't play are free again, up to so many: a match lacks them.
+/// Frees up to `most` standby bots of parties that don't play, for a match that lacks them.
 void GiveBotsBack(Core& core, int most);
 /// Somebody else leads once the leader has been away for a while.
 void Tick(Core& core);
@@ -32,17 +33,16 @@ void ResetReady(Core& core, const std::string& party);
 /// Invitations that lapsed, and parties whose people all left the app long ago.
 void DropOld(Core& core);
 
-JsonObject Current(Call& call);
-JsonObject Invites(Call& call);
-JsonObject Create(Call& call);
-JsonObject Invite(Call& call);
-JsonObject Accept(Call& call);
-JsonObject Decline(Call& call);
-JsonObject Leave(Call& call);
-JsonObject Kick(Call& call);
-JsonObject Lead(Call& call);
-JsonObject Ready(Call& call);
-
+PartyResponse Current(Call& call);
+InvitesResponse Invites(Call& call);
+PartyResponse Create(Call& call);
+InviteCreated Invite(Call& call);
+PartyResponse Accept(Call& call);
+OkResponse Decline(Call& call);
+OkResponse Leave(Call& call);
+OkResponse Kick(Call& call);
+OkResponse Lead(Call& call);
+OkResponse Ready(Call& call);
 }
 
 }

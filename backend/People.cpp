@@ -49,32 +49,27 @@ void EndFriendship(Core& core, const std::string& a, const std::string& b)
         core.Push(user, EventNames::FriendRemoved, {});
 }
 
-JsonArray Requests(Core& core, const std::vector<std::tuple<std::string, std::string, std::string, int64_t>>& rows)
+std::vector<FriendRequestDto> Requests(Database& db, Sql find, const std::string& user)
 {
-    JsonArray list;
-    for (const auto& [id, sender, receiver, created] : rows)
-        list.push_back(JsonObject{{"requestId", id},
-                                  {"from", People::Card(core.Db, sender)},
-                                  {"to", People::Card(core.Db, receiver)},
-                                  {"createdAt", TimeText(created)}});
+    std::vector<FriendRequestDto> list;
+    for (const auto& [id, sender, receiver, created] : db.All<std::string, std::string, std::string, int64_t>(find, user))
+        list.push_back({.RequestId = id, .From = People::Card(db, sender), .To = People::Card(db, receiver), .CreatedAt = TimeOf(created)});
     return list;
 }
 
-using NoticeRow =
-    std::tuple<int64_t, std::string, std::optional<std::string>, std::optional<std::string>, std::string, int64_t, bool, bool>;
+using NoticeRow = std::tuple<int64_t, std::string, std::optional<std::string>, std::string, std::string, int64_t, bool, bool>;
 
-JsonObject Notice(Database& db, const NoticeRow& row)
+InboxItemDto Notice(Database& db, const NoticeRow& row)
 {
     const auto& [id, kind, actor, reference, data, created, read, expired] = row;
-    JsonObject item{{"id", std::to_string(id)}, {"kind", kind}};
-    if (actor)
-        item["actor"] = People::Card(db, *actor);
-    Put(item, "refId", reference);
-    item["data"] = ParseJson(data);
-    item["createdAt"] = TimeText(created);
-    item["read"] = read;
-    item["expired"] = expired;
-    return item;
+    return {.Id = std::to_string(id),
+            .Kind = kind,
+            .Actor = actor ? std::optional(People::Card(db, *actor)) : std::nullopt,
+            .RefId = reference,
+            .Data = FromJson<NoticeData>(data),
+            .CreatedAt = TimeOf(created),
+            .Read = read,
+            .Expired = expired};
 }
 
 int Unread(Database& db, const std::string& user)
@@ -93,20 +88,15 @@ std::string SenderOf(const Call& call)
 
 }
 
-JsonObject People::Card(Database& db, const std::string& user)
+UserCard People::Card(Database& db, const std::string& user)
 {
-    const auto found = db.One<std::string, std::string, std::optional<std::string>>(
+    const auto found = db.One<std::string, std::string, std::string>(
         "SELECT name, avatar, (SELECT tag FROM clan_members JOIN clans ON id = clan WHERE user = users.id)"
         " FROM users WHERE id = ?",
         user);
-    JsonObject card{{"userId", user}};
-    if (!found)
-        return card;
+    Require(found.has_value(), Codes::NotFound);
     const auto& [name, avatar, tag] = *found;
-    card["displayName"] = name;
-    card["avatar"] = Accounts::LookOf(avatar);
-    Put(card, "clanTag", tag);
-    return card;
+    return {.UserId = user, .DisplayName = name, .Avatar = Accounts::LookOf(avatar), .ClanTag = tag};
 }
 
 std::string People::NameOf(Database& db, const std::string& user)
@@ -137,51 +127,48 @@ std::string People::OtherUser(const Call& call)
     return user;
 }
 
-JsonObject People::PresenceFor(Core& core, const std::string& user, const std::string& viewer)
+PresenceDto People::PresenceFor(Core& core, const std::string& user, const std::string& viewer)
 {
-    JsonObject presence{{"userId", user}, {"status", "offline"}};
+    PresenceDto presence{.UserId = user, .Status = "offline"};
     const std::string visibility = core.Db.Value<std::string>("SELECT presence_visibility FROM users WHERE id = ?", user);
     const bool visible = user == viewer || (visibility != "NOBODY" && AreFriends(core.Db, user, viewer));
     const auto seat = Sessions::SeatOf(core.Db, user);
     if (visible && seat)
     {
-        presence["status"] = "in_game";
-        presence["gameId"] = seat->Game;
+        presence.Status = "in_game";
+        presence.GameId = seat->Game;
     }
     else if (visible && core.IsOnline(user))
-        presence["status"] = "online";
-    presence["joinable"] = visible && seat && seat->Privacy == "PUBLIC" && Sessions::FreeSeats(core.Db, seat->Session) > 0;
+        presence.Status = "online";
+    presence.Joinable = visible && seat && seat->Privacy == "PUBLIC" && Sessions::FreeSeats(core.Db, seat->Session) > 0;
     return presence;
 }
 
 void People::Announce(Core& core, const std::string& user)
 {
-    std::optional<JsonObject> presence;    // The same for all friends, of whom there may be hundreds. With the user's name and look.
+    std::optional<PresenceNews> presence;    // The same for all friends, of whom there may be hundreds.
     for (const auto& friendId : core.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", user))
         if (core.IsOnline(friendId))
         {
             if (!presence)
-            {
-                presence = PresenceFor(core, user, friendId);
-                (*presence)["user"] = Card(core.Db, user);
-            }
-            core.Push(friendId, "presence.updated", *presence);
+                presence = PresenceNews{PresenceFor(core, user, friendId), Card(core.Db, user)};
+            core.Push(friendId, EventNames::PresenceUpdated, *presence);
         }
     if (const auto party = Parties::PartyOf(core.Db, user))
         core.TouchParty(*party);
 }
 
-void People::Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor,
-                    const std::string& reference, JsonObject data)
+void People::Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor, const std::string& reference,
+                    const NoticeData& data)
 {
     const std::optional<std::string> ref = reference.empty() ? std::nullopt : std::optional(reference);
-    const std::string text = WriteJson(data);
+    const std::string text = ToJson(data);
     core.Db.Run("DELETE FROM inbox WHERE user = ?1 AND id <= (SELECT id FROM inbox WHERE user = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
                 user, LongestInbox - 1);
     const auto id = core.Db.Value<int64_t>(
         "INSERT INTO inbox (user, kind, actor, ref, data, created) VALUES (?, ?, ?, ?, ?, ?) RETURNING id", user, kind, actor,
         ref, text, core.Now());
-    core.Push(user, EventNames::InboxNew, Notice(core.Db, {id, std::string(kind), actor, ref, text, core.Now(), false, false}));
+    core.Push(user, EventNames::InboxNew, Notice(core.Db, {id, std::string(kind), actor, reference, text, core.Now(), false, false}));
 }
 
 void People::ExpireNotices(Core& core, const std::string& reference)
@@ -202,30 +189,23 @@ void People::RequireRestraint(const Call& call, const std::string& other)
             Codes::RateLimited);
 }
 
-JsonObject People::Friends(Call& call)
+FriendsResponse People::Friends(Call& call)
 {
-    JsonArray friends;
+    FriendsResponse answer;
     for (const auto& user :
          call.Db.All<std::string>("SELECT other FROM friends JOIN users ON id = other WHERE user = ? ORDER BY name", call.User))
-    {
-        JsonObject card = Card(call.Db, user);
-        card["presence"] = PresenceFor(call.Backend, user, call.User);
-        friends.push_back(std::move(card));
-    }
-    return {{"friends", std::move(friends)}};
+        answer.Friends.push_back({Card(call.Db, user), PresenceFor(call.Backend, user, call.User)});
+    return answer;
 }
 
-JsonObject People::FriendRequests(Call& call)
+FriendRequestsResponse People::FriendRequests(Call& call)
 {
-    using Row = std::tuple<std::string, std::string, std::string, int64_t>;
-    const std::vector<Row> incoming = call.Db.All<std::string, std::string, std::string, int64_t>(
-        "SELECT id, sender, receiver, created FROM friend_requests WHERE receiver = ? ORDER BY created DESC", call.User);
-    const std::vector<Row> outgoing = call.Db.All<std::string, std::string, std::string, int64_t>(
-        "SELECT id, sender, receiver, created FROM friend_requests WHERE sender = ? ORDER BY created DESC", call.User);
-    return {{"incoming", Requests(call.Backend, incoming)}, {"outgoing", Requests(call.Backend, outgoing)}};
+    constexpr Sql incoming = "SELECT id, sender, receiver, created FROM friend_requests WHERE receiver = ? ORDER BY created DESC";
+    constexpr Sql outgoing = "SELECT id, sender, receiver, created FROM friend_requests WHERE sender = ? ORDER BY created DESC";
+    return {.Incoming = Requests(call.Db, incoming, call.User), .Outgoing = Requests(call.Db, outgoing, call.User)};
 }
 
-JsonObject People::RequestFriend(Call& call)
+FriendRequestResult People::RequestFriend(Call& call)
 {
     const std::string code = ToUpperAscii(Platform::Logic::AccountRules::LatinDigits(call.NeedText("friendCode", 32)));
     const auto other = call.Db.One<std::string>("SELECT id FROM users WHERE friend_code = ?", code);
@@ -235,18 +215,18 @@ JsonObject People::RequestFriend(Call& call)
     call.Db.Run("DELETE FROM blocks WHERE user = ? AND other = ?", call.User, *other);
     Require(!IsBlocked(call.Db, call.User, *other), Codes::Blocked);
     if (AreFriends(call.Db, call.User, *other))
-        return {{"status", "accepted"}};
+        return {.Status = "accepted"};
     RequireRoomForFriends(call.Db, call.User, *other);
     // Standby bots say yes to everybody.
     if (IsBot(call.Db, *other) || call.Db.Has("SELECT 1 FROM friend_requests WHERE sender = ? AND receiver = ?", *other, call.User))
     {
         MakeFriends(call.Backend, call.User, *other);
         Notify(call.Backend, *other, "FRIEND_ADDED", call.User);
-        return {{"status", "accepted"}};
+        return {.Status = "accepted"};
     }
     if (const auto sent = call.Db.One<std::string>("SELECT id FROM friend_requests WHERE sender = ? AND receiver = ?",
                                                    call.User, *other))
-        return {{"status", "pending"}, {"requestId", *sent}};
+        return {.Status = "pending", .RequestId = *sent};
 
     RequireRestraint(call, *other);
     for (const auto& old : call.Db.All<std::string>("SELECT id FROM friend_requests WHERE receiver = ? ORDER BY created DESC LIMIT -1 OFFSET ?",
@@ -257,12 +237,12 @@ JsonObject People::RequestFriend(Call& call)
     }
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO friend_requests VALUES (?, ?, ?, ?)", id, call.User, *other, call.Backend.Now());
-    call.Backend.Push(*other, EventNames::FriendRequest, {{"from", Card(call.Db, call.User)}});
+    call.Backend.Push(*other, EventNames::FriendRequest, RequestNews{Card(call.Db, call.User)});
     Notify(call.Backend, *other, "FRIEND_REQUEST", call.User, id);
-    return {{"status", "pending"}, {"requestId", id}};
+    return {.Status = "pending", .RequestId = id};
 }
 
-JsonObject People::AcceptFriend(Call& call)
+OkResponse People::AcceptFriend(Call& call)
 {
     const std::string sender = SenderOf(call);
     RequireRoomForFriends(call.Db, call.User, sender);
@@ -271,7 +251,7 @@ JsonObject People::AcceptFriend(Call& call)
     return Ok;
 }
 
-JsonObject People::DeclineFriend(Call& call)
+OkResponse People::DeclineFriend(Call& call)
 {
     SenderOf(call);
     call.Db.Run("DELETE FROM friend_requests WHERE id = ?", call.Ids[0]);
@@ -279,21 +259,21 @@ JsonObject People::DeclineFriend(Call& call)
     return Ok;
 }
 
-JsonObject People::RemoveFriend(Call& call)
+OkResponse People::RemoveFriend(Call& call)
 {
     EndFriendship(call.Backend, call.User, call.Ids[0]);
     return Ok;
 }
 
-JsonObject People::Blocks(Call& call)
+BlockedResponse People::Blocks(Call& call)
 {
-    JsonArray blocked;
+    BlockedResponse answer;
     for (const auto& user : call.Db.All<std::string>("SELECT other FROM blocks WHERE user = ?", call.User))
-        blocked.push_back(Card(call.Db, user));
-    return {{"blocked", std::move(blocked)}};
+        answer.Blocked.push_back(Card(call.Db, user));
+    return answer;
 }
 
-JsonObject People::Block(Call& call)
+OkResponse People::Block(Call& call)
 {
     const std::string other = OtherUser(call);
     call.Db.Run("INSERT OR IGNORE INTO blocks VALUES (?, ?)", call.User, other);
@@ -314,7 +294,7 @@ JsonObject People::Block(Call& call)
     return Ok;
 }
 
-JsonObject People::Report(Call& call)
+OkResponse People::Report(Call& call)
 {
     const std::string target = call.NeedText("targetUserId", 64);
     Require(Exists(call.Db, target), Codes::NotFound);
@@ -341,11 +321,11 @@ JsonObject People::Reports(Call& call)
                                      {"refId", reference},
                                      {"reason", reason},
                                      {"details", details},
-                                     {"createdAt", TimeText(created)}});
+                                     {"createdAt", ToText(TimeOf(created))}});
     return {{"reports", std::move(reports)}};
 }
 
-JsonObject People::Ping(Call& call)
+OkResponse People::Ping(Call& call)
 {
     const std::string other = call.NeedText("toUserId", 64);
     const std::string kind = call.OneOf("kind", {"come_play", "join_party", "boo"});
@@ -353,40 +333,38 @@ JsonObject People::Ping(Call& call)
     Require(!IsBlocked(call.Db, call.User, other), Codes::Blocked);
     Require(AreFriends(call.Db, call.User, other), Codes::NotFriends);
     RequireRestraint(call, other);
-    Notify(call.Backend, other, "PING", call.User, {}, {{"ping", kind}});
+    Notify(call.Backend, other, "PING", call.User, {}, {.Ping = kind});
     return Ok;
 }
 
-JsonObject People::Inbox(Call& call)
+InboxPage People::Inbox(Call& call)
 {
     constexpr int Page = 30;
     const int limit = std::clamp(ParseNumber<int>(call.QueryText("limit")).value_or(Page), 1, 100);
     const int64_t before = ParseNumber<int64_t>(call.QueryText("before")).value_or(INT64_MAX);
-    const auto rows = call.Db.All<int64_t, std::string, std::optional<std::string>, std::optional<std::string>, std::string,
-                                  int64_t, bool, bool>(
+    const auto rows = call.Db.All<int64_t, std::string, std::optional<std::string>, std::string, std::string, int64_t, bool, bool>(
         "SELECT id, kind, actor, ref, data, created, read, expired"
         " FROM inbox WHERE user = ? AND id < ? ORDER BY id DESC LIMIT ?",
         call.User, before, limit + 1);
-    JsonArray items;
+    InboxPage page{.Unread = Unread(call.Db, call.User)};
     for (const NoticeRow& row : rows)
-        if (static_cast<int>(items.size()) < limit)
-            items.push_back(Notice(call.Db, row));
-    JsonObject page{{"items", std::move(items)}, {"unread", Unread(call.Db, call.User)}};
+        if (static_cast<int>(page.Items.size()) < limit)
+            page.Items.push_back(Notice(call.Db, row));
     if (static_cast<int>(rows.size()) > limit)
-        page["nextBefore"] = std::to_string(std::get<0>(rows[static_cast<size_t>(limit) - 1]));
+        page.NextBefore = page.Items.back().Id;
     return page;
 }
 
-JsonObject People::ReadInbox(Call& call)
+UnreadResponse People::ReadInbox(Call& call)
 {
     const auto upTo = ParseNumber<int64_t>(call.NeedText("upToId", 24));
     if (!upTo)
         RefuseField("upToId");
     call.Db.Run("UPDATE inbox SET read = 1 WHERE user = ? AND id <= ? AND read = 0", call.User, *upTo);
-    return {{"unread", Unread(call.Db, call.User)}};
+    return {Unread(call.Db, call.User)};
 }
 
-JsonObject People::DeleteNotice(Call& call)
+OkResponse People::DeleteNotice(Call& call)
 {
     call.Db.Run("DELETE FROM inbox WHERE user = ? AND id = ?", call.User, ParseNumber<int64_t>(call.Ids[0]).value_or(0));
     return Ok;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "backend/Core.h"
+#include "platform/records/InboxRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -12,8 +13,7 @@ namespace Zuvo::Backend
 namespace People
 {
 
-/// `{userId, displayName, avatar, clanTag?}`
-JsonObject Card(Database& db, const std::string& user);
+UserCard Card(Database& db, const std::string& user);
 std::string NameOf(Database& db, const std::string& user);
 bool Exists(Database& db, const std::string& user);
 bool IsBot(Database& db, const std::string& user);
@@ -23,13 +23,13 @@ bool IsBlocked(Database& db, const std::string& a, const std::string& b);
 /// The user of the member `userId`: somebody else who exists, or refused.
 std::string OtherUser(const Call& call);
 
-JsonObject PresenceFor(Core& core, const std::string& user, const std::string& viewer);
+PresenceDto PresenceFor(Core& core, const std::string& user, const std::string& viewer);
 /// Tells friends and party what the user does now.
 void Announce(Core& core, const std::string& user);
 
 /// Puts a notice into the user's inbox. `reference` is what its buttons act on.
-void Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor,
-            const std::string& reference = {}, JsonObject data = {});
+void Notify(Core& core, const std::string& user, std::string_view kind, const std::string& actor, const std::string& reference = {},
+            const NoticeData& data = {});
 /// The request or invitation has lapsed: its buttons vanish.
 void ExpireNotices(Core& core, const std::string& reference);
 /// It was answered, and is no news any more.
@@ -37,23 +37,22 @@ void DropNotices(Core& core, const std::string& reference);
 /// Refuses who sends too much into the other's inbox; strangers sooner.
 void RequireRestraint(const Call& call, const std::string& other);
 
-JsonObject Friends(Call& call);
-JsonObject FriendRequests(Call& call);
-JsonObject RequestFriend(Call& call);
-JsonObject AcceptFriend(Call& call);
-JsonObject DeclineFriend(Call& call);
-JsonObject RemoveFriend(Call& call);
-JsonObject Blocks(Call& call);
-JsonObject Block(Call& call);
-JsonObject Report(Call& call);
+FriendsResponse Friends(Call& call);
+FriendRequestsResponse FriendRequests(Call& call);
+FriendRequestResult RequestFriend(Call& call);
+OkResponse AcceptFriend(Call& call);
+OkResponse DeclineFriend(Call& call);
+OkResponse RemoveFriend(Call& call);
+BlockedResponse Blocks(Call& call);
+OkResponse Block(Call& call);
+OkResponse Report(Call& call);
 /// For the operator: what was reported, the newest first.
 JsonObject Reports(Call& call);
-JsonObject Ping(Call& call);
+OkResponse Ping(Call& call);
 
-JsonObject Inbox(Call& call);
-JsonObject ReadInbox(Call& call);
-JsonObject DeleteNotice(Call& call);
-
+InboxPage Inbox(Call& call);
+UnreadResponse ReadInbox(Call& call);
+OkResponse DeleteNotice(Call& call);
 }
 
 }

@@ -10,7 +10,7 @@
 namespace Zuvo::Backend
 {
 
-/// So many at once, then so many a second, for each sender.
+/// Lets each sender do a number of things at once, and then so many a second.
 class RateLimit
 {
 public:

@@ -6,9 +6,13 @@
 #include "backend/Levels.h"
 #include "backend/People.h"
 #include "backend/Survival.h"
+#include "platform/logic/MapIds.h"
+#include "platform/records/FeedRecords.h"
 
 namespace Zuvo::Backend
 {
+
+namespace MapIds = Platform::Logic::MapIds;
 
 namespace
 {
@@ -41,13 +45,12 @@ struct MatchResult
 BOOST_DESCRIBE_STRUCT(MatchResult, (), (Outcome, DurationSec, Players))
 
 /// Adds the match to the player's record of the game; returns what the results screen tells of it.
-JsonObject Remember(Core& core, const std::string& game, const std::string& map, const PlayerResult& player)
+GameRecordDto Remember(Core& core, const std::string& game, const std::string& map, const PlayerResult& player)
 {
     Database& db = core.Db;
     db.Run("INSERT OR IGNORE INTO progress (user, game) VALUES (?, ?)", player.UserId, game);
-    auto [plays, wins, bestTime, bestScore, text] =
-        *db.One<int, int, std::optional<int64_t>, std::optional<int64_t>, std::string>(
-            "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
+    auto [plays, wins, bestTime, bestScore, text] = *db.One<int, int, std::optional<int>, std::optional<int>, std::string>(
+        "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
     plays += 1;
     // Coming in third is finishing, not winning.
     const bool won = player.Completed && player.Placement.value_or(1) == 1;
@@ -56,15 +59,14 @@ JsonObject Remember(Core& core, const std::string& game, const std::string& map,
     bool newBest = false;
     const auto finish = player.Stats.find("finishTimeMs");
     // Times on players' own courses say nothing: some are three steps long.
-    if (player.Completed && !map.starts_with("level.") && finish != player.Stats.end() && finish->second > 0 &&
-        finish->second < 1e9)
+    if (player.Completed && !map.starts_with(MapIds::Level) && finish != player.Stats.end() && finish->second > 0 && finish->second < 1e9)
     {
-        const auto time = static_cast<int64_t>(finish->second);
+        const int time = static_cast<int>(finish->second);
         newBest = !bestTime || time < *bestTime;
         bestTime = newBest ? time : *bestTime;
     }
     if (player.Completed && player.Score && std::abs(*player.Score) < 1e9)
-        bestScore = std::max(bestScore.value_or(INT64_MIN), static_cast<int64_t>(*player.Score));
+        bestScore = std::max(bestScore.value_or(INT32_MIN), static_cast<int>(*player.Score));
 
     JsonObject stats = ParseJson(text).as_object();
     for (const auto& [key, value] : player.Stats)
@@ -76,11 +78,7 @@ JsonObject Remember(Core& core, const std::string& game, const std::string& map,
     db.Run("UPDATE progress SET plays = ?, wins = ?, best_time = ?, best_score = ?, stats = ? WHERE user = ? AND game = ?",
            plays, wins, bestTime, bestScore, WriteJson(stats), player.UserId, game);
 
-    JsonObject record{{"plays", plays}, {"wins", wins}};
-    Put(record, "bestTimeMs", bestTime);
-    record["newBestTime"] = newBest;
-    record["firstWin"] = won && wins == 1;
-    return record;
+    return {.Plays = plays, .Wins = wins, .BestTimeMs = bestTime, .NewBestTime = newBest, .FirstWin = won && wins == 1};
 }
 
 struct Pay
@@ -95,10 +93,10 @@ Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, con
     const double seconds = std::clamp(player.ActiveSec, 0.0, std::clamp(match.DurationSec, 0.0, 86400.0));
     const int played = static_cast<int>(seconds / 60.0 * rules.CoinsPerMinute);
     // Players' own courses may end three steps from the start: there only the time spent counts.
-    const bool anybodysCourse = map.starts_with("level.");
+    const bool anybodysCourse = map.starts_with(MapIds::Level);
     const int completed = player.Completed && !anybodysCourse ? rules.Completed : 0;
     const int first = player.Placement == 1 && !anybodysCourse ? rules.FirstPlace : 0;
-    const bool ownCamp = map == "camp." + player.UserId;
+    const bool ownCamp = map == MapIds::Camp + player.UserId;
     const auto difficulty = static_cast<size_t>(ownCamp ? Survival::DifficultyOf(core.Db, player.UserId) : 0);
 
     Pay pay;
@@ -142,33 +140,34 @@ void Reward(Core& core, const std::string& session, const MatchResult& match, co
     }
     const auto [coins, gems, xp] = *db.One<int, int, int64_t>("SELECT coins, gems, xp FROM users WHERE id = ?", player.UserId);
 
-    JsonObject reward{{"sessionId", session}, {"userId", player.UserId},    {"coins", pay.Coins},
-                      {"xp", pay.Xp},         {"breakdown", pay.Breakdown}, {"balance", coins},
-                      {"gems", pay.Gems},     {"gemBalance", gems},         {"level", Accounts::LevelFor(xp)}};
+    RewardDto reward{.SessionId = session,
+                     .UserId = player.UserId,
+                     .Coins = pay.Coins,
+                     .Xp = pay.Xp,
+                     .Breakdown = pay.Breakdown,
+                     .Balance = coins,
+                     .Gems = pay.Gems,
+                     .GemBalance = gems,
+                     .Level = Accounts::LevelFor(xp),
+                     .Cheated = cheated};
     if (!cheated)
     {
-        reward["progress"] = Remember(core, game, map, player);
+        reward.Progress = Remember(core, game, map, player);
         if (player.ClassDeeds && game == "survival")
-            if (const auto progress = Survival::AddDeeds(core, player.UserId, player.ClassDeeds->ClassId, player.ClassDeeds->A,
-                                                         player.ClassDeeds->B))
-                reward["classProgress"] = *progress;
+            reward.ClassProgress = Survival::AddDeeds(core, player.UserId, player.ClassDeeds->ClassId, player.ClassDeeds->A, player.ClassDeeds->B);
     }
-    reward["cheated"] = cheated;
-
-    JsonObject result{{"outcome", match.Outcome}, {"completed", player.Completed}};
-    Put(result, "placement", player.Placement);
-    result["coins"] = pay.Coins;
-    result["xp"] = pay.Xp;
-    db.Run("UPDATE seats SET reward = ? WHERE session = ? AND user = ?", WriteJson(result), session, player.UserId);
-    core.Push(player.UserId, EventNames::SessionRewards, std::move(reward));
+    const PostResultDto result{
+        .Outcome = match.Outcome, .Completed = player.Completed, .Placement = player.Placement, .Coins = pay.Coins, .Xp = pay.Xp};
+    db.Run("UPDATE seats SET reward = ? WHERE session = ? AND user = ?", ToJson(result), session, player.UserId);
+    core.Push(player.UserId, EventNames::SessionRewards, reward);
 }
 
 }
 
-JsonObject Rewards::Settle(Call& call, const std::string& session)
+ResultStored Rewards::Settle(Call& call, const std::string& session)
 {
     if (call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND outcome IS NOT NULL", session))
-        return {{"duplicate", true}};
+        return {.Duplicate = true};
     const auto match = FromJson<MatchResult>(call.Body);
     call.Db.Run("UPDATE sessions SET outcome = ? WHERE id = ?", match.Outcome, session);
     std::vector<std::string> finishers;
@@ -182,10 +181,10 @@ JsonObject Rewards::Settle(Call& call, const std::string& session)
         "SELECT level_version, privacy FROM sessions WHERE id = ?", session);
     if (version && !match.Players.empty())
         Levels::Played(call.Backend, *version, privacy == "PUBLIC", finishers);
-    return {{"duplicate", false}};
+    return {.Duplicate = false};
 }
 
-JsonObject Rewards::PayActivity(Call& call, const std::string& session)
+ActivityPaid Rewards::PayActivity(Call& call, const std::string& session)
 {
     Core& core = call.Backend;
     const std::string user = call.NeedText("userId", 64), kind = call.NeedText("kind", 40);
@@ -193,7 +192,7 @@ JsonObject Rewards::PayActivity(Call& call, const std::string& session)
     const double seconds = JsonView(call.Body)["durationSec"].Number();
     if (const auto first = call.Db.One<std::string>("SELECT answer FROM activities WHERE session = ? AND user = ? AND seq = ?",
                                                     session, user, seq))
-        return ParseJson(*first).as_object();
+        return FromJson<ActivityPaid>(*first);
 
     const RewardRules& rules = core.Content.Rewards;
     const auto found = rules.Activities.find(kind);
@@ -202,9 +201,9 @@ JsonObject Rewards::PayActivity(Call& call, const std::string& session)
         " ORDER BY created DESC LIMIT 1",
         user, kind, core.Now());
     const auto seat = call.Db.One<bool>("SELECT cheated FROM seats WHERE session = ? AND user = ? AND came = 1", session, user);
-    const auto refuse = [](std::string_view reason) { return JsonObject{{"granted", false}, {"reason", reason}}; };
+    const auto refuse = [](std::string_view reason) { return ActivityPaid{.Reason = std::string(reason)}; };
 
-    JsonObject answer;
+    ActivityPaid answer;
     if (!seat || found == rules.Activities.end())
         answer = refuse("unknown");
     else if (*seat)
@@ -219,9 +218,9 @@ JsonObject Rewards::PayActivity(Call& call, const std::string& session)
         const int coins = std::min(found->second.Coins, left);
         call.Db.Run("UPDATE users SET coins = coins + ?, xp = xp + ? WHERE id = ?", coins, found->second.Xp, user);
         AddToday(core, user, "activities", coins);
-        answer = {{"granted", true}, {"coins", coins}, {"capped", coins < found->second.Coins}};
+        answer = {.Granted = true, .Coins = coins, .Capped = coins < found->second.Coins};
         // A refusal isn't remembered: the room asks again with the same number, and may be early no more.
-        call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, WriteJson(answer), core.Now());
+        call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, ToJson(answer), core.Now());
     }
     return answer;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Core.h"
+#include "platform/records/WorkerRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -10,10 +11,9 @@ namespace Rewards
 {
 
 /// Takes a match's result once and pays everybody for it.
-JsonObject Settle(Call& call, const std::string& session);
+ResultStored Settle(Call& call, const std::string& session);
 /// Pays a task that was done during play.
-JsonObject PayActivity(Call& call, const std::string& session);
-
+ActivityPaid PayActivity(Call& call, const std::string& session);
 }
 
 }

@@ -25,7 +25,7 @@ namespace
 
 constexpr auto Open = Access::Open, User = Access::User, Worker = Access::Worker, Operator = Access::Operator;
 
-constexpr Route Routes[] = {
+const Route Routes[] = {
     // Account and application
     {"GET", "/v1/app/version", Open, Accounts::Version},
     {"POST", "/v1/auth/guest", Open, Accounts::SignUpGuest},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,11 +13,25 @@ namespace Zuvo::Backend
 /// The right that a call needs, read from the token it shows.
 enum class Access
 {
-    Open,    ///< Anybody; a user who shows a token is known all the same.
+    Open,    ///< Anybody. A token, if there is one, still says who calls.
     User,
     Registrar,    ///< A game server that knows the shared secret.
     Worker,       ///< A registered game server.
     Operator
+};
+
+/// Does what a call asks for, on the core's thread. Its answer is a record or a whole document.
+class Handler
+{
+public:
+    template <typename Answer>
+    Handler(Answer (*handle)(Call&)) : _do([handle](Call& call) { return ToJson(handle(call)); })
+    {}
+    /// The answer as it is sent.
+    std::string operator()(Call& call) const { return _do(call); }
+
+private:
+    std::function<std::string(Call&)> _do;
 };
 
 struct Route
@@ -24,8 +39,8 @@ struct Route
     std::string_view Method;
     std::string_view Path;    ///< {} stands for an id.
     Access Who = Access::User;
-    JsonObject (*Do)(Call&) = nullptr;    ///< On the core's thread.
-    void (*Before)(Call&) = nullptr;      ///< Slow work before it, on another thread.
+    Handler Do;
+    void (*Before)(Call&) = nullptr;    ///< Slow work before it, on another thread.
 };
 
 /// None for an unknown path or method. `ids` gets what stands for the {}.

@@ -193,8 +193,7 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                               std::optional<Meter> meter;
                               if (route.Who == Access::User || route.Who == Access::Open)
                                   meter.emplace(*call);
-                              const JsonObject answer = route.Do(*call);
-                              *text = WriteJson(answer);
+                              *text = route.Do(*call);
                           },
                           [call, &route, token, text](std::exception_ptr failure)
                           {
@@ -237,7 +236,7 @@ Task<bool> Service::MayBeLarge(const WebRequest& head)
     const Route* route = FindRoute(head.Method, head.Path, ids);
     std::string user;
     const std::string token(BearerOf(head));
-    const bool isPicture = route && route->Do == Feed::Upload &&
+    const bool isPicture = route && route->Before == Feed::DecodePictureOf &&
                            AccessToken::Check(_core.Keys.SigningKey, token, Seconds(), user) == AccessToken::State::Good;
     if (!isPicture && !(route && route->Who == Access::Worker))
         co_return false;
@@ -319,7 +318,7 @@ Task<WebAnswer> Service::Answer(WebRequest request)
                 std::exchange(call->Answer, {})(ErrorAnswer(AsRefusal(std::current_exception())));
                 return;
             }
-            if (route->Do == Accounts::SignIn)
+            if (route->Before == Accounts::CheckPasswordOf)
                 _guard->SignedIn(place);
             Submit(call, *route, token);
         };
@@ -366,24 +365,20 @@ Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, st
     call->Body = view["data"].Object() ? view["data"].Copy() : Json(JsonObject());
     auto begin = [this, socket, channel, id, type, call](Answerer answer)
     {
-        const auto result = std::make_shared<JsonObject>();
+        const auto result = std::make_shared<std::string>();
         _core.Submit({[this, socket, type, call, result] { *result = DoFrame(socket, type, *call); },
                       [channel, id, result, answer](std::exception_ptr failure)
-                      {
-                          JsonObject ack{{"type", "ack"}, {"re", id}, {"ok", !failure}};
-                          if (failure)
-                              ack["error"] = AsRefusal(failure).Error();
-                          else
-                              ack["data"] = *result;
-                          channel->Send(WriteJson(ack));
-                          answer({});
-                      }});
+        {
+            const std::string told = failure ? R"("error":)" + WriteJson(AsRefusal(failure).Error()) : R"("data":)" + *result;
+            channel->Send(fmt::format(R"({{"type":"ack","re":{},"ok":{},{}}})", ToJson(id), !failure, told));
+            answer({});
+        }});
     };
     auto answering = Await(std::move(begin));
     co_await std::move(answering);
 }
 
-JsonObject Service::DoFrame(int socket, std::string_view type, Call& call)
+std::string Service::DoFrame(int socket, std::string_view type, Call& call)
 {
     const auto sender = _core.Sockets().find(socket);
     Require(sender != _core.Sockets().end(), Codes::Unauthorized);
@@ -396,13 +391,13 @@ JsonObject Service::DoFrame(int socket, std::string_view type, Call& call)
         Require(state != AccessToken::State::Expired, Codes::TokenExpired);
         Require(state == AccessToken::State::Good && Accounts::IsWelcome(_core.Db, user, token), Codes::Unauthorized);
         _core.SignSocket(socket, user, token);
-        return {};
+        return "{}";
     }
     Require(!call.User.empty(), Codes::Unauthorized);
     if (type == "chat.send")
-        return Chat::Send(call);
+        return ToJson(Chat::Send(call));
     Require(type == "chat.ack", Codes::BadRequest);
-    return Chat::Acknowledge(call);
+    return ToJson(Chat::Acknowledge(call));
 }
 
 }

@@ -30,8 +30,8 @@ private:
     Task<WebAnswer> Answer(WebRequest request);
     std::optional<WebChannelUser> Accept(const std::string& path, std::shared_ptr<WebChannel> channel);
     Task<> ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text);
-    /// What a frame asks for, on the core's thread.
-    JsonObject DoFrame(int socket, std::string_view type, Call& call);
+    /// What a frame asks for, on the core's thread; returns the data of the answer.
+    std::string DoFrame(int socket, std::string_view type, Call& call);
 
     Core& _core;
     std::unique_ptr<RateLimit> _users, _strangers;

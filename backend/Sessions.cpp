@@ -16,7 +16,7 @@ constexpr int64_t ArrivalLimit = 90 * Second;    ///< From the ticket to the pla
 constexpr int64_t Keep = 30 * Day;
 constexpr int64_t WorkerSlack = 30 * Second;    ///< The worker frees a lost seat itself; this is for when it doesn't.
 
-JsonObject IssueTicket(Core& core, const std::string& session, const std::string& user)
+SessionJoinDto IssueTicket(Core& core, const std::string& session, const std::string& user)
 {
     Database& db = core.Db;
     const auto [game, map, host, port] = *db.One<std::string, std::string, std::string, int>(
@@ -26,16 +26,16 @@ JsonObject IssueTicket(Core& core, const std::string& session, const std::string
     const std::string ticket = RandomText(40);
     const int64_t expires = core.Now() + TicketLife;
     db.Run("INSERT INTO tickets VALUES (?, ?, ?, ?)", HashSecret(ticket), session, user, expires);
-    return {{"sessionId", session},
-            {"gameId", game},
-            {"mapId", map},
-            {"contentVersion", info->ContentVersion},
-            {"protocolVersion", info->ProtocolVersion},
-            {"address", host},
-            {"port", port},
-            {"ticket", ticket},
-            {"expiresAt", TimeText(expires)},
-            {"rejoin", came}};
+    return {.SessionId = session,
+            .GameId = game,
+            .MapId = map,
+            .ContentVersion = info->ContentVersion,
+            .ProtocolVersion = info->ProtocolVersion,
+            .Address = host,
+            .Port = port,
+            .Ticket = ticket,
+            .ExpiresAt = TimeOf(expires),
+            .Rejoin = came};
 }
 
 /// Sends the ticket and gives up whatever space the user was in: the client leaves it by itself.
@@ -71,13 +71,13 @@ std::optional<Sessions::Seat> Sessions::SeatOf(Database& db, const std::string& 
     return Seat{session, game, map, status, privacy, state, code, deadline, came};
 }
 
-JsonObject Sessions::Activity(Core& core, const std::string& user)
+ActivityDto Sessions::Activity(Core& core, const std::string& user)
 {
     if (const auto seat = SeatOf(core.Db, user))
-        return {{"state", "IN_SESSION"}, {"sessionId", seat->Session}};
+        return {.State = "IN_SESSION", .SessionId = seat->Session};
     if (core.Db.Has("SELECT 1 FROM queue_members WHERE user = ?", user))
-        return {{"state", "QUEUED"}};
-    return {{"state", core.IsOnline(user) ? "ONLINE" : "OFFLINE"}};
+        return {.State = "QUEUED"};
+    return {.State = core.IsOnline(user) ? "ONLINE" : "OFFLINE"};
 }
 
 int Sessions::FreeSeats(Database& db, const std::string& session)
@@ -97,7 +97,7 @@ void Sessions::Admit(Core& core, const std::string& session, const std::vector<G
             "INSERT INTO seats (session, user, status, bot, party, platform, input) VALUES (?, ?, 'EXPECTED', ?, ?, ?, ?)"
             " ON CONFLICT DO UPDATE SET status = 'EXPECTED', party = excluded.party, platform = excluded.platform, input = excluded.input, deadline = NULL",
             session, guest.User, guest.IsBot, guest.Party, guest.Platform, guest.Input);
-        core.PushInHand(guest.User, EventNames::QueueMatched, {{"sessionId", session}, {"gameId", game}});
+        core.PushInHand(guest.User, EventNames::QueueMatched, MatchNews{.SessionId = session, .GameId = game});
         core.Touch(guest.User);
     }
     if (StatusOf(core.Db, session) != "ALLOCATING")
@@ -142,7 +142,7 @@ void Sessions::Close(Core& core, const std::string& session, std::string_view ev
     for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
     {
         if (!event.empty())
-            core.Push(user, event, {{"sessionId", session}, {"reason", reason}});
+            core.Push(user, event, MatchNews{.SessionId = session, .Reason = std::string(reason)});
         core.Touch(user);
     }
     core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ?", session);
@@ -159,7 +159,7 @@ void Sessions::Tick(Core& core)
             WorkerSlack, core.Now()))
     {
         if (state == "EXPECTED")
-            core.Push(user, "session.expired", {{"sessionId", session}, {"reason", "expired"}});
+            core.Push(user, EventNames::SessionExpired, MatchNews{.SessionId = session, .Reason = "expired"});
         Free(core, session, user);
     }
 }
@@ -181,24 +181,24 @@ void Sessions::DropOld(Core& core)
     }
 }
 
-JsonObject Sessions::Current(Call& call)
+CurrentSessionResponse Sessions::Current(Call& call)
 {
     const auto seat = SeatOf(call.Db, call.User);
     if (!seat)
         return {};
-    JsonObject session{{"sessionId", seat->Session},
-                       {"gameId", seat->Game},
-                       {"mapId", seat->Map},
-                       {"status", seat->Status},
-                       {"privacy", seat->Privacy}};
-    Put(session, "roomCode", seat->RoomCode);
-    session["participantStatus"] = seat->State;
+    CurrentSessionDto session{.SessionId = seat->Session,
+                              .GameId = seat->Game,
+                              .MapId = seat->Map,
+                              .Status = seat->Status,
+                              .Privacy = seat->Privacy,
+                              .RoomCode = seat->RoomCode.value_or(""),
+                              .ParticipantStatus = seat->State};
     if (seat->State == "DISCONNECTED" && seat->Deadline)
-        session["reconnectDeadline"] = TimeText(*seat->Deadline);
-    return {{"session", std::move(session)}};
+        session.ReconnectDeadline = TimeOf(*seat->Deadline);
+    return {session};
 }
 
-JsonObject Sessions::Ticket(Call& call)
+SessionJoinDto Sessions::Ticket(Call& call)
 {
     const auto seat = SeatOf(call.Db, call.User);
     const int64_t now = call.Backend.Now();
@@ -211,7 +211,7 @@ JsonObject Sessions::Ticket(Call& call)
     return IssueTicket(call.Backend, seat->Session, call.User);
 }
 
-JsonObject Sessions::Leave(Call& call)
+OkResponse Sessions::Leave(Call& call)
 {
     // On a bad network the call may come when its sender is in the next game already.
     const std::string named = call.Text("sessionId");

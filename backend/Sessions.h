@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "backend/Core.h"
+#include "platform/records/AccountRecords.h"
+#include "platform/records/SessionRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -35,8 +37,7 @@ struct Guest
 
 /// Where the user is, or is going. While a new match still loads, a social space comes first.
 std::optional<Seat> SeatOf(Database& db, const std::string& user);
-/// `{state, sessionId?}`
-JsonObject Activity(Core& core, const std::string& user);
+ActivityDto Activity(Core& core, const std::string& user);
 /// For people: bots make room. 0 when nobody may join any more.
 int FreeSeats(Database& db, const std::string& session);
 inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(db, session) > 0; }
@@ -56,10 +57,9 @@ void Tick(Core& core);
 /// Matches that were over long ago, but not those whose result somebody posted.
 void DropOld(Core& core);
 
-JsonObject Current(Call& call);
-JsonObject Ticket(Call& call);
-JsonObject Leave(Call& call);
-
+CurrentSessionResponse Current(Call& call);
+SessionJoinDto Ticket(Call& call);
+OkResponse Leave(Call& call);
 }
 
 }

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <functional>
+#include <optional>
 #include <set>
 
 #include "backend/Core.h"
+#include "platform/records/StoreRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -13,11 +14,24 @@ namespace Shop
 {
 
 std::set<std::string> Owned(Database& db, const std::string& user);
-/// Buys once per `requestId`: a repeat gets the first answer again, marked as a duplicate. Refusals are not remembered.
-JsonObject Once(Call& call, const std::function<JsonObject()>& buy);
+/// The answer to the call's `requestId`, if it came before.
+std::optional<std::string> Receipt(const Call& call);
+void KeepReceipt(const Call& call, const std::string& answer);
 
-JsonObject Page(Call& call);
-JsonObject Buy(Call& call);
+/// Buys once per `requestId`: a repeat gets the first answer again, marked as a duplicate. Refusals are not remembered.
+template <typename Buy>
+auto Once(Call& call, Buy buy)
+{
+    const auto before = Receipt(call);
+    auto answer = before ? FromJson<std::invoke_result_t<Buy>>(*before) : buy();
+    answer.Duplicate = before.has_value();
+    if (!before)
+        KeepReceipt(call, ToJson(answer));
+    return answer;
+}
+
+StorePage Page(Call& call);
+PurchaseResult Buy(Call& call);
 
 }
 

@@ -2,9 +2,12 @@
 
 #include "backend/People.h"
 #include "backend/Shop.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
+
+namespace MapIds = Platform::Logic::MapIds;
 
 namespace
 {
@@ -51,15 +54,15 @@ int Survival::DifficultyOf(Database& db, const std::string& user)
     return std::clamp(db.Value<int>("SELECT difficulty FROM camps WHERE user = ?", user), 0, 2);
 }
 
-std::optional<JsonObject> Survival::KitOf(Core& core, const std::string& user)
+std::optional<RedeemedKit> Survival::KitOf(Core& core, const std::string& user)
 {
     const auto row = core.Db.One<std::string, int>(
         "SELECT key, level FROM classes JOIN users ON id = user AND class_picked = key WHERE user = ?", user);
     const SurvivalClass* picked = row ? core.Content.FindClass(std::get<0>(*row)) : nullptr;
-    return picked ? std::optional(JsonObject{{"classId", picked->Id}, {"level", std::get<1>(*row)}}) : std::nullopt;
+    return picked ? std::optional(RedeemedKit{.ClassId = picked->Id, .Level = std::get<1>(*row)}) : std::nullopt;
 }
 
-std::optional<JsonObject> Survival::AddDeeds(Core& core, const std::string& user, int classId, int a, int b)
+std::optional<ClassProgressDto> Survival::AddDeeds(Core& core, const std::string& user, int classId, int a, int b)
 {
     const auto& classes = core.Content.Classes;
     const auto played = std::find_if(classes.begin(), classes.end(),
@@ -75,7 +78,7 @@ std::optional<JsonObject> Survival::AddDeeds(Core& core, const std::string& user
     const int level = std::max(before, LevelWith(*played, newA, newB));
     core.Db.Run("UPDATE classes SET level = ?, deed_a = ?, deed_b = ? WHERE user = ? AND key = ?", level, newA, newB, user,
                 played->Key);
-    return JsonObject{{"key", played->Key}, {"level", level}, {"levelBefore", before}, {"deeds", JsonArray{newA, newB}}};
+    return ClassProgressDto{.Key = played->Key, .Level = level, .LevelBefore = before, .Deeds = {newA, newB}};
 }
 
 JsonObject Survival::CampFor(Core& core, const std::string& owner)
@@ -106,27 +109,27 @@ void Survival::SaveCamp(Core& core, const std::string& owner, JsonObject documen
     Store(core.Db, owner, camp);
 }
 
-JsonObject Survival::CampSummary(Call& call)
+CampSummaryDto Survival::CampSummary(Call& call)
 {
     const StoredCamp camp = Load(call.Db, call.User);
     const Json document(camp.Document);
-    return {{"night", camp.Night()},
-            {"level", JsonView(document)["level"].Int(1)},
-            {"completions", camp.Completions},
-            {"complete", camp.IsComplete()},
-            {"maxNights", Nights},
-            {"maxLevel", CampLevels},
-            {"difficulty", camp.Difficulty}};
+    return {.Night = camp.Night(),
+            .Level = JsonView(document)["level"].Int(1),
+            .Completions = camp.Completions,
+            .Complete = camp.IsComplete(),
+            .MaxNights = Nights,
+            .MaxLevel = CampLevels,
+            .Difficulty = camp.Difficulty};
 }
 
-JsonObject Survival::SetDifficulty(Call& call)
+CampDifficultyDto Survival::SetDifficulty(Call& call)
 {
     const int difficulty = call.Int("difficulty", -1);
     if (difficulty < 0 || difficulty > 2)
         RefuseField("difficulty");
     StoredCamp camp = Load(call.Db, call.User);
     const bool restart = call.Bool("restart");
-    if (call.Db.Has("SELECT 1 FROM sessions WHERE map = ? AND status != 'CLOSED'", "camp." + call.User))
+    if (call.Db.Has("SELECT 1 FROM sessions WHERE map = ? AND status != 'CLOSED'", MapIds::Camp + call.User))
         Refuse("CONFLICT", {{"reason", "camp_in_use"}});
     if (camp.IsComplete() || restart)
         camp.Document.clear();
@@ -134,53 +137,46 @@ JsonObject Survival::SetDifficulty(Call& call)
         Refuse("CONFLICT", {{"reason", "run_started"}, {"night", camp.Night()}});
     camp.Difficulty = difficulty;
     Store(call.Db, call.User, camp);
-    return {{"difficulty", difficulty}, {"night", camp.Night()}, {"restarted", restart}};
+    return {.Difficulty = difficulty, .Night = camp.Night(), .Restarted = restart};
 }
 
-JsonObject Survival::Classes(Call& call)
+ClassListDto Survival::Classes(Call& call)
 {
-    JsonArray list;
+    ClassListDto list{.Gems = GemsOf(call.Db, call.User),
+                      .Picked = call.Db.Value<std::string>("SELECT class_picked FROM users WHERE id = ?", call.User)};
     for (const SurvivalClass& one : call.Backend.Content.Classes)
     {
         const auto row = call.Db.One<int, int, int>("SELECT level, deed_a, deed_b FROM classes WHERE user = ? AND key = ?",
                                                     call.User, one.Key);
         const auto [level, a, b] = row.value_or(std::tuple(0, 0, 0));
         const auto& next = one.Needs[static_cast<size_t>(std::clamp(level, 1, 2)) - 1];
-        list.push_back(JsonObject{{"id", one.Id},
-                                  {"key", one.Key},
-                                  {"price", one.Price},
-                                  {"owned", row.has_value()},
-                                  {"level", level},
-                                  {"deeds", JsonArray{a, b}},
-                                  {"deedKeys", JsonArray{one.DeedKeys[0], one.DeedKeys[1]}},
-                                  {"next", JsonArray{next[0], next[1]}}});
+        list.Classes.push_back({.Id = one.Id,
+                                .Key = one.Key,
+                                .Price = one.Price,
+                                .Owned = row.has_value(),
+                                .Level = level,
+                                .Deeds = {a, b},
+                                .DeedKeys = {one.DeedKeys.begin(), one.DeedKeys.end()},
+                                .Next = {next.begin(), next.end()}});
     }
-    JsonObject answer{{"gems", GemsOf(call.Db, call.User)}};
-    Put(answer, "picked",
-        call.Db.One<std::optional<std::string>>("SELECT class_picked FROM users WHERE id = ?", call.User)
-            .value_or(std::nullopt));
-    answer["classes"] = std::move(list);
-    return answer;
+    return list;
 }
 
-JsonObject Survival::BuyClass(Call& call)
+ClassPurchaseDto Survival::BuyClass(Call& call)
 {
-    return Shop::Once(call,
-                      [&]() -> JsonObject
-                      {
-                          const SurvivalClass* one = call.Backend.Content.FindClass(call.NeedText("classKey", 40));
-                          Require(one, Codes::NotFound);
-                          Require(!call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, one->Key),
-                                  Codes::AlreadyOwned);
-                          const bool paid = call.Db.Run("UPDATE users SET gems = gems - ?1 WHERE id = ?2 AND gems >= ?1",
-                                                        one->Price, call.User) > 0;
-                          Require(paid, Codes::InsufficientGems);
-                          call.Db.Run("INSERT INTO classes (user, key) VALUES (?, ?)", call.User, one->Key);
-                          return {{"key", one->Key}, {"gems", GemsOf(call.Db, call.User)}};
-                      });
+    return Shop::Once(call, [&]() -> ClassPurchaseDto
+    {
+        const SurvivalClass* one = call.Backend.Content.FindClass(call.NeedText("classKey", 40));
+        Require(one, Codes::NotFound);
+        Require(!call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, one->Key), Codes::AlreadyOwned);
+        const bool paid = call.Db.Run("UPDATE users SET gems = gems - ?1 WHERE id = ?2 AND gems >= ?1", one->Price, call.User) > 0;
+        Require(paid, Codes::InsufficientGems);
+        call.Db.Run("INSERT INTO classes (user, key) VALUES (?, ?)", call.User, one->Key);
+        return {.Key = one->Key, .Gems = GemsOf(call.Db, call.User)};
+    });
 }
 
-JsonObject Survival::PickClass(Call& call)
+ClassPickDto Survival::PickClass(Call& call)
 {
     if (!call.HasMember("classKey"))
     {
@@ -190,7 +186,7 @@ JsonObject Survival::PickClass(Call& call)
     const std::string key = call.Text("classKey", 40);
     Require(call.Db.Has("SELECT 1 FROM classes WHERE user = ? AND key = ?", call.User, key), Codes::NotOwned);
     call.Db.Run("UPDATE users SET class_picked = ? WHERE id = ?", key, call.User);
-    return {{"picked", key}};
+    return {key};
 }
 
 }

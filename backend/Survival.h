@@ -3,6 +3,9 @@
 #include <optional>
 
 #include "backend/Core.h"
+#include "platform/records/CampRecords.h"
+#include "platform/records/ProgressRecords.h"
+#include "platform/records/WorkerRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -12,20 +15,19 @@ namespace Survival
 {
 
 int DifficultyOf(Database& db, const std::string& user);
-/// `{classId, level}` of the picked class.
-std::optional<JsonObject> KitOf(Core& core, const std::string& user);
-/// Returns `{key, level, levelBefore, deeds}`; none for a class that the user doesn't own.
-std::optional<JsonObject> AddDeeds(Core& core, const std::string& user, int classId, int a, int b);
+/// The picked class.
+std::optional<RedeemedKit> KitOf(Core& core, const std::string& user);
+/// What came of them; none for a class that the user doesn't own.
+std::optional<ClassProgressDto> AddDeeds(Core& core, const std::string& user, int classId, int a, int b);
 /// The camp as its room gets it: the saved document and what only the backend knows.
 JsonObject CampFor(Core& core, const std::string& owner);
 void SaveCamp(Core& core, const std::string& owner, JsonObject document);
 
-JsonObject CampSummary(Call& call);
-JsonObject SetDifficulty(Call& call);
-JsonObject Classes(Call& call);
-JsonObject BuyClass(Call& call);
-JsonObject PickClass(Call& call);
-
+CampSummaryDto CampSummary(Call& call);
+CampDifficultyDto SetDifficulty(Call& call);
+ClassListDto Classes(Call& call);
+ClassPurchaseDto BuyClass(Call& call);
+ClassPickDto PickClass(Call& call);
 }
 
 }

@@ -6,10 +6,13 @@
 #include "backend/Rewards.h"
 #include "backend/Survival.h"
 #include "backend/Workers.h"
+#include "platform/logic/MapIds.h"
 
 // What a session's worker reads and writes of its map: a house, a level, a plot, a camp, the farms of its players.
 namespace Zuvo::Backend
 {
+
+namespace MapIds = Platform::Logic::MapIds;
 
 namespace
 {
@@ -33,13 +36,13 @@ void RequirePlayer(const Call& call)
 
 }
 
-JsonObject Workers::House(Call& call)
+HouseDto Workers::House(Call& call)
 {
-    const std::string owner = OwnerOf(call, "house.");
+    const std::string owner = OwnerOf(call, MapIds::House);
     return Homes::HouseOf(call.Backend, owner, owner);
 }
 
-JsonObject Workers::Level(Call& call)
+LevelVersionDto Workers::Level(Call& call)
 {
     const auto version = call.Db
                              .One<std::optional<std::string>>("SELECT level_version FROM sessions WHERE id = ?",
@@ -49,50 +52,57 @@ JsonObject Workers::Level(Call& call)
     return Levels::VersionRecord(call.Db, *version);
 }
 
-JsonObject Workers::Plot(Call& call) { return Homes::PlotOf(call.Db, OwnerOf(call, "plot.")); }
-JsonObject Workers::PlotEditors(Call& call) { return {{"editors", Homes::EditorsOf(call.Db, OwnerOf(call, "plot."))}}; }
-
-JsonObject Workers::EditPlot(Call& call)
+PlotDto Workers::Plot(Call& call)
 {
-    const std::string owner = OwnerOf(call, "plot.");
-    JsonObject plot = Homes::PlotOf(call.Db, owner);
-    JsonArray& blocks = plot["blocks"].as_array();
-    const JsonArray& editors = plot["editors"].as_array();
-    const int revision = JsonView(plot["revision"]).Int();
+    return Homes::PlotOf(call.Db, OwnerOf(call, MapIds::Plot));
+}
+PlotEditorsDto Workers::PlotEditors(Call& call)
+{
+    return {Homes::EditorsOf(call.Db, OwnerOf(call, MapIds::Plot))};
+}
+
+PlotEditsResult Workers::EditPlot(Call& call)
+{
+    const std::string owner = OwnerOf(call, MapIds::Plot);
+    PlotDto plot = Homes::PlotOf(call.Db, owner);
 
     const auto couldEdit = [&](const std::string& by, int64_t when)
     {
-        return by == owner || std::find(editors.begin(), editors.end(), Json(by)) != editors.end() ||
+        return by == owner || std::ranges::find(plot.Editors, by) != plot.Editors.end() ||
                call.Db.Has("SELECT 1 FROM former_editors WHERE user = ? AND editor = ? AND until >= ?", owner, by, when - EditTravelMs);
     };
-    JsonArray results;
+    PlotEditsResult answer;
     bool refused = false, changed = false, repeats = false;
-    for (const GameRules::PlotEdit& edit : GameRules::EditPlot(blocks, JsonView(call.Body)["ops"].Copy(), call.Backend.Now(), couldEdit))
+    for (const GameRules::PlotEdit& edit : GameRules::EditPlot(plot.Blocks, JsonView(call.Body)["ops"].Copy(), call.Backend.Now(), couldEdit))
     {
         repeats |= edit.Repeated;
         changed |= edit.Result == "ok" && !edit.Repeated;
         refused |= edit.Result != "ok";
-        results.emplace_back(edit.Result);
+        answer.Results.emplace_back(edit.Result);
     }
     if (changed)
-        call.Db.Run("UPDATE plots SET blocks = ?, revision = revision + 1 WHERE user = ?", WriteJson(blocks), owner);
+        call.Db.Run("UPDATE plots SET blocks = ?, revision = revision + 1 WHERE user = ?", WriteJson(plot.Blocks), owner);
 
     // The whole plot costs everybody their undo: only for a room that really holds something else. One whose last answer was
     // lost is a revision behind and sends the same edits again.
     const int base = call.Int("baseRevision");
-    const bool stale = base != revision && !(repeats && base == revision - 1);
-    JsonObject answer{{"revision", revision + changed}, {"results", std::move(results)}, {"editors", editors}};
+    const bool stale = base != plot.Revision && !(repeats && base == plot.Revision - 1);
+    answer.Revision = plot.Revision + changed;
+    answer.Editors = plot.Editors;
     if (refused || stale)
-        answer["blocks"] = blocks;
+        answer.Blocks = plot.Blocks;
     return answer;
 }
 
-JsonObject Workers::Camp(Call& call) { return Survival::CampFor(call.Backend, OwnerOf(call, "camp.")); }
+JsonObject Workers::Camp(Call& call)
+{
+    return Survival::CampFor(call.Backend, OwnerOf(call, MapIds::Camp));
+}
 
-JsonObject Workers::SaveCamp(Call& call)
+OkResponse Workers::SaveCamp(Call& call)
 {
     Require(call.Body.is_object(), Codes::BadRequest);
-    Survival::SaveCamp(call.Backend, OwnerOf(call, "camp."), call.Body.get_object());
+    Survival::SaveCamp(call.Backend, OwnerOf(call, MapIds::Camp), call.Body.get_object());
     return Ok;
 }
 
@@ -105,7 +115,7 @@ JsonObject Workers::Farm(Call& call)
     return Farms::Open(call.Backend, call.Ids[1], call.Ids[0]);
 }
 
-JsonObject Workers::SaveFarm(Call& call)
+OkResponse Workers::SaveFarm(Call& call)
 {
     RequirePlayer(call);
     Farms::Save(call.Backend, call.Ids[1], call.Ids[0], call.Body);
@@ -113,7 +123,7 @@ JsonObject Workers::SaveFarm(Call& call)
 }
 
 /// Eggs change hands: all these farms are saved, or none.
-JsonObject Workers::SaveFarms(Call& call)
+OkResponse Workers::SaveFarms(Call& call)
 {
     const JsonObject* farms = JsonView(call.Body)["farms"].Object();
     Require(farms, Codes::BadRequest);
@@ -129,6 +139,8 @@ JsonObject Workers::SaveFarms(Call& call)
     return Ok;
 }
 
-JsonObject Workers::Activity(Call& call) { return Rewards::PayActivity(call, Workers::OwnSession(call)); }
-
+ActivityPaid Workers::Activity(Call& call)
+{
+    return Rewards::PayActivity(call, Workers::OwnSession(call));
+}
 }

@@ -24,40 +24,38 @@ std::optional<std::string> SessionOf(Database& db, const std::string& worker)
     return db.One<std::string>("SELECT id FROM sessions WHERE worker = ? AND status != 'CLOSED'", worker);
 }
 
-JsonObject Assignment(Core& core, const std::string& session)
+SessionAssignment Assignment(Core& core, const std::string& session)
 {
     Database& db = core.Db;
     const auto [game, map, privacy, capacity] = *db.One<std::string, std::string, std::string, int>(
         "SELECT game, map, privacy, capacity FROM sessions WHERE id = ?", session);
     const Game& info = *core.Content.FindGame(game);
-    JsonArray players, bots;
+    SessionAssignment assignment{.SessionId = session,
+                                 .GameId = game,
+                                 .MapId = map,
+                                 .ContentVersion = info.ContentVersion,
+                                 .ProtocolVersion = info.ProtocolVersion,
+                                 .Capacity = capacity,
+                                 .Privacy = privacy,
+                                 .ReconnectSeconds = info.ReconnectSeconds,
+                                 .LateJoinPolicy = info.LateJoinPolicy};
     for (const auto& [user, bot] :
          db.All<std::string, bool>("SELECT user, bot FROM seats WHERE session = ? AND status != 'LEFT'", session))
     {
-        players.emplace_back(user);
+        assignment.ExpectedPlayers.push_back(user);
         if (bot)
-            bots.emplace_back(user);
+            assignment.ExpectedBots.push_back(user);
     }
-    return {{"sessionId", session},
-            {"gameId", game},
-            {"mapId", map},
-            {"contentVersion", info.ContentVersion},
-            {"protocolVersion", info.ProtocolVersion},
-            {"capacity", capacity},
-            {"privacy", privacy},
-            {"expectedPlayers", std::move(players)},
-            {"expectedBots", std::move(bots)},
-            {"reconnectSeconds", info.ReconnectSeconds},
-            {"lateJoinPolicy", info.LateJoinPolicy}};
+    return assignment;
 }
 
 /// Ends a poll that waits, once everything is on disk.
-void Answer(Core& core, const std::string& worker, JsonObject answer)
+void Answer(Core& core, const std::string& worker, const WorkerOrders& orders)
 {
     auto& contact = core.Workers[worker];
     if (!contact.Held)
         return;
-    core.AfterCommit([held = std::exchange(contact.Held, {}), text = WriteJson(answer)] { held(WebAnswer{200, text}); });
+    core.AfterCommit([held = std::exchange(contact.Held, {}), text = ToJson(orders)] { held(WebAnswer{200, text}); });
     contact.LastSeen = core.Now();
 }
 
@@ -83,15 +81,15 @@ void SendHome(Core& core, const std::string& session)
 {
     for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
     {
-        core.Push(user, EventNames::SessionExpired, {{"sessionId", session}, {"reason", "expired"}});
+        core.Push(user, EventNames::SessionExpired, MatchNews{.SessionId = session, .Reason = "expired"});
         Sessions::Free(core, session, user);
     }
 }
 
 /// People take the places of bots, those of other parties first. Returns who must go.
-JsonArray MakeRoom(Core& core, const std::string& session, const std::string& party)
+std::vector<std::string> MakeRoom(Core& core, const std::string& session, const std::string& party)
 {
-    JsonArray replaced;
+    std::vector<std::string> replaced;
     for (
         const auto& bot : core.Db.All<std::string>(
             "SELECT user FROM seats WHERE session = ?1 AND bot = 1 AND status != 'LEFT' ORDER BY party IS ?2, user LIMIT MAX(0,"
@@ -101,8 +99,8 @@ JsonArray MakeRoom(Core& core, const std::string& session, const std::string& pa
     {
         Sessions::Free(core, session, bot);
         core.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, bot);
-        core.Push(bot, "session.left", {{"sessionId", session}, {"reason", "replaced"}});
-        replaced.emplace_back(bot);
+        core.Push(bot, EventNames::SessionLeft, MatchNews{.SessionId = session, .Reason = "replaced"});
+        replaced.push_back(bot);
     }
     return replaced;
 }
@@ -139,7 +137,7 @@ void Workers::Assign(Core& core, const std::string& session, const std::string& 
     core.Db.Run("UPDATE workers SET session = ? WHERE id = ?", session, worker);
     core.Db.Run("UPDATE sessions SET worker = ?, assigned = ?, attempts = attempts + 1 WHERE id = ?", worker, core.Now(),
                 session);
-    Answer(core, worker, {{"assignment", Assignment(core, session)}});
+    Answer(core, worker, {.Assignment = Assignment(core, session)});
 }
 
 void Workers::Tick(Core& core)
@@ -194,7 +192,7 @@ std::string Workers::Identify(Database& db, std::string_view token)
     return *worker;
 }
 
-JsonObject Workers::Register(Call& call)
+WorkerRegistered Workers::Register(Call& call)
 {
     const std::string host = call.NeedText("host", 100), id = RandomText(16), token = RandomText(40);
     const int port = call.Int("port");
@@ -210,29 +208,26 @@ JsonObject Workers::Register(Call& call)
     call.Db.Run("INSERT INTO workers (id, token, host, port, games) VALUES (?, ?, ?, ?, ?)", id, HashSecret(token), host, port,
                 WriteJson(games));
     call.Backend.Workers[id].LastSeen = call.Backend.Now();
-    return {{"workerId", id}, {"workerToken", token}, {"heartbeatIntervalMs", 5000}};
+    return {.WorkerId = id, .WorkerToken = token, .HeartbeatIntervalMs = 5000};
 }
 
-JsonObject Workers::Poll(Call& call)
+WorkerOrders Workers::Poll(Call& call)
 {
     auto& contact = call.Backend.Workers[call.User];
     contact.LastSeen = call.Backend.Now();
     if (const auto session = SessionOf(call.Db, call.User))
     {
         if (call.Db.Has("SELECT 1 FROM sessions WHERE id = ? AND status = 'ALLOCATING'", *session))
-            return {{"assignment", Assignment(call.Backend, *session)}};
+            return {.Assignment = Assignment(call.Backend, *session)};
         if (JsonView(call.Body)["stats"]["stillSec"].Number() > StillLimit && Matchmaking::AreServersFew(call.Db))
             SendHome(call.Backend, *session);
         // Those who told us, and not the game server, that they leave.
-        JsonArray gone;
-        for (const auto& user :
-             call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status = 'LEFT' AND inside = 1", *session))
-            gone.emplace_back(user);
-        return gone.empty() ? JsonObject() : JsonObject{{"leftUserIds", std::move(gone)}};
+        const auto gone = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status = 'LEFT' AND inside = 1", *session);
+        return gone.empty() ? WorkerOrders() : WorkerOrders{.LeftUserIds = gone};
     }
     if (const auto ended = call.Db.One<std::string>("SELECT session FROM workers WHERE id = ? AND session IS NOT NULL",
                                                     call.User))
-        return {{"cancelSessionId", *ended}};
+        return {.CancelSessionId = *ended};
 
     // Nothing to do yet: the answer waits for a match.
     Answer(call.Backend, call.User, {});
@@ -242,7 +237,7 @@ JsonObject Workers::Poll(Call& call)
     return {};
 }
 
-JsonObject Workers::Ready(Call& call)
+OkResponse Workers::Ready(Call& call)
 {
     const std::string& session = OwnSession(call);
     call.Backend.Workers[call.User].LastSeen = call.Backend.Now();    // It may have said nothing for a minute while it built the world.
@@ -253,7 +248,7 @@ JsonObject Workers::Ready(Call& call)
     return Ok;
 }
 
-JsonObject Workers::State(Call& call)
+OkResponse Workers::State(Call& call)
 {
     const std::string& session = OwnSession(call);
     const std::string status = call.OneOf("status", {"RUNNING", "ENDING"});
@@ -265,14 +260,14 @@ JsonObject Workers::State(Call& call)
     return Ok;
 }
 
-JsonObject Workers::Door(Call& call)
+OkResponse Workers::Door(Call& call)
 {
     call.Db.Run("UPDATE sessions SET no_late_join = ? WHERE id = ?", !call.Bool("open"), OwnSession(call));
     call.Backend.LookForMatches();
     return Ok;
 }
 
-JsonObject Workers::Redeem(Call& call)
+RedeemedPlayer Workers::Redeem(Call& call)
 {
     const std::string& session = OwnSession(call);
     const std::string hash = HashSecret(call.NeedText("ticket", 100));
@@ -296,23 +291,22 @@ JsonObject Workers::Redeem(Call& call)
                 *user);
     call.Backend.Touch(*user);
 
-    JsonObject player = People::Card(call.Db, *user);
-    player["platform"] = platform;
-    player["inputType"] = input;
-    player["rejoin"] = came;
-    Put(player, "partyId", party);
-    player["isBot"] = bot;
+    RedeemedPlayer player{People::Card(call.Db, *user)};
+    player.Platform = platform;
+    player.InputType = input;
+    player.Rejoin = came;
+    player.PartyId = party.value_or("");
+    player.IsBot = bot;
     if (!bot)
-        if (JsonArray replaced = MakeRoom(call.Backend, session, party.value_or("")); !replaced.empty())
-            player["replaced"] = std::move(replaced);
+        if (const auto replaced = MakeRoom(call.Backend, session, player.PartyId); !replaced.empty())
+            player.Replaced = replaced;
     if (game == "survival")
-        if (const auto kit = Survival::KitOf(call.Backend, *user))
-            player["kit"] = *kit;
-    player["cheats"] = bot ? 0 : call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", *user);
+        player.Kit = Survival::KitOf(call.Backend, *user);
+    player.Cheats = bot ? 0 : call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", *user);
     return player;
 }
 
-JsonObject Workers::Disconnected(Call& call)
+OkResponse Workers::Disconnected(Call& call)
 {
     const Game* game = call.Backend.Content.FindGame(
         call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", OwnSession(call)));
@@ -324,7 +318,7 @@ JsonObject Workers::Disconnected(Call& call)
     return Ok;
 }
 
-JsonObject Workers::Left(Call& call)
+OkResponse Workers::Left(Call& call)
 {
     const std::string& session = OwnSession(call);
     if (call.Text("reason") == "late_join_closed")
@@ -334,15 +328,18 @@ JsonObject Workers::Left(Call& call)
     return Ok;
 }
 
-JsonObject Workers::Cheated(Call& call)
+OkResponse Workers::Cheated(Call& call)
 {
     call.Db.Run("UPDATE seats SET cheated = 1 WHERE session = ? AND user = ?", OwnSession(call), call.Ids[1]);
     return Ok;
 }
 
-JsonObject Workers::Result(Call& call) { return Rewards::Settle(call, OwnSession(call)); }
+ResultStored Workers::Result(Call& call)
+{
+    return Rewards::Settle(call, OwnSession(call));
+}
 
-JsonObject Workers::Close(Call& call)
+OkResponse Workers::Close(Call& call)
 {
     const std::string &session = call.Ids[0], reason = call.Text("reason", 60);
     const auto status = call.Db.One<std::string>("SELECT status FROM sessions WHERE id = ? AND worker = ?", session, call.User);

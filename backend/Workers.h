@@ -4,6 +4,9 @@
 #include <string>
 
 #include "backend/Core.h"
+#include "platform/records/HouseRecords.h"
+#include "platform/records/LevelRecords.h"
+#include "platform/records/WorkerRecords.h"
 
 namespace Zuvo::Backend
 {
@@ -28,31 +31,30 @@ std::string Identify(Database& db, std::string_view token);
 /// The session `{id}`, which the calling worker hosts or hosted.
 const std::string& OwnSession(const Call& call);
 
-JsonObject Register(Call& call);
-JsonObject Poll(Call& call);
-JsonObject Ready(Call& call);
-JsonObject State(Call& call);
-JsonObject Door(Call& call);
-JsonObject Redeem(Call& call);
-JsonObject Disconnected(Call& call);
-JsonObject Left(Call& call);
-JsonObject Cheated(Call& call);
-JsonObject Result(Call& call);
-JsonObject Close(Call& call);
+WorkerRegistered Register(Call& call);
+WorkerOrders Poll(Call& call);
+OkResponse Ready(Call& call);
+OkResponse State(Call& call);
+OkResponse Door(Call& call);
+RedeemedPlayer Redeem(Call& call);
+OkResponse Disconnected(Call& call);
+OkResponse Left(Call& call);
+OkResponse Cheated(Call& call);
+ResultStored Result(Call& call);
+OkResponse Close(Call& call);
 
 // Content of the session's map
-JsonObject House(Call& call);
-JsonObject Level(Call& call);
-JsonObject Plot(Call& call);
-JsonObject PlotEditors(Call& call);
-JsonObject EditPlot(Call& call);
+HouseDto House(Call& call);
+LevelVersionDto Level(Call& call);
+PlotDto Plot(Call& call);
+PlotEditorsDto PlotEditors(Call& call);
+PlotEditsResult EditPlot(Call& call);
 JsonObject Camp(Call& call);
-JsonObject SaveCamp(Call& call);
+OkResponse SaveCamp(Call& call);
 JsonObject Farm(Call& call);
-JsonObject SaveFarm(Call& call);
-JsonObject SaveFarms(Call& call);
-JsonObject Activity(Call& call);
-
+OkResponse SaveFarm(Call& call);
+OkResponse SaveFarms(Call& call);
+ActivityPaid Activity(Call& call);
 }
 
 }

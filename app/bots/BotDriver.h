@@ -10,8 +10,8 @@
 #include "app/bots/BotOptions.h"
 #include "app/bots/BotPlay.h"
 #include "engine/world/Component.h"
-#include "platform/core/records/ProgressRecords.h"
 #include "platform/logic/SessionFlow.h"
+#include "platform/records/ProgressRecords.h"
 
 namespace Zuvo
 {

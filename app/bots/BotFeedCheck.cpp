@@ -13,9 +13,9 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
-#include "platform/core/records/ProgressRecords.h"
 #include "platform/core/social/FeedClient.h"
 #include "platform/logic/GameIds.h"
+#include "platform/records/ProgressRecords.h"
 
 namespace Zuvo::Shell
 {

@@ -173,7 +173,7 @@ Task<> HouseView::LoadHouse()
     HouseCatalogDto catalog;
     Logic::HouseRules rules;
     HouseDto house;
-    const bool loaded = co_await Tell(_app, Fetch(_app, _ownerId, catalog, rules, house));
+    const bool loaded = co_await TryOrTell(_app, Fetch(_app, _ownerId, catalog, rules, house));
     if (!self)
         co_return;
     if (!loaded)
@@ -473,7 +473,7 @@ Task<> HouseView::Save()
     else if (refusal->Code == Logic::Codes::VersionConflict)
     {
         HouseDto house;
-        const bool loaded = co_await Tell(app, Into(house, app.Houses.MineAsync()));
+        const bool loaded = co_await TryOrTell(app, Into(house, app.Houses.MineAsync()));
         if (!self)
             co_return;
         if (loaded)
@@ -486,7 +486,7 @@ Task<> HouseView::ChangeHouse(Task<HouseDto> change)
 {
     const Ref<HouseView> self = this;
     HouseDto house;
-    const bool changed = co_await Tell(_app, Into(house, std::move(change)));
+    const bool changed = co_await TryOrTell(_app, Into(house, std::move(change)));
     if (!self)
         co_return;
     if (changed)

@@ -201,7 +201,7 @@ void HomeFlow::EnsureStatusOverlay()
     if (_status)
         return;
     _status = &_ui.Overlay().Add(Ui::Panel("hud-panel", "way-in"));
-    _status->Style().Position(Placement::Absolute).Left(Percent(30)).Right(Percent(30)).Bottom(24).AlignSelf(Align::Center);
+    _status->Style().Position(Placement::Absolute).Left(Percent(30)).Right(Percent(30)).AlignSelf(Align::Center);
     Element& row = _status->Add(Ui::Row());
     _statusText = &row.Add(Ui::Label("", "grow"));
     _statusText->Style().WhiteSpace(WhiteSpace::Normal);
@@ -214,6 +214,10 @@ void HomeFlow::ShowStatus(std::string_view text, bool canCancel)
     _statusText->SetText(text);
     _statusCancel->SetText(_app.Loc.T("common.cancel"));
     Ui::Toggle(*_statusCancel, canCancel);
+    if (_session.Flow().State() == FlowState::InGame)    // Prompts and buttons have the lower edge.
+        _status->Style().Top(12).Bottom(Unset);
+    else
+        _status->Style().Top(Unset).Bottom(24);
     Ui::Toggle(*_status, true);
 }
 
@@ -340,7 +344,7 @@ void HomeFlow::OnBack()
     else if (InSession())
         Ask("session.leave_title", "session.leave", [this] { _session.Leave(); });
     else if (_home && _home->IsShown() && !_home->OnGamesTab())
-        _home->GoTo("games");
+        _home->Select("games");
     else
         Ask("app.quit_title", "app.quit", [this] { _app.Root.InWorld().Quit(0); });
 }
@@ -361,16 +365,17 @@ void HomeFlow::OnError(const std::string& reason)
 void HomeFlow::OnEvent(const std::string& type, const Json& data)
 {
     const Loc& loc = _app.Loc;
-    const std::string reason = JsonView(data)["reason"].Text();
-    OnSearchBeside(type, JsonView(data)["gameId"].Text());
+    const auto news = FromJson<MatchNews>(data);
+    const std::string reason = news.Reason.value_or("");
+    OnSearchBeside(type, news.GameId);
     if (type == Logic::EventNames::QueueWaiting)
         _ui.Toast(loc.T(reason == "bots_busy" ? "queue.bots_busy" : "queue.no_server"));
     else if (type == Logic::EventNames::QueueCancelled && reason != "cancelled")
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
     else if (type == Logic::EventNames::PartyWaiting)
-        OnPartyWaiting(JsonView(data)["from"]["displayName"].Text());
+        OnPartyWaiting(FromJson<RequestNews>(data).From.DisplayName);
     else if (type == Logic::EventNames::FriendRequest)
-        _ui.Toast(loc.T("friends.request_from", {JsonView(data)["from"]["displayName"].Text()}));
+        _ui.Toast(loc.T("friends.request_from", {FromJson<RequestNews>(data).From.DisplayName}));
 }
 
 /// At home the party stands beside everything; elsewhere there is no such button.
@@ -428,18 +433,16 @@ void HomeFlow::OnInboxItem(const InboxItemDto& item)
     if (_session.Flow().State() == FlowState::InGame || item.Read)
         return;
     const Loc& loc = _app.Loc;
-    const std::string who = item.Actor.DisplayName.empty() ? loc.T("inbox.someone") : item.Actor.DisplayName;
-    const Json copy(item.Data);
-    const JsonView data(copy);
+    const std::string who = item.Actor ? item.Actor->DisplayName : loc.T("inbox.someone");
     if (item.Kind == "PING")
     {
-        const std::string key = "ping.received." + data["ping"].Text("come_play");
+        const std::string key = "ping.received." + item.Data.Ping;
         _ui.Toast(loc.T(loc.Has(key) ? key : "ping.received.come_play", {who}));
         return;
     }
     const auto news = std::ranges::find(News, item.Kind, &InboxNews::Kind);
     if (news != std::end(News))
-        _ui.Toast(loc.T(news->Key, {who, data["name"].Text("?")}));
+        _ui.Toast(loc.T(news->Key, {who, item.Data.Name.empty() ? "?" : item.Data.Name}));
 }
 
 }

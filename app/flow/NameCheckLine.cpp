@@ -5,7 +5,7 @@
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
-#include "platform/core/records/AccountRecords.h"
+#include "platform/records/AccountRecords.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Shell

@@ -5,7 +5,7 @@
 
 #include "app/Names.h"
 #include "engine/ui/Element.h"
-#include "platform/core/records/CatalogRecords.h"
+#include "platform/records/CatalogRecords.h"
 
 namespace Zuvo::Shell
 {

@@ -144,7 +144,7 @@ GameDialog::Choices GameDialog::StagedChoices(const GameStages& stages, bool fri
 
 void GameDialog::PlayStage(const StagedPlay& play, int stage, std::string_view mode)
 {
-    Enter(_app, play.Start(_app, stage, mode));
+    QueueOrTell(_app, play.Start(_app, stage, mode));
 }
 
 void GameDialog::ShowStages(const GameStages& stages)

@@ -105,7 +105,7 @@ void HomeBackdrop::ShowSaved()
 {
     _preview = false;
     const auto& me = _app.Account.Me();
-    Show(me ? me->Profile.Avatar : AvatarConfig());
+    Show(me ? me->Profile.Avatar : AvatarDto());
 }
 
 void HomeBackdrop::OnMe()

@@ -7,8 +7,8 @@
 #include <string>
 
 #include "app/Names.h"
-#include "engine/web/Json.h"
 #include "platform/logic/AvatarConfig.h"
+#include "platform/records/LevelRecords.h"
 
 namespace Zuvo
 {
@@ -25,7 +25,7 @@ struct PageSubject
 {
     std::string OwnerId;                               ///< The house's owner; empty for the player's own.
     std::optional<Logic::AvatarConfig> Draft;          ///< The look that is being made.
-    JsonObject Level;                                  ///< The record of the level to edit.
+    LevelDto Level;                                    ///< The one to edit.
     std::any Unsaved;                                  ///< Whatever the page put there itself: see `HomePage::Resume`.
 };
 

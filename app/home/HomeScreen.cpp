@@ -9,7 +9,6 @@
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
 #include "platform/core/account/AccountService.h"
-#include "platform/core/records/ProgressRecords.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/core/social/ClanClient.h"
@@ -18,6 +17,7 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/logic/BackendWords.h"
+#include "platform/records/ProgressRecords.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Shell
@@ -78,7 +78,7 @@ std::shared_ptr<Element> HomeScreen::Build()
     if (_kept)
         Reopen(*std::exchange(_kept, {}));
     else
-        Select("games");
+        OpenTab("games");
     return screen;
 }
 
@@ -99,7 +99,7 @@ void HomeScreen::AddTabs(Element& screen)
     Element& bar = screen.Add(Ui::Row("tabs", "home-tabs"));
     for (const HomeTab& tab : Tabs)
         if (const std::string id(tab.Id); tab.InBar)
-            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { GoTo(id); }, "tab"));
+            _tabButtons[id] = bar.Add(Ui::Button(_app.Loc.T("home.tab." + id), [this, id] { Select(id); }, "tab"));
     UpdateInboxBadge();
 }
 
@@ -179,7 +179,7 @@ void HomeScreen::OnLanguage()
     const std::string tab = _tab == "house" || _tab == "levels" ? _returnTab : _tab;
     UiRoot::Instance()->ShowScreen(Build());
     if (tab != "games")
-        Select(tab);
+        OpenTab(tab);
 }
 
 void HomeScreen::Wide(bool on)
@@ -299,7 +299,7 @@ void HomeScreen::LightTab(std::string_view tab)
             button->ToggleClass("tab--active", id == tab);
 }
 
-void HomeScreen::Select(std::string_view tab)
+void HomeScreen::OpenTab(std::string_view tab)
 {
     if (tab == "skins")
     {
@@ -340,11 +340,11 @@ void HomeScreen::LeavePage(std::function<void()> go)
     _page ? _page->Leave(std::move(go)) : go();
 }
 
-void HomeScreen::GoTo(std::string tab)
+void HomeScreen::Select(std::string_view tab)
 {
-    LeavePage([this, tab = std::move(tab)]
+    LeavePage([this, tab = std::string(tab)]
     {
-        Select(tab);
+        OpenTab(tab);
         if (tab == "games")
             _app.Catalog.LoadSoon();    // Its cards tell where friends play.
     });
@@ -373,7 +373,7 @@ void HomeScreen::ShowLevels()
     OpenPage("levels", true);
 }
 
-HomePage* HomeScreen::OpenLevelEditor(JsonObject level)
+HomePage* HomeScreen::OpenLevelEditor(LevelDto level)
 {
     LeaveFor("levels", {"levels", "house"});
     return OpenPage("level", true, {.Level = std::move(level)});
@@ -395,7 +395,7 @@ HomePage* HomeScreen::ShowSkins()
 void HomeScreen::OpenAvatarEditor(Logic::AvatarConfig draft)
 {
     _profileDraft = std::move(draft);
-    Select("profile");
+    OpenTab("profile");
 }
 
 }

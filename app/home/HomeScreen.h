@@ -33,9 +33,8 @@ public:
     bool IsShown() const { return _content && _content->GetPanel(); }
 
     // Tabs, by their ids
-    void Select(std::string_view tab);
     /// The player wants to go there: the open page may ask about unsaved work first.
-    void GoTo(std::string tab);
+    void Select(std::string_view tab);
     bool OnGamesTab() const { return _tab == "games"; }
     const std::string& Tab() const { return _tab; }
 
@@ -44,13 +43,13 @@ public:
     void VisitHome(std::string ownerId = {});
     void ShowLevels();
     /// The editor of a level that players make.
-    HomePage* OpenLevelEditor(JsonObject level);
+    HomePage* OpenLevelEditor(LevelDto level);
     /// The costumes; none while the user's profile is still loading.
     HomePage* ShowSkins();
     /// Where the look's parts can be changed one by one.
     void OpenAvatarEditor(Logic::AvatarConfig draft);
     /// Where the player was before such a page.
-    void Back() { Select(_returnTab); }
+    void Back() { OpenTab(_returnTab); }
     /// A game begins: the open page may want to be there again afterwards.
     void KeepPlace();
     void ForgetPlace() { _kept.reset(); }
@@ -88,6 +87,8 @@ private:
     /// The open page that its service has news, when it is one of these.
     void Tell(std::initializer_list<std::string_view> tabs);
 
+    /// At once: unsaved work of the open page is lost.
+    void OpenTab(std::string_view tab);
     /// Goes on at once, or after the open page has asked about unsaved work.
     void LeavePage(std::function<void()> go);
     /// Remembers where to go back to, unless the player came from another such page.

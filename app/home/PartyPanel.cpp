@@ -130,7 +130,7 @@ void PartyPanel::AddActions(const PartyDto& party)
         const auto toggle = [this, ready] { Safe(_app, _app.Party.SetReadyAsync(!ready)); };
         actions.Add(Ui::Button(loc.T(ready ? "party.unready" : "party.ready"), toggle, ready ? "btn--ghost" : "btn--primary"));
     }
-    actions.Add(Ui::Button(loc.T("party.invite"), [this] { _home.GoTo("friends"); }, "btn--ghost"));
+    actions.Add(Ui::Button(loc.T("party.invite"), [this] { _home.Select("friends"); }, "btn--ghost"));
     actions.Add(Ui::Button(loc.T("party.leave"), [this] { Safe(_app, _app.Party.LeaveAsync()); }, "btn--ghost"));
 }
 

@@ -164,7 +164,7 @@ Task<> ScreenshotProbe::Feed()
 
 Task<> ScreenshotProbe::Levels()
 {
-    JsonObject level;
+    LevelDto level;
     try
     {
         level = co_await LevelSample();
@@ -217,14 +217,11 @@ Task<> ScreenshotProbe::FeedSamples()
     co_await _app.Party.CreateAsync();
 }
 
-Task<JsonObject> ScreenshotProbe::LevelSample()
+Task<LevelDto> ScreenshotProbe::LevelSample()
 {
-    const JsonObject name{{"name", LevelName}};
-    const Json created = co_await _app.Api.Post("/v1/levels", name);
-    const JsonView level(created);
-    const JsonObject draft{{"baseRevision", level["draftRevision"].Int()}, {"map", Games::Parkour::Logic::UserMapJson::ToJson(SampleCourse())}};
-    JsonObject saved = co_await _app.Api.Put("/v1/levels/" + level["levelId"].Text() + "/draft", draft);
-    co_return saved;
+    const LevelDto level = co_await _app.Api.Post<LevelDto>("/v1/levels", JsonObject{{"name", LevelName}});
+    const JsonObject draft{{"baseRevision", level.DraftRevision}, {"map", Games::Parkour::Logic::UserMapJson::ToJson(SampleCourse())}};
+    co_return co_await _app.Api.Put<LevelDto>("/v1/levels/" + level.LevelId + "/draft", draft);
 }
 
 // Pictures

@@ -5,8 +5,8 @@
 
 #include "app/Names.h"
 #include "base/Task.h"
-#include "engine/web/Json.h"
 #include "engine/world/Component.h"
+#include "platform/records/LevelRecords.h"
 
 namespace Zuvo::Shell
 {
@@ -35,7 +35,7 @@ private:
 
     // What the screens show
     Task<> FeedSamples();
-    Task<JsonObject> LevelSample();
+    Task<LevelDto> LevelSample();
 
     /// The interface alone.
     Task<> Ui(std::string name);

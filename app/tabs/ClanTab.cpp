@@ -9,6 +9,7 @@
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/InboxClient.h"
 #include "platform/logic/ChatText.h"
+#include "platform/logic/ClanWords.h"
 #include "platform/ui/ChatPanel.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
@@ -20,9 +21,6 @@ namespace
 {
 
 const bool Registered = HomePages::Register<ClanTab>("clan");
-
-constexpr std::string_view Emblems[] = {"lantern", "moon", "raven", "pumpkin", "ghost", "owl", "candle", "compass"};
-constexpr std::string_view Policies[] = {"OPEN", "REQUEST", "INVITE_ONLY"};
 
 /// The first one after an unknown one.
 std::string Next(std::span<const std::string_view> options, std::string_view current)
@@ -58,7 +56,7 @@ void ClanTab::Render()
 Task<> ClanTab::Reload(bool refreshClan)
 {
     const Ref<ClanTab> self = this;
-    co_await Tell(_app, LoadRequests(refreshClan));
+    co_await TryOrTell(_app, LoadRequests(refreshClan));
     if (self)
         WhenFree([this] { Draw(); });
 }
@@ -180,7 +178,7 @@ Task<> ClanTab::Search(std::string query)
     const Ref<ClanTab> self = this;
     const bool isAsked = !query.empty();    // the tab opens with what there is
     std::vector<ClanCardDto> found;
-    const bool answered = co_await Tell(_app, Into(found, _app.Clans.SearchAsync(std::move(query))));
+    const bool answered = co_await TryOrTell(_app, Into(found, _app.Clans.SearchAsync(std::move(query))));
     if (!answered || !self || !results || results != _results || !results->GetPanel())
         co_return;
     results->Clear();
@@ -214,7 +212,7 @@ Task<> ClanTab::Join(std::string clanId)
     const Ref<ClanTab> self = this;
     App& app = _app;
     ClanJoinResult result;
-    const bool answered = co_await Tell(app, Into(result, app.Clans.JoinAsync(std::move(clanId))));
+    const bool answered = co_await TryOrTell(app, Into(result, app.Clans.JoinAsync(std::move(clanId))));
     if (answered)
         Say(app, result.Status == "joined" ? "clan.joined" : "clan.requested");
     if (self)
@@ -237,8 +235,8 @@ void ClanTab::AddEmblemAndPolicy(Element& into)
             (*self)->SetText(text());
         }, "btn--ghost"));
     };
-    add("clan.emblem", _emblem, Emblems, [this](const std::string& emblem) { return EmblemName(emblem); });
-    add("clan.policy", _policy, Policies, [this](const std::string& policy) { return PolicyName(policy); });
+    add("clan.emblem", _emblem, Logic::ClanWords::Emblems, [this](const std::string& emblem) { return EmblemName(emblem); });
+    add("clan.policy", _policy, Logic::ClanWords::JoinPolicies, [this](const std::string& policy) { return PolicyName(policy); });
 }
 
 std::string ClanTab::EmblemName(const std::string& emblem) const

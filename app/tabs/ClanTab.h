@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/tabs/TabPage.h"
-#include "platform/core/records/ClanRecords.h"
+#include "platform/records/ClanRecords.h"
 
 namespace Zuvo::Platform
 {

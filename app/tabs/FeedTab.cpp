@@ -138,7 +138,7 @@ Task<> FeedTab::Post()
         co_return;
     const Ref<FeedTab> self = this;
     App& app = _app;
-    const bool posted = co_await Tell(app, Send(app.Feed, std::move(photo), text, _everyone->Value()), 5.0f);
+    const bool posted = co_await TryOrTell(app, Send(app.Feed, std::move(photo), text, _everyone->Value()), 5.0f);
     if (!posted)
         co_return;
     Say(app, "feed.posted");
@@ -160,7 +160,7 @@ Task<> FeedTab::Load(bool more)
     if (asked)
         asked->SetEnabled(false);
     FeedPage page;
-    const bool answered = co_await Tell(_app, Into(page, _app.Feed.ListAsync(_filter, cursor)));
+    const bool answered = co_await TryOrTell(_app, Into(page, _app.Feed.ListAsync(_filter, cursor)));
     if (asked && !answered)
         asked->SetEnabled(true);
     // Another filter has a list of its own.
@@ -291,7 +291,7 @@ Task<> FeedTab::ShowComments(std::string postId, Ref<Element> into)
     const Ref<FeedTab> self = this;
     const Loc& loc = _app.Loc;
     CommentsResponse answer;
-    const bool answered = co_await Tell(_app, Into(answer, _app.Feed.CommentsAsync(postId)));
+    const bool answered = co_await TryOrTell(_app, Into(answer, _app.Feed.CommentsAsync(postId)));
     if (!answered || !self || !into)
         co_return;
     into->Clear();

@@ -140,7 +140,7 @@ Task<> FriendsTab::Add(Ref<TextField> code)
     App& app = _app;
     FriendRequestResult result;
     // Who has asked already is a friend now, and their request answered.
-    const bool sent = co_await Tell(app, app.Inbox.AfterAnswer(Into(result, app.Friends.AddByCodeAsync(code->Value()))));
+    const bool sent = co_await TryOrTell(app, app.Inbox.AfterAnswer(Into(result, app.Friends.AddByCodeAsync(code->Value()))));
     if (!sent)
         co_return;
     Say(app, result.Status == "accepted" ? "friends.added" : "friends.request_sent");
@@ -152,7 +152,7 @@ Task<> FriendsTab::Message(std::string userId)
 {
     const Ref<FriendsTab> self = this;
     std::string conversation;
-    const bool opened = co_await Tell(_app, Into(conversation, _app.Chat.OpenDmAsync(std::move(userId))));
+    const bool opened = co_await TryOrTell(_app, Into(conversation, _app.Chat.OpenDmAsync(std::move(userId))));
     if (!opened || !self)
         co_return;
     MessagesTab::PendingConversation = conversation;

@@ -92,8 +92,7 @@ std::shared_ptr<Element> InboxTab::Row(const InboxItemDto& item)
 
 std::string InboxTab::ClanName(const InboxItemDto& item)
 {
-    const Json data(item.Data);
-    const std::string name = JsonView(data)["name"].Text(), tag = JsonView(data)["tag"].Text();
+    const std::string &name = item.Data.Name, &tag = item.Data.Tag;
     if (tag.empty())
         return name.empty() ? "?" : name;
     return name + " [" + tag + "]";
@@ -111,11 +110,10 @@ std::string InboxTab::Text(const InboxItemDto& item) const
         {"CLAN_REQUEST", "inbox.clan_request"}};
 
     const Loc& loc = _app.Loc;
-    const std::string actor = item.Actor.DisplayName.empty() ? loc.T("inbox.someone") : item.Actor.DisplayName;
+    const std::string actor = item.Actor ? item.Actor->DisplayName : loc.T("inbox.someone");
     if (item.Kind == "PING")
     {
-        const Json data(item.Data);
-        const std::string key = "ping.received." + JsonView(data)["ping"].Text("come_play");
+        const std::string key = "ping.received." + item.Data.Ping;
         return loc.T(loc.Has(key) ? key : "ping.received.come_play", {actor});
     }
     if (item.Kind == "CLAN_JOINED")
@@ -129,7 +127,7 @@ std::string InboxTab::Text(const InboxItemDto& item) const
 void InboxTab::AddActions(Element& row, const InboxItemDto& item)
 {
     const std::string& kind = item.Kind;
-    const std::string ref = item.RefId, actor = item.Actor.UserId;
+    const std::string ref = item.RefId, actor = item.Actor ? item.Actor->UserId : "";
     App& app = _app;
     if (kind == "CLAN_JOINED")
         return AddButton(row, "inbox.open_clan", "btn--primary", [this] { _home.Select("clan"); });

@@ -285,7 +285,7 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
     _nameLine = std::make_unique<NameCheckLine>(_app, name, profile.DisplayName, false);
     _scroll->Add(_nameLine->Line);
     TextField& bio = _scroll->Add(Ui::Field(loc.T("profile.bio"), false, 140));
-    bio.SetValueSilently(_typed ? _typed->second : profile.Bio);
+    bio.SetValueSilently(_typed ? _typed->second : profile.Bio.value_or(""));
     _bio = bio;
 
     Element& styles = _scroll->Add(Ui::Row("wrap"));

@@ -12,7 +12,7 @@ void TabPage::Run(Task<> call, std::string_view success, Then then, float second
     constexpr auto run = [](Ref<TabPage> page, App& app, Task<> call, std::string success, Then then, float seconds,
                             std::span<const RefusalText> texts) -> Task<>
     {
-        const bool done = co_await Tell(app, std::move(call), seconds, texts);
+        const bool done = co_await TryOrTell(app, std::move(call), seconds, texts);
         if (done && !success.empty())
             Say(app, success);
         if (page && then)

@@ -80,10 +80,19 @@ UtcTime UtcNow();
 std::string ToText(UtcTime time);
 std::optional<UtcTime> ParseTime(std::string_view text);
 
+/// A text that a record leaves out while it is empty.
+struct OptionalText : std::string
+{
+    using std::string::string;
+    OptionalText(std::string text = {}) : std::string(std::move(text)) {}
+};
+
 /// How a record's members are called in the text.
 enum class JsonNames
 {
-    CamelCase,    ///< The backend's: `DisplayName` is "displayName"; members that are null are left out.
+    /// The backend's: `DisplayName` is "displayName". Members that are null are left out; a record with a member `WritesNulls` names
+    /// them last.
+    CamelCase,
     Exact         ///< Files of our own: `MasterVolume` stays as it is; null is written.
 };
 
@@ -168,6 +177,8 @@ bool IsNull(const T& value)
         return !value.has_value();
     else if constexpr (std::same_as<T, Json>)
         return value.is_null();
+    else if constexpr (std::same_as<T, OptionalText>)
+        return value.empty();
     else
         return false;
 }
@@ -205,16 +216,22 @@ void WriteValue(std::string& out, const T& value, JsonNames names)
     else if constexpr (Described<T>)
     {
         char before = '{';
-        boost::mp11::mp_for_each<Members<T>>(
-            [&](auto member)
+        const auto write = [&](bool nulls)
+        {
+            boost::mp11::mp_for_each<Members<T>>([&](auto member)
             {
                 const auto& one = value.*member.pointer;
-                if (names == JsonNames::CamelCase && IsNull(one))
+                if (names == JsonNames::CamelCase && IsNull(one) != nulls)
                     return;
                 out.push_back(std::exchange(before, ','));
                 WriteName(out, member.name, names);
                 WriteValue(out, one, names);
             });
+        };
+        write(false);
+        if constexpr (requires { T::WritesNulls; })
+            if (names == JsonNames::CamelCase)
+                write(true);
         out.append(before == '{' ? "{}" : "}");
     }
     else
@@ -252,7 +269,7 @@ void ReadValue(const Json& from, T& into, JsonNames names, const Place& place)
             place.Fail("a list");
         into = from.is_null() ? JsonArray() : from.get_array();
     }
-    else if constexpr (std::same_as<T, std::string>)
+    else if constexpr (std::derived_from<T, std::string>)
     {
         if (!from.is_string() && !from.is_null())
             place.Fail("a text");

@@ -60,7 +60,7 @@ public:
         int Threads = 2;
         size_t LargestBody = 64 << 10;       ///< Larger ones are answered by `TooLarge` and never read whole,
         size_t LargestOfAll = 4 << 20;       ///< unless `MayBeLarge` lets them in: then up to this size,
-        int MostLargeFromOne = 8;            ///< and so many at once from one address.
+        int MostLargeFromOne = 8;            ///< and this many at once from one address.
         std::function<Task<bool>(const WebRequest& head)> MayBeLarge;    ///< Asked before the body is read.
         size_t LargestMessage = 64 << 10;    ///< The largest message of a WebSocket.
         int MostFromOne = 400;               ///< Connections that one address may hold open.

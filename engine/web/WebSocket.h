@@ -30,7 +30,7 @@ struct WebSocketError : std::runtime_error
 class WebSocket
 {
 public:
-    /// Pings a silent server that often, and takes a second silence for a lost connection.
+    /// How often a silent server is pinged. A second silence means that the connection is lost.
     explicit WebSocket(std::chrono::seconds keepAlive = std::chrono::seconds(20));
     /// Aborts.
     ~WebSocket();

@@ -62,18 +62,6 @@ void SocialAgent::Spawned()
     _runner = WorldSlot<SocialSpaceRunner>::In(InWorld());
     WorldList<SocialAgent>::Add(*this);
     _motor->SetRules(std::make_shared<SocialMotorRules>(*this));
-    if (IsClient() && IsOwner())
-        ActivateLocalPlayer();
-}
-
-void SocialAgent::GainedOwnership()
-{
-    ActivateLocalPlayer();
-}
-
-void SocialAgent::ActivateLocalPlayer()
-{
-    Owner().Get<SocialLocalControls>()->Activate(*this);
 }
 
 void SocialAgent::Despawned()

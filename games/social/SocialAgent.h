@@ -40,7 +40,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void Despawned() override;
     void Update() override;
 
@@ -48,7 +47,6 @@ private:
     void OnEmote(Platform::Emote emote);
     void OnSit(int seat);
     void OnStand();
-    void ActivateLocalPlayer();
     void EndEmote();
     void Show();
     void Sound(const char* id, float volume) const;

@@ -4,12 +4,8 @@
 
 #include "engine/physics/Physics.h"
 #include "games/social/SocialAgent.h"
-#include "games/social/bot/SocialBotPilot.h"
-#include "games/social/hud/SocialHud.h"
-#include "platform/core/App.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
-#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Social
 {
@@ -38,11 +34,6 @@ const std::vector<SpaceInteraction>& SocialSpaceRunner::Interactions() const
     return none;
 }
 
-std::unique_ptr<IBotPilot> SocialSpaceRunner::CreateBotPilot()
-{
-    return std::make_unique<SocialBotPilot>(*this);
-}
-
 void SocialSpaceRunner::Created()
 {
     GameRunner::Created();
@@ -52,9 +43,6 @@ void SocialSpaceRunner::Created()
 void SocialSpaceRunner::Spawned()
 {
     BuildWorld();
-    App* app = App::Instance();
-    if (IsClient() && app && UiRoot::Instance() && !Owner().Get<SocialHud>())
-        Owner().Add<SocialHud>(*this, *app);
 }
 
 // Players

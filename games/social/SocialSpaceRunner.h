@@ -83,7 +83,6 @@ public:
     void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
     void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
-    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;

@@ -1,10 +1,7 @@
 #include "games/townlife/TownRunner.h"
 
 #include "engine/world/World.h"
-#include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownStations.h"
-#include "games/townlife/bot/TownBotPilot.h"
-#include "games/townlife/hud/TownHud.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/server/TownRoom.h"
@@ -22,20 +19,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "TownLife";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::TownLife),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::TownLife,
-    .SceneName = std::string(Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 120.0f,
+    .SceneName = std::string(TownRunner::Scene),
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(TownRunner::Scene), [](World& world)
 {
     world.Create("Town").Add<TownWorld>();
     Object& session = world.Create("Session");
@@ -59,11 +50,6 @@ std::string TownRunner::Title() const
     return app ? app->Loc.T("town.title") : "Videzarodo";
 }
 
-std::unique_ptr<IBotPilot> TownRunner::CreateBotPilot()
-{
-    return std::make_unique<TownBotPilot>(*this);
-}
-
 Vec3 TownRunner::SpawnPoint(int index) const
 {
     return TownLayout::Spawn(index);
@@ -85,13 +71,6 @@ void TownRunner::BuildWorld()
         _seats.push_back({seat.Position, seat.Facing});
     if (IsClient())
         _interactions = TownStations(*this);
-}
-
-void TownRunner::Spawned()
-{
-    SocialSpaceRunner::Spawned();
-    if (Social::SocialHud* hud = Owner().Get<Social::SocialHud>(); hud && !Owner().Get<TownHud>())
-        Owner().Add<TownHud>(*this, *hud, *App::Instance());
 }
 
 // Each frame

@@ -19,6 +19,7 @@ class TownWorld;
 class TownRunner final : public Social::SocialSpaceRunner
 {
 public:
+    static constexpr std::string_view Scene = "TownLife";
     static constexpr std::string_view TownspersonTemplate = "Zuvo/Prefabs/Townsperson";
 
     /// The session of the scene now loaded, or none.
@@ -45,12 +46,10 @@ public:
     std::string Title() const override;
     const std::vector<Social::SeatSpot>& Seats() const override { return _seats; }
     const std::vector<Social::SpaceInteraction>& Interactions() const override { return _interactions; }
-    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
     void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
 
     void Created() override;
-    void Spawned() override;
     void Update() override;
     void LateUpdate() override;
 

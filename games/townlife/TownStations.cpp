@@ -1,5 +1,6 @@
 #include "games/townlife/TownStations.h"
 
+#include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
@@ -76,7 +77,7 @@ void UseStation(TownRunner& town, int id)
 {
     if (id == HomesDoor)
     {
-        if (TownHud* hud = town.Owner().Get<TownHud>())
+        if (TownHud* hud = town.InWorld().FindFirst<TownHud>())
             hud->OpenHomes();
     }
     else if (TownAgent* me = TownAgent::Local())

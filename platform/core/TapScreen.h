@@ -15,7 +15,7 @@ namespace TapScreen
 
 /// The one the player looks through.
 Camera* CameraOf(const ThirdPersonCamera* view);
-/// A fingertip of that many millimetres, in pixels.
+/// The width of a fingertip in pixels, given in millimetres.
 float Finger(float mm);
 /// NaN for what lies behind the camera, as in PixelsToUpright.
 float Pixels(const Camera& camera, const Vec3& world, const Vec2& tap);

@@ -35,9 +35,10 @@ ThirdPersonCamera& ThirdPersonCamera::Create(World& world, ZuvoInput& input)
     return object.Add<ThirdPersonCamera>(input);
 }
 
-void ThirdPersonCamera::TurnTo(float yaw)
+void ThirdPersonCamera::TurnTo(float yaw, std::optional<float> pitch)
 {
     _yaw = Wrap(yaw, 360.0f);
+    _pitch = std::clamp(pitch.value_or(_pitch), MinPitch, MaxPitch);
     _lastManualLook = Clock::Real();
 }
 

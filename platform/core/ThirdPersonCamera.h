@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/graphics/Renderer.h"
@@ -39,8 +40,8 @@ public:
     /// Heading in degrees, 0..360: what movement is relative to.
     float Yaw() const { return _yaw; }
     float Pitch() const { return _pitch; }
-    /// Faces that way at once, and leaves AutoFollow out for a second.
-    void TurnTo(float yaw);
+    /// Faces that way at once, and leaves AutoFollow out for a second. Without a pitch it looks down as far as before.
+    void TurnTo(float yaw, std::optional<float> pitch = {});
 
     /// Mouse motion turns the camera only while it is locked; then the pointer is hidden too, and clicks act in the game.
     void SetCursorLocked(bool locked);

@@ -14,15 +14,22 @@ struct Known
 {
     std::string_view Id;
     int Version;
+    GameSeats Seats;
 };
 
 constexpr Known BuiltIn[] = {
-    {GameIds::Survival, ProtocolVersions::Survival},     {GameIds::Parkour, ProtocolVersions::Parkour},
-    {GameIds::Mystery, ProtocolVersions::Mystery},       {GameIds::Creative, ProtocolVersions::Creative},
-    {GameIds::TownLife, ProtocolVersions::TownLife},     {GameIds::Vantorbel, ProtocolVersions::Vantorbel},
-    {GameIds::Gloamforge, ProtocolVersions::Gloamforge}, {GameIds::Quillnap, ProtocolVersions::Quillnap},
-    {GameIds::Hub, ProtocolVersions::Hub},               {GameIds::House, ProtocolVersions::House},
+    {GameIds::Survival,   ProtocolVersions::Survival,   {1, 4, LateJoin::Snapshot, 90}},
+    {GameIds::Parkour,    ProtocolVersions::Parkour,    {1, 8, LateJoin::BetweenRounds, 60}},
+    {GameIds::Mystery,    ProtocolVersions::Mystery,    {4, 8, LateJoin::None, 90}},
+    {GameIds::Creative,   ProtocolVersions::Creative,   {1, 4, LateJoin::Open, 120}},
+    {GameIds::TownLife,   ProtocolVersions::TownLife,   {1, 8, LateJoin::Open, 120}},
+    {GameIds::Vantorbel,  ProtocolVersions::Vantorbel,  {2, 8, LateJoin::TeamBalanced, 60}},
+    {GameIds::Gloamforge, ProtocolVersions::Gloamforge, {1, 4, LateJoin::Snapshot, 90}},
+    {GameIds::Quillnap,   ProtocolVersions::Quillnap,   {1, 8, LateJoin::Open, 120}},
+    {GameIds::Hub,        ProtocolVersions::Hub,        {1, 8, LateJoin::Open, 60}},
+    {GameIds::House,      ProtocolVersions::House,      {1, 5, LateJoin::Open, 60}},
 };
+constexpr GameSeats AnomalyGames{1, 4, LateJoin::Snapshot, 90};
 
 std::map<std::string, int, std::less<>>& Registered()
 {
@@ -62,6 +69,14 @@ int ProtocolVersions::For(std::string_view gameId)
             return game.Version;
     const auto found = Registered().find(gameId);
     return found == Registered().end() ? -1 : found->second;
+}
+
+std::optional<GameSeats> GameSeats::Of(std::string_view gameId)
+{
+    if (GameIds::IsScp(gameId))
+        return AnomalyGames;
+    const auto* const game = std::ranges::find(BuiltIn, gameId, &Known::Id);
+    return game == std::end(BuiltIn) ? std::nullopt : std::optional(game->Seats);
 }
 
 }

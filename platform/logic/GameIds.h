@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
+
+#include <boost/describe/enum.hpp>
 
 namespace Zuvo::Platform::Logic
 {
@@ -53,5 +56,28 @@ int For(std::string_view gameId);
 inline bool IsCompiledIn(std::string_view gameId) { return For(gameId) >= 0; }
 
 }
+
+/// When players may come to a match that has begun.
+enum class LateJoin
+{
+    None,
+    Snapshot,
+    BetweenRounds,
+    Open,
+    TeamBalanced
+};
+BOOST_DESCRIBE_ENUM(LateJoin, None, Snapshot, BetweenRounds, Open, TeamBalanced)
+
+/// Who plays a game together. The backend fills sessions by it; servers and clients find it in the game's `GameModule`.
+struct GameSeats
+{
+    int MinPlayers = 1;
+    int MaxPlayers = 1;
+    LateJoin LateJoinPolicy = LateJoin::None;
+    int ReconnectSeconds = 60;    ///< How long a player whose connection dropped may take to come back.
+
+    /// None for a game that is unknown here.
+    static std::optional<GameSeats> Of(std::string_view gameId);
+};
 
 }

@@ -4,7 +4,7 @@
 namespace Zuvo::Platform::Logic::StickRest
 {
 
-inline constexpr float X = 0.13f;            ///< Share of the width, and so many units on.
+inline constexpr float X = 0.13f;            ///< Share of the panel's width, plus a fixed number of units.
 inline constexpr float XOffset = 40.0f;
 inline constexpr float Y = 0.72f;            ///< Share of the height.
 inline constexpr float RingSize = 190.0f;    ///< At scale 1.

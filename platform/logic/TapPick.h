@@ -13,7 +13,7 @@ inline constexpr float Slop = 16.0f;          ///< Pixels a tapping finger may s
 inline constexpr float UnknownDpi = 160.0f;
 
 bool IsTap(float heldSeconds, float travel, float scale);
-/// How many pixels a fingertip of that many millimetres covers, 24 at least.
+/// The width of a fingertip in pixels, given in millimetres; 24 at least.
 float FingerPixels(float dpi, float mm);
 /// From point p to the segment a–b.
 float DistanceToSegment(float px, float py, float ax, float ay, float bx, float by);

@@ -22,6 +22,13 @@ bool Register(GameModule module)
 {
     if (module.GameId.empty())
         throw std::invalid_argument("A game module needs an id");
+    if (const auto seats = Logic::GameSeats::Of(module.GameId); seats && module.MaxPlayers == 0)
+    {
+        module.MinPlayers = seats->MinPlayers;
+        module.MaxPlayers = seats->MaxPlayers;
+        module.LateJoinPolicy = seats->LateJoinPolicy;
+        module.ReconnectSeconds = static_cast<float>(seats->ReconnectSeconds);
+    }
     std::string id = module.GameId;
     Modules().insert_or_assign(std::move(id), std::move(module));
     return true;

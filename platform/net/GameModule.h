@@ -4,28 +4,19 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/logic/GameIds.h"
+
 namespace Zuvo::Platform
 {
 
-enum class LateJoin
-{
-    None,
-    Snapshot,
-    BetweenRounds,
-    Open,
-    TeamBalanced
-};
+using Logic::LateJoin;
 
-/// What the platform knows of a game. Each game registers its own while the program loads, in the file of its runner:
+/// What the platform knows of a game. Each game registers its own while the program loads, in `<Game>Module.cpp`:
 ///
-///     static const bool Registered = GameModuleRegistry::Register({
-///         .GameId = std::string(GameIds::Parkour),
-///         .ProtocolVersion = ProtocolVersions::Parkour,
-///         .SceneName = "Parkour",
-///         .MinPlayers = 1,
-///         .MaxPlayers = 8,
-///         .LateJoinPolicy = LateJoin::Open,
-///         .ReconnectSeconds = 60,
+///     const bool Registered = GameModuleRegistry::Register({
+///         .GameId = std::string(Platform::Logic::GameIds::Parkour),
+///         .ProtocolVersion = Platform::Logic::ProtocolVersions::Parkour,
+///         .SceneName = std::string(ParkourRunner::Scene),
 ///         .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "PushToTalk"},
 ///     });
 struct GameModule
@@ -35,8 +26,9 @@ struct GameModule
     int ProtocolVersion = 0;
     /// Registered in Scenes; holds the game's runner.
     std::string SceneName;
+    // A module without `MaxPlayers` gets these four from `Logic::GameSeats`, by which the backend fills sessions
     int MinPlayers = 1;
-    int MaxPlayers = 1;
+    int MaxPlayers = 0;
     LateJoin LateJoinPolicy = LateJoin::None;
     /// Seconds for which a player whose connection dropped tries to come back.
     float ReconnectSeconds = 60.0f;

@@ -12,8 +12,8 @@
 #include "platform/net/BotPilot.h"
 #include "platform/net/GameOutcome.h"
 #include "platform/net/PlayerIdentity.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/WorldSlot.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Platform
 {

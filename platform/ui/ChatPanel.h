@@ -4,7 +4,7 @@
 #include <map>
 
 #include "base/Task.h"
-#include "platform/core/records/ChatRecords.h"
+#include "platform/records/ChatRecords.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform

@@ -25,7 +25,7 @@ Task<> FillRecord(App& app, Ref<Label> line, std::string gameId)
 
 void GameEntry::Queue(App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId)
 {
-    Enter(app, WithoutAnswer(Matchmaking::Queue(app, Matchmaking::RequestFor(app, gameId, mode, std::move(mapId)))));
+    QueueOrTell(app, WithoutAnswer(Matchmaking::Queue(app, Matchmaking::RequestFor(app, gameId, mode, std::move(mapId)))));
 }
 
 std::function<void()> GameEntry::ToQueue(std::string_view mode, std::optional<std::string> mapId) const

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/records/ProgressRecords.h"
 #include "platform/core/social/StagedPlay.h"
+#include "platform/records/ProgressRecords.h"
 #include "platform/scenery/Pieces.h"
 #include "platform/ui/GameEntry.h"
 
@@ -59,8 +59,8 @@ struct PlazaGate
 /// What the rest of the app shows of a game. Each game registers its own while the program loads, in `<Game>Facts.cpp`, beside
 /// the `GameModule` that servers know it by:
 ///
-///     static const bool Registered = GameFacts::Register({
-///         .GameId = std::string(Logic::GameIds::Parkour),
+///     const bool Registered = GameFacts::Register({
+///         .GameId = std::string(Platform::Logic::GameIds::Parkour),
 ///         .Sign = IconId::Sprint,
 ///         .Controls = {GuideControls::Jump, GuideControls::Run},
 ///         .Sounds = {"song.parkour", "amb.carnival"},

@@ -35,12 +35,12 @@ private:
 
 Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
 {
-    co_await Tell(app, std::move(call), seconds, texts);
+    co_await TryOrTell(app, std::move(call), seconds, texts);
 }
 
 }
 
-Task<bool> Tell(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
+Task<bool> TryOrTell(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
 {
     const Sleep sleep;
     try
@@ -63,7 +63,7 @@ void Safe(App& app, Task<> call)
     Start(Through(app, std::move(call), 3.5f, {}));
 }
 
-void Enter(App& app, Task<> call)
+void QueueOrTell(App& app, Task<> call)
 {
     Start(Through(app, std::move(call), 5.0f, EnterTexts));
 }

@@ -29,8 +29,8 @@ inline constexpr RefusalText EnterTexts[] = {{Logic::Codes::NotPartyLeader, "par
                                              {Logic::Codes::HouseClosed, "house.visit_closed"},
                                              {Logic::Codes::PlotClosed, "creative.plot_closed"}};
 
-/// False when the backend refused. Any other failure is the caller's.
-Task<bool> Tell(App& app, Task<> call, float seconds = 3.5f, std::span<const RefusalText> texts = {});
+/// Makes the call, and tells the player when the backend refuses it: false then. Any other failure is the caller's.
+Task<bool> TryOrTell(App& app, Task<> call, float seconds = 3.5f, std::span<const RefusalText> texts = {});
 
 /// Runs a call whose answer nobody needs.
 template <typename T>
@@ -54,9 +54,9 @@ Task<std::optional<ApiException>> RefusalOf(Task<T> call)
     co_return std::nullopt;
 }
 
-/// A call that nobody waits for.
+/// `TryOrTell` for a call that nobody waits for.
 void Safe(App& app, Task<> call);
 /// The same for one that queues for a game.
-void Enter(App& app, Task<> call);
+void QueueOrTell(App& app, Task<> call);
 
 }

@@ -2,8 +2,8 @@
 
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
-#include "platform/core/records/CatalogRecords.h"
 #include "platform/logic/GameIds.h"
+#include "platform/records/CatalogRecords.h"
 
 namespace Zuvo::Shell
 {
@@ -20,11 +20,13 @@ inline Platform::GamesResponse Catalogue()
         for (size_t i = 0; i < JsonView(table)["games"].Size(); ++i)
         {
             const Json entry = JsonView(table)["games"].At(i).Copy();
-            GameCardDto game{.Status = "LIVE", .Playable = true, .MinPlayers = 1};
+            GameCardDto game{.Status = "LIVE", .Playable = true};
             ReadJson(common.Copy(), game);
             ReadJson(entry, game);
             game.ProtocolVersion = Logic::ProtocolVersions::For(game.GameId);
-            game.PartyLimit = game.MaxPlayers;
+            const Logic::GameSeats seats = Logic::GameSeats::Of(game.GameId).value();
+            game.MinPlayers = seats.MinPlayers;
+            game.PartyLimit = game.MaxPlayers = seats.MaxPlayers;
             game.PlayersOnline = static_cast<int>((i * 37 + 12) % 190);
             games.Games.push_back(game);
         }

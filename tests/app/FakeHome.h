@@ -4,9 +4,9 @@
 #include "app/Catalogue.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/account/AccountService.h"
-#include "platform/core/records/AccountRecords.h"
-#include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/ProgressClient.h"
+#include "platform/records/AccountRecords.h"
+#include "platform/records/PartyRecords.h"
 
 namespace Zuvo::Shell
 {

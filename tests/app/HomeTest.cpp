@@ -71,8 +71,9 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     Begin();
     PartyDto party{.PartyId = "p", .LeaderId = "me", .Version = 1, .MaxSize = 8};
     for (const char* id : {"me", "a", "b"})
-        party.Members.push_back({.UserId = id, .DisplayName = id});
-    party.Members.push_back({.UserId = "bot", .IsBot = true});
+        party.Members.push_back({{.UserId = id, .DisplayName = id}});
+    party.Members.push_back({{.UserId = "bot"}});
+    party.Members.back().IsBot = true;
     Answer("GET /v1/parties/current", PartyResponse{party});
     SignIn();
     ASSERT_TRUE(Shows("party.leave"));

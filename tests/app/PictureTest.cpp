@@ -4,12 +4,12 @@
 #include "games/survival/session/SurvivalPlay.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"
-#include "platform/core/records/CampRecords.h"
-#include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/core/social/ProgressClient.h"
+#include "platform/records/CampRecords.h"
+#include "platform/records/PartyRecords.h"
 
 // The way in, home and all its dialogs, with the longest things that can stand there.
 namespace Zuvo::Shell
@@ -27,7 +27,9 @@ protected:
 
     PartyMemberDto Member(const char* id, const char* fa, const char* en)
     {
-        return {.UserId = id, .DisplayName = Persian() ? fa : en, .Ready = true, .Online = true};
+        PartyMemberDto member{{.UserId = id, .DisplayName = Persian() ? fa : en}};
+        member.Ready = member.Online = true;
+        return member;
     }
 
     void Scroll(float to) { Ui().Screens().Find<ScrollView>("games")->SetOffset({0, to}); }

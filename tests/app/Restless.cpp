@@ -268,11 +268,15 @@ void Session::AskOf(const std::string& name)
     if (isHere)
         seen.Dropped = Now();
     const auto has = _game.Has ? _game.Has(name) : std::nullopt;
-    if (has && isHere && !std::exchange(seen.WasHere, true) && !seen.Had.empty() && seen.Had != *has)
+    const int round = has && _game.Round ? _game.Round() : 0;
+    if (has && isHere && !std::exchange(seen.WasHere, true) && !seen.Had.empty() && seen.Had != *has && seen.Round == round)
         Fault(fmt::format("{} had {}, and comes back with {}", name, seen.Had, *has));
     seen.WasHere &= isHere;
     if (has && player)
+    {
         seen.Had = *has;
+        seen.Round = round;
+    }
 }
 
 void Session::Ask()

@@ -32,6 +32,8 @@ struct Game
     std::string MapId;
     /// What somebody has, in words. On the server; none while the rules don't know them.
     std::function<std::optional<std::string>(const std::string& userId)> Has = {};
+    /// On the server: who comes back after this has changed may rightly have something else.
+    std::function<int()> Round = {};
     /// Other ground is no place to be.
     std::function<bool(const Vec3& place)> IsInside = {};
     /// On the server: needs no ground under them now.
@@ -158,6 +160,7 @@ private:
         double Standing = 0.0;    ///< When they last stood on something.
         double Dropped = 0.0;
         std::string Had;
+        int Round = 0;            ///< When they had it.
         std::string Difference;    ///< At their device, a second ago.
     };
 

@@ -161,6 +161,13 @@ Words SurvivorOf(const std::string& user)
     return words;
 }
 
+/// Each dawn brings back whoever is out.
+int DawnsOfForest()
+{
+    const Survival::Logic::ClockReading& now = Survival::SurvivalRunner::Instance()->Room()->Sim.Now();
+    return now.Cycle + (now.Phase == Survival::Logic::DayPhase::Dawn ? 1 : 0);
+}
+
 void UseForest(Random& random)
 {
     namespace Rules = Survival::Logic;
@@ -261,8 +268,8 @@ const Game Played[] = {
      .NewDocuments = {{"farm", ToJson(Quillnap::FarmJson::Write(Quillnap::FarmState::Fresh()))}}},
     {.Id = std::string(GameIds::Gloamforge), .MapId = "gloamforge.stage.2", .Has = PackOf, .Press = DigAndBuild},
     {.Id = "scp106", .MapId = "scp106.stage.3", .Has = FateOf, .Floats = IsTaken, .Press = UseTools},
-    {.Id = std::string(GameIds::Survival), .MapId = "survival.forest", .Has = SurvivorOf, .IsInside = Within(Survival::Logic::ForestLayout::HalfSize),
-     .Press = UseForest},
+    {.Id = std::string(GameIds::Survival), .MapId = "survival.forest", .Has = SurvivorOf, .Round = DawnsOfForest,
+     .IsInside = Within(Survival::Logic::ForestLayout::HalfSize), .Press = UseForest},
     {.Id = std::string(GameIds::Mystery), .MapId = "mystery.polar-station", .Has = SeatOf, .Press = WorkAndVote},
     {.Id = std::string(GameIds::Parkour), .MapId = "parkour.lantern-carnival"},
     {.Id = std::string(GameIds::Vantorbel), .MapId = "vantorbel.graveyard", .Has = FighterOf},

@@ -32,7 +32,7 @@ UserMapEditor EditorFor(const PageSubject& subject)
 {
     if (const auto* resumed = std::any_cast<UserMapEditor>(&subject.Unsaved))
         return *resumed;
-    return UserMapEditor(Course::UserMapJson::Parse(JsonView(subject.Level)["draft"].Copy()));
+    return UserMapEditor(Course::UserMapJson::Parse(subject.Level.Draft.value_or(Json())));
 }
 
 /// What stands in `host` becomes this.
@@ -45,8 +45,8 @@ void Replace(Element& host, std::shared_ptr<Element> content)
 }
 
 LevelEditor::LevelEditor(const PagePlace& place)
-    : TabPage(place), _level(place.Subject.Level), _levelId(Record()["levelId"].Text()), _resumed(place.Subject.Unsaved.has_value()),
-      _revision(Record()["draftRevision"].Int()), _draft{EditorFor(place.Subject)}
+    : TabPage(place), _level(place.Subject.Level), _resumed(place.Subject.Unsaved.has_value()), _revision(_level.DraftRevision),
+      _draft{EditorFor(place.Subject)}
 {
     _root.On(UiEventKind::Detached, [&home = _home](UiEvent&) { home.Wide(false); });
 }
@@ -125,7 +125,7 @@ std::shared_ptr<Element> LevelEditor::Head()
         _draft.Editor.Rename(typed);
         _headHost->Later({}, [this] { WhenFree([this] { Refresh(); }); });
     });
-    row->Add(Ui::Label(loc.T("level.status." + ToLowerAscii(Status())), "badge"));
+    row->Add(Ui::Label(loc.T("level.status." + ToLowerAscii(_level.Status)), "badge"));
     add(loc.T("level.save"), editor.Dirty() ? "btn--primary" : "btn--ghost", [this] { Start(WithoutAnswer(Save())); }, !_busy && !Removed());
     add(loc.T("level.undo"), "btn--ghost", [this] { History(&UserMapEditor::Undo); }, editor.CanUndo());
     add(loc.T("level.redo"), "btn--ghost", [this] { History(&UserMapEditor::Redo); }, editor.CanRedo());
@@ -151,11 +151,11 @@ std::shared_ptr<Element> LevelEditor::Actions()
     const bool ready = CanSubmit();
     add("level.playtest", "btn--primary", [this] { Start(Playtest()); }, !_busy && !Removed() && !_draft.Editor.Problem());
     add("level.submit", ready ? "btn--primary" : "btn--ghost", [this] { Submit(); }, ready && !_busy);
-    if (Device::IsDebugBuild() && Status() == "SUBMITTED")
+    if (Device::IsDebugBuild() && _level.Status == "SUBMITTED")
         add("level.approve_dev", "btn--ghost", [this] { Review(true); });
-    if (Record()["published"].Bool())
+    if (_level.Published)
     {
-        const bool listed = Record()["listed"].Bool(true);
+        const bool listed = _level.Listed;
         add(listed ? "level.listed" : "level.unlisted", "btn--ghost", [this, listed] { SetListed(!listed); });
     }
     if (!Removed())
@@ -167,7 +167,7 @@ std::shared_ptr<Element> LevelEditor::Actions()
 std::string LevelEditor::StatusNote() const
 {
     const Loc& loc = _app.Loc;
-    const std::string status = Status(), note = Record()["reviewNote"].Text();
+    const std::string status = _level.Status, note = _level.ReviewNote.value_or("");
     if (status == "SUBMITTED")
         return loc.T("level.note_submitted");
     if (status == "REJECTED")
@@ -176,7 +176,7 @@ std::string LevelEditor::StatusNote() const
         return loc.T("level.note_removed", {note});
     if (status != "PUBLISHED")
         return loc.T(CanSubmit() ? "level.note_ready" : "level.note_playtest_first");
-    const std::string name = Record()["publishedName"].Text();
+    const std::string name = _level.PublishedName.value_or("");
     return name.empty() || name == _draft.Editor.Map().Name ? loc.T("level.note_published") : loc.T("level.note_published_as", {name});
 }
 
@@ -216,18 +216,18 @@ std::shared_ptr<Element> LevelEditor::Side()
 
 // The backend
 
-void LevelEditor::Apply(JsonObject level)
+void LevelEditor::Apply(LevelDto level)
 {
     _level = std::move(level);
-    _revision = Record()["draftRevision"].Int(_revision);
+    _revision = _level.DraftRevision;
 }
 
-Task<JsonObject> LevelEditor::Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last)
+Task<LevelDto> LevelEditor::Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last)
 {
     const JsonObject body{{"baseRevision", draft.BaseRevision}, {"map", Course::UserMapJson::ToJson(draft.Map)}};
     try
     {
-        JsonObject stored = co_await api.Put<JsonObject>(path + "/draft", body);
+        LevelDto stored = co_await api.Put<LevelDto>(path + "/draft", body);
         last->reset();
         co_return stored;
     }
@@ -238,14 +238,13 @@ Task<JsonObject> LevelEditor::Store(ApiClient& api, std::string path, Sent draft
         if (failure.Code != Logic::Codes::VersionConflict || !*last)
             throw;
     }
-    const Json stored = co_await api.Get<JsonObject>(path);
+    const LevelDto stored = co_await api.Get<LevelDto>(path);
     const Sent known = *std::exchange(*last, {});
-    const int revision = JsonView(stored)["draftRevision"].Int();
-    const bool isOwn = known.BaseRevision == draft.BaseRevision && revision == draft.BaseRevision + 1 &&
-                       Course::UserMapJson::Parse(JsonView(stored)["draft"].Copy()) == known.Map;
+    const bool isOwn = known.BaseRevision == draft.BaseRevision && stored.DraftRevision == draft.BaseRevision + 1 &&
+                       Course::UserMapJson::Parse(stored.Draft.value_or(Json())) == known.Map;
     if (!isOwn)
         throw ApiException(Logic::Codes::VersionConflict, "The level has changed", 409);
-    draft.BaseRevision = revision;
+    draft.BaseRevision = stored.DraftRevision;
     co_return co_await Store(api, std::move(path), std::move(draft), std::move(last));
 }
 
@@ -262,7 +261,7 @@ Task<bool> LevelEditor::Save()
     App& app = _app;
     const Course::UserMap sent = _draft.Editor.Map();
     _busy = true;
-    JsonObject stored;
+    LevelDto stored;
     const std::optional<ApiException> refusal = co_await RefusalOf(Into(stored, Store(app.Api, Path(), {_revision, sent}, _unanswered)));
     if (!refusal)
         Say(app, "level.saved");
@@ -297,12 +296,12 @@ Task<bool> LevelEditor::Save()
 Task<> LevelEditor::LoadStored()
 {
     const Ref<LevelEditor> self = this;
-    JsonObject stored;
-    const bool loaded = co_await Tell(_app, Into(stored, _app.Api.Get<JsonObject>(Path())));
+    LevelDto stored;
+    const bool loaded = co_await TryOrTell(_app, Into(stored, _app.Api.Get<LevelDto>(Path())));
     if (!loaded || !self)
         co_return;
     Apply(std::move(stored));
-    _draft.Editor.Reset(Course::UserMapJson::Parse(Record()["draft"].Copy()));
+    _draft.Editor.Reset(Course::UserMapJson::Parse(_level.Draft.value_or(Json())));
     _draft.Selected = -1;
 }
 
@@ -323,14 +322,14 @@ Task<> LevelEditor::Playtest()
                           {"platform", AccountService::PlatformId},
                           {"inputType", app.Input.BackendInputType()}};
     const auto ask = [&app, path = Path("/playtest"), body] { return app.Api.Post<void>(path, body); };
-    const bool going = co_await Tell(app, Matchmaking::TakeSeat(app, ask), 5.0f, EnterTexts);
+    const bool going = co_await TryOrTell(app, Matchmaking::TakeSeat(app, ask), 5.0f, EnterTexts);
     if (going)
         Say(app, "level.playtest_starting");
     if (self)
         _busy = false;
 }
 
-Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
+Task<> LevelEditor::Change(Task<LevelDto> call, std::string_view done)
 {
     static constexpr RefusalText texts[] = {{Logic::Codes::LevelNotBeaten, "level.note_playtest_first"}};
     if (_busy)
@@ -338,8 +337,8 @@ Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
     _busy = true;
     const Ref<LevelEditor> self = this;
     App& app = _app;
-    JsonObject level;
-    const bool changed = co_await Tell(app, Into(level, std::move(call)), 3.5f, texts);
+    LevelDto level;
+    const bool changed = co_await TryOrTell(app, Into(level, std::move(call)), 3.5f, texts);
     if (changed && !done.empty())
         Say(app, done);
     if (!self)
@@ -352,18 +351,18 @@ Task<> LevelEditor::Change(Task<JsonObject> call, std::string_view done)
 
 void LevelEditor::Submit()
 {
-    Start(Change(_app.Api.Post<JsonObject>(Path("/submit")), "level.submitted"));
+    Start(Change(_app.Api.Post<LevelDto>(Path("/submit")), "level.submitted"));
 }
 
 void LevelEditor::Review(bool approve)
 {
-    Start(Change(_app.Api.Post<JsonObject>(Path("/review"), JsonObject{{"approve", approve}, {"draftRevision", _revision}}),
+    Start(Change(_app.Api.Post<LevelDto>(Path("/review"), JsonObject{{"approve", approve}, {"draftRevision", _revision}}),
                  approve ? "level.approved" : ""));
 }
 
 void LevelEditor::SetListed(bool listed)
 {
-    Start(Change(_app.Api.Patch<JsonObject>(Path(), JsonObject{{"listed", listed}})));
+    Start(Change(_app.Api.Patch<LevelDto>(Path(), JsonObject{{"listed", listed}})));
 }
 
 void LevelEditor::Delete()

@@ -21,7 +21,7 @@ public:
 
     void Render() override;
     /// After a test run, or a game that came in between.
-    std::optional<PageSubject> Resume() override { return PageSubject{.Level = _level.as_object(), .Unsaved = _draft.Editor}; }
+    std::optional<PageSubject> Resume() override { return PageSubject{.Level = _level, .Unsaved = _draft.Editor}; }
     /// None for a place that no part has.
     void SelectPart(int index);
 
@@ -37,12 +37,10 @@ private:
     void History(bool (Course::UserMapEditor::*step)());
 
     // The backend's record
-    JsonView Record() const { return _level; }
-    std::string Status() const { return Record()["status"].Text("DRAFT"); }
-    bool Removed() const { return Status() == "REMOVED"; }
-    bool CanSubmit() const { return Record()["canSubmit"].Bool() && !_draft.Editor.Dirty(); }
-    std::string Path(std::string_view what = {}) const { return "/v1/levels/" + _levelId + std::string(what); }
-    void Apply(JsonObject level);
+    bool Removed() const { return _level.Status == "REMOVED"; }
+    bool CanSubmit() const { return _level.CanSubmit && !_draft.Editor.Dirty(); }
+    std::string Path(std::string_view what = {}) const { return "/v1/levels/" + _level.LevelId + std::string(what); }
+    void Apply(LevelDto level);
 
     /// False when nothing was stored.
     Task<bool> Save();
@@ -50,7 +48,7 @@ private:
     Task<> Reload();
     Task<> Playtest();
     /// A call that answers with the level as it is then.
-    Task<> Change(Task<JsonObject> call, std::string_view done = {});
+    Task<> Change(Task<LevelDto> call, std::string_view done = {});
     void Submit();
     void Review(bool approve);
     void SetListed(bool listed);
@@ -59,8 +57,7 @@ private:
     void GoBack();
     void Leave(std::function<void()> go) override;
 
-    Json _level;
-    const std::string _levelId;
+    LevelDto _level;
     const bool _resumed;
     int _revision = 0;        ///< The stored draft's revision that this edit began with.
     LevelDraft _draft;
@@ -72,7 +69,7 @@ private:
     };
     /// Answers with the stored level. One that fails for want of an answer may have been stored: `last` remembers it, and the next one
     /// goes on from there.
-    static Task<JsonObject> Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last);
+    static Task<LevelDto> Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last);
     const std::shared_ptr<std::optional<Sent>> _unanswered = std::make_shared<std::optional<Sent>>();
     bool _busy = false;       ///< With a call: no other begins.
 

@@ -6,11 +6,11 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
-#include "platform/core/records/PeopleRecords.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
+#include "platform/records/LevelRecords.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
@@ -22,18 +22,23 @@ namespace
 
 namespace MapRules = Games::Parkour::Logic::UserMapRules;
 
-Task<> Fetch(ApiClient& api, Json& mine, Json& published)
+struct Shelves
 {
-    const JsonObject own = co_await api.Get<JsonObject>("/v1/levels/mine");
-    const JsonObject others = co_await api.Get<JsonObject>("/v1/levels?limit=30");
-    mine = own;
-    published = others;
+    MyLevelsPage Mine;
+    PublishedLevelsPage Published;
+};
+
+Task<Shelves> Fetch(ApiClient& api)
+{
+    const MyLevelsPage mine = co_await api.Get<MyLevelsPage>("/v1/levels/mine");
+    const PublishedLevelsPage published = co_await api.Get<PublishedLevelsPage>("/v1/levels?limit=30");
+    co_return Shelves{mine, published};
 }
 
 /// The same call plays again from the result screen.
 Task<> StartPlaying(App& app, Matchmaking::QueueStart play)
 {
-    const bool going = co_await Tell(app, Matchmaking::TakeSeat(app, play), 5.0f, EnterTexts);
+    const bool going = co_await TryOrTell(app, Matchmaking::TakeSeat(app, play), 5.0f, EnterTexts);
     if (!going)
         co_return;
     Matchmaking::Remember("level", play);
@@ -50,13 +55,13 @@ public:
 
 private:
     Task<> Load();
-    void Draw(JsonView mine, JsonView published);
-    std::shared_ptr<Element> OwnRow(JsonView level);
-    std::shared_ptr<Element> PublicRow(JsonView level);
+    void Draw(const Shelves& shelves);
+    std::shared_ptr<Element> OwnRow(const MyLevelDto& level);
+    std::shared_ptr<Element> PublicRow(const PublishedLevelDto& level);
 
     void Create(std::string_view name);
     /// In the editor, once the call has answered with it.
-    Task<> Open(Task<JsonObject> level);
+    Task<> Open(Task<LevelDto> level);
     void Play(const std::string& levelId, std::string_view mode);
     void Report(const std::string& levelId, const std::string& ownerId);
 
@@ -74,17 +79,17 @@ void LevelsView::Render()
 Task<> LevelsView::Load()
 {
     const Ref<LevelsView> self = this;
-    Json mine, published;
-    const bool loaded = co_await Tell(_app, Fetch(_app.Api, mine, published));
+    Shelves shelves;
+    const bool loaded = co_await TryOrTell(_app, Into(shelves, Fetch(_app.Api)));
     if (!self)
         co_return;
     if (loaded)
-        Draw(JsonView(mine)["levels"], JsonView(published)["levels"]);
+        Draw(shelves);
     else
         _home.Back();
 }
 
-void LevelsView::Draw(JsonView mine, JsonView published)
+void LevelsView::Draw(const Shelves& shelves)
 {
     const Loc& loc = _app.Loc;
     _root.Clear();
@@ -99,44 +104,41 @@ void LevelsView::Draw(JsonView mine, JsonView published)
     create.Add(Ui::Button(loc.T("level.create"), send, "btn--primary"));
     EnterSends({&name}, send);
 
-    const auto section = [&](const std::string& title, JsonView levels, auto row)
+    const auto section = [&](const std::string& title, const auto& levels, auto row)
     {
         page.Add(Ui::Label(loc.T(title), "subtitle"));
-        const size_t count = levels.Array() ? levels.Size() : 0;
-        if (count == 0)
+        if (levels.empty())
             page.Add(Ui::Paragraph(loc.T(title + "_empty"), "muted"));
-        for (size_t i = 0; i < count; ++i)
-            page.Add((this->*row)(levels.At(i)));
+        for (const auto& level : levels)
+            page.Add((this->*row)(level));
     };
-    section("level.mine", mine, &LevelsView::OwnRow);
-    section("level.published", published, &LevelsView::PublicRow);
+    section("level.mine", shelves.Mine.Levels, &LevelsView::OwnRow);
+    section("level.published", shelves.Published.Levels, &LevelsView::PublicRow);
 }
 
-std::shared_ptr<Element> LevelsView::OwnRow(JsonView level)
+std::shared_ptr<Element> LevelsView::OwnRow(const MyLevelDto& level)
 {
     const Loc& loc = _app.Loc;
-    std::string line = loc.T("level.status." + ToLowerAscii(level["status"].Text("DRAFT")));
-    if (level["published"].Bool())
-        line += std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())});
+    std::string line = loc.T("level.status." + ToLowerAscii(level.Status));
+    if (level.Published)
+        line += std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)});
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
-    words.Add(Ui::Label(level["name"].Text()));
+    words.Add(Ui::Label(level.Name));
     words.Add(Ui::Label(line, "muted", "small"));
-    row->Add(Ui::Button(loc.T("level.edit"), [this, id = level["levelId"].Text()] { Start(Open(_app.Api.Get<JsonObject>("/v1/levels/" + id))); },
-                        "btn--ghost"));
+    row->Add(Ui::Button(loc.T("level.edit"), [this, id = level.LevelId] { Start(Open(_app.Api.Get<LevelDto>("/v1/levels/" + id))); }, "btn--ghost"));
     return row;
 }
 
-std::shared_ptr<Element> LevelsView::PublicRow(JsonView level)
+std::shared_ptr<Element> LevelsView::PublicRow(const PublishedLevelDto& level)
 {
     const Loc& loc = _app.Loc;
-    const std::string id = level["levelId"].Text(), owner = level["owner"]["userId"].Text();
-    const std::string by = NameWithClanTag(level["owner"]["clanTag"].Text(), level["owner"]["displayName"].Text("?"));
+    const std::string id = level.LevelId, owner = level.Owner.UserId;
+    const std::string by = NameWithClanTag(level.Owner.ClanTag, level.Owner.DisplayName);
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
-    words.Add(Ui::Label(level["name"].Text()));
-    words.Add(
-        Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level["plays"].Int())}), "muted", "small"));
+    words.Add(Ui::Label(level.Name));
+    words.Add(Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)}), "muted", "small"));
     row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, Matchmaking::Quick); }, "btn--primary"));
     if (_app.Party.PeopleCount() > 1)
         row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, Matchmaking::Private); }, "btn--ghost"));
@@ -152,16 +154,16 @@ void LevelsView::Create(std::string_view name)
     name = Trim(name);
     if (Utf16Length(name) < MapRules::MinNameLength)
         return SayBad(_app.Loc.T("level.invalid.bad_name"));
-    Start(Open(_app.Api.Post<JsonObject>("/v1/levels", JsonObject{{"name", name}})));
+    Start(Open(_app.Api.Post<LevelDto>("/v1/levels", JsonObject{{"name", name}})));
 }
 
-Task<> LevelsView::Open(Task<JsonObject> level)
+Task<> LevelsView::Open(Task<LevelDto> level)
 {
     if (std::exchange(_opening, true))    // Each call would make another course.
         co_return;
     const Ref<LevelsView> self = this;
-    JsonObject opened;
-    const bool answered = co_await Tell(_app, Into(opened, std::move(level)));
+    LevelDto opened;
+    const bool answered = co_await TryOrTell(_app, Into(opened, std::move(level)));
     if (!self)
         co_return;
     _opening = false;

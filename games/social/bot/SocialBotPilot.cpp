@@ -8,6 +8,8 @@
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
 #include "games/social/controls/SocialLocalControls.h"
+#include "games/social/house/HouseRunner.h"
+#include "games/social/hub/HubRunner.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
@@ -35,6 +37,8 @@ bool Presses()
 {
     return Clock::Frame() % 2 == 0;
 }
+
+const bool Registered = BotPilots::Register<HubRunner, SocialBotPilot>() && BotPilots::Register<HouseRunner, SocialBotPilot>();
 
 }
 

@@ -12,7 +12,6 @@
 #include "platform/logic/Flat.h"
 #include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Social
 {
@@ -36,19 +35,15 @@ struct Candidate
 
 }
 
-void SocialLocalControls::Activate(SocialAgent& agent)
+void SocialLocalControls::Begin(App& app)
 {
-    _agent = agent;
-    _app = App::Instance();
-    if (!_app)
-        return;
-    LocalPlayer::TakeHold(*_app, *agent.Motor());
+    _agent = Owner().Get<SocialAgent>();
+    _app = &app;
+    LocalPlayer::TakeHold(app, *_agent->Motor());
 }
 
-void SocialLocalControls::Update()
+void SocialLocalControls::Play(App&)
 {
-    if (!_app || !_agent)
-        return;
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
     const SocialSpaceRunner* runner = SocialSpaceRunner::Instance();
     if (!runner)

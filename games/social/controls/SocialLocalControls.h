@@ -4,18 +4,8 @@
 
 #include "base/Event.h"
 #include "base/Math.h"
-#include "engine/world/Component.h"
 #include "platform/logic/MapScale.h"
-
-namespace Zuvo
-{
-class Camera;
-}
-
-namespace Zuvo::Platform
-{
-class App;
-}
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Social
 {
@@ -26,15 +16,14 @@ struct Portal;
 struct SpaceInteraction;
 
 /// The hands of the player at this device: finds what they stand next to, and sits, stands, uses things and opens gates, by key
-/// or by a tap on the thing itself. On others' characters it rests.
-class SocialLocalControls final : public Component
+/// or by a tap on the thing itself.
+class SocialLocalControls final : public Platform::LocalControls
 {
 public:
     static constexpr float PortalReach = 2.6f;
     static constexpr float TapFarthest = Platform::Logic::MapScale::M(25);    ///< Metres on the ground.
     static constexpr double CloserEvery = 1.5;                      ///< Seconds between two hints to come closer.
 
-    void Activate(SocialAgent& agent);
     SocialAgent* Agent() const { return _agent.Get(); }
 
     // What stands in reach: one of them at most
@@ -48,9 +37,10 @@ public:
 
     Event<const Portal&> PortalChosen;
 
-    void Update() override;
-
 private:
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
+
     enum TapKind
     {
         TapSeat,

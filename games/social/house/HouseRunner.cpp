@@ -9,10 +9,10 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
-#include "platform/core/records/HouseRecords.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/server/BackendWorkerClient.h"
+#include "platform/records/HouseRecords.h"
 
 namespace Zuvo::Games::Social
 {
@@ -22,21 +22,16 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "House";
 constexpr size_t NameBytes = 60;
 
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Logic::GameIds::House),
     .ProtocolVersion = Logic::ProtocolVersions::House,
-    .SceneName = std::string(Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 5,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 60.0f,
+    .SceneName = std::string(HouseRunner::Scene),
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(HouseRunner::Scene), [](World& world)
 {
     world.Create("Home").Add<HouseWorld>();
     Object& session = world.Create("Session");
@@ -76,7 +71,7 @@ Task<> HouseRunner::Load(Ref<HouseRunner> runner, std::string sessionId)
 {
     try
     {
-        const Json house = co_await runner->Backend->House(std::move(sessionId));
+        const HouseDto house = co_await runner->Backend->House(std::move(sessionId));
         if (runner)
             runner->Read(house);
     }
@@ -96,23 +91,15 @@ void HouseRunner::ServerPlayerJoined(const PlayerIdentity& player)
         Start(Load(*this, Assignment->SessionId));
 }
 
-void HouseRunner::Read(const Json& house)
+void HouseRunner::Read(const HouseDto& house)
 {
-    const JsonView view(house);
-    _ownerId = view["ownerId"].Text();
-    Theme = view["theme"].Text("cabin");
-    OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
-    const JsonArray* layout = view["layout"].Array();
-    if (!layout)
-        return;
+    _ownerId = house.OwnerId;
+    Theme = house.Theme;
+    OwnerName = CutUtf8(house.Owner.DisplayName, NameBytes);
     std::vector<HouseItemNet> items;
-    for (const Json& entry : *layout)
-    {
-        const auto placed = FromJson<PlacedItemDto>(entry);
+    for (const PlacedItemDto& placed : house.Layout)
         if (!placed.Item.empty() && items.size() < MostItems)
-            items.push_back({placed.Item, static_cast<uint8_t>(placed.X), static_cast<uint8_t>(placed.Z),
-                             static_cast<uint8_t>(placed.Rot & 3)});
-    }
+            items.push_back({placed.Item, static_cast<uint8_t>(placed.X), static_cast<uint8_t>(placed.Z), static_cast<uint8_t>(placed.Rot & 3)});
     if (!std::ranges::equal(items, Items))
         Furnish(items);
 }

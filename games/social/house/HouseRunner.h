@@ -2,8 +2,8 @@
 
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
-#include "engine/web/Json.h"
 #include "games/social/SocialSpaceRunner.h"
+#include "platform/records/HouseRecords.h"
 
 namespace Zuvo::Games::Social
 {
@@ -26,6 +26,7 @@ struct HouseItemNet
 class HouseRunner final : public SocialSpaceRunner
 {
 public:
+    static constexpr std::string_view Scene = "House";
     static constexpr int MostItems = 60;
 
     // Written by the server. The order is part of the protocol
@@ -49,7 +50,7 @@ protected:
 
 private:
     static Task<> Load(Ref<HouseRunner> runner, std::string sessionId);
-    void Read(const Json& house);
+    void Read(const Platform::HouseDto& house);
     void Furnish(const std::vector<HouseItemNet>& items);
     void Rebuild();
 

@@ -16,20 +16,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "SocialHub";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Logic::GameIds::Hub),
     .ProtocolVersion = Logic::ProtocolVersions::Hub,
-    .SceneName = std::string(Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 60.0f,
+    .SceneName = std::string(HubRunner::Scene),
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(HubRunner::Scene), [](World& world)
 {
     world.Create("Plaza").Add<HubWorld>();
     Object& session = world.Create("Session");

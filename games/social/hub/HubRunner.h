@@ -9,6 +9,8 @@ namespace Zuvo::Games::Social
 class HubRunner final : public SocialSpaceRunner
 {
 public:
+    static constexpr std::string_view Scene = "SocialHub";
+
     std::string GameId() const override;
     std::string Title() const override;
     const std::vector<SeatSpot>& Seats() const override;

@@ -6,6 +6,8 @@
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
 #include "games/social/controls/SocialLocalControls.h"
+#include "games/social/house/HouseRunner.h"
+#include "games/social/hub/HubRunner.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
@@ -17,6 +19,7 @@
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 #include "platform/ui/session/Leaving.h"
 #include "platform/ui/session/Photo.h"
 #include "platform/ui/session/SessionChat.h"
@@ -31,6 +34,9 @@ namespace
 
 constexpr double RefreshEvery = 0.5;
 constexpr Vec2 ChatCorner{12, 160};
+
+const bool Joined =
+    HudStarter<SocialHud, SocialSpaceRunner>::Join(HubRunner::Scene) && HudStarter<SocialHud, SocialSpaceRunner>::Join(HouseRunner::Scene);
 
 }
 

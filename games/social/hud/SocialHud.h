@@ -25,7 +25,7 @@ class SocialSpaceRunner;
 struct Portal;
 
 /// What lies over every social space: its name and who is there, what can be done right here, emotes, photo, invitation, chat,
-/// and the dialog of a gate. It sits on the runner's object.
+/// and the dialog of a gate.
 class SocialHud final : public Component
 {
 public:

@@ -28,6 +28,8 @@ constexpr double ReportAfter = 3.0;    // seconds with nothing left to do: the l
 constexpr float Progress = 0.35f;
 constexpr double StuckAfter = 0.9, SidestepSeconds = 0.8;
 
+const bool Registered = BotPilots::Register<TownRunner, TownBotPilot>();
+
 }
 
 void TownBotPilot::Tick(BotHands& hands, float)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 
 #include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
@@ -22,6 +23,7 @@
 #include "platform/logic/GameIds.h"
 #include "platform/logic/TextKey.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::TownLife
 {
@@ -33,7 +35,19 @@ namespace
 
 constexpr double RefreshEvery = 0.25;
 
+using Social::SocialHud;
+
+SocialHud* HudBelow(const TownRunner& town)
+{
+    return town.InWorld().FindFirst<SocialHud>();
 }
+
+const bool SocialJoined = HudStarter<SocialHud, TownRunner>::Join(TownRunner::Scene);
+const bool Joined = HudStarter<TownHud, TownRunner>::Join(TownRunner::Scene, [](const TownRunner& town) { return HudBelow(town) != nullptr; });
+
+}
+
+TownHud::TownHud(TownRunner& town, App& app) : _town(town), _social(*HudBelow(town)), _app(app) {}
 
 void TownHud::Created()
 {
@@ -113,18 +127,35 @@ void TownHud::Refresh(const TownAgent* me)
 void TownHud::NamePlaces(const TownAgent& me) const
 {
     const Loc& loc = _app.Loc;
-    std::vector<NameTags::NamedPlace> places{{TownLayout::PostKiosk + Up * 4.2f, loc.T("town.place.parcels")},
-                                             {TownLayout::CafeCenter + Up * 5.5f, loc.T("town.place.cafe")},
+    std::vector<NameTags::NamedPlace> places{{TownLayout::Station(TownLayout::PostCounter) + Up * 4.2f, loc.T("town.place.parcels")},
+                                             {TownLayout::Station(TownLayout::CafeCounter) + Up * 3.0f, loc.T("town.place.cafe")},
                                              {TownLayout::HomesArch + Up * 4.5f, loc.T("town.homes.title")}};
-    // Nothing else tells newcomers where a festival's lanterns come from.
+    // Nothing else tells newcomers where a festival's lanterns come from, and where they go.
     if (_town.FestivalNow == FestivalPhase::Active && !me.CarryingLantern)
         places.push_back({TownLayout::LanternCrate + Up * 2.2f, loc.T("town.prompt.lantern_take")});
+    if (const int hook = me.CarryingLantern ? NearestFreeHook(me) : -1; hook >= 0)
+        places.push_back({TownLayout::HookPosition(hook) + Up * 3.3f, loc.T("town.prompt.hang")});
     if (const int station = TargetOf(me); station >= 0)
     {
         const TownLayout::Target thing = TownLayout::Thing(station);
         places.push_back({thing.Foot + Up * (thing.Height + 0.7f), NameOf(station)});
     }
     _social.SetLandmarks(std::move(places));
+}
+
+int TownHud::NearestFreeHook(const TownAgent& me) const
+{
+    int nearest = -1;
+    float distance = std::numeric_limits<float>::max();
+    for (int hook = 0; hook < LanternHooks; ++hook)
+    {
+        const float away = Platform::Logic::Flat::DistanceXZ(me.Owner().Position(), TownLayout::HookPosition(hook));
+        if (_town.IsHung(hook) || away >= distance)
+            continue;
+        nearest = hook;
+        distance = away;
+    }
+    return nearest;
 }
 
 std::string TownHud::NameOf(int station) const
@@ -185,7 +216,7 @@ void TownHud::ShowJob(const TownAgent& me)
     }
     SetLine(*_job, loc.T(me.CarryingLantern ? "town.job.lantern" : "town.job.none"));
     const bool knowsHow = me.CarryingLantern || (_compact && me.JobsDone >= 1);
-    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
+    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)}));
 }
 
 /// On a phone the next station, elsewhere all of them.
@@ -231,6 +262,11 @@ std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
     if (distance < WayHere)
         return std::nullopt;
     return Way{ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here), RoundToInt(distance)};
+}
+
+std::string_view TownHud::ArrowTo(const TownAgent& me, int station) const
+{
+    return Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), TownLayout::Station(station) - me.Owner().Position())];
 }
 
 // What the server says

@@ -25,7 +25,7 @@ class TownHud final : public Component
 public:
     static constexpr float WayHere = 3.0f;    ///< Metres to the target below which no way is shown.
 
-    TownHud(TownRunner& town, Social::SocialHud& social, Platform::App& app) : _town(town), _social(social), _app(app) {}
+    TownHud(TownRunner& town, Platform::App& app);
 
     /// The dialog at the arch; once.
     void OpenHomes();
@@ -46,10 +46,13 @@ private:
     /// The station that the job wants next, or −1.
     static int TargetOf(const TownAgent& me);
     std::optional<Way> WayOfJob(const TownAgent& me) const;
+    std::string_view ArrowTo(const TownAgent& me, int station) const;
 
     void Listen(TownAgent* me);
     void Refresh(const TownAgent* me);
     void NamePlaces(const TownAgent& me) const;
+    /// −1 when all are taken.
+    int NearestFreeHook(const TownAgent& me) const;
     std::string NameOf(int station) const;
     void AnnounceFestival(FestivalPhase before, FestivalPhase now) const;
     std::string FestivalLine() const;

@@ -189,16 +189,15 @@ Task<> TownRoom::Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Paymen
     {
         try
         {
-            const Json answer =
+            const ActivityPaid paid =
                 co_await backend.Activity(payment.SessionId, payment.UserId, payment.Kind, payment.Seconds, payment.Seq);
             if (!agent || !agent->IsSpawned())
                 co_return;
-            const JsonView paid = answer;
-            if (!paid["granted"].Bool())
-                co_return tell(paid["reason"].Text() == "cooldown" ? TownMessage::Cooldown : TownMessage::NotPaid);
-            const int coins = paid["coins"].Int();
+            if (!paid.Granted)
+                co_return tell(paid.Reason == "cooldown" ? TownMessage::Cooldown : TownMessage::NotPaid);
+            const int coins = paid.Coins.value_or(0);
             agent->Earned = agent->Earned + coins;
-            co_return tell(paid["capped"].Bool() ? TownMessage::Capped : TownMessage::Paid, coins);
+            co_return tell(paid.Capped.value_or(false) ? TownMessage::Capped : TownMessage::Paid, coins);
         }
         catch (const ApiException& failure)
         {

@@ -8,7 +8,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/account/SecureStore.h"
-#include "platform/core/records/AccountRecords.h"
+#include "platform/records/AccountRecords.h"
 
 namespace Zuvo::Platform
 {

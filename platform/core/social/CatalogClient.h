@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/CatalogRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/CatalogRecords.h"
 
 namespace Zuvo::Platform
 {

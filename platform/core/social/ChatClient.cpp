@@ -101,8 +101,8 @@ void ChatClient::Received(const std::string& type, const Json& data)
     }
     else if (type == Logic::EventNames::ChatReceipt)
     {
-        const JsonView receipt = data;
-        ReceiptReceived.Raise(receipt["conversationId"].Text(), receipt["kind"].Text(), receipt["upToMessageId"].Text());
+        const auto receipt = FromJson<ReceiptNews>(data);
+        ReceiptReceived.Raise(receipt.ConversationId, receipt.Kind, receipt.UpToMessageId);
     }
 }
 
@@ -124,8 +124,8 @@ Task<ConversationsResponse> ChatClient::ConversationsAsync()
 
 Task<std::string> ChatClient::OpenDmAsync(std::string userId)
 {
-    const Json answer = co_await _api.Post("/v1/chat/dm/" + userId);
-    co_return JsonView(answer)["conversationId"].Text();
+    const ConversationOpened opened = co_await _api.Post<ConversationOpened>("/v1/chat/dm/" + userId);
+    co_return opened.ConversationId;
 }
 
 Task<> ChatClient::MarkReadAsync(std::string conversationId, std::string upToMessageId)

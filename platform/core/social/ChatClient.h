@@ -3,8 +3,8 @@
 #include "base/Random.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/RealtimeClient.h"
-#include "platform/core/records/ChatRecords.h"
 #include "platform/logic/ChatOutbox.h"
+#include "platform/records/ChatRecords.h"
 
 namespace Zuvo::Platform
 {

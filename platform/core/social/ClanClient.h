@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/ClanRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/ClanRecords.h"
 
 namespace Zuvo::Platform
 {

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "platform/core/ApiClient.h"
-#include "platform/core/records/FeedRecords.h"
+#include "platform/records/FeedRecords.h"
 
 namespace Zuvo
 {

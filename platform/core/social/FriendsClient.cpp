@@ -44,13 +44,13 @@ void FriendsClient::Received(const std::string& type, const Json& data)
 {
     if (type == Logic::EventNames::PresenceUpdated)
     {
-        auto presence = FromJson<PresenceDto>(data);
-        const auto who = std::find_if(_friends.begin(), _friends.end(), [&](const auto& f) { return f.UserId == presence.UserId; });
+        const auto news = FromJson<PresenceNews>(data);
+        const auto who = std::find_if(_friends.begin(), _friends.end(), [&](const auto& f) { return f.UserId == news.UserId; });
         if (who == _friends.end())
             return;
-        who->Presence = std::move(presence);
-        if (const JsonView card = JsonView(data)["user"]; card.Exists())    // Friends change names, looks and clans as well.
-            static_cast<UserCard&>(*who) = FromJson<UserCard>(card.Copy());
+        who->Presence = news;
+        if (news.User)
+            static_cast<UserCard&>(*who) = *news.User;
         Changed.Raise();
     }
     else if (type == Logic::EventNames::FriendRequest || type == Logic::EventNames::FriendAdded || type == Logic::EventNames::FriendRemoved)

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "platform/core/records/PeopleRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {

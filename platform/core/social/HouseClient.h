@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/ApiClient.h"
-#include "platform/core/records/HouseRecords.h"
+#include "platform/records/HouseRecords.h"
 
 namespace Zuvo::Platform
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/InboxRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/InboxRecords.h"
 
 namespace Zuvo::Platform
 {

@@ -11,6 +11,7 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/MapIds.h"
 
 // GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
@@ -124,7 +125,7 @@ void Remember(std::string key, QueueStart start)
 
 std::string KeyFor(std::string_view gameId, std::string_view mapId)
 {
-    return std::string(mapId.starts_with("level.") ? "level" : gameId);
+    return std::string(mapId.starts_with(Logic::MapIds::Level) ? "level" : gameId);
 }
 
 bool CanPlayAgain(std::string_view gameId, std::string_view mapId)

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "platform/core/ApiClient.h"
-#include "platform/core/records/SessionRecords.h"
+#include "platform/records/SessionRecords.h"
 
 namespace Zuvo::Platform
 {

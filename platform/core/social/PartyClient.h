@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/PartyRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/PartyRecords.h"
 
 namespace Zuvo::Platform
 {

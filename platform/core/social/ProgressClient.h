@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/ProgressRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/ProgressRecords.h"
 
 namespace Zuvo::Platform
 {

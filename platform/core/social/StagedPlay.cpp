@@ -9,6 +9,7 @@
 #include "platform/core/social/Matchmaking.h"
 #include "platform/core/social/ProgressClient.h"
 #include "platform/logic/BackendWords.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Platform
 {
@@ -64,7 +65,7 @@ std::string StagedPlay::Line(const Loc& loc, const GameProgressDto* progress) co
 
 QueueRequest StagedPlay::Request(const App& app, int stage, std::string_view mode) const
 {
-    return Matchmaking::RequestFor(app, GameId, mode, GameId + ".stage." + std::to_string(std::clamp(stage, 1, Stages)));
+    return Matchmaking::RequestFor(app, GameId, mode, Logic::MapIds::Stage(GameId, std::clamp(stage, 1, Stages)));
 }
 
 Task<> StagedPlay::Start(App& app, int stage, std::string_view mode) const

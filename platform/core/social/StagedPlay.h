@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "base/Task.h"
-#include "platform/core/records/SessionRecords.h"
+#include "platform/records/SessionRecords.h"
 
 namespace Zuvo::Platform
 {

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "platform/core/records/StoreRecords.h"
 #include "platform/core/social/BackendCopy.h"
+#include "platform/records/StoreRecords.h"
 
 namespace Zuvo::Platform
 {

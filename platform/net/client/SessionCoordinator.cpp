@@ -97,34 +97,34 @@ const std::string& SessionCoordinator::SessionNow() const
 
 void SessionCoordinator::OnEvent(const std::string& type, const Json& data)
 {
-    const auto text = [&](std::string_view member) { return JsonView(data)[member].Text(); };
     try
     {
+        const auto news = FromJson<MatchNews>(data);
         if (type == Logic::EventNames::QueueStarted)
-            _flow.Apply(FlowSignal::QueueStarted, {}, text("gameId"));
+            _flow.Apply(FlowSignal::QueueStarted, {}, news.GameId);
         else if (type == Logic::EventNames::QueueCancelled)
             _flow.Apply(FlowSignal::QueueCancelled);
         else if (type == Logic::EventNames::QueueMatched)
-            _flow.Apply(FlowSignal::Matched, text("sessionId"), text("gameId"));
+            _flow.Apply(FlowSignal::Matched, news.SessionId, news.GameId);
         else if (type == Logic::EventNames::SessionJoin)
             OnJoinTicket(FromJson<SessionJoinDto>(data));
         else if (type == Logic::EventNames::SessionReleased)
         {
-            if (_current && text("sessionId") == _current->SessionId)
+            if (_current && news.SessionId == _current->SessionId)
                 LeaveSpace();
         }
         else if (type == Logic::EventNames::SessionLeft)
         {
-            const bool plays = _flow.State() != FlowState::Results && _flow.IsCurrent(text("sessionId"));
-            if (text("reason") != "replaced" || !plays)
+            const bool plays = _flow.State() != FlowState::Results && _flow.IsCurrent(news.SessionId);
+            if (news.Reason != "replaced" || !plays)
                 return;
-            _noResume = text("sessionId");
+            _noResume = news.SessionId;
             LeaveSpace();
         }
         else if (type == Logic::EventNames::SessionExpired || type == Logic::EventNames::SessionFailed)
         {
-            if (_flow.IsCurrent(text("sessionId")))
-                Fail("session_" + JsonView(data)["reason"].Text("failed"));
+            if (_flow.IsCurrent(news.SessionId))
+                Fail("session_" + news.Reason.value_or("failed"));
         }
         else if (type == Logic::EventNames::SessionRewards)
         {

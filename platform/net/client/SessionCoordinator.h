@@ -9,9 +9,9 @@
 #include "engine/web/Json.h"
 #include "engine/world/Component.h"
 #include "engine/world/Tasks.h"
-#include "platform/core/records/ProgressRecords.h"
-#include "platform/core/records/SessionRecords.h"
 #include "platform/logic/SessionFlow.h"
+#include "platform/records/ProgressRecords.h"
+#include "platform/records/SessionRecords.h"
 
 namespace Zuvo
 {

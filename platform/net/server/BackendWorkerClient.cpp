@@ -122,26 +122,19 @@ Task<> BackendWorkerClient::Register(std::string sharedSecret, std::string name,
     const JsonObject body{{"name", name},     {"host", host},
                           {"port", port},     {"region", region},
                           {"buildVersion", NetworkBootstrap::BuildVersion}, {"supportedGames", std::move(supported)}};
-    const JsonObject answer = co_await Send("POST", "/internal/v1/workers/register", ToJson(body), 15, std::move(sharedSecret));
-    const Json registered(answer);
-    _workerId = JsonView(registered)["workerId"].Text();
-    _token = JsonView(registered)["workerToken"].Text();
+    const Json answer(co_await Send("POST", "/internal/v1/workers/register", ToJson(body), 15, std::move(sharedSecret)));
+    const auto registered = FromJson<WorkerRegistered>(answer);
+    _workerId = registered.WorkerId;
+    _token = registered.WorkerToken;
 }
 
-Task<BackendWorkerClient::PollResult> BackendWorkerClient::Poll(Stats stats)
+Task<WorkerOrders> BackendWorkerClient::Poll(Stats stats)
 {
     const JsonObject body{{"stats", JsonObject{{"tickMs", stats.TickMs},
                                                {"playerCount", stats.PlayerCount},
                                                {"memoryMb", stats.MemoryMb},
                                                {"stillSec", stats.StillSec}}}};
-    const Json answer(co_await Post("/internal/v1/workers/poll", body, 40));
-    PollResult result{std::nullopt, JsonView(answer)["cancelSessionId"].Text()};
-    const JsonView left = JsonView(answer)["leftUserIds"];
-    for (size_t i = 0; i < left.Size(); ++i)
-        result.LeftUserIds.push_back(left.At(i).Text());
-    if (const JsonView assignment = JsonView(answer)["assignment"]; assignment.Object())
-        result.Assignment = FromJson<SessionAssignment>(assignment.Copy());
-    co_return result;
+    co_return co_await As<WorkerOrders>(Post("/internal/v1/workers/poll", body, 40));
 }
 
 Task<> BackendWorkerClient::Ready(std::string sessionId)
@@ -164,8 +157,7 @@ Task<> BackendWorkerClient::SetOpen(std::string sessionId, bool open)
 Task<RedeemedPlayer> BackendWorkerClient::Redeem(std::string sessionId, std::string ticket)
 {
     const JsonObject body{{"ticket", ticket}};
-    const Json answer(co_await Post(Session(sessionId, "/redeem"), body, 8));
-    co_return FromJson<RedeemedPlayer>(answer);
+    co_return co_await As<RedeemedPlayer>(Post(Session(sessionId, "/redeem"), body, 8));
 }
 
 Task<> BackendWorkerClient::PlayerDisconnected(std::string sessionId, std::string userId)
@@ -196,14 +188,27 @@ Task<> BackendWorkerClient::Close(std::string sessionId, std::string reason, boo
     co_await Post(Session(sessionId, "/close"), body, 10);
 }
 
-Task<JsonObject> BackendWorkerClient::House(std::string sessionId) { return Get(Session(sessionId, "/house")); }
-Task<JsonObject> BackendWorkerClient::Level(std::string sessionId) { return Get(Session(sessionId, "/level")); }
-Task<JsonObject> BackendWorkerClient::Plot(std::string sessionId) { return Get(Session(sessionId, "/plot")); }
-Task<JsonObject> BackendWorkerClient::PlotEditors(std::string sessionId) { return Get(Session(sessionId, "/plot/editors"), 10); }
-
-Task<JsonObject> BackendWorkerClient::PlotOps(std::string sessionId, int baseRevision, JsonArray ops)
+Task<HouseDto> BackendWorkerClient::House(std::string sessionId)
 {
-    return Post(Session(sessionId, "/plot/ops"), JsonObject{{"baseRevision", baseRevision}, {"ops", std::move(ops)}}, 20);
+    return As<HouseDto>(Get(Session(sessionId, "/house")));
+}
+Task<LevelVersionDto> BackendWorkerClient::Level(std::string sessionId)
+{
+    return As<LevelVersionDto>(Get(Session(sessionId, "/level")));
+}
+Task<PlotDto> BackendWorkerClient::Plot(std::string sessionId)
+{
+    return As<PlotDto>(Get(Session(sessionId, "/plot")));
+}
+Task<PlotEditorsDto> BackendWorkerClient::PlotEditors(std::string sessionId)
+{
+    return As<PlotEditorsDto>(Get(Session(sessionId, "/plot/editors"), 10));
+}
+
+Task<PlotEditsResult> BackendWorkerClient::PlotOps(std::string sessionId, int baseRevision, JsonArray ops)
+{
+    const JsonObject body{{"baseRevision", baseRevision}, {"ops", std::move(ops)}};
+    return As<PlotEditsResult>(Post(Session(sessionId, "/plot/ops"), body, 20));
 }
 
 Task<JsonObject> BackendWorkerClient::Camp(std::string sessionId) { return Get(Session(sessionId, "/camp")); }
@@ -225,10 +230,10 @@ Task<JsonObject> BackendWorkerClient::SaveFarms(std::string sessionId, JsonObjec
     return Put(Session(sessionId, "/farms"), body);
 }
 
-Task<JsonObject> BackendWorkerClient::Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq)
+Task<ActivityPaid> BackendWorkerClient::Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq)
 {
     const JsonObject body{{"userId", userId}, {"kind", kind}, {"durationSec", Tenths(durationSec)}, {"seq", seq}};
-    return Post(Session(sessionId, "/activities"), body, 15);
+    return As<ActivityPaid>(Post(Session(sessionId, "/activities"), body, 15));
 }
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,40 +8,15 @@
 #include "platform/core/ApiException.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/GameOutcome.h"
-#include "platform/net/SessionAssignment.h"
+#include "platform/records/HouseRecords.h"
+#include "platform/records/LevelRecords.h"
+#include "platform/records/WorkerRecords.h"
 
 namespace Zuvo::Platform
 {
 
-/// The character class a player brings.
-struct RedeemedKit
-{
-    int ClassId = 0;
-    int Level = 0;
-};
-BOOST_DESCRIBE_STRUCT(RedeemedKit, (), (ClassId, Level))
-
-/// Whom a join ticket was for.
-struct RedeemedPlayer
-{
-    std::string UserId;
-    std::string DisplayName;
-    std::string ClanTag;
-    JsonObject Avatar;
-    std::string Platform;
-    std::string InputType;
-    bool Rejoin = false;
-    std::string PartyId;
-    bool IsBot = false;
-    std::vector<std::string> Replaced;    ///< Bots whose seat this player gets.
-    std::optional<RedeemedKit> Kit;
-    int Cheats = 0;                       ///< CheatFlags that the player may use.
-};
-BOOST_DESCRIBE_STRUCT(RedeemedPlayer, (),
-                      (UserId, DisplayName, ClanTag, Avatar, Platform, InputType, Rejoin, PartyId, IsBot, Replaced, Kit, Cheats))
-
-/// A worker's calls to the backend. Each is sent once and throws ApiException when it fails; answers of content calls come as the
-/// backend wrote them.
+/// A worker's calls to the backend. Each is sent once and throws ApiException when it fails; documents that games keep come as they
+/// were saved.
 class BackendWorkerClient
 {
 public:
@@ -56,12 +30,6 @@ public:
         float MemoryMb = 0.0f;
         float StillSec = 0.0f;    ///< Since when nobody has moved.
     };
-    struct PollResult
-    {
-        std::optional<SessionAssignment> Assignment;
-        std::string CancelSessionId;    ///< Empty for none.
-        std::vector<std::string> LeftUserIds{};    ///< They told the backend, and maybe not the game server, that they leave.
-    };
 
     // The worker itself
     /// Everything else needs it: it brings the token.
@@ -69,7 +37,7 @@ public:
                     std::vector<const GameModule*> games);
     const std::string& WorkerId() const { return _workerId; }
     /// While there is no session, the backend answers when there is one, or after half a minute.
-    Task<PollResult> Poll(Stats stats);
+    Task<WorkerOrders> Poll(Stats stats);
 
     // Its session
     Task<> Ready(std::string sessionId);
@@ -84,22 +52,28 @@ public:
     Task<> Close(std::string sessionId, std::string reason, bool willExit);
 
     // What games keep
-    Task<JsonObject> House(std::string sessionId);
-    Task<JsonObject> Level(std::string sessionId);
-    Task<JsonObject> Plot(std::string sessionId);
-    Task<JsonObject> PlotEditors(std::string sessionId);
-    Task<JsonObject> PlotOps(std::string sessionId, int baseRevision, JsonArray ops);
+    Task<HouseDto> House(std::string sessionId);
+    Task<LevelVersionDto> Level(std::string sessionId);
+    Task<PlotDto> Plot(std::string sessionId);
+    Task<PlotEditorsDto> PlotEditors(std::string sessionId);
+    Task<PlotEditsResult> PlotOps(std::string sessionId, int baseRevision, JsonArray ops);
     Task<JsonObject> Camp(std::string sessionId);
     Task<JsonObject> SaveCamp(std::string sessionId, JsonObject state);
     Task<JsonObject> Farm(std::string sessionId, std::string userId);
     Task<JsonObject> SaveFarm(std::string sessionId, std::string userId, JsonObject state);
     /// By user id: all of them, or none.
     Task<JsonObject> SaveFarms(std::string sessionId, JsonObject farms);
-    Task<JsonObject> Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq);
+    Task<ActivityPaid> Activity(std::string sessionId, std::string userId, std::string kind, double durationSec, int seq);
 
 private:
     Task<JsonObject> Send(std::string method, std::string path, std::string body, int seconds, std::string bearer);
     Task<JsonObject> Get(std::string path, int seconds = 15) { return Send("GET", std::move(path), {}, seconds, _token); }
+    template <typename Record>
+    static Task<Record> As(Task<JsonObject> call)
+    {
+        const Json answer(co_await std::move(call));
+        co_return FromJson<Record>(answer);
+    }
     template <typename Body>
     Task<JsonObject> Post(std::string path, const Body& body, int seconds)
     {

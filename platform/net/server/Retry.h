@@ -58,7 +58,7 @@ std::invoke_result_t<Call> RetryForever(Call call, std::string what)
     return Retry::Run(std::move(call), std::move(what), 0, Retry::PauseForever);
 }
 
-/// So many tries, 1, 2, 4, 8, 8 … s apart.
+/// Tries `attempts` times, 1, 2, 4, 8, 8 … s apart.
 template <typename Call>
 std::invoke_result_t<Call> RetrySome(Call call, std::string what, int attempts)
 {

@@ -30,25 +30,12 @@ uint8_t ToByte(int value)
     return static_cast<uint8_t>(std::clamp(value, 0, 255));
 }
 
-Logic::AvatarConfig AvatarOf(const RedeemedPlayer& player)
-{
-    try
-    {
-        return FromJson<Logic::AvatarConfig>(Json(player.Avatar));
-    }
-    catch (const JsonError& failure)
-    {
-        Log::Warn("An avatar can't be read: " + std::string(failure.what()));
-        return {};
-    }
-}
-
 /// The seat as this connection brings it.
 void Fill(PlayerIdentity& identity, const RedeemedPlayer& player, const ConnectionPayload& payload, uint64_t clientId)
 {
     identity.DisplayName = player.DisplayName;
     identity.ClanTag = player.ClanTag;
-    identity.Avatar = AvatarOf(player);
+    identity.Avatar = player.Avatar;
     identity.Platform = player.Platform.empty() ? payload.Platform : player.Platform;
     identity.InputType = player.InputType.empty() ? payload.InputType : player.InputType;
     identity.PartyId = player.PartyId;
@@ -137,7 +124,7 @@ void SessionPlayers::ProcessApprovals()
 
 std::string SessionPlayers::Admit(const PendingApproval& pending, const RedeemedPlayer& player)
 {
-    DropReplaced(player.Replaced);
+    DropReplaced(player.Replaced.value_or(std::vector<std::string>()));
     PlayerIdentity* identity = Find(player.UserId);
     if (identity)
     {

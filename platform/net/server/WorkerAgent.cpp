@@ -77,7 +77,7 @@ Task<> WorkerAgent::Run()
         co_await Register(secret);
         while (!_session && !InWorld().IsQuitting())
         {
-            BackendWorkerClient::PollResult news = co_await RetryForever([this] { return _backend->Poll(Stats()); }, "poll");
+            WorkerOrders news = co_await RetryForever([this] { return _backend->Poll(Stats()); }, "poll");
             if (news.Assignment)
                 co_await Host(std::move(*news.Assignment));
         }
@@ -134,9 +134,9 @@ Task<> WorkerAgent::Heartbeat()
 {
     try
     {
-        const BackendWorkerClient::PollResult news = co_await _backend->Poll(Stats());
-        if (!_finishing && !InWorld().IsQuitting())
-            _players->LetGo(news.LeftUserIds);
+        const WorkerOrders news = co_await _backend->Poll(Stats());
+        if (news.LeftUserIds && !_finishing && !InWorld().IsQuitting())
+            _players->LetGo(*news.LeftUserIds);
         if (news.CancelSessionId != _session->Assignment.SessionId || std::exchange(_isAborted, true))
             co_return;
         Log::Warn("Backend cancelled this session.");

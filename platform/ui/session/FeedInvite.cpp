@@ -30,7 +30,7 @@ void FeedInvite::Post()
 
 Task<> FeedInvite::Send(App& app, Ref<FeedInvite> invite)
 {
-    const bool posted = co_await Tell(app, WithoutAnswer(app.Feed.InviteAsync({})));
+    const bool posted = co_await TryOrTell(app, WithoutAnswer(app.Feed.InviteAsync({})));
     if (!posted)
         co_return;
     if (invite)

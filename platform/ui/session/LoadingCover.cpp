@@ -13,14 +13,15 @@
 namespace Zuvo::Platform
 {
 
-std::string LoadingCover::Awaited()
+std::string LoadingCover::Awaited() const
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();
     const UiRoot* ui = UiRoot::Instance();
     if (!session || !session->Current() || !ui || ui->Screens().ChildCount() > 0)
         return {};
     const GameRunner* runner = GameRunner::Active();
-    return runner && runner->ClientWorldReady() ? std::string() : session->Current()->GameId;
+    const bool isThere = runner && runner->ClientWorldReady() && _app.CurrentCamera();    // before the player has eyes, all is black
+    return isThere ? std::string() : session->Current()->GameId;
 }
 
 void LoadingCover::LateUpdate()

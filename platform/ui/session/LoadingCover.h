@@ -14,7 +14,7 @@ namespace Zuvo::Platform
 
 class App;
 
-/// The game's picture and name, over every game until its world has arrived. What the HUD column says about loading stays in sight.
+/// The game's picture and name, over every game until the player stands in its world. What the HUD column says about loading stays in sight.
 class LoadingCover final : public Component
 {
 public:
@@ -26,8 +26,8 @@ public:
     void Destroyed() override { Show({}); }
 
 private:
-    /// The game whose world is still on its way; else empty.
-    static std::string Awaited();
+    /// The game whose world or player is still on the way; else empty.
+    std::string Awaited() const;
     void Show(const std::string& gameId);
 
     App& _app;

@@ -1,6 +1,8 @@
 #include "platform/ui/session/NameTags.h"
 
 #include <algorithm>
+#include <cmath>
+#include <span>
 
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
@@ -27,6 +29,20 @@ bool Covers(const Rect& a, const Rect& b)
 {
     const Rect both = a.Intersection(b);
     return both.Width * both.Height > MostCovered * std::min(a.Width * a.Height, b.Width * b.Height);
+}
+
+/// How far a name moves sideways to stand free of the HUD: at most half its width.
+float StepAside(const Rect& name, std::span<const Rect> hud)
+{
+    for (const Rect& box : hud)
+    {
+        if (!box.Intersects(name))
+            continue;
+        const float left = box.X - name.Right(), right = box.Right() - name.X;
+        const float step = -left < right ? left : right;
+        return std::abs(step) <= name.Width * 0.5f ? step : 0.0f;
+    }
+    return 0.0f;
 }
 
 /// Until the first layout has measured it, a guess.
@@ -89,7 +105,7 @@ void NameTags::LateUpdate()
 void NameTags::Scan(Element& layer)
 {
     std::vector<Element*> boxes;
-    for (const char* name : {"hud-panel", "modal", "panel", "title"})
+    for (const char* name : {"hud-panel", "modal", "panel", "title", "btn"})
         UiRoot::Instance()->Hud().FindAll<Element>(boxes, name);
     UiRoot::Instance()->Column().ShownBoxes(boxes);
     _blockers.assign(boxes.begin(), boxes.end());
@@ -153,10 +169,17 @@ void NameTags::HideCovered()
         if (blocker && blocker->IsShown())
             if (const Rect box = blocker->WorldBound(); box.Width > 1.0f && box.Height > 1.0f)
                 _taken.push_back(box);
+    const size_t hud = _taken.size();
     std::ranges::sort(_shown, {}, &Tag::Distance);
     for (const Tag* tag : _shown)
     {
-        const Rect box = BoxOf(*tag->Text, tag->At);
+        Rect box = BoxOf(*tag->Text, tag->At);
+        if (!tag->Player)
+        {
+            const float aside = StepAside(box, std::span(_taken).first(hud));
+            box.X += aside;
+            tag->Text->Style().Left(tag->At.x + aside);
+        }
         const bool isCovered = std::ranges::any_of(_taken, [&](const Rect& taken) { return Covers(taken, box); });
         tag->Text->Style().Opacity(isCovered ? 0.0f : tag->Alpha);
         if (!isCovered)

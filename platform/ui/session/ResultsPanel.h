@@ -29,6 +29,9 @@ public:
     /// own says itself how to play again. Returns the row.
     Element& AddButtons(const std::vector<Ui::Choice>& own = {}, bool playAgain = true, bool share = true);
 
+    /// Of no use before the rewards are there. None outside a session.
+    Button* ShareButton() const { return _share.Get(); }
+
     /// More to say about the rewards, below them.
     std::function<std::string(const RewardDto&)> MoreAbout;
     Event<const RewardDto&> Rewarded;

@@ -23,6 +23,21 @@ struct Card
 };
 BOOST_DESCRIBE_STRUCT(Card, (), (Name, Clan))
 
+struct Look
+{
+    static constexpr bool WritesNulls = true;
+    std::optional<std::string> Hat = "cap";
+    std::string Hair;
+};
+BOOST_DESCRIBE_STRUCT(Look, (), (Hat, Hair))
+
+struct Guest
+{
+    OptionalText Clan;
+    Look Wears;
+};
+BOOST_DESCRIBE_STRUCT(Guest, (), (Clan, Wears))
+
 struct Room : Card
 {
     int Seats = 4;
@@ -52,6 +67,14 @@ TEST(Json, RecordsTravelInBothNamings)
     EXPECT_EQ(ToJson(Card{"A"}, JsonNames::Exact), R"({"Name":"A","Clan":null})");
     for (const JsonNames names : {JsonNames::CamelCase, JsonNames::Exact})
         EXPECT_EQ(ToJson(FromJson<Room>(ToJson(room, names), names)).substr(0, 90), camel.substr(0, 90));
+}
+
+TEST(Json, WhatIsEmptyStaysOutUnlessItSaysSomething)
+{
+    const std::string bare = ToJson(Guest{.Wears = {.Hat = {}, .Hair = "short"}});
+    EXPECT_EQ(bare, R"({"wears":{"hair":"short","hat":null}})");
+    EXPECT_EQ(FromJson<Guest>(bare).Wears.Hat, std::nullopt);
+    EXPECT_EQ(FromJson<Guest>(ToJson(Guest{.Clan = "OWL"})).Clan, "OWL");
 }
 
 TEST(Json, ReadingKeepsWhatIsAbsentAndRefusesWhatDoesNotFit)

@@ -176,7 +176,7 @@ TEST(LocalBackend, TwoFriendsMeetChatAndKeepTheirPartyOverARestart)
     // A nudge ends up in the inbox
     clients.Wait(sara.Friends.PingAsync(omidId, "boo"));
     ASSERT_TRUE(clients.Until([&] { return omid.Inbox.Unread() > 0; }));
-    EXPECT_EQ(omid.Inbox.Items()[0].Actor.DisplayName, "Sara");
+    EXPECT_EQ(omid.Inbox.Items()[0].Actor->DisplayName, "Sara");
     clients.Wait(omid.Inbox.RefreshAsync());
     clients.Wait(omid.Inbox.MarkShownReadAsync());
     EXPECT_EQ(omid.Inbox.Unread(), 0);

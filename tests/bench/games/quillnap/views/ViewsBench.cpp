@@ -74,7 +74,7 @@ void BuildViews(benchmark::State& state)
     for (auto _ : state)
     {
         EggViews& views = room.runner->Owner().Add<EggViews>();
-        views.Started();
+        views.Begin(*room.runner);
         state.PauseTiming();
         room.runner->Owner().Remove(views);
         state.ResumeTiming();
@@ -103,7 +103,7 @@ void Measure(benchmark::State& state, FullRoom& room)
 void ShowAFullRoom(benchmark::State& state)
 {
     FullRoom room;
-    EggViews::Attach(*room.runner);
+    room.runner->Owner().Get<EggViews>()->Begin(*room.runner);
     room.Pass(10);
     Measure(state, room);
 }
@@ -113,7 +113,7 @@ BENCHMARK(ShowAFullRoom)->UseManualTime()->Unit(benchmark::kMicrosecond);
 void ShowAFight(benchmark::State& state)
 {
     FullRoom room;
-    EggViews::Attach(*room.runner);
+    room.runner->Owner().Get<EggViews>()->Begin(*room.runner);
     EggSim& sim = room.runner->Room()->Sim;
     sim.Rift.DebugNow(state.range(0) ? RiftBoss::Mech : RiftBoss::Overlord);
     sim.Raid.DebugNow(false);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
@@ -21,14 +21,20 @@ struct GuestCreated : TokenPair
 };
 BOOST_DESCRIBE_STRUCT(GuestCreated, (TokenPair), (GuestSecret))
 
+struct AppVersionDto
+{
+    int MinVersionCode = 0;    ///< Older apps have to be updated.
+};
+BOOST_DESCRIBE_STRUCT(AppVersionDto, (), (MinVersionCode))
+
 struct ProfileDto
 {
     std::string DisplayName;
     std::string FriendCode;
-    std::string Bio;
+    std::optional<std::string> Bio;    ///< None yet, or the last one written, which may be empty.
     std::string Language;
     std::string PlayStyle;
-    Logic::AvatarConfig Avatar;
+    AvatarDto Avatar;
     std::string PresenceVisibility;
     std::string Joinability;
     std::string DmPolicy;
@@ -53,7 +59,7 @@ BOOST_DESCRIBE_STRUCT(ProgressDto, (), (Xp, Level))
 struct ActivityDto
 {
     std::string State;
-    std::string SessionId;
+    OptionalText SessionId;
 };
 BOOST_DESCRIBE_STRUCT(ActivityDto, (), (State, SessionId))
 
@@ -61,7 +67,7 @@ struct MeDto
 {
     std::string UserId;
     std::string Kind;    ///< "GUEST" for guests.
-    std::string Email;
+    OptionalText Email;
     ProfileDto Profile;
     WalletSummary Wallet;
     ProgressDto Progress;
@@ -72,7 +78,7 @@ BOOST_DESCRIBE_STRUCT(MeDto, (), (UserId, Kind, Email, Profile, Wallet, Progress
 struct NameAvailabilityDto
 {
     bool Available = false;
-    std::string Reason;    ///< "invalid" when the name itself is refused, not taken.
+    OptionalText Reason;    ///< "invalid" when the name itself is refused, not taken.
 };
 BOOST_DESCRIBE_STRUCT(NameAvailabilityDto, (), (Available, Reason))
 

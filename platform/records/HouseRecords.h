@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
 #include "platform/logic/HouseLayout.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
@@ -31,6 +31,42 @@ struct HouseDto
     bool CanEdit = false;
 };
 BOOST_DESCRIBE_STRUCT(HouseDto, (), (OwnerId, Owner, Theme, VisitPolicy, Layout, Version, CanEdit))
+
+/// An island that friends build on, as its room knows it.
+struct PlotDto
+{
+    std::string OwnerId;
+    UserCard Owner;
+    JsonArray Blocks;                    ///< `{id, x, y, z, kind, rot}` each.
+    int Revision = 0;                    ///< The one an edit begins with.
+    std::vector<std::string> Editors;    ///< User ids.
+};
+BOOST_DESCRIBE_STRUCT(PlotDto, (), (OwnerId, Owner, Blocks, Revision, Editors))
+
+struct PlotEditorsDto
+{
+    std::vector<std::string> Editors;    ///< User ids.
+};
+BOOST_DESCRIBE_STRUCT(PlotEditorsDto, (), (Editors))
+
+/// What became of a room's edits.
+struct PlotEditsResult
+{
+    int Revision = 0;
+    std::vector<std::string> Results;    ///< "ok" or a reason, for each.
+    std::vector<std::string> Editors;    ///< User ids.
+    std::optional<JsonArray> Blocks;     ///< The whole plot, when the room holds something else.
+};
+BOOST_DESCRIBE_STRUCT(PlotEditsResult, (), (Revision, Results, Editors, Blocks))
+
+/// The plot as its owner manages it.
+struct MyPlotDto
+{
+    std::string VisitPolicy;
+    int Revision = 0;
+    std::vector<UserCard> Editors;
+};
+BOOST_DESCRIBE_STRUCT(MyPlotDto, (), (VisitPolicy, Revision, Editors))
 
 struct VersionResponse
 {

@@ -22,13 +22,23 @@ inline std::string NameWithClanTag(const std::string& clanTag, const std::string
     return clanTag.empty() ? name : "[" + clanTag + "] " + name;
 }
 
+/// How somebody looks. What they don't wear travels as null: readers put their defaults in for what is missing.
+struct AvatarDto : Logic::AvatarConfig
+{
+    static constexpr bool WritesNulls = true;
+
+    AvatarDto() = default;
+    AvatarDto(Logic::AvatarConfig look) : AvatarConfig(std::move(look)) {}
+};
+BOOST_DESCRIBE_STRUCT(AvatarDto, (Logic::AvatarConfig), ())
+
 /// A user in a list.
 struct UserCard
 {
     std::string UserId;
     std::string DisplayName;
-    Logic::AvatarConfig Avatar;
-    std::string ClanTag;    ///< Empty outside clans.
+    AvatarDto Avatar;
+    OptionalText ClanTag;    ///< Empty outside clans.
 
     std::string NameWithTag() const { return NameWithClanTag(ClanTag, DisplayName); }
 };
@@ -38,10 +48,24 @@ struct PresenceDto
 {
     std::string UserId;
     std::string Status;    ///< "offline", "in_game", or something else for online.
-    std::string GameId;
+    OptionalText GameId;
     bool Joinable = false;
 };
 BOOST_DESCRIBE_STRUCT(PresenceDto, (), (UserId, Status, GameId, Joinable))
+
+/// Somebody's presence has changed, and maybe their name, look or clan.
+struct PresenceNews : PresenceDto
+{
+    std::optional<UserCard> User;
+};
+BOOST_DESCRIBE_STRUCT(PresenceNews, (PresenceDto), (User))
+
+/// News that somebody asks for an answer, as a friend or as the party's leader.
+struct RequestNews
+{
+    UserCard From;
+};
+BOOST_DESCRIBE_STRUCT(RequestNews, (), (From))
 
 struct FriendDto : UserCard
 {
@@ -81,7 +105,7 @@ BOOST_DESCRIBE_STRUCT(BlockedResponse, (), (Blocked))
 struct FriendRequestResult
 {
     std::string Status;    ///< "accepted" when the other had asked already.
-    std::string RequestId;
+    OptionalText RequestId;
 };
 BOOST_DESCRIBE_STRUCT(FriendRequestResult, (), (Status, RequestId))
 
@@ -93,7 +117,7 @@ struct PublicProfileDto
     std::string Bio;
     std::string Language;
     std::string PlayStyle;
-    Logic::AvatarConfig Avatar;
+    AvatarDto Avatar;
     int Level = 0;
     bool IsFriend = false;
     PresenceDto Presence;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/web/Json.h"
-#include "platform/core/records/Localized.h"
+#include "platform/records/Localized.h"
 
 namespace Zuvo::Platform
 {
@@ -22,14 +22,14 @@ struct CardInfo
     Localized Title;
     Localized Tagline;
     Localized Description;
+    Localized Mood;
     std::string Style;
     std::vector<int> DurationMinutes;    ///< Two values are a range.
     std::vector<std::string> Tags;
     std::string Accent;                  ///< "#444".
-    Localized Mood;
     bool Space = false;                  ///< A social space, which is no game in the list of games.
 };
-BOOST_DESCRIBE_STRUCT(CardInfo, (), (Title, Tagline, Description, Style, DurationMinutes, Tags, Accent, Mood, Space))
+BOOST_DESCRIBE_STRUCT(CardInfo, (), (Title, Tagline, Description, Mood, Style, DurationMinutes, Tags, Accent, Space))
 
 struct GameCardDto
 {

@@ -15,12 +15,7 @@ struct Localized
     std::string En;
 
     /// English for "en", else Persian; the other one when that is empty.
-    const std::string& Get(std::string_view language) const
-    {
-        const bool english = language == "en";
-        const std::string& wanted = english ? En : Fa;
-        return !wanted.empty() ? wanted : english ? Fa : En;
-    }
+    const std::string& Get(std::string_view language) const;
 };
 BOOST_DESCRIBE_STRUCT(Localized, (), (Fa, En))
 

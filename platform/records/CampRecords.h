@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include <boost/describe/class.hpp>
+#include "engine/web/Json.h"
 
 // The forest-survival game between two sessions: the camp, and the classes that players own.
 namespace Zuvo::Platform
@@ -45,7 +45,7 @@ BOOST_DESCRIBE_STRUCT(ClassEntryDto, (), (Id, Key, Price, Owned, Level, Deeds, D
 struct ClassListDto
 {
     int Gems = 0;
-    std::string Picked;
+    OptionalText Picked;
     std::vector<ClassEntryDto> Classes;
 };
 BOOST_DESCRIBE_STRUCT(ClassListDto, (), (Gems, Picked, Classes))
@@ -60,7 +60,7 @@ BOOST_DESCRIBE_STRUCT(ClassPurchaseDto, (), (Key, Gems, Duplicate))
 
 struct ClassPickDto
 {
-    std::string Picked;
+    OptionalText Picked;
 };
 BOOST_DESCRIBE_STRUCT(ClassPickDto, (), (Picked))
 

@@ -1,27 +1,20 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
 
-struct PartyMemberDto
+struct PartyMemberDto : UserCard
 {
-    std::string UserId;
-    std::string DisplayName;
-    std::string ClanTag;
-    Logic::AvatarConfig Avatar;
     bool Ready = false;
     bool IsLeader = false;
     bool IsBot = false;
     bool Online = false;
     std::string Activity;    ///< "IN_SESSION" while playing.
-    std::string SessionId;
-
-    std::string NameWithTag() const { return NameWithClanTag(ClanTag, DisplayName); }
+    OptionalText SessionId;
 };
-BOOST_DESCRIBE_STRUCT(PartyMemberDto, (),
-                      (UserId, DisplayName, ClanTag, Avatar, Ready, IsLeader, IsBot, Online, Activity, SessionId))
+BOOST_DESCRIBE_STRUCT(PartyMemberDto, (UserCard), (Ready, IsLeader, IsBot, Online, Activity, SessionId))
 
 struct PartyQueueDto
 {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
@@ -39,15 +39,15 @@ struct PostDto
     std::string PostId;
     std::string Kind;    ///< "TEXT", "PHOTO", "INVITE" or "RESULT".
     UserCard Author;
-    std::string Text;
+    OptionalText Text;
     std::optional<PostMediaDto> Media;
-    std::string GameId;
+    OptionalText GameId;
     std::optional<PostInviteDto> Invite;
     std::optional<PostResultDto> Result;
     std::string Visibility;    ///< "PUBLIC" or "FRIENDS".
     UtcTime CreatedAt;
     std::map<std::string, int> Reactions;    ///< How many of each kind.
-    std::string MyReaction;
+    OptionalText MyReaction;
     int Comments = 0;
     bool Mine = false;
 };
@@ -58,15 +58,16 @@ BOOST_DESCRIBE_STRUCT(PostDto, (),
 struct FeedPage
 {
     std::vector<PostDto> Posts;
-    std::string NextCursor;    ///< Leads to the next older page; empty at the end.
+    OptionalText NextCursor;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(FeedPage, (), (Posts, NextCursor))
 
 struct PostResponse
 {
     PostDto Post;
+    std::optional<bool> Duplicate;    ///< Only of requests that name themselves: written before.
 };
-BOOST_DESCRIBE_STRUCT(PostResponse, (), (Post))
+BOOST_DESCRIBE_STRUCT(PostResponse, (), (Post, Duplicate))
 
 struct CommentDto
 {
@@ -87,8 +88,9 @@ BOOST_DESCRIBE_STRUCT(CommentsResponse, (), (Comments))
 struct CommentResponse
 {
     CommentDto Comment;
+    std::optional<bool> Duplicate;    ///< As of a post.
 };
-BOOST_DESCRIBE_STRUCT(CommentResponse, (), (Comment))
+BOOST_DESCRIBE_STRUCT(CommentResponse, (), (Comment, Duplicate))
 
 struct MediaUploadResponse
 {

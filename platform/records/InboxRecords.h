@@ -1,18 +1,27 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
+
+/// What a notice tells besides who did it, as far as its kind has something to tell.
+struct NoticeData
+{
+    OptionalText Ping;    ///< "come_play", "join_party" or "boo".
+    OptionalText Name;    ///< Of a clan.
+    OptionalText Tag;     ///< Of a clan.
+};
+BOOST_DESCRIBE_STRUCT(NoticeData, (), (Ping, Name, Tag))
 
 /// Something that happened to the user.
 struct InboxItemDto
 {
     std::string Id;
     std::string Kind;      ///< "PING", "FRIEND_REQUEST", "PARTY_INVITE", "CLAN_INVITE", "HOUSE_INVITE"…
-    UserCard Actor;
-    std::string RefId;     ///< What its buttons act on: an invitation, a house, a plot.
-    JsonObject Data;
+    std::optional<UserCard> Actor;
+    OptionalText RefId;    ///< What its buttons act on: an invitation, a house, a plot.
+    NoticeData Data;
     UtcTime CreatedAt;
     bool Read = false;
     bool Expired = false;    ///< What it offers is over.
@@ -23,7 +32,7 @@ struct InboxPage
 {
     std::vector<InboxItemDto> Items;
     int Unread = 0;
-    std::string NextBefore;    ///< Leads to the next older page; empty at the end.
+    OptionalText NextBefore;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(InboxPage, (), (Items, Unread, NextBefore))
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
@@ -22,7 +22,7 @@ struct ClanMemberDto
 {
     std::string UserId;
     std::string DisplayName;
-    Logic::AvatarConfig Avatar;
+    AvatarDto Avatar;
     std::string Role;    ///< "OWNER", "OFFICER" or "MEMBER".
     UtcTime JoinedAt;
     bool Online = false;
@@ -32,8 +32,8 @@ BOOST_DESCRIBE_STRUCT(ClanMemberDto, (), (UserId, DisplayName, Avatar, Role, Joi
 struct ClanDto : ClanCardDto
 {
     std::string OwnerId;
-    std::string MyRole;    ///< Empty for a stranger.
-    std::string ConversationId;
+    OptionalText MyRole;            ///< Empty for a stranger.
+    OptionalText ConversationId;    ///< Likewise.
     int PendingRequests = 0;
     std::vector<ClanMemberDto> Members;
 };
@@ -88,8 +88,8 @@ BOOST_DESCRIBE_STRUCT(ClanRequestsPage, (), (Requests))
 
 struct ClanJoinResult
 {
-    std::string Status;       ///< "joined" at once, or else a request was filed.
-    std::string RequestId;
+    std::string Status;        ///< "joined" at once, or else a request was filed.
+    OptionalText RequestId;
 };
 BOOST_DESCRIBE_STRUCT(ClanJoinResult, (), (Status, RequestId))
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/web/Json.h"
-#include "platform/core/records/Localized.h"
+#include "platform/records/Localized.h"
 
 namespace Zuvo::Platform
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/records/PeopleRecords.h"
+#include "platform/records/PeopleRecords.h"
 
 namespace Zuvo::Platform
 {
@@ -9,8 +9,8 @@ struct ChatMessageDto
 {
     std::string MessageId;
     std::string Channel;           ///< "party", "group" for a clan, or else between two.
-    std::string ConversationId;
-    std::string SessionId;         ///< Only of messages inside a game.
+    OptionalText ConversationId;
+    OptionalText SessionId;        ///< Only of messages inside a game.
     std::string SenderId;
     std::string SenderName;
     std::string Kind;
@@ -31,7 +31,7 @@ BOOST_DESCRIBE_STRUCT(ChatSendResult, (), (Message, Duplicate))
 struct ChatHistory
 {
     std::vector<ChatMessageDto> Messages;
-    std::string NextCursor;    ///< Leads to the next older page; empty at the end.
+    OptionalText NextCursor;    ///< Leads to the next older page; empty at the end.
 };
 BOOST_DESCRIBE_STRUCT(ChatHistory, (), (Messages, NextCursor))
 
@@ -42,9 +42,24 @@ struct ConversationDto
     std::vector<UserCard> Members;
     std::optional<UtcTime> LastMessageAt;
     int Unread = 0;
-    std::string LastReadMessageId;
+    OptionalText LastReadMessageId;
 };
 BOOST_DESCRIBE_STRUCT(ConversationDto, (), (ConversationId, Kind, Members, LastMessageAt, Unread, LastReadMessageId))
+
+struct ConversationOpened
+{
+    std::string ConversationId;
+};
+BOOST_DESCRIBE_STRUCT(ConversationOpened, (), (ConversationId))
+
+/// Somebody got or read a conversation's messages up to this one.
+struct ReceiptNews
+{
+    std::string ConversationId;
+    std::string Kind;    ///< "delivered" or "read".
+    std::string UpToMessageId;
+};
+BOOST_DESCRIBE_STRUCT(ReceiptNews, (), (ConversationId, Kind, UpToMessageId))
 
 struct ConversationsResponse
 {

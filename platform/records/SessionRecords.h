@@ -28,7 +28,7 @@ struct CurrentSessionDto
     std::string MapId;
     std::string Status;    ///< "LOBBY" before it starts.
     std::string Privacy;
-    std::string RoomCode;
+    OptionalText RoomCode;
     std::string ParticipantStatus;
     std::optional<UtcTime> ReconnectDeadline;
 };
@@ -43,9 +43,9 @@ BOOST_DESCRIBE_STRUCT(CurrentSessionResponse, (), (Session))
 struct QueueStatusDto
 {
     std::string State;    ///< "IDLE" outside the queue.
-    std::string EntryId;
-    std::string GameId;
-    std::string Mode;
+    OptionalText EntryId;
+    OptionalText GameId;
+    OptionalText Mode;
     std::optional<UtcTime> ExpiresAt;
     std::optional<CurrentSessionDto> Session;
 };
@@ -67,6 +67,22 @@ struct SessionJoinDto
 };
 BOOST_DESCRIBE_STRUCT(SessionJoinDto, (),
                       (SessionId, GameId, MapId, ContentVersion, ProtocolVersion, Address, Port, Ticket, ExpiresAt, Rejoin))
+
+/// What happens to a search and to a session's players; each event fills in what it tells of.
+struct MatchNews
+{
+    OptionalText SessionId;
+    OptionalText GameId;
+    std::optional<std::string> Reason;    ///< The end of a text's key.
+};
+BOOST_DESCRIBE_STRUCT(MatchNews, (), (SessionId, GameId, Reason))
+
+/// The match that somebody has asked to join.
+struct SessionFound
+{
+    std::string SessionId;
+};
+BOOST_DESCRIBE_STRUCT(SessionFound, (), (SessionId))
 
 struct TicketRequest
 {
