@@ -1,5 +1,3 @@
-#include <boost/describe/class.hpp>
-
 #include "engine/world/Tasks.h"
 #include "games/quillnap/logic/economy/SpeciesCatalog.h"
 #include "games/quillnap/logic/map/Spaces.h"
@@ -7,6 +5,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/GameIds.h"
+#include "platform/records/FarmRecords.h"
 #include "platform/ui/GameFacts.h"
 
 // What the rest of the app shows of the game.
@@ -17,18 +16,6 @@ using namespace Platform;
 
 namespace
 {
-
-/// What the backend keeps of the egg farm.
-struct EggFarmSummaryDto
-{
-    bool Exists = false;
-    int Rebirths = 0;
-    int BestBiome = 0;
-    int Pets = 0;
-    int Discovered = 0;
-    int Hatched = 0;
-};
-BOOST_DESCRIBE_STRUCT(EggFarmSummaryDto, (), (Exists, Rebirths, BestBiome, Pets, Discovered, Hatched))
 
 std::string BiomeName(const Loc& loc, int biome)
 {

@@ -39,38 +39,38 @@ struct JobRow
 constexpr std::array<JobRow, JobCount> Jobs{{
     {Job::Wait, Haste::None, [](Brain& b) { if (b.Self.Walk(b.Self.View.Home().Local(13.5f, 0.0f), 1.2f)) b.Self.Glance(); }},
     {Job::Train, Haste::OnTheWay, [](Brain& b) { b.Training.TrainAct(); }},
-    {Job::Raid, Haste::None, [](Brain& b) { b.Raids.RaidAct(); }},
-    {Job::Home, Haste::None, [](Brain& b) { b.Raids.HomeAct(); }},
-    {Job::Lock, Haste::None, [](Brain& b) { b.Guards.PostAct(EggRequest::Lock); }, 15, [](Brain& b) { return b.Guards.LockStill(); }},
-    {Job::Rebirth, Haste::None, [](Brain& b) { b.Guards.PostAct(EggRequest::Rebirth); }, 150, [](Brain& b) { return b.Shopping.RebirthStill(); }},
+    {Job::Raid, Haste::None, [](Brain& b) { b.Raiding.RaidAct(); }},
+    {Job::Home, Haste::None, [](Brain& b) { b.Raiding.HomeAct(); }},
+    {Job::Lock, Haste::None, [](Brain& b) { b.Guarding.PostAct(EggRequest::Lock); }, 15, [](Brain& b) { return b.Guarding.LockStill(); }},
+    {Job::Rebirth, Haste::None, [](Brain& b) { b.Guarding.PostAct(EggRequest::Rebirth); }, 150, [](Brain& b) { return b.Shopping.RebirthStill(); }},
     {Job::Fuse, Haste::None, [](Brain& b) { b.Shopping.FuseAct(); }, 120, [](Brain& b) { return b.Shopping.FuseStill(); }},
-    {Job::Defend, Haste::Always, [](Brain& b) { b.Guards.ChaseAct(); }},
-    {Job::Snatch, Haste::Always, [](Brain& b) { b.Guards.ChaseAct(); }, 12, [](Brain& b) { return b.Guards.SnatchStill(); }},
-    {Job::Theft, Haste::None, [](Brain& b) { b.Guards.TheftAct(); }, 60, [](Brain& b) { return b.Guards.TheftStill(); }},
+    {Job::Defend, Haste::Always, [](Brain& b) { b.Guarding.ChaseAct(); }},
+    {Job::Snatch, Haste::Always, [](Brain& b) { b.Guarding.ChaseAct(); }, 12, [](Brain& b) { return b.Guarding.SnatchStill(); }},
+    {Job::Theft, Haste::None, [](Brain& b) { b.Guarding.TheftAct(); }, 60, [](Brain& b) { return b.Guarding.TheftStill(); }},
     {Job::Scout, Haste::None, [](Brain& b) { b.Training.ScoutAct(); }, 150, [](Brain& b) { return b.Training.ScoutStill(); }},
     {Job::Crystal, Haste::None, [](Brain& b) { b.LyingAbout.CrystalAct(); }},
     {Job::Frog, Haste::None, [](Brain& b) { b.Stalls.FrogAct(); }, 90, [](Brain& b) { return b.Stalls.FrogStill(); }},
-    {Job::Rift, Haste::OnTheWay, [](Brain& b) { b.Bosses.RiftAct(); }},
+    {Job::Rift, Haste::OnTheWay, [](Brain& b) { b.BossFight.RiftAct(); }},
     {Job::Altar, Haste::None, [](Brain& b) { b.Stalls.AltarAct(); }, 90, [](Brain& b) { return b.Stalls.AltarStill(); }},
     {Job::BossShop, Haste::None, [](Brain& b) { b.Stalls.BossShopAct(); }, 90, [](Brain& b) { return b.Stalls.BossShopStill(); }},
-    {Job::Shrine, Haste::None, [](Brain& b) { b.Shrines.ShrineAct(); }, 240, [](Brain& b) { return b.Shrines.ShrineStill(); }},
-    {Job::Drones, Haste::OnTheWay, [](Brain& b) { b.Hunts.DronesAct(); }},
+    {Job::Shrine, Haste::None, [](Brain& b) { b.Secrets.ShrineAct(); }, 240, [](Brain& b) { return b.Secrets.ShrineStill(); }},
+    {Job::Drones, Haste::OnTheWay, [](Brain& b) { b.Hunting.DronesAct(); }},
     {Job::ExperimentShop, Haste::None, [](Brain& b) { b.Stalls.ExperimentShopAct(); }, 90, [](Brain& b) { return b.Stalls.ExperimentShopStill(); }},
     {Job::Lab, Haste::None, [](Brain& b) { b.Stalls.LabAct(); }, 90, [](Brain& b) { return b.Stalls.LabStill(); }},
-    {Job::Vault, Haste::None, [](Brain& b) { b.Shrines.VaultAct(); }, 300, [](Brain& b) { return b.Shrines.VaultStill(); }},
+    {Job::Vault, Haste::None, [](Brain& b) { b.Secrets.VaultAct(); }, 300, [](Brain& b) { return b.Secrets.VaultStill(); }},
     {Job::LostPart, Haste::None, [](Brain& b) { b.LyingAbout.LostPartAct(); }, 90, [](Brain& b) { return b.LyingAbout.LostPartStill(); }},
-    {Job::Crate, Haste::OnTheWay, [](Brain& b) { b.Hunts.CrateAct(); }, 120, [](Brain& b) { return b.Hunts.CrateStill(); }},
-    {Job::Wisp, Haste::None, [](Brain& b) { b.Forest.WispAct(); }, 240, [](Brain& b) { return b.Forest.WispStill(); }},
-    {Job::Tree, Haste::None, [](Brain& b) { b.Forest.TreeAct(); }, 120, [](Brain& b) { return b.Forest.TreeStill(); }},
+    {Job::Crate, Haste::OnTheWay, [](Brain& b) { b.Hunting.CrateAct(); }, 120, [](Brain& b) { return b.Hunting.CrateStill(); }},
+    {Job::Wisp, Haste::None, [](Brain& b) { b.ForestErrands.WispAct(); }, 240, [](Brain& b) { return b.ForestErrands.WispStill(); }},
+    {Job::Tree, Haste::None, [](Brain& b) { b.ForestErrands.TreeAct(); }, 120, [](Brain& b) { return b.ForestErrands.TreeStill(); }},
     {Job::Butterfly, Haste::None, [](Brain& b) { b.LyingAbout.ButterflyAct(); }},
-    {Job::EnchantShrine, Haste::None, [](Brain& b) { b.Shrines.EnchantShrineAct(); }, 120, [](Brain& b) { return b.Shrines.EnchantShrineStill(); }},
+    {Job::EnchantShrine, Haste::None, [](Brain& b) { b.Secrets.EnchantShrineAct(); }, 120, [](Brain& b) { return b.Secrets.EnchantShrineStill(); }},
     {Job::Star, Haste::OnTheWay, [](Brain& b) { b.LyingAbout.StarAct(); }},
-    {Job::Race, Haste::Always, [](Brain& b) { b.Races.RaceAct(); }},
-    {Job::Lute, Haste::None, [](Brain& b) { b.Forest.LuteAct(); }, 120, [](Brain& b) { return b.Forest.LuteStill(); }},
-    {Job::Mushroom, Haste::Always, [](Brain& b) { b.Forest.MushroomAct(); }, 150, [](Brain& b) { return b.Forest.MushroomStill(); }},
-    {Job::Heads, Haste::Always, [](Brain& b) { b.Hunts.HeadsAct(); }},
+    {Job::Race, Haste::Always, [](Brain& b) { b.Racing.RaceAct(); }},
+    {Job::Lute, Haste::None, [](Brain& b) { b.ForestErrands.LuteAct(); }, 120, [](Brain& b) { return b.ForestErrands.LuteStill(); }},
+    {Job::Mushroom, Haste::Always, [](Brain& b) { b.ForestErrands.MushroomAct(); }, 150, [](Brain& b) { return b.ForestErrands.MushroomStill(); }},
+    {Job::Heads, Haste::Always, [](Brain& b) { b.Hunting.HeadsAct(); }},
     {Job::Pumpkin, Haste::OnTheWay, [](Brain& b) { b.LyingAbout.PumpkinAct(); }},
-    {Job::Express, Haste::Always, [](Brain& b) { b.Trips.ExpressAct(); }, 400, [](Brain& b) { return b.Trips.ExpressStill(); }},
+    {Job::Express, Haste::Always, [](Brain& b) { b.Express.ExpressAct(); }, 400, [](Brain& b) { return b.Express.ExpressStill(); }},
     {Job::Memory, Haste::None, [](Brain& b) { b.LyingAbout.MemoryAct(); }, 120, [](Brain& b) { return b.LyingAbout.MemoryStill(); }},
 }};
 
@@ -114,20 +114,20 @@ void EggBotBrain::Plan()
     const EggBotView& view = Self.View;
     if (!view.FarmReady())
         return Self.Set(Job::Wait, "the farm is loading");
-    if (Trips.OnItsWay())
-        return Trips.GoOn();
+    if (Express.OnItsWay())
+        return Express.GoOn();
     if (view.Carrying())
         return PlanWithEgg();
 
     const bool goesOn = GoesOn();
-    if (Guards.DefendNow() || Trips.ExpressNow() || (!goesOn && Guards.LockNow()))
+    if (Guarding.DefendNow() || Express.ExpressNow() || (!goesOn && Guarding.LockNow()))
         return;
     const bool staysAtIt = Self.Is(Job::Mushroom) ? Self.Busy : Self.Is(Job::Express) && goesOn;
     if ((!staysAtIt && EventNow()) || goesOn || Shopping.RebirthNow())
         return;
-    if (!Raids.AtNest() && (ErrandNow() || MischiefNow() || PlazaNow() || Training.TrainNow()))
+    if (!Raiding.AtNest() && (ErrandNow() || MischiefNow() || PlazaNow() || Training.TrainNow()))
         return;
-    if (!Training.HasJustBegun() && !StayForChores() && !Raids.RaidNow())
+    if (!Training.HasJustBegun() && !StayForChores() && !Raiding.RaidNow())
         Training.TrainOrWait("nothing worth a raid");
 }
 
@@ -135,7 +135,7 @@ void EggBotBrain::PlanWithEgg()
 {
     if (Self.Is(Job::Lab) && GoesOn())
         return;
-    if (Self.View.AtHome() && Chores.FreeSlots() == 0)
+    if (Self.View.AtHome() && HomeChores.FreeSlots() == 0)
         Training.TrainOrWait("home with an egg and no free incubator");
     else if (Self.View.AtHome() || !Stalls.LabNow())
         Self.Set(Job::Home, "an egg to bring home");
@@ -144,39 +144,39 @@ void EggBotBrain::PlanWithEgg()
 bool EggBotBrain::EventNow()
 {
     if (Self.View.Racing())
-        return Races.RaceNow();
-    if (!(Self.Options.Qa & EggBotQa::Dimension) &&
-        (Bosses.RiftNow() || Races.RaceNow() || Hunts.DronesNow() || LyingAbout.StarNow() || LyingAbout.CrystalNow() || LyingAbout.ButterflyNow()))
+        return Racing.RaceNow();
+    if (!(Self.Options.Qa & EggBotQa::Dimension) && (BossFight.RiftNow() || Racing.RaceNow() || Hunting.DronesNow() || LyingAbout.StarNow() ||
+                                                     LyingAbout.CrystalNow() || LyingAbout.ButterflyNow()))
         return true;
-    return LyingAbout.PumpkinNow() || Hunts.HeadsNow();
+    return LyingAbout.PumpkinNow() || Hunting.HeadsNow();
 }
 
 bool EggBotBrain::ErrandNow()
 {
-    return LyingAbout.MemoryNow() || LyingAbout.LostPartNow() || Hunts.CrateNow() || Forest.WispNow() || Forest.TreeNow() || Forest.LuteNow() ||
-           Forest.MushroomNow() || Shrines.EnchantShrineNow();
+    return LyingAbout.MemoryNow() || LyingAbout.LostPartNow() || Hunting.CrateNow() || ForestErrands.WispNow() || ForestErrands.TreeNow() ||
+           ForestErrands.LuteNow() || ForestErrands.MushroomNow() || Secrets.EnchantShrineNow();
 }
 
 /// Eggs that wait at home come before other people's.
 bool EggBotBrain::MischiefNow()
 {
-    if (!Self.View.AtHome() && Chores.ReadyEggs() > 0 && !Self.Is(Job::Raid))
+    if (!Self.View.AtHome() && HomeChores.ReadyEggs() > 0 && !Self.Is(Job::Raid))
     {
         Self.Set(Job::Home, "eggs to hatch");
         return true;
     }
-    return Guards.SnatchNow() || Guards.TheftNow();
+    return Guarding.SnatchNow() || Guarding.TheftNow();
 }
 
 bool EggBotBrain::PlazaNow()
 {
-    return Shrines.VaultNow() || Stalls.LabNow() || Stalls.ExperimentShopNow() || Stalls.FrogNow() || Shrines.ShrineNow() || Stalls.AltarNow() ||
+    return Secrets.VaultNow() || Stalls.LabNow() || Stalls.ExperimentShopNow() || Stalls.FrogNow() || Secrets.ShrineNow() || Stalls.AltarNow() ||
            Stalls.BossShopNow() || Shopping.FuseNow() || Training.ScoutNow();
 }
 
 bool EggBotBrain::StayForChores()
 {
-    if (!Self.View.AtHome() || !Chores.Due())
+    if (!Self.View.AtHome() || !HomeChores.Due())
     {
         _choresSince.reset();
         return false;
@@ -202,15 +202,15 @@ void EggBotBrain::DoChores()
     if (!Self.View.FarmReady() || Self.Clock < _choresFrom)
         return;
     const bool isAtHome = Self.HomeSettled();
-    if (!isAtHome || !Chores.DoOne())
+    if (!isAtHome || !HomeChores.DoOne())
         Shopping.Step(isAtHome);
 }
 
 void EggBotBrain::Act()
 {
     const EggBotView& view = Self.View;
-    const bool stepsAside = !view.Held() && Hunts.StepAside();
-    const bool isUrgent = view.Carrying() || RowOf(Self.Current()).Hurries == Haste::Always || Bosses.InArena(3.0f);
+    const bool stepsAside = !view.Held() && Hunting.StepAside();
+    const bool isUrgent = view.Carrying() || RowOf(Self.Current()).Hurries == Haste::Always || BossFight.InArena(3.0f);
     if (view.Held() || (!stepsAside && Self.Hesitates() && !isUrgent))
     {
         Self.Stand();
@@ -219,11 +219,11 @@ void EggBotBrain::Act()
     if (!stepsAside)
         RowOf(Self.Current()).Act(*this);
     if (view.Carrying())
-        Raids.CarryCheck();
+        Raiding.CarryCheck();
     if (stepsAside)
         return;
-    Rides.RideCheck();
-    Rides.BoostCheck();
+    Riding.RideCheck();
+    Riding.BoostCheck();
     if (RowOf(Self.Current()).Hurries == Haste::None)
         Self.MaybeHesitate();
 }
@@ -236,7 +236,7 @@ void EggBotBrain::Hear(const EggEvent& e)
         return;
     Self.Tally.Hear(e);
     if (e.Kind == EggEventKind::Caught)
-        Raids.OnCaught();
+        Raiding.OnCaught();
     Self.PlanNow();
 }
 
@@ -245,43 +245,43 @@ void EggBotBrain::OnResult(EggRequest request, ActionResult result)
     using enum EggRequest;
     Self.Say("{}", JobFamily::Refusal(boost::describe::enum_to_string(request, "?"), result));
     Self.ErrandAnswered(request);
-    if (result == EggAgent::FarmLoading || result == ActionResult::FarmLoading)
+    if (result == ActionResult::FarmLoading)
     {
         _choresFrom = Self.Clock + 1.0;
         if (request == Grab)
-            Raids.OnGrab(ActionResult::FarmLoading);
+            Raiding.OnGrab(ActionResult::FarmLoading);
         return;
     }
     switch (request)
     {
-    case Grab: return Raids.OnGrab(result);
-    case Snatch: return Guards.OnSnatch(result);
-    case Hatch: return Chores.OnHatch(result);
-    case TakeEgg: return Guards.OnTakeEgg(result);
-    case Lock: case Rebirth: return Guards.OnPost(request, result);
-    case Trap: return Raids.OnTrap(result);
+    case Grab: return Raiding.OnGrab(result);
+    case Snatch: return Guarding.OnSnatch(result);
+    case Hatch: return HomeChores.OnHatch(result);
+    case TakeEgg: return Guarding.OnTakeEgg(result);
+    case Lock: case Rebirth: return Guarding.OnPost(request, result);
+    case Trap: return Raiding.OnTrap(result);
     case Buy: return Shopping.OnBuy(result);
     case Sell: return Shopping.OnSell(result);
     case Fuse: return Shopping.OnFuse(result);
     case FeedFrog: return Stalls.OnFrog(result);
-    case OpenChest: return Chores.OnChest(result);
-    case Fire: return Sling.OnFire(result);
+    case OpenChest: return HomeChores.OnChest(result);
+    case Fire: return Slingshot.OnFire(result);
     case Offer: return Stalls.OnOffer(result);
     case BossShop: return Stalls.OnBossShop(result);
-    case UseLuminous: case UseCharm: case UseBooster: case UseEssence: case UseStar: return Chores.OnItem(request, result);
-    case FuseShrine: return Shrines.OnShrine(result);
+    case UseLuminous: case UseCharm: case UseBooster: case UseEssence: case UseStar: return HomeChores.OnItem(request, result);
+    case FuseShrine: return Secrets.OnShrine(result);
     case LabOffer: return Stalls.OnLabOffer(result);
     case ExperimentShop: return Stalls.OnExperimentShop(result);
-    case OpenVault: return Shrines.OnVault(result);
+    case OpenVault: return Secrets.OnVault(result);
     case Catch: return LyingAbout.OnCatch(result);
-    case ShrineTrade: return Shrines.OnEnchantShrine(result);
-    case Mount: return Rides.OnMount(result);
-    case StartRace: case JoinRace: return Races.OnJoin(result);
-    case PlayLute: return Raids.OnLute(result);
-    case BuyTicket: return Trips.OnTicket(result);
-    case Board: return Trips.OnBoard(result);
-    case PumpkinBuy: return Trips.OnPumpkinEgg(result);
-    case Boost: return Rides.OnBoost(result);
+    case ShrineTrade: return Secrets.OnEnchantShrine(result);
+    case Mount: return Riding.OnMount(result);
+    case StartRace: case JoinRace: return Racing.OnJoin(result);
+    case PlayLute: return Raiding.OnLute(result);
+    case BuyTicket: return Express.OnTicket(result);
+    case Board: return Express.OnBoard(result);
+    case PumpkinBuy: return Express.OnPumpkinEgg(result);
+    case Boost: return Riding.OnBoost(result);
     case EquipBest: case Equip: case Debug: return;
     }
 }

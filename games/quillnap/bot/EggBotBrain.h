@@ -40,23 +40,23 @@ public:
     EggBotSelf Self;
 
     // The farm, and the eggs for it
-    HomeChores Chores{*this};
+    Quillnap::HomeChores HomeChores{*this};
     Quillnap::Shopping Shopping{*this};
     Quillnap::Training Training{*this};
-    Raiding Raids{*this};
-    Guarding Guards{*this};
-    Riding Rides{*this};
+    Quillnap::Raiding Raiding{*this};
+    Quillnap::Guarding Guarding{*this};
+    Quillnap::Riding Riding{*this};
     // Errands
     Quillnap::Stalls Stalls{*this};
-    Secrets Shrines{*this};
-    ForestErrands Forest{*this};
+    Quillnap::Secrets Secrets{*this};
+    Quillnap::ForestErrands ForestErrands{*this};
     Quillnap::LyingAbout LyingAbout{*this};
-    Express Trips{*this};
+    Quillnap::Express Express{*this};
     // Events
-    Racing Races{*this};
-    Slingshot Sling{*this};
-    BossFight Bosses{*this};
-    Hunting Hunts{*this};
+    Quillnap::Racing Racing{*this};
+    Quillnap::Slingshot Slingshot{*this};
+    Quillnap::BossFight BossFight{*this};
+    Quillnap::Hunting Hunting{*this};
 
 private:
     void Plan();

@@ -2,9 +2,7 @@
 
 #include "engine/input/Controls.h"
 #include "platform/core/App.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 // Life of the controls, and what keys, buttons and fingers mean.
 namespace Zuvo::Games::Quillnap
@@ -15,7 +13,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float CameraDistance = 6.0f;
+constexpr float CameraDistance = 6.0f, CameraHeight = 1.9f;    // over the farms' fences, which would push it into the player's back
 constexpr float FocusRange = 6.1f;    ///< A little beyond the farthest reach, that of a stall.
 
 const bool Joined = Templates::Extend(std::string(EggRunner::PlayerTemplate), [](Object& player) { player.Add<EggLocalControls>(); });
@@ -24,45 +22,28 @@ const bool Joined = Templates::Extend(std::string(EggRunner::PlayerTemplate), []
 
 // Life
 
-void EggLocalControls::Created()
-{
-    EggAgent& agent = *Owner().Get<EggAgent>();
-    _takenOver = agent.TakenOver.Subscribe([this, &agent] { Activate(agent); });
-}
-
 void EggLocalControls::Destroyed()
 {
-    _takenOver.Reset();
     _results.Reset();
     _shots.Reset();
 }
 
-void EggLocalControls::Activate(EggAgent& me)
+void EggLocalControls::Begin(App& app)
 {
+    EggAgent& me = *Owner().Get<EggAgent>();
     _me = me;
+    _app = &app;
     _active = *this;
     _results = me.ResultReceived.Subscribe([this](EggRequest request, ActionResult result) { OnResult(request, result); });
     LocalShots::Answered = [](int eventCount) { return _active ? _active->_sling.Answered(eventCount) : std::nullopt; };
-    _sling.Begin(me, nullptr);
-    _app = App::Instance();
-    if (!_app)
-        return;
 
     const auto groundStands = [] { return EggRunner::Instance() && EggRunner::Instance()->ClientWorldReady(); };
-    const LocalPlayer::Hold hold =
-        LocalPlayer::TakeHold(*_app, *me.Motor(), {.Distance = CameraDistance, .TurnStep = EggSling::TurnStep, .Ready = groundStands});
+    const LocalPlayer::View view{.Distance = CameraDistance, .Height = CameraHeight, .TurnStep = EggSling::TurnStep, .Ready = groundStands};
+    const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *me.Motor(), view);
     _camera = hold.Camera;
     _camera->TurnTo(HeadingOf(me.Owner().ForwardAxis()));    // out through the farm's gate
     _sling.Begin(me, hold.Input);
-    _connected = false;
     Connect();
-
-    _hold.Cancel();
-    _focus.reset();
-    _holdFire = false;
-    _teleports.reset();
-    _boardAskedAt.reset();
-    _asked = {};
 }
 
 /// To the room, which may come later than the player.
@@ -95,10 +76,8 @@ void EggLocalControls::OnResult(EggRequest request, ActionResult result)
 
 // Each frame
 
-void EggLocalControls::Update()
+void EggLocalControls::Play(App&)
 {
-    if (!_me || !_app)
-        return;
     // Presses are taken even when they can't do anything: they must not do it later.
     ZuvoInput& input = _app->Input;
     const std::optional<Vec2> tap = input.TryTakeTap();

@@ -9,22 +9,16 @@
 #include "games/quillnap/controls/EggSling.h"
 #include "games/quillnap/controls/EggTargets.h"
 #include "games/quillnap/controls/Pace.h"
-
-namespace Zuvo::Platform
-{
-class App;
-class ThirdPersonCamera;
-}
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Quillnap
 {
 
-/// The hands of the player at this device: moves them, finds what they could do where they stand, and asks the room for it. On
-/// others' bodies it rests.
+/// The hands of the player at this device: moves them, finds what they could do where they stand, and asks the room for it.
 ///
 /// HUD and panels read here what is in focus and what may be pressed, and ask through the operations that begin with `Try`. These
 /// say false when nothing was sent: too soon, too far away, or in vain anyway. The room checks everything again.
-class EggLocalControls final : public Component
+class EggLocalControls final : public Platform::LocalControls
 {
 public:
     /// Those of this device's player, or none.
@@ -144,13 +138,12 @@ public:
     /// The pet that `TryMount` takes, or 0.
     int ChosenMount() const;
 
-    void Created() override;
-    void Update() override;
     void Destroyed() override;
 
 private:
     // EggLocalControls.cpp: life and input
-    void Activate(EggAgent& me);
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
     void Connect();
     void OnResult(EggRequest request, ActionResult result);
     void FollowTeleport();
@@ -200,7 +193,7 @@ private:
     Platform::App* _app = nullptr;
     Ref<Platform::ThirdPersonCamera> _camera;
     bool _connected = false;    ///< The motor follows the input.
-    Subscription _takenOver, _results, _shots;
+    Subscription _results, _shots;
     std::optional<uint8_t> _teleports;
 
     std::optional<EggTarget> _focus;

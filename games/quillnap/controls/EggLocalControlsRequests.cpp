@@ -201,7 +201,7 @@ std::optional<ActionResult> EggLocalControls::BoostObstacle(const EggRunner& roo
 {
     const int plot = _me->PlotIndex();
     if (plot < 0 || room.Plots[plot].Loaded == PlotNet::Loading)
-        return EggAgent::FarmLoading;
+        return ActionResult::FarmLoading;
     if (t < _me->StunnedUntil)
         return ActionResult::Stunned;
     if (_me->HeldAt(t))

@@ -12,6 +12,7 @@
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 #include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Games::Quillnap
@@ -31,18 +32,8 @@ constexpr double JustOpened = 1.5;
 /// The rarer, the longer everybody wants to look.
 double NewbornSeconds(Rarity rarity) { return rarity >= Rarity::Legendary ? 5.0 : 2.6; }
 
-const bool Hooked = []
-{
-    EggRunner::ClientSpawned.Always([](EggRunner& runner) { EggHud::Attach(runner); });
-    return true;
-}();
+const bool Joined = HudStarter<EggHud, EggRunner>::Join(EggRunner::Scene);
 
-}
-
-void EggHud::Attach(EggRunner& runner)
-{
-    if (App::Instance() && UiRoot::Instance() && !runner.Owner().Get<EggHud>())
-        runner.Owner().Add<EggHud>(runner, *App::Instance());
 }
 
 EggHud::EggHud(EggRunner& room, App& app)
@@ -254,7 +245,7 @@ void EggHud::ShowNewborn(const HudMoment* m)
     const Element* panel = _panels->ShownRoot();
     _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f).Top(Percent(panel ? 16 : 2));
     const Color colour = Palette::RimColour(species->Rarity);
-    const float size = (m->Touch ? 28.0f : 36.0f) + 3.0f * static_cast<float>(species->Rarity);
+    const float size = (m->Touch ? 28.0f : 36.0f) + (panel ? 0.0f : 3.0f * static_cast<float>(species->Rarity));
     _newborn->Style().FontSize(size).TextColor(colour).BorderColor(colour);
 }
 
@@ -379,7 +370,8 @@ void EggHud::FollowStall()
         _stallStill = 0.0f;
         _stallShown = false;
     }
-    const bool isStill = Platform::Logic::Flat::DistanceXZ(_stallFeet, feet) <= StillSpeed * Clock::Delta();
+    // Who runs against a stall's wall wants to get past it.
+    const bool isStill = Platform::Logic::Flat::DistanceXZ(_stallFeet, feet) <= StillSpeed * Clock::Delta() && _app.Input.MoveValue() == Vec2(0.0f);
     _stallStill = isStill ? _stallStill + Clock::Delta() : 0.0f;
     _stallFeet = feet;
     if (!here || _stallShown)

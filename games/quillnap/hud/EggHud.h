@@ -26,9 +26,6 @@ namespace Zuvo::Games::Quillnap
 class EggHud final : public Component
 {
 public:
-    /// On the room's object, where there is an interface.
-    static void Attach(EggRunner& runner);
-
     EggHud(EggRunner& room, Platform::App& app);
     ~EggHud() override;
 

@@ -94,11 +94,16 @@ void HudButtons::ShowBoost(const HudMoment& m)
     using Is = HudMoment::Boost::Is;
     const HudMoment::Boost boost = m.BoostNow();
     const bool isBlocked = m.Me.Carrying() || m.Me.OnTrain() || m.Room.Racing(&m.Me);
-    if (!_boost.Changed({boost.State, boost.Seconds, isBlocked}))
+    _hasBoosted |= boost.State != Is::Ready;
+    const bool isNew = !_hasBoosted && m.OnFirstWay();
+    if (!_boost.Changed({boost.State, boost.Seconds, isBlocked, isNew}))
         return;
     _touch.SetButtonOn("boost", boost.State == Is::On);
     _touch.SetButtonDim("boost", boost.State == Is::Resting || (isBlocked && boost.State == Is::Ready));
-    Badge("boost", boost.Seconds);
+    if (isNew)
+        _touch.SetButtonBadge("boost", Attention);
+    else
+        Badge("boost", boost.Seconds);
 }
 
 void HudButtons::Refresh(const HudMoment& m, const EggLocalControls* hands)

@@ -55,7 +55,8 @@ private:
     EggShown<Ride> _ride;
     EggShown<Farm> _farm;
     EggShown<bool> _reaches;    ///< Something is there for the hand.
-    EggShown<std::tuple<HudMoment::Boost::Is, int, bool>> _boost;
+    EggShown<std::tuple<HudMoment::Boost::Is, int, bool, bool>> _boost;
+    bool _hasBoosted = false;
 };
 
 }

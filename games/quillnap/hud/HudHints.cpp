@@ -20,7 +20,7 @@ constexpr float GateRange = 3.0f;
 constexpr double GateHintEvery = 12.0;
 constexpr double WarnFrom = 30.0, WarnUntil = 24.0;    ///< Seconds before an event.
 constexpr double TipAfter = 2.0;
-constexpr double GoalEvery = 20.0;    ///< Who hops on and off needn't read it each time.
+constexpr double GoalEvery = 30.0;
 
 void Say(const std::string& text, float seconds) { UiRoot::Instance()->Toast(text, false, seconds); }
 
@@ -81,6 +81,7 @@ void HudHints::Refresh(const HudMoment& m)
 {
     GateHint(m);
     Training(m);
+    FirstSteps(m);
     WarnOf<GreatBloom>(m, _bloomWarned, "quillnap.msg.bloom_soon");
     if (m.Farm.Net)
         WarnOf<ButterflyBloom>(m, _butterfliesWarned, "quillnap.msg.butterflies_soon");
@@ -113,13 +114,30 @@ void HudHints::Training(const HudMoment& m)
         Say(m.T("quillnap.msg.gate_opened", {EggHudFormat::BiomeName(m.L, open)}), 6.0f);
         AudioDirector::Ui("fanfare");
     }
-    const bool began = !std::exchange(_isTraining, m.Me.Training.Value()) && _isTraining;
-    const BiomeSpec* closed = began && Clock::Real() >= _goalAt ? NextClosed(m) : nullptr;
+    _isTraining = m.Me.Training;
+    const BiomeSpec* closed = _isTraining && Clock::Real() >= _goalAt ? NextClosed(m) : nullptr;
     if (!closed || closed->OpensByTrail())
         return;
     _goalAt = Clock::Real() + GoalEvery;
     Say(m.T("quillnap.msg.training_goal", {EggHudFormat::Have(m.L, m.Me.SpeedStat), EggHudFormat::Price(m.L, closed->Gate),
                                            EggHudFormat::BiomeName(m.L, closed->Index)}), 5.0f);
+}
+
+/// What a newcomer can't know, at the moment it helps: on the long way to the first egg, and when the first treadmill can be paid.
+void HudHints::FirstSteps(const HudMoment& m)
+{
+    if (m.Loading || !m.InValley() || m.Me.Carrying())
+        return;
+    if (!_isBoostTold && m.OnFirstWay())
+    {
+        _isBoostTold = true;
+        Say(m.T("quillnap.tip.boost"), 7.0f);
+    }
+    if (!_isTreadmillTold && m.Farm.Hatched > 0 && m.Farm.Treadmill == 0 && m.Farm.Money >= EggHudFormat::PriceOf(m.Farm, BuyItem::Treadmill))
+    {
+        _isTreadmillTold = true;
+        Say(m.T("quillnap.tip.treadmill_price"), 8.0f);
+    }
 }
 
 void HudHints::Tips(const HudMoment& m)

@@ -17,13 +17,14 @@ public:
 private:
     void GateHint(const HudMoment& m);
     void Training(const HudMoment& m);
+    void FirstSteps(const HudMoment& m);
     void Tips(const HudMoment& m);
 
     double _gateHintAt = 0.0, _goalAt = 0.0;
     int _openTo = -1;    ///< The farthest open biome when last seen.
     bool _isTraining = false;
     std::optional<double> _cameAt;
-    bool _isTipTold = false;
+    bool _isTipTold = false, _isBoostTold = false, _isTreadmillTold = false;
     int _bloomWarned = -1, _butterfliesWarned = -1, _pumpkinsWarned = -1;    ///< Which one, counted from the room's beginning.
 };
 

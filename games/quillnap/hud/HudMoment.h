@@ -40,6 +40,8 @@ struct HudMoment : HudWords
     }
     /// On the own plot, or beside its lock.
     bool AtHome() const;
+    /// A newcomer who has left the farm for the first egg.
+    bool OnFirstWay() const { return !Loading && Farm.Hatched == 0 && !Me.Carrying() && Plot >= 0 && !AtHome() && IncubatorsNow().Full == 0; }
     /// In this visit or an earlier one.
     bool DimensionKnown() const;
     std::string OwnerOf(int plot) const;

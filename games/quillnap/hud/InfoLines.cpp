@@ -129,13 +129,16 @@ void InfoLines::RefreshSpeed(const HudMoment& m)
 void InfoLines::RefreshCarry(const HudMoment& m)
 {
     const CarryNet& egg = m.Me.Carry;
+    if (const Way& treadmill = m.Seen.Ways.Treadmill)
+        return Show(Carry, {-2, treadmill.Sector, treadmill.Metres},
+                    [&] { return m.T("quillnap.treadmill_way", {treadmill.Arrow(), treadmill.Metres}); });
     if (const Way& nest = m.Seen.Ways.NextEgg)
     {
-        const bool isFirst = m.Farm.Hatched == 0, isReady = isFirst && m.IncubatorsNow().Ready > 0;
-        return Show(Carry, {-1, isFirst, isReady, nest.Sector, nest.Metres}, [&]
+        const int biome = m.Seen.Ways.EggBiome;
+        return Show(Carry, {-1, biome, nest.Sector, nest.Metres}, [&]
         {
-            const char* text = isReady ? "quillnap.first_hatch" : isFirst ? "quillnap.first_way" : "quillnap.next_way";
-            return m.T(text, {nest.Arrow(), nest.Metres});
+            return biome < 0 ? m.T("quillnap.ready_way", {nest.Arrow(), nest.Metres})
+                             : m.T("quillnap.next_way", {nest.Arrow(), nest.Metres, EggHudFormat::BiomeName(m.L, biome)});
         });
     }
     if (!egg.Carrying())
@@ -143,15 +146,16 @@ void InfoLines::RefreshCarry(const HudMoment& m)
     const Way& home = m.Seen.Ways.Home;
     const int candy = egg.FromDimension() ? CandyRules::PerEgg(egg.Biome) : 0;
     const bool forTree = egg.FromNest() && egg.Biome == ValleyLayout::ForestBiome && m.Farm.Forest && m.Farm.Tree < EnchantedTree::EggsNeeded;
+    const Way& in = m.Seen.Ways.In;
     const int flags = egg.FromNest() | egg.IsMonster() << 1 | egg.IsInfested() << 2 | forTree << 3;
-    Show(Carry, {egg.Species, egg.Rarity, flags, candy, static_cast<int>(m.Space), home.Sector, home.Metres}, [&]
+    Show(Carry, {egg.Species, egg.Rarity, flags, candy, static_cast<int>(m.Space), home.Sector, home.Metres, in.Sector}, [&]
     {
         const std::string name = EggHudFormat::SpeciesName(m.L, egg.Species), rarity = EggHudFormat::RarityName(m.L, static_cast<Rarity>(egg.Rarity));
         const std::string what = m.T(egg.FromNest() ? "quillnap.carry" : "quillnap.carry.stolen", {name, rarity});
-        const char* way = m.Space == EggSpace::Dimension ? "quillnap.way_portal" : "quillnap.way_home";
+        const char* far = m.Space == EggSpace::Dimension ? "quillnap.way_portal" : "quillnap.way_home";
+        const std::string way = home ? m.T(far, {home.Arrow(), home.Metres}) : in ? m.T("quillnap.way_in", {in.Arrow()}) : "";
         return m.Joined({egg.IsMonster() ? m.T("quillnap.carry.monster") : what, egg.IsInfested() ? m.T("quillnap.infested") : "",
-                         forTree && !m.Touch ? m.T("quillnap.carry.tree") : "", candy > 0 ? m.T("quillnap.carry.candy", {candy}) : "",
-                         home ? m.T(way, {home.Arrow(), home.Metres}) : ""});
+                         forTree && !m.Touch ? m.T("quillnap.carry.tree") : "", candy > 0 ? m.T("quillnap.carry.candy", {candy}) : "", way});
     });
 }
 

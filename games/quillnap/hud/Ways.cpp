@@ -37,6 +37,47 @@ Way WayToNearest(const HudMoment& m, const List& list, const Place& place)
 
 std::optional<Vec3> If(bool counts, const Vec3& place) { return counts ? std::optional(place) : std::nullopt; }
 
+/// Whether a stall stands on the straight way. Who leans against one is still outside.
+bool IsInWay(const Stall& stall, const Vec3& from, const Vec3& to)
+{
+    constexpr float Shoulder = 0.3f;
+    float enter = 0.0f, leave = 1.0f;
+    const auto clip = [&](float at, float step, float reach)
+    {
+        if (std::abs(step) < 0.001f)
+            return std::abs(at) < reach;
+        const auto [first, last] = std::minmax({(-reach - at) / step, (reach - at) / step});
+        enter = std::max(enter, first);
+        leave = std::min(leave, last);
+        return true;
+    };
+    const Vec3 start = from - stall.Position, way = to - from;
+    return clip(start.x, way.x, stall.Width / 2 + Shoulder) && clip(start.z, way.z, stall.Depth / 2 + Shoulder) && enter < leave;
+}
+
+/// Where to turn first when a stall of the plaza stands in the way.
+std::optional<Vec3> CornerOnWay(const Vec3& from, const Vec3& to)
+{
+    constexpr float Room = 1.2f;
+    const auto bars = [&](const Stall& s) { return !s.WalkIn() && IsInWay(s, from, to) && !IsInWay(s, to, to); };
+    const auto stall = std::ranges::find_if(ValleyLayout::Stalls, bars);
+    if (stall == ValleyLayout::Stalls.end())
+        return {};
+    std::optional<Vec3> nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (const Vec3& side : {Vec3(-1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, -1), Vec3(1, 0, 1)})
+    {
+        const Vec3 corner = stall->Position + side * Vec3(stall->Width / 2 + Room, 0.0f, stall->Depth / 2 + Room);
+        const float metres = Platform::Logic::Flat::DistanceXZ(from, corner) + Platform::Logic::Flat::DistanceXZ(corner, to);
+        if (metres < least && !IsInWay(*stall, from, corner))
+        {
+            least = metres;
+            nearest = corner;
+        }
+    }
+    return nearest;
+}
+
 /// No fence of a farm can be jumped: in and out it goes through the gate, and between farms and valley along the road there.
 class WayOnFoot
 {
@@ -52,6 +93,7 @@ public:
             Walk({std::copysign(Street, _at.x), 0.0f, _at.z});
         const Vec3 last = left != entered && entered >= 0 ? BeforeGate(entered) : goal;
         AroundFarms(last);
+        AroundStalls(last);
         Walk(last);
         if (last != goal)
             Walk(goal);
@@ -88,8 +130,16 @@ private:
         if ((_at.z > north) == (goal.z > north))
             return;
         const float crossing = Lerp(_at.x, goal.x, InverseLerp(_at.z, goal.z, north));
-        if (std::abs(crossing) > std::abs(ValleyLayout::Plot(0).FenceX))
-            Walk({std::copysign(Street, crossing), 0.0f, north});
+        if (std::abs(crossing) <= std::abs(ValleyLayout::Plot(0).FenceX))
+            return;
+        const Vec3 mouth(std::copysign(Street, crossing), 0.0f, north);
+        AroundStalls(mouth);
+        Walk(mouth);
+    }
+    void AroundStalls(const Vec3& goal)
+    {
+        if (const std::optional<Vec3> corner = CornerOnWay(_at, goal))
+            Walk(*corner);
     }
 
     Vec3 _at;
@@ -108,6 +158,33 @@ Way WayHome(const HudMoment& m)
     return isThere ? Way() : WayTo(m, gate);
 }
 
+/// The console bars the other end, so that who comes from there walks along the belt first.
+Way WayToTreadmill(const HudMoment& m)
+{
+    constexpr double GotGoing = 30.0;    // speed, of the 300 that the first gate asks for
+    constexpr float InSight = 8.0f;      // metres, for who knows it
+    if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying())
+        return {};
+    const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot;
+    const PlotSpec& farm = ValleyLayout::Plot(m.Plot);
+    const HudMoment::Incubators eggs = m.IncubatorsNow();
+    const bool isIdle = isHome && eggs.Full >= eggs.Owned && Platform::Logic::Flat::DistanceXZ(m.Feet, farm.PadCentre) > InSight;
+    if (farm.OnPad(m.Feet) || (m.Me.SpeedStat >= GotGoing && !isIdle))
+        return {};
+    constexpr float Foot = PlotSpec::PadDepth - PlotSpec::PadLength / 2;
+    const bool isBehind = isHome && farm.ToLocal(m.Feet).Depth > PlotSpec::PadDepth;
+    return WayTo(m, isBehind ? farm.Local(PlotSpec::PadDepth, PlotSpec::PadX - PlotSpec::PadWidth) : farm.Local(Foot, PlotSpec::PadX));
+}
+
+/// The gate itself is no home yet: past it the egg is safe.
+Way WayIn(const HudMoment& m, const Way& home)
+{
+    if (home || !m.Me.Carrying() || m.Plot < 0 || ValleyLayout::PlotAt(m.Feet) == m.Plot)
+        return {};
+    const Vec3 way = ValleyLayout::Plot(m.Plot).Spawn - m.Feet;
+    return {Platform::ArrowSector(m.View, Platform::Logic::Flat::OnGround(way)), RoundToInt(Platform::Logic::Flat::LengthXZ(way))};
+}
+
 Way WayToRoad(const HudMoment& m, bool isShown)
 {
     if (!ValleySides::FarOut(m.Feet, isShown))
@@ -115,20 +192,36 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
-Way WayToNextEgg(const HudMoment& m)
+/// One at home is told to those who are there; a newcomer comes back for it.
+Way WayToReadyEgg(const HudMoment& m)
+{
+    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me) || (m.Farm.Hatched > 0 && ValleyLayout::PlotAt(m.Feet) != m.Plot))
+        return {};
+    return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
+    { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
+}
+
+int BestBiome(const HudMoment& m)
+{
+    const auto& nests = ValleyLayout::Current().Nests;
+    const int open = EggHudFormat::OpenTo(&m.Me);
+    int best = -1;
+    for (int i = 0; i < std::min<int>(m.Room.Nests.Count(), nests.size()); ++i)
+        if (m.Room.Nests[i].HasEgg() && nests[i].Biome <= open)
+            best = std::max(best, nests[i].Biome);
+    return best;
+}
+
+Way WayToNextEgg(const HudMoment& m, int biome)
 {
     const auto& nests = ValleyLayout::Current().Nests;
     if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const HudMoment::Incubators eggs = m.IncubatorsNow();
-    if (m.Farm.Hatched == 0 && eggs.Full > 0)
-        return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
-        { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
-    if (eggs.Full >= eggs.Owned)
+    if (eggs.Full >= eggs.Owned || (m.Farm.Hatched == 0 && eggs.Full > 0))
         return {};
-    const int open = EggHudFormat::OpenTo(&m.Me);
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
-    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome <= open, nests[i].Position) : std::nullopt; });
+    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == biome, nests[i].Position) : std::nullopt; });
 }
 
 Way WayToRare(const HudMoment& m)
@@ -172,7 +265,15 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 {
     const int open = EggHudFormat::OpenTo(&m.Me);
     ways.Road = WayToRoad(m, bool(before.Road));
-    ways.NextEgg = WayToNextEgg(m);
+    ways.In = WayIn(m, ways.Home);
+    ways.NextEgg = WayToReadyEgg(m);
+    if (!ways.NextEgg)
+        ways.Treadmill = WayToTreadmill(m);
+    if (!ways.NextEgg && !ways.Treadmill)
+    {
+        ways.EggBiome = BestBiome(m);
+        ways.NextEgg = WayToNextEgg(m, ways.EggBiome);
+    }
     ways.Rare = WayToRare(m);
     if (m.Farm.Hatched > 0 && ways.NextEgg == ways.Rare)
         ways.NextEgg = {};    // the same egg, told once

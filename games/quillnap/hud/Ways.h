@@ -21,14 +21,17 @@ struct Way
     bool operator==(const Way&) const = default;
 };
 
-/// As one walks: out of a farm, or into one, through its gate.
+/// As one walks: out of a farm, or into one, through its gate, and round the plaza's stalls.
 Way WayTo(const HudMoment& m, const Vec3& point);
 
 /// Everything that the HUD points at. What the player can't reach yet is left out: nobody is sent before a closed gate.
 struct Ways
 {
     Way Home;                       ///< While carrying an egg: to the player's farm, or out of the dimension first.
-    Way NextEgg;    ///< While an incubator is free: to the nearest nest with an egg. Before the first pet also to the egg that is ready.
+    Way In;                         ///< From there, as long as they stand outside its gate with the egg.
+    Way NextEgg;                    ///< To an egg that is ready to hatch; else, while an incubator is free, to a nest in EggBiome.
+    int EggBiome = -1;              ///< The farthest one that is open and has eggs: the farther, the better they are. -1: ready at home.
+    Way Treadmill;                  ///< To the end where one steps on: for who hasn't got going on it yet, or waits at home for eggs to hatch.
     Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;
     Way Race;                       ///< The next ring, or the gate before the start.

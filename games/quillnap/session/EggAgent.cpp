@@ -55,18 +55,6 @@ void EggAgent::Spawned()
         _listening.push_back(_motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool) { OnServerStepped(cmd); }));
     else
         ListenToServer();
-    if (IsClient() && IsOwner())
-        TakeOver();
-}
-
-void EggAgent::GainedOwnership()
-{
-    TakeOver();
-}
-
-void EggAgent::TakeOver()
-{
-    TakenOver.Raise();
 }
 
 void EggAgent::OwnerChanged(uint64_t, uint64_t)
@@ -200,6 +188,8 @@ void EggAgent::ServerMessage(EggMessage message, int value)
 
 void EggAgent::OnResult(EggRequest request, ActionResult result)
 {
+    if (result == FarmLoading)
+        result = ActionResult::FarmLoading;
     LastRequest = request;
     LastResult = result;
     ++ResultCount;

@@ -35,7 +35,7 @@ class RequestDesk;
 class EggAgent final : public NetComponent
 {
 public:
-    /// Answers a request that came before the player's farm. `ActionResult::FarmLoading` means the same.
+    /// What travels when a request came before the player's farm. Whoever hears the answer is told `ActionResult::FarmLoading`.
     static constexpr ActionResult FarmLoading = static_cast<ActionResult>(200);
 
     // Those of the current world
@@ -185,8 +185,6 @@ public:
     ActionResult LastResult{};
     int ResultCount = 0;
     int Earned = 0;    ///< Coins in this visit.
-    /// This device's player steps into this body, at first or after a drop: controls and camera take hold.
-    Event<> TakenOver;
 
     // For the room's server
     void ServerResult(EggRequest request, ActionResult result);
@@ -203,7 +201,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void OwnerChanged(uint64_t before, uint64_t now) override;
     void Despawned() override;
     void Destroyed() override;
@@ -225,7 +222,6 @@ private:
     void OnServerStepped(const Platform::InputCmd& cmd);
     void ServerSnatchNow();
     void ListenToServer();
-    void TakeOver();
     void Replay();
 
     // What the owner guesses

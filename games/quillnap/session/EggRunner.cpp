@@ -39,17 +39,7 @@ void EggRunner::Spawned()
         _world->Build(IsServer());
     else
         Log::Warn("[quillnap] the scene has no EggWorld: no colliders.");
-    if (IsServer())
-        return;
-    _clientBuilt = true;
-    try
-    {
-        ClientSpawned.Raise(*this);
-    }
-    catch (const std::exception& failure)
-    {
-        Log::Error(std::string("[quillnap] a view failed to attach: ") + failure.what());
-    }
+    _clientBuilt = !IsServer();
 }
 
 bool EggRunner::ClientWorldReady() const

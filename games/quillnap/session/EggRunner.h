@@ -31,6 +31,7 @@ class EggWorld;
 class EggRunner final : public Platform::GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "Quillnap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Thief";
 
     /// The session of the current world, or none.
@@ -74,9 +75,6 @@ public:
     int ClientEventCount = 0;
     /// Shots once more, just before: whoever has shown theirs ahead of the room finds it again here.
     Event<const EggEvent&> ShotJudged;
-    /// A room has appeared on this client and its ground stands: HUD, views and sounds join in. For subscribers that live as
-    /// long as the program.
-    inline static Event<EggRunner&> ClientSpawned;
 
     // Clocks, in seconds
     double ServerNow() const { return ServerTime(); }

@@ -15,20 +15,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view SceneName = "Quillnap";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Quillnap),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Quillnap,
-    .SceneName = std::string(SceneName),
-    .MinPlayers = 1,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 120.0f,
+    .SceneName = std::string(EggRunner::Scene),
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "Inventory", "Ping", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(SceneName), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(EggRunner::Scene), [](World& world)
 {
     world.Create("Valley").Add<EggWorld>();
     Object& session = world.Create("Session");

@@ -18,11 +18,11 @@ namespace
 constexpr float ZoneSlack = 4;                       // metres past a border before a place sounds different
 constexpr size_t AskedAhead = 8, MadeAtATime = 3;    // effects in a frame
 
-const bool Hooked = []
+const bool Joined = Scenes::Extend(std::string(EggRunner::Scene), [](World& world)
 {
-    EggRunner::ClientSpawned.Always([](EggRunner& runner) { EggSounds::Attach(runner); });
-    return true;
-}();
+    if (!Build::Headless() && AudioDirector::Instance())
+        world.FindFirst<EggRunner>()->Owner().Add<EggSounds>();
+});
 
 /// The whole dimension is haunted, its station too.
 int BiomeAt(EggSpace space, float z)
@@ -38,15 +38,9 @@ std::vector<EggSounds::Maker>& EggSounds::Makers()
     return makers;
 }
 
-void EggSounds::Attach(EggRunner& runner)
+void EggSounds::Begin(EggRunner& room)
 {
-    if (!Build::Headless() && AudioDirector::Instance() && !runner.Owner().Get<EggSounds>())
-        runner.Owner().Add<EggSounds>();
-}
-
-void EggSounds::Started()
-{
-    _room = Owner().Get<EggRunner>();
+    _room = &room;
     _startedAt = Clock::Time();
     _home = Owner().AddChild("EggSounds");
     for (const Maker& make : Makers())
@@ -63,6 +57,13 @@ void EggSounds::LateUpdate()
     const AudioDirector* director = AudioDirector::Instance();
     if (!director)
         return;
+    if (!_room)
+    {
+        EggRunner& room = *Owner().Get<EggRunner>();
+        if (!room.IsSpawned() || room.IsServer())
+            return;
+        Begin(room);
+    }
     WarmUp();
     ReadHearing();
     _out.Listen(_now.Ears, _now.Time, _room->IsSpawned() && director->Scene() == _room->GameId());

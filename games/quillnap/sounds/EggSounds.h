@@ -9,7 +9,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Everything that is heard of a living room. It comes onto the runner's object wherever somebody listens, and each frame lets every
+/// Everything that is heard of a living room. It sits on the runner's object wherever somebody listens, and each frame lets every
 /// sound follow the room and every event reach them.
 class EggSounds final : public Component
 {
@@ -23,10 +23,6 @@ public:
         return true;
     }
 
-    /// Unless nobody listens here, or they are there already.
-    static void Attach(EggRunner& runner);
-
-    void Started() override;
     /// After everything has moved.
     void LateUpdate() override;
     void Destroyed() override;
@@ -34,6 +30,7 @@ public:
 private:
     static std::vector<Maker>& Makers();
 
+    void Begin(EggRunner& room);
     void ReadHearing();
     int ZoneAt(const Vec3& feet);
     void WarmUp();

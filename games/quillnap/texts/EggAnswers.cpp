@@ -151,8 +151,6 @@ std::string EggAnswers::ArgumentOf(EggRequest request, ActionResult result) cons
 
 std::optional<EggToast> EggAnswers::OnResult(EggRequest request, ActionResult result)
 {
-    if (result == EggAgent::FarmLoading)
-        result = ActionResult::FarmLoading;
     if (request == EggRequest::Debug || result == ActionResult::Reloading || IsToldByEvent(request, result))
         return {};
     if (result == ActionResult::Ok)

@@ -17,11 +17,11 @@ namespace
 constexpr float BloomFadeSeconds = 2.5f;
 constexpr Vec3 WithoutCamera{0, 3, -5};    // from the player's feet
 
-const bool Hooked = []
+const bool Joined = Scenes::Extend(std::string(EggRunner::Scene), [](World& world)
 {
-    EggRunner::ClientSpawned.Always([](EggRunner& runner) { EggViews::Attach(runner); });
-    return true;
-}();
+    if (!Build::Headless())
+        world.FindFirst<EggRunner>()->Owner().Add<EggViews>();
+});
 
 /// Without an arm that swings, jam would come out of thin air.
 void SwingArm(const EggAgent* shooter)
@@ -51,15 +51,9 @@ std::vector<EggViews::Maker>& EggViews::Makers()
     return makers;
 }
 
-void EggViews::Attach(EggRunner& runner)
+void EggViews::Begin(EggRunner& room)
 {
-    if (!Build::Headless() && !runner.Owner().Get<EggViews>())
-        runner.Owner().Add<EggViews>();
-}
-
-void EggViews::Started()
-{
-    _room = Owner().Get<EggRunner>();
+    _room = &room;
     _startedAt = Clock::Time();
     Object& root = Owner().AddChild("EggViews");
     root.SetPose(Zero, NoRotation);
@@ -92,6 +86,13 @@ void EggViews::OnEvent(const EggEvent& e)
 
 void EggViews::LateUpdate()
 {
+    if (!_room)
+    {
+        EggRunner& room = *Owner().Get<EggRunner>();
+        if (!room.IsSpawned() || room.IsServer())
+            return;
+        Begin(room);
+    }
     TakeCamera();
     ReadMoment();
     LightValley();

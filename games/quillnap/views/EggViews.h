@@ -10,8 +10,8 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Everything that is seen of a living room. It comes onto the runner's object wherever somebody looks, builds the valley,
-/// and each frame lets every view draw and every event reach them.
+/// Everything that is seen of a living room. It sits on the runner's object wherever somebody looks, builds the valley
+/// once the room has arrived, and each frame lets every view draw and every event reach them.
 class EggViews final : public Component
 {
 public:
@@ -24,10 +24,9 @@ public:
         return true;
     }
 
-    /// Unless nobody looks here, or they are there already.
-    static void Attach(EggRunner& runner);
+    /// Builds the valley. Clients do so by themselves once the room has arrived.
+    void Begin(EggRunner& room);
 
-    void Started() override;
     /// After figures are posed and before the valley shows what it was told.
     void LateUpdate() override;
     void Destroyed() override;

@@ -60,7 +60,7 @@ bool BossFight::RiftNow()
         _part.reset();
         _spot.reset();
         _moving = false;
-        _brain.Sling.Unaim();
+        _brain.Slingshot.Unaim();
         _self.Say("rift {} in the {}'s arena: {:.0f} m off, {:.0f} s left", rift.Number, ValleyLayout::Biomes[rift.Arena].Id, walk, left);
     }
     _self.Set(Job::Rift, !rift.Fighting() ? "a rift is coming" : rift.Mech() ? "the Giant Mech's fight" : "a rift's fight");
@@ -111,7 +111,7 @@ void BossFight::Fight(int part)
     {
         if (rift.InArena(_view.Position, -0.5f) && distance >= ShootNear && distance <= ShootFar && _self.DistanceTo(rift.Position()) >= BossKeep &&
             !MustMakeRoom())
-            return _brain.Sling.AimAndFire(part, aim);
+            return _brain.Slingshot.AimAndFire(part, aim);
         PickSpot(part);
         _moving = true;
     }
@@ -121,12 +121,12 @@ void BossFight::Fight(int part)
     if (!_spot || _self.Walk(*_spot, 0.6f))
     {
         _moving = false;
-        return _brain.Sling.AimAndFire(part, aim);
+        return _brain.Slingshot.AimAndFire(part, aim);
     }
     if (_self.Nav.Blocked())
         return GiveUp("no way to a spot in the arena");
     if (rift.InArena(_view.Position, 0.3f))
-        _brain.Sling.FireOnTheWay(part, aim, 0.0f, ShootFar);
+        _brain.Slingshot.FireOnTheWay(part, aim, 0.0f, ShootFar);
 }
 
 std::optional<int> BossFight::PickPart()
@@ -150,7 +150,7 @@ std::optional<int> BossFight::PickPart()
         }
     }
     if (best != _part)
-        _brain.Sling.Unaim();
+        _brain.Slingshot.Unaim();
     return _part = best;
 }
 

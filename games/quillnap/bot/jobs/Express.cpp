@@ -29,7 +29,7 @@ constexpr double BuyTicket = 4.0, BuyEgg = 2.5, Spare = 1.5, DoorsClose = 2.0;
 bool Express::WantsPumpkinEgg(bool ticketToo) const
 {
     const int ticket = ticketToo && !_view.Farm.HasTicket() ? TrainRules::TicketPrice : 0;
-    return _self.Clock >= _pumpkinAt && _brain.Chores.FreeSlots() > 0 && _view.Farm.Candy - ticket >= GiantPumpkin::Price;
+    return _self.Clock >= _pumpkinAt && _brain.HomeChores.FreeSlots() > 0 && _view.Farm.Candy - ticket >= GiantPumpkin::Price;
 }
 
 bool Express::WantsPhoto(bool isHere) const
@@ -80,7 +80,7 @@ void Express::GoOn()
 
 bool Express::ExpressNow()
 {
-    if (_self.Is(Job::Express) || _view.Carrying() || _self.Clock < _tripAt || _self.Engaged() || _view.Racing() || _brain.Bosses.InArena(2.0f))
+    if (_self.Is(Job::Express) || _view.Carrying() || _self.Clock < _tripAt || _self.Engaged() || _view.Racing() || _brain.BossFight.InArena(2.0f))
         return false;
     const Reason why = WhyGo();
     if (why == Reason::None)

@@ -139,7 +139,7 @@ bool ForestErrands::MushroomStill() const
 
 bool ForestErrands::MushroomNow()
 {
-    const bool hasRoom = _brain.Chores.FreeSlots() > 0 || _view.Farm.OwedCount < OwedAtMost;
+    const bool hasRoom = _brain.HomeChores.FreeSlots() > 0 || _view.Farm.OwedCount < OwedAtMost;
     if (!MushroomStill() || _gamesLost >= GamesAtMost || !ForestOpen() || _view.Me->Mushroom->RetryIn(_view.Now) > 0.0 || _view.Racing() ||
         !hasRoom || (!Anywhere() && _self.TripTo(ValleyLayout::Current().MushroomRingSpot) > Detour))
         return false;

@@ -46,7 +46,7 @@ bool Guarding::Threatened() const
 
 bool Guarding::LockNow()
 {
-    if (!_view.AtHome() || !LockReady() || _brain.Chores.EggsIncubating() == 0 || !Threatened())
+    if (!_view.AtHome() || !LockReady() || _brain.HomeChores.EggsIncubating() == 0 || !Threatened())
     {
         _threatSince.reset();
         return false;
@@ -192,7 +192,7 @@ void Guarding::OnSnatch(ActionResult result)
 
 bool Guarding::TheftNow()
 {
-    if (!_self.Options.Thief || _self.Clock < _nextMischief || _self.Clock < _nextTheftLook || _brain.Chores.FreeSlots() == 0)
+    if (!_self.Options.Thief || _self.Clock < _nextMischief || _self.Clock < _nextTheftLook || _brain.HomeChores.FreeSlots() == 0)
         return false;
     _nextTheftLook = _self.Clock + TheftLookEvery;
     const float speed = _self.TripSpeed();

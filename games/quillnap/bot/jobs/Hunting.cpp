@@ -48,8 +48,8 @@ void Hunting::Choose(Quarry& quarry, const Rules& rules, const Choice& choice, s
         quarry.Since = _self.Clock;
         quarry.Moving = true;
         quarry.HiddenSince.reset();
-        _brain.Sling.Unaim();
-        _brain.Sling.CrateHits = 0;
+        _brain.Slingshot.Unaim();
+        _brain.Slingshot.CrateHits = 0;
         _self.Say("{} {}: {:.0f} m off", rules.Name, choice.Index, _self.DistanceTo(choice.Stand));
     }
     _self.Set(rules.What, std::move(why));
@@ -88,12 +88,12 @@ void Hunting::Shoot(Quarry& quarry, const Rules& rules, const Vec3& aim, const F
         if (_self.Nav.Blocked())
             Skip(quarry, rules, "no way to a stand for");
         else if (isClear)
-            _brain.Sling.FireOnTheWay(rules.FirstTarget + quarry.Index, aim, rules.Near, rules.Far);
+            _brain.Slingshot.FireOnTheWay(rules.FirstTarget + quarry.Index, aim, rules.Near, rules.Far);
         return;
     }
     quarry.Moving = false;
     if (isClear)
-        return _brain.Sling.AimAndFire(rules.FirstTarget + quarry.Index, aim);
+        return _brain.Slingshot.AimAndFire(rules.FirstTarget + quarry.Index, aim);
     _self.Stand();
     _self.LookAt(aim);
 }
@@ -172,7 +172,7 @@ bool Hunting::DronesNow()
         if (!drone.Flying() || _self.Clock < _drone.SkipUntil[i] || (!isMine && SomeoneOnIt(drone.GroundAt(_view.Now))))
             continue;
         // A stand takes long to find: first see whether the drone could be the easiest at all.
-        const float shooting = static_cast<float>(_brain.Sling.SecondsToDown(drone.HpShare(), DroneRules::Hp)), speed = _self.TripSpeed();
+        const float shooting = static_cast<float>(_brain.Slingshot.SecondsToDown(drone.HpShare(), DroneRules::Hp)), speed = _self.TripSpeed();
         const float factor = _self.Skill.DroneLean[i] * (isMine ? Keeps : 1.0f);
         if (factor * (shooting + std::max(0.0f, _self.TripTo(drone.Spot()) - 24.0f) / speed) >= best.Cost)
             continue;
@@ -222,7 +222,7 @@ bool Hunting::HeadsNow()
         (_self.Options.AimRebirth && _brain.Shopping.RebirthStill()))
         return false;
     const bool wantsMore = _self.Options.Qa & EggBotQa::Dimension;
-    const float range = _brain.Raids.AtNest() ? HeadRangeAtNest : wantsMore ? HeadRangeForTest : HeadRange;
+    const float range = _brain.Raiding.AtNest() ? HeadRangeAtNest : wantsMore ? HeadRangeForTest : HeadRange;
     const bool leavesToPeople = _self.Options.PoolBot && _view.PeopleHere();
     Choice best;
     const auto& heads = _view.Room.Monsters;
@@ -239,7 +239,7 @@ bool Hunting::HeadsNow()
         if (!stand || _self.DistanceTo(*stand) > reach)
             continue;
         const float cost =
-            static_cast<float>(_brain.Sling.SecondsToDown(heads[i].HpShare(), HeadRules::Hp)) + _self.DistanceTo(*stand) / _self.TripSpeed();
+            static_cast<float>(_brain.Slingshot.SecondsToDown(heads[i].HpShare(), HeadRules::Hp)) + _self.DistanceTo(*stand) / _self.TripSpeed();
         if (cost * (isMine ? Keeps : 1.0f) < best.Cost)
             best = {i, *stand, cost * (isMine ? Keeps : 1.0f)};
     }
@@ -273,7 +273,7 @@ std::optional<Vec3> Hunting::CrateStand(int crate) const
 bool Hunting::CrateStill() const
 {
     return _view.Farm.Blaster && !_view.Carrying() && !(_self.Options.PoolBot && _view.PeopleHere()) && !_view.Farm.CrateOpened(_crate.Index) &&
-           _brain.Sling.CrateHits < CrateShots;
+           _brain.Slingshot.CrateHits < CrateShots;
 }
 
 bool Hunting::CrateNow()

@@ -108,7 +108,7 @@ std::optional<int> Raiding::BestNest() const
     for (int slot = 0; slot < _view.IncubatorCount(); ++slot)
         if (const IncubatorNet& egg = _view.Incubator(slot); egg.HasEgg() && !egg.Taken)
             firstReady = std::min(firstReady, egg.ReadyAt - _view.Now);
-    const bool hasRoom = _brain.Chores.FreeSlots() > 0;
+    const bool hasRoom = _brain.HomeChores.FreeSlots() > 0;
 
     std::optional<int> best;
     double score = 0.0;

@@ -25,7 +25,7 @@ bool Riding::ShouldGetOn() const
     if (_view.Farm.MountCount == 0 || !_view.Me->Mount->Ready(_view.Now) || _self.Is(Job::Rift) ||
         _view.Room.Rift->InArena(_view.Position, OffBefore * _self.FrameStep() + 2.0f))
         return false;
-    return _self.Is(Job::Race) || _brain.Races.TestDue() || (_self.Nav.HasGoal() && _self.TripTo(_self.Nav.Goal()) >= RideFar);
+    return _self.Is(Job::Race) || _brain.Racing.TestDue() || (_self.Nav.HasGoal() && _self.TripTo(_self.Nav.Goal()) >= RideFar);
 }
 
 const PetNet* Riding::BestMount() const

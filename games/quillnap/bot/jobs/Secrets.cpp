@@ -103,7 +103,7 @@ bool Secrets::EnchantShrineNow()
 {
     if (!EnchantShrineStill() || !_view.Farm.ShrineOpen() || !_view.BiomeOpen(ValleyLayout::ForestBiome))
         return false;
-    const bool isWorthIt = _view.Farm.Butterflies >= 2 * EnchantRules::ButterfliesPerEssence || _brain.Forest.Anywhere();
+    const bool isWorthIt = _view.Farm.Butterflies >= 2 * EnchantRules::ButterfliesPerEssence || _brain.ForestErrands.Anywhere();
     if (_self.TripTo(ValleyLayout::EnchantShrineSpot) > ForestDetour && !isWorthIt)
         return false;
     _enchantStand = BotGround::StandNear(ValleyLayout::EnchantShrineSpot, EnchantStand, _view.Position);

@@ -2,18 +2,10 @@
 
 #include <numeric>
 
-#include <boost/describe/enum.hpp>
 #include <boost/describe/enum_to_string.hpp>
 
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "games/quillnap/texts/Reckoning.h"
-
-namespace Zuvo::Games::Quillnap::Logic
-{
-
-BOOST_DESCRIBE_ENUM(BuyItem, Treadmill, Trail, Pen, Incubator, Trap, LockLevel, Sakura)
-
-}
 
 namespace Zuvo::Games::Quillnap
 {

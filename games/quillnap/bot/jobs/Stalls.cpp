@@ -127,7 +127,7 @@ std::optional<Stalls::Three> Stalls::PickOffer() const
 
 bool Stalls::KeepForAltar() const
 {
-    return _self.Is(Job::Altar) || (_self.Clock >= _altarAt && _brain.Chores.FreeSlots() > 0 && PickOffer());
+    return _self.Is(Job::Altar) || (_self.Clock >= _altarAt && _brain.HomeChores.FreeSlots() > 0 && PickOffer());
 }
 
 bool Stalls::AltarNow()
@@ -142,7 +142,7 @@ bool Stalls::AltarNow()
 
 bool Stalls::AltarStill()
 {
-    return _self.Clock >= _altarAt && _brain.Chores.FreeSlots() > 0 && PickOffer();
+    return _self.Clock >= _altarAt && _brain.HomeChores.FreeSlots() > 0 && PickOffer();
 }
 
 void Stalls::AltarAct()
@@ -175,7 +175,7 @@ void Stalls::OnOffer(ActionResult result)
 std::optional<BossItem> Stalls::NextBossItem() const
 {
     const FarmNet& farm = _view.Farm;
-    const HomeChores& chores = _brain.Chores;
+    const HomeChores& chores = _brain.HomeChores;
     if (!_view.FarmReady() || _self.Clock < _bossShopAt)
         return {};
     const auto may = [&farm](BossItem item) { return farm.CanAfford(item); };
@@ -241,7 +241,7 @@ std::optional<ExperimentItem> Stalls::NextExperimentItem() const
 {
     using enum ExperimentItem;
     const FarmNet& farm = _view.Farm;
-    const HomeChores& chores = _brain.Chores;
+    const HomeChores& chores = _brain.HomeChores;
     if (!_view.FarmReady() || _self.Clock < _experimentShopAt)
         return {};
     const auto may = [&farm](ExperimentItem item) { return farm.CanAfford(item); };
@@ -340,7 +340,7 @@ std::optional<Stalls::Three> Stalls::PickLab() const
 
 bool Stalls::LabNow()
 {
-    if (_brain.Chores.FreeSlots() > 0 || !IsNear(StallKind::Laboratory) || !LabStill())
+    if (_brain.HomeChores.FreeSlots() > 0 || !IsNear(StallKind::Laboratory) || !LabStill())
         return false;
     _self.Set(Job::Lab, _view.Carrying() ? "three low eggs for the Laboratory (no incubator free for the egg in hand)"
                                          : "three low eggs for the Laboratory (the incubators are full)");

@@ -68,7 +68,7 @@ std::string EggHudMessages::EggOf(const EggNews& n, int incubator, uint64_t carr
 std::string EggHudMessages::HatchTime(const EggNews& n, EggKind kind) const
 {
     const Logic::Species* species = SpeciesCatalog::At(n.E.Species());
-    return _w.Time(Economy::IncubationSeconds(kind, species ? species->Rarity : Rarity::Rare, n.InSakura()));
+    return _w.Time(Economy::IncubationSeconds(n.M.Farm, n.SlotIndex(), kind, species ? species->Rarity : Rarity::Rare));
 }
 
 // What comes in
@@ -204,7 +204,7 @@ void EggHudMessages::TellDeposit(const HudMoment& m, const Deposit& deposit, con
     if (egg)
         left = std::max(0.0, egg->ReadyAt - m.Now);
     else if (!deposit.IsStolen && species)
-        left = Economy::IncubationSeconds(EggKind::Nest, species->Rarity, m.Farm.IsSakuraSlot(deposit.Slot));
+        left = Economy::IncubationSeconds(m.Farm, deposit.Slot, EggKind::Nest, species->Rarity);
     if (left < 0.0)
         Say("quillnap.msg.stolen", {name});
     else if (left < 1.0)

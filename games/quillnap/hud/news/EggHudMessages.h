@@ -16,9 +16,9 @@ struct EggNews
     bool ByMe, ToMe;
     std::string Species, Rarity;    ///< Names from the event; empty where it has none.
 
+    int SlotIndex() const { return E.Incubator() % PlotSpec::IncubatorSpots; }
     /// As players count them.
-    int Slot() const { return E.Incubator() % PlotSpec::IncubatorSpots + 1; }
-    bool InSakura() const { return M.Farm.IsSakuraSlot(E.Incubator() % PlotSpec::IncubatorSpots); }
+    int Slot() const { return SlotIndex() + 1; }
 };
 
 /// Tells what happens in the room: small things in a line that goes by itself, great ones in a banner. The events of each part of

@@ -181,10 +181,7 @@ bool EggHudMessages::TellFarm(const EggNews& n)
         return true;
     case EggEventKind::ChestOpened:
         if (n.ByMe && e.Incubator() >= 0)
-        {
-            const double seconds = Economy::IncubationSeconds(EggKind::Monster, Rarity::Common, n.InSakura());
-            Say("quillnap.msg.chest_opened", {n.Slot(), _w.Time(seconds)}, 5.0f);
-        }
+            Say("quillnap.msg.chest_opened", {n.Slot(), HatchTime(n, EggKind::Monster)}, 5.0f);
         return true;
     default: return false;
     }

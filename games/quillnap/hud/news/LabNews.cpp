@@ -81,7 +81,7 @@ void EggHudMessages::TellChompy(const EggNews& n)
     const Logic::Species& chompy = SpeciesCatalog::Chompy;
     const std::string name = Species(chompy), rarity = RarityOf(chompy.Rarity);
     const bool isPlaced = n.E.Incubator() >= 0;
-    const std::string time = _w.Time(Economy::IncubationSeconds(EggKind::Experiment, chompy.Rarity, isPlaced && n.InSakura()));
+    const std::string time = _w.Time(Gifts::Seconds(n.M.Farm, n.SlotIndex(), &chompy));
     if (std::exchange(_chompyPromised, !isPlaced) && isPlaced)
         return Say("quillnap.msg.chompy_in", {name, n.Slot(), time}, 6.0f);
     if (isPlaced)
@@ -131,7 +131,7 @@ bool EggHudMessages::TellLab(const EggNews& n)
     case EggEventKind::OwedGiftPlaced:
         if (e.Incubator() >= 0 && e.Species() >= 0)
         {
-            const std::string time = _w.Time(Gifts::Seconds(SpeciesCatalog::At(e.Species()), n.InSakura()));
+            const std::string time = _w.Time(Gifts::Seconds(n.M.Farm, n.SlotIndex(), SpeciesCatalog::At(e.Species())));
             const std::string left = e.Waiting() > 0 ? T("quillnap.msg.owed_left", {e.Waiting()}) : "";
             Toast(Joined({T("quillnap.msg.owed_in", {n.Species, n.Rarity, n.Slot(), time}), left}), 6.0f);
         }
@@ -166,7 +166,7 @@ void EggHudMessages::TellGift(const EggNews& n, const std::string& key, const Lo
     const std::string ticket = key + "_ticket";
     std::string text;
     if (n.E.Incubator() >= 0)
-        text = T(key, {name, rarity, n.Slot(), _w.Time(Gifts::Seconds(species, n.InSakura()))});
+        text = T(key, {name, rarity, n.Slot(), _w.Time(Gifts::Seconds(n.M.Farm, n.SlotIndex(), species))});
     else if (n.E.Incubator() < Gifts::OwedSlot && _w.L.Has(ticket))
         text = T(ticket, {name, GiftsInLine});
     else

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include <boost/describe/enum.hpp>
+
 #include "games/quillnap/logic/economy/Mutations.h"
 #include "games/quillnap/logic/economy/Species.h"
 
@@ -15,6 +17,7 @@ struct FarmState;
 struct PetRecord;
 
 enum class BuyItem : uint8_t { Treadmill, Trail, Pen, Incubator, Trap, LockLevel, Sakura };
+BOOST_DESCRIBE_ENUM(BuyItem, Treadmill, Trail, Pen, Incubator, Trap, LockLevel, Sakura)
 
 /// Where an egg came from: decides how long it incubates and what may hatch.
 enum class EggKind : uint8_t { Nest, Monster, Rift, Lab, Experiment, Extinct, Secret, Pumpkin };
@@ -128,6 +131,13 @@ double SellValue(const PetRecord& pet);
 // Incubation
 double ExperimentHatchSeconds(Rarity rarity);
 double IncubationSeconds(EggKind kind, Rarity rarity, bool sakuraSlot);
+/// The whole time of an egg in one of a farm's incubators, or of one that no incubator has yet (slot below 0). Farms store only when an
+/// egg is ready. `farm`: the room's, or what clients know of it.
+template <typename Farm>
+double IncubationSeconds(const Farm& farm, int slot, EggKind kind, Rarity rarity)
+{
+    return IncubationSeconds(kind, rarity, farm.IsSakuraSlot(slot));
+}
 
 // Shop: the farm's next one of an item
 double Price(const FarmState& farm, BuyItem item);

@@ -13,9 +13,4 @@ EggKind KindOf(const Species* species)
     return secret ? EggKind::Secret : EggKind::Experiment;
 }
 
-double Seconds(const Species* species, bool sakuraSlot)
-{
-    return Economy::IncubationSeconds(KindOf(species), species ? species->Rarity : Rarity::Common, sakuraSlot);
-}
-
 }

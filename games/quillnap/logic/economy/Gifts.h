@@ -11,6 +11,11 @@ inline constexpr int OwedSlot = -1, TicketSlot = -2;
 
 bool CanOwe(const FarmState& farm);
 EggKind KindOf(const Species* species);
-double Seconds(const Species* species, bool sakuraSlot);
+/// The whole time of a gift in that incubator; 20 minutes for an unknown species.
+template <typename Farm>
+double Seconds(const Farm& farm, int slot, const Species* species)
+{
+    return Economy::IncubationSeconds(farm, slot, KindOf(species), species ? species->Rarity : Rarity::Common);
+}
 
 }

@@ -13,12 +13,6 @@ namespace Zuvo::Games::Quillnap::Logic
 
 bool RoomState::Night() const { return EggClock::IsNight(Elapsed()); }
 
-void RoomState::Emit(SimEventKind kind, SimEvent event)
-{
-    event.Kind = kind;
-    Events.push_back(std::move(event));
-}
-
 EggSim::EggSim(uint64_t seed, const ValleyLayout& layout)
     : Seed(seed), Layout(layout), Dimension(DimensionLayout::For(layout.Id)), Sight(layout)
 {
@@ -159,11 +153,11 @@ void EggSim::RunDown(SimPlayer& p, double seconds)
         return left <= 0.0;
     };
     if (ends(p.CharmLeft))
-        Emit(SimEventKind::CharmOff, {.UserId = p.UserId, .Plot = p.Plot});
+        Emit<SimEventKind::CharmOff>(p.UserId);
     if (ends(p.SpeedBoostLeft))
-        Emit(SimEventKind::BoosterOff, {.UserId = p.UserId, .Plot = p.Plot, .Item = static_cast<int>(BoosterKind::Speed)});
+        Emit<SimEventKind::BoosterOff>(p.UserId, {.Kind = BoosterKind::Speed});
     if (ends(p.LuckBoostLeft))
-        Emit(SimEventKind::BoosterOff, {.UserId = p.UserId, .Plot = p.Plot, .Item = static_cast<int>(BoosterKind::Luck)});
+        Emit<SimEventKind::BoosterOff>(p.UserId, {.Kind = BoosterKind::Luck});
 }
 
 void EggSim::PassGates(SimPlayer& p)
@@ -173,7 +167,7 @@ void EggSim::PassGates(SimPlayer& p)
         return;
     p.Farm.BestBiome = biome;
     p.Dirty = true;
-    Emit(SimEventKind::GatePassed, {.UserId = p.UserId, .Plot = p.Plot, .Biome = biome});
+    Emit<SimEventKind::GatePassed>(p.UserId, {.Reached = biome});
 }
 
 void EggSim::MoveBody(SimPlayer& p, const Vec3& to, float yaw, double hold)
@@ -267,12 +261,7 @@ void EggSim::CancelCarriesFrom(const SimPlayer& owner)
         if (&carrier == &owner || !carrier.Carry || carrier.Carry->Owner != owner.UserId)
             continue;
         const CarriedEgg egg = *std::exchange(carrier.Carry, std::nullopt);
-        Emit(SimEventKind::Returned, {.UserId = owner.UserId,
-                                      .OtherUserId = carrier.UserId,
-                                      .Species = egg.Species,
-                                      .Rarity = egg.Rarity,
-                                      .Plot = owner.Plot,
-                                      .Slot = egg.FromSlot()});
+        Emit<SimEventKind::Returned>(owner.UserId, carrier.UserId, {.Egg = egg.Species, .At = {owner.Plot, egg.FromSlot()}});
     }
 }
 

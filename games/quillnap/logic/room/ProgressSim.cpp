@@ -1,5 +1,6 @@
 #include "games/quillnap/logic/room/ProgressSim.h"
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "games/quillnap/logic/economy/SpeciesCatalog.h"
@@ -28,8 +29,6 @@ constexpr float CrystalRange = 120.0f;
 constexpr double NestWaitSeconds = 15.0, AvoidSeconds = 60.0;
 constexpr double TrainChunkSeconds = 60.0;
 constexpr double LogFirstRuns = 1200.0;    // later there are too many to read
-
-constexpr std::string_view ItemNames[] = {"Treadmill", "Trail", "Pen", "Incubator", "Trap"};
 
 }
 
@@ -105,16 +104,16 @@ void ProgressSim::ReadEvents()
         {
             ++_report.Caught;
             _mode = Mode::Idle;
-            Note("caught in {}", Spaces::Spec(event.Biome)->Id);
+            Note("caught in {}", Spaces::Spec(event.Biome())->Id);
         }
         else if (event.Kind == SimEventKind::CrystalTaken)
             ++_report.Crystals;
         else if (event.Kind == SimEventKind::PortalIn)
             ++_report.PortalTrips;
-        else if (event.Kind == SimEventKind::CandyEarned && event.Item == static_cast<int>(CandySource::Egg))
+        else if (event.Kind == SimEventKind::CandyEarned && event.CandyFrom() == CandySource::Egg)
         {
             ++_report.GraveyardEggs;
-            _report.Candy += static_cast<int>(event.Amount);
+            _report.Candy += event.Earned();
         }
     }
     _room.Events.clear();
@@ -362,7 +361,7 @@ void ProgressSim::BuyCheapest()
         if (price > farm.Money || _room.Farming.Buy(_me, cheapest) != ActionResult::Ok)
             return;
         ++_report.Bought;
-        Note("bought {} -> {} for {:.0f} (money {:.0f}, income {:.1f}/s, speed {:.0f})", ItemNames[static_cast<int>(cheapest)],
+        Note("bought {} -> {} for {:.0f} (money {:.0f}, income {:.1f}/s, speed {:.0f})", boost::describe::enum_to_string(cheapest, "?"),
              Economy::NextLevel(farm, cheapest) - 1, price, farm.Money, _me.IncomePerSec, farm.Speed);
     }
 }

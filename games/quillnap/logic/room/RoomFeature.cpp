@@ -10,8 +10,6 @@ RoomFeature::RoomFeature(EggSim& room) : Room(room), Layout(room.Layout) {}
 
 SimRandom RoomFeature::Stream(uint64_t number) const { return Room.Stream(number); }
 
-void RoomFeature::Emit(SimEventKind kind, SimEvent event) const { Room.Emit(kind, std::move(event)); }
-
 Vec3 RoomFeature::SweptFrom(const SimPlayer& p, float max) const
 {
     const Trail::Entry* before = p.Trail.Past(1);

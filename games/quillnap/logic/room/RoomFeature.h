@@ -39,7 +39,6 @@ protected:
     /// One stream for each purpose: a new draw in one never shifts another. The number belongs to the stream for ever; 4 and 22
     /// place the guardians, 16 is not used.
     SimRandom Stream(uint64_t number) const;
-    void Emit(SimEventKind kind, SimEvent event = {}) const;
 
     static bool InReach(const Vec3& a, const Vec3& b, float reach) { return Flat::DistanceXZ(a, b) <= reach + ReachSlack; }
     /// Where a player's last step began, unless it was a jump of more than max metres.

@@ -4,10 +4,10 @@
 #include <list>
 #include <vector>
 
+#include "games/quillnap/logic/room/EventTable.h"
 #include "games/quillnap/logic/room/GuardianBrain.h"
 #include "games/quillnap/logic/room/RoomRecords.h"
 #include "games/quillnap/logic/room/RoomTotals.h"
-#include "games/quillnap/logic/room/SimEvent.h"
 #include "games/quillnap/logic/room/SimPlayer.h"
 
 namespace Zuvo::Games::Quillnap::Logic
@@ -33,7 +33,22 @@ struct RoomState
 
     std::vector<SimEvent> Events;    ///< since the room server last emptied the list, in order
     RoomTotals Totals;
-    void Emit(SimEventKind kind, SimEvent event = {});
+    // Tell what happened: everybody, or whom it concerns. `EventTable.h` lists what goes with each kind.
+    template <SimEventKind Kind>
+    void Emit(const EventTable::Of<Kind>& values = {})
+    {
+        Events.push_back(EventTable::Told<Kind>(values));
+    }
+    template <SimEventKind Kind>
+    void Emit(const std::string& who, const EventTable::Of<Kind>& values = {})
+    {
+        Events.push_back(EventTable::Told<Kind>(values, who));
+    }
+    template <SimEventKind Kind>
+    void Emit(const std::string& who, const std::string& other, const EventTable::Of<Kind>& values = {})
+    {
+        Events.push_back(EventTable::Told<Kind>(values, who, other));
+    }
 };
 
 }

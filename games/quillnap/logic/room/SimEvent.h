@@ -1,15 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
-
-#include "base/Math.h"
 
 namespace Zuvo::Games::Quillnap::Logic
 {
-
-enum class Mutation : uint8_t;
-enum class Rarity : uint8_t;
 
 /// What can happen in a room. The numbers travel to the clients: append, never reorder.
 enum class SimEventKind : uint8_t
@@ -39,29 +33,8 @@ enum class SimEventKind : uint8_t
     PumpkinsStarted, PumpkinsEnded, PumpkinTaken, TicketBought, NotEnoughCandy, TrainBoarding, TrainDeparted,
     TrainArrived, Boarded, LeftTrain, PumpkinEggBought, MemoryFound, EchoEgg, PortalStation,
 };
-static_assert(static_cast<int>(SimEventKind::PortalStation) == 129);
-
-/// One thing that happened. Each kind uses some of the fields, the rest keep these values.
-struct SimEvent
-{
-    SimEventKind Kind{};
-    std::string UserId;         ///< whom it concerns
-    std::string OtherUserId;    ///< the other party
-    int Species = -1;           ///< catalogue index
-    Logic::Rarity Rarity{};
-    int Nest = -1;
-    int Plot = -1;
-    int Slot = -1;
-    int Biome = -1;
-    int PetId = 0;
-    Logic::Mutation Mutation{};
-    int Level = 0;
-    int Item = -1;
-    double Amount = 0.0;    ///< a price, a count, or a room time
-    bool First = false;
-    double Seconds = 0.0;
-    Vec3 Point = Zero;
-};
+inline constexpr int SimEventKinds = static_cast<int>(SimEventKind::PortalStation) + 1;
+static_assert(SimEventKinds == 130);
 
 /// What threw a rider off, as `Unseated` reports it.
 enum class UnseatCause : uint8_t { Catch, Strike, Zap, Arena, Gone, Lunge };

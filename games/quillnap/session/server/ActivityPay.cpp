@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/web/Json.h"
 #include "games/quillnap/session/EggRunner.h"
 #include "games/quillnap/session/server/EggRoom.h"
 #include "platform/core/Log.h"
@@ -43,13 +42,13 @@ void ActivityPay::Report(Activity activity)
 
 Task<> ActivityPay::Ask(Ref<EggRunner> runner, std::string sessionId, Activity activity)
 {
-    Json answer;
+    ActivityPaid paid;
     try
     {
         BackendWorkerClient& backend = *runner->Backend;
         const auto call = [&] { return backend.Activity(sessionId, activity.UserId, activity.Kind, activity.Seconds, activity.Seq); };
-        JsonObject reply = co_await RetrySome(call, "[quillnap] activity report", CallTries);
-        answer = std::move(reply);
+        ActivityPaid reply = co_await RetrySome(call, "[quillnap] activity report", CallTries);
+        paid = std::move(reply);
     }
     catch (const std::exception& failure)
     {
@@ -62,16 +61,15 @@ Task<> ActivityPay::Ask(Ref<EggRunner> runner, std::string sessionId, Activity a
         co_return;
     EggRoom& room = *runner->Room();
     ActivityPay& pay = room.Payments;
-    const JsonView reply(answer);
-    if (reply["granted"].Bool())
+    if (paid.Granted)
     {
-        const int coins = reply["coins"].Int();
+        const int coins = paid.Coins.value_or(0);
         ++pay.PaidReports;
         pay.PaidCoins += coins;
-        room.Tell(activity.UserId, reply["capped"].Bool() ? EggMessage::Capped : EggMessage::Paid, coins);
+        room.Tell(activity.UserId, paid.Capped.value_or(false) ? EggMessage::Capped : EggMessage::Paid, coins);
         co_return;
     }
-    const std::string reason = reply["reason"].Text();
+    const std::string& reason = paid.Reason;
     const bool tooSoon = reason == "cooldown" || reason == "too_fast";
     if (activity.Kind == "biome" && tooSoon && activity.Tries < PayRetries && pay.PayLater(activity))
         co_return;

@@ -163,7 +163,7 @@ void EggRoom::DrainEvents()
 
 void EggRoom::Tell(const SimEvent& e)
 {
-    const EggEvent event = EggEvent::Of(e, Sim.Now, [this](const std::string& userId) { return AgentId(userId); });
+    const EggEvent event = EggEvent::Of(e, [this](const std::string& userId) { return AgentId(userId); });
     if (!EggEvent::IsPersonal(e.Kind))
         Runner.SendEvent(event);
     else if (const EggAgent* agent = AgentOf(e.UserId); agent && agent->OwnerClientId() != 0)

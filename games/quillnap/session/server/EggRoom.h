@@ -11,9 +11,9 @@
 #include "games/quillnap/session/server/RequestDesk.h"
 #include "games/quillnap/session/server/RoomMirror.h"
 #include "platform/net/PlayerIdentity.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Quillnap
 {

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "games/quillnap/logic/economy/Gifts.h"
 #include "games/quillnap/logic/events/BloodMoon.h"
 #include "games/quillnap/logic/events/ChompyRules.h"
 #include "games/quillnap/logic/events/EchoRules.h"
@@ -49,19 +50,22 @@ std::string DronesByBiome(const DroneRaid& raid)
     return parts.empty() ? "none" : fmt::format("{}", fmt::join(parts, ", "));
 }
 
+/// In its farm; what `Gifts` says for a gift that has none.
+int SlotOf(const SimEvent& e) { return e.Incubator() < 0 ? e.Incubator() : e.Incubator() % PlotSpec::IncubatorSpots; }
+
 /// Where a gift egg went.
 std::string GiftWhere(const SimEvent& e)
 {
-    if (e.Slot >= 0)
-        return fmt::format("in slot {}", e.Slot);
-    return e.Slot == -1 ? fmt::format("owed, no incubator free ({} owed now)", e.Level)
-                        : fmt::format("a lab ticket held, eight gifts owed already ({} ticket(s))", e.Level);
+    if (e.Incubator() >= 0)
+        return fmt::format("in slot {}", SlotOf(e));
+    return e.GiftOwed() ? fmt::format("owed, no incubator free ({} owed now)", e.Waiting())
+                        : fmt::format("a lab ticket held, eight gifts owed already ({} ticket(s))", e.Waiting());
 }
 
 std::string FightWon(const EggSim& room, const SimEvent& e)
 {
-    return fmt::format("{} won at {} (rift {}): {:.0f} s of fighting, {} participant(s) paid, {:.0f} damage; ", room.Rift.Mech() ? "mech" : "rift",
-                       BiomeId(e.Biome), room.Rift.Number, room.Now - room.Rift.FightFrom, e.Level, e.Amount);
+    return fmt::format("{} won at {} (rift {}): {:.0f} s of fighting, {} participant(s) paid, {} damage; ", room.Rift.Mech() ? "mech" : "rift",
+                       BiomeId(e.Biome()), room.Rift.Number, room.Now - room.Rift.FightFrom, e.Count(), e.Damage());
 }
 
 }
@@ -72,65 +76,66 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
     using fmt::format;
     const RoomTotals& total = room.Totals;
     const std::string who = Platform::Log::Short(e.UserId);
-    const Species* const known = SpeciesCatalog::At(e.Species);
+    const Species* const known = SpeciesCatalog::At(e.Species());
     const std::string_view species = known ? known->Id : "";
-    const int left = Wire::Round<int>(std::ceil(e.Amount - room.Now));    // where the amount is a room time
+    const int left = e.Seconds();
     const auto test = [](bool forced) { return forced ? " (a test's)" : ""; };
     switch (e.Kind)
     {
     // Eggs and gifts
     case RareEgg:
-        return format("rare egg {} in nest {}.", species, e.Nest);
+        return format("rare egg {} in nest {}.", species, e.Nest());
     case Reborn:
-        return format("{} reborn ({}).", who, e.Level);
+        return format("{} reborn ({}).", who, e.Level());
     case ChestOpened:
-        return format("{} opened a Monster Chest: {} in slot {}.", who, species, e.Slot);
+        return format("{} opened a Monster Chest: {} in slot {}.", who, species, SlotOf(e));
     case AltarOffered:
-        return format("altar: {} offered three pets for a Rift Egg of {} (banner {}) in slot {}.", who, species, e.Level, e.Slot);
+        return format("altar: {} offered three pets for a Rift Egg of {} (banner {}) in slot {}.", who, species, e.Banner(), SlotOf(e));
     case ShrineFused:
-        return format("shrine: {} fused the Light Archon and the Shadow Burner into Aetheron (pet {}{}).", who, e.PetId,
-                      e.First ? ", new in the index" : "");
+        return format("shrine: {} fused the Light Archon and the Shadow Burner into Aetheron (pet {}{}).", who, e.Pet(),
+                      e.NewSpecies() ? ", new in the index" : "");
     case RiftEggGiven:
         return format("{}'s rift mastery gave a Rift Egg{}.", who,
-                      e.Slot < 0 ? " ticket (no incubator free)" : format(" of {} in slot {}", species, e.Slot));
+                      e.Incubator() < 0 ? " ticket (no incubator free)" : format(" of {} in slot {}", species, SlotOf(e)));
     case DivineDrop:
         return format("mech: {}'s Divine drop ({}) {}.", who, species, GiftWhere(e));
     case LabOffered:
-        return format("lab: {} offered three eggs for a Lab Egg of {} (banner {}, pity now {:.0f}{}) in slot {}.", who, species, e.Level, e.Amount,
-                      e.First ? ", by pity" : "", e.Slot);
+        return format("lab: {} offered three eggs for a Lab Egg of {} (banner {}, pity now {}{}) in slot {}.", who, species,
+                      SpeciesCatalog::LabBannerOf(known), e.Progress(),
+                      e.ByPity() ? ", by pity" : "", SlotOf(e));
     case LabEggGiven:
-        if (e.Item == 1)
+        if (e.Eternal())
             return format("{}'s Mech mastery gave the Whisk Eternal: {}.", who, GiftWhere(e));
-        return format("{}'s Lab Egg{}.", who, e.Slot < 0 ? ": a lab ticket held (no incubator free)" : format(" ({}) in slot {}", species, e.Slot));
+        return format("{}'s Lab Egg{}.", who,
+                      e.Incubator() < 0 ? ": a lab ticket held (no incubator free)" : format(" ({}) in slot {}", species, SlotOf(e)));
     case OwedGiftPlaced:
-        return format("gift: {}'s owed {} went into slot {} ({} still owed).", who, species, e.Slot, e.Level);
+        return format("gift: {}'s owed {} went into slot {} ({} still owed).", who, species, SlotOf(e), e.Waiting());
     case StockSoldOut:
-        return format("experiment 001 sold to {}: back in {:.0f} s.", who, std::ceil(e.Amount));
+        return format("experiment 001 sold to {}: back in {} s.", who, left);
 
     // Blooms and the hill
     case BloomStarted:
-        return format("Great Bloom {}: {} crystal(s) for {} s (biomes up to {}).", total.Blooms, e.Level, left, room.BestOpen());
+        return format("Great Bloom {}: {} crystal(s) for {} s (biomes up to {}).", total.Blooms, e.Count(), left, room.BestOpen());
     case BloomEnded:
-        return format("Great Bloom over: {} crystal(s) left.", e.Level);
+        return format("Great Bloom over: {} crystal(s) left.", e.Count());
     case ButterfliesStarted:
-        return format("butterfly bloom {}: {} butterfl{} for {} s (biomes up to {}{}).", total.ButterflyBlooms, e.Level, e.Level == 1 ? "y" : "ies",
-                      left, room.BestOpen(), e.Item >= 0 ? format(", dawn {}", e.Item) : ", a test's");
+        return format("butterfly bloom {}: {} butterfl{} for {} s (biomes up to {}{}).", total.ButterflyBlooms, e.Count(),
+                      e.Count() == 1 ? "y" : "ies", left, room.BestOpen(), e.Number() >= 0 ? format(", dawn {}", e.Number()) : ", a test's");
     case ButterfliesEnded:
-        return format("butterfly bloom over: {} left; room so far: {} caught, {} essence(s), {} pet(s) enchanted.", e.Level, total.ButterfliesCaught,
-                      total.EssencesMade, total.PetsEnchanted);
+        return format("butterfly bloom over: {} left; room so far: {} caught, {} essence(s), {} pet(s) enchanted.", e.Count(),
+                      total.ButterfliesCaught, total.EssencesMade, total.PetsEnchanted);
     case HillForm:
-        return format("hill is {} for night {}{}.", boost::describe::enum_to_string(static_cast<Logic::HillForm>(std::clamp(e.Item, 0, 2)), ""),
-                      e.Level, test(room.Hill.Forced));
+        return format("hill is {} for night {}{}.", boost::describe::enum_to_string(e.Hill(), ""), e.Number(), test(room.Hill.Forced));
 
     // Bosses
     case RiftWarned:
-        return format("rift {} at {}: warned ({}), rises in {} s (arena at {:.0f}, {:.0f}; {} person/people here).", e.Level, BiomeId(e.Biome),
+        return format("rift {} at {}: warned ({}), rises in {} s (arena at {:.0f}, {:.0f}; {} person/people here).", e.Number(), BiomeId(e.Biome()),
                       BossName(room.Rift.Boss), left, room.Rift.Arena.Centre.x, room.Rift.Arena.Centre.z, room.PeopleHere);
     case RiftOpened:
-        return format("rift {} at {}: {} rose with {} fighter(s) (hit points x{:g}).", room.Rift.Number, BiomeId(e.Biome), BossName(room.Rift.Boss),
-                      e.Level, room.Rift.HpScale);
+        return format("rift {} at {}: {} rose with {} fighter(s) (hit points x{:g}).", room.Rift.Number, BiomeId(e.Biome()), BossName(room.Rift.Boss),
+                      e.Count(), room.Rift.HpScale);
     case RiftPhase:
-        return format("rift {} at {}: phase {} after {:.0f} s of fighting.", room.Rift.Number, BiomeId(e.Biome), e.Level,
+        return format("rift {} at {}: phase {} after {:.0f} s of fighting.", room.Rift.Number, BiomeId(e.Biome()), e.Phase(),
                       room.Now - room.Rift.FightFrom);
     case RiftWon:
         return FightWon(room, e) + format("room so far: {} shot(s), {} hit(s), {} slam(s), {} sweep(s), {} stun(s).", total.SlingShots,
@@ -139,26 +144,26 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
         return FightWon(room, e) + format("room so far: {} shot(s), {} hit(s), {} rocket(s), {} beam(s), {} stun(s).", total.SlingShots,
                                                           total.SlingHits, total.Rockets, total.Beams, total.Stuns);
     case RiftFailed: case MechFailed:
-        return format("{} failed at {} (rift {}): it {} unbeaten in phase {} after {:.0f} damage from {} participant(s).",
-                      room.Rift.Mech() ? "mech" : "rift", BiomeId(e.Biome), room.Rift.Number, room.Rift.Mech() ? "left" : "sank", room.Rift.Phase,
-                      e.Amount, room.Rift.Damage.size());
+        return format("{} failed at {} (rift {}): it {} unbeaten in phase {} after {} damage from {} participant(s).",
+                      room.Rift.Mech() ? "mech" : "rift", BiomeId(e.Biome()), room.Rift.Number, room.Rift.Mech() ? "left" : "sank", room.Rift.Phase,
+                      e.Damage(), room.Rift.Damage.size());
 
     // Raids, vault, crates
     case RaidWarned:
-        return format("raid {}: Dr. Whisk is over the plaza, the drones in {} s ({} person/people here).", e.Level, left, room.PeopleHere);
+        return format("raid {}: Dr. Whisk is over the plaza, the drones in {} s ({} person/people here).", e.Number(), left, room.PeopleHere);
     case RaidStarted:
-        return format("raid {}: {} drone(s) ({}) for {} s.", room.Raid.Number, e.Level, DronesByBiome(room.Raid), left);
+        return format("raid {}: {} drone(s) ({}) for {} s.", room.Raid.Number, e.Count(), DronesByBiome(room.Raid), left);
     case RaidEnded:
-        return format("raid over: {:.0f} drone(s) shot down, {} flew off; room so far: {} down, {} zap(s), {} Samples, {} drone part(s).", e.Amount,
-                      e.Level, total.DronesDowned, total.Zaps, total.DroneSamples, total.DronePartsGiven);
+        return format("raid over: {} drone(s) shot down, {} flew off; room so far: {} down, {} zap(s), {} Samples, {} drone part(s).", e.Downed(),
+                      e.Count(), total.DronesDowned, total.Zaps, total.DroneSamples, total.DronePartsGiven);
     case LostPart:
-        return format("vault: {} picked up lost part {} (mask {:.0f}).", who, e.Level, e.Amount);
+        return format("vault: {} picked up lost part {} (mask {}).", who, e.Which(), e.FoundBits());
     case VaultOpened:
         return format("vault: {} opened the Stolen Vault (the Whisk Blaster is their farm's).", who);
     case CrateOpened:
-        return format("chompy: {} opened crate {} ({:.0f}/{}).", who, e.Level, e.Amount, ChompyRules::CrateCount);
+        return format("chompy: {} opened crate {} ({}/{}).", who, e.Which(), e.Progress(), ChompyRules::CrateCount);
     case ChompyEgg:
-        return format("chompy: {}'s egg {}.", who, e.Slot < 0 ? "waits for a free incubator" : format("in slot {}", e.Slot));
+        return format("chompy: {}'s egg {}.", who, e.Incubator() < 0 ? "waits for a free incubator" : format("in slot {}", SlotOf(e)));
 
     // Forest, stars, mounts, races
     case WispSeen:
@@ -168,46 +173,47 @@ std::string EventLine(const EggSim& room, const SimEvent& e)
     case TreeBloomed:
         return format("tree: {}'s Enchanted Tree bloomed (the Butterfly Net is theirs, the shrine open).", who);
     case SecretEgg:
-        return format("mushrooms: {} won the ring's game: the Secret Egg {}.", who, e.Slot < -1 ? "not given (nowhere for it)" : GiftWhere(e));
+        return format("mushrooms: {} won the ring's game: the Secret Egg {}.", who,
+                      e.Incubator() < Gifts::OwedSlot ? "not given (nowhere for it)" : GiftWhere(e));
     case LuteFound:
         return format("lute: {} found the forest lute.", who);
     case StarsComing:
-        return format("stars: {} tonight (night {}).", e.Level, room.Stars.Cycle);
+        return format("stars: {} tonight (night {}).", e.Count(), room.Stars.Cycle);
     case MountMade:
-        return format("mount: {} made {} (pet {}) a mount ({} now).", who, species, e.PetId, e.Level);
+        return format("mount: {} made {} (pet {}) a mount ({} now).", who, species, e.Pet(), e.Owned());
     case RaceCalled:
-        return format("race {} called by {}: joining for {} s ({} person/people here).", e.Level, who, left, room.PeopleHere);
+        return format("race {} called by {}: joining for {} s ({} person/people here).", e.Number(), who, left, room.PeopleHere);
     case RaceStarted:
-        return format("race {}: {} racer(s) off ({:.0f} m, {} s at most).", room.Race.Number, e.Level, RaceRules::CourseLength(room.Layout), left);
+        return format("race {}: {} racer(s) off ({:.0f} m, {} s at most).", room.Race.Number, e.Count(), RaceRules::CourseLength(room.Layout), left);
     case RaceFinished:
-        return format("race {}: {} finished {}{} in {:.1f} s ({:.0f} Samples, {} token(s){}).", room.Race.Number, who, e.Level, Ordinal(e.Level),
-                      e.Seconds, e.Amount, e.Item, e.First ? "" : "; the podium unpaid: fewer than two people");
+        return format("race {}: {} finished {}{} in {:.1f} s ({} Samples, {} token(s){}).", room.Race.Number, who, e.Place(), Ordinal(e.Place()),
+                      e.Took, e.Earned(), e.Tokens(), room.Race.PodiumPays() ? "" : "; the podium unpaid: fewer than two people");
     case RaceOver:
-        return format("race {} over: {} finisher(s) of {}; room so far: {} race(s), {} nitro(s), {} unseat(s).", room.Race.Number, e.Level, e.Item,
-                      total.Races, total.Nitros, total.Unseats);
+        return format("race {} over: {} finisher(s) of {}; room so far: {} race(s), {} nitro(s), {} unseat(s).", room.Race.Number, e.Count(),
+                      e.OutOf(), total.Races, total.Nitros, total.Unseats);
 
     // Dimension
     case BloodMoonRose:
-        return format("blood moon over night {}{}: it sets in {} s ({} person/people in the dimension).", e.Level,
-                      test(room.Moon.Cycle == e.Level && !BloodMoon::ForCycle(room.Seed, e.Level)), left, room.Portals.PeopleBeyond);
+        return format("blood moon over night {}{}: it sets in {} s ({} person/people in the dimension).", e.Number(),
+                      test(room.Moon.Cycle == e.Number() && !BloodMoon::ForCycle(room.Seed, e.Number())), left, room.Portals.PeopleBeyond);
     case PumpkinsStarted:
-        return format("pumpkin collection {}: {} pumpkin(s) for {} s{} ({} in the dimension).", total.PumpkinCollections, e.Level, left,
-                      test(e.Item < 0), room.Portals.PlayersBeyond);
+        return format("pumpkin collection {}: {} pumpkin(s) for {} s{} ({} in the dimension).", total.PumpkinCollections, e.Count(), left,
+                      test(e.Number() < 0), room.Portals.PlayersBeyond);
     case PumpkinsEnded:
-        return format("pumpkin collection over: {} left; room so far: {} taken, {} candy corn given.", e.Level, total.PumpkinsTaken,
+        return format("pumpkin collection over: {} left; room so far: {} taken, {} candy corn given.", e.Count(), total.PumpkinsTaken,
                       total.CandyGiven);
     case TrainDeparted:
-        return e.Item < 1 ? "" : format("train: left the {} with {} rider(s); arrives in {} s.",
-                                        e.Level == TrainRules::HollowStation ? "Hollow Station" : "dimension's station", e.Item, left);
+        return e.Count() < 1 ? "" : format("train: left the {} with {} rider(s); arrives in {} s.",
+                                        e.Station() == TrainRules::HollowStation ? "Hollow Station" : "dimension's station", e.Count(), left);
     case PumpkinEggBought:
-        return format("pumpkin: {} bought the Halloween Dimension Egg ({}) into slot {}; {:.0f} candy corn left.", who, species, e.Slot, e.Amount);
+        return format("pumpkin: {} bought the Halloween Dimension Egg ({}) into slot {}; {} candy corn left.", who, species, SlotOf(e), e.Purse());
     case MemoryFound:
-        return format("echo: {} found memory {} ({}), {}/{}.", who, e.Level,
-                      EchoRules::Memories[std::clamp(e.Level, 0, EchoRules::MemoryCount - 1)].Id, e.Item, EchoRules::MemoryCount);
+        return format("echo: {} found memory {} ({}), {}/{}.", who, e.Which(),
+                      EchoRules::Memories[std::clamp(e.Which(), 0, EchoRules::MemoryCount - 1)].Id, e.Progress(), EchoRules::MemoryCount);
     case EchoEgg:
         return format("echo: {}'s egg {}.", who, GiftWhere(e));
     case PortalStation:
-        return format("hollow: {} took the way home to the dimension's station{} ({} so far).", who, e.First ? " carrying an egg" : "",
+        return format("hollow: {} took the way home to the dimension's station{} ({} so far).", who, e.Species() >= 0 ? " carrying an egg" : "",
                       total.PortalsStation);
     default:
         return {};
@@ -220,7 +226,7 @@ std::optional<PaidActivity> ActivityOf(const EggSim& room, const SimEvent& e, do
     switch (e.Kind)
     {
     case SimEventKind::Hatched:
-        return PaidActivity{e.Rarity > Rarity::Rare ? "hatch_epic" : "hatch", e.Seconds};
+        return PaidActivity{SpeciesCatalog::At(e.Species())->Rarity > Rarity::Rare ? "hatch_epic" : "hatch", e.Took};
     case SimEventKind::Reborn:
         return PaidActivity{"rebirth", secondsHere};
     case SimEventKind::GatePassed:
@@ -232,7 +238,7 @@ std::optional<PaidActivity> ActivityOf(const EggSim& room, const SimEvent& e, do
     case SimEventKind::RaceFinished:
     {
         const SimPlayer* racer = room.Find(e.UserId);
-        if (!RaceRules::PaysActivity(e.Level, racer && racer->IsPerson, e.First))
+        if (!RaceRules::PaysActivity(e.Place(), racer && racer->IsPerson, room.Race.PodiumPays()))
             return std::nullopt;
         return PaidActivity{RaceRules::Activity, room.Race.Active() ? since(room.Race.CalledAt) : 0.0};
     }

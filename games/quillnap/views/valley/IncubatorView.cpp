@@ -62,7 +62,7 @@ public:
             const PlotNet& farm = Room.Plots[plot];
             for (int slot = 0; !farm.Free() && slot < std::min<int>(farm.Incubators, PerPlot); ++slot)
                 if (now.Sees(SpotOf(plot * PerPlot + slot), Range))
-                    DrawOne(_shown[plot * PerPlot + slot], SpotOf(plot * PerPlot + slot), slot, farm.IsSakuraSlot(slot), now);
+                    DrawOne(_shown[plot * PerPlot + slot], SpotOf(plot * PerPlot + slot), slot, farm, now);
         }
     }
 
@@ -134,7 +134,7 @@ private:
             Stage.Bursts.Throw(at, {Gold, 18, 3.4f, 1.2f, 0.16f, -2});
     }
 
-    void DrawOne(const IncubatorNet& egg, const Vec3& spot, int slot, bool sakura, const Moment& now)
+    void DrawOne(const IncubatorNet& egg, const Vec3& spot, int slot, const PlotNet& farm, const Moment& now)
     {
         if (!egg.HasEgg() || egg.Taken != 0)
             return Ring(spot, 0, false, now.Time);
@@ -144,7 +144,7 @@ private:
         const Quat turn = ready ? Euler(9 * std::sin(11 * t + slot), 45.0f * slot, 9 * std::cos(9 * t + slot)) : Euler(0, 6 * t + 45 * slot, 0);
         const float hop = ready ? 0.05f * std::abs(std::sin(7 * t + slot)) : 0;
         _painter.Draw(ShownEgg(egg), spot + Up * (EggModels::IncubatorEggHeight + hop), turn, 1.1f, t);
-        const double seconds = Economy::IncubationSeconds(egg.EggKindOf(), static_cast<Rarity>(egg.Rarity), sakura);
+        const double seconds = Economy::IncubationSeconds(farm, slot, egg.EggKindOf(), static_cast<Rarity>(egg.Rarity));
         const double done = ready || seconds <= 0 ? 1 : std::clamp(1 - (egg.ReadyAt - now.Now) / seconds, 0.0, 1.0);
         Ring(spot, static_cast<int>(done * EggModels::RingSteps), ready, t);
     }

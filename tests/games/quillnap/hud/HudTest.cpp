@@ -35,7 +35,7 @@ TEST(HudTest, ArrowsPointWhereThePlayerLooks)
 
     // No fence can be jumped: out through the gate, wherever the egg lies
     w.GoTo(home.Spawn, HeadingOf(home.Gate - home.Spawn));
-    EXPECT_TRUE(Has(w.Lines(), "Meadow: ↑")) << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "Eggs in Hill of Light and Shadow: ↑")) << w.Lines();
     const PlotSpec& other = ValleyLayout::Plot((home.Index + 1) % ValleyLayout::PlotCount);
     w.GoTo(other.Spawn, HeadingOf(other.Gate - other.Spawn));
     HandOver(w, 0);
@@ -52,6 +52,26 @@ TEST(HudTest, ArrowsPointWhereThePlayerLooks)
     EXPECT_TRUE(Has(w.Lines(), "→ 50 m")) << "at once, not with the next redraw: " << w.Lines();
     w.GoTo(home.Spawn, 0);
     EXPECT_FALSE(Has(w.Lines(), "Home")) << w.Lines();
+}
+
+TEST(HudTest, WaysGoRoundWhatStandsInThem)
+{
+    Watcher w({"desktop", "en"}, [](SimPlayer& p) { p.Farm.Treadmill = 1; });
+    const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
+    const float out = HeadingOf(home.Gate - home.Spawn);
+    w.GoTo(home.Local(12, PlotSpec::PadX), out);
+    EXPECT_TRUE(Has(w.Lines(), "Your treadmill: ")) << w.Lines();
+    EXPECT_FALSE(Has(w.Lines(), "treadmill: ↑")) << "its console is in the way: " << w.Lines();
+    w.GoTo(home.Local(0.8f, PlotSpec::PadX), out + 180);
+    EXPECT_TRUE(Has(w.Lines(), "treadmill: ↑")) << w.Lines();
+    w.GoTo(home.PadCentre);
+    EXPECT_FALSE(Has(w.Lines(), "Your treadmill")) << "there";
+
+    const Stall& shop = ValleyLayout::StallOf(StallKind::BossShop);
+    w.GoTo(shop.Position + Vec3(0, 0, shop.Depth / 2 + 0.5f), HeadingOf(home.Gate - shop.Position));
+    HandOver(w, 0);
+    EXPECT_TRUE(Has(w.Lines(), "home")) << w.Lines();
+    EXPECT_FALSE(Has(w.Lines(), "home ↑")) << "straight into its wall: " << w.Lines();
 }
 
 TEST(HudTest, PinsTellWhatGoesOnAndHowToGetThere)

@@ -317,7 +317,7 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     // Who leaves is still there when their last news comes, so that it can name them.
     bool isNamed = false;
     thief.Here.FindFirst<EggRunner>()->ClientEvent.Always([&](const EggEvent& e) { isNamed |= EggAgent::ById(e.Who()) != nullptr; });
-    valley.Sim().Events.push_back({.Kind = SimEventKind::Returned, .UserId = "bo"});
+    valley.Sim().Emit<SimEventKind::Returned>("bo");
     valley.Runner->ServerPlayerLeft(valley.Identity("bo"));
     EXPECT_TRUE(valley.Until([&] { return isNamed; }, 20));
 }

@@ -18,25 +18,41 @@ protected:
             Pass(0.2);
     }
 
+    int32_t Some(EventValue value, Kind kind)
+    {
+        switch (value)
+        {
+        case EventValue::Species: return RoomEvent::Pack(3, kind == Kind::Hatched ? static_cast<int>(Mutation::Bloom) : 0);
+        case EventValue::Plot: return My().Plot;
+        case EventValue::Incubator: return My().Plot * PlotSpec::IncubatorSpots + 1;
+        case EventValue::Point: return RoomEvent::PackPoint(My().Position);
+        case EventValue::Nest:
+        case EventValue::Biome:
+        case EventValue::Item: return 0;
+        case EventValue::Target: return -1;    // a shot that hits nothing
+        default: return 1;
+        }
+    }
+
     // Everything that can happen, to the player and to somebody beside them
     void AllNews()
     {
-        const Vec3 here = My().Position;
-        for (int kind = 0; kind <= static_cast<int>(Kind::PortalStation); ++kind)
-            for (const char* who : {"me", "ada"})
+        for (int kind = 0; kind < SimEventKinds; ++kind)
+            for (const bool isMine : {true, false})
             {
-                const bool hatches = kind == static_cast<int>(Kind::Hatched);
-                Happens(static_cast<Kind>(kind), {.UserId = who, .OtherUserId = who[0] == 'a' ? "me" : "ada", .Species = 3, .Nest = 0, .Plot = My().Plot, .Slot = 1,
-                                                  .Biome = 0, .Mutation = hatches ? Mutation::Bloom : Mutation{}, .Level = 1, .Item = 0, .Amount = 2, .Point = here});
+                SimEvent event{{static_cast<Kind>(kind)}, isMine ? "me" : "ada", isMine ? "ada" : "me"};
+                std::ranges::transform(RoomEvent::ValuesOf(event.Kind), event.Numbers.begin(),
+                                       [&](EventValue value) { return Some(value, event.Kind); });
+                Sim().Events.push_back(event);
                 Pass(0.1);
             }
         for (int mutation = 0; mutation < Mutations::Count; ++mutation)
         {
-            Happens(Kind::Hatched, {.Species = SpeciesCatalog::WhiskEternal.Index, .Mutation = static_cast<Mutation>(mutation)});
+            Happens<Kind::Hatched>({.Animal = {SpeciesCatalog::WhiskEternal.Index, mutation}});
             Pass(0.5);
         }
         for (int i = 0; i < MushroomRing::Count; ++i)
-            Happens(Kind::MushroomStep, {.Item = i});
+            Happens<Kind::MushroomStep>({.Mushroom = i});
         Pass(4);
     }
 
@@ -79,7 +95,7 @@ protected:
                 My().Invulnerable = true;
                 My().Carry = CarriedEgg{.Species = 3, .Biome = static_cast<int>(biome), .From = static_cast<int>(biome) * 8};
                 guardian.Wake("me", Sim().Now);
-                Happens(Kind::Alerted, {.Biome = static_cast<int>(biome)});
+                Happens<Kind::Alerted>({.Guardian = biome});
                 Pass(0.2);
                 Until("guardian.idle." + std::string(guardian.Spec.GuardianId) + (form == Logic::HillForm::Shadow ? ".shadow" : ""), 15);
                 My().Carry.reset();
@@ -193,7 +209,7 @@ protected:
         for (const char* line : {"whisk.babble", "whisk.babble.2", "whisk.babble.3"})    // he picks one each time
             for (int i = 0; i < 40 && !Tally().contains(line); ++i)
             {
-                Happens(Kind::RaidWarned);
+                Happens<Kind::RaidWarned>();
                 Pass(1.5);
             }
     }

@@ -63,12 +63,10 @@ protected:
     }
 
     /// Something that the simulation would leave to chance, or to hours of play: the room tells its players.
-    void Happens(Kind kind, SimEvent event = {})
+    template <Kind What>
+    void Happens(const EventTable::Of<What>& values = {}, const std::string& who = "me")
     {
-        event.Kind = kind;
-        if (event.UserId.empty())
-            event.UserId = "me";
-        Room.Sim().Events.push_back(event);
+        Room.Sim().Emit<What>(who, values);
     }
 
     std::map<std::string, int> Tally() const

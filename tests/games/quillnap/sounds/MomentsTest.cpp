@@ -65,12 +65,12 @@ TEST_F(SoundMoments, OthersAreHeardNearby)
     GoTo({0, 0, 30}, 0.5);
     Put("ada", {0, 0, 60});
     Pass(0.5);
-    Happens(Kind::Reborn, {.UserId = "ada"});
+    Happens<Kind::Reborn>({}, "ada");
     Pass(0.3);
     EXPECT_EQ(Tally()["rebirth"], 1);
     Put("ada", {0, 0, 90});
     Pass(0.5);
-    Happens(Kind::Reborn, {.UserId = "ada"});
+    Happens<Kind::Reborn>({}, "ada");
     Pass(0.3);
     EXPECT_EQ(Tally()["rebirth"], 1) << "from sixty metres away";
 }

@@ -235,7 +235,7 @@ TEST(AnswersTest, EachGetsItsWords)
     const Case cases[] = {
         {EggRequest::Grab, ActionResult::TooFar, "quillnap.result.toofar", true},
         {EggRequest::Grab, static_cast<ActionResult>(150), "quillnap.result.unknown", true},
-        {EggRequest::Boost, EggAgent::FarmLoading, "quillnap.result.farmloading"},
+        {EggRequest::Boost, ActionResult::FarmLoading, "quillnap.result.farmloading"},
         {EggRequest::Boost, ActionResult::HandsFull, "quillnap.result.boost.handsfull"},
         {EggRequest::Boost, ActionResult::OnTrain, "quillnap.result.boost.ontrain"},
         {EggRequest::Grab, ActionResult::Gate, "quillnap.result.gate", true},

@@ -46,20 +46,17 @@ TEST_F(Views, ShowWhatHappensInTheValley)
         {"a thief lifts it", meadow + Vec3(0, 2.2f, 1), 5, [&] { Player("ada").Carry = Egg(SpeciesCatalog::All[5]); }},
         {"stars circle a stunned head", meadow + Vec3(0, 1.0f, 1), 5, [&] { Player("ada").StunnedUntil = sim.Now + 9; }},
         {"a trap is laid", meadow + Vec3(3, 0, 0), 4, [&] { sim.Guards.Traps.push_back({meadow + Vec3(3, 0, 0), "ada", sim.Now + 60}); }},
-        {"a crystal grows", meadow + Vec3(-3, 0.5f, 0), 4, [&]
-         {
-             sim.Bloom.Until = sim.Now + 60;
-             sim.Bloom.Crystals = {{.Position = meadow + Vec3(-3, 0, 0)}};
-         }},
+        {"a crystal grows", meadow + Vec3(-3, 0.5f, 0), 4,
+         [&]
+    {
+        sim.Bloom.Until = sim.Now + 60;
+        sim.Bloom.Crystals = {{.Position = meadow + Vec3(-3, 0, 0)}};
+    }},
         {"a guardian comes", nest + Vec3(6, 1.2f, 0), 8, [&] { sim.Guardians[0].Position = nest + Vec3(6, 0, 0); }},
-        {"a star lies there", meadow + Vec3(7, 0.6f, -4), 5, [&]
-         {
-             sim.Stars.All = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}};
-         }},
-        {"the wisp bursts at the end of its trail", meadow + Vec3(-7, 1.8f, -4), 5, [&]
-         {
-             sim.Events.push_back({.Kind = Logic::SimEventKind::ForestOpened, .UserId = "me", .Point = meadow + Vec3(-7, 0, -4)});
-         }},
+        {"a star lies there", meadow + Vec3(7, 0.6f, -4), 5,
+         [&] { sim.Stars.All = {{.Position = meadow + Vec3(7, 0, -4), .LandsAt = sim.Now - 1, .Landed = true}}; }},
+        {"the wisp bursts at the end of its trail", meadow + Vec3(-7, 1.8f, -4), 5,
+         [&] { sim.Emit<Logic::SimEventKind::ForestOpened>("me", {.Spot = meadow + Vec3(-7, 0, -4)}); }},
     };
     for (const auto& c : cases)
         EXPECT_GT(Changes(c.At + Vec3(0, 0.4f, -1) * c.From, c.At, c.Happens), Something) << c.What;

@@ -34,14 +34,14 @@ void BloomFeature::Start(double at)
     const int placed = static_cast<int>(Crystals.size());
     ++Room.Totals.Blooms;
     Room.Totals.CrystalsPlaced += placed;
-    Emit(SimEventKind::BloomStarted, {.Level = placed, .Amount = Until});
+    Room.Emit<SimEventKind::BloomStarted>({.Crystals = placed, .Left = Until - Room.Now});
 }
 
 int BloomFeature::Left() const { return static_cast<int>(std::ranges::count(Crystals, false, &Crystal::Taken)); }
 
 void BloomFeature::End()
 {
-    Emit(SimEventKind::BloomEnded, {.Level = Left()});
+    Room.Emit<SimEventKind::BloomEnded>({.CrystalsLeft = Left()});
     Crystals.clear();
     Until = 0.0;
 }
@@ -63,10 +63,7 @@ void BloomFeature::PickUp()
             FarmRules::Add(p.Farm.Items.Crystals, 1);
             p.Dirty = true;
             ++Room.Totals.CrystalsTaken;
-            Emit(SimEventKind::CrystalTaken, {.UserId = p.UserId,
-                                              .Biome = crystal.Biome,
-                                              .Level = crystal.Index,
-                                              .Amount = static_cast<double>(p.Farm.Items.Crystals)});
+            Room.Emit<SimEventKind::CrystalTaken>(p.UserId, {.Crystal = crystal.Index, .Crystals = p.Farm.Items.Crystals, .At = crystal.Biome});
         }
     }
 }

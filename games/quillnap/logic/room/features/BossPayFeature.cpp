@@ -15,16 +15,12 @@ void BossPayFeature::PayMech(SimPlayer& p, const Winnings& pay)
     FarmState& farm = p.Farm;
     FarmRules::Add(farm.Items.Samples, pay.Samples);
     Room.Totals.MechSamples += pay.Samples;
-    Emit(SimEventKind::SamplesWon, {.UserId = p.UserId,
-                                    .Biome = pay.Biome,
-                                    .Level = farm.Items.Samples,
-                                    .Amount = static_cast<double>(pay.Samples),
-                                    .Seconds = pay.Share});
+    Room.Emit<SimEventKind::SamplesWon>(p.UserId, {.Samples = farm.Items.Samples, .Won = pay.Samples, .OfDamage = pay.Share});
     const int before = farm.MechPoints;
     FarmRules::Add(farm.MechPoints, 1);
     ++Room.Totals.MechPointsGiven;
     const bool milestone = farm.MechPoints > before && MechRules::MilestoneIndex(farm.MechPoints) >= 0;
-    Emit(SimEventKind::MechPoint, {.UserId = p.UserId, .Level = farm.MechPoints, .Item = milestone ? farm.MechPoints : -1});
+    Room.Emit<SimEventKind::MechPoint>(p.UserId, {.Points = farm.MechPoints, .Reached = milestone ? farm.MechPoints : -1});
     if (milestone)
         GiveMilestone(p, MechRules::MilestoneIndex(farm.MechPoints));
     if (pay.Divine)
@@ -40,33 +36,30 @@ void BossPayFeature::GiveMilestone(SimPlayer& p, int milestone)
     case 0: return FarmRules::Add(items.SpeedBoosts, MechRules::BoostersPerMilestone);
     case 1: return FarmRules::Add(items.LuckBoosts, MechRules::BoostersPerMilestone);
     case 2: return GiveLabEgg(p);
-    case 3: return GiveGift(p, SpeciesCatalog::WhiskEternal, {.Item = 1}, SimEventKind::LabEggGiven);
+    case 3: return GiveGift<SimEventKind::LabEggGiven>(p, SpeciesCatalog::WhiskEternal, true);
     }
 }
 
 void BossPayFeature::GiveDivine(SimPlayer& p)
 {
     ++Room.Totals.DivineDrops;
-    GiveGift(p, SpeciesCatalog::StormGolem, {}, SimEventKind::DivineDrop);
+    GiveGift<SimEventKind::DivineDrop>(p, SpeciesCatalog::StormGolem, false);
 }
 
 /// When neither an incubator nor the owed eggs have room, a lab ticket takes the gift's place.
-void BossPayFeature::GiveGift(SimPlayer& p, const Species& species, SimEvent event, SimEventKind kind)
+template <SimEventKind News>
+void BossPayFeature::GiveGift(SimPlayer& p, const Species& species, bool isLast)
 {
-    const std::optional<int> slot = Room.Incubators.Give(p, species);
-    if (!slot)
+    const std::optional<int> given = Room.Incubators.Give(p, species);
+    if (!given)
     {
         FarmRules::Add(p.Farm.Items.LabTickets, 1);
         p.Dirty = true;
         ++Room.Totals.GiftTickets;
     }
-    event.UserId = p.UserId;
-    event.Species = species.Index;
-    event.Rarity = species.Rarity;
-    event.Plot = p.Plot;
-    event.Slot = slot.value_or(Gifts::TicketSlot);
-    event.Level = event.Slot == Gifts::OwedSlot ? p.Farm.OwedCount() : p.Farm.Items.LabTickets;
-    Emit(kind, event);
+    const int slot = given.value_or(Gifts::TicketSlot);
+    const int waiting = slot == Gifts::OwedSlot ? p.Farm.OwedCount() : p.Farm.Items.LabTickets;
+    Room.Emit<News>(p.UserId, {.Egg = {species.Index, isLast}, .At = {p.Plot, slot}, .More = waiting});
 }
 
 void BossPayFeature::GiveLabEgg(SimPlayer& p)
@@ -74,8 +67,7 @@ void BossPayFeature::GiveLabEgg(SimPlayer& p)
     if (const int slot = Room.Incubators.FreeSlot(p); slot >= 0)
         return Room.Incubators.PlaceLabEgg(p, slot);
     FarmRules::Add(p.Farm.Items.LabTickets, 1);
-    Emit(SimEventKind::LabEggGiven,
-         {.UserId = p.UserId, .Plot = p.Plot, .Slot = Gifts::TicketSlot, .Level = p.Farm.Items.LabTickets, .Item = 0});
+    Room.Emit<SimEventKind::LabEggGiven>(p.UserId, {.At = Gifts::TicketSlot, .More = p.Farm.Items.LabTickets});
 }
 
 /// While a farm loads, its pay waits.
@@ -92,16 +84,11 @@ void BossPayFeature::PayRift(SimPlayer& p, const Winnings& pay)
     FarmState& farm = p.Farm;
     FarmRules::Add(farm.Items.Tokens, pay.Tokens);
     Room.Totals.TokensGiven += pay.Tokens;
-    Emit(SimEventKind::TokensWon, {.UserId = p.UserId,
-                                   .Biome = pay.Biome,
-                                   .Level = farm.Items.Tokens,
-                                   .Amount = static_cast<double>(pay.Tokens),
-                                   .Seconds = pay.Share});
+    Room.Emit<SimEventKind::TokensWon>(p.UserId, {.Tokens = farm.Items.Tokens, .Won = pay.Tokens, .OfDamage = pay.Share});
     const int before = farm.Mastery;
     FarmRules::Add(farm.Mastery, 1);
     if (farm.MasteryLevel() > RiftRules::MasteryLevel(before))
-        Emit(SimEventKind::MasteryUp,
-             {.UserId = p.UserId, .Level = farm.MasteryLevel(), .Amount = static_cast<double>(farm.Mastery)});
+        Room.Emit<SimEventKind::MasteryUp>(p.UserId, {.Reached = farm.MasteryLevel(), .Wins = farm.Mastery});
     for (int gifts = RiftRules::MilestonesPassed(before, farm.Mastery); gifts > 0; --gifts)
         GiveRiftEgg(p);
     p.Dirty = true;
@@ -112,7 +99,7 @@ void BossPayFeature::GiveRiftEgg(SimPlayer& p)
     if (const int slot = Room.Incubators.FreeSlot(p); slot >= 0)
         return Room.Incubators.PlaceRiftEgg(p, slot);
     FarmRules::Add(p.Farm.Items.RiftEggs, 1);
-    Emit(SimEventKind::RiftEggGiven, {.UserId = p.UserId, .Plot = p.Plot, .Level = p.Farm.Items.RiftEggs});
+    Room.Emit<SimEventKind::RiftEggGiven>(p.UserId, {.More = p.Farm.Items.RiftEggs});
 }
 
 BossPayFeature::HeldSum BossPayFeature::HeldRiftPay(std::string_view userId) const { return HeldPayOf(userId, false); }

@@ -41,7 +41,8 @@ private:
     void GiveRiftEgg(SimPlayer& p);
     void GiveMilestone(SimPlayer& p, int milestone);
     void GiveDivine(SimPlayer& p);
-    void GiveGift(SimPlayer& p, const Species& species, SimEvent event, SimEventKind kind);
+    template <SimEventKind News>
+    void GiveGift(SimPlayer& p, const Species& species, bool isLast);
     void GiveLabEgg(SimPlayer& p);
     HeldSum HeldPayOf(std::string_view userId, bool mech) const;
 

@@ -40,14 +40,14 @@ void ButterflyFeature::Start(double at, int dawn)
     const int placed = static_cast<int>(All.size());
     ++Room.Totals.ButterflyBlooms;
     Room.Totals.ButterfliesPlaced += placed;
-    Emit(SimEventKind::ButterfliesStarted, {.Level = placed, .Item = dawn, .Amount = Until});
+    Room.Emit<SimEventKind::ButterfliesStarted>({.Butterflies = placed, .Left = Until - Room.Now, .Dawn = dawn});
 }
 
 int ButterflyFeature::Left() const { return static_cast<int>(std::ranges::count(All, false, &Butterfly::Caught)); }
 
 void ButterflyFeature::End()
 {
-    Emit(SimEventKind::ButterfliesEnded, {.Level = Left()});
+    Room.Emit<SimEventKind::ButterfliesEnded>({.ButterfliesLeft = Left()});
     All.clear();
     Until = 0.0;
 }
@@ -92,11 +92,9 @@ ActionResult ButterflyFeature::Catch(SimPlayer& p, int hint)
     p.Dirty = true;
     _caughtByBots += p.IsBot;
     ++Room.Totals.ButterfliesCaught;
-    Emit(SimEventKind::ButterflyCaught, {.UserId = p.UserId,
-                                         .Biome = butterfly->Biome,
-                                         .Level = butterfly->Index,
-                                         .Amount = static_cast<double>(p.Farm.Items.Butterflies),
-                                         .Point = PositionOf(*butterfly)});
+    Room.Emit<SimEventKind::ButterflyCaught>(p.UserId, {.Butterfly = butterfly->Index,
+                                                        .Butterflies = p.Farm.Items.Butterflies,
+                                                        .Spot = PositionOf(*butterfly)});
     return Ok;
 }
 
@@ -116,12 +114,7 @@ ActionResult ButterflyFeature::Trade(SimPlayer& p)
     items.Butterflies -= EnchantRules::ButterfliesPerEssence;
     p.Dirty = true;
     ++Room.Totals.EssencesMade;
-    Emit(SimEventKind::EssenceMade, {.UserId = p.UserId,
-                                     .Plot = p.Plot,
-                                     .Biome = ValleyLayout::ForestBiome,
-                                     .Level = items.Essences,
-                                     .Amount = static_cast<double>(items.Butterflies),
-                                     .Point = ValleyLayout::EnchantShrineSpot});
+    Room.Emit<SimEventKind::EssenceMade>(p.UserId, {.Essences = items.Essences, .ButterfliesLeft = items.Butterflies});
     return Ok;
 }
 
@@ -144,14 +137,9 @@ ActionResult ButterflyFeature::UseEssence(SimPlayer& p, int petId)
     p.Dirty = true;
     ++Room.Totals.PetsEnchanted;
     const Species* species = pet->Species();
-    Emit(SimEventKind::PetEnchanted, {.UserId = p.UserId,
-                                      .Species = species ? species->Index : -1,
-                                      .Rarity = species ? species->Rarity : Rarity::Common,
-                                      .Plot = p.Plot,
-                                      .PetId = petId,
-                                      .Mutation = EnchantRules::Enchanted,
-                                      .Level = p.Farm.Items.Essences,
-                                      .Item = former});
+    Room.Emit<SimEventKind::PetEnchanted>(p.UserId, {.Animal = {species ? species->Index : -1, EnchantRules::Enchanted, former},
+                                                     .Id = petId,
+                                                     .Essences = p.Farm.Items.Essences});
     return Ok;
 }
 

@@ -12,21 +12,14 @@ namespace Zuvo::Games::Quillnap::Logic
 
 using enum ActionResult;
 
-void CandyFeature::Give(SimPlayer& p, int amount, CandySource source, int species, const Vec3& point, int biome)
+void CandyFeature::Give(SimPlayer& p, int amount, CandySource source, int biome)
 {
     if (amount <= 0)
         return;
     Room.Totals.CandyGiven += amount;
     FarmRules::Add(p.Farm.Items.Candy, amount);
     p.Dirty = true;
-    const Species* egg = SpeciesCatalog::At(species);
-    Emit(SimEventKind::CandyEarned, {.UserId = p.UserId,
-                                     .Species = egg ? egg->Index : -1,
-                                     .Biome = biome,
-                                     .Level = p.Farm.Items.Candy,
-                                     .Item = static_cast<int>(source),
-                                     .Amount = static_cast<double>(amount),
-                                     .Point = point});
+    Room.Emit<SimEventKind::CandyEarned>(p.UserId, {.Has = p.Farm.Items.Candy, .Won = amount, .From = RoomEvent::PackCandy(source, biome)});
 }
 
 /// Takes a price in candy, or tells the player what is missing. `item` is what the event calls it.
@@ -34,7 +27,7 @@ bool CandyFeature::Has(const SimPlayer& p, int price, int item)
 {
     if (p.Farm.Items.Candy >= price)
         return true;
-    Emit(SimEventKind::NotEnoughCandy, {.UserId = p.UserId, .Item = item, .Amount = static_cast<double>(price)});
+    Room.Emit<SimEventKind::NotEnoughCandy>(p.UserId, {.Ware = item, .Cost = price});
     return false;
 }
 
@@ -52,10 +45,7 @@ ActionResult CandyFeature::BuyTicket(SimPlayer& p)
     items.Candy -= TrainRules::TicketPrice;
     p.Dirty = true;
     ++Room.Totals.TicketsSold;
-    Emit(SimEventKind::TicketBought, {.UserId = p.UserId,
-                                      .Level = items.Tickets,
-                                      .Item = items.Candy,
-                                      .Amount = static_cast<double>(TrainRules::TicketPrice)});
+    Room.Emit<SimEventKind::TicketBought>(p.UserId, {.Tickets = items.Tickets, .Cost = TrainRules::TicketPrice, .CandyLeft = items.Candy});
     return Ok;
 }
 
@@ -75,13 +65,7 @@ ActionResult CandyFeature::BuyEgg(SimPlayer& p)
     Room.Incubators.Make(p, slot, species, EggKind::Pumpkin, IncubatorFeature::FarthestBiome(p.Farm));
     items.Candy -= GiantPumpkin::Price;
     ++Room.Totals.PumpkinEggs;
-    Emit(SimEventKind::PumpkinEggBought, {.UserId = p.UserId,
-                                          .Species = species.Index,
-                                          .Rarity = species.Rarity,
-                                          .Plot = p.Plot,
-                                          .Slot = slot,
-                                          .Amount = static_cast<double>(items.Candy),
-                                          .Point = GiantPumpkin::Position()});
+    Room.Emit<SimEventKind::PumpkinEggBought>(p.UserId, {.Egg = species.Index, .At = {p.Plot, slot}, .CandyLeft = items.Candy});
     return Ok;
 }
 

@@ -11,7 +11,7 @@ class CandyFeature final : public RoomFeature
 public:
     using RoomFeature::RoomFeature;
 
-    void Give(SimPlayer& p, int amount, CandySource source, int species, const Vec3& point, int biome);
+    void Give(SimPlayer& p, int amount, CandySource source, int biome);
     ActionResult BuyTicket(SimPlayer& p);
     ActionResult BuyEgg(SimPlayer& p);
 

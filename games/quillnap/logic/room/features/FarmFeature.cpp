@@ -91,7 +91,7 @@ ActionResult FarmFeature::Sell(SimPlayer& p, int petId)
     if (p.Farm.Pets.size() < 2)
         return LastPet;
     const double value = Economy::SellValue(*pet);
-    Emit(SimEventKind::Sold, {.UserId = p.UserId, .Species = IndexOf(*pet), .PetId = petId, .Amount = value});
+    Room.Emit<SimEventKind::Sold>(p.UserId, {.Animal = IndexOf(*pet), .Id = petId});
     RemovePet(p.Farm, petId);
     FarmRules::Add(p.Farm.Money, value);
     p.Recount();
@@ -138,8 +138,7 @@ ActionResult FarmFeature::Fuse(SimPlayer& p, int petId)
     farm.Pets.push_back(fused);
     p.Recount();
     p.Dirty = true;
-    Emit(SimEventKind::Fused,
-         {.UserId = p.UserId, .Species = IndexOf(fused), .PetId = fused.Id, .Mutation = fused.Mutation(), .Level = fused.St});
+    Room.Emit<SimEventKind::Fused>(p.UserId, {.Animal = {IndexOf(fused), fused.St, fused.Mutation()}, .Id = fused.Id});
     return Ok;
 }
 
@@ -148,13 +147,12 @@ ActionResult FarmFeature::Buy(SimPlayer& p, BuyItem item)
     if (item == BuyItem::Sakura)
         return BuySakura(p);
     FarmState& farm = p.Farm;
-    const int number = static_cast<int>(item);
     const double price = Economy::Price(farm, item);
     if (!std::isfinite(price))
         return Max;
     if (price > farm.Money)
     {
-        Emit(SimEventKind::NotEnoughMoney, {.UserId = p.UserId, .Item = number, .Amount = price});
+        Room.Emit<SimEventKind::NotEnoughMoney>(p.UserId, {.Ware = item});
         return NoMoney;
     }
     const int level = Economy::NextLevel(farm, item);
@@ -174,7 +172,7 @@ ActionResult FarmFeature::Buy(SimPlayer& p, BuyItem item)
     }
     p.Recount();
     p.Dirty = true;
-    Emit(SimEventKind::Bought, {.UserId = p.UserId, .Level = level, .Item = number, .Amount = price});
+    Room.Emit<SimEventKind::Bought>(p.UserId, {.Ware = item, .Reached = level});
     return Ok;
 }
 
@@ -182,13 +180,11 @@ ActionResult FarmFeature::Buy(SimPlayer& p, BuyItem item)
 ActionResult FarmFeature::BuySakura(SimPlayer& p)
 {
     FarmState& farm = p.Farm;
-    const int item = static_cast<int>(BuyItem::Sakura);
-    constexpr double Price = Economy::SakuraCrystals;
     if (farm.Sakura)
         return Max;
     if (farm.Items.Crystals < Economy::SakuraCrystals)
     {
-        Emit(SimEventKind::NotEnoughCrystals, {.UserId = p.UserId, .Item = item, .Amount = Price});
+        Room.Emit<SimEventKind::NotEnoughCrystals>(p.UserId, {.Ware = BuyItem::Sakura, .Cost = Economy::SakuraCrystals});
         return NoCrystals;
     }
     farm.Sakura = true;
@@ -197,7 +193,7 @@ ActionResult FarmFeature::BuySakura(SimPlayer& p)
         if (const double left = static_cast<double>(egg->Ready) - Room.UtcNow; left > 0.0)
             egg->Ready = Room.Incubators.ReadyAt(left * Economy::SakuraTimeFactor);
     p.Dirty = true;
-    Emit(SimEventKind::Bought, {.UserId = p.UserId, .Level = 1, .Item = item, .Amount = Price});
+    Room.Emit<SimEventKind::Bought>(p.UserId, {.Ware = BuyItem::Sakura, .Reached = 1});
     return Ok;
 }
 
@@ -213,7 +209,7 @@ ActionResult FarmFeature::Rebirth(SimPlayer& p)
     const double cost = Economy::RebirthCost(farm.Rebirths);
     if (cost > farm.Money)
     {
-        Emit(SimEventKind::NotEnoughMoney, {.UserId = p.UserId, .Amount = cost});
+        Room.Emit<SimEventKind::NotEnoughMoney>(p.UserId);
         return NoMoney;
     }
     farm.Money = farm.Speed = 0.0;
@@ -221,7 +217,7 @@ ActionResult FarmFeature::Rebirth(SimPlayer& p)
     farm.Treadmill = std::max(1, farm.Treadmill);
     p.Recount();
     p.Dirty = true;
-    Emit(SimEventKind::Reborn, {.UserId = p.UserId, .Plot = p.Plot, .Level = farm.Rebirths});
+    Room.Emit<SimEventKind::Reborn>(p.UserId, {.Times = farm.Rebirths});
     return Ok;
 }
 

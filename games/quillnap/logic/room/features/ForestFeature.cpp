@@ -24,33 +24,32 @@ void ForestFeature::StepWisps()
         }
 }
 
+template <SimEventKind News>
+void ForestFeature::MoveWisp(SimPlayer& p, int stage, int& total)
+{
+    p.WispStage = stage;
+    p.WispSince = Room.Now;
+    ++total;
+    Room.Emit<News>(p.UserId, {.Stage = stage, .At = WispTrail::BiomeOf(stage), .Spot = WispTrail::SpotOf(Layout, stage)});
+}
+
 void ForestFeature::FollowWisp(SimPlayer& p)
 {
-    const auto moveTo = [&](int stage, SimEventKind kind, int& total) {
-        p.WispStage = stage;
-        p.WispSince = Room.Now;
-        ++total;
-        Emit(kind, {.UserId = p.UserId,
-                    .Biome = WispTrail::BiomeOf(stage),
-                    .Level = stage,
-                    .Point = WispTrail::SpotOf(Layout, stage)});
-    };
     if (!std::exchange(p.WispShown, true))
-        moveTo(0, SimEventKind::WispSeen, Room.Totals.WispSightings);
+        MoveWisp<SimEventKind::WispSeen>(p, 0, Room.Totals.WispSightings);
 
     const Vec3& spot = WispTrail::SpotOf(Layout, p.WispStage);
     const Vec3 from = SweptFrom(p, SweepFor(p, WispTrail::SweepMax));
     if (SegmentDistance(from, p.Position, spot) <= WispTrail::Reach)
     {
         if (p.WispStage < WispTrail::LastSpot)
-            return moveTo(p.WispStage + 1, SimEventKind::WispMoved, Room.Totals.WispMoves);
+            return MoveWisp<SimEventKind::WispMoved>(p, p.WispStage + 1, Room.Totals.WispMoves);
         p.Farm.Forest = true;
         p.Dirty = true;
         p.WispShown = false;
         p.WispStage = 0;
         ++Room.Totals.ForestsOpened;
-        return Emit(SimEventKind::ForestOpened,
-                    {.UserId = p.UserId, .Plot = p.Plot, .Biome = ValleyLayout::ForestBiome, .Point = spot});
+        return Room.Emit<SimEventKind::ForestOpened>(p.UserId, {.At = ValleyLayout::ForestBiome, .Farm = p.Plot, .Spot = spot});
     }
     if (p.WispStage < 1)
         return;
@@ -58,7 +57,7 @@ void ForestFeature::FollowWisp(SimPlayer& p)
     if (Flat::DistanceXZ(p.Position, WispTrail::SpotOf(Layout, p.WispStage - 1)) <= WispTrail::Reach)
         p.WispSince = Room.Now;
     else if (Room.Now - p.WispSince >= WispTrail::BackSeconds)
-        moveTo(p.WispStage - 1, SimEventKind::WispBack, Room.Totals.WispBacks);
+        MoveWisp<SimEventKind::WispBack>(p, p.WispStage - 1, Room.Totals.WispBacks);
 }
 
 void ForestFeature::PickUpLute()
@@ -73,8 +72,7 @@ void ForestFeature::PickUpLute()
         p.Farm.Lute = true;
         p.Dirty = true;
         ++Room.Totals.LutesFound;
-        Emit(SimEventKind::LuteFound,
-             {.UserId = p.UserId, .Plot = p.Plot, .Biome = ValleyLayout::ForestBiome, .Point = Layout.LuteSpot});
+        Room.Emit<SimEventKind::LuteFound>(p.UserId, {.Spot = Layout.LuteSpot});
     }
 }
 
@@ -99,11 +97,7 @@ ActionResult ForestFeature::PlayLute(SimPlayer& p)
         }
     ++Room.Totals.LutesPlayed;
     Room.Totals.GuardiansLulled += lulled;
-    Emit(SimEventKind::LutePlayed, {.UserId = p.UserId,
-                                    .Biome = ValleyLayout::BiomeAt(p.Position),
-                                    .Level = lulled,
-                                    .Amount = until,
-                                    .Point = p.Position});
+    Room.Emit<SimEventKind::LutePlayed>(p.UserId, {.Lulled = lulled, .Left = until - Room.Now, .Spot = p.Position});
     return Ok;
 }
 
@@ -115,8 +109,7 @@ void ForestFeature::BloomTree(SimPlayer& p)
     p.Farm.Net = true;
     p.Dirty = true;
     ++Room.Totals.TreesBloomed;
-    Emit(SimEventKind::TreeBloomed,
-         {.UserId = p.UserId, .Plot = p.Plot, .Biome = ValleyLayout::ForestBiome, .Point = ValleyLayout::TreeSpot});
+    Room.Emit<SimEventKind::TreeBloomed>(p.UserId, {.Farm = p.Plot, .Spot = ValleyLayout::TreeSpot});
 }
 
 }

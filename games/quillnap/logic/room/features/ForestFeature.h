@@ -19,6 +19,8 @@ public:
 
 private:
     void FollowWisp(SimPlayer& p);
+    template <SimEventKind News>
+    void MoveWisp(SimPlayer& p, int stage, int& total);
 };
 
 }

@@ -25,7 +25,7 @@ ActionResult FrogFeature::Feed(SimPlayer& p)
     ++items.Chests;
     p.Dirty = true;
     ++Room.Totals.FrogFeeds;
-    Emit(SimEventKind::FrogFed, {.UserId = p.UserId, .Level = items.Chests, .Amount = static_cast<double>(items.Parasites)});
+    Room.Emit<SimEventKind::FrogFed>(p.UserId, {.Chests = items.Chests, .ParasitesLeft = items.Parasites});
     return Ok;
 }
 
@@ -44,13 +44,7 @@ ActionResult FrogFeature::OpenChest(SimPlayer& p)
     Room.Incubators.Make(p, slot, species, EggKind::Monster, biome);
     --items.Chests;
     ++Room.Totals.ChestsOpened;
-    Emit(SimEventKind::ChestOpened, {.UserId = p.UserId,
-                                     .Species = species.Index,
-                                     .Rarity = species.Rarity,
-                                     .Plot = p.Plot,
-                                     .Slot = slot,
-                                     .Biome = biome,
-                                     .Level = items.Chests});
+    Room.Emit<SimEventKind::ChestOpened>(p.UserId, {.Egg = species.Index, .At = {p.Plot, slot}, .Chests = items.Chests});
     return Ok;
 }
 

@@ -18,7 +18,7 @@ ActionResult GuardFeature::Lock(SimPlayer& p)
         return NotReady;
     plot.LockedUntil = Room.Now + Economy::LockSeconds(p.Farm.Lock);
     plot.LockReadyAt = plot.LockedUntil + Economy::LockCooldown;
-    Emit(SimEventKind::Locked, {.UserId = p.UserId, .Plot = p.Plot, .Level = p.Farm.Lock, .Amount = plot.LockedUntil});
+    Room.Emit<SimEventKind::Locked>(p.UserId, {.Farm = p.Plot, .Lock = p.Farm.Lock});
     return Ok;
 }
 
@@ -40,7 +40,7 @@ ActionResult GuardFeature::PlaceTrap(SimPlayer& p)
     Traps.push_back({Flat::OnGround(p.Position), p.UserId, until});
     --p.Farm.Traps;
     p.Dirty = true;
-    Emit(SimEventKind::TrapPlaced, {.UserId = p.UserId, .Amount = until});
+    Room.Emit<SimEventKind::TrapPlaced>(p.UserId);
     return Ok;
 }
 
@@ -56,7 +56,7 @@ void GuardFeature::SpringTrap(GuardianBrain& guardian, int trap)
 {
     guardian.StuckUntil = Room.Now + Economy::TrapStuckSeconds;
     ++Room.Totals.TrapsSprung;
-    Emit(SimEventKind::Trapped, {.UserId = Traps[trap].OwnerUserId, .Biome = guardian.Biome});
+    Room.Emit<SimEventKind::Trapped>(Traps[trap].OwnerUserId, {.Guardian = guardian.Biome});
     Traps.erase(Traps.begin() + trap);
 }
 
@@ -81,14 +81,9 @@ void GuardFeature::Catch(GuardianBrain& guardian, SimPlayer& p)
     guardian.GoHome(Room.Now);
     if (p.Invulnerable)
         return;
-    SimEvent caught{.UserId = p.UserId, .Biome = guardian.Biome};
-    if (const auto egg = std::exchange(p.Carry, std::nullopt))
-    {
-        caught.Species = egg->Species;
-        caught.Rarity = egg->Rarity;
-        caught.Nest = egg->From;
+    const auto egg = std::exchange(p.Carry, std::nullopt);
+    if (egg)
         Room.Nesting.TakeBack(*egg);
-    }
     p.StunnedUntil = Room.Now + Economy::StunSeconds;
     const Vec3 away = Flat::DirectionXZ(guardian.Position, p.Position);
     p.SetKnock((away == Zero ? -Forward : away) * GuardianBrain::KnockMetres);
@@ -96,13 +91,13 @@ void GuardFeature::Catch(GuardianBrain& guardian, SimPlayer& p)
     p.Dirty = true;
     ++guardian.Catches;
     ++Room.Totals.Catches;
-    Emit(SimEventKind::Caught, caught);
+    Room.Emit<SimEventKind::Caught>(p.UserId, {.Egg = egg ? egg->Species : -1, .Guardian = guardian.Biome});
     Room.Riding.Unseat(p, UnseatCause::Catch, true);
 }
 
 void GuardFeature::ChaseOver(const GuardianBrain& guardian)
 {
-    Emit(SimEventKind::ChaseOver, {.UserId = guardian.TargetUserId, .Biome = guardian.Biome});
+    Room.Emit<SimEventKind::ChaseOver>(guardian.TargetUserId, {.Guardian = guardian.Biome});
 }
 
 void GuardFeature::Tick(float dt)

@@ -23,31 +23,28 @@ void HandFeature::Take(SimPlayer& p, CarriedEgg egg)
 void HandFeature::Deposit(SimPlayer& p)
 {
     const CarriedEgg egg = *p.Carry;
-    SimEvent event{.UserId = p.UserId, .Species = egg.Species, .Rarity = egg.Rarity, .Plot = p.Plot};
-
     SimPlayer* owner = egg.FromNest() ? nullptr : Room.Find(egg.Owner);
     if (owner == &p)
     {
         p.Carry.reset();
         ReturnToSlot(p, egg);
-        event.Slot = egg.FromSlot();
-        return Emit(SimEventKind::Deposited, event);
+        Room.Emit<SimEventKind::Deposited>(p.UserId, {.Egg = egg.Species, .At = {p.Plot, egg.FromSlot()}});
+        return;
     }
     if (!egg.FromNest() && (!EggSim::Tradable(owner) || !EggSim::Tradable(&p)))
-        return HomeAgain(p, SimEventKind::FlewHome);
+        return HomeAgain<SimEventKind::FlewHome>(p);
 
     const int slot = Room.Incubators.FreeSlot(p);
     const Species* species = SpeciesCatalog::At(egg.Species);
     if (slot < 0 || !species)
     {
         if (!std::exchange(p.FullTold, true))
-            Emit(SimEventKind::IncubatorsFull, event);
+            Room.Emit<SimEventKind::IncubatorsFull>(p.UserId, {.Egg = egg.Species});
         return;
     }
 
     p.Carry.reset();
-    event.Slot = slot;
-    const double seconds = egg.FromNest() ? Economy::IncubationSeconds(egg.Kind, egg.Rarity, p.Farm.IsSakuraSlot(slot))
+    const double seconds = egg.FromNest() ? Economy::IncubationSeconds(p.Farm, slot, egg.Kind, egg.Rarity)
                                           : std::max(0.0, static_cast<double>(egg.Remaining));
     p.Farm.Eggs.push_back({.Slot = slot,
                            .S = std::string(species->Id),
@@ -65,22 +62,19 @@ void HandFeature::Deposit(SimPlayer& p)
         owner->Dirty = true;
         ++p.Farm.Stats.Stolen;
         ++Room.Totals.Thefts;
-        SimEvent stolen = event;
-        stolen.OtherUserId = owner->UserId;
-        Emit(SimEventKind::Stolen, stolen);
+        Room.Emit<SimEventKind::Stolen>(p.UserId, owner->UserId, {.Egg = egg.Species, .At = {p.Plot, slot}});
     }
     ++Room.Totals.Deposits;
-    Emit(SimEventKind::Deposited, event);
+    Room.Emit<SimEventKind::Deposited>(p.UserId, {.Egg = egg.Species, .At = {p.Plot, slot}});
 
     if (EnchantedTree::Counts(egg, p.Farm))
     {
-        event.Biome = ValleyLayout::ForestBiome;
-        event.Level = ++p.Farm.Tree;
+        ++p.Farm.Tree;
         ++Room.Totals.TreeEggs;
-        Emit(SimEventKind::TreeEgg, event);
+        Room.Emit<SimEventKind::TreeEgg>(p.UserId, {.Egg = egg.Species, .Eggs = p.Farm.Tree, .At = {p.Plot, slot}});
     }
     if (CandyRules::Pays(egg))
-        Room.Candy.Give(p, CandyRules::PerEgg(egg.Biome), CandySource::Egg, egg.Species, Zero, egg.Biome);
+        Room.Candy.Give(p, CandyRules::PerEgg(egg.Biome), CandySource::Egg, egg.Biome);
 }
 
 /// Whether the victim is within reach, or was a moment ago: the thief saw it there.
@@ -127,7 +121,6 @@ ActionResult HandFeature::Snatch(SimPlayer& thief, SimPlayer& victim, double ext
         return NotAllowed;
 
     const CarriedEgg egg = *victim.Carry;
-    SimEvent event{.UserId = thief.UserId, .OtherUserId = victim.UserId, .Species = egg.Species, .Rarity = egg.Rarity};
     if (egg.FromNest())
     {
         if (Room.Race.InIt(thief.UserId))
@@ -135,8 +128,7 @@ ActionResult HandFeature::Snatch(SimPlayer& thief, SimPlayer& victim, double ext
         Take(thief, egg);
         thief.SnatchImmuneUntil = Room.Now + HandRules::SnatchImmuneSeconds;
         thief.Dirty = true;
-        event.Biome = egg.Biome;
-        Emit(SimEventKind::Snatched, event);
+        Room.Emit<SimEventKind::Snatched>(thief.UserId, victim.UserId, {.Egg = egg.Species, .From = egg.Biome});
     }
     else
     {
@@ -145,9 +137,7 @@ ActionResult HandFeature::Snatch(SimPlayer& thief, SimPlayer& victim, double ext
         if (!ReachedLately(thief.Position, victim, thief.Plot, lag))
             return NotHere;
         ReturnToSlot(thief, egg);
-        event.Plot = thief.Plot;
-        event.Slot = egg.FromSlot();
-        Emit(SimEventKind::Returned, event);
+        Room.Emit<SimEventKind::Returned>(thief.UserId, victim.UserId, {.Egg = egg.Species, .At = {thief.Plot, egg.FromSlot()}});
     }
     victim.Carry.reset();
     victim.SnatchBlockedUntil = Room.Now + HandRules::SnatchBlockSeconds;
@@ -207,12 +197,7 @@ ActionResult HandFeature::TakeEgg(SimPlayer& thief, int plot, int slot)
                  .Infested = egg->Inf,
                  .Luminous = egg->Lum});
     farm.Taken[slot] = true;
-    Emit(SimEventKind::FarmAlarm, {.UserId = thief.UserId,
-                                   .OtherUserId = owner.UserId,
-                                   .Species = species->Index,
-                                   .Rarity = species->Rarity,
-                                   .Plot = plot,
-                                   .Slot = slot});
+    Room.Emit<SimEventKind::FarmAlarm>(thief.UserId, owner.UserId, {.Egg = species->Index, .At = {plot, slot}});
     return Ok;
 }
 
@@ -220,11 +205,12 @@ void HandFeature::Tick()
 {
     for (SimPlayer& p : Room.Players)
         if (p.Carry && !p.Carry->FromNest() && Room.Now - p.Carry->TakenAt >= HandRules::FarmCarrySeconds)
-            HomeAgain(p, SimEventKind::FlewHome);
+            HomeAgain<SimEventKind::FlewHome>(p);
 }
 
 /// A stolen egg leaves the carrier's hands. Where its farm has left the room, that is all.
-void HandFeature::HomeAgain(SimPlayer& carrier, SimEventKind kind)
+template <SimEventKind News>
+void HandFeature::HomeAgain(SimPlayer& carrier)
 {
     const CarriedEgg egg = *std::exchange(carrier.Carry, std::nullopt);
     SimPlayer* owner = Room.Find(egg.Owner);
@@ -233,13 +219,8 @@ void HandFeature::HomeAgain(SimPlayer& carrier, SimEventKind kind)
     ReturnToSlot(*owner, egg);
     if (owner == &carrier)
         return;
-    Room.Totals.FlownHome += kind == SimEventKind::FlewHome;
-    Emit(kind, {.UserId = owner->UserId,
-                .OtherUserId = carrier.UserId,
-                .Species = egg.Species,
-                .Rarity = egg.Rarity,
-                .Plot = owner->Plot,
-                .Slot = egg.FromSlot()});
+    Room.Totals.FlownHome += News == SimEventKind::FlewHome;
+    Room.Emit<News>(owner->UserId, carrier.UserId, {.Egg = egg.Species, .At = {owner->Plot, egg.FromSlot()}});
 }
 
 void HandFeature::ReturnToSlot(SimPlayer& owner, const CarriedEgg& egg)
@@ -260,7 +241,7 @@ void HandFeature::Drop(SimPlayer& p)
     if (p.Carry->FromNest())
         Room.Nesting.TakeBack(*std::exchange(p.Carry, std::nullopt));
     else
-        HomeAgain(p, SimEventKind::Returned);
+        HomeAgain<SimEventKind::Returned>(p);
 }
 
 ActionResult HandFeature::MayGrab(const SimPlayer& p, int index, double now, bool fromAfar) const
@@ -302,10 +283,9 @@ ActionResult HandFeature::Grab(SimPlayer& p, int index)
              .Infested = nest.Infested});
     Room.Nesting.Rob(nest);
     ++Room.Totals.Grabs;
-    Emit(SimEventKind::Grabbed,
-         {.UserId = p.UserId, .Species = p.Carry->Species, .Rarity = p.Carry->Rarity, .Nest = index, .Biome = biome});
+    Room.Emit<SimEventKind::Grabbed>(p.UserId, {.Egg = p.Carry->Species, .From = index});
     if (Room.Guardians[biome].Wake(p.UserId, Room.Now))
-        Emit(SimEventKind::Alerted, {.UserId = p.UserId, .Biome = biome});
+        Room.Emit<SimEventKind::Alerted>(p.UserId, {.Guardian = biome});
     return Ok;
 }
 

@@ -31,7 +31,8 @@ private:
 
     void Take(SimPlayer& p, CarriedEgg egg);
     bool ReachedLately(const Vec3& from, const SimPlayer& victim, int nearFarmOf, double extraLag) const;
-    void HomeAgain(SimPlayer& carrier, SimEventKind kind);
+    template <SimEventKind News>
+    void HomeAgain(SimPlayer& carrier);
     void ReturnToSlot(SimPlayer& owner, const CarriedEgg& egg);
 };
 

@@ -68,30 +68,15 @@ ActionResult HatchFeature::Hatch(SimPlayer& p, int slot)
     Room.Totals.FracturedHatches += choice.UsesPotion;
     Room.Totals.ScrambledHatches += choice.UsesSerum;
     Room.Totals.SkeletalHatches += choice.Mutation == Mutation::Skeletal;
-    const double began = static_cast<double>(egg.Ready) - Economy::IncubationSeconds(kind, species->Rarity, sakura);
-    Emit(SimEventKind::Hatched, {.UserId = p.UserId,
-                                 .Species = species->Index,
-                                 .Rarity = species->Rarity,
-                                 .Plot = p.Plot,
-                                 .Slot = slot,
-                                 .Biome = egg.B,
-                                 .PetId = pet.Id,
-                                 .Mutation = choice.Mutation,
-                                 .Level = static_cast<int>(kind),
-                                 .Amount = reward.value_or(0.0),
-                                 .First = reward.has_value(),
-                                 .Seconds = std::max(0.0, Room.UtcNow - began)});
+    const double began = static_cast<double>(egg.Ready) - Economy::IncubationSeconds(farm, slot, kind, species->Rarity);
+    Room.Emit<SimEventKind::Hatched>(
+        p.UserId, {.Animal = {species->Index, choice.Mutation, reward.has_value()}, .Id = pet.Id, .From = kind});
+    Room.Events.back().Took = std::max(0.0, Room.UtcNow - began);
     if (egg.Inf)
     {
         FarmRules::Add(farm.Items.Parasites, 1);
         ++Room.Totals.ParasitesFound;
-        Emit(SimEventKind::ParasiteFound, {.UserId = p.UserId,
-                                           .Species = species->Index,
-                                           .Rarity = species->Rarity,
-                                           .Plot = p.Plot,
-                                           .Slot = slot,
-                                           .PetId = pet.Id,
-                                           .Level = farm.Items.Parasites});
+        Room.Emit<SimEventKind::ParasiteFound>(p.UserId, {.Animal = species->Index, .Parasites = farm.Items.Parasites, .At = {p.Plot, slot}});
     }
     return Ok;
 }

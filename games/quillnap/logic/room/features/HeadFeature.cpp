@@ -107,11 +107,7 @@ void HeadFeature::Amble(PumpkinHead& head, float dt)
         head.LungeTo = LandingFor(head, quarry->Position);
         Face(head, quarry->Position);
         ++Room.Totals.HeadLunges;
-        return Emit(SimEventKind::HeadLunge, {.UserId = quarry->UserId,
-                                              .Biome = head.Biome,
-                                              .Level = head.Index,
-                                              .Amount = head.Until + HeadRules::LungeSeconds,
-                                              .Point = head.LungeTo});
+        return Room.Emit<SimEventKind::HeadLunge>(quarry->UserId, {.Head = head.Index, .At = head.Biome, .Spot = head.LungeTo});
     }
     if (Room.Now >= head.WanderUntil)
     {
@@ -177,12 +173,7 @@ void HeadFeature::Land(PumpkinHead& head)
         p.LungeImmuneUntil = std::max(p.LungeImmuneUntil, Room.Now + HeadRules::StunSeconds + HeadRules::ImmuneSeconds);
         Room.Riding.Unseat(p, UnseatCause::Lunge, true);
         ++Room.Totals.HeadStuns;
-        Emit(SimEventKind::HeadStunned, {.UserId = p.UserId,
-                                         .Biome = head.Biome,
-                                         .Level = head.Index,
-                                         .Amount = HeadRules::StunSeconds,
-                                         .First = riding,
-                                         .Point = head.LungeTo});
+        Room.Emit<SimEventKind::HeadStunned>(p.UserId, {.Head = head.Index, .WasRiding = riding, .Spot = head.LungeTo});
     }
 }
 
@@ -196,15 +187,8 @@ void HeadFeature::ShotDown(SimPlayer& p, PumpkinHead& head)
     head.RespawnAt = Room.Now + HeadRules::RespawnSeconds;
     const int candy = HeadRules::Candy(_rng.Range(HeadRules::CandyMin, HeadRules::CandyMax + 1), Room.Moon.Up);
     ++Room.Totals.HeadsDowned;
-    Room.Candy.Give(p, candy, CandySource::Head, -1, head.Position, head.Biome);
-    Emit(SimEventKind::HeadDown, {.UserId = p.UserId,
-                                  .Biome = head.Biome,
-                                  .Level = head.Index,
-                                  .Item = p.Farm.Items.Candy,
-                                  .Amount = static_cast<double>(candy),
-                                  .First = Room.Moon.Up,
-                                  .Seconds = head.RespawnAt,
-                                  .Point = head.Position});
+    Room.Candy.Give(p, candy, CandySource::Head, head.Biome);
+    Room.Emit<SimEventKind::HeadDown>(p.UserId, {.Head = head.Index, .Won = RoomEvent::PackHeadCandy(candy, Room.Moon.Up), .Spot = head.Position});
 }
 
 bool HeadFeature::PersonNear(const Vec3& at, float range) const

@@ -14,14 +14,14 @@ void HillFeature::Tick()
     Forced = false;
     Form = HillForms::InForce(Room.Seed, Room.Elapsed());
     ++Room.Totals.HillNights;
-    Emit(SimEventKind::HillForm, {.Biome = ValleyLayout::HillBiome, .Level = Night, .Item = static_cast<int>(Form)});
+    Room.Emit<SimEventKind::HillForm>({.Form = Form, .Night = Night, .At = ValleyLayout::HillBiome});
 }
 
 void HillFeature::DebugForm(Logic::HillForm form)
 {
     Form = form;
     Forced = true;
-    Emit(SimEventKind::HillForm, {.Biome = ValleyLayout::HillBiome, .Level = Night, .Item = static_cast<int>(Form)});
+    Room.Emit<SimEventKind::HillForm>({.Form = Form, .Night = Night, .At = ValleyLayout::HillBiome});
 }
 
 }

@@ -31,7 +31,7 @@ int IncubatorFeature::FarthestBiome(const FarmState& farm) { return std::clamp(f
 
 void IncubatorFeature::Make(SimPlayer& p, int slot, const Species& species, EggKind kind, int biome)
 {
-    const double seconds = Economy::IncubationSeconds(kind, species.Rarity, p.Farm.IsSakuraSlot(slot));
+    const double seconds = Economy::IncubationSeconds(p.Farm, slot, kind, species.Rarity);
     p.Farm.Eggs.push_back({.Slot = slot,
                            .S = std::string(species.Id),
                            .B = std::clamp(biome, 0, FarmRules::MaxBiome),
@@ -62,10 +62,7 @@ IncubatorFeature::LabEgg IncubatorFeature::MakeLabEgg(SimPlayer& p, int slot, in
 void IncubatorFeature::TellPityTop(const SimPlayer& p)
 {
     ++Room.Totals.PityTops;
-    Emit(SimEventKind::PityTop, {.UserId = p.UserId,
-                                 .Plot = p.Plot,
-                                 .Level = LabBanners::InForce(Room.UtcNow),
-                                 .Amount = static_cast<double>(p.Farm.LabPity)});
+    Room.Emit<SimEventKind::PityTop>(p.UserId, {.InForce = LabBanners::InForce(Room.UtcNow), .Pity = p.Farm.LabPity});
 }
 
 void IncubatorFeature::PlaceChompy(SimPlayer& p, int slot)
@@ -74,8 +71,7 @@ void IncubatorFeature::PlaceChompy(SimPlayer& p, int slot)
     Make(p, slot, species, EggKind::Experiment, FarthestBiome(p.Farm));
     p.Farm.Chompy |= ChompyRules::EggBit;
     ++Room.Totals.ChompyEggs;
-    Emit(SimEventKind::ChompyEgg,
-         {.UserId = p.UserId, .Species = species.Index, .Rarity = species.Rarity, .Plot = p.Plot, .Slot = slot});
+    Room.Emit<SimEventKind::ChompyEgg>(p.UserId, {.Egg = SpeciesCatalog::Chompy.Index, .At = {p.Plot, slot}});
 }
 
 /// The first owed gift that this version knows; the others can never hatch.
@@ -93,12 +89,7 @@ void IncubatorFeature::PlaceOwed(SimPlayer& p, int slot)
         return;
     Make(p, slot, *species, Gifts::KindOf(species), FarthestBiome(p.Farm));
     ++Room.Totals.OwedPlaced;
-    Emit(SimEventKind::OwedGiftPlaced, {.UserId = p.UserId,
-                                        .Species = species->Index,
-                                        .Rarity = species->Rarity,
-                                        .Plot = p.Plot,
-                                        .Slot = slot,
-                                        .Level = p.Farm.OwedCount()});
+    Room.Emit<SimEventKind::OwedGiftPlaced>(p.UserId, {.Egg = species->Index, .At = {p.Plot, slot}, .More = p.Farm.OwedCount()});
 }
 
 /// Into a free incubator or among the owed eggs; answers the slot or what `Gifts` says instead. With no room anywhere the
@@ -122,15 +113,8 @@ void IncubatorFeature::PlaceLabEgg(SimPlayer& p, int slot)
 {
     const int biome = FarthestBiome(p.Farm);
     const LabEgg egg = MakeLabEgg(p, slot, biome);
-    Emit(SimEventKind::LabEggGiven, {.UserId = p.UserId,
-                                     .Species = egg.Species.Index,
-                                     .Rarity = egg.Species.Rarity,
-                                     .Plot = p.Plot,
-                                     .Slot = slot,
-                                     .Biome = biome,
-                                     .Level = p.Farm.Items.LabTickets,
-                                     .Item = 0,
-                                     .First = egg.ByPity});
+    Room.Emit<SimEventKind::LabEggGiven>(p.UserId,
+                                         {.Egg = {egg.Species.Index, false, egg.ByPity}, .At = {p.Plot, slot}, .More = p.Farm.Items.LabTickets});
     if (egg.Topped)
         TellPityTop(p);
 }
@@ -165,12 +149,7 @@ void IncubatorFeature::PlaceRiftEgg(SimPlayer& p, int slot)
 {
     const Species& species = MakeRiftEgg(p, slot, FarthestBiome(p.Farm));
     ++Room.Totals.MasteryGifts;
-    Emit(SimEventKind::RiftEggGiven, {.UserId = p.UserId,
-                                      .Species = species.Index,
-                                      .Rarity = species.Rarity,
-                                      .Plot = p.Plot,
-                                      .Slot = slot,
-                                      .Level = p.Farm.Items.RiftEggs});
+    Room.Emit<SimEventKind::RiftEggGiven>(p.UserId, {.Egg = species.Index, .At = {p.Plot, slot}, .More = p.Farm.Items.RiftEggs});
 }
 
 }

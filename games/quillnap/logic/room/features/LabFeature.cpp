@@ -35,15 +35,7 @@ ActionResult LabFeature::Offer(SimPlayer& p, int slotA, int slotB, int slotC)
     const int slot = Room.Incubators.FreeSlot(p);
     const IncubatorFeature::LabEgg egg = Room.Incubators.MakeLabEgg(p, slot, biome);
     ++Room.Totals.LabOffers;
-    Emit(SimEventKind::LabOffered, {.UserId = p.UserId,
-                                    .Species = egg.Species.Index,
-                                    .Rarity = egg.Species.Rarity,
-                                    .Plot = p.Plot,
-                                    .Slot = slot,
-                                    .Biome = biome,
-                                    .Level = SpeciesCatalog::LabBannerOf(&egg.Species),
-                                    .Amount = static_cast<double>(p.Farm.LabPity),
-                                    .First = egg.ByPity});
+    Room.Emit<SimEventKind::LabOffered>(p.UserId, {.Egg = {egg.Species.Index, 0, egg.ByPity}, .At = {p.Plot, slot}, .Pity = p.Farm.LabPity});
     if (egg.Topped)
         Room.Incubators.TellPityTop(p);
     return Ok;
@@ -53,7 +45,6 @@ ActionResult LabFeature::Buy(SimPlayer& p, ExperimentItem item)
 {
     FarmItems& items = p.Farm.Items;
     const double price = ExperimentShop::Price(item);
-    const int number = static_cast<int>(item);
     if (!std::isfinite(price))
         return Unknown;
     if (!ValleyLayout::AtStall(p.Position, StallKind::ExperimentShop, ReachSlack))
@@ -62,15 +53,15 @@ ActionResult LabFeature::Buy(SimPlayer& p, ExperimentItem item)
         return FarmLoading;
     if (items.Samples < price)
     {
-        Emit(SimEventKind::NotEnoughSamples, {.UserId = p.UserId, .Item = number, .Amount = price});
+        Room.Emit<SimEventKind::NotEnoughSamples>(p.UserId, {.Ware = item, .Cost = price});
         return NoSamples;
     }
 
-    SimEvent bought{.UserId = p.UserId, .Plot = p.Plot, .Item = number, .Amount = price};
+    int egg = -1;
     if (item <= ExperimentItem::ScrambledSerum)
     {
         constexpr int FarmItems::*Counters[] = {&FarmItems::SpeedBoosts, &FarmItems::LuckBoosts, &FarmItems::Serums};
-        if (!TakeOne(items.*Counters[number]))
+        if (!TakeOne(items.*Counters[static_cast<int>(item)]))
             return Max;
     }
     else
@@ -88,20 +79,16 @@ ActionResult LabFeature::Buy(SimPlayer& p, ExperimentItem item)
                                                                        : EggRolls::ExtinctEgg(_rng);
         const EggKind kind = item == ExperimentItem::ExtinctionEgg ? EggKind::Extinct : EggKind::Experiment;
         Room.Incubators.Make(p, slot, species, kind, IncubatorFeature::FarthestBiome(p.Farm));
-        bought.Species = species.Index;
-        bought.Rarity = species.Rarity;
-        bought.Slot = slot;
+        egg = species.Index;
         if (single)
             _soldHour = ExperimentShop::StockHour(Room.UtcNow);
     }
     items.Samples -= static_cast<int>(price);
     p.Dirty = true;
     ++Room.Totals.ExperimentBuys;
-    bought.Level = items.Samples;
-    Emit(SimEventKind::ExperimentBought, bought);
+    Room.Emit<SimEventKind::ExperimentBought>(p.UserId, {.Egg = egg, .Ware = item, .SamplesLeft = items.Samples});
     if (item == ExperimentItem::Experiment001)
-        Emit(SimEventKind::StockSoldOut,
-             {.UserId = p.UserId, .Item = number, .Amount = ExperimentShop::UntilRestock(Room.UtcNow)});
+        Room.Emit<SimEventKind::StockSoldOut>(p.UserId, {.Ware = item, .UntilRestock = ExperimentShop::UntilRestock(Room.UtcNow)});
     return Ok;
 }
 
@@ -122,8 +109,7 @@ ActionResult LabFeature::UseBooster(SimPlayer& p, BoosterKind kind)
     left = std::max(0.0, left) + Boosters::Seconds;
     ++Room.Totals.BoostersUsed;
     p.Dirty = true;
-    Emit(SimEventKind::BoosterOn,
-         {.UserId = p.UserId, .Plot = p.Plot, .Level = held, .Item = static_cast<int>(kind), .Amount = left});
+    Room.Emit<SimEventKind::BoosterOn>(p.UserId, {.Kind = kind, .Left = left, .Boosters = held});
     return Ok;
 }
 

@@ -26,12 +26,7 @@ void MemoryFeature::Tick()
             echo |= 1 << memory;
             p.Dirty = true;
             ++Room.Totals.MemoriesFound;
-            Emit(SimEventKind::MemoryFound, {.UserId = p.UserId,
-                                             .Plot = p.Plot,
-                                             .Level = memory,
-                                             .Item = EchoRules::Count(echo),
-                                             .Amount = static_cast<double>(echo),
-                                             .Point = spot});
+            Room.Emit<SimEventKind::MemoryFound>(p.UserId, {.Memory = memory, .Found = echo, .Memories = EchoRules::Count(echo)});
         }
         GiveEgg(p);
     }
@@ -48,13 +43,7 @@ void MemoryFeature::GiveEgg(SimPlayer& p)
         return;
     p.Farm.Echo |= EchoRules::EggBit;
     ++Room.Totals.EchoEggs;
-    Emit(SimEventKind::EchoEgg, {.UserId = p.UserId,
-                                 .Species = species.Index,
-                                 .Rarity = species.Rarity,
-                                 .Plot = p.Plot,
-                                 .Slot = *slot,
-                                 .Level = *slot >= 0 ? 0 : p.Farm.OwedCount(),
-                                 .Point = DimensionLayout::EchoSpot});
+    Room.Emit<SimEventKind::EchoEgg>(p.UserId, {.Egg = species.Index, .At = {p.Plot, *slot}, .More = *slot >= 0 ? 0 : p.Farm.OwedCount()});
 }
 
 }

@@ -16,10 +16,10 @@ void MoonFeature::Tick()
     if (on == std::exchange(Up, on))
         return;
     if (!on)
-        return Emit(SimEventKind::BloodMoonSet, {.Level = Cycle});
+        return Room.Emit<SimEventKind::BloodMoonSet>({.Night = Cycle});
     Cycle = cycle;
     ++Room.Totals.BloodMoons;
-    Emit(SimEventKind::BloodMoonRose, {.Level = cycle, .Amount = Room.RoomStart + BloodMoon::SetsAt(cycle)});
+    Room.Emit<SimEventKind::BloodMoonRose>({.Night = cycle, .UntilSet = Room.RoomStart + BloodMoon::SetsAt(cycle) - Room.Now});
 }
 
 void MoonFeature::Debug(bool on)

@@ -60,11 +60,7 @@ void MushroomFeature::Start(SimPlayer& p)
     Sequence = MushroomRing::Sequence(_rng);
     ++Games;
     ++Room.Totals.MushroomGames;
-    Emit(SimEventKind::MushroomStarted, {.UserId = p.UserId,
-                                         .Biome = ValleyLayout::ForestBiome,
-                                         .Level = 1,
-                                         .Amount = Room.Now + MushroomRing::ShowLead,
-                                         .Point = Layout.MushroomRingSpot});
+    Room.Emit<SimEventKind::MushroomStarted>(p.UserId, {.Round = 1, .Spot = Layout.MushroomRingSpot});
     ShowRound(MushroomRing::ShowLead);
 }
 
@@ -76,7 +72,7 @@ void MushroomFeature::ShowRound(double lead)
     Step = 0;
     ShowAt = Room.Now + lead;
     InputFrom = LastStepAt = MushroomRing::InputAt(Round, ShowAt);
-    Emit(SimEventKind::MushroomShow, {.UserId = UserId, .Level = Round, .Item = Length(), .Amount = ShowAt});
+    Room.Emit<SimEventKind::MushroomShow>(UserId, {.Round = Round, .Steps = Length()});
 }
 
 /// The player is at a point of the ring. Arriving at a mushroom is a step; the last right one may be touched again.
@@ -101,12 +97,12 @@ void MushroomFeature::StepOn(SimPlayer& p, const Vec3& at)
     LastStepped = mushroom;
     LastStepAt = Room.Now;
     ++Step;
-    Emit(SimEventKind::MushroomStep, {.UserId = p.UserId, .Level = Step, .Item = mushroom});
+    Room.Emit<SimEventKind::MushroomStep>(p.UserId, {.Mushroom = mushroom, .Steps = Step});
     if (Step < Length())
         return;
     if (Round >= MushroomRing::Rounds)
         return Win(p);
-    Emit(SimEventKind::MushroomRound, {.UserId = p.UserId, .Level = Round, .Item = MushroomRing::Rounds});
+    Room.Emit<SimEventKind::MushroomRound>(p.UserId, {.Round = Round, .Rounds = MushroomRing::Rounds});
     ShowRound(MushroomRing::RoundPause);
 }
 
@@ -114,7 +110,7 @@ void MushroomFeature::Lose(SimPlayer& p, int wrong)
 {
     ++Room.Totals.MushroomMistakes;
     p.MushroomRetryAt = Room.Now + MushroomRing::RetrySeconds;
-    Emit(SimEventKind::MushroomMistake, {.UserId = p.UserId, .Level = Round, .Item = wrong, .Amount = p.MushroomRetryAt});
+    Room.Emit<SimEventKind::MushroomMistake>(p.UserId, {.Round = Round, .Mushroom = wrong, .UntilRetry = p.MushroomRetryAt - Room.Now});
     Reset();
 }
 
@@ -122,10 +118,7 @@ void MushroomFeature::Lose(SimPlayer& p, int wrong)
 void MushroomFeature::Win(SimPlayer& p)
 {
     ++Room.Totals.MushroomWins;
-    Emit(SimEventKind::MushroomWon, {.UserId = p.UserId,
-                                     .Biome = ValleyLayout::ForestBiome,
-                                     .Level = MushroomRing::Rounds,
-                                     .Point = Layout.MushroomRingSpot});
+    Room.Emit<SimEventKind::MushroomWon>(p.UserId, {.Rounds = MushroomRing::Rounds, .Spot = Layout.MushroomRingSpot});
     const Species& prize = SpeciesCatalog::GlimmerCricket;
     const std::optional<int> slot = Room.Incubators.Give(p, prize);
     if (slot)
@@ -133,12 +126,9 @@ void MushroomFeature::Win(SimPlayer& p)
         p.Farm.Mushrooms = true;
         ++Room.Totals.SecretEggs;
     }
-    Emit(SimEventKind::SecretEgg, {.UserId = p.UserId,
-                                   .Species = prize.Index,
-                                   .Rarity = prize.Rarity,
-                                   .Plot = p.Plot,
-                                   .Slot = slot.value_or(Gifts::TicketSlot),
-                                   .Level = slot && *slot >= 0 ? 0 : p.Farm.OwedCount()});
+    Room.Emit<SimEventKind::SecretEgg>(p.UserId, {.Egg = prize.Index,
+                                                  .At = {p.Plot, slot.value_or(Gifts::TicketSlot)},
+                                                  .More = slot && *slot >= 0 ? 0 : p.Farm.OwedCount()});
     Reset();
 }
 

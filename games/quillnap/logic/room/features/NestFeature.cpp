@@ -66,7 +66,7 @@ void NestFeature::PlaceRare()
     nest.Rare = true;
     nest.Infested = false;
     ++Room.Totals.RareEggs;
-    Emit(SimEventKind::RareEgg, {.Species = species.Index, .Rarity = species.Rarity, .Nest = RareNest, .Biome = biome});
+    Room.Emit<SimEventKind::RareEgg>({.Egg = species.Index, .At = RareNest});
 }
 
 void NestFeature::Rob(NestState& nest)

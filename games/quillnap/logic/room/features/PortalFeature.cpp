@@ -38,32 +38,28 @@ void PortalFeature::Pass(SimPlayer& p)
         p.PortalToldAt = Room.Now;
         ++Room.Totals.PortalRefusals;
         const ActionResult why = p.Carrying() ? ActionResult::HandsFull : ActionResult::Racing;
-        return Emit(SimEventKind::PortalRefused,
-                    {.UserId = p.UserId, .Level = static_cast<int>(why), .Point = PortalRules::MainPortal()});
+        return Room.Emit<SimEventKind::PortalRefused>(p.UserId, {.Why = why, .Portal = PortalRules::MainPortal()});
     }
 
-    struct Way
-    {
-        SimEventKind Kind;
-        int RoomTotals::*Total;
-    };
-    static constexpr Way Ways[] = {
-        {SimEventKind::PortalIn, &RoomTotals::PortalsIn},
-        {SimEventKind::PortalHome, &RoomTotals::PortalsHome},
-        {SimEventKind::PortalStation, &RoomTotals::PortalsStation},
-    };
-    const Way& way = Ways[static_cast<int>(from)];
-    Room.MoveBody(p, PortalRules::ExitOf(from), PortalRules::ExitYawOf(from), PortalRules::HoldSeconds);
+    const Vec3 exit = PortalRules::ExitOf(from);
+    Room.MoveBody(p, exit, PortalRules::ExitYawOf(from), PortalRules::HoldSeconds);
     p.PortalReadyAt = Room.Now + PortalRules::RearmSeconds;
-    ++(Room.Totals.*way.Total);
-    SimEvent event{.UserId = p.UserId, .Amount = p.HoldUntil, .First = p.Carrying(), .Point = PortalRules::ExitOf(from)};
-    if (p.Carry)
+    const int egg = p.Carry ? p.Carry->Species : -1, eggFrom = p.Carry ? p.Carry->Biome : -1;
+    switch (from)
     {
-        event.Species = p.Carry->Species;
-        event.Rarity = p.Carry->Rarity;
-        event.Biome = p.Carry->Biome;
+    case EggSpace::Main:
+        ++Room.Totals.PortalsIn;
+        Room.Emit<SimEventKind::PortalIn>(p.UserId, {.Exit = exit});
+        break;
+    case EggSpace::Dimension:
+        ++Room.Totals.PortalsHome;
+        Room.Emit<SimEventKind::PortalHome>(p.UserId, {.Egg = egg, .From = eggFrom, .Exit = exit});
+        break;
+    case EggSpace::Hollow:
+        ++Room.Totals.PortalsStation;
+        Room.Emit<SimEventKind::PortalStation>(p.UserId, {.Egg = egg, .From = eggFrom, .Exit = exit});
+        break;
     }
-    Emit(way.Kind, event);
 }
 
 /// The farthest biome to fill with pumpkins and heads: by the people who are there, else by all people, else by the bots.

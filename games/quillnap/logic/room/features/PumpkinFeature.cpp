@@ -34,7 +34,7 @@ void PumpkinFeature::Start(double at, int number)
     const int placed = static_cast<int>(All.size());
     ++Room.Totals.PumpkinCollections;
     Room.Totals.PumpkinsPlaced += placed;
-    Emit(SimEventKind::PumpkinsStarted, {.Level = placed, .Item = number, .Amount = Until});
+    Room.Emit<SimEventKind::PumpkinsStarted>({.Pumpkins = placed, .Left = Until - Room.Now, .Collection = number});
 }
 
 int PumpkinFeature::Left() const { return static_cast<int>(std::ranges::count(All, false, &Pumpkin::Taken)); }
@@ -46,7 +46,7 @@ int PumpkinFeature::TakenCount(std::string_view userId) const
 
 void PumpkinFeature::End()
 {
-    Emit(SimEventKind::PumpkinsEnded, {.Level = Left()});
+    Room.Emit<SimEventKind::PumpkinsEnded>({.PumpkinsLeft = Left()});
     All.clear();
     Until = 0.0;
 }
@@ -70,13 +70,10 @@ void PumpkinFeature::PickUp()
             pumpkin.TakenBy = p.UserId;
             _takenByBots += p.IsBot;
             ++Room.Totals.PumpkinsTaken;
-            Room.Candy.Give(p, PumpkinCollection::Candy, CandySource::Pumpkin, -1, pumpkin.Position, pumpkin.Biome);
-            Emit(SimEventKind::PumpkinTaken, {.UserId = p.UserId,
-                                              .Biome = pumpkin.Biome,
-                                              .Level = pumpkin.Index,
-                                              .Item = TakenCount(p.UserId),
-                                              .Amount = static_cast<double>(p.Farm.Items.Candy),
-                                              .Point = pumpkin.Position});
+            Room.Candy.Give(p, PumpkinCollection::Candy, CandySource::Pumpkin, pumpkin.Biome);
+            Room.Emit<SimEventKind::PumpkinTaken>(p.UserId, {.Which = RoomEvent::PackPumpkin(pumpkin.Index, TakenCount(p.UserId)),
+                                                             .CandyNow = p.Farm.Items.Candy,
+                                                             .Spot = pumpkin.Position});
         }
     }
 }

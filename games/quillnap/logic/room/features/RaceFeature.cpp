@@ -48,7 +48,7 @@ ActionResult RaceFeature::Start(SimPlayer& p)
     EndsBy = StartsAt + RaceRules::MaxSeconds;
     Enter(p);
     ++Room.Totals.Races;
-    Emit(SimEventKind::RaceCalled, {.UserId = p.UserId, .Level = Number, .Amount = StartsAt, .Point = RaceRules::Gate()});
+    Room.Emit<SimEventKind::RaceCalled>(p.UserId, {.Race = Number, .UntilStart = StartsAt - Room.Now, .Gate = RaceRules::Gate()});
     return Ok;
 }
 
@@ -63,7 +63,7 @@ ActionResult RaceFeature::Join(SimPlayer& p)
     if (static_cast<int>(Racers.size()) >= RaceRules::MaxRacers)
         return Full;
     Enter(p);
-    Emit(SimEventKind::RaceJoined, {.UserId = p.UserId, .Level = static_cast<int>(Racers.size())});
+    Room.Emit<SimEventKind::RaceJoined>(p.UserId, {.Racers = Racers.size()});
     return Ok;
 }
 
@@ -72,7 +72,7 @@ void RaceFeature::Drop(Racer& racer, RaceOut why)
     racer.Out = true;
     racer.OutWhy = why;
     ++Room.Totals.RaceOuts;
-    Emit(SimEventKind::RaceLeft, {.UserId = racer.UserId, .Level = static_cast<int>(why)});
+    Room.Emit<SimEventKind::RaceLeft>(racer.UserId, {.Why = why});
 }
 
 /// The player of a racer that is still in it. Who left or reloads the farm drops out here.
@@ -130,7 +130,7 @@ void RaceFeature::Begin()
     if (started == 0)
         return End();
     Stage = RaceStage::Running;
-    Emit(SimEventKind::RaceStarted, {.Level = started, .Amount = EndsBy, .Point = Layout.RaceStart});
+    Room.Emit<SimEventKind::RaceStarted>({.Racers = started, .Left = EndsBy - Room.Now, .Start = Layout.RaceStart});
 }
 
 void RaceFeature::Run()
@@ -164,7 +164,7 @@ void RaceFeature::Judge(SimPlayer& p, Racer& racer)
             _crossings.push_back({&racer, fraction, began + (Room.Now - began) * fraction});
             return;
         }
-        Emit(SimEventKind::RaceRing, {.UserId = p.UserId, .Level = racer.NextRing, .Point = ring});
+        Room.Emit<SimEventKind::RaceRing>(p.UserId, {.Ring = racer.NextRing, .Spot = ring});
         ++racer.NextRing;
     }
 }
@@ -181,7 +181,7 @@ void RaceFeature::TakePads(SimPlayer& p, const Vec3& from)
             continue;
         p.LastPad = pad;
         ++Room.Totals.Nitros;
-        Emit(SimEventKind::Nitro, {.UserId = p.UserId, .Level = pad, .Amount = p.NitroUntil, .Point = Layout.RacePads[pad]});
+        Room.Emit<SimEventKind::Nitro>(p.UserId, {.Pad = pad, .Spot = Layout.RacePads[pad]});
     }
 }
 
@@ -216,15 +216,9 @@ void RaceFeature::Finish(SimPlayer& p, Racer& racer, double crossedAt)
     FarmRules::Add(p.Farm.Items.Tokens, racer.Tokens);
     p.Dirty = true;
     ++Room.Totals.RaceFinishes;
-    const Vec3& line = Layout.RaceRings.back();
-    Emit(SimEventKind::RaceRing, {.UserId = p.UserId, .Level = RaceRules::RingCount - 1, .Point = line});
-    Emit(SimEventKind::RaceFinished, {.UserId = p.UserId,
-                                      .Level = racer.Place,
-                                      .Item = racer.Tokens,
-                                      .Amount = static_cast<double>(racer.Samples),
-                                      .First = podium,
-                                      .Seconds = racer.Seconds,
-                                      .Point = line});
+    Room.Emit<SimEventKind::RaceRing>(p.UserId, {.Ring = RaceRules::RingCount - 1, .Spot = Layout.RaceRings.back()});
+    Room.Emit<SimEventKind::RaceFinished>(p.UserId, {.Reached = racer.Place, .Samples = racer.Samples, .Won = racer.Tokens});
+    Room.Events.back().Took = racer.Seconds;
 }
 
 void RaceFeature::End()
@@ -238,8 +232,7 @@ void RaceFeature::End()
     Stage = RaceStage::Over;
     OverAt = Room.Now;
     NextAllowedAt = Room.Now + RaceRules::CooldownSeconds;
-    Emit(SimEventKind::RaceOver,
-         {.Level = Finishers, .Item = static_cast<int>(Racers.size()), .Amount = NextAllowedAt, .Point = Layout.RaceStart});
+    Room.Emit<SimEventKind::RaceOver>({.Finishers = Finishers, .Racers = Racers.size(), .UntilNext = NextAllowedAt - Room.Now});
 }
 
 }

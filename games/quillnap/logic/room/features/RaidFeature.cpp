@@ -48,7 +48,7 @@ void RaidFeature::Warn(double at)
     StartsAt = std::max(Room.Now, at + RaidSchedule::WarnSeconds);
     EndsAt = StartsAt + RaidSchedule::LastsSeconds;
     ++Room.Totals.Raids;
-    Emit(SimEventKind::RaidWarned, {.Level = Number, .Amount = StartsAt, .Point = DroneRules::WhiskPosition});
+    Room.Emit<SimEventKind::RaidWarned>({.Raid = Number, .UntilStart = StartsAt - Room.Now});
 }
 
 void RaidFeature::Launch()
@@ -63,14 +63,14 @@ void RaidFeature::Launch()
     Stage = RaidStage::On;
     const int drones = static_cast<int>(Drones.size());
     Room.Totals.DronesOut += drones;
-    Emit(SimEventKind::RaidStarted, {.Level = drones, .Amount = EndsAt, .Point = DroneRules::WhiskPosition});
+    Room.Emit<SimEventKind::RaidStarted>({.Drones = drones, .Left = EndsAt - Room.Now});
 }
 
 void RaidFeature::End()
 {
     const int left = Left(), downed = Downed;
     Reset();
-    Emit(SimEventKind::RaidEnded, {.Level = left, .Amount = static_cast<double>(downed), .Point = DroneRules::WhiskPosition});
+    Room.Emit<SimEventKind::RaidEnded>({.DronesLeft = left, .Shot = downed});
 }
 
 /// It drifts on its circle and holds still while it charges, so that players see where the zap will fall.
@@ -103,11 +103,7 @@ void RaidFeature::Zap(const Drone& drone)
             continue;
         p.Stun(Room.Now + DroneRules::ZapStun);
         ++Room.Totals.Zaps;
-        Emit(SimEventKind::Zapped, {.UserId = p.UserId,
-                                    .Biome = drone.Biome,
-                                    .Level = drone.Index,
-                                    .Amount = DroneRules::ZapStun,
-                                    .Point = drone.Ground()});
+        Room.Emit<SimEventKind::Zapped>(p.UserId, {.Drone = drone.Index, .At = drone.Biome, .Spot = drone.Ground()});
         Room.Riding.Unseat(p, UnseatCause::Zap, true);
     }
 }
@@ -124,17 +120,11 @@ void RaidFeature::ShotDown(SimPlayer& p, Drone& drone)
     const bool part = drone.CarriesPart && VaultRules::WantsDronePart(p.Farm);
     items.DroneParts += part;
     p.Dirty = true;
-    Emit(SimEventKind::DroneDown, {.UserId = p.UserId,
-                                   .Biome = drone.Biome,
-                                   .Level = drone.Index,
-                                   .Item = items.Samples,
-                                   .Amount = static_cast<double>(drone.Samples),
-                                   .First = part,
-                                   .Point = drone.Position});
+    Room.Emit<SimEventKind::DroneDown>(p.UserId, {.Drone = drone.Index, .Samples = drone.Samples, .Spot = drone.Position});
     if (!part)
         return;
     ++Room.Totals.DronePartsGiven;
-    Emit(SimEventKind::DronePart, {.UserId = p.UserId, .Level = items.DroneParts});
+    Room.Emit<SimEventKind::DronePart>(p.UserId, {.Parts = items.DroneParts});
 }
 
 bool RaidFeature::DebugNow(bool warn)

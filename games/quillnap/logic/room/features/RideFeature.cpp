@@ -35,7 +35,7 @@ ActionResult RideFeature::MountUp(SimPlayer& p, int petId)
     p.RidingRarity = species->Rarity;
     p.RideChangedAt = Room.Now;
     ++Room.Totals.MountRides;
-    Emit(SimEventKind::Mounted, EventOf(p));
+    Room.Emit<SimEventKind::Mounted>(p.UserId, {.Animal = p.RidingSpecies, .Id = p.RidingId, .Worth = p.RidingRarity});
     return Ok;
 }
 
@@ -43,7 +43,7 @@ ActionResult RideFeature::Dismount(SimPlayer& p)
 {
     if (!p.Riding())
         return Ok;
-    Emit(SimEventKind::Dismounted, EventOf(p));
+    Room.Emit<SimEventKind::Dismounted>(p.UserId, {.Animal = p.RidingSpecies, .Id = p.RidingId});
     p.RidingId = 0;
     p.RideChangedAt = Room.Now;
     return Ok;
@@ -54,20 +54,12 @@ void RideFeature::Unseat(SimPlayer& p, UnseatCause cause, bool lockout)
 {
     if (!p.Riding())
         return;
-    SimEvent event = EventOf(p);
-    p.RidingId = 0;
+    const int mount = std::exchange(p.RidingId, 0);
     p.RideChangedAt = Room.Now;
     if (lockout)
         p.MountReadyAt = std::max(p.MountReadyAt, Room.Now + MountRules::UnseatSeconds);
     ++Room.Totals.Unseats;
-    event.Level = static_cast<int>(cause);
-    event.Amount = p.MountReadyAt;
-    Emit(SimEventKind::Unseated, event);
-}
-
-SimEvent RideFeature::EventOf(const SimPlayer& p)
-{
-    return {.UserId = p.UserId, .Species = p.RidingSpecies, .Rarity = p.RidingRarity, .PetId = p.RidingId};
+    Room.Emit<SimEventKind::Unseated>(p.UserId, {.Animal = p.RidingSpecies, .Why = cause, .Id = mount});
 }
 
 void RideFeature::Tick()

@@ -20,7 +20,6 @@ public:
 
 private:
     ActionResult MountUp(SimPlayer& p, int petId);
-    static SimEvent EventOf(const SimPlayer& p);
 };
 
 }

@@ -68,14 +68,8 @@ bool RiftFeature::Warn()
     FightFrom = RisesAt + RiftSchedule::RiseSeconds;
     EndsBy = RisesAt + RiftSchedule::FightSeconds;
     ++Room.Totals.Rifts;
-    Tell(SimEventKind::RiftWarned, Number, RisesAt);
+    Room.Emit<SimEventKind::RiftWarned>({.At = Biome, .Rift = Number, .UntilRise = RisesAt - Room.Now, .Who = Boss});
     return true;
-}
-
-/// What the whole room hears of the boss.
-void RiftFeature::Tell(SimEventKind kind, int level, double amount)
-{
-    Emit(kind, {.Biome = Biome, .Level = level, .Item = static_cast<int>(Boss), .Amount = amount, .Point = Position});
 }
 
 void RiftFeature::Rise()
@@ -94,7 +88,7 @@ void RiftFeature::Rise()
     Stage = RiftStage::Rising;
     if (const SimPlayer* nearest = NearestInArena())
         Yaw = RiftRules::YawTo(Position, nearest->Position);
-    Tell(SimEventKind::RiftOpened, Fighters, EndsBy);
+    Room.Emit<SimEventKind::RiftOpened>({.At = Biome, .Fighters = Fighters, .Left = EndsBy - Room.Now, .Who = Boss});
 }
 
 void RiftFeature::BeginFight()
@@ -103,7 +97,7 @@ void RiftFeature::BeginFight()
     Phase = 1;
     NextSlamAt = Room.Now + (Mech() ? MechRules::FirstRocket : RiftRules::FirstSlam);
     NextSweepAt = std::numeric_limits<double>::infinity();    // from the second phase on
-    Tell(SimEventKind::RiftPhase, Phase);
+    Room.Emit<SimEventKind::RiftPhase>({.At = Biome, .Now = Phase, .Who = Boss});
 }
 
 bool RiftFeature::FightsInArena(const SimPlayer& p) const { return !p.Away && Arena.Contains(p.Position, 0.0f); }
@@ -177,11 +171,7 @@ void RiftFeature::StrikeDown(SimPlayer& p, const Telegraph& telegraph, double st
     if (knockMetres > 0.0f)
         p.SetKnock(RiftRules::KnockAway(p.Position, telegraph.Middle, Position, knockMetres));
     ++Room.Totals.Stuns;
-    Emit(SimEventKind::Slammed, {.UserId = p.UserId,
-                                 .Biome = Biome,
-                                 .Level = static_cast<int>(telegraph.Kind),
-                                 .Amount = stunSeconds,
-                                 .Point = telegraph.Middle});
+    Room.Emit<SimEventKind::Slammed>(p.UserId, {.At = Biome, .By = telegraph.Kind, .Spot = telegraph.Middle});
     Room.Riding.Unseat(p, UnseatCause::Strike, true);
 }
 
@@ -189,7 +179,10 @@ void RiftFeature::Fail()
 {
     Close(RiftStage::Failed);
     ++(Mech() ? Room.Totals.MechsFailed : Room.Totals.RiftsFailed);
-    TellOver(Mech() ? SimEventKind::MechFailed : SimEventKind::RiftFailed, 0);
+    if (Mech())
+        Room.Emit<SimEventKind::MechFailed>({.At = Biome, .Total = TotalDamage()});
+    else
+        Room.Emit<SimEventKind::RiftFailed>({.At = Biome, .Total = TotalDamage()});
 }
 
 void RiftFeature::Close(RiftStage stage)
@@ -197,11 +190,6 @@ void RiftFeature::Close(RiftStage stage)
     Stage = stage;
     ClosedAt = Room.Now;
     Telegraphs.clear();
-}
-
-void RiftFeature::TellOver(SimEventKind kind, int paid)
-{
-    Emit(kind, {.Biome = Biome, .Level = paid, .Amount = TotalDamage(), .Point = Position});
 }
 
 /// Everybody who did damage and is still here is paid by their share.
@@ -227,7 +215,10 @@ void RiftFeature::Win()
             pay.Tokens = RiftRules::Tokens(pay.Share);
         Room.BossPay.Pay(*p, pay);
     }
-    TellOver(Mech() ? SimEventKind::MechWon : SimEventKind::RiftWon, paid);
+    if (Mech())
+        Room.Emit<SimEventKind::MechWon>({.At = Biome, .Paid = paid, .Total = total});
+    else
+        Room.Emit<SimEventKind::RiftWon>({.At = Biome, .Paid = paid, .Total = total});
 }
 
 std::optional<RiftArena> RiftFeature::KeepOut(int biome) const
@@ -256,7 +247,7 @@ void RiftFeature::AdvancePhase()
         return Win();
     if (++Phase == 2)
         NextSweepAt = Room.Now + RiftRules::FirstSweep;    // the Mech's first beam as well
-    Tell(SimEventKind::RiftPhase, Phase);
+    Room.Emit<SimEventKind::RiftPhase>({.At = Biome, .Now = Phase, .Who = Boss});
 }
 
 }

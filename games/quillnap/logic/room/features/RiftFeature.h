@@ -33,7 +33,6 @@ public:
 private:
     int BiomeForAll() const;
     bool Warn();
-    void Tell(SimEventKind kind, int level, double amount = 0.0);
     void Rise();
     void BeginFight();
     void Fight();
@@ -42,7 +41,6 @@ private:
     void Strike(const Telegraph& telegraph);
     void Fail();
     void Close(RiftStage stage);
-    void TellOver(SimEventKind kind, int paid);
     void Win();
 
     std::optional<RiftBoss> _nextBoss;    ///< chosen by a test

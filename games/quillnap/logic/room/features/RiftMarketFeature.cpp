@@ -44,14 +44,7 @@ ActionResult RiftMarketFeature::Offer(SimPlayer& p, int petA, int petB, int petC
     const Species& species = Room.Incubators.MakeRiftEgg(p, slot, biome);
     p.Recount();
     ++Room.Totals.AltarOffers;
-    Emit(SimEventKind::AltarOffered, {.UserId = p.UserId,
-                                      .Species = species.Index,
-                                      .Rarity = species.Rarity,
-                                      .Plot = p.Plot,
-                                      .Slot = slot,
-                                      .Biome = biome,
-                                      .PetId = petA,
-                                      .Level = SpeciesCatalog::BannerOf(&species)});
+    Room.Emit<SimEventKind::AltarOffered>(p.UserId, {.Egg = species.Index, .At = {p.Plot, slot}, .Drawn = SpeciesCatalog::BannerOf(&species)});
     return Ok;
 }
 
@@ -68,7 +61,7 @@ ActionResult RiftMarketFeature::Buy(SimPlayer& p, BossItem item)
         return FarmLoading;
     if (items.Tokens < price)
     {
-        Emit(SimEventKind::NotEnoughTokens, {.UserId = p.UserId, .Item = static_cast<int>(item), .Amount = price});
+        Room.Emit<SimEventKind::NotEnoughTokens>(p.UserId, {.Ware = item, .Cost = price});
         return NoTokens;
     }
     switch (item)
@@ -100,8 +93,7 @@ ActionResult RiftMarketFeature::Buy(SimPlayer& p, BossItem item)
     ++Room.Totals.BossBuys;
     items.Tokens -= static_cast<int>(price);
     p.Dirty = true;
-    Emit(SimEventKind::BossBought,
-         {.UserId = p.UserId, .Plot = p.Plot, .Level = items.Tokens, .Item = static_cast<int>(item), .Amount = price});
+    Room.Emit<SimEventKind::BossBought>(p.UserId, {.Ware = item, .Cost = price, .TokensLeft = items.Tokens});
     return Ok;
 }
 
@@ -123,11 +115,7 @@ ActionResult RiftMarketFeature::UseLuminous(SimPlayer& p, int slot)
     egg->Lum = true;
     --p.Farm.Items.Luminous;
     p.Dirty = true;
-    Emit(SimEventKind::LuminousUsed, {.UserId = p.UserId,
-                                      .Species = SpeciesCatalog::Index(egg->S),
-                                      .Plot = p.Plot,
-                                      .Slot = slot,
-                                      .Level = p.Farm.Items.Luminous});
+    Room.Emit<SimEventKind::LuminousUsed>(p.UserId, {.Egg = SpeciesCatalog::Index(egg->S), .At = {p.Plot, slot}, .Luminous = p.Farm.Items.Luminous});
     return Ok;
 }
 
@@ -143,7 +131,7 @@ ActionResult RiftMarketFeature::UseCharm(SimPlayer& p)
     p.CharmLeft = std::max(0.0, p.CharmLeft) + BossShop::CharmSeconds;
     ++Room.Totals.CharmsUsed;
     p.Dirty = true;
-    Emit(SimEventKind::CharmOn, {.UserId = p.UserId, .Plot = p.Plot, .Level = p.Farm.Items.Charms, .Amount = p.CharmLeft});
+    Room.Emit<SimEventKind::CharmOn>(p.UserId, {.Charms = p.Farm.Items.Charms, .Left = p.CharmLeft});
     return Ok;
 }
 
@@ -172,14 +160,8 @@ ActionResult RiftMarketFeature::FuseShrine(SimPlayer& p)
     p.Recount();
     ++Room.Totals.ShrineFusions;
     p.Dirty = true;
-    Emit(SimEventKind::ShrineFused, {.UserId = p.UserId,
-                                     .Species = SpeciesCatalog::Aetheron.Index,
-                                     .Rarity = SpeciesCatalog::Aetheron.Rarity,
-                                     .Biome = ValleyLayout::HillBiome,
-                                     .PetId = fused.Id,
-                                     .Mutation = fused.Mutation(),
-                                     .Amount = reward.value_or(0.0),
-                                     .First = reward.has_value()});
+    Room.Emit<SimEventKind::ShrineFused>(p.UserId,
+                                         {.Animal = {SpeciesCatalog::Aetheron.Index, fused.Mutation(), reward.has_value()}, .Id = fused.Id});
     return Ok;
 }
 

@@ -57,28 +57,21 @@ ActionResult SlingFeature::Fire(SimPlayer& p, int hint, double now)
     ++Room.Totals.SlingShots;
     const bool splash = blaster && ++p.BlasterShots % VaultRules::SplashEvery == 0;
 
-    SimEvent shot{.UserId = p.UserId, .Biome = arena ? Room.Rift.Biome : Spaces::BiomeAt(p.Position)};
     BuildTargets(p, arena);
     const int main = Sling::Pick(p.Position, p.Yaw, _targets, hint, &Room.Sight);
     if (main < 0)
     {
-        shot.Level = -1;
-        shot.Point = Sling::MissPoint(p.Position, p.Yaw);
-        Emit(SimEventKind::SlingShot, shot);
+        Room.Emit<SimEventKind::SlingShot>(p.UserId, {.Power = RoomEvent::PackShot(0, -1), .Spot = Sling::MissPoint(p.Position, p.Yaw)});
         return Ok;
     }
 
     AimAt(main, VaultRules::SlingDamage(p.Farm), splash);
     WelcomeFighter(p);
     const SlingTarget& target = _targets[main];
-    shot.Level = target.Index;
-    shot.Item = splash ? static_cast<int>(_hits.size()) - 1 : -1;
-    shot.Amount = Dealt(target, _hits.front().Damage);
-    shot.First = true;
-    shot.Point = target.Point;
+    const int damage = RoundToInt(Dealt(target, _hits.front().Damage)), others = splash ? static_cast<int>(_hits.size()) - 1 : -1;
     ++Room.Totals.SlingHits;
     Room.Totals.Splashes += splash;
-    Emit(SimEventKind::SlingShot, shot);
+    Room.Emit<SimEventKind::SlingShot>(p.UserId, {.Hit = target.Index, .Power = RoomEvent::PackShot(damage, others), .Spot = target.Point});
 
     bool broken = false;
     for (const Blow& hit : _hits)
@@ -156,11 +149,7 @@ bool SlingFeature::Hit(SimPlayer& p, const SlingTarget& target, double damage)
         if (Room.Rift.Hp[id] > 0.0)
             return false;
         ++Room.Totals.PartsBroken;
-        Emit(SimEventKind::PartBroken, {.UserId = p.UserId,
-                                        .Biome = Room.Rift.Biome,
-                                        .Level = id,
-                                        .Item = static_cast<int>(Room.Rift.Boss),
-                                        .Point = target.Point});
+        Room.Emit<SimEventKind::PartBroken>(p.UserId, {.At = Room.Rift.Biome, .Part = id, .Spot = target.Point, .Who = Room.Rift.Boss});
         return true;
     }
     if (Drone* drone = Room.Raid.At(SlingTargets::DroneOf(id)); drone && !drone->Down())

@@ -19,8 +19,7 @@ void StarFeature::Tick()
         if (star.Landed || star.Taken || star.LandsAt > Room.Now)
             continue;
         star.Landed = true;
-        Emit(SimEventKind::StarLanded,
-             {.Biome = star.Biome, .Level = star.Index, .Amount = star.GoneAt(), .Point = star.Position});
+        Room.Emit<SimEventKind::StarLanded>({.Star = star.Index, .At = star.Biome, .Spot = star.Position});
     }
 }
 
@@ -32,14 +31,14 @@ void StarFeature::Plan(double nightStart)
         return;
     All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), nightStart);
     ++Room.Totals.StarNights;
-    Tell(nightStart);
+    Tell();
 }
 
-void StarFeature::Tell(double nightStart)
+void StarFeature::Tell()
 {
     const int placed = static_cast<int>(All.size());
     Room.Totals.StarsPlaced += placed;
-    Emit(SimEventKind::StarsComing, {.Level = placed, .Amount = nightStart});
+    Room.Emit<SimEventKind::StarsComing>({.Stars = placed});
 }
 
 /// Stars fall only where some person can go.
@@ -74,11 +73,7 @@ void StarFeature::PickUp()
             FarmRules::Add(p.Farm.Items.Stars, 1);
             p.Dirty = true;
             ++Room.Totals.StarsTaken;
-            Emit(SimEventKind::StarTaken, {.UserId = p.UserId,
-                                           .Biome = star.Biome,
-                                           .Level = star.Index,
-                                           .Amount = static_cast<double>(p.Farm.Items.Stars),
-                                           .Point = star.Position});
+            Room.Emit<SimEventKind::StarTaken>(p.UserId, {.Star = star.Index, .Stars = p.Farm.Items.Stars, .Spot = star.Position});
         }
     }
 }
@@ -109,13 +104,7 @@ ActionResult StarFeature::Use(SimPlayer& p, int petId)
     p.Recount();
     p.Dirty = true;
     ++Room.Totals.MountsMade;
-    Emit(SimEventKind::MountMade, {.UserId = p.UserId,
-                                   .Species = species->Index,
-                                   .Rarity = species->Rarity,
-                                   .Plot = p.Plot,
-                                   .PetId = petId,
-                                   .Level = farm.MountCount(),
-                                   .Amount = static_cast<double>(farm.Items.Stars)});
+    Room.Emit<SimEventKind::MountMade>(p.UserId, {.Animal = species->Index, .Id = petId, .Mounts = farm.MountCount()});
     return Ok;
 }
 
@@ -126,7 +115,7 @@ bool StarFeature::DebugNow()
     All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), Room.Now);
     for (ShootingStar& star : All)
         star.LandsAt = Room.Now + ShootingStars::FallSeconds + 2.0 * star.Index;
-    Tell(Room.Now);
+    Tell();
     return !All.empty();
 }
 

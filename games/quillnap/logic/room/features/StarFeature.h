@@ -24,7 +24,7 @@ public:
 
 private:
     void Plan(double nightStart);
-    void Tell(double nightStart);
+    void Tell();
     int PeopleOpen() const;
 
     SimRandom _rng = Stream(19);

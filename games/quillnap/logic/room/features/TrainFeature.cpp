@@ -51,16 +51,16 @@ void TrainFeature::PassBoundary(int i)
     using namespace TrainSchedule;
     const double at = Origin() + BoundaryAt(i);
     const auto tellBoarding = [&](int station, double seconds) {
-        Emit(SimEventKind::TrainBoarding, {.Level = station, .Amount = at + seconds});
+        Room.Emit<SimEventKind::TrainBoarding>({.At = station, .Left = at + seconds - Room.Now});
     };
     const auto depart = [&](int from) {
         const int riders = RiderCount();
         Rides += riders > 0;
-        Emit(SimEventKind::TrainDeparted, {.Level = from, .Item = riders, .Amount = at + RideSeconds});
+        Room.Emit<SimEventKind::TrainDeparted>({.From = from, .Riders = riders, .UntilArrival = at + RideSeconds - Room.Now});
     };
     const auto arrive = [&](int station) {
         const int riders = SetDownAll(station);
-        Emit(SimEventKind::TrainArrived, {.Level = station, .Item = riders});
+        Room.Emit<SimEventKind::TrainArrived>({.At = station, .Riders = riders});
     };
     switch (i % BoundariesPerRound)
     {
@@ -111,8 +111,7 @@ ActionResult TrainFeature::Board(SimPlayer& p, bool on)
     p.TrainSeat = seat;
     Room.MoveBody(p, TrainSchedule::SeatAt(seat, Elapsed()), TrainSchedule::YawAt(Elapsed()), TrainRules::HoldSeconds);
     ++Room.Totals.Boardings;
-    Emit(SimEventKind::Boarded,
-         {.UserId = p.UserId, .Slot = seat, .Level = station, .Item = p.Farm.Items.Tickets, .First = pays});
+    Room.Emit<SimEventKind::Boarded>(p.UserId, {.At = station, .Taken = RoomEvent::PackSeat(seat, pays), .Tickets = p.Farm.Items.Tickets});
     return Ok;
 }
 
@@ -140,7 +139,7 @@ void TrainFeature::SetDown(SimPlayer& p, int station, bool refund)
         FarmRules::Add(p.Farm.Items.Tickets, 1);
         p.Dirty = true;
     }
-    Emit(SimEventKind::LeftTrain, {.UserId = p.UserId, .Slot = seat, .Level = station, .First = refund, .Point = to});
+    Room.Emit<SimEventKind::LeftTrain>(p.UserId, {.At = station, .Free = RoomEvent::PackSeat(seat, refund), .Spot = to});
 }
 
 int TrainFeature::SetDownAll(int station)

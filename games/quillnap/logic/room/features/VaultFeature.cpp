@@ -28,11 +28,7 @@ void VaultFeature::Tick()
             farm.LostParts |= 1 << part;
             p.Dirty = true;
             ++Room.Totals.LostPartsFound;
-            Emit(SimEventKind::LostPart, {.UserId = p.UserId,
-                                          .Biome = VaultRules::LostPartBiomes[part],
-                                          .Level = part,
-                                          .Amount = static_cast<double>(farm.LostParts),
-                                          .Point = spot});
+            Room.Emit<SimEventKind::LostPart>(p.UserId, {.Part = part, .Found = farm.LostParts, .Spot = spot});
         }
     }
 }
@@ -58,8 +54,7 @@ ActionResult VaultFeature::Open(SimPlayer& p)
     p.Farm.Items.DroneParts -= VaultRules::DronePartsNeeded;
     p.Dirty = true;
     ++Room.Totals.VaultsOpened;
-    Emit(SimEventKind::VaultOpened,
-         {.UserId = p.UserId, .Plot = p.Plot, .Biome = VaultRules::VaultBiome, .Point = Layout.VaultSpot});
+    Room.Emit<SimEventKind::VaultOpened>(p.UserId, {.Spot = Layout.VaultSpot});
     return Ok;
 }
 
@@ -71,17 +66,13 @@ void VaultFeature::OpenCrate(SimPlayer& p, int crate)
     farm.Chompy |= 1 << crate;
     p.Dirty = true;
     ++Room.Totals.CratesOpened;
-    Emit(SimEventKind::CrateOpened, {.UserId = p.UserId,
-                                     .Biome = ChompyRules::CrateBiomes[crate],
-                                     .Level = crate,
-                                     .Amount = static_cast<double>(ChompyRules::OpenedCount(farm.Chompy)),
-                                     .Point = Layout.CrateSpots[crate]});
+    Room.Emit<SimEventKind::CrateOpened>(p.UserId,
+                                         {.Crate = crate, .Opened = ChompyRules::OpenedCount(farm.Chompy), .Spot = Layout.CrateSpots[crate]});
     if (!farm.ChompyOwed())
         return;
     if (const int slot = Room.Incubators.FreeSlot(p); slot >= 0)
         return Room.Incubators.PlaceChompy(p, slot);
-    const Species& species = SpeciesCatalog::Chompy;
-    Emit(SimEventKind::ChompyEgg, {.UserId = p.UserId, .Species = species.Index, .Rarity = species.Rarity, .Plot = p.Plot});
+    Room.Emit<SimEventKind::ChompyEgg>(p.UserId, {.Egg = SpeciesCatalog::Chompy.Index});
 }
 
 }

@@ -226,7 +226,7 @@ TEST(Economy, EggsTakeTheirTime)
     }
     EXPECT_EQ(Gifts::KindOf(&SpeciesCatalog::Echo), EggKind::Secret);
     EXPECT_EQ(Gifts::KindOf(nullptr), EggKind::Experiment);
-    EXPECT_DOUBLE_EQ(Gifts::Seconds(nullptr, false), 1200);
+    EXPECT_DOUBLE_EQ(Gifts::Seconds(FarmState(), 0, nullptr), 1200);
 }
 
 namespace

@@ -32,7 +32,7 @@ TEST(Portals, LeadThereWithEmptyHandsAndBackWithAnEgg)
     Pass(room, p);
     EXPECT_EQ(p.Space(), EggSpace::Main);
     EXPECT_EQ(room.Count(SimEventKind::PortalRefused), 1);    // told once in three seconds
-    EXPECT_EQ(room.Last(SimEventKind::PortalRefused).Level, static_cast<int>(ActionResult::HandsFull));
+    EXPECT_EQ(room.Last(SimEventKind::PortalRefused).PortalWhy(), ActionResult::HandsFull);
 
     room.Room.Hands.Drop(p);
     Pass(room, p);
@@ -43,7 +43,7 @@ TEST(Portals, LeadThereWithEmptyHandsAndBackWithAnEgg)
     room.Grab(p, DimensionLayout::FirstBiome);
     Pass(room, p);
     EXPECT_EQ(p.Position, PortalRules::IntoMain);
-    EXPECT_TRUE(room.Last(SimEventKind::PortalHome).First);
+    EXPECT_GE(room.Last(SimEventKind::PortalHome).Species(), 0);
 
     // At home the egg pays candy.
     room.GoHome(p);
@@ -163,7 +163,7 @@ TEST(Candy, BuysTicketsAndPumpkinEggs)
     EXPECT_EQ(p.Farm.Eggs[0].Kind(), EggKind::Pumpkin);
     EXPECT_EQ(p.Farm.Items.Candy, 0);
     EXPECT_EQ(room.Room.Candy.BuyEgg(p), ActionResult::NoCandy);
-    EXPECT_EQ(room.Last(SimEventKind::NotEnoughCandy).Amount, 2250.0);
+    EXPECT_EQ(room.Last(SimEventKind::NotEnoughCandy).Price(), 2250);
 }
 
 TEST(Memories, TheFifthGivesTheEchoEggEvenWhenThereIsNoRoomYet)
@@ -194,6 +194,6 @@ TEST(BloodMoon, RisesAtTheSameNightsAsTheRulesSay)
     room.Pass(4 * 450.0);
     ASSERT_EQ(room.Count(SimEventKind::BloodMoonRose), 1);
     const SimEvent rose = room.Last(SimEventKind::BloodMoonRose);
-    EXPECT_TRUE(rose.Level == 2 || rose.Level == 3);
-    EXPECT_EQ(rose.Amount, (rose.Level + 1) * 450.0);
+    EXPECT_TRUE(rose.Number() == 2 || rose.Number() == 3);
+    EXPECT_EQ(rose.Seconds(), 150);
 }

@@ -85,7 +85,7 @@ TEST(Rift, IsWonPartByPartAndPaysByDamage)
         fight.Shoot(*fight.Fighters[1], 8);
     fight.Finish(3);
     ASSERT_EQ(fight.Room.Rift.Stage, RiftStage::Won);
-    EXPECT_EQ(fight.Last(SimEventKind::RiftWon).Level, 2);
+    EXPECT_EQ(fight.Last(SimEventKind::RiftWon).Count(), 2);
     EXPECT_EQ(fight.Fighters[0]->Farm.Items.Tokens, 30);
     EXPECT_EQ(fight.Fighters[1]->Farm.Items.Tokens, 9);    // 100 of 4200 damage
     EXPECT_EQ(fight.Count(SimEventKind::RiftEggGiven), 1);
@@ -194,7 +194,7 @@ TEST(Sling, EveryFourthShotOfTheBlasterSplashes)
     for (int shot = 1; shot <= 8; ++shot)
     {
         fight.Shoot(p, 0);
-        EXPECT_EQ(fight.Last(SimEventKind::SlingShot).Item >= 0, shot % 4 == 0);
+        EXPECT_EQ(fight.Last(SimEventKind::SlingShot).Splashed(), shot % 4 == 0);
     }
 }
 
@@ -389,7 +389,7 @@ TEST(Forest, TheMushroomRingIsWonByMemory)
     SimPlayer& p = room.Join("p");
     PlayRing(room, p, 9);
     EXPECT_EQ(room.Count(SimEventKind::MushroomMistake), 1);
-    EXPECT_EQ(room.Last(SimEventKind::MushroomMistake).Level, 3);
+    EXPECT_EQ(room.Last(SimEventKind::MushroomMistake).Progress(), 3);
     p.Position = room.Room.Layout.MushroomRingSpot;
     room.Pass(29.0);
     EXPECT_FALSE(room.Room.Mushrooms.Active());

@@ -13,16 +13,14 @@ TEST(Farm, AnEggHatchesWhenItIsReadyAndTheAlbumPaysOnce)
     EXPECT_EQ(room.Room.Hatching.Hatch(p, 0), ActionResult::NotReady);
     EXPECT_EQ(room.Room.Hatching.Hatch(p, 2), ActionResult::Empty);
     ASSERT_EQ(room.Room.Hatching.Hatch(p, 1), ActionResult::Ok);
-    SimEvent hatched = room.Last(SimEventKind::Hatched);
-    EXPECT_TRUE(hatched.First);
-    EXPECT_DOUBLE_EQ(hatched.Amount, Economy::IndexReward(p.Farm.Pets.back()));
-    EXPECT_DOUBLE_EQ(p.Farm.Money, hatched.Amount);
+    EXPECT_TRUE(room.Last(SimEventKind::Hatched).NewSpecies());
+    EXPECT_DOUBLE_EQ(p.Farm.Money, Economy::IndexReward(p.Farm.Pets.back()));
     EXPECT_EQ(p.Farm.Items.Parasites, 1);
 
     const double money = p.Farm.Money;
     room.Room.Step(1.0, 0.0f, TestRoom::Utc0 + 1.0);
     ASSERT_EQ(room.Room.Hatching.Hatch(p, 0), ActionResult::Ok);
-    EXPECT_FALSE(room.Last(SimEventKind::Hatched).First);
+    EXPECT_FALSE(room.Last(SimEventKind::Hatched).NewSpecies());
     EXPECT_DOUBLE_EQ(p.Farm.Money, money);
     EXPECT_EQ(p.Farm.EquippedCount(), 3);
     EXPECT_DOUBLE_EQ(p.IncomePerSec, Economy::FarmIncome(p.Farm));
@@ -46,7 +44,7 @@ TEST(Farm, IncomeAndTrainingCountDoubleForAsLongAsTheirHelpersLast)
     room.Step(0.1);
     EXPECT_TRUE(p.Training);
     EXPECT_NEAR(p.Farm.Speed, 0.15 * gain, 1e-6);
-    EXPECT_EQ(room.Last(SimEventKind::BoosterOff).Item, 0);
+    EXPECT_EQ(room.Last(SimEventKind::BoosterOff).Item(), 0);
     room.Pass(0.4);
     EXPECT_NEAR(p.Farm.Money, 0.75 * p.IncomePerSec, 1e-6);
     EXPECT_EQ(room.Count(SimEventKind::CharmOff), 1);
@@ -85,7 +83,7 @@ TEST(Farm, ShopsTakeTheirPriceOrSayWhatIsMissing)
     SimPlayer& p = room.Join("p");
     p.Farm.Money = 299.0;
     EXPECT_EQ(room.Room.Farming.Buy(p, BuyItem::Treadmill), ActionResult::NoMoney);
-    EXPECT_EQ(room.Last(SimEventKind::NotEnoughMoney).Amount, 300.0);
+    EXPECT_EQ(room.Last(SimEventKind::NotEnoughMoney).Item(), static_cast<int>(BuyItem::Treadmill));
     for (const BuyItem item :
          {BuyItem::Treadmill, BuyItem::Trail, BuyItem::Pen, BuyItem::Incubator, BuyItem::Trap, BuyItem::LockLevel})
     {
@@ -141,9 +139,9 @@ TEST(Farm, TheLabGivesItsRarestEggForCertainAfterTwentyFiveWithoutIt)
             room.Lay(p, slot);
         ASSERT_EQ(room.Room.Lab.Offer(p, 6, 4, 2), ActionResult::Ok);
         const SimEvent offered = room.Last(SimEventKind::LabOffered);
-        EXPECT_EQ(offered.Slot, 0);
-        const bool rarest = SpeciesCatalog::LabBannerSlotOf(SpeciesCatalog::At(offered.Species)) == 4;
-        EXPECT_EQ(offered.First, without == 25);
+        EXPECT_EQ(offered.Incubator() % PlotSpec::IncubatorSpots, 0);
+        const bool rarest = SpeciesCatalog::LabBannerSlotOf(SpeciesCatalog::At(offered.Species())) == 4;
+        EXPECT_EQ(offered.ByPity(), without == 25);
         EXPECT_TRUE(rarest || without < 25);
         without = rarest ? 0 : without + 1;
         longest = std::max(longest, without);
@@ -165,7 +163,7 @@ TEST(Farm, Experiment001IsSoldOnceAnHour)
     }
     room.Room.Step(10.0, 0.0f, TestRoom::Utc0 + 3590.0);
     EXPECT_EQ(room.Room.Lab.Buy(first, ExperimentItem::Experiment001), ActionResult::Ok);
-    EXPECT_NEAR(room.Last(SimEventKind::StockSoldOut).Amount, 10.0, 1e-6);
+    EXPECT_EQ(room.Last(SimEventKind::StockSoldOut).Seconds(), 10);
     EXPECT_EQ(first.Farm.Items.Samples, 3500);
     EXPECT_EQ(room.Room.Lab.Buy(second, ExperimentItem::Experiment001), ActionResult::SoldOut);
     room.Room.Step(20.0, 0.0f, TestRoom::Utc0 + 3600.0);

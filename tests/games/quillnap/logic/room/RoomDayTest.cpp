@@ -49,8 +49,7 @@ uint64_t PlayHours(uint64_t seed, int hours)
     {
         day.Step();
         for (const SimEvent& e : day.Room.Events)
-            print.AddAll(e.Kind, e.UserId, e.OtherUserId, e.Species, e.Nest, e.Slot, e.PetId, e.Mutation, e.Level, e.Item,
-                         e.Amount, e.Seconds, e.Point.x, e.Point.z);
+            print.AddAll(e.Kind, e.UserId, e.OtherUserId, e.Numbers[0], e.Numbers[1], e.Numbers[2], e.Took);
         for (const GuardianBrain& guardian : day.Room.Guardians)
             print.AddAll(guardian.Position.x, guardian.Position.z, guardian.Yaw);
         for (const SimPlayer& p : day.Room.Players)
@@ -127,7 +126,7 @@ TEST(RoomDay, AFullRoomPlaysADayThroughAndEverythingHappens)
         stopwatch.Watch("mushroom ring", room.Mushrooms.Active(), room.Now, 120.0);
     }
 
-    for (int kind = 0; kind <= static_cast<int>(SimEventKind::PortalStation); ++kind)
+    for (int kind = 0; kind < SimEventKinds; ++kind)
         EXPECT_GT(seen[static_cast<SimEventKind>(kind)], 0) << "event " << kind << " never happened";
 
     // The timetable, at the times that clients compute for themselves

@@ -231,7 +231,7 @@ TEST(Guardians, CatchASlowThiefStunAndKnockItAndPutTheEggBack)
     const int species = thief.Carry->Species;
     room.Pass(20.0);
     ASSERT_EQ(room.Count(SimEventKind::Caught), 1);
-    EXPECT_EQ(room.Last(SimEventKind::Caught).Species, species);
+    EXPECT_EQ(room.Last(SimEventKind::Caught).Species(), species);
     EXPECT_EQ(room.Nest(2).Species, species);
     EXPECT_TRUE(thief.TakeKnock());
     EXPECT_FALSE(thief.Carrying() || thief.Riding());

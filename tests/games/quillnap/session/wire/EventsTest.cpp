@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "games/quillnap/logic/economy/Gifts.h"
 #include "games/quillnap/logic/room/ScriptedRoom.h"
 #include "games/quillnap/session/wire/EggEvent.h"
 #include "games/quillnap/session/wire/EventLog.h"
@@ -13,11 +14,18 @@ using namespace Zuvo::Games::Quillnap::Logic;
 namespace
 {
 
-EggEvent Told(const SimEvent& event, double now = 100.0)
+using enum SimEventKind;
+
+uint64_t AgentOf(const std::string& userId)
 {
-    return EggEvent::Of(event, now, [](const std::string& userId) { return userId.empty() ? 0 : static_cast<uint64_t>(userId.back()); });
+    return userId.empty() ? 0 : static_cast<uint64_t>(userId.back());
 }
 
+template <SimEventKind Kind>
+EggEvent Told(const EventTable::Of<Kind>& values, const std::string& who = {}, const std::string& other = {})
+{
+    return EggEvent::Of(EventTable::Told<Kind>(values, who, other), AgentOf);
+}
 }
 
 TEST(Events, PackedNumbersKeepWhatFitsAndCutTheRest)
@@ -49,29 +57,178 @@ TEST(Events, PackedNumbersKeepWhatFitsAndCutTheRest)
     EXPECT_EQ(EggEvent::PackPumpkin(300, -2), 255);
 }
 
+/// Phones that haven't been updated yet read the numbers by their places.
+TEST(Events, KeepTheirNumbersInTheirPlaces)
+{
+    using enum EventValue;
+    const std::array<EventValue, 4> places[] = {
+        // Eggs, farms, guardians
+        {Species, Nest},
+        {Species, Biome},
+        {Species, Biome},
+        {Species, Incubator},
+        {Species, Pet, EggKind},
+        {Species, Nest},
+        {None, Biome},
+        {Level},
+        {Species, Pet},
+        {None, Biome},
+        {Species},
+        {Item},
+        {Plot, Level},
+        {None, Biome},
+        {Species, Incubator},
+        {Species, Incubator},
+        {Species, Incubator},
+        {Item, Level},
+        {Species, Pet},
+        {},
+        {None, Biome},
+        {Species, Incubator},
+        // Great bloom, frog
+        {Count, Seconds},
+        {Count},
+        {Which, Owned, Biome},
+        {Owned, Purse},
+        {Species, Incubator, Owned},
+        {Species, Owned, Incubator},
+        {Item, Price},
+        // Rifts and what they pay for
+        {Biome, Number, Seconds, Boss},
+        {Biome, Count, Seconds, Boss},
+        {Biome, Phase, None, Boss},
+        {Biome, Which, Point, Boss},
+        {Target, Shot, Point},
+        {Biome, Strike, Point},
+        {Biome, Count, Damage},
+        {Biome, None, Damage},
+        {Purse, Earned, Share},
+        {Level, Progress},
+        {Hill, Number, Biome},
+        {Species, Incubator, Banner},
+        {Species, Pet},
+        {Species, Incubator, Owned},
+        {Owned, Seconds},
+        {},
+        {Item, Price, Purse},
+        {Item, Price},
+        {Species, Incubator, Waiting},
+        // Drone raids, vault, crates
+        {Number, Seconds},
+        {Count, Seconds},
+        {Which, Earned, Point},
+        {Which, Biome, Point},
+        {Owned},
+        {Which, FoundBits, Point},
+        {Count, Downed},
+        {None, None, Point},
+        {Which, Progress, Point},
+        {Species, Incubator},
+        // Laboratory and mech
+        {Species, Incubator, Progress},
+        {Banner, Progress},
+        {Biome, Count, Damage},
+        {Biome, None, Damage},
+        {Purse, Earned, Share},
+        {Owned, Milestone},
+        {Species, Incubator, Waiting},
+        {Item, Seconds, Owned},
+        {Item},
+        {Item, Seconds},
+        {Species, Item, Purse},
+        {Item, Price},
+        {Species, Incubator, Waiting},
+        {Species, Incubator, Waiting},
+        // Forest, butterflies, mushrooms, lute
+        {Progress, Biome, Point},
+        {Progress, Biome, Point},
+        {Progress, Biome, Point},
+        {Biome, Plot, Point},
+        {Species, Progress, Incubator},
+        {None, Plot, Point},
+        {Count, Seconds, Number},
+        {Count},
+        {Which, Owned, Point},
+        {Owned, Purse},
+        {Species, Pet, Owned},
+        {Progress, None, Point},
+        {Progress, Count},
+        {Which, Progress},
+        {Progress, OutOf},
+        {Progress, Which, Seconds},
+        {Progress, None, Point},
+        {Species, Incubator, Waiting},
+        {None, None, Point},
+        {Count, Seconds, Point},
+        // Stars, mounts, race
+        {Count},
+        {Which, Biome, Point},
+        {Which, Owned, Point},
+        {Species, Pet, Owned},
+        {Species, Pet, PetRarity},
+        {Species, Pet},
+        {Species, UnseatCause, Pet},
+        {Number, Seconds, Point},
+        {Count},
+        {Count, Seconds, Point},
+        {Which, None, Point},
+        {Which, None, Point},
+        {Place, Earned, Tokens},
+        {RaceOut},
+        {Count, OutOf, Seconds},
+        // Dimension
+        {None, None, Point},
+        {Species, Biome, Point},
+        {Refusal, None, Point},
+        {Purse, Earned, Candy},
+        {Which, Biome, Point},
+        {Which, Riding, Point},
+        {Which, HeadCandy, Point},
+        {Number, Seconds},
+        {Number},
+        {Count, Seconds, Number},
+        {Count},
+        {Pumpkin, Purse, Point},
+        {Owned, Price, Purse},
+        {Item, Price},
+        {Station, Seconds},
+        {Station, Count, Seconds},
+        {Station, Count},
+        {Station, Seat, Owned},
+        {Station, Seat, Point},
+        {Species, Incubator, Purse},
+        {Which, FoundBits, Progress},
+        {Species, Incubator, Waiting},
+        {Species, Biome, Point},
+    };
+    ASSERT_EQ(std::size(places), SimEventKinds);
+    for (int kind = 0; kind < SimEventKinds; ++kind)
+        EXPECT_EQ(RoomEvent::ValuesOf(static_cast<SimEventKind>(kind)), places[kind]) << "event " << kind;
+}
+
 TEST(Events, SayWhatHappenedToThoseWhomItConcerns)
 {
     const Vec3 at{12.5f, 0, 400};
-    const EggEvent lab = Told({.Kind = SimEventKind::LabEggGiven, .UserId = "s", .Species = 9, .Slot = -1, .Level = 3, .Item = 1, .First = false});
+    const EggEvent lab = Told<LabEggGiven>({.Egg = {9, true}, .At = Gifts::OwedSlot, .More = 3}, "s");
     EXPECT_EQ(lab.Who(), uint64_t('s'));
     EXPECT_TRUE(lab.Eternal() && lab.GiftOwed() && !lab.ByPity());
     EXPECT_EQ(lab.Species(), 9);
-    const EggEvent none = Told({.Kind = SimEventKind::LabEggGiven, .Item = 1, .First = true});
+    const EggEvent none = Told<LabEggGiven>({.Egg = {-1, true, true}});
     EXPECT_TRUE(!none.ByPity() && !none.Eternal() && none.Species() == -1);
 
-    const EggEvent mech = Told({.Kind = SimEventKind::RiftWarned, .Biome = 4, .Level = 2, .Item = 1, .Amount = 129.2});
+    const EggEvent mech = Told<RiftWarned>({.At = 4, .Rift = 2, .UntilRise = 29.2, .Who = RiftBoss::Mech}, {}, "b");
     EXPECT_EQ(mech.Boss(), RiftBoss::Mech);
+    EXPECT_EQ(mech.Other(), 0u);
     EXPECT_EQ(mech.Seconds(), 30);
 
-    const EggEvent head = Told({.Kind = SimEventKind::HeadDown, .Level = 5, .Amount = 40, .First = true, .Point = at});
+    const EggEvent head = Told<HeadDown>({.Head = 5, .Won = RoomEvent::PackHeadCandy(40, true), .Spot = at});
     EXPECT_TRUE(head.HeadCandy() == 40 && head.UnderBloodMoon() && head.Head() == 5);
     EXPECT_EQ(head.Point(), at);
 
-    const EggEvent theft = Told({.Kind = SimEventKind::Stolen, .UserId = "a", .OtherUserId = "b", .Species = 1, .Plot = 2, .Slot = 3});
+    const EggEvent theft = Told<Stolen>({.Egg = 1, .At = {2, 3}}, "a", "b");
     EXPECT_EQ(theft.Incubator(), 19);
     EXPECT_EQ(theft.Other(), uint64_t('b'));
-    EXPECT_EQ(Told({.Kind = SimEventKind::PortalHome, .Species = 4, .Biome = 11}).Species(), -1) << "no egg in hand";
-    EXPECT_EQ(Told({.Kind = SimEventKind::TokensWon, .Amount = NAN, .Seconds = 1e12}).DamageShare(), std::numeric_limits<int>::max());
+    EXPECT_EQ(Told<TokensWon>({.Won = NAN, .OfDamage = 1e12}).DamageShare(), std::numeric_limits<int>::max());
 
     int personal = 0;
     for (int kind = 0; kind < 256; ++kind)
@@ -90,11 +247,6 @@ TEST(Events, APlayedDayIsToldAndPaid)
         day.Step();
         for (const SimEvent& e : day.Room.Events)
         {
-            const EggEvent told = Told(e, day.Room.Now);
-            if (e.Kind == SimEventKind::Hatched || e.Kind == SimEventKind::Deposited)
-            {
-                ASSERT_EQ(told.Species(), e.Species);
-            }
             if (const std::string line = EventLine(day.Room, e); !line.empty() && logged.insert(e.Kind).second)
                 log += line + "\n";
             if (const auto done = ActivityOf(day.Room, e, 60.0))
