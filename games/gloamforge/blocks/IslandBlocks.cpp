@@ -18,7 +18,10 @@ void IslandBlocks::UseWorld(std::shared_ptr<Logic::StageWorld> gen, const Logic:
     _spec = spec;
     IslandGround::Build(Owner(), {_gen, &_gen->World});
     if (!Platform::Build::Headless())
+    {
+        IslandGround::StopCameras(Owner(), {_gen, &_gen->World});
         _drawing = std::make_unique<IslandDrawing>(Owner(), World(), _spec);
+    }
     Used.Raise();
 }
 

@@ -24,7 +24,7 @@ void VoxelCollider::Collect(const Bounds& region, const Vec3& origin, std::vecto
             for (int y = y0; y <= y1; ++y)
             {
                 const int bottom = y;
-                while (y <= y1 && _grid->IsSolid(x, y, z))
+                while (y <= y1 && _grid->IsSolid(x, y, z) && _grid->Get(x, y, z) != _open)
                     ++y;
                 if (y == bottom)
                     continue;
@@ -75,6 +75,13 @@ void IslandGround::Build(Object& parent, std::shared_ptr<const Logic::VoxelGrid>
     wall("EdgeE", x + Thick / 2.0f, z / 2.0f, Thick, z + 2.0f);
     wall("EdgeS", x / 2.0f, -Thick / 2.0f, x + 2.0f, Thick);
     wall("EdgeN", x / 2.0f, z + Thick / 2.0f, x + 2.0f, Thick);
+}
+
+void IslandGround::StopCameras(Object& parent, std::shared_ptr<const Logic::VoxelGrid> grid)
+{
+    Object& object = parent.AddChild("CameraStop");
+    object.SetLayer(Platform::ZuvoLayers::Overhead());
+    object.Add<VoxelCollider>(std::move(grid), Logic::Block::Leaves);
 }
 
 }

@@ -14,7 +14,9 @@ namespace Zuvo::Games::Gloamforge
 class VoxelCollider final : public Collider
 {
 public:
-    explicit VoxelCollider(std::shared_ptr<const Logic::VoxelGrid> grid) : _grid(std::move(grid)) {}
+    /// Bodies pass through blocks of the kind `open`. Rays don't.
+    explicit VoxelCollider(std::shared_ptr<const Logic::VoxelGrid> grid, Logic::Block open = Logic::Block::Air) : _grid(std::move(grid)), _open(open)
+    {}
 
     void Triangulate(std::vector<Vec3>& corners) const override;
     bool IsConvex() const override { return false; }
@@ -25,6 +27,7 @@ private:
     std::optional<float> FindRayHit(const Vec3& origin, const Vec3& way) const override;
 
     std::shared_ptr<const Logic::VoxelGrid> _grid;
+    const Logic::Block _open;
 };
 
 namespace IslandGround
@@ -32,6 +35,8 @@ namespace IslandGround
 
 /// Makes an island solid, below that object: its blocks, and walls around them that nobody sees or climbs.
 void Build(Object& parent, std::shared_ptr<const Logic::VoxelGrid> grid);
+/// Stops cameras that mind nothing but `ZuvoLayers::Overhead`: they may stand in leaves, whose insides nobody sees.
+void StopCameras(Object& parent, std::shared_ptr<const Logic::VoxelGrid> grid);
 
 }
 

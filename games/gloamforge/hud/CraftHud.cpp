@@ -25,6 +25,7 @@ using namespace Platform;
 namespace
 {
 
+constexpr float CrystalReach = 40.0f;    // metres
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
@@ -256,9 +257,11 @@ void CraftHud::Refresh()
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
-    const Noticed noticed{m, _memory, _creatures, _ground};
+    if (_view)
+        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal);
+    const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
-    _lines->Refresh(noticed, _view.Get());
+    _lines->Refresh(noticed);
     _guide.Refresh(noticed, _creatures);
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
@@ -279,7 +282,12 @@ void CraftHud::Refresh()
     if (m.State.Outcome == StageOutcome::Playing)
         return;
     if (!_resultsAt)
-        _resultsAt = m.Now + (m.State.Outcome == StageOutcome::Victory ? BeamSeconds : 0.0);
+    {
+        const bool isWon = m.State.Outcome == StageOutcome::Victory;
+        _resultsAt = m.Now + (isWon ? BeamSeconds : 0.0);
+        if (ThirdPersonCamera* camera = _app.CurrentCamera(); camera && isWon && m.Gen)
+            camera->TurnTo(HeadingOf(m.Gen->Beacon.Center() - m.Feet));    // towards the beam
+    }
     if (m.Now >= *_resultsAt)
         ShowResults(m);
 }

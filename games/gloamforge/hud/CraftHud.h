@@ -77,6 +77,7 @@ private:
     Ref<CraftAgent> _me;
     Ref<CraftLocalControls> _hands;
     Ref<CraftWorldView> _view;
+    std::optional<CrystalSpot> _crystal;    ///< The one to go for.
     PackNet _pack;
     std::vector<Subscription> _listening;
     bool _wore = false;                ///< The pumpkin, at the last look, as the server has it.

@@ -25,7 +25,8 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
 {
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
-    ShowTip(m);
+    const bool hasTip = ShowTip(m);
+    _column.Pin(GoalPin, Goal(noticed, hasTip));
     _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
         return;
@@ -37,7 +38,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
 
 void StageGuide::UnpinAll() const
 {
-    for (const char* pin : {TipPin, LobbyPin, LoadPin})
+    for (const char* pin : {TipPin, GoalPin, LobbyPin, LoadPin})
         _column.Unpin(pin);
 }
 
@@ -100,7 +101,7 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
 }
 
 /// Its time runs only while it can be seen.
-void StageGuide::ShowTip(const CraftMoment& m)
+bool StageGuide::ShowTip(const CraftMoment& m)
 {
     const Tip tip = TipFor(m);
     const float seconds = static_cast<float>(std::min(1.0, m.Now - std::exchange(_tipAt, m.Now)));
@@ -113,6 +114,27 @@ void StageGuide::ShowTip(const CraftMoment& m)
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
+    return isShown;
+}
+
+/// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
+std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
+{
+    constexpr float Here = 4.0f;    // metres
+    const CraftMoment& m = noticed.Moment;
+    if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
+        return "";
+    if (noticed.Ground.InPit)
+        return _say.T("gloamforge.goal.out");
+    if (hasTip)
+        return "";
+    if (m.Pack.Has(Item::Crystal))
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), m.Gen->Beacon.Center());
+    if (!noticed.Crystal)
+        return "";
+    const CrystalSpot& crystal = *noticed.Crystal;
+    const char* key = crystal.IsAwake ? "gloamforge.goal.dig" : m.DistanceTo(crystal.At) <= Here ? "gloamforge.goal.wait" : "gloamforge.goal.find";
+    return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 
 // Banners

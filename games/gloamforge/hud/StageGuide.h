@@ -11,6 +11,7 @@ class StageGuide
 {
 public:
     static constexpr const char* TipPin = "gloamforge.tip";
+    static constexpr const char* GoalPin = "gloamforge.goal";
     static constexpr const char* LobbyPin = "gloamforge.lobby";
     static constexpr const char* LoadPin = "gloamforge.load";
 
@@ -36,7 +37,9 @@ private:
     static Tip StepTip(const CraftMoment& m);
     static Tip DayTip(const CraftMoment& m);
     static std::string_view NightTip(const CraftMoment& m);
-    void ShowTip(const CraftMoment& m);
+    /// False when there is none to show.
+    bool ShowTip(const CraftMoment& m);
+    std::string Goal(const Noticed& noticed, bool hasTip) const;
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);
     bool TellsKinds(double now) const { return _column.BannerShown() && _column.BannerCount() == _kindsBanner && now < _kindsUntil; }

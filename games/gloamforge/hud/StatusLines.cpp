@@ -14,7 +14,6 @@ namespace
 {
 
 constexpr int HungryBelow = 6;
-constexpr float AwakeReach = 40.0f;      // metres
 constexpr double ListenerRises = 1.5;    // seconds until it is among the creatures here
 
 Label& Line(Element& box, std::string_view look)
@@ -54,13 +53,13 @@ StatusLines::StatusLines(Element& box, const CraftWords& say)
     _foodName = AddVital(vitals, say.T("gloamforge.food"), "hud-fill--hunger", _food);
 }
 
-void StatusLines::Refresh(const Noticed& noticed, const CraftWorldView* view)
+void StatusLines::Refresh(const Noticed& noticed)
 {
     const CraftMoment& m = noticed.Moment;
     _stage->SetText(m.Say.T("gloamforge.stage_title", {m.Say.N(m.Spec.Stage), m.Say.T(TextKey("gloamforge.biome.", m.Spec.Biome))}));
     const bool isOver = m.State.Outcome != StageOutcome::Playing;
     Show(*_clock, isOver ? "" : ClockLine(m));
-    Show(*_objective, isOver ? "" : Objective(noticed, view));
+    Show(*_objective, isOver ? "" : Objective(noticed));
     Show(*_gear, isOver || !m.Me ? "" : Gear(m));
     if (m.Me)
         ShowVitals(m);
@@ -85,7 +84,7 @@ std::string StatusLines::ClockLine(const CraftMoment& m)
     return line;
 }
 
-std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView* view)
+std::string StatusLines::Objective(const Noticed& noticed)
 {
     const CraftMoment& m = noticed.Moment;
     const CraftWords& say = m.Say;
@@ -98,8 +97,8 @@ std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView*
         line = say.T(say.Short("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
         if (const std::string way = WayToBeacon(m); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
-        if (view && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
-            say.Join(line, AwakeCrystals(m, *view));
+        if (m.HasIsland && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
+            say.Join(line, AwakeCrystals(noticed));
     }
     if (noticed.Creatures.ListenerOut || m.Now - noticed.Memory.ListenerSince < ListenerRises)
         say.Join(line, say.T("gloamforge.listener_out"));
@@ -110,18 +109,25 @@ std::string StatusLines::Objective(const Noticed& noticed, const CraftWorldView*
     return line;
 }
 
-/// How many, and the way to the nearest: most of them lie where one can't see them.
-std::string StatusLines::AwakeCrystals(const CraftMoment& m, const CraftWorldView& view)
+/// How many, and the way to the one to go for: most of them lie where one can't see them.
+std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 {
-    constexpr float Below = 3.0f;    // metres
-    const std::optional<Vec3> nearest = view.NearestAwakeCrystal(m.Feet, AwakeReach);
-    const char* key = nearest && nearest->y < m.Feet.y - Below ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    const std::string count = m.Say.T(m.Say.Short(key), {m.Say.N(view.AwakeCrystalsWithin(m.Feet, AwakeReach))});
-    return nearest ? WithWay(m, count, *nearest) : count;
+    const CraftMoment& m = noticed.Moment;
+    const auto& next = noticed.Crystal;
+    if (!next)
+        return m.Say.T("gloamforge.awake_none");
+    if (noticed.Awake == 0)
+        return WithWay(m, m.Say.T("gloamforge.awake_soon"), next->At);
+    const char* key = next->IsAwake && next->IsBuried ? "gloamforge.awake_below" : "gloamforge.awake_near";
+    const std::string count = m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)});
+    return next->IsAwake ? WithWay(m, count, next->At) : count;
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
 {
+    constexpr float Aside = 2.0f, Below = 2.5f;    // metres
+    if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < Aside)
+        return line + " " + m.Say.T("gloamforge.way_down", {m.Say.N(RoundToInt(depth))});
     return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
 }
 

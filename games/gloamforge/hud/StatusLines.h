@@ -1,7 +1,6 @@
 #pragma once
 
 #include "games/gloamforge/hud/CraftPrompts.h"
-#include "games/gloamforge/views/CraftWorldView.h"
 #include "platform/ui/HudColumn.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -14,19 +13,19 @@ class StatusLines
 public:
     StatusLines(Element& box, const CraftWords& say);
 
-    /// Five times a second. `view` counts crystals; without one they aren't told.
-    void Refresh(const Noticed& noticed, const CraftWorldView* view);
+    /// Five times a second.
+    void Refresh(const Noticed& noticed);
 
     /// One of eight arrows, clockwise from straight ahead.
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
-    /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)".
+    /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)". Or that it lies below one's feet.
     static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& point);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 
 private:
     static std::string ClockLine(const CraftMoment& m);
-    static std::string AwakeCrystals(const CraftMoment& m, const CraftWorldView& view);
-    std::string Objective(const Noticed& noticed, const CraftWorldView* view);
+    static std::string AwakeCrystals(const Noticed& noticed);
+    std::string Objective(const Noticed& noticed);
     std::string WayToBeacon(const CraftMoment& m);
     static std::string Gear(const CraftMoment& m);
     void ShowVitals(const CraftMoment& m) const;

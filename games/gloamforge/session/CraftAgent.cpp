@@ -5,7 +5,6 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "games/gloamforge/session/CrafterMotorRules.h"
-#include "games/gloamforge/session/controls/CraftLocalControls.h"
 #include "games/gloamforge/session/controls/EditPrediction.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -48,14 +47,6 @@ void CraftAgent::Spawned()
             if (IsOwner())
                 _motor->ReplayUnacknowledged();
         }));
-    if (IsClient() && IsOwner())
-        GainedOwnership();
-}
-
-void CraftAgent::GainedOwnership()
-{
-    if (auto* controls = Owner().Get<CraftLocalControls>())
-        controls->Activate(*this);
 }
 
 void CraftAgent::OwnerChanged(uint64_t before, uint64_t now)

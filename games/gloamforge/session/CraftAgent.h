@@ -92,7 +92,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void OwnerChanged(uint64_t before, uint64_t now) override;
     void Despawned() override;
     void Update() override;

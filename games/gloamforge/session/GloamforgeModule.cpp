@@ -2,7 +2,6 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
-#include "games/gloamforge/session/controls/CraftLocalControls.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 
@@ -21,10 +20,6 @@ const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Gloamforge),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Gloamforge,
     .SceneName = std::string(Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 4,
-    .LateJoinPolicy = LateJoin::Snapshot,
-    .ReconnectSeconds = 90.0f,
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "AltUse", "Cycle", "Inventory", "Chat", "PushToTalk"},
 });
 
@@ -40,7 +35,6 @@ const bool PlayerRegistered = Templates::Register(std::string(CraftRunner::Playe
 {
     NetPlayer::Build(player);
     player.Add<CraftAgent>();
-    player.Add<CraftLocalControls>();
 });
 
 }

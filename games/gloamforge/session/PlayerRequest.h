@@ -50,9 +50,9 @@ struct RequestBatch
 class RequestInbox
 {
 public:
-    /// Or a copy that travelled with a step, and may be ahead of others.
+    /// A request, or a copy of it that came with a step and may be ahead of others.
     void Receive(const PlayerRequest& request, double now);
-    /// The next one that is due. Whose body stands still, because no steps arrive, isn't kept waiting for long.
+    /// The next request that is due. A player whose steps don't arrive, and whose body so stands still, isn't kept waiting for long.
     std::optional<PlayerRequest> Next(uint32_t step, double now);
     /// A new connection counts from 1 again.
     void Clear() { *this = {}; }

@@ -35,10 +35,9 @@ int BotHelping::MayBring(const Moment& m, int missing) const
     return m.Has(Item::Crystal) > may ? 0 : may;
 }
 
-bool BotHelping::IsTheirs(const Cell& crystal) const
+bool BotHelping::IsTheirs(const Cell& cell, float near) const
 {
-    constexpr float Near = 16.0f;
-    const auto isNear = [&](const Platform::NetPlayer& person) { return Flat::DistanceXZ(person.Owner().Position(), crystal.Center()) < Near; };
+    const auto isNear = [&](const Platform::NetPlayer& person) { return Flat::DistanceXZ(person.Owner().Position(), cell.Center()) < near; };
     return _bot.Runner.Spec()->Kind != StageKind::Finale && BotCompany::Now().Nearest(isNear);
 }
 

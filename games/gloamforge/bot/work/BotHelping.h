@@ -17,7 +17,7 @@ public:
     /// Of the crystals that are missing, those that it may bring.
     int MayBring(const Moment& m, int missing) const;
     /// So near to somebody that it would be taken out of their hands.
-    bool IsTheirs(const Cell& crystal) const;
+    bool IsTheirs(const Cell& cell, float near) const;
     /// With people around, bots hand crystals over in turn: at once, they might bring the last one after all.
     bool IsMyTurn() const;
     /// A table that somebody new to the game can use stays a little longer.

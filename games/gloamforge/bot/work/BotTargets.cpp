@@ -9,6 +9,8 @@ namespace Zuvo::Games::Gloamforge
 namespace
 {
 
+constexpr float LeavesTrees = 7.0f, LeavesCrystals = 16.0f;    // metres around people
+
 /// Climbing costs a metre each beyond the first, going down more: one has to get up again.
 float RiseCost(float rise)
 {
@@ -62,7 +64,7 @@ std::optional<Cell> BotTargets::NearestLog(const Moment& m)
     return Cheapest(m, _bot.Index.Log, BlockIndex::Everywhere, [&](const Cell& c, float way) -> std::optional<float> {
         const Cell ground = GroundUnder(m.World, c);
         const int hangs = c.Y - ground.Y;
-        if (hangs > HangsMost)
+        if (hangs > HangsMost || _bot.Helping.IsTheirs(c, LeavesTrees))
             return std::nullopt;
         return way + 1.2f * std::abs(static_cast<float>(ground.Y) - m.Feet.y) + 0.5f * static_cast<float>(hangs);
     });
@@ -121,7 +123,7 @@ std::optional<Cell> BotTargets::NearestCrystal(const Moment& m)
     const Cell home = _bot.Beacon();
     const bool isNight = m.Clock.Part == DayPart::Night, outerFirst = _bot.Options.Gates && !_outerDone && _bot.Isles.Known();
     return Cheapest(m, _bot.Index.Crystal, BlockIndex::Everywhere, [&](const Cell& c, float way) -> std::optional<float> {
-        if (_bot.Isles.OnPillar(c) || _bot.Helping.IsTheirs(c))
+        if (_bot.Isles.OnPillar(c) || _bot.Helping.IsTheirs(c, LeavesCrystals))
             return std::nullopt;
         const float wakeIn = isNight ? Waking::WakeAt(m.Spec, c) * m.Clock.PartLength - m.Clock.PartElapsed : 0.0f;
         return BotRoutes::CrystalCost(way, c.Center().y - m.Feet.y, wakeIn, BotRoutes::Flat(home, c), m.Has(Item::Crystal) > 0);

@@ -36,6 +36,28 @@ bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double e
     return now < Until;
 }
 
+/// Goes on while there are new cells to walk to: players climb one block, and fall as deep as they like.
+void GroundWatch::LookForPit(const CraftMoment& m)
+{
+    constexpr size_t Room = 9;    // cells
+    const Cell feet = Bodies::StandCellOf(m.Feet);
+    if (!m.Grid->CanStand(feet, 2))
+        return;    // in the middle of a jump
+    std::vector<Cell> reached{feet};
+    for (size_t i = 0; i < reached.size() && reached.size() < Room; ++i)
+        for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        {
+            const Cell from = reached[i], next = from + side;
+            const bool climbs = m.Grid->IsSolid(next), opens = !m.Grid->IsSolid(next.Offset(0, 1, 0));
+            if (!opens || (climbs && (m.Grid->IsSolid(from.Offset(0, 2, 0)) || m.Grid->IsSolid(next.Offset(0, 2, 0)))))
+                continue;
+            const Cell stand = climbs ? next.Offset(0, 1, 0) : next;
+            if (std::ranges::find(reached, stand) == reached.end())
+                reached.push_back(stand);
+        }
+    InPit = reached.size() < Room;
+}
+
 // Fire in the air
 
 void GroundWatch::OnLaunch(const LaunchNet& launch, double now)
@@ -86,6 +108,7 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     if (!m.Grid)
         return;
     LookAtGround(m, memory);
+    LookForPit(m);
     if (m.Grid->VoidBelow)
         LookAtIsles(m);
 }

@@ -18,6 +18,7 @@ public:
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
     bool OnSoulSand = false;
+    bool InPit = false;               ///< Nobody jumps out of it.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -48,6 +49,7 @@ private:
     void LookAtGround(const CraftMoment& m, const CraftMemory& memory);
     void LookAtIsles(const CraftMoment& m);
     void LookForFall(const CraftMoment& m);
+    void LookForPit(const CraftMoment& m);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
     static Pillar PillarOf(const CraftMoment& m);

@@ -1,9 +1,10 @@
 #include "games/gloamforge/logic/rules/StageSpec.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "games/gloamforge/logic/rules/CraftScale.h"
+#include "platform/logic/GameIds.h"
+#include "platform/logic/MapIds.h"
 #include "platform/logic/SimRandom.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
@@ -132,18 +133,12 @@ StageSpec StageSpec::For(int stage)
 
 std::string StageSpec::MapIdFor(int stage)
 {
-    return std::string(MapPrefix) + std::to_string(Clamped(stage));
+    return Platform::Logic::MapIds::Stage(Platform::Logic::GameIds::Gloamforge, Clamped(stage));
 }
 
 int StageSpec::StageOfMap(std::string_view mapId)
 {
-    if (!mapId.starts_with(MapPrefix))
-        return 0;
-    const std::string_view digits = mapId.substr(MapPrefix.size());
-    int stage = 0;
-    std::from_chars(digits.data(), digits.data() + digits.size(), stage);
-    // Only the exact id counts: no zeros in front, no signs, nothing behind.
-    return stage >= 1 && stage <= MaxStage && MapIdFor(stage) == mapId ? stage : 0;
+    return Platform::Logic::MapIds::StageOf(Platform::Logic::GameIds::Gloamforge, mapId, MaxStage);
 }
 
 StageKind StageSpec::BaseKind(int stage)

@@ -13,10 +13,10 @@
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 #include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -44,12 +44,29 @@ bool IsInShaft(const PlayerView& view)
     const auto room = [&](const Cell& step)
     {
         int cells = 0;
-        for (Cell c = head + step; cells < Wide && !view.World.IsSolid(c); c = c + step)
+        for (Cell c = head + step; cells < Wide && (!view.World.IsSolid(c) || view.World.Get(c) == Block::Leaves); c = c + step)
             ++cells;
         return cells;
     };
     return 1 + room({1, 0, 0}) + room({-1, 0, 0}) <= Wide && 1 + room({0, 0, 1}) + room({0, 0, -1}) <= Wide;
 }
+
+/// How far back the camera may stand: in leaves, which nobody sees from within, but not behind them.
+float RoomForCamera(const PlayerView& view)
+{
+    constexpr float Height = 1.6f, Step = 0.2f;    // metres
+    const Vec3 start = view.Feet + Up * Height + HeadingVector(view.Yaw + 90.0f) * CameraShoulder;
+    const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward;
+    std::optional<float> inLeaves;
+    for (float distance = Step; distance < CameraDistance; distance += Step)
+        if (view.World.Get(Cell::Of(start + back * distance)) == Block::Leaves)
+            inLeaves = distance;
+        else if (inLeaves)
+            return *inLeaves;
+    return CameraDistance;
+}
+
+const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), [](Object& player) { player.Add<CraftLocalControls>(); });
 
 }
 
@@ -66,22 +83,26 @@ CraftLocalControls::CraftLocalControls()
 
 CraftLocalControls::~CraftLocalControls() = default;
 
-void CraftLocalControls::Activate(CraftAgent& agent)
+void CraftLocalControls::Begin(App& app)
 {
+    CraftAgent& agent = *Owner().Get<CraftAgent>();
     _agent = agent;
-    _app = App::Instance();
-    if (!_app || !agent.Runner())
+    _app = &app;
+    if (!agent.Runner())
         return;
     _answers = agent.ResultReceived.Subscribe([this](ActionResult result, uint32_t request) { OnResult(result, request); });
     _senses.Threats.Follow(*agent.Runner());
 
     PredictedMotor& motor = *agent.Motor();
     const auto groundStands = [&agent] { return agent.Runner() && !agent.Runner()->Piloted && agent.Runner()->ClientWorldReady(); };
-    LocalPlayer::Hold hold = LocalPlayer::TakeHold(*_app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false,
+    LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false,
                                                                   .TurnStep = TurnStep, .Ready = groundStands});
     _camera = hold.Camera;
+    _camera->CollisionMask = Layers::Only(ZuvoLayers::Overhead());
+    _camera->MinDistance = 0.1f;    // Farther, it would look into the ground from a wall right behind the player.
+    _camera->TurnTo(HeadingOf(agent.Owner().ForwardAxis()));
     _turn = std::move(hold.Input);
-    if (!Build::Headless() && !_marks)
+    if (!Build::Headless())
         _marks = std::make_unique<HandMarks>(motor.Visual ? *motor.Visual : Owner());
 }
 
@@ -93,9 +114,9 @@ void CraftLocalControls::Destroyed()
 
 // Each frame
 
-void CraftLocalControls::Update()
+void CraftLocalControls::Play(App&)
 {
-    if (!_app || !_agent || !_agent->IsSpawned() || !_agent->IsOwner() || !_agent->Runner())
+    if (!_agent->Runner())
         return;
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
     const CraftRunner& runner = *_agent->Runner();
@@ -110,7 +131,7 @@ void CraftLocalControls::Update()
     ReadHotbarKeys();
 
     const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
-    _camera->Distance = IsInShaft(view) ? ShaftDistance : CameraDistance;
+    _camera->Distance = IsInShaft(view) ? ShaftDistance : RoomForCamera(view);
     _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;

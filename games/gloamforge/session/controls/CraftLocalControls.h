@@ -7,29 +7,21 @@
 #include "games/gloamforge/session/controls/CraftSight.h"
 #include "games/gloamforge/session/controls/HandMarks.h"
 #include "games/gloamforge/session/controls/HotbarChoice.h"
-#include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/TurnInput.h"
-
-namespace Zuvo::Platform
-{
-class App;
-}
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
 /// The hands of the player at this device. Every frame they look around (`Sight`), and then dig, build, strike, shoot, throw, eat or
-/// bring crystals home, by keys, buttons or a tap on the thing itself. On others' players it rests.
+/// bring crystals home, by keys, buttons or a tap on the thing itself.
 ///
 /// The file of that name is what the hands do; CraftLocalControlsTaps.cpp is what a tap may mean.
-class CraftLocalControls final : public Component
+class CraftLocalControls final : public Platform::LocalControls
 {
 public:
     CraftLocalControls();
     ~CraftLocalControls() override;
 
-    /// The player object is this device's own.
-    void Activate(CraftAgent& agent);
     CraftAgent* Agent() const { return _agent.Get(); }
 
     const CraftSight& Sight() const { return _senses.Sees; }
@@ -48,10 +40,12 @@ public:
     /// The HUD's button for placing is held.
     void SetPlaceHeld(bool held) { _placeHeld = held; }
 
-    void Update() override;
     void Destroyed() override;
 
 private:
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
+
     /// What the player wants in this frame.
     struct Wishes
     {

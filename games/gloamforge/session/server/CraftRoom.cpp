@@ -91,7 +91,9 @@ void CraftRoom::PlayerJoined(const PlayerIdentity& player)
         return Sim->SetPresent(player.UserId, true);
     constexpr float AboveGround = 0.05f;
     const Vec3 feet = Sim->ReturnPlace(Sim->AddPlayer(player.UserId));
-    _agents.Join(Runner.InWorld(), player, {CraftRunner::PlayerTemplate, feet + Up * AboveGround}, [this](CraftAgent&) { Mirror(); });
+    // They stand around the beacon. Each looks past it, or one's camera would start in another's back.
+    const Quat facing = AngleAxis(HeadingOf(feet - Sim->Gen.Beacon.Feet()) + 90.0f, Up);
+    _agents.Join(Runner.InWorld(), player, {CraftRunner::PlayerTemplate, feet + Up * AboveGround, facing}, [this](CraftAgent&) { Mirror(); });
 }
 
 void CraftRoom::PlayerDisconnected(const PlayerIdentity& player)

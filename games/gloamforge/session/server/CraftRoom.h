@@ -10,9 +10,9 @@
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "games/gloamforge/session/server/IslandCopies.h"
 #include "games/gloamforge/session/server/StageTally.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -8,6 +8,21 @@ namespace Zuvo::Games::Gloamforge
 
 using namespace Logic;
 
+namespace
+{
+
+/// Blocks above it. Trees are no ground.
+int GroundOver(const VoxelGrid& world, const Cell& cell)
+{
+    int blocks = 0;
+    for (int y = cell.Y + 1; y < world.SizeY(); ++y)
+        if (const Block block = world.Get(cell.X, y, cell.Z); Blocks::IsOpaque(block) && block != Block::Leaves && block != Block::Log)
+            ++blocks;
+    return blocks;
+}
+
+}
+
 Sleepers::Sleepers(IslandView& view) : IslandDetail(view)
 {
     view.Drawing.IsDormant = [this](int x, int y, int z) { return IsAsleep({x, y, z}); };
@@ -29,14 +44,37 @@ int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell) { return Flat::DistanceXZ(cell.Center(), at) <= reach; }));
 }
 
-std::optional<Vec3> Sleepers::NearestAwakeCrystal(const Vec3& at, float reach) const
+std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
 {
-    std::optional<Vec3> nearest;
-    for (const Cell& cell : _awake)
-        if (const Vec3 center = cell.Center();
-            Flat::DistanceXZ(center, at) <= reach && (!nearest || glm::distance(center, at) < glm::distance(*nearest, at)))
-            nearest = center;
-    return nearest;
+    constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
+    constexpr float Clearly = 6.0f;           // metres
+    constexpr int Buried = 2;                 // blocks
+    std::optional<CrystalSpot> best;
+    float least = 0.0f;
+    const int over = GroundOver(View.World, Cell::Of(at));
+    for (const Cell& cell : View.Cells.Of(Block::CrystalOre))
+    {
+        const Vec3 center = cell.Center();
+        const bool isAwake = _awake.contains(cell);
+        if (Flat::DistanceXZ(center, at) > reach)
+            continue;
+        const int deeper = std::abs(GroundOver(View.World, cell) - over);
+        const float effort = glm::distance(center, at) + MetresPerBlock * static_cast<float>(deeper) + (isAwake ? 0.0f : SecondsAsleep(cell)) -
+                             (last && last->At == center ? Clearly : 0.0f);
+        if (best && effort >= least)
+            continue;
+        best = {center, isAwake, deeper >= Buried};
+        least = effort;
+    }
+    return best;
+}
+
+/// From nightfall on, or from now.
+float Sleepers::SecondsAsleep(const Cell& cell) const
+{
+    const ClockReading& clock = View.Look.Clock;
+    const float wakes = Waking::WakeAt(View.Spec, cell) * View.Spec.NightSeconds;
+    return clock.Part == DayPart::Night ? std::max(0.0f, wakes - clock.PartElapsed) : wakes;
 }
 
 void Sleepers::Removed(const Cell& cell, Block block)

@@ -123,6 +123,32 @@ TEST(Hands, SeeWhatTheyDigInAShaft)
     EXPECT_EQ(camera.Distance, outside);
 }
 
+/// A hole two blocks deep keeps whoever doesn't know the trick.
+TEST(Pits, AreLeftByWhatTheLineSays)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    const auto says = [&] { return p.Pins().find(p.T("gloamforge.goal.out")) != std::string::npos; };
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f), wall = feet + Cell{1, 1, 0};
+    for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        for (int height : {0, 1})
+            p.Build(feet + side.Offset(0, height, 0), Block::Stone);
+    EXPECT_TRUE(p.Until(says, 25)) << p.Pins();
+    p.Build(wall, Block::Air);
+    EXPECT_FALSE(says());
+}
+
+/// Whoever has a crystal and doesn't know what to do with it.
+TEST(Crystals, AreLedHome)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    const Cell away = p.Ahead(9);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(away.Feet());
+    p.Give(Item::Crystal, 1);
+    EXPECT_TRUE(p.Until([&] { return p.Pins().find(p.T("gloamforge.goal.home")) != std::string::npos; }, 25)) << p.Pins();
+}
+
 /// Both lie in the same place.
 TEST(Chat, AndRecipesMakeRoomForEachOther)
 {

@@ -72,6 +72,21 @@ void ExpectSameIslands(const CraftParty& party)
 
 }
 
+/// They look past the beacon, each at their own side of it.
+TEST(Arrival, PutsNobodysCameraIntoAnother)
+{
+    constexpr float Behind = 4.2f, Aside = 1.0f;    // metres
+    const std::vector<std::string> names{"a", "b", "c", "d"};
+    CraftParty party(Stage(1, names));
+    for (const std::string& name : names)
+        party.Connect(name);
+    ASSERT_TRUE(party.Until([&] { return party.Runner().Agents().size() == names.size(); }));
+    for (const CraftAgent* one : party.Runner().Agents())
+        for (const CraftAgent* other : party.Runner().Agents())
+            EXPECT_GT(Platform::Logic::Flat::DistanceXZ(one->Owner().Position() - one->Owner().ForwardAxis() * Behind, other->Owner().Position()),
+                      Aside);
+}
+
 /// 150 ms each way, give or take 30, and one packet in twenty lost: what players do is still what they see.
 TEST(Party, DigsBuildsAndFightsOverABadNetwork)
 {

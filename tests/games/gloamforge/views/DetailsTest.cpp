@@ -200,6 +200,26 @@ TEST_F(IslandLife, LightsAreNeverMoreThanAChunkShows)
     EXPECT_EQ(Shown("Torches"), 0);
 }
 
+/// A newcomer gets to one that lies open sooner than to a nearer one in the ground.
+TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
+{
+    OpenFlat();
+    const int ground = Blocks->Gen().Plateau - 1;
+    const Cell buried{10, ground - 4, 10}, open{20, ground, 10};
+    const Vec3 at = Cell{10, ground + 1, 10}.Feet();
+    EXPECT_FALSE(View->NextCrystal(at, 40.0f));
+    Grid().Set(buried, Block::CrystalOre);
+    SetTime(1, DayPart::Night, 0.9f);
+    Pass(0.5f);
+    EXPECT_TRUE(View->NextCrystal(at, 40.0f)->IsBuried);
+    Grid().Set(open, Block::CrystalOre);
+    Pass(0.5f);
+    const std::optional<CrystalSpot> next = View->NextCrystal(at, 40.0f);
+    EXPECT_EQ(next->At, open.Center());
+    EXPECT_TRUE(next->IsAwake && !next->IsBuried);
+    EXPECT_FALSE(View->NextCrystal(at, 5.0f)->At == open.Center()) << "too far";
+}
+
 TEST_F(IslandLife, CrystalsWakeInTheNight)
 {
     Open(1);
