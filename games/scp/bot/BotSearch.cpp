@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "base/Random.h"
-#include "games/scp/logic/site/GridSteps.h"
+#include "games/scp/logic/site/CellSteps.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp
@@ -162,12 +162,7 @@ std::optional<Vec3> BotSearch::UnexploredCell(bool rooms)
     const SiteMap& map = _bot.Map();
     const std::optional<Vec3> companion = _bot.Companion();
     const SiteCell* here = map.CellAt(companion.value_or(_bot.Feet));
-    const std::vector<int> steps = GridSteps(static_cast<int>(map.Cells.size()), here ? here->Index : -1, [&](int index, Links side)
-    {
-        const SiteCell& from = map.Cells[static_cast<size_t>(index)];
-        const SiteCell* to = Has(from.Links, side) ? map.Cell(from.X + StepX(side), from.Z + StepZ(side)) : nullptr;
-        return to ? to->Index : -1;
-    });
+    const std::vector<int> steps = CellSteps(map, here ? here->Index : -1);
     const Vec3 middle = StatueGame() ? TeamMiddle() : Zero;
 
     const SiteCell* best = nullptr;

@@ -114,7 +114,8 @@ std::string StorePrompt(const ScpMoment& m)
     if (m.Reach->NearWardrobe() >= 0)
         return m.Say.T(m.Say.ByHand("scp3008.prompt.hide"));
     if (m.IsNightOut())
-        return m.Say.T("scp3008.prompt.night");
+        return m.Say.T("scp3008.prompt.night",
+                       {m.Towards(m.Nearest(m.Map.HideSpots, [](const HideSpot& spot) { return std::optional(spot.Front); }))});
     return HasNear(m, AnomalyKind::Staff, StaffTraits::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare") : "";
 }
 
@@ -153,7 +154,9 @@ std::string BreederPrompt(const ScpMoment& m)
     {
         if (egg.State != EggTraits::Whole || away > 6)
             return {};
-        return m.Say.T(egg.Param > 215 ? "scp3199.prompt.hatching" : hasIce ? "scp3199.prompt.spray" : "scp3199.prompt.no_cryo");
+        if (egg.Param <= 215 && !hasIce)
+            return m.Say.T("scp3199.prompt.no_cryo", {m.Towards(m.Known(ItemKind::Extinguisher))});
+        return m.Say.T(egg.Param > 215 ? "scp3199.prompt.hatching" : "scp3199.prompt.spray");
     });
 }
 

@@ -18,15 +18,6 @@ namespace
 constexpr float PopSeconds = 0.1f, SoftSeconds = 0.35f, Shake = 8;
 constexpr float FaceStays = 0.58f, AllStays = 0.74f;    // shares of the time
 
-constexpr const char* Sounds[] = {
-    "silent.strike",  "scp173.snap",    "scp096.scream", "scp106.pull", "scp049.cure",   "zombie.hit",    "scp939.bite",  "scp966.collapse",
-    "scp457.roar",    "zombie.hit",     "scp280.grab",   "silent.strike", "silent.strike", "scp682.roar", "scp178.buzz",  "scp372.flick",
-    "scp303.dread",   "scp079.zap",     "scp303.snatch", "scp035.take", "scp035.take",   "scp3199.screech", "silent.strike", "scp860.roar",
-    "scp250.snap",    "scp017.wrap",    "scp087.face",   "scp019.swarm", "scp019.swarm", "scp1471.static", "scp066.clash", "silent.strike",
-    "scp650.spook",   "scp432.roar",    "scp265.rev",    "scp244.freeze", "scp244.freeze", "scp125.eye",
-};
-static_assert(std::size(Sounds) == static_cast<size_t>(AnomalyKind::Reflection) + 1);
-
 }
 
 void Buzz(const Platform::App& app)
@@ -37,8 +28,48 @@ void Buzz(const Platform::App& app)
 
 const char* JumpScare::ScareSound(AnomalyKind kind)
 {
-    const auto index = static_cast<size_t>(kind);
-    return index < std::size(Sounds) ? Sounds[index] : Sounds[0];
+    switch (kind)    // without default: the compiler asks for the sound of a new one
+    {
+    case AnomalyKind::Sculpture: return "scp173.snap";
+    case AnomalyKind::ShyGuy: return "scp096.scream";
+    case AnomalyKind::OldMan: return "scp106.pull";
+    case AnomalyKind::Doctor: return "scp049.cure";
+    case AnomalyKind::Patient:
+    case AnomalyKind::Plague: return "zombie.hit";
+    case AnomalyKind::Voices: return "scp939.bite";
+    case AnomalyKind::SleepKiller: return "scp966.collapse";
+    case AnomalyKind::Burning: return "scp457.roar";
+    case AnomalyKind::Shadow: return "scp280.grab";
+    case AnomalyKind::Reptile: return "scp682.roar";
+    case AnomalyKind::Onlooker: return "scp178.buzz";
+    case AnomalyKind::Jumper: return "scp372.flick";
+    case AnomalyKind::Doorman: return "scp303.dread";
+    case AnomalyKind::Ai: return "scp079.zap";
+    case AnomalyKind::Staff: return "scp303.snatch";
+    case AnomalyKind::Mask:
+    case AnomalyKind::Mannequin: return "scp035.take";
+    case AnomalyKind::Breeder: return "scp3199.screech";
+    case AnomalyKind::Woods: return "scp860.roar";
+    case AnomalyKind::Skeleton: return "scp250.snap";
+    case AnomalyKind::Shroud: return "scp017.wrap";
+    case AnomalyKind::Face: return "scp087.face";
+    case AnomalyKind::Vase:
+    case AnomalyKind::Potling: return "scp019.swarm";
+    case AnomalyKind::Malo: return "scp1471.static";
+    case AnomalyKind::Yarn: return "scp066.clash";
+    case AnomalyKind::Startler: return "scp650.spook";
+    case AnomalyKind::Prowler: return "scp432.roar";
+    case AnomalyKind::Volga: return "scp265.rev";
+    case AnomalyKind::Jar:
+    case AnomalyKind::Chill: return "scp244.freeze";
+    case AnomalyKind::Reflection: return "scp125.eye";
+    case AnomalyKind::None:
+    case AnomalyKind::Haunt:
+    case AnomalyKind::Mimic:
+    case AnomalyKind::Egg:
+    case AnomalyKind::Bee: break;
+    }
+    return "silent.strike";
 }
 
 void JumpScare::Show(AnomalyKind kind, const Fright& fright)

@@ -5,17 +5,33 @@ namespace Zuvo::Games::Scp
 
 using namespace Platform;
 
+namespace
+{
+
+// Dark around each, or fuses look like doors on a phone's small map
+constexpr float Rim = 1.5f;
+constexpr Color RimColor{0.05f, 0.07f, 0.16f};
+
+void SetSize(Element& dot, float size)
+{
+    const float whole = size + 2 * Rim;
+    dot.Style().Width(whole).Height(whole).Radius(whole / 2);
+}
+
+}
+
 std::shared_ptr<Element> Markers::Make(const Color& color, float size)
 {
     auto dot = Ui::Column();
     dot->SetPickable(false);
-    dot->Style().Position(Placement::Absolute).Left(0).Top(0).Width(size).Height(size).Radius(size / 2).Background(color);
+    dot->Style().Position(Placement::Absolute).Left(0).Top(0).Background(color).BorderWidth(color.A > 0 ? Rim : 0).BorderColor(RimColor);
+    SetSize(*dot, size);
     return dot;
 }
 
 void Markers::Place(Element& dot, const Vec2& middle, float size)
 {
-    dot.Style().Translate(middle.x - size / 2, middle.y - size / 2);    // without a new layout
+    dot.Style().Translate(middle.x - size / 2 - Rim, middle.y - size / 2 - Rim);    // without a new layout
 }
 
 Element& Markers::Add(const Color& color, float size, const Vec2& middle)
@@ -23,7 +39,8 @@ Element& Markers::Add(const Color& color, float size, const Vec2& middle)
     if (_used == _dots.size())
         _dots.emplace_back(_on.Add(Make(color, size)));
     Element& dot = *_dots[_used++];
-    dot.Style().Width(size).Height(size).Radius(size / 2).Background(color).Opacity(1);
+    SetSize(dot, size);
+    dot.Style().Background(color).Opacity(1);
     Place(dot, middle, size);
     Ui::Toggle(dot, true);
     return dot;

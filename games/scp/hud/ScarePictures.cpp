@@ -394,7 +394,7 @@ void Mirror(Element& on)
 
 void ScarePictures::Draw(Element& on, AnomalyKind kind)
 {
-    switch (kind)
+    switch (kind)    // without default: the compiler asks for the face of a new one
     {
     case AnomalyKind::ShyGuy: return ShyOne(on);
     case AnomalyKind::OldMan: return OldMan(on);
@@ -429,8 +429,13 @@ void ScarePictures::Draw(Element& on, AnomalyKind kind)
     case AnomalyKind::Jar:
     case AnomalyKind::Chill: return Jar(on);
     case AnomalyKind::Reflection: return Mirror(on);
-    default: return Statue(on);
+    case AnomalyKind::None:
+    case AnomalyKind::Sculpture:
+    case AnomalyKind::Mimic:
+    case AnomalyKind::Egg:
+    case AnomalyKind::Bee: break;
     }
+    Statue(on);
 }
 
 }

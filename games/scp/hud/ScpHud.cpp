@@ -41,6 +41,11 @@ ScpHud::ScpHud(ScpRunner& session, Platform::App& app)
     : _session(session), _app(app), _say(app.Loc, session.Game(), TouchControls::AreWanted(app.Input)), _scare(app, UiRoot::Instance()->Overlay()),
       _photos(app, _say), _news(app, _say, _memory, _scare, _photos), _chat(app, *_root, ChatCorner)
 {
+    _memory.WayTo = [this](const Vec3& to)
+    {
+        const ScpAgent* me = Me();
+        return _way.To(to, me ? me->Feet() : to, [this](const Vec3& from, const Vec3& goal) { return RouteThroughDoors(from, goal); });
+    };
 }
 
 ScpHud::~ScpHud() = default;
@@ -54,7 +59,8 @@ ScpAgent* ScpHud::Me() const
 ScpLocalControls* ScpHud::Hands() const
 {
     const ScpAgent* me = Me();
-    return me ? me->Owner().Get<ScpLocalControls>() : nullptr;
+    ScpLocalControls* hands = me ? me->Owner().Get<ScpLocalControls>() : nullptr;
+    return hands && hands->IsActive() ? hands : nullptr;
 }
 
 ScpMoment ScpHud::Moment() const
@@ -172,9 +178,7 @@ void ScpHud::RememberPlace(const ScpMoment& m)
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
     if (m.Body.Fuses > 0)
         _memory.CarriedAt = m.Feet;
-    const std::optional<Vec3> destination = ScpPrompts::Destination(m);
-    const auto route = [this](const Vec3& from, const Vec3& to) { return RouteThroughDoors(from, to); };
-    _memory.Way = destination ? std::optional(_way.To(*destination, m.Feet, route)) : std::nullopt;
+    _memory.Unsearched = _search.Next(m);
 }
 
 std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) const
@@ -201,6 +205,7 @@ void ScpHud::Refresh()
         _briefing->Refresh();
     _box->Refresh(m);
     _news.NoticeDot(m);
+    _news.NoticeTiredEyes(m);
     if (_tools)
         _tools->Refresh(m);
     const std::string prompt = ScpPrompts::Now(m);

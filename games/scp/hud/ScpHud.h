@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/scp/hud/Briefing.h"
+#include "games/scp/hud/FuseSearch.h"
 #include "games/scp/hud/ScpNews.h"
 #include "games/scp/hud/SiteBox.h"
 #include "games/scp/hud/Tools.h"
@@ -63,6 +64,7 @@ private:
     Ref<Label> _prompt;
     Subscription _listening;
     double _nextRefresh = 0;
+    FuseSearch _search;
     Platform::WayFinder _way;
 };
 

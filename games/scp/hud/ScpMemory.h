@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "base/Math.h"
@@ -21,7 +22,10 @@ struct ScpMemory
     double HiddenSince = -1;
     double AtTerminalSince = -1;
     std::optional<Vec3> CarriedAt;    ///< Where the player last had fuses.
-    std::optional<Platform::WayFinder::Way> Way;    ///< Through the doors, to where the prompt leads.
+    std::optional<Vec3> Unsearched;    ///< The nearest place where one may lie that nobody has spotted yet.
+
+    /// From the player through the doors.
+    std::function<Platform::WayFinder::Way(const Vec3& to)> WayTo;
 
     // The site
     int CarsHouse = -1;           ///< Where it waits.

@@ -52,6 +52,19 @@ std::string_view ScpMoment::ArrowTo(const Vec3& place) const
     return Arrows[GroundTo(place) < 0.1f ? 0 : ArrowSector(HeadingOf(place - Feet) - View)];
 }
 
+WayFinder::Way ScpMoment::WayTo(const Vec3& place) const
+{
+    return Memory.WayTo ? Memory.WayTo(place) : WayFinder::Way{place, GroundTo(place)};
+}
+
+std::string ScpMoment::Towards(const std::optional<Vec3>& place) const
+{
+    if (!place)
+        return {};
+    const auto [next, metres] = WayTo(*place);
+    return Say.T("scp.towards", {Say.N(RoundToInt(metres)), ArrowTo(next)});
+}
+
 int ScpMoment::DarkenedCell() const
 {
     const auto darkens = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnTraits::Dark; };
@@ -81,13 +94,19 @@ bool ScpMoment::ChalkNear(float within) const
     return std::ranges::any_of(Session.Chalk, [&](uint32_t mark) { return GroundTo(Map.CenterOf(ChalkNet::Tile(mark))) < within; });
 }
 
-std::optional<Vec3> ScpMoment::KnownFuse() const
+std::optional<Vec3> ScpMoment::Known(ItemKind kind) const
 {
-    std::optional<Vec3> nearest;
-    for (const ItemNet& item : Session.Items)
-        if (item.Kind == ItemKind::Fuse && item.Seen && (!nearest || GroundTo(item.Position()) < GroundTo(*nearest)))
-            nearest = item.Position();
-    return nearest;
+    return Nearest(Session.Items,
+                   [kind](const ItemNet& item) { return item.Kind == kind && item.Seen ? std::optional(item.Position()) : std::nullopt; });
+}
+
+std::optional<Vec3> ScpMoment::NearestAcid() const
+{
+    return Nearest(Map.AcidRooms, [this](const AcidRoom& room)
+    {
+        const std::optional<AcidNet> acid = AcidOf(room.Id);
+        return acid && acid->Ready(Elapsed) ? std::optional(room.Panel) : std::nullopt;
+    });
 }
 
 std::optional<Vec3> ScpMoment::LostFuse() const
@@ -98,6 +117,14 @@ std::optional<Vec3> ScpMoment::LostFuse() const
             if (item.Kind == ItemKind::Fuse && DistanceXZ(item.Position(), *Memory.CarriedAt) < scattered)
                 return item.Position();
     return {};
+}
+
+bool ScpMoment::FriendsHaveTheRest() const
+{
+    int fuses = State.Delivered;
+    for (const ScpAgent* other : Session.Players())
+        fuses += IsOther(other) ? other->Status->Fuses : 0;
+    return State.Needed > 0 && fuses >= State.Needed;
 }
 
 std::optional<AcidNet> ScpMoment::AcidOf(int room) const

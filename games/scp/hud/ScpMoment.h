@@ -52,6 +52,10 @@ public:
     float GroundTo(const Vec3& place) const;
     /// "↗", as the player looks.
     std::string_view ArrowTo(const Vec3& place) const;
+    /// Through the doors; straight where the HUD knows no way.
+    Platform::WayFinder::Way WayTo(const Vec3& place) const;
+    /// That way in a few words, for the end of a line; nothing without a place.
+    std::string Towards(const std::optional<Vec3>& place) const;
     float Depth() const { return DepthOf(Feet); }
     /// Flights of stairs from the top.
     float DepthOf(const Vec3& place) const { return Map.Stairwell() ? Map.Stairs->Depth(Map, place) : 0.0f; }
@@ -62,10 +66,24 @@ public:
     bool InCorrosion() const;
     bool IsWarm() const;                     ///< A flare burns beside the player.
     bool ChalkNear(float within) const;
+    /// The nearest of the places that `placeOf` finds, if it finds any.
+    template <typename Things, typename PlaceOf>
+    std::optional<Vec3> Nearest(const Things& things, const PlaceOf& placeOf) const
+    {
+        std::optional<Vec3> nearest;
+        for (const auto& thing : things)
+            if (const std::optional<Vec3> place = placeOf(thing); place && (!nearest || GroundTo(*place) < GroundTo(*nearest)))
+                nearest = place;
+        return nearest;
+    }
     /// The nearest that somebody has spotted.
-    std::optional<Vec3> KnownFuse() const;
+    std::optional<Vec3> Known(ItemKind kind) const;
+    /// The lever of the nearest room that can be flooded now.
+    std::optional<Vec3> NearestAcid() const;
     /// Lies where the player lost it.
     std::optional<Vec3> LostFuse() const;
+    /// The others carry as many fuses as are still needed.
+    bool FriendsHaveTheRest() const;
     std::optional<AcidNet> AcidOf(int room) const;
 
     // Anomalies, as they look

@@ -443,6 +443,19 @@ void ScpNews::NoticeDot(const ScpMoment& m)
         Banner("scp125.banner.seen", {}, 6, true);
 }
 
+/// In the first stages, once nothing else has to be read.
+void ScpNews::NoticeTiredEyes(const ScpMoment& m)
+{
+    constexpr int tired = 50, firstStages = 2;
+    const HudColumn& column = UiRoot::Instance()->Column();
+    const bool isBusy = column.BannerShown() || column.MessagesArea.ChildCount() > 0;
+    if (_hasTiredEyes || isBusy || !m.Offers(ScpTools::Blink) || !m.IsRunning() || m.Spec.Stage > firstStages || m.Body.Down() ||
+        m.Body.Blink > tired)
+        return;
+    _hasTiredEyes = true;
+    Toast(_say.T(_say.ByHand("scp173.eyes")), false, 7);
+}
+
 // Showing it
 
 void ScpNews::Toast(std::string_view text, bool bad, float seconds) const { UiRoot::Instance()->Toast(text, bad, seconds); }

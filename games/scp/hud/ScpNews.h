@@ -22,6 +22,8 @@ public:
     void Hear(const SiteEventNet& event, const ScpMoment& m);
     /// Once, when the player looks at a dot in a mirror.
     void NoticeDot(const ScpMoment& m);
+    /// Once, when they are about to blink by themselves.
+    void NoticeTiredEyes(const ScpMoment& m);
 
 private:
     /// One event, as it concerns the player at this device.
@@ -70,6 +72,7 @@ private:
     double _spottedAt = -10;
     bool _hasSeenCloud = false;
     bool _hasSeenDot = false;
+    bool _hasTiredEyes = false;
 };
 
 }

@@ -30,7 +30,7 @@ std::string OfState(const ScpMoment& m)
     if (me.Paralyzed())
         return say.T("scp303.prompt.held");
     if (me.Infected())
-        return say.T("scp008.prompt.cure", {say.N(me.Infection)});
+        return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(m.Known(ItemKind::Cure))});
     if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
         return say.T("scp966.prompt.tired");
     return me.Inserting != 0 ? say.T("scp.prompt.inserting", {say.N(me.Inserting)}) : "";
@@ -41,29 +41,35 @@ std::string OfDarkness(const ScpMoment& m)
     const bool isDark = m.Lights.Blackout || m.InDarkCell(), lightBetrays = m.Kind == AnomalyKind::Volga && m.OnRoad();
     if (!isDark || m.Body.Light() || lightBetrays)
         return {};
-    return m.Say.T(m.Body.Battery != 0 ? "scp.prompt.light" : "scp.prompt.no_battery");
+    return m.Body.Battery != 0 ? m.Say.T("scp.prompt.light") : m.Say.T("scp.prompt.no_battery", {m.Towards(m.Known(ItemKind::Battery))});
 }
 
-/// With metres and an arrow for texts that have room for them.
+/// With metres and an arrow along the way through the doors.
 std::string Lead(const ScpMoment& m, std::string_view key, const Vec3& to)
 {
-    return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(m.GroundTo(to))), m.ArrowTo(to)});
-}
-
-/// The same along the way through the doors, once the HUD has found it.
-std::string LeadOnFoot(const ScpMoment& m, std::string_view key, const Vec3& to)
-{
-    const auto& way = m.Memory.Way;
-    return way ? m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(way->Metres)), m.ArrowTo(way->Next)}) : Lead(m, key, to);
+    const auto [next, metres] = m.WayTo(to);
+    return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)});
 }
 
 std::string ToSearch(const ScpMoment& m)
 {
+    if (m.FriendsHaveTheRest())
+        return Lead(m, "scp.objective.together", m.Map.Panel);
     if (const std::optional<Vec3> lost = m.LostFuse())
-        return LeadOnFoot(m, "scp.objective.dropped", *lost);
-    if (const std::optional<Vec3> known = m.KnownFuse())
-        return LeadOnFoot(m, "scp.objective.fetch", *known);
-    return m.Say.T(m.Say.Own("scp.objective.search"));
+        return Lead(m, "scp.objective.dropped", *lost);
+    if (const std::optional<Vec3> known = m.Known(ItemKind::Fuse))
+        return Lead(m, "scp.objective.fetch", *known);
+    return m.Memory.Unsearched ? Lead(m, "scp.objective.search", *m.Memory.Unsearched) : "";
+}
+
+/// Where it lies, and which way to go when walls are between.
+std::string ToPanel(const ScpMoment& m)
+{
+    const std::string_view straight = m.ArrowTo(m.Map.Panel), onFoot = m.ArrowTo(m.WayTo(m.Map.Panel).Next);
+    std::string line = m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(m.GroundTo(m.Map.Panel))), straight});
+    if (onFoot != straight)
+        m.Say.Join(line, m.Say.T("scp.objective.turn", {onFoot}));
+    return line;
 }
 
 std::string GoalInCabinet(const ScpMoment& m)
@@ -112,11 +118,15 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
     case AnomalyKind::Burning:
-        return when(a.State == BurningTraits::Burning && away < 8,
-                    m.Body.Charge == 0 ? "scp457.prompt.no_extinguisher" : m.Say.ByHand("scp457.prompt.spray"));
+        if (a.State != BurningTraits::Burning || away >= 8)
+            return {};
+        return m.Body.Charge != 0 ? m.Say.T(m.Say.ByHand("scp457.prompt.spray"))
+                                  : m.Say.T("scp457.prompt.no_extinguisher", {m.Towards(m.Known(ItemKind::Extinguisher))});
     case AnomalyKind::Haunt: return when(away < 12 && m.Body.Haunted(), "scp513.prompt.behind");
     case AnomalyKind::Reptile:
-        return when((a.State == ReptileTraits::Hunting || a.State == ReptileTraits::Bashing) && away < 16, "scp682.prompt.run");
+        if ((a.State != ReptileTraits::Hunting && a.State != ReptileTraits::Bashing) || away >= 16)
+            return {};
+        return m.Say.T("scp682.prompt.run", {m.Towards(m.NearestAcid())});
     case AnomalyKind::Onlooker: return OfOnlooker(m, a, away);
     case AnomalyKind::Jumper: return when(away < 7 && !ScpMoment::MiddleOfView(a.Position() + Up * 0.9f), "scp372.prompt.behind");
     default: return {};
@@ -141,27 +151,17 @@ std::string ScpPrompts::Now(const ScpMoment& m)
     return Hint(m);
 }
 
-std::optional<Vec3> ScpPrompts::Destination(const ScpMoment& m)
-{
-    if (!m.IsRunning() || !m.Me || m.Body.Down() || m.Body.Escaped() || m.Body.InPocket())
-        return {};
-    if (m.State.GateOpen)
-        return m.Map.EscapeCenter();
-    const std::optional<Vec3> lost = m.LostFuse();
-    return lost || m.Body.Fuses > 0 || m.State.Charging() ? lost : m.KnownFuse();
-}
-
 std::string ScpPrompts::Hint(const ScpMoment& m)
 {
     const ScpWords& say = m.Say;
     if (m.Map.Cabinet())
         return GoalInCabinet(m);
     if (m.State.GateOpen)
-        return LeadOnFoot(m, "scp.objective.lift", m.Map.EscapeCenter());
+        return Lead(m, "scp.objective.lift", m.Map.EscapeCenter());
     if (m.State.Charging())
         return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
     if (m.Body.Fuses > 0)
-        return Lead(m, "scp.objective.panel", m.Map.Panel);
+        return ToPanel(m);
     return ToSearch(m);
 }
 

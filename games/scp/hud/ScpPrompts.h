@@ -12,9 +12,6 @@ namespace Zuvo::Games::Scp::ScpPrompts
 
 std::string Now(const ScpMoment& m);
 
-/// What the player has to walk to through the site's doors: the way out, or a fuse.
-std::optional<Vec3> Destination(const ScpMoment& m);
-
 /// What the way out of the site asks for next.
 std::string Hint(const ScpMoment& m);
 /// Advice about an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.

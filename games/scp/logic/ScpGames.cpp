@@ -1,9 +1,8 @@
 #include "games/scp/logic/ScpGames.h"
 
 #include <algorithm>
-#include <charconv>
 
-#include <fmt/format.h>
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
@@ -65,22 +64,17 @@ constinit const std::array<ScpGame, 31> ScpGames::All = Numbered({{
 
 std::string ScpGame::MapPrefix() const
 {
-    return fmt::format("{}.stage.", Id);
+    return Platform::Logic::MapIds::StagePrefix(Id);
 }
 
 std::string ScpGame::MapIdFor(int stage) const
 {
-    return fmt::format("{}{}", MapPrefix(), std::clamp(stage, 1, Stages));
+    return Platform::Logic::MapIds::Stage(Id, std::clamp(stage, 1, Stages));
 }
 
 int ScpGame::StageOfMap(std::string_view mapId) const
 {
-    const std::string prefix = MapPrefix();
-    if (!mapId.starts_with(prefix))
-        return 0;
-    int stage = 0;
-    std::from_chars(mapId.data() + prefix.size(), mapId.data() + mapId.size(), stage);
-    return stage >= 1 && stage <= Stages && mapId == MapIdFor(stage) ? stage : 0;
+    return Platform::Logic::MapIds::StageOf(Id, mapId, Stages);
 }
 
 const ScpGame* ScpGames::Find(std::string_view gameId)

@@ -5,7 +5,6 @@
 #include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/ScpMotorRules.h"
 #include "games/scp/session/ScpRunner.h"
-#include "games/scp/session/controls/ScpLocalControls.h"
 #include "games/scp/site/SiteSolid.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/net/player/PredictedMotor.h"
@@ -41,19 +40,6 @@ void ScpAgent::Spawned()
     _motor->SetRules(std::make_shared<ScpMotorRules>(*this));
     if (IsServer())
         _stepped = _motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool sprinting) { OnServerStepped(cmd, sprinting); });
-    else if (IsOwner())
-        TakeControls();
-}
-
-void ScpAgent::GainedOwnership()
-{
-    TakeControls();
-}
-
-void ScpAgent::TakeControls()
-{
-    if (ScpLocalControls* controls = Owner().Get<ScpLocalControls>())
-        controls->Activate(*this);
 }
 
 void ScpAgent::Leave()

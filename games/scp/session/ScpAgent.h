@@ -65,7 +65,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void Despawned() override;
     void Update() override;
     void Destroyed() override;
@@ -90,7 +89,6 @@ private:
     void OnResult(SiteResult result);
 
     void OnServerStepped(const Platform::InputCmd& cmd, bool sprinting);
-    void TakeControls();
     void Leave();
 
     Ref<ScpRunner> _session;

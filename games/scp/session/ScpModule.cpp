@@ -1,7 +1,6 @@
 #include "engine/net/NetObject.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
-#include "games/scp/session/controls/ScpLocalControls.h"
 #include "games/scp/site/SiteSolid.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
@@ -28,10 +27,6 @@ bool RegisterGames()
             .GameId = id,
             .ProtocolVersion = ScpGames::Protocol,
             .SceneName = std::string(Scene),
-            .MinPlayers = 1,
-            .MaxPlayers = 4,
-            .LateJoinPolicy = LateJoin::Snapshot,
-            .ReconnectSeconds = 90.0f,
             .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "AltUse", "Chat", "PushToTalk"},
         });
     }
@@ -52,7 +47,6 @@ const bool PlayerRegistered = Templates::Register(std::string(ScpRunner::PlayerT
 {
     NetPlayer::Build(player);
     player.Add<ScpAgent>();
-    player.Add<ScpLocalControls>();
 });
 
 }

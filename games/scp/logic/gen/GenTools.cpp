@@ -1,6 +1,6 @@
 #include "games/scp/logic/gen/GenTools.h"
 
-#include "games/scp/logic/site/GridSteps.h"
+#include "games/scp/logic/site/CellSteps.h"
 
 namespace Zuvo::Games::Scp::Logic::SiteGen
 {
@@ -72,9 +72,7 @@ void Open(MazePlan& plan, int node, Links side)
 
 void Distances(SiteMap& map, int from)
 {
-    const std::vector<int> steps = GridSteps(static_cast<int>(map.Cells.size()), from, [&](int cell, Links side) {
-        return Has(map.Cells[cell].Links, side) ? Beside(map, cell, side) : -1;
-    });
+    const std::vector<int> steps = CellSteps(map, from);
     for (SiteCell& cell : map.Cells)
         cell.Distance = steps[cell.Index];
 }

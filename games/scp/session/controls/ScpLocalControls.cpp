@@ -8,26 +8,29 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/player/PredictedMotor.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Scp
 {
 
 using namespace Platform;
 
-void ScpLocalControls::Activate(ScpAgent& agent)
+namespace
 {
-    _agent = agent;
-    _app = App::Instance();
-    if (!_app)
-        return;
-    _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = 2.4f, .Height = 1.7f, .Shoulder = 0.62f, .FollowHeading = false}).Camera;
-    _wantLight = agent.Status->Light();    // after a lost connection it may be on
-    _listening = agent.Session()->EventReceived.Subscribe([this](const SiteEventNet& event)
+
+const bool Joined = Templates::Extend(std::string(ScpRunner::PlayerTemplate), [](Object& player) { player.Add<ScpLocalControls>(); });
+
+}
+
+void ScpLocalControls::Begin(App& app)
+{
+    _agent = Owner().Get<ScpAgent>();
+    _app = &app;
+    _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = 2.4f, .Height = 1.7f, .Shoulder = 0.62f, .FollowHeading = false}).Camera;
+    _wantLight = _agent->Status->Light();    // after a lost connection it may be on
+    _listening = _agent->Session()->EventReceived.Subscribe([this](const SiteEventNet& event)
     {
         const bool comesBack = event.Kind == SiteEventKind::PlayerBack || event.Kind == SiteEventKind::PlayerReturned;
         if (comesBack && _agent && event.Who == _agent->ObjectId())
@@ -48,9 +51,9 @@ ScpReach ScpLocalControls::Reach() const
     return {*_agent, _camera ? _camera->Yaw() : _agent->Motor()->Facing()};
 }
 
-void ScpLocalControls::Update()
+void ScpLocalControls::Play(App&)
 {
-    if (!IsActive() || !_agent->Session() || !_agent->Session()->Map())
+    if (!_agent->Session() || !_agent->Session()->Map())
         return;
     if (!std::exchange(_hasLooked, true))
         LookAhead(_agent->Owner().Position());

@@ -1,24 +1,18 @@
 #pragma once
 
 #include "games/scp/session/controls/ScpTaps.h"
-
-namespace Zuvo::Platform
-{
-class App;
-class ThirdPersonCamera;
-}
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Scp
 {
 
 /// The hands of the player at this device: camera, movement, and the tools of the game by key, button or a tap on the thing itself.
-/// It asks only for what can make sense here; the match decides. On others' players it rests.
-class ScpLocalControls final : public Component
+/// It asks only for what can make sense here; the match decides.
+class ScpLocalControls final : public Platform::LocalControls
 {
 public:
     static constexpr double HintEvery = 1.5;    ///< Seconds between two hints after a tap in vain.
 
-    void Activate(ScpAgent& agent);
     bool IsActive() const { return _agent && _app; }
 
     /// What could be used now. Only while active.
@@ -44,9 +38,10 @@ public:
     /// The button on the screen is held.
     void TouchSpray(bool held) { _touchSpray = held; }
 
-    void Update() override;
-
 private:
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
+
     /// A tool that rests after each use.
     struct Pause
     {

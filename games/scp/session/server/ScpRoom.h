@@ -6,9 +6,9 @@
 #include "games/scp/logic/match/SiteMatch.h"
 #include "games/scp/session/ScpRequest.h"
 #include "games/scp/session/server/ScpMirror.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Scp
 {

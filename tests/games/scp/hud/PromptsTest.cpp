@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "games/scp/hud/FuseSearch.h"
 #include "games/scp/hud/Scene.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
 
@@ -27,6 +28,8 @@ const Case All[] = {
     {"scp173", 5, "scp.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp265", 5, "scp265.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.fetch", [](Scene& s) { s.Memory.CarriedAt = s.Here(); s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.together", [](Scene& s) { s.FriendCarries(s.State.Needed); s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.search", [](Scene& s) { s.FriendCarries(s.State.Needed - 1); }},
     {"scp173", 5, "scp.prompt.blink.alone", [](Scene& s) { s.Alone = true; s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.panel", [](Scene& s) { s.Body.Fuses = 1; }},
     {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Darken(); }},
@@ -249,4 +252,20 @@ TEST(Prompts, NameWhatMattersMostInEveryGame)
     EXPECT_EQ(games.size(), ScpGames::All.size());
 }
 
+TEST(Search, LeadsFromPlaceToPlaceUntilAllHaveBeenSeen)
+{
+    for (const char* game : {"scp173", "scp3008", "scp860", "scp087", "scp432", "scp265"})
+    {
+        Scene scene(game, 1);
+        FuseSearch search;
+        const auto next = [&] { return scene.At([&](const ScpMoment& m) { return search.Next(m); }); };
+        std::vector<Vec3> places;
+        while (const std::optional<Vec3> place = next())
+        {
+            ASSERT_EQ(std::ranges::count(places, *place), 0) << game << " leads back to where the player has been";
+            scene.Stand(places.emplace_back(*place));
+        }
+        EXPECT_GT(places.size(), 1u) << game;
+    }
+}
 }

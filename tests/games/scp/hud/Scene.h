@@ -29,6 +29,7 @@ public:
         State.Outcome = SiteOutcome::Playing;
         Stand(Map.Spawns.front());
         Friend().Owner().SetPosition({-500, 0, -500});
+        Memory.Unsearched = Map.Spots.front().Position;
     }
 
     // What a test sets
@@ -76,6 +77,12 @@ public:
         item.Seen = seen;
         std::tie(item.X, item.Z) = std::pair(ScpWire::Cm(_here.x), ScpWire::Cm(_here.z + away));
         Session.Items.Add(item);
+    }
+    void FriendCarries(int fuses)
+    {
+        ScpPlayerNet body;
+        body.Fuses = static_cast<uint8_t>(fuses);
+        Friend().Status = body;
     }
     void Set(ScpPlayerFlags flag) { Body.Flags |= static_cast<uint8_t>(flag); }
     void Set(ScpPlayerFlags2 flag) { Body.Flags2 |= static_cast<uint8_t>(flag); }

@@ -43,7 +43,7 @@ TEST(ScpGames, RowsAreFoundByIdAndByPlace)
     }
     EXPECT_EQ(ScpGames::Find(""), nullptr);
     EXPECT_EQ(ScpGames::At(-1), nullptr);
-    EXPECT_EQ(ScpGames::At(31), nullptr);
+    EXPECT_EQ(ScpGames::At(static_cast<int>(ScpGames::All.size())), nullptr);
 }
 
 TEST(SiteSpec, CommonNumbersByStage)

@@ -13,11 +13,11 @@ using namespace Zuvo::Games::Scp::Testing;
 
 TEST(ServerTest, HostsEveryAnomalyGame)
 {
-    int games = 0;
+    size_t games = 0;
     for (const GameModule* module : GameModuleRegistry::All())
         games += module->SceneName == "Scp" && module->MaxPlayers == 4 &&
                  module->ProtocolVersion == Platform::Logic::ProtocolVersions::For(module->GameId);
-    EXPECT_EQ(games, 31);
+    EXPECT_EQ(games, ScpGames::All.size());
 }
 
 TEST(ServerTest, WaitsForTheTeamButNotForever)

@@ -1,0 +1,50 @@
+#include "games/scp/hud/FuseSearch.h"
+
+#include "games/scp/logic/match/SiteRules.h"
+#include "games/scp/logic/site/CellSteps.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Scp
+{
+
+using Platform::Logic::Flat::DistanceXZ;
+
+/// As the match decides who spots a fuse.
+bool FuseSearch::IsInSight(const ScpMoment& m, const Vec3& place)
+{
+    constexpr float eyes = 1.6f, fuse = 0.4f;
+    return std::ranges::any_of(m.Session.Players(), [&](const ScpAgent* player)
+    {
+        const Vec3 feet = player->Feet();
+        return !player->Status->Down() && DistanceXZ(feet, place) <= SiteRules::FuseSeeRange &&
+               m.Map.ClearLine(feet + Up * eyes, place + Up * fuse, [&](int door) { return m.IsDoorOpen(door); });
+    });
+}
+
+std::optional<Vec3> FuseSearch::Next(const ScpMoment& m)
+{
+    const std::vector<int>& order = m.Map.FuseOrder;
+    _isDone.resize(std::min(order.size(), static_cast<size_t>(PlacesForEach * (m.State.Needed + 1))));
+    const SiteCell* here = m.Map.CellAt(m.Floor);
+    const std::vector<int> steps = CellSteps(m.Map, here ? here->Index : -1);
+    const size_t last = _next;
+    std::optional<Vec3> next;
+    std::pair<int, float> least;
+    for (size_t i = 0; i < _isDone.size(); ++i)
+    {
+        const ItemSpot& place = m.Map.Spots[static_cast<size_t>(order[i])];
+        _isDone[i] = _isDone[i] || IsInSight(m, place.Position);
+        const int preferred = i == last ? 1 : 0;    // or the arrow would turn to and fro between two that are as near
+        const std::pair way(steps[static_cast<size_t>(place.Cell)] - preferred, m.GroundTo(place.Position));
+        if (_isDone[i] || (next && way >= least))
+            continue;
+        next = place.Position;
+        least = way;
+        _next = i;
+    }
+    if (!next)
+        _isDone.clear();    // a fuse was overlooked
+    return next;
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "games/scp/logic/site/GridSteps.h"
+#include "games/scp/logic/site/SiteMap.h"
+
+namespace Zuvo::Games::Scp::Logic
+{
+
+/// Cells to walk through from one to each other, `NoWay` where none lead there.
+inline std::vector<int> CellSteps(const SiteMap& map, int from)
+{
+    return GridSteps(static_cast<int>(map.Cells.size()), from, [&](int index, Links side)
+    {
+        const SiteCell& cell = map.Cells[static_cast<size_t>(index)];
+        const SiteCell* next = Has(cell.Links, side) ? map.Cell(cell.X + StepX(side), cell.Z + StepZ(side)) : nullptr;
+        return next ? next->Index : -1;
+    });
+}
+
+}
