@@ -36,7 +36,7 @@ std::shared_ptr<Label> Wrapped(std::string_view text, std::string_view className
 GameEntry::Choices SurvivalEntry::Ways(bool friends)
 {
     const Loc& loc = _app.Loc;
-    Choices ways{{loc.T("survival.camp.play"), [this] { Enter(_app, CampPlay::Start(_app)); }, true},
+    Choices ways{{loc.T("survival.camp.play"), [this] { QueueOrTell(_app, CampPlay::Start(_app)); }, true},
                  {loc.T("survival.quick_mission"), ToQueue(Matchmaking::Quick)}};
     if (friends)
         ways.push_back({loc.T("game.private_room"), ToQueue(Matchmaking::Private)});

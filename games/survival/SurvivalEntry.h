@@ -4,7 +4,7 @@
 
 #include "base/Task.h"
 #include "platform/core/ApiException.h"
-#include "platform/core/records/CampRecords.h"
+#include "platform/records/CampRecords.h"
 #include "platform/ui/GameEntry.h"
 
 namespace Zuvo::Games::Survival

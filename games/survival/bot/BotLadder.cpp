@@ -24,6 +24,9 @@ constexpr Vec3 ScoutsGoal = SurvivalLayout::CampCenter + Vec3(0, 0, -3);
 // What a hand reaches, beyond the usual or short of it
 constexpr float AtFire = 0.3f, AtThing = -0.4f, AtLog = -0.6f, AtFriend = -0.9f, AtBed = -1.2f, AtRadio = 2.4f;
 
+/// More than that they don't build.
+constexpr int Barricades = 6, BarricadesBesidePeople = 3;
+
 constexpr float FireInDanger = 0.35f, FireLowAtNight = 0.6f, FireWellFed = 0.85f, FireFull = 0.95f, FireWhileSaving = 0.5f;
 
 bool IsForStore(ItemId item)
@@ -100,7 +103,7 @@ BotErrand BotLadder::Next(const BotMoment& m, const BotErrand& now)
     if (_session.IsTutorial())
         return FollowTutorial(m);
     if (m.CountOf(NeedsCooking) > 0 && now.Job != BotJob::Fish && m.Camp.FireFill > 0 && DistanceXZ(m.Here, SurvivalLayout::Fire) < 25)
-        return Feed();
+        return _sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0 ? Store() : Feed();    // Who cooks burns all they carry.
     if (m.Body.Hunger < 40 && m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) == 0 && m.Camp.Food >= 1)
         return Store();
     if (const Step fire = KeepFire(m))
@@ -114,6 +117,8 @@ BotErrand BotLadder::Next(const BotMoment& m, const BotErrand& now)
 BotLadder::Step BotLadder::KeepFire(const BotMoment& m) const
 {
     const bool isLow = m.Camp.FireFill < FireInDanger, isShort = m.Camp.FireShort;
+    if (_sight.LeavesFireToPeople(m))
+        return {};
     if (m.Clock.Phase == DayPhase::Day ? !isLow || !isShort : !isLow && !isShort)
         return {};
     if (m.CountOf(ItemRules::IsFuel) > 0)
@@ -126,7 +131,7 @@ BotLadder::Step BotLadder::KeepFire(const BotMoment& m) const
 BotErrand BotLadder::SpendEvening(const BotMoment& m)
 {
     constexpr float near = 14;
-    if (m.Camp.FireFill < FireLowAtNight && m.CountOf(ItemRules::IsFuel) > 0)
+    if (m.Camp.FireFill < FireLowAtNight && !_sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0)
         return Feed();
     if (m.CountOf(ItemRules::IsCampMaterial) > 0 && DistanceXZ(m.Here, SurvivalLayout::Stash) < near)
         return Store();
@@ -168,8 +173,8 @@ BotErrand BotLadder::WorkByDay(const BotMoment& m)
         return *step;
 
     const int wood = CountIn(Crafting::CostFor(*Crafting::Get(RecipeId::Barricade), m.Body.Kit()), ItemId::Wood);
-    const int socket = _sight.FreeSocket(m.Here);
-    if (m.Camp.Wood >= wood + 2 && std::ranges::count(_session.Barricades, true, &BarricadeNetState::Built) <= 5 && socket >= 0)
+    const int socket = _sight.FreeSocket(m.Here), most = _sight.LeavesItToPeople() ? BarricadesBesidePeople : Barricades;
+    if (m.Camp.Wood >= wood + 2 && std::ranges::count(_session.Barricades, true, &BarricadeNetState::Built) < most && socket >= 0)
         return Barricade(socket);
 
     if (_session.FireLevel < Campfire::MaxLevel && DistanceXZ(m.Here, SurvivalLayout::Fire) < 30 && !_sight.LeavesItToPeople())
@@ -220,7 +225,8 @@ BotErrand BotLadder::Gather(const BotMoment& m) const
         return PickUp(*std::ranges::find(_session.Ground, thing.Id, &GroundNetState::Id));
     if (thing.Id >= 0)
         return Harvest(thing.Id);
-    if (m.CountOf(ItemRules::IsFuel) > 0 && m.Camp.FireFill < (_sight.IsSavingForBench(m) ? FireWhileSaving : FireFull))
+    if (m.CountOf(ItemRules::IsFuel) > 0 && !_sight.LeavesFireToPeople(m) &&
+        m.Camp.FireFill < (_sight.IsSavingForBench(m) ? FireWhileSaving : FireFull))
         return Feed();
     if (m.CountOf(ItemRules::IsJunk) > 0)
         return Grind();

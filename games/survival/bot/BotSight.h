@@ -87,6 +87,8 @@ public:
     bool HasPlot() const { return std::ranges::count(Session.Plots, true, &PlotNetState::Built) > 0; }
     /// People come first: a bot that only keeps them company leaves them the good things.
     bool LeavesItToPeople() const { return Options.Standby && Session.PeopleHere > 0; }
+    /// The fire is people's to feed, until it is nearly out.
+    bool LeavesFireToPeople(const BotMoment& m) const { return LeavesItToPeople() && m.Camp.FireFill > FireNearlyOut; }
     /// The nearest place for a barricade, or -1.
     int FreeSocket(const Vec3& from) const;
 
@@ -109,6 +111,9 @@ public:
     const BotOptions Options = BotOptions::FromLaunch();
 
 private:
+    /// People have been warned at a quarter; what is left lasts a bot for the way to the store and back.
+    static constexpr float FireNearlyOut = 0.12f;
+
     uint32_t _character = 0;
     uint64_t _seed = 0;
     std::map<int, Vec3> _nodes;

@@ -6,6 +6,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/App.h"
 #include "platform/logic/Flat.h"
+#include "platform/logic/MapIds.h"
 #include "platform/net/client/SessionCoordinator.h"
 
 namespace Zuvo::Games::Survival
@@ -127,7 +128,7 @@ std::string Goals::WayToPart(const HudMoment& m)
 std::string Goals::CampChip(const HudMoment& m) const
 {
     const SessionCoordinator* session = SessionCoordinator::Instance();
-    const bool isMine = session && session->Current() && session->Current()->MapId == "camp." + _app.Account.UserId();
+    const bool isMine = session && session->Current() && session->Current()->MapId == Platform::Logic::MapIds::Camp + _app.Account.UserId();
     const std::string_view owner = m.Session.CampOwnerName->View();
     return !m.Session.IsCamp() || isMine || owner.empty() ? "" : m.Say.T("survival.camp.chip", {owner});
 }

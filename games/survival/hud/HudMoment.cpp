@@ -19,10 +19,20 @@ std::optional<Vec3> HudMoment::NearestNode(NodeKind kind) const
     });
 }
 
-std::optional<Vec3> HudMoment::NearestLog() const
+std::optional<Vec3> HudMoment::NearestLying(bool (*is)(ItemId)) const
 {
-    return Nearest(Session.Ground, [](const GroundNetState& item)
-    { return item.Item == ItemId::Wood ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
+    return Nearest(Session.Ground,
+                   [is](const GroundNetState& item) { return is(item.Item) ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
 }
 
+std::optional<Vec3> HudMoment::NearestLog() const
+{
+    return NearestLying([](ItemId item) { return item == ItemId::Wood; });
+}
+
+std::optional<Vec3> HudMoment::NearestGap() const
+{
+    return Nearest(Session.Barricades, [sockets = SurvivalLayout::BarricadeSockets()](const BarricadeNetState& barricade)
+    { return barricade.Built ? std::nullopt : std::optional(sockets.at(barricade.SocketId - 1u)); });
+}
 }

@@ -37,8 +37,11 @@ struct HudMoment
 
     /// The place of the nearest tree, chest … outside the fog.
     std::optional<Vec3> NearestNode(NodeKind kind) const;
-    /// A log that lies on the ground.
+    /// On the ground, of what that is true for.
+    std::optional<Vec3> NearestLying(bool (*is)(ItemId)) const;
     std::optional<Vec3> NearestLog() const;
+    /// Where a barricade is missing.
+    std::optional<Vec3> NearestGap() const;
     /// `place` gives where an entry lies, or nothing for one that doesn't count.
     template <typename List, typename Place>
     std::optional<Vec3> Nearest(const List& list, const Place& place) const

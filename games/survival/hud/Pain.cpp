@@ -1,6 +1,8 @@
 #include "games/survival/hud/Pain.h"
 
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/Warnings.h"
+#include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/views/SurvivalClient.h"
 
 namespace Zuvo::Games::Survival
@@ -18,6 +20,15 @@ void Pain::Follow(SurvivorAgent* me)
             if (now.WasStruckSince(before))
                 Feel(before.Health - now.Health);
         });
+}
+
+void Pain::Fear(const HudMoment& m)
+{
+    constexpr float far = 14, near = 3;    // metres
+    const SurvivalClient* views = SurvivalClient::Instance();
+    const bool isSafe = m.Mission.FireFill > 0 && m.IsNear(SurvivalLayout::Fire, Campfire::Spec(m.Session.FireLevel).LightRadius);
+    const std::optional<Vec3> foe = views && m.IsAlive() && !isSafe ? views->NearestFoe(m.Feet) : std::nullopt;
+    _fear = foe ? 1 - Clamp01((DistanceXZ(*foe, m.Feet) - near) / (far - near)) : 0;
 }
 
 void Pain::Feel(float damage)

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "games/survival/session/SurvivorAgent.h"
+#include "games/survival/hud/HudMoment.h"
 #include "platform/ui/session/DangerEdge.h"
 
 namespace Zuvo::Games::Survival
 {
 
-/// Blows that the player takes, as they feel: a red edge, a buzz, and an arc toward whoever struck.
+/// Blows that the player takes, as they feel: a red edge, a buzz, and an arc toward whoever struck. The edge also grows while
+/// something that hunts comes closer.
 class Pain
 {
 public:
@@ -14,8 +15,10 @@ public:
 
     /// Whose pain it is; none while the player has no body.
     void Follow(SurvivorAgent* me);
+    /// Nobody fears anything in the firelight.
+    void Fear(const HudMoment& m);
     /// Each frame.
-    void Update() { _edge.Update(0, Clock::Delta()); }
+    void Update() { _edge.Update(_fear, Clock::Delta()); }
     /// A blow fell only just now: this is no time for berries.
     bool IsFresh() const { return Clock::Real() < _freshUntil; }
 
@@ -27,6 +30,7 @@ private:
     Ref<SurvivorAgent> _me;
     Subscription _struck;
     double _freshUntil = 0;
+    float _fear = 0;    ///< 0 to 1
 };
 
 }

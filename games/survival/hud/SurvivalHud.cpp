@@ -146,6 +146,7 @@ void SurvivalHud::Refresh()
     const HudMoment m{_say, _session, me, view ? HeadingVector(view->Yaw()) : Forward, Clock::Real()};
     const SurvivorLocalControls* hands = SurvivorLocalControls::Local();
     HudColumn& column = UiRoot::Instance()->Column();
+    _pain.Fear(m);
     ShowPrompt(m, hands);
     ShowWeapon(m);
     _bag->Refresh(me);
@@ -155,8 +156,7 @@ void SurvivalHud::Refresh()
     ShowLobby(m);
     _lines->Refresh(m, _goals.Refresh(m, column));
     _warnings.Refresh(m);
-    if (m.Session.IsTutorial())
-        _guide.Refresh(m, column);
+    _guide.Refresh(m, column);
     if (m.Mission.Outcome != MissionOutcome::Running)
         ShowResults(m);
 }
@@ -222,6 +222,8 @@ void SurvivalHud::ShowResults(const HudMoment& m)
     _chat.Close();
     _guide.Hide();
     UnpinAll();
+    if (ThirdPersonCamera* view = _app.CurrentCamera())    // What they kept alive, or lost
+        view->TurnTo(HeadingOf(SurvivalLayout::Fire - m.Feet));
     _results = std::make_unique<SurvivalResults>(_app, *_root, m);
     Ui::Toggle(*_bottom, false);
 }

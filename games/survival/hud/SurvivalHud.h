@@ -5,9 +5,9 @@
 #include "games/survival/hud/BagRow.h"
 #include "games/survival/hud/CampPanels.h"
 #include "games/survival/hud/Goals.h"
+#include "games/survival/hud/NewcomerGuide.h"
 #include "games/survival/hud/Pain.h"
 #include "games/survival/hud/SurvivalNews.h"
-#include "games/survival/hud/TutorialGuide.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/session/SessionChat.h"
 
@@ -59,7 +59,7 @@ private:
     Goals _goals;
     Warnings _warnings;
     SurvivalNews _news;
-    TutorialGuide _guide;
+    NewcomerGuide _guide;
     Ref<Element> _bottom, _promptBox, _hold, _holdFill;
     Ref<Label> _prompt;
     std::unique_ptr<BagRow> _bag;

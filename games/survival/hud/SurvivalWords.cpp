@@ -79,6 +79,8 @@ std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
     const std::string deed = Deed(thing, kit);
     if (thing.IsIdle)
         return thing.Target.Kind == InteractKind::Barricade ? T("survival.prompt.barricade_firm") : deed;
+    if (thing.Target.Kind == InteractKind::Ground && Touch)    // Held, it gathers all that lies there, also what no finger gets at.
+        return T("survival.hold_hand", {deed});
     if (thing.IsDoneAtOnce())
         return Touch ? deed : T("survival.press", {deed});
     return T(Touch ? "survival.hold_touch" : "survival.hold", {deed});

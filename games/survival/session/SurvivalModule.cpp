@@ -23,10 +23,6 @@ const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Survival),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Survival,
     .SceneName = std::string(SurvivalRunner::Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 4,
-    .LateJoinPolicy = LateJoin::Snapshot,
-    .ReconnectSeconds = 90.0f,
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "AltUse", "Inventory", "Ping", "PushToTalk"},
 });
 

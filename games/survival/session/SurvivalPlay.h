@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "base/Task.h"
-#include "platform/core/records/CampRecords.h"
-#include "platform/core/records/ProgressRecords.h"
+#include "platform/records/CampRecords.h"
+#include "platform/records/ProgressRecords.h"
 
 namespace Zuvo::Platform
 {

@@ -90,6 +90,9 @@ std::optional<Vec3> SurvivalClient::NearestFoe(const Vec3& from) const
     for (const ZombieAgent* zombie : _runner->Zombies())
         if (zombie->State != ZombieState::Dead && (!nearest || DistanceXZ(from, zombie->Place()) < DistanceXZ(from, *nearest)))
             nearest = zombie->Place();
+    if (const auto walker = _runner->Walker->State == NightwalkerState::Hunting ? WalkerAt() : std::nullopt;
+        walker && (!nearest || DistanceXZ(from, *walker) < DistanceXZ(from, *nearest)))
+        nearest = walker;
     return nearest;
 }
 

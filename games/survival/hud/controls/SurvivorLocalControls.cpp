@@ -8,12 +8,10 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -38,22 +36,12 @@ SurvivorLocalControls* SurvivorLocalControls::Local()
 
 // Life
 
-void SurvivorLocalControls::Created()
-{
-    _me = Owner().Get<SurvivorAgent>();
-}
-
 void SurvivorLocalControls::Destroyed()
 {
     _pickedUp.Reset();
     _pickUps.ShowAll();
     if (_fireside)
         _fireside->Destroy();
-}
-
-bool SurvivorLocalControls::IsMine() const
-{
-    return _me->IsSpawned() && _me->IsClient() && _me->IsOwner();
 }
 
 float SurvivorLocalControls::Now() const { return static_cast<float>(InWorld().Time()); }
@@ -66,35 +54,25 @@ const SurvivalClient* SurvivorLocalControls::Views()
     return _views.Get();
 }
 
-void SurvivorLocalControls::Activate()
+void SurvivorLocalControls::Begin(App& app)
 {
-    _app = App::Instance();
-    if (!_app)
-        return;
+    _me = Owner().Get<SurvivorAgent>();
+    _app = &app;
     _session = SurvivalRunner::In(InWorld());
-    _pickUps.ShowAll();
     _pickedUp = _me->PickUpResultRpc.Heard.Subscribe([this](ActionResult result, ItemId item) { OnPickUpResult(result, item); });
 
-    const LocalPlayer::Hold hold = LocalPlayer::TakeHold(*_app, *_me->Motor());
+    const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *_me->Motor());
     _camera = hold.Camera;
+    _camera->CollisionMask = _camera->CollisionMask & ~Layers::Only(ZuvoLayers::Barricade());    // One looks through them.
     _aim.Begin(*_me, hold.Input);
-    ForgetTap();
 }
 
 // Each frame
 
-void SurvivorLocalControls::Update()
+void SurvivorLocalControls::Play(App&)
 {
-    if (!IsMine())
-    {
-        _app = nullptr;
+    if (!_session || !_session->IsSpawned())
         return;
-    }
-    if (!_app)
-        Activate();
-    if (!_app || !_session || !_session->IsSpawned())
-        return;
-
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
     const bool isAlive = _me->Vitals->Life == LifeState::Alive && _session->LobbyRemaining < 0;    // Nothing happens before the start.
     if (_me->Vitals->Life == LifeState::Out)

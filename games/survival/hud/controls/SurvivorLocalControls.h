@@ -3,13 +3,8 @@
 #include "games/survival/hud/controls/SurvivorAim.h"
 #include "games/survival/hud/controls/Surroundings.h"
 #include "games/survival/logic/mission/SurvivalTaps.h"
+#include "platform/ui/session/LocalPlayer.h"
 #include "platform/ui/session/Spectator.h"
-
-namespace Zuvo::Platform
-{
-class App;
-class ZuvoInput;
-}
 
 namespace Zuvo::Games::Survival
 {
@@ -17,8 +12,7 @@ namespace Zuvo::Games::Survival
 struct TappedFoe;
 
 /// The hands of the player at this device: moves the survivor, finds what it could do where it stands, and asks the server for it.
-/// On others' bodies it rests.
-class SurvivorLocalControls final : public Component
+class SurvivorLocalControls final : public Platform::LocalControls
 {
 public:
     /// Those of this device's player, or none.
@@ -30,14 +24,12 @@ public:
     /// What a tap began and the survivor still works on, or none.
     const Interaction& TapHeld() const { return _tapped; }
 
-    void Created() override;
-    void Update() override;
     void Destroyed() override;
 
 private:
     // SurvivorLocalControls.cpp: life, keys and buttons
-    bool IsMine() const;
-    void Activate();
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
     void ReadInteract(bool held);
     void PressInteract();
     void WatchOthers(bool next);
@@ -66,7 +58,7 @@ private:
     void SayCloser();
 
     Ref<SurvivorAgent> _me;
-    Platform::App* _app = nullptr;                   ///< None while the hands rest.
+    Platform::App* _app = nullptr;    ///< None on others' bodies.
     Ref<SurvivalRunner> _session;
     Ref<SurvivalClient> _views;
     Ref<Platform::ThirdPersonCamera> _camera;

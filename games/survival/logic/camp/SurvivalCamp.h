@@ -5,6 +5,7 @@
 
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/creatures/ZombieStrength.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
@@ -17,7 +18,7 @@ enum class CampNightKind : uint8_t { Calm, LightFog, HeavyFog, Gust, Horde };
 namespace SurvivalCamp
 {
 
-inline constexpr std::string_view MapPrefix = "camp.";
+inline constexpr std::string_view MapPrefix = Platform::Logic::MapIds::Camp;
 inline constexpr int MaxNights = 99;
 inline constexpr int MaxLevel = Campfire::MaxLevel;
 inline constexpr int Sockets = 8;

@@ -18,9 +18,9 @@
 #include "platform/logic/Cheats.h"
 #include "platform/net/GameOutcome.h"
 #include "platform/net/PlayerIdentity.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Survival
 {

@@ -58,6 +58,25 @@ TEST(SurvivalBot, LivesThroughNightsOfACamp)
     }
 }
 
+/// Beside a person who does nothing at all.
+TEST(SurvivalBot, LeavesFireAndBarricadesToPeople)
+{
+    LaunchArgs::Set({"-zuvo-bot-standby"});
+    BotCamp camp("camp.bots", 2);
+    LaunchArgs::Set({});
+    camp.Session->PeopleHere = 1;
+    const SurvivalMission& mission = camp.Mission();
+    float lowest = 1;
+    ASSERT_TRUE(camp.Until([&]
+    {
+        lowest = std::min(lowest, mission.Fire.Fill());
+        return mission.Now().Phase == DayPhase::Dawn;
+    }, 500));
+    EXPECT_LT(lowest, Campfire::LowFraction) << "nobody was asked for wood";
+    EXPECT_GT(lowest, 0) << "they let it go out";
+    EXPECT_EQ(std::ranges::count(mission.Sockets, true, &BarricadeSocket::Built), 3);
+}
+
 /// Five nights at normal difficulty. The radio is mended on the third day or the fourth.
 TEST(SurvivalBot, IsRescued)
 {

@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/DeviceEvents.h"
+#include "games/survival/hud/CampNeeds.h"
+#include "games/survival/hud/NewcomerGuide.h"
 #include "games/survival/hud/Player.h"
-#include "games/survival/hud/TutorialGuide.h"
 
 // What fingers and buttons come to in the forest: they chop, carry, craft, feed the fire, help and fight.
 namespace Zuvo::Games::Survival::Testing
@@ -270,7 +271,7 @@ TEST(Newcomer, GetsThroughTheFirstDayByDoingWhatTheHudSays)
     Player p(Phone, "survival.tutorial");
     const SurvivalWords say(p.TheApp().Loc, true);
     const auto step = [&] { return static_cast<TutorialStep>(p.Seen().TutorialStep.Value()); };
-    const auto target = [&] { return TutorialGuide::Target({say, p.Seen(), &p.Me(), Forward, 0}); };
+    const auto target = [&] { return NewcomerGuide::Target({say, p.Seen(), &p.Me(), Forward, 0}); };
     for (int deeds = 0; step() < TutorialStep::Night && deeds < 60; ++deeds)
     {
         const std::optional<Vec3> place = target();
@@ -285,6 +286,32 @@ TEST(Newcomer, GetsThroughTheFirstDayByDoingWhatTheHudSays)
     EXPECT_TRUE(p.Walk(Map::Fire + Vec3(0, 0, -3)));
     EXPECT_TRUE(p.Until([&] { return p.Seen().Mission->Outcome != MissionOutcome::Running; }, 400));
     EXPECT_EQ(p.Seen().Mission->Outcome, MissionOutcome::Victory) << p.News();
+}
+
+/// After the tutorial nobody stands about: a young camp says what it needs.
+TEST(Newcomer, HearsWhatAYoungCampNeeds)
+{
+    Player p(Phone, "camp.nika");
+    SurvivalMission& mission = p.Mission();
+    const auto isTold = [&](const char* need) { return p.Until([&] { return p.Banner().starts_with(p.TheApp().Loc.T(need)); }, 1.5); };
+    p.SetClock(1, DayPhase::Day);
+    mission.Stock.Restore({});
+    mission.Fire.Fuel = mission.Fire.Bar() * 0.2f;
+    EXPECT_TRUE(isTold("survival.need.wood")) << p.Banner();
+    p.Bag().TryAdd(ItemId::Wood, 2);
+    EXPECT_TRUE(isTold("survival.need.feed")) << p.Banner();
+    mission.Fire.Restore(3, 0.9f);
+    EXPECT_TRUE(isTold("survival.need.grow")) << p.Banner();
+    p.Bag().TryRemove(ItemId::Wood, 2);
+    EXPECT_TRUE(isTold("survival.need.chest")) << p.Banner();
+    p.SetClock(1, DayPhase::Night);
+    EXPECT_TRUE(isTold("survival.need.stay")) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 10);
+    EXPECT_TRUE(isTold("survival.need.barricade")) << p.Banner();
+    mission.Fire.Fuel = 0.1f;
+    EXPECT_TRUE(isTold("survival.need.burn")) << p.Banner();
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
 }
 
 TEST(Newcomer, HasAButtonForWhatTheyAreToldToDo)

@@ -1,0 +1,115 @@
+#include "games/survival/hud/NewcomerGuide.h"
+
+#include "engine/world/World.h"
+#include "games/survival/forest/ForestColors.h"
+#include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/hud/CampNeeds.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
+
+namespace Zuvo::Games::Survival
+{
+
+using namespace Platform;
+
+namespace
+{
+
+/// Another log that spares a second way.
+bool LiesNear(const HudMoment& m)
+{
+    constexpr float near = 7;    // metres
+    const std::optional<Vec3> log = m.NearestLog();
+    return log && m.IsNear(*log, near);
+}
+
+}
+
+std::optional<Vec3> NewcomerGuide::Target(const HudMoment& m)
+{
+    const auto carries = [&](const auto& what) { return m.Me && Bag(*m.Me).Carries(what); };
+    switch (static_cast<TutorialStep>(m.Session.TutorialStep.Value()))
+    {
+    case TutorialStep::ChopWood: return m.NearestNode(NodeKind::Tree);
+    case TutorialStep::PickUpWood: return m.NearestLog();
+    case TutorialStep::FeedFire: return carries(ItemId::Wood) ? SurvivalLayout::Fire : m.NearestLog().value_or(SurvivalLayout::Fire);
+    case TutorialStep::OpenChest: return m.NearestNode(NodeKind::Chest);
+    case TutorialStep::StoreIt:
+        if (carries([](ItemId item) { return ItemRules::IsCampMaterial(item) || item == ItemId::CookedMeat; }))
+            return SurvivalLayout::Stash;
+        // What fell out of the chest lies nearest.
+        return m.NearestLying(ItemRules::IsCampMaterial) ? m.NearestLying(ItemRules::IsCampMaterial) : m.NearestNode(NodeKind::Tree);
+    case TutorialStep::Barricade: return m.NearestGap();
+    case TutorialStep::Night:
+    case TutorialStep::Done: break;
+    }
+    return {};
+}
+
+void NewcomerGuide::Refresh(const HudMoment& m, HudColumn& column)
+{
+    const std::optional<Advice> advice = m.IsWaiting() ? std::nullopt : m.Session.IsTutorial() ? ForTutorial(m) : ForCamp(m);
+    ShowBeacon(advice ? advice->Place : std::nullopt);
+    if (!advice)
+    {
+        if (std::exchange(_isSpeaking, false))
+            column.HideBanner();
+        return;
+    }
+    ThirdPersonCamera* const view = App::Instance() ? App::Instance()->CurrentCamera() : nullptr;
+    if (m.Session.IsTutorial() && advice->Place && m.Me && view && view->Target && !std::exchange(_hasBegun, true))
+        view->TurnTo(HeadingOf(*advice->Place - m.Feet));
+    // From there on the prompt says what to do.
+    const bool isThere = !advice->Place || !m.Me || m.IsNear(*advice->Place, m.Session.Config().InteractRange);
+    column.Banner(advice->What, isThere ? advice->More : m.Say.Join(advice->More, m.WayTo(*advice->Place)), 0);
+    _isSpeaking = true;
+}
+
+std::optional<NewcomerGuide::Advice> NewcomerGuide::ForTutorial(const HudMoment& m)
+{
+    const auto step = static_cast<TutorialStep>(m.Session.TutorialStep.Value());
+    if (step >= TutorialStep::Done)
+        return {};
+    const SurvivalWords& say = m.Say;
+    std::string progress = say.T("survival.tutorial.progress", {say.N(static_cast<int>(step) + 1), say.N(SurvivalTutorial::StepCount)});
+    if (step == TutorialStep::FeedFire && m.Me && !Bag(*m.Me).Carries(ItemId::Wood))
+        progress = say.Join(say.T("survival.tutorial.need_logs"), progress);
+    else if (step == TutorialStep::FeedFire && m.Me && Bag(*m.Me).HasRoomFor(ItemId::Wood) && LiesNear(m))
+        progress = say.Join(say.T("survival.tutorial.more_logs"), progress);
+    const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);
+    return Advice{say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief), progress, Target(m)};
+}
+
+std::optional<NewcomerGuide::Advice> NewcomerGuide::ForCamp(const HudMoment& m)
+{
+    const std::optional<CampNeed> need = CampNeed::First(m);
+    if (!need)
+        return {};
+    return Advice{m.Say.T(need->Key, {m.Say.N(m.Night())}), m.Say.T(std::string(need->Key) + ".why"), need->Place};
+}
+
+void NewcomerGuide::Hide()
+{
+    ShowBeacon({});
+}
+
+void NewcomerGuide::ShowBeacon(const std::optional<Vec3>& at)
+{
+    if (at && !_beacon && !Build::Headless())
+    {
+        Object& beacon = World::Current().Create("TutorialBeacon");
+        const auto& light = ZuvoMaterials::Glow(ForestColors::Lantern);
+        Build::Part(beacon, "Beam", PrimitiveType::Cylinder, light, {0, 4, 0}, {0.18f, 4, 0.18f});
+        Build::Part(beacon, "Orb", PrimitiveType::Sphere, light, {0, 8.4f, 0}, Vec3(0.6f));
+        _beacon = beacon;
+    }
+    if (!_beacon)
+        return;
+    _beacon->SetActive(at.has_value());
+    if (at)
+        _beacon->SetPose(*at, NoRotation);
+}
+
+}
