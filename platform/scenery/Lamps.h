@@ -16,7 +16,7 @@ inline constexpr float LightHeight = 3.0f;
 void AddPost(Scenery& scenery, const Vec3& foot, float head);
 Light& AddLight(Object& place, const char* name, const Vec3& position, const Color& tint, float range, float intensity);
 
-/// From above, at so many degrees.
+/// Light from above, at this angle in degrees.
 Light& AddMoonlight(Object& place, float pitch, float yaw, const Color& tint, float intensity, bool shadows = true);
 
 /// Small bulbs on a wire that sags between two points. The first tint is that of the odd bulbs.

@@ -25,6 +25,7 @@ constexpr double FacesFor = 0.6;    ///< After each shot.
 constexpr double TurnFor = 0.3;     ///< Until the server sees a builder turned too.
 
 constexpr float FacesWithin = 8.0f;    ///< Degrees.
+constexpr float ArrivalPitch = 6.0f;    ///< Degrees: nearly level, or the first shots would go into the ground.
 constexpr float TurnStep = 0.05f;      ///< Share of the stick: characters face where they walk.
 
 /// The fighter at this device: a held button fires where the crosshair points, a tap at what it touched.
@@ -67,7 +68,10 @@ class FighterControls final : public LocalControls
             DropTap();
         }
         if (input.UseHeld())
+        {
+            StayOnRival(input, taps);
             FireAhead(app, *session, now);
+        }
         if (builds)
             BeginToBuild(input);
         Build();
@@ -81,7 +85,7 @@ class FighterControls final : public LocalControls
         if (!std::exchange(_lookAhead, false) && !arrives)
             return;
         if (_hold.Camera)
-            _hold.Camera->TurnTo(_me->Team == 0 ? 90.0f : -90.0f);
+            _hold.Camera->TurnTo(_me->Team == 0 ? 90.0f : -90.0f, ArrivalPitch);
     }
 
     /// Who is out for good sees how the others get on.
@@ -116,6 +120,23 @@ class FighterControls final : public LocalControls
         _closerAt = InWorld().Time() + CloserEvery;
         if (UiRoot* ui = UiRoot::Instance())
             ui->Toast(app.Loc.T("touch.closer"));
+    }
+
+    /// Thumbs are slow: the view goes along with a rival whom the crosshair is nearly on.
+    void StayOnRival(const ZuvoInput& input, const FighterTaps& taps)
+    {
+        constexpr float rate = 10.0f, tooNear = 2.0f;          // a second; metres
+        constexpr float highest = -15.0f, lowest = 15.0f;      // degrees: nobody should find themselves looking at their feet
+        const std::optional<Vec3> rival = input.Active() == ActiveInput::KeyboardMouse ? std::nullopt : taps.NearCrosshair();
+        ThirdPersonCamera& view = *_hold.Camera;
+        if (!rival || !view.Target)
+            return;
+        const Vec3 pivot = view.Target->Position() + Up * view.Height + HeadingVector(view.Yaw() + 90.0f) * view.Shoulder, way = *rival - pivot;
+        if (glm::length(way) < tooNear)
+            return;
+        const float yaw = view.Yaw() + DeltaAngle(view.Yaw(), HeadingOf(way));
+        const float pitch = std::clamp(-std::asin(Normalize(way).y) * RadToDeg, highest, lowest);
+        view.TurnTo(Approach(view.Yaw(), yaw, rate, Clock::Delta()), Approach(view.Pitch(), pitch, rate, Clock::Delta()));
     }
 
     void FireAhead(const App& app, const ClashRunner& session, float now)

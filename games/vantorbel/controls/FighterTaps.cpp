@@ -29,6 +29,7 @@ constexpr float AimHeights[] = {1.0f, 1.45f, 0.55f};
 constexpr float StructureRay = Platform::Logic::MapScale::M(90);
 constexpr float CoreEdge = 0.4f;         ///< Bolts at a core keep so far from its top and bottom.
 constexpr float BodySlack = 0.25f;
+constexpr float NearlyOn = 12.0f;        ///< Degrees.
 
 }
 
@@ -84,6 +85,35 @@ std::optional<Vec3> FighterTaps::AimAt(const TapTarget& target) const
     }
     const std::optional<ArenaPiece> piece = TargetPiece(target.Structure.Get());
     return piece ? AimAtStructure(*target.Structure, piece->Part == ArenaPart::Core, target.Height) : std::nullopt;
+}
+
+std::optional<Vec3> FighterTaps::NearCrosshair() const
+{
+    const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
+    const float nearly = std::cos(NearlyOn * DegToRad);
+    std::optional<Vec3> nearest;
+    float least = nearly;
+    for (ClashAgent* fighter : _session.Fighters())
+    {
+        const float nearness = glm::dot(view.Direction, Normalize(fighter->Owner().Position() + Up * AimHeights[0] - view.Origin));
+        const std::optional<Vec3> point = nearness > least ? AimAt({.Fighter = fighter}) : std::nullopt;
+        if (!point)
+            continue;
+        nearest = point;
+        least = nearness;
+    }
+    if (nearest)
+        return nearest;
+    const std::optional<Vec3> core = AimAtCore();
+    return core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > nearly ? core : std::nullopt;
+}
+
+std::optional<Vec3> FighterTaps::AimAtCore() const
+{
+    const Vec3 middle = _session.Arena().Core(1 - _me.Team) + Up * (0.5f * ClashArenas::CoreHeight);
+    const auto hit = Physics::In(_me.InWorld()).Ray(_head, middle - _head, ClashRules::Range, Layers::Only(ZuvoLayers::World()));
+    const std::optional<ArenaPiece> piece = hit ? TargetPiece(hit->Target) : std::nullopt;
+    return piece && piece->Part == ArenaPart::Core ? std::optional(middle) : std::nullopt;
 }
 
 bool FighterTaps::IsHurtable(const ClashAgent& fighter) const

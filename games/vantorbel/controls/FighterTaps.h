@@ -35,8 +35,11 @@ public:
     TapChoice Pick(const Vec2& screen) const;
     /// None when the target can't be hit now.
     std::optional<Vec3> AimAt(const TapTarget& target) const;
+    /// Where to aim at the rival whom the crosshair is nearly on, or else at their core.
+    std::optional<Vec3> NearCrosshair() const;
 
 private:
+    std::optional<Vec3> AimAtCore() const;
     bool IsHurtable(const ClashAgent& fighter) const;
     /// The first part of the body that the eye sees and a bolt reaches; else one that the eye sees.
     std::optional<Vec3> AimAtFighter(const ClashAgent& fighter) const;

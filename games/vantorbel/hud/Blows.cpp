@@ -2,7 +2,11 @@
 
 #include "engine/device/Device.h"
 #include "games/vantorbel/controls/FighterAim.h"
+#include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/Loc.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -12,8 +16,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr double Together = 0.5, MarkSeconds = 0.22;
-constexpr Color OutOfReach{0.62f, 0.64f, 0.7f, 0.75f};
+constexpr double Together = 0.5, MarkSeconds = 0.22, GoldenSeconds = 0.7;
+constexpr Color OutOfReach{0.62f, 0.64f, 0.7f, 0.75f}, Golden = Color::Hex(0xFFC857);
 
 /// Four strokes around the middle.
 Element& AddMark(Element& hud)
@@ -81,11 +85,25 @@ void Blows::Feel(const ClashAgent& me)
         Device::Vibrate();
 }
 
+/// For a rival who fell.
+void Blows::Cheer(const ClashAgent& me)
+{
+    const int before = std::exchange(_kills, me.Kills);
+    if (_kills <= before || _me.Get() != &me)
+        return;
+    _goldenUntil = _markedUntil = Clock::Real() + GoldenSeconds;
+    UiRoot::Instance()->Toast(_app.Loc.T("clash.downed_rival"));
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Play("gem", 0.7f);
+}
+
 void Blows::ShowCrosshair(const ClashAgent& me)
 {
     const bool aims = _session.Phase == ClashPhase::Playing && !me.Down;
     Ui::Toggle(*_crosshair, aims);
     Ui::Toggle(*_mark, aims && Clock::Real() < _markedUntil);
+    for (size_t i = 0; i < _mark->ChildCount(); ++i)
+        _mark->Child(i).Style().Background(Clock::Real() < _goldenUntil ? Golden : White);
     if (!aims)
         return;
     const std::optional<FighterAim> aim = FighterAim::Now(_session, me, _app.CurrentCamera());
@@ -94,6 +112,7 @@ void Blows::ShowCrosshair(const ClashAgent& me)
 
 void Blows::Update(const ClashAgent& me)
 {
+    Cheer(me);
     Feel(me);
     const bool burns = !me.Down && Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::InEnemySpawn);
     _edge.Update(burns && _session.Phase == ClashPhase::Playing ? 1.0f : 0.0f, Clock::Delta());

@@ -21,6 +21,7 @@ public:
 private:
     void OnBolt(const BoltSeen& bolt);
     void Feel(const ClashAgent& me);
+    void Cheer(const ClashAgent& me);
     void ShowCrosshair(const ClashAgent& me);
 
     const ClashRunner& _session;
@@ -30,11 +31,11 @@ private:
     Subscription _bolts;
 
     Ref<const ClashAgent> _me;
-    int _hp = 0;
+    int _hp = 0, _kills = 0;
     // The last blow, in the clock's seconds: health and bolts come in any order
     double _hurtAt = -1.0, _struckAt = -1.0;
     Vec3 _shooter{0.0f};
-    double _markedUntil = 0.0;
+    double _markedUntil = 0.0, _goldenUntil = 0.0;
 };
 
 }

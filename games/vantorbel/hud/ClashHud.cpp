@@ -31,7 +31,7 @@ constexpr double RefreshEvery = 0.2;
 constexpr float NoteSeconds = 2.5f, TipSeconds = 6.0f;
 constexpr Vec2 ChatCorner{288, 120};
 constexpr float CoreSeconds = 7.0f;
-constexpr const char *LobbyPin = "clash.lobby", *CorePin = "clash.core";
+constexpr const char *LobbyPin = "clash.lobby", *CorePin = "clash.core", *NextPin = "clash.next";
 
 const bool Joined =
     HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
@@ -80,7 +80,11 @@ void TellAboutTaps(const Loc& loc)
 
 }
 
-ClashHud::ClashHud(ClashRunner& session, App& app) : _session(session), _app(app), _isTouch(TouchControls::AreWanted(app.Input)) {}
+ClashHud::ClashHud(ClashRunner& session, App& app)
+    : _session(session), _app(app), _isTouch(TouchControls::AreWanted(app.Input)), _next(session, app, _isTouch)
+{
+}
+
 ClashHud::~ClashHud() = default;
 
 // What it is built of
@@ -145,7 +149,7 @@ void ClashHud::Destroyed()
     _results.reset();
     _chat.reset();
     if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        for (const char* pin : {LobbyPin, CorePin})
+        for (const char* pin : {LobbyPin, CorePin, NextPin})
             ui->Column().Unpin(pin);
     _root->Remove();
 }
@@ -162,8 +166,9 @@ void ClashHud::Follow(ClashAgent* me)
         _notes = me->NoteReceived.Subscribe([this](ClashNote note, int value) { OnNote(note, value); });
 }
 
-void ClashHud::OnNote(ClashNote note, int value) const
+void ClashHud::OnNote(ClashNote note, int value)
 {
+    _next.Learn(note);
     const Loc& loc = _app.Loc;
     const auto coreStands = [this](int team) { return _session.CoreFraction(team) > 0.0f; };
     const std::string key = KeyOf(note, coreStands(_followed->Team), coreStands(1 - _followed->Team));
@@ -206,7 +211,7 @@ void ClashHud::Update()
     _shop->Place();
     if (me && !_results)
     {
-        _signs->Update(_session, *me);
+        _signs->Update(_session, *me, _next.IsCoreStruck());
         _blows->Update(*me);
     }
     if (Clock::Real() < _nextRefresh)
@@ -226,7 +231,9 @@ void ClashHud::Refresh(const ClashAgent* me)
     if (!me)
         return;
     ShowMe(*me, now);
+    RingEnergy(*me);
     ShowFallenCore(*me);
+    ShowNextStep(*me);
     _shop->Refresh(_session, *me);
     if (_session.Phase == ClashPhase::Over && !_results)
         ShowResults(*me);
@@ -256,6 +263,12 @@ void ClashHud::ShowFallenCore(const ClashAgent& me) const
     column.Pin(CorePin, _app.Loc.T(theirsFell ? "clash.fell.theirs.now" : "clash.fell.ours.now"), !theirsFell);
 }
 
+void ClashHud::ShowNextStep(const ClashAgent& me)
+{
+    const NextStep::Line line = _next.Now(me);
+    UiRoot::Instance()->Column().Pin(NextPin, line.Text, line.IsDanger);
+}
+
 void ClashHud::ShowWell(double now)
 {
     const Loc& loc = _app.Loc;
@@ -283,6 +296,15 @@ void ClashHud::ShowMe(const ClashAgent& me, double now)
                      : me.Down                           ? loc.T("clash.down", {loc.Duration(Until(me.RespawnAt, now))})
                      : _session.IsOvercharged(me.Team) ? loc.T("clash.overcharged")
                                                          : loc.T("clash.kills", {loc.Number(me.Kills)}));
+}
+
+void ClashHud::RingEnergy(const ClashAgent& me)
+{
+    constexpr int each = 5;
+    const int now = me.Energy / each;
+    if (now > std::exchange(_rungEnergy, now))
+        if (AudioDirector* audio = AudioDirector::Instance())
+            audio->Play("pickup", 0.35f, 0.8f + 0.008f * static_cast<float>(me.Energy));
 }
 
 std::string ClashHud::ShortStateOf(const ClashAgent& me, double now) const

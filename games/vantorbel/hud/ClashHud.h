@@ -5,6 +5,7 @@
 #include "games/vantorbel/hud/Blows.h"
 #include "games/vantorbel/hud/CoreMeter.h"
 #include "games/vantorbel/hud/CoreSigns.h"
+#include "games/vantorbel/hud/NextStep.h"
 #include "games/vantorbel/hud/UpgradeShop.h"
 #include "games/vantorbel/session/ClashRunner.h"
 #include "platform/ui/TouchControls.h"
@@ -39,14 +40,17 @@ private:
     void Refresh(const ClashAgent* me);
     void ShowMatch(double now);
     void ShowFallenCore(const ClashAgent& me) const;
+    void ShowNextStep(const ClashAgent& me);
     void ShowWell(double now);
     void ShowMe(const ClashAgent& me, double now);
+    /// Energy rings as it comes, higher and higher.
+    void RingEnergy(const ClashAgent& me);
     std::string ShortStateOf(const ClashAgent& me, double now) const;
     void PlaceSounds() const;
     void ShowResults(const ClashAgent& me);
 
     void Follow(ClashAgent* me);
-    void OnNote(ClashNote note, int value) const;
+    void OnNote(ClashNote note, int value);
     void TellOfCore(bool isOurs) const;
     std::string LeadToShard(const std::string& key) const;
 
@@ -59,6 +63,7 @@ private:
     std::vector<CoreMeter> _cores;    ///< By team.
     std::unique_ptr<CoreSigns> _signs;
     std::unique_ptr<Blows> _blows;
+    NextStep _next;
     std::unique_ptr<UpgradeShop> _shop;
     Ref<Element> _shopButton;         ///< On touch screens.
     std::unique_ptr<Platform::SessionChat> _chat;
@@ -68,6 +73,7 @@ private:
     Ref<ClashAgent> _followed;
     Subscription _notes;
     double _nextRefresh = 0.0;
+    int _rungEnergy = 0;
 };
 
 }

@@ -14,6 +14,7 @@ using namespace Platform;
 namespace
 {
 
+constexpr Color Struck = Color::Hex(0xFF8A7A);
 constexpr float SignHeight = ClashArenas::CoreHeight + 1.2f;    ///< Metres above the ground.
 /// Shares of the screen that signs keep to: the corners belong to other things.
 constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.06f;
@@ -54,7 +55,7 @@ void CoreSigns::Hide()
         Ui::Toggle(*sign, false);
 }
 
-void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me)
+void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me, bool struck)
 {
     const Camera* camera = TapScreen::CameraOf(_app.CurrentCamera());
     if (!camera)
@@ -75,8 +76,10 @@ void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me)
     {
         Label& sign = *_signs[static_cast<size_t>(team)];
         const Place& place = places[static_cast<size_t>(team)];
+        const bool criesOut = struck && team == me.Team;
         sign.SetText(Words(_app.Loc, team == me.Team, place.Beyond));
         sign.Style().Left(Percent(place.At.x * 100.0f)).Top(Percent(place.At.y * 100.0f));
+        sign.Style().Background(criesOut ? Struck : ClashMap::TeamColor[static_cast<size_t>(team)]);
         Ui::Toggle(sign, session.CoreFraction(team) > 0.0f);
     }
 }
@@ -97,7 +100,11 @@ CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) con
     }
     const Vec3 way = point - camera.Owner().Position();
     const bool isRight = glm::dot(way, camera.Owner().Rotation() * Right) > 0.0f;
-    return {{isRight ? Rightmost : Leftmost, _lowest}, 0.0f, glm::length(way), isRight ? 1 : -1};
+    const Vec2 panel = _hud->Layout().Size();
+    const Rect column = UiRoot::Instance()->Column().Bounds();
+    const bool isCovered = !isRight && column.Bottom() > _lowest * panel.y - HalfSign.y;
+    const float left = isCovered ? std::max(Leftmost, (column.Right() + HalfSign.x + 12.0f) / panel.x) : Leftmost;
+    return {{isRight ? Rightmost : left, _lowest}, 0.0f, glm::length(way), isRight ? 1 : -1};
 }
 
 }

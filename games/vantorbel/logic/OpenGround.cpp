@@ -58,15 +58,23 @@ void OpenGround::Block(const FlatBox& box, float near)
 
 void OpenGround::Flood(int column, int row)
 {
-    std::vector<std::pair<int, int>> open{{column, row}};
+    std::vector<std::pair<int, int>> open;
+    const auto reach = [&](int x, int z)
+    {
+        if (x < 0 || z < 0 || x >= _columns || z >= _rows || At(x, z) != Ground::Free)
+            return;
+        At(x, z) = Ground::Reached;
+        open.emplace_back(x, z);
+    };
+    reach(column, row);
     while (!open.empty())
     {
         const auto [x, z] = open.back();
         open.pop_back();
-        if (x < 0 || z < 0 || x >= _columns || z >= _rows || At(x, z) != Ground::Free)
-            continue;
-        At(x, z) = Ground::Reached;
-        open.insert(open.end(), {{x + 1, z}, {x - 1, z}, {x, z + 1}, {x, z - 1}});
+        reach(x + 1, z);
+        reach(x - 1, z);
+        reach(x, z + 1);
+        reach(x, z - 1);
     }
 }
 

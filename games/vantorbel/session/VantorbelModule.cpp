@@ -19,10 +19,6 @@ const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Vantorbel),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Vantorbel,
     .SceneName = std::string(ClashRunner::Scene),
-    .MinPlayers = 2,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::TeamBalanced,
-    .ReconnectSeconds = 60.0f,
     .InputActions = {"Move", "Look", "Jump", "Sprint", "UseItem", "AltUse", "Inventory", "Chat", "PushToTalk"},
 });
 

@@ -36,7 +36,7 @@ const ParticleSettings RisingSparks{.Max = 60, .Shape = ParticleShape::Sphere, .
                                     .SizeCurve = {{0, 1}, {0.6f, 0.8f}, {1, 0}}, .HiddenWithin = AheadOfEyes};
 const ParticleSettings CoreBurst{.Max = 160, .Shape = ParticleShape::Sphere, .Radius = 0.7f, .Lifetime = {0.7f, 1.9f}, .Speed = {4.0f, 13.0f},
                                  .Size = {0.12f, 0.42f}, .Gravity = 0.8f, .SizeCurve = {{0, 1}, {0.5f, 0.8f}, {1, 0}}, .HiddenWithin = AheadOfEyes};
-const ParticleSettings EnergyTrail{.Max = 200, .Shape = ParticleShape::Point, .Lifetime = 0.12f, .Size = {0.1f, 0.15f}, .SizeCurve = {{0, 1}, {1, 0}},
+const ParticleSettings EnergyTrail{.Max = 400, .Shape = ParticleShape::Point, .Lifetime = 0.12f, .Size = {0.1f, 0.15f}, .SizeCurve = {{0, 1}, {1, 0}},
                                    .HiddenWithin = AheadOfEyes};
 
 bool IsCalm()
@@ -123,15 +123,19 @@ void ArenaEffects::ShowCores(const std::array<float, 2>& left)
 void ArenaEffects::ShowEnergy(const Vec3& fighter)
 {
     constexpr float chest = 1.1f, arc = 0.5f;    // metres
-    constexpr double lightsPerSecond = 1.6;
+    constexpr double lightsPerSecond = 1.2;    // on each of their ways
+    constexpr int ways = 4;
     const auto isOurs = [&](const Shard& shard) { return DistanceXZ(shard.Place, fighter) <= ClashArenas::ShardRadius; };
     const auto shard = std::ranges::find_if(_shards, isOurs);
     if (shard == _shards.end())
         return;
     const double now = InWorld().Time();
     shard->GivesUntil = now + 0.2;
-    const auto done = static_cast<float>(std::fmod(now * lightsPerSecond, 1.0));
-    _energy->Emit(Lerp(shard->Place + Up * 0.6f, fighter + Up * chest, done) + Up * (arc * std::sin(done * Pi)), 1);
+    for (int way = 0; way < ways; ++way)
+    {
+        const auto done = static_cast<float>(std::fmod(now * lightsPerSecond + static_cast<double>(way) / ways, 1.0));
+        _energy->Emit(Lerp(shard->Place + Up * 0.6f, fighter + Up * chest, done) + Up * (arc * std::sin(done * Pi)), 1);
+    }
 }
 
 /// It breathes, and faster and brighter while somebody takes from it.

@@ -1,5 +1,6 @@
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/hud/ClashHud.h"
+#include "games/vantorbel/hud/NextStep.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/ui/UiTest.h"
 
@@ -38,4 +39,51 @@ TEST_F(ArenaHudTest, NewsOfFallsAndReturnsFitsTheCores)
     while (match.CoreStanding(0))
         match.HitCore("bo", 0, arena.Session->ServerTime());
     EXPECT_TRUE(says(ClashNote::Downed, "clash.out"));
+}
+
+TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
+{
+    World.Keep(TheApp().Root);
+    FastArena arena(World, ClashArenas::GraveyardId);
+    arena.Join("ada");
+    arena.Join("bo");
+    ClashAgent &me = arena.Agent("ada"), &rival = arena.Agent("bo");
+    NextStep next(*arena.Session, TheApp(), false);
+    const auto says = [&](const char* key)
+    {
+        const std::string expected = TheApp().Loc.T(key);
+        return next.Now(me).Text.starts_with(expected.substr(0, expected.find('{')));
+    };
+    const auto put = [&](ClashAgent& who, const Vec3& at)
+    {
+        who.Motor()->ServerTeleport(at + Vec3(0, 0.05f, 0), 0);
+        arena.Frame();
+    };
+    EXPECT_EQ(next.Now(me).Text, "") << "in the lobby";
+    arena.Start();
+    ClashMatch& match = arena.Session->Room()->Match;
+    const ClashArena& places = arena.Session->Arena();
+
+    EXPECT_TRUE(says("clash.next.energy"));
+    put(me, places.Shard(0, 0) + Vec3(1, 0, 0));
+    EXPECT_TRUE(says("clash.next.charge"));
+    arena.Pass(7);
+    EXPECT_TRUE(says("clash.next.build"));
+    next.Learn(ClashNote::Built);
+    EXPECT_TRUE(says("clash.next.buy"));
+    next.Learn(ClashNote::Bought);
+    EXPECT_TRUE(says("clash.next.attack"));
+
+    put(me, places.Core(1) - Vec3(20, 0, 0));
+    match.HitCore("bo", 0, arena.Session->ServerTime());
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.defend"));
+    EXPECT_TRUE(next.IsCoreStruck());
+
+    ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 60));
+    EXPECT_TRUE(says("clash.next.well"));
+    put(me, ClashArena::Well);
+    EXPECT_TRUE(says("clash.next.well.hold"));
+    put(rival, ClashArena::Well + Vec3(1, 0, 0));
+    EXPECT_TRUE(says("clash.next.well.fight"));
 }

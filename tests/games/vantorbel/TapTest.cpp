@@ -86,3 +86,20 @@ TEST_F(ArenaTapTest, NobodyAimsAtFriendsOrTheFallen)
     EXPECT_FALSE(Aim(bo)) << "while the tap waited for its turn, somebody else was faster";
     EXPECT_FALSE(Tap(On(Arena.Agent("bo").Owner().Position() + Up)).Target.Fighter);
 }
+
+TEST_F(ArenaTapTest, TheViewGoesAlongWithWhomItIsNearlyOn)
+{
+    const auto near = [&](float degrees)
+    {
+        const Vec3 chest = Arena.Agent("bo").Owner().Position() + Up;
+        View.Owner().SetPose(View.Owner().Position(), AngleAxis(degrees, Up) * LookRotation(chest - View.Owner().Position()));
+        return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).NearCrosshair();
+    };
+    ASSERT_TRUE(near(8));
+    EXPECT_LT(glm::distance(*near(8), Arena.Agent("bo").Owner().Position()), 1.6f);
+    EXPECT_FALSE(near(25)) << "the core is on the other side";
+    Put("bo", Core + Vec3(9, 0, -3));
+    ASSERT_TRUE(near(0)) << "bo is out of reach, but the core isn't";
+    EXPECT_LT(glm::distance(*near(0), Core), 4.0f);
+    EXPECT_FALSE(near(40));
+}

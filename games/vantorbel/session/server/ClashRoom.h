@@ -7,8 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "games/vantorbel/logic/ClashMatch.h"
 #include "games/vantorbel/world/BarrierNet.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Vantorbel
 {

@@ -1,0 +1,123 @@
+#include "games/vantorbel/hud/NextStep.h"
+
+#include "platform/core/App.h"
+#include "platform/core/Arrows.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/logic/Flat.h"
+
+namespace Zuvo::Games::Vantorbel
+{
+
+using namespace Platform;
+using Platform::Logic::Flat::DistanceXZ;
+using Platform::Logic::Flat::LengthXZ;
+
+namespace
+{
+
+constexpr int Charged = 40;                             ///< Energy for two barriers, or an upgrade.
+constexpr double StruckFor = 1.5;                       ///< Seconds after a hit.
+constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
+constexpr float AtCore = 16.0f;                         ///< Metres: who is so near sees it, and bolts get there.
+
+const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
+{
+    return DistanceXZ(from, a) <= DistanceXZ(from, b) ? a : b;
+}
+
+}
+
+NextStep::Line NextStep::Now(const ClashAgent& me)
+{
+    const double now = Clock::Real();
+    const auto passed = static_cast<float>(std::min(1.0, now - std::exchange(_refreshedAt, now)));
+    WatchCore(me.Team);
+    const int rivals = 1 - me.Team;
+    if (_session.Phase != ClashPhase::Playing || me.Down || _session.CoreFraction(me.Team) <= 0.0f || _session.CoreFraction(rivals) <= 0.0f)
+        return {};
+    const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
+    if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) > AtCore)
+        return {Lead("clash.next.defend", me, ours), true};
+    if (DistanceXZ(at, theirs) < AtCore)
+        return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
+    _isCharged |= me.Energy >= Charged;
+    if (!_isCharged)
+        return {ToEnergy(me)};
+    if (_session.WellOpen)
+        return {ToWell(me)};
+    if (std::string spend = ToSpend(me, passed); !spend.empty())
+        return {std::move(spend)};
+    return {Lead("clash.next.attack", me, theirs)};
+}
+
+void NextStep::Learn(ClashNote note)
+{
+    if (note == ClashNote::Built)
+        _buildFor = 0.0f;
+    if (note == ClashNote::Bought)
+        _buyFor = 0.0f;
+}
+
+bool NextStep::IsCoreStruck() const
+{
+    return Clock::Real() - _struckAt < StruckFor;
+}
+
+void NextStep::WatchCore(int team)
+{
+    const float left = _session.CoreFraction(team);
+    if (left >= std::exchange(_core, left))
+        return;
+    const double now = Clock::Real();
+    if (now - std::exchange(_struckAt, now) > RaidEndsAfter)
+        _raidSince = now;
+}
+
+std::string NextStep::ToEnergy(const ClashAgent& me) const
+{
+    const ClashArena& arena = _session.Arena();
+    const Vec3 at = me.Owner().Position();
+    if (Has(arena.ZoneAt(at, me.Team), Zone::NearShard))
+        return _app.Loc.T("clash.next.charge", {_app.Loc.Number(me.Energy), _app.Loc.Number(Charged)});
+    return Lead("clash.next.energy", me, Nearer(at, arena.Shard(me.Team, 0), arena.Shard(me.Team, 1)));
+}
+
+std::string NextStep::ToWell(const ClashAgent& me) const
+{
+    const ClashArena& arena = _session.Arena();
+    const auto isInside = [&](const ClashAgent& fighter)
+    { return !fighter.Down && Has(arena.ZoneAt(fighter.Owner().Position(), fighter.Team), Zone::InWell); };
+    if (!isInside(me))
+        return Lead("clash.next.well", me, ClashArena::Well);
+    if (std::ranges::any_of(_session.Fighters(), [&](const ClashAgent* other) { return other->Team != me.Team && isInside(*other); }))
+        return _app.Loc.T("clash.next.well.fight");
+    const float held = me.Team == 0 ? _session.CaptureA : _session.CaptureB;
+    return _app.Loc.T("clash.next.well.hold", {_app.Loc.Number(std::max(1, RoundToInt(ClashRules::CaptureSeconds - held)))});
+}
+
+std::string NextStep::ToSpend(const ClashAgent& me, float passed)
+{
+    if (_buildFor > 0.0f && me.Energy >= ClashRules::BarrierCost)
+    {
+        _buildFor -= passed;
+        return _app.Loc.T(_isTouch ? "clash.next.build_touch" : "clash.next.build");
+    }
+    const auto canBuy = [&](Upgrade u)
+    {
+        const int cost = ClashRules::Cost(u, _session.LevelOf(me.Team, u));
+        return cost >= 0 && me.Energy >= cost;
+    };
+    if (_buyFor <= 0.0f || !(canBuy(Upgrade::Sparks) || canBuy(Upgrade::Ward) || canBuy(Upgrade::Boots)))
+        return {};
+    _buyFor -= passed;
+    return _app.Loc.T(_isTouch ? "clash.next.buy_touch" : "clash.next.buy");
+}
+
+std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const
+{
+    const Vec3 way = to - me.Owner().Position();
+    return _app.Loc.T(key, {Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way)], _app.Loc.Number(RoundToInt(LengthXZ(way)))});
+}
+
+}

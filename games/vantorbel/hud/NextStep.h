@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+
+#include "games/vantorbel/session/ClashRunner.h"
+
+namespace Zuvo::Platform
+{
+class App;
+}
+
+namespace Zuvo::Games::Vantorbel
+{
+
+/// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open, and
+/// otherwise the enemy's core. Nobody has to guess.
+class NextStep
+{
+public:
+    struct Line
+    {
+        std::string Text;    ///< Empty when there is nothing to say.
+        bool IsDanger = false;
+    };
+
+    NextStep(const ClashRunner& session, const Platform::App& app, bool isTouch) : _session(session), _app(app), _isTouch(isTouch) {}
+
+    /// A few times a second.
+    Line Now(const ClashAgent& me);
+    /// What the player did needs no more words.
+    void Learn(ClashNote note);
+    /// Somebody fires at the own core.
+    bool IsCoreStruck() const;
+
+private:
+    void WatchCore(int team);
+    std::string ToEnergy(const ClashAgent& me) const;
+    std::string ToWell(const ClashAgent& me) const;
+    /// Nobody is told for long what they don't care for.
+    std::string ToSpend(const ClashAgent& me, float passed);
+    std::string Lead(const char* key, const ClashAgent& me, const Vec3& to) const;
+
+    const ClashRunner& _session;
+    const Platform::App& _app;
+    const bool _isTouch;
+
+    bool _isCharged = false;    ///< Has had the energy for the first things once.
+    float _buildFor = 12.0f, _buyFor = 12.0f;    ///< Seconds left for these lines.
+    double _refreshedAt = 0.0;
+
+    // The clock's seconds
+    float _core = 1.0f;
+    double _struckAt = -100.0, _raidSince = -100.0;
+};
+
+}
