@@ -20,10 +20,6 @@ const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Parkour),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Parkour,
     .SceneName = std::string(ParkourRunner::Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::BetweenRounds,
-    .ReconnectSeconds = 60.0f,
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "Ping", "PushToTalk"},
 });
 

@@ -9,6 +9,7 @@
 #include "engine/net/NetVar.h"
 #include "games/parkour/logic/course/CourseLayout.h"
 #include "games/parkour/logic/race/RaceTypes.h"
+#include "platform/logic/MapIds.h"
 #include "platform/net/GameRunner.h"
 #include "platform/net/session/WorldSlot.h"
 
@@ -43,7 +44,7 @@ class ParkourRunner final : public Platform::GameRunner
 public:
     static constexpr std::string_view Scene = "ParkourMap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Runner";
-    static constexpr std::string_view LevelMapPrefix = "level.";    ///< Maps of players; their id follows.
+    static constexpr std::string_view LevelMapPrefix = Platform::Logic::MapIds::Level;    ///< Maps of players; their id follows.
     static constexpr double MapWaitSeconds = 2.0;
 
     /// The session of the scene now loaded, or none.

@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include "base/Text.h"
-#include "engine/web/Json.h"
 #include "engine/world/World.h"
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
@@ -15,6 +14,7 @@
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/server/BackendWorkerClient.h"
 #include "platform/net/server/Retry.h"
+#include "platform/records/LevelRecords.h"
 #include "platform/ui/UiRoot.h"
 
 // Which course is run. The server decides; clients build the same from its id, or download the same version of the level.
@@ -29,10 +29,9 @@ namespace
 constexpr int Tries = 5;
 constexpr size_t MapIdBytes = 60, LevelNameBytes = 120;
 
-CourseLayout ReadLevel(const JsonObject& envelope)
+CourseLayout ReadLevel(const LevelVersionDto& level)
 {
-    const Json* const data = envelope.if_contains("data");
-    return UserCourse::From(UserMapJson::Parse(data ? *data : Json()));
+    return UserCourse::From(UserMapJson::Parse(level.Data));
 }
 
 std::string Named(std::string_view mapId)
@@ -80,17 +79,16 @@ Task<> ParkourRunner::ServerLoad(const SessionAssignment& assignment)
 
 Task<Course> ParkourRunner::ServerLevel(std::string sessionId, std::string mapId)
 {
-    const Json answer(co_await RetrySome([&] { return Backend->Level(sessionId); }, "[parkour] level load", Tries));
-    const JsonView level(answer);
-    auto course = std::make_shared<CourseLayout>(ReadLevel(answer.get_object()));
+    const LevelVersionDto level = co_await RetrySome([&] { return Backend->Level(sessionId); }, "[parkour] level load", Tries);
+    auto course = std::make_shared<CourseLayout>(ReadLevel(level));
     course->Definition.MapId = mapId;
 
     MapId = CutUtf8(mapId, MapIdBytes);
-    LevelVersion = level["versionId"].Text();
+    LevelVersion = level.VersionId;
     LevelName = CutUtf8(course->Name, LevelNameBytes);
-    Playtest = level["kind"].Text() == "PLAYTEST";
-    Log::Info(fmt::format("[parkour] level {} version {} ({}): {} platforms, {} movers, {} checkpoints.", Log::Short(level["levelId"].Text()),
-                          level["number"].Int(), level["kind"].Text(), course->Blocks.size(), course->Movers.size(), course->CheckpointCount()));
+    Playtest = level.Kind == "PLAYTEST";
+    Log::Info(fmt::format("[parkour] level {} version {} ({}): {} platforms, {} movers, {} checkpoints.", Log::Short(level.LevelId), level.Number,
+                          level.Kind, course->Blocks.size(), course->Movers.size(), course->CheckpointCount()));
     co_return course;
 }
 
@@ -147,8 +145,8 @@ Task<> ParkourRunner::LoadForClient(Ref<ParkourRunner> runner, std::string versi
     const std::string name = "[parkour] level " + Log::Short(versionId);
     try
     {
-        const auto download = [&] { return App::Instance()->Api.Get("/v1/levels/versions/" + versionId); };
-        const JsonObject level = co_await RetrySome(download, name, Tries);
+        const auto download = [&] { return App::Instance()->Api.Get<LevelVersionDto>("/v1/levels/versions/" + versionId); };
+        const LevelVersionDto level = co_await RetrySome(download, name, Tries);
         if (!runner)
             co_return;
         runner->UseLayout(std::make_shared<CourseLayout>(ReadLevel(level)));

@@ -29,7 +29,7 @@ Task<> Publish(App& app, std::string levelId, Ref<Element> button)
 {
     if (button)
         button->SetEnabled(false);
-    const bool done = co_await Platform::Tell(app, WithoutAnswer(app.Api.Post<JsonObject>("/v1/levels/" + levelId + "/submit")));
+    const bool done = co_await Platform::TryOrTell(app, WithoutAnswer(app.Api.Post<JsonObject>("/v1/levels/" + levelId + "/submit")));
     if (UiRoot* ui = UiRoot::Instance(); done && ui)
         ui->Toast(app.Loc.T("level.submitted"));
     else if (button)

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/RunnerAgent.h"
 #include "platform/core/Log.h"
+#include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -151,7 +153,7 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
         PressSwitches(userId, position, now);
 
     // By the clock of the runner's own steps, which a bad network plays late or in heaps: nobody seems too fast for that.
-    const RunnerEvent event = _tracker.Observe(userId, position, agent.Motor()->State().Time, _tick);
+    RunnerEvent event = _tracker.Observe(userId, position, agent.Motor()->State().Time, _tick);
     switch (event.Kind)
     {
     case RunnerEventKind::None: return;
@@ -159,11 +161,30 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
         PublishStandings();
         return Session.FinishedRpc.ToAll(agent.RunnerIndex);
     case RunnerEventKind::FellOut:
+        // The referee must know, or the step aside would look like cheating.
+        event.CorrectedPosition = _tracker.Get(userId)->LastValidPosition = FreePlace(event.CorrectedPosition, agent);
+        [[fallthrough]];
     case RunnerEventKind::SpeedViolation: agent.Motor()->ServerTeleport(event.CorrectedPosition, 0.0f); break;
     case RunnerEventKind::Checkpoint:
     case RunnerEventKind::ShortcutTaken: break;
     }
     agent.Notify(event.Kind, event.Checkpoint);
+}
+
+Vec3 ParkourRoom::FreePlace(const Vec3& wanted, const RunnerAgent& comer) const
+{
+    constexpr float apart = 1.0f;    // metres
+    const auto isFree = [&](const Vec3& place)
+    {
+        const auto standsThere = [&](const auto& entry)
+        { return &entry.second != &comer && glm::distance(entry.second.Owner().Position(), place) < 0.9f * apart; };
+        return std::ranges::none_of(_runners.All(), standsThere) &&
+               Physics::In(Session.InWorld()).IsBlocked(place + Up * 0.5f, place - Up * 0.5f, ZuvoLayers::SolidMask());
+    };
+    for (const Vec3& aside : {Zero, Right, -Right, -Forward, Right - Forward, -Right - Forward, Forward})
+        if (isFree(wanted + aside * apart))
+            return wanted + aside * apart;
+    return wanted;
 }
 
 void ParkourRoom::PressSwitches(const std::string& userId, const Vec3& position, double now)

@@ -5,9 +5,9 @@
 #include "games/parkour/logic/course/CourseLayout.h"
 #include "games/parkour/logic/race/RaceRound.h"
 #include "games/parkour/logic/race/RaceTracker.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -52,6 +52,8 @@ private:
     /// False when the race is over.
     bool EnterPhase(double now);
     void Judge(RunnerAgent& agent, const std::string& userId, double now);
+    /// There, or beside those who stand there already.
+    Vec3 FreePlace(const Vec3& wanted, const RunnerAgent& comer) const;
     void PressSwitches(const std::string& userId, const Vec3& position, double now);
     void PublishStandings();
     void LineUpFinishers();

@@ -214,3 +214,18 @@ TEST(RaceServerTest, PlatformsTakeTheirRidersAlong)
         }
     }
 }
+
+TEST(RaceServerTest, WhoeverFallsComesBackBesideTheOthers)
+{
+    FastRace race(Harbor, {"ada", "bo", "cy"});
+    for (const char* who : {"ada", "bo", "cy"})
+        HandsOf(race.Agent(who));
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 30));
+    for (const char* who : {"ada", "bo", "cy"})
+        race.Agent(who).Motor()->ServerTeleport({0, -5, 0}, 0);
+    race.Pass(1);
+    const auto at = [&](const char* who) { return race.Agent(who).Owner().Position(); };
+    for (const auto& [one, other] : {std::pair("ada", "bo"), std::pair("bo", "cy"), std::pair("ada", "cy")})
+        EXPECT_GT(glm::distance(at(one), at(other)), 0.8f) << one << " and " << other;
+    EXPECT_GT(at("ada").y, 0.0f);
+}

@@ -29,7 +29,8 @@ public:
         to.MoveTo(block.Center);
         to.Add(PrimitiveType::Cube, Paint(_containers++), Zero, s);
         to.Add(PrimitiveType::Cube, Lit(tint * 0.6f, 0.2f), {s.x / 2 - 0.03f, 0, 0}, {0.12f, s.y * 0.86f, s.z * 0.86f});
-        to.Add(PrimitiveType::Cube, Lit(Steel), {0, s.y / 2, 0}, {s.x + 0.06f, 0.08f, s.z + 0.06f});
+        // Its edges shine like those of all that one can stand on.
+        to.Add(PrimitiveType::Cube, Glow(Look.Trim), {0, s.y / 2, 0}, {s.x + 0.06f, 0.08f, s.z + 0.06f});
         // Corrugated sides, and a roof that is seen in the dark
         for (float x = -s.x / 2 + 0.3f; x < s.x / 2 - 0.2f; x += 0.6f)
             to.Add(PrimitiveType::Cube, Lit(tint * 0.75f, 0.2f), {x, -0.05f, 0}, {0.16f, s.y * 0.86f, s.z + 0.06f});
