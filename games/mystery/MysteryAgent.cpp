@@ -4,7 +4,6 @@
 
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
-#include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/server/MysteryRoom.h"
 
 namespace Zuvo::Games::Mystery
@@ -74,21 +73,8 @@ void MysteryAgent::Spawned()
     _motor->SetRules(std::make_shared<MysteryMotorRules>(*this));
     if (IsServer())
         return;
-    if (IsOwner())
-        ActivateLocalPlayer();
     if (MysteryClient* client = MysteryClient::Instance())
         client->ApplyLook(*this);
-}
-
-void MysteryAgent::GainedOwnership()
-{
-    ActivateLocalPlayer();
-}
-
-void MysteryAgent::ActivateLocalPlayer()
-{
-    if (MysteryLocalControls* controls = Owner().Get<MysteryLocalControls>())
-        controls->Activate(*this);
 }
 
 void MysteryAgent::Despawned()

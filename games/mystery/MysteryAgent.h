@@ -45,7 +45,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void Despawned() override;
 
 private:
@@ -59,7 +58,6 @@ private:
     void OnVote(int16_t target);
     void OnChat(ChatChannel channel, const ChatLine& text);
     void OnResult(MysteryAction action, MysteryResult result);
-    void ActivateLocalPlayer();
 
     Ref<Platform::PredictedMotor> _motor;
     Ref<Platform::NetPlayer> _player;

@@ -6,7 +6,6 @@
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryRunner.h"
-#include "games/mystery/hud/MysteryHud.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/world/MysteryWorld.h"
 #include "platform/audio/AudioDirector.h"
@@ -57,8 +56,6 @@ void MysteryClient::Created()
     _look = &StationMap::Current().Look;
     ApplyAtmosphere();
     NameTags::NamesBots = true;
-    if (App::Instance() && UiRoot::Instance())
-        Owner().Add<MysteryHud>(*this, *App::Instance());
 }
 
 void MysteryClient::Destroyed()
@@ -94,7 +91,7 @@ void MysteryClient::OnView(const MysteryViewNet& view)
 
 void MysteryClient::OnChat(ChatChannel channel, int seat, std::string text)
 {
-    _chat.push_back({channel, seat, std::move(text)});
+    _chat.push_back({channel, seat, std::move(text), _meetings});
     if (_chat.size() > ChatHistory)
         _chat.erase(_chat.begin());
     ChatReceived.Raise(channel);
@@ -110,6 +107,7 @@ void MysteryClient::OnLobbyFailed()
 
 void MysteryClient::OnEvent(MysteryEventKind kind, int subject, int value)
 {
+    _meetings += kind == MysteryEventKind::MeetingStarted;
     EventReceived.Raise(kind, subject, value);
     PlaySound(kind, value);
 }

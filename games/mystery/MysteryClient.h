@@ -29,6 +29,7 @@ public:
         ChatChannel Channel;
         int Seat;
         std::string Text;
+        int Meeting;    ///< Which one it was said in or after.
     };
 
     explicit MysteryClient(MysteryRunner& runner) : Runner(runner) {}
@@ -44,6 +45,8 @@ public:
     int ViewVersion() const { return _viewVersion; }
     /// Lines of both channels, oldest first.
     const std::vector<ChatEntry>& Chat() const { return _chat; }
+    /// How many there have been.
+    int Meetings() const { return _meetings; }
     /// The living sit still in meetings.
     bool CanMove() const;
     /// "?" for a seat that nobody has.
@@ -77,6 +80,7 @@ private:
     MysteryViewNet _view;
     int _viewVersion = 0;
     std::vector<ChatEntry> _chat;
+    int _meetings = 0;
     double _nextStroke = 0.0;
 
     // Light

@@ -3,7 +3,6 @@
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/MysteryStatue.h"
-#include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/world/MysteryWorld.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
@@ -17,20 +16,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "MysteryMap";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Mystery),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Mystery,
-    .SceneName = std::string(Scene),
-    .MinPlayers = 4,
-    .MaxPlayers = 8,
-    .LateJoinPolicy = LateJoin::None,
-    .ReconnectSeconds = 90.0f,
+    .SceneName = std::string(MysteryRunner::Scene),
     .InputActions = {"Move", "Look", "Sprint", "Interact", "UseItem", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(MysteryRunner::Scene), [](World& world)
 {
     world.Create("Station").Add<MysteryWorld>();
     Object& session = world.Create("Session");
@@ -42,7 +35,6 @@ const bool PlayerRegistered = Templates::Register(std::string(MysteryRunner::Pla
 {
     NetPlayer::Build(player);
     player.Add<MysteryAgent>();
-    player.Add<MysteryLocalControls>();
 });
 
 const bool StatueRegistered = Templates::Register(std::string(MysteryRunner::StatueTemplate), [](Object& statue)

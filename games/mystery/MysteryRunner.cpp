@@ -6,7 +6,6 @@
 
 #include "engine/world/World.h"
 #include "games/mystery/MysteryClient.h"
-#include "games/mystery/bot/MysteryBotPilot.h"
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/server/MysteryRoom.h"
 #include "games/mystery/world/MysteryWorld.h"
@@ -24,11 +23,6 @@ MysteryRunner::~MysteryRunner() = default;
 std::string MysteryRunner::GameId() const
 {
     return std::string(Platform::Logic::GameIds::Mystery);
-}
-
-std::unique_ptr<IBotPilot> MysteryRunner::CreateBotPilot()
-{
-    return std::make_unique<MysteryBotPilot>();
 }
 
 void MysteryRunner::Created()

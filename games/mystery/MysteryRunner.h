@@ -25,6 +25,7 @@ class MysteryWorld;
 class MysteryRunner final : public Platform::GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "MysteryMap";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/CrewMember";
     static constexpr std::string_view StatueTemplate = "Zuvo/Prefabs/FrostStatue";
 
@@ -62,7 +63,6 @@ public:
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
     bool ClientVoiceOpen() const override;
     bool ClientWorldReady() const override;
-    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
     void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
 

@@ -45,7 +45,7 @@ constexpr double ChoreEvery = 12.0;
 
 constexpr float Belief = 0.8f;    // how often a word of others counts
 // At first bots vote for whom they would accuse; in the end a hunch is enough, or that nobody else is left
-constexpr float BoldFrom = 360.0f, BoldAt = 480.0f;    // seconds of the match
+constexpr float BoldFrom = 240.0f, BoldAt = 400.0f;    // seconds of the match
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Unsure, PhraseKind::Skipping};
 
 const Figure* NearestOf(std::span<const Figure> all, const Vec3& place, float within, const auto& counts)

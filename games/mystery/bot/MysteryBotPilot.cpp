@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/logic/StationMap.h"
 
@@ -26,9 +27,11 @@ void Write(const std::string& line)
     LogLine(LogLevel::Info, "[mystery-bot] " + line);
 }
 
+const bool Registered = BotPilots::Register<MysteryRunner, MysteryBotPilot>();
+
 }
 
-MysteryBotPilot::MysteryBotPilot() : _mind(*this, static_cast<uint64_t>(Clock::Real() * 1000.0)) {}
+MysteryBotPilot::MysteryBotPilot(MysteryRunner&) : _mind(*this, static_cast<uint64_t>(Clock::Real() * 1000.0)) {}
 
 std::string MysteryBotPilot::Outcome() const
 {

@@ -10,13 +10,14 @@ namespace Zuvo::Games::Mystery
 {
 
 class MysteryClient;
+class MysteryRunner;
 
 /// Plays a whole match like a person. It knows no more than one: it shows its mind what its client sees, and acts through the same
 /// controls.
 class MysteryBotPilot final : public Platform::IBotPilot, private IBotRequests
 {
 public:
-    MysteryBotPilot();
+    explicit MysteryBotPilot(MysteryRunner&);
 
     void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override;

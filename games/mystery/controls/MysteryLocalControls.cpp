@@ -4,6 +4,7 @@
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/MysteryStatue.h"
 #include "games/mystery/logic/StationMap.h"
 #include "platform/core/App.h"
@@ -15,7 +16,6 @@
 #include "platform/logic/MapScale.h"
 #include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -70,21 +70,19 @@ MysteryStatue* StatueOf(int seat)
     return found == MysteryStatue::All().end() ? nullptr : *found;
 }
 
+const bool Joined = Templates::Extend(std::string(MysteryRunner::PlayerTemplate), [](Object& player) { player.Add<MysteryLocalControls>(); });
+
 }
 
-void MysteryLocalControls::Activate(MysteryAgent& agent)
+void MysteryLocalControls::Begin(App& app)
 {
-    _agent = agent;
-    _app = App::Instance();
-    if (!_app)
-        return;
-    LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = CameraDistance});
+    _agent = Owner().Get<MysteryAgent>();
+    _app = &app;
+    LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance});
 }
 
-void MysteryLocalControls::Update()
+void MysteryLocalControls::Play(App&)
 {
-    if (!_app || !_agent)
-        return;
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
     const bool isHandTapped = _app->Input.ConsumeInteractTap();
     const MysteryClient* client = MysteryClient::Instance();

@@ -3,14 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/world/Component.h"
 #include "games/mystery/controls/Reach.h"
 #include "games/mystery/logic/TapConfirm.h"
-
-namespace Zuvo::Platform
-{
-class App;
-}
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -19,14 +14,12 @@ class MysteryAgent;
 class MysteryStatue;
 
 /// The hands of the player at this device: finds what they could do where they stand, and does it by key or by a tap on the thing
-/// itself. On others' objects it rests.
-class MysteryLocalControls final : public Component
+/// itself.
+class MysteryLocalControls final : public Platform::LocalControls
 {
 public:
     static constexpr float ReportHoldSeconds = 0.35f;
     static constexpr double CloserEvery = 1.5;    ///< Seconds between two hints to come closer.
-
-    void Activate(MysteryAgent& agent);
 
     // Whom this device shows, the player aside
     static std::vector<Figure> PeopleInSight();
@@ -39,9 +32,10 @@ public:
     /// At the spot in focus, as far as this device knows.
     bool Working() const { return _working; }
 
-    void Update() override;
-
 private:
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
+
     enum TapKind
     {
         TapSpot,

@@ -76,7 +76,11 @@ void ChatBox::Redraw()
     _list->Clear();
     for (const MysteryClient::ChatEntry& line : client.Chat())
         if (line.Channel == _channel && !_muted.Has(line.Seat))
-            _list->Add(Ui::Label(Platform::Logic::ChatText::Said(client.NameOf(line.Seat), Words(line.Text)), "chat__line"));
+        {
+            const bool isOld = line.Channel == ChatChannel::Meeting && line.Meeting != client.Meetings();
+            _list->Add(Ui::Label(Platform::Logic::ChatText::Said(client.NameOf(line.Seat), Words(line.Text)), "chat__line"))
+                .ToggleClass("muted", isOld);
+        }
     _list->ScrollToEnd();
 }
 

@@ -43,6 +43,7 @@ void SetLine(Label& label, std::string_view text)
 void MysteryHud::Update()
 {
     SetPlaceSounds();
+    TellRole();
     _meeting->Tick();
     PlaceCluePanel();
     const MysteryAgent* me = MysteryAgent::Local();
@@ -183,19 +184,26 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
                     row.Style().TextColor(DoneText);
                 _errandRows.push_back({&errand, row, {}});
             }
-        _tasksHead->SetText(v.IsSpirit() ? loc.T("mystery.chores")
-                            : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(_errands.size()))})
-                                         : loc.T("mystery.tasks"));
+        if (done > 0 && done == std::ssize(_errands) && !v.IsSaboteur())
+            _tasks->Add(Ui::Paragraph("• " + loc.T("mystery.tasks_over"), "small"));
         Ui::Toggle(*_tasksHead, !_errands.empty());
     }
+    std::string head = v.IsSpirit() ? loc.T("mystery.chores")
+                       : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(_errands.size()))})
+                                    : loc.T("mystery.tasks");
     for (ErrandRow& row : _errandRows)
     {
         std::string text = (row.What->IsDone ? "√ " : "• ") + row.What->Text;
         if (me && row.What->Where && !row.What->IsDone)
-            if (const std::string way = row.Finder.To(*row.What->Where, me->Owner().Position(), _app).Text(_app); !way.empty())
-                text += " " + way;
+        {
+            // Up to where the prompt takes over
+            const Spot& spot = *row.What->Where;
+            if (const std::string way = row.Finder.To(spot, me->Owner().Position(), _app, StationMap::Reach(spot)).Text(_app); !way.empty())
+                (_compact ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
+        }
         row.Line->SetText(text);
     }
+    _tasksHead->SetText(head);
 }
 
 void MysteryHud::ShowProgress(const MysteryViewNet& v)

@@ -19,6 +19,7 @@ class EndScreen;
 class MeetingPanel;
 class MysteryAgent;
 class MysteryClient;
+class MysteryRunner;
 class SabotageAlert;
 
 /// What lies over the station: role, tasks and clues in the column, what can be done right here, the saboteur's tools, and the news.
@@ -33,7 +34,7 @@ public:
     static constexpr double SpiritSeconds = 8.0;         ///< How long new spirits see their banner.
     static constexpr double SpiritFadeMargin = 0.6;      ///< Gone so shortly before its end, it counts as read.
 
-    MysteryHud(MysteryClient& client, Platform::App& app);
+    MysteryHud(MysteryRunner& session, Platform::App& app);
     ~MysteryHud() override;
 
     void Created() override;
@@ -90,6 +91,7 @@ private:
     std::string PromptText(const Prompt& prompt) const;
     void SetPlaceSounds();
 
+    void TellRole();
     void TellSpirit(const std::string& title);
     bool SpiritBannerUp() const;
     void KeepSpiritNews(bool meeting);
@@ -139,6 +141,8 @@ private:
     std::string _cluesShown;
     std::string _mapShown, _mapName;
 
+    std::optional<MysteryRole> _roleNews;    ///< Not told yet.
+    std::string _statueNews;                 ///< For the meeting that it calls.
     bool _spiritTold = false;
     double _spiritUntil = 0.0;           ///< 0 once the news was read.
     std::string _spiritTitle;

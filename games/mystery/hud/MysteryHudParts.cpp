@@ -2,6 +2,7 @@
 #include "engine/world/World.h"
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/hud/ChatBox.h"
 #include "games/mystery/hud/EndScreen.h"
@@ -19,6 +20,7 @@
 #include "platform/logic/TextKey.h"
 #include "platform/net/GameModule.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 #include "platform/ui/session/Leaving.h"
 
 // What the HUD is built of, what can be done right here, and the news.
@@ -33,11 +35,14 @@ namespace
 
 constexpr float Edge = 12.0f;
 constexpr float WorkBarWidth = 220.0f;
-constexpr float RoleSeconds = 8.0f;    // the first of them often pass while the station is built
+constexpr float StatueSeconds = 15.0f;    // while they talk about it
+constexpr float RoleSeconds = 8.0f;
+
+const bool Joined = HudStarter<MysteryHud, MysteryRunner>::Join(MysteryRunner::Scene);
 
 }
 
-MysteryHud::MysteryHud(MysteryClient& client, App& app) : _client(client), _app(app) {}
+MysteryHud::MysteryHud(MysteryRunner&, App& app) : _client(*MysteryClient::Instance()), _app(app) {}
 MysteryHud::~MysteryHud() = default;
 
 void MysteryHud::Created()
@@ -96,6 +101,7 @@ void MysteryHud::BuildInfo()
     for (const Ref<Label>& line : {_partners, _tasksHead})
         Ui::Toggle(*line, false);
     Element& meter = lines.Add(Ui::Meter(loc.T("mystery.progress"), "hud-fill--progress", _progressFill));
+    Ui::SetFill(*_progressFill, 0.0f);
     _progressLabel = meter.Find<Label>("");
     _progressLabel->Style().FlexShrink(1);
 
@@ -223,6 +229,18 @@ void MysteryHud::Sabotage(SabotageKind kind)
         me->SabotageRpc(kind);
 }
 
+/// Once there is a station to look at, since building it may take longer than the banner stays. What newcomers are told about their
+/// thumbs comes first: beside it, a banner has room for its title only.
+void MysteryHud::TellRole()
+{
+    HudColumn& column = UiRoot::Instance()->Column();
+    if (!_roleNews || !_client.Runner.ClientWorldReady() || !_app.CurrentCamera() || column.MessagesArea.ChildCount() > 0)
+        return;
+    const MysteryRole role = *std::exchange(_roleNews, std::nullopt);
+    column.Banner(_app.Loc.T(TextKey("mystery.role.", role)), _app.Loc.T(TextKey("mystery.splash.", role)), RoleSeconds,
+                  role == MysteryRole::Saboteur);
+}
+
 // Spirits are told once what they are, and again when something else came between
 
 void MysteryHud::TellSpirit(const std::string& title)
@@ -273,20 +291,16 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     UiRoot& ui = *UiRoot::Instance();
     switch (kind)
     {
-    case MysteryEventKind::RoleAssigned:
-    {
-        const auto role = static_cast<MysteryRole>(value);
-        return ui.Column().Banner(loc.T(TextKey("mystery.role.", role)), loc.T(TextKey("mystery.splash.", role)), RoleSeconds,
-                                  role == MysteryRole::Saboteur);
-    }
+    case MysteryEventKind::RoleAssigned: _roleNews = static_cast<MysteryRole>(value); return;
     case MysteryEventKind::YouWereFrozen: return TellSpirit(loc.T("mystery.splash.frozen"));
-    case MysteryEventKind::StatueReported: return Say(loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}));
+    case MysteryEventKind::StatueReported: _statueNews = loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}); return;
     case MysteryEventKind::MeetingStarted:
         Buzz();
         KeepSpiritNews(true);
         _meeting->SetShown(true);
         ui.Opened(_meeting->Root());
-        return ui.ClearToasts();
+        ui.ClearToasts();
+        return _statueNews.empty() ? void() : Say(std::exchange(_statueNews, {}), false, StatueSeconds);
     case MysteryEventKind::MeetingResult:
         return subject >= 0 && !_meeting->IsShown() ? Say(loc.T("mystery.meeting.ejected", {_client.NameOf(subject)})) : void();
     case MysteryEventKind::SabotageStarted:

@@ -31,7 +31,7 @@ public:
         std::string Text(const Platform::App& app) const;
     };
 
-    Way To(const Spot& target, const Vec3& at, const Platform::App& app);
+    Way To(const Spot& target, const Vec3& at, const Platform::App& app, float here = Here);
 
 private:
     Platform::WayFinder _finder;

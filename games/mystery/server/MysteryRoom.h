@@ -9,9 +9,9 @@
 #include "games/mystery/logic/MysteryMatch.h"
 #include "games/mystery/logic/StationPlan.h"
 #include "platform/logic/MapScale.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -9,7 +9,7 @@
 #include "games/mystery/logic/StationMap.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
-#include "platform/core/records/ProgressRecords.h"
+#include "platform/records/ProgressRecords.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Mystery;
