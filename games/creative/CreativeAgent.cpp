@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "games/creative/CreativeRunner.h"
-#include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/server/CreativeRoom.h"
 
 namespace Zuvo::Games::Creative
@@ -48,14 +47,6 @@ void CreativeAgent::Spawned()
 {
     WorldList<CreativeAgent>::Add(*this);
     _motor->SetRules(std::make_shared<BuilderMotorRules>());
-    if (IsClient() && IsOwner())
-        GainedOwnership();
-}
-
-void CreativeAgent::GainedOwnership()
-{
-    if (auto* controls = Owner().Get<CreativeLocalControls>())
-        controls->Activate(*this);
 }
 
 void CreativeAgent::Despawned()

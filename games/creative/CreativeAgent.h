@@ -51,7 +51,6 @@ public:
 
     void Created() override;
     void Spawned() override;
-    void GainedOwnership() override;
     void Despawned() override;
 
 private:

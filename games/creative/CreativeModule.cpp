@@ -4,7 +4,6 @@
 #include "engine/world/World.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
-#include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
@@ -18,20 +17,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "BuildIsland";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Creative),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Creative,
-    .SceneName = std::string(Scene),
-    .MinPlayers = 1,
-    .MaxPlayers = 4,
-    .LateJoinPolicy = LateJoin::Open,
-    .ReconnectSeconds = 120.0f,
+    .SceneName = std::string(CreativeRunner::Scene),
     .InputActions = {InputActions.begin(), InputActions.end()},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(CreativeRunner::Scene), [](World& world)
 {
     world.Create("Island").Add<CreativeWorld>();
     Object& session = world.Create("Session");
@@ -43,7 +36,6 @@ const bool PlayerRegistered = Templates::Register(std::string(CreativeRunner::Pl
 {
     NetPlayer::Build(player);
     player.Add<CreativeAgent>();
-    player.Add<CreativeLocalControls>();
 });
 
 }

@@ -5,14 +5,10 @@
 #include "base/Random.h"
 #include "engine/world/World.h"
 #include "games/creative/PlotSpace.h"
-#include "games/creative/bot/CreativeBotPilot.h"
-#include "games/creative/hud/CreativeHud.h"
 #include "games/creative/server/CreativeRoom.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/App.h"
 #include "platform/logic/GameIds.h"
-#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -27,11 +23,6 @@ std::string CreativeRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Creative);
 }
 
-std::unique_ptr<IBotPilot> CreativeRunner::CreateBotPilot()
-{
-    return std::make_unique<CreativeBotPilot>(*this);
-}
-
 void CreativeRunner::Created()
 {
     GameRunner::Created();
@@ -44,9 +35,6 @@ void CreativeRunner::Spawned()
     if (_world)
         _world->BuildIsland();
     _blocksChanged = Blocks.Changed.Subscribe([this](const ListChange<BlockNet>& change) { OnBlockChanged(change); });
-    App* app = App::Instance();
-    if (IsClient() && app && UiRoot::Instance() && !Owner().Get<CreativeHud>())
-        Owner().Add<CreativeHud>(*this, *app);
 }
 
 // What everybody may ask

@@ -3,10 +3,13 @@
 #include <memory>
 #include <optional>
 
+#include <boost/describe/enum.hpp>
+
 #include "engine/net/NetList.h"
 #include "engine/net/NetVar.h"
 #include "games/creative/BlockNet.h"
 #include "games/creative/logic/ChallengePhase.h"
+#include "platform/logic/MapIds.h"
 #include "platform/net/GameRunner.h"
 #include "platform/net/session/WorldSlot.h"
 
@@ -33,6 +36,7 @@ enum class SaveState : uint8_t
     Unsaved,
     Failed    ///< And tried again soon.
 };
+BOOST_DESCRIBE_ENUM(SaveState, Saved, Saving, Unsaved, Failed)
 
 enum class CreativeRole : uint8_t
 {
@@ -47,8 +51,9 @@ enum class CreativeRole : uint8_t
 class CreativeRunner final : public Platform::GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "BuildIsland";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Builder";
-    static constexpr std::string_view PlotMapPrefix = "plot.";    ///< Maps that are somebody's; all others are challenges.
+    static constexpr std::string_view PlotMapPrefix = Platform::Logic::MapIds::Plot;    ///< Maps that are somebody's; all others are challenges.
 
     /// The session of the scene now loaded, or none.
     static CreativeRunner* Instance() { return Platform::WorldSlot<CreativeRunner>::Current(); }
@@ -89,7 +94,6 @@ public:
     std::optional<float> ServerEmptyTimeout() const override;
     Task<> ServerBeforeClose() override;
     bool ClientWorldReady() const override { return Mode != CreativeMode::Loading; }
-    std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;

@@ -17,7 +17,7 @@ Task<> GoToPlot(App& app, std::string ownerId)
 {
     QueueRequest request = Matchmaking::RequestFor(app, Platform::Logic::GameIds::Creative, Matchmaking::Quick);
     request.Target = ownerId.empty() ? app.Account.UserId() : ownerId;
-    const bool going = co_await Tell(app, WithoutAnswer(Matchmaking::Queue(app, std::move(request))), 5.0f, EnterTexts);
+    const bool going = co_await TryOrTell(app, WithoutAnswer(Matchmaking::Queue(app, std::move(request))), 5.0f, EnterTexts);
     if (UiRoot* ui = UiRoot::Instance(); ui && going)
         ui->Toast(app.Loc.T("creative.going"));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "engine/world/Tasks.h"
@@ -34,6 +35,8 @@ struct
     int Blocks = -1;
     std::string OwnerId;
 } LastBuild;
+
+const bool Registered = BotPilots::Register<CreativeRunner, CreativeBotPilot>();
 
 void Report(const std::string& text)
 {
@@ -73,12 +76,6 @@ CreativeAgent* Other(const CreativeAgent& me)
 {
     const auto found = std::ranges::find_if(CreativeAgent::All(), [&](const CreativeAgent* agent) { return agent != &me; });
     return found == CreativeAgent::All().end() ? nullptr : *found;
-}
-
-std::string_view NameOf(SaveState state)
-{
-    constexpr std::string_view names[] = {"Saved", "Saving", "Unsaved", "Failed"};
-    return names[static_cast<size_t>(state)];
 }
 
 std::string_view YesNo(bool is)
@@ -184,7 +181,7 @@ void CreativeBotPilot::Builder(CreativeAgent& me)
                            me.CountOf(BuildResult::Changed), me.CountOf(BuildResult::Nothing)));
     }
     else if (InPhase() > 40.0)
-        End(fmt::format("not_saved:{}", NameOf(_runner.Save)));
+        End(fmt::format("not_saved:{}", boost::describe::enum_to_string(_runner.Save.Value(), "?")));
 }
 
 void CreativeBotPilot::Rejoin()

@@ -18,7 +18,6 @@
 #include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
-#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -55,24 +54,22 @@ bool SomeoneIn(const Int3& cell)
     return std::ranges::any_of(CreativeAgent::All(), [&](const CreativeAgent* agent) { return PlotSpace::Touches(agent->Owner().Position(), cell); });
 }
 
+const bool Joined = Templates::Extend(std::string(CreativeRunner::PlayerTemplate), [](Object& player) { player.Add<CreativeLocalControls>(); });
+
 }
 
 CreativeLocalControls::CreativeLocalControls() = default;
 CreativeLocalControls::~CreativeLocalControls() = default;
 
-void CreativeLocalControls::Activate(CreativeAgent& agent)
+void CreativeLocalControls::Begin(App& app)
 {
-    _agent = agent;
-    _app = App::Instance();
-    if (!_app)
-        return;
-    _sent.clear();
-    _answers = agent.ResultReceived.Subscribe([this](BuildResult result) { OnResult(result); });
-    ForgetGuesses();
+    _agent = Owner().Get<CreativeAgent>();
+    _app = &app;
+    _answers = _agent->ResultReceived.Subscribe([this](BuildResult result) { OnResult(result); });
 
-    _camera = LocalPlayer::TakeHold(*_app, *agent.Motor(), {.Distance = CameraDistance, .Shoulder = Shoulder, .FollowHeading = false}).Camera;
+    _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance, .Shoulder = Shoulder, .FollowHeading = false}).Camera;
     _camera->MaxPitch = Steepest;
-    if (!Platform::Build::Headless() && !_ghost)
+    if (!Platform::Build::Headless())
         _ghost = std::make_unique<BuildGhost>(InWorld());
 }
 
@@ -89,10 +86,8 @@ void CreativeLocalControls::SelectSlot(int slot)
 
 // Each frame
 
-void CreativeLocalControls::Update()
+void CreativeLocalControls::Play(App&)
 {
-    if (!_app || !_agent)
-        return;
     const std::optional<Vec2> tap = _app->Input.TryTakeTap();
     const CreativeRunner* runner = CreativeRunner::Instance();
     if (!runner)
@@ -231,7 +226,10 @@ void CreativeLocalControls::GoOnPlacing()
 void CreativeLocalControls::RemoveHere()
 {
     if (!_aim || _aim->AimBlock == 0)
-        return;
+    {
+        const bool isGuess = _aim && _world->At(_aim->Support) != 0;    // There in a moment
+        return isGuess ? void() : Hint("creative.aim_first", false);
+    }
     _agent->RemoveRpc(_aim->AimBlock);
     Track();
 }

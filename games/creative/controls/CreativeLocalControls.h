@@ -7,18 +7,13 @@
 
 #include "base/Event.h"
 #include "games/creative/BuildResult.h"
-#include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/MapScale.h"
 #include "platform/logic/Predictions.h"
+#include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo
 {
 struct Ray;
-}
-
-namespace Zuvo::Platform
-{
-class App;
 }
 
 namespace Zuvo::Games::Creative
@@ -30,8 +25,8 @@ class CreativeRunner;
 class CreativeWorld;
 
 /// The hands of the player at this device: aims at a cell, places, removes and turns, by key, button or a tap on the ground. A block
-/// that the server will surely accept shows at once. On others' builders it rests.
-class CreativeLocalControls final : public Component
+/// that the server will surely accept shows at once.
+class CreativeLocalControls final : public Platform::LocalControls
 {
 public:
     static constexpr float AimDistance = 14.0f;                          ///< Metres from the camera.
@@ -40,7 +35,6 @@ public:
     CreativeLocalControls();
     ~CreativeLocalControls() override;
 
-    void Activate(CreativeAgent& agent);
     CreativeAgent* Agent() const { return _agent.Get(); }
 
     /// The kind of the next block, by its place in PlotRules::Kinds.
@@ -59,10 +53,12 @@ public:
     };
     const std::optional<Target>& Aimed() const { return _aim; }
 
-    void Update() override;
     void Destroyed() override;
 
 private:
+    void Begin(Platform::App& app) override;
+    void Play(Platform::App& app) override;
+
     enum class PlaceCheck
     {
         Ok,

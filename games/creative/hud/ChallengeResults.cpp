@@ -16,6 +16,7 @@ using namespace Platform;
 namespace
 {
 
+constexpr float PhonePadding = 8.0f;
 constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "redo"};
 
 }
@@ -23,14 +24,17 @@ constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "re
 ChallengeResults::ChallengeResults(App& app, const CreativeRunner& runner, Element& hud, TouchControls* touch)
     : _app(app), _runner(runner), _touch(touch), _results(app, hud, 16), _panel(_results.Root())
 {
-    _panel.Add(Ui::Paragraph(app.Loc.T("creative.results"), "title")).Style().FlexShrink(0);
+    _title = _panel.Add(Ui::Paragraph(app.Loc.T("creative.results"), "title"));
+    _title->Style().FlexShrink(0);
     Element& list = _panel.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
     _left = list.Add(Ui::Label("", "muted", "small"));
     AddLines(list);
     _hint = list.Add(Ui::Paragraph(app.Loc.T("creative.results_hint"), "muted", "small"));
     _rewards = _results.AddRewards(&list);
-    _results.AddButtons().Insert(1, Ui::Button(app.Loc.T("social.photo"), [&app] { Photo::Take(app); }, "btn--ghost"));
+    const auto photo = Ui::Button(app.Loc.T("social.photo"), [&app] { Photo::Take(app); }, "btn--ghost");
+    _results.AddButtons().Insert(1, photo);
+    _photo = *photo;
     if (runner.Phase == ChallengePhase::Showcase)
         DockResults();
     else
@@ -58,6 +62,10 @@ void ChallengeResults::DockResults()
         for (const char* button : BuildButtons)
             _touch->SetButtonVisible(button, false);
         _touch->SetTaps(false);
+        // Four builders, and all of them whole. There is a camera in the other corner.
+        _panel.Style().Padding(PhonePadding);
+        _title->ToggleClass("subtitle", true);
+        ShowLaterButtons(false);
     }
     Ui::Toggle(*_rewards, false);    // they come when it is over
     Ui::Toggle(*_hint, !_touch);     // a phone's corner has no room for it
@@ -69,10 +77,19 @@ void ChallengeResults::CentreResults()
     _docked = false;
     if (_touch)
         _touch->SetVisible(false);
+    _title->ToggleClass("subtitle", false);
+    ShowLaterButtons(true);
     Ui::Toggle(*_left, false);
     Ui::Toggle(*_rewards, true);
     Ui::Toggle(*_hint, true);
-    _panel.Style().Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
+    _panel.Style().Padding(Unset).Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
+}
+
+void ChallengeResults::ShowLaterButtons(bool shown)
+{
+    Ui::Toggle(*_photo, shown);
+    if (Button* share = _results.ShareButton())
+        Ui::Toggle(*share, shown);
 }
 
 void ChallengeResults::RefreshDocked()

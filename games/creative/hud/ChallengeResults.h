@@ -26,13 +26,15 @@ private:
     void AddLines(Element& list);
     void DockResults();
     void CentreResults();
+    void ShowLaterButtons(bool shown);
 
     Platform::App& _app;
     const CreativeRunner& _runner;
     Platform::TouchControls* const _touch;
     Platform::ResultsPanel _results;
     Element& _panel;    ///< Theirs.
-    Ref<Label> _left, _hint, _rewards;
+    Ref<Button> _photo;
+    Ref<Label> _title, _left, _hint, _rewards;
     bool _docked = false;
 };
 

@@ -16,6 +16,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/session/HudStarter.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -31,6 +32,8 @@ constexpr float ToastSeconds = 2.5f;
 constexpr float ButtonsWidth = 76.0f, HelpWidth = 230.0f;    // of the corner, on phones and computers
 constexpr const char* TeachPin = "creative.teach";
 constexpr float TaskSeconds = 8.0f;
+
+const bool Joined = HudStarter<CreativeHud, CreativeRunner>::Join(CreativeRunner::Scene);
 
 void SetLine(Label& label, const std::string& text)
 {
@@ -184,6 +187,8 @@ void CreativeHud::ShowState()
     std::string blocks = loc.T("creative.blocks", {loc.Number(_runner.BlockCount()), loc.Number(Logic::PlotRules::MaxBlocks)});
     if (_touch)    // a phone has no line to spare
     {
+        // What becomes of the save makes the line longer and shorter: what lies below must not jump under a thumb.
+        _save->Style().Width(save.empty() ? Length{} : Percent(100));
         save = save.empty() ? blocks : save.append(loc.Sep()).append(blocks);
         blocks.clear();
     }

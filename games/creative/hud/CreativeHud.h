@@ -24,7 +24,7 @@ class HudCorner;
 class PeoplePanel;
 
 /// What lies over the building game: whose island it is or what the challenge is about, the kinds of blocks, who is here, and in the
-/// end the results. It holds nothing of the game itself. It sits on the runner's object.
+/// end the results. It holds nothing of the game itself.
 class CreativeHud final : public Component
 {
 public:

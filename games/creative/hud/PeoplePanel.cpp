@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
+#include "platform/records/HouseRecords.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
 
@@ -134,9 +135,9 @@ Task<> PeoplePanel::LoadVisitPolicy(Ref<PeoplePanel> panel)
 {
     try
     {
-        const Json plot = co_await panel->_app.Api.Get(MyPlot);
+        const auto plot = co_await panel->_app.Api.Get<MyPlotDto>(MyPlot);
         if (panel)
-            panel->_visitPolicy = JsonView(plot)["visitPolicy"].Text("FRIENDS");
+            panel->_visitPolicy = plot.VisitPolicy;
     }
     catch (const ApiException& failure)
     {
@@ -154,8 +155,8 @@ Task<> PeoplePanel::CycleVisitPolicy(Ref<PeoplePanel> panel)
     const JsonObject change{{"visitPolicy", next}};
     try
     {
-        const Json plot = co_await panel->_app.Api.Patch(MyPlot, change);
-        policy = JsonView(plot)["visitPolicy"].Text(next);
+        const auto plot = co_await panel->_app.Api.Patch<MyPlotDto>(MyPlot, change);
+        policy = plot.VisitPolicy;
     }
     catch (const ApiException& refusal)
     {

@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <limits>
 
+#include <boost/describe/enum_to_string.hpp>
+#include <boost/mp11/algorithm.hpp>
+
+#include "base/Text.h"
+
 namespace Zuvo::Games::Creative::Logic
 {
 
@@ -14,7 +19,23 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr double OldestMs = 600'000.0;
-constexpr std::string_view OpNames[] = {"place", "remove", "rotate"};
+
+/// "place", as edits travel and are stored.
+std::string NameOf(PlotOpKind kind)
+{
+    return ToLowerAscii(boost::describe::enum_to_string(kind, ""));
+}
+
+std::optional<PlotOpKind> KindCalled(std::string_view name)
+{
+    std::optional<PlotOpKind> called;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<PlotOpKind>>([&](auto kind)
+    {
+        if (name == NameOf(kind.value))
+            called = kind.value;
+    });
+    return called;
+}
 
 /// False when the member is missing or no number that fits.
 bool Read(const object& from, std::string_view key, int& into)
@@ -86,10 +107,10 @@ std::optional<PlotOp> PlotJson::ReadOp(const value& op, double now)
     const object* const entry = op.if_object();
     if (!entry)
         return std::nullopt;
-    const auto name = std::ranges::find(OpNames, Text(*entry, "op"));
-    if (name == std::end(OpNames))
+    const std::optional<PlotOpKind> kind = KindCalled(Text(*entry, "op"));
+    if (!kind)
         return std::nullopt;
-    PlotOp read{.Op = static_cast<PlotOpKind>(name - std::begin(OpNames)), .By = Text(*entry, "by")};
+    PlotOp read{.Op = *kind, .By = Text(*entry, "by")};
     if (read.Op == PlotOpKind::Place)
     {
         auto block = ReadBlock(op);
@@ -110,7 +131,7 @@ array PlotJson::WriteOps(std::span<const PlotOp> ops, double now)
     array written;
     for (const PlotOp& op : ops)
     {
-        object entry{{"op", OpNames[static_cast<size_t>(op.Op)]}};
+        object entry{{"op", NameOf(op.Op)}};
         if (op.Op == PlotOpKind::Place)
             Write(entry, op.Block);
         else

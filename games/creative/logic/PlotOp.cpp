@@ -1,5 +1,6 @@
 #include "games/creative/logic/PlotOp.h"
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 namespace Zuvo::Games::Creative::Logic
@@ -12,8 +13,7 @@ std::string PlotBlock::ToString() const
 
 std::string PlotOp::ToString() const
 {
-    constexpr std::string_view names[] = {"Place", "Remove", "Rotate"};
-    return fmt::format("{} #{} by {}", names[static_cast<size_t>(Op)], Block.Id, By);
+    return fmt::format("{} #{} by {}", boost::describe::enum_to_string(Op, "?"), Block.Id, By);
 }
 
 }

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include <boost/describe/enum.hpp>
+
 namespace Zuvo::Games::Creative::Logic
 {
 
@@ -24,6 +26,7 @@ enum class PlotOpKind
     Remove,
     Rotate
 };
+BOOST_DESCRIBE_ENUM(PlotOpKind, Place, Remove, Rotate)
 
 /// One edit of a plot.
 struct PlotOp

@@ -7,13 +7,13 @@
 
 #include "base/Random.h"
 #include "base/Task.h"
-#include "engine/web/Json.h"
 #include "games/creative/BuildResult.h"
 #include "games/creative/logic/ChallengeRound.h"
 #include "games/creative/logic/PlotHistory.h"
 #include "games/creative/logic/PlotSync.h"
-#include "platform/net/SessionAssignment.h"
 #include "platform/net/session/Roster.h"
+#include "platform/records/HouseRecords.h"
+#include "platform/records/SessionAssignment.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -93,10 +93,10 @@ private:
     Task<> LoadPlot();
     Task<> RefreshEditors();
     Task<> SaveBatch();
-    void UsePlot(const Json& plot);
-    void UseSaved(const Json& answer);
+    void UsePlot(const Platform::PlotDto& plot);
+    void UseSaved(const Platform::PlotEditsResult& answer);
     void SaveFailed(std::string_view why);
-    void SetEditors(const Json& document);
+    void SetEditors(const std::vector<std::string>& userIds);
     void StepSaving();
 
     const Platform::SessionAssignment _assignment;

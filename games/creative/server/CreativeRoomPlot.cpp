@@ -44,7 +44,7 @@ Task<> CreativeRoom::LoadPlot()
     {
         try
         {
-            const Json plot = co_await Runner.Backend->Plot(_assignment.SessionId);
+            const PlotDto plot = co_await Runner.Backend->Plot(_assignment.SessionId);
             if (here)
                 UsePlot(plot);
             co_return;
@@ -67,30 +67,27 @@ Task<> CreativeRoom::LoadPlot()
     }
 }
 
-void CreativeRoom::UsePlot(const Json& plot)
+void CreativeRoom::UsePlot(const PlotDto& plot)
 {
-    const JsonView view(plot);
-    const int revision = view["revision"].Int();
-    Runner.OwnerId = view["ownerId"].Text();
-    Runner.OwnerName = CutUtf8(view["owner"]["displayName"].Text(), NameBytes);
-    _state = PlotState::Load(PlotJson::ParseBlocks(view["blocks"].Copy()));
-    _sync.emplace(revision);
-    SetEditors(plot);
+    Runner.OwnerId = plot.OwnerId;
+    Runner.OwnerName = CutUtf8(plot.Owner.DisplayName, NameBytes);
+    _state = PlotState::Load(PlotJson::ParseBlocks(plot.Blocks));
+    _sync.emplace(plot.Revision);
+    SetEditors(plot.Editors);
     ReplicateAll();
     Runner.Save = SaveState::Saved;
     Runner.Mode = CreativeMode::Plot;
-    Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), revision, _editorSet.size()));
+    Log::Info(fmt::format("Plot loaded: {} blocks, revision {}, {} builder(s).", _state.Count(), plot.Revision, _editorSet.size()));
 }
 
 // The right to build
 
-void CreativeRoom::SetEditors(const Json& document)
+void CreativeRoom::SetEditors(const std::vector<std::string>& userIds)
 {
     std::vector<std::string> editors;
-    const JsonView list = JsonView(document)["editors"];
-    for (size_t i = 0; i < list.Size(); ++i)
-        if (std::string editor = list.At(i).Text(); !editor.empty() && std::ranges::find(editors, editor) == editors.end())
-            editors.push_back(std::move(editor));
+    for (const std::string& editor : userIds)
+        if (!editor.empty() && std::ranges::find(editors, editor) == editors.end())
+            editors.push_back(editor);
     _editorSet = {editors.begin(), editors.end()};
     if (std::ranges::equal(Runner.Editors, editors, {}, &FixedText<64>::View, [](const std::string& id) { return std::string_view(id); }))
         return;
@@ -110,9 +107,9 @@ Task<> CreativeRoom::RefreshEditors()
     const Ref<CreativeRunner> here(Runner);
     try
     {
-        const Json answer = co_await Runner.Backend->PlotEditors(_assignment.SessionId);
+        const PlotEditorsDto answer = co_await Runner.Backend->PlotEditors(_assignment.SessionId);
         if (here)
-            SetEditors(answer);
+            SetEditors(answer.Editors);
     }
     catch (const ApiException& failure)
     {
@@ -144,7 +141,7 @@ Task<> CreativeRoom::SaveBatch()
     Runner.Save = SaveState::Saving;
     try
     {
-        const Json answer = co_await Runner.Backend->PlotOps(_assignment.SessionId, base, PlotJson::WriteOps(*batch, Clock::Real()));
+        const PlotEditsResult answer = co_await Runner.Backend->PlotOps(_assignment.SessionId, base, PlotJson::WriteOps(*batch, Clock::Real()));
         if (here)
             UseSaved(answer);
     }
@@ -160,20 +157,16 @@ Task<> CreativeRoom::SaveBatch()
     }
 }
 
-void CreativeRoom::UseSaved(const Json& answer)
+void CreativeRoom::UseSaved(const PlotEditsResult& answer)
 {
-    const JsonView view(answer);
-    SetEditors(answer);
-    const int revision = view["revision"].Int(_sync->Revision());
+    SetEditors(answer.Editors);
     std::optional<std::vector<PlotBlock>> saved;
-    if (view["blocks"].Array())
-        saved = PlotJson::ParseBlocks(view["blocks"].Copy());
-    if (auto plot = _sync->Saved(revision, saved, EverybodyMay))
+    if (answer.Blocks)
+        saved = PlotJson::ParseBlocks(*answer.Blocks);
+    if (auto plot = _sync->Saved(answer.Revision, saved, EverybodyMay))
     {
-        int refused = 0;
-        for (size_t i = 0; i < view["results"].Size(); ++i)
-            refused += view["results"].At(i).Text() != OpResults::Ok;
-        Log::Info(fmt::format("Plot follows the saved version (revision {}, {} change(s) refused there).", revision, refused));
+        const auto refused = std::ranges::count_if(answer.Results, [](const std::string& result) { return result != OpResults::Ok; });
+        Log::Info(fmt::format("Plot follows the saved version (revision {}, {} change(s) refused there).", answer.Revision, refused));
         _state = std::move(*plot);
         _history.Clear();
         ReplicateAll();

@@ -69,7 +69,7 @@ public:
         Island().Join("nima", persian ? "نیما" : "Nima", {.Hat = "witch"}).Owner().SetPosition({-9.2f, 0, -11.4f});
         Island().Pass(0.1);
         me.Player()->GainedOwnership();
-        me.GainedOwnership();
+        Island().Frame();    // Their hands take hold, and there is a camera.
         Island().Session->Owner().Add<CreativeHud>(*Island().Session, *_app);
         Eye().SetEnabled(false);
         Controls = me.Owner().Get<CreativeLocalControls>();
@@ -170,11 +170,19 @@ TEST(Pictures, Challenge)
         gallery.Fill();
         gallery.Stand({-3, 0, -13}, -10);
         gallery.Take("challenge-building");
-        const int placed[] = {86, 112, 41};
-        for (size_t i = 0; i < 3; ++i)
+        gallery.Island().Join("omid", device.Touch ? "امید" : "Omid");
+        const int placed[] = {86, 112, 41, 73};
+        for (size_t i = 0; i < std::size(placed); ++i)
             CreativeAgent::All()[i]->Placed = placed[i];
         gallery.Island().Pass(360, 4);
         gallery.Take("challenge-showcase");
+        std::vector<Label*> builders;
+        UiRoot::Instance()->Root().FindAll(builders, "result");
+        ASSERT_EQ(builders.size(), std::size(placed));
+        const Element* list = builders.back()->Parent();
+        while (!dynamic_cast<const ScrollView*>(list))
+            list = list->Parent();
+        EXPECT_LE(builders.back()->WorldBound().Bottom(), list->WorldBound().Bottom() + 1.0f) << "The last one is cut off.";
         gallery.Island().Pass(22, 2);
         gallery.Take("challenge-results");
     }
