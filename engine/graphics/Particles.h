@@ -57,7 +57,7 @@ struct ParticleSettings
 {
     int Max = 1000;                   ///< Beyond it new ones are silently dropped.
     float Rate = 0.0f;                ///< New ones a second. Change it any time; 0 stops the flow.
-    int Burst = 0;                    ///< So many at once when the system begins, and again each `Duration` while it loops.
+    int Burst = 0;                    ///< How many come at once when the system begins, and again each `Duration` while it loops.
     float Duration = 5.0f;
     bool Loop = true;                 ///< Otherwise nothing new comes after `Duration`.
     bool Prewarm = false;             ///< Begins as if it had been running for a whole life.
@@ -100,7 +100,7 @@ public:
     ParticleSettings Settings;
     std::shared_ptr<Zuvo::Mesh> Mesh;    ///< For ParticleLook::Mesh; the unit cube when none.
 
-    /// So many now, around a point in the world, each offset by the shape.
+    /// Emits `count` particles now, around a point in the world, each offset by the shape.
     void Emit(const Vec3& at, int count);
     void Clear();
     int Count() const { return static_cast<int>(_particles.size()); }

@@ -24,7 +24,7 @@ public:
     float Speed = 3.5f;               ///< m/s at most.
     float Acceleration = 8.0f;        ///< m/s².
     float AngularSpeed = 120.0f;      ///< Degrees a second.
-    float StoppingDistance = 0.0f;    ///< Stops so far from the goal, in metres.
+    float StoppingDistance = 0.0f;    ///< Metres from the goal at which it stops.
     float Radius = 0.5f;              ///< Others keep out of it. The ground it can use is baked for one size.
     float Height = 2.0f;
     AvoidanceQuality Avoidance = AvoidanceQuality::High;

@@ -19,8 +19,8 @@ struct NavigationSettings
     float CellSize = 0.2f;        ///< Metres. Coarser, and doors of 1 m close; half the size takes four times as long.
     float CellHeight = 0.125f;    ///< Metres. A power of two puts level ground exactly at its height.
     int TileCells = 96;           ///< Cells along a tile's side. Carving remakes whole tiles.
-    float Radius = 0.35f;         ///< Walkers keep so far from walls.
-    float Height = 1.8f;          ///< And need so much room overhead.
+    float Radius = 0.35f;         ///< Metres that walkers keep from walls.
+    float Height = 1.8f;          ///< Metres that they need overhead.
     float Climb = 0.3f;           ///< Steps that they take.
     float Slope = 45.0f;          ///< Degrees.
 

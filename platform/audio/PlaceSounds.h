@@ -8,7 +8,7 @@
 namespace Zuvo::Platform::PlaceSounds
 {
 
-/// What an indoor place or the weather sounds like, for that long; none for a place that isn't one of these. The name comes
+/// The sound of an indoor place or of the weather, `seconds` long; none for any other place. The name comes
 /// without "amb.".
 std::optional<Sound> Ambience(std::string_view place, float seconds);
 

@@ -14,7 +14,7 @@ namespace Zuvo
 struct NetConditions
 {
     int DelayMs = 0;
-    int JitterMs = 0;      ///< The delay varies by up to so much, up and down; packets may overtake each other.
+    int JitterMs = 0;      ///< The most that the delay varies, up and down; packets may overtake each other.
     int LossPercent = 0;
 };
 

@@ -32,7 +32,7 @@ public:
 private:
     static constexpr double MinWindow = 5000;
     static constexpr double MaxWindow = 44000;    ///< ENet has at most 64 KB under way; the rest is for the game.
-    static constexpr double Step = 3000;          ///< Faster or slower by so much each round trip.
+    static constexpr double Step = 3000;          ///< The change of pace with each round trip.
     static constexpr double MaxRate = 1'000'000;
     static constexpr double BurstSeconds = 0.01;    ///< Twice the time between two looks at the queue.
     static constexpr double Forget = 30.0;          ///< Seconds until a new route's longer round trip counts as normal.

@@ -18,7 +18,7 @@ enum class PulledFrame : uint8_t
 class JitterBuffer
 {
 public:
-    static constexpr int PrimeFrames = 2;        ///< A burst waits for so many: below, every late frame tears a hole.
+    static constexpr int PrimeFrames = 2;        ///< Speech starts once this many have come. With fewer, every late frame tears a hole.
     static constexpr int ReorderWindow = 8;      ///< A frame further ahead pulls the play position after it.
     static constexpr int ResetGapFrames = 25;    ///< A longer jump or silence ends the burst.
 

@@ -13,7 +13,7 @@ public:
     /// Rates below 1 throw.
     Resampler(int fromRate, int toRate);
 
-    /// Room that a block of so many samples may need.
+    /// The room that a block of `count` samples may need.
     int MaxOutput(int count) const;
     /// How many it wrote.
     int Push(std::span<const int16_t> in, std::span<int16_t> out);

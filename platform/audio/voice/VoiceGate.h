@@ -12,7 +12,7 @@ class VoiceGate
 public:
     float OpenLevel = 0.02f;
     float CloseLevel = 0.012f;     ///< Lower than what opens it, or soft syllables would chop it.
-    int HangoverFrames = 10;       ///< So many quiet frames close it: pauses between words pass.
+    int HangoverFrames = 10;       ///< Quiet frames that close it. Pauses between words are shorter.
 
     /// Whether this frame shall be heard.
     bool Feed(std::span<const int16_t> frame);

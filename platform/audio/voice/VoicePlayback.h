@@ -58,7 +58,7 @@ private:
 class VoicePlayback final : public Component, public IVoiceSink
 {
 public:
-    static constexpr double IdleSeconds = 4.0;    ///< A speaker who was silent for so long rests.
+    static constexpr double IdleSeconds = 4.0;    ///< Silence after which a speaker's playback rests.
 
     /// Becomes the service's sink for as long as it lives.
     explicit VoicePlayback(std::shared_ptr<VoiceService> service) : _service(std::move(service)) {}

@@ -26,7 +26,7 @@ class VoiceRelay
 {
 public:
     static constexpr double PacketsPerSecond = 30.0;    ///< Speech has 25.
-    static constexpr double Burst = 40.0;               ///< So many may come at once, after a hitch.
+    static constexpr double Burst = 40.0;               ///< How many may come at once, after a hitch.
 
     /// From a player object that its client has called. `mayHear` is asked for each listener that the rest allows: whether that
     /// client wants voices, and the game lets the two talk.
