@@ -7,7 +7,7 @@
 #include "games/social/house/HouseFurniture.h"
 #include "games/social/house/HouseWorld.h"
 #include "games/social/hub/HubWorld.h"
-#include "platform/core/records/HouseRecords.h"
+#include "platform/records/HouseRecords.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Social;
