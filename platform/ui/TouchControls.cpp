@@ -300,7 +300,9 @@ void TouchControls::Finger::Take(const UiEvent& event, bool bare)
 
 bool TouchControls::Finger::IsTap(float scale) const
 {
-    return Bare && Logic::TapRule::IsTap(static_cast<float>(Clock::Time() - Since), Travel, scale);
+    // Fingers are heard once a frame, so that a slow frame makes each touch seem longer.
+    const double held = std::max(0.0, Clock::Time() - Since - Clock::Delta());
+    return Bare && Logic::TapRule::IsTap(static_cast<float>(held), Travel, scale);
 }
 
 void TouchControls::OnAnyDown(UiEvent& event)

@@ -147,6 +147,10 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
 
     EXPECT_FALSE(touch(Open, 17, 0.1)) << "it slid, though it came back";
     EXPECT_FALSE(touch(Open, 5, 0.35));
+    Down(1, Open);
+    Frame(0.5);
+    Up(1, Open);
+    EXPECT_TRUE(Input().TryTakeTap()) << "the frame was slow, not the finger";
     EXPECT_TRUE(touch(Left, 5, 0.1));
     Touch->StickSideTaps = false;
     EXPECT_FALSE(touch(Left, 5, 0.1));
