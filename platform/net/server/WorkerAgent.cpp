@@ -299,6 +299,8 @@ Task<> WorkerAgent::Finish(std::optional<GameOutcome> outcome, std::string reaso
         _roundTrips->LogRtt();
         if (outcome && _session->HasStarted())
             co_await PostResult(*outcome);
+        else if (outcome)
+            Log::Warn("The match ended before MarkStarted was called: nobody gets its result.");
         co_await Delay(outcome && !_players->ByClient().empty() ? ResultsOnScreen : LastWords);
         co_await Save();
         co_await RetrySome([&] { return _backend->Close(sessionId, reason, true); }, "close", 6);
