@@ -33,6 +33,13 @@ void PlaceRound(Element& element, const Vec2& center, float size)
     element.Style().Left(center.x - size * 0.5f).Top(center.y - size * 0.5f).Width(size).Height(size);
 }
 
+/// For who taps at a thing where only the stick listens.
+void AskToTurn()
+{
+    if (App* app = App::Instance(); app && UiRoot::Instance())
+        UiRoot::Instance()->Toast(app->Loc.T("touch.turn_first"));
+}
+
 /// These keep their own presses.
 bool IsControl(const Element* element, const Element* stopAt)
 {
@@ -368,8 +375,13 @@ void TouchControls::OnMove(UiEvent& event)
 
 void TouchControls::OnUp(UiEvent& event)
 {
-    if (_taps && _stick.Holds(event.Pointer) && StickSideTaps && _stick.IsTap(_scale))
-        Tap(_stick.Start);
+    if (_taps && _stick.Holds(event.Pointer) && _stick.IsTap(_scale))
+    {
+        if (StickSideTaps)
+            Tap(_stick.Start);
+        else if (!RestRing().Contains(_stick.Start))
+            AskToTurn();
+    }
     if (_taps && _look.Holds(event.Pointer) && _look.IsTap(_scale))
         Tap(_look.Start);
     Release(event.Pointer);

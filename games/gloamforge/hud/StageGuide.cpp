@@ -1,6 +1,8 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
 #include "games/gloamforge/hud/StatusLines.h"
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -17,6 +19,15 @@ constexpr int EarlyStages = 3;
 bool NeedsBetterTool(const StageSpec& spec)
 {
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
+}
+
+/// In a cave or at the bottom of a shaft: there the arrow to the beacon leads into rock.
+bool IsUnderGround(const CraftMoment& m)
+{
+    constexpr float Deep = 3.0f;    // metres below the beacon
+    constexpr std::array HereAndAround{Cell{0, 0, 0}, Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
+    return m.Gen->Beacon.Center().y - m.Feet.y > Deep &&
+           std::ranges::any_of(HereAndAround, [&m](const Cell& side) { return !Bodies::OpenSky(*m.Grid, m.Feet + Vec3(side.X, side.Y, side.Z)); });
 }
 
 }
@@ -129,11 +140,15 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (hasTip)
         return "";
     if (m.Pack.Has(Item::Crystal))
-        return StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), m.Gen->Beacon.Center());
+        return StatusLines::WithWay(m, _say.T(IsUnderGround(m) ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
     if (!noticed.Crystal)
         return "";
     const CrystalSpot& crystal = *noticed.Crystal;
-    const char* key = crystal.IsAwake ? "gloamforge.goal.dig" : m.DistanceTo(crystal.At) <= Here ? "gloamforge.goal.wait" : "gloamforge.goal.find";
+    const bool isHere = m.DistanceTo(crystal.At) <= Here;
+    const char* key = isHere && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At)) ? "gloamforge.goal.reach"
+                      : crystal.IsAwake                                                             ? "gloamforge.goal.dig"
+                      : isHere                                                                      ? "gloamforge.goal.wait"
+                                                                                                    : "gloamforge.goal.find";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 

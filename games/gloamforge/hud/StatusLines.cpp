@@ -125,8 +125,8 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
 {
-    constexpr float Aside = 2.0f, Below = 2.5f;    // metres
-    if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < Aside)
+    constexpr float Aside = 2.0f, Below = 1.2f;    // metres
+    if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < std::min(Aside, depth))
         return line + " " + m.Say.T("gloamforge.way_down", {m.Say.N(RoundToInt(depth))});
     return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
 }

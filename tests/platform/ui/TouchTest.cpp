@@ -153,7 +153,10 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
     EXPECT_TRUE(Input().TryTakeTap()) << "the frame was slow, not the finger";
     EXPECT_TRUE(touch(Left, 5, 0.1));
     Touch->StickSideTaps = false;
+    EXPECT_FALSE(touch(Touch->RestRing().Center(), 5, 0.1));
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 0u) << "a thumb at rest asks for nothing";
     EXPECT_FALSE(touch(Left, 5, 0.1));
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 1u) << "whoever taps at something there is told why nothing happens";
 
     EXPECT_FALSE(touch(text.WorldBound().Center(), 5, 0.1));
     EXPECT_EQ(Input().TouchLookDelta.x, 1) << "words turn the view, but are no place in the world";

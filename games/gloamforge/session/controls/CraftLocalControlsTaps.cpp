@@ -93,8 +93,8 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
         if (cell != _broke || _sameCell.Ready(Now()))
             _tapDig = {cell, block};
         return;
-    case ActionResult::TooFar:
-    case ActionResult::Hidden: return Hint("touch.closer");
+    case ActionResult::TooFar: return Hint("touch.closer");
+    case ActionResult::Hidden: return Hint("gloamforge.tap.hidden");
     case ActionResult::Asleep: return Hint(block == Block::Heart ? "gloamforge.result.heart_asleep" : "gloamforge.result.asleep");
     case ActionResult::NeedsTool:
         NoTool();

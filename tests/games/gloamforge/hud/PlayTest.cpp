@@ -142,11 +142,22 @@ TEST(Pits, AreLeftByWhatTheLineSays)
 TEST(Crystals, AreLedHome)
 {
     Player p;
+    const auto says = [&](const char* key) { return p.Until([&] { return p.Pins().find(p.T(key)) != std::string::npos; }, 25); };
     p.Give(Item::WoodPickaxe, 1);
-    const Cell away = p.Ahead(9);
-    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(away.Feet());
+    const Cell away = p.Ahead(9), cave = away.Offset(0, -7, 0);
+    CraftAgent& served = *p.Party.Server.Here.FindFirst<CraftAgent>();
+    served.ServerPut(away.Feet());
     p.Give(Item::Crystal, 1);
-    EXPECT_TRUE(p.Until([&] { return p.Pins().find(p.T("gloamforge.goal.home")) != std::string::npos; }, 25)) << p.Pins();
+    EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
+
+    for (int i = 0; i < 18; ++i)
+        p.Stage().World().Set(cave.Offset(i % 3 - 1, i / 9, i / 3 % 3 - 1), Block::Air);
+    served.ServerPut(cave.Feet());
+    EXPECT_TRUE(says("gloamforge.goal.climb")) << "an arrow alone leads into rock: " << p.Pins();
+    for (int y = 2; y < 9; ++y)
+        p.Stage().World().Set(cave.Offset(0, y, 0), Block::Air);
+    p.Pass(1);
+    EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.climb")), std::string::npos) << "under one's own shaft too: " << p.Pins();
 }
 
 /// Both lie in the same place.
