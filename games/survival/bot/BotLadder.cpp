@@ -29,11 +29,6 @@ constexpr int Barricades = 6, BarricadesBesidePeople = 3;
 
 constexpr float FireInDanger = 0.35f, FireLowAtNight = 0.6f, FireWellFed = 0.85f, FireFull = 0.95f, FireWhileSaving = 0.5f;
 
-bool IsForStore(ItemId item)
-{
-    return ItemRules::IsCampMaterial(item) || ItemRules::StoreFood(item) > 0;
-}
-
 bool NeedsCooking(ItemId item)
 {
     return ItemRules::CookedOf(item) != ItemId::None;
@@ -213,7 +208,7 @@ BotLadder::Step BotLadder::EmptyBag(const BotMoment& m) const
         return Feed();
     if (m.CountOf(ItemRules::IsJunk) > 0)
         return Grind();
-    return m.CountOf(IsForStore) > 0 || m.Carries(ItemId::Carrot) > 1 ? Step(Store()) : Step();
+    return m.CountOf(ItemRules::IsForStore) > 0 || m.Carries(ItemId::Carrot) > 1 ? Step(Store()) : Step();
 }
 
 BotErrand BotLadder::Gather(const BotMoment& m) const

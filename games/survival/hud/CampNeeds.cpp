@@ -13,6 +13,7 @@ namespace
 constexpr float Hungry = 0.35f;         ///< Share of a full stomach.
 constexpr float WorthTheWay = 8;        ///< Metres to the fire with a single log.
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
+constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
 
 bool Affords(const HudMoment& m, RecipeId recipe)
 {
@@ -33,7 +34,7 @@ CampNeed ForFire(const HudMoment& m, bool bringsFuel)
         return {"survival.need.feed", SurvivalLayout::Fire};
     if (m.Clock.Phase > DayPhase::Day && m.Mission.Wood + m.Mission.Coal + m.Mission.FuelCans > 0)
         return {"survival.need.burn", SurvivalLayout::Fire};
-    return {"survival.need.wood", m.NearestLog() ? m.NearestLog() : m.NearestNode(NodeKind::Tree)};
+    return {"survival.need.wood", m.NearestWood()};
 }
 
 }
@@ -59,12 +60,13 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     if (const std::optional<Vec3> gap = m.NearestGap(); gap && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
 
-    if (bringsFuel && m.Session.FireLevel < SurvivalCamp::MaxLevel)
+    // From the evening on, the wood in store gives everybody something to do at the fire
+    if ((bringsFuel || (isLate && m.Mission.Wood >= SpareWood)) && m.Session.FireLevel < SurvivalCamp::MaxLevel)
         return CampNeed{"survival.need.grow", SurvivalLayout::Fire};
     if (isLate)
-        return CampNeed{"survival.need.stay", {}};
+        return CampNeed{"survival.need.stay", m.FireIfAway()};
     const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest);
-    return chest && IsBackByDark(m, *chest) ? CampNeed{"survival.need.chest", chest} : CampNeed{"survival.need.stay", {}};
+    return chest && IsBackByDark(m, *chest) ? CampNeed{"survival.need.chest", chest} : CampNeed{"survival.need.stay", m.FireIfAway()};
 }
 
 }

@@ -167,8 +167,9 @@ std::string Goals::CampGoal(const HudMoment& m, HudColumn& column) const
         }
     }
     if (say.Touch && following > 0)
-        followers = following == 1 ? say.T("survival.scouts.following.short", {name})
-                                   : say.T("survival.scouts.following_many.short", {say.N(following)});
+        followers = say.Join(following == 1 ? say.T("survival.scouts.following.short", {name})
+                                            : say.T("survival.scouts.following_many.short", {say.N(following)}),
+                             Way(m, SurvivalLayout::Fire));
     column.Pin(ScoutsPin, followers);
 
     const int all = m.Session.ScoutStates.Count();
@@ -198,7 +199,11 @@ std::string Goals::WayHome(const HudMoment& m)
 std::string Goals::WayToClue(const HudMoment& m)
 {
     if (const ScoutDen* den = m.Session.ScoutStates.Count() > 0 ? NearestClue(m) : nullptr)
-        return m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), m.Say.Scout(den->Scout), m.MetresTo(den->Center)});
+    {
+        const std::string name = m.Say.Scout(den->Scout);
+        return IsClear(m, LengthXZ(den->Center)) ? m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), name, m.MetresTo(den->Center)})
+                                                 : m.Say.T("survival.scouts.den_in_fog", {name});
+    }
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
     if (m.Clock.Phase != DayPhase::Day || m.Session.IsTutorial() || m.IsNear(shrine, AtShrine) || !ShrineWaits(m))
         return {};

@@ -30,6 +30,17 @@ std::optional<Vec3> HudMoment::NearestLog() const
     return NearestLying([](ItemId item) { return item == ItemId::Wood; });
 }
 
+std::optional<Vec3> HudMoment::NearestWood() const
+{
+    const std::optional<Vec3> log = NearestLog();
+    return log ? log : NearestNode(NodeKind::Tree);
+}
+
+std::optional<Vec3> HudMoment::FireIfAway() const
+{
+    return IsNear(SurvivalLayout::Fire, Session.Config().FireHealNearRadius) ? std::nullopt : std::optional(SurvivalLayout::Fire);
+}
+
 std::optional<Vec3> HudMoment::NearestGap() const
 {
     return Nearest(Session.Barricades, [sockets = SurvivalLayout::BarricadeSockets()](const BarricadeNetState& barricade)

@@ -40,6 +40,10 @@ struct HudMoment
     /// On the ground, of what that is true for.
     std::optional<Vec3> NearestLying(bool (*is)(ItemId)) const;
     std::optional<Vec3> NearestLog() const;
+    /// A log, or a tree where none lies.
+    std::optional<Vec3> NearestWood() const;
+    /// The fire, for whoever stands out of its warmth.
+    std::optional<Vec3> FireIfAway() const;
     /// Where a barricade is missing.
     std::optional<Vec3> NearestGap() const;
     /// `place` gives where an entry lies, or nothing for one that doesn't count.

@@ -34,15 +34,15 @@ std::optional<Vec3> NewcomerGuide::Target(const HudMoment& m)
     {
     case TutorialStep::ChopWood: return m.NearestNode(NodeKind::Tree);
     case TutorialStep::PickUpWood: return m.NearestLog();
-    case TutorialStep::FeedFire: return carries(ItemId::Wood) ? SurvivalLayout::Fire : m.NearestLog().value_or(SurvivalLayout::Fire);
+    case TutorialStep::FeedFire: return carries(ItemId::Wood) ? SurvivalLayout::Fire : m.NearestWood();
     case TutorialStep::OpenChest: return m.NearestNode(NodeKind::Chest);
     case TutorialStep::StoreIt:
-        if (carries([](ItemId item) { return ItemRules::IsCampMaterial(item) || item == ItemId::CookedMeat; }))
+        if (carries(ItemRules::IsForStore))
             return SurvivalLayout::Stash;
         // What fell out of the chest lies nearest.
         return m.NearestLying(ItemRules::IsCampMaterial) ? m.NearestLying(ItemRules::IsCampMaterial) : m.NearestNode(NodeKind::Tree);
     case TutorialStep::Barricade: return m.NearestGap();
-    case TutorialStep::Night:
+    case TutorialStep::Night: return m.FireIfAway();
     case TutorialStep::Done: break;
     }
     return {};

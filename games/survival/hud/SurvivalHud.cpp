@@ -201,7 +201,7 @@ std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m)
     if ((thing.Prompt == Surroundings::NothingToBurn && isLearned) || (thing.Target.Kind == InteractKind::Node && _pain.IsFresh()))
         return {};
     if (thing.Prompt == Surroundings::NothingToBurn && m.Clock.Phase != DayPhase::Night)
-        if (const std::optional<Vec3> log = m.NearestLog(), wood = log ? log : m.NearestNode(NodeKind::Tree); wood)
+        if (const std::optional<Vec3> wood = m.NearestWood())
             return _say.T("survival.prompt.fire_wood", {m.WayTo(*wood)});
     return _say.Prompt(thing, m.Kit());
 }

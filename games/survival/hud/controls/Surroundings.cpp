@@ -19,6 +19,7 @@ constexpr std::string_view HarvestKeys[] = {
     "survival.prompt.harvest.tree", "survival.prompt.harvest.scrappile", "survival.prompt.harvest.crate", "survival.prompt.harvest.berrybush",
     "survival.prompt.harvest.fuelbarrel", "survival.prompt.harvest.clothpile", "survival.prompt.harvest.radiocache", "survival.prompt.open_chest",
     "survival.prompt.harvest.coalpile"};
+constexpr std::string_view ScoutWaits = "survival.prompt.scout_wait";
 /// What each step of the tutorial asks for.
 constexpr std::string_view TaughtKeys[] = {HarvestKeys[0],         "survival.prompt.pickup_log", "survival.prompt.feed_fire",
                                            HarvestKeys[7],         "survival.prompt.deposit",    "survival.prompt.build_barricade"};
@@ -79,6 +80,9 @@ void Surroundings::Add(const Interaction& thing)
     // A newcomer's one button does what they have just been told to do
     if (const size_t step = _session.TutorialStep; step < std::size(TaughtKeys) && thing.Prompt == TaughtKeys[step])
         distance -= thing.Reach;
+    // Who follows stands close, and hides no other work
+    if (thing.Prompt == ScoutWaits)
+        distance += thing.Reach;
     if (distance >= _bestDistance)
         return;
     _best = thing;
@@ -103,9 +107,9 @@ void Surroundings::Camp()
     // Who is hungry gets a meal there, and who brings nothing is told what it is for
     const bool eats = mission.Food > 0 && _me.Vitals->Hunger < CampStock::HungryForMeal * _session.Config().MaxHunger && !_session.IsTutorial();
     Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach,
-         eats               ? "survival.prompt.eat_at_store"
-         : _bag.Used() == 0 ? "survival.prompt.store"
-                            : "survival.prompt.deposit"});
+         eats                                                                  ? "survival.prompt.eat_at_store"
+         : _bag.Carries(ItemRules::IsForStore) || _bag.Carries(ItemId::Carrot) ? "survival.prompt.deposit"
+                                                                               : "survival.prompt.store"});
     Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,
          _bag.Carries(ItemRules::IsJunk) ? "survival.prompt.grind" : "survival.prompt.grinder"});
@@ -133,7 +137,7 @@ void Surroundings::Scouts()
         const Vec3 place(scout.X, 0, scout.Z);
         if ((scout.State == ScoutState::Lost || isMine) && !IsInFog(place))
             Add({{InteractKind::Scout, scout.Index}, place, _reach + 0.8f,
-                 isMine           ? "survival.prompt.scout_wait"
+                 isMine           ? ScoutWaits
                  : scout.Unlocked ? "survival.prompt.scout_follow"
                                   : "survival.prompt.scout_unlock",
                  ScoutKeys[scout.Index % std::size(ScoutKeys)]});

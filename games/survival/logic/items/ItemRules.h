@@ -117,6 +117,7 @@ constexpr int KeepsakeScout(ItemId item)
 }
 constexpr ItemId CookedOf(ItemId item) { return Of(item).Cooked; }
 constexpr int StoreFood(ItemId item) { return Of(item).StoreFood; }
+constexpr bool IsForStore(ItemId item) { return IsCampMaterial(item) || StoreFood(item) > 0; }
 constexpr int FuelValue(ItemId item) { return Of(item).Fuel; }
 constexpr float HungerValue(ItemId item) { return Of(item).Hunger; }
 /// What the sack holds that the item is; for any other item the sack that everybody starts with.

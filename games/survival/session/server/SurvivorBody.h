@@ -73,6 +73,7 @@ private:
 
     InteractTarget _hold;
     float _held = 0;                        ///< Seconds.
+    float _awaited = 0;                     ///< Seconds since the player, still on the way, asked for it.
     LifeState _life = LifeState::Alive;     ///< At the last step.
     int _slow = 0;                          ///< Per cent.
     struct

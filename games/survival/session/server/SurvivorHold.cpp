@@ -15,6 +15,7 @@ namespace
 constexpr float Forever = std::numeric_limits<float>::infinity();
 /// A request may come from a little farther away than work is done: the player is still walking.
 constexpr float AskReach = 3, HandReach = 1.2f, ScoutReach = 0.8f;
+constexpr float ArrivesWithin = 0.6f;    // seconds
 
 /// Beyond what survivors can reach of most things.
 float ExtraReach(InteractKind kind)
@@ -82,14 +83,14 @@ void SurvivorBody::BeginHold(const InteractTarget& target)
         return PickUp(target.Id);
     if (target.Kind == InteractKind::Survivor && target.Id == Survivor.Id)
         return;
-    _held = 0;
+    _held = _awaited = 0;
     _hold = target;
     _agent.Holding = target;
 }
 
 void SurvivorBody::CancelHold()
 {
-    _held = 0;
+    _held = _awaited = 0;
     _hold = {};
     _agent.Holding = {};
     _agent.HoldProgress = 0;
@@ -99,8 +100,15 @@ void SurvivorBody::ProcessHold(float dt)
 {
     const InteractTarget target = _hold;
     const std::optional<Vec3> place = _room.TargetPosition(target);
-    if (!place || !IsNear(*place, ExtraReach(target.Kind)) || !Survivor.Vitals.CanAct())
+    if (!place || !Survivor.Vitals.CanAct())
         return CancelHold();
+    if (!IsNear(*place, ExtraReach(target.Kind)))
+    {
+        _awaited += dt;
+        if (_held > 0 || _awaited > ArrivesWithin)
+            CancelHold();
+        return;
+    }
     _held += dt;
     if (target.Kind == InteractKind::Survivor || target.Kind == InteractKind::Radio)
     {

@@ -82,6 +82,27 @@ TEST(ForestServer, TreesFallAndTheirWoodFeedsTheFire)
     EXPECT_FALSE(me.Holding->operator bool());
 }
 
+/// Players press as soon as a button offers it, and the server sees them arrive a little later.
+TEST(ForestServer, WorkAskedForOnTheWayBeginsOnArrival)
+{
+    FastForest forest;
+    SurvivorAgent& me = forest.Agent();
+    forest.Pass(0.2);
+    me.Survivor().Inventory.TryAdd(ItemId::Wood, 1);
+    const Vec3 outOfReach = Map::Fire + Vec3(0, 0, -4.2f);
+    forest.Put(me, outOfReach);
+    forest.Pass(0.1);
+    me.Body->BeginHold({InteractKind::Fire});
+    forest.Pass(1);
+    EXPECT_FALSE(me.Holding->operator bool()) << "who doesn't come gives up";
+    EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 1);
+
+    me.Body->BeginHold({InteractKind::Fire});
+    const auto there = forest.Walk(me, Map::Fire + Vec3(0, 0, -2.5f));
+    forest.Pass(1.5);
+    EXPECT_EQ(me.Survivor().Inventory.Count(ItemId::Wood), 0);
+}
+
 TEST(ForestServer, ZombiesFindTheirWayAreTrappedAndFall)
 {
     FastForest forest;
