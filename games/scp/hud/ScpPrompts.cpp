@@ -10,6 +10,7 @@ namespace
 
 constexpr int TiredEyes = 24;
 constexpr float BlinkRange = 14.0f;
+constexpr float StatueRange = 25.0f;    // less than three seconds of its way
 
 /// While the player can do nothing else, or must do this one thing.
 std::string OfState(const ScpMoment& m)
@@ -95,6 +96,14 @@ std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
     return showsFace ? m.Say.T("scp096.prompt.face") : "";
 }
 
+/// It moves only while nobody looks, and looks at whom it is after: a turn in time stops it.
+std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (a.State != SculptureTraits::Moving || away >= StatueRange || !m.FacesMe(a, 20))
+        return {};
+    return m.Say.T("scp173.prompt.coming", {m.ArrowTo(m.WayTo(a.Position()).Next)});
+}
+
 std::string OfOnlooker(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (a.State == OnlookerTraits::Hostile && away < 14)
@@ -110,6 +119,7 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     const auto when = [&](bool applies, std::string_view key) { return applies ? m.Say.T(key) : ""; };
     switch (a.Kind)
     {
+    case AnomalyKind::Sculpture: return OfSculpture(m, a, away);
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
     case AnomalyKind::OldMan:
         return when(a.State == OldManTraits::Hunting && away < 11,

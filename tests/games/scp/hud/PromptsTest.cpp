@@ -45,6 +45,8 @@ const Case All[] = {
 
     {"scp173", 5, "scp.prompt.blink", [](Scene& s) { s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Blink = 25; s.Put(Kind::Sculpture, 0, 13); }},
+    {"scp173", 5, "scp173.prompt.coming", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
+    {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 5); }},
     {"scp096", 5, "scp096.prompt.hunted", [](Scene& s) { s.Memory.IsHunted = true; s.Put(Kind::ShyGuy, ShyGuyTraits::Charging, 40); }},
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27); }},
     {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},
