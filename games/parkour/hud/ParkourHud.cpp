@@ -26,7 +26,9 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.1;
+constexpr int HurrySeconds = 30;    ///< Before the race ends for everybody who still runs.
 constexpr const char* LobbyPin = "parkour.lobby";
+constexpr const char* HurryPin = "parkour.hurry";
 constexpr const char* StillRunningPin = "parkour.still_running";
 
 const bool Joined = HudStarter<ParkourHud, ParkourRunner>::Join(ParkourRunner::Scene);
@@ -99,7 +101,7 @@ void ParkourHud::Destroyed()
     _touch.reset();
     _results.reset();
     if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        for (const char* pin : {LobbyPin, StillRunningPin})
+        for (const char* pin : {LobbyPin, HurryPin, StillRunningPin})
             ui->Column().Unpin(pin);
     _root->Remove();
 }
@@ -192,6 +194,7 @@ void ParkourHud::Refresh()
         audio->SetPlace(look.Song(), std::string(look.Ambience));
     ShowPhase(_session.ServerTime());
     ShowLines();
+    ShowHurry(_session.ServerTime());
     ShowWhoStillRuns();
     if (_session.Phase < RacePhase::Results)
         RememberNames();
@@ -241,6 +244,15 @@ void ParkourHud::ShowLines()
     SetLine(*_course, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
     SetLine(*_level,
             _session.LevelName->IsEmpty() ? "" : loc.T(_session.Playtest ? "level.hud_playtest" : "level.hud_name", {_session.LevelName->View()}));
+}
+
+/// The race ends for everybody at once: that shall surprise nobody who still runs.
+void ParkourHud::ShowHurry(double now)
+{
+    const StandingNet* mine = MyStanding();
+    const int left = WholeSeconds(_session.Layout()->Definition.TimeLimitSeconds - (now - _session.PhaseStartedAt));
+    const bool isLate = _session.Phase == RacePhase::Racing && left > 0 && left <= HurrySeconds && !(mine && mine->Finished);
+    UiRoot::Instance()->Column().Pin(HurryPin, isLate ? _app.Loc.T("parkour.hurry", {_app.Loc.Number(left)}) : "", true);
 }
 
 /// For who is through and waits.

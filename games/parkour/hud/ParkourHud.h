@@ -42,6 +42,7 @@ private:
     void RememberNames();
     void ShowResults();
 
+    void ShowHurry(double now);
     void ShowWhoStillRuns();
 
     void OnLocalEvent(RunnerEventKind kind, int checkpoint);

@@ -253,14 +253,14 @@ void ClashHud::ShowMatch(double now)
         TellAboutTaps(loc);
 }
 
-/// What is left to do without a core, once the banner that says so has gone.
+/// Without a core, staying up is all that counts: said once the banner has gone. `NextStep` leads whoever still can win.
 void ClashHud::ShowFallenCore(const ClashAgent& me) const
 {
     const bool ourFell = _session.CoreFraction(me.Team) <= 0.0f, theirsFell = _session.CoreFraction(1 - me.Team) <= 0.0f;
     HudColumn& column = UiRoot::Instance()->Column();
-    if ((!ourFell && !theirsFell) || me.Out || _session.Phase != ClashPhase::Playing || column.BannerShown())
+    if (!ourFell || theirsFell || me.Out || _session.Phase != ClashPhase::Playing || column.BannerShown())
         return column.Unpin(CorePin);
-    column.Pin(CorePin, _app.Loc.T(theirsFell ? "clash.fell.theirs.now" : "clash.fell.ours.now"), !theirsFell);
+    column.Pin(CorePin, _app.Loc.T("clash.fell.ours.now"), true);
 }
 
 void ClashHud::ShowNextStep(const ClashAgent& me)

@@ -34,7 +34,11 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     const auto passed = static_cast<float>(std::min(1.0, now - std::exchange(_refreshedAt, now)));
     WatchCore(me.Team);
     const int rivals = 1 - me.Team;
-    if (_session.Phase != ClashPhase::Playing || me.Down || _session.CoreFraction(me.Team) <= 0.0f || _session.CoreFraction(rivals) <= 0.0f)
+    if (_session.Phase != ClashPhase::Playing || me.Down || me.Out)
+        return {};
+    if (_session.CoreFraction(rivals) <= 0.0f)
+        return {ToRival(me)};
+    if (_session.CoreFraction(me.Team) <= 0.0f)
         return {};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
     if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) > AtCore)
@@ -112,6 +116,18 @@ std::string NextStep::ToSpend(const ClashAgent& me, float passed)
         return {};
     _buyFor -= passed;
     return _app.Loc.T(_isTouch ? "clash.next.buy_touch" : "clash.next.buy");
+}
+
+/// Without a core they don't come back: whoever still stands is all that is left to do.
+std::string NextStep::ToRival(const ClashAgent& me) const
+{
+    const Vec3 at = me.Owner().Position();
+    const ClashAgent* nearest = nullptr;
+    for (const ClashAgent* other : _session.Fighters())
+        if (other->Team != me.Team && !other->Down && !other->Out &&
+            (!nearest || DistanceXZ(at, other->Owner().Position()) < DistanceXZ(at, nearest->Owner().Position())))
+            nearest = other;
+    return nearest ? Lead("clash.next.rival", me, nearest->Owner().Position()) : std::string();
 }
 
 std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const

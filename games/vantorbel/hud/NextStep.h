@@ -12,8 +12,8 @@ class App;
 namespace Zuvo::Games::Vantorbel
 {
 
-/// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open, and
-/// otherwise the enemy's core. Nobody has to guess.
+/// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
+/// otherwise the enemy's core, and once that fell the enemies themselves. Nobody has to guess.
 class NextStep
 {
 public:
@@ -38,6 +38,7 @@ private:
     std::string ToWell(const ClashAgent& me) const;
     /// Nobody is told for long what they don't care for.
     std::string ToSpend(const ClashAgent& me, float passed);
+    std::string ToRival(const ClashAgent& me) const;
     std::string Lead(const char* key, const ClashAgent& me, const Vec3& to) const;
 
     const ClashRunner& _session;

@@ -86,4 +86,9 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.well.hold"));
     put(rival, ClashArena::Well + Vec3(1, 0, 0));
     EXPECT_TRUE(says("clash.next.well.fight"));
+
+    while (match.CoreStanding(1))
+        match.HitCore("ada", 1, arena.Session->ServerTime());
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.rival"));
 }

@@ -1,0 +1,36 @@
+#include "games/parkour/FastRace.h"
+#include "games/parkour/hud/ParkourHud.h"
+#include "games/parkour/logic/course/BuiltinCourses.h"
+#include "platform/ui/UiTest.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Parkour;
+using namespace Zuvo::Games::Parkour::Testing;
+
+using RaceHudTest = Platform::UiTest;
+
+TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Ids[0]), {"ada"});
+    RunnerAgent& me = race.Agent("ada");
+    me.Motor()->SetInput(std::make_shared<BotInput>());    // stands still
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
+
+    const auto isHurried = [&]
+    {
+        std::vector<Label*> lines;
+        Column().PinsArea.FindAll(lines, "hud-col__pin");
+        const std::string hurry = TheApp().Loc.T("parkour.hurry");
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text().ends_with(hurry.substr(hurry.find('}') + 1)); });
+    };
+    const double limit = race.Session->Layout()->Definition.TimeLimitSeconds;
+    race.Pass(limit - 35);
+    EXPECT_FALSE(isHurried());
+    race.Pass(10);
+    EXPECT_TRUE(isHurried());
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 30));
+    race.Pass(0.5);
+    EXPECT_FALSE(isHurried());
+}
