@@ -241,11 +241,11 @@ void EggHud::ShowNewborn(const HudMoment* m)
     const std::string income = pet == m->Me.Pets.end() ? "" : m->T("quillnap.pen.income", {EggHudFormat::Small(m->L, pet->Income)});
     _newborn->SetText(m->Joined({EggHudFormat::SpeciesName(m->L, species), EggHudFormat::RarityName(m->L, species->Rarity), income}));
 
-    // Above the newborn that its owner lifts overhead; beside an open panel, not under it
+    // Above the newborn that its owner lifts overhead, between the lines and the round buttons; beside an open panel, not under it
     const Element* panel = _panels->ShownRoot();
-    _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f).Top(Percent(panel ? 16 : 2));
+    _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f).Right(Percent(panel ? 0 : 8)).Top(Percent(panel ? 16 : 2));
     const Color colour = Palette::RimColour(species->Rarity);
-    const float size = (m->Touch ? 28.0f : 36.0f) + (panel ? 0.0f : 3.0f * static_cast<float>(species->Rarity));
+    const float size = (m->Touch ? 28.0f : 36.0f) + (panel ? 0.0f : (m->Touch ? 2.0f : 3.0f) * static_cast<float>(species->Rarity));
     _newborn->Style().FontSize(size).TextColor(colour).BorderColor(colour);
 }
 

@@ -35,7 +35,7 @@ void Dressing(PaletteMesh& mesh, const PlotSpec& spec, const PlotLook& look)
         EggModels::SakuraDressing(mesh, spec.Incubators[0], plot.Turn);
     if (look.Mine)
     {
-        EggModels::Gem(mesh, plot.Point(0, 3.95f, 0), 0.9f, 0xFFD36B, Glow);
+        EggModels::Gem(mesh, plot.Point(0, 5.35f, 0), 1.1f, 0xFFD36B, Glow);    // on top of the gate: the camera passes below
         plot.Ring({0, 0.04f, 0.4f}, 2.3f, 2.7f, 20, 0xFFD36B, Glow);
     }
 }

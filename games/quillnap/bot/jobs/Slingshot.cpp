@@ -14,6 +14,7 @@ namespace
 // Degrees off the aim
 constexpr float AimWithin = 8.0f, ServerAimWithin = 15.0f, WalkingAimWithin = 14.0f;
 constexpr double ServerWait = 0.25;        ///< Seconds in which the server hears of a turn.
+constexpr double PaceForPeople = 1.5;
 constexpr size_t ShotsAtMost = 16;
 
 }
@@ -55,12 +56,17 @@ void Slingshot::Fire(int target)
     _shots.push_back({target, isAtBoss ? _view.Room.Rift->Number : _view.Room.Raid->Number, isAtBoss && _view.Room.Rift->Mech()});
     if (_shots.size() > ShotsAtMost)
         _shots.pop_front();
-    _nextShot = _self.Clock + _self.Skill.ShotPace;
+    _nextShot = _self.Clock + Pace();
+}
+
+double Slingshot::Pace() const
+{
+    return _self.Skill.ShotPace * (_self.Options.PoolBot && _view.PeopleHere() ? PaceForPeople : 1.0);
 }
 
 double Slingshot::SecondsToDown(double share, double fullHp) const
 {
-    return std::ceil(share * fullHp / std::max(1.0, _view.Farm.SlingDamage())) * _self.Skill.ShotPace;
+    return std::ceil(share * fullHp / std::max(1.0, _view.Farm.SlingDamage())) * Pace();
 }
 
 void Slingshot::OnFire(ActionResult result)

@@ -35,6 +35,8 @@ private:
     };
 
     void Fire(int target);
+    /// Seconds between shots. A bot that stands by for people shoots less often, so that something is left when they come.
+    double Pace() const;
 
     std::optional<double> _aimedSince;
     double _nextShot = 0.0;

@@ -171,7 +171,10 @@ bool EggHudMessages::TellFarm(const EggNews& n)
         if (!n.ByMe)
             return true;
         ++_crystals;
-        Say("quillnap.msg.crystal", {}, 3.0f);
+        if (e.Owned() < Economy::SakuraCrystals && !farm.Sakura)
+            Say("quillnap.items.crystals_goal", {e.Owned(), Economy::SakuraCrystals}, 3.0f);
+        else
+            Say("quillnap.msg.crystal", {}, 3.0f);
         if (e.Owned() == Economy::SakuraCrystals && !farm.Sakura)
             Say("quillnap.msg.crystals_enough", {e.Owned()}, 6.0f);
         return true;

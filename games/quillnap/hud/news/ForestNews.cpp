@@ -10,6 +10,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
+/// Null where the news of the blow itself says enough: whom a guardian catches must read that the egg is gone.
 const char* UnseatKey(UnseatCause cause)
 {
     switch (cause)
@@ -18,7 +19,7 @@ const char* UnseatKey(UnseatCause cause)
     case UnseatCause::Zap: return "quillnap.msg.unseated.zap";
     case UnseatCause::Arena: return "quillnap.msg.unseated.arena";
     case UnseatCause::Gone: return "quillnap.msg.unseated.gone";
-    default: return "quillnap.msg.unseated.catch";
+    default: return nullptr;
     }
 }
 
@@ -141,8 +142,8 @@ bool EggHudMessages::TellRace(const EggNews& n)
             Say("quillnap.msg.mounted", {n.Species, Times(EggHudFormat::MountFactor(e.Species()))}, 3.0f);
         return true;
     case EggEventKind::Unseated:
-        if (const UnseatCause why = e.UnseatWhy(); n.ByMe && why != UnseatCause::Lunge)
-            Toast(T(UnseatKey(why)), 4.0f, why != UnseatCause::Gone && why != UnseatCause::Arena);
+        if (const char* key = n.ByMe ? UnseatKey(e.UnseatWhy()) : nullptr)
+            Toast(T(key), 4.0f, e.UnseatWhy() != UnseatCause::Gone && e.UnseatWhy() != UnseatCause::Arena);
         return true;
     case EggEventKind::RaceCalled:
         _leftRace = false;

@@ -61,8 +61,9 @@ TEST_F(News, SayWhatHappenedToWhom)
         {{NotEnoughMoney, Me, 0, static_cast<int>(BuyItem::Treadmill)}, "Treadmill costs"},
         {{RareEgg, 0, 0, legendary, 3 * 8}, "You need speed"},
         {{BloomStarted, 0, 0, 24, 90}, "24"},
+        {{CrystalTaken, Me, 0, 1, 12}, "12 of 30 crystals"},
         {{CrystalTaken, Me, 0, 1, 30}, "Get the sakura incubator"},
-        {{BloomEnded}, "Crystals picked: 1"},
+        {{BloomEnded}, "Crystals picked: 2"},
         {{BloomEnded}, "The next one's yours"},
         {{RiftWarned, 0, 1, 0, 0, 30}, "Giant Mech incoming!"},
         {{PartBroken, Me, 1, 0, 5}, "One arm off!"},
@@ -77,6 +78,7 @@ TEST_F(News, SayWhatHappenedToWhom)
         {{PityTop, Me, 0, 7}, std::string(SpeciesCatalog::LabBanner(0)[4].En)},
         {{DivineDrop, Me, 0, -1, -2}, "8 gifts are in line"},
         {{SecretEgg, Me, 0, -1, -2}, "Free an incubator"},
+        {{Unseated, Me, 0, 0, static_cast<int>(UnseatCause::Catch)}, ""},    // "Caught" has told more
         {{Unseated, Me, 0, 0, static_cast<int>(UnseatCause::Lunge)}, ""},
         {{Unseated, Me, 0, 0, static_cast<int>(UnseatCause::Strike)}, "knocked you off"},
         {{RaceFinished, Me, 0, 3, 10, 0}, "Bring a rival"},
