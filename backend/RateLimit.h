@@ -10,7 +10,7 @@
 namespace Zuvo::Backend
 {
 
-/// Lets each sender do a number of things at once, and then so many a second.
+/// Lets each sender do a number of things at once, and then a fixed number a second.
 class RateLimit
 {
 public:

@@ -5,7 +5,7 @@
 namespace Zuvo
 {
 
-/// How much somebody may ask or send: some of it at once, and so much a second on average. Whoever keeps it drops what is too much,
+/// How much somebody may ask or send: some of it at once, and a fixed amount a second on average. Whoever keeps it drops what is too much,
 /// so that nobody can keep a server busy; the other side may count along and wait instead.
 class Allowance
 {
@@ -14,7 +14,7 @@ public:
 
     /// `now` in seconds, by a clock that never goes back, such as `Clock::Real()`.
     double Left(double now) const { return std::min(_burst, _left + (now - _at) * _perSecond); }
-    /// Pays for one request, or for so many bytes. False when that is more than is left: nothing is paid then.
+    /// Pays for one request, or for that many bytes. False when that is more than is left: nothing is paid then.
     bool Take(double now, double amount = 1.0)
     {
         _left = Left(now);

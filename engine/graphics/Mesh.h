@@ -19,7 +19,7 @@ struct MeshData
     std::vector<Mat4> BindPoses;                     ///< Per bone: from the mesh's space into the bone's own, as it was modelled.
     std::vector<std::vector<uint32_t>> Triangles;    ///< Three corners a triangle, one list a sub-mesh.
 
-    /// Empty, with so many sub-meshes. Keeps the memory, so refilling each frame allocates nothing.
+    /// Empty, with that many sub-meshes. Keeps the memory, so refilling each frame allocates nothing.
     void Clear(int subMeshes = 1);
     /// From the triangles. Corners that triangles share become smooth, others flat.
     void RecalculateNormals();

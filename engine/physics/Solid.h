@@ -66,7 +66,7 @@ struct Impact
     Nearness Near;
 };
 
-/// Bodies may sink so far into solids, in metres, before they count as blocked. It lets them pass the seams between tiles
+/// How far bodies may sink into solids, in metres, before they count as blocked. It lets them pass the seams between tiles
 /// and along walls they touch; much more would show.
 inline constexpr float Give = 0.001f;
 

@@ -158,7 +158,7 @@ public:
     {
         return Slot(what, phase).Subscribe(std::move(handler));
     }
-    /// Once, after so much real time, at the earliest when a layout has seen what this frame changes.
+    /// Once, after that much real time, and not before a layout has seen what this frame changes.
     std::shared_ptr<ScheduledCall> Later(std::chrono::duration<double> delay, std::function<void()> call);
 
     // Geometry, in panel units; all zero before the first layout

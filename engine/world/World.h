@@ -31,7 +31,7 @@ public:
     static World& Current();
 
     // Frames
-    /// One frame that lasted so long. Programs call Run; tests step by themselves.
+    /// One frame of that length. Programs call Run; tests step by themselves.
     void Frame(double seconds);
     /// Frames until somebody quits; returns the exit code. Sleeps to keep the frame rate.
     int Run();

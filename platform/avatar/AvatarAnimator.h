@@ -34,7 +34,7 @@ public:
     float Phase() const { return _motion.Phase; }
     void SetPhase(float phase) { _motion.Phase = Wrap(phase, 2 * Pi); }
 
-    /// Moves on by so many seconds, 0.1 at most. Happens by itself each frame while the component is on.
+    /// Moves on by that many seconds, 0.1 at most. Happens by itself each frame while the component is on.
     void Step(float deltaTime);
 
     /// Holds a figure in mid-stride: statues.

@@ -78,7 +78,7 @@ public:
     const std::shared_ptr<VoiceService> Voice;
     ZuvoInput& Input;
 
-    /// A short note for the player, from services that have no screen of their own. The UI shows it for so many seconds.
+    /// A short note for the player, from services that have no screen of their own. The UI shows it for that many seconds.
     Event<const std::string&, float> Notice;
 
     /// Lends the game its camera, set up the way the player likes it. What the game sets afterwards stays until it is released.

@@ -33,7 +33,7 @@ public:
         co_await Run(work);
     }
 
-    /// Does nothing when the last refresh succeeded less than so many seconds ago; one under way is joined. A refresh that didn't
+    /// Does nothing when the last refresh succeeded less than that many seconds ago; one under way is joined. A refresh that didn't
     /// begin after `news` knows nothing of it and counts as none.
     template <typename Work>
     Task<> RunIfOlderThan(const Work& work, double seconds, double news)

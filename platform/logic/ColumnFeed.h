@@ -40,7 +40,7 @@ public:
 
     /// How many there may be: a banner takes the room of one, and so does each pair of pins.
     static int MessageCap(int deviceCap, int pins, bool banner);
-    /// Drops until so many are left, at least one.
+    /// Drops until that many are left, at least one.
     int Trim(int cap, std::vector<int>& gone);
     /// Plain notes go before alarms and questions, and the one that came longest ago before others. The latest stays: false when
     /// there is no other.
@@ -51,7 +51,7 @@ public:
     void Clear(std::vector<int>& gone);
     void ClearNotes(std::vector<int>& gone);
 
-    /// At most so many letters, cut at a word where that leaves enough, with an ellipsis.
+    /// At most that many letters, cut at a word where that leaves enough, with an ellipsis.
     static std::string Brief(std::string_view text, size_t max);
 
 private:

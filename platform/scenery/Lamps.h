@@ -23,7 +23,7 @@ Light& AddMoonlight(Object& place, float pitch, float yaw, const Color& tint, fl
 void AddString(Scenery& scenery, const Vec3& from, const Vec3& to, int bulbs, float sag, uint32_t odd = 0xFFC857,
                uint32_t even = 0xFFB066);
 
-/// Spots of light on the ground below lamps, so many metres across: they reach further than real lights, of which a draw can
+/// Spots of light on the ground below lamps, that many metres across: they reach further than real lights, of which a draw can
 /// only have a few. Returns what they are painted with.
 std::shared_ptr<Material> AddPools(Object& place, std::span<const Vec3> lamps, float size, const Color& tint);
 

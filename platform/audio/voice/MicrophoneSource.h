@@ -16,7 +16,7 @@ namespace Zuvo::Platform
 class MicrophoneSource final : public ISpeechSource, public std::enable_shared_from_this<MicrophoneSource>
 {
 public:
-    static constexpr double StallSeconds = 2.0;    ///< After so many seconds of nothing the device is tried once more, at 48 kHz.
+    static constexpr double StallSeconds = 2.0;    ///< After this many seconds of nothing the device is tried once more, at 48 kHz.
 
     VoiceState State() const override { return _state; }
     /// Why it isn't live; empty after a good start.

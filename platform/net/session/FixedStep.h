@@ -29,7 +29,7 @@ public:
         _unspent -= _seconds;
         return true;
     }
-    /// Seconds that have passed and are not played yet: so long ago was the step that has just been taken.
+    /// Seconds that have passed and are not played yet: the age of the step that has just been taken.
     double Unspent() const { return _unspent; }
 
 private:
