@@ -88,7 +88,7 @@ BOOST_DESCRIBE_STRUCT(ClanRequestsPage, (), (Requests))
 
 struct ClanJoinResult
 {
-    std::string Status;        ///< "joined" at once, or else a request was filed.
+    std::string Status;    ///< "joined" at once, or else a request was filed.
     OptionalText RequestId;
 };
 BOOST_DESCRIBE_STRUCT(ClanJoinResult, (), (Status, RequestId))

@@ -16,10 +16,10 @@ using Platform::Logic::Flat::LengthXZ;
 namespace
 {
 
-constexpr int Charged = 40;                             ///< Energy for two barriers, or an upgrade.
-constexpr double StruckFor = 1.5;                       ///< Seconds after a hit.
+constexpr int Charged = 40;                                 ///< Energy for two barriers, or an upgrade.
+constexpr double StruckFor = 1.5;                           ///< Seconds after a hit.
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
-constexpr float AtCore = 16.0f;                         ///< Metres: who is so near sees it, and bolts get there.
+constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
 {
