@@ -46,7 +46,7 @@ constexpr double ChoreEvery = 12.0;
 constexpr float Belief = 0.8f;    // how often a word of others counts
 // At first bots vote for whom they would accuse; in the end a hunch is enough, or that nobody else is left
 constexpr float BoldFrom = 240.0f, BoldAt = 400.0f;    // seconds of the match
-constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Unsure, PhraseKind::Skipping};
+constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Skipping};
 
 const Figure* NearestOf(std::span<const Figure> all, const Vec3& place, float within, const auto& counts)
 {
@@ -114,7 +114,7 @@ void BotMind::Talk(const BotSight& s)
 Phrase BotMind::Words(const MysteryViewNet& v)
 {
     if (_isAccused)
-        return {PhraseKind::AtWork};
+        return {PhraseKind::AtWork, 0, Alibi(v)};
     std::optional<int> suspect = _memory.Suspect(v, BotMemory::Sure);
     if (v.IsSaboteur())
         suspect = _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt;
@@ -122,7 +122,14 @@ Phrase BotMind::Words(const MysteryViewNet& v)
         return {PhraseKind::Saw, *suspect, _memory.ZoneOf(*suspect)};
     if (const std::optional<int> innocent = _memory.Friend(v))
         return {PhraseKind::With, *innocent};
-    return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)]};
+    if (const std::optional<int> hunch = v.IsSaboteur() ? std::nullopt : _memory.Suspect(v, BotMemory::Guess))
+        return {PhraseKind::Unsure, *hunch, _memory.ZoneOf(*hunch)};
+    return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)], 0, Alibi(v)};
+}
+
+int BotMind::Alibi(const MysteryViewNet& v) const
+{
+    return v.IsSaboteur() && !v.Tasks.empty() ? v.Tasks[static_cast<size_t>(_meetings) % v.Tasks.size()].What().Zone : _zone;
 }
 
 void BotMind::Vote(const BotSight& s)
@@ -151,6 +158,7 @@ void BotMind::Roam(const BotSight& s, BotHands& hands)
     if (!_startLeft)
         _startLeft = s.View.MatchTimeLeft;
     _elapsed = *_startLeft - s.View.MatchTimeLeft;
+    _zone = std::max(0, StationMap::Current().ZoneAt(s.Position));
     _memory.Watch(s);
     if (s.View.IsSpirit())
         BeSpirit(s, hands);

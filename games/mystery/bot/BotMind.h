@@ -41,6 +41,8 @@ private:
     void EnterMeetings(const BotSight& s);
     void Talk(const BotSight& s);
     Phrase Words(const MysteryViewNet& v);
+    /// Where it says it was. A saboteur names the place of a task, true or not.
+    int Alibi(const MysteryViewNet& v) const;
     void Vote(const BotSight& s);
     /// Whom it votes for, or none.
     std::optional<int> Culprit(const MysteryViewNet& v) const;
@@ -83,6 +85,7 @@ private:
     bool _spiritTalked = false;
 
     // Meetings
+    int _zone = 0;                      ///< Where the last one met it.
     int _meetings = 0;
     float _metAt = 0.0f;                ///< `Elapsed` at the end of the last one.
     bool _inMeeting = false;

@@ -23,6 +23,12 @@ namespace
 {
 
 constexpr double VoteEvery = 1.0;    // seconds
+
+// A phone has room for four rows of players when each stands this close to the next
+constexpr float CardGap = 3.0f, CardPadding = 2.0f, ButtonGap = 1.0f, PanelPadding = 10.0f;
+constexpr float BodyHeight = 420.0f, CluesHeight = 130.0f;    ///< The least, and the most.
+constexpr float TalkWidth = 400.0f;
+
 constexpr Color DangerText{1.0f, 0.56f, 0.5f}, NewsText{1.0f, 0.78f, 0.34f};
 
 }
@@ -31,30 +37,36 @@ MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedS
     : _app(app), _client(client), _muted(muted), _panel(hud.Add(Ui::Panel("modal", "meeting")))
 {
     _panel.Style().Position(Placement::Absolute).Top(Percent(3)).MaxHeight(Percent(94)).AlignSelf(Align::Center).Width(1120).MaxWidth(Percent(97));
+    _panel.Style().PaddingTop(PanelPadding).PaddingBottom(PanelPadding);
     Element& head = _panel.Add(Ui::Row());
     head.Style().FlexShrink(0);
     _title = head.Add(Ui::Paragraph("", "subtitle", "grow"));
     _timer = head.Add(Ui::Label("", "hud-clock"));
     _note = _panel.Add(Ui::Paragraph("", "muted"));
     _note->Style().FlexShrink(0);
-    _clues = _panel.Add(Ui::Paragraph("", "small"));
-    _clues->Style().FlexShrink(0);
-    Ui::Toggle(*_clues, false);
     _flash = _panel.Add(Ui::Paragraph("", "small"));
     _flash->Style().FlexShrink(0);
     Ui::Toggle(*_flash, false);
 
     Element& body = _panel.Add(Ui::Row("meeting__body"));
-    body.Style().MinHeight(340);
+    body.Style().MinHeight(BodyHeight);
     Element& people = body.Add(Ui::Column("meeting__seats"));
     Element& list = people.Add(Ui::Scroll());
     list.Style().FlexShrink(1);
     _seats = list.Add(Ui::Row("wrap"));
     _seats->Style().AlignItems(Align::Stretch);
     _skip = people.Add(Ui::Button(app.Loc.T("mystery.vote_skip"), [this] { Vote(SkipVote); }, "btn--ghost"));
+
+    // What speaks for or against somebody: clues, and below them the talk
+    Element& talk = body.Add(Ui::Column());
+    talk.Style().Width(TalkWidth).FlexShrink(0);
+    _clues = talk.Add(Ui::Scroll());
+    _clues->Style().FlexShrink(0).MaxHeight(CluesHeight).MarginLeft(6).MarginRight(6);    // as the talk's heading
+    Ui::Toggle(*_clues, false);
     _chat = std::make_unique<ChatBox>(app, muted, ChatChannel::Meeting);
     _chat->Root->AddClass("meeting__chat");
-    body.Add(_chat->Root);
+    _chat->Root->Style().FlexGrow(1).FlexShrink(1);
+    talk.Add(_chat->Root);
     Ui::Toggle(_panel, false);
 }
 
@@ -77,9 +89,13 @@ void MeetingPanel::Say(std::string_view text, bool danger, float seconds)
         AudioDirector::Ui("ui.error");
 }
 
-void MeetingPanel::ShowClues(std::string_view lines)
+void MeetingPanel::ShowClues(const std::vector<std::string>& lines)
 {
-    _clues->SetText(lines);
+    _clues->Clear();
+    _clues->Add(Ui::Label(_app.Loc.T("mystery.log"), "small", "muted"));
+    for (const std::string& line : lines)
+        _clues->Add(Ui::Paragraph(line, "small"));
+    _clues->ScrollToEnd();
     Ui::Toggle(*_clues, !lines.empty());
 }
 
@@ -168,7 +184,7 @@ void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
     const bool isMe = id == cards.You;
     Element& card = _seats->Add(Ui::Panel("panel--soft", "seat"));
     card.Style().Opacity(seat.State == PlayerState::Active ? 1.0f : 0.6f);
-    card.Style().Width(Percent(47));
+    card.Style().Width(Percent(47)).Margin(CardGap).PaddingTop(CardPadding).PaddingBottom(CardPadding);
     Element& head = card.Add(Ui::Row());
     head.Add(Ui::Paragraph(_client.NameOf(id) + (isMe ? " " + loc.T("mystery.you") : ""), "small", "grow")).Style().FlexShrink(1).Bold(true);
     if (const std::string state = StateOf(seat, cards); !state.empty())
@@ -179,7 +195,7 @@ void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
     const auto add = [&](const char* word, std::function<void()> click, const char* look) -> Button&
     {
         Button& made = buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", "grow"));
-        made.Style().FlexShrink(1).MarginLeft(3).MarginRight(3);
+        made.Style().FlexShrink(1).Margin(CardGap).MarginTop(ButtonGap).MarginBottom(ButtonGap);
         return made;
     };
     // From the first moment to the last: where "Vote" was, a second tap must not mute.

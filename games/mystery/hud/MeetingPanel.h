@@ -27,8 +27,8 @@ public:
     /// With each view while a meeting is on.
     void Refresh(const MysteryViewNet& v);
 
-    /// What the station has noticed, a line for each.
-    void ShowClues(std::string_view lines);
+    /// What the station has noticed, oldest first.
+    void ShowClues(const std::vector<std::string>& lines);
 
     /// A passing line within the panel, which hides all others.
     void Say(std::string_view text, bool danger, float seconds);
@@ -64,7 +64,8 @@ private:
     MysteryClient& _client;
     MutedSeats& _muted;
     Element& _panel;
-    Ref<Label> _title, _timer, _note, _clues, _flash;
+    Ref<Label> _title, _timer, _note, _flash;
+    Ref<ScrollView> _clues;
     Ref<Element> _seats;
     Ref<Button> _skip;
     std::unique_ptr<ChatBox> _chat;

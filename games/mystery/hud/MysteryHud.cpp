@@ -3,6 +3,7 @@
 #include "games/mystery/MysteryAgent.h"
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
+#include "games/mystery/MysteryStatue.h"
 #include "games/mystery/hud/ChatBox.h"
 #include "games/mystery/hud/EndScreen.h"
 #include "games/mystery/hud/MeetingPanel.h"
@@ -31,6 +32,14 @@ namespace
 {
 
 constexpr Color DoneText{0.58f, 0.82f, 0.74f};
+
+/// One that this player could see from where they stand: their device knows of others behind the walls.
+const MysteryStatue* StatueInRoom(const MysteryAgent* me)
+{
+    const auto zoneOf = [](const NetComponent& each) { return StationMap::Current().ZoneAt(each.Owner().Position()); };
+    const auto found = std::ranges::find_if(MysteryStatue::All(), [&](const MysteryStatue* each) { return me && zoneOf(*each) == zoneOf(*me); });
+    return found == MysteryStatue::All().end() ? nullptr : *found;
+}
 
 void SetLine(Label& label, std::string_view text)
 {
@@ -144,34 +153,75 @@ void MysteryHud::ShowPlace(const MysteryAgent* me)
     _zone->SetText(line);
 }
 
-/// The crew's tasks, or the chores of spirits.
-std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v) const
+/// The crew's tasks and whatever helps besides, or the chores of spirits.
+std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v, const MysteryAgent* me)
 {
     const Loc& loc = _app.Loc;
-    const StationPlan& plan = StationMap::Current();
-    std::vector<Errand> errands;
     if (v.IsSpirit())
-    {
-        for (const std::string_view chore : Station::Chores)
-            errands.push_back({loc.T("mystery.prompt.chore." + std::string(chore)), false, plan.Find(SpotKind::Chore, chore)});
-        return errands;
-    }
+        return Chores();
+    std::vector<Errand> errands;
+    if (const MysteryStatue* statue = v.IsSaboteur() ? nullptr : StatueInRoom(me))
+        errands.push_back({loc.T("mystery.next.statue"), false, statue->Owner().Position(), StationMap::ReportReach});
     for (const TaskNet& entry : v.Tasks)
     {
         const Station::StationTask& task = entry.What();
-        errands.push_back(
-            {loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, plan.Find(SpotKind::Console, task.Id)});
+        const Spot& console = *StationMap::Current().Find(SpotKind::Console, task.Id);
+        errands.push_back({loc.T("mystery.task." + std::string(task.Id)) + " — " + ZoneName(task.Zone), entry.Done, console.Position,
+                           StationMap::Reach(console)});
     }
+    if (const Errand next = AfterTasks(v, me); !v.Tasks.empty() && std::ranges::all_of(v.Tasks, &TaskNet::Done))
+        errands.push_back(next);
     return errands;
+}
+
+/// Beginning with the one after the last that was done.
+std::vector<MysteryHud::Errand> MysteryHud::Chores() const
+{
+    std::vector<Errand> chores;
+    for (const std::string_view chore : Station::Chores)
+    {
+        const Spot& spot = *StationMap::Current().Find(SpotKind::Chore, chore);
+        chores.push_back({_app.Loc.T("mystery.prompt.chore." + std::string(chore)), false, spot.Position, StationMap::Reach(spot)});
+    }
+    if (const auto last = std::ranges::find(chores, _lastChore, &Errand::Text); last != chores.end())
+        std::ranges::rotate(chores, last + 1);
+    return chores;
+}
+
+/// What helps most when no task is left.
+MysteryHud::Errand MysteryHud::AfterTasks(const MysteryViewNet& v, const MysteryAgent* me)
+{
+    const Loc& loc = _app.Loc;
+    const StationPlan& plan = StationMap::Current();
+    if (v.IsSaboteur())
+        return {.Text = loc.T("mystery.next.saboteur")};
+    if (const std::optional<int> zone = Alarm(v, me))
+        return {loc.T("mystery.next.alarm", {ZoneName(*zone)}), false, plan.RoomOf(*zone).Area.Center()};
+    if (v.Emergencies > 0)
+        return {loc.T("mystery.next.bell"), false, plan.Table, StationMap::BellReach};
+    return {.Text = loc.T("mystery.next.watch")};
+}
+
+/// The room where a sensor has gone off since the last meeting, until this player has been there.
+std::optional<int> MysteryHud::Alarm(const MysteryViewNet& v, const MysteryAgent* me)
+{
+    const ClueNet* newest = nullptr;
+    for (const ClueNet& clue : v.Clues)
+        if (clue.Kind == ClueKind::SensorTripped && clue.At > _alarmSeen)
+            newest = &clue;
+    if (!newest)
+        return std::nullopt;
+    if (!IsMeeting(v.Phase) && !(me && StationMap::Current().RoomOf(newest->Zone).Area.Contains(me->Owner().Position())))
+        return newest->Zone;
+    _alarmSeen = newest->At;
+    return std::nullopt;
 }
 
 /// On a phone only the next one.
 void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
 {
     const Loc& loc = _app.Loc;
-    std::vector<Errand> errands = Errands(v);
-    const auto done = std::ranges::count(errands, true, &Errand::IsDone);
-    if (_errands != errands)
+    if (std::vector<Errand> errands = Errands(v, me); _errands != errands)
     {
         _errands = std::move(errands);
         _errandRows.clear();
@@ -184,12 +234,11 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
                     row.Style().TextColor(DoneText);
                 _errandRows.push_back({&errand, row, {}});
             }
-        if (done > 0 && done == std::ssize(_errands) && !v.IsSaboteur())
-            _tasks->Add(Ui::Paragraph("• " + loc.T("mystery.tasks_over"), "small"));
         Ui::Toggle(*_tasksHead, !_errands.empty());
     }
+    const auto done = std::ranges::count(v.Tasks, true, &TaskNet::Done);
     std::string head = v.IsSpirit() ? loc.T("mystery.chores")
-                       : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(_errands.size()))})
+                       : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(v.Tasks.size()))})
                                     : loc.T("mystery.tasks");
     for (ErrandRow& row : _errandRows)
     {
@@ -197,8 +246,7 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
         if (me && row.What->Where && !row.What->IsDone)
         {
             // Up to where the prompt takes over
-            const Spot& spot = *row.What->Where;
-            if (const std::string way = row.Finder.To(spot, me->Owner().Position(), _app, StationMap::Reach(spot)).Text(_app); !way.empty())
+            if (const std::string way = row.Finder.To(*row.What->Where, me->Owner().Position(), _app, row.What->Near).Text(_app); !way.empty())
                 (_compact ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
         }
         row.Line->SetText(text);
@@ -223,13 +271,10 @@ void MysteryHud::ShowClues(const MysteryViewNet& v)
     for (size_t i = v.Clues.size() > most ? v.Clues.size() - most : 0; i < v.Clues.size(); ++i)
         lines.push_back(
             loc.T(TextKey("mystery.clue.", v.Clues[i].Kind), {ZoneName(v.Clues[i].Zone), loc.Number(static_cast<int>(v.Clues[i].At / 60.0f) + 1)}));
-    std::string all;
-    for (const std::string& line : lines)
-        all.append(all.empty() ? "" : loc.Sep()) += line;
-    if (all == _cluesShown)
+    if (lines == _cluesShown)
         return;
-    _cluesShown = all;
-    _meeting->ShowClues(all);
+    _cluesShown = lines;
+    _meeting->ShowClues(lines);
     _log->Clear();
     for (const std::string& line : lines)
         _log->Add(Ui::Paragraph(line, "small"));

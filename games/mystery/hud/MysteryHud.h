@@ -56,8 +56,9 @@ private:
     struct Errand
     {
         std::string Text;
-        bool IsDone;
-        const Spot* Where;
+        bool IsDone = false;
+        std::optional<Vec3> Where;
+        float Near = WayFinder::Here;    ///< Metres; no arrow leads nearer.
 
         bool operator==(const Errand&) const = default;
     };
@@ -79,7 +80,10 @@ private:
     void Refresh(const MysteryViewNet& v, const MysteryAgent* me);
     void ShowClock(const MysteryViewNet& v);
     void ShowPlace(const MysteryAgent* me);
-    std::vector<Errand> Errands(const MysteryViewNet& v) const;
+    std::vector<Errand> Errands(const MysteryViewNet& v, const MysteryAgent* me);
+    std::vector<Errand> Chores() const;
+    Errand AfterTasks(const MysteryViewNet& v, const MysteryAgent* me);
+    std::optional<int> Alarm(const MysteryViewNet& v, const MysteryAgent* me);
     void ShowTasks(const MysteryViewNet& v, const MysteryAgent* me);
     void ShowProgress(const MysteryViewNet& v);
     void ShowClues(const MysteryViewNet& v);
@@ -138,11 +142,13 @@ private:
     std::optional<Prompt> _promptShown;
     std::vector<Errand> _errands;
     std::vector<ErrandRow> _errandRows;
-    std::string _cluesShown;
+    std::string _lastChore;              ///< As its row says it.
+    float _alarmSeen = -1.0f;            ///< Match time of the newest sensor that needs no look any more.
+    std::vector<std::string> _cluesShown;
     std::string _mapShown, _mapName;
 
     std::optional<MysteryRole> _roleNews;    ///< Not told yet.
-    std::string _statueNews;                 ///< For the meeting that it calls.
+    std::string _statueNews;                 ///< For the meeting that it calls; a sentence for each statue.
     bool _spiritTold = false;
     double _spiritUntil = 0.0;           ///< 0 once the news was read.
     std::string _spiritTitle;

@@ -35,7 +35,7 @@ namespace
 
 constexpr float Edge = 12.0f;
 constexpr float WorkBarWidth = 220.0f;
-constexpr float StatueSeconds = 15.0f;    // while they talk about it
+constexpr float StatueSeconds = 40.0f;    // as long as they talk about it
 constexpr float RoleSeconds = 8.0f;
 
 const bool Joined = HudStarter<MysteryHud, MysteryRunner>::Join(MysteryRunner::Scene);
@@ -293,7 +293,9 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     {
     case MysteryEventKind::RoleAssigned: _roleNews = static_cast<MysteryRole>(value); return;
     case MysteryEventKind::YouWereFrozen: return TellSpirit(loc.T("mystery.splash.frozen"));
-    case MysteryEventKind::StatueReported: _statueNews = loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)}); return;
+    case MysteryEventKind::StatueReported:
+        _statueNews.append(_statueNews.empty() ? "" : " ") += loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)});
+        return;
     case MysteryEventKind::MeetingStarted:
         Buzz();
         KeepSpiritNews(true);
@@ -316,9 +318,12 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
 void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
 {
     if (result != MysteryResult::Ok)
-        Say(_app.Loc.T(TextKey("mystery.result.", result)), true);
-    else if (action == MysteryAction::Work)
-        Say(_app.Loc.T("mystery.done"));
+        return Say(_app.Loc.T(TextKey("mystery.result.", result)), true);
+    if (action != MysteryAction::Work)
+        return;
+    if (_client.View().IsSpirit() && _promptShown)
+        _lastChore = _app.Loc.T(_promptShown->Key);
+    Say(_app.Loc.T("mystery.done"));
 }
 
 // Panels

@@ -19,7 +19,7 @@ void SabotageAlert::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
         return Hide();
     Shown line{.Kind = v.Sabotage, .HasWay = me != nullptr, .Way = {}, .Seconds = 0};
     if (const Spot* fix = me ? StationMap::Current().FixFor(v.Sabotage) : nullptr)
-        line.Way = _way.To(*fix, me->Owner().Position(), _app);
+        line.Way = _way.To(fix->Position, me->Owner().Position(), _app);
     if (v.Sabotage == SabotageKind::Heater)
         line.Seconds = static_cast<int>(std::ceil(std::max(0.0f, v.SabotageTimeLeft)));
     if (_shown == line)

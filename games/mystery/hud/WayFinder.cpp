@@ -14,10 +14,10 @@ std::string WayFinder::Way::Text(const Platform::App& app) const
     return Metres < 0 ? "" : app.Loc.T("mystery.way", {Platform::Arrows[Sector], app.Loc.Number(Metres)});
 }
 
-WayFinder::Way WayFinder::To(const Spot& target, const Vec3& at, const Platform::App& app, float here)
+WayFinder::Way WayFinder::To(const Vec3& target, const Vec3& at, const Platform::App& app, float here)
 {
-    const auto route = [](const Vec3& from, const Vec3& to) { return StationMap::Current().Route(from, to); };
-    const auto [next, left] = _finder.To(target.Position, at, route);
+    const auto route = [](const Vec3& from, const Vec3& to) { return Logic::StationMap::Current().Route(from, to); };
+    const auto [next, left] = _finder.To(target, at, route);
     if (left < here)
         return {};
     return {Platform::ArrowSector(Platform::TapScreen::CameraOf(app.CurrentCamera()), next - at), RoundToInt(left)};

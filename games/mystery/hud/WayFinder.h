@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "games/mystery/logic/StationPlan.h"
 #include "platform/core/WayFinder.h"
 
 namespace Zuvo::Platform
@@ -13,9 +12,7 @@ class App;
 namespace Zuvo::Games::Mystery
 {
 
-using namespace Logic;
-
-/// Leads to a spot through the station's doors, with an arrow and what is left of the way.
+/// Leads to a place through the station's doors, with an arrow and what is left of the way.
 class WayFinder
 {
 public:
@@ -31,7 +28,7 @@ public:
         std::string Text(const Platform::App& app) const;
     };
 
-    Way To(const Spot& target, const Vec3& at, const Platform::App& app, float here = Here);
+    Way To(const Vec3& target, const Vec3& at, const Platform::App& app, float here = Here);
 
 private:
     Platform::WayFinder _finder;

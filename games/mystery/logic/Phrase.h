@@ -14,9 +14,9 @@ enum class PhraseKind : uint8_t
 {
     Saw,        ///< Accuses somebody who was where it happened.
     With,       ///< Vouches for somebody.
-    AtWork,
+    AtWork,     ///< Says where the speaker was, as the next does.
     Nothing,
-    Unsure,
+    Unsure,     ///< Has a hunch about somebody.
     Skipping,
     Cold        ///< Among spirits.
 };
@@ -27,7 +27,7 @@ struct Phrase
 {
     PhraseKind Kind;
     int Seat = 0;    ///< The player it speaks of; 0 for nobody.
-    int Zone = 0;
+    int Zone = 0;    ///< Where that player was seen, or where the speaker was.
 
     bool operator==(const Phrase&) const = default;
 

@@ -1,0 +1,89 @@
+#include "engine/net/NetObject.h"
+#include "games/mystery/MysteryClient.h"
+#include "games/mystery/MysteryRunner.h"
+#include "games/mystery/hud/MysteryHud.h"
+#include "platform/ui/UiTest.h"
+
+using namespace Zuvo;
+using namespace Zuvo::Games::Mystery;
+
+namespace
+{
+
+/// The game on a phone, of which a test says what the server has told it.
+class MysteryHudTest : public Platform::UiTest
+{
+protected:
+    MysteryHudTest()
+    {
+        Input().SetActive(Platform::ActiveInput::Touch);
+        Object& session = World.Create("Session");
+        session.Add<NetObject>();
+        MysteryRunner& runner = session.Add<MysteryRunner>();
+        Client = &session.Add<MysteryClient>(runner);
+        session.Add<MysteryHud>(runner, TheApp());
+        for (uint8_t seat = 1; seat <= MysteryViewNet::MaxSeats; ++seat)
+            View.Seats.push_back({.Seat = seat});
+    }
+
+    void Show()
+    {
+        Client->OnView(View);
+        Pass(0.1);
+    }
+    bool Says(const std::string& line) const
+    {
+        std::vector<Label*> lines;
+        Root->Column().InfoArea.FindAll(lines);
+        return std::ranges::any_of(lines, [&](const Label* each) { return each->Text() == "• " + line; });
+    }
+
+    MysteryClient* Client = nullptr;
+    MysteryViewNet View{.You = 1, .Phase = MysteryPhase::Roam};
+};
+
+}
+
+TEST_F(MysteryHudTest, ALineSaysWhatHelpsOnceNoTaskIsLeft)
+{
+    const auto& loc = TheApp().Loc;
+    const std::string bell = loc.T("mystery.next.bell"), alarm = loc.T("mystery.next.alarm", {loc.T("mystery.zone.lab")});
+    View.Emergencies = 1;
+    View.Tasks = {{.Task = 0, .Done = true}, {.Task = 1, .Done = false}};
+    Show();
+    EXPECT_FALSE(Says(bell));
+    View.Tasks[1].Done = true;
+    Show();
+    EXPECT_TRUE(Says(bell));
+
+    View.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Dock, 0, 80}};
+    Show();
+    EXPECT_TRUE(Says(alarm));
+    View.Phase = MysteryPhase::Discuss;
+    Show();
+    View.Phase = MysteryPhase::Roam;
+    View.Emergencies = 0;
+    Show();
+    EXPECT_TRUE(Says(loc.T("mystery.next.watch"))) << "everybody has heard of that one";
+
+    View.Role = MysteryRole::Saboteur;
+    Show();
+    EXPECT_TRUE(Says(loc.T("mystery.next.saboteur")));
+}
+
+TEST_F(MysteryHudTest, AllPlayersAreInSightAtTheTable)
+{
+    for (int i = 0; i < MysteryViewNet::MaxClues; ++i)
+        View.Clues.push_back({ClueKind::SensorTripped, Station::Observatory, 0, 60.0f * static_cast<float>(i)});
+    View.Phase = MysteryPhase::Vote;
+    View.InMeeting = true;
+    Show();
+    std::vector<Element*> cards;
+    Root->Hud().FindAll(cards, "seat");
+    ASSERT_EQ(cards.size(), View.Seats.size());
+    const Element* list = cards[0];
+    while (list->Kind() != ElementKind::ScrollView)
+        list = list->Parent();
+    EXPECT_LE(static_cast<const ScrollView*>(list)->Range().y, 1.0f) << "nobody has to be scrolled to";
+    EXPECT_GT(list->WorldBound().Height, 300.0f);
+}
