@@ -41,10 +41,16 @@ bool HasNear(const ScpMoment& m, AnomalyKind kind, int state, float within)
 
 // The bell, the acid and the doorman
 
+std::optional<Vec3> NearestMate(const ScpMoment& m)
+{
+    return m.Nearest(m.Session.Players(), [&](const ScpAgent* mate)
+    { return m.IsOther(mate) && !mate->Status->Down() && !mate->Status->Escaped() ? std::optional(mate->Feet()) : std::nullopt; });
+}
+
 std::string OfBell(const ScpMoment& m)
 {
     if (m.Body.Haunted())
-        return m.AloneHere() ? m.Say.T("scp513.prompt.alone") : "";
+        return m.AloneHere() ? m.Say.T("scp513.prompt.alone", {m.Say.Alone ? ScpPrompts::Onward(m) : m.Towards(NearestMate(m))}) : "";
     return m.Map.HasBell && m.DistanceTo(m.Map.Bell) < 4 ? m.Say.T("scp513.prompt.bell") : "";
 }
 
@@ -167,7 +173,7 @@ std::string WoodsPrompt(const ScpMoment& m)
         return behind != 0 ? m.Say.T("scp860.prompt.back") : "";
     if (behind != 0)
         return m.Say.T(behind < steps - 1 ? "scp860.prompt.steps" : "scp860.prompt.close", {m.Say.N(behind), m.Say.N(steps)});
-    return m.Say.T(m.Lights.Blackout ? "scp860.prompt.off_mist" : "scp860.prompt.off");
+    return m.Lights.Blackout ? m.Say.T("scp860.prompt.off_mist") : m.Say.T("scp860.prompt.off", {ScpPrompts::Onward(m)});
 }
 
 std::string SkeletonPrompt(const ScpMoment& m)
@@ -182,7 +188,7 @@ std::string SkeletonPrompt(const ScpMoment& m)
             return m.Say.T("scp250.prompt.run");
         return m.FacesMe(a, 75) ? m.Say.T("scp250.prompt.seen") : "";
     });
-    return near.empty() && m.IsNightOut() ? m.Say.T("scp250.prompt.night") : near;
+    return near.empty() && m.IsNightOut() ? m.Say.T("scp250.prompt.night", {ScpPrompts::Onward(m)}) : near;
 }
 
 // The shroud: it lives in shadows
@@ -291,12 +297,12 @@ std::string MaloPrompt(const ScpMoment& m)
 {
     const int trace = m.Body.Exposure;
     if (trace >= 90)
-        return m.Say.T(m.MaloInView() ? "scp1471.prompt.look_away" : "scp1471.prompt.visions");
+        return m.MaloInView() ? m.Say.T("scp1471.prompt.look_away") : m.Say.T("scp1471.prompt.visions", {ScpPrompts::Onward(m)});
     if (m.Body.PhoneOff())
         return m.Say.T(trace <= 20 ? m.Say.ByHand("scp1471.prompt.on") : "scp1471.prompt.fading");
     if (trace >= 70)
         return m.Say.T(m.Say.ByHand("scp1471.prompt.off"));
-    return trace >= 35 ? m.Say.T("scp1471.prompt.closer") : "";
+    return trace >= 35 ? m.Say.T("scp1471.prompt.closer", {ScpPrompts::Onward(m)}) : "";
 }
 
 std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
@@ -313,8 +319,8 @@ std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
             return {};
         return m.BirthdayTune() ? m.Say.T("scp066.prompt.birthday")
                                   : m.Say.T("scp066.prompt.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes)});
-    case YarnTraits::Song: return when(away < 14, "scp066.prompt.song");
-    case YarnTraits::Kitten: return when(away < 10, "scp066.prompt.kitten");
+    case YarnTraits::Song: return away < 14 ? m.Say.T("scp066.prompt.song", {ScpPrompts::Onward(m)}) : "";
+    case YarnTraits::Kitten: return away < 10 ? m.Say.T("scp066.prompt.kitten", {ScpPrompts::Onward(m)}) : "";
     case YarnTraits::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
     default: return {};
     }
@@ -435,13 +441,13 @@ std::string FogPrompt(const ScpMoment& m)
         return m.Say.T("scp244.prompt.freezing");
     if (isWarm && m.Body.Cold != 0)
         return m.Say.T("scp244.prompt.warm");
-    return m.Body.Cold > 24 && m.Session.FogAt(m.Feet) >= 0.25f ? m.Say.T("scp244.prompt.fog") : "";
+    return m.Body.Cold > 24 && m.Session.FogAt(m.Feet) >= 0.25f ? m.Say.T("scp244.prompt.fog", {ScpPrompts::Onward(m)}) : "";
 }
 
 std::string MirrorPrompt(const ScpMoment& m)
 {
     if (m.Body.Dots != 0)
-        return m.Say.T(m.Body.Fuses == 0 ? "scp125.prompt.dots" : "scp125.prompt.dots_fuses");
+        return m.Say.T(m.Body.Fuses == 0 ? "scp125.prompt.dots" : "scp125.prompt.dots_fuses", {ScpPrompts::Onward(m)});
     if (m.Body.Glance != 0)
         return m.Say.T("scp125.prompt.glance");
     float nearest = Far, nearestDark = Far;

@@ -11,6 +11,7 @@ namespace
 constexpr int TiredEyes = 24;
 constexpr float BlinkRange = 14.0f;
 constexpr float StatueRange = 25.0f;    // less than three seconds of its way
+constexpr float EyeHeight = 1.6f;
 
 /// While the player can do nothing else, or must do this one thing.
 std::string OfState(const ScpMoment& m)
@@ -33,14 +34,16 @@ std::string OfState(const ScpMoment& m)
     if (me.Infected())
         return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(m.Known(ItemKind::Cure))});
     if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
-        return say.T("scp966.prompt.tired");
+        return say.T("scp966.prompt.tired", {ScpPrompts::Onward(m)});
     return me.Inserting != 0 ? say.T("scp.prompt.inserting", {say.N(me.Inserting)}) : "";
 }
 
+bool IsDark(const ScpMoment& m) { return m.Lights.Blackout || m.InDarkCell(); }
+
 std::string OfDarkness(const ScpMoment& m)
 {
-    const bool isDark = m.Lights.Blackout || m.InDarkCell(), lightBetrays = m.Kind == AnomalyKind::Volga && m.OnRoad();
-    if (!isDark || m.Body.Light() || lightBetrays)
+    const bool lightBetrays = m.Kind == AnomalyKind::Volga && m.OnRoad();
+    if (!IsDark(m) || m.Body.Light() || lightBetrays)
         return {};
     return m.Body.Battery != 0 ? m.Say.T("scp.prompt.light") : m.Say.T("scp.prompt.no_battery", {m.Towards(m.Known(ItemKind::Battery))});
 }
@@ -52,15 +55,28 @@ std::string Lead(const ScpMoment& m, std::string_view key, const Vec3& to)
     return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)});
 }
 
-std::string ToSearch(const ScpMoment& m)
+struct Goal
+{
+    std::string_view Key;
+    std::optional<Vec3> Place;
+};
+
+/// For who carries no fuse.
+Goal NextFuse(const ScpMoment& m)
 {
     if (m.FriendsHaveTheRest())
-        return Lead(m, "scp.objective.together", m.Map.Panel);
+        return {"scp.objective.together", m.Map.Panel};
     if (const std::optional<Vec3> lost = m.LostFuse())
-        return Lead(m, "scp.objective.dropped", *lost);
+        return {"scp.objective.dropped", lost};
     if (const std::optional<Vec3> known = m.Known(ItemKind::Fuse))
-        return Lead(m, "scp.objective.fetch", *known);
-    return m.Memory.Unsearched ? Lead(m, "scp.objective.search", *m.Memory.Unsearched) : "";
+        return {"scp.objective.fetch", known};
+    return {"scp.objective.search", m.Memory.Unsearched};
+}
+
+std::string ToSearch(const ScpMoment& m)
+{
+    const Goal next = NextFuse(m);
+    return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
 /// Where it lies, and which way to go when walls are between.
@@ -93,15 +109,26 @@ std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
         return m.Say.T("scp096.prompt.hunted");
     const bool isCalm = a.State == ShyGuyTraits::Sitting || a.State == ShyGuyTraits::Wandering;
     const bool showsFace = away < 28 && isCalm && m.FacesMe(a, 65) && ScpMoment::OnScreen(a.Position() + Up * 2.15f);
-    return showsFace ? m.Say.T("scp096.prompt.face") : "";
+    return showsFace ? m.Say.T("scp096.prompt.face", {ScpPrompts::Onward(m)}) : "";
 }
 
-/// It moves only while nobody looks, and looks at whom it is after: a turn in time stops it.
+bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
+{
+    const Vec3 eyes = m.Feet + Up * EyeHeight, chest = a.Position() + Up * SculptureTraits::SeenHeight;
+    return m.Map.ClearLine(eyes, chest, [&](int door) { return m.IsDoorOpen(door); });
+}
+
+/// It moves only while nobody sees it, and looks at whom it is after: a turn in time stops it, and a light where it is dark. That has
+/// to be on before the power goes, or whoever stands beside it is taken at once.
 std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
 {
-    if (a.State != SculptureTraits::Moving || away >= StatueRange || !m.FacesMe(a, 20))
+    const bool needsLight = !m.Body.Light() && (IsDark(m) || m.Lights.Flicker);
+    const bool isComing = a.State == SculptureTraits::Moving && away < StatueRange && m.FacesMe(a, 20);
+    const bool isBeside = a.State != SculptureTraits::Contained && away < BlinkRange && IsInTheOpen(m, a);
+    if (!isComing && !(needsLight && isBeside))
         return {};
-    return m.Say.T("scp173.prompt.coming", {m.ArrowTo(m.WayTo(a.Position()).Next)});
+    const std::string_view key = !needsLight ? "scp173.prompt.coming" : m.Body.Battery != 0 ? "scp173.prompt.dark" : "scp173.prompt.no_light";
+    return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
 
 std::string OfOnlooker(const ScpMoment& m, const AnomalyNet& a, float away)
@@ -173,6 +200,17 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
     if (m.Body.Fuses > 0)
         return ToPanel(m);
     return ToSearch(m);
+}
+
+std::string ScpPrompts::Onward(const ScpMoment& m)
+{
+    if (m.Map.Cabinet())
+        return {};    // there the radio leads
+    if (m.State.GateOpen)
+        return m.Towards(m.Map.EscapeCenter());
+    if (m.State.Charging())
+        return {};
+    return m.Towards(m.Body.Fuses > 0 ? m.Map.Panel : NextFuse(m).Place);
 }
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)

@@ -14,6 +14,8 @@ std::string Now(const ScpMoment& m);
 
 /// What the way out of the site asks for next.
 std::string Hint(const ScpMoment& m);
+/// The way there in a few words, for advice that takes the place of the hint for long; nothing where no place is meant.
+std::string Onward(const ScpMoment& m);
 /// Advice about an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.
 std::string Sighting(const ScpMoment& m);
 /// Advice from the game's own rules.

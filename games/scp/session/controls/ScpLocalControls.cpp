@@ -192,6 +192,8 @@ void ScpLocalControls::Smash()
 
 void ScpLocalControls::Seal()
 {
+    if (!_agent->Status->CarriesCase())
+        return Hint("scp035.tap.no_case");
     if (!_seal.Over() || !Reach().AtMask())
         return;
     _seal.Begin(0.5);
@@ -261,6 +263,13 @@ void ScpLocalControls::Blink()
     _blink.Begin(0.45);
     _blinkedAt = Clock::Time();
     _agent->BlinkRpc();
+}
+
+void ScpLocalControls::TouchSpray(bool held)
+{
+    _touchSpray = held;
+    if (held && _agent->Status->Charge == 0)
+        Hint(_agent->Session()->Game().Kind == AnomalyKind::Breeder ? "scp3199.tap.no_cryo" : "scp457.tap.no_extinguisher");
 }
 
 void ScpLocalControls::Spray(bool want)

@@ -36,7 +36,7 @@ public:
     void Blink();
     void Spray(bool want);
     /// The button on the screen is held.
-    void TouchSpray(bool held) { _touchSpray = held; }
+    void TouchSpray(bool held);
 
 private:
     void Begin(Platform::App& app) override;

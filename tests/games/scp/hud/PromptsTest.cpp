@@ -47,6 +47,9 @@ const Case All[] = {
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Blink = 25; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp173.prompt.coming", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 5); }},
+    {"scp173", 5, "scp173.prompt.dark", [](Scene& s) { s.Darken(); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
+    {"scp173", 5, "scp173.prompt.no_light", [](Scene& s) { s.Darken(); s.Body.Battery = 0; s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
+    {"scp173", 5, "scp173.prompt.coming", [](Scene& s) { s.Darken(); s.Set(Flag::Light); s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
     {"scp096", 5, "scp096.prompt.hunted", [](Scene& s) { s.Memory.IsHunted = true; s.Put(Kind::ShyGuy, ShyGuyTraits::Charging, 40); }},
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27); }},
     {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},
@@ -252,6 +255,20 @@ TEST(Prompts, NameWhatMattersMostInEveryGame)
         EXPECT_TRUE(*each.Key ? scene.IsText(text, each.Key) : text.empty()) << "'" << text << "'";
     }
     EXPECT_EQ(games.size(), ScpGames::All.size());
+}
+
+/// Whoever turns away from it has to know where to go.
+TEST(Prompts, KeepTheWayBesideAWarning)
+{
+    Scene scene("scp096", 5);
+    scene.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27);
+    for (const int fuses : {0, 1})
+    {
+        scene.Body.Fuses = static_cast<uint8_t>(fuses);
+        const std::string way = scene.At(ScpPrompts::Onward), prompt = scene.Prompt();
+        EXPECT_FALSE(way.empty());
+        EXPECT_TRUE(scene.IsText(prompt, "scp096.prompt.face") && prompt.ends_with(way)) << prompt;
+    }
 }
 
 TEST(Search, LeadsFromPlaceToPlaceUntilAllHaveBeenSeen)
