@@ -12,7 +12,9 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr float Slack = 0.3f;    ///< Metres beyond the reach: nobody stands quite still.
+// Metres beyond the reach
+constexpr float Slack = 0.3f;            ///< Nobody stands quite still.
+constexpr float Anywhere = 10'000.0f;
 
 /// The server asks for the same.
 float SecondsOf(EggInteract kind)
@@ -30,7 +32,7 @@ float SecondsOf(EggInteract kind)
 class Going
 {
 public:
-    Going(const EggRunner& room, const EggAgent& me) : _room(room), _me(me), _now(room.ServerNow()) {}
+    Going(const EggRunner& room, const EggAgent& me, float slack) : _room(room), _me(me), _now(room.ServerNow()), _slack(slack) {}
 
     bool On(const EggHold::What& what) const
     {
@@ -48,7 +50,7 @@ public:
 private:
     bool Near(const Vec3& place, float reach) const
     {
-        return Platform::Logic::Flat::DistanceXZ(_me.Owner().Position(), place) <= reach + Slack;
+        return Platform::Logic::Flat::DistanceXZ(_me.Owner().Position(), place) <= reach + _slack;
     }
     bool Catching(int i) const
     {
@@ -66,13 +68,15 @@ private:
         if (i < 0 || plot >= _room.Plots.Count() || i >= _room.Incubators.Count())
             return false;
         const PlotSpec& farm = ValleyLayout::Plot(plot);
+        const bool isInside = farm.Contains(_me.Owner().Position()) || _slack == Anywhere;
         return !_room.Plots[plot].Free() && !_room.Plots[plot].LockedAt(_now) && _room.Incubators[i].HasEgg() && _room.Incubators[i].Taken == 0 &&
-               farm.Contains(_me.Owner().Position()) && Near(farm.Incubators[i % PlotSpec::IncubatorSpots], HandRules::TheftReach);
+               isInside && Near(farm.Incubators[i % PlotSpec::IncubatorSpots], HandRules::TheftReach);
     }
 
     const EggRunner& _room;
     const EggAgent& _me;
     const double _now;
+    const float _slack;
 };
 
 }
@@ -84,6 +88,7 @@ void EggHold::Start(EggInteract kind, int arg)
     _what = {kind, arg};
     _since = Clock::Time();
     _progress = 0.0f;
+    _walkedOff = false;
 }
 
 void EggHold::Cancel()
@@ -96,8 +101,9 @@ std::optional<EggHold::What> EggHold::Update(const EggRunner& room, const EggAge
 {
     if (!_what)
         return {};
-    if (!Going(room, me).On(*_what))
+    if (!Going(room, me, Slack).On(*_what))
     {
+        _walkedOff = Going(room, me, Anywhere).On(*_what);
         Cancel();
         return {};
     }

@@ -33,11 +33,14 @@ public:
     EggInteract Kind() const { return _what ? _what->Kind : EggInteract{}; }
     /// 0 to 1; stays 1 after a hold that was finished.
     float Progress() const { return _progress; }
+    /// The last one broke off for no other reason than that the player went on.
+    bool WalkedOff() const { return _walkedOff; }
 
 private:
     std::optional<What> _what;
     double _since = 0.0;
     float _progress = 0.0f;
+    bool _walkedOff = false;
 };
 
 }

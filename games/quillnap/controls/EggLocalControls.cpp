@@ -118,8 +118,11 @@ void EggLocalControls::FollowTeleport()
 
 void EggLocalControls::AdvanceHold(const EggRunner& room)
 {
+    const bool held = _hold.Holding();
     if (const auto done = _hold.Update(room, *_me))
         Ask(done->Kind, done->Arg);
+    else if (held && _hold.WalkedOff())
+        Tell("quillnap.msg.hold_still", _stillPace);
 }
 
 void EggLocalControls::ReadKeys()

@@ -164,6 +164,7 @@ private:
     bool Within(const Vec3& place, float metres) const;
     /// Tells the player to come closer. Always false.
     bool Closer();
+    void Tell(std::string_view key, Pace& pace);
     /// Always false.
     bool Refuse(EggRequest request, ActionResult why);
     std::optional<ActionResult> BoostObstacle(const EggRunner& room, double t) const;
@@ -215,7 +216,7 @@ private:
     int _chosenMount = 0;
 
     Pace _interactPace, _shopPace, _chestPace, _mountPace, _racePace, _lutePace, _boardPace, _ticketPace, _pumpkinPace, _boostPace;
-    Pace _trapPace{0.3}, _closerPace{1.5}, _refusedPace{1.5};
+    Pace _trapPace{0.3}, _closerPace{1.5}, _stillPace{1.5}, _refusedPace{1.5};
 };
 
 }

@@ -21,7 +21,7 @@ namespace
 constexpr double BoardAnswerWait = 1.5;
 constexpr double HeldPressKept = 0.6;    ///< A boost pressed this shortly before the end of a hold starts right after it.
 constexpr double PressForgotten = 1.0;
-constexpr float CloserSeconds = 3.5f;
+constexpr float HintSeconds = 3.5f;
 
 constexpr double AnswerWait = 1.0;       ///< An answer that hasn't come by then was lost.
 
@@ -293,10 +293,15 @@ bool EggLocalControls::TryUseStar(int petId)
 
 bool EggLocalControls::Closer()
 {
-    UiRoot* ui = UiRoot::Instance();
-    if (_me && _app && ui && _closerPace.Take())
-        ui->Toast(_app->Loc.T("touch.closer"), false, CloserSeconds);
+    Tell("touch.closer", _closerPace);
     return false;
+}
+
+void EggLocalControls::Tell(std::string_view key, Pace& pace)
+{
+    UiRoot* ui = UiRoot::Instance();
+    if (_me && _app && ui && pace.Take())
+        ui->Toast(_app->Loc.T(key), false, HintSeconds);
 }
 
 bool EggLocalControls::Refuse(EggRequest request, ActionResult why)

@@ -62,8 +62,11 @@ HudMoment::Incubators HudMoment::IncubatorsNow() const
     const int first = Plot * PlotSpec::IncubatorSpots;
     for (int i = first; i < std::min(first + now.Owned, Room.Incubators.Count()); ++i)
     {
-        now.Full += Room.Incubators[i].HasEgg();
-        now.Ready += Room.Incubators[i].ReadyBy(Now);
+        const IncubatorNet& egg = Room.Incubators[i];
+        now.Full += egg.HasEgg();
+        now.Ready += egg.ReadyBy(Now);
+        if (egg.HasEgg() && egg.Taken == 0)
+            now.FirstReadyAt = std::min(now.FirstReadyAt, egg.ReadyAt);
     }
     return now;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "games/quillnap/hud/HudWords.h"
 #include "games/quillnap/hud/Ways.h"
 #include "games/quillnap/session/EggRunner.h"
@@ -57,6 +59,9 @@ struct HudMoment : HudWords
     struct Incubators
     {
         int Owned = 0, Full = 0, Ready = 0;
+        double FirstReadyAt = std::numeric_limits<double>::infinity();    ///< On the server's clock.
+
+        bool IsFull() const { return Full >= Owned; }
     };
     /// The incubators of the player's farm.
     Incubators IncubatorsNow() const;

@@ -4,6 +4,7 @@
 #include "games/quillnap/logic/events/EggClock.h"
 #include "games/quillnap/logic/events/ForestQuests.h"
 #include "games/quillnap/logic/events/GiantPumpkin.h"
+#include "games/quillnap/texts/Reckoning.h"
 #include "games/quillnap/texts/StatusLines.h"
 #include "platform/ui/UiRoot.h"
 
@@ -142,7 +143,7 @@ void InfoLines::RefreshCarry(const HudMoment& m)
         });
     }
     if (!egg.Carrying())
-        return Hide(Carry);
+        return ShowPause(m);
     const Way& home = m.Seen.Ways.Home;
     const int candy = egg.FromDimension() ? CandyRules::PerEgg(egg.Biome) : 0;
     const bool forTree = egg.FromNest() && egg.Biome == ValleyLayout::ForestBiome && m.Farm.Forest && m.Farm.Tree < EnchantedTree::EggsNeeded;
@@ -157,6 +158,20 @@ void InfoLines::RefreshCarry(const HudMoment& m)
         return m.Joined({egg.IsMonster() ? m.T("quillnap.carry.monster") : what, egg.IsInfested() ? m.T("quillnap.infested") : "",
                          forTree && !m.Touch ? m.T("quillnap.carry.tree") : "", candy > 0 ? m.T("quillnap.carry.candy", {candy}) : "", way});
     });
+}
+
+/// Until the treadmill is there, eggs in all incubators leave a player with nowhere to go.
+void InfoLines::ShowPause(const HudMoment& m)
+{
+    const HudMoment::Incubators eggs = m.IncubatorsNow();
+    if (m.Loading || !m.InValley() || m.Farm.Treadmill > 0 || eggs.Full == 0 || eggs.Ready > 0)
+        return Hide(Carry);
+    if (m.Farm.Hatched > 0 && m.Farm.Money >= EggHudFormat::PriceOf(m.Farm, BuyItem::Treadmill))
+        return Show(Carry, {-3}, [&] { return m.T("quillnap.treadmill_buy"); });
+    if (!std::isfinite(eggs.FirstReadyAt))
+        return Hide(Carry);
+    const int seconds = WholeSeconds(eggs.FirstReadyAt - m.Now);
+    Show(Carry, {-4, seconds}, [&] { return m.T("quillnap.hatch_in", {m.Time(seconds)}); });
 }
 
 // Where they are

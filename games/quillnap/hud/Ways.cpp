@@ -163,12 +163,13 @@ Way WayToTreadmill(const HudMoment& m)
 {
     constexpr double GotGoing = 30.0;    // speed, of the 300 that the first gate asks for
     constexpr float InSight = 8.0f;      // metres, for who knows it
-    if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying())
+    if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot;
     const PlotSpec& farm = ValleyLayout::Plot(m.Plot);
-    const HudMoment::Incubators eggs = m.IncubatorsNow();
-    const bool isIdle = isHome && eggs.Full >= eggs.Owned && Platform::Logic::Flat::DistanceXZ(m.Feet, farm.PadCentre) > InSight;
+    // Who was reborn has trained enough to know when to go back for it.
+    const bool isTold = isHome ? Platform::Logic::Flat::DistanceXZ(m.Feet, farm.PadCentre) > InSight : m.Farm.Rebirths == 0;
+    const bool isIdle = isTold && m.IncubatorsNow().IsFull();
     if (farm.OnPad(m.Feet) || (m.Me.SpeedStat >= GotGoing && !isIdle))
         return {};
     constexpr float Foot = PlotSpec::PadDepth - PlotSpec::PadLength / 2;
@@ -192,10 +193,11 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
-/// One at home is told to those who are there; a newcomer comes back for it.
+/// One at home is told to those who are there. A newcomer comes back for it, and so does everybody who has no room for another egg.
 Way WayToReadyEgg(const HudMoment& m)
 {
-    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me) || (m.Farm.Hatched > 0 && ValleyLayout::PlotAt(m.Feet) != m.Plot))
+    const bool comesBack = m.Farm.Hatched == 0 || m.IncubatorsNow().IsFull();
+    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me) || (!comesBack && ValleyLayout::PlotAt(m.Feet) != m.Plot))
         return {};
     return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
     { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
@@ -218,7 +220,7 @@ Way WayToNextEgg(const HudMoment& m, int biome)
     if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const HudMoment::Incubators eggs = m.IncubatorsNow();
-    if (eggs.Full >= eggs.Owned || (m.Farm.Hatched == 0 && eggs.Full > 0))
+    if (eggs.IsFull() || (m.Farm.Hatched == 0 && eggs.Full > 0))
         return {};
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
     { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == biome, nests[i].Position) : std::nullopt; });

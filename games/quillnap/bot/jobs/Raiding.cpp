@@ -5,6 +5,7 @@
 #include "games/quillnap/bot/EggBotBrain.h"
 #include "games/quillnap/logic/room/Chase.h"
 #include "platform/logic/Flat.h"
+#include "platform/net/BotCompany.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -38,6 +39,23 @@ Vec3 EscapePoint(const Vec3& from, int biome)
 {
     const float middle = Spaces::Spec(biome)->RoadX, half = DimensionLayout::IsDimensionBiome(biome) ? 140.0f : 150.0f;
     return {std::clamp(from.x, middle - half, middle + half), 0.0f, Chase::SafeZ(biome) - SafeBeyond};
+}
+
+/// The nearest egg of the farthest biome that is open to a player: there the arrow on their screen leads them.
+std::optional<int> NextNestOf(const EggAgent& player, const EggRunner& room)
+{
+    const auto& nests = ValleyLayout::Current().Nests;
+    const int open = Gates::OpenTo(player.SpeedStat);
+    const auto metres = [&](int nest) { return DistanceXZ(player.Feet(), nests[nest].Position); };
+    std::optional<int> next;
+    for (int i = 0; i < std::min<int>(room.Nests.Count(), nests.size()); ++i)
+    {
+        if (!room.Nests[i].HasEgg() || nests[i].Biome > open)
+            continue;
+        if (!next || nests[i].Biome > nests[*next].Biome || (nests[i].Biome == nests[*next].Biome && metres(i) < metres(*next)))
+            next = i;
+    }
+    return next;
 }
 
 /// Where a guardian on its round comes nearest.
@@ -102,6 +120,18 @@ bool Raiding::SomeoneAtIt(const Vec3& nest) const
     });
 }
 
+std::vector<int> Raiding::PeoplesNests() const
+{
+    std::vector<int> nests;
+    if (!_self.Options.PoolBot || !_view.PeopleHere())
+        return nests;
+    for (const EggAgent* other : _view.Others)
+        if (Platform::BotCompany::IsPerson(*other->Player()) && _view.IsAble(*other) && !other->InDimension())
+            if (const auto nest = NextNestOf(*other, _view.Room))
+                nests.push_back(*nest);
+    return nests;
+}
+
 std::optional<int> Raiding::BestNest() const
 {
     double firstReady = std::numeric_limits<double>::infinity();
@@ -109,12 +139,13 @@ std::optional<int> Raiding::BestNest() const
         if (const IncubatorNet& egg = _view.Incubator(slot); egg.HasEgg() && !egg.Taken)
             firstReady = std::min(firstReady, egg.ReadyAt - _view.Now);
     const bool hasRoom = _brain.HomeChores.FreeSlots() > 0;
+    const std::vector<int> peoples = PeoplesNests();
 
     std::optional<int> best;
     double score = 0.0;
     for (int nest = 0; nest < std::min(_view.Room.Nests.Count(), Spaces::NestCount()); ++nest)
     {
-        const auto worth = WorthOf(nest);
+        const auto worth = std::ranges::find(peoples, nest) == peoples.end() ? WorthOf(nest) : std::nullopt;
         if (!worth || (!hasRoom && firstReady > worth->Seconds) || worth->Value / worth->Seconds <= score)
             continue;
         // The costly question comes last, and only for a nest that could win.

@@ -38,6 +38,8 @@ private:
     std::optional<int> BestNest() const;
     std::optional<Worth> WorthOf(int nest) const;
     double ValueOf(const NestNet& egg, int biome) const;
+    /// Those that people are on their way to: a bot that stands by for them goes elsewhere, however near it is.
+    std::vector<int> PeoplesNests() const;
     /// Some other thief will be there first.
     bool SomeoneAtIt(const Vec3& nest) const;
     /// Whether the bot would get away with an egg of that nest, as things stand or as they will when it comes there. `hasLute`: it may

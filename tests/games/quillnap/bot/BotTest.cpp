@@ -175,6 +175,25 @@ TEST(EggBot, DoesEveryJob)
     ExpectGoodPlay(valley);
 }
 
+TEST(EggBot, LeavesPeopleTheEggThatTheyAreOnTheirWayTo)
+{
+    BotValley valley;
+    valley.AddPerson("Nika");
+    const BotPlayer& bot = valley.AddBot("company", Runner(200), {"-zuvo-bot-standby"});
+    EggSim& sim = valley.Sim();
+    for (NestState& nest : sim.Nests)
+        if (nest.Index() != 0)
+        {
+            nest.Species = -1;
+            nest.RefillAt = sim.Now + 1e5;
+        }
+    sim.Nesting.NextRareAt = sim.Now + 1e5;
+    const auto grabs = [&] { return bot.IsHere() && bot.Self().Tally.Grabs > 0; };
+    EXPECT_FALSE(valley.Until(grabs, 90)) << "it was the only one";
+    sim.Find("Nika")->Stun(sim.Now + 200);
+    EXPECT_TRUE(valley.Until(grabs, 90)) << "she can't take it now";
+}
+
 /// Two hours over a good network and a bad one, which takes minutes.
 class DISABLED_EggBotEvening : public testing::TestWithParam<std::optional<NetConditions>>
 {

@@ -98,6 +98,14 @@ public:
         return bot;
     }
 
+    /// Stands where the farm is: nobody holds the phone.
+    void AddPerson(const std::string& userId)
+    {
+        Put(userId, FarmState::Fresh());
+        Identity(userId).InputType = "touch";
+        ASSERT_TRUE(Join(userId));
+    }
+
     void Frame()
     {
         Clock::Skip(FrameSeconds);

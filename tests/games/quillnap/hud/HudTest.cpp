@@ -74,6 +74,56 @@ TEST(HudTest, WaysGoRoundWhatStandsInThem)
     EXPECT_FALSE(Has(w.Lines(), "home ↑")) << "straight into its wall: " << w.Lines();
 }
 
+TEST(HudTest, EmptyHandsAlwaysReadWhatComesNext)
+{
+    constexpr double Price = Economy::TreadmillBaseCost;
+    struct Stage
+    {
+        int Hatched, Incubating, Ready, Treadmill;
+        double Money;
+        std::string_view Says;
+    };
+    constexpr Stage Stages[] = {
+        {0, 0, 0, 0, 0, "Eggs in Meadow"},
+        {0, 1, 0, 0, 0, "Egg hatches in"},
+        {0, 0, 1, 0, 0, "Ready to hatch"},
+        {1, 1, 0, 0, 0, "Eggs in Meadow"},
+        {1, 2, 0, 0, 0, "Egg hatches in"},
+        {1, 2, 0, 0, Price, "Shop: buy the treadmill"},
+        {1, 2, 0, 1, 0, "Your treadmill"},
+        {1, 1, 1, 1, 0, "Ready to hatch"},
+        {1, 0, 1, 1, 0, "Eggs in Meadow"},    // there is still room for one
+    };
+    Watcher w({"desktop", "en"});
+    w.GoTo({0, 0, 85});
+    for (const Stage& at : Stages)
+    {
+        FarmState& farm = w.Farmer().Farm;
+        farm.Speed = 100;
+        farm.Stats.Hatched = at.Hatched;
+        farm.Treadmill = at.Treadmill;
+        farm.Money = at.Money;
+        farm.Eggs.clear();
+        for (int slot = 0; slot < at.Incubating + at.Ready; ++slot)
+            farm.Eggs.push_back({.Slot = slot, .S = std::string(SpeciesCatalog::Slot(0, 0).Id),
+                                 .Ready = static_cast<int64_t>(w.Sim().UtcNow) + (slot < at.Ready ? -10 : 500)});
+        w.Pass(0.8);
+        EXPECT_TRUE(Has(w.Lines(), at.Says)) << at.Says << ": " << w.Lines();
+    }
+}
+
+TEST(HudTest, WhoWalksOnWithHandsAtAnEggIsToldToStandStill)
+{
+    Watcher w({"phone", "en"}, MakeFast);
+    w.GoTo(ValleyLayout::Current().NestsOf(0)[0].Position + Vec3(0, 0, -1));
+    w.TheApp().Input.TouchMove = {0, -1};
+    ASSERT_TRUE(w.Hands().TryInteract());
+    w.Pass(0.5);
+    w.TheApp().Input.TouchMove = {};
+    EXPECT_FALSE(w.Body().Carrying());
+    EXPECT_TRUE(Has(w.News(), "Stand still")) << w.News();
+}
+
 TEST(HudTest, PinsTellWhatGoesOnAndHowToGetThere)
 {
     Watcher w({"desktop", "en"}, MakeFast);

@@ -74,7 +74,7 @@ TEST_F(News, SayWhatHappenedToWhom)
         {{RaidWarned, 0, 0, 4, 15}, "Today I whisk"},
         {{DroneDown, Me, 0, 1, 6}, "Samples +6"},
         {{RaidEnded, 0, 0, 3, 2}, "Drones downed: 1. Samples: 6!"},
-        {{RaidEnded, 0, 0, 3, 2}, "Bring your slingshot"},
+        {{RaidEnded, 0, 0, 3, 2}, "go near a drone"},
         {{PityTop, Me, 0, 7}, std::string(SpeciesCatalog::LabBanner(0)[4].En)},
         {{DivineDrop, Me, 0, -1, -2}, "8 gifts are in line"},
         {{SecretEgg, Me, 0, -1, -2}, "Free an incubator"},
