@@ -2,10 +2,14 @@
 
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/controls/Bag.h"
+#include "games/survival/hud/controls/ForestMap.h"
 #include "games/survival/logic/items/Crafting.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival
 {
+
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -15,10 +19,35 @@ constexpr float WorthTheWay = 8;        ///< Metres to the fire with a single lo
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
 constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
 
+/// Of what the workbench makes from the start, what helps through a night.
+constexpr RecipeId NightWork[] = {RecipeId::Lantern, RecipeId::Bandage, RecipeId::Trap};
+
+bool Affords(const HudMoment& m, const ItemCost& cost)
+{
+    return std::ranges::all_of(cost, [&](const ItemStack& stack) { return m.Mission.StockOf(stack.Item) >= stack.Count; });
+}
 bool Affords(const HudMoment& m, RecipeId recipe)
 {
-    return std::ranges::all_of(Crafting::CostFor(*Crafting::Get(recipe), m.Kit()),
-                               [&](const ItemStack& stack) { return m.Mission.StockOf(stack.Item) >= stack.Count; });
+    return Affords(m, Crafting::CostFor(*Crafting::Get(recipe), m.Kit()));
+}
+
+const ScoutNetState* FirstScout(const HudMoment& m, ScoutState state)
+{
+    const auto scout = std::ranges::find(m.Session.ScoutStates, state, &ScoutNetState::State);
+    return scout == m.Session.ScoutStates.end() ? nullptr : &*scout;
+}
+
+bool IsLed(const HudMoment& m)
+{
+    const bool hasTask = std::ranges::any_of(m.Session.ScoutStates, [](const ScoutNetState& scout) { return scout.State != ScoutState::Rescued; });
+    return m.Clock.Cycle <= CampNeed::Nights || (hasTask && m.Clock.Phase != DayPhase::Night);
+}
+
+/// The line of whoever follows leads them both home.
+bool BringsChild(const HudMoment& m)
+{
+    return std::ranges::any_of(m.Session.ScoutStates, [&](const ScoutNetState& scout)
+    { return scout.State == ScoutState::Following && scout.Leader == m.Me->SurvivorId; });
 }
 
 bool IsBackByDark(const HudMoment& m, const Vec3& place)
@@ -37,15 +66,72 @@ CampNeed ForFire(const HudMoment& m, bool bringsFuel)
     return {"survival.need.wood", m.NearestWood()};
 }
 
+/// For a child that has come home and can't sleep. Without a place as long as the store lacks something.
+std::optional<CampNeed> ForBed(const HudMoment& m)
+{
+    if (!FirstScout(m, ScoutState::WaitingForBed))
+        return {};
+    const Recipe& bed = *Crafting::Get(RecipeId::Bed);
+    const bool isBenchReady = m.Mission.BenchLevel >= bed.MinBench;
+    const ItemCost cost = isBenchReady ? Crafting::CostFor(bed, m.Kit()) : *Crafting::UpgradeCost(m.Mission.BenchLevel + 1);
+    if (!Affords(m, cost))
+        return CampNeed{"survival.need.for_bed", {}, m.Say.Cost(cost)};
+    if (!isBenchReady)
+        return CampNeed{"survival.need.bench", SurvivalLayout::Workbench};
+    const auto free = static_cast<size_t>(std::countr_one(m.Mission.BedMask)) % ScoutPlan::BedSpots.size();
+    return CampNeed{"survival.need.bed", ScoutPlan::BedSpots[free]};
+}
+
+/// The next step towards a lost child: what it has dropped, the key to its den, the child itself.
+std::optional<CampNeed> ForChild(const HudMoment& m, const ScoutNetState& child)
+{
+    const ScoutDen& den = ForestMap::Of(m.Session.Seed).Dens[child.Index % ScoutPlan::Count];
+    const std::string name = m.Say.Scout(child.Index);
+    if (!(m.Mission.Clues >> child.Index & 1))
+    {
+        const std::optional<Vec3> dropped = m.Nearest(m.Session.Ground, [&](const GroundNetState& item)
+        { return item.Item == den.KeepsakeItem ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
+        return dropped ? std::optional(CampNeed{"survival.need.trace", dropped, name}) : std::nullopt;
+    }
+    if (child.Unlocked || Bag(*m.Me).Carries(ItemId::OldKey))
+        return CampNeed{"survival.need.child", Vec3(child.X, 0, child.Z), name};
+    const std::optional<Vec3> key = m.NearestLying([](ItemId item) { return item == ItemId::OldKey; });
+    return key ? CampNeed{"survival.need.key", key, name} : CampNeed{"survival.need.guard", den.Door, name};
+}
+
+/// By day, when the camp itself has what it needs.
+std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<CampNeed>& bed)
+{
+    if (bed && bed->Place)
+        return bed;
+    const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
+    const std::optional<CampNeed> step = lost ? ForChild(m, *lost) : std::nullopt;
+    if (step && !m.IsClear(LengthXZ(*step->Place)))
+        return m.Mission.Wood >= SpareWood ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
+                                           : CampNeed{"survival.need.clear", m.NearestWood(), step->About};
+    return step && IsBackByDark(m, *step->Place) ? step : bed;
+}
+
+/// What is left to do by the fire until the sun is back.
+CampNeed ForNight(const HudMoment& m, const Bag& bag)
+{
+    if (bag.Carries(ItemId::RawMeat))
+        return {"survival.need.cook", SurvivalLayout::Fire};
+    for (const RecipeId recipe : NightWork)
+        if (const ItemId item = Crafting::Get(recipe)->Output; !bag.Carries(item) && bag.HasRoomFor(item) && Affords(m, recipe))
+            return {"survival.need.craft", SurvivalLayout::Workbench, m.Say.Item(item)};
+    return {"survival.need.stay", m.FireIfAway()};
+}
+
 }
 
 std::optional<CampNeed> CampNeed::First(const HudMoment& m)
 {
     const DayPhase phase = m.Clock.Phase;
-    if (!m.Session.IsCamp() || m.Clock.Cycle > Nights || !m.IsAlive() || phase == DayPhase::Finished)
+    if (!m.Session.IsCamp() || !m.IsAlive() || phase == DayPhase::Finished || !IsLed(m) || BringsChild(m))
         return {};
     if (phase == DayPhase::Dawn)
-        return CampNeed{"survival.need.morning", {}};
+        return FirstScout(m, ScoutState::Lost) ? std::optional(CampNeed{"survival.need.morning", {}, m.Say.N(m.Night())}) : std::nullopt;
 
     const Bag bag(*m.Me);
     const bool isLate = phase > DayPhase::Day || (phase == DayPhase::Day && m.Clock.PhaseRemaining < EveningSeconds);
@@ -57,14 +143,22 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
         return ForFire(m, bringsFuel);
     if (m.Me->Vitals->Hunger < Hungry * m.Session.Config().MaxHunger && m.Mission.Food > 0)
         return CampNeed{"survival.need.eat", SurvivalLayout::Stash};
-    if (const std::optional<Vec3> gap = m.NearestGap(); gap && Affords(m, RecipeId::Barricade))
+
+    // After the first night the children come first by day, and wood for their beds isn't burnt
+    const bool seeksChildren = m.Clock.Cycle > 1 && !isLate;
+    const std::optional<CampNeed> bed = seeksChildren ? ForBed(m) : std::nullopt;
+    if (bed && !bed->Place && isFull)
+        return CampNeed{"survival.need.store", SurvivalLayout::Stash};
+    if (const std::optional<Vec3> gap = m.NearestGap(); gap && !seeksChildren && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
 
     // From the evening on, the wood in store gives everybody something to do at the fire
-    if ((bringsFuel || (isLate && m.Mission.Wood >= SpareWood)) && m.Session.FireLevel < SurvivalCamp::MaxLevel)
+    if (((bringsFuel && !bed) || (isLate && m.Mission.Wood >= SpareWood)) && m.Session.FireLevel < SurvivalCamp::MaxLevel)
         return CampNeed{"survival.need.grow", SurvivalLayout::Fire};
     if (isLate)
-        return CampNeed{"survival.need.stay", m.FireIfAway()};
+        return ForNight(m, bag);
+    if (const std::optional<CampNeed> task = seeksChildren ? ForChildren(m, bed) : std::nullopt)
+        return task;
     const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest);
     return chest && IsBackByDark(m, *chest) ? CampNeed{"survival.need.chest", chest} : CampNeed{"survival.need.stay", m.FireIfAway()};
 }

@@ -5,15 +5,17 @@
 namespace Zuvo::Games::Survival
 {
 
-/// What a young camp needs most right now. Who has kept one for a few nights knows it by heart.
+/// What a camp needs most right now. Who has kept one for a few nights knows the nights by heart; by day it goes on until every lost
+/// child has a bed.
 struct CampNeed
 {
-    static constexpr int Nights = 2;    ///< So long a camp is young.
+    static constexpr int Nights = 2;    ///< So many are led through.
 
-    const char* Key;             ///< Of the words for it; what it is good for stands under the same key with ".why".
+    const char* Key;              ///< Of the words for it; what it is good for stands under the same key with ".why".
     std::optional<Vec3> Place;    ///< None when it can be done where one stands.
+    std::string About = {};       ///< What the words speak of: who, or how much.
 
-    /// None when the camp is older, or its player can't do anything now.
+    /// None when there is nothing that its player has to be told, or can do now.
     static std::optional<CampNeed> First(const HudMoment& m);
 };
 

@@ -23,18 +23,12 @@ constexpr float BeyondLight = 8, AtDen = 10, AtShrine = 16, ShrineEdge = 11.52f;
 // Seconds before dusk
 constexpr float SpareTime = 10, LeastTime = 30;
 
-bool IsClear(const HudMoment& m, float metres)
-{
-    const int level = m.Session.FireLevel;
-    return SurvivalLayout::WallDown(level) || SurvivalLayout::FogWall(level) >= metres;
-}
-
 bool ShrineWaits(const HudMoment& m)
 {
     const auto& nodes = m.Session.Nodes;
     const auto chest = std::ranges::find(nodes, ChestTier::Shrine, &NodeNetState::Tier);
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
-    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && IsClear(m, LengthXZ(shrine) + ShrineEdge);
+    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && m.IsClear(LengthXZ(shrine) + ShrineEdge);
 }
 
 bool IsInstalled(const HudMoment& m, ItemId part)
@@ -48,7 +42,7 @@ std::optional<Vec3> NearestPart(const HudMoment& m)
 {
     const auto& places = ForestMap::Of(m.Session.Seed).Nodes;
     std::optional<Vec3> nearest;
-    const auto rank = [&](const Vec3& at) { return std::pair(!IsClear(m, LengthXZ(at)), DistanceXZ(m.Feet, at)); };
+    const auto rank = [&](const Vec3& at) { return std::pair(!m.IsClear(LengthXZ(at)), DistanceXZ(m.Feet, at)); };
     for (const NodeNetState& node : m.Session.Nodes)
         if (node.Kind == NodeKind::RadioCache && node.Remaining > 0 && !node.Absent && !IsInstalled(m, node.Loot))
             if (const auto place = places.find(node.NodeId); place != places.end() && (!nearest || rank(place->second) < rank(*nearest)))
@@ -121,7 +115,7 @@ std::string Goals::WayToPart(const HudMoment& m)
     const std::optional<Vec3> part = NearestPart(m);
     if (!part)
         return {};
-    return IsClear(m, LengthXZ(*part)) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
+    return m.IsClear(LengthXZ(*part)) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
 }
 
 /// The camp's owner; nobody needs to be told of their own.
@@ -201,7 +195,7 @@ std::string Goals::WayToClue(const HudMoment& m)
     if (const ScoutDen* den = m.Session.ScoutStates.Count() > 0 ? NearestClue(m) : nullptr)
     {
         const std::string name = m.Say.Scout(den->Scout);
-        return IsClear(m, LengthXZ(den->Center)) ? m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), name, m.MetresTo(den->Center)})
+        return m.IsClear(LengthXZ(den->Center)) ? m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), name, m.MetresTo(den->Center)})
                                                  : m.Say.T("survival.scouts.den_in_fog", {name});
     }
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;

@@ -6,15 +6,26 @@
 namespace Zuvo::Games::Survival
 {
 
+bool HudMoment::IsClear(float metres) const
+{
+    const int level = Session.FireLevel;
+    return SurvivalLayout::WallDown(level) || SurvivalLayout::FogWall(level) >= metres;
+}
+
+float HudMoment::SecondsToDawn() const
+{
+    const float missed = Clock.Phase == DayPhase::Dawn ? Session.Config().CycleSeconds() : 0;
+    const double dawn = MissionClock::PhaseStart(Session.Config(), Clock.Cycle, DayPhase::Dawn) + missed;
+    return static_cast<float>(std::max(0.0, dawn - Mission.Elapsed));
+}
+
 std::optional<Vec3> HudMoment::NearestNode(NodeKind kind) const
 {
     const auto& places = ForestMap::Of(Session.Seed).Nodes;
-    const int level = Session.FireLevel;
-    const float clear = SurvivalLayout::WallDown(level) ? std::numeric_limits<float>::max() : SurvivalLayout::FogWall(level);
     return Nearest(Session.Nodes, [&](const NodeNetState& node) -> std::optional<Vec3>
     {
         const auto place = node.Kind == kind && node.Remaining > 0 ? places.find(node.NodeId) : places.end();
-        const bool isOpen = place != places.end() && Platform::Logic::Flat::LengthXZ(place->second) < clear;
+        const bool isOpen = place != places.end() && IsClear(Platform::Logic::Flat::LengthXZ(place->second));
         return isOpen ? std::optional(place->second) : std::nullopt;
     });
 }

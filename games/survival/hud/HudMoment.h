@@ -29,6 +29,11 @@ struct HudMoment
     int Night() const { return std::max(Clock.Cycle, 1); }
     ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }
 
+    /// Whether the fog leaves the ground open so far from the camp.
+    bool IsClear(float metres) const;
+    /// Until those who are out come back.
+    float SecondsToDawn() const;
+
     /// "↗" and the metres, rounded.
     std::string_view ArrowTo(const Vec3& place) const { return Platform::Arrows[Platform::ArrowSector(View, place - Feet)]; }
     std::string MetresTo(const Vec3& place) const { return Say.N(RoundToInt(DistanceXZ(Feet, place))); }

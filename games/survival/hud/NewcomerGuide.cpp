@@ -87,7 +87,7 @@ std::optional<NewcomerGuide::Advice> NewcomerGuide::ForCamp(const HudMoment& m)
     const std::optional<CampNeed> need = CampNeed::First(m);
     if (!need)
         return {};
-    return Advice{m.Say.T(need->Key, {m.Say.N(m.Night())}), m.Say.T(std::string(need->Key) + ".why"), need->Place};
+    return Advice{m.Say.T(need->Key, {need->About}), m.Say.T(std::string(need->Key) + ".why", {need->About}), need->Place};
 }
 
 void NewcomerGuide::Hide()

@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Survival
 {
 
-/// Leads a new player through the tutorial and a young camp: a banner that says what to do, and a light that stands where.
+/// Leads a new player through the tutorial and a camp: a banner that says what to do, and a light that stands where.
 class NewcomerGuide
 {
 public:

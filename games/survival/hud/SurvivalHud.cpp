@@ -182,15 +182,24 @@ std::string SurvivalHud::LineFor(const HudMoment& m, const SurvivorLocalControls
 {
     if (!m.Me)
         return {};
-    if (m.Me->Vitals->Life == LifeState::Out)
-        return _say.T("survival.out");
-    if (m.Me->Vitals->Life == LifeState::Downed)
-        return _say.T("survival.downed", {_say.N(static_cast<int>(std::ceil(m.Me->Vitals->BleedOut)))});
+    if (m.Me->Vitals->Life != LifeState::Alive)
+        return WaitingLine(m);
     if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
         return _say.Deed(hands->TapHeld(), m.Kit());
     if (!hands || !hands->Focus())
         return {};
     return m.Me->Holding.Value() ? _say.Deed(hands->Focus(), m.Kit()) : PromptFor(hands->Focus(), m);
+}
+
+/// For how long, and who can change that.
+std::string SurvivalHud::WaitingLine(const HudMoment& m) const
+{
+    const auto isAlive = [](const SurvivorAgent* agent) { return agent->Vitals->Life == LifeState::Alive; };
+    if (std::ranges::none_of(m.Session.Agents(), isAlive))
+        return _say.T("survival.downed.alone");
+    if (m.Me->Vitals->Life == LifeState::Downed)
+        return _say.T("survival.downed", {_say.N(static_cast<int>(std::ceil(m.Me->Vitals->BleedOut)))});
+    return _say.T(_say.Touch ? "survival.out_touch" : "survival.out", {_say.L.Duration(m.SecondsToDawn())});
 }
 
 /// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night, nor

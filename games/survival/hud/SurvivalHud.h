@@ -44,6 +44,7 @@ private:
     void ShowLobby(const HudMoment& m) const;
     void ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands);
     std::string LineFor(const HudMoment& m, const SurvivorLocalControls* hands) const;
+    std::string WaitingLine(const HudMoment& m) const;
     std::string PromptFor(const Interaction& thing, const HudMoment& m) const;
     void ShowWeapon(const HudMoment& m);
     void ShowResults(const HudMoment& m);

@@ -61,6 +61,26 @@ TEST_P(Moments, OfACampDay)
     Take(p, "5-full-sack");
 }
 
+/// Children to look for, then to put to bed; and a friend to watch for whoever is out.
+TEST_P(Moments, OfALaterDay)
+{
+    Player p(GetParam(), "camp.nika", 1);
+    p.SetClock(3, DayPhase::Day, 15);
+    SurvivalMission& mission = p.Mission();
+    mission.Fire.Fuel = 500;    // for days
+    p.GoTo({0, 0, -7}, 0);
+    p.Pass(6);                  // until the news are gone
+    Take(p, "10-lost-child");
+    EXPECT_NE(p.Banner(), "");
+    for (Scout& scout : mission.Scouts)
+        scout.State = ScoutState::WaitingForBed;
+    Take(p, "10-no-bed");
+    EXPECT_NE(p.Banner(), "");
+    p.Served().Survivor().Vitals.Restore(0, 0, 50, LifeState::Out, 0);
+    Take(p, "10-out");
+    EXPECT_NE(p.Prompt(), "");
+}
+
 /// Cold, dark, and not alone.
 TEST_P(Moments, OfANight)
 {

@@ -121,6 +121,21 @@ TEST(Hands, WatchFriendsWhenTheyAreOut)
     EXPECT_LT(DistanceXZ(watched(), p.Me().Position()), 1);
 }
 
+/// Whoever falls after the sun is up has missed it.
+TEST(Hands, KnowWhenTheyAreBack)
+{
+    Player p;
+    const SurvivalConfig& rules = p.Mission().Config;
+    const SurvivalWords say(p.TheApp().Loc, true);
+    for (const auto& [phase, seconds] : {std::pair(DayPhase::Day, rules.DaySeconds + rules.DuskSeconds + rules.NightSeconds),
+                                         std::pair(DayPhase::Night, rules.NightSeconds), std::pair(DayPhase::Dawn, rules.CycleSeconds())})
+    {
+        p.SetClock(1, phase, 2);
+        p.Pass(0.5);
+        EXPECT_NEAR((HudMoment{say, p.Seen(), &p.Me(), Forward, 0}.SecondsToDawn()), seconds - 2.5f, 0.5f) << static_cast<int>(phase);
+    }
+}
+
 /// What the server refuses lies there again, and the player hears why, once.
 TEST(Hands, SayWhenTheSackIsFull)
 {
@@ -308,10 +323,78 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     EXPECT_TRUE(isTold("survival.need.stay")) << p.Banner();
     mission.Stock.Add(ItemId::Wood, 10);
     EXPECT_TRUE(isTold("survival.need.barricade")) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 30);
+    for (const BarricadeSocket& socket : mission.Sockets)
+        mission.BuildBarricade(p.Served().Survivor(), socket.Id);
+    EXPECT_TRUE(isTold("survival.need.stay")) << p.Banner();
+    mission.Stock.Add(ItemId::Cloth, 2);
+    const std::string craft = p.TheApp().Loc.T("survival.need.craft", {p.TheApp().Loc.T("survival.item.bandage")});
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(craft); }, 1.5)) << p.Banner();
     mission.Fire.Fuel = 0.1f;
     EXPECT_TRUE(isTold("survival.need.burn")) << p.Banner();
-    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Night);
     EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
+}
+
+/// Day after day, until all of them have a bed.
+TEST(Newcomer, IsLedToTheLostChildren)
+{
+    Player p(Phone, "camp.nika");
+    const Loc& loc = p.TheApp().Loc;
+    SurvivalMission& mission = p.Mission();
+    const auto isTold = [&](const char* need, const char* who = "arman")
+    { return p.Until([&] { return p.Banner().starts_with(loc.T(need, {loc.T("survival.scout." + std::string(who))})); }, 1.5); };
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    mission.Stock.Restore({});
+    mission.Fire.Restore(1, 1);
+    mission.Fire.Fuel = 500;    // for days
+    EXPECT_TRUE(isTold("survival.need.trace")) << p.Banner();
+    mission.CluesFound = 1;
+    EXPECT_TRUE(isTold("survival.need.clear")) << p.Banner();
+    mission.Fire.Level = 3;
+    EXPECT_TRUE(isTold("survival.need.child")) << p.Banner();
+    mission.Scouts[0].State = ScoutState::WaitingForBed;
+    EXPECT_TRUE(isTold("survival.need.trace", "niloofar")) << p.Banner();
+
+    for (Scout& scout : mission.Scouts)
+        scout.State = ScoutState::WaitingForBed;
+    const std::string missing = loc.T("survival.need.for_bed", {SurvivalWords(loc, true).Cost(*Crafting::UpgradeCost(2))});
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(missing); }, 1.5)) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 20);
+    mission.Stock.Add(ItemId::Scrap, 8);
+    EXPECT_TRUE(isTold("survival.need.bench")) << p.Banner();
+    mission.BenchLevel = 2;
+    mission.Stock.Add(ItemId::Cloth, 3);
+    EXPECT_TRUE(isTold("survival.need.bed")) << p.Banner();
+    for (Scout& scout : mission.Scouts)
+        scout.State = ScoutState::Rescued;
+    EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
+}
+
+TEST(Newcomer, BringsAChildHomeByDoingWhatTheHudSays)
+{
+    Player p(Phone, "camp.nika");
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    p.Mission().Fire.Restore(3, 1);
+    p.Mission().Fire.Fuel = 500;    // for days
+    p.Served().Survivor().Vitals.SetInvulnerable(true);
+    p.Pass(0.5);
+    const SurvivalWords say(p.TheApp().Loc, true);
+    const Scout& child = p.Mission().Scouts[0];
+    const auto need = [&] { return CampNeed::First({say, p.Seen(), &p.Me(), Forward, 0}); };
+    for (int deeds = 0; child.State != ScoutState::Following && deeds < 5; ++deeds)
+    {
+        const std::optional<CampNeed> told = need();
+        ASSERT_TRUE(told && told->Place) << p.Banner();
+        ASSERT_TRUE(p.Walk(*told->Place)) << p.Banner();
+        p.Hold(true);
+        p.Until([&] { return !need() || need()->Key != told->Key; }, 6);
+        p.Hold(false);
+        p.Pass(0.2);
+    }
+    ASSERT_EQ(child.State, ScoutState::Following) << p.Banner() << p.Prompt() << p.News();
+    EXPECT_TRUE(p.Walk(Map::Fire + Vec3(0, 0, -3)));
+    EXPECT_TRUE(p.Until([&] { return child.AtCamp(); }, 20)) << p.Pins();
 }
 
 TEST(Newcomer, HasAButtonForWhatTheyAreToldToDo)
