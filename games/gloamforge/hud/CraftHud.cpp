@@ -323,7 +323,7 @@ void CraftHud::ShowHands(const CraftMoment& m)
 
     const CraftHint next = m.NextStep();
     _touch->SetButtonOn("craft", _crafting->IsOpen() || CraftingPanel::Wanted(next));
-    _touch->SetButtonOn("place", next == CraftHint::PlaceTable || next == CraftHint::PlaceFurnace);
+    _touch->SetButtonOn("place", next == CraftHint::PlaceTable || next == CraftHint::PlaceFurnace || (_ground.InPit && sight.BuildsUp));
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)

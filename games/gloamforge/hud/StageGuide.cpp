@@ -136,20 +136,33 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
         return "";
     if (noticed.Ground.InPit)
-        return _say.T("gloamforge.goal.out");
+        return WayOut(noticed);
     if (hasTip)
         return "";
     if (m.Pack.Has(Item::Crystal))
         return StatusLines::WithWay(m, _say.T(IsUnderGround(m) ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
     if (!noticed.Crystal)
-        return "";
+        return _say.T("gloamforge.goal.far");
     const CrystalSpot& crystal = *noticed.Crystal;
     const bool isHere = m.DistanceTo(crystal.At) <= Here;
-    const char* key = isHere && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At)) ? "gloamforge.goal.reach"
-                      : crystal.IsAwake                                                             ? "gloamforge.goal.dig"
-                      : isHere                                                                      ? "gloamforge.goal.wait"
-                                                                                                    : "gloamforge.goal.find";
+    const bool isHidden = m.GroundTo(crystal.At) <= Here && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At));
+    const char* key = isHidden          ? "gloamforge.goal.reach"
+                      : crystal.IsAwake ? "gloamforge.goal.dig"
+                      : isHere          ? "gloamforge.goal.wait"
+                                        : "gloamforge.goal.find";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
+}
+
+/// On blocks of one's own, or else by stairs.
+std::string StageGuide::WayOut(const Noticed& noticed) const
+{
+    const CraftMoment& m = noticed.Moment;
+    const auto lifts = [&m](Item item) { return CraftSenses::BuildsWith(m.Pack, item); };
+    if (noticed.Ground.OpenSky && lifts(m.InHand()))
+        return _say.T(_say.ByHand("gloamforge.goal.out_up"));
+    if (noticed.Ground.OpenSky && std::ranges::any_of(Hotbar::Order, lifts))
+        return _say.T("gloamforge.goal.out_block");
+    return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
 }
 
 // Banners

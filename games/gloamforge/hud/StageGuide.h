@@ -40,6 +40,7 @@ private:
     /// False when there is none to show.
     bool ShowTip(const CraftMoment& m);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
+    std::string WayOut(const Noticed& noticed) const;
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);
     bool TellsKinds(double now) const { return _column.BannerShown() && _column.BannerCount() == _kindsBanner && now < _kindsUntil; }

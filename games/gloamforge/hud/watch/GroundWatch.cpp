@@ -44,12 +44,15 @@ void GroundWatch::LookForPit(const CraftMoment& m)
     if (!m.Grid->CanStand(feet, 2))
         return;    // in the middle of a jump
     std::vector<Cell> reached{feet};
+    PitIsLow = false;
     for (size_t i = 0; i < reached.size() && reached.size() < Room; ++i)
         for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         {
             const Cell from = reached[i], next = from + side;
             const bool climbs = m.Grid->IsSolid(next), opens = !m.Grid->IsSolid(next.Offset(0, 1, 0));
-            if (!opens || (climbs && (m.Grid->IsSolid(from.Offset(0, 2, 0)) || m.Grid->IsSolid(next.Offset(0, 2, 0)))))
+            const bool hasRoof = m.Grid->IsSolid(from.Offset(0, 2, 0)) || m.Grid->IsSolid(next.Offset(0, 2, 0));
+            PitIsLow |= climbs && !opens && !hasRoof;
+            if (!opens || (climbs && hasRoof))
                 continue;
             const Cell stand = climbs ? next.Offset(0, 1, 0) : next;
             if (std::ranges::find(reached, stand) == reached.end())

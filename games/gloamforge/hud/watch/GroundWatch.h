@@ -18,7 +18,8 @@ public:
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
     bool OnSoulSand = false;
-    bool InPit = false;               ///< Nobody jumps out of it.
+    bool InPit = false;               ///< Nobody jumps out of it ...
+    bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds

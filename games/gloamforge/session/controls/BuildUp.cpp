@@ -1,6 +1,7 @@
 #include "games/gloamforge/session/controls/BuildUp.h"
 
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/session/CrafterMotorRules.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -52,6 +53,8 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
     {
     case Hop::None:
         _again = _again && held;
+        if (_again && item == Item::None)
+            return RunOut();
         if ((now >= _wantUntil && !_again) || _refused || !aims || !grounded)
             return;
         _wantUntil = -1.0;
@@ -65,13 +68,22 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
             Enter(Hop::None, now);
         return;
     case Hop::Rising:
-        if (view.Feet.y >= _top)
+    {
+        // As soon as they fall. Where few frames are drawn, the next one may come too late for it.
+        const float rise = view.Feet.y - _top, frame = static_cast<float>(view.Runner.InWorld().FrameSeconds());
+        const float next = view.Feet.y + rise - CrafterMotorRules::Fall * frame * frame;
+        const bool isClear = CraftReach::ClearOf(view.Feet.y, _cell.Y), isLast = isClear && !CraftReach::ClearOf(next, _cell.Y);
+        if (rise >= 0.0f && !isLast)
             _top = view.Feet.y;
-        else if (CraftReach::ClearOf(view.Feet.y, _cell.Y))
+        else if (isClear)
             Place(view);
         else
+        {
             Enter(Hop::None, now);
+            _again = held;
+        }
         return;
+    }
     case Hop::Placed:
         if (passed > LandLeast && grounded)
         {
@@ -87,10 +99,16 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
 void BuildUp::Place(const PlayerView& view)
 {
     Enter(Hop::Placed, view.Runner.InWorld().Time());
-    _refused = !view.Has(_item);
-    _again = _again && !_refused;
-    if (!_refused)
-        _request = _body.Place(_cell, _item);
+    if (!view.Has(_item))
+        return RunOut();
+    _request = _body.Place(_cell, _item);
+}
+
+void BuildUp::RunOut()
+{
+    _refused = true;
+    _again = false;
+    _body.Hint("gloamforge.hand_empty");
 }
 
 void BuildUp::OnResult(ActionResult result, uint32_t request)

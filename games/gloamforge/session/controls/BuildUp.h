@@ -40,6 +40,7 @@ private:
 
     bool Begin(const PlayerView& view, Logic::Item item);
     void Place(const PlayerView& view);
+    void RunOut();
     void Enter(Hop hop, double now)
     {
         _hop = hop;

@@ -51,18 +51,26 @@ bool IsInShaft(const PlayerView& view)
     return 1 + room({1, 0, 0}) + room({-1, 0, 0}) <= Wide && 1 + room({0, 0, 1}) + room({0, 0, -1}) <= Wide;
 }
 
-/// How far back the camera may stand: in leaves, which nobody sees from within, but not behind them.
+/// How far back the camera may stand: in leaves, which nobody sees from within, but not behind them, nor above those beside it.
 float RoomForCamera(const PlayerView& view)
 {
     constexpr float Height = 1.6f, Step = 0.2f;    // metres
+    constexpr std::array HereAndAround{Cell{0, 0, 0}, Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const Vec3 start = view.Feet + Up * Height + HeadingVector(view.Yaw + 90.0f) * CameraShoulder;
     const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward;
-    std::optional<float> inLeaves;
+    const int overHead = Bodies::StandCellOf(view.Feet).Y + 2;
+    const auto isLeaves = [&view](const Cell& cell) { return view.World.Get(cell) == Block::Leaves; };
+    bool inLeaves = false;
+    std::optional<int> roof;
     for (float distance = Step; distance < CameraDistance; distance += Step)
-        if (view.World.Get(Cell::Of(start + back * distance)) == Block::Leaves)
-            inLeaves = distance;
-        else if (inLeaves)
-            return *inLeaves;
+    {
+        const Cell cell = Cell::Of(start + back * distance);
+        if ((inLeaves && !isLeaves(cell)) || (roof && cell.Y > *roof))
+            return distance - Step;
+        inLeaves = isLeaves(cell);
+        if (!roof && cell.Y >= overHead && std::ranges::any_of(HereAndAround, [&](const Cell& side) { return isLeaves(cell + side); }))
+            roof = cell.Y;
+    }
     return CameraDistance;
 }
 
@@ -340,7 +348,7 @@ void CraftLocalControls::UseItem(const PlayerView& view)
         return Interact(target->Cell);
     const Item item = _hotbar.InHand();
     if (item == Item::None)
-        return;
+        return Hint("gloamforge.hand_empty");
     if (Logic::Hotbar::Throws(item))
         return ThrowEye();
     if (Logic::Hotbar::Eats(item))

@@ -129,6 +129,7 @@ private:
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
     Logic::Cell _broke;
+    bool _leavesTold = false;
     Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look;
     Logic::Cell _used;
     float _pitchTold = 1000.0f;

@@ -31,6 +31,16 @@ float PixelsAcross(const Camera& camera, const Vec3& point, float metres)
     return a.z <= Before || b.z <= Before ? 0.0f : glm::distance(Vec2(a), Vec2(b));
 }
 
+/// Whether the ray meets a trunk next, with nothing but leaves before it.
+bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
+{
+    constexpr float Deepest = 4.0f, Step = 0.2f;    // metres
+    for (float at = from; at < from + Deepest; at += Step)
+        if (const Block block = world.Get(Cell::Of(ray.Origin + ray.Direction * at)); block != Block::Leaves && block != Block::Air)
+            return block == Block::Log;
+    return false;
+}
+
 }
 
 void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
@@ -62,6 +72,11 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     if (pick.Kind() == PicksMob)
         return TapMob(view, view.Runner.Mobs[pick.Id()]);
     TapBlock(view, hit->Cell);
+    if (!_leavesTold && _tapDig && _tapDig->Block == Block::Leaves && HideTrunk(view.World, ray, hit->Distance))
+    {
+        _leavesTold = true;
+        Hint("gloamforge.tap.leaves");
+    }
 }
 
 void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)

@@ -40,12 +40,6 @@ bool BowHasTarget(const PlayerView& view)
            std::ranges::any_of(view.Runner.Mobs, [&](const MobNet& mob) { return CraftSenses::BowCovers(view, mob); });
 }
 
-bool BuildsWith(const PlayerView& view, Item item)
-{
-    const Block block = Blocks::PlacedAs(item);
-    return view.Has(item) && Blocks::IsSolid(block) && block != Block::Tnt;
-}
-
 }
 
 void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen)
@@ -71,7 +65,7 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     const bool canAct = view.CanAct();
     Sees.BowReady = canAct && camera && !Sees.HasThreat() && view.Has(Item::Bow) && view.Has(Item::Arrow) && BowHasTarget(view);
     Sees.ThrowsEye = canAct && Hotbar::Throws(chosen) && view.Has(chosen);
-    Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && BuildsWith(view, chosen);
+    Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && BuildsWith(view.Pack, chosen);
     if (Sees.ThrowsEye && ray)
         FindLanding(view, *ray, ThrowBeyond);
 }
@@ -140,6 +134,12 @@ void CraftSenses::FindStations(const PlayerView& view)
             nearest = distance;
             Sees.TableNearby = edit.Cell().Center();
         }
+}
+
+bool CraftSenses::BuildsWith(const PackNet& pack, Item item)
+{
+    const Block block = Blocks::PlacedAs(item);
+    return pack.Has(item) && Blocks::IsSolid(block) && block != Block::Tnt;
 }
 
 bool CraftSenses::BowCovers(const PlayerView& view, const MobNet& mob)
