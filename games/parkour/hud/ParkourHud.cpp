@@ -27,6 +27,7 @@ namespace
 
 constexpr double RefreshEvery = 0.1;
 constexpr int HurrySeconds = 30;    ///< Before the race ends for everybody who still runs.
+constexpr float TipSeconds = 7.0f;
 constexpr const char* LobbyPin = "parkour.lobby";
 constexpr const char* HurryPin = "parkour.hurry";
 constexpr const char* StillRunningPin = "parkour.still_running";
@@ -37,6 +38,20 @@ void Play(const char* sound, float volume, float pitch = 1.0f)
 {
     if (AudioDirector* audio = AudioDirector::Instance())
         audio->Play(sound, volume, pitch);
+}
+
+const char* TipFor(Hurdle hurdle, bool touch)
+{
+    switch (hurdle)
+    {
+    case Hurdle::Narrow: return touch ? "parkour.tip.narrow_touch" : "parkour.tip.narrow";
+    case Hurdle::LongGap: return touch ? "parkour.tip.long_gap_touch" : "parkour.tip.long_gap";
+    case Hurdle::Mover: return "parkour.tip.mover";
+    case Hurdle::Blinker: return "parkour.tip.blinker";
+    case Hurdle::BlinkerRow: return "parkour.tip.blinker_row";
+    case Hurdle::Sweeper: return "parkour.tip.sweeper";
+    }
+    return "";
 }
 
 /// Empty lines take no room.
@@ -137,6 +152,8 @@ void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
         return Play("chime", 0.8f);
     case RunnerEventKind::FellOut:
         ui.Toast(loc.T("parkour.respawn"));
+        if (const auto hurdle = _fallTips.Fell(checkpoint))
+            ui.Toast(loc.T(TipFor(*hurdle, _touch != nullptr)), false, TipSeconds);
         TurnCamera(checkpoint);
         return Play("down", 0.5f);
     case RunnerEventKind::SpeedViolation: return ui.Toast(loc.T("parkour.invalid_move"), true);
@@ -179,6 +196,8 @@ std::string ParkourHud::CheckpointText(int checkpoint) const
 
 void ParkourHud::Update()
 {
+    if (const RunnerAgent* me = Me())
+        _fallTips.Follow(*me);
     if (InWorld().Time() < _nextRefresh || !_session.IsSpawned())
         return;
     _nextRefresh = InWorld().Time() + RefreshEvery;

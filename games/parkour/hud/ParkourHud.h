@@ -3,6 +3,7 @@
 #include <map>
 
 #include "games/parkour/ParkourRunner.h"
+#include "games/parkour/hud/FallTips.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Platform
@@ -62,6 +63,7 @@ private:
     std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<RaceResults> _results;
     std::vector<Subscription> _listening;
+    FallTips _fallTips{_session};
 
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;

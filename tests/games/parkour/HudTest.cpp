@@ -34,3 +34,30 @@ TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
     race.Pass(0.5);
     EXPECT_FALSE(isHurried());
 }
+
+TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada"});
+    RunnerAgent& me = race.Agent("ada");
+    const auto hands = std::make_shared<BotInput>();
+    hands->Hands.Move = Forward;    // over the edge
+    me.Motor()->SetInput(hands);
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
+
+    const auto isTold = [&]
+    {
+        std::vector<Label*> lines;
+        Column().MessagesArea.FindAll(lines);
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == TheApp().Loc.T("parkour.tip.narrow"); });
+    };
+    for (int fall = 1; fall <= 3; ++fall)
+    {
+        ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y < 5; }, 10));
+        ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y > 5; }, 10)) << "back on the start";
+        race.Session->LocalEvent.Raise(RunnerEventKind::FellOut, 0);
+        race.Pass(0.3);
+        EXPECT_EQ(isTold(), fall == 3) << fall;
+    }
+}

@@ -5,6 +5,7 @@
 
 #include "games/parkour/logic/course/BuiltinCourses.h"
 #include "games/parkour/logic/course/CloudShape.h"
+#include "games/parkour/logic/course/Hurdle.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
 #include "games/parkour/logic/course/Surfaces.h"
 
@@ -122,6 +123,29 @@ TEST(CourseTest, JumpsAreJudgedByTheirLegs)
         const auto course = std::make_shared<CourseLayout>(two);
         EXPECT_EQ(!Surfaces(course, JumpRules::Pilot())[0].Links.empty(), c.Pilot) << c.Gap << " up " << c.Rise;
         EXPECT_EQ(!Surfaces(course, JumpRules::Design())[0].Links.empty(), c.Design) << c.Gap << " up " << c.Rise;
+    }
+}
+
+TEST(CourseTest, APlaceTellsWhatIsHardThere)
+{
+    const struct
+    {
+        std::string_view Id;
+        Vec3 Feet;
+        int Checkpoint;
+        Hurdle Expected;
+    } cases[] = {{BuiltinCourses::Carnival, {-2, 10, 5.9f}, 0, Hurdle::Narrow},     {BuiltinCourses::Carnival, {-1, 10.6f, 22}, 0, Hurdle::Mover},
+                 {BuiltinCourses::Carnival, {3.9f, 10, 63}, 1, Hurdle::Sweeper},    {BuiltinCourses::Carnival, {0, 10, 95}, 2, Hurdle::Blinker},
+                 {BuiltinCourses::Carnival, {-2, 10.3f, 101}, 2, Hurdle::BlinkerRow},
+                 {BuiltinCourses::Frost, {1, 10, 14}, 0, Hurdle::Narrow},           {BuiltinCourses::Frost, {0, 10, 62.9f}, 1, Hurdle::LongGap},
+                 {BuiltinCourses::Frost, {0, 9.7f, 36.9f}, 0, Hurdle::Mover}};
+    for (const auto& c : cases)
+    {
+        const Course course = BuiltinCourses::ById(c.Id);
+        const Surfaces surfaces(course, JumpRules::Design());
+        const int surface = surfaces.SurfaceUnder(c.Feet, 0, 0.7f, 0.4f);
+        ASSERT_GE(surface, 0) << c.Id << " " << c.Feet.z;
+        EXPECT_EQ(HurdleAt(*course, surfaces, surface, c.Feet, course->GoalAfter(c.Checkpoint)), c.Expected) << c.Id << " " << c.Feet.z;
     }
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/net/player/PredictedMotor.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+/// A thumb pushes the stick to its rim and leaves it there, which carries a jump past small decks. Above the last deck that a jump can
+/// still reach, the runner is held back for as long as going on would end in the clouds.
+class SafeLanding
+{
+public:
+    /// Each frame, with where the stick leads in metres a second. True while the runner shall come straight down.
+    bool Holds(const Platform::PredictedMotor& motor, const Vec3& wanted);
+
+private:
+    Vec3 _at{0.0f};        ///< After the last step, whose number is `_seq`.
+    uint32_t _seq = 0;
+    float _rise = 0.0f;    ///< Metres a second.
+};
+
+}

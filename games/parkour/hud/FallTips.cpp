@@ -1,0 +1,40 @@
+#include "games/parkour/hud/FallTips.h"
+
+#include "games/parkour/RunnerAgent.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+namespace
+{
+
+constexpr int TipAfter = 3;         // falls
+constexpr float FallDepth = 3.0f;   // metres below the last footing: deeper than a jump down along the way
+
+}
+
+void FallTips::Follow(const RunnerAgent& runner)
+{
+    const Vec3 at = runner.Owner().Position();
+    if (runner.Motor()->IsGrounded())
+        _stood = {at, runner.Motor()->RenderTime()};
+    else if (_stood && at.y < _stood->At.y - FallDepth)
+        _leftFrom = _stood;
+}
+
+std::optional<Hurdle> FallTips::Fell(int checkpoint)
+{
+    const std::optional<Footing> from = std::exchange(_leftFrom, {});
+    const Course& course = _session.Layout();
+    if (!from || !course)
+        return {};
+    if (!_surfaces)
+        _surfaces.emplace(course, JumpRules::Design());
+    const int surface = _surfaces->SurfaceUnder(from->At, from->Time, 0.7f, 0.4f);
+    if (surface < 0)
+        return {};
+    const Hurdle hurdle = HurdleAt(*course, *_surfaces, surface, from->At, course->GoalAfter(checkpoint));
+    return ++_falls[{checkpoint, hurdle}] == TipAfter ? std::optional(hurdle) : std::nullopt;
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/logic/course/Hurdle.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+class RunnerAgent;
+
+/// Remembers where the runner at this device falls. Who fell at one place again and again hears how to get past it.
+class FallTips
+{
+public:
+    explicit FallTips(const ParkourRunner& session) : _session(session) {}
+
+    /// Each frame.
+    void Follow(const RunnerAgent& runner);
+    /// The runner has fallen, and goes on from that checkpoint. What to tell them, once for each place.
+    std::optional<Hurdle> Fell(int checkpoint);
+
+private:
+    struct Footing
+    {
+        Vec3 At;
+        double Time;
+    };
+
+    const ParkourRunner& _session;
+    std::optional<Surfaces> _surfaces;               ///< With the first fall.
+    std::optional<Footing> _stood, _leftFrom;        ///< Last, and before the fall.
+    std::map<std::pair<int, Hurdle>, int> _falls;    ///< By the checkpoint before.
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "games/parkour/logic/course/Surfaces.h"
+
+namespace Zuvo::Games::Parkour::Logic
+{
+
+/// What makes a place hard to get past.
+enum class Hurdle : uint8_t
+{
+    Narrow,        ///< Or a short hop onto something small: speed carries one off.
+    LongGap,       ///< Only who runs gets across.
+    Mover,
+    Blinker,
+    BlinkerRow,    ///< From one to the next: who jumps half a second after that has gone lands as it comes back.
+    Sweeper
+};
+
+/// For a runner who stood on that surface, at that point, on the way to the goal.
+Hurdle HurdleAt(const CourseLayout& course, const Surfaces& surfaces, int surface, const Vec3& feet, const Vec3& goal);
+
+}
