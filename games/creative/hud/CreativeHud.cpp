@@ -6,10 +6,12 @@
 #include "games/creative/CreativeRunner.h"
 #include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/hud/BlockPalette.h"
+#include "games/creative/hud/BuildTips.h"
 #include "games/creative/hud/ChallengeResults.h"
 #include "games/creative/hud/HudCorner.h"
 #include "games/creative/hud/Names.h"
 #include "games/creative/hud/PeoplePanel.h"
+#include "games/creative/logic/ChallengeRound.h"
 #include "games/creative/logic/PlotRules.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -31,6 +33,7 @@ constexpr double SameToastEvery = 1.5;
 constexpr float ToastSeconds = 2.5f;
 constexpr float ButtonsWidth = 76.0f, HelpWidth = 230.0f;    // of the corner, on phones and computers
 constexpr const char* TeachPin = "creative.teach";
+constexpr const char* RewardPin = "creative.reward_waits";
 constexpr float TaskSeconds = 8.0f;
 
 const bool Joined = HudStarter<CreativeHud, CreativeRunner>::Join(CreativeRunner::Scene);
@@ -55,6 +58,7 @@ void CreativeHud::Created()
     const bool touch = TouchControls::AreWanted(_app.Input);
     if (touch)
         BuildTouch();
+    _tips = std::make_unique<BuildTips>(_app, _runner, touch);
     _people = std::make_unique<PeoplePanel>(_app, _runner, *_root, touch);
     BuildColumn();
 
@@ -110,7 +114,8 @@ void CreativeHud::BuildTouch()
 void CreativeHud::Destroyed()
 {
     if (UiRoot* ui = UiRoot::Instance())
-        ui->Column().Unpin(TeachPin);
+        for (const char* pin : {TeachPin, RewardPin})
+            ui->Column().Unpin(pin);
     _answers.Reset();
     _results.reset();
     _corner.reset();
@@ -176,6 +181,9 @@ void CreativeHud::ShowTitle()
         UiRoot::Instance()->Column().Pin(TeachPin, loc.T("creative.help_touch.short"));
     else
         UiRoot::Instance()->Column().Unpin(TeachPin);
+    // Who is done early would go, and get nothing for it
+    const bool isEarned = me && _runner.IsChallenge() && _runner.Phase == ChallengePhase::Building && Logic::ChallengeRound::Counts(me->Placed);
+    UiRoot::Instance()->Column().Pin(RewardPin, isEarned ? loc.T("creative.reward_waits") : "");
 }
 
 void CreativeHud::ShowState()
@@ -200,8 +208,11 @@ void CreativeHud::ShowState()
 
     if (_results)
         return _results->RefreshDocked();
+    const bool canBuild = _runner.CanBuildNow(userId);
     if (_touch)
-        _touch->SetTaps(_runner.CanBuildNow(userId));
+        _touch->SetTaps(canBuild);
+    if (me && canBuild)
+        _tips->Follow(*me);
     if (!_runner.IsChallenge() || _runner.Phase < ChallengePhase::Showcase)
         return;
     _people->Hide();

@@ -16,6 +16,7 @@ namespace Zuvo::Games::Creative
 {
 
 class BlockPalette;
+class BuildTips;
 class ChallengeResults;
 class CreativeAgent;
 class CreativeLocalControls;
@@ -52,6 +53,7 @@ private:
     std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<HudCorner> _corner;
     std::unique_ptr<BlockPalette> _palette;
+    std::unique_ptr<BuildTips> _tips;
     std::unique_ptr<PeoplePanel> _people;
     std::unique_ptr<ChallengeResults> _results;
     Ref<Element> _crosshair, _help;
