@@ -157,7 +157,10 @@ void ProfileTab::Render()
 void ProfileTab::AddLook()
 {
     const Loc& loc = _app.Loc;
-    _scroll->Add(Ui::Label(loc.T("profile.avatar"), "subtitle"));
+    Element& head = _scroll->Add(Ui::Row());
+    head.Add(Ui::Label(loc.T("profile.avatar"), "subtitle", "grow"));
+    // Its own place is far below, where newcomers don't find it.
+    head.Add(Ui::Button(loc.T("profile.my_home"), [this] { _home.VisitHome(); }, "btn--ghost"));
     if (!_picker)
         _picker = std::make_unique<SkinPicker>(_app, *_draft, false, nullptr, [this] { ShowParts(); });
     _scroll->Add(_picker->Root);

@@ -64,6 +64,8 @@ public:
     virtual const std::vector<SpaceInteraction>& Interactions() const;
     /// In the player's language, where there is one.
     virtual std::string Title() const = 0;
+    /// What the player at this device could do now and may not know of: texts' keys, the most useful first.
+    virtual std::vector<std::string_view> Tips() const { return {}; }
     // How far from the middle bots stroll
     virtual float WanderMin() const { return 2.0f; }
     virtual float WanderMax() const { return 10.0f; }

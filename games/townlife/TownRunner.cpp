@@ -1,6 +1,7 @@
 #include "games/townlife/TownRunner.h"
 
 #include "engine/world/World.h"
+#include "games/townlife/TownAgent.h"
 #include "games/townlife/TownStations.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
@@ -48,6 +49,16 @@ std::string TownRunner::Title() const
 {
     const App* app = App::Instance();
     return app ? app->Loc.T("town.title") : "Videzarodo";
+}
+
+std::vector<std::string_view> TownRunner::Tips() const
+{
+    const TownAgent* me = TownAgent::Local();
+    const bool isBusy = !me || me->Job != JobKind::None || FestivalNow != FestivalPhase::Idle;
+    // The first job has lines of its own.
+    if (isBusy || me->JobsDone == 0)
+        return {};
+    return {"town.tip.coins", "town.tip.festival", "town.tip.homes"};
 }
 
 Vec3 TownRunner::SpawnPoint(int index) const

@@ -44,6 +44,7 @@ public:
 
     std::string GameId() const override;
     std::string Title() const override;
+    std::vector<std::string_view> Tips() const override;
     const std::vector<Social::SeatSpot>& Seats() const override { return _seats; }
     const std::vector<Social::SpaceInteraction>& Interactions() const override { return _interactions; }
     void ServerBegin(const Platform::SessionAssignment& assignment) override;

@@ -9,6 +9,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
+#include "platform/core/account/AccountService.h"
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/server/BackendWorkerClient.h"
@@ -52,6 +53,17 @@ std::string HouseRunner::Title() const
     if (!app)
         return OwnerName->ToString();
     return OwnerName->IsEmpty() ? app->Loc.T("social.house.loading") : app->Loc.T("social.house.title", {OwnerName->View()});
+}
+
+std::vector<std::string_view> HouseRunner::Tips() const
+{
+    const App* app = App::Instance();
+    if (!app || !app->Account.Me() || OwnerName->IsEmpty())
+        return {};
+    const bool isMine = CutUtf8(app->Account.Me()->Profile.DisplayName, NameBytes) == OwnerName->View();
+    if (isMine)
+        return {"social.tip.furnish", "social.tip.guests"};
+    return {"social.tip.house"};
 }
 
 Vec3 HouseRunner::SpawnPoint(int index) const

@@ -1,6 +1,7 @@
 #include "games/social/hub/HubRunner.h"
 
 #include "engine/world/World.h"
+#include "games/social/SocialAgent.h"
 #include "games/social/hub/HubWorld.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -42,6 +43,12 @@ std::string HubRunner::Title() const
 {
     const App* app = App::Instance();
     return app ? app->Loc.T("social.hub.title") : "Lantern Square";
+}
+
+std::vector<std::string_view> HubRunner::Tips() const
+{
+    const bool isAlone = SocialAgent::All().size() < 2;
+    return {"social.tip.gates", isAlone ? "social.tip.invite" : "social.tip.greet", "social.tip.house"};
 }
 
 const std::vector<SeatSpot>& HubRunner::Seats() const

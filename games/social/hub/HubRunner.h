@@ -13,6 +13,7 @@ public:
 
     std::string GameId() const override;
     std::string Title() const override;
+    std::vector<std::string_view> Tips() const override;
     const std::vector<SeatSpot>& Seats() const override;
     const std::vector<Portal>& Portals() const override;
     float WanderMin() const override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
@@ -33,6 +34,7 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.5;
+constexpr float TipSeconds = 7.0f;
 constexpr Vec2 ChatCorner{12, 160};
 
 const bool Joined =
@@ -154,6 +156,7 @@ void SocialHud::Update()
     _title->SetText(_runner.Title());
     ShowPeople();
     NamePlaces();
+    SayTip();
 }
 
 void SocialHud::FindControls()
@@ -189,6 +192,26 @@ std::string SocialHud::PromptFor(const std::string& key, const Portal* portal) c
     if (key == "social.prompt.stand")
         return _app.Loc.T(_usesTouch ? "social.prompt.stand_touch" : key);
     return HowTo(portal ? _app.Loc.T("social.prompt.portal", {GameTitle(portal->GameId)}) : _app.Loc.T(key));
+}
+
+void SocialHud::SayTip()
+{
+    UiRoot& ui = *UiRoot::Instance();
+    const SocialAgent* me = SocialAgent::Local();
+    const double now = InWorld().Time();
+    const bool isOtherwiseBusy = ui.IsHudCovered() || ui.Column().MessagesArea.ChildCount() > 0;
+    if (!me || !_rest.HasTime(me->Owner().Position(), now) || isOtherwiseBusy)
+        return;
+    for (const std::string_view tip : _runner.Tips())
+    {
+        const std::string told = "zuvo.told_tip." + std::string(tip);
+        if (!Preferences::Get(told).empty())
+            continue;
+        Preferences::Set(told, "1");
+        Preferences::Save();
+        _rest.Told(now);
+        return ui.Toast(_app.Loc.T(tip), false, TipSeconds);
+    }
 }
 
 // People

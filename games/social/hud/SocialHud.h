@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/world/Component.h"
+#include "games/social/hud/RestWatch.h"
 #include "games/social/hud/SpaceDialog.h"
 #include "platform/avatar/AvatarPoses.h"
 #include "platform/ui/TouchControls.h"
@@ -56,6 +57,8 @@ private:
 
     void FindControls();
     void ShowPrompt();
+    /// The next thing that the player hasn't been told on this device.
+    void SayTip();
     std::string PromptFor(const std::string& key, const Portal* portal) const;
     void ShowPeople();
     /// As they are listed, in that order.
@@ -90,6 +93,7 @@ private:
     const Portal* _promptPortal = nullptr;
     std::optional<std::vector<std::string>> _peopleShown;
     bool _peopleCountOnly = false;
+    RestWatch _rest;
     double _nextRefresh = 0.0;
 };
 

@@ -171,7 +171,7 @@ void TownHud::AnnounceFestival(FestivalPhase before, FestivalPhase now) const
     const bool begins = now == FestivalPhase::Active;
     if (!begins && (now != FestivalPhase::Idle || before != FestivalPhase::Active))
         return;
-    UiRoot::Instance()->Toast(_app.Loc.T(begins ? "town.festival.begins" : "town.festival.unlit"));
+    UiRoot::Instance()->Toast(_app.Loc.T(begins ? "town.festival.begins" : "town.festival.unlit"), false, 6.0f);
     if (AudioDirector* director = AudioDirector::Instance())
         director->Play(begins ? "bell" : "chime", 0.8f);
 }

@@ -19,7 +19,7 @@ std::span<const Platform::Props::Spot> TownNooks()
         {Parcels, {-29.6f, 0, 2.4f}, 90, {0.6f, 0.6f, 1}},
         // Animals
         {SleepingCat, {1.15f, 0.6f, -1.05f}, 130},
-        {SittingCat, {-27.65f, 0.96f, 0.8f}, 90},
+        {SittingCat, {-29.58f, 0.7f, 2.32f}, 80},    // Not at the counter: the camera backs up to it.
         {Owl, {10.5f, 3.5f, 28.25f}, 200},
     };
     return spots;

@@ -7,6 +7,7 @@
 #include "games/social/house/HouseFurniture.h"
 #include "games/social/house/HouseWorld.h"
 #include "games/social/hub/HubWorld.h"
+#include "games/social/hud/RestWatch.h"
 #include "platform/records/HouseRecords.h"
 
 using namespace Zuvo;
@@ -47,6 +48,18 @@ TEST(SpaceTest, SeatsOfThePlazaLookAtTheFire)
     ASSERT_EQ(gates.size(), 6u);
     EXPECT_EQ(gates[4].GameId, "townlife");
     EXPECT_LT(glm::distance(gates[0].Position, Vec3(20.35f, 0, -11.75f)), 0.01f);
+}
+
+TEST(RestWatchTest, TipsWaitUntilThePlayerRests)
+{
+    const Vec3 bench(5, 0, 0), gate(20, 0, 0);
+    RestWatch rest;
+    EXPECT_FALSE(rest.HasTime(bench, 100)) << "just arrived";
+    EXPECT_TRUE(rest.HasTime(bench, 105));
+    rest.Told(105);
+    EXPECT_FALSE(rest.HasTime(bench, 110)) << "one at a time";
+    EXPECT_FALSE(rest.HasTime(gate, 121)) << "on the way";
+    EXPECT_TRUE(rest.HasTime(gate, 126));
 }
 
 TEST(HouseTest, FurnitureTurnsWithItsSeats)
