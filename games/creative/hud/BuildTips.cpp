@@ -1,9 +1,9 @@
 #include "games/creative/hud/BuildTips.h"
 
-#include "engine/world/Files.h"
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
 #include "platform/core/App.h"
+#include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/UiRoot.h"
 
@@ -47,11 +47,8 @@ void BuildTips::Follow(const CreativeAgent& me)
     const bool isOwner = _runner.RoleOf(me.UserId()) == CreativeRole::Owner;
     for (const Tip& tip : Tips)
     {
-        const std::string told = std::string("zuvo.told.") + tip.Key;
-        if (me.Placed < tip.Placed || !(tip.Whom == For::Thumbs ? _touch : isOwner) || !Preferences::Get(told).empty())
+        if (me.Placed < tip.Placed || !(tip.Whom == For::Thumbs ? _touch : isOwner) || !FirstTime(tip.Key))
             continue;
-        Preferences::Set(told, "1");
-        Preferences::Save();
         _next = now + Pause;
         return UiRoot::Instance()->Toast(_app.Loc.T(tip.Key), false, TipSeconds);
     }

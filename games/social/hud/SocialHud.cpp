@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
@@ -11,6 +10,7 @@
 #include "games/social/hub/HubRunner.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
@@ -202,16 +202,12 @@ void SocialHud::SayTip()
     const bool isOtherwiseBusy = ui.IsHudCovered() || ui.Column().MessagesArea.ChildCount() > 0;
     if (!me || !_rest.HasTime(me->Owner().Position(), now) || isOtherwiseBusy)
         return;
-    for (const std::string_view tip : _runner.Tips())
-    {
-        const std::string told = "zuvo.told_tip." + std::string(tip);
-        if (!Preferences::Get(told).empty())
-            continue;
-        Preferences::Set(told, "1");
-        Preferences::Save();
-        _rest.Told(now);
-        return ui.Toast(_app.Loc.T(tip), false, TipSeconds);
-    }
+    const std::vector<std::string_view> tips = _runner.Tips();
+    const auto tip = std::ranges::find_if(tips, FirstTime);
+    if (tip == tips.end())
+        return;
+    _rest.Told(now);
+    ui.Toast(_app.Loc.T(*tip), false, TipSeconds);
 }
 
 // People

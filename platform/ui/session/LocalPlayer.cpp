@@ -1,8 +1,8 @@
 #include "platform/ui/session/LocalPlayer.h"
 
-#include "engine/world/Files.h"
 #include "engine/world/Tasks.h"
 #include "platform/core/App.h"
+#include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/client/SessionCoordinator.h"
@@ -33,11 +33,9 @@ void TellControlsOnce(const App& app)
     const bool touch = TouchControls::AreWanted(app.Input);
     if (!ui || !session || !session->Current() || (!touch && app.Input.Active() != ActiveInput::KeyboardMouse))
         return;
-    const std::string game = session->Current()->GameId, told = touch ? "zuvo.told_thumbs" : "zuvo.told_keys." + game;
-    if (!Preferences::Get(told).empty())
+    const std::string& game = session->Current()->GameId;
+    if (!FirstTime(touch ? "thumbs" : "keys." + game))
         return;
-    Preferences::Set(told, "1");
-    Preferences::Save();
     ui->Toast(touch ? app.Loc.T("controls.first_thumbs") : app.Loc.TOr("controls.first_keys." + game, "controls.first_keys"), false, HintSeconds);
     if (touch)
         ui->Root().Later(std::chrono::duration<float>(HintSeconds), [ui, &app]
