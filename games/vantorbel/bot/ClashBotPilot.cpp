@@ -41,11 +41,18 @@ constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInt
 // With people in the match
 constexpr double NoticeFor = 1.0, ForgetAfter = 2.0;                               // seconds
 constexpr float StrayStanding = 0.5f, StrayRunning = 1.0f, FullRun = 5.0f;         // metres beside the target; metres a second
-
+constexpr double DefendFor = 8.0;                                                  // seconds after each hit
+constexpr double SiegeTogether = 1.5;                                              // as `SiegeEvery`, beside a person
 
 bool HasPeople(const ClashAgent& me)
 {
     return BotCompany::Now(me.Owner().Get<NetPlayer>()).HasPeople();
+}
+
+bool IsPerson(const ClashAgent& fighter)
+{
+    const NetPlayer* player = fighter.Owner().Get<NetPlayer>();
+    return player && player->Connected && BotCompany::IsPerson(*player);
 }
 
 bool WatchesOnly()
@@ -81,7 +88,7 @@ void ClashBotPilot::Tick(BotHands& hands, float)
     if (!_built && (Gather(*me, hands) || Build(*me, hands)))
         return;
     Shop(*me);
-    if (!ShootSomebody(*me))
+    if (!ShootSomebody(*me) && !Defend(*me, hands))
         Advance(*me, hands);
 }
 
@@ -181,10 +188,45 @@ std::optional<Vec3> ClashBotPilot::AimAt(const ClashAgent& me, const ClashAgent&
     return chest + Vec3(random.Range(-stray, stray), random.Range(-stray, stray) / 2, random.Range(-stray, stray));
 }
 
+const ClashAgent* ClashBotPilot::PersonAtCore(int team) const
+{
+    const auto isThere = [&](const ClashAgent* fighter)
+    {
+        const float away = DistanceXZ(fighter->Owner().Position(), _session.Arena().Core(team));
+        return fighter->Team != team && !fighter->Down && away < ClashRules::Range && IsPerson(*fighter);
+    };
+    const auto person = std::ranges::find_if(_session.Fighters(), isThere);
+    return person == _session.Fighters().end() ? nullptr : *person;
+}
+
+/// Against people, bots no further than the well turn back when their core is struck: the nearest, half the team at most. Those beside
+/// people don't, they come along: a team that defends loses.
+bool ClashBotPilot::Defend(ClashAgent& me, BotHands& hands)
+{
+    const float left = _session.CoreFraction(me.Team);
+    if (left < std::exchange(_coreLeft, left))
+        _defendsUntil = _now + DefendFor;
+    const auto& fighters = _session.Fighters();
+    const bool besidePeople = std::ranges::any_of(fighters, [&](const ClashAgent* mate) { return mate->Team == me.Team && IsPerson(*mate); });
+    const ClashArena& arena = _session.Arena();
+    const auto away = [&](const ClashAgent* fighter) { return DistanceXZ(fighter->Owner().Position(), arena.Core(me.Team)); };
+    if (_now >= _defendsUntil || besidePeople || !HasPeople(me) || away(&me) > arena.CoreX + ClashArenas::WellRadius)
+        return false;
+    const auto isMate = [&](const ClashAgent* other) { return other->Team == me.Team && !other->Down; };
+    const auto isNearer = [&](const ClashAgent* other) { return isMate(other) && away(other) < away(&me); };
+    const auto isRaider = [&](const ClashAgent* other) { return other->Team != me.Team && !other->Down && away(other) < ClashRules::Range; };
+    const auto raider = std::ranges::find_if(fighters, isRaider);
+    if (raider == fighters.end() || 2 * std::ranges::count_if(fighters, isNearer) >= std::ranges::count_if(fighters, isMate))
+        return false;
+    Chase(me, **raider, hands);
+    return true;
+}
+
 void ClashBotPilot::Advance(ClashAgent& me, BotHands& hands)
 {
     const Vec3 at = me.Owner().Position(), core = _session.Arena().Core(1 - me.Team);
-    if (_session.WellOpen)
+    const bool isTogether = PersonAtCore(1 - me.Team);    // nobody is left alone there, whatever the well may offer
+    if (_session.WellOpen && !isTogether)
     {
         if (DistanceXZ(at, ClashArena::Well) > InWell)
             hands.Move = Steer(at, ClashArena::Well);
@@ -198,7 +240,7 @@ void ClashBotPilot::Advance(ClashAgent& me, BotHands& hands)
     else if (_now >= _nextShot && _now >= _nextSiege)
     {
         FireAt(me, core + Up * 1.6f);
-        _nextSiege = _now + SiegeEvery;
+        _nextSiege = _now + (isTogether ? SiegeTogether : SiegeEvery);
     }
 }
 
@@ -210,16 +252,21 @@ void ClashBotPilot::Hunt(ClashAgent& me, BotHands& hands)
     for (const ClashAgent* other : _session.Fighters())
         if (other->Team != me.Team && !other->Down && (!prey || distance(*other) < distance(*prey)))
             prey = other;
-    if (!prey)
-        return;
-    Vec3 goal = prey->Owner().Position();
-    if (distance(*prey) <= HuntRange && IsSeen(me, goal))
+    if (prey)
+        Chase(me, *prey, hands);
+}
+
+void ClashBotPilot::Chase(ClashAgent& me, const ClashAgent& prey, BotHands& hands)
+{
+    const Vec3 at = me.Owner().Position();
+    Vec3 goal = prey.Owner().Position();
+    if (DistanceXZ(at, goal) <= HuntRange && IsSeen(me, goal))
     {
-        if (const std::optional<Vec3> aim = _now >= _nextShot ? AimAt(me, *prey) : std::nullopt)
+        if (const std::optional<Vec3> aim = _now >= _nextShot ? AimAt(me, prey) : std::nullopt)
             FireAt(me, *aim);
         return;
     }
-    const Vec3 spawn = _session.Arena().SpawnCenter(prey->Team);
+    const Vec3 spawn = _session.Arena().SpawnCenter(prey.Team);
     if (DistanceXZ(goal, spawn) < SpawnClearance - 0.5f)
         goal = spawn + DirectionXZ(spawn, at) * SpawnClearance;
     hands.Move = Steer(at, goal);

@@ -8,7 +8,8 @@ namespace Zuvo::Games::Vantorbel
 {
 
 /// Plays a match by one plan: gather energy, put up a barrier, buy sparks for the team, and then fight: for the well while it is
-/// open, else for the enemy's core. It shoots whom it sees nearby, and hunts who is left when the core has fallen.
+/// open, else for the enemy's core. It shoots whom it sees nearby, and hunts who is left when the core has fallen. People get company
+/// at a core: team mates who come along, and rivals who defend it.
 class ClashBotPilot final : public Platform::IBotPilot
 {
 public:
@@ -27,8 +28,12 @@ private:
     bool ShootSomebody(ClashAgent& me);
     /// Where to aim at them, and whether it's time to. People get a moment to see who comes, and a chance not to be hit.
     std::optional<Vec3> AimAt(const ClashAgent& me, const ClashAgent& target);
+    bool Defend(ClashAgent& me, Platform::BotHands& hands);
+    /// Somebody who attacks that team's core, and is no bot.
+    const ClashAgent* PersonAtCore(int team) const;
     void Advance(ClashAgent& me, Platform::BotHands& hands);
     void Hunt(ClashAgent& me, Platform::BotHands& hands);
+    void Chase(ClashAgent& me, const ClashAgent& prey, Platform::BotHands& hands);
 
     /// The direction to walk in. Who gets no further for a while tries it sideways: barriers are on no map.
     Vec3 Steer(const Vec3& from, const Vec3& to);
@@ -50,6 +55,8 @@ private:
     const ClashAgent* _target = nullptr;         ///< Only to be compared.
     Vec3 _targetWas{0.0f};
     double _seenAt = 0.0, _noticedAt = 0.0;      ///< The target, last and first.
+    float _coreLeft = 1.0f;                      ///< Of the own one, when last seen.
+    double _defendsUntil = 0.0;
     int _shots = 0;
 
     // On foot

@@ -59,14 +59,25 @@ void Blows::Hide()
 void Blows::OnBolt(const BoltSeen& bolt)
 {
     const double now = Clock::Real();
-    if (bolt.Shooter == _me.Get() && bolt.HasHurt())
+    if (_me && bolt.Shooter == _me.Get() && bolt.HasHurt())
+    {
         _markedUntil = now + MarkSeconds;
+        if (bolt.Piece)
+            RingCore(bolt.Piece->Team);
+    }
     if (!_me || bolt.Fighter != _me.Get())
         return;
     _shooter = bolt.From;
     _struckAt = now;
     if (now - _hurtAt < Together)
         _edge.Point(_shooter);
+}
+
+/// Higher and higher the less is left of it, so that it's heard to give way.
+void Blows::RingCore(int team) const
+{
+    if (AudioDirector* audio = AudioDirector::Instance())
+        audio->Play("hit", 0.5f, 1.7f - 0.8f * _session.CoreFraction(team));
 }
 
 void Blows::Feel(const ClashAgent& me)

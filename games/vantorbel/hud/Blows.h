@@ -20,6 +20,7 @@ public:
 
 private:
     void OnBolt(const BoltSeen& bolt);
+    void RingCore(int team) const;
     void Feel(const ClashAgent& me);
     void Cheer(const ClashAgent& me);
     void ShowCrosshair(const ClashAgent& me);

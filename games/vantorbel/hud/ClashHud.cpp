@@ -234,6 +234,8 @@ void ClashHud::Refresh(const ClashAgent* me)
     RingEnergy(*me);
     ShowFallenCore(*me);
     ShowNextStep(*me);
+    TellAboutHealing(*me);
+    TellOfCracks(*me);
     _shop->Refresh(_session, *me);
     if (_session.Phase == ClashPhase::Over && !_results)
         ShowResults(*me);
@@ -267,6 +269,32 @@ void ClashHud::ShowNextStep(const ClashAgent& me)
 {
     const NextStep::Line line = _next.Now(me);
     UiRoot::Instance()->Column().Pin(NextPin, line.Text, line.IsDanger);
+}
+
+void ClashHud::TellAboutHealing(const ClashAgent& me)
+{
+    const bool isNearlyDown = me.Hp > 0 && me.Hp <= NextStep::NearlyDown;
+    if (_knowsHealing || !isNearlyDown || _session.Phase != ClashPhase::Playing || _session.CoreFraction(me.Team) <= 0.0f)
+        return;
+    _knowsHealing = true;
+    const std::string seconds = _app.Loc.Number(RoundToInt(ClashRules::RespawnSeconds));
+    UiRoot::Instance()->Toast(_app.Loc.T("clash.heals", {seconds}), false, TipSeconds);
+}
+
+void ClashHud::TellOfCracks(const ClashAgent& me)
+{
+    for (const int team : {0, 1})
+    {
+        const float left = _session.CoreFraction(team);
+        const int now = static_cast<int>(std::ceil(left * 4)), before = std::exchange(_quarters[static_cast<size_t>(team)], now);
+        if (now == 0 || now >= before)
+            continue;
+        const bool isOurs = team == me.Team;
+        const std::string percent = _app.Loc.Number(RoundToInt(left * 100));
+        UiRoot::Instance()->Toast(_app.Loc.T(isOurs ? "clash.cracked.ours" : "clash.cracked.theirs", {percent}), isOurs);
+        if (AudioDirector* audio = AudioDirector::Instance())
+            isOurs ? audio->Play("alarm", 0.4f) : audio->Play("chime", 0.8f);
+    }
 }
 
 void ClashHud::ShowWell(double now)

@@ -41,6 +41,10 @@ private:
     void ShowMatch(double now);
     void ShowFallenCore(const ClashAgent& me) const;
     void ShowNextStep(const ClashAgent& me);
+    /// Once in a match: people wait for it behind cover.
+    void TellAboutHealing(const ClashAgent& me);
+    /// At each quarter that a core loses.
+    void TellOfCracks(const ClashAgent& me);
     void ShowWell(double now);
     void ShowMe(const ClashAgent& me, double now);
     /// Energy rings as it comes, higher and higher.
@@ -74,6 +78,8 @@ private:
     Subscription _notes;
     double _nextRefresh = 0.0;
     int _rungEnergy = 0;
+    bool _knowsHealing = false;
+    std::array<int, 2> _quarters{};    ///< Of each core, begun ones too, when last seen.
 };
 
 }

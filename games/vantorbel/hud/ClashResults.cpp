@@ -41,6 +41,7 @@ ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, c
         audio->Stinger(verdict.Stinger, 0.8f);
 
     Element& panel = _panel.Root();
+    panel.Style().Width(720);    // phones are wide and low
     panel.Add(Ui::Label(loc.T(verdict.Title), "title"));
     panel.Add(Ui::Label(loc.T(Platform::Logic::TextKey("clash.reason.", session.EndReason.Value())), "subtitle"));
     for (const int team : {0, 1})
@@ -52,7 +53,7 @@ ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, c
         if (const NetPlayer* player = fighter->Owner().Get<NetPlayer>())
             list.Add(Ui::Label(loc.T("clash.result_line", {Isolate(player->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)}),
                                "result", fighter == &me ? "result--me" : ""));
-    list.Add(Ui::Paragraph(loc.T("clash.result_note"), "muted"));
+    panel.Add(Ui::Paragraph(loc.T("clash.result_note"), "muted"));    // below what scrolls, or rewards of many lines would hide it
     _panel.AddRewards();
     _panel.AddButtons({}, true, session.Outcome != ClashOutcome::Aborted);
 }

@@ -18,16 +18,16 @@ constexpr Color Struck = Color::Hex(0xFF8A7A);
 constexpr float SignHeight = ClashArenas::CoreHeight + 1.2f;    ///< Metres above the ground.
 /// Shares of the screen that signs keep to: the corners belong to other things.
 constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.06f;
-constexpr Vec2 HalfSign{60, 20};          ///< Panel units.
+constexpr Vec2 HalfSign{80, 20};       ///< Panel units.
 constexpr Vec2 Apart{0.12f, 0.06f};    ///< Two signs keep this far from each other.
 constexpr float InLine = 0.04f;        ///< Nearer to each other, the one core hides the other.
 
-/// With an arrow on the side where to turn.
-std::string Words(const Loc& loc, bool isOurs, int beyond)
+/// With an arrow on the side where to turn; in sight, with what is left of it once it has been hit.
+std::string Words(const Loc& loc, bool isOurs, int beyond, float left)
 {
     const std::string words = loc.T(isOurs ? "clash.core.ours" : "clash.core.theirs");
     if (beyond == 0)
-        return words;
+        return left < 1.0f ? loc.T("clash.core.left", {words, loc.Number(std::max(1, RoundToInt(left * 100.0f)))}) : words;
     const std::string arrow = beyond < 0 ? "←" : "→";
     const bool comesFirst = (beyond < 0) != loc.IsRtl();
     return comesFirst ? arrow + " " + words : words + " " + arrow;
@@ -77,7 +77,7 @@ void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me, bool st
         Label& sign = *_signs[static_cast<size_t>(team)];
         const Place& place = places[static_cast<size_t>(team)];
         const bool criesOut = struck && team == me.Team;
-        sign.SetText(Words(_app.Loc, team == me.Team, place.Beyond));
+        sign.SetText(Words(_app.Loc, team == me.Team, place.Beyond, session.CoreFraction(team)));
         sign.Style().Left(Percent(place.At.x * 100.0f)).Top(Percent(place.At.y * 100.0f));
         sign.Style().Background(criesOut ? Struck : ClashMap::TeamColor[static_cast<size_t>(team)]);
         Ui::Toggle(sign, session.CoreFraction(team) > 0.0f);

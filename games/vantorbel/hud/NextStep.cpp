@@ -20,6 +20,7 @@ constexpr int Charged = 40;                                 ///< Energy for two 
 constexpr double StruckFor = 1.5;                           ///< Seconds after a hit.
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
 constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
+constexpr double HurtFor = 4.0;                             ///< Seconds after a hit.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
 {
@@ -33,13 +34,20 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     const double now = Clock::Real();
     const auto passed = static_cast<float>(std::min(1.0, now - std::exchange(_refreshedAt, now)));
     WatchCore(me.Team);
+    const bool isNearlyDown = IsNearlyDown(me);
     const int rivals = 1 - me.Team;
-    if (_session.Phase != ClashPhase::Playing || me.Down || me.Out)
+    if (_session.Phase != ClashPhase::Playing || me.Out)
         return {};
+    if (me.Down)
+        return {_app.Loc.T("clash.next.down", {_app.Loc.Number(std::max(1, RoundToInt(me.RespawnAt - _session.ServerTime())))})};
+    if (Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::InEnemySpawn))
+        return {_app.Loc.T("clash.next.burning"), true};
     if (_session.CoreFraction(rivals) <= 0.0f)
         return {ToRival(me)};
     if (_session.CoreFraction(me.Team) <= 0.0f)
         return {};
+    if (isNearlyDown)
+        return {_app.Loc.T("clash.next.hurt"), true};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
     if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) > AtCore)
         return {Lead("clash.next.defend", me, ours), true};
@@ -76,6 +84,14 @@ void NextStep::WatchCore(int team)
     const double now = Clock::Real();
     if (now - std::exchange(_struckAt, now) > RaidEndsAfter)
         _raidSince = now;
+}
+
+bool NextStep::IsNearlyDown(const ClashAgent& me)
+{
+    const int before = std::exchange(_hp, me.Hp);
+    if (me.Hp < before)
+        _hurtAt = Clock::Real();
+    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor;
 }
 
 std::string NextStep::ToEnergy(const ClashAgent& me) const

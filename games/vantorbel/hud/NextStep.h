@@ -13,10 +13,13 @@ namespace Zuvo::Games::Vantorbel
 {
 
 /// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
-/// otherwise the enemy's core, and once that fell the enemies themselves. Nobody has to guess.
+/// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearly down hears how to stay up, and who is down when
+/// they're back. Nobody has to guess.
 class NextStep
 {
 public:
+    static constexpr int NearlyDown = 3 * static_cast<int>(ClashRules::BoltDamage);    ///< Health.
+
     struct Line
     {
         std::string Text;    ///< Empty when there is nothing to say.
@@ -34,6 +37,8 @@ public:
 
 private:
     void WatchCore(int team);
+    /// Has just been hit, and won't take many more.
+    bool IsNearlyDown(const ClashAgent& me);
     std::string ToEnergy(const ClashAgent& me) const;
     std::string ToWell(const ClashAgent& me) const;
     /// Nobody is told for long what they don't care for.
@@ -52,6 +57,8 @@ private:
     // The clock's seconds
     float _core = 1.0f;
     double _struckAt = -100.0, _raidSince = -100.0;
+    int _hp = 0;
+    double _hurtAt = -100.0;
 };
 
 }

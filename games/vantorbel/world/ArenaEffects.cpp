@@ -112,10 +112,13 @@ void ArenaEffects::ShowCores(const std::array<float, 2>& left)
         const float now = left[static_cast<size_t>(team)], before = std::exchange(sparks.Left, now);
         if (now > 0.0f && now < Failing && Random::Shared().NextFloat() < seconds / FailingEvery)
             sparks.Rising->Emit(gem, 1);
-        if (now > 0.0f || before <= 0.0f)
+        if (now >= before)
             continue;
-        sparks.Burst->Emit(gem, CoreBurst.Max);
-        sparks.Flash->Intensity = IsCalm() ? 0.0f : 14.0f;
+        const bool falls = now <= 0.0f, cracks = std::ceil(now * 4) < std::ceil(before * 4);
+        sparks.Burst->Emit(gem, falls ? CoreBurst.Max : cracks ? 60 : 5);
+        if (!falls && !cracks)
+            continue;
+        sparks.Flash->Intensity = IsCalm() ? 0.0f : falls ? 14.0f : 7.0f;
         sparks.Flash->SetEnabled(true);
     }
 }

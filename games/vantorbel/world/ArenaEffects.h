@@ -37,7 +37,7 @@ private:
     {
         ParticleSystem* Bolt = nullptr;
         ParticleSystem* Rising = nullptr;    ///< From a core that won't last.
-        ParticleSystem* Burst = nullptr;     ///< Of a core that falls.
+        ParticleSystem* Burst = nullptr;     ///< Splinters of a core: a few at each hit, more at each quarter, all when it falls.
         Light* Flash = nullptr;
         float Left = 0.0f;                   ///< Of the core, when last shown.
     };

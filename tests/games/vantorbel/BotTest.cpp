@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "games/vantorbel/FastArena.h"
+#include "games/vantorbel/session/server/ClashRoom.h"
+#include "platform/logic/Flat.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;
@@ -29,4 +31,39 @@ TEST(ArenaBotTest, EightFightItOutInEveryArena)
         EXPECT_GT(kills, 3);
         EXPECT_GE(built, 6);
     }
+}
+
+TEST(ArenaBotTest, PeopleAreNotLeftAloneAtACore)
+{
+    struct Idle final : IBotPilot
+    {
+        void Tick(BotHands&, float) override {}
+        std::string Outcome() const override { return ""; }
+    };
+    BotArena arena(ClashArenas::GraveyardId, 8, [](ClashRunner&) { return std::make_unique<Idle>(); });
+    ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 90));
+    arena.Pass(10);    // everybody goes to the well
+
+    ClashMatch& match = arena.Session->Room()->Match;
+    const int team = arena.Agent("bot1").Team;
+    const Vec3 core = arena.Session->Arena().Core(1 - team);
+    for (const PlayerIdentity& player : arena.Players)
+        match.Get(player.UserId)->Invulnerable = true;
+    ClashAgent& person = arena.Agent("bot1");
+    person.Motor()->ServerTeleport(core + Vec3(team == 0 ? -12 : 12, 0.05f, 0), 0);
+    const auto beside = [&](int of)
+    {
+        return std::ranges::count_if(arena.Session->Fighters(), [&](const ClashAgent* fighter)
+        {
+            const float away = Platform::Logic::Flat::DistanceXZ(fighter->Owner().Position(), person.Owner().Position());
+            return fighter != &person && fighter->Team == of && away < 13.0f;
+        });
+    };
+    for (int i = 0; i < 30 && (beside(team) < 2 || beside(1 - team) < 1); ++i)
+    {
+        match.HitCore("bot1", 1 - team, arena.Session->ServerTime());
+        arena.Pass(0.5);
+    }
+    EXPECT_GE(beside(team), 2) << "they stay at the well";
+    EXPECT_GE(beside(1 - team), 1) << "nobody defends it";
 }

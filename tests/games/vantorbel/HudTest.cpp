@@ -1,5 +1,6 @@
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/hud/ClashHud.h"
+#include "games/vantorbel/hud/ClashResults.h"
 #include "games/vantorbel/hud/NextStep.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/ui/UiTest.h"
@@ -74,6 +75,18 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     next.Learn(ClashNote::Bought);
     EXPECT_TRUE(says("clash.next.attack"));
 
+    match.Get("ada")->Hp = 20;
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.hurt"));
+    arena.Pass(5);
+    EXPECT_TRUE(says("clash.next.attack")) << "nobody waits for health that doesn't come";
+    put(me, places.SpawnCenter(1));
+    EXPECT_TRUE(says("clash.next.burning"));
+    arena.Pass(1);
+    EXPECT_TRUE(says("clash.next.down"));
+    arena.Pass(6);
+    EXPECT_TRUE(says("clash.next.attack"));
+
     put(me, places.Core(1) - Vec3(20, 0, 0));
     match.HitCore("bo", 0, arena.Session->ServerTime());
     arena.Frame();
@@ -91,4 +104,29 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
         match.HitCore("ada", 1, arena.Session->ServerTime());
     arena.Frame();
     EXPECT_TRUE(says("clash.next.rival"));
+}
+
+TEST_F(ArenaHudTest, ResultsShowEveryWordBesideManyRewards)
+{
+    World.Keep(TheApp().Root);
+    FastArena arena(World, ClashArenas::GraveyardId);
+    for (const char* name : {"ada", "bo", "cy", "di", "ed", "flo", "gus", "hal"})
+        arena.Join(name);
+    arena.Start();
+    Element& hud = Root->Hud().Add(Ui::Column("hud"));
+    const ClashResults results(TheApp(), *arena.Session, hud, arena.Agent("ada"));
+    std::vector<Label*> rewards, words;
+    hud.FindAll(rewards, "rewards");
+    ASSERT_EQ(rewards.size(), 1u);
+    const Loc& loc = TheApp().Loc;
+    const RewardDto reward{.Coins = 80, .Xp = 120, .Breakdown = {{"played", 10}, {"completed", 20}, {"firstOfDay", 50}},
+                           .Progress = GameRecordDto{.FirstWin = true}};
+    rewards[0]->SetText(RewardText::For(loc, reward));
+    Pass(0.5);
+    hud.FindAll(words, "muted");
+    const auto note = std::ranges::find(words, loc.T("clash.result_note"), [](const Label* label) { return label->Text(); });
+    ASSERT_NE(note, words.end());
+    for (const Element* box = (*note)->Parent(); box != &hud; box = box->Parent())
+        EXPECT_LE((*note)->WorldBound().Bottom(), box->WorldBound().Bottom());
+    EXPECT_LE(rewards[0]->Parent()->WorldBound().Bottom(), 720.0f);
 }
