@@ -22,9 +22,10 @@ EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const 
     Element& page = panel.Add(Ui::Scroll());
     page.Style().FlexShrink(1);
     page.Add(Ui::Label(loc.T(isAborted ? "mystery.end.aborted" : v.Outcome == MysteryOutcome::CrewWin ? "mystery.end.crew" : "mystery.end.saboteur"), "title"));
-    page.Add(Ui::Paragraph(loc.T(TextKey("mystery.reason.", v.Reason)), "subtitle"));
+    Element& result = page.Add(Ui::Row("wrap"));
+    result.Add(Ui::Paragraph(loc.T(TextKey("mystery.reason.", v.Reason)), "subtitle"));
     if (!isAborted)
-        page.Add(Ui::Label(loc.T(v.HasWon() ? "mystery.end.you_won" : "mystery.end.you_lost"), "muted"));
+        result.Add(Ui::Label(loc.T(v.HasWon() ? "mystery.end.you_won" : "mystery.end.you_lost"), "muted"));
     // The roles beside the last talk
     Element& body = page.Add(Ui::Row());
     body.Style().AlignItems(Align::Stretch);

@@ -75,6 +75,7 @@ void MeetingPanel::SetShown(bool shown)
     if (std::exchange(_isShown, shown) == shown)
         return;
     Ui::Toggle(_panel, shown);
+    _clues->ScrollToEnd();    // those that came meanwhile
     _flashUntil = 0.0;
     Ui::Toggle(*_flash, false);
 }

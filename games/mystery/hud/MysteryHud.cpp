@@ -234,9 +234,10 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
                     row.Style().TextColor(DoneText);
                 _errandRows.push_back({&errand, row, {}});
             }
-        Ui::Toggle(*_tasksHead, !_errands.empty());
     }
     const auto done = std::ranges::count(v.Tasks, true, &TaskNet::Done);
+    // On a phone chores go without: the column would be too long, and the way fits beside them
+    const bool hasHead = !_errands.empty() && !(_compact && v.IsSpirit());
     std::string head = v.IsSpirit() ? loc.T("mystery.chores")
                        : _compact   ? loc.T("mystery.tasks_done", {loc.Number(done), loc.Number(static_cast<int64_t>(v.Tasks.size()))})
                                     : loc.T("mystery.tasks");
@@ -247,11 +248,12 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
         {
             // Up to where the prompt takes over
             if (const std::string way = row.Finder.To(*row.What->Where, me->Owner().Position(), _app, row.What->Near).Text(_app); !way.empty())
-                (_compact ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
+                (_compact && hasHead ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
         }
         row.Line->SetText(text);
     }
     _tasksHead->SetText(head);
+    Ui::Toggle(*_tasksHead, hasHead);
 }
 
 void MysteryHud::ShowProgress(const MysteryViewNet& v)

@@ -148,6 +148,7 @@ private:
     std::string _mapShown, _mapName;
 
     std::optional<MysteryRole> _roleNews;    ///< Not told yet.
+    double _roleAfter = 0.0;
     std::string _statueNews;                 ///< For the meeting that it calls; a sentence for each statue.
     bool _spiritTold = false;
     double _spiritUntil = 0.0;           ///< 0 once the news was read.

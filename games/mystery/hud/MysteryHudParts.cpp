@@ -37,6 +37,7 @@ constexpr float Edge = 12.0f;
 constexpr float WorkBarWidth = 220.0f;
 constexpr float StatueSeconds = 40.0f;    // as long as they talk about it
 constexpr float RoleSeconds = 8.0f;
+constexpr double FirstHintsWithin = 0.5;    // seconds after the station is in sight
 
 const bool Joined = HudStarter<MysteryHud, MysteryRunner>::Join(MysteryRunner::Scene);
 
@@ -234,7 +235,10 @@ void MysteryHud::Sabotage(SabotageKind kind)
 void MysteryHud::TellRole()
 {
     HudColumn& column = UiRoot::Instance()->Column();
-    if (!_roleNews || !_client.Runner.ClientWorldReady() || !_app.CurrentCamera() || column.MessagesArea.ChildCount() > 0)
+    const double now = Clock::Real();
+    if (!_client.Runner.ClientWorldReady() || !_app.CurrentCamera() || column.MessagesArea.ChildCount() > 0)
+        _roleAfter = now + FirstHintsWithin;
+    if (!_roleNews || now < _roleAfter)
         return;
     const MysteryRole role = *std::exchange(_roleNews, std::nullopt);
     column.Banner(_app.Loc.T(TextKey("mystery.role.", role)), _app.Loc.T(TextKey("mystery.splash.", role)), RoleSeconds,

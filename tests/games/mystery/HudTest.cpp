@@ -87,3 +87,22 @@ TEST_F(MysteryHudTest, AllPlayersAreInSightAtTheTable)
     EXPECT_LE(static_cast<const ScrollView*>(list)->Range().y, 1.0f) << "nobody has to be scrolled to";
     EXPECT_GT(list->WorldBound().Height, 300.0f);
 }
+
+TEST_F(MysteryHudTest, TheNewestClueIsInSightAtTheTable)
+{
+    View.InMeeting = true;
+    for (const size_t clues : {1u, 5u})
+    {
+        View.Phase = MysteryPhase::Roam;
+        while (View.Clues.size() < clues)
+            View.Clues.push_back({ClueKind::SensorTripped, Station::Lab, 0, 60.0f * static_cast<float>(View.Clues.size())});
+        Show();
+        View.Phase = MysteryPhase::Discuss;
+        Show();
+    }
+    std::vector<ScrollView*> lists;
+    Root->Hud().FindAll(lists);
+    std::erase_if(lists, [](const ScrollView* each) { return each->Range().y < 1.0f; });
+    ASSERT_EQ(lists.size(), 1u) << "more clues than there is room for";
+    EXPECT_NEAR(lists[0]->Offset().y, lists[0]->Range().y, 1.0f);
+}
