@@ -333,10 +333,10 @@ std::string YarnPrompt(const ScpMoment& m)
     if (std::string text = FirstOf(m, AnomalyKind::Yarn, [&](const AnomalyNet& a, float) { return OfYarnItself(m, a); }); !text.empty())
         return text;
     if (const SiteCell* cell = m.Map.CellAt(m.Floor); cell && cell->Index == m.DarkenedCell())
-        return m.Say.T(m.Body.Light() ? "scp066.prompt.dark" : "scp066.prompt.dark_light");
-    const bool hasCupcake = std::ranges::any_of(m.Session.Items, [&](const ItemNet& item)
-    { return item.Kind == ItemKind::Cupcake && m.GroundTo(item.Position()) < 7; });
-    return hasCupcake ? m.Say.T("scp066.prompt.cupcake") : "";
+        return m.Say.T(m.Body.Light() ? "scp066.prompt.dark" : "scp066.prompt.dark_light", {ScpPrompts::Onward(m)});
+    const std::optional<Vec3> cupcake = m.Nearest(m.Session.Items, [&](const ItemNet& item)
+    { return item.Kind == ItemKind::Cupcake && m.GroundTo(item.Position()) < 7 ? std::optional(item.Position()) : std::nullopt; });
+    return cupcake ? m.Say.T("scp066.prompt.cupcake", {m.Towards(cupcake)}) : "";
 }
 
 std::string StatuePrompt(const ScpMoment& m)
@@ -395,6 +395,15 @@ bool IsAtHouse(const ScpMoment& m, int house)
     return here && here->Id == house;
 }
 
+/// The front door of the nearest; none for who is in one.
+std::optional<Vec3> HouseToEnter(const ScpMoment& m)
+{
+    if (m.Map.Village->HouseIn(m.Floor))
+        return {};
+    return m.Nearest(m.Map.Village->Houses, [&](const VillageHouse& house)
+    { return house.Front >= 0 ? std::optional(m.Map.Doors[static_cast<size_t>(house.Front)].Center) : std::nullopt; });
+}
+
 std::string VolgaPrompt(const ScpMoment& m)
 {
     if (!m.Map.Village)
@@ -407,15 +416,16 @@ std::string VolgaPrompt(const ScpMoment& m)
         if (car.State == VolgaTraits::Charging && away < 45)
             return m.Say.T(isMine ? "scp265.prompt.charge" : "scp265.prompt.other");
         if (car.State == VolgaTraits::Following && isMine && !m.VolgaSilent())
-            return m.Say.T("scp265.prompt.follow");
+            return m.Say.T("scp265.prompt.follow", {m.Towards(HouseToEnter(m))});
         if (away < 15 && (car.Param & VolgaTraits::DoorBit) != 0)
             return m.Say.T(m.Body.UrgeLevel() > 0 ? "scp265.prompt.look_away" : "scp265.prompt.door");
         if (away < 35 && m.Body.Light() && m.OnRoad())
             return m.Say.T("scp265.prompt.light_off");
         if (car.State == VolgaTraits::Idling && away < 30 && m.Memory.CarsHouse >= 0 && IsAtHouse(m, m.Memory.CarsHouse))
-            return m.Say.T("scp265.prompt.idle");
+            return m.Say.T("scp265.prompt.idle", {ScpPrompts::Onward(m)});
         if (away < 35 && !m.VolgaSilent() && m.AloneOnRoad())
-            return m.Say.T(VolgaTraits::HuntsPairs(m.Spec) ? "scp265.prompt.pair" : "scp265.prompt.alone");
+            return VolgaTraits::HuntsPairs(m.Spec) ? m.Say.T("scp265.prompt.pair")
+                                                   : m.Say.T("scp265.prompt.alone", {m.Towards(NearestMate(m))});
         return {};
     });
 }

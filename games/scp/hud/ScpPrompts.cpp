@@ -35,7 +35,7 @@ std::string OfState(const ScpMoment& m)
         return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(m.Known(ItemKind::Cure))});
     if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
         return say.T("scp966.prompt.tired", {ScpPrompts::Onward(m)});
-    return me.Inserting != 0 ? say.T("scp.prompt.inserting", {say.N(me.Inserting)}) : "";
+    return me.Inserting != 0 ? say.T(say.Own("scp.prompt.inserting"), {say.N(me.Inserting)}) : "";
 }
 
 bool IsDark(const ScpMoment& m) { return m.Lights.Blackout || m.InDarkCell(); }
@@ -45,7 +45,9 @@ std::string OfDarkness(const ScpMoment& m)
     const bool lightBetrays = m.Kind == AnomalyKind::Volga && m.OnRoad();
     if (!IsDark(m) || m.Body.Light() || lightBetrays)
         return {};
-    return m.Body.Battery != 0 ? m.Say.T("scp.prompt.light") : m.Say.T("scp.prompt.no_battery", {m.Towards(m.Known(ItemKind::Battery))});
+    if (m.Body.Battery != 0)
+        return m.Say.T("scp.prompt.light");
+    return m.Say.T("scp.prompt.no_battery", {m.Say.Alone ? m.Towards(m.Known(ItemKind::Battery)) : ScpPrompts::Onward(m)});
 }
 
 /// With metres and an arrow along the way through the doors.
@@ -79,13 +81,12 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// Where it lies, and which way to go when walls are between.
+/// Where it lies, and before that which way to go when walls are between: people follow the first arrow they read.
 std::string ToPanel(const ScpMoment& m)
 {
     const std::string_view straight = m.ArrowTo(m.Map.Panel), onFoot = m.ArrowTo(m.WayTo(m.Map.Panel).Next);
-    std::string line = m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(m.GroundTo(m.Map.Panel))), straight});
-    if (onFoot != straight)
-        m.Say.Join(line, m.Say.T("scp.objective.turn", {onFoot}));
+    std::string line = onFoot != straight ? m.Say.T("scp.objective.turn", {onFoot}) : "";
+    m.Say.Join(line, m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(m.GroundTo(m.Map.Panel))), straight}));
     return line;
 }
 
@@ -131,6 +132,16 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
 
+/// Nothing to spray while a wall is between: then the way on helps more.
+std::string OfBurning(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (a.State != BurningTraits::Burning || away >= 8)
+        return {};
+    if (m.Body.Charge == 0)
+        return m.Say.T("scp457.prompt.no_extinguisher", {m.Towards(m.Known(ItemKind::Extinguisher))});
+    return IsInTheOpen(m, a) ? m.Say.T(m.Say.ByHand("scp457.prompt.spray"), {m.ArrowTo(a.Position())}) : "";
+}
+
 std::string OfOnlooker(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (a.State == OnlookerTraits::Hostile && away < 14)
@@ -154,11 +165,7 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
-    case AnomalyKind::Burning:
-        if (a.State != BurningTraits::Burning || away >= 8)
-            return {};
-        return m.Body.Charge != 0 ? m.Say.T(m.Say.ByHand("scp457.prompt.spray"))
-                                  : m.Say.T("scp457.prompt.no_extinguisher", {m.Towards(m.Known(ItemKind::Extinguisher))});
+    case AnomalyKind::Burning: return OfBurning(m, a, away);
     case AnomalyKind::Haunt: return when(away < 12 && m.Body.Haunted(), "scp513.prompt.behind");
     case AnomalyKind::Reptile:
         if ((a.State != ReptileTraits::Hunting && a.State != ReptileTraits::Bashing) || away >= 16)

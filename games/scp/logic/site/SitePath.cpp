@@ -4,9 +4,14 @@
 #include <array>
 #include <bit>
 #include <limits>
+#include <tuple>
+
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
+
+using Platform::Logic::Flat::DistanceXZ;
 
 namespace
 {
@@ -102,17 +107,19 @@ float SitePath::Distance(const Vec3& from, const Vec3& to, DoorTest doorOpen, in
     return length;
 }
 
-/// Whoever stands in a wall or in furniture walks from the first free tile around.
+/// Whoever stands in a wall or in furniture walks from the nearest free tile around; who leans on a shut door, from their side of it.
 int SitePath::StartTile(const Vec3& p, DoorTest doorOpen) const
 {
     const int x = SiteMap::TileOf(p.x), z = SiteMap::TileOf(p.z);
     if (_map.Passable(x, z, doorOpen))
         return _map.Index(x, z);
+    int nearest = -1;
+    float least = std::numeric_limits<float>::max();
     for (int dz = -1; dz <= 1; ++dz)
         for (int dx = -1; dx <= 1; ++dx)
-            if (_map.Passable(x + dx, z + dz, doorOpen))
-                return _map.Index(x + dx, z + dz);
-    return -1;
+            if (const float away = DistanceXZ(p, SiteMap::Center(x + dx, z + dz)); away < least && _map.Passable(x + dx, z + dz, doorOpen))
+                std::tie(nearest, least) = std::pair(_map.Index(x + dx, z + dz), away);
+    return nearest;
 }
 
 bool SitePath::Search(int start, int goal, DoorTest doorOpen, int maxNodes)

@@ -62,8 +62,17 @@ const Case All[] = {
     {"scp966", 5, "scp966.prompt.nvg", [](Scene& s) { s.Put(Kind::SleepKiller, 0, 9); }},
     {"scp966", 5, "scp966.prompt.tired", [](Scene& s) { s.Body.Rest = 30; s.Put(Kind::SleepKiller, 0, 9); }},
     {"scp457", 5, "scp457.prompt.no_extinguisher", [](Scene& s) { s.Put(Kind::Burning, 0, 7); }},
-    {"scp457", 5, "scp457.prompt.spray", [](Scene& s) { s.Body.Charge = 9; s.Put(Kind::Burning, 0, 7); }},
-    {"scp457", 5, "scp457.prompt.spray_touch", [](Scene& s) { s.Touch = true; s.Body.Charge = 9; s.Put(Kind::Burning, 0, 7); }},
+    {"scp457", 5, "scp457.prompt.spray", [](Scene& s) { s.Body.Charge = 9; s.Put(Kind::Burning, 0, 3); }},
+    {"scp457", 5, "scp457.prompt.spray_touch", [](Scene& s) { s.Touch = true; s.Body.Charge = 9; s.Put(Kind::Burning, 0, 3); }},
+    {"scp457", 5, "scp.objective.search", [](Scene& s)    // behind a closed door
+     {
+         const SiteDoor& door = s.Map.Doors[0];
+         const Vec3 through = door.AcrossX ? Forward : Right;
+         s.Body.Charge = 9;
+         s.Set(Flag::Light);
+         s.Stand(door.Center - through * 3.0f);
+         s.PutAt(Kind::Burning, 0, door.Center + through);
+     }},
     {"scp008", 5, "scp008.prompt.cure", [](Scene& s) { s.Body.Infection = 20; }},
     {"scp513", 5, "scp513.prompt.behind", [](Scene& s) { s.Body.Haunt = 40; s.Put(Kind::Haunt, 1, 11); }},
     {"scp513", 5, "scp513.prompt.alone", [](Scene& s) { s.Body.Haunt = 1; }},

@@ -96,6 +96,16 @@ TEST(SitePath, GoesRoundFurnitureWithoutCuttingCorners)
               std::vector<Vec3>{from + Vec3(0.2f, 0.0f, 0.0f)});
 }
 
+TEST(SitePath, BeginsOnTheSideOfAShutDoorThatOneLeansOn)
+{
+    const SiteMap map = Drawn({"#######",
+                               "#..+..#",
+                               "#######"});
+    SitePath paths(map);
+    for (const auto& [side, room] : {std::pair(-0.45f, 1), {0.45f, 5}})
+        EXPECT_TRUE(paths.Find(SiteMap::Center(3, 1) + Right * side, SiteMap::Center(room, 1), Shut, SitePath::WholeMap, 0.3f)) << side;
+}
+
 TEST(SitePath, IsJustAsGoodOnceItKnowsTheSite)
 {
     for (std::string_view game : {"scp173", "scp3008", "scp860"})
