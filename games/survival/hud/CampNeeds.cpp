@@ -66,20 +66,65 @@ CampNeed ForFire(const HudMoment& m, bool bringsFuel)
     return {"survival.need.wood", m.NearestWood()};
 }
 
+bool MakesBeds(const HudMoment& m) { return m.Mission.BenchLevel >= Crafting::Get(RecipeId::Bed)->MinBench; }
+
+/// Of the next step to a bed: a better workbench, or the bed itself.
+ItemCost CostForBed(const HudMoment& m)
+{
+    return MakesBeds(m) ? Crafting::CostFor(*Crafting::Get(RecipeId::Bed), m.Kit()) : *Crafting::UpgradeCost(m.Mission.BenchLevel + 1);
+}
+
 /// For a child that has come home and can't sleep. Without a place as long as the store lacks something.
 std::optional<CampNeed> ForBed(const HudMoment& m)
 {
     if (!FirstScout(m, ScoutState::WaitingForBed))
         return {};
-    const Recipe& bed = *Crafting::Get(RecipeId::Bed);
-    const bool isBenchReady = m.Mission.BenchLevel >= bed.MinBench;
-    const ItemCost cost = isBenchReady ? Crafting::CostFor(bed, m.Kit()) : *Crafting::UpgradeCost(m.Mission.BenchLevel + 1);
+    const ItemCost cost = CostForBed(m);
     if (!Affords(m, cost))
         return CampNeed{"survival.need.for_bed", {}, m.Say.Cost(cost)};
-    if (!isBenchReady)
+    if (!MakesBeds(m))
         return CampNeed{"survival.need.bench", SurvivalLayout::Workbench};
     const auto free = static_cast<size_t>(std::countr_one(m.Mission.BedMask)) % ScoutPlan::BedSpots.size();
     return CampNeed{"survival.need.bed", ScoutPlan::BedSpots[free]};
+}
+
+/// Something that bites roams there.
+bool IsWild(const HudMoment& m, const Vec3& place)
+{
+    constexpr float around = 20;    // metres
+    return std::ranges::any_of(m.Session.Animals, [&](const AnimalNetState& animal)
+    {
+        const bool bites = AnimalSpec::Of(animal.Kind).Hostile && animal.State != AnimalState::Dead && !animal.Gone;
+        return bites && DistanceXZ(Vec3(animal.X, 0, animal.Z), place) < around;
+    });
+}
+
+/// Nothing but the way is left to do for them.
+bool IsFree(const HudMoment& m, const ScoutNetState& child)
+{
+    return (m.Mission.Clues >> child.Index & 1) && (child.Unlocked || Bag(*m.Me).Carries(ItemId::OldKey));
+}
+
+/// To the next thing that a bed still takes, or home with all of them.
+std::optional<Vec3> WayForBed(const HudMoment& m)
+{
+    constexpr std::pair<ItemId, NodeKind> sources[] = {
+        {ItemId::Wood, NodeKind::Tree}, {ItemId::Scrap, NodeKind::ScrapPile}, {ItemId::Cloth, NodeKind::ClothPile}};
+    for (const ItemStack& stack : CostForBed(m))
+        for (const auto& [item, kind] : sources)
+            if (stack.Item == item && m.Mission.StockOf(item) + Bag(*m.Me).Count(item) < stack.Count)
+                return m.NearestNode(kind);
+    return SurvivalLayout::Stash;
+}
+
+/// In store, beyond what a child's bed still takes.
+bool HasSpareWood(const HudMoment& m)
+{
+    int needed = SpareWood;
+    if (FirstScout(m, ScoutState::WaitingForBed))
+        for (const ItemStack& stack : CostForBed(m))
+            needed += stack.Item == ItemId::Wood ? stack.Count : 0;
+    return m.Mission.Wood >= needed;
 }
 
 /// The next step towards a lost child: what it has dropped, the key to its den, the child itself.
@@ -93,10 +138,20 @@ std::optional<CampNeed> ForChild(const HudMoment& m, const ScoutNetState& child)
         { return item.Item == den.KeepsakeItem ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
         return dropped ? std::optional(CampNeed{"survival.need.trace", dropped, name}) : std::nullopt;
     }
-    if (child.Unlocked || Bag(*m.Me).Carries(ItemId::OldKey))
-        return CampNeed{"survival.need.child", Vec3(child.X, 0, child.Z), name};
+    if (const Vec3 place(child.X, 0, child.Z); IsFree(m, child))
+        return CampNeed{IsWild(m, place) ? "survival.need.child_wild" : "survival.need.child", place, name};
     const std::optional<Vec3> key = m.NearestLying([](ItemId item) { return item == ItemId::OldKey; });
     return key ? CampNeed{"survival.need.key", key, name} : CampNeed{"survival.need.guard", den.Door, name};
+}
+
+/// Before dark. Nobody needs room in their sack for that.
+bool CanLeadHome(const HudMoment& m)
+{
+    const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
+    if (!lost || !IsFree(m, *lost))
+        return false;
+    const Vec3 place(lost->X, 0, lost->Z);
+    return m.IsClear(LengthXZ(place)) && IsBackByDark(m, place);
 }
 
 /// By day, when the camp itself has what it needs.
@@ -107,9 +162,12 @@ std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<Camp
     const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
     const std::optional<CampNeed> step = lost ? ForChild(m, *lost) : std::nullopt;
     if (step && !m.IsClear(LengthXZ(*step->Place)))
-        return m.Mission.Wood >= SpareWood ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
-                                           : CampNeed{"survival.need.clear", m.NearestWood(), step->About};
-    return step && IsBackByDark(m, *step->Place) ? step : bed;
+        return HasSpareWood(m) ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
+                               : CampNeed{"survival.need.clear", m.NearestWood(), step->About};
+    if (step && IsBackByDark(m, *step->Place))
+        return step;
+    const std::optional<Vec3> way = bed ? WayForBed(m) : std::nullopt;
+    return way && IsBackByDark(m, *way) ? CampNeed{bed->Key, way, bed->About} : bed;
 }
 
 /// What is left to do by the fire until the sun is back.
@@ -135,25 +193,25 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
 
     const Bag bag(*m.Me);
     const bool isLate = phase > DayPhase::Day || (phase == DayPhase::Day && m.Clock.PhaseRemaining < EveningSeconds);
-    const bool isFull = bag.Used() >= bag.Size();
-    const bool bringsFuel = bag.Carries(ItemRules::IsFuel) && (isFull || isLate || m.IsNear(SurvivalLayout::Fire, WorthTheWay));
-    if (isFull && !bringsFuel)
+    // After the first night the children come first by day, and wood for their beds isn't burnt
+    const bool seeksChildren = m.Clock.Cycle > 1 && !isLate;
+    const bool isFull = bag.Used() >= bag.Size(), needsRoom = isFull && !(seeksChildren && CanLeadHome(m));
+    const bool bringsFuel = bag.Carries(ItemRules::IsFuel) && (needsRoom || isLate || m.IsNear(SurvivalLayout::Fire, WorthTheWay));
+    if (needsRoom && !bringsFuel)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     if (m.Mission.FireShort || m.Mission.FireFill <= 0)
         return ForFire(m, bringsFuel);
     if (m.Me->Vitals->Hunger < Hungry * m.Session.Config().MaxHunger && m.Mission.Food > 0)
         return CampNeed{"survival.need.eat", SurvivalLayout::Stash};
 
-    // After the first night the children come first by day, and wood for their beds isn't burnt
-    const bool seeksChildren = m.Clock.Cycle > 1 && !isLate;
     const std::optional<CampNeed> bed = seeksChildren ? ForBed(m) : std::nullopt;
-    if (bed && !bed->Place && isFull)
+    if (bed && !bed->Place && needsRoom)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     if (const std::optional<Vec3> gap = m.NearestGap(); gap && !seeksChildren && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
 
     // From the evening on, the wood in store gives everybody something to do at the fire
-    if (((bringsFuel && !bed) || (isLate && m.Mission.Wood >= SpareWood)) && m.Session.FireLevel < SurvivalCamp::MaxLevel)
+    if (((bringsFuel && !bed) || (isLate && HasSpareWood(m))) && m.Session.FireLevel < SurvivalCamp::MaxLevel)
         return CampNeed{"survival.need.grow", SurvivalLayout::Fire};
     if (isLate)
         return ForNight(m, bag);

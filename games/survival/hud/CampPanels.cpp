@@ -1,6 +1,7 @@
 #include "games/survival/hud/CampPanels.h"
 
 #include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/hud/CampNeeds.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Survival
@@ -53,7 +54,8 @@ void CampPanels::BuildBench(Element& hud)
     panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 40 : 56));
     _benchTitle = panel.Add(Ui::Label("", "subtitle"));
     _upgrade = panel.Add(MakeButton([](SurvivorAgent& me) { me.UpgradeBenchRpc(); }));
-    Element& list = panel.Add(Ui::Scroll());
+    ScrollView& list = panel.Add(Ui::Scroll());
+    _recipeList = list;
     list.Style().FlexShrink(1);
     for (const Recipe& recipe : Crafting::All())
         if (!recipe.PlacesStructure())
@@ -78,7 +80,7 @@ void CampPanels::BuildFire(Element& hud)
 {
     Element& panel = AddPanel(hud);
     _fire = panel;
-    panel.Style().Width(300);
+    panel.Style().Width(340);
     _fireTitle = panel.Add(Ui::Paragraph("", "subtitle"));
     panel.Add(Ui::Bar("hud-fill--progress", _fill));
     _fireText = panel.Add(Ui::Paragraph("", "small"));
@@ -92,6 +94,12 @@ void CampPanels::BuildFire(Element& hud)
 
 bool CampPanels::IsOpen() const { return _bench->IsShown() || _trade->IsShown() || _fire->IsShown(); }
 
+void CampPanels::Close()
+{
+    for (const Ref<Element>& panel : {_bench, _trade, _fire})
+        Ui::Toggle(*panel, false);
+}
+
 void CampPanels::Refresh(const HudMoment& m, bool atFire)
 {
     const float reach = m.Session.Config().InteractRange;
@@ -102,6 +110,8 @@ void CampPanels::Refresh(const HudMoment& m, bool atFire)
     Ui::Toggle(*_fire, atFire && m.IsAlive() && !atBench && !atPeddler);
     if (atBench)
         ShowBench(m);
+    else
+        _wanted.reset();
     if (atPeddler)
         ShowTrade(m);
     if (atFire)
@@ -125,6 +135,24 @@ void CampPanels::ShowBench(const HudMoment& m)
         choice.Press->SetText(isLocked ? _say.T("survival.bench.locked", {name, _say.N(recipe.MinBench)})
                                        : _say.T("survival.bench.recipe", {name, _say.Cost(cost)}));
         choice.Press->SetEnabled(!isLocked && StoreHas(m.Mission, cost));
+    }
+    ShowWanted(m);
+}
+
+/// What the player has been told to make stands out, and in sight.
+void CampPanels::ShowWanted(const HudMoment& m)
+{
+    const std::optional<CampNeed> need = CampNeed::First(m);
+    const std::string wanted = need && need->Place == SurvivalLayout::Workbench ? need->About : "";
+    if (_wanted == wanted)
+        return;
+    _wanted = wanted;
+    for (const Choice& choice : _recipes)
+    {
+        const bool isWanted = !wanted.empty() && _say.Item(Crafting::Get(static_cast<RecipeId>(choice.Id))->Output) == wanted;
+        choice.Press->ToggleClass("btn--primary", isWanted);
+        if (isWanted)
+            _recipeList->ScrollTo(*choice.Press);
     }
 }
 

@@ -15,6 +15,7 @@ public:
     /// `atFire`: the fire is what the player would use now.
     void Refresh(const HudMoment& m, bool atFire);
     bool IsOpen() const;
+    void Close();
 
 private:
     struct Choice
@@ -29,6 +30,7 @@ private:
     void BuildTrade(Element& hud);
     void BuildFire(Element& hud);
     void ShowBench(const HudMoment& m);
+    void ShowWanted(const HudMoment& m);
     void ShowTrade(const HudMoment& m);
     void ShowFire(const HudMoment& m);
 
@@ -37,7 +39,9 @@ private:
     Ref<Label> _benchTitle, _pelts, _fireTitle, _fireText;
     Ref<Button> _upgrade, _burnWood, _burnCoal;
     Ref<Element> _burnRow, _fill;
+    Ref<ScrollView> _recipeList;
     std::vector<Choice> _recipes, _offers;
+    std::optional<std::string> _wanted;    ///< The name of what the player has been told to make. Unknown while the bench is closed.
 };
 
 }

@@ -50,20 +50,29 @@ std::optional<Vec3> NearestPart(const HudMoment& m)
     return nearest;
 }
 
-/// The nearest den of a lost scout that somebody has found a trace of.
+/// Where a lost scout waits that somebody has found a trace of.
+bool IsSought(const HudMoment& m, const ScoutDen& den)
+{
+    const auto& scouts = m.Session.ScoutStates;
+    const auto scout = std::ranges::find(scouts, den.Scout, &ScoutNetState::Index);
+    return scout != scouts.end() && scout->State == ScoutState::Lost && (m.Mission.Clues >> den.Scout & 1);
+}
+
+/// The nearest of these dens that the player doesn't stand before.
 const ScoutDen* NearestClue(const HudMoment& m)
 {
     const ScoutDen* nearest = nullptr;
     for (const ScoutDen& den : ForestMap::Of(m.Session.Seed).Dens)
-    {
-        const auto& scouts = m.Session.ScoutStates;
-        const auto scout = std::ranges::find(scouts, den.Scout, &ScoutNetState::Index);
-        const bool isLost = scout != scouts.end() && scout->State == ScoutState::Lost && (m.Mission.Clues >> den.Scout & 1);
-        const float way = DistanceXZ(m.Feet, den.Center);
-        if (isLost && way >= AtDen && (!nearest || way < DistanceXZ(m.Feet, nearest->Center)))
+        if (const float way = DistanceXZ(m.Feet, den.Center);
+            way >= AtDen && IsSought(m, den) && (!nearest || way < DistanceXZ(m.Feet, nearest->Center)))
             nearest = &den;
-    }
     return nearest;
+}
+
+bool IsAtClue(const HudMoment& m)
+{
+    const auto& dens = ForestMap::Of(m.Session.Seed).Dens;
+    return std::ranges::any_of(dens, [&](const ScoutDen& den) { return m.IsNear(den.Center, AtDen) && IsSought(m, den); });
 }
 
 }
@@ -195,8 +204,9 @@ std::string Goals::WayToClue(const HudMoment& m)
     if (const ScoutDen* den = m.Session.ScoutStates.Count() > 0 ? NearestClue(m) : nullptr)
     {
         const std::string name = m.Say.Scout(den->Scout);
-        return m.IsClear(LengthXZ(den->Center)) ? m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), name, m.MetresTo(den->Center)})
-                                                 : m.Say.T("survival.scouts.den_in_fog", {name});
+        if (m.IsClear(LengthXZ(den->Center)))
+            return m.Say.T("survival.scouts.den_hint", {m.ArrowTo(den->Center), name, m.MetresTo(den->Center)});
+        return IsAtClue(m) ? "" : m.Say.T("survival.scouts.den_in_fog", {name});    // First the one who waits here
     }
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
     if (m.Clock.Phase != DayPhase::Day || m.Session.IsTutorial() || m.IsNear(shrine, AtShrine) || !ShrineWaits(m))

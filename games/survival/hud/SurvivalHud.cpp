@@ -150,9 +150,12 @@ void SurvivalHud::Refresh()
     ShowPrompt(m, hands);
     ShowWeapon(m);
     _bag->Refresh(me);
-    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
     if (_results)    // health, fire and clock go on behind them
+    {
+        _panels->Close();
         return _lines->Refresh(m, {});
+    }
+    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
     ShowLobby(m);
     _lines->Refresh(m, _goals.Refresh(m, column));
     _warnings.Refresh(m);
@@ -202,13 +205,15 @@ std::string SurvivalHud::WaitingLine(const HudMoment& m) const
     return _say.T(_say.Touch ? "survival.out_touch" : "survival.out", {_say.L.Duration(m.SecondsToDawn())});
 }
 
-/// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night, nor
-/// back to a lesson that they have learned.
+/// What to press and do there. Players with nothing to burn are told where wood is, but nobody is sent into the forest at night, for a
+/// fire that lasts, nor back to a lesson that they have learned.
 std::string SurvivalHud::PromptFor(const Interaction& thing, const HudMoment& m) const
 {
     const bool isLearned = m.Session.IsTutorial() && m.Session.TutorialStep > static_cast<uint8_t>(TutorialStep::FeedFire);
     if ((thing.Prompt == Surroundings::NothingToBurn && isLearned) || (thing.Target.Kind == InteractKind::Node && _pain.IsFresh()))
         return {};
+    if (thing.Prompt == Surroundings::NothingToBurn && m.Session.IsCamp() && m.Mission.FireFill > 0 && !m.Mission.FireShort)
+        return _say.T("survival.prompt.fire_lasts");
     if (thing.Prompt == Surroundings::NothingToBurn && m.Clock.Phase != DayPhase::Night)
         if (const std::optional<Vec3> wood = m.NearestWood())
             return _say.T("survival.prompt.fire_wood", {m.WayTo(*wood)});

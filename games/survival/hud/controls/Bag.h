@@ -26,6 +26,13 @@ public:
     {
         return std::ranges::any_of(_of.Inventory, [&](const InventorySlotNet& slot) { return slot.Count > 0 && is(slot.Item); });
     }
+    int Count(ItemId item) const
+    {
+        int count = 0;
+        for (const InventorySlotNet& slot : _of.Inventory)
+            count += slot.Item == item ? slot.Count : 0;
+        return count;
+    }
 
 private:
     const SurvivorAgent& _of;

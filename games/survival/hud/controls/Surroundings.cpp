@@ -77,9 +77,9 @@ void Surroundings::Add(const Interaction& thing)
     float distance = DistanceXZ(_here, thing.Place);
     if (distance > thing.Reach)
         return;
-    // A newcomer's one button does what they have just been told to do
-    if (const size_t step = _session.TutorialStep; step < std::size(TaughtKeys) && thing.Prompt == TaughtKeys[step])
-        distance -= thing.Reach;
+    // A newcomer's one button does what they have just been told to do, and clears the ground before it fells the next tree
+    if (const size_t step = _session.TutorialStep; step < std::size(TaughtKeys))
+        distance -= thing.Reach * (thing.Prompt == TaughtKeys[step] ? 2.0f : thing.Target.Kind == InteractKind::Ground ? 1.0f : 0.0f);
     // Who follows stands close, and hides no other work
     if (thing.Prompt == ScoutWaits)
         distance += thing.Reach;

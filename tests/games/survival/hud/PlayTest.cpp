@@ -211,6 +211,19 @@ TEST(Hands, AreLedToWoodWhenTheyHaveNothingToBurn)
     EXPECT_NE(p.Prompt().find(metres + "\u00a0m"), std::string::npos) << p.Prompt();
 }
 
+TEST(Hands, AreNotSentForWoodWhenTheFireLasts)
+{
+    Player p(Phone, "camp.nika");
+    p.SetClock(1, DayPhase::Day);
+    p.Mission().Fire.Restore(2, 1);
+    p.Mission().Fire.Fuel = 5000;
+    p.StandBefore(Map::Fire, 2.2f);
+    EXPECT_TRUE(p.Prompt().starts_with(p.TheApp().Loc.T("survival.prompt.fire_lasts"))) << p.Prompt();
+    p.Mission().Fire.Fuel = 1;
+    p.Pass(0.5);
+    EXPECT_NE(p.Prompt().find(p.TheApp().Loc.T("survival.prompt.fire")), std::string::npos) << p.Prompt();
+}
+
 TEST(Hands, AreLedToTheRadioParts)
 {
     Player p({"desktop", "en"});
@@ -327,9 +340,18 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     for (const BarricadeSocket& socket : mission.Sockets)
         mission.BuildBarricade(p.Served().Survivor(), socket.Id);
     EXPECT_TRUE(isTold("survival.need.stay")) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 20);
+    EXPECT_TRUE(isTold("survival.need.grow")) << p.Banner();
+    mission.Scouts[0].State = ScoutState::WaitingForBed;
+    EXPECT_TRUE(isTold("survival.need.stay")) << "that wood is for a bed: " << p.Banner();
     mission.Stock.Add(ItemId::Cloth, 2);
     const std::string craft = p.TheApp().Loc.T("survival.need.craft", {p.TheApp().Loc.T("survival.item.bandage")});
     EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(craft); }, 1.5)) << p.Banner();
+    p.StandBefore(Map::Workbench);
+    const Button* const bandage = p.Find(p.TheApp().Loc.T("survival.recipe.bandage"));
+    ASSERT_TRUE(bandage);
+    p.Press(*bandage);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bandage) == 1; }, 1)) << "not in sight in the list";
     mission.Fire.Fuel = 0.1f;
     EXPECT_TRUE(isTold("survival.need.burn")) << p.Banner();
     p.SetClock(CampNeed::Nights + 1, DayPhase::Night);
@@ -353,13 +375,23 @@ TEST(Newcomer, IsLedToTheLostChildren)
     EXPECT_TRUE(isTold("survival.need.clear")) << p.Banner();
     mission.Fire.Level = 3;
     EXPECT_TRUE(isTold("survival.need.child")) << p.Banner();
+    p.Bag().TryAdd(ItemId::Scrap, 5);
+    p.Pass(1);
+    EXPECT_TRUE(isTold("survival.need.child")) << "to lead them takes no room: " << p.Banner();
+    p.Bag().TryRemove(ItemId::Scrap, 5);
     mission.Scouts[0].State = ScoutState::WaitingForBed;
     EXPECT_TRUE(isTold("survival.need.trace", "niloofar")) << p.Banner();
+    mission.CluesFound = 3;
+    mission.Scouts[1].Unlocked = true;
+    mission.Fire.Level = 6;
+    const std::string wild = loc.T("survival.need.child_wild.why");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(wild) != std::string::npos; }, 2)) << "her den is guarded: " << p.Banner();
 
     for (Scout& scout : mission.Scouts)
         scout.State = ScoutState::WaitingForBed;
     const std::string missing = loc.T("survival.need.for_bed", {SurvivalWords(loc, true).Cost(*Crafting::UpgradeCost(2))});
     EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(missing); }, 1.5)) << p.Banner();
+    EXPECT_NE(p.Banner().find("\u00A0متر"), std::string::npos) << "nobody is told where: " << p.Banner();
     mission.Stock.Add(ItemId::Wood, 20);
     mission.Stock.Add(ItemId::Scrap, 8);
     EXPECT_TRUE(isTold("survival.need.bench")) << p.Banner();
@@ -405,6 +437,16 @@ TEST(Newcomer, HasAButtonForWhatTheyAreToldToDo)
     p.Mission().Ground.Add(ItemId::Scrap, p.Served().Position(), false);
     p.Pass(0.3);
     EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Node) << "the scrap is nearer";
+
+    p.Hold(true);
+    const auto isFeeding = [&] { return p.Seen().TutorialStep == static_cast<uint8_t>(TutorialStep::FeedFire); };
+    EXPECT_TRUE(p.Until([&] { return isFeeding() && p.Bag().Count(ItemId::Scrap) == 1; }, 12)) << p.Banner();
+    p.Hold(false);
+    const Vec3 next = PlaceOf(p.Seen(), NodeKind::Tree);
+    p.StandBefore(next, 1.5f);
+    p.Mission().Ground.Add(ItemId::Wood, p.Served().Position() + (p.Served().Position() - next) * 1.2f, false);
+    p.Pass(0.3);
+    EXPECT_EQ(p.Hands()->Focus().Prompt, "survival.prompt.pickup_log") << "the next tree would hide it";
 }
 
 }
