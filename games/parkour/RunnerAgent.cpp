@@ -17,8 +17,10 @@ namespace
 class ParkourMotorRules final : public IMotorRules
 {
 public:
-    explicit ParkourMotorRules(const Object& runner) : _runner(runner) {}
+    ParkourMotorRules(const Object& runner, bool isServer) : _runner(runner), _isServer(isServer) {}
 
+    /// The server never goes back; the owner does, to play steps again.
+    void BeginInput(uint32_t seq) override { _goesOn = _isServer || seq == std::exchange(_seq, seq) + 1; }
     /// Steps are played again later, and at another moment than the others': what moves stands where it stood then.
     void BeginStep(double time) override
     {
@@ -35,13 +37,26 @@ public:
         const ParkourRunner* session = ParkourRunner::Instance();
         if (!session || !session->Layout())
             return Zero;
-        Vec3 moved = session->Layout()->Displacement(position, time, dt);
+        const Vec3 caughtUp = CatchUp(*session->Layout(), position, time, dt);
+        Vec3 moved = caughtUp + session->Layout()->Displacement(position + caughtUp, time, dt);
         moved.y = std::min(moved.y, 0.0f);    // a platform that rises lifts by itself
         return moved;
     }
 
 private:
+    /// After a hitch of the device or the network the steps' clock leaps, and platforms with it: they take their riders along.
+    Vec3 CatchUp(const CourseLayout& course, const Vec3& position, double time, float dt)
+    {
+        const double last = std::exchange(_lastStep, time);
+        const MovingPlatform* platform = _goesOn && last > 0.0 ? course.RiddenAt(position, last) : nullptr;
+        return platform ? platform->At(time - dt) - platform->At(last) : Zero;
+    }
+
     const Object& _runner;
+    const bool _isServer;
+    uint32_t _seq = 0;
+    bool _goesOn = false;
+    double _lastStep = 0.0;    ///< Its time.
 };
 
 }
@@ -59,7 +74,7 @@ void RunnerAgent::Created()
 
 void RunnerAgent::Spawned()
 {
-    _motor->SetRules(std::make_shared<ParkourMotorRules>(Owner()));
+    _motor->SetRules(std::make_shared<ParkourMotorRules>(Owner(), IsServer()));
     if (IsServer())
         _stepped = _motor->ServerStepped.Subscribe([this](const InputCmd& cmd, bool)
         {

@@ -83,6 +83,7 @@ void ParkourHud::Created()
     _clock = first.Add(Ui::Label(_app.Loc.Duration(0), "hud-clock"));
     _place = first.Add(Ui::Label("", "badge"));
     _progress = lines.Add(Ui::Label("", "small"));
+    _way = lines.Add(Ui::Label("", "small"));
     _course = lines.Add(Ui::Label("", "muted", "small"));
     _level = lines.Add(Ui::Label("", "muted", "small"));
     for (const Ref<Label>& name : {_course, _level})
@@ -95,6 +96,7 @@ void ParkourHud::Created()
 
     _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Ask(); }, "btn--ghost"))
         .Style().Position(Placement::Absolute).Right(12).Top(12);
+    _guide = std::make_unique<GoalGuide>(Owner());
     AddTouchButtons();
     _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
     Listen();
@@ -213,6 +215,7 @@ void ParkourHud::Refresh()
         audio->SetPlace(look.Song(), std::string(look.Ambience));
     ShowPhase(_session.ServerTime());
     ShowLines();
+    ShowWay();
     ShowHurry(_session.ServerTime());
     ShowWhoStillRuns();
     if (_session.Phase < RacePhase::Results)
@@ -263,6 +266,16 @@ void ParkourHud::ShowLines()
     SetLine(*_course, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
     SetLine(*_level,
             _session.LevelName->IsEmpty() ? "" : loc.T(_session.Playtest ? "level.hud_playtest" : "level.hud_name", {_session.LevelName->View()}));
+}
+
+void ParkourHud::ShowWay()
+{
+    const RunnerAgent* me = Me();
+    const StandingNet* standing = MyStanding();
+    if (me && _session.Phase <= RacePhase::Racing && !(standing && standing->Finished))
+        return SetLine(*_way, _guide->LeadTo(_session.Layout()->GoalAfter(me->Checkpoint()), me->Owner().Position(), _app));
+    _guide->Hide();
+    SetLine(*_way, "");
 }
 
 /// The race ends for everybody at once: that shall surprise nobody who still runs.

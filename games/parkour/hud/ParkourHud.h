@@ -4,6 +4,7 @@
 
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/hud/FallTips.h"
+#include "games/parkour/hud/GoalGuide.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Platform
@@ -39,6 +40,7 @@ private:
     void Refresh();
     void ShowPhase(double now);
     void ShowLines();
+    void ShowWay();
     void ShowBig(std::string_view text);
     void RememberNames();
     void ShowResults();
@@ -59,11 +61,12 @@ private:
     Platform::App& _app;
 
     std::shared_ptr<Element> _root;
-    Ref<Label> _clock, _place, _progress, _course, _level, _big;
+    Ref<Label> _clock, _place, _progress, _way, _course, _level, _big;
     std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<RaceResults> _results;
     std::vector<Subscription> _listening;
     FallTips _fallTips{_session};
+    std::unique_ptr<GoalGuide> _guide;
 
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;

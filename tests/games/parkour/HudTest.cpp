@@ -1,6 +1,7 @@
 #include "games/parkour/FastRace.h"
 #include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
+#include "platform/logic/Flat.h"
 #include "platform/ui/UiTest.h"
 
 using namespace Zuvo;
@@ -60,4 +61,27 @@ TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
         race.Pass(0.3);
         EXPECT_EQ(isTold(), fall == 3) << fall;
     }
+}
+
+TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpoint)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada"});
+    race.UseBots();
+    RunnerAgent& me = race.Agent("ada");
+    Object& session = race.Session->Owner();
+    session.Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    const Object* beam = session.Find("NextCheckpoint");
+    ASSERT_TRUE(beam);
+    const Course& course = race.Session->Layout();
+    for (const int passed : {0, 1, 2})
+    {
+        ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing && me.Checkpoint() == passed; }, 120));
+        race.Pass(0.2);
+        const Vec3 goal = course->Definition.Checkpoints[static_cast<size_t>(passed) + 1].Position;
+        EXPECT_LT(Platform::Logic::Flat::DistanceXZ(beam->Position(), goal), 0.1f) << passed;
+    }
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
+    race.Pass(0.2);
+    EXPECT_FALSE(beam->IsActiveSelf()) << "nobody has to go anywhere";
 }

@@ -215,6 +215,28 @@ TEST(RaceServerTest, PlatformsTakeTheirRidersAlong)
     }
 }
 
+/// Who comes down on a platform just as the device stutters shall not find it gone from under the feet.
+TEST(RaceServerTest, AHitchShakesNobodyOffAPlatform)
+{
+    const HeldClock clock;
+    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::Default());
+    course->Movers = {{{27, 20, 0}, {33, 20, 0}, {3, 0.6f, 3}, 5.0f}};
+    FastRace race(course, {"ada"});
+    RunnerAgent& ada = race.Agent("ada");
+    HandsOf(ada);
+    const auto top = [&] { return course->Movers[0].At(ada.Motor()->State().Time) + Vec3(0, 0.3f, 0); };
+    ada.Motor()->ServerTeleport(top(), 0);
+    race.Pass(0.2);
+    for (int hitch = 1; hitch <= 12; ++hitch)
+    {
+        constexpr double stands = 0.4;    // seconds
+        Clock::Skip(stands);
+        race.World.Frame(stands);
+        race.Pass(0.7);
+        ASSERT_LT(glm::distance(ada.Owner().Position(), top()), 0.1f) << "after hitch " << hitch;
+    }
+}
+
 TEST(RaceServerTest, WhoeverFallsComesBackBesideTheOthers)
 {
     FastRace race(Harbor, {"ada", "bo", "cy"});

@@ -1,0 +1,40 @@
+#include "games/parkour/hud/GoalGuide.h"
+
+#include "platform/core/App.h"
+#include "platform/core/Arrows.h"
+#include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
+#include "platform/logic/Flat.h"
+#include "platform/scenery/Build.h"
+#include "platform/scenery/ZuvoMaterials.h"
+
+namespace Zuvo::Games::Parkour
+{
+
+using namespace Platform;
+
+namespace
+{
+
+constexpr float BeamWidth = 0.9f, BeamHeight = 16.0f;
+constexpr Color Light{0.58f, 0.95f, 0.8f, 0.45f};
+
+}
+
+GoalGuide::GoalGuide(Object& root)
+    : _beam(Build::Part(root, "NextCheckpoint", PrimitiveType::Cylinder, ZuvoMaterials::NewFade(nullptr, Light), Zero,
+                        {BeamWidth, 0.5f * BeamHeight, BeamWidth}))
+{
+    _beam->Get<MeshRenderer>()->Casting = ShadowCasting::Off;
+    Hide();
+}
+
+std::string GoalGuide::LeadTo(const Vec3& goal, const Vec3& from, const App& app)
+{
+    _beam->SetActive(true);
+    _beam->SetPosition(goal + Up * (0.5f * BeamHeight));
+    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), goal - from);
+    return app.Loc.T("parkour.way", {Arrows[arrow], app.Loc.Number(RoundToInt(Logic::Flat::DistanceXZ(goal, from)))});
+}
+
+}
