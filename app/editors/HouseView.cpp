@@ -270,6 +270,8 @@ std::shared_ptr<Element> HouseView::Item(int index, const DecorShape& shape) con
                           index == _selected ? "house-item--selected" : "");
     const Color color = ColorOf(shape.Id);
     box->Style().Background(color);
+    if (shape.Layer == HouseLayer::Object)
+        box->AddClass("house-item--front" + std::to_string(item.Rot));
     if (w > 1)
     {
         Element& name = box->Add(Ui::Label(DecorName(shape.Id), "house-item__label"));
