@@ -58,7 +58,11 @@ std::vector<std::string_view> TownRunner::Tips() const
     // The first job has lines of its own.
     if (isBusy || me->JobsDone == 0)
         return {};
-    return {"town.tip.coins", "town.tip.festival", "town.tip.homes"};
+    std::vector<std::string_view> tips{"town.tip.coins", "town.tip.festival", "town.tip.homes"};
+    // On a phone nothing points to the café after the first job.
+    if (me->CountOf(TownMessage::StepDone) == 0)
+        tips.insert(tips.begin() + 1, "town.tip.cafe");
+    return tips;
 }
 
 Vec3 TownRunner::SpawnPoint(int index) const

@@ -23,6 +23,7 @@ namespace
 {
 
 constexpr float FingerMm = 6.0f;
+constexpr float KeepFocus = 0.3f;    // metres by which another thing must be nearer than the one already offered
 
 /// Something a tap may have meant.
 struct Candidate
@@ -79,6 +80,7 @@ void SocialLocalControls::ClearFocus()
 
 void SocialLocalControls::FindFocus(const SocialSpaceRunner& runner)
 {
+    const SpaceInteraction* const last = _focusInteraction;
     ClearFocus();
     const Vec3 me = Owner().Position();
 
@@ -86,9 +88,11 @@ void SocialLocalControls::FindFocus(const SocialSpaceRunner& runner)
     for (const SpaceInteraction& interaction : runner.Interactions())
     {
         const float distance = DistanceXZ(me, interaction.Position);
-        if (distance > interaction.Reach || distance >= nearest || (interaction.Available && !interaction.Available()))
+        // Between two of them the prompt would change under the finger that answers it.
+        const float asFar = distance - (&interaction == last ? KeepFocus : 0.0f);
+        if (distance > interaction.Reach || asFar >= nearest || (interaction.Available && !interaction.Available()))
             continue;
-        nearest = distance;
+        nearest = asFar;
         _focusInteraction = &interaction;
     }
     if (_focusInteraction)

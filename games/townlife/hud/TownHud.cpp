@@ -138,7 +138,9 @@ void TownHud::NamePlaces(const TownAgent& me) const
     if (const int station = TargetOf(me); station >= 0)
     {
         const TownLayout::Target thing = TownLayout::Thing(station);
-        places.push_back({thing.Foot + Up * (thing.Height + 0.7f), NameOf(station)});
+        // Players walk to where the name hangs, and behind the counter's end they would be out of reach.
+        const Vec3 foot = station == TownLayout::CafeCounter ? TownLayout::Station(station) : thing.Foot;
+        places.push_back({foot + Up * (thing.Height + 0.7f), NameOf(station)});
     }
     _social.SetLandmarks(std::move(places));
 }
