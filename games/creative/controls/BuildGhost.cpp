@@ -1,5 +1,7 @@
 #include "games/creative/controls/BuildGhost.h"
 
+#include <algorithm>
+
 #include "engine/world/World.h"
 #include "games/creative/PlotSpace.h"
 #include "platform/scenery/MeshMerge.h"
@@ -15,10 +17,13 @@ namespace
 {
 
 constexpr Color Fits{0.45f, 0.95f, 0.6f}, DoesNot{0.95f, 0.35f, 0.35f};
+constexpr float Beam = 0.05f, Thread = 0.012f;    // metres thick
+constexpr float CloseBy = 2.5f;                   // metres from the eye to the middle
+constexpr float Around = 0.7f;                    // an eye that near along each axis looks out of the frame
 
-std::vector<MeshMerge::Part> Outline()
+std::vector<MeshMerge::Part> Outline(float thick)
 {
-    constexpr float half = 0.51f, side = 1.02f, thick = 0.05f;
+    const float half = 0.485f + 0.5f * thick, side = 2.0f * half;    // the neighbours' walls hide none of it whole
     std::vector<MeshMerge::Part> parts;
     const auto add = [&](const Vec3& center, const Vec3& size)
     { parts.push_back({PrimitiveMeshes::Get(PrimitiveType::Cube), ZuvoMaterials::Glow(White), Compose(center, NoRotation, size), false}); };
@@ -39,8 +44,9 @@ BuildGhost::BuildGhost(World& world)
 {
     Object& ghost = world.Create("BuildGhost");
     MeshMerge::MaterialList materials;
-    auto mesh = MeshMerge::Combine(Outline(), materials, "BuildGhost");
-    _edges = MeshMerge::Place(ghost, std::move(mesh), std::move(materials), false);
+    _threads = MeshMerge::Combine(Outline(Thread), materials, "BuildGhost");
+    _beams = MeshMerge::Combine(Outline(Beam), materials, "BuildGhost");
+    _edges = MeshMerge::Place(ghost, _beams, std::move(materials), false);
     _object = ghost;
     Hide();
 }
@@ -51,12 +57,14 @@ BuildGhost::~BuildGhost()
         _object->Destroy();
 }
 
-void BuildGhost::Show(const Int3& cell, int rot, bool allowed)
+void BuildGhost::Show(const Int3& cell, int rot, bool allowed, const Vec3& eye)
 {
     if (!_object)
         return;
-    _object->SetActive(true);
-    _object->SetLocalPose(PlotSpace::CellCenter(cell), AngleAxis(90.0f * static_cast<float>(rot), Up));
+    const Vec3 center = PlotSpace::CellCenter(cell), away = glm::abs(eye - center);
+    _object->SetActive(std::max({away.x, away.y, away.z}) > Around);
+    _object->SetLocalPose(center, AngleAxis(90.0f * static_cast<float>(rot), Up));
+    _edges->Mesh = glm::length(away) < CloseBy ? _threads : _beams;
     _edges->SetColor(allowed ? Fits : DoesNot);
 }
 

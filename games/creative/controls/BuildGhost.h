@@ -14,12 +14,14 @@ public:
     BuildGhost(const BuildGhost&) = delete;
     BuildGhost& operator=(const BuildGhost&) = delete;
 
-    void Show(const Int3& cell, int rot, bool allowed);
+    /// Seen from that eye: its beams must not fill the picture in a narrow room.
+    void Show(const Int3& cell, int rot, bool allowed, const Vec3& eye);
     void Hide();
 
 private:
     Ref<Object> _object;
     Ref<MeshRenderer> _edges;
+    std::shared_ptr<Mesh> _beams, _threads;    ///< The outline for afar and for close by.
 };
 
 }

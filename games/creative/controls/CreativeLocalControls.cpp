@@ -103,7 +103,7 @@ void CreativeLocalControls::Play(App&)
         _aim->PlaceAllowed = Placeable(*runner, _aim->PlaceCell) == PlaceCheck::Ok;
     // Visitors, and everybody at the showcase, look at the island and not at the ghost.
     if (_ghost && _aim && runner->CanBuildNow(_agent->UserId()) && PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
-        _ghost->Show(_aim->PlaceCell, _rot, _aim->PlaceAllowed);
+        _ghost->Show(_aim->PlaceCell, _rot, _aim->PlaceAllowed, eye->Owner().Position());
     else if (_ghost)
         _ghost->Hide();
 
