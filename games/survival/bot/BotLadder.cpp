@@ -19,6 +19,8 @@ namespace
 
 constexpr float ReviveWithin = SurvivalLayout::S(35);
 constexpr float GuardRing = 6;
+constexpr int Companions = 2;                        ///< Of one person.
+constexpr float FightAround = 12, AtSide = 2.5f;     // metres
 constexpr Vec3 ScoutsGoal = SurvivalLayout::CampCenter + Vec3(0, 0, -3);
 
 // What a hand reaches, beyond the usual or short of it
@@ -83,6 +85,11 @@ BotErrand BotLadder::PickUp(const GroundNetState& lying) const
     return {BotJob::PickUp, {InteractKind::Ground, lying.Id}, {lying.X, 0, lying.Z}, _sight.Reach() + AtLog};
 }
 
+BotErrand BotLadder::Revive(const SurvivorAgent& fallen) const
+{
+    return {BotJob::Revive, {InteractKind::Survivor, fallen.SurvivorId}, fallen.Position(), _sight.Reach() + AtFriend};
+}
+
 BotErrand BotLadder::Hunt(const AnimalNetState& animal)
 {
     return {BotJob::Hunt, {InteractKind::None, animal.Id}, {animal.X, 0, animal.Z}, 1.3f};
@@ -94,17 +101,57 @@ BotErrand BotLadder::Next(const BotMoment& m, const BotErrand& now)
 {
     _now = now;
     if (const SurvivorAgent* fallen = _sight.Nearest(m, LifeState::Downed, ReviveWithin))
-        return {BotJob::Revive, {InteractKind::Survivor, fallen->SurvivorId}, fallen->Position(), _sight.Reach() + AtFriend};
+        return Revive(*fallen);
     if (_session.IsTutorial())
         return FollowTutorial(m);
+    if (const Step company = KeepCompany(m))
+        return *company;
     if (m.CountOf(NeedsCooking) > 0 && now.Job != BotJob::Fish && m.Camp.FireFill > 0 && DistanceXZ(m.Here, SurvivalLayout::Fire) < 25)
         return _sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0 ? Store() : Feed();    // Who cooks burns all they carry.
     if (m.Body.Hunger < 40 && m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) == 0 && m.Camp.Food >= 1)
         return Store();
     if (const Step fire = KeepFire(m))
         return *fire;
-    const bool isEvening = m.Clock.Phase == DayPhase::Day && m.Clock.PhaseRemaining < std::max(25.0f, _sight.WalkHome(m.Here) + 8);
-    return m.IsDark() || isEvening ? SpendEvening(m) : WorkByDay(m);
+    return m.IsDark() || IsEvening(m) ? SpendEvening(m) : WorkByDay(m);
+}
+
+bool BotLadder::IsEvening(const BotMoment& m) const
+{
+    return m.Clock.Phase == DayPhase::Day && m.Clock.PhaseRemaining < std::max(25.0f, _sight.WalkHome(m.Here) + 8);
+}
+
+/// By day nobody fights alone, nor walks alone to a den with wild animals: the two nearest go along, unless the fire is nearly out.
+BotLadder::Step BotLadder::KeepCompany(const BotMoment& m) const
+{
+    if (!_sight.LeavesFireToPeople(m) || m.Clock.Phase != DayPhase::Day)
+        return {};
+    const SurvivorAgent* nearest = nullptr;
+    for (const SurvivorAgent* person : _session.Agents())
+        if (IsWantedBy(*person, m) && (!nearest || DistanceXZ(person->Position(), m.Here) < DistanceXZ(nearest->Position(), m.Here)))
+            nearest = person;
+    if (!nearest)
+        return {};
+    if (nearest->Vitals->Life == LifeState::Downed)
+        return Revive(*nearest);
+    if (const AnimalNetState* foe = _sight.HunterNear(nearest->Position(), FightAround))
+        return Hunt(*foe);
+    return BotErrand{BotJob::Guard, {InteractKind::Survivor, nearest->SurvivorId}, nearest->Position(), AtSide};
+}
+
+bool BotLadder::IsWantedBy(const SurvivorAgent& person, const BotMoment& m) const
+{
+    const Vec3 place = person.Position();
+    if (!BotSight::IsPerson(person) || person.Vitals->Life == LifeState::Out)
+        return false;
+    const bool isInNeed = person.Vitals->Life == LifeState::Downed || _sight.HunterNear(place, FightAround);
+    if (!isInNeed && (IsEvening(m) || !_sight.GoesToGuards(person)))
+        return false;
+    const auto isNearer = [&](const SurvivorAgent* other)
+    {
+        return other != &m.Me && !BotSight::IsPerson(*other) && other->Vitals->Life == LifeState::Alive &&
+               DistanceXZ(other->Position(), place) < DistanceXZ(m.Here, place);
+    };
+    return std::ranges::count_if(_session.Agents(), isNearer) < Companions;
 }
 
 /// Nothing matters more once it burns low. By day one that lasts until morning can wait for a full bag: a large fire is low for

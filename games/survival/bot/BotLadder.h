@@ -46,9 +46,13 @@ private:
     // Errands in the forest
     BotErrand Harvest(int node) const;
     BotErrand PickUp(const GroundNetState& lying) const;
+    BotErrand Revive(const SurvivorAgent& fallen) const;
     static BotErrand Hunt(const AnimalNetState& animal);
     static BotErrand Wait(const BotMoment& m) { return {.Place = m.Here}; }
 
+    Step KeepCompany(const BotMoment& m) const;
+    bool IsWantedBy(const SurvivorAgent& person, const BotMoment& m) const;
+    bool IsEvening(const BotMoment& m) const;
     Step KeepFire(const BotMoment& m) const;
     BotErrand SpendEvening(const BotMoment& m);
     BotErrand NightOut(const BotMoment& m);

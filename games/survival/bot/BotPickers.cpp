@@ -15,7 +15,7 @@ namespace
 
 // Metres
 constexpr float FishWithin = SurvivalLayout::S(55), KeyWithin = SurvivalLayout::S(120), KeepsakeWithin = SurvivalLayout::S(150);
-constexpr float BunnyReach = 35, WolfReach = 22, PackWithin = 9, FriendWithin = 10, DenGuard = 14;
+constexpr float BunnyReach = 35, WolfReach = 22, PackWithin = 9, FriendWithin = 10;
 
 constexpr float Keep = 0.7f;    ///< Factor on the distance of what the bot is about, which so seems nearer.
 constexpr int MostTries = 3;
@@ -272,7 +272,7 @@ BotLadder::Step BotLadder::SaveScout(const BotMoment& m) const
     for (const ScoutDen& den : _session.Forest()->Dens())
         if (const ScoutNetState* scout = _sight.LostScout(den))
         {
-            if ((scout->Unlocked || hasKey) && _sight.HostilesNear(den.Door, DenGuard) == 0)
+            if ((scout->Unlocked || hasKey) && _sight.HostilesNear(den.Door, BotSight::DenGuard) == 0)
                 best.Offer(scout->Index, DistanceXZ({scout->X, 0, scout->Z}, m.Here));
             else if (!blocked)
                 blocked = &den;
@@ -293,7 +293,8 @@ BotLadder::Step BotLadder::HuntGuard(const BotMoment& m, const Vec3& door) const
     BotChoice best;
     for (const AnimalNetState& animal : _session.Animals)
         if (const Vec3 place(animal.X, 0, animal.Z);
-            _sight.AnimalAt(animal.Id) && animal.Kind != AnimalKind::Bunny && DistanceXZ(place, door) <= DenGuard && _sight.IsReachable(place))
+            _sight.AnimalAt(animal.Id) && animal.Kind != AnimalKind::Bunny && DistanceXZ(place, door) <= BotSight::DenGuard &&
+            _sight.IsReachable(place))
             best.Offer(animal.Id, DistanceXZ(place, m.Here));
     const AnimalNetState* guard = _sight.AnimalAt(best.Id);
     return guard ? Step(Hunt(*guard)) : Step();

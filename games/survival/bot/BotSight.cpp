@@ -2,10 +2,12 @@
 
 #include "engine/world/World.h"
 #include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/forest/SurvivalWorldBuilder.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/sky/MissionClock.h"
+#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -17,6 +19,8 @@ namespace
 {
 
 constexpr float CrowdWithin = 4, CrowdCost = 20;    // metres
+constexpr float InCamp = 14, Detour = 10;           // metres, on the way to a den
+constexpr float Toward = 0.5f;                      // cosine of how far aside one may look there
 
 }
 
@@ -180,6 +184,37 @@ int BotSight::HostilesNear(const Vec3& place, float within) const
         return !animal.Gone && animal.State != AnimalState::Dead && animal.Kind != AnimalKind::Bunny &&
                DistanceXZ({animal.X, 0, animal.Z}, place) <= within;
     }));
+}
+
+const AnimalNetState* BotSight::HunterNear(const Vec3& place, float within) const
+{
+    const AnimalNetState* nearest = nullptr;
+    for (const AnimalNetState& animal : Session.Animals)
+        if (const float distance = DistanceXZ({animal.X, 0, animal.Z}, place);
+            distance < within && animal.Kind != AnimalKind::Bunny && !animal.Gone &&
+            (animal.State == AnimalState::Chase || animal.State == AnimalState::Attack || animal.State == AnimalState::Stunned))
+        {
+            within = distance;
+            nearest = &animal;
+        }
+    return nearest;
+}
+
+bool BotSight::IsPerson(const SurvivorAgent& survivor)
+{
+    return !survivor.Owner().Get<NetPlayer>()->IsBot();
+}
+
+bool BotSight::GoesToGuards(const SurvivorAgent& survivor) const
+{
+    const Vec3 place = survivor.Position();
+    const float fromCamp = DistanceXZ(place, SurvivalLayout::CampCenter);
+    const auto isNext = [&](const ScoutDen& den)
+    {
+        return fromCamp + DistanceXZ(place, den.Door) < DistanceXZ(den.Door, SurvivalLayout::CampCenter) + Detour &&
+               glm::dot(survivor.Ahead(), DirectionXZ(place, den.Door)) > Toward && LostScout(den) && HostilesNear(den.Door, DenGuard) > 0;
+    };
+    return fromCamp > InCamp && std::ranges::any_of(Session.Forest()->Dens(), isNext);
 }
 
 const ScoutNetState* BotSight::LostScout(const ScoutDen& den) const

@@ -98,6 +98,12 @@ public:
     /// None when it is gone or dead.
     const AnimalNetState* AnimalAt(int id) const;
     int HostilesNear(const Vec3& place, float within) const;
+    /// The nearest animal there that is after somebody.
+    const AnimalNetState* HunterNear(const Vec3& place, float within) const;
+    /// Whoever plays it is no bot.
+    static bool IsPerson(const SurvivorAgent& survivor);
+    /// On the way from the camp to a den that wild animals still guard.
+    bool GoesToGuards(const SurvivorAgent& survivor) const;
     /// Whoever is still lost in a den that can be reached.
     const ScoutNetState* LostScout(const ScoutDen& den) const;
     /// The place of a node with something left that can be reached.
@@ -106,6 +112,8 @@ public:
     int NearestNode(const Vec3& from, NodeKind kind) const;
     const Vec3& NodePlace(int node) const { return _nodes.at(node); }
     const std::vector<PondSpec>& Ponds() const { return _ponds; }
+
+    static constexpr float DenGuard = 14;    ///< Metres around a den's door where its guards roam.
 
     SurvivalRunner& Session;
     const BotOptions Options = BotOptions::FromLaunch();

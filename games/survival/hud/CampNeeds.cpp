@@ -56,16 +56,6 @@ bool IsBackByDark(const HudMoment& m, const Vec3& place)
     return m.Clock.Phase < DayPhase::Day || way / m.Session.Config().WalkSpeed < m.Clock.PhaseRemaining;
 }
 
-/// For a fire that would be out before dawn. Nobody is sent into the forest at night while there is something in store.
-CampNeed ForFire(const HudMoment& m, bool bringsFuel)
-{
-    if (bringsFuel)
-        return {"survival.need.feed", SurvivalLayout::Fire};
-    if (m.Clock.Phase > DayPhase::Day && m.Mission.Wood + m.Mission.Coal + m.Mission.FuelCans > 0)
-        return {"survival.need.burn", SurvivalLayout::Fire};
-    return {"survival.need.wood", m.NearestWood()};
-}
-
 bool MakesBeds(const HudMoment& m) { return m.Mission.BenchLevel >= Crafting::Get(RecipeId::Bed)->MinBench; }
 
 /// Of the next step to a bed: a better workbench, or the bed itself.
@@ -125,6 +115,17 @@ bool HasSpareWood(const HudMoment& m)
         for (const ItemStack& stack : CostForBed(m))
             needed += stack.Item == ItemId::Wood ? stack.Count : 0;
     return m.Mission.Wood >= needed;
+}
+
+/// For a fire that would be out before dawn. Nobody is sent into the forest at night while there is something in store, nor by day
+/// while there is more than the barricades need.
+CampNeed ForFire(const HudMoment& m, bool bringsFuel)
+{
+    if (bringsFuel)
+        return {"survival.need.feed", SurvivalLayout::Fire};
+    if (HasSpareWood(m) || (m.Clock.Phase > DayPhase::Day && m.Mission.Wood + m.Mission.Coal + m.Mission.FuelCans > 0))
+        return {"survival.need.burn", SurvivalLayout::Fire};
+    return {m.Mission.Wood > 0 ? "survival.need.wood_kept" : "survival.need.wood", m.NearestWood()};
 }
 
 /// The next step towards a lost child: what it has dropped, the key to its den, the child itself.

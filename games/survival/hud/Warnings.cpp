@@ -24,6 +24,9 @@ constexpr float AtWall = 3, LightningRange = 5;    // metres
 constexpr int Chilly = 50;
 constexpr float Hungry = 0.35f;    // share of a full stomach
 constexpr double HungryEvery = 40;
+constexpr float Hurt = 0.5f, Well = 0.7f;    // shares of full health
+
+bool Heals(ItemId item) { return item == ItemId::Bandage || item == ItemId::Medkit; }
 
 }
 
@@ -48,8 +51,10 @@ void Warnings::Refresh(const HudMoment& m)
     {
         OfCold(m);
         OfHunger(m);
+        OfWounds(m);
         OfLightning(m);
     }
+    _body = m.Me->Vitals;
     OfClass(m);
     OfBag(m);
     OfBite(m);
@@ -82,17 +87,36 @@ void Warnings::OfHunger(const HudMoment& m)
     if (hunger > Hungry || m.Now < _hungryAt)
         return;
     _hungryAt = m.Now + HungryEvery;
-    const std::vector<InventorySlotNet> slots = BagRow::Slots(*m.Me);
-    const auto food = std::ranges::find_if(slots, [](const InventorySlotNet& slot) { return slot.Count > 0 && ItemRules::IsFood(slot.Item); });
     const bool isStarving = hunger <= 0;
-    if (food == slots.end())
-        return Tell(m.Say.T(m.Mission.Food > 0 ? "survival.hungry.store" : "survival.hungry.find"), isStarving);
-    const std::string item = m.Say.Item(food->Item);
-    const auto key = food - slots.begin() + 1;
-    if (m.Say.Touch || key > BagRow::NumberKeys)
-        Tell(m.Say.T("survival.hungry.eat_touch", {item}), isStarving);
+    if (!TellToUse(m, ItemRules::IsFood, "survival.hungry.eat", isStarving))
+        Tell(m.Say.T(m.Mission.Food > 0 ? "survival.hungry.store" : "survival.hungry.find"), isStarving);
+}
+
+bool Warnings::TellToUse(const HudMoment& m, bool (*is)(ItemId), const std::string& key, bool danger)
+{
+    const std::vector<InventorySlotNet> slots = BagRow::Slots(*m.Me);
+    const auto found = std::ranges::find_if(slots, [&](const InventorySlotNet& slot) { return slot.Count > 0 && is(slot.Item); });
+    if (found == slots.end())
+        return false;
+    const std::string item = m.Say.Item(found->Item);
+    const auto number = found - slots.begin() + 1;
+    if (m.Say.Touch || number > BagRow::NumberKeys)
+        Tell(m.Say.T(key + "_touch", {item}), danger);
     else
-        Tell(m.Say.T("survival.hungry.eat", {m.Say.N(static_cast<int>(key) % BagRow::NumberKeys), item}), isStarving);
+        Tell(m.Say.T(key, {m.Say.N(static_cast<int>(number) % BagRow::NumberKeys), item}), danger);
+    return true;
+}
+
+/// Three wolves leave a newcomer four more seconds at half health: that is when there is still a way out.
+void Warnings::OfWounds(const HudMoment& m)
+{
+    const float health = m.Me->Vitals->Health / m.Session.Config().MaxHealth;
+    if (health > Well)
+        _toldHurt = false;
+    if (health > Hurt || !m.Me->Vitals->WasStruckSince(_body) || std::exchange(_toldHurt, true))
+        return;
+    if (!TellToUse(m, Heals, "survival.hurt.heal", true) && m.Mission.FireFill > 0 && m.FireIfAway())
+        Tell(m.Say.T("survival.hurt.to_fire"), true);
 }
 
 void Warnings::OfLightning(const HudMoment& m)

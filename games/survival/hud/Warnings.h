@@ -29,16 +29,21 @@ private:
     void OfFogWall(const HudMoment& m);
     void OfCold(const HudMoment& m);
     void OfHunger(const HudMoment& m);
+    void OfWounds(const HudMoment& m);
     void OfLightning(const HudMoment& m);
     void OfClass(const HudMoment& m);
     void OfBag(const HudMoment& m);
     void OfBite(const HudMoment& m);
 
+    /// Which of the things that the player carries to use, and how. False when there is none.
+    static bool TellToUse(const HudMoment& m, bool (*is)(ItemId), const std::string& key, bool danger);
+
     const Platform::App& _app;
     double _fogAt = 0, _frozenAt = 0, _hungryAt = 0;       ///< The earliest next one.
     double _fishAnsweredAt = -10;
     double _lightningTold = 0;              ///< Until when that warning stood.
-    bool _toldChilly = false, _toldClass = false, _wasBiting = false;
+    SurvivorNetState _body;                 ///< At the last look.
+    bool _toldHurt = false, _toldChilly = false, _toldClass = false, _wasBiting = false;
     int _sack = 0;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
+#include "games/survival/hud/controls/TapScan.h"
 #include "games/survival/views/SurvivalClient.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -163,7 +164,7 @@ void SurvivorLocalControls::ReadKeys()
 {
     ZuvoInput& input = _app->Input;
     if (input.ConsumeUse())
-        _me->StrikeRpc();
+        Strike();
     if (const ItemId weapon = input.ConsumeAltUse() ? _me->BeltWeapon() : ItemId::None; weapon != ItemId::None)
         _me->UseItemRpc(weapon);
     if (input.TypingInChat())
@@ -172,6 +173,13 @@ void SurvivorLocalControls::ReadKeys()
         Ping();
     if (input.Inventory.WasPressed() && _camera)
         _camera->SetCursorLocked(!_camera->CursorLocked());
+}
+
+/// Nobody aims with a thumb: the blow goes to the nearest creature in reach, wherever the player faces.
+void SurvivorLocalControls::Strike()
+{
+    if (_aim.MayStrike())
+        _aim.Strike(TapScan::WayToStrike(*_session, *_me, Views()).value_or(Zero));
 }
 
 /// At what the player looks at.

@@ -35,6 +35,7 @@ private:
     void WatchOthers(bool next);
     void FreePointer(bool isFree);
     void ReadKeys();
+    void Strike();
     void Ping();
     void Begin(const Interaction& thing);
     void PredictPickUp(const Interaction& thing);

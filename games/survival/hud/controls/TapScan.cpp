@@ -6,11 +6,13 @@
 #include "games/survival/views/ForestLifeView.h"
 #include "games/survival/views/SurvivalClient.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival
 {
 
 using namespace Platform;
+using Platform::Logic::Flat::LengthXZ;
 
 namespace
 {
@@ -155,38 +157,56 @@ void TapScan::OfferWater(const Bag& bag)
 
 // Creatures
 
-void TapScan::OfferFoe(const TappedFoe& foe, float height, float halfWidth)
+void TapScan::OfferFoe(const TappedFoe& foe, const Shape& shape)
 {
-    constexpr float slack = 0.3f;
-    const Vec3 middle = foe.Place + Up * (height / 2);
-    const float pixels = TapScreen::PixelsToUpright(_camera, foe.Place, height, _at);
-    const float radius = _foeFinger + TapScreen::HalfWidth(_camera, middle, halfWidth);
+    const Vec3 middle = foe.Place + Up * (shape.Height / 2);
+    const float pixels = TapScreen::PixelsToUpright(_camera, foe.Place, shape.Height, _at);
+    const float radius = _foeFinger + TapScreen::HalfWidth(_camera, middle, shape.HalfWidth);
     const LayerMask walls = ZuvoLayers::SolidMask() & ~Layers::Only(ZuvoLayers::Barricade());
-    if (pixels <= radius && !TapScreen::Blocked(_camera, middle, walls, slack) && Take(pixels, radius, OfBodies))
+    if (pixels <= radius && !TapScreen::Blocked(_camera, middle, walls, shape.Slack) && Take(pixels, radius, OfBodies))
         _foe = foe;
+}
+
+template <typename Visit>
+void TapScan::EachFoe(const SurvivalRunner& session, const SurvivalClient* views, const Visit& visit)
+{
+    constexpr Shape person{1.8f, 0.35f};
+    const float arm = session.Config().StrikeRange;
+    for (const ZombieAgent* zombie : session.Zombies())
+        if (zombie->State != ZombieState::Dead)
+            visit(TappedFoe{zombie->Place(), arm + FarReach}, person);
+    if (!views || !views->IsDrawn())
+        return;
+
+    constexpr Shape animals[] = {{1, 0.6f}, {0.6f, 0.25f}, {1, 0.6f}, {1.2f, 0.7f}, {1.7f, 0.85f}, {0.8f, 0.45f}, {1.7f, 0.85f}};    // by kind
+    for (const AnimalNetState& animal : session.Animals)
+        if (const auto place = animal.Gone || animal.State == AnimalState::Dead ? std::nullopt : views->Life().AnimalAt(animal.Id))
+            visit(TappedFoe{*place, arm + (animal.Kind == AnimalKind::Bear ? BearReach : FarReach)},
+                  animals[static_cast<size_t>(animal.Kind) % std::size(animals)]);
+    for (const CultNetState& keeper : session.Cultists)
+        if (const auto place = keeper.Gone || keeper.State == CultState::Dead ? std::nullopt : views->Life().KeeperAt(keeper.Id))
+            visit(TappedFoe{*place, arm + FarReach}, person);
 }
 
 void TapScan::OfferFoes()
 {
-    const float arm = _session.Config().StrikeRange;
-    for (const ZombieAgent* zombie : _session.Zombies())
-        if (zombie->State != ZombieState::Dead)
-            OfferFoe({zombie->Place(), arm + FarReach}, 1.8f, 0.35f);
+    EachFoe(_session, _views, [this](const TappedFoe& foe, const Shape& shape) { OfferFoe(foe, shape); });
     if (!_views || !_views->IsDrawn())
         return;
-
     if (const auto walker = _session.Walker->State == NightwalkerState::Gone ? std::nullopt : _views->WalkerAt())
-        OfferFoe({*walker, 0, true}, 3.6f, 0.4f);
-    constexpr Shape animals[] = {{1, 0.6f}, {0.6f, 0.25f}, {1, 0.6f}, {1.2f, 0.7f}, {1.7f, 0.85f}, {0.8f, 0.45f}, {1.7f, 0.85f}};    // by kind
-    for (const AnimalNetState& animal : _session.Animals)
-        if (const auto place = animal.Gone || animal.State == AnimalState::Dead ? std::nullopt : _views->Life().AnimalAt(animal.Id))
-        {
-            const Shape& shape = animals[static_cast<size_t>(animal.Kind) % std::size(animals)];
-            OfferFoe({*place, arm + (animal.Kind == AnimalKind::Bear ? BearReach : FarReach)}, shape.Height, shape.HalfWidth);
-        }
-    for (const CultNetState& keeper : _session.Cultists)
-        if (const auto place = keeper.Gone || keeper.State == CultState::Dead ? std::nullopt : _views->Life().KeeperAt(keeper.Id))
-            OfferFoe({*place, arm + FarReach}, 1.8f, 0.35f);
+        OfferFoe({*walker, 0, true}, {3.6f, 0.4f});
+}
+
+std::optional<Vec3> TapScan::WayToStrike(const SurvivalRunner& session, const SurvivorAgent& me, const SurvivalClient* views)
+{
+    std::optional<Vec3> nearest;
+    EachFoe(session, views, [&](const TappedFoe& foe, const Shape&)
+    {
+        const Vec3 way = foe.Place - me.Position();
+        if (LengthXZ(way) <= foe.StrikeReach && (!nearest || LengthXZ(way) < LengthXZ(*nearest)))
+            nearest = way;
+    });
+    return nearest;
 }
 
 }

@@ -28,6 +28,8 @@ public:
     void OfferThings(const std::vector<Interaction>& things);
     void OfferWater(const Bag& bag);
     void OfferFoes();
+    /// The way to the nearest creature that a blow would reach, however the player stands.
+    static std::optional<Vec3> WayToStrike(const SurvivalRunner& session, const SurvivorAgent& me, const SurvivalClient* views);
 
     // What it meant: one of these, or neither
     const std::optional<Interaction>& Thing() const { return _thing; }
@@ -43,7 +45,10 @@ private:
     bool IsHit(const Interaction& thing) const;
     void OfferThing(const Interaction& thing);
     void OfferBarricade(const Interaction& thing);
-    void OfferFoe(const TappedFoe& foe, float height, float halfWidth);
+    void OfferFoe(const TappedFoe& foe, const Shape& shape);
+    /// Calls it for all that can be struck: (foe, shape).
+    template <typename Visit>
+    static void EachFoe(const SurvivalRunner& session, const SurvivalClient* views, const Visit& visit);
     bool Take(float pixels, float radius, int rank);
     bool IsHidden(const Vec3& point, float slack) const;
 

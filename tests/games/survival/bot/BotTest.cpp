@@ -77,6 +77,24 @@ TEST(SurvivalBot, LeavesFireAndBarricadesToPeople)
     EXPECT_EQ(std::ranges::count(mission.Sockets, true, &BarricadeSocket::Built), 3);
 }
 
+/// Somebody who can't fight walks to the wolves that guard a lost child. Alone they would be dead there.
+TEST(SurvivalBot, GoesWithPeopleToAGuardedDen)
+{
+    LaunchArgs::Set({"-zuvo-bot-standby"});
+    BotCamp camp("camp.bots", 3);
+    LaunchArgs::Set({});
+    SurvivorAgent& person = camp.Join("person");
+    SurvivalMission& mission = camp.Mission();
+    mission.Fire.Restore(6, 1);
+    mission.Fire.Fuel = 500;    // for days
+    mission.Clock.Elapsed = MissionClock::PhaseStart(mission.Config, 2, DayPhase::Day);
+    const ScoutDen& den = *std::ranges::find(mission.Dens, AnimalKind::Wolf, &ScoutDen::Guard);
+    const auto isGuard = [&](const std::unique_ptr<Beast>& beast) { return beast->IsLiving() && beast->Spawn.Guards == den.Scout; };
+    const auto legs = camp.Walk(person, den.Door);
+    EXPECT_TRUE(camp.Until([&] { return std::ranges::none_of(camp.Room().Life->Beasts(), isGuard); }, 90)) << "nobody fought";
+    EXPECT_TRUE(camp.Until([&] { return IsUp(person); }, 15)) << "nobody helped";
+}
+
 /// Five nights at normal difficulty. The radio is mended on the third day or the fourth.
 TEST(SurvivalBot, IsRescued)
 {

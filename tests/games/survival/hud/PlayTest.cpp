@@ -293,6 +293,42 @@ TEST(Hands, FightWhatIsTapped)
     EXPECT_EQ(p.Bag().Count(ItemId::Arrows), 4) << "nobody shoots what stands before them";
 }
 
+/// A thumb has no time to turn first.
+TEST(Hands, StrikeWhatStandsBehindThem)
+{
+    Player p;
+    p.Served().Survivor().Vitals.SetInvulnerable(true);
+    p.SetClock(1, DayPhase::Night, 5);
+    p.GoTo({0, 0, 16}, 180);
+    ZombieAgent& zombie = p.Server->AddZombie({0, 0, 17.5f});
+    p.Pass(0.3);
+    for (const float before : {1.0f, 0.6f})
+    {
+        p.Input().TouchUse();
+        EXPECT_TRUE(p.Until([&] { return zombie.Health01 < before; }, 0.9)) << before;
+        p.Pass(0.5);
+    }
+}
+
+/// There is still time to get away, and they learn what helps. Hunger has lines of its own.
+TEST(Hands, AreToldToBackOffAtHalfHealth)
+{
+    Player p;
+    const Loc& loc = p.TheApp().Loc;
+    SurvivorVitals& body = p.Served().Survivor().Vitals;
+    const auto hears = [&](const std::string& line) { return p.Until([&] { return p.News().find(line) != std::string::npos; }, 1); };
+    p.GoTo({0, 0, 16});
+    body.ApplyDamage(40);
+    EXPECT_FALSE(hears(loc.T("survival.hurt.to_fire"))) << "too early";
+    body.ApplyDamage(15);
+    EXPECT_TRUE(hears(loc.T("survival.hurt.to_fire"))) << p.News();
+    body.Heal(50);
+    p.Bag().TryAdd(ItemId::Bandage, 1);
+    p.Pass(1);
+    body.ApplyDamage(50);
+    EXPECT_TRUE(hears(loc.T("survival.hurt.heal_touch", {loc.T("survival.item.bandage")}))) << p.News();
+}
+
 /// Somebody who has never played, and only goes where the light stands and presses the one button.
 TEST(Newcomer, GetsThroughTheFirstDayByDoingWhatTheHudSays)
 {
@@ -326,6 +362,12 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     mission.Stock.Restore({});
     mission.Fire.Fuel = mission.Fire.Bar() * 0.2f;
     EXPECT_TRUE(isTold("survival.need.wood")) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 4);
+    const std::string kept = p.TheApp().Loc.T("survival.need.wood_kept.why");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(kept) != std::string::npos; }, 1.5)) << "why not that wood? " << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 60);
+    EXPECT_TRUE(isTold("survival.need.burn")) << "there is enough of it: " << p.Banner();
+    mission.Stock.Restore({});
     p.Bag().TryAdd(ItemId::Wood, 2);
     EXPECT_TRUE(isTold("survival.need.feed")) << p.Banner();
     mission.Fire.Restore(3, 0.9f);
