@@ -16,11 +16,16 @@ namespace
 
 constexpr float AimRay = 60.0f, AimAir = 40.0f;    ///< Metres: how far the crosshair finds something, and where it points if not.
 
+std::optional<ArenaPiece> PieceOf(const ClashRunner& session, const Collider& target)
+{
+    return session.ArenaWorld() ? session.ArenaWorld()->PartOf(&target) : std::nullopt;
+}
+
 bool IsRivalOf(const ClashRunner& session, const ClashAgent& me, const Collider& target)
 {
     if (const ClashAgent* fighter = target.Owner().Get<ClashAgent>())
         return fighter->Team != me.Team && !fighter->Down;
-    const std::optional<ArenaPiece> piece = session.ArenaWorld() ? session.ArenaWorld()->PartOf(&target) : std::nullopt;
+    const std::optional<ArenaPiece> piece = PieceOf(session, target);
     return piece && piece->Part == ArenaPart::Core && piece->Team != me.Team && session.CoreFraction(piece->Team) > 0.0f;
 }
 
@@ -38,7 +43,11 @@ std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const Clas
     const std::optional<RayHit> hit = Physics::In(me.InWorld()).Ray(from, ray.Direction, AimRay, mask);
     if (!hit || &hit->Target->Owner() == &me.Owner())
         return FighterAim{.Point = from + ray.Direction * AimAir, .IsInReach = hit.has_value()};
-    return FighterAim{hit->Point, glm::distance(me.Head(), hit->Point) <= ClashRules::Range, IsRivalOf(session, me, *hit->Target)};
+    const std::optional<ArenaPiece> piece = PieceOf(session, *hit->Target);
+    return FighterAim{.Point = hit->Point,
+                      .IsInReach = glm::distance(me.Head(), hit->Point) <= ClashRules::Range,
+                      .IsRival = IsRivalOf(session, me, *hit->Target),
+                      .IsOwn = piece && piece->Team == me.Team};
 }
 
 }

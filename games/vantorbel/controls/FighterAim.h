@@ -16,6 +16,7 @@ struct FighterAim
     Vec3 Point;
     bool IsInReach = false;    ///< A bolt gets there.
     bool IsRival = false;      ///< Somebody of the others, or their core.
+    bool IsOwn = false;        ///< A barrier or the core of the own team: bolts end there for nothing.
 
     /// None before there is a camera.
     static std::optional<FighterAim> Now(const ClashRunner& session, const ClashAgent& me, const Platform::ThirdPersonCamera* view);

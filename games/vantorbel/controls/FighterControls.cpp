@@ -20,10 +20,11 @@ namespace
 {
 
 // Seconds
-constexpr double CloserEvery = 1.5;
+constexpr double AdviseEvery = 1.5;
 constexpr double FacesFor = 0.6;    ///< After each shot.
 constexpr double TurnFor = 0.3;     ///< Until the server sees a builder turned too.
 
+constexpr float ArmsLength = 3.0f;     ///< Metres.
 constexpr float FacesWithin = 8.0f;    ///< Degrees.
 constexpr float ArrivalPitch = 6.0f;    ///< Degrees: nearly level, or the first shots would go into the ground.
 constexpr float TurnStep = 0.05f;      ///< Share of the stick: characters face where they walk.
@@ -64,13 +65,19 @@ class FighterControls final : public LocalControls
         if (_trigger.TapDue(now))
         {
             if (const std::optional<Vec3> point = taps.AimAt(_target))
+            {
+                if (taps.IsBehindSomething(*point))
+                    Advise(app, "clash.in_the_way");
                 Fire(*point, true, now);
+            }
             DropTap();
         }
         if (input.UseHeld())
         {
-            StayOnRival(input, taps);
-            FireAhead(app, *session, now);
+            const std::optional<Vec3> rival = input.Active() == ActiveInput::KeyboardMouse ? std::nullopt : taps.NearCrosshair();
+            if (rival)
+                StayOn(*rival);
+            FireAhead(app, *session, taps, rival, now);
         }
         if (builds)
             BeginToBuild(input);
@@ -110,28 +117,28 @@ class FighterControls final : public LocalControls
             _trigger.Tap(now);
         }
         else if (choice.TooFar)
-            AskToGetCloser(app);
+            Advise(app, "touch.closer");
     }
 
-    void AskToGetCloser(const App& app)
+    /// Says why bolts do nothing.
+    void Advise(const App& app, const char* key)
     {
-        if (InWorld().Time() < _closerAt)
+        if (InWorld().Time() < _adviseAt)
             return;
-        _closerAt = InWorld().Time() + CloserEvery;
+        _adviseAt = InWorld().Time() + AdviseEvery;
         if (UiRoot* ui = UiRoot::Instance())
-            ui->Toast(app.Loc.T("touch.closer"));
+            ui->Toast(app.Loc.T(key));
     }
 
     /// Thumbs are slow: the view goes along with a rival whom the crosshair is nearly on.
-    void StayOnRival(const ZuvoInput& input, const FighterTaps& taps)
+    void StayOn(const Vec3& rival)
     {
         constexpr float rate = 10.0f, tooNear = 2.0f;          // a second; metres
         constexpr float highest = -15.0f, lowest = 15.0f;      // degrees: nobody should find themselves looking at their feet
-        const std::optional<Vec3> rival = input.Active() == ActiveInput::KeyboardMouse ? std::nullopt : taps.NearCrosshair();
         ThirdPersonCamera& view = *_hold.Camera;
-        if (!rival || !view.Target)
+        if (!view.Target)
             return;
-        const Vec3 pivot = view.Target->Position() + Up * view.Height + HeadingVector(view.Yaw() + 90.0f) * view.Shoulder, way = *rival - pivot;
+        const Vec3 pivot = view.Target->Position() + Up * view.Height + HeadingVector(view.Yaw() + 90.0f) * view.Shoulder, way = rival - pivot;
         if (glm::length(way) < tooNear)
             return;
         const float yaw = view.Yaw() + DeltaAngle(view.Yaw(), HeadingOf(way));
@@ -139,15 +146,21 @@ class FighterControls final : public LocalControls
         view.TurnTo(Approach(view.Yaw(), yaw, rate, Clock::Delta()), Approach(view.Pitch(), pitch, rate, Clock::Delta()));
     }
 
-    void FireAhead(const App& app, const ClashRunner& session, float now)
+    /// `meant`: the rival whom the view follows, if any.
+    void FireAhead(const App& app, const ClashRunner& session, const FighterTaps& taps, const std::optional<Vec3>& meant, float now)
     {
         const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, _hold.Camera.Get());
         if (!aim)
             return;
+        const std::optional<Vec3> rival = aim->IsRival ? aim->Point : meant;
         if (aim->IsRival && !aim->IsInReach)
-            AskToGetCloser(app);
+            Advise(app, "touch.closer");
+        else if (aim->IsOwn || (rival && taps.IsBehindSomething(*rival)))
+            Advise(app, "clash.in_the_way");
+        // The view can't follow somebody so near.
+        const bool isAtArmsLength = meant && glm::distance(_me->Head(), *meant) < ArmsLength;
         if (_trigger.HoldDue(now, true))
-            Fire(aim->Point, false, now);
+            Fire(isAtArmsLength ? *meant : aim->Point, false, now);
     }
 
     void Fire(const Vec3& point, bool isTap, float now)
@@ -213,7 +226,7 @@ class FighterControls final : public LocalControls
     bool _lookAhead = false, _played = false, _wasDown = false;
     ClashTrigger _trigger;
     TapTarget _target;         ///< The target of the tap that waits for its turn.
-    double _closerAt = 0.0;
+    double _adviseAt = 0.0;
     double _facesUntil = 0.0;
     std::optional<double> _buildAt;
 };

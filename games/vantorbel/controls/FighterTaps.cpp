@@ -29,7 +29,11 @@ constexpr float AimHeights[] = {1.0f, 1.45f, 0.55f};
 constexpr float StructureRay = Platform::Logic::MapScale::M(90);
 constexpr float CoreEdge = 0.4f;         ///< Bolts at a core keep so far from its top and bottom.
 constexpr float BodySlack = 0.25f;
-constexpr float NearlyOn = 12.0f;        ///< Degrees.
+constexpr float Beside = 5.0f;           ///< Metres.
+
+// Degrees from the crosshair
+constexpr float NearlyOn = 12.0f, NearlyOnCore = 20.0f;    ///< Only without a rival near it is the core meant.
+constexpr float NearlyOnBeside = 30.0f;                    ///< Who stands beside the fighter is far off the crosshair at once.
 
 }
 
@@ -90,22 +94,29 @@ std::optional<Vec3> FighterTaps::AimAt(const TapTarget& target) const
 std::optional<Vec3> FighterTaps::NearCrosshair() const
 {
     const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
-    const float nearly = std::cos(NearlyOn * DegToRad);
     std::optional<Vec3> nearest;
-    float least = nearly;
+    float most = -1.0f;
     for (ClashAgent* fighter : _session.Fighters())
     {
-        const float nearness = glm::dot(view.Direction, Normalize(fighter->Owner().Position() + Up * AimHeights[0] - view.Origin));
-        const std::optional<Vec3> point = nearness > least ? AimAt({.Fighter = fighter}) : std::nullopt;
+        const Vec3 chest = fighter->Owner().Position() + Up * AimHeights[0];
+        const float nearness = glm::dot(view.Direction, Normalize(chest - view.Origin));
+        const float least = std::cos((glm::distance(_head, chest) < Beside ? NearlyOnBeside : NearlyOn) * DegToRad);
+        const std::optional<Vec3> point = nearness > std::max(least, most) ? AimAt({.Fighter = fighter}) : std::nullopt;
         if (!point)
             continue;
         nearest = point;
-        least = nearness;
+        most = nearness;
     }
     if (nearest)
         return nearest;
     const std::optional<Vec3> core = AimAtCore();
-    return core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > nearly ? core : std::nullopt;
+    return core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > std::cos(NearlyOnCore * DegToRad) ? core : std::nullopt;
+}
+
+bool FighterTaps::IsBehindSomething(const Vec3& point) const
+{
+    const auto hit = Physics::In(_me.InWorld()).Ray(_head, point - _head, glm::distance(_head, point), Layers::Only(ZuvoLayers::World()));
+    return hit && !TargetPiece(hit->Target);
 }
 
 std::optional<Vec3> FighterTaps::AimAtCore() const

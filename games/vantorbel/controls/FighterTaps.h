@@ -37,6 +37,8 @@ public:
     std::optional<Vec3> AimAt(const TapTarget& target) const;
     /// Where to aim at the rival whom the crosshair is nearly on, or else at their core.
     std::optional<Vec3> NearCrosshair() const;
+    /// Something that takes no harm would stop a bolt on its way there.
+    bool IsBehindSomething(const Vec3& point) const;
 
 private:
     std::optional<Vec3> AimAtCore() const;

@@ -20,6 +20,7 @@ constexpr int Charged = 40;                                 ///< Energy for two 
 constexpr double StruckFor = 1.5;                           ///< Seconds after a hit.
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
 constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
+constexpr float RaidRange = ClashRules::Range + 3.0f;       ///< Metres: raiders walk on while their bolts fly.
 constexpr double HurtFor = 4.0;                             ///< Seconds after a hit.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
@@ -49,8 +50,9 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (isNearlyDown)
         return {_app.Loc.T("clash.next.hurt"), true};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
-    if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) > AtCore)
-        return {Lead("clash.next.defend", me, ours), true};
+    if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) < DistanceXZ(at, theirs))
+        if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && DistanceXZ(raider->Owner().Position(), ours) < RaidRange)
+            return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
     if (DistanceXZ(at, theirs) < AtCore)
         return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
     _isCharged |= me.Energy >= Charged;
@@ -137,13 +139,18 @@ std::string NextStep::ToSpend(const ClashAgent& me, float passed)
 /// Without a core they don't come back: whoever still stands is all that is left to do.
 std::string NextStep::ToRival(const ClashAgent& me) const
 {
-    const Vec3 at = me.Owner().Position();
+    const ClashAgent* nearest = RivalNear(me.Owner().Position(), me.Team);
+    return nearest ? Lead("clash.next.rival", me, nearest->Owner().Position()) : std::string();
+}
+
+const ClashAgent* NextStep::RivalNear(const Vec3& place, int team) const
+{
     const ClashAgent* nearest = nullptr;
     for (const ClashAgent* other : _session.Fighters())
-        if (other->Team != me.Team && !other->Down && !other->Out &&
-            (!nearest || DistanceXZ(at, other->Owner().Position()) < DistanceXZ(at, nearest->Owner().Position())))
+        if (other->Team != team && !other->Down && !other->Out &&
+            (!nearest || DistanceXZ(place, other->Owner().Position()) < DistanceXZ(place, nearest->Owner().Position())))
             nearest = other;
-    return nearest ? Lead("clash.next.rival", me, nearest->Owner().Position()) : std::string();
+    return nearest;
 }
 
 std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const

@@ -13,8 +13,8 @@ namespace Zuvo::Games::Vantorbel
 {
 
 /// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
-/// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearly down hears how to stay up, and who is down when
-/// they're back. Nobody has to guess.
+/// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearer home hears of raiders, and where they stand. Who
+/// is nearly down hears how to stay up, and who is down when they're back. Nobody has to guess.
 class NextStep
 {
 public:
@@ -44,6 +44,8 @@ private:
     /// Nobody is told for long what they don't care for.
     std::string ToSpend(const ClashAgent& me, float passed);
     std::string ToRival(const ClashAgent& me) const;
+    /// Of those who stand, the one nearest to that place.
+    const ClashAgent* RivalNear(const Vec3& place, int team) const;
     std::string Lead(const char* key, const ClashAgent& me, const Vec3& to) const;
 
     const ClashRunner& _session;

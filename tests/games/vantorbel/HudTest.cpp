@@ -88,9 +88,13 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.attack"));
 
     put(me, places.Core(1) - Vec3(20, 0, 0));
+    put(rival, places.Core(0) + Vec3(12, 0, 0));
     match.HitCore("bo", 0, arena.Session->ServerTime());
     arena.Frame();
+    EXPECT_TRUE(says("clash.next.attack")) << "nobody is called back from the enemy's core";
+    put(me, places.Core(0) + Vec3(4, 0, 0));
     EXPECT_TRUE(says("clash.next.defend"));
+    EXPECT_TRUE(next.Now(me).Text.find(TheApp().Loc.Number(8)) != std::string::npos) << "metres to the raider, not to the core";
     EXPECT_TRUE(next.IsCoreStruck());
 
     ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 60));

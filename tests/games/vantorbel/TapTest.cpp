@@ -98,8 +98,24 @@ TEST_F(ArenaTapTest, TheViewGoesAlongWithWhomItIsNearlyOn)
     ASSERT_TRUE(near(8));
     EXPECT_LT(glm::distance(*near(8), Arena.Agent("bo").Owner().Position()), 1.6f);
     EXPECT_FALSE(near(25)) << "the core is on the other side";
+    Put("bo", Core - Vec3(12, 0, 1));
+    EXPECT_TRUE(near(25)) << "beside ada";
     Put("bo", Core + Vec3(9, 0, -3));
     ASSERT_TRUE(near(0)) << "bo is out of reach, but the core isn't";
     EXPECT_LT(glm::distance(*near(0), Core), 4.0f);
     EXPECT_FALSE(near(40));
+}
+
+TEST_F(ArenaTapTest, TellsWhatABoltWouldBeWastedOn)
+{
+    const auto isWasted = [&](const Vec3& point) { return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).IsBehindSomething(point); };
+    const Vec3 bo = Arena.Agent("bo").Owner().Position() + Up, core = Core + Up * 2.0f;
+    EXPECT_FALSE(isWasted(bo));
+    EXPECT_FALSE(isWasted(core));
+
+    Arena.Session->Room()->Match.Get("ada")->Energy = 100;
+    Arena.Session->Room()->Build(Arena.Agent("ada"));
+    Arena.Frame();
+    ASSERT_EQ(Arena.Session->Barriers.Count(), 1);
+    EXPECT_TRUE(isWasted(bo)) << "the own barrier stands before them";
 }
