@@ -41,6 +41,7 @@ struct Game
 
     bool HasMap(std::string_view map) const;
     bool IsSpace() const;
+    bool HasTeams() const { return LateJoinPolicy == "TeamBalanced"; }
 };
 BOOST_DESCRIBE_STRUCT(Game, (),
                       (GameId, Status, Playable, ContentVersion, DefaultMapId, Maps, MoreMaps, Stages, BotsTo, GatherSeconds, Card))

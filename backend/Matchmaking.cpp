@@ -375,6 +375,18 @@ std::vector<Guest> IdleBots(Core& core, int most, int lastSlot = INT32_MAX)
     return bots;
 }
 
+/// Standby bots that make a match livelier. Where teams play, both shall be of the same size.
+std::vector<Guest> Company(Core& core, const Game& game, int seated)
+{
+    int most = std::max(0, game.BotsTo - seated);
+    if (game.HasTeams())
+        most += (seated + most) % 2;
+    std::vector<Guest> bots = IdleBots(core, most, core.UsualBots);
+    if (const size_t players = static_cast<size_t>(seated) + bots.size(); game.HasTeams() && players % 2 != 0 && !bots.empty())
+        bots.pop_back();
+    return bots;
+}
+
 std::string RoomCode(Database& db)
 {
     std::string code = RandomText(5, CodeLetters);
@@ -405,7 +417,7 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     }
     // More than that only for company's sake, and not while somebody else can't begin for lack of them.
     if (!isPrivate && core.MissingBots == 0)
-        if (std::vector<Guest> company = IdleBots(core, game.BotsTo - seated, core.UsualBots); company.size() > bots.size())
+        if (std::vector<Guest> company = Company(core, game, seated); company.size() > bots.size())
             bots = std::move(company);
     const auto worker = Workers::FindIdle(core, game);
     if (!worker || HasTooManyRooms(core.Db, first))

@@ -20,6 +20,16 @@ JsonObject QueueFor(std::string_view game, int version, JsonObject more = {})
     return body;
 }
 
+std::unique_ptr<Player> StandbyBot(const Server& server, int slot)
+{
+    auto bot = std::make_unique<Player>(server, "", false);
+    const Answer answer = Caller(server).Post("/v1/auth/bot", {{"key", server.Secret("BotKey")}, {"slot", slot}});
+    bot->Token = answer["accessToken"].Text();
+    bot->Id = answer["userId"].Text();
+    bot->Connect();
+    return bot;
+}
+
 void PartyUp(Player& leader, Player& guest)
 {
     leader.Befriend(guest);
@@ -241,13 +251,7 @@ TEST(Matches, BotsFillUpAndMakeRoom)
 
     std::vector<std::unique_ptr<Player>> bots;
     for (int slot = 1; slot <= 3; ++slot)
-    {
-        bots.push_back(std::make_unique<Player>(server, "", false));
-        const Answer answer = Caller(server).Post("/v1/auth/bot", {{"key", server.Secret("BotKey")}, {"slot", slot}});
-        bots.back()->Token = answer["accessToken"].Text();
-        bots.back()->Id = answer["userId"].Text();
-        bots.back()->Connect();
-    }
+        bots.push_back(StandbyBot(server, slot));
     const Json assignment = worker.Assignment();
     EXPECT_EQ(JsonView(assignment)["expectedBots"].Size(), 3u);
     worker.Report("ready");
@@ -285,6 +289,22 @@ TEST(Matches, BotsFillUpAndMakeRoom)
     EXPECT_EQ(JsonView(late.Expect("queue.waiting"))["reason"].Text(), "bots_busy");
 }
 
+TEST(Matches, BotsMakeTeamsEven)
+{
+    constexpr std::pair<int, size_t> idleAndTaken[] = {{1, 1}, {2, 1}, {3, 3}, {4, 3}};
+    for (const auto& [idle, taken] : idleAndTaken)
+    {
+        const Server server;
+        std::vector<std::unique_ptr<Player>> bots;
+        for (int slot = 1; slot <= idle; ++slot)
+            bots.push_back(StandbyBot(server, slot));
+        Player sara(server);
+        Worker worker(server);
+        EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("vantorbel", 3)).Error(), "");
+        EXPECT_EQ(JsonView(worker.Assignment())["expectedBots"].Size(), taken) << idle;
+    }
+}
+
 TEST(Matches, ARaceIsOfferedWhileItsDoorIsOpenAndWonByTheFirst)
 {
     const Server server;
@@ -311,11 +331,8 @@ TEST(Matches, BotsComeWhenTheyAreAsked)
     const Server server;
     Player sara(server);
     Worker worker(server);
-    Player bot(server, "", false);
-    const Answer signedIn = Caller(server).Post("/v1/auth/bot", {{"key", server.Secret("BotKey")}, {"slot", 1}});
-    bot.Token = signedIn["accessToken"].Text();
-    bot.Id = signedIn["userId"].Text();
-    bot.Connect();
+    const auto standby = StandbyBot(server, 1);
+    Player& bot = *standby;
     const std::string code = bot.Get("/v1/me")["profile"]["friendCode"].Text();
     EXPECT_EQ(bot.Get("/v1/me")["profile"]["avatar"]["costume"].Text(), "astronaut") << "each has a costume of its own";
     EXPECT_EQ(sara.Post("/v1/friends/requests", {{"friendCode", code}})["status"].Text(), "accepted");

@@ -259,7 +259,8 @@ Worker::Worker(const Server& server, int port) : Caller(server, server.Secret("W
                                         {"quillnap", 8},
                                         {"hub", 2},
                                         {"house", 1},
-                                        {"gloamforge", 9}})
+                                        {"gloamforge", 9},
+                                        {"vantorbel", 3}})
         games.push_back(JsonObject{{"gameId", game}, {"protocolVersion", version}});
     const Answer answer = Post("/internal/v1/workers/register", {{"name", "w"},
                                                                  {"host", "127.0.0.1"},
