@@ -12,16 +12,17 @@ namespace
 
 // Anybody who was so near, so short a time ago, may have done it
 constexpr float NearStatue = 10.0f;
-constexpr double LatelySeconds = 12.0;
+constexpr double LatelySeconds = 6.0;
 /// A victim seen alive so shortly before was frozen before the bot's own eyes.
 constexpr double WitnessSeconds = 1.0;
 constexpr float WitnessReach = 4.0f;
 
 // What evidence counts, shared by all it points at
-constexpr float Witnessed = 1.2f, NearIt = 0.45f, SameRoom = 0.2f;
+constexpr float Witnessed = 1.2f, NearIt = 0.3f, SameRoom = 0.2f;
 constexpr float Elsewhere = 0.4f;     ///< Taken off those who were seen somewhere else.
-constexpr float Accused = 0.25f, Vouched = 0.3f, AccusedMe = 0.2f;
-constexpr float AccusedByPerson = 0.4f;    ///< Not enough alone, or one liar would send everybody out.
+constexpr float Accused = 0.25f, Hinted = 0.2f, Vouched = 0.3f, AccusedMe = 0.2f, AccusedByPerson = 0.4f;
+constexpr float Doubt = 0.4f;         ///< What a word counts of those who had an innocent thrown out, or one liar would do so at each table.
+constexpr float StillKnown = 0.2f;    ///< Of what was seen before the last meeting.
 
 }
 
@@ -62,7 +63,7 @@ void BotMemory::FindStatue(const BotSight& s, const Figure& statue)
         if (seat != statue.Seat && s.View.IsActive(seat) && s.Now - person.SeenAt < since && DistanceXZ(person.Place, statue.Position) < within)
             near.push_back(&person);
     for (Person* person : near)
-        person->Suspicion += (isWitness ? Witnessed : NearIt) / static_cast<float>(near.size());
+        person->Seen += (isWitness ? Witnessed : NearIt) / static_cast<float>(near.size());
 }
 
 /// Something was done in that room just now: whoever stands elsewhere didn't do it.
@@ -73,36 +74,58 @@ void BotMemory::TakeClue(const BotSight& s, const ClueNet& clue)
     const auto seen = std::ranges::count_if(s.People, isSeen);
     for (const Figure& each : s.People)
         if (isSeen(each))
-            _people[each.Seat].Suspicion += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
+            _people[each.Seat].Seen += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
 }
 
-void BotMemory::Resume()
+void BotMemory::Resume(const MysteryViewNet& v)
 {
+    for (const auto& [who, kind] : _heard)
+        if (const SeatNet* accused = v.SeatOf(who.second); kind == PhraseKind::Saw && accused && accused->State == PlayerState::Ejected)
+            _people[who.first].WasWrong = true;
     _statues.clear();
     _heard.clear();
+    for (auto& [seat, person] : _people)
+    {
+        person.Heard = 0.0f;
+        person.Seen = StillKnown * std::max(0.0f, person.Seen);
+    }
 }
 
 void BotMemory::Hear(int speaker, const Phrase& phrase, int me, bool isTyped)
 {
-    if (!_heard.emplace(speaker, phrase.Seat).second)
+    if (!_heard.try_emplace({speaker, phrase.Seat}, phrase.Kind).second)
         return;
-    if (phrase.Kind == PhraseKind::Saw)
-        phrase.Seat == me ? _people[speaker].Suspicion += AccusedMe : _people[phrase.Seat].Suspicion += isTyped ? AccusedByPerson : Accused;
+    if (phrase.Kind == PhraseKind::Saw && phrase.Seat == me)
+        _people[speaker].Heard += AccusedMe;
+    else if (phrase.Kind == PhraseKind::Unsure && phrase.Seat != me)
+        _people[phrase.Seat].Heard += Hinted;
+    else if (phrase.Kind == PhraseKind::Saw)
+        _people[phrase.Seat].Heard += (isTyped ? AccusedByPerson : Accused) * (_people[speaker].WasWrong ? Doubt : 1.0f);
     else if (phrase.Kind == PhraseKind::With)
-        _people[phrase.Seat].Suspicion -= Vouched;
+        _people[phrase.Seat].Heard -= Vouched;
+}
+
+std::optional<int> BotMemory::Worst(const MysteryViewNet& v, float least, auto&& suspicion) const
+{
+    std::optional<int> worst;
+    float most = least;
+    for (const auto& [seat, person] : _people)
+        if (const float against = std::invoke(suspicion, person); seat != v.You && v.IsActive(seat) && !v.IsPartner(seat) && against >= most)
+        {
+            worst = seat;
+            most = against;
+        }
+    return worst;
+}
+
+std::optional<int> BotMemory::Seen(const MysteryViewNet& v) const
+{
+    return Worst(v, Sure, &Person::Seen);
 }
 
 std::optional<int> BotMemory::Suspect(const MysteryViewNet& v, float least) const
 {
-    std::optional<int> suspect;
-    float most = least;
-    for (const auto& [seat, person] : _people)
-        if (seat != v.You && v.IsActive(seat) && person.Suspicion >= most)
-        {
-            suspect = seat;
-            most = person.Suspicion;
-        }
-    return suspect;
+    return Worst(v, least, &Person::Suspicion);
 }
 
 std::optional<int> BotMemory::LastLeft(const MysteryViewNet& v) const
@@ -122,7 +145,7 @@ std::optional<int> BotMemory::LastLeft(const MysteryViewNet& v) const
 bool BotMemory::IsInnocent(int seat) const
 {
     const auto person = _people.find(seat);
-    return person != _people.end() && person->second.Suspicion <= -Elsewhere;
+    return person != _people.end() && person->second.Suspicion() <= -Elsewhere;
 }
 
 std::optional<int> BotMemory::Friend(const MysteryViewNet& v) const

@@ -1,5 +1,7 @@
 #include "games/mystery/bot/BotMind.h"
 
+#include <limits>
+
 #include "base/Text.h"
 #include "games/mystery/logic/Station.h"
 #include "games/mystery/logic/StationMap.h"
@@ -34,8 +36,8 @@ const Temper& MyTemper()
 
 constexpr float StatueNoticed = Platform::Logic::MapScale::M(16);
 constexpr float PreyWithin = 40.0f;
-constexpr double CalmShared = 130.0;       // seconds between two freezes, divided by those who are left
-constexpr double MostPatience = 45.0;      // then a saboteur freezes in front of others
+constexpr double CalmForEachGone = 8.0;     // seconds between two freezes, for each player fewer than eight
+constexpr double MostPatience = 45.0;       // then a saboteur freezes in front of others
 constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
 constexpr float BellAfter = 70.0f;
 // A sensor went off and nobody found a statue: the first player rings the bell, or the next a little later
@@ -43,10 +45,17 @@ constexpr float AlarmAfter = 40.0f, AlarmForNext = 15.0f;
 constexpr float ShortestRest = 1.0f, LongestRest = 6.0f;    // seconds, wherever a stroll has led
 constexpr double ChoreEvery = 12.0;
 
-constexpr float Belief = 0.8f;    // how often a word of others counts
-// At first bots vote for whom they would accuse; in the end a hunch is enough, or that nobody else is left
-constexpr float BoldFrom = 240.0f, BoldAt = 400.0f;    // seconds of the match
+// When they speak, as shares of the time to talk. Whoever has called the others begins.
+constexpr float CallerTalksAt = 0.03f, FirstTalkAt = 0.1f, LastTalkAt = 0.5f;
+constexpr float Belief = 0.5f;      // how often a word of others counts
+constexpr float BoldAt = 400.0f;    // seconds of the match: then it is enough that nobody else is left
+constexpr int LastStand = 3;        // players: one more frozen, and all is lost. So everybody names somebody
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Skipping};
+
+auto StillIn(const MysteryViewNet& v)
+{
+    return std::ranges::count(v.Seats, PlayerState::Active, &SeatNet::State);
+}
 
 const Figure* NearestOf(std::span<const Figure> all, const Vec3& place, float within, const auto& counts)
 {
@@ -85,11 +94,12 @@ void BotMind::EnterMeetings(const BotSight& s)
     if (!_inMeeting)
     {
         _metAt = _elapsed;
-        return _memory.Resume();
+        return _memory.Resume(s.View);
     }
     ++_meetings;
     _isAccused = false;
-    _talkAt = s.Now + s.View.PhaseTimeLeft * _random.Range(0.05f, 0.5f);
+    _said.reset();
+    _talkAt = s.Now + s.View.PhaseTimeLeft * (s.View.CalledBy == s.View.You ? CallerTalksAt : _random.Range(FirstTalkAt, LastTalkAt));
     _voteAt.reset();
     _voted = false;
     _goal.reset();
@@ -107,23 +117,24 @@ void BotMind::Talk(const BotSight& s)
     if (s.View.State != PlayerState::Active || !_talkAt || s.Now < *_talkAt)
         return;
     _talkAt.reset();
-    _requests.Say(ChatChannel::Meeting, Words(s.View));
+    _said = Words(s.View);
+    _requests.Say(ChatChannel::Meeting, *_said);
 }
 
-/// The crew says what it saw. A saboteur talks somebody into trouble, or keeps quiet.
+/// The crew says what it saw. A saboteur never votes, so it sows doubt at most.
 Phrase BotMind::Words(const MysteryViewNet& v)
 {
     if (_isAccused)
         return {PhraseKind::AtWork, 0, Alibi(v)};
-    std::optional<int> suspect = _memory.Suspect(v, BotMemory::Sure);
-    if (v.IsSaboteur())
-        suspect = _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt;
-    if (suspect)
+    if (const std::optional<int> suspect = v.IsSaboteur() ? std::nullopt : _memory.Seen(v))
         return {PhraseKind::Saw, *suspect, _memory.ZoneOf(*suspect)};
-    if (const std::optional<int> innocent = _memory.Friend(v))
+    const bool isCaller = v.CalledBy == v.You;
+    if (const std::optional<int> innocent = isCaller ? std::nullopt : _memory.Friend(v))
         return {PhraseKind::With, *innocent};
-    if (const std::optional<int> hunch = v.IsSaboteur() ? std::nullopt : _memory.Suspect(v, BotMemory::Guess))
+    if (const std::optional<int> hunch = !v.IsSaboteur() ? Hunch(v) : _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt)
         return {PhraseKind::Unsure, *hunch, _memory.ZoneOf(*hunch)};
+    if (isCaller)
+        return {PhraseKind::Called, 0, v.CalledFor == MeetingReason::Emergency && !v.Clues.empty() ? v.Clues.back().Zone : _zone};
     return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)], 0, Alibi(v)};
 }
 
@@ -141,14 +152,22 @@ void BotMind::Vote(const BotSight& s)
     if (s.Now < *_voteAt)
         return;
     _voted = true;
-    _requests.Vote(s.View.IsSaboteur() ? SkipVote : Culprit(s.View).value_or(SkipVote));
+    _requests.Vote(Choice(s.View).value_or(SkipVote));
 }
 
-std::optional<int> BotMind::Culprit(const MysteryViewNet& v) const
+/// Votes follow words. Who has named nobody may join in with others.
+std::optional<int> BotMind::Choice(const MysteryViewNet& v) const
 {
-    const float boldness = std::clamp((_elapsed - BoldFrom) / (BoldAt - BoldFrom), 0.0f, 1.0f);
-    const std::optional<int> suspect = _memory.Suspect(v, Lerp(BotMemory::Sure, BotMemory::Guess, boldness));
-    return suspect || boldness < 1.0f ? suspect : _memory.LastLeft(v);
+    const PhraseKind said = _said ? _said->Kind : PhraseKind::Nothing;
+    if (v.IsSaboteur() || said == PhraseKind::Skipping)
+        return std::nullopt;
+    return (said == PhraseKind::Saw || said == PhraseKind::Unsure) && v.IsActive(_said->Seat) ? _said->Seat : Hunch(v);
+}
+
+std::optional<int> BotMind::Hunch(const MysteryViewNet& v) const
+{
+    const std::optional<int> suspect = _memory.Suspect(v, StillIn(v) <= LastStand ? std::numeric_limits<float>::lowest() : BotMemory::Guess);
+    return suspect || _elapsed < BoldAt ? suspect : _memory.LastLeft(v);
 }
 
 // Between meetings
@@ -197,8 +216,7 @@ void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
         _huntsSince = s.Now;
         return DoTasks(s, hands);
     }
-    const double hunting =
-        s.Now - _huntsSince - CalmShared / static_cast<double>(std::ranges::count(s.View.Seats, PlayerState::Active, &SeatNet::State));
+    const double hunting = s.Now - _huntsSince - CalmForEachGone * static_cast<double>(MysteryViewNet::MaxSeats - StillIn(s.View));
     if (hunting < 0.0)
         return DoTasks(s, hands);
     const bool isPatient = hunting < MostPatience;
@@ -244,7 +262,7 @@ bool BotMind::WantsMeeting(const BotSight& s) const
         return false;
     const auto before =
         std::ranges::count_if(s.View.Seats, [&](const SeatNet& seat) { return seat.Seat < s.View.You && seat.State == PlayerState::Active; });
-    if (before == 0 && _meetings == 0 && _elapsed > BellAfter)
+    if (before == 0 && _meetings == 0 && _elapsed > BellAfter && !s.View.Clues.empty())
         return true;
     const float patience = AlarmAfter + AlarmForNext * static_cast<float>(before);
     return std::ranges::any_of(s.View.Clues, [&](const ClueNet& clue)

@@ -45,7 +45,9 @@ private:
     int Alibi(const MysteryViewNet& v) const;
     void Vote(const BotSight& s);
     /// Whom it votes for, or none.
-    std::optional<int> Culprit(const MysteryViewNet& v) const;
+    std::optional<int> Choice(const MysteryViewNet& v) const;
+    /// Whom it suspects enough by now.
+    std::optional<int> Hunch(const MysteryViewNet& v) const;
 
     void Roam(const BotSight& s, Platform::BotHands& hands);
     void BeSpirit(const BotSight& s, Platform::BotHands& hands);
@@ -90,6 +92,7 @@ private:
     float _metAt = 0.0f;                ///< `Elapsed` at the end of the last one.
     bool _inMeeting = false;
     bool _isAccused = false;
+    std::optional<Phrase> _said;        ///< At this table.
     std::optional<double> _talkAt, _voteAt;
     bool _voted = false;
 };

@@ -18,9 +18,10 @@ enum class PhraseKind : uint8_t
     Nothing,
     Unsure,     ///< Has a hunch about somebody.
     Skipping,
+    Called,     ///< Says where something happened, for which the speaker has called the others.
     Cold        ///< Among spirits.
 };
-BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Skipping, Cold)
+BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Skipping, Called, Cold)
 
 /// A line of the chat that every reader gets in their own language. It travels as "@saw 3 1".
 struct Phrase

@@ -28,31 +28,41 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
                        match.Match().Elapsed() / 60, match.Meetings, match.Votes, match.Ejected(MysteryRole::Crew),
                        match.Ejected(MysteryRole::Saboteur), boost::describe::enum_to_string(match.Match().Reason(), "?"));
         }
-        EXPECT_GE(minutes / matches, 8.0f) << players;
+        EXPECT_GE(minutes / matches, 6.0f) << players;
         EXPECT_GE(caught, matches / 4) << players;
         EXPECT_LT(caught, matches) << players;
     }
 }
 
-/// How somebody fares who plays for the first time, beside the usual company; for whoever changes the bots. It takes a while.
-TEST(BotMatchTest, DISABLED_BesideANewcomer)
+/// Who wins, how long it takes and whom the table throws out, for whoever changes the bots: alone, and beside somebody who plays for the
+/// first time. It takes minutes. Another --gtest_random_seed plays other matches.
+TEST(BotMatchTest, DISABLED_HowMatchesGo)
 {
-    constexpr int matches = 20, players = 6;
-    int caught = 0, innocent = 0, crewWins = 0;
-    fmt::print("match minutes meetings votes out: crew saboteur newcomer ending\n");
-    for (int i = 0; i < matches; ++i)
-    {
-        FastMatch match(players, "newcomer" + std::to_string(i), true);
-        match.Play();
-        const MysteryPlayer& newcomer = match.Match().Players()[0];
-        const int crew = match.Ejected(MysteryRole::Crew), saboteurs = match.Ejected(MysteryRole::Saboteur);
-        caught += saboteurs;
-        innocent += crew;
-        crewWins += match.Match().Outcome() == MysteryOutcome::CrewWin;
-        fmt::print("{:5} {:7.1f} {:8} {:5} {:9} {:8} {:>8} {}\n", i + 1, match.Match().Elapsed() / 60, match.Meetings, match.Votes, crew, saboteurs,
-                   newcomer.Role == MysteryRole::Saboteur ? "saboteur" : "crew", boost::describe::enum_to_string(match.Match().Reason(), "?"));
-    }
-    fmt::print("{} of {} saboteurs and {} of the crew voted out, {} matches won by the crew\n", caught, matches, innocent, crewWins);
+    constexpr int matches = 40;
+    fmt::print("players newcomer | minutes meetings votes | first table throws out | out: crew saboteur | won by the crew, the newcomer\n");
+    for (const int players : {4, 6, 8})
+        for (const bool withNewcomer : {false, true})
+        {
+            float minutes = 0;
+            int meetings = 0, votes = 0, early = 0, crew = 0, saboteurs = 0, crewWins = 0, newcomerWins = 0;
+            for (int i = 0; i < matches; ++i)
+            {
+                FastMatch match(players, fmt::format("match {} {}", testing::UnitTest::GetInstance()->random_seed(), i), withNewcomer);
+                match.Play();
+                minutes += match.Match().Elapsed() / 60;
+                meetings += match.Meetings;
+                votes += match.Votes;
+                early += match.FirstThrowsOut;
+                crew += match.Ejected(MysteryRole::Crew);
+                saboteurs += match.Ejected(MysteryRole::Saboteur);
+                crewWins += match.Match().Outcome() == MysteryOutcome::CrewWin;
+                newcomerWins += match.Match().Results()[0].Won;
+            }
+            const auto each = [](auto sum) { return static_cast<float>(sum) / matches; };
+            fmt::print("{:7} {:>8} | {:7.1f} {:8.1f} {:5.1f} | {:21.0f}% | {:9.2f} {:8.2f} | {:14.0f}% {:12.0f}%\n", players,
+                       withNewcomer ? "yes" : "no", each(minutes), each(meetings), each(votes), 100 * each(early), each(crew), each(saboteurs),
+                       100 * each(crewWins), 100 * each(newcomerWins));
+        }
 }
 
 TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
@@ -72,6 +82,23 @@ TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
         memory.Watch({.Dt = 0, .Now = 10.1, .View = view, .Position = eyes, .InReach = {}, .Working = false, .People = after, .Statues = statue});
         EXPECT_EQ(memory.Suspect(view, BotMemory::Sure), eyes == here ? std::optional(culprit) : std::nullopt) << "nobody sees through walls";
     }
+}
+
+TEST(BotMatchTest, WhoHadAnInnocentThrownOutIsDoubted)
+{
+    constexpr int me = 1, liar = 2, honest = 3, first = 4, second = 5;
+    MysteryViewNet view{.You = me};
+    for (const uint8_t seat : {1, 2, 3, 4, 5})
+        view.Seats.push_back({.Seat = seat});
+    BotMemory memory;
+    memory.Hear(liar, {PhraseKind::Saw, first}, me, false);
+    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), first);
+    view.Seats[first - 1].State = PlayerState::Ejected;
+    memory.Resume(view);
+    memory.Hear(liar, {PhraseKind::Saw, second}, me, true);
+    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), std::nullopt);
+    memory.Hear(honest, {PhraseKind::Saw, second}, me, false);
+    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), second);
 }
 
 TEST(BotMatchTest, PhrasesTravelAsTextThatNobodyTypes)

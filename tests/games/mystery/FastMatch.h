@@ -64,6 +64,8 @@ public:
                 bot.Play();
             Frame();
             Meetings += !met && IsMeeting(Match().Phase());
+            if (Meetings == 1)
+                FirstThrowsOut = Ejected(MysteryRole::Crew) + Ejected(MysteryRole::Saboteur) > 0;
         }
     }
 
@@ -78,6 +80,7 @@ public:
     const MysteryMatch& Match() const { return Room().Match; }
 
     int Meetings = 0;
+    bool FirstThrowsOut = false;    ///< The first meeting.
     int Votes = 0;            ///< For somebody.
     std::optional<GameOutcome> Outcome;
 
@@ -121,15 +124,21 @@ private:
 
         void Say(ChatChannel channel, const Phrase& phrase) override
         {
-            if (_match.Room().Chat(Agent(), channel, phrase.Pack()) == MysteryResult::Ok && channel == ChatChannel::Meeting)
-                for (Bot& bot : _match._bots)
-                    if (&bot != this)
-                        bot.Hear(_seat, phrase, IsNew);
+            if (_match.Room().Chat(Agent(), channel, phrase.Pack()) != MysteryResult::Ok || channel != ChatChannel::Meeting)
+                return;
+            _accused = phrase.Kind == PhraseKind::Saw ? phrase.Seat : 0;
+            if (std::exchange(_match._spokenAt, _match.Meetings) != _match.Meetings && !_match._bots[0].IsNew)
+                EXPECT_EQ(_match.Match().ViewFor(_seat).Meeting->CalledBy, _seat) << "who has called the others says why";
+            for (Bot& bot : _match._bots)
+                if (&bot != this)
+                    bot.Hear(_seat, phrase, IsNew);
         }
         void Vote(int target) override
         {
             EXPECT_EQ(_match.Room().Vote(Agent(), target), MysteryResult::Ok);
             _match.Votes += target != SkipVote;
+            if (const int accused = std::exchange(_accused, 0))
+                EXPECT_EQ(target, accused) << "a vote follows what was said aloud";
         }
         void Sabotage(SabotageKind kind) override { _match.Room().Sabotage(Agent(), kind); }
 
@@ -176,6 +185,7 @@ private:
         BotMind _mind;
         BotHands _hands;
         float _held = 0.0f;    ///< Seconds.
+        int _accused = 0;      ///< By this bot, at this table.
         std::set<std::string> _known;
         double _readsUntil = 0.0;
     };
@@ -195,6 +205,7 @@ private:
     SessionAssignment _assignment;
     std::deque<PlayerIdentity> _players;
     std::deque<Bot> _bots;
+    int _spokenAt = 0;    ///< The last meeting at which somebody spoke.
 };
 
 }
