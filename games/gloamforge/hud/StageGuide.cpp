@@ -131,7 +131,7 @@ bool StageGuide::ShowTip(const CraftMoment& m)
 /// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
-    constexpr float Here = 4.0f;    // metres
+    constexpr float Here = 4.0f, Below = 1.2f;    // metres
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
         return "";
@@ -146,10 +146,12 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     const CrystalSpot& crystal = *noticed.Crystal;
     const bool isHere = m.DistanceTo(crystal.At) <= Here;
     const bool isHidden = m.GroundTo(crystal.At) <= Here && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At));
-    const char* key = isHidden          ? "gloamforge.goal.reach"
-                      : crystal.IsAwake ? "gloamforge.goal.dig"
-                      : isHere          ? "gloamforge.goal.wait"
-                                        : "gloamforge.goal.find";
+    const bool isBelow = m.Feet.y - crystal.At.y > Below;
+    const char* key = isHidden && isBelow ? "gloamforge.goal.reach_down"
+                      : isHidden          ? "gloamforge.goal.reach"
+                      : crystal.IsAwake   ? "gloamforge.goal.dig"
+                      : isHere            ? "gloamforge.goal.wait"
+                                          : "gloamforge.goal.find";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 

@@ -116,11 +116,10 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
     const auto& next = noticed.Crystal;
     if (!next)
         return m.Say.T("gloamforge.awake_none");
-    if (noticed.Awake == 0)
+    if (!next->IsAwake)
         return WithWay(m, m.Say.T("gloamforge.awake_soon"), next->At);
-    const char* key = next->IsAwake && next->IsBuried ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    const std::string count = m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)});
-    return next->IsAwake ? WithWay(m, count, next->At) : count;
+    const char* key = next->IsBuried ? "gloamforge.awake_below" : "gloamforge.awake_near";
+    return WithWay(m, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}), next->At);
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)

@@ -231,6 +231,18 @@ TEST(Crystals, AreLedHome)
     EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.climb")), std::string::npos) << "under one's own shaft too: " << p.Pins();
 }
 
+/// The one to go for may still be waking while others are awake: it's the one that the line speaks of.
+TEST(Crystals, AreNeverToldOfWithoutTheWay)
+{
+    Player p;
+    const CraftWords say(p.TheApp().Loc, true);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 3);
+    const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 0.0};
+    StatusLines lines(Platform::UiRoot::Instance()->Column().InfoArea, say);
+    lines.Refresh({m, CraftMemory(), CreatureWatch(), GroundWatch(), 4, CrystalSpot{m.Feet + Forward * 3.0f, false}});
+    EXPECT_NE(p.Lines().find(p.T("gloamforge.awake_soon") + " (↑"), std::string::npos) << p.Lines();
+}
+
 /// Both lie in the same place.
 TEST(Chat, AndRecipesMakeRoomForEachOther)
 {
