@@ -26,6 +26,7 @@ constexpr float RippleSize = 56.0f;
 constexpr float StickSide = 0.42f;    ///< Share of the width where a thumb calls the stick.
 constexpr float SprintAt = 0.95f;     ///< Share of the stick's radius.
 constexpr float HintSeconds = 6.0f;
+constexpr int LongPresses = 3;        ///< Without a tap, before somebody is told that tapping is enough.
 
 /// Its place is its middle.
 void PlaceRound(Element& element, const Vec2& center, float size)
@@ -33,11 +34,10 @@ void PlaceRound(Element& element, const Vec2& center, float size)
     element.Style().Left(center.x - size * 0.5f).Top(center.y - size * 0.5f).Width(size).Height(size);
 }
 
-/// For who taps at a thing where only the stick listens.
-void AskToTurn()
+void Say(const char* key)
 {
     if (App* app = App::Instance(); app && UiRoot::Instance())
-        UiRoot::Instance()->Toast(app->Loc.T("touch.turn_first"));
+        UiRoot::Instance()->Toast(app->Loc.T(key));
 }
 
 /// These keep their own presses.
@@ -380,10 +380,10 @@ void TouchControls::OnUp(UiEvent& event)
         if (StickSideTaps)
             Tap(_stick.Start);
         else if (!RestRing().Contains(_stick.Start))
-            AskToTurn();
+            Say("touch.turn_first");    // only the stick listens there
     }
-    if (_taps && _look.Holds(event.Pointer) && _look.IsTap(_scale))
-        Tap(_look.Start);
+    if (_taps && _look.Holds(event.Pointer))
+        TapOrAdvise(_look);
     Release(event.Pointer);
 }
 
@@ -404,6 +404,18 @@ void TouchControls::Release(int pointer)
 }
 
 // Taps
+
+/// A thumb may rest anywhere. Whoever presses long again and again, and never taps, waits for something to happen.
+void TouchControls::TapOrAdvise(const Finger& finger)
+{
+    if (finger.IsTap(_scale))
+    {
+        _longPresses = 0;
+        Tap(finger.Start);
+    }
+    else if (finger.Bare && finger.Travel <= Logic::TapRule::Slop * _scale && ++_longPresses == LongPresses)
+        Say("touch.short_tap");
+}
 
 void TouchControls::Tap(const Vec2& position)
 {

@@ -94,6 +94,7 @@ private:
     void ShowButtons();
     void PlaceStickAtRest();
     void PositionStick(const Vec2& center, const Vec2& knob);
+    void TapOrAdvise(const Finger& finger);
     void Tap(const Vec2& position);
     void HintTapsOnce();
 
@@ -110,6 +111,7 @@ private:
     std::vector<Subscription> _listening;
 
     Finger _stick, _look;
+    int _longPresses = 0;         ///< Since the last tap.
     Vec2 _stickCenter{0.0f};    ///< In the layer.
     Vec2 _lastLook{0.0f};
 };

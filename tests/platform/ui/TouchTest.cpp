@@ -158,6 +158,12 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
     EXPECT_FALSE(touch(Left, 5, 0.1));
     EXPECT_EQ(Column().MessagesArea.ChildCount(), 1u) << "whoever taps at something there is told why nothing happens";
 
+    for (const size_t told : {1, 1, 2, 2})
+    {
+        EXPECT_FALSE(touch(Open, 5, 0.8));
+        EXPECT_EQ(Column().MessagesArea.ChildCount(), told) << "who only ever presses long hears that a tap is enough";
+    }
+
     EXPECT_FALSE(touch(text.WorldBound().Center(), 5, 0.1));
     EXPECT_EQ(Input().TouchLookDelta.x, 1) << "words turn the view, but are no place in the world";
     EXPECT_FALSE(touch(Column().InfoArea.WorldBound().Center(), 5, 0.1));
