@@ -91,7 +91,7 @@ public:
             Walk(BeforeGate(left));
         else if (InLane(_at) && !InLane(goal))
             Walk({std::copysign(Street, _at.x), 0.0f, _at.z});
-        const Vec3 last = left != entered && entered >= 0 ? BeforeGate(entered) : goal;
+        const Vec3 last = left == entered || entered < 0 ? goal : IsOnDoorstep(entered) ? BehindGate(entered) : BeforeGate(entered);
         AroundFarms(last);
         AroundStalls(last);
         Walk(last);
@@ -119,10 +119,15 @@ private:
         const float depth = std::abs(at.x) - std::abs(first.FenceX);
         return depth > 0.0f && depth < PlotSpec::Depth && at.z > first.MinZ && at.z < last.MaxZ && ValleyLayout::PlotAt(at) < 0;
     }
-    static Vec3 BeforeGate(int plot)
+    static constexpr float GateStep = 1.5f;
+    static Vec3 BeforeGate(int plot) { return ValleyLayout::Plot(plot).Local(-GateStep, 0.0f); }
+    static Vec3 BehindGate(int plot) { return ValleyLayout::Plot(plot).Local(GateStep, 0.0f); }
+    /// Between the posts, where the way to the point before the gate would lead out again.
+    bool IsOnDoorstep(int plot) const
     {
-        constexpr float Outside = -1.5f;
-        return ValleyLayout::Plot(plot).Local(Outside, 0.0f);
+        constexpr float Deep = GateStep + 1.0f, Post = 0.8f;
+        const auto [depth, x] = ValleyLayout::Plot(plot).ToLocal(_at);
+        return depth > -Deep && depth <= 0.0f && std::abs(x) < PlotSpec::GateWidth / 2 - Post;
     }
     void AroundFarms(const Vec3& goal)
     {
@@ -214,13 +219,20 @@ int BestBiome(const HudMoment& m)
     return best;
 }
 
+/// A newcomer stays to see the first egg hatch, unless there is time to fetch another.
+bool AwaitsFirstPet(const HudMoment& m, const HudMoment::Incubators& eggs)
+{
+    constexpr double Trip = 60.0;
+    return m.Farm.Hatched == 0 && eggs.FirstReadyAt - m.Now < Trip && ValleyLayout::PlotAt(m.Feet) == m.Plot;
+}
+
 Way WayToNextEgg(const HudMoment& m, int biome)
 {
     const auto& nests = ValleyLayout::Current().Nests;
     if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const HudMoment::Incubators eggs = m.IncubatorsNow();
-    if (eggs.IsFull() || (m.Farm.Hatched == 0 && eggs.Full > 0))
+    if (eggs.IsFull() || AwaitsFirstPet(m, eggs))
         return {};
     return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
     { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == biome, nests[i].Position) : std::nullopt; });

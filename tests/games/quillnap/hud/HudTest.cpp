@@ -60,12 +60,12 @@ TEST(HudTest, WaysGoRoundWhatStandsInThem)
     const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
     const float out = HeadingOf(home.Gate - home.Spawn);
     w.GoTo(home.Local(12, PlotSpec::PadX), out);
-    EXPECT_TRUE(Has(w.Lines(), "Your treadmill: ")) << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "your treadmill: ")) << w.Lines();
     EXPECT_FALSE(Has(w.Lines(), "treadmill: ↑")) << "its console is in the way: " << w.Lines();
     w.GoTo(home.Local(0.8f, PlotSpec::PadX), out + 180);
     EXPECT_TRUE(Has(w.Lines(), "treadmill: ↑")) << w.Lines();
     w.GoTo(home.PadCentre);
-    EXPECT_FALSE(Has(w.Lines(), "Your treadmill")) << "there";
+    EXPECT_FALSE(Has(w.Lines(), "your treadmill")) << "there";
 
     const Stall& shop = ValleyLayout::StallOf(StallKind::BossShop);
     w.GoTo(shop.Position + Vec3(0, 0, shop.Depth / 2 + 0.5f), HeadingOf(home.Gate - shop.Position));
@@ -85,12 +85,13 @@ TEST(HudTest, EmptyHandsAlwaysReadWhatComesNext)
     };
     constexpr Stage Stages[] = {
         {0, 0, 0, 0, 0, "Eggs in Meadow"},
-        {0, 1, 0, 0, 0, "Egg hatches in"},
+        {0, 1, 0, 0, 0, "Eggs in Meadow"},    // time enough to fetch another
+        {0, 2, 0, 0, 0, "Egg hatches in"},
         {0, 0, 1, 0, 0, "Ready to hatch"},
         {1, 1, 0, 0, 0, "Eggs in Meadow"},
         {1, 2, 0, 0, 0, "Egg hatches in"},
         {1, 2, 0, 0, Price, "Shop: buy the treadmill"},
-        {1, 2, 0, 1, 0, "Your treadmill"},
+        {1, 2, 0, 1, 0, "Run on your treadmill"},
         {1, 1, 1, 1, 0, "Ready to hatch"},
         {1, 0, 1, 1, 0, "Eggs in Meadow"},    // there is still room for one
     };
@@ -109,6 +110,30 @@ TEST(HudTest, EmptyHandsAlwaysReadWhatComesNext)
                                  .Ready = static_cast<int64_t>(w.Sim().UtcNow) + (slot < at.Ready ? -10 : 500)});
         w.Pass(0.8);
         EXPECT_TRUE(Has(w.Lines(), at.Says)) << at.Says << ": " << w.Lines();
+    }
+}
+
+TEST(HudTest, TheFirstEggCallsItsThiefInAndKeepsThemForTheLastMinute)
+{
+    Watcher w({"desktop", "en"});
+    const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
+    const float in = HeadingOf(home.Spawn - home.Gate);
+    const auto hatchIn = [&](int seconds)
+    {
+        const int64_t ready = static_cast<int64_t>(w.Sim().UtcNow) + seconds;
+        w.Farmer().Farm.Eggs = {{.Slot = 0, .S = std::string(SpeciesCatalog::Slot(0, 0).Id), .Ready = ready}};
+        w.Pass(0.8);
+    };
+    w.GoTo(home.Spawn, in);
+    hatchIn(200);
+    EXPECT_TRUE(Has(w.Lines(), "Eggs in Meadow")) << w.Lines();
+    hatchIn(30);
+    EXPECT_TRUE(Has(w.Lines(), "Egg hatches in")) << w.Lines();
+    hatchIn(-10);
+    for (const float depth : {-6.0f, -1.4f, -0.5f})
+    {
+        w.GoTo(home.Local(depth, 0), in);
+        EXPECT_TRUE(Has(w.Lines(), "Ready to hatch: ↑")) << depth << " m before the gate: " << w.Lines();
     }
 }
 
