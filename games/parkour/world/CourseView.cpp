@@ -229,6 +229,9 @@ void CourseView::AddMovers(const CourseTheme& theme)
     {
         Scenery parts;
         parts.Add(PrimitiveType::Cube, Lit(_look.Mover, 0.3f), Zero, mover.Size);
+        // Its top is paler: in a dark course the rest of it can't be told from the sky
+        parts.Add(PrimitiveType::Plane, Glow(Lerp(_look.Mover, _look.Trim, 0.3f)), Up * (mover.Size.y * 0.5f + 0.01f),
+                  {mover.Size.x * 0.1f, 1, mover.Size.z * 0.1f});
         AddTrim(parts, Zero, mover.Size);
         theme.AddFittings(parts, mover);
         parts.Finish(*_movers.emplace_back(&Owner().AddChild("Mover")));
