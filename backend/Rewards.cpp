@@ -95,7 +95,7 @@ Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, con
     // Players' own courses may end three steps from the start: there only the time spent counts.
     const bool anybodysCourse = map.starts_with(MapIds::Level);
     const int completed = player.Completed && !anybodysCourse ? rules.Completed : 0;
-    const int first = player.Placement == 1 && !anybodysCourse ? rules.FirstPlace : 0;
+    const int first = player.Completed && player.Placement == 1 && !anybodysCourse ? rules.FirstPlace : 0;
     const bool ownCamp = map == MapIds::Camp + player.UserId;
     const auto difficulty = static_cast<size_t>(ownCamp ? Survival::DifficultyOf(core.Db, player.UserId) : 0);
 
