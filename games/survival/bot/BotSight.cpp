@@ -7,6 +7,7 @@
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/sky/MissionClock.h"
+#include "platform/net/BotCompany.h"
 #include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
@@ -202,7 +203,7 @@ const AnimalNetState* BotSight::HunterNear(const Vec3& place, float within) cons
 
 bool BotSight::IsPerson(const SurvivorAgent& survivor)
 {
-    return !survivor.Owner().Get<NetPlayer>()->IsBot();
+    return Platform::BotCompany::IsPerson(*survivor.Owner().Get<Platform::NetPlayer>());
 }
 
 bool BotSight::GoesToGuards(const SurvivorAgent& survivor) const

@@ -84,6 +84,7 @@ TEST(SurvivalBot, GoesWithPeopleToAGuardedDen)
     BotCamp camp("camp.bots", 3);
     LaunchArgs::Set({});
     SurvivorAgent& person = camp.Join("person");
+    person.Owner().Get<Platform::NetPlayer>()->Input = Platform::InputKind::Touch;
     SurvivalMission& mission = camp.Mission();
     mission.Fire.Restore(6, 1);
     mission.Fire.Fuel = 500;    // for days
