@@ -25,6 +25,8 @@ public:
     Phase Now = Phase::Player;
     float Bearing = 0;    ///< Degrees.
     int Steps = 0;        ///< Since the turn began.
+    /// Asked once a movement step, from a press until it says yes. None: nothing keeps a jump waiting.
+    std::function<bool()> MayJump;
 
     void Begin(float bearing)
     {
@@ -41,12 +43,17 @@ public:
         return {0, Now == Phase::Turning ? _step : 0};
     }
     bool SprintHeld() override { return Now == Phase::Player && _player->SprintHeld(); }
-    bool ConsumeJump() override { return _player->ConsumeJump(); }
+    bool ConsumeJump() override
+    {
+        _pressed |= _player->ConsumeJump();
+        return _pressed && (!MayJump || MayJump()) && std::exchange(_pressed, false);
+    }
     float CameraYaw() override { return Now == Phase::Turning ? Bearing : _player->CameraYaw(); }
 
 private:
     std::shared_ptr<IMotorInput> _player;
     const float _step;
+    bool _pressed = false;
 };
 
 }

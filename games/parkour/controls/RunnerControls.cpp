@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "games/parkour/ParkourRunner.h"
+#include "games/parkour/controls/JumpTiming.h"
 #include "games/parkour/controls/SafeLanding.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
 #include "platform/core/App.h"
@@ -23,28 +24,53 @@ class RunnerControls final : public LocalControls
         _hold = LocalPlayer::TakeHold(app, *Owner().Get<PredictedMotor>(), {.Distance = 6.5f, .Ready = courseStands});
         // With its back to a tower it steps inside, where walls don't show, rather than into the runner's head.
         _hold.Camera->MinDistance = 2.5f;
+        _swings = _hold.Camera->AutoFollow;
+        _hold.Input->MayJump = [this, &app]
+        {
+            _waits = Waits(app.Input);
+            _hold.Input->Now = _waits ? TurnInput::Phase::Still : TurnInput::Phase::Player;
+            return !_waits;
+        };
     }
 
     void Play(App& app) override
     {
         using enum TurnInput::Phase;
-        _hold.Input->Now = IsFlyingPast(app.Input) ? Still : Player;
-        const ParkourRunner* session = ParkourRunner::Instance();
-        if (_hold.Camera && session && session->Layout())
+        _hold.Input->Now = _waits || IsFlyingPast(app.Input) ? Still : Player;
+        if (!_hold.Camera)
+            return;
+        // A turn in the air would bend the leap
+        _hold.Camera->AutoFollow = _swings && !_waits && Owner().Get<PredictedMotor>()->IsGrounded();
+        if (const ParkourRunner* session = ParkourRunner::Instance(); session && session->Layout())
             _hold.Camera->Owner().Get<Camera>()->Far = session->Layout()->Look.FarClip();
     }
 
     bool IsFlyingPast(const ZuvoInput& input)
     {
-        if (input.Active() != ActiveInput::Touch || !_hold.Camera)
-            return false;
+        const ParkourRunner* session = ParkourRunner::Instance();
+        return session && session->Layout() && input.Active() == ActiveInput::Touch &&
+               _landing.Holds(*session->Layout(), *Owner().Get<PredictedMotor>(), Wanted(input));
+    }
+
+    bool Waits(const ZuvoInput& input)
+    {
+        const ParkourRunner* session = ParkourRunner::Instance();
+        return session && session->Layout() && _timing.Waits(*session->Layout(), *Owner().Get<PredictedMotor>(), Wanted(input));
+    }
+
+    /// Where stick or keys lead, in metres a second.
+    Vec3 Wanted(const ZuvoInput& input) const
+    {
         const Vec2 stick = input.MoveValue() * (input.SprintHeld() ? RunnerMoves::SprintSpeed : RunnerMoves::Speed);
-        const float yaw = _hold.Camera->Yaw();
-        return _landing.Holds(*Owner().Get<PredictedMotor>(), HeadingVector(yaw) * stick.y + HeadingVector(yaw + 90.0f) * stick.x);
+        const float yaw = _hold.Camera ? _hold.Camera->Yaw() : 0.0f;
+        return HeadingVector(yaw) * stick.y + HeadingVector(yaw + 90.0f) * stick.x;
     }
 
     LocalPlayer::Hold _hold;
     SafeLanding _landing;
+    JumpTiming _timing;
+    bool _waits = false;     ///< A jump, for its moment.
+    bool _swings = false;    ///< The camera, behind who runs sideways.
 };
 
 const bool Joined = Templates::Extend(std::string(ParkourRunner::PlayerTemplate), [](Object& runner) { runner.Add<RunnerControls>(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/parkour/logic/course/CourseLayout.h"
 #include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Parkour
@@ -11,7 +12,7 @@ class SafeLanding
 {
 public:
     /// Each frame, with where the stick leads in metres a second. True while the runner shall come straight down.
-    bool Holds(const Platform::PredictedMotor& motor, const Vec3& wanted);
+    bool Holds(const Logic::CourseLayout& course, const Platform::PredictedMotor& motor, const Vec3& wanted);
 
 private:
     Vec3 _at{0.0f};        ///< After the last step, whose number is `_seq`.

@@ -7,6 +7,7 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
@@ -216,6 +217,7 @@ void ParkourHud::Refresh()
     ShowPhase(_session.ServerTime());
     ShowLines();
     ShowWay();
+    TellOfBlinkers();
     ShowHurry(_session.ServerTime());
     ShowWhoStillRuns();
     if (_session.Phase < RacePhase::Results)
@@ -254,6 +256,21 @@ void ParkourHud::ShowPhase(double now)
         if (before != RacePhase::Racing)
             Play("go", 0.8f);
     }
+}
+
+/// Before a fall would: once on this device.
+void ParkourHud::TellOfBlinkers()
+{
+    constexpr float near = 9.0f;    // metres
+    const RunnerAgent* me = Me();
+    if (_toldOfBlinkers || !me || std::ranges::none_of(_session.Layout()->Blinkers, [&](const TimedPlatform& tile)
+        {
+            return glm::distance(tile.Center, me->Owner().Position()) < near;
+        }))
+        return;
+    _toldOfBlinkers = true;
+    if (FirstTime("parkour.blinkers"))
+        UiRoot::Instance()->Toast(_app.Loc.T("parkour.tip.blinker_row"), false, TipSeconds);
 }
 
 void ParkourHud::ShowLines()

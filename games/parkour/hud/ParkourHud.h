@@ -41,6 +41,7 @@ private:
     void ShowPhase(double now);
     void ShowLines();
     void ShowWay();
+    void TellOfBlinkers();
     void ShowBig(std::string_view text);
     void RememberNames();
     void ShowResults();
@@ -71,6 +72,7 @@ private:
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;
     int _lastCount = 0;                   ///< The countdown's last number.
+    bool _toldOfBlinkers = false;
     RacePhase _lastPhase = RacePhase::WaitingForPlayers;
 };
 

@@ -1,0 +1,66 @@
+#include "games/parkour/logic/course/Flight.h"
+
+#include <algorithm>
+
+#include "games/parkour/logic/course/RunnerMoves.h"
+
+namespace Zuvo::Games::Parkour::Logic
+{
+
+namespace
+{
+
+constexpr float Deepest = 4.0f, Underfoot = 0.5f;    // metres
+constexpr double Before = 0.06, After = 0.2;         // seconds around a landing in which the deck has to be there
+
+/// Seconds until it has sunk to that height; none if it never comes so high, or is not going to land so deep.
+std::optional<float> SinksTo(const Flight& flight, float height)
+{
+    const float over = flight.At.y - height, left = flight.Rise * flight.Rise + 2.0f * RunnerMoves::Gravity * over;
+    return over <= Deepest && left >= 0.0f ? std::optional((flight.Rise + std::sqrt(left)) / RunnerMoves::Gravity) : std::nullopt;
+}
+
+/// Asks of every deck that will be there when the flight has sunk to its top, and after how many seconds that is.
+bool AnyDeck(const CourseLayout& course, const Flight& flight, const std::function<bool(const StaticBlock&, float)>& test)
+{
+    const auto asks = [&](const StaticBlock& deck)
+    {
+        const std::optional<float> after = SinksTo(flight, deck.Top());
+        return after && test(deck, *after);
+    };
+    return std::ranges::any_of(course.Blocks, asks) ||
+           std::ranges::any_of(course.Movers, [&](const MovingPlatform& mover)
+           {
+               const std::optional<float> after = SinksTo(flight, mover.At(flight.Time).y + mover.Size.y * 0.5f);
+               return after && asks({mover.At(flight.Time + *after), mover.Size});
+           }) ||
+           std::ranges::any_of(course.Blinkers, [&](const TimedPlatform& tile)
+           {
+               const std::optional<float> after = SinksTo(flight, tile.Center.y + tile.Size.y * 0.5f);
+               return after && tile.Solid(flight.Time + *after - Before) && tile.Solid(flight.Time + *after + After) && asks({tile.Center, tile.Size});
+           });
+}
+
+}
+
+bool Flight::Lands(const CourseLayout& course) const
+{
+    return AnyDeck(course, *this, [this](const StaticBlock& deck, float after) { return deck.IsUnder(At + Speed * after); });
+}
+
+bool Flight::PassesLanding(const CourseLayout& course) const
+{
+    constexpr float piece = 0.05f;    // seconds
+    const float top = std::max(0.0f, Rise / RunnerMoves::Gravity);
+    return AnyDeck(course, *this, [&](const StaticBlock& deck, float after)
+    {
+        // The deck that one jumps off is no way on
+        const bool leaves = std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At);
+        for (float t = after; t == after || (t > top && !leaves); t -= piece)
+            if (deck.IsUnder(At + Speed * t))
+                return true;
+        return false;
+    });
+}
+
+}
