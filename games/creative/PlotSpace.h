@@ -27,12 +27,18 @@ inline bool InReach(const Vec3& feet, const Int3& cell)
 {
     return glm::distance(feet + Up * EyeHeight, CellCenter(cell)) <= Reach;
 }
-/// Somebody who stands there would be stuck in a block of that cell.
-inline bool Touches(const Vec3& feet, const Int3& cell)
+/// Some of who is there is in the cell, above or below it.
+inline bool IsOver(const Vec3& feet, const Int3& cell)
 {
     const Vec3 center = CellCenter(cell);
     const Vec2 gap = glm::max(glm::abs(Vec2(feet.x - center.x, feet.z - center.z)) - 0.5f, Vec2(0.0f));
-    return center.y + 0.5f > feet.y && center.y - 0.5f < feet.y + BodyHeight && glm::dot(gap, gap) < BodyRadius * BodyRadius;
+    return glm::dot(gap, gap) < BodyRadius * BodyRadius;
+}
+/// Somebody who stands there would be stuck in a block of that cell.
+inline bool Touches(const Vec3& feet, const Int3& cell)
+{
+    const float bottom = CellCenter(cell).y - 0.5f;
+    return bottom + 1.0f > feet.y && bottom < feet.y + BodyHeight && IsOver(feet, cell);
 }
 
 }

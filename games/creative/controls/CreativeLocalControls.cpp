@@ -214,9 +214,7 @@ void CreativeLocalControls::GoOnPlacing()
     if (!_aim || !_aim->PlaceAllowed || InWorld().Time() < _nextDrawn || SomeoneIn(_aim->PlaceCell))
         return;
     // Not onto what has just been drawn, or the row would grow towards the player. A tower under their own feet may.
-    const Int3 mine = PlotSpace::CellAt(Owner().Position());
-    const bool isBelowMe = _aim->PlaceCell.x == mine.x && _aim->PlaceCell.z == mine.z;
-    if (!isBelowMe && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
+    if (!PlotSpace::IsOver(Owner().Position(), _aim->PlaceCell) && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
         return;
     Place(_aim->PlaceCell, true);
     _drawn.push_back(_aim->PlaceCell);

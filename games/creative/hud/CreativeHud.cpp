@@ -231,7 +231,12 @@ void CreativeHud::OnResult(BuildResult result)
     _lastToast = result;
     _lastToastAt = now;
     const bool isEarly = result == BuildResult::NotNow && _runner.Phase == ChallengePhase::Lobby;
-    const std::string key = isEarly ? Names::Phase(_runner.Phase) : "creative.result." + std::string(BuildResults::Key(result));
+    // Where guests arrive, no jump helps: nothing may stand there.
+    const auto isGuestsPlace = [](const Int3& cell) { return Logic::PlotRules::InSpawn(cell.x, cell.z); };
+    const bool isForGuests =
+        result == BuildResult::PlayerThere && _controls && _controls->Aimed() && isGuestsPlace(_controls->Aimed()->PlaceCell);
+    const std::string_view reason = BuildResults::Key(isForGuests ? BuildResult::Spawn : result);
+    const std::string key = isEarly ? Names::Phase(_runner.Phase) : "creative.result." + std::string(reason);
     UiRoot::Instance()->Toast(_app.Loc.T(key), result != BuildResult::Nothing, ToastSeconds);
 }
 

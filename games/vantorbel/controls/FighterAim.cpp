@@ -1,9 +1,11 @@
 #include "games/vantorbel/controls/FighterAim.h"
 
+#include <algorithm>
+
 #include "engine/graphics/Camera.h"
+#include "engine/physics/CapsuleMove.h"
 #include "engine/physics/Physics.h"
-#include "platform/core/TapScreen.h"
-#include "platform/core/ThirdPersonCamera.h"
+#include "engine/physics/Solid.h"
 #include "platform/core/ZuvoLayers.h"
 
 namespace Zuvo::Games::Vantorbel
@@ -21,32 +23,48 @@ std::optional<ArenaPiece> PieceOf(const ClashRunner& session, const Collider& ta
     return session.ArenaWorld() ? session.ArenaWorld()->PartOf(&target) : std::nullopt;
 }
 
-bool IsRivalOf(const ClashRunner& session, const ClashAgent& me, const Collider& target)
+/// Where the ray enters the fighter, as a share of the way. Only the server has colliders for everybody.
+std::optional<float> FindBody(const ClashAgent& fighter, const Vec3& from, const Vec3& way)
 {
-    if (const ClashAgent* fighter = target.Owner().Get<ClashAgent>())
-        return fighter->Team != me.Team && !fighter->Down;
-    const std::optional<ArenaPiece> piece = PieceOf(session, target);
+    constexpr CharacterBody body;
+    const Vec3 feet = fighter.Owner().Position();
+    return FindRayHit(from, way, SolidCapsule{feet + Up * body.Radius, feet + Up * (body.Height - body.Radius), body.Radius});
+}
+
+bool IsRivalCore(const ClashRunner& session, const ClashAgent& me, const std::optional<ArenaPiece>& piece)
+{
     return piece && piece->Part == ArenaPart::Core && piece->Team != me.Team && session.CoreFraction(piece->Team) > 0.0f;
 }
 
 }
 
-std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const ClashAgent& me, const ThirdPersonCamera* view)
+std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const ClashAgent& me, const Camera* camera)
 {
-    const Camera* const camera = TapScreen::CameraOf(view);
     if (!camera)
         return std::nullopt;
     // The ray begins near the fighter: what stands between them and the camera is no target.
     const Ray ray = camera->ViewportToRay({0.5f, 0.5f});
-    const Vec3 from = ray.Origin + ray.Direction * (0.9f * view->Distance);
-    const LayerMask mask = Layers::Only(ZuvoLayers::World()) | Layers::Only(ZuvoLayers::Player());
-    const std::optional<RayHit> hit = Physics::In(me.InWorld()).Ray(from, ray.Direction, AimRay, mask);
-    if (!hit || &hit->Target->Owner() == &me.Owner())
-        return FighterAim{.Point = from + ray.Direction * AimAir, .IsInReach = hit.has_value()};
-    const std::optional<ArenaPiece> piece = PieceOf(session, *hit->Target);
-    return FighterAim{.Point = hit->Point,
-                      .IsInReach = glm::distance(me.Head(), hit->Point) <= ClashRules::Range,
-                      .IsRival = IsRivalOf(session, me, *hit->Target),
+    const Vec3 from = ray.Origin + ray.Direction * (0.9f * std::max(0.0f, glm::dot(me.Head() - ray.Origin, ray.Direction)));
+    const Vec3 way = ray.Direction * AimRay;
+    const std::optional<RayHit> hit = Physics::In(me.InWorld()).Ray(from, way, AimRay, Layers::Only(ZuvoLayers::World()));
+    float nearest = hit ? hit->Distance / AimRay : 1.0f;
+    const ClashAgent* rival = nullptr;
+    for (const ClashAgent* fighter : session.Fighters())
+    {
+        // Bolts pass the own team.
+        const std::optional<float> at = fighter->Team != me.Team ? FindBody(*fighter, from, way) : std::nullopt;
+        if (!at || *at >= nearest)
+            continue;
+        nearest = *at;
+        rival = fighter;
+    }
+    if (!hit && !rival)
+        return FighterAim{.Point = from + ray.Direction * AimAir};
+    const Vec3 point = from + way * nearest;
+    const std::optional<ArenaPiece> piece = rival ? std::nullopt : PieceOf(session, *hit->Target);
+    return FighterAim{.Point = point,
+                      .IsInReach = glm::distance(me.Head(), point) <= ClashRules::Range,
+                      .IsRival = rival ? !rival->Down : IsRivalCore(session, me, piece),
                       .IsOwn = piece && piece->Team == me.Team};
 }
 

@@ -2,9 +2,9 @@
 
 #include "games/vantorbel/session/ClashRunner.h"
 
-namespace Zuvo::Platform
+namespace Zuvo
 {
-class ThirdPersonCamera;
+class Camera;
 }
 
 namespace Zuvo::Games::Vantorbel
@@ -19,7 +19,7 @@ struct FighterAim
     bool IsOwn = false;        ///< A barrier or the core of the own team: bolts end there for nothing.
 
     /// None before there is a camera.
-    static std::optional<FighterAim> Now(const ClashRunner& session, const ClashAgent& me, const Platform::ThirdPersonCamera* view);
+    static std::optional<FighterAim> Now(const ClashRunner& session, const ClashAgent& me, const Camera* camera);
 };
 
 }

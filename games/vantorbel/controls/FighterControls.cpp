@@ -149,7 +149,7 @@ class FighterControls final : public LocalControls
     /// `meant`: the rival whom the view follows, if any.
     void FireAhead(const App& app, const ClashRunner& session, const FighterTaps& taps, const std::optional<Vec3>& meant, float now)
     {
-        const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, _hold.Camera.Get());
+        const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, TapScreen::CameraOf(_hold.Camera.Get()));
         if (!aim)
             return;
         const std::optional<Vec3> rival = aim->IsRival ? aim->Point : meant;

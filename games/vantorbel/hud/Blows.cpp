@@ -6,6 +6,7 @@
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
+#include "platform/core/TapScreen.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Vantorbel
@@ -117,7 +118,7 @@ void Blows::ShowCrosshair(const ClashAgent& me)
         _mark->Child(i).Style().Background(Clock::Real() < _goldenUntil ? Golden : White);
     if (!aims)
         return;
-    const std::optional<FighterAim> aim = FighterAim::Now(_session, me, _app.CurrentCamera());
+    const std::optional<FighterAim> aim = FighterAim::Now(_session, me, TapScreen::CameraOf(_app.CurrentCamera()));
     _crosshair->Style().TextColor(!aim || aim->IsInReach ? White : OutOfReach);
 }
 

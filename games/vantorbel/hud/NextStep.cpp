@@ -17,7 +17,7 @@ namespace
 {
 
 constexpr int Charged = 40;                                 ///< Energy for two barriers, or an upgrade.
-constexpr double StruckFor = 1.5;                           ///< Seconds after a hit.
+constexpr double StruckFor = 2.5;                           ///< Seconds after a hit: slow shooters are still at it.
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
 constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
 constexpr float RaidRange = ClashRules::Range + 3.0f;       ///< Metres: raiders walk on while their bolts fly.
@@ -50,9 +50,8 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (isNearlyDown)
         return {_app.Loc.T("clash.next.hurt"), true};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
-    if (now - _raidSince < RaidIsNews && DistanceXZ(at, ours) < DistanceXZ(at, theirs))
-        if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && DistanceXZ(raider->Owner().Position(), ours) < RaidRange)
-            return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
+    if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && IsToldOf(*raider, at, ours, theirs))
+        return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
     if (DistanceXZ(at, theirs) < AtCore)
         return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
     _isCharged |= me.Energy >= Charged;
@@ -76,6 +75,15 @@ void NextStep::Learn(ClashNote note)
 bool NextStep::IsCoreStruck() const
 {
     return Clock::Real() - _struckAt < StruckFor;
+}
+
+/// A raid is news for a moment, and only to who is nearer home; beside the raider it goes on mattering.
+bool NextStep::IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const
+{
+    const Vec3 place = raider.Owner().Position();
+    if (DistanceXZ(place, ours) >= RaidRange || DistanceXZ(at, ours) >= DistanceXZ(at, theirs))
+        return false;
+    return Clock::Real() - _raidSince < RaidIsNews || (IsCoreStruck() && DistanceXZ(at, place) < RaidRange);
 }
 
 void NextStep::WatchCore(int team)

@@ -37,6 +37,7 @@ public:
 
 private:
     void WatchCore(int team);
+    bool IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const;
     /// Has just been hit, and won't take many more.
     bool IsNearlyDown(const ClashAgent& me);
     std::string ToEnergy(const ClashAgent& me) const;

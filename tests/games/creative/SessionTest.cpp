@@ -97,18 +97,23 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
     const int blocks = session.BlockCount();
     EXPECT_TRUE(client.Until([&] { return session.BlockCount() == blocks - 1; }, 5));
 
-    // Who looks down, holds the button and jumps, stands on a tower
+    // Who looks down, holds the button and jumps, stands on a tower, wherever in a cell they stood
     app.Input.SetActive(ActiveInput::Touch);
-    app.Input.TouchMove = {0, 1};
-    client.Pass(0.7);
-    app.Input.TouchMove = {0, 0};
     app.Input.TouchLookDelta = {0, -2000};
-    client.Pass(0.5);
-    app.Input.TouchUseHeld(true);
-    for (int jump = 0; jump < 3; ++jump)
+    for (const double seconds : {0.7, 0.45, 0.5, 0.55})
     {
-        app.Input.TouchJump();
-        client.Pass(1.0);
+        app.Input.TouchMove = {0, 1};
+        client.Pass(seconds);
+        app.Input.TouchMove = {0, 0};
+        client.Pass(1.2);
+        const float before = me.Owner().Position().y;
+        app.Input.TouchUseHeld(true);
+        for (int jump = 0; jump < 3; ++jump)
+        {
+            app.Input.TouchJump();
+            client.Pass(1.0);
+        }
+        app.Input.TouchUseHeld(false);
+        EXPECT_NEAR(me.Owner().Position().y, before + 3, 0.1) << "at " << me.Owner().Position().z;
     }
-    EXPECT_NEAR(me.Owner().Position().y, 3, 0.1);
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Screen.h"
+#include "engine/graphics/Camera.h"
 #include "games/vantorbel/FastArena.h"
+#include "games/vantorbel/controls/FighterAim.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 
 using namespace Zuvo;
@@ -54,4 +57,35 @@ TEST(ArenaBoltTest, WhoSeesABoltKnowsWhatItHit)
         arena.Until([&] { return !heard.empty(); }, 1);
         EXPECT_EQ(heard, c.Means);
     }
+}
+
+/// A player's machine sees the others, but they are nothing solid there.
+TEST(ArenaBoltTest, WhoHasARivalInTheCrosshairHurtsThem)
+{
+    Screen::SetSize(1600, 900);
+    BotArena arena(ClashArenas::IceFortId, 2);
+    for (const auto& bot : arena.Bots)
+        bot->Pilot = std::make_unique<Idle>();
+    arena.Start();
+    arena.Agent("bot1").Motor()->ServerTeleport({0, 0.05f, 0}, 90);
+    arena.Agent("bot2").Motor()->ServerTeleport({12, 0.05f, 0}, 90);
+    arena.Pass(1.5);
+
+    const ClashRunner& seen = *arena.Bots[0]->Session();
+    const ClashAgent& me = **std::ranges::find_if(seen.Fighters(), [](const ClashAgent* fighter) { return fighter->IsOwner(); });
+    Object& eye = arena.Bots[0]->World.Create("Eye");
+    const Camera& camera = eye.Add<Camera>();
+    const auto look = [&](const Vec3& at)
+    {
+        const Vec3 overTheShoulder = me.Owner().Position() + Vec3(-5.5f, 2.0f, -0.75f);
+        eye.SetPose(overTheShoulder, LookRotation(at - overTheShoulder));
+        return FighterAim::Now(seen, me, &camera).value();
+    };
+    const FighterAim beside = look({12, 1, 1.5f}), aim = look({12, 1, 0});
+    EXPECT_FALSE(beside.IsRival);
+    EXPECT_TRUE(aim.IsRival && aim.IsInReach);
+    const int before = arena.Agent("bot2").Hp;
+    arena.Session->Room()->Fire(arena.Agent("bot1"), aim.Point - me.Head());
+    arena.Pass(0.2);
+    EXPECT_LT(arena.Agent("bot2").Hp, before);
 }

@@ -96,6 +96,15 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.defend"));
     EXPECT_TRUE(next.Now(me).Text.find(TheApp().Loc.Number(8)) != std::string::npos) << "metres to the raider, not to the core";
     EXPECT_TRUE(next.IsCoreStruck());
+    for (int shots = 0; shots < 5; ++shots)
+    {
+        arena.Pass(1.7);
+        match.HitCore("bo", 0, arena.Session->ServerTime());
+        arena.Frame();
+        EXPECT_TRUE(says("clash.next.defend")) << "as long as the raider beside ada fires";
+    }
+    arena.Pass(3);
+    EXPECT_FALSE(says("clash.next.defend"));
 
     ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 60));
     EXPECT_TRUE(says("clash.next.well"));
@@ -118,8 +127,8 @@ TEST_F(ArenaHudTest, ResultsShowEveryWordBesideManyRewards)
         arena.Join(name);
     arena.Start();
     Element& hud = Root->Hud().Add(Ui::Column("hud"));
-    const ClashResults results(TheApp(), *arena.Session, hud, arena.Agent("ada"));
-    std::vector<Label*> rewards, words;
+    const ClashResults results(TheApp(), *arena.Session, hud, arena.Agent("hal"));
+    std::vector<Label*> rewards, words, own;
     hud.FindAll(rewards, "rewards");
     ASSERT_EQ(rewards.size(), 1u);
     const Loc& loc = TheApp().Loc;
@@ -133,4 +142,7 @@ TEST_F(ArenaHudTest, ResultsShowEveryWordBesideManyRewards)
     for (const Element* box = (*note)->Parent(); box != &hud; box = box->Parent())
         EXPECT_LE((*note)->WorldBound().Bottom(), box->WorldBound().Bottom());
     EXPECT_LE(rewards[0]->Parent()->WorldBound().Bottom(), 720.0f);
+    hud.FindAll(own, "result--me");
+    ASSERT_EQ(own.size(), 1u);
+    EXPECT_LE(own[0]->WorldBound().Bottom(), (*note)->WorldBound().Y + 1.0f) << "the own line is in sight, though it is the last";
 }
