@@ -146,7 +146,7 @@ std::string Speaker::Offer() const
     if (sight.Front)
         return Front(*sight.Front);
     if (sight.DangerBehind)
-        return Say("gloamforge.strike_behind");
+        return ByHand("gloamforge.strike_behind");
     if (sight.BowReady)
         return _say.T(_say.ByHand("gloamforge.bow_ready"), {_say.N(_m.Pack.Count(Item::Arrow))});
     return "";

@@ -1,7 +1,6 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
 #include "games/gloamforge/hud/StatusLines.h"
-#include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -19,15 +18,6 @@ constexpr int EarlyStages = 3;
 bool NeedsBetterTool(const StageSpec& spec)
 {
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
-}
-
-/// In a cave or at the bottom of a shaft: there the arrow to the beacon leads into rock.
-bool IsUnderGround(const CraftMoment& m)
-{
-    constexpr float Deep = 3.0f;    // metres below the beacon
-    constexpr std::array HereAndAround{Cell{0, 0, 0}, Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
-    return m.Gen->Beacon.Center().y - m.Feet.y > Deep &&
-           std::ranges::any_of(HereAndAround, [&m](const Cell& side) { return !Bodies::OpenSky(*m.Grid, m.Feet + Vec3(side.X, side.Y, side.Z)); });
 }
 
 }
@@ -131,7 +121,7 @@ bool StageGuide::ShowTip(const CraftMoment& m)
 /// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
-    constexpr float Here = 4.0f, Below = 1.2f;    // metres
+    constexpr float Here = 4.0f, Below = 1.2f, Lit = 4.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
         return "";
@@ -140,17 +130,19 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (hasTip)
         return "";
     if (m.Pack.Has(Item::Crystal))
-        return StatusLines::WithWay(m, _say.T(IsUnderGround(m) ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
+        return StatusLines::WithWay(m, _say.T(noticed.Ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
     if (!noticed.Crystal)
         return _say.T("gloamforge.goal.far");
     const CrystalSpot& crystal = *noticed.Crystal;
     const bool isHere = m.DistanceTo(crystal.At) <= Here;
     const bool isHidden = m.GroundTo(crystal.At) <= Here && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At));
     const bool isBelow = m.Feet.y - crystal.At.y > Below;
+    const bool isLit = std::ranges::any_of(m.Session.Edits, [&crystal](const BlockEditNet& edit)
+    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), crystal.At) <= Lit; });
     const char* key = isHidden && isBelow ? "gloamforge.goal.reach_down"
                       : isHidden          ? "gloamforge.goal.reach"
                       : crystal.IsAwake   ? "gloamforge.goal.dig"
-                      : isHere            ? "gloamforge.goal.wait"
+                      : isHere            ? (isLit ? "gloamforge.goal.wait_lit" : "gloamforge.goal.wait")
                                           : "gloamforge.goal.find";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }

@@ -151,6 +151,8 @@ void CraftingPanel::ShowWanted(const CraftMoment& m)
         return;
     _wanted = wanted;
     const bool scrolls = std::exchange(_scrolls, false);
+    if (scrolls)
+        _list->SetOffset(Vec2(0.0f));    // not where it was left: what the hand makes stands first
     for (const Entry& entry : _recipes)
     {
         const bool isWanted = entry.Recipe == wanted;

@@ -36,13 +36,30 @@ bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double e
     return now < Until;
 }
 
+/// A tree is no roof, and a wall beside the player is none either.
+bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
+{
+    constexpr int Deep = 3;    // blocks below the beacon
+    constexpr std::array HereAndAround{Cell{0, 1, 0}, Cell{1, 1, 0}, Cell{-1, 1, 0}, Cell{0, 1, 1}, Cell{0, 1, -1}};
+    const VoxelGrid& grid = *m.Grid;
+    const auto isRock = [&grid](const Cell& cell)
+    { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };
+    const auto hasRoof = [&](const Cell& head)
+    {
+        Cell cell = feet + head;
+        if (grid.IsSolid(cell))
+            return false;
+        while (grid.In(cell) && !isRock(cell))
+            ++cell.Y;
+        return grid.In(cell);
+    };
+    return m.Gen->Beacon.Y - feet.Y >= Deep && std::ranges::any_of(HereAndAround, hasRoof);
+}
+
 /// Goes on while there are new cells to walk to: players climb one block, and fall as deep as they like.
-void GroundWatch::LookForPit(const CraftMoment& m)
+void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 {
     constexpr size_t Room = 9;    // cells
-    const Cell feet = Bodies::StandCellOf(m.Feet);
-    if (!m.Grid->CanStand(feet, 2))
-        return;    // in the middle of a jump
     std::vector<Cell> reached{feet};
     PitIsLow = false;
     for (size_t i = 0; i < reached.size() && reached.size() < Room; ++i)
@@ -111,7 +128,11 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     if (!m.Grid)
         return;
     LookAtGround(m, memory);
-    LookForPit(m);
+    if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
+    {
+        LookForPit(m, feet);
+        UnderRock = IsUnderRock(m, feet);
+    }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);
 }

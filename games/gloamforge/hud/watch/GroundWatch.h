@@ -20,6 +20,7 @@ public:
     bool OnSoulSand = false;
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
+    bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -50,7 +51,8 @@ private:
     void LookAtGround(const CraftMoment& m, const CraftMemory& memory);
     void LookAtIsles(const CraftMoment& m);
     void LookForFall(const CraftMoment& m);
-    void LookForPit(const CraftMoment& m);
+    void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
+    static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
     static Pillar PillarOf(const CraftMoment& m);

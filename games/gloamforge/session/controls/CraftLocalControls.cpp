@@ -135,6 +135,7 @@ void CraftLocalControls::Play(App&)
         _wear.reset();
     if (!_camera || !runner.Island() || !runner.Island()->Built())
         return;
+    SwingView();
     TellPitch(_camera->Pitch());
     ReadHotbarKeys();
 
@@ -315,6 +316,17 @@ void CraftLocalControls::FaceWork(const PlayerView& view)
     _turn->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
 }
 
+void CraftLocalControls::SwingView()
+{
+    constexpr float Rate = 720.0f;    // degrees a second: quick, and one still sees which way it goes
+    if (!_swingTo)
+        return;
+    const float left = DeltaAngle(_camera->Yaw(), *_swingTo), step = Rate * static_cast<float>(InWorld().FrameSeconds());
+    _camera->TurnTo(_camera->Yaw() + std::clamp(left, -step, step));
+    if (std::abs(left) <= step)
+        _swingTo.reset();
+}
+
 void CraftLocalControls::Strike()
 {
     if (!_strike.Take(Now(), StrikeEvery))
@@ -359,7 +371,7 @@ void CraftLocalControls::UseItem(const PlayerView& view)
     if (Sight().BuildsUp)
         return _buildUp.Start(view, item);
     if (!target)
-        return Hint("gloamforge.result.toofar");
+        return Hint("gloamforge.place_aim");
     _agent->Place(target->Place, item);
     Swing();
 }

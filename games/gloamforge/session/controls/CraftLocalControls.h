@@ -93,6 +93,8 @@ private:
     void StopDigging() { _dig.reset(); }
     /// Turns a player who digs and doesn't walk to their work.
     void FaceWork(const PlayerView& view);
+    /// On towards the creature that was tapped beside or behind the player: the next tap can strike it.
+    void SwingView();
     void Strike();
     void Shoot();
     void UseItem(const PlayerView& view);
@@ -128,6 +130,7 @@ private:
 
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
+    std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke;
     bool _leavesTold = false;
     Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look;

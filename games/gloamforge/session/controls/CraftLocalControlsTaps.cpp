@@ -83,8 +83,13 @@ void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)
 {
     const StrikeReach reach = CraftReach::Strike(view.World, view.Feet, mob.Position(), mob.Kind, view.Yaw);
     const bool canShoot = Sight().BowReady && CraftSenses::BowCovers(view, mob);
+    if (reach == StrikeReach::NotFacing && !canShoot)
+    {
+        _swingTo = HeadingOf(mob.Position() - view.Feet);
+        return Hint("gloamforge.tap.face");
+    }
     if (reach != StrikeReach::InReach && !canShoot)
-        return Hint(reach == StrikeReach::NotFacing ? "gloamforge.tap.face" : "touch.closer");
+        return Hint("touch.closer");
     StopDigging();
     if (reach == StrikeReach::InReach)
         Strike();

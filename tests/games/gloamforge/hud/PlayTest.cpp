@@ -107,6 +107,29 @@ TEST(Hands, AimPastWhatIsBehindThePlayer)
     EXPECT_TRUE(!target || target->Cell != before);
 }
 
+/// Whoever is beaten from behind taps the beast, and can't be asked to turn the view round first.
+TEST(Hands, TurnToTheCreatureThatIsTapped)
+{
+    Player p;
+    const int id = p.Stage().Creatures.SpawnForTest(MobKind::Pig, p.Ahead(-2).Feet(), nullptr).Id;
+    const auto pig = [&]() -> const Mob& { return *std::ranges::find(p.Stage().Mobs, id, &Mob::Id); };
+    const auto tap = [&]
+    {
+        const Vec3 middle = pig().Position + Up * (MobKinds::BodyHeight(MobKind::Pig) / 2.0f);
+        p.TheApp().Input.TouchTap(Vec2(Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(middle)));
+        p.Pass(0.6);
+    };
+    p.Pass(0.3);
+    const float health = pig().Health;
+    tap();
+    const float bearing = HeadingOf(pig().Position - p.Me().Owner().Position());
+    EXPECT_LT(std::abs(DeltaAngle(p.TheApp().CurrentCamera()->Yaw(), bearing)), 30.0f);
+    EXPECT_TRUE(p.Hears("gloamforge.tap.face")) << p.News();
+    EXPECT_EQ(pig().Health, health);
+    tap();
+    EXPECT_LT(pig().Health, health);
+}
+
 /// In a hole one block wide the camera looks out of the player's eyes, not down on their head.
 TEST(Hands, SeeWhatTheyDigInAShaft)
 {
@@ -229,6 +252,13 @@ TEST(Crystals, AreLedHome)
         p.Stage().World().Set(cave.Offset(0, y, 0), Block::Air);
     p.Pass(1);
     EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.climb")), std::string::npos) << "under one's own shaft too: " << p.Pins();
+
+    // Low ground under a tree
+    for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+            for (int y = 0; y < 12; ++y)
+                p.Stage().World().Set(cave.Offset(x, y, z), y == 4 ? Block::Leaves : Block::Air);
+    EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
 }
 
 /// The one to go for may still be waking while others are awake: it's the one that the line speaks of.
@@ -270,7 +300,7 @@ TEST(Prompts, WarnOfWhatIsWorstFirst)
     p.Served().Invulnerable = true;
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 2);
     p.Stage().Creatures.SpawnForTest(MobKind::Zombie, p.Ahead(-2).Feet(), &p.Served());
-    EXPECT_TRUE(says("gloamforge.strike_behind")) << p.Prompt();
+    EXPECT_TRUE(says("gloamforge.strike_behind_touch")) << p.Prompt();
     p.Stage().Creatures.SpawnForTest(MobKind::Zombie, p.Ahead(2).Feet(), &p.Served());
     EXPECT_TRUE(says("gloamforge.strike_touch")) << p.Prompt();
     const Cell lava = p.Ahead(1).Offset(0, -1, 0);
