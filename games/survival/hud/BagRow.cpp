@@ -110,7 +110,7 @@ void BagRow::Use(ItemId item) const
     else if (IsUsable(item))
         SurvivorAgent::Local()->UseItemRpc(item);
     else
-        Tell(_say.T("survival.bag.hold_to_drop"));
+        Tell(_say.T("survival.bag.hold_to_drop", {_say.Item(item)}));
 }
 
 }

@@ -116,7 +116,7 @@ std::string Goals::Way(const HudMoment& m, const Vec3& to)
     return m.IsNear(to, m.Session.Config().InteractRange) ? "" : m.WayTo(to);
 }
 
-/// To the next part, or with one to the radio.
+/// To the next part, or with one to the radio. Where the fog still hides it, to the fire.
 std::string Goals::WayToPart(const HudMoment& m)
 {
     if (m.Me && Bag(*m.Me).Carries(ItemRules::IsRadioPart))
@@ -124,7 +124,10 @@ std::string Goals::WayToPart(const HudMoment& m)
     const std::optional<Vec3> part = NearestPart(m);
     if (!part)
         return {};
-    return m.IsClear(LengthXZ(*part)) ? Way(m, *part) : m.Say.T("survival.obj.parts_in_fog");
+    if (m.IsClear(LengthXZ(*part)))
+        return Way(m, *part);
+    const std::optional<Vec3> fire = m.FireIfAway();
+    return m.Say.Join(m.Say.T("survival.obj.parts_in_fog"), fire ? m.WayTo(*fire) : "");
 }
 
 /// The camp's owner; nobody needs to be told of their own.

@@ -114,8 +114,12 @@ void Surroundings::Camp()
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,
          _bag.Carries(ItemRules::IsJunk) ? "survival.prompt.grind" : "survival.prompt.grinder"});
     if (!_session.IsCamp())
-        Add({{InteractKind::Radio}, SurvivalLayout::RadioTower, _reach + 3,
-             mission.RadioMask == 7 ? "survival.prompt.transmit" : "survival.prompt.install"});
+    {
+        Interaction radio{{InteractKind::Radio}, SurvivalLayout::RadioTower, _reach + 3,
+                          mission.RadioMask == 7 ? "survival.prompt.transmit" : "survival.prompt.install"};
+        radio.IsIdle = mission.RadioMask != 7 && !_bag.Carries(ItemRules::IsRadioPart);
+        Add(radio);
+    }
     const auto sockets = SurvivalLayout::BarricadeSockets();
     const float whole = Campfire::Spec(_session.FireLevel).BarricadeHealth;
     for (const BarricadeNetState& barricade : _session.Barricades)

@@ -216,7 +216,9 @@ void SurvivorLocalControls::OnPickUpResult(ActionResult result, ItemId item)
     if (!_app || !UiRoot::Instance() || Now() < _fullToastAt)
         return;
     _fullToastAt = Now() + FullToastEvery;
-    UiRoot::Instance()->Toast(_app->Loc.T(result == ActionResult::AlreadyDone ? "survival.pickup.smaller_sack" : "survival.pickup.full"));
+    UiRoot::Instance()->Toast(_app->Loc.T(result == ActionResult::AlreadyDone ? "survival.pickup.smaller_sack"
+                                          : ItemRules::IsTool(item)           ? "survival.pickup.full_belt"
+                                                                              : "survival.pickup.full"));
 }
 
 }

@@ -154,6 +154,21 @@ TEST(Hands, SayWhenTheSackIsFull)
     EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Ground) << "it can be seen again";
 }
 
+/// Tools have four places of their own, however empty the sack is.
+TEST(Hands, SayWhenNoMoreToolsFit)
+{
+    Player p;
+    const Vec3 place(3, 0, 5);
+    for (const ItemId tool : {ItemId::Arrows, ItemId::GoodAxe, ItemId::Bandage, ItemId::WateringCan})
+        p.Bag().TryAdd(tool, 1);
+    p.Mission().Ground.Add(ItemId::Lantern, place, false);
+    p.GoTo(place);
+    p.Hold(true);
+    const auto told = [&](const char* key) { return p.News().find(p.TheApp().Loc.T(key)) != std::string::npos; };
+    EXPECT_TRUE(p.Until([&] { return told("survival.pickup.full_belt"); }, 2)) << p.News();
+    EXPECT_FALSE(told("survival.pickup.full")) << "there is room in the sack";
+}
+
 TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
 {
     Player p({"desktop", "en"});
@@ -229,6 +244,10 @@ TEST(Hands, AreLedToTheRadioParts)
     Player p({"desktop", "en"});
     const auto isTold = [&](const char* key) { return p.Lines().find(p.TheApp().Loc.T(key)) != std::string::npos; };
     EXPECT_TRUE(isTold("survival.obj.parts_in_fog")) << p.Lines();
+    const std::string toFire = std::string(p.TheApp().Loc.T("survival.obj.parts_in_fog")).append(p.TheApp().Loc.Sep());
+    p.GoTo(Map::Fire + Vec3(0, 0, 40));
+    p.Pass(0.5);
+    EXPECT_NE(p.Lines().find(toFire), std::string::npos) << p.Lines();
     p.Mission().Fire.Level = 6;
     p.Pass(1);
     EXPECT_FALSE(isTold("survival.obj.parts_in_fog"));
@@ -236,6 +255,13 @@ TEST(Hands, AreLedToTheRadioParts)
     p.Bag().TryAdd(ItemId::RadioPartTuner, 1);
     p.Pass(0.5);
     EXPECT_TRUE(isTold("survival.obj.to_radio")) << p.Lines();
+    p.GoTo(Map::RadioTower + Vec3(0, 0, 3));
+    p.Pass(0.5);
+    EXPECT_EQ(p.Hands()->Focus().Target.Kind, InteractKind::Radio);
+    EXPECT_FALSE(p.Hands()->Focus().IsIdle);
+    p.Bag().TryRemove(ItemId::RadioPartTuner, 1);
+    p.Pass(0.5);
+    EXPECT_TRUE(p.Hands()->Focus().IsIdle) << "nothing to install: " << p.Prompt();
 }
 
 TEST(Hands, AreToldWhatABedCosts)
