@@ -40,7 +40,8 @@ void SocialLocalControls::Begin(App& app)
 {
     _agent = Owner().Get<SocialAgent>();
     _app = &app;
-    LocalPlayer::TakeHold(app, *_agent->Motor());
+    const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *_agent->Motor());
+    hold.Camera->MinDistance = 0.1f;    // Farther, it would look into the wall of a room's corner.
 }
 
 void SocialLocalControls::Play(App&)

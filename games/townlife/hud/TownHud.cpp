@@ -42,6 +42,18 @@ SocialHud* HudBelow(const TownRunner& town)
     return town.InWorld().FindFirst<SocialHud>();
 }
 
+/// Where on the ground the name of a station that the job wants stands.
+Vec3 FootOfName(int station)
+{
+    // Players walk to where the name hangs, and behind the counter's end they would be out of reach.
+    if (station == TownLayout::CafeCounter)
+        return TownLayout::Station(station);
+    // Seen from the side, a name over a desk's front would stand over its neighbour's goods.
+    if (station >= TownLayout::FirstCafeStation && station < TownLayout::FirstCafeStation + TownLayout::CafeStations)
+        return TownLayout::StationBox(station - TownLayout::FirstCafeStation).Center;
+    return TownLayout::Thing(station).Foot;
+}
+
 const bool SocialJoined = HudStarter<SocialHud, TownRunner>::Join(TownRunner::Scene);
 const bool Joined = HudStarter<TownHud, TownRunner>::Join(TownRunner::Scene, [](const TownRunner& town) { return HudBelow(town) != nullptr; });
 
@@ -115,7 +127,7 @@ void TownHud::Listen(TownAgent* me)
 void TownHud::Refresh(const TownAgent* me)
 {
     const Loc& loc = _app.Loc;
-    _when->SetText(loc.T(Platform::Logic::TextKey("town.day.", TownClock::PartAt(_town.DayTime()))).append(loc.Sep()) + FestivalLine());
+    _when->SetText(loc.T(Platform::Logic::TextKey("town.day.", TownClock::PartAt(_town.DayTime()))).append(loc.Sep()) + FestivalLine(me));
     if (!me)
         return;
     const bool shownOnPhone = me->JobsDone >= 1 && me->Job == JobKind::None;
@@ -132,16 +144,11 @@ void TownHud::NamePlaces(const TownAgent& me) const
                                              {TownLayout::HomesArch + Up * 4.5f, loc.T("town.homes.title")}};
     // Nothing else tells newcomers where a festival's lanterns come from, and where they go.
     if (_town.FestivalNow == FestivalPhase::Active && !me.CarryingLantern)
-        places.push_back({TownLayout::LanternCrate + Up * 2.2f, loc.T("town.prompt.lantern_take")});
+        places.push_back({TownLayout::CrateBox().Center + Up * 1.7f, loc.T("town.prompt.lantern_take")});
     if (const int hook = me.CarryingLantern ? NearestFreeHook(me) : -1; hook >= 0)
         places.push_back({TownLayout::HookPosition(hook) + Up * 3.3f, loc.T("town.prompt.hang")});
     if (const int station = TargetOf(me); station >= 0)
-    {
-        const TownLayout::Target thing = TownLayout::Thing(station);
-        // Players walk to where the name hangs, and behind the counter's end they would be out of reach.
-        const Vec3 foot = station == TownLayout::CafeCounter ? TownLayout::Station(station) : thing.Foot;
-        places.push_back({foot + Up * (thing.Height + 0.7f), NameOf(station)});
-    }
+        places.push_back({FootOfName(station) + Up * (TownLayout::Thing(station).Height + 0.7f), NameOf(station)});
     _social.SetLandmarks(std::move(places));
 }
 
@@ -158,6 +165,12 @@ int TownHud::NearestFreeHook(const TownAgent& me) const
         distance = away;
     }
     return nearest;
+}
+
+int TownHud::LanternStation(const TownAgent& me) const
+{
+    const int hook = me.CarryingLantern ? NearestFreeHook(me) : -1;
+    return hook >= 0 ? TownLayout::FirstHook + hook : TownLayout::LanternCrateStation;
 }
 
 std::string TownHud::NameOf(int station) const
@@ -178,7 +191,7 @@ void TownHud::AnnounceFestival(FestivalPhase before, FestivalPhase now) const
         director->Play(begins ? "bell" : "chime", 0.8f);
 }
 
-std::string TownHud::FestivalLine() const
+std::string TownHud::FestivalLine(const TownAgent* me) const
 {
     const Loc& loc = _app.Loc;
     const auto until = [&](double moment) { return loc.Duration(static_cast<float>(std::max(0.0, moment - _town.ServerTime()))); };
@@ -187,7 +200,8 @@ std::string TownHud::FestivalLine() const
     case FestivalPhase::Lit: return loc.T("town.festival.lit");
     case FestivalPhase::Active:
         return loc.T("town.festival.active",
-                     {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(LanternHooks), until(_town.FestivalEndsAt)});
+                     {loc.Number(std::popcount(_town.Hooks.Value())), loc.Number(LanternHooks), until(_town.FestivalEndsAt),
+                      me ? ArrowTo(*me, LanternStation(*me)) : ""});
     case FestivalPhase::Idle: break;
     }
     return loc.T("town.festival.next", {until(Festival::StartFor(_town.FestivalNextAt, static_cast<int>(TownAgent::All().size())))});

@@ -53,9 +53,11 @@ private:
     void NamePlaces(const TownAgent& me) const;
     /// −1 when all are taken.
     int NearestFreeHook(const TownAgent& me) const;
+    /// Where the festival wants them: at the crate, or with a lantern at a free hook.
+    int LanternStation(const TownAgent& me) const;
     std::string NameOf(int station) const;
     void AnnounceFestival(FestivalPhase before, FestivalPhase now) const;
-    std::string FestivalLine() const;
+    std::string FestivalLine(const TownAgent* me) const;
     void ShowJob(const TownAgent& me);
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
     std::string WayText() const;
