@@ -111,7 +111,8 @@ private:
         constexpr const char* classes[] = {"safe", "euclid", "keter"};
         const Loc& loc = _app.Loc;
         const std::string kind = loc.T(std::string("scp.class.") + classes[static_cast<size_t>(game.Class)]);
-        const std::string text = loc.T(_gameId + ".file") + "\n\n" + loc.T("scp.credit", {game.ArticleTitle, game.Author, game.Source});
+        const std::string author = game.Author == Logic::ScpGames::Contributors ? loc.T("scp.credit_contributors") : std::string(game.Author);
+        const std::string text = loc.T(_gameId + ".file") + "\n\n" + loc.T("scp.credit", {game.ArticleTitle, author, game.Source});
         Element& modal = UiRoot::Instance()->Modal(loc.T("scp.file_title", {ScpPlay::NumberOf(loc, game), kind}), text,
                                                    {{loc.T("common.back"), [this] { _door.OpenGameFor(_gameId); }, true}});
         _door.AddArt(modal, _gameId);

@@ -147,7 +147,7 @@ const ItemNet* Bot::Nearest(ItemKind kind, float within, const std::function<boo
 
 bool Bot::HelpsPeople() const
 {
-    return Company.HasPeople() && Clock.Remaining > LateShare * Spec().TimeLimit;
+    return Company.HasPeople() && !Status.Infected() && Clock.Remaining > LateShare * Spec().TimeLimit;
 }
 
 std::optional<Vec3> Bot::Companion() const

@@ -109,8 +109,8 @@ public:
     Platform::BotCompany Company;
     int Brought = 0;    ///< Fuses that it has put in.
 
-    /// Where to keep company: with the nearest person, or where people come back in. None among bots, and none when time runs out and
-    /// every hand is needed.
+    /// Where to keep company: with the nearest person, or where people come back in. None among bots, none while it is sick, and none
+    /// when time runs out and every hand is needed.
     std::optional<Vec3> Companion() const;
     /// It has had its share: the other fuses are people's to bring.
     bool LeavesFuses() const { return HelpsPeople() && Brought + Status.Fuses >= Company.ShareOf(State.Needed); }
@@ -166,7 +166,7 @@ public:
 private:
     static constexpr float EyeHeight = 1.6f;
 
-    /// There are people, and there is time.
+    /// There are people, there is time, and it is well: a sick one looks for a cure, or turns where it harms least.
     bool HelpsPeople() const;
     const ItemNet* Nearest(ItemKind kind, float within, const std::function<bool(const ItemNet&)>& counts) const;
 

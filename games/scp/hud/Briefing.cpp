@@ -11,25 +11,29 @@ using namespace Platform;
 namespace
 {
 
-constexpr double WorthChanging = 0.5;    // seconds that must be left
+// Seconds
+constexpr double WorthChanging = 0.5;    // that must be left
+constexpr double TakesToRead = 2.5;
+constexpr float TipAgainFor = 7;
 
 }
 
 Briefing::Briefing(HudColumn& column, const ScpWords& say, const SiteSpec& spec)
-    : _column(column), _until(Clock::Real() + (say.Touch ? OnTouch : OnDesktop))
+    : _column(column), _tip(say.T(say.Short(std::string(say.Game.Id) + ".tip"))), _until(Clock::Real() + (say.Touch ? OnTouch : OnDesktop)),
+      _legibleSince(Clock::Real())
 {
-    const std::string place = say.PlaceName(spec), flavor = say.FlavorName(spec), tip = say.T(say.Short(std::string(say.Game.Id) + ".tip"));
+    const std::string place = say.PlaceName(spec), flavor = say.FlavorName(spec);
     const auto both = [&](std::string first, std::string_view second)
     {
         say.Join(first, second);
         return first;
     };
     if (!say.Touch)
-        _versions = {{both(say.T("scp.banner.start", {ScpPlay::NumberOf(say.L, say.Game)}), place), tip}};
+        _versions = {{both(say.T("scp.banner.start", {ScpPlay::NumberOf(say.L, say.Game)}), place), _tip}};
     else if (flavor.empty())
-        _versions = {{place, tip}};
+        _versions = {{place, _tip}};
     else
-        _versions = {{both(place, flavor), tip}, {place, both(flavor, tip)}, {place, flavor}};
+        _versions = {{both(place, flavor), _tip}, {place, both(flavor, _tip)}, {place, flavor}};
     Show();
 }
 
@@ -48,8 +52,23 @@ bool Briefing::Fits() const
            text->WorldBound().Bottom() <= _column.Box.WorldBound().Bottom() + 0.5f;
 }
 
+void Briefing::NoticeReading()
+{
+    const double now = Clock::Real();
+    const Label* text = _column.BannerArea.Find<Label>("hud-col__banner-text");
+    if (now >= _until || !text || !text->IsShown())
+        _legibleSince = now;
+    _isRead |= now - _legibleSince >= TakesToRead;
+    if (_isRead || now < _until || _column.BannerShown())
+        return;
+    _isRead = true;
+    _column.Message(_tip, false, TipAgainFor);
+}
+
 void Briefing::Refresh()
 {
+    if (!_isRead)
+        NoticeReading();
     if (_versions.size() < 2 || _until - Clock::Real() < WorthChanging || Fits())
         return;
     _versions.erase(_versions.begin());

@@ -101,7 +101,7 @@ std::string AiPrompt(const ScpMoment& m)
     if (m.Reach->NearCamera() >= 0)
         return m.Say.T(m.Say.ByHand("scp079.prompt.smash"));
     if (m.WatchedByCamera())
-        return m.Say.T("scp079.prompt.watched");
+        return m.Say.T("scp079.prompt.watched", {ScpPrompts::Onward(m)});
     if (m.Memory.AtTerminalSince >= 0)
         return OfTerminal(m);
     const bool isLocked = std::ranges::any_of(m.Map.Doors, [&](const SiteDoor& door)

@@ -342,7 +342,7 @@ void ScpNews::OnPicked(const News& news)
         case ItemKind::Extinguisher: return _say.ByHand(news.M.Kind == AnomalyKind::Breeder ? "scp3199.picked_cryo" : "scp.picked.extinguisher");
         case ItemKind::Case: return "scp035.picked_case";
         case ItemKind::Cupcake: return "scp066.picked_cupcake";
-        default: return "scp.picked.battery";
+        default: return _say.Own("scp.picked.battery");
         }
     };
     if (item != ItemKind::Cure)

@@ -13,9 +13,7 @@ namespace
 using Kind = AnomalyKind;
 using Class = ObjectClass;
 using Tools = ScpTools;
-
-/// Credits an article whose authors are told only on its own page.
-constexpr std::string_view Contributors = "its contributors";
+using ScpGames::Contributors;
 
 constexpr std::array<ScpGame, 31> Numbered(std::array<ScpGame, 31> games)
 {

@@ -68,6 +68,9 @@ struct ScpGame
 namespace ScpGames
 {
 
+/// Credits an article whose authors are told only on its own page.
+inline constexpr std::string_view Contributors = "its contributors";
+
 inline constexpr int StageCount = 30;
 inline constexpr int Protocol = 20;
 

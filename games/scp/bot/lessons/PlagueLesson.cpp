@@ -6,8 +6,8 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Walk round them, and back out of a corridor that one of them fills. Whom they touched runs past before they can touch again, and
-/// looks for a cure before anything else.
+/// Walk round them, don't stand and wait for them, and back out of a corridor that one of them fills. Whom they touched runs past
+/// before they can touch again, and looks for a cure before anything else.
 class PlagueLesson final : public Lesson
 {
 public:
@@ -36,10 +36,16 @@ public:
     {
         const auto isSeen = [&bot](const AnomalyNet& sick) { return bot.CanSee(sick.Position(), 1.6f); };
         const AnomalyNet* sick = _isSafe ? nullptr : bot.Nearest(AnomalyKind::Plague, SeenWithin, isSeen);
-        if (!sick || bot.Hands->Move == Zero)
+        if (!sick)
             return;
         const Vec3 at = sick->Position();
         const float away = bot.DistanceTo(at), toward = HeadingOf(at - bot.Feet);
+        if (bot.Hands->Move == Zero)
+        {
+            if (away < StandsOff)
+                bot.BackAwayFrom(at, false);
+            return;
+        }
         const float aside = glm::degrees(std::asin(std::min(1.0f, Berth / away)));
         const float off = DeltaAngle(toward, HeadingOf(bot.Hands->Move));
         if (std::abs(off) >= aside)
@@ -56,8 +62,8 @@ public:
     }
 
 private:
-    static constexpr float SeenWithin = 6.0f, Berth = 1.7f, BodyRadius = 0.3f;    ///< Metres.
-    static constexpr double TouchEvery = 1.5;                                     ///< Seconds.
+    static constexpr float SeenWithin = 6.0f, StandsOff = 4.0f, Berth = 1.7f, BodyRadius = 0.3f;    ///< Metres.
+    static constexpr double TouchEvery = 1.5;                                                       ///< Seconds.
 
     double _touchedAt = -TouchEvery;
     bool _isSafe = false;    ///< For a moment after a touch.

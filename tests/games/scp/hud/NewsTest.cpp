@@ -52,6 +52,22 @@ TEST(News, TellsOnlyWhomItConcerns)
     EXPECT_NE(p.Lines().find("20"), std::string::npos) << "how long the computer stays off";
 }
 
+/// The first game of all begins with a long note on the thumbs, which leaves a phone no room for more.
+TEST(Briefing, ComesAgainWhenOtherNotesHidIt)
+{
+    for (const bool isHidden : {true, false})
+    {
+        Visitor p("scp008");
+        const std::string tip = p.TheApp().Loc.T("scp008.tip");
+        const auto isTold = [&] { return p.News().find(tip) != std::string::npos; };
+        if (isHidden)
+            UiRoot::Instance()->Toast(p.TheApp().Loc.T("controls.first_thumbs"), false, 12);
+        p.Pass(1);
+        ASSERT_EQ(p.Banner().find(tip) == std::string::npos, isHidden) << p.Banner();
+        EXPECT_EQ(p.Until(isTold, 15), isHidden);
+    }
+}
+
 TEST(News, TellOfTheSilentCarBeforeTheLightIsGone)
 {
     Visitor p("scp265", VolgaTraits::SilentFrom, Desktop);
