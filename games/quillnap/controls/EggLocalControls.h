@@ -216,7 +216,7 @@ private:
     int _chosenMount = 0;
 
     Pace _interactPace, _shopPace, _chestPace, _mountPace, _racePace, _lutePace, _boardPace, _ticketPace, _pumpkinPace, _boostPace;
-    Pace _trapPace{0.3}, _closerPace{1.5}, _stillPace{1.5}, _refusedPace{1.5};
+    Pace _trapPace{0.3}, _closerPace{1.5}, _lockWherePace{1.5}, _stillPace{1.5}, _refusedPace{1.5};
 };
 
 }

@@ -93,7 +93,11 @@ bool EggLocalControls::TryLock()
     const int plot = room ? _me->PlotIndex() : -1;
     if (plot < 0 || room->Plots[plot].LockedAt(room->ServerNow()) || room->ServerNow() < room->Plots[plot].LockReadyAt)
         return false;
-    return Within(ValleyLayout::Plot(plot).LockPost, HandRules::LockReach) ? Ask(EggInteract::Lock, 0) : Closer();
+    if (Within(ValleyLayout::Plot(plot).LockPost, HandRules::LockReach))
+        return Ask(EggInteract::Lock, 0);
+    Closer();
+    Tell("quillnap.lock_where", _lockWherePace);
+    return false;
 }
 
 bool EggLocalControls::TryFeedFrog() { return AtFrog() ? Ask(EggInteract::FeedFrog, 0) : Closer(); }

@@ -245,7 +245,7 @@ void EggHud::ShowNewborn(const HudMoment* m)
     const Element* panel = _panels->ShownRoot();
     _newbornPlace->Style().Left(panel ? panel->Layout().Right() : 0.0f).Right(Percent(panel ? 0 : 8)).Top(Percent(panel ? 16 : 2));
     const Color colour = Palette::RimColour(species->Rarity);
-    const float size = (m->Touch ? 28.0f : 36.0f) + (panel ? 0.0f : (m->Touch ? 2.0f : 3.0f) * static_cast<float>(species->Rarity));
+    const float size = (m->Touch ? 28.0f : 36.0f) + (panel ? 0.0f : (m->Touch ? 1.0f : 3.0f) * static_cast<float>(species->Rarity));
     _newborn->Style().FontSize(size).TextColor(colour).BorderColor(colour);
 }
 

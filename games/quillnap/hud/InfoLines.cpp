@@ -90,12 +90,8 @@ void InfoLines::Refresh(const HudMoment& m, const TrainNews& train)
     else
         RefreshDimensionPlace(m);
     RefreshCarry(m);
-    if (const Way& way = m.Seen.Ways.Rare)
-    {
-        const int species = m.Room.Nests[m.Room.RareNest].Species;
-        Show(Rare, {species, way.Sector, way.Metres},
-             [&] { return m.T("quillnap.rare_way", {EggHudFormat::SpeciesName(m.L, species), way.Arrow(), way.Metres}); });
-    }
+    if (m.Seen.Ways.Rare && !m.Seen.Ways.NextIsRare)
+        ShowRare(m, Rare);
     else
         Hide(Rare);
     RefreshFarm(m);
@@ -127,12 +123,22 @@ void InfoLines::RefreshSpeed(const HudMoment& m)
     });
 }
 
+void InfoLines::ShowRare(const HudMoment& m, Part part)
+{
+    const Way& way = m.Seen.Ways.Rare;
+    const int species = m.Room.Nests[m.Room.RareNest].Species;
+    Show(part, {-5, species, way.Sector, way.Metres},
+         [&] { return m.T("quillnap.rare_way", {EggHudFormat::SpeciesName(m.L, species), way.Arrow(), way.Metres}); });
+}
+
 void InfoLines::RefreshCarry(const HudMoment& m)
 {
     const CarryNet& egg = m.Me.Carry;
     if (const Way& treadmill = m.Seen.Ways.Treadmill)
         return Show(Carry, {-2, treadmill.Sector, treadmill.Metres},
                     [&] { return m.T("quillnap.treadmill_way", {treadmill.Arrow(), treadmill.Metres}); });
+    if (m.Seen.Ways.NextIsRare)
+        return ShowRare(m, Carry);    // where it never gives way to another line
     if (const Way& nest = m.Seen.Ways.NextEgg)
     {
         const int biome = m.Seen.Ways.EggBiome;

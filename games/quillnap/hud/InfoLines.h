@@ -49,6 +49,7 @@ private:
     void RefreshPlace(const HudMoment& m);
     void RefreshDimensionPlace(const HudMoment& m);
     void RefreshCarry(const HudMoment& m);
+    void ShowRare(const HudMoment& m, Part part);
     void ShowPause(const HudMoment& m);
     void RefreshFarm(const HudMoment& m);
     void RefreshPurses(const HudMoment& m);

@@ -248,6 +248,8 @@ Way WayToRare(const HudMoment& m)
     return egg.HasEgg() && egg.Rare() && EggHudFormat::Opens(&m.Me, nests[nest].Biome) ? WayTo(m, nests[nest].Position) : Way();
 }
 
+int BiomeOfRare(const HudMoment& m) { return ValleyLayout::Current().Nests[m.Room.RareNest].Biome; }
+
 /// To the arena's edge: inside, the boss is hard to miss.
 Way WayToRift(const HudMoment& m)
 {
@@ -289,8 +291,9 @@ void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
         ways.NextEgg = WayToNextEgg(m, ways.EggBiome);
     }
     ways.Rare = WayToRare(m);
-    if (m.Farm.Hatched > 0 && ways.NextEgg == ways.Rare)
-        ways.NextEgg = {};    // the same egg, told once
+    ways.NextIsRare = ways.NextEgg && ways.Rare && m.Farm.Hatched > 0 && BiomeOfRare(m) == ways.EggBiome;
+    if (ways.NextIsRare)
+        ways.NextEgg = ways.Rare;    // none there is better
     ways.Rift = WayToRift(m);
     ways.Race = WayToRace(m);
     if (m.Me.Wisp->Showing())

@@ -113,6 +113,7 @@ void EggPanels::Open(EggPanelKind kind)
         Panel(*_shown).Closed();
     }
     _shown = kind;
+    Panel(kind).Body.SetOffset({});    // where the next things to buy stand
     Ui::Toggle(*Panel(kind).Root, true);
     Refresh();
     Place();

@@ -8,9 +8,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr float Range = Logic::RiftRules::Range + 4;    // metres from the player: just out of reach is worth a step
-constexpr float InFront = 1.5f;                         // metres from its middle toward the camera, or it would stick in it
-constexpr float FullSizeAt = 14;                        // metres from the camera; from farther off it stays as large on the screen
+constexpr float InFront = 1.5f;     // metres from its middle toward the camera, or it would stick in it
+constexpr float FullSizeAt = 14;    // metres from the camera; from farther off it stays as large on the screen
 
 /// A golden ring on whatever the slingshot can hit in a fight: the boss's open parts, drones, and beyond the portal pumpkin heads.
 class TargetMarks final : public EggView
@@ -41,7 +40,7 @@ public:
 private:
     void Mark(const Vec3& at, int i, const Moment& now)
     {
-        if (glm::distance(at, now.Me->Feet()) > Range)
+        if (glm::distance(at, now.Me->Feet()) > Logic::RiftRules::Range)
             return;
         const Vec3 toEye = now.Eye.At - at;
         const float size = std::max(glm::length(toEye) / FullSizeAt, 1.0f) * (0.75f + 0.06f * std::sin(5 * now.Time + i));

@@ -113,6 +113,28 @@ TEST(HudTest, EmptyHandsAlwaysReadWhatComesNext)
     }
 }
 
+TEST(HudTest, ASpecialEggIsTheNextOneHoweverFullThePurses)
+{
+    constexpr int Nest = 2;
+    for (const char* device : {"phone", "desktop"})
+    {
+        Watcher w({device, "en"});
+        FarmState& farm = w.Farmer().Farm;
+        farm.Speed = 100;
+        farm.Stats.Hatched = farm.Treadmill = 1;
+        farm.Items.Crystals = farm.Items.Tokens = farm.Items.Samples = 6;
+        w.GoTo(ValleyLayout::Current().NestsOf(0)[Nest].Position + Vec3(0, 0, -6));
+        EXPECT_TRUE(Has(w.Lines(), "Eggs in Meadow")) << w.Lines();
+        NestState& nest = w.Sim().Nests[Nest];
+        nest.Species = SpeciesCatalog::Slot(0, 4).Index;
+        nest.Rare = true;
+        w.Sim().Nesting.RareNest = Nest;
+        w.Pass(0.8);
+        EXPECT_TRUE(Has(w.Lines(), EggHudFormat::SpeciesName(w.TheApp().Loc, nest.Species))) << device << ": " << w.Lines();
+        EXPECT_FALSE(Has(w.Lines(), "Eggs in Meadow")) << device << ": " << w.Lines();
+    }
+}
+
 TEST(HudTest, TheFirstEggCallsItsThiefInAndKeepsThemForTheLastMinute)
 {
     Watcher w({"desktop", "en"});

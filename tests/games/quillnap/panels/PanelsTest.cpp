@@ -347,6 +347,14 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime)
     Me.Hud->FindAll(panels, "hud-panel");
     EXPECT_EQ(std::ranges::count_if(panels, &Element::IsShown), 1);
 
+    // Who comes back starts at the top again
+    ScrollView& body = *Me.Panel().Find<ScrollView>("");
+    body.SetOffset({0, 40});
+    ASSERT_GT(body.Offset().y, 0.0f);
+    Me.Panels->Toggle(EggPanelKind::Shop);
+    Me.Panels->Toggle(EggPanelKind::Shop);
+    EXPECT_EQ(body.Offset().y, 0.0f);
+
     // Another language: everything is written anew
     const std::string title = Me.L().T("quillnap.shop.title");
     Me.Speak("fa");
