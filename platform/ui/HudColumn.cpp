@@ -24,6 +24,7 @@ namespace
 {
 
 constexpr double TickEvery = 0.1, RefreshEvery = 0.25;
+constexpr double TimeToRead = 4.0, WaitsForRoom = 15.0;
 constexpr float HandOverAtMost = 8.0f;      ///< Seconds that a note lives on as a toast,
 constexpr float HandOverAtLeast = 0.5f;     ///< if it has that much left.
 constexpr auto FirstStylePass = std::chrono::milliseconds(16);    ///< A fade needs to have begun somewhere.
@@ -242,6 +243,7 @@ void HudColumn::Banner(std::string_view title, std::string_view text, float seco
     if (!same)
     {
         RemoveBanner();
+        _bannerSince = Clock::Time();
         _banner = BannerArea.Add(Ui::Column("hud-col__banner", "hud-col__fade"));
         _bannerTitle = _banner->Add(Ui::Label(shortTitle, "hud-col__banner-title"));
         _bannerText = _banner->Add(Ui::Label("", "hud-col__banner-text"));
@@ -492,6 +494,9 @@ void HudColumn::TickFeed(double now)
 
 void HudColumn::TickBanner(double now)
 {
+    // Who has read only the title waits for the rest.
+    if (BannerShown() && !_bannerText->Text().empty() && !_bannerText->IsShown() && now < _bannerSince + WaitsForRoom)
+        _bannerUntil = std::max(_bannerUntil, now + TimeToRead);
     if (BannerShown() && now >= _bannerUntil - ColumnFeed::FadeOut)
     {
         HideBanner();

@@ -124,6 +124,7 @@ private:
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
     int _tight = 0;    ///< The message that needs the room of the banner's text, by its item; else 0.
+    double _bannerSince = 0.0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;
     bool _bannerHiding = false;

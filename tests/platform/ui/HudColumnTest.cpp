@@ -146,6 +146,21 @@ TEST_F(InPlay, TheLatestMessageTakesTheRoomOfABannersText)
     EXPECT_FALSE(text.IsShown());
     Pass(2);
     EXPECT_TRUE(text.IsShown());
+
+    // Nobody has read this one when its time is up
+    Column().Banner("A strange egg", "It lies in the pine woods. Follow the beam of light, and be there before the others!", 1);
+    Column().Message("Hit by a rocket. Leave the circles! Run as fast as you can, and look at the ground", true, 3);
+    Pass(1.5);
+    const auto isRead = [this]
+    {
+        const Label* words = Column().BannerArea.Find<Label>("hud-col__banner-text");
+        return words && words->IsShown();
+    };
+    EXPECT_TRUE(Column().BannerShown() && !isRead());
+    Pass(3);
+    EXPECT_TRUE(isRead());
+    Pass(4);
+    EXPECT_FALSE(Column().BannerShown());
 }
 
 TEST_F(InPlay, ABannerStaysWhileItsTitleDoes)
