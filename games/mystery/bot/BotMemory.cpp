@@ -63,7 +63,10 @@ void BotMemory::FindStatue(const BotSight& s, const Figure& statue)
         if (seat != statue.Seat && s.View.IsActive(seat) && s.Now - person.SeenAt < since && DistanceXZ(person.Place, statue.Position) < within)
             near.push_back(&person);
     for (Person* person : near)
+    {
         person->Seen += (isWitness ? Witnessed : NearIt) / static_cast<float>(near.size());
+        person->Scene = StationMap::Current().ZoneAt(statue.Position);
+    }
 }
 
 /// Something was done in that room just now: whoever stands elsewhere didn't do it.
@@ -73,8 +76,14 @@ void BotMemory::TakeClue(const BotSight& s, const ClueNet& clue)
     const auto isSeen = [&](const Figure& each) { return InOneRoom(s.Position, each.Position); };
     const auto seen = std::ranges::count_if(s.People, isSeen);
     for (const Figure& each : s.People)
-        if (isSeen(each))
-            _people[each.Seat].Seen += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
+    {
+        if (!isSeen(each))
+            continue;
+        Person& person = _people[each.Seat];
+        person.Seen += isHere ? SameRoom / static_cast<float>(seen) : -Elsewhere;
+        if (isHere)
+            person.Scene = clue.Zone;
+    }
 }
 
 void BotMemory::Resume(const MysteryViewNet& v)
@@ -165,10 +174,10 @@ std::optional<int> BotMemory::Anybody(const MysteryViewNet& v, Random& random)
     return others.empty() ? std::nullopt : std::optional(others[static_cast<size_t>(random.Below(static_cast<int>(others.size())))]);
 }
 
-int BotMemory::ZoneOf(int seat) const
+std::optional<int> BotMemory::SceneOf(int seat) const
 {
     const auto person = _people.find(seat);
-    return person == _people.end() ? 0 : std::max(0, StationMap::Current().ZoneAt(person->second.Place));
+    return person == _people.end() ? std::nullopt : person->second.Scene;
 }
 
 }

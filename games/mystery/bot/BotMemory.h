@@ -39,8 +39,8 @@ public:
     std::optional<int> Friend(const MysteryViewNet& v) const;
     /// Any of the others who still play, whom a saboteur may accuse.
     static std::optional<int> Anybody(const MysteryViewNet& v, Random& random);
-    /// Where it has seen somebody last.
-    int ZoneOf(int seat) const;
+    /// The room where something happened with that player near it. None for whom nothing like that speaks against.
+    std::optional<int> SceneOf(int seat) const;
 
 private:
     struct Person
@@ -48,6 +48,7 @@ private:
         Vec3 Place = Zero;
         double SeenAt = -1000.0;
         float Seen = 0.0f, Heard = 0.0f;    ///< What speaks against them.
+        std::optional<int> Scene;
         bool WasWrong = false;              ///< Has accused an innocent, who was voted out.
 
         float Suspicion() const { return Seen + Heard; }

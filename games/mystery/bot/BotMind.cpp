@@ -37,7 +37,7 @@ const Temper& MyTemper()
 constexpr float StatueNoticed = Platform::Logic::MapScale::M(16);
 constexpr float PreyWithin = 40.0f;
 constexpr double CalmForEachGone = 8.0;     // seconds between two freezes, for each player fewer than eight
-constexpr double MostPatience = 45.0;       // then a saboteur freezes in front of others
+constexpr double MostPatience = 45.0;       // then a saboteur freezes, or breaks things, in front of others
 constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
 constexpr float BellAfter = 70.0f;
 // A sensor went off and nobody found a statue: the first player rings the bell, or the next a little later
@@ -51,6 +51,11 @@ constexpr float Belief = 0.5f;      // how often a word of others counts
 constexpr float BoldAt = 400.0f;    // seconds of the match: then it is enough that nobody else is left
 constexpr int LastStand = 3;        // players: one more frozen, and all is lost. So everybody names somebody
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Skipping};
+
+std::optional<int> NewestScene(const MysteryViewNet& v)
+{
+    return v.Clues.empty() ? std::nullopt : std::optional<int>(v.Clues.back().Zone);
+}
 
 auto StillIn(const MysteryViewNet& v)
 {
@@ -127,12 +132,13 @@ Phrase BotMind::Words(const MysteryViewNet& v)
     if (_isAccused)
         return {PhraseKind::AtWork, 0, Alibi(v)};
     if (const std::optional<int> suspect = v.IsSaboteur() ? std::nullopt : _memory.Seen(v))
-        return {PhraseKind::Saw, *suspect, _memory.ZoneOf(*suspect)};
+        return {PhraseKind::Saw, *suspect, _memory.SceneOf(*suspect).value_or(_zone)};
     const bool isCaller = v.CalledBy == v.You;
     if (const std::optional<int> innocent = isCaller ? std::nullopt : _memory.Friend(v))
         return {PhraseKind::With, *innocent};
-    if (const std::optional<int> hunch = !v.IsSaboteur() ? Hunch(v) : _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt)
-        return {PhraseKind::Unsure, *hunch, _memory.ZoneOf(*hunch)};
+    const std::optional<int> hunch = !v.IsSaboteur() ? Hunch(v) : _random.Below(2) ? _memory.Anybody(v, _random) : std::nullopt;
+    if (const std::optional<int> scene = hunch ? SceneOf(*hunch, v) : std::nullopt)
+        return {PhraseKind::Unsure, *hunch, *scene};
     if (isCaller)
         return {PhraseKind::Called, 0, v.CalledFor == MeetingReason::Emergency && !v.Clues.empty() ? v.Clues.back().Zone : _zone};
     return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)], 0, Alibi(v)};
@@ -140,7 +146,16 @@ Phrase BotMind::Words(const MysteryViewNet& v)
 
 int BotMind::Alibi(const MysteryViewNet& v) const
 {
-    return v.IsSaboteur() && !v.Tasks.empty() ? v.Tasks[static_cast<size_t>(_meetings) % v.Tasks.size()].What().Zone : _zone;
+    if (v.IsSaboteur())
+        for (size_t i = 0; i < v.Tasks.size(); ++i)
+            if (const int zone = v.Tasks[(static_cast<size_t>(_meetings) + i) % v.Tasks.size()].What().Zone; zone != NewestScene(v))
+                return zone;
+    return _alibi;
+}
+
+std::optional<int> BotMind::SceneOf(int seat, const MysteryViewNet& v) const
+{
+    return v.IsSaboteur() ? NewestScene(v) : _memory.SceneOf(seat);
 }
 
 void BotMind::Vote(const BotSight& s)
@@ -178,6 +193,9 @@ void BotMind::Roam(const BotSight& s, BotHands& hands)
         _startLeft = s.View.MatchTimeLeft;
     _elapsed = *_startLeft - s.View.MatchTimeLeft;
     _zone = std::max(0, StationMap::Current().ZoneAt(s.Position));
+    const float newest = s.View.Clues.empty() ? 0.0f : s.View.Clues.back().At;
+    if (std::exchange(_clueAt, newest) != newest || newest <= _metAt)    // without news: where it is now
+        _alibi = _zone;
     _memory.Watch(s);
     if (s.View.IsSpirit())
         BeSpirit(s, hands);
@@ -205,7 +223,8 @@ void BotMind::BeSpirit(const BotSight& s, BotHands& hands)
 
 void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
 {
-    if (s.View.SabotageCooldown <= 0.0f && s.View.Sabotage == SabotageKind::None && _elapsed > _nextSabotage)
+    const bool canSabotage = s.View.SabotageCooldown <= 0.0f && s.View.Sabotage == SabotageKind::None && _elapsed > _nextSabotage;
+    if (canSabotage && (IsUnseen(s) || _elapsed > _nextSabotage + MostPatience))
     {
         _nextSabotage = _elapsed + SabotageEvery;
         constexpr SabotageKind kinds[] = {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater};
@@ -254,6 +273,12 @@ void BotMind::BeCrew(const BotSight& s, BotHands& hands)
         return;
     }
     Walk(s, hands, plan.Table + 3.0f * DirectionXZ(plan.Table, plan.RoomOf(Station::Quarters).Area.Center()), 0.4f);
+}
+
+bool BotMind::IsUnseen(const BotSight& s) const
+{
+    return std::ranges::none_of(s.People, [&](const Figure& each)
+    { return s.View.IsActive(each.Seat) && BotMemory::InOneRoom(each.Position, s.Position); });
 }
 
 bool BotMind::WantsMeeting(const BotSight& s) const

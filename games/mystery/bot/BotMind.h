@@ -41,8 +41,10 @@ private:
     void EnterMeetings(const BotSight& s);
     void Talk(const BotSight& s);
     Phrase Words(const MysteryViewNet& v);
-    /// Where it says it was. A saboteur names the place of a task, true or not.
+    /// Where it says it was. A saboteur names the place of a task, true or not, but never where it happened.
     int Alibi(const MysteryViewNet& v) const;
+    /// Where it says somebody was when it happened, or none. A saboteur makes that up.
+    std::optional<int> SceneOf(int seat, const MysteryViewNet& v) const;
     void Vote(const BotSight& s);
     /// Whom it votes for, or none.
     std::optional<int> Choice(const MysteryViewNet& v) const;
@@ -55,6 +57,8 @@ private:
     void BeCrew(const BotSight& s, Platform::BotHands& hands);
     /// Nobody there to see it.
     bool IsAlone(const BotSight& s, const Figure& prey) const;
+    /// Nobody in its own room: the station notices where a sabotage comes from.
+    bool IsUnseen(const BotSight& s) const;
     bool WantsMeeting(const BotSight& s) const;
 
     // Ways to pass the time
@@ -88,6 +92,8 @@ private:
 
     // Meetings
     int _zone = 0;                      ///< Where the last one met it.
+    int _alibi = 0;                     ///< Where it was at the newest clue since then.
+    float _clueAt = 0.0f;               ///< Match time of that clue.
     int _meetings = 0;
     float _metAt = 0.0f;                ///< `Elapsed` at the end of the last one.
     bool _inMeeting = false;

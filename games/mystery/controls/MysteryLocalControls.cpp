@@ -27,6 +27,7 @@ namespace
 {
 
 constexpr float CameraDistance = 5.0f;
+constexpr double SeatedWithin = 1.0;    ///< Seconds after a meeting is known to have begun.
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
 
@@ -78,7 +79,7 @@ void MysteryLocalControls::Begin(App& app)
 {
     _agent = Owner().Get<MysteryAgent>();
     _app = &app;
-    LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance});
+    _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance}).Camera;
 }
 
 void MysteryLocalControls::Play(App&)
@@ -89,6 +90,7 @@ void MysteryLocalControls::Play(App&)
     if (!client || !client->HasView())
         return;
     const MysteryViewNet& v = client->View();
+    FaceTable(v);
     FindFocus(v);
     if (tap && v.Phase == MysteryPhase::Roam)
         TapAt(v, *tap);
@@ -98,6 +100,14 @@ void MysteryLocalControls::Play(App&)
     HoldWork();
     if (_app->Input.ConsumeUse() && _reach.Victim >= 0)
         _agent->FreezeRpc(static_cast<uint8_t>(_reach.Victim));
+}
+
+void MysteryLocalControls::FaceTable(const MysteryViewNet& v)
+{
+    if (!IsMeeting(v.Phase))
+        _facesTableUntil = Clock::Real() + SeatedWithin;
+    else if (_camera && v.State == PlayerState::Active && Clock::Real() < _facesTableUntil)
+        _camera->TurnTo(HeadingOf(StationMap::Current().Table - Owner().Position()));
 }
 
 // What is in reach

@@ -44,6 +44,8 @@ private:
     };
     static constexpr int BellConfirmId = 1000;    ///< Beyond all seats.
 
+    /// Who is called to the table looks at it, not into their own face.
+    void FaceTable(const MysteryViewNet& v);
     void FindFocus(const MysteryViewNet& v);
     void HoldReport();
     void HoldWork();
@@ -58,6 +60,8 @@ private:
 
     Ref<MysteryAgent> _agent;
     Platform::App* _app = nullptr;
+    Ref<Platform::ThirdPersonCamera> _camera;
+    double _facesTableUntil = 0.0;
 
     Reach _reach;
     std::string _promptKey, _promptArg;

@@ -75,6 +75,10 @@ void MeetingPanel::SetShown(bool shown)
     if (std::exchange(_isShown, shown) == shown)
         return;
     Ui::Toggle(_panel, shown);
+    for (const Ref<Label>& line : {_title, _timer, _note})
+        line->SetText("");
+    _seats->Clear();
+    _shownCards.reset();
     _clues->ScrollToEnd();    // those that came meanwhile
     _flashUntil = 0.0;
     Ui::Toggle(*_flash, false);

@@ -23,6 +23,7 @@ public:
     Element& Root() const { return _panel; }
 
     bool IsShown() const { return _isShown; }
+    /// Opens empty: the first view of the meeting is still on its way.
     void SetShown(bool shown);
     /// With each view while a meeting is on.
     void Refresh(const MysteryViewNet& v);

@@ -120,6 +120,7 @@ void MysteryHud::BuildInfo()
         _cluePanel = _root->Add(Ui::Panel("hud-panel", TouchControls::ControlClass));
         _cluePanel->Style().Position(Placement::Absolute).Width(400).MaxWidth(Percent(40)).MaxHeight(Percent(70)).Overflow(Overflow::Hidden);
         _cluePanel->Add(clues);
+        _log->Add(Ui::Paragraph(loc.T("mystery.no_clues"), "small"));
         _cluePanel->On(UiEventKind::Click, [this](UiEvent&) { Ui::Toggle(*_cluePanel, false); });
         Ui::Toggle(*_cluePanel, false);
     }
@@ -207,7 +208,10 @@ void MysteryHud::ShowPrompt(const MysteryAgent* me)
     Ui::Toggle(*_work, prompt.Working);
     Ui::Toggle(*_promptBox, !text.empty() || prompt.Working);
     if (_touch)
+    {
         _touch->SetButtonOn("interact", !prompt.Key.empty());
+        _touch->SetButtonOn("freeze", prompt.CanFreeze);
+    }
     _promptShown = std::move(prompt);
 }
 
@@ -321,6 +325,8 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
 
 void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
 {
+    if (action == MysteryAction::Freeze && result == MysteryResult::InvalidTarget)    // who walks off is further away than they look
+        return Say(_app.Loc.T("touch.closer"), true);
     if (result != MysteryResult::Ok)
         return Say(_app.Loc.T(TextKey("mystery.result.", result)), true);
     if (action != MysteryAction::Work)

@@ -84,6 +84,45 @@ TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
     }
 }
 
+/// So that they can be weighed against the clues: the crew tells where it was when it happened, a saboteur never that place.
+TEST(BotMatchTest, AlibisSpeakOfTheMomentOfTheClue)
+{
+    struct Ears final : IBotRequests
+    {
+        std::optional<Phrase> Heard;
+        void Say(ChatChannel, const Phrase& phrase) override { Heard = phrase; }
+        void Vote(int) override {}
+        void Sabotage(SabotageKind) override {}
+    };
+    for (const MysteryRole role : {MysteryRole::Crew, MysteryRole::Saboteur})
+        for (const uint8_t seat : {2, 3})    // one says "at work", the other "saw nothing"
+            for (int scene = Station::Dock; scene < Station::ZoneCount; ++scene)
+            {
+                Ears ears;
+                BotMind bot(ears, 1);
+                BotHands hands;
+                MysteryViewNet view{.You = seat, .Role = role, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = seat}}};
+                for (uint8_t task = 0; task < 4; ++task)
+                    view.Tasks.push_back({task});
+                const auto stand = [&](int zone, float at)
+                {
+                    view.MatchTimeLeft = 800 - at;
+                    bot.Think({0.1f, at, view, StationMap::Current().RoomOf(zone).Area.Center(), {}, false, {}, {}}, hands);
+                };
+                stand(Station::Quarters, 0);
+                view.Clues = {{.Kind = ClueKind::BreakerThrown, .Zone = static_cast<uint8_t>(scene), .At = 10}};
+                stand(Station::Lab, 10);
+                stand(Station::Quarters, 20);
+                view.Phase = MysteryPhase::Discuss;
+                stand(Station::Quarters, 30);
+                ASSERT_TRUE(ears.Heard);
+                if (role == MysteryRole::Crew)
+                    EXPECT_EQ(ears.Heard->Zone, Station::Lab);
+                else
+                    EXPECT_NE(ears.Heard->Zone, scene);
+            }
+}
+
 TEST(BotMatchTest, WhoHadAnInnocentThrownOutIsDoubted)
 {
     constexpr int me = 1, liar = 2, honest = 3, first = 4, second = 5;
