@@ -11,7 +11,7 @@ using Platform::PredictedMotor;
 namespace
 {
 
-constexpr double Longest = 1.5;    // seconds: longer than the game's own decks are gone
+constexpr double Longest = 1.8;    // seconds: longer than one can't land on the game's own decks
 
 bool Lands(const Logic::CourseLayout& course, const Vec3& at, const Vec3& wanted, double t)
 {

@@ -31,7 +31,13 @@ public:
         const Vec3 at = _runner.Owner().Position();
         _now = _runner.Motor()->RenderTime();
         if (!_runner.Motor()->IsGrounded())
+        {
+            _ready = _now + 0.25;
             return Push(_to < 0 ? at : PointOn(_to, at, 1.5f), at, 0.2f);
+        }
+        Wanted = Zero;
+        if (_now < _ready)    // sees that it has landed
+            return;
         if (const int under = _surfaces.SurfaceUnder(at, _now, 0.7f, 0.4f); under >= 0 && std::exchange(_on, under) != under)
             _edge = 0.2f + 0.6f * _random.NextFloat();
         const Vec3& goal = _session.Layout()->GoalAfter(_runner.Checkpoint());
@@ -74,7 +80,7 @@ private:
     const RunnerAgent& _runner;
     const Surfaces _surfaces;
     Random _random;
-    double _now = 0.0;
+    double _now = 0.0, _ready = 0.0;
     int _on = -1, _to = -1;
     float _edge = 0.0f;    ///< Metres before which it jumps.
     bool _jump = false;
@@ -98,9 +104,10 @@ TEST(ThumbTest, EagerThumbsFinishEveryCourse)
         const auto hands = std::make_shared<Platform::TurnInput>(thumb, 0.0f);
         JumpTiming timing;
         SafeLanding landing;
+        bool waits = false;
         hands->MayJump = [&]
         {
-            const bool waits = timing.Waits(*race.Session->Layout(), motor, thumb->Wanted);
+            waits = timing.Waits(*race.Session->Layout(), motor, thumb->Wanted);
             hands->Now = waits ? Still : Player;
             return !waits;
         };
@@ -108,10 +115,9 @@ TEST(ThumbTest, EagerThumbsFinishEveryCourse)
         const auto play = [&]
         {
             thumb->Think();
-            if (!motor.IsGrounded())
-                hands->Now = landing.Holds(*race.Session->Layout(), motor, thumb->Wanted) ? Still : Player;
+            hands->Now = waits || landing.Holds(*race.Session->Layout(), motor, thumb->Wanted) ? Still : Player;
             return !race.Outcomes.empty();
         };
-        EXPECT_TRUE(race.Until(play, 200)) << id << ": checkpoint " << ada.Checkpoint() << ", stuck at " << motor.Owner().Position().z;
+        EXPECT_TRUE(race.Until(play, 400)) << id << ": checkpoint " << ada.Checkpoint() << ", stuck at " << motor.Owner().Position().z;
     }
 }

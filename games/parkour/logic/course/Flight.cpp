@@ -11,7 +11,7 @@ namespace
 {
 
 constexpr float Deepest = 4.0f, Underfoot = 0.5f;    // metres
-constexpr double Before = 0.06, After = 0.2;         // seconds around a landing in which the deck has to be there
+constexpr double Before = 0.06, After = 0.4;         // seconds around a landing in which the deck has to be there: nobody leaves at once
 
 /// Seconds until it has sunk to that height; none if it never comes so high, or is not going to land so deep.
 std::optional<float> SinksTo(const Flight& flight, float height)
