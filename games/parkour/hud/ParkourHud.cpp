@@ -98,6 +98,7 @@ void ParkourHud::Created()
     _root->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Ask(); }, "btn--ghost"))
         .Style().Position(Placement::Absolute).Right(12).Top(12);
     _guide = std::make_unique<GoalGuide>(Owner());
+    _landing = std::make_unique<LandingMark>(Owner());
     AddTouchButtons();
     _app.Input.EnableOnly(GameModuleRegistry::Get(_session.GameId())->InputActions);
     Listen();
@@ -200,7 +201,10 @@ std::string ParkourHud::CheckpointText(int checkpoint) const
 void ParkourHud::Update()
 {
     if (const RunnerAgent* me = Me())
+    {
         _fallTips.Follow(*me);
+        _landing->Follow(*me);
+    }
     if (InWorld().Time() < _nextRefresh || !_session.IsSpawned())
         return;
     _nextRefresh = InWorld().Time() + RefreshEvery;

@@ -5,6 +5,7 @@
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/hud/FallTips.h"
 #include "games/parkour/hud/GoalGuide.h"
+#include "games/parkour/hud/LandingMark.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Platform
@@ -68,6 +69,7 @@ private:
     std::vector<Subscription> _listening;
     FallTips _fallTips{_session};
     std::unique_ptr<GoalGuide> _guide;
+    std::unique_ptr<LandingMark> _landing;
 
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;
