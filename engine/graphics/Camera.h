@@ -30,6 +30,9 @@ public:
     std::shared_ptr<RenderTexture> Target;    ///< None: the screen.
     /// A ball that scenery before it doesn't hide: centre and radius in metres. Radius 0: none.
     Vec4 Followed{0.0f};
+    /// Metres around the camera in which scenery gives way as well, narrowing towards that ball. Only above a metre below its centre:
+    /// the ground stays.
+    float Clearing = 0.0f;
 
     /// The first live camera whose object is marked as the main one. None while loading and on workers.
     static Camera* Main();

@@ -72,7 +72,7 @@ bool View::Meets(const Bounds& bounds, const Vec3& way) const
 
 bool View::MayHideFollowed(const Bounds& bounds) const
 {
-    const Vec3 center(Followed), reach(Followed.w);
+    const Vec3 center(Followed), reach(std::max(Followed.w, Clearing));
     return Followed.w > 0.0f && glm::all(glm::lessThanEqual(bounds.Min, glm::max(Position, center) + reach)) &&
            glm::all(glm::greaterThanEqual(bounds.Max, glm::min(Position, center) - reach));
 }

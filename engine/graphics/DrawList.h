@@ -35,6 +35,7 @@ struct View
     std::span<const Lamp> Lamps;
     size_t LampsPerDraw = 0;
     Vec4 Followed{0.0f};                ///< See Camera::Followed.
+    float Clearing = 0.0f;              ///< See Camera::Clearing.
 
     /// After the matrix is set. The sun sees what lies behind it, too: it may throw a shadow into the picture.
     void FindPlanes();

@@ -102,6 +102,7 @@ View Painter::LookThrough(const Camera& camera, float aspect, float near, float 
     view.Up = rotation * Up;
     view.Forward = rotation * Forward;
     view.Followed = camera.Followed;
+    view.Clearing = camera.Clearing;
     // The camera looks along +z and screens have x to the right: the one place where our space meets that of the GPU.
     Mat4 projection = glm::perspectiveLH_NO(camera.FieldOfView * DegToRad, aspect, near, std::max(far, near * 2.0f));
     projection[2][0] = camera.Shift * 2.0f;
@@ -124,7 +125,7 @@ void Painter::SetEnvironment()
 
 void Painter::GatherLights(const View& view)
 {
-    _constants.Eye = Vec4(view.Position, 1.0f);
+    _constants.Eye = Vec4(view.Position, view.Clearing);
     _constants.Depth = Vec4(view.Forward, -glm::dot(view.Forward, view.Position));
     _constants.Followed = view.Followed;
 

@@ -183,12 +183,17 @@ bool IsParted()
     float far = length(way);
     vec3 here = Place.xyz - Eye.xyz;
     float along = dot(here, way) / far;
-    if (along > far - Followed.w)
+    float before = far - Followed.w - along;
+    if (before < 0.0)
         return false;
-    float off = length(here - way * (along / far)) * far / (max(along, 0.01) * Followed.w);
+    float share = max(along, 0.01) / far;
+    float clearing = Place.y > Followed.y - 1.0 ? max(1.0 - share, 0.0) * Eye.w : 0.0;
+    float off = length(here - way * (along / far)) / (share * Followed.w + clearing);
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     int order = ((cell.x ^ cell.y) & 1) * 8 + (cell.y & 1) * 4 + (((cell.x ^ cell.y) >> 1) & 1) * 2 + (cell.y >> 1);
-    return (float(order) + 0.5) / 16.0 > max((off - 0.6) / 0.4, 0.12);
+    // What a clearing cuts through mustn't look sawn off.
+    float left = max(max((off - 0.6) / 0.4, 0.12), Eye.w > 0.0 ? 1.0 - 3.0 * before : 0.0);
+    return (float(order) + 0.5) / 16.0 > left;
 }
 #endif
 

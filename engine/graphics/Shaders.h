@@ -18,7 +18,7 @@ inline constexpr int ShadowCascades = 2;         ///< Near and far: sharp at the
 struct FrameConstants
 {
     Mat4 ViewProjection;
-    Vec4 Eye;                             // xyz
+    Vec4 Eye;                             // xyz; w: Camera::Clearing
     Vec4 Depth;                           // dot with (point, 1): metres along the view
     Vec4 Followed;                        // centre and radius of what scenery mustn't hide
     Vec4 FogTint;                         // w: the mode, 0 is none

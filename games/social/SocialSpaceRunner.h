@@ -62,6 +62,7 @@ public:
     virtual const std::vector<SeatSpot>& Seats() const = 0;
     virtual const std::vector<Portal>& Portals() const;
     virtual const std::vector<SpaceInteraction>& Interactions() const;
+    virtual bool IsRoom() const { return false; }
     /// In the player's language, where there is one.
     virtual std::string Title() const = 0;
     /// What the player at this device could do now and may not know of: texts' keys, the most useful first.

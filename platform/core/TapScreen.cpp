@@ -16,6 +16,12 @@ namespace
 constexpr float Nearest = 0.05f;    // metres before the camera
 constexpr float Nowhere = std::numeric_limits<float>::quiet_NaN();
 
+float OpenAlong(const Camera& camera, const Vec3& way)
+{
+    const auto* view = camera.Owner().Get<ThirdPersonCamera>();
+    return view ? view->OpenAlong(way) : 0.0f;
+}
+
 }
 
 Camera* CameraOf(const ThirdPersonCamera* view)
@@ -49,14 +55,16 @@ float HalfWidth(const Camera& camera, const Vec3& middle, float metres)
 
 bool Blocked(const Camera& camera, const Vec3& world, LayerMask mask, float slack)
 {
-    const Vec3 eye = camera.Owner().Position();
-    const float length = glm::distance(eye, world);
-    return length > slack + 0.01f && Physics::In(camera.InWorld()).Ray(eye, world - eye, length - slack, mask);
+    const Vec3 eye = camera.Owner().Position(), way = Normalize(world - eye);
+    const float open = OpenAlong(camera, way), length = glm::distance(eye, world) - open;
+    return length > slack + 0.01f && Physics::In(camera.InWorld()).Ray(eye + way * open, way, length - slack, mask);
 }
 
 Ray RayThrough(const Camera& camera, const Vec2& tap)
 {
-    return camera.ScreenToRay(tap);
+    Ray ray = camera.ScreenToRay(tap);
+    ray.Origin += ray.Direction * OpenAlong(camera, ray.Direction);
+    return ray;
 }
 
 }

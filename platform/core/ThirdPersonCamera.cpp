@@ -20,6 +20,7 @@ constexpr float WallGap = 0.05f;                        // metres
 constexpr float HidesWithin = 1.5f, ShowsFrom = 1.7f;    // metres from the camera to the figure's head
 constexpr float ShaftReach = 1.2f;                       // metres to each side: in narrower places only the own head would be seen
 constexpr float FigureMiddle = 1.1f, FigureReach = 1.0f;
+constexpr float WallClearing = 12.0f, WallReach = 0.25f;    // Beyond a wall, which may be right behind the player, all of it opens.
 
 }
 
@@ -76,8 +77,28 @@ void ThirdPersonCamera::LateUpdate()
     _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
     Owner().SetPose(pivot + back * _currentDistance, rotation);
     ShowFigure(_currentDistance >= (_hidden.empty() ? HidesWithin : ShowsFrom));
-    if (auto* camera = Owner().Get<Camera>())
-        camera->Followed = Vec4(Target->Position() + Up * FigureMiddle, _hidden.empty() ? FigureReach : 0.0f);
+    ClearView(wanted <= MinDistance, dt);
+}
+
+void ThirdPersonCamera::ClearView(bool atWall, float dt)
+{
+    _isBeyondWall = atWall && Clearing > 0.0f && _hidden.empty();
+    const float wanted = _isBeyondWall ? WallClearing : Clearing;
+    _currentClearing = wanted > _currentClearing ? wanted : Approach(_currentClearing, wanted, 6.0f, dt);
+    auto* camera = Owner().Get<Camera>();
+    if (!camera)
+        return;
+    camera->Followed = Vec4(Target->Position() + Up * FigureMiddle, !_hidden.empty() ? 0.0f : _isBeyondWall ? WallReach : FigureReach);
+    camera->Clearing = _currentClearing;
+}
+
+float ThirdPersonCamera::OpenAlong(const Vec3& way) const
+{
+    if (!_isBeyondWall || !Target)
+        return 0.0f;
+    const Vec3 toFigure = Target->Position() + Up * FigureMiddle - Owner().Position();
+    const float far = glm::length(toFigure);
+    return std::max(far - WallReach, 0.0f) / std::max(glm::dot(way, toFigure) / far, 0.5f);
 }
 
 bool ThirdPersonCamera::IsWalledIn(const Vec3& pivot) const

@@ -26,6 +26,7 @@ public:
     float Distance = 5.5f;            ///< Metres behind the pivot.
     float StepBack = 0.0f;            ///< Metres more, for as long as something large is in front. Change it smoothly.
     float MinDistance = 0.6f;         ///< Closer, and it looks out of the player's head.
+    float Clearing = 0.0f;            ///< Metres around the camera in which scenery turns see-through. Only where nothing is hidden on purpose.
     float Height = 1.6f;              ///< Height of the pivot above the target's origin.
     float Shoulder = 0.0f;            ///< Metres the pivot stands to the right.
     float MinPitch = -35.0f;          ///< Degrees; positive looks down.
@@ -47,6 +48,9 @@ public:
     void SetCursorLocked(bool locked);
     bool CursorLocked() const { return _cursorLocked; }
 
+    /// Beyond a wall that has opened it sees, and taps, what is behind. How many metres of that way (length 1) are open.
+    float OpenAlong(const Vec3& way) const;
+
     void LateUpdate() override;
     int LateOrder() const override { return LateOrderCamera; }
     void Destroyed() override;
@@ -54,6 +58,8 @@ public:
 private:
     /// While the camera is close, the figure only throws its shadow: its head would fill the picture.
     void ShowFigure(bool shown);
+    /// Scenery between the camera and the figure turns see-through.
+    void ClearView(bool atWall, float dt);
     void TakeLook();
     void Follow(float dt);
     void HoldPointer(bool hold) const;
@@ -66,6 +72,8 @@ private:
     float _yaw = 0.0f;
     float _pitch = 18.0f;
     float _currentDistance = Distance;
+    float _currentClearing = 0.0f;
+    bool _isBeyondWall = false;
     bool _cursorLocked = false;
     double _lastManualLook = -10.0;
 

@@ -41,7 +41,10 @@ void SocialLocalControls::Begin(App& app)
     _agent = Owner().Get<SocialAgent>();
     _app = &app;
     const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *_agent->Motor());
-    hold.Camera->MinDistance = 0.1f;    // Farther, it would look into the wall of a room's corner.
+    const SocialSpaceRunner* runner = SocialSpaceRunner::Instance();
+    const bool isRoom = runner && runner->IsRoom();
+    hold.Camera->MinDistance = isRoom ? 0.1f : 2.5f;    // Farther, it would look into the wall of a room's corner.
+    hold.Camera->Clearing = isRoom ? 0.0f : 1.2f;       // Outside it often stands in a pine.
 }
 
 void SocialLocalControls::Play(App&)

@@ -37,6 +37,7 @@ public:
 
     std::string GameId() const override;
     std::string Title() const override;
+    bool IsRoom() const override { return true; }
     std::vector<std::string_view> Tips() const override;
     const std::vector<SeatSpot>& Seats() const override { return _seats; }
     void ServerBegin(const Platform::SessionAssignment& assignment) override;

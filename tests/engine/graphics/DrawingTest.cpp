@@ -66,6 +66,11 @@ TEST_F(Drawing, SceneryPartsBeforeWhomTheCameraFollows)
     leaves.IsScenery = true;
     EXPECT_GT(greenAt(29), 27);
     EXPECT_EQ(greenAt(55), 0) << "only where the figure is";
+    Eye.Clearing = 4;
+    EXPECT_GT(greenAt(50), 27) << "and all around the camera";
+    Eye.Followed.y = 1.5f;
+    EXPECT_EQ(greenAt(29), 0) << "but not the ground";
+    Eye.Followed.y = 0;
     leaves.Owner().SetLocalPosition({0, 0, 7.5f});
     EXPECT_EQ(greenAt(29), 0) << "behind the figure";
 }

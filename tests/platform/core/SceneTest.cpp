@@ -61,6 +61,30 @@ TEST(Camera, ComesInBeforeWallsAtOnceAndGoesOutSlowly)
     EXPECT_NEAR(view.Away(), 5.5f, 0.01f);
 }
 
+TEST(Camera, SeesAndTapsThroughTheWallItStandsBeyond)
+{
+    View view;
+    const auto addWall = [&view](float z)
+    {
+        Object& wall = view.World.Create("Wall");
+        wall.SetLayer(ZuvoLayers::World());
+        wall.SetPosition({0.0f, 0.0f, z});
+        wall.Add<BoxCollider>(Vec3(40.0f, 40.0f, 0.25f));
+    };
+    const Vec3 chest(1.0f, 0.5f, 2.0f);
+    const auto isHidden = [&] { return TapScreen::Blocked(*TapScreen::CameraOf(&view.Camera), chest, ZuvoLayers::SolidMask(), 0.1f); };
+    view.Camera.MinDistance = 2.5f;
+    addWall(-0.6f);
+    view.Run(0.1);
+    EXPECT_NEAR(view.Away(), 2.5f, 0.01f);
+    EXPECT_TRUE(isHidden()) << "where things are hidden on purpose, walls stay shut";
+    view.Camera.Clearing = 1.0f;
+    view.Run(0.1);
+    EXPECT_FALSE(isHidden());
+    addWall(1.2f);
+    EXPECT_TRUE(isHidden()) << "behind another wall";
+}
+
 TEST(Camera, LooksFromThePlayersEyesInAShaft)
 {
     View view;

@@ -65,6 +65,10 @@ void SurvivorLocalControls::Begin(App& app)
     const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *_me->Motor());
     _camera = hold.Camera;
     _camera->CollisionMask = _camera->CollisionMask & ~Layers::Only(ZuvoLayers::Barricade());    // One looks through them.
+    // In huts it stands outside, and their walls open: nearer, one would see neither oneself nor what lies there. Farther, it would look up
+    // through the ground.
+    _camera->MinDistance = 2.5f;
+    _camera->Clearing = 1.2f;
     _aim.Begin(*_me, hold.Input);
 }
 
