@@ -23,8 +23,8 @@ public:
 
     /// Each frame between meetings.
     void Watch(const BotSight& s);
-    /// Somebody else said it at the table. Saying it again there adds nothing. What was typed comes from a person, whom bots follow
-    /// sooner than each other.
+    /// Somebody else said it at the table. Saying it again there adds nothing. What was typed comes from a person, whose word
+    /// weighs more.
     void Hear(int speaker, const Phrase& phrase, int me, bool isTyped);
     /// The meeting is over, and the match goes on: whoever was voted out was innocent. Less counts of what was before.
     void Resume(const MysteryViewNet& v);

@@ -36,7 +36,7 @@ const Temper& MyTemper()
 
 constexpr float StatueNoticed = Platform::Logic::MapScale::M(16);
 constexpr float PreyWithin = 40.0f;
-constexpr double CalmForEachGone = 8.0;     // seconds between two freezes, for each player fewer than eight
+constexpr double CalmForEachFewer = 12.0;   // seconds between two freezes, for each player fewer than eight at the start
 constexpr double MostPatience = 45.0;       // then a saboteur freezes, or breaks things, in front of others
 constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
 constexpr float BellAfter = 70.0f;
@@ -47,7 +47,8 @@ constexpr double ChoreEvery = 12.0;
 
 // When they speak, as shares of the time to talk. Whoever has called the others begins.
 constexpr float CallerTalksAt = 0.03f, FirstTalkAt = 0.1f, LastTalkAt = 0.5f;
-constexpr float Belief = 0.5f;      // how often a word of others counts
+constexpr float Belief = 0.9f;      // how often a word of others counts
+constexpr float TypedBelief = 0.5f; // not every name that people type accuses somebody, and nobody decides the vote alone
 constexpr float BoldAt = 400.0f;    // seconds of the match: then it is enough that nobody else is left
 constexpr int LastStand = 3;        // players: one more frozen, and all is lost. So everybody names somebody
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Skipping};
@@ -82,6 +83,8 @@ void BotMind::Think(const BotSight& s, BotHands& hands)
 {
     _me = s.View.You;
     EnterMeetings(s);
+    if (_inMeeting)
+        _idleUntil += s.Dt;    // or the tasks would get done at the table: the more meetings, the sooner
     if (s.View.Phase == MysteryPhase::Roam)
         Roam(s, hands);
     else if (s.View.Phase == MysteryPhase::Discuss)
@@ -112,7 +115,7 @@ void BotMind::EnterMeetings(const BotSight& s)
 
 void BotMind::Hear(int speaker, const Phrase& phrase, bool isTyped)
 {
-    if (_random.NextFloat() < Belief)
+    if (_random.NextFloat() < (isTyped ? TypedBelief : Belief))
         _memory.Hear(speaker, phrase, _me, isTyped);
     _isAccused |= phrase.Kind == PhraseKind::Saw && phrase.Seat == _me;
 }
@@ -235,7 +238,7 @@ void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
         _huntsSince = s.Now;
         return DoTasks(s, hands);
     }
-    const double hunting = s.Now - _huntsSince - CalmForEachGone * static_cast<double>(MysteryViewNet::MaxSeats - StillIn(s.View));
+    const double hunting = s.Now - _huntsSince - CalmForEachFewer * static_cast<double>(MysteryViewNet::MaxSeats - std::ssize(s.View.Seats));
     if (hunting < 0.0)
         return DoTasks(s, hands);
     const bool isPatient = hunting < MostPatience;

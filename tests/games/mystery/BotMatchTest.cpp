@@ -8,13 +8,13 @@ using namespace Zuvo;
 using namespace Zuvo::Games::Mystery;
 using namespace Zuvo::Games::Mystery::Testing;
 
-/// They meet, accuse, and sometimes find who did it; and there is time for all of that.
+/// They meet, accuse, and sometimes find who did it; there is time for all of that, and no side always wins.
 TEST(BotMatchTest, BotsPlayAWholeEvening)
 {
     for (const int players : {6, 8})
     {
         float minutes = 0;
-        int caught = 0;
+        int caught = 0, crewWins = 0;
         constexpr int matches = 12;
         for (int i = 0; i < matches; ++i)
         {
@@ -22,6 +22,7 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
             match.Play();
             minutes += match.Match().Elapsed() / 60;
             caught += match.Ejected(MysteryRole::Saboteur);
+            crewWins += match.Match().Outcome() == MysteryOutcome::CrewWin;
             EXPECT_TRUE(match.Outcome);
             EXPECT_GE(match.Meetings, 1);
             fmt::print("{} bots: {:.1f} min, {} meetings, {} votes for somebody, voted out: crew {}, saboteur {}; {}\n", players,
@@ -30,7 +31,7 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
         }
         EXPECT_GE(minutes / matches, 6.0f) << players;
         EXPECT_GE(caught, matches / 4) << players;
-        EXPECT_LT(caught, matches) << players;
+        EXPECT_LT(crewWins, matches) << players;
     }
 }
 
