@@ -125,6 +125,7 @@ Task<> SessionCoordinator::LeaveResults()
     _noResume = SessionNow();
     _flow.Apply(FlowSignal::ResultsDismissed);
     _flow.BeginLeaving();
+    SayLeaving();    // Until the old server lets go of them, no other takes them in.
     co_await TellLeaving("Leave after results");
     co_await GoHome().Wait();
 }

@@ -25,18 +25,18 @@ namespace Zuvo::Platform::Testing
 class WorkerProcess : public ChildProcess
 {
 public:
-    /// Once the backend knows it: until then players could still be sent to the one before.
-    explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {})
-        : ChildProcess(Words(backend, std::move(options)), backend.Folder() / "worker.log", Secret(backend))
+    /// Once the backend knows it: until then players could still be sent to the one before. `beside`: how many live already.
+    explicit WorkerProcess(const LocalBackend& backend, std::vector<std::string> options = {}, int beside = 0)
+        : ChildProcess(Words(backend, std::move(options), beside), backend.Folder() / ("worker" + std::to_string(beside) + ".log"), Secret(backend))
     {
         Happens([this] { return ReadFile(Log).value_or("").find("registered") != std::string::npos; }, 10);
     }
 
 private:
-    static std::vector<std::string> Words(const LocalBackend& backend, std::vector<std::string> options)
+    static std::vector<std::string> Words(const LocalBackend& backend, std::vector<std::string> options, int beside)
     {
         // Always the same port: so the backend knows at once that the one before is gone.
-        const std::string port = std::to_string(20000 + ::getpid() % 10000);
+        const std::string port = std::to_string(20000 + ::getpid() % 10000 + beside);
         options.insert(options.begin(), {"worker", "-zuvo-worker", "-zuvo-backend", backend.Url(), "-zuvo-port", port});
         return options;
     }

@@ -100,6 +100,23 @@ TEST_F(SessionTest, APlayerRunsOverTheLineLeavesAndIsPaid)
     }
 }
 
+/// The old server stays a while for others who read their results, and asks the backend for nothing any more: who doesn't tell it that
+/// they go is kept out of the next game.
+TEST_F(SessionTest, WhoHasSeenTheResultsTellsTheOldServerAndPlaysOn)
+{
+    const WorkerProcess worker(Backend()), next(Backend(), {}, 1);
+    Client client(Backend(), "eager");
+    ASSERT_NO_FATAL_FAILURE(EnterGame(client));
+    const std::string before = client.Session->Current()->SessionId;
+    client.Session->ShowResults();
+    ASSERT_TRUE(client.Until([home = client.Session->BackToParty()] { return home.IsDone(); }, 5.0));
+    ASSERT_TRUE(client.Does(Matchmaking::Queue(
+        *client.App, {"parkour", Logic::ProtocolVersions::Parkour, std::string(Matchmaking::Private), "test", "none"})));
+    ASSERT_TRUE(client.Reaches(FlowState::InGame, 20.0));
+    EXPECT_NE(client.Session->Current()->SessionId, before);
+    EXPECT_EQ(ReadFile(worker.Log).value().find("by the backend's word"), std::string::npos);
+}
+
 TEST_F(SessionTest, AWorseNetworkCanBeTriedOut)
 {
     WorkerProcess worker(Backend());
