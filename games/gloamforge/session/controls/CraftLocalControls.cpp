@@ -62,7 +62,7 @@ float RoomForCamera(const PlayerView& view)
     const auto isLeaves = [&view](const Cell& cell) { return view.World.Get(cell) == Block::Leaves; };
     bool inLeaves = false;
     std::optional<int> roof;
-    for (float distance = Step; distance < CameraDistance; distance += Step)
+    for (float distance = Step; distance < CameraDistance + Step / 2; distance += Step)    // the last one is where the camera would stand
     {
         const Cell cell = Cell::Of(start + back * distance);
         if ((inLeaves && !isLeaves(cell)) || (roof && cell.Y > *roof))
@@ -72,6 +72,17 @@ float RoomForCamera(const PlayerView& view)
             roof = cell.Y;
     }
     return CameraDistance;
+}
+
+/// What keeps a jumping player from the step before them, as a text's key: it lies above them, where they don't look.
+std::string_view LidOverStep(const VoxelGrid& world, const Cell& feet, float yaw)
+{
+    const Vec3 way = HeadingVector(yaw);
+    const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
+    const Cell step = feet + ahead;
+    if (!world.IsSolid(step) || world.IsSolid(step.Offset(0, 1, 0)))
+        return "";
+    return world.IsSolid(feet.Offset(0, 2, 0)) ? "gloamforge.jump_roof" : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step" : "";
 }
 
 const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), [](Object& player) { player.Add<CraftLocalControls>(); });
@@ -229,6 +240,23 @@ void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
         UseItem(view);
     _buildUp.Update(view, _hotbar.InHand(), Sight().BuildsUp, wishes.PlaceHeld);
     Deliver(view, wishes.Interact);
+    TellLid(view);
+}
+
+/// Whoever jumps in a low tunnel and gets nowhere.
+void CraftLocalControls::TellLid(const PlayerView& view)
+{
+    constexpr float Risen = 0.05f, Aside = 1.0f;    // metres
+    if (view.Agent.Motor()->IsGrounded())
+    {
+        _tookOff = Bodies::StandCellOf(view.Feet);
+        return;
+    }
+    const bool hasRisen = view.Feet.y > static_cast<float>(_tookOff.Y) + Risen && LengthXZ(view.Feet - _tookOff.Center()) < Aside;
+    if (!hasRisen || Sight().BuildsUp)
+        return;
+    if (const std::string_view lid = LidOverStep(view.World, _tookOff, view.Yaw); !lid.empty())
+        Hint(lid);
 }
 
 /// Strikes what is near, shoots what is far, and digs the rest of the time.

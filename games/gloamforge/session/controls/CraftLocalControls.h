@@ -101,6 +101,7 @@ private:
     void Interact(const Logic::Cell& cell);
     void ThrowEye();
     void Deliver(const PlayerView& view, bool asked);
+    void TellLid(const PlayerView& view);
     void NoTool();
 
     void OnTap(const PlayerView& view, const Vec2& tap);
@@ -131,7 +132,7 @@ private:
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
     std::optional<float> _swingTo;    ///< Heading
-    Logic::Cell _broke;
+    Logic::Cell _broke, _tookOff;
     bool _leavesTold = false;
     Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look;
     Logic::Cell _used;

@@ -113,10 +113,14 @@ TEST(Hands, TurnToTheCreatureThatIsTapped)
     Player p;
     const int id = p.Stage().Creatures.SpawnForTest(MobKind::Pig, p.Ahead(-2).Feet(), nullptr).Id;
     const auto pig = [&]() -> const Mob& { return *std::ranges::find(p.Stage().Mobs, id, &Mob::Id); };
-    const auto tap = [&]
+    const auto onScreen = [&]
     {
         const Vec3 middle = pig().Position + Up * (MobKinds::BodyHeight(MobKind::Pig) / 2.0f);
-        p.TheApp().Input.TouchTap(Vec2(Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(middle)));
+        return Vec2(Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(middle));
+    };
+    const auto tap = [&]
+    {
+        p.TheApp().Input.TouchTap(onScreen());
         p.Pass(0.6);
     };
     p.Pass(0.3);
@@ -126,6 +130,7 @@ TEST(Hands, TurnToTheCreatureThatIsTapped)
     EXPECT_LT(std::abs(DeltaAngle(p.TheApp().CurrentCamera()->Yaw(), bearing)), 30.0f);
     EXPECT_TRUE(p.Hears("gloamforge.tap.face")) << p.News();
     EXPECT_EQ(pig().Health, health);
+    EXPECT_GT(onScreen().x, static_cast<float>(Screen::Width()) / 2.0f) << "the left half is for walking";
     tap();
     EXPECT_LT(pig().Health, health);
 }
@@ -169,6 +174,24 @@ TEST(Hands, SeeWhatTheyDigUnderATree)
     grow(3, Block::Air);
     grow(4, Block::Air);
     EXPECT_EQ(camera.Distance, outside);
+}
+
+/// A layer of leaves right before the camera would fill the screen.
+TEST(Hands, AreNotWatchedFromBehindLeaves)
+{
+    constexpr float Edge = 0.1f;    // metres from the cell's edge, so that the leaves end just before where the camera would stand
+    Player p;
+    Platform::ThirdPersonCamera& camera = *p.TheApp().CurrentCamera();
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet() + Vec3(0.0f, 0.0f, Edge - 0.5f));
+    camera.TurnTo(0.0f, 0.0f);
+    p.Pass(0.5);
+    const float outside = camera.Distance;
+    ASSERT_GT(outside, 4.0f + Edge);
+    for (int i = 0; i < 15; ++i)
+        p.Stage().World().Set(feet + Cell{i % 5 - 2, i / 5, -4}, Block::Leaves);
+    p.Pass(0.4);
+    EXPECT_LE(camera.Distance, 4.0f + Edge);
 }
 
 /// A tap that means the trunk meets the leaves before it.
@@ -230,6 +253,29 @@ TEST(Pits, AreLeftOnBlocksOfOnesOwn)
     hands.SetPlaceHeld(false);
     EXPECT_NEAR(p.Me().Owner().Position().y, static_cast<float>(away.Y), 1.6f);
     EXPECT_GE(p.Served().Placed, 3);
+}
+
+/// The block in the way lies above them, where they don't look.
+TEST(LowTunnels, SayWhyAJumpLeadsNowhere)
+{
+    Player p;
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 20.0f);
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f), step = feet + Cell{0, 0, 1};
+    const auto jump = [&](const char* key)
+    {
+        p.Pass(1.6);    // until there may be another message
+        p.TheApp().Input.TouchJump();
+        return p.Until([&] { return p.News().find(p.T(key)) != std::string::npos; }, 1);
+    };
+    for (int height : {1, 2})
+        p.Build(step.Offset(0, height, 0), Block::Air);
+    p.Build(step, Block::Stone);
+    EXPECT_FALSE(jump("gloamforge.jump_roof") || jump("gloamforge.jump_step")) << p.News();
+    p.Build(feet.Offset(0, 2, 0), Block::Stone);
+    EXPECT_TRUE(jump("gloamforge.jump_roof")) << p.News();
+    p.Build(feet.Offset(0, 2, 0), Block::Air);
+    p.Build(step.Offset(0, 2, 0), Block::Stone);
+    EXPECT_TRUE(jump("gloamforge.jump_step")) << p.News();
 }
 
 /// Whoever has a crystal and doesn't know what to do with it.
