@@ -318,7 +318,8 @@ std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
         if (away > YarnTraits::BlastReach(m.Spec) + 4)
             return {};
         return m.BirthdayTune() ? m.Say.T("scp066.prompt.birthday")
-                                  : m.Say.T("scp066.prompt.notes", {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes)});
+                                  : m.Say.T("scp066.prompt.notes",
+                                            {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes), m.ArrowTo(yarn.Position())});
     case YarnTraits::Song: return away < 14 ? m.Say.T("scp066.prompt.song", {ScpPrompts::Onward(m)}) : "";
     case YarnTraits::Kitten: return away < 10 ? m.Say.T("scp066.prompt.kitten", {ScpPrompts::Onward(m)}) : "";
     case YarnTraits::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
@@ -329,7 +330,7 @@ std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
 std::string YarnPrompt(const ScpMoment& m)
 {
     if (m.Body.Stung())
-        return m.Say.T("scp066.prompt.stung");
+        return m.Say.T("scp066.prompt.stung", {ScpPrompts::Onward(m)});
     if (std::string text = FirstOf(m, AnomalyKind::Yarn, [&](const AnomalyNet& a, float) { return OfYarnItself(m, a); }); !text.empty())
         return text;
     if (const SiteCell* cell = m.Map.CellAt(m.Floor); cell && cell->Index == m.DarkenedCell())

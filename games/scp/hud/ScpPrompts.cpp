@@ -1,6 +1,7 @@
 #include "games/scp/hud/ScpPrompts.h"
 
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/match/SiteRules.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -119,6 +120,25 @@ bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
     return m.Map.ClearLine(eyes, chest, [&](int door) { return m.IsDoorOpen(door); });
 }
 
+/// By the player's own eyes: the camera behind them sees more.
+bool IsLookedAt(const ScpMoment& m, const AnomalyNet& a)
+{
+    return SiteRules::InCone(m.Feet + Up * EyeHeight, m.View, a.Position(), BlinkRange, SiteRules::ViewHalfAngle);
+}
+
+bool HasTiredEyes(const ScpMoment& m) { return m.Offers(ScpTools::Blink) && m.Body.Blink <= TiredEyes; }
+
+/// Still, or held by somebody's eyes. It doesn't open doors, but is there at once when one opens: people must know before they go on.
+std::string OfStillSculpture(const ScpMoment& m, const AnomalyNet& a, bool isBeside)
+{
+    const std::string way = ScpPrompts::Onward(m);
+    if (isBeside)
+        return IsLookedAt(m, a) && !HasTiredEyes(m) ? m.Say.T("scp173.prompt.watch", {way}) : "";
+    const auto [next, metres] = m.WayTo(a.Position());
+    const bool isLurking = a.State == SculptureTraits::Still && metres < BlinkRange;
+    return isLurking && !way.empty() ? m.Say.T("scp173.prompt.near", {m.ArrowTo(next), way}) : "";
+}
+
 /// It moves only while nobody sees it, and looks at whom it is after: a turn in time stops it, and a light where it is dark. That has
 /// to be on before the power goes, or whoever stands beside it is taken at once.
 std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
@@ -127,7 +147,7 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     const bool isComing = a.State == SculptureTraits::Moving && away < StatueRange && m.FacesMe(a, 20);
     const bool isBeside = a.State != SculptureTraits::Contained && away < BlinkRange && IsInTheOpen(m, a);
     if (!isComing && !(needsLight && isBeside))
-        return {};
+        return needsLight ? "" : OfStillSculpture(m, a, isBeside);
     const std::string_view key = !needsLight ? "scp173.prompt.coming" : m.Body.Battery != 0 ? "scp173.prompt.dark" : "scp173.prompt.no_light";
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
@@ -190,7 +210,7 @@ std::string ScpPrompts::Now(const ScpMoment& m)
         return Hint(m);
     if (std::string text = OfDarkness(m); !text.empty())
         return text;
-    if (m.Offers(ScpTools::Blink) && m.Body.Blink <= TiredEyes && m.NearAnomaly(BlinkRange))
+    if (HasTiredEyes(m) && m.NearAnomaly(BlinkRange))
         return m.Say.T("scp.prompt.blink");
     return Hint(m);
 }
