@@ -236,6 +236,7 @@ void ClashHud::Refresh(const ClashAgent* me)
     ShowNextStep(*me);
     TellAboutHealing(*me);
     TellOfCracks(*me);
+    TellOfLostWell(*me);
     _shop->Refresh(_session, *me);
     if (_session.Phase == ClashPhase::Over && !_results)
         ShowResults(*me);
@@ -295,6 +296,13 @@ void ClashHud::TellOfCracks(const ClashAgent& me)
         if (AudioDirector* audio = AudioDirector::Instance())
             isOurs ? audio->Play("alarm", 0.4f) : audio->Play("chime", 0.8f);
     }
+}
+
+void ClashHud::TellOfLostWell(const ClashAgent& me)
+{
+    const bool before = std::exchange(_areRivalsCharged, _session.IsOvercharged(1 - me.Team));
+    if (_areRivalsCharged && !before && _session.Phase == ClashPhase::Playing && _session.CoreFraction(me.Team) > 0.0f)
+        UiRoot::Instance()->Toast(_app.Loc.T("clash.well.lost"), true);
 }
 
 void ClashHud::ShowWell(double now)

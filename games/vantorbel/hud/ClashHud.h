@@ -45,6 +45,8 @@ private:
     void TellAboutHealing(const ClashAgent& me);
     /// At each quarter that a core loses.
     void TellOfCracks(const ClashAgent& me);
+    /// The rivals took it, and their core strikes gain by it.
+    void TellOfLostWell(const ClashAgent& me);
     void ShowWell(double now);
     void ShowMe(const ClashAgent& me, double now);
     /// Energy rings as it comes, higher and higher.
@@ -78,7 +80,7 @@ private:
     Subscription _notes;
     double _nextRefresh = 0.0;
     int _rungEnergy = 0;
-    bool _knowsHealing = false;
+    bool _knowsHealing = false, _areRivalsCharged = false;
     std::array<int, 2> _quarters{};    ///< Of each core, begun ones too, when last seen.
 };
 

@@ -39,8 +39,8 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     const int rivals = 1 - me.Team;
     if (_session.Phase != ClashPhase::Playing || me.Out)
         return {};
-    if (me.Down)
-        return {_app.Loc.T("clash.next.down", {_app.Loc.Number(std::max(1, RoundToInt(me.RespawnAt - _session.ServerTime())))})};
+    if (me.Down)    // rounded like the clock of the status line
+        return {_app.Loc.T("clash.next.down", {_app.Loc.Number(std::max(1, static_cast<int>(std::ceil(me.RespawnAt - _session.ServerTime()))))})};
     if (Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::InEnemySpawn))
         return {_app.Loc.T("clash.next.burning"), true};
     if (_session.CoreFraction(rivals) <= 0.0f)
@@ -53,7 +53,8 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && IsToldOf(*raider, at, ours, theirs))
         return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
     if (DistanceXZ(at, theirs) < AtCore)
-        return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
+        return {IsAhead(theirs - at) ? _app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")
+                                     : Lead("clash.next.attack", me, theirs)};
     _isCharged |= me.Energy >= Charged;
     if (!_isCharged)
         return {ToEnergy(me)};
@@ -159,6 +160,11 @@ const ClashAgent* NextStep::RivalNear(const Vec3& place, int team) const
             (!nearest || DistanceXZ(place, other->Owner().Position()) < DistanceXZ(place, nearest->Owner().Position())))
             nearest = other;
     return nearest;
+}
+
+bool NextStep::IsAhead(const Vec3& way) const
+{
+    return ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way) == 0;
 }
 
 std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const

@@ -47,6 +47,7 @@ private:
     std::string ToRival(const ClashAgent& me) const;
     /// Of those who stand, the one nearest to that place.
     const ClashAgent* RivalNear(const Vec3& place, int team) const;
+    bool IsAhead(const Vec3& way) const;
     std::string Lead(const char* key, const ClashAgent& me, const Vec3& to) const;
 
     const ClashRunner& _session;

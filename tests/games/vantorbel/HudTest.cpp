@@ -21,17 +21,26 @@ TEST_F(ArenaHudTest, NewsOfFallsAndReturnsFitsTheCores)
     arena.Session->Owner().Add<ClashHud>(*arena.Session, TheApp()).Whom = me;
     arena.Start();
 
+    const auto shows = [&](const char* key)
+    {
+        std::vector<Label*> bubbles;
+        Column().MessagesArea.FindAll(bubbles, "hud-col__text");
+        return std::ranges::any_of(bubbles, [&](const Label* bubble) { return bubble->Text() == TheApp().Loc.T(key); });
+    };
     const auto says = [&](ClashNote note, const char* key)
     {
         Root->ClearToasts();
         arena.Frame();
         me.NoteReceived.Raise(note, 0);
-        std::vector<Label*> bubbles;
-        Column().MessagesArea.FindAll(bubbles, "hud-col__text");
-        return std::ranges::any_of(bubbles, [&](const Label* bubble) { return bubble->Text() == TheApp().Loc.T(key); });
+        return shows(key);
     };
     EXPECT_TRUE(says(ClashNote::Downed, "clash.note.downed"));
     EXPECT_TRUE(says(ClashNote::Respawned, "clash.note.respawned"));
+
+    ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 60));
+    arena.Agent("bo").Motor()->ServerTeleport(ClashArena::Well + Vec3(0, 0.05f, 0), 0);
+    EXPECT_TRUE(arena.Until([&] { return shows("clash.well.lost"); }, 10));
+
     ClashMatch& match = arena.Session->Room()->Match;
     while (match.CoreStanding(1))
         match.HitCore("ada", 1, arena.Session->ServerTime());
@@ -87,6 +96,10 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     arena.Pass(6);
     EXPECT_TRUE(says("clash.next.attack"));
 
+    put(me, places.Core(1) - Vec3(0, 0, 10));
+    EXPECT_TRUE(says("clash.next.fire"));
+    put(me, places.Core(1) + Vec3(0, 0, 10));
+    EXPECT_TRUE(says("clash.next.attack")) << "shots past the core do nothing";
     put(me, places.Core(1) - Vec3(20, 0, 0));
     put(rival, places.Core(0) + Vec3(12, 0, 0));
     match.HitCore("bo", 0, arena.Session->ServerTime());
