@@ -154,6 +154,9 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
 
     // By the clock of the runner's own steps, which a bad network plays late or in heaps: nobody seems too fast for that.
     RunnerEvent event = _tracker.Observe(userId, position, agent.Motor()->State().Time, _tick);
+    // The referee is done with whoever has finished: should they hop off the last deck, they cheer on from there, not from the start.
+    if (const Runner* runner = _tracker.Get(userId); runner && runner->Finished && position.y < _layout->KillHeight())
+        return agent.Motor()->ServerTeleport(FreePlace(_layout->Finish(), agent), 0.0f);
     switch (event.Kind)
     {
     case RunnerEventKind::None: return;

@@ -251,3 +251,21 @@ TEST(RaceServerTest, WhoeverFallsComesBackBesideTheOthers)
         EXPECT_GT(glm::distance(at(one), at(other)), 0.8f) << one << " and " << other;
     EXPECT_GT(at("ada").y, 0.0f);
 }
+
+/// Joy carries many a winner over the far edge.
+TEST(RaceServerTest, WhoFallsAfterTheFinishComesBackToIt)
+{
+    FastRace race(Harbor, {"ada", "bo"});
+    race.UseBots();
+    HandsOf(race.Agent("bo"), Right);
+    ASSERT_TRUE(race.Until([&] { return race.Session->Standings.Count() > 0; }, 400));
+    HandsOf(race.Agent("ada"));
+    const Vec3 finish = race.Session->Layout()->Finish();
+    race.Agent("ada").Motor()->ServerTeleport(finish + Vec3(0, 1, 12), 0);
+    race.Pass(0.5);
+    ASSERT_LT(race.Agent("ada").Owner().Position().y, finish.y) << "there is nothing to stand on";
+    race.Pass(6);
+    ASSERT_EQ(race.Session->Phase, RacePhase::Racing);
+    EXPECT_LT(glm::distance(race.Agent("ada").Owner().Position(), finish), 2.0f);
+    EXPECT_TRUE(race.Session->Standings[0].Finished);
+}
