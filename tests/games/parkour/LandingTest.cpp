@@ -16,7 +16,11 @@ class Thumb final : public Platform::IMotorInput
 public:
     Thumb(const Platform::PredictedMotor& motor, float jumpAt) : _motor(motor), _jumpAt(jumpAt) {}
 
-    Vec2 Move() override { return {0.0f, _landing.Holds(*ParkourRunner::Instance()->Layout(), _motor, Forward * RunnerMoves::SprintSpeed) ? 0.0f : 1.0f}; }
+    Vec2 Move() override
+    {
+        const bool holds = _landing.Holds(*ParkourRunner::Instance()->Layout(), _motor, Forward * RunnerMoves::SprintSpeed);
+        return {0.0f, holds ? 0.0f : 1.0f};
+    }
     bool SprintHeld() override { return true; }
     bool ConsumeJump() override { return !_jumped && (_jumped = _motor.Owner().Position().z >= _jumpAt); }
     float CameraYaw() override { return 0.0f; }

@@ -37,7 +37,8 @@ bool AnyDeck(const CourseLayout& course, const Flight& flight, const std::functi
            std::ranges::any_of(course.Blinkers, [&](const TimedPlatform& tile)
            {
                const std::optional<float> after = SinksTo(flight, tile.Center.y + tile.Size.y * 0.5f);
-               return after && tile.Solid(flight.Time + *after - Before) && tile.Solid(flight.Time + *after + After) && asks({tile.Center, tile.Size});
+               const double then = flight.Time + after.value_or(0.0f);
+               return after && tile.Solid(then - Before) && tile.Solid(then + After) && asks({tile.Center, tile.Size});
            });
 }
 
