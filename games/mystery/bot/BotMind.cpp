@@ -36,8 +36,8 @@ const Temper& MyTemper()
 
 constexpr float StatueNoticed = Platform::Logic::MapScale::M(16);
 constexpr float PreyWithin = 40.0f;
-constexpr double CalmForEachFewer = 12.0;   // seconds between two freezes, for each player fewer than eight at the start
-constexpr double MostPatience = 45.0;       // then a saboteur freezes, or breaks things, in front of others
+constexpr double CalmForEachFewer = 12.0;    // seconds between two freezes, for each player fewer than eight at the start
+constexpr double MostPatience = 45.0;        // then a saboteur freezes, or breaks things, in front of others
 constexpr float FirstSabotage = 45.0f, SabotageEvery = 70.0f;
 constexpr float BellAfter = 70.0f;
 // A sensor went off and nobody found a statue: the first player rings the bell, or the next a little later
@@ -47,10 +47,10 @@ constexpr double ChoreEvery = 12.0;
 
 // When they speak, as shares of the time to talk. Whoever has called the others begins.
 constexpr float CallerTalksAt = 0.03f, FirstTalkAt = 0.1f, LastTalkAt = 0.5f;
-constexpr float Belief = 0.9f;      // how often a word of others counts
-constexpr float TypedBelief = 0.5f; // not every name that people type accuses somebody, and nobody decides the vote alone
-constexpr float BoldAt = 400.0f;    // seconds of the match: then it is enough that nobody else is left
-constexpr int LastStand = 3;        // players: one more frozen, and all is lost. So everybody names somebody
+constexpr float Belief = 0.9f;         // how often a word of others counts
+constexpr float TypedBelief = 0.5f;    // not every name that people type accuses somebody, and nobody decides the vote alone
+constexpr float BoldAt = 400.0f;       // seconds of the match: then it is enough that nobody else is left
+constexpr int LastStand = 3;           // players: one more frozen, and all is lost. So everybody names somebody
 constexpr PhraseKind SmallTalk[] = {PhraseKind::AtWork, PhraseKind::Nothing, PhraseKind::Skipping};
 
 std::optional<int> NewestScene(const MysteryViewNet& v)

@@ -21,7 +21,7 @@ class RunnerControls final : public LocalControls
     void Begin(App& app) override
     {
         const auto courseStands = [] { return ParkourRunner::Instance() && ParkourRunner::Instance()->WorldReady(); };
-        _hold = LocalPlayer::TakeHold(app, *Owner().Get<PredictedMotor>(), {.Distance = 6.5f, .Ready = courseStands});
+        _hold = LocalPlayer::TakeHold(app, Motor(), {.Distance = 6.5f, .Ready = courseStands});
         // With its back to a tower it steps inside, where walls don't show, rather than into the runner's head.
         _hold.Camera->MinDistance = 2.5f;
         _swings = _hold.Camera->AutoFollow;
@@ -40,22 +40,29 @@ class RunnerControls final : public LocalControls
         if (!_hold.Camera)
             return;
         // A turn in the air would bend the leap
-        _hold.Camera->AutoFollow = _swings && !_waits && Owner().Get<PredictedMotor>()->IsGrounded();
-        if (const ParkourRunner* session = ParkourRunner::Instance(); session && session->Layout())
-            _hold.Camera->Owner().Get<Camera>()->Far = session->Layout()->Look.FarClip();
+        _hold.Camera->AutoFollow = _swings && !_waits && Motor().IsGrounded();
+        if (const CourseLayout* course = Course())
+            _hold.Camera->Owner().Get<Camera>()->Far = course->Look.FarClip();
+    }
+
+    PredictedMotor& Motor() const { return *Owner().Get<PredictedMotor>(); }
+    /// None until it stands.
+    static const CourseLayout* Course()
+    {
+        const ParkourRunner* session = ParkourRunner::Instance();
+        return session ? session->Layout().get() : nullptr;
     }
 
     bool IsFlyingPast(const ZuvoInput& input)
     {
-        const ParkourRunner* session = ParkourRunner::Instance();
-        return session && session->Layout() && input.Active() == ActiveInput::Touch &&
-               _landing.Holds(*session->Layout(), *Owner().Get<PredictedMotor>(), Wanted(input));
+        const CourseLayout* course = Course();
+        return course && input.Active() == ActiveInput::Touch && _landing.Holds(*course, Motor(), Wanted(input));
     }
 
     bool Waits(const ZuvoInput& input)
     {
-        const ParkourRunner* session = ParkourRunner::Instance();
-        return session && session->Layout() && _timing.Waits(*session->Layout(), *Owner().Get<PredictedMotor>(), Wanted(input));
+        const CourseLayout* course = Course();
+        return course && _timing.Waits(*course, Motor(), Wanted(input));
     }
 
     /// Where stick or keys lead, in metres a second.

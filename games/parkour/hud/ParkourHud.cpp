@@ -267,10 +267,8 @@ void ParkourHud::TellOfBlinkers()
 {
     constexpr float near = 9.0f;    // metres
     const RunnerAgent* me = Me();
-    if (_toldOfBlinkers || !me || std::ranges::none_of(_session.Layout()->Blinkers, [&](const TimedPlatform& tile)
-        {
-            return glm::distance(tile.Center, me->Owner().Position()) < near;
-        }))
+    const auto isNear = [&](const TimedPlatform& tile) { return glm::distance(tile.Center, me->Owner().Position()) < near; };
+    if (_toldOfBlinkers || !me || std::ranges::none_of(_session.Layout()->Blinkers, isNear))
         return;
     _toldOfBlinkers = true;
     if (FirstTime("parkour.blinkers"))

@@ -4,6 +4,7 @@
 #include <map>
 #include <ranges>
 
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "platform/net/BotCompany.h"
@@ -48,7 +49,7 @@ public:
     const SiteMap& Map() const { return *Session.Map(); }
     const SiteSpec& Spec() const { return Map().Spec; }
     AnomalyKind Game() const { return Session.Game().Kind; }
-    Vec3 Eye() const { return Feet + Up * EyeHeight; }
+    Vec3 Eye() const { return Feet + Up * SiteRules::EyeHeight; }
     float DistanceTo(const Vec3& p) const;
     bool IsClear(const Vec3& from, const Vec3& to) const;
     /// Whether nothing hides a point so high above that place.
@@ -164,7 +165,6 @@ public:
     void Log(const std::string& what) const;
 
 private:
-    static constexpr float EyeHeight = 1.6f;
 
     /// There are people, there is time, and it is well: a sick one looks for a cure, or turns where it harms least.
     bool HelpsPeople() const;

@@ -55,8 +55,9 @@ bool Briefing::Fits() const
 void Briefing::NoticeReading()
 {
     const double now = Clock::Real();
+    const Label* title = _column.BannerArea.Find<Label>("hud-col__banner-title");
     const Label* text = _column.BannerArea.Find<Label>("hud-col__banner-text");
-    if (now >= _until || !text || !text->IsShown())
+    if (!title || title->Text() != _versions.front().Title || !text->IsShown())
         _legibleSince = now;
     _isRead |= now - _legibleSince >= TakesToRead;
     if (_isRead || now < _until || _column.BannerShown())

@@ -1,6 +1,5 @@
 #include "games/scp/hud/ScpPrompts.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
-#include "games/scp/logic/match/SiteRules.h"
 
 // What each game alone has to say, most urgent first. Ranges are metres.
 namespace Zuvo::Games::Scp
@@ -9,7 +8,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-constexpr float Far = 1e9f, EyeHeight = 1.6f;
+constexpr float Far = 1e9f;
 
 /// The anomalies of a kind, with how far away each is.
 template <typename Call>
@@ -245,7 +244,7 @@ std::string StairPrompt(const ScpMoment& m)
     const StairPlan& stairs = *m.Map.Stairs;
     const std::string face = FirstOf(m, AnomalyKind::Face, [&](const AnomalyNet& a, float) -> std::string
     {
-        const float away = glm::distance(m.Feet + Up * EyeHeight, a.Position());
+        const float away = glm::distance(m.Eyes(), a.Position());
         if (a.State == FaceTraits::Chasing && away < 8)
             return m.Say.T("scp087.prompt.chased");
         const bool isBelow = a.State == FaceTraits::Watching && away < 12 && m.DepthOf(a.Position() - Up * 1.5f) > m.Depth();

@@ -5,7 +5,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
-#include "games/scp/logic/match/SiteRules.h"
 #include "platform/core/Arrows.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/player/NetPlayer.h"
@@ -21,7 +20,7 @@ using Platform::Logic::Flat::OnGround;
 namespace
 {
 
-constexpr float EyeHeight = 1.6f, CameraRange = 11.0f, CameraHalfAngle = 44.0f, HeldDoorRange = 5.0f, Company = 7.0f;
+constexpr float CameraRange = 11.0f, CameraHalfAngle = 44.0f, HeldDoorRange = 5.0f, Company = 7.0f;
 
 int Ceil(double seconds) { return std::max(0, static_cast<int>(std::ceil(seconds))); }
 
@@ -179,12 +178,11 @@ bool ScpMoment::VolgaSilent() const { return VolgaTraits::SilentInDark(Spec) && 
 
 bool ScpMoment::MaloInView() const
 {
-    const Vec3 eye = Feet + Up * EyeHeight;
     return Me && std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a)
     {
         const Vec3 head = a.Position() + Up * 1.9f;
-        return a.Kind == AnomalyKind::Malo && SiteRules::InCone(eye, View, head, 14.0f, 42.0f) &&
-               Map.ClearLine(eye, head, [this](int door) { return IsDoorOpen(door); });
+        return a.Kind == AnomalyKind::Malo && SiteRules::InCone(Eyes(), View, head, 14.0f, 42.0f) &&
+               Map.ClearLine(Eyes(), head, [this](int door) { return IsDoorOpen(door); });
     });
 }
 
@@ -240,7 +238,7 @@ std::vector<ShadowLight> ScpMoment::LitFlashlights() const
     std::vector<ShadowLight> lights;
     for (const ScpAgent* player : Session.Players())
         if (const ScpPlayerNet& body = player->Status; body.Light() && !body.Down() && !body.Escaped())
-            lights.push_back({player->UserId(), player->Feet() + Up * EyeHeight, player == Me ? View : body.LookDegrees()});
+            lights.push_back({player->UserId(), player->Feet() + Up * SiteRules::EyeHeight, player == Me ? View : body.LookDegrees()});
     return lights;
 }
 
@@ -248,7 +246,7 @@ std::optional<CastShadow> ScpMoment::ShadowByMe(const ScpAgent& of) const
 {
     if (!Me || &of == Me || !Body.Light())
         return std::nullopt;
-    return Shadows::FromBeam(Map, [this](int door) { return IsDoorOpen(door); }, Feet + Up * EyeHeight, View, of.Feet());
+    return Shadows::FromBeam(Map, [this](int door) { return IsDoorOpen(door); }, Eyes(), View, of.Feet());
 }
 
 bool ScpMoment::IsWithin(const Vec3& point, float left, float right, float bottom, float top)

@@ -4,6 +4,7 @@
 
 #include "games/scp/hud/ScpMemory.h"
 #include "games/scp/hud/ScpWords.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/logic/site/Shadows.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
@@ -48,6 +49,7 @@ public:
     int ChargeLeft() const;
 
     // Places
+    Vec3 Eyes() const { return Feet + Up * Logic::SiteRules::EyeHeight; }
     float DistanceTo(const Vec3& place) const { return Me ? glm::distance(Feet, place) : Nowhere; }
     float GroundTo(const Vec3& place) const;
     /// "↗", as the player looks.

@@ -1,7 +1,6 @@
 #include "games/scp/hud/ScpPrompts.h"
 
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
-#include "games/scp/logic/match/SiteRules.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -12,7 +11,6 @@ namespace
 constexpr int TiredEyes = 24;
 constexpr float BlinkRange = 14.0f;
 constexpr float StatueRange = 25.0f;    // less than three seconds of its way
-constexpr float EyeHeight = 1.6f;
 
 /// While the player can do nothing else, or must do this one thing.
 std::string OfState(const ScpMoment& m)
@@ -116,14 +114,14 @@ std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
 
 bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
 {
-    const Vec3 eyes = m.Feet + Up * EyeHeight, chest = a.Position() + Up * SculptureTraits::SeenHeight;
-    return m.Map.ClearLine(eyes, chest, [&](int door) { return m.IsDoorOpen(door); });
+    const Vec3 chest = a.Position() + Up * SculptureTraits::SeenHeight;
+    return m.Map.ClearLine(m.Eyes(), chest, [&](int door) { return m.IsDoorOpen(door); });
 }
 
 /// By the player's own eyes: the camera behind them sees more.
 bool IsLookedAt(const ScpMoment& m, const AnomalyNet& a)
 {
-    return SiteRules::InCone(m.Feet + Up * EyeHeight, m.View, a.Position(), BlinkRange, SiteRules::ViewHalfAngle);
+    return SiteRules::InCone(m.Eyes(), m.View, a.Position(), BlinkRange, SiteRules::ViewHalfAngle);
 }
 
 bool HasTiredEyes(const ScpMoment& m) { return m.Offers(ScpTools::Blink) && m.Body.Blink <= TiredEyes; }

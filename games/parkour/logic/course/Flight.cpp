@@ -55,9 +55,11 @@ bool Flight::PassesLanding(const CourseLayout& course) const
     const float top = std::max(0.0f, Rise / RunnerMoves::Gravity);
     return AnyDeck(course, *this, [&](const StaticBlock& deck, float after)
     {
-        // The deck that one jumps off is no way on
-        const bool leaves = std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At);
-        for (float t = after; t == after || (t > top && !leaves); t -= piece)
+        if (deck.IsUnder(At + Speed * after))
+            return true;
+        if (std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At))
+            return false;    // who stops above the deck that they jump off gets nowhere
+        for (float t = top; t < after; t += piece)
             if (deck.IsUnder(At + Speed * t))
                 return true;
         return false;

@@ -11,6 +11,7 @@ namespace Zuvo::Games::Scp::Logic
 /// them too, to show at once what the server is about to say.
 struct SiteRules
 {
+    static constexpr float EyeHeight = 1.6f;
     static constexpr float PickupReach = 1.3f;
     static constexpr float PanelReach = 2.4f;
     static constexpr float RespawnSeconds = 7.0f;

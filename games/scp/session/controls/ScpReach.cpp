@@ -16,7 +16,7 @@ using Platform::Logic::Flat::OnGround;
 namespace
 {
 
-constexpr float EyeHeight = 1.6f, ChestHeight = 1.0f;
+constexpr float ChestHeight = 1.0f;
 constexpr int AnyState = -1;
 constexpr float RiderReach = 2.5f;    ///< Potlings climb about on who they cling to, and both are seen a little late.
 
@@ -88,7 +88,7 @@ int ScpReach::NearMirror() const
         if (mirror.Specimen || _session.MirrorBroken(id) || !mirror.Faces(_feet, 0.05f))
             return std::nullopt;
         const Vec3 nearest = mirror.Center + mirror.Along * mirror.Across(_feet);
-        return SiteRules::InCone(_feet + Up * EyeHeight, _yaw, nearest, 2.7f, 60.0f) ? std::optional(nearest) : std::nullopt;
+        return SiteRules::InCone(_feet + Up * SiteRules::EyeHeight, _yaw, nearest, 2.7f, 60.0f) ? std::optional(nearest) : std::nullopt;
     });
 }
 
@@ -171,7 +171,7 @@ int ScpReach::SwatTarget() const
         const float away = DistanceTo(at);
         const bool mine = RiddenBy(potling) == &_agent;
         const bool clear = mine || _map.ClearLine(_feet + Up * ChestHeight, at + Up * 0.5f, open);
-        const bool inFront = SiteRules::InCone(_feet + Up * EyeHeight, _yaw, at, PotlingTraits::SwatReach, PotlingTraits::SwatHalfAngle);
+        const bool inFront = SiteRules::InCone(_feet + Up * SiteRules::EyeHeight, _yaw, at, PotlingTraits::SwatReach, PotlingTraits::SwatHalfAngle);
         const int rank = ScpTapRules::SwatRank(mine, potling.State == PotlingTraits::Clinging, away, clear, inFront);
         if (!ScpTapRules::SwatBetter(rank, away, bestRank, nearest))
             continue;

@@ -1,6 +1,7 @@
 #include "games/scp/views/anomalies/FloorShadows.h"
 
 #include "engine/graphics/Camera.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "platform/scenery/Build.h"
@@ -47,7 +48,7 @@ void FloorShadows::Draw(const ScpRunner& session)
         if (const ScpPlayerNet& status = player->Status; status.Light() && !status.Down() && !status.Escaped())
         {
             const Camera* const camera = player->IsOwner() ? Camera::Main() : nullptr;
-            _beams.push_back({player->UserId(), player->Feet() + Up * 1.6f,
+            _beams.push_back({player->UserId(), player->Feet() + Up * SiteRules::EyeHeight,
                               camera ? EulerAngles(camera->Owner().Rotation()).y : status.LookDegrees()});
         }
     const float light = session.Clock().Light;
