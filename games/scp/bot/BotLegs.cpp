@@ -44,11 +44,11 @@ float StandsWithin(Job job)
     }
 }
 
-/// Away from something. Beside people a bot runs for nothing else: it would be everywhere first, and be heard.
+/// Away from something, or back to the others. Beside people a bot runs for nothing else: it would be everywhere first, and be heard.
 bool IsEscape(Job job)
 {
     using enum Job;
-    for (const Job escape : {Flee, Escape, Pocket, Path, Indoors, Verge, Warm, Cure, Rest})
+    for (const Job escape : {Flee, Escape, Pocket, Path, Indoors, Verge, Warm, Cure, Rest, Regroup})
         if (job == escape)
             return true;
     return false;

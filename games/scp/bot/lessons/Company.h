@@ -6,19 +6,24 @@
 namespace Zuvo::Games::Scp
 {
 
-/// Sends who needs it to the nearest mate, until they are that close.
-inline bool SeekCompany(Bot& bot, bool needed, float closeEnough)
+/// Sends the bot to a mate, until it is that close. False when it is, or when there is none.
+inline bool Join(Bot& bot, const std::optional<Vec3>& mate, float closeEnough)
 {
-    Vec3 mate = Zero;
-    const float away = needed ? bot.NearestMate(mate) : 0.0f;
-    if (away <= closeEnough || std::isinf(away))
+    if (!mate || bot.DistanceTo(*mate) <= closeEnough)
     {
         bot.Drop(Job::Regroup);
         return false;
     }
-    if (!bot.Is(Job::Regroup) || Platform::Logic::Flat::DistanceXZ(bot.Goal, mate) > 4.0f)
-        bot.Begin(Job::Regroup, mate);
+    if (!bot.Is(Job::Regroup) || Platform::Logic::Flat::DistanceXZ(bot.Goal, *mate) > 4.0f)
+        bot.Begin(Job::Regroup, *mate);
     return true;
+}
+
+/// Sends who needs it to the nearest mate.
+inline bool SeekCompany(Bot& bot, bool needed, float closeEnough)
+{
+    Vec3 mate = Zero;
+    return Join(bot, needed && !std::isinf(bot.NearestMate(mate)) ? std::optional(mate) : std::nullopt, closeEnough);
 }
 
 }

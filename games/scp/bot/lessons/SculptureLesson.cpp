@@ -1,4 +1,5 @@
 #include "games/scp/bot/Lesson.h"
+#include "games/scp/bot/lessons/Company.h"
 #include "games/scp/bot/lessons/Glances.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "platform/logic/Flat.h"
@@ -9,7 +10,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Eyes on it, always. Blink only while a mate has it in view.
+/// Eyes on it, always. Blink only while a mate has it in view. Beside people a bot stays and holds it until they are past.
 class SculptureLesson final : public Lesson
 {
 public:
@@ -26,6 +27,8 @@ public:
             _seenSince = bot.Now;
             _glances.Begin(bot.Now, bot.Skill);
         }
+        if (bot.Companion() && WatchersBefore(bot, at) < EyesToHold)
+            HoldFrom(bot, at);
         if (bot.Now - *_seenSince < Lerp(1.4f, 0.3f, bot.Skill) || _glances.Stray(bot.Now, bot.Skill))
             return;
         if (bot.Status.Blink <= DryEyes && bot.Now >= _nextBlink && TeammateWatching(bot, at))
@@ -36,19 +39,44 @@ public:
         bot.LookAt(at);
     }
 
+    /// Who is alone has no eyes but their own.
+    bool Chance(Bot& bot) override
+    {
+        const bool isFree = bot.Status.Fuses == 0 && !bot.State.GateOpen && !bot.Freeze;
+        return Join(bot, isFree ? bot.Companion() : std::nullopt, bot.Is(Job::Regroup) ? Beside : Apart);
+    }
+
 private:
+    static constexpr float Beside = 5.0f, Apart = 10.0f;    ///< Metres from the person whose eyes it spares.
     static constexpr float WatchReach = 40.0f;
     static constexpr int DryEyes = 34;
+    static constexpr float BlinkApart = 4.5f;    ///< Metres. In a blink it comes nearly that much closer.
+    static constexpr int EyesToHold = 2;         ///< One pair blinks while the other looks.
 
+    static void HoldFrom(Bot& bot, const Vec3& at)
+    {
+        if (bot.DistanceTo(at) < BlinkApart)
+            bot.BackAwayFrom(at, false);
+        else
+            bot.Freeze = true;
+    }
+
+    static bool IsWatching(const Bot& bot, const ScpAgent& mate, const Vec3& at)
+    {
+        const Vec3 feet = mate.Feet();
+        return !mate.Status->EyesClosed() && Platform::Logic::Flat::DistanceXZ(feet, at) <= 20.0f &&
+               std::abs(DeltaAngle(mate.Status->LookDegrees(), HeadingOf(at - feet))) <= 30.0f &&
+               bot.IsClear(feet + Up * 1.6f, at + Up * SculptureTraits::SeenHeight);
+    }
     static bool TeammateWatching(const Bot& bot, const Vec3& at)
     {
-        return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate)
-        {
-            const Vec3 feet = mate->Feet();
-            return !mate->Status->EyesClosed() && Platform::Logic::Flat::DistanceXZ(feet, at) <= 20.0f &&
-                   std::abs(DeltaAngle(mate->Status->LookDegrees(), HeadingOf(at - feet))) <= 30.0f &&
-                   bot.IsClear(feet + Up * 1.6f, at + Up * SculptureTraits::SeenHeight);
-        });
+        return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate) { return IsWatching(bot, *mate, at); });
+    }
+    /// Those bots that hold it rather than this one.
+    static int WatchersBefore(const Bot& bot, const Vec3& at)
+    {
+        return static_cast<int>(std::ranges::count_if(bot.Mates(), [&](const ScpAgent* mate)
+        { return !Platform::BotCompany::IsPerson(*mate->Player()) && mate->ObjectId() < bot.Me->ObjectId() && IsWatching(bot, *mate, at); }));
     }
 
     std::optional<double> _seenSince;

@@ -16,11 +16,15 @@ namespace Zuvo::Games::Scp::Testing
 
 using namespace Platform;
 
+// Users who are no bots, each a kind of newcomer
+inline constexpr std::string_view Person = "newcomer", Rash = "rash newcomer";
+inline bool IsPerson(std::string_view user) { return user == Person || user == Rash; }
+
 /// A player's machine with a bot at its controls.
 class BotPlayer
 {
 public:
-    BotPlayer(std::string name, uint16_t port, bool isPerson) : Name(std::move(name)), _isPerson(isPerson)
+    BotPlayer(std::string name, uint16_t port) : Name(std::move(name))
     {
         _net.Port = port;
         _net.ConnectionData = Name;
@@ -36,8 +40,8 @@ public:
             if (!Pilot)
             {
                 Pilot.emplace(*session);
-                if (_isPerson)
-                    _newcomer.emplace(*session, *Pilot);
+                if (IsPerson(Name))
+                    _newcomer.emplace(*session, *Pilot, Name == Rash);
             }
             (*std::ranges::find_if(session->Players(), isMine))->Motor()->SetInput(_hands);
             _hands->Think(_newcomer ? static_cast<IBotPilot&>(*_newcomer) : *Pilot, static_cast<float>(seconds));
@@ -50,19 +54,16 @@ public:
     std::optional<ScpBotPilot> Pilot;
 
 private:
-    const bool _isPerson;
     std::optional<Newcomer> _newcomer;
     NetManager& _net = World.Create("Network").Add<NetManager>();
     const std::shared_ptr<Parkour::Testing::BotInput> _hands = std::make_shared<Parkour::Testing::BotInput>();
 };
 
 /// A match of bots, each on a machine of its own, so that it sees what a player's machine is told. All clocks run ahead together:
-/// minutes pass in seconds. The user `Person` plays as a newcomer among them.
+/// minutes pass in seconds. Users who are persons play as newcomers among them.
 class BotTeam
 {
 public:
-    static constexpr std::string_view Person = "newcomer";
-
     BotTeam(const ScpGame& game, int stage, const std::vector<std::string>& users)
     {
         _net.ListenAddress = "127.0.0.1";
@@ -77,7 +78,7 @@ public:
             const std::string& user = _userOf[client];
             PlayerIdentity& identity = _identities.emplace_back();
             identity.UserId = identity.DisplayName = user;
-            identity.IsBot = user != Person;
+            identity.IsBot = !IsPerson(user);
             identity.InputType = identity.IsBot ? "bot" : "touch";
             identity.ClientId = client;
             Session->ServerPlayerJoined(_identities.back());
@@ -95,7 +96,7 @@ public:
                               .Capacity = 4,
                               .ExpectedPlayers = users});
         for (const std::string& user : users)
-            Bots.push_back(std::make_unique<BotPlayer>(user, _net.Port, user == Person));
+            Bots.push_back(std::make_unique<BotPlayer>(user, _net.Port));
         Until([&] { return Bots[0]->Pilot.has_value(); }, 30);
         ScpRunner::In(Bots[0]->World)->EventReceived.Always([this](const SiteEventNet& event) { ++Heard[event.Kind]; });
     }

@@ -47,13 +47,22 @@ INSTANTIATE_TEST_SUITE_P(Games, BotMatch,
 /// They call out what they find, and leave half of it to be brought.
 TEST(BotCompany, LeavesFusesToPeople)
 {
-    BotTeam team(*ScpGames::Find("scp173"), 1, {std::string(BotTeam::Person), "ada", "bo", "cyrus"});
+    BotTeam team(*ScpGames::Find("scp173"), 1, {std::string(Person), "ada", "bo", "cyrus"});
     SiteMatch& match = *team.Session->Sim();
-    SitePlayer& person = *match.Player(BotTeam::Person);
+    SitePlayer& person = *match.Player(Person);
     const auto byBots = [&] { return match.Delivered - person.FusesDelivered; };
     team.Until([&] { return match.Clock.Remaining < 0.4f * match.Spec.TimeLimit || match.Delivered == match.Needed; }, 600);
     EXPECT_LE(byBots(), match.Needed / 2);
     EXPECT_TRUE(team.Play()) << "with " << match.Delivered << " of " << match.Needed << " fuses, " << person.FusesDelivered << " by the newcomer";
+}
+
+/// With two pairs of eyes on it, the statue lets somebody pass who never looks back.
+TEST(BotCompany, HoldsTheStatueForPeople)
+{
+    BotTeam team(*ScpGames::Find("scp173"), 11, {std::string(Rash), "ada", "bo", "cyrus"});
+    SitePlayer& person = *team.Session->Sim()->Player(Rash);
+    EXPECT_TRUE(team.Play());
+    EXPECT_LE(person.TimesTaken, 2);
 }
 
 /// How a newcomer fares beside them, for whoever changes the company. It takes a while, like the next.
@@ -63,9 +72,9 @@ TEST(BotCompany, DISABLED_OfANewcomer)
     for (int i = 0; i < 20; ++i)
     {
         const ScpGame& game = ScpGames::All[static_cast<size_t>(i)];
-        BotTeam team(game, 1 + i % 3, {std::string(BotTeam::Person), "ada", "bo", "cyrus"});
+        BotTeam team(game, 1 + i % 3, {std::string(Person), "ada", "bo", "cyrus"});
         SiteMatch& match = *team.Session->Sim();
-        SitePlayer& person = *match.Player(BotTeam::Person);
+        SitePlayer& person = *match.Player(Person);
         bool hasMet = false;
         const auto sees = [&](const std::unique_ptr<Logic::Anomaly>& anomaly)
         {
