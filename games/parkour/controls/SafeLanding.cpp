@@ -1,5 +1,7 @@
 #include "games/parkour/controls/SafeLanding.h"
 
+#include <algorithm>
+
 #include "games/parkour/logic/course/Flight.h"
 
 namespace Zuvo::Games::Parkour
@@ -7,14 +9,34 @@ namespace Zuvo::Games::Parkour
 
 using Platform::PredictedMotor;
 
+namespace
+{
+
+constexpr double SeesLanding = 0.3;          // seconds until an eye has seen it and the thumb lets go
+constexpr float Ahead[] = {0.06f, 0.12f};    // seconds of running: a crack between two decks is narrower than the second
+constexpr Vec3 Clear{0.0f, 0.5f, 0.0f};      // metres: who runs also gets up a step
+
+bool RunsOff(const Logic::CourseLayout& course, const Vec3& feet, const Vec3& speed, double now)
+{
+    return std::ranges::none_of(Ahead, [&](float t) { return Logic::Flight{feet + Clear + speed * t, Zero, 0.0f, now}.Lands(course); });
+}
+
+}
+
 bool SafeLanding::Holds(const Logic::CourseLayout& course, const PredictedMotor& motor, const Vec3& wanted)
 {
     const Vec3 at = motor.Owner().Position();
     if (const uint32_t steps = motor.NextInputSeq() - std::exchange(_seq, motor.NextInputSeq()); steps > 0)
         _rise = (at.y - std::exchange(_at, at).y) / (static_cast<float>(steps) * PredictedMotor::Step);
-    if (motor.IsGrounded() || _rise >= 0.0f || wanted == Zero)
-        return false;
     const double now = motor.RenderTime();
+    if (!motor.IsGrounded())
+        _flew = now;
+    if (wanted == Zero)
+        return false;
+    if (motor.IsGrounded())
+        return now < _flew + SeesLanding && RunsOff(course, at, wanted, now);
+    if (_rise >= 0.0f)
+        return false;
     return Logic::Flight{at, Zero, _rise, now}.Lands(course) && !Logic::Flight{at, wanted, _rise, now}.Lands(course);
 }
 

@@ -1,7 +1,9 @@
 #include "games/parkour/hud/LandingMark.h"
 
 #include "engine/physics/Physics.h"
+#include "games/parkour/ParkourRunner.h"
 #include "games/parkour/RunnerAgent.h"
+#include "games/parkour/logic/course/RunnerMoves.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/ZuvoMaterials.h"
@@ -17,6 +19,19 @@ namespace
 constexpr float Width = 0.9f, Thickness = 0.01f, Over = 0.03f, Farthest = 8.0f;    // metres
 constexpr Color Light{1.0f, 1.0f, 1.0f, 0.55f};
 
+/// What comes and goes, and will be there when the runner is: the height of its top, or that of `other` if there is none above it.
+float ComingDeck(const CourseLayout& course, const Vec3& feet, double now, float other)
+{
+    for (const TimedPlatform& tile : course.Blinkers)
+    {
+        const StaticBlock deck{tile.Center, tile.Size};
+        const float over = feet.y - deck.Top();
+        if (over > 0.0f && deck.Top() > other && deck.IsUnder(feet) && tile.Solid(now + std::sqrt(2.0f * over / RunnerMoves::Gravity)))
+            other = deck.Top();
+    }
+    return other;
+}
+
 }
 
 LandingMark::LandingMark(Object& root)
@@ -30,11 +45,18 @@ void LandingMark::Follow(const RunnerAgent& runner)
 {
     const PredictedMotor& motor = *runner.Motor();
     const Vec3 feet = motor.Visual ? motor.Visual->Position() : runner.Owner().Position();
-    const auto below = motor.IsGrounded() ? std::nullopt
-                                          : Physics::In(runner.InWorld()).Ray(feet, -Up, Farthest, Layers::Only(ZuvoLayers::World()));
-    _disc->SetActive(below.has_value());
-    if (below)
-        _disc->SetPosition(below->Point + Up * Over);
+    const float deepest = feet.y - Farthest;
+    float top = deepest;
+    if (!motor.IsGrounded())
+    {
+        const auto below = Physics::In(runner.InWorld()).Ray(feet, -Up, Farthest, Layers::Only(ZuvoLayers::World()));
+        const ParkourRunner* session = ParkourRunner::Instance();
+        top = below ? below->Point.y : deepest;
+        if (session && session->Layout())
+            top = ComingDeck(*session->Layout(), feet, motor.RenderTime(), top);
+    }
+    _disc->SetActive(top > deepest);
+    _disc->SetPosition({feet.x, top + Over, feet.z});
 }
 
 }

@@ -49,5 +49,7 @@ TEST(LandingTest, AThumbAtTheRimLandsOnSmallDecks)
         const auto isOver = [&] { return motor.Owner().Position().z > 8.0f && (motor.IsGrounded() || motor.Owner().Position().y < 9.0f); };
         ASSERT_TRUE(race.Until(isOver, 60)) << jumpAt;
         EXPECT_TRUE(motor.IsGrounded()) << "jumped at " << jumpAt << ", fell at " << motor.Owner().Position().z;
+        race.Pass(0.25);    // until the thumb lets go
+        EXPECT_TRUE(motor.IsGrounded()) << "jumped at " << jumpAt << ", ran off at " << motor.Owner().Position().z;
     }
 }
