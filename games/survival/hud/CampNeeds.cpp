@@ -22,10 +22,15 @@ constexpr int SpareWood = 20;           ///< More than the barricades need in a 
 /// Of what the workbench makes from the start, what helps through a night.
 constexpr RecipeId NightWork[] = {RecipeId::Lantern, RecipeId::Bandage, RecipeId::Trap};
 
-bool Affords(const HudMoment& m, const ItemCost& cost)
+/// What the store lacks of it.
+ItemCost Missing(const HudMoment& m, ItemCost cost)
 {
-    return std::ranges::all_of(cost, [&](const ItemStack& stack) { return m.Mission.StockOf(stack.Item) >= stack.Count; });
+    for (ItemStack& stack : cost)
+        stack.Count -= m.Mission.StockOf(stack.Item);
+    return cost;
 }
+
+bool Affords(const HudMoment& m, const ItemCost& cost) { return std::ranges::all_of(Missing(m, cost), &ItemStack::IsEmpty); }
 bool Affords(const HudMoment& m, RecipeId recipe)
 {
     return Affords(m, Crafting::CostFor(*Crafting::Get(recipe), m.Kit()));
@@ -40,7 +45,7 @@ const ScoutNetState* FirstScout(const HudMoment& m, ScoutState state)
 bool IsLed(const HudMoment& m)
 {
     const bool hasTask = std::ranges::any_of(m.Session.ScoutStates, [](const ScoutNetState& scout) { return scout.State != ScoutState::Rescued; });
-    return m.Clock.Cycle <= CampNeed::Nights || (hasTask && m.Clock.Phase != DayPhase::Night);
+    return m.Clock.Cycle <= CampNeed::Nights || hasTask;
 }
 
 /// The line of whoever follows leads them both home.
@@ -48,6 +53,18 @@ bool BringsChild(const HudMoment& m)
 {
     return std::ranges::any_of(m.Session.ScoutStates, [&](const ScoutNetState& scout)
     { return scout.State == ScoutState::Following && scout.Leader == m.Me->SurvivorId; });
+}
+
+/// The nearest who has come for the camp and is there.
+std::optional<Vec3> RaiderAtCamp(const HudMoment& m)
+{
+    return m.Nearest(m.Session.Cultists, [&](const CultNetState& one)
+    {
+        const Vec3 place(one.X, 0, one.Z);
+        const bool isThere = one.Raider && !one.Gone && one.State != CultState::Dead &&
+                             DistanceXZ(place, SurvivalLayout::Fire) < m.Session.Config().CampLightRadius;
+        return isThere ? std::optional(place) : std::nullopt;
+    });
 }
 
 bool IsBackByDark(const HudMoment& m, const Vec3& place)
@@ -71,7 +88,7 @@ std::optional<CampNeed> ForBed(const HudMoment& m)
         return {};
     const ItemCost cost = CostForBed(m);
     if (!Affords(m, cost))
-        return CampNeed{"survival.need.for_bed", {}, m.Say.Cost(cost)};
+        return CampNeed{"survival.need.for_bed", {}, m.Say.Cost(Missing(m, cost))};
     if (!MakesBeds(m))
         return CampNeed{"survival.need.bench", SurvivalLayout::Workbench};
     const auto free = static_cast<size_t>(std::countr_one(m.Mission.BedMask)) % ScoutPlan::BedSpots.size();
@@ -95,15 +112,23 @@ bool IsFree(const HudMoment& m, const ScoutNetState& child)
     return (m.Mission.Clues >> child.Index & 1) && (child.Unlocked || Bag(*m.Me).Carries(ItemId::OldKey));
 }
 
+/// Where to get it: as it lies there, or from junk and chests.
+std::optional<Vec3> Source(const HudMoment& m, ItemId material)
+{
+    if (material == ItemId::Wood)
+        return m.NearestWood();
+    if (material == ItemId::Scrap && Bag(*m.Me).Carries(ItemRules::IsJunk))
+        return SurvivalLayout::Grinder;
+    const std::optional<Vec3> pile = m.NearestNode(material == ItemId::Scrap ? NodeKind::ScrapPile : NodeKind::ClothPile);
+    return pile ? pile : m.NearestNode(NodeKind::Chest);
+}
+
 /// To the next thing that a bed still takes, or home with all of them.
 std::optional<Vec3> WayForBed(const HudMoment& m)
 {
-    constexpr std::pair<ItemId, NodeKind> sources[] = {
-        {ItemId::Wood, NodeKind::Tree}, {ItemId::Scrap, NodeKind::ScrapPile}, {ItemId::Cloth, NodeKind::ClothPile}};
-    for (const ItemStack& stack : CostForBed(m))
-        for (const auto& [item, kind] : sources)
-            if (stack.Item == item && m.Mission.StockOf(item) + Bag(*m.Me).Count(item) < stack.Count)
-                return m.NearestNode(kind);
+    for (const ItemStack& stack : Missing(m, CostForBed(m)))
+        if (Bag(*m.Me).Count(stack.Item) < stack.Count)
+            return Source(m, stack.Item);
     return SurvivalLayout::Stash;
 }
 
@@ -155,6 +180,14 @@ bool CanLeadHome(const HudMoment& m)
     return m.IsClear(LengthXZ(place)) && IsBackByDark(m, place);
 }
 
+/// For a fire that clears the fog from a child's way. Mates fill and empty the store all the time: only who stands at the fire is told to
+/// burn what it can spare, and who is out gathers on.
+CampNeed ForLight(const HudMoment& m, const std::string& child)
+{
+    return HasSpareWood(m) && m.IsNear(SurvivalLayout::Fire, WorthTheWay) ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
+                                                                          : CampNeed{"survival.need.clear", m.NearestWood(), child};
+}
+
 /// By day, when the camp itself has what it needs.
 std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<CampNeed>& bed)
 {
@@ -162,13 +195,12 @@ std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<Camp
         return bed;
     const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
     const std::optional<CampNeed> step = lost ? ForChild(m, *lost) : std::nullopt;
-    if (step && !m.IsClear(LengthXZ(*step->Place)))
-        return HasSpareWood(m) ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
-                               : CampNeed{"survival.need.clear", m.NearestWood(), step->About};
-    if (step && IsBackByDark(m, *step->Place))
+    const bool isInFog = step && !m.IsClear(LengthXZ(*step->Place));
+    if (step && !isInFog && IsBackByDark(m, *step->Place))
         return step;
-    const std::optional<Vec3> way = bed ? WayForBed(m) : std::nullopt;
-    return way && IsBackByDark(m, *way) ? CampNeed{bed->Key, way, bed->About} : bed;
+    if (const std::optional<Vec3> way = bed ? WayForBed(m) : std::nullopt; way && IsBackByDark(m, *way))
+        return CampNeed{bed->Key, way, bed->About};
+    return isInFog ? ForLight(m, step->About) : bed;
 }
 
 /// What is left to do by the fire until the sun is back.
@@ -192,23 +224,36 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     if (phase == DayPhase::Dawn)
         return FirstScout(m, ScoutState::Lost) ? std::optional(CampNeed{"survival.need.morning", {}, m.Say.N(m.Night())}) : std::nullopt;
 
+    if (const std::optional<Vec3> raider = RaiderAtCamp(m))
+        return CampNeed{"survival.need.raid", raider};
+
     const Bag bag(*m.Me);
     const bool isLate = phase > DayPhase::Day || (phase == DayPhase::Day && m.Clock.PhaseRemaining < EveningSeconds);
     // After the first night the children come first by day, and wood for their beds isn't burnt
     const bool seeksChildren = m.Clock.Cycle > 1 && !isLate;
     const bool isFull = bag.Used() >= bag.Size(), needsRoom = isFull && !(seeksChildren && CanLeadHome(m));
     const bool bringsFuel = bag.Carries(ItemRules::IsFuel) && (needsRoom || isLate || m.IsNear(SurvivalLayout::Fire, WorthTheWay));
+    if (needsRoom && !bringsFuel && !bag.Carries(ItemRules::IsForStore) && bag.Carries(ItemRules::IsJunk))
+        return CampNeed{"survival.need.grind", SurvivalLayout::Grinder};
     if (needsRoom && !bringsFuel)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     if (m.Mission.FireShort || m.Mission.FireFill <= 0)
         return ForFire(m, bringsFuel);
-    if (m.Me->Vitals->Hunger < Hungry * m.Session.Config().MaxHunger && m.Mission.Food > 0)
-        return CampNeed{"survival.need.eat", SurvivalLayout::Stash};
+    if (m.Me->Vitals->Hunger < Hungry * m.Session.Config().MaxHunger)
+    {
+        if (bag.Carries(ItemRules::IsFood))
+            return CampNeed{"survival.need.eat_own", {}};
+        if (m.Mission.Food > 0)
+            return CampNeed{"survival.need.eat", SurvivalLayout::Stash};
+    }
 
     const std::optional<CampNeed> bed = seeksChildren ? ForBed(m) : std::nullopt;
     if (bed && !bed->Place && needsRoom)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
-    if (const std::optional<Vec3> gap = m.NearestGap(); gap && !seeksChildren && Affords(m, RecipeId::Barricade))
+    const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest), gap = m.NearestGap();
+    // Nobody is called back who is nearly there
+    const bool reachesChest = !isLate && chest && gap && DistanceXZ(m.Feet, *chest) < DistanceXZ(m.Feet, *gap) && IsBackByDark(m, *chest);
+    if (gap && !seeksChildren && !reachesChest && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
 
     // From the evening on, the wood in store gives everybody something to do at the fire
@@ -218,7 +263,6 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
         return ForNight(m, bag);
     if (const std::optional<CampNeed> task = seeksChildren ? ForChildren(m, bed) : std::nullopt)
         return task;
-    const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest);
     return chest && IsBackByDark(m, *chest) ? CampNeed{"survival.need.chest", chest} : CampNeed{"survival.need.stay", m.FireIfAway()};
 }
 

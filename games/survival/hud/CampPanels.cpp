@@ -2,6 +2,7 @@
 
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/CampNeeds.h"
+#include "games/survival/hud/controls/Bag.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Survival
@@ -185,6 +186,12 @@ void CampPanels::ShowFire(const HudMoment& m)
     _fireText->SetText(next + "\n" + _say.T("survival.fire.values"));
     _burnWood->SetEnabled(mission.Wood > 0);
     _burnCoal->SetEnabled(mission.Coal + mission.FuelCans > 0);
+    // What the player has been told to do stands out. For fuel of their own, the hand does it
+    const std::optional<CampNeed> need = CampNeed::First(m);
+    const std::string_view told = need ? need->Key : "";
+    const bool burns = (told == "survival.need.burn" || told == "survival.need.grow") && !Bag(*m.Me).Carries(ItemRules::IsFuel);
+    _burnWood->ToggleClass("btn--primary", burns && mission.Wood > 0);
+    _burnCoal->ToggleClass("btn--primary", burns && mission.Wood <= 0);
     Ui::Toggle(*_burnRow, !m.Session.IsTutorial());
 }
 

@@ -36,7 +36,8 @@ std::string SurvivalWords::Cost(const ItemCost& cost) const
 {
     std::string text;
     for (const ItemStack& stack : cost)
-        text.append(text.empty() ? "" : " + ") += Counted(stack.Count, stack.Item);
+        if (!stack.IsEmpty())
+            text.append(text.empty() ? "" : " + ") += Counted(stack.Count, stack.Item);
     return text;
 }
 
@@ -68,7 +69,8 @@ std::string SurvivalWords::Deed(const Interaction& thing, ClassKit kit) const
     if (thing.Item != ItemId::None)
         return T(thing.Prompt, {Item(thing.Item)});
     if (thing.Target.Kind == InteractKind::Bed)
-        return T("survival.bench.recipe", {T(thing.Prompt), cost(RecipeId::Bed)});
+        return thing.IsIdle ? T("survival.bench.locked", {T(thing.Prompt), N(Crafting::Get(RecipeId::Bed)->MinBench)})
+                            : T("survival.bench.recipe", {T(thing.Prompt), cost(RecipeId::Bed)});
     if (thing.Prompt == "survival.prompt.build_plot")
         return T(thing.Prompt, {cost(RecipeId::FarmPlot)});
     return T(thing.Prompt);

@@ -4,6 +4,7 @@
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/logic/camp/Farming.h"
 #include "games/survival/logic/camp/Fishing.h"
+#include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/Peddler.h"
 
 namespace Zuvo::Games::Survival
@@ -156,7 +157,11 @@ void Surroundings::Beds()
         return;
     for (int i = 0; i < static_cast<int>(ScoutPlan::BedSpots.size()); ++i)
         if (!(_session.Mission->BedMask >> i & 1))
-            Add({{InteractKind::Bed, i}, ScoutPlan::BedSpots[static_cast<size_t>(i)], _reach - 0.6f, "survival.prompt.build_bed"});
+        {
+            Interaction bed{{InteractKind::Bed, i}, ScoutPlan::BedSpots[static_cast<size_t>(i)], _reach - 0.6f, "survival.prompt.build_bed"};
+            bed.IsIdle = _session.Mission->BenchLevel < Crafting::Get(RecipeId::Bed)->MinBench;
+            Add(bed);
+        }
 }
 
 void Surroundings::Ponds()

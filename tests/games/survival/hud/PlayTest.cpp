@@ -270,6 +270,10 @@ TEST(Hands, AreToldWhatABedCosts)
     p.Mission().BenchLevel = 2;
     p.StandBefore(ScoutPlan::BedSpots[0], 1);
     EXPECT_NE(p.Prompt().find("6\u00A0Wood"), std::string::npos) << p.Prompt();
+    p.Mission().Scouts[0].State = ScoutState::WaitingForBed;
+    p.Mission().BenchLevel = 1;
+    p.Pass(0.5);
+    EXPECT_NE(p.Prompt().find("workbench 2"), std::string::npos) << "no wood buys it yet: " << p.Prompt();
 }
 
 TEST(Hands, AreToldWhatTheWeatherBecomes)
@@ -423,7 +427,46 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     mission.Fire.Fuel = 0.1f;
     EXPECT_TRUE(isTold("survival.need.burn")) << p.Banner();
     p.SetClock(CampNeed::Nights + 1, DayPhase::Night);
+    p.Pass(0.5);
+    EXPECT_TRUE(isTold("survival.need.burn")) << "children are still lost: " << p.Banner();
+    for (Scout& scout : mission.Scouts)
+        scout.State = ScoutState::Rescued;
     EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
+}
+
+/// Mates fill and empty the store all the time, and what is in the sack counts too.
+TEST(Newcomer, IsSentNowhereForNothing)
+{
+    Player p(Phone, "camp.nika");
+    SurvivalMission& mission = p.Mission();
+    const auto isTold = [&](const char* need) { return p.Until([&] { return p.Banner().starts_with(p.TheApp().Loc.T(need)); }, 1.5); };
+    p.SetClock(1, DayPhase::Day);
+    mission.Stock.Restore({});
+    mission.Fire.Restore(1, 1);
+    mission.Fire.Fuel = 500;    // for days
+    p.StandBefore(PlaceOf(p.Seen(), NodeKind::Chest), 5);
+    mission.Stock.Add(ItemId::Wood, 10);
+    p.Pass(0.5);
+    EXPECT_TRUE(isTold("survival.need.chest")) << p.Banner();
+    p.GoTo(Map::Fire + Vec3(0, 0, -3));
+    EXPECT_TRUE(isTold("survival.need.barricade")) << p.Banner();
+
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    mission.CluesFound = 1;
+    mission.Stock.Add(ItemId::Wood, 60);
+    EXPECT_TRUE(isTold("survival.need.grow")) << "for a child in the fog: " << p.Banner();
+    p.GoTo(Map::Fire + Vec3(0, 0, 20));
+    EXPECT_TRUE(isTold("survival.need.clear")) << p.Banner();
+
+    p.Bag().TryAdd(ItemId::OldPhone, 5);
+    EXPECT_TRUE(isTold("survival.need.grind")) << "the store takes none: " << p.Banner();
+    p.Bag().TryRemove(ItemId::OldPhone, 5);
+
+    mission.Stock.Add(ItemId::Food, 2);
+    p.Bag().TryAdd(ItemId::Food, 1);
+    p.Served().Survivor().Vitals.Hunger = 20;
+    const std::string own = p.TheApp().Loc.T("survival.need.eat_own.why");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(own) != std::string::npos; }, 1.5)) << "the store is far: " << p.Banner();
 }
 
 /// Day after day, until all of them have a bed.
@@ -461,6 +504,8 @@ TEST(Newcomer, IsLedToTheLostChildren)
     EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(missing); }, 1.5)) << p.Banner();
     EXPECT_NE(p.Banner().find("\u00A0متر"), std::string::npos) << "nobody is told where: " << p.Banner();
     mission.Stock.Add(ItemId::Wood, 20);
+    const std::string scrap = loc.T("survival.need.for_bed", {SurvivalWords(loc, true).Cost({{ItemId::Scrap, 8}})});
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(scrap); }, 1.5)) << "there is wood: " << p.Banner();
     mission.Stock.Add(ItemId::Scrap, 8);
     EXPECT_TRUE(isTold("survival.need.bench")) << p.Banner();
     mission.BenchLevel = 2;
