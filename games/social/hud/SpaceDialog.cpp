@@ -5,6 +5,8 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/logic/BackendWords.h"
+#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
@@ -35,6 +37,24 @@ namespace
 
 constexpr float TravelRefusalSeconds = 5.0f;
 
+/// The town, unlike the plaza, holds on to a player's seat: it has to be left before another place takes them in.
+Task<> Enter(App& app, QueueRequest request)
+{
+    try
+    {
+        co_await Matchmaking::Queue(app, request);
+        co_return;
+    }
+    catch (const ApiException& refusal)
+    {
+        if (refusal.Code != Platform::Logic::Codes::InSession)
+            throw;
+    }
+    if (SessionCoordinator* session = SessionCoordinator::Instance())
+        co_await session->Leave().Wait();
+    co_await Matchmaking::Queue(app, std::move(request));
+}
+
 }
 
 void Wish::Granted(std::string_view text)
@@ -54,7 +74,7 @@ void Wish::Travel(App& app, std::string_view gameId, std::string_view mode, std:
 {
     QueueRequest request = Matchmaking::RequestFor(app, gameId, mode);
     request.Target = std::move(target);
-    Make(app, Matchmaking::Queue(app, std::move(request)), std::move(done), TravelRefusalSeconds);
+    Make(app, Enter(app, std::move(request)), std::move(done), TravelRefusalSeconds);
 }
 
 }

@@ -54,6 +54,11 @@ Vec3 FootOfName(int station)
     return TownLayout::Thing(station).Foot;
 }
 
+Vec3 NameSpot(int station)
+{
+    return FootOfName(station) + Up * (TownLayout::Thing(station).Height + 0.7f);
+}
+
 const bool SocialJoined = HudStarter<SocialHud, TownRunner>::Join(TownRunner::Scene);
 const bool Joined = HudStarter<TownHud, TownRunner>::Join(TownRunner::Scene, [](const TownRunner& town) { return HudBelow(town) != nullptr; });
 
@@ -140,15 +145,19 @@ void TownHud::NamePlaces(const TownAgent& me) const
 {
     const Loc& loc = _app.Loc;
     std::vector<NameTags::NamedPlace> places{{TownLayout::Station(TownLayout::PostCounter) + Up * 4.2f, loc.T("town.place.parcels")},
-                                             {TownLayout::Station(TownLayout::CafeCounter) + Up * 3.0f, loc.T("town.place.cafe")},
                                              {TownLayout::HomesArch + Up * 4.5f, loc.T("town.homes.title")}};
+    // Who stands between its tables has found the café, but not yet the counter where its work begins. The work names what it needs.
+    if (!TownLayout::IsInCafe(me.Owner().Position()))
+        places.push_back({TownLayout::Station(TownLayout::CafeCounter) + Up * 3.0f, loc.T("town.place.cafe")});
+    else if (me.Job == JobKind::None)
+        places.push_back({NameSpot(TownLayout::CafeCounter), loc.T("town.prompt.order")});
     // Nothing else tells newcomers where a festival's lanterns come from, and where they go.
     if (_town.FestivalNow == FestivalPhase::Active && !me.CarryingLantern)
         places.push_back({TownLayout::CrateBox().Center + Up * 1.7f, loc.T("town.prompt.lantern_take")});
     if (const int hook = me.CarryingLantern ? NearestFreeHook(me) : -1; hook >= 0)
         places.push_back({TownLayout::HookPosition(hook) + Up * 3.3f, loc.T("town.prompt.hang")});
     if (const int station = TargetOf(me); station >= 0)
-        places.push_back({FootOfName(station) + Up * (TownLayout::Thing(station).Height + 0.7f), NameOf(station)});
+        places.push_back({NameSpot(station), NameOf(station)});
     _social.SetLandmarks(std::move(places));
 }
 

@@ -42,6 +42,12 @@ Vec3 TownLayout::HookPosition(int hook)
     return OnRing(static_cast<float>(hook * 60 + 30), HookRadius);
 }
 
+bool TownLayout::IsInCafe(Vec3 place)
+{
+    const Vec3 off = glm::abs(place - CafeCenter);
+    return off.x <= 4.8f && off.z <= 6.3f;
+}
+
 Vec3 TownLayout::Station(int id)
 {
     if (id >= FirstDoor && id < FirstDoor + Doors)

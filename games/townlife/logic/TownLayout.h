@@ -78,6 +78,8 @@ inline constexpr float DayFog = static_cast<float>(0.006 / MapScale::Linear);
 // Where things are
 Vec3 HouseCenter(int house);
 Vec3 HookPosition(int hook);
+/// Under its roof.
+bool IsInCafe(Vec3 place);
 /// Where players stand to use it; the origin for an unknown number.
 Vec3 Station(int id);
 /// Any number is a spot: they repeat after SpawnSpots.

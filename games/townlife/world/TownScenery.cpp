@@ -254,10 +254,7 @@ void TownScenery::ApplyDarkness(float dark)
 void TownScenery::Update()
 {
     if (const NetPlayer* player = NetPlayer::Local())
-    {
-        const Vec3 inCafe = glm::abs(player->Owner().Position() - CafeCenter);
-        _cafeRoof->SetActive(inCafe.x > 4.8f || inCafe.z > 6.3f);
-    }
+        _cafeRoof->SetActive(!IsInCafe(player->Owner().Position()));
     const float dt = Clock::Delta();
     _time += dt;
     for (size_t i = 0; i < _wisps.size(); ++i)

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/social/Friend.h"
+#include "games/social/hud/SpaceDialog.h"
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
 
@@ -34,4 +35,17 @@ TEST(SessionTest, FriendsWorkAndCelebrateInTheTown)
     EXPECT_TRUE(me.Until([&] { return mine.Earned >= 36; }, 10)) << "a parcel, a drink and the festival";
     EXPECT_TRUE(me.Does(me.App->Account.LoadMeAsync()));
     EXPECT_EQ(me.App->Account.Me()->Wallet.Balance, coins + mine.Earned);
+}
+
+/// A player has one seat at a time, and the town does not give it up by itself.
+TEST(SessionTest, TheArchLeadsOutOfTheTownIntoTheirHouse)
+{
+    LocalBackend backend;
+    Host me(backend, "arash");
+    ASSERT_TRUE(me.Enter());
+    WorkerProcess town(backend), home(backend, {}, 1);
+    ASSERT_TRUE(me.Travel("townlife")) << ReadFile(town.Log).value();
+    Games::Social::Wish::Travel(*me.App, "house", Matchmaking::Quick, "", me.App->Account.UserId());
+    EXPECT_TRUE(me.Until([&] { return me.Session->Current() && me.Session->Current()->GameId == "house"; }, 30));
+    EXPECT_TRUE(me.Reaches(FlowState::InGame));
 }
