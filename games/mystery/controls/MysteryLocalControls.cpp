@@ -98,8 +98,8 @@ void MysteryLocalControls::Play(App&)
         TapOnFocus();
     HoldReport();
     HoldWork();
-    if (_app->Input.ConsumeUse() && _reach.Victim >= 0)
-        _agent->FreezeRpc(static_cast<uint8_t>(_reach.Victim));
+    if (_app->Input.ConsumeUse())
+        FreezeNearest(v);
 }
 
 void MysteryLocalControls::FaceTable(const MysteryViewNet& v)
@@ -170,6 +170,15 @@ void MysteryLocalControls::HoldWork()
         _agent->BeginWorkRpc(static_cast<uint8_t>(_reach.Spot));
     else
         _agent->EndWorkRpc();
+}
+
+/// Whoever runs past is out of reach again before the thumb is down.
+void MysteryLocalControls::FreezeNearest(const MysteryViewNet& v)
+{
+    if (_reach.Victim >= 0)
+        _agent->FreezeRpc(static_cast<uint8_t>(_reach.Victim));
+    else if (v.Phase == MysteryPhase::Roam && Reach::CanFreeze(v))
+        Closer();
 }
 
 // Taps

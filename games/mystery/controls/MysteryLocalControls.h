@@ -49,6 +49,7 @@ private:
     void FindFocus(const MysteryViewNet& v);
     void HoldReport();
     void HoldWork();
+    void FreezeNearest(const MysteryViewNet& v);
 
     void TapAt(const MysteryViewNet& v, const Vec2& tap);
     void TapOnFocus();

@@ -45,9 +45,14 @@ bool Reach::IsOpen(const MysteryViewNet& v, const Logic::Spot& spot)
     return (spot.Kind == SpotKind::Chore) == v.IsSpirit() && Wanted(v, spot);
 }
 
+bool Reach::CanFreeze(const MysteryViewNet& v)
+{
+    return v.IsSaboteur() && v.State == PlayerState::Active && v.FreezeCooldown <= 0.0f;
+}
+
 bool Reach::CouldFreeze(const MysteryViewNet& v, int seat)
 {
-    return v.IsSaboteur() && v.State == PlayerState::Active && v.FreezeCooldown <= 0.0f && seat != v.You && !v.IsPartner(seat) && v.IsActive(seat);
+    return CanFreeze(v) && seat != v.You && !v.IsPartner(seat) && v.IsActive(seat);
 }
 
 Reach Reach::From(const Vec3& place, const MysteryViewNet& v, std::span<const Figure> people, std::span<const Figure> statues)

@@ -25,6 +25,8 @@ struct Reach
     /// For the viewer of that view.
     static Reach From(const Vec3& place, const MysteryViewNet& v, std::span<const Figure> people, std::span<const Figure> statues);
 
+    /// Somebody, whoever it is.
+    static bool CanFreeze(const MysteryViewNet& v);
     /// If only they stood near enough.
     static bool CouldFreeze(const MysteryViewNet& v, int seat);
     /// The viewer has something to do there.

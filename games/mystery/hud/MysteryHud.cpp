@@ -293,8 +293,9 @@ void MysteryHud::ShowTools(const MysteryViewNet& v)
         _touch->SetButtonVisible("freeze", isShown);
     if (!isShown)
         return;
-    _freeze->SetText(v.FreezeCooldown > 0.0f ? loc.T("mystery.freeze_wait", {loc.Number(static_cast<int>(std::ceil(v.FreezeCooldown)))})
-                                             : loc.T("mystery.freeze_ready"));
+    const auto wait = [&loc](const char* key, float seconds) { return loc.T(key, {loc.Number(static_cast<int>(std::ceil(seconds)))}); };
+    _freeze->SetText(v.FreezeCooldown > 0.0f ? wait("mystery.freeze_wait", v.FreezeCooldown) : loc.T("mystery.freeze_ready"));
+    SetLine(*_sabotageWait, v.SabotageCooldown > 0.0f ? wait("mystery.sabotage_wait", v.SabotageCooldown) : "");
     for (const Ref<Button>& button : _sabotages)
         button->SetEnabled(v.SabotageCooldown <= 0.0f && v.Sabotage == SabotageKind::None);
 }

@@ -124,7 +124,7 @@ private:
     Ref<Element> _promptBox, _work, _workFill;
     Ref<Label> _prompt;
     Ref<Element> _tools;
-    Ref<Label> _freeze;
+    Ref<Label> _freeze, _sabotageWait;
     Vec2 _pressedAt = Vec2(0.0f);    ///< Among the saboteur's tools.
     std::vector<Ref<Button>> _sabotages;
     Ref<Element> _corner, _cluePanel;

@@ -150,6 +150,7 @@ void MysteryHud::BuildTools()
     for (const SabotageKind kind : {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater})
         _sabotages.emplace_back(
             buttons.Add(Ui::Button(loc.T(TextKey("mystery.sabotage.", kind) + (_compact ? ".short" : "")), [this, kind] { Sabotage(kind); })));
+    _sabotageWait = _tools->Add(Ui::Label("", "small"));    // below the buttons, which must not move when it comes and goes
     if (_compact)
         IgnoreSwipes(*_tools);
     Ui::Toggle(*_tools, false);
@@ -327,6 +328,8 @@ void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
 {
     if (action == MysteryAction::Freeze && result == MysteryResult::InvalidTarget)    // who walks off is further away than they look
         return Say(_app.Loc.T("touch.closer"), true);
+    if (action == MysteryAction::Work && result == MysteryResult::OnCooldown)    // only chores need a rest
+        return Say(_app.Loc.T("mystery.chore_again"), true);
     if (result != MysteryResult::Ok)
         return Say(_app.Loc.T(TextKey("mystery.result.", result)), true);
     if (action != MysteryAction::Work)

@@ -71,6 +71,22 @@ TEST_F(MysteryHudTest, ALineSaysWhatHelpsOnceNoTaskIsLeft)
     EXPECT_TRUE(Says(loc.T("mystery.next.saboteur")));
 }
 
+TEST_F(MysteryHudTest, SaboteursSeeWhenTheyMayBreakTheNextThing)
+{
+    const auto says = [this](float wait)
+    {
+        View.SabotageCooldown = wait;
+        Show();
+        std::vector<Label*> lines;
+        Root->Hud().FindAll(lines);
+        return std::ranges::any_of(lines, [this](const Label* each)
+        { return each->Text() == TheApp().Loc.T("mystery.sabotage_wait", {TheApp().Loc.Number(13)}) && each->WorldBound().Height > 1.0f; });
+    };
+    View.Role = MysteryRole::Saboteur;
+    EXPECT_TRUE(says(12.2f));
+    EXPECT_FALSE(says(0.0f));
+}
+
 TEST_F(MysteryHudTest, AllPlayersAreInSightAtTheTable)
 {
     for (int i = 0; i < MysteryViewNet::MaxClues; ++i)
