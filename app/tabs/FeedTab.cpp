@@ -199,7 +199,7 @@ std::shared_ptr<Element> FeedTab::Card(const PostDto& post)
     {
         const bool open = post.Invite->Open;
         card->Add(Ui::Row())
-            .Add(Ui::Button(open ? loc.T("feed.join", {GameTitle(post.GameId)}) : loc.T("feed.invite_closed"), [this, id = post.PostId] { Join(id); },
+            .Add(Ui::Button(loc.T(open ? "feed.join" : "feed.invite_closed", {GameTitle(post.GameId)}), [this, id = post.PostId] { Join(id); },
                             open ? "btn--primary" : "btn--ghost"))
             .SetEnabled(open && !post.Mine);
     }
