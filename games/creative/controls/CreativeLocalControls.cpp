@@ -33,6 +33,7 @@ constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one'
 // Steeply down one aims at what is under one's own feet: the camera comes over the head. Degrees
 constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
 constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
+constexpr double SeenLater = 0.2;                          // seconds after which the server has seen a step, however late its word is
 constexpr size_t MostSent = 32;
 constexpr double AnswerSeconds = 3.0;    // a later one belongs to a younger request
 constexpr double HintEvery = 1.5;
@@ -102,7 +103,8 @@ void CreativeLocalControls::Play(App&)
     if (_aim)
         _aim->PlaceAllowed = Placeable(*runner, _aim->PlaceCell) == PlaceCheck::Ok;
     // Visitors, and everybody at the showcase, look at the island and not at the ghost.
-    if (_ghost && _aim && runner->CanBuildNow(_agent->UserId()) && PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
+    const bool isWanted = !std::exchange(_withoutGhost, false) && runner->CanBuildNow(_agent->UserId());
+    if (_ghost && _aim && isWanted && PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
         _ghost->Show(_aim->PlaceCell, _rot, _aim->PlaceAllowed, eye->Owner().Position());
     else if (_ghost)
         _ghost->Hide();
@@ -111,6 +113,13 @@ void CreativeLocalControls::Play(App&)
     UseHands();
     if (tap)
         PlaceAtTap(*runner, *tap);
+}
+
+void CreativeLocalControls::HideGhost()
+{
+    _withoutGhost = true;    // whether this frame has shown it already or not
+    if (_ghost)
+        _ghost->Hide();
 }
 
 void CreativeLocalControls::AimCamera() const
@@ -211,14 +220,25 @@ void CreativeLocalControls::PlaceHere()
 
 void CreativeLocalControls::GoOnPlacing()
 {
-    if (!_aim || !_aim->PlaceAllowed || InWorld().Time() < _nextDrawn || SomeoneIn(_aim->PlaceCell))
+    const double now = InWorld().Time();
+    if (!_aim || !_aim->PlaceAllowed)
+        return;
+    if (SomeoneIn(_aim->PlaceCell))
+    {
+        _inWayAt = now;
+        return;
+    }
+    // For the server, who has just jumped off a cell is still in it. Asked too early it refuses, the guessed block goes from under
+    // their feet, and the jump was for nothing.
+    const bool isClear = now > _inWayAt + SeenLater || !PlotSpace::Touches(_agent->Motor()->State().Position, _aim->PlaceCell);
+    if (!isClear || now < _nextDrawn)
         return;
     // Not onto what has just been drawn, or the row would grow towards the player. A tower under their own feet may.
     if (!PlotSpace::IsOver(Owner().Position(), _aim->PlaceCell) && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
         return;
     Place(_aim->PlaceCell, true);
     _drawn.push_back(_aim->PlaceCell);
-    _nextDrawn = InWorld().Time() + DrawEvery;
+    _nextDrawn = now + DrawEvery;
 }
 
 void CreativeLocalControls::RemoveHere()

@@ -52,6 +52,8 @@ public:
         bool PlaceAllowed = false;
     };
     const std::optional<Target>& Aimed() const { return _aim; }
+    /// For a photo: this frame goes without the ghost.
+    void HideGhost();
 
     void Destroyed() override;
 
@@ -104,12 +106,14 @@ private:
     Ref<CreativeWorld> _world;
     Subscription _answers;
     std::unique_ptr<BuildGhost> _ghost;
+    bool _withoutGhost = false;
 
     int _slot = 0;
     int _rot = 0;
     std::optional<Target> _aim;
     std::vector<Int3> _drawn;     ///< Cells filled since the button went down.
     double _nextDrawn = 0.0;
+    double _inWayAt = 0.0;        ///< When last somebody stood where the held button would place.
 
     Platform::Logic::Predictions<int> _guesses;    ///< Their ids in the world, by cell.
     std::deque<Sent> _sent;              ///< Oldest first: answers come in that order.

@@ -34,6 +34,7 @@ constexpr float ToastSeconds = 2.5f;
 constexpr float ButtonsWidth = 76.0f, HelpWidth = 230.0f;    // of the corner, on phones and computers
 constexpr const char* TeachPin = "creative.teach";
 constexpr const char* RewardPin = "creative.reward_waits";
+constexpr const char* WatchPin = "creative.watch_only";
 constexpr float TaskSeconds = 8.0f;
 
 const bool Joined = HudStarter<CreativeHud, CreativeRunner>::Join(CreativeRunner::Scene);
@@ -114,7 +115,7 @@ void CreativeHud::BuildTouch()
 void CreativeHud::Destroyed()
 {
     if (UiRoot* ui = UiRoot::Instance())
-        for (const char* pin : {TeachPin, RewardPin})
+        for (const char* pin : {TeachPin, RewardPin, WatchPin})
             ui->Column().Unpin(pin);
     _answers.Reset();
     _results.reset();
@@ -181,6 +182,9 @@ void CreativeHud::ShowTitle()
         UiRoot::Instance()->Column().Pin(TeachPin, loc.T("creative.help_touch.short"));
     else
         UiRoot::Instance()->Column().Unpin(TeachPin);
+    // A visitor's taps do nothing and get no answer
+    const bool isWatching = _touch && me && _runner.Mode == CreativeMode::Plot && !_runner.CanBuildNow(me->UserId());
+    UiRoot::Instance()->Column().Pin(WatchPin, isWatching ? loc.T(WatchPin) : "");
     // Who is done early would go, and get nothing for it
     const bool isEarned = me && _runner.IsChallenge() && _runner.Phase == ChallengePhase::Building && Logic::ChallengeRound::Counts(me->Placed);
     UiRoot::Instance()->Column().Pin(RewardPin, isEarned ? loc.T("creative.reward_waits") : "");

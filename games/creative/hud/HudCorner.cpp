@@ -1,5 +1,7 @@
 #include "games/creative/hud/HudCorner.h"
 
+#include "games/creative/CreativeAgent.h"
+#include "games/creative/controls/CreativeLocalControls.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/session/Leaving.h"
@@ -25,7 +27,12 @@ HudCorner::HudCorner(App& app, Element& hud, float width) : _chat(app, hud, {wid
     { _column->Add(Ui::IconButton(icon, app.Loc.T(word), std::move(click), "btn--ghost")); };
     add(IconId::Home, "social.leave", Leaving::Now);
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
-    add(IconId::Photo, "social.photo", [&app] { Photo::Take(app); });
+    add(IconId::Photo, "social.photo", [&app]
+    {
+        if (const CreativeAgent* me = CreativeAgent::Local())
+            me->Owner().Get<CreativeLocalControls>()->HideGhost();
+        Photo::Take(app);
+    });
     add(IconId::Invite, "social.invite_friends", [this] { _invite.Post(); });
 }
 

@@ -107,6 +107,7 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
         app.Input.TouchMove = {0, 0};
         client.Pass(1.2);
         const float before = me.Owner().Position().y;
+        app.Input.TouchUse();
         app.Input.TouchUseHeld(true);
         const auto hasClimbed = [&] { return me.Owner().Position().y > before + 2.9f; };
         for (int jump = 0; jump < 6 && !hasClimbed(); ++jump)    // a busy machine may miss a block
@@ -117,4 +118,5 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
         app.Input.TouchUseHeld(false);
         EXPECT_TRUE(hasClimbed()) << "at " << me.Owner().Position().z;
     }
+    EXPECT_LE(me.CountOf(BuildResult::PlayerThere), 8) << "beyond the four presses: no jump may ask before the server sees them gone";
 }
