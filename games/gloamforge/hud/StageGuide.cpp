@@ -13,6 +13,7 @@ namespace
 
 constexpr float TipSeconds = 15.0f;
 constexpr int EarlyStages = 3;
+constexpr float Here = 4.0f;    // metres
 
 /// The pickaxe of the stage before isn't enough here.
 bool NeedsBetterTool(const StageSpec& spec)
@@ -26,7 +27,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
 {
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
-    const bool hasTip = ShowTip(m);
+    const bool hasTip = ShowTip(noticed);
     _column.Pin(GoalPin, Goal(noticed, hasTip));
     _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
@@ -83,7 +84,8 @@ StageGuide::Tip StageGuide::DayTip(const CraftMoment& m)
     if (leads)
         return {m.Spec.Stage > EarlyStages || m.Clock.Night > 1 ? "gloamforge.hint.none"
                 : m.Say.Touch                                   ? "gloamforge.tip.day_touch"
-                                                                : "gloamforge.tip.day"};
+                                                                : "gloamforge.tip.day",
+                false, CraftHint::None, m.Spec.Stage <= EarlyStages};
     return {m.IsFinale() ? "gloamforge.tip.day_finale" : m.Is(Realm::FarIsles) ? "gloamforge.tip.day_isles" : ""};
 }
 
@@ -102,35 +104,42 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
 }
 
 /// Its time runs only while it can be seen.
-bool StageGuide::ShowTip(const CraftMoment& m)
+bool StageGuide::ShowTip(const Noticed& noticed)
 {
+    const CraftMoment& m = noticed.Moment;
     const Tip tip = TipFor(m);
     const float seconds = static_cast<float>(std::min(1.0, m.Now - std::exchange(_tipAt, m.Now)));
     if (std::exchange(_tip, tip.Key) != tip.Key)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? _say.Hint(tip.Hint) : _say.Brief(tip.Key);
+    const bool leads = tip.ToCrystal && noticed.Crystal, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
     if (isShown && tip.Hint == CraftHint::BackToTable && m.Sight.TableNearby)
         text = StatusLines::WithWay(m, text, *m.Sight.TableNearby);
+    else if (isShown && leads && !isThere)
+        text = StatusLines::WithWay(m, text, noticed.Crystal->At);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
-    return isShown;
+    return isShown && !isThere;
 }
 
 /// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
-    constexpr float Here = 4.0f, Below = 1.2f, Lit = 4.0f;    // metres
+    constexpr float Below = 1.2f, Lit = 4.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
         return "";
-    if (noticed.Ground.InPit)
+    if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
     if (hasTip)
         return "";
+    const bool isUnderRock = noticed.Ground.UnderRock;
+    if (m.Pack.Has(Item::Crystal) && isUnderRock && noticed.Ground.OpenSky && HasBlocks(m))
+        return WayOut(noticed);
     if (m.Pack.Has(Item::Crystal))
-        return StatusLines::WithWay(m, _say.T(noticed.Ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
+        return StatusLines::WithWay(m, _say.T(isUnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
     if (!noticed.Crystal)
         return _say.T("gloamforge.goal.far");
     const CrystalSpot& crystal = *noticed.Crystal;
@@ -147,14 +156,26 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 
+/// Whoever was led down to one is where they should be.
+bool StageGuide::DigsForCrystal(const Noticed& noticed)
+{
+    constexpr float Overhead = 2.0f;    // metres
+    const CraftMoment& m = noticed.Moment;
+    return noticed.Crystal && !m.Pack.Has(Item::Crystal) && m.GroundTo(noticed.Crystal->At) <= Here && noticed.Crystal->At.y < m.Feet.y + Overhead;
+}
+
+bool StageGuide::HasBlocks(const CraftMoment& m)
+{
+    return std::ranges::any_of(Hotbar::Order, [&m](Item item) { return CraftSenses::BuildsWith(m.Pack, item); });
+}
+
 /// On blocks of one's own, or else by stairs.
 std::string StageGuide::WayOut(const Noticed& noticed) const
 {
     const CraftMoment& m = noticed.Moment;
-    const auto lifts = [&m](Item item) { return CraftSenses::BuildsWith(m.Pack, item); };
-    if (noticed.Ground.OpenSky && lifts(m.InHand()))
+    if (noticed.Ground.OpenSky && CraftSenses::BuildsWith(m.Pack, m.InHand()))
         return _say.T(_say.ByHand("gloamforge.goal.out_up"));
-    if (noticed.Ground.OpenSky && std::ranges::any_of(Hotbar::Order, lifts))
+    if (noticed.Ground.OpenSky && HasBlocks(m))
         return _say.T("gloamforge.goal.out_block");
     return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
 }

@@ -31,15 +31,18 @@ private:
         std::string Key;                     ///< A text's key; empty for none.
         bool Stays = false;
         Logic::CraftHint Hint{};
+        bool ToCrystal = false;              ///< It sends newcomers to one, so it says the way.
     };
     static Tip TipFor(const CraftMoment& m);
     /// The next step toward the pickaxe that the crystals need, or none.
     static Tip StepTip(const CraftMoment& m);
     static Tip DayTip(const CraftMoment& m);
     static std::string_view NightTip(const CraftMoment& m);
-    /// False when there is none to show.
-    bool ShowTip(const CraftMoment& m);
+    /// False when there is none to show, or it has been followed.
+    bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
+    static bool DigsForCrystal(const Noticed& noticed);
+    static bool HasBlocks(const CraftMoment& m);
     std::string WayOut(const Noticed& noticed) const;
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);

@@ -124,10 +124,12 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
 {
-    constexpr float Aside = 2.0f, Below = 1.2f;    // metres
+    constexpr float Aside = 2.0f, Below = 1.2f, Above = 2.5f, Steep = 1.5f;    // metres, and those that one walks for one up
     if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < std::min(Aside, depth))
         return line + " " + m.Say.T("gloamforge.way_down", {m.Say.N(RoundToInt(depth))});
-    return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
+    const float rise = point.y - m.Feet.y;
+    const char* way = rise > Above && m.GroundTo(point) < Steep * rise ? "gloamforge.way_up" : "gloamforge.way";
+    return line + " " + CraftWords::Glued(m.Say.T(way, {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
 }
 
 std::string StatusLines::WayToBeacon(const CraftMoment& m)

@@ -18,7 +18,7 @@ public:
 
     /// One of eight arrows, clockwise from straight ahead.
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
-    /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)". Or that it lies below one's feet.
+    /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)". Or that it lies below one's feet, or above.
     static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& point);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 

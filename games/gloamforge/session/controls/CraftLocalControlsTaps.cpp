@@ -49,7 +49,10 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Camera* const camera = TapScreen::CameraOf(_camera.Get());
     if (!camera)
         return;
-    const Ray ray = CraftSenses::FromPlayer(view, TapScreen::RayThrough(*camera, tap));
+    // Whatever lies between the camera and the player is passed over, but for a crystal that one sees there.
+    const Ray seen = TapScreen::RayThrough(*camera, tap);
+    const std::optional<VoxelHit> first = view.World.Raycast(seen.Origin, seen.Direction, Beyond, false);
+    const Ray ray = first && view.World.Get(first->Cell) == Block::CrystalOre ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
     Platform::Logic::TapPick pick;

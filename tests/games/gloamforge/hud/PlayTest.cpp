@@ -194,6 +194,20 @@ TEST(Hands, AreNotWatchedFromBehindLeaves)
     EXPECT_LE(camera.Distance, 4.0f + Edge);
 }
 
+/// It lies nearer to the camera than they do.
+TEST(Hands, TakeACrystalBehindThePlayer)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 0.8f * p.Stage().Spec.NightSeconds);    // all are awake
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 30.0f);
+    const Cell crystal = Cell::Of(p.Me().Owner().Position() + Up * 0.05f) + Cell{0, 1, -2};
+    p.Build(crystal, Block::CrystalOre);
+    const Vec3 at = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(crystal.Center() + Up * 0.5f);
+    p.TheApp().Input.TouchTap({at.x, at.y});
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 3));
+}
+
 /// A tap that means the trunk meets the leaves before it.
 TEST(Hands, AreToldThatLeavesGoFirst)
 {
@@ -298,6 +312,8 @@ TEST(Crystals, AreLedHome)
         p.Stage().World().Set(cave.Offset(0, y, 0), Block::Air);
     p.Pass(1);
     EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.climb")), std::string::npos) << "under one's own shaft too: " << p.Pins();
+    p.Give(Item::Dirt, 6);
+    EXPECT_TRUE(says("gloamforge.goal.out_block")) << "blocks lead up a shaft sooner than stairs: " << p.Pins();
 
     // Low ground under a tree
     for (int x = -2; x <= 2; ++x)
@@ -305,6 +321,50 @@ TEST(Crystals, AreLedHome)
             for (int y = 0; y < 12; ++y)
                 p.Stage().World().Set(cave.Offset(x, y, z), y == 4 ? Block::Leaves : Block::Air);
     EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
+}
+
+/// Whoever digs down to one isn't called back up, until they have it.
+TEST(Crystals, AreWorthAHole)
+{
+    Player p;
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());    // the beacon would take the crystal
+    p.Give(Item::WoodPickaxe, 1);
+    p.Pass(0.5);
+    const CraftWords say(p.TheApp().Loc, true);
+    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
+    CreatureWatch creatures;
+    GroundWatch ground;
+    ground.InPit = true;
+    double now = 0.0;
+    const auto tells = [&](const Vec3& way, const char* key)
+    {
+        for (const double end = now + 20.0; now < end; ++now)    // until the tip has had its time
+        {
+            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now};
+            guide.Refresh({m, CraftMemory(), creatures, ground, 0, CrystalSpot{m.Feet + way, false}}, creatures);
+        }
+        return p.Pins().find(p.T(key)) != std::string::npos;
+    };
+    EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.reach_down")) << p.Pins();
+    EXPECT_TRUE(tells(Up * 4.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+    p.Give(Item::Crystal, 1);
+    p.Pass(0.5);
+    EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+}
+
+/// An arrow alone doesn't say that something lies in the ceiling.
+TEST(Ways, TellWhatIsAboveAndBelow)
+{
+    const Player p;
+    const CraftWords say(p.TheApp().Loc, true);
+    const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 0.0};
+    const std::string up = "↑";
+    for (const auto& [way, text] : {std::pair{Vec3(0, 4, 3), say.T("gloamforge.way_up", {up, say.N(5)})},
+                                    {Vec3(0, 3, 4), say.T("gloamforge.way_up", {up, say.N(5)})},
+                                    {Vec3(0, 3, 9), say.T("gloamforge.way", {up, say.N(9)})},
+                                    {Vec3(0, 1, 2), say.T("gloamforge.way", {up, say.N(2)})},
+                                    {Vec3(0, -4, 1), say.T("gloamforge.way_down", {say.N(4)})}})
+        EXPECT_EQ(CraftWords::Glued(StatusLines::WithWay(m, "", m.Feet + way)), CraftWords::Glued(" " + text));
 }
 
 /// The one to go for may still be waking while others are awake: it's the one that the line speaks of.
