@@ -139,30 +139,33 @@ void InfoLines::RefreshCarry(const HudMoment& m)
                     [&] { return m.T("quillnap.treadmill_way", {treadmill.Arrow(), treadmill.Metres}); });
     if (m.Seen.Ways.NextIsRare)
         return ShowRare(m, Carry);    // where it never gives way to another line
-    if (const Way& nest = m.Seen.Ways.NextEgg)
+    const Way& next = m.Seen.Ways.NextEgg;
+    if (next && !egg.Carrying())
     {
         const int biome = m.Seen.Ways.EggBiome;
-        return Show(Carry, {-1, biome, nest.Sector, nest.Metres}, [&]
+        return Show(Carry, {-1, biome, next.Sector, next.Metres}, [&]
         {
-            return biome < 0 ? m.T("quillnap.ready_way", {nest.Arrow(), nest.Metres})
-                             : m.T("quillnap.next_way", {nest.Arrow(), nest.Metres, EggHudFormat::BiomeName(m.L, biome)});
+            return biome < 0 ? m.T("quillnap.ready_way", {next.Arrow(), next.Metres})
+                             : m.T("quillnap.next_way", {next.Arrow(), next.Metres, EggHudFormat::BiomeName(m.L, biome)});
         });
     }
     if (!egg.Carrying())
         return ShowPause(m);
-    const Way& home = m.Seen.Ways.Home;
+    const Way &home = m.Seen.Ways.Home, &in = m.Seen.Ways.In;
+    const Way& way = home ? home : in ? in : next;    // a full farm needs room first
+    const char* where = home ? (m.Space == EggSpace::Dimension ? "quillnap.way_portal" : "quillnap.way_home")
+                        : in ? "quillnap.way_in"
+                             : "quillnap.ready_way";
     const int candy = egg.FromDimension() ? CandyRules::PerEgg(egg.Biome) : 0;
     const bool forTree = egg.FromNest() && egg.Biome == ValleyLayout::ForestBiome && m.Farm.Forest && m.Farm.Tree < EnchantedTree::EggsNeeded;
-    const Way& in = m.Seen.Ways.In;
-    const int flags = egg.FromNest() | egg.IsMonster() << 1 | egg.IsInfested() << 2 | forTree << 3;
-    Show(Carry, {egg.Species, egg.Rarity, flags, candy, static_cast<int>(m.Space), home.Sector, home.Metres, in.Sector}, [&]
+    const int flags = egg.FromNest() | egg.IsMonster() << 1 | egg.IsInfested() << 2 | forTree << 3 | bool(home) << 4 | bool(in) << 5;
+    Show(Carry, {egg.Species, egg.Rarity, flags, candy, static_cast<int>(m.Space), way.Sector, way.Metres}, [&]
     {
         const std::string name = EggHudFormat::SpeciesName(m.L, egg.Species), rarity = EggHudFormat::RarityName(m.L, static_cast<Rarity>(egg.Rarity));
         const std::string what = m.T(egg.FromNest() ? "quillnap.carry" : "quillnap.carry.stolen", {name, rarity});
-        const char* far = m.Space == EggSpace::Dimension ? "quillnap.way_portal" : "quillnap.way_home";
-        const std::string way = home ? m.T(far, {home.Arrow(), home.Metres}) : in ? m.T("quillnap.way_in", {in.Arrow()}) : "";
         return m.Joined({egg.IsMonster() ? m.T("quillnap.carry.monster") : what, egg.IsInfested() ? m.T("quillnap.infested") : "",
-                         forTree && !m.Touch ? m.T("quillnap.carry.tree") : "", candy > 0 ? m.T("quillnap.carry.candy", {candy}) : "", way});
+                         forTree && !m.Touch ? m.T("quillnap.carry.tree") : "", candy > 0 ? m.T("quillnap.carry.candy", {candy}) : "",
+                         way ? m.T(where, {way.Arrow(), way.Metres}) : ""});
     });
 }
 

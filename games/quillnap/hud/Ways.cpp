@@ -1,6 +1,8 @@
 #include "games/quillnap/hud/Ways.h"
 
 #include "games/quillnap/hud/HudMoment.h"
+#include "games/quillnap/logic/economy/Economy.h"
+#include "games/quillnap/logic/economy/SpeedCurve.h"
 #include "games/quillnap/texts/Reckoning.h"
 #include "platform/logic/Flat.h"
 
@@ -198,11 +200,13 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
-/// One at home is told to those who are there. A newcomer comes back for it, and so does everybody who has no room for another egg.
+/// One at home is told to those who are there: with an egg in their arms only when it has to make room. A newcomer comes back for it,
+/// and so does everybody who has no room for another egg.
 Way WayToReadyEgg(const HudMoment& m)
 {
-    const bool comesBack = m.Farm.Hatched == 0 || m.IncubatorsNow().IsFull();
-    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me) || (!comesBack && ValleyLayout::PlotAt(m.Feet) != m.Plot))
+    const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot, isFull = m.IncubatorsNow().IsFull();
+    const bool isTold = m.Me.Carrying() ? isHome && isFull : isHome || isFull || m.Farm.Hatched == 0;
+    if (m.Loading || m.Room.Racing(&m.Me) || !isTold)
         return {};
     return WayToNearest(m, m.Room.Incubators, [&](const IncubatorNet& egg, int i)
     { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
@@ -226,16 +230,26 @@ bool AwaitsFirstPet(const HudMoment& m, const HudMoment::Incubators& eggs)
     return m.Farm.Hatched == 0 && eggs.FirstReadyAt - m.Now < Trip && ValleyLayout::PlotAt(m.Feet) == m.Plot;
 }
 
+/// Nobody who is far out goes home with empty hands when an egg lies near: one that is ready by then makes room for it.
+bool HasRoomOnceHome(const HudMoment& m, const HudMoment::Incubators& eggs, const Way& nest)
+{
+    constexpr int Detour = 6;    // times as near as home
+    const Way home = WayTo(m, ValleyLayout::Plot(m.Plot).Gate);
+    const double trip = (nest.Metres + home.Metres) / SpeedCurve::MetresPerSecond(m.Me.SpeedStat);
+    return m.Farm.Hatched > 0 && nest.Metres * Detour < home.Metres && eggs.FirstReadyAt < m.Now + trip;
+}
+
 Way WayToNextEgg(const HudMoment& m, int biome)
 {
     const auto& nests = ValleyLayout::Current().Nests;
-    if (m.Loading || m.Me.Carrying() || m.Room.Racing(&m.Me))
+    if (m.Loading || m.Plot < 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const HudMoment::Incubators eggs = m.IncubatorsNow();
-    if (eggs.IsFull() || AwaitsFirstPet(m, eggs))
+    if (AwaitsFirstPet(m, eggs))
         return {};
-    return WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
+    const Way nest = WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
     { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == biome, nests[i].Position) : std::nullopt; });
+    return !eggs.IsFull() || (nest && HasRoomOnceHome(m, eggs, nest)) ? nest : Way();
 }
 
 Way WayToRare(const HudMoment& m)
@@ -248,7 +262,13 @@ Way WayToRare(const HudMoment& m)
     return egg.HasEgg() && egg.Rare() && EggHudFormat::Opens(&m.Me, nests[nest].Biome) ? WayTo(m, nests[nest].Position) : Way();
 }
 
-int BiomeOfRare(const HudMoment& m) { return ValleyLayout::Current().Nests[m.Room.RareNest].Biome; }
+/// More than a common egg from `biome`: then it is worth the way, wherever it lies.
+bool RarePaysMost(const HudMoment& m, int biome)
+{
+    const Species* species = SpeciesCatalog::At(m.Room.Nests[m.Room.RareNest].Species);
+    const int from = ValleyLayout::Current().Nests[m.Room.RareNest].Biome;
+    return species && Economy::PetIncome(species, from, Mutation::None, 1.0, 0) > Economy::BaseIncome(biome);
+}
 
 /// To the arena's edge: inside, the boss is hard to miss.
 Way WayToRift(const HudMoment& m)
@@ -277,23 +297,33 @@ Way WayToTrainDoor(const HudMoment& m)
     return mayBoard ? WayTo(m, TrainRules::DoorOf(station)) : Way();
 }
 
+/// An egg to take along on the way back, one that is ready at home, the treadmill, or else the next egg.
+void FindNext(const HudMoment& m, Ways& ways)
+{
+    const int biome = BestBiome(m);
+    const Way nest = WayToNextEgg(m, biome);
+    if (!nest || !m.IncubatorsNow().IsFull())
+    {
+        ways.NextEgg = WayToReadyEgg(m);
+        if (!ways.NextEgg)
+            ways.Treadmill = WayToTreadmill(m);
+        if (ways.NextEgg || ways.Treadmill)
+            return;
+    }
+    ways.EggBiome = biome;
+    ways.NextEgg = nest;
+}
+
 void FindInValley(const HudMoment& m, const Ways& before, Ways& ways)
 {
     const int open = EggHudFormat::OpenTo(&m.Me);
     ways.Road = WayToRoad(m, bool(before.Road));
     ways.In = WayIn(m, ways.Home);
-    ways.NextEgg = WayToReadyEgg(m);
-    if (!ways.NextEgg)
-        ways.Treadmill = WayToTreadmill(m);
-    if (!ways.NextEgg && !ways.Treadmill)
-    {
-        ways.EggBiome = BestBiome(m);
-        ways.NextEgg = WayToNextEgg(m, ways.EggBiome);
-    }
+    FindNext(m, ways);
     ways.Rare = WayToRare(m);
-    ways.NextIsRare = ways.NextEgg && ways.Rare && m.Farm.Hatched > 0 && BiomeOfRare(m) == ways.EggBiome;
+    ways.NextIsRare = ways.EggBiome >= 0 && ways.NextEgg && ways.Rare && m.Farm.Hatched > 0 && RarePaysMost(m, ways.EggBiome);
     if (ways.NextIsRare)
-        ways.NextEgg = ways.Rare;    // none there is better
+        ways.NextEgg = ways.Rare;
     ways.Rift = WayToRift(m);
     ways.Race = WayToRace(m);
     if (m.Me.Wisp->Showing())

@@ -29,9 +29,9 @@ struct Ways
 {
     Way Home;                       ///< While carrying an egg: to the player's farm, or out of the dimension first.
     Way In;                         ///< From there, as long as they stand outside its gate with the egg.
-    Way NextEgg;                    ///< To an egg that is ready to hatch; else, while an incubator is free, to a nest in EggBiome.
+    Way NextEgg;                    ///< To an egg that is ready to hatch; else, while there is room for one, to a nest in EggBiome.
     int EggBiome = -1;              ///< The farthest one that is open and has eggs: the farther, the better they are. -1: ready at home.
-    bool NextIsRare = false;        ///< NextEgg leads to the special egg, as Rare does.
+    bool NextIsRare = false;        ///< NextEgg leads to the special egg, as Rare does: it is the better one.
     Way Treadmill;                  ///< To the end where one steps on: for who hasn't got going on it yet, or waits for eggs to hatch.
     Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;

@@ -135,6 +135,61 @@ TEST(HudTest, ASpecialEggIsTheNextOneHoweverFullThePurses)
     }
 }
 
+TEST(HudTest, ASpecialEggIsWorthTheWayAsLongAsItPaysMore)
+{
+    struct Stage
+    {
+        double Speed;
+        bool Leads;
+    };
+    Watcher w({"phone", "en"}, [](SimPlayer& p) { p.Farm.Stats.Hatched = p.Farm.Treadmill = 1; });
+    const Species& legend = SpeciesCatalog::Slot(0, 6);
+    w.GoTo({0, 0, 60});
+    w.Sim().Nests[2].Species = legend.Index;
+    w.Sim().Nests[2].Rare = true;
+    w.Sim().Nesting.RareNest = 2;
+    for (const auto& [speed, leads] : {Stage{ValleyLayout::GateOf(1), true}, Stage{ValleyLayout::GateOf(2), false}})
+    {
+        w.Farmer().Farm.Speed = speed;
+        w.Pass(0.8);
+        EXPECT_EQ(Has(w.Lines(), "Eggs in"), !leads) << speed << ": " << w.Lines();
+        EXPECT_TRUE(!leads || Has(w.Lines(), EggHudFormat::SpeciesName(w.TheApp().Loc, legend.Index))) << w.Lines();
+    }
+}
+
+TEST(HudTest, FullIncubatorsWithAnEggAboutToHatchStillAskForTheNext)
+{
+    Watcher w({"desktop", "en"}, [](SimPlayer& p)
+    {
+        p.Farm.Speed = ValleyLayout::GateOf(1);
+        p.Farm.Stats.Hatched = p.Farm.Treadmill = 1;
+    });
+    const PlotSpec& home = ValleyLayout::Plot(w.Body().PlotIndex());
+    const auto hatchIn = [&](int seconds)
+    {
+        w.Farmer().Farm.Eggs.clear();
+        for (int slot = 0; slot < w.Farmer().Farm.Incubators; ++slot)
+            w.Farmer().Farm.Eggs.push_back({.Slot = slot, .S = std::string(SpeciesCatalog::Slot(0, 0).Id),
+                                            .Ready = static_cast<int64_t>(w.Sim().UtcNow) + (slot == 0 ? seconds : 500)});
+        w.Pass(0.8);
+    };
+    w.GoTo(ValleyLayout::Current().NestsOf(1)[2].Position + Vec3(0, 0, -6));
+    hatchIn(400);
+    EXPECT_TRUE(Has(w.Lines(), "your treadmill")) << w.Lines();
+    for (const int seconds : {20, -10})
+    {
+        hatchIn(seconds);
+        EXPECT_TRUE(Has(w.Lines(), "Eggs in")) << "far out, nobody walks back with empty hands: " << seconds << ": " << w.Lines();
+    }
+    w.GoTo({0, 0, 60});
+    EXPECT_TRUE(Has(w.Lines(), "Ready to hatch")) << w.Lines();
+
+    w.GoTo(home.Spawn);
+    HandOver(w, 0);
+    EXPECT_TRUE(Has(w.Lines(), "You carry")) << w.Lines();
+    EXPECT_TRUE(Has(w.Lines(), "Ready to hatch: ")) << "it makes room: " << w.Lines();
+}
+
 TEST(HudTest, TheFirstEggCallsItsThiefInAndKeepsThemForTheLastMinute)
 {
     Watcher w({"desktop", "en"});
