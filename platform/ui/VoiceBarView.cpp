@@ -177,7 +177,9 @@ void VoiceBarView::Refresh()
     ShowState(*_mic, _bar.Mic());
     ShowState(*_hear, _bar.Hear());
     ShowState(*_sound, _bar.Sound());
-    Ui::Toggle(*_cheat, _bar.CheatShown());
+    for (Button* other : {_hear, _sound})
+        Ui::Toggle(*other, !_bar.IsCovered());
+    Ui::Toggle(*_cheat, _bar.CheatShown() && !_bar.IsCovered());
     _cheat->ToggleClass("voice-btn--on", VoiceBar::CheatActive && VoiceBar::CheatActive());
 }
 
@@ -185,7 +187,7 @@ void VoiceBarView::RefreshPing()
 {
     const int rtt = VoiceBar::Rtt();
     const VoiceBar::Ping ping = VoiceBar::PingOf(rtt);
-    Ui::Toggle(_ping, ping != VoiceBar::Ping::Hidden);
+    Ui::Toggle(_ping, ping != VoiceBar::Ping::Hidden && !_bar.IsCovered());
     _ping.ToggleClass("net-pill--ok", ping == VoiceBar::Ping::Ok);
     _ping.ToggleClass("net-pill--slow", ping == VoiceBar::Ping::Slow);
     _ping.ToggleClass("net-pill--bad", ping == VoiceBar::Ping::Bad);
@@ -200,21 +202,24 @@ void VoiceBarView::Place()
     UiRoot* root = UiRoot::Instance();
     if (!root || !_row->GetPanel())
         return;
-    const bool covered = root->IsHudCovered();
+    static VoiceBar::Surroundings hud;
+    hud.Buttons.clear();
+    hud.Panels.clear();
+    CollectPlaces<Element>(hud.Panels, TalkPanel);
+    const bool covered = root->IsHudCovered(), isShown = !covered || !hud.Panels.empty();
+    Ui::Toggle(*_row, isShown);
     if (covered != _bar.IsCovered())
     {
         _bar.SetCovered(covered);
-        Ui::Toggle(*_row, !covered);
+        Refresh();
+        RefreshPing();
     }
     const Rect all = root->Overlay().WorldBound(), own = _row->WorldBound();
-    if (covered || all.Width < 1.0f || own.Width < 1.0f)
+    if (!isShown || all.Width < 1.0f || own.Width < 1.0f)
         return;
 
-    static VoiceBar::Surroundings hud;
     hud.Overlay = all;
     hud.BarWidth = own.Width;
-    hud.Buttons.clear();
-    hud.Panels.clear();
     CollectPlaces<Button>(hud.Buttons, {});
     CollectPlaces<Element>(hud.Panels, "hud-panel");
     hud.Column = root->Column().Active() ? std::optional(root->Column().Bounds()) : std::nullopt;

@@ -13,6 +13,9 @@ class App;
 class VoiceBarView
 {
 public:
+    /// A panel that covers a game, but where people talk: the microphone stays beside it.
+    static constexpr std::string_view TalkPanel = "modal--talk";
+
     VoiceBarView(App& app, VoiceService& voice);
     ~VoiceBarView();
     VoiceBarView(const VoiceBarView&) = delete;

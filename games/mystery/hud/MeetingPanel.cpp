@@ -12,6 +12,7 @@
 #include "platform/core/social/FriendsClient.h"
 #include "platform/logic/TextKey.h"
 #include "platform/ui/UiRoot.h"
+#include "platform/ui/VoiceBarView.h"
 
 namespace Zuvo::Games::Mystery
 {
@@ -34,7 +35,7 @@ constexpr Color DangerText{1.0f, 0.56f, 0.5f}, NewsText{1.0f, 0.78f, 0.34f};
 }
 
 MeetingPanel::MeetingPanel(Element& hud, App& app, MysteryClient& client, MutedSeats& muted)
-    : _app(app), _client(client), _muted(muted), _panel(hud.Add(Ui::Panel("modal", "meeting")))
+    : _app(app), _client(client), _muted(muted), _panel(hud.Add(Ui::Panel("modal", VoiceBarView::TalkPanel, "meeting")))
 {
     _panel.Style().Position(Placement::Absolute).Top(Percent(3)).MaxHeight(Percent(94)).AlignSelf(Align::Center).Width(1120).MaxWidth(Percent(97));
     _panel.Style().PaddingTop(PanelPadding).PaddingBottom(PanelPadding);

@@ -2,7 +2,9 @@
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/hud/MysteryHud.h"
+#include "platform/audio/voice/VoiceService.h"
 #include "platform/ui/UiTest.h"
+#include "platform/ui/VoiceBarView.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Mystery;
@@ -102,6 +104,31 @@ TEST_F(MysteryHudTest, AllPlayersAreInSightAtTheTable)
         list = list->Parent();
     EXPECT_LE(static_cast<const ScrollView*>(list)->Range().y, 1.0f) << "nobody has to be scrolled to";
     EXPECT_GT(list->WorldBound().Height, 300.0f);
+}
+
+/// Voices are for meetings, whose panel covers everything else.
+TEST_F(MysteryHudTest, TheMicrophoneStaysInReachAtTheTable)
+{
+    Platform::VoiceService voice(TheApp().Settings);
+    Platform::VoiceBarView bar(TheApp(), voice);
+    View.InMeeting = true;
+    for (const MysteryPhase phase : {MysteryPhase::Roam, MysteryPhase::Discuss})
+    {
+        View.Phase = phase;
+        Show();
+        for (int i = 0; i < 90; ++i)
+        {
+            bar.Tick();
+            Frame();
+        }
+    }
+    std::vector<Button*> buttons;
+    Root->Overlay().FindAll(buttons, "voice-btn");
+    std::erase_if(buttons, [](const Button* each) { return !each->IsShown(); });
+    ASSERT_EQ(buttons.size(), 1u);
+    EXPECT_GT(buttons[0]->WorldBound().X, Root->Hud().Find("meeting")->WorldBound().Right());
+    Tap(*buttons[0]);
+    EXPECT_TRUE(voice.MicOn());
 }
 
 TEST_F(MysteryHudTest, TheNewestClueIsInSightAtTheTable)
