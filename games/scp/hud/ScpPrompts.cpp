@@ -1,6 +1,8 @@
 #include "games/scp/hud/ScpPrompts.h"
 
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/anomalies/OldManAnomaly.h"
+#include "games/scp/logic/anomalies/SculptureAnomaly.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -8,8 +10,9 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-constexpr int TiredEyes = 24;
+constexpr int TiredEyes = 24, WearyEyes = 45, FreshEyes = 70;
 constexpr float BlinkRange = 14.0f;
+constexpr float SteadyHalfAngle = 28.0f;    // what is further aside slips out of view at the next step
 constexpr float StatueRange = 25.0f;    // less than three seconds of its way
 
 /// While the player can do nothing else, or must do this one thing.
@@ -103,14 +106,8 @@ std::string GoalInCabinet(const ScpMoment& m)
     return ToSearch(m);
 }
 
-std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
-{
-    if (m.Memory.IsHunted && a.State == ShyGuyTraits::Charging)
-        return m.Say.T("scp096.prompt.hunted");
-    const bool isCalm = a.State == ShyGuyTraits::Sitting || a.State == ShyGuyTraits::Wandering;
-    const bool showsFace = away < 28 && isCalm && m.FacesMe(a, 65) && ScpMoment::OnScreen(a.Position() + Up * 2.15f);
-    return showsFace ? m.Say.T("scp096.prompt.face", {ScpPrompts::Onward(m)}) : "";
-}
+/// Whether the way on, as it is told, begins in that direction.
+bool LeadsTo(std::string_view way, std::string_view arrow) { return way.find(arrow) != std::string_view::npos; }
 
 bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
 {
@@ -118,23 +115,62 @@ bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
     return m.Map.ClearLine(m.Eyes(), chest, [&](int door) { return m.IsDoorOpen(door); });
 }
 
-/// By the player's own eyes: the camera behind them sees more.
-bool IsLookedAt(const ScpMoment& m, const AnomalyNet& a)
+/// A glimpse is enough for it: who may turn that way has to know before. Where the way on leads into its face, waiting helps: it gets up
+/// and goes after a while.
+std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
 {
-    return SiteRules::InCone(m.Eyes(), m.View, a.Position(), BlinkRange, SiteRules::ViewHalfAngle);
+    if (m.Memory.IsHunted && a.State == ShyGuyTraits::Charging)
+        return m.Say.T("scp096.prompt.hunted");
+    const bool isCalm = a.State == ShyGuyTraits::Sitting || a.State == ShyGuyTraits::Wandering;
+    if (away >= 28 || !isCalm || !m.FacesMe(a, 65))
+        return {};
+    const bool isBeside = away < 14 && IsInTheOpen(m, a);
+    if (!isBeside && !ScpMoment::OnScreen(a.Position() + Up * 2.15f))
+        return {};
+    const std::string way = ScpPrompts::Onward(m);
+    const auto [next, metres] = m.WayTo(a.Position());
+    return metres < 12 && LeadsTo(way, m.ArrowTo(next)) ? m.Say.T("scp096.prompt.ahead", {m.ArrowTo(next)})
+                                                        : m.Say.T("scp096.prompt.face", {m.ArrowTo(a.Position()), way});
+}
+
+/// By the player's own eyes: the camera behind them sees more.
+bool IsLookedAt(const ScpMoment& m, const AnomalyNet& a, float halfAngle)
+{
+    return SiteRules::InCone(m.Eyes(), m.View, a.Position(), BlinkRange, halfAngle);
 }
 
 bool HasTiredEyes(const ScpMoment& m) { return m.Offers(ScpTools::Blink) && m.Body.Blink <= TiredEyes; }
 
-/// Still, or held by somebody's eyes. It doesn't open doors, but is there at once when one opens: people must know before they go on.
-std::string OfStillSculpture(const ScpMoment& m, const AnomalyNet& a, bool isBeside)
+/// Whether it would be there before the eyes are open again.
+bool ReachesInABlink(const ScpMoment& m, float away)
+{
+    constexpr float lag = 0.2f;    // seconds
+    return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + lag);
+}
+
+/// In the open. Where it isn't looked at, somebody else holds it.
+std::string OfHeldSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (!IsLookedAt(m, a, SiteRules::ViewHalfAngle))
+        return {};
+    if (m.Body.Blink <= WearyEyes && ReachesInABlink(m, away))
+        return m.Say.T("scp173.prompt.back");
+    if (HasTiredEyes(m))
+        return {};
+    return IsLookedAt(m, a, SteadyHalfAngle) ? m.Say.T("scp173.prompt.watch", {ScpPrompts::Onward(m)})
+                                             : m.Say.T("scp173.prompt.turn", {m.ArrowTo(a.Position())});
+}
+
+/// Behind a door. It doesn't open any, but is there at once when one opens: people must know before they go on, with rested eyes.
+std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
 {
     const std::string way = ScpPrompts::Onward(m);
-    if (isBeside)
-        return IsLookedAt(m, a) && !HasTiredEyes(m) ? m.Say.T("scp173.prompt.watch", {way}) : "";
     const auto [next, metres] = m.WayTo(a.Position());
-    const bool isLurking = a.State == SculptureTraits::Still && metres < BlinkRange;
-    return isLurking && !way.empty() ? m.Say.T("scp173.prompt.near", {m.ArrowTo(next), way}) : "";
+    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty())
+        return {};
+    const std::string_view there = m.ArrowTo(next);
+    return m.Body.Blink < FreshEyes && LeadsTo(way, there) ? m.Say.T("scp173.prompt.blink_first", {there})
+                                                           : m.Say.T("scp173.prompt.near", {there, way});
 }
 
 /// It moves only while nobody sees it, and looks at whom it is after: a turn in time stops it, and a light where it is dark. That has
@@ -145,9 +181,18 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     const bool isComing = a.State == SculptureTraits::Moving && away < StatueRange && m.FacesMe(a, 20);
     const bool isBeside = a.State != SculptureTraits::Contained && away < BlinkRange && IsInTheOpen(m, a);
     if (!isComing && !(needsLight && isBeside))
-        return needsLight ? "" : OfStillSculpture(m, a, isBeside);
+        return needsLight ? "" : isBeside ? OfHeldSculpture(m, a, away) : OfLurkingSculpture(m, a);
     const std::string_view key = !needsLight ? "scp173.prompt.coming" : m.Body.Battery != 0 ? "scp173.prompt.dark" : "scp173.prompt.no_light";
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
+}
+
+/// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. While he is after
+/// somebody else where no light reaches him, the way on helps more.
+std::string OfOldMan(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    const bool isInReach = away < OldManAnomaly::FlashReach && IsInTheOpen(m, a);
+    const bool concernsMe = a.State == OldManTraits::Hunting && away < 11 && (isInReach || m.FacesMe(a, 30));
+    return concernsMe ? m.Say.T(m.Body.Light() ? "scp106.prompt.flash_again" : "scp106.prompt.flash", {m.ArrowTo(a.Position())}) : "";
 }
 
 /// Nothing to spray while a wall is between: then the way on helps more.
@@ -177,9 +222,7 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     {
     case AnomalyKind::Sculpture: return OfSculpture(m, a, away);
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
-    case AnomalyKind::OldMan:
-        return when(a.State == OldManTraits::Hunting && away < 11,
-                    ScpMoment::OnScreen(a.Position() + Up) ? "scp106.prompt.flash" : "scp106.prompt.behind");
+    case AnomalyKind::OldMan: return OfOldMan(m, a, away);
     case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
     case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");

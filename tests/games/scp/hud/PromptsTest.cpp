@@ -52,15 +52,29 @@ const Case All[] = {
     {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Put(Kind::Sculpture, SculptureTraits::Still, 13); }},
     {"scp173", 5, "scp173.prompt.watch", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, -1.5f); }},
-    {"scp173", 5, "scp.prompt.blink", [](Scene& s) { s.Body.Blink = 24; s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
+    {"scp173", 5, "scp173.prompt.back", [](Scene& s) { s.Body.Blink = 45; s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
+    {"scp173", 5, "scp173.prompt.turn",
+     [](Scene& s) { s.PutAt(Kind::Sculpture, SculptureTraits::Still, s.Here() + Forward * 1.2f + Right * 0.9f); }},
+    {"scp173", 5, "scp173.prompt.blink_first", [](Scene& s)
+     {
+         s.Body.Blink = 69;
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::Sculpture, SculptureTraits::Still, 13);
+     }},
     {"scp173", 5, "scp173.prompt.dark", [](Scene& s) { s.Darken(); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp173.prompt.no_light", [](Scene& s) { s.Darken(); s.Body.Battery = 0; s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
     {"scp173", 5, "scp173.prompt.coming", [](Scene& s) { s.Darken(); s.Set(Flag::Light); s.Put(Kind::Sculpture, SculptureTraits::Moving, 24); }},
     {"scp096", 5, "scp096.prompt.hunted", [](Scene& s) { s.Memory.IsHunted = true; s.Put(Kind::ShyGuy, ShyGuyTraits::Charging, 40); }},
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27); }},
-    {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},
+    {"scp096", 5, "scp096.prompt.ahead", [](Scene& s)
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 11);
+     }},
+    {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -1.5f); }},
+    {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},    // behind a wall
     {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
-    {"scp106", 5, "scp106.prompt.behind", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
+    {"scp106", 5, "scp106.prompt.flash_again", [](Scene& s) { s.Set(Flag::Light); s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
     {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
     {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
     {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},
