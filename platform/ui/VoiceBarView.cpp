@@ -213,6 +213,8 @@ void VoiceBarView::Place()
         _bar.SetCovered(covered);
         Refresh();
         RefreshPing();
+        _nextPlace = 0.0;    // How wide it is now, the next frame knows.
+        return;
     }
     const Rect all = root->Overlay().WorldBound(), own = _row->WorldBound();
     if (!isShown || all.Width < 1.0f || own.Width < 1.0f)

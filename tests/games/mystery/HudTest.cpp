@@ -112,16 +112,25 @@ TEST_F(MysteryHudTest, TheMicrophoneStaysInReachAtTheTable)
     Platform::VoiceService voice(TheApp().Settings);
     Platform::VoiceBarView bar(TheApp(), voice);
     View.InMeeting = true;
-    for (const MysteryPhase phase : {MysteryPhase::Roam, MysteryPhase::Discuss})
+    const auto pass = [&](int frames)
     {
-        View.Phase = phase;
-        Show();
-        for (int i = 0; i < 90; ++i)
+        for (int i = 0; i < frames; ++i)
         {
             bar.Tick();
             Frame();
         }
-    }
+    };
+    Show();
+    pass(60);
+    View.Phase = MysteryPhase::Discuss;
+    Show();
+    const Element& row = *Root->Overlay().Find("voice-bar");
+    for (int i = 0; i < 60 && row.WorldBound().Width > 100.0f; ++i)
+        pass(1);
+    pass(2);
+    const Vec2 at = row.WorldBound().Center();
+    pass(60);
+    EXPECT_EQ(row.WorldBound().Center(), at) << "it moves away from the thumb";
     std::vector<Button*> buttons;
     Root->Overlay().FindAll(buttons, "voice-btn");
     std::erase_if(buttons, [](const Button* each) { return !each->IsShown(); });
