@@ -74,7 +74,11 @@ void HomeFlow::Listen()
             ShowRewardsOnce(&rewards);
     });
     hear(_app.Party.InviteReceived, [this](const InviteDto& invite) { OnInvite(invite); });
-    hear(_app.Party.Changed, [this] { CloseUsedInvites(); });
+    hear(_app.Party.Changed, [this]
+    {
+        CloseUsedInvites();
+        TellLeaderOnceReady();
+    });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
     hear(_app.Notice, [this](const std::string& text, float seconds) { _ui.Toast(text, false, seconds); });
@@ -394,6 +398,18 @@ void HomeFlow::OnPartyWaiting(const std::string& leader)
     };
     _partyWaits = _ui.Column().Ask(loc.T("party.waiting_ask", {leader}), InviteSeconds,
                                    {{loc.T("common.cancel"), {}}, {loc.T("party.ready"), come, true}});
+}
+
+/// Or they wait for each other.
+void HomeFlow::TellLeaderOnceReady()
+{
+    const auto& party = _app.Party.Current();
+    const bool leads = party && party->LeaderId == _app.Account.UserId();
+    const auto isAwaited = [&](const PartyMemberDto& member) { return member.UserId != party->LeaderId && !member.IsBot && !member.Ready; };
+    const bool awaits = leads && std::ranges::any_of(party->Members, isAwaited);
+    const bool nowReady = std::exchange(_awaitsMembers, awaits) && !awaits && leads && _app.Party.PeopleCount() > 1;
+    if (nowReady && _session.Flow().State() == FlowState::Home)
+        _ui.Toast(_app.Loc.T("party.all_ready"));
 }
 
 void HomeFlow::CloseUsedInvites()

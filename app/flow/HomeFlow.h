@@ -79,6 +79,7 @@ private:
     void OnError(const std::string& reason);
     void OnEvent(const std::string& type, const Json& data);
     void OnPartyWaiting(const std::string& leader);
+    void TellLeaderOnceReady();
     void OnInvite(const InviteDto& invite);
     void CloseUsedInvites();
     void OnInboxItem(const InboxItemDto& item);
@@ -102,6 +103,7 @@ private:
 
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
     Ref<Element> _partyWaits;                        ///< That question.
+    bool _awaitsMembers = false;                     ///< Of the party that the user leads.
     std::string _rewardsShownFor;                    ///< Session.
 };
 

@@ -46,7 +46,7 @@ void GameDialog::OpenGame(const GameCardDto& game)
         return;
     }
     if (!_app.Party.IsLeader(_app.Account.UserId()))
-        return ui.Toast(loc.T("party.leader_starts"));
+        return FollowParty(game);
 
     Choices choices = ChoicesFor(game, people >= 2);
     choices.insert(choices.begin(), {loc.T("common.cancel"), {}});
@@ -54,6 +54,18 @@ void GameDialog::OpenGame(const GameCardDto& game)
     Element& modal = ui.Modal(title, game.Card.Description.Get(loc.Language()), std::move(choices));
     AddRecords(modal, game);
     AddArt(modal, game.GameId);
+}
+
+/// Only the leader starts for all. But whoever left the party's match may go back to it alone.
+void GameDialog::FollowParty(const GameCardDto& game)
+{
+    const Loc& loc = _app.Loc;
+    const auto isWithUs = [this](const std::string& userId) { return _app.Party.Member(userId) != nullptr; };
+    if (game.LateJoinPolicy == "None" || std::ranges::none_of(game.FriendsPlaying, isWithUs))
+        return UiRoot::Instance()->Toast(loc.T("party.leader_starts"));
+    const auto follow = [&app = _app, id = game.GameId] { GameEntry::Queue(app, id, Matchmaking::Quick); };
+    UiRoot::Instance()->Modal(CatalogClient::Title(game, loc.Language()), game.Card.Description.Get(loc.Language()),
+                              {{loc.T("common.cancel"), {}}, {loc.T("game.play"), follow, true}});
 }
 
 void GameDialog::OpenPage(std::string_view page)

@@ -37,6 +37,7 @@ public:
 private:
     using Choices = GameEntry::Choices;
 
+    void FollowParty(const GameCardDto& game);
     GameEntry& EntryOf(const std::string& gameId);
     /// `friends`: people to share a private room with.
     Choices ChoicesFor(const GameCardDto& game, bool friends);

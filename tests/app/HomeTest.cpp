@@ -91,13 +91,33 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
                                 loc.T("common.cancel")}));
     Ui().CloseModals();
 
+    const auto change = [&]
+    {
+        ++party.Version;
+        TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(party)));
+        Frame();
+    };
+    party.Members[1].Ready = true;
+    change();
+    EXPECT_FALSE(FindText(loc.T("party.all_ready")));
+    party.Members[2].Ready = true;
+    change();
+    EXPECT_TRUE(FindText(loc.T("party.all_ready"))) << "the leader waits for them";
+
     party.LeaderId = "a";
-    party.Version = 2;
-    TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(party)));
+    change();
     AppTest::Home().Games().OpenGameFor("parkour");
     EXPECT_FALSE(Ui().CloseTopModal());
     Frame();
     EXPECT_TRUE(FindText(loc.T("party.leader_starts")));
+
+    GameCardDto theirs = *TheApp().Catalog.Find("quillnap");
+    theirs.LateJoinPolicy = "Anytime";
+    theirs.FriendsPlaying = {"b"};
+    AppTest::Home().Games().OpenGame(theirs);
+    Frame();
+    Tap(*FindText(loc.T("game.play")));
+    EXPECT_TRUE(Until([&] { return Backend.Requests("POST /v1/matchmaking/queue").size() == 1; })) << "whoever left a match may go back to it";
 
     TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(R"({"from":{"displayName":"Sara"}})"));
     EXPECT_TRUE(Until([&] { return FindText(loc.T("party.waiting", {"Sara"})); })) << "the leader can't begin without us";
