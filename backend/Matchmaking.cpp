@@ -324,26 +324,27 @@ void Seat(Core& core, const std::string& session, const Entry& entry)
         Parties::ResetReady(core, *entry.Party);
 }
 
-/// The fullest match that has room for them; `loading` when none is ready yet but one soon will be.
+/// A match that has room for them: with a friend in it, or else the fullest. `loading` when it isn't ready yet but soon will be.
 std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry& entry, bool& loading)
 {
     std::optional<std::string> best;
-    std::pair bestRank(true, INT32_MAX);
-    for (const auto& [session, status] : core.Db.All<std::string, std::string>(
-             "SELECT id, status FROM sessions WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
+    std::tuple bestRank(true, true, INT32_MAX);
+    for (const auto& [session, status, isWithFriends] : core.Db.All<std::string, std::string, bool>(
+             "SELECT id, status, EXISTS (SELECT 1 FROM seats JOIN friends f ON f.other = seats.user WHERE f.user = ?4 AND session = s.id"
+             " AND seats.status != 'LEFT') FROM sessions s WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
              " AND privacy = 'PUBLIC' AND (?2 = '' OR map = ?2)"
              " AND level_version IS ?3",
-             game.GameId, entry.Map, entry.Version))
+             game.GameId, entry.Map, entry.Version, entry.Leader))
     {
         const int free = Sessions::FreeSeats(core.Db, session);
         const bool open = status != "RUNNING" || game.LateJoinPolicy != "None";
-        const std::pair rank(status == "ALLOCATING", free);
+        const std::tuple rank(!isWithFriends, status == "ALLOCATING", free);
         if (!open || free < entry.People() || rank >= bestRank)
             continue;
         best = session;
         bestRank = rank;
     }
-    loading = bestRank.first;
+    loading = std::get<1>(bestRank);
     return best;
 }
 

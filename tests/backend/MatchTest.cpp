@@ -326,6 +326,21 @@ TEST(Matches, ARaceIsOfferedWhileItsDoorIsOpenAndWonByTheFirst)
     EXPECT_FALSE(JsonView(sara.Expect("session.rewards"))["progress"]["firstWin"].Bool(true));
 }
 
+TEST(Matches, BringFriendsTogether)
+{
+    const Server server;
+    Player sara(server), nima(server), omid(server), arash(server);
+    Worker crowd(server, 7001), friends(server, 7002);
+    const auto on = [](const char* course) { return QueueFor("parkour", 3, {{"mapId", course}}); };
+    Enter(omid, crowd, on("parkour.clocktower"));
+    arash.Post("/v1/matchmaking/queue", on("parkour.clocktower"));
+    EXPECT_EQ(JsonView(arash.Expect("session.join"))["sessionId"].Text(), crowd.Session);
+    Enter(nima, friends, on("parkour.harbor-cranes"));
+    sara.Befriend(nima);
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("parkour", 3)).Error(), "");
+    EXPECT_EQ(JsonView(sara.Expect("session.join"))["sessionId"].Text(), friends.Session) << "the other is fuller";
+}
+
 TEST(Matches, BotsComeWhenTheyAreAsked)
 {
     const Server server;
