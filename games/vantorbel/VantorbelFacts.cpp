@@ -22,6 +22,7 @@ const bool Shown = GameFacts::Register({
     .Sign = IconId::Fire,
     .Controls = {{IconId::Fire, "clash.touch.fire", std::string(GuideControls::Click)},
                  {IconId::Build, "clash.touch.build", std::string(GuideControls::RightClick)},
+                 {IconId::Upgrade, "clash.upgrades_short"},
                  GuideControls::Jump,
                  GuideControls::Tap},
     .Sounds = {"song.vantorbel", "amb.graveyard"},

@@ -21,6 +21,7 @@ constexpr double StruckFor = 2.5;                           ///< Seconds after a
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
 constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
 constexpr float RaidRange = ClashRules::Range + 3.0f;       ///< Metres: raiders walk on while their bolts fly.
+constexpr float InTheWay = RaidRange + 5.0f;                ///< Metres: from where the fallen come back to a raider at their core.
 constexpr double HurtFor = 4.0;                             ///< Seconds after a hit.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
@@ -78,13 +79,15 @@ bool NextStep::IsCoreStruck() const
     return Clock::Real() - _struckAt < StruckFor;
 }
 
-/// A raid is news for a moment, and only to who is nearer home; beside the raider it goes on mattering.
+/// A raid is news for a moment, and only to who is nearer home. It goes on mattering to who has the raider beside them or in their way:
+/// a raider who turns on them has left the core alone, but would hit whoever walks off.
 bool NextStep::IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const
 {
     const Vec3 place = raider.Owner().Position();
     if (DistanceXZ(place, ours) >= RaidRange || DistanceXZ(at, ours) >= DistanceXZ(at, theirs))
         return false;
-    return Clock::Real() - _raidSince < RaidIsNews || (IsCoreStruck() && DistanceXZ(at, place) < RaidRange);
+    const double now = Clock::Real();
+    return now - _raidSince < RaidIsNews || (now - std::max(_struckAt, _hurtAt) < RaidEndsAfter && DistanceXZ(at, place) < InTheWay);
 }
 
 void NextStep::WatchCore(int team)
@@ -139,10 +142,12 @@ std::string NextStep::ToSpend(const ClashAgent& me, float passed)
         const int cost = ClashRules::Cost(u, _session.LevelOf(me.Team, u));
         return cost >= 0 && me.Energy >= cost;
     };
-    if (_buyFor <= 0.0f || !(canBuy(Upgrade::Sparks) || canBuy(Upgrade::Ward) || canBuy(Upgrade::Boots)))
+    const bool canBuyAny = canBuy(Upgrade::Sparks) || canBuy(Upgrade::Ward) || canBuy(Upgrade::Boots);
+    const bool isCharging = me.Energy < Charged && Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::NearShard);
+    if (_buyFor <= 0.0f || !(canBuyAny || isCharging))
         return {};
     _buyFor -= passed;
-    return _app.Loc.T(_isTouch ? "clash.next.buy_touch" : "clash.next.buy");
+    return canBuyAny ? _app.Loc.T(_isTouch ? "clash.next.buy_touch" : "clash.next.buy") : ToEnergy(me);
 }
 
 /// Without a core they don't come back: whoever still stands is all that is left to do.

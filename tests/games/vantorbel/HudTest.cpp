@@ -80,6 +80,11 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     arena.Pass(7);
     EXPECT_TRUE(says("clash.next.build"));
     next.Learn(ClashNote::Built);
+    const auto energy = std::exchange(match.Get("ada")->Energy, 20);
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.charge")) << "a few seconds from an upgrade, nobody is sent off";
+    match.Get("ada")->Energy = energy;
+    arena.Frame();
     EXPECT_TRUE(says("clash.next.buy"));
     next.Learn(ClashNote::Bought);
     EXPECT_TRUE(says("clash.next.attack"));
@@ -117,6 +122,10 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
         EXPECT_TRUE(says("clash.next.defend")) << "as long as the raider beside ada fires";
     }
     arena.Pass(3);
+    EXPECT_TRUE(says("clash.next.defend")) << "a raider who turned on ada is still beside her";
+    put(me, places.SpawnCenter(0));
+    EXPECT_TRUE(says("clash.next.defend")) << "and in the way of who comes back";
+    arena.Pass(8);
     EXPECT_FALSE(says("clash.next.defend"));
 
     ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 60));
