@@ -14,6 +14,7 @@
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
 #include "platform/ui/session/Leaving.h"
+#include "platform/ui/session/NameTags.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -28,6 +29,7 @@ constexpr int CountdownSeconds = 3;
 constexpr float StillSpeed = 1.0f, StillSeconds = 0.3f;
 constexpr Vec2 ChatCorner{250.0f, 120.0f};
 constexpr double JustOpened = 1.5;
+constexpr float OverGate = 5.6f;    // metres: above the lamp and the lock's hourglass
 
 /// The rarer, the longer everybody wants to look.
 double NewbornSeconds(Rarity rarity) { return rarity >= Rarity::Legendary ? 5.0 : 2.6; }
@@ -134,6 +136,7 @@ void EggHud::Destroyed()
     _buttons.reset();
     _chat.Close();
     _panels.reset();
+    NameTags::Places.clear();
     _root->Remove();
 }
 
@@ -213,6 +216,19 @@ void EggHud::Refresh(const HudMoment& m)
         _buttons->Refresh(m, EggLocalControls::Active());
     _hints.Refresh(m);
     _panels->Refresh();
+    NameFarms(m);
+}
+
+/// Eight farms look alike, and friends want to visit each other.
+void EggHud::NameFarms(const HudMoment& m)
+{
+    NameTags::Places.clear();
+    if (!m.InValley())
+        return;
+    for (const EggAgent* agent : EggAgent::All())
+        if (const NetPlayer* player = agent->Player(); player && agent != &m.Me && agent->PlotIndex() >= 0 && !player->IsBot())
+            NameTags::Places.push_back({ValleyLayout::Plot(agent->PlotIndex()).Gate + Up * OverGate,
+                                        m.T("quillnap.place.farm_of", {m.OwnerOf(agent->PlotIndex())})});
 }
 
 void EggHud::ShowPrompt(const HudMoment* m)

@@ -47,6 +47,7 @@ private:
     std::optional<HudMoment> Look() const;
 
     void ReadKeys();
+    static void NameFarms(const HudMoment& m);
     void ShowPrompt(const HudMoment* m);
     void ShowCountdown(const HudMoment* m);
     /// A pet that has just hatched, in large letters above it.
