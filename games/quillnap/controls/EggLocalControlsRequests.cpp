@@ -84,6 +84,8 @@ bool EggLocalControls::TryInteract()
 {
     if (_focus)
         Act(EggTarget(*_focus));
+    else if (Room() && !EggTargets::LeftByFullHands(*Room(), *_me, HandRules::GrabReach).empty())
+        Refuse(EggRequest::Grab, ActionResult::Busy);
     return HasFocus();
 }
 

@@ -22,7 +22,7 @@ using Platform::Logic::Flat::DirectionXZ;
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f;
 constexpr float SightSlack = 0.25f;
-constexpr int ToShoot = 100;    // a kind beyond those of `EggTargetKind`
+constexpr int ToShoot = 100, ToLeave = 101;    // kinds beyond those of `EggTargetKind`
 enum Rank { Thing, Person, Prey };
 
 bool Seen(const Camera& camera, const Vec3& point) { return !TapScreen::Blocked(camera, point, ZuvoLayers::SolidMask(), SightSlack); }
@@ -106,6 +106,8 @@ void EggLocalControls::TapAt(const EggRunner& room, const Vec2& at)
         tap.Offer(static_cast<int>(t.Kind), static_cast<int>(i), t.Kind == EggTargetKind::Carrier ? Person : Thing, t.Feet, t.Height, t.HalfWidth,
                   Front(*camera, t.Middle(), WallRadius(t.Kind)));
     }
+    for (const EggTarget& egg : EggTargets::LeftByFullHands(room, *_me, TapFarthest))
+        tap.Offer(ToLeave, egg.Id, Thing, egg.Feet, egg.Height, egg.HalfWidth, egg.Middle());
     if (_sling.Works() && !_me->Carrying() && !_me->OnTrain())
         for (const SlingTarget& prey : _sling.Targets())
         {
@@ -120,6 +122,8 @@ void EggLocalControls::TapAt(const EggRunner& room, const Vec2& at)
         return;
     if (tap.Pick.Kind() == ToShoot)
         TryFire(tap.Pick.Id());
+    else if (tap.Pick.Kind() == ToLeave)
+        Refuse(EggRequest::Grab, ActionResult::Busy);
     else if (const EggTarget target = targets[static_cast<size_t>(tap.Pick.Id())]; target.InReach)
         Act(target);
     else

@@ -72,6 +72,14 @@ public:
             RaceGate();
     }
 
+    void Nests()
+    {
+        const float gate = _me.MaxZ();
+        for (int i = 0, count = std::min(_room.Nests.Count(), Spaces::NestCount()); i < count; ++i)
+            if (const Vec3& nest = Spaces::NestAt(i).Position; nest.z <= gate && _room.Nests[i].HasEgg())
+                Add(EggTargetKind::Nest, EggInteract::Grab, i, nest, InNest);
+    }
+
 private:
     void Add(EggTargetKind kind, EggInteract action, int id, const Vec3& feet, const Shape& shape, bool allowed = true)
     {
@@ -90,14 +98,6 @@ private:
     bool IsMine(const EggAgent& thief) const
     {
         return thief.Carry->FromPlot() == _me.PlotIndex() && Plots::NearFarm(thief.Feet(), _me.PlotIndex());
-    }
-
-    void Nests()
-    {
-        const float gate = _me.MaxZ();
-        for (int i = 0, count = std::min(_room.Nests.Count(), Spaces::NestCount()); i < count; ++i)
-            if (const Vec3& nest = Spaces::NestAt(i).Position; nest.z <= gate && _room.Nests[i].HasEgg())
-                Add(EggTargetKind::Nest, EggInteract::Grab, i, nest, InNest);
     }
 
     void Incubators(int plot)
@@ -166,6 +166,14 @@ void Find(const EggRunner& room, const EggAgent& me, bool boarding, float range,
         finder.TrainDoor();
     else
         finder.Everything();
+}
+
+std::vector<EggTarget> LeftByFullHands(const EggRunner& room, const EggAgent& me, float range)
+{
+    std::vector<EggTarget> left;
+    if (room.IsSpawned() && me.Carrying() && room.ServerNow() >= me.StunnedUntil)
+        Finder(room, me, range, left).Nests();
+    return left;
 }
 
 const EggTarget* Best(const std::vector<EggTarget>& targets)

@@ -25,6 +25,33 @@ const Nest& EasyNest()
     return *std::ranges::find_if(valley.NestsOf(0), easy);
 }
 
+/// Another egg beside full hands: the button and a tap tell why not.
+Task<> MissAnEgg(Phone& phone)
+{
+    std::vector<std::pair<EggRequest, ActionResult>> refused;
+    const Subscription listening =
+        phone.Hands().Refused.Subscribe([&](EggRequest request, ActionResult why) { refused.emplace_back(request, why); });
+    double told = Clock::Real();
+    const std::function<bool()> quiet = [&told] { return Clock::Real() - told > 1.6; };
+    co_await phone.Wait(quiet, "could hear more");
+    co_await phone.Press();
+    EXPECT_TRUE(refused.empty()) << "this nest is empty now";
+
+    const Vec3 before = phone.Body().Owner().Position();
+    const auto nests = ValleyLayout::Current().NestsOf(0);
+    const auto another = std::ranges::find_if(nests, [&](const Nest& nest) { return phone.Seen().Nests[nest.Index].HasEgg(); });
+    co_await phone.Appear(another->Position + Vec3(1, 0, 0));
+    co_await phone.Press();
+    const std::pair busy(EggRequest::Grab, ActionResult::Busy);
+    EXPECT_EQ(refused, std::vector{busy});
+    told = Clock::Real();
+    co_await phone.Wait(quiet, "could hear more");
+    co_await phone.Tap(another->Position + Up * 0.45f);
+    EXPECT_EQ(refused, std::vector(2, busy));
+    EXPECT_FALSE(phone.Hands().Holding());
+    co_await phone.Appear(before);
+}
+
 Task<> StealAndHatch(Phone& phone)
 {
     co_await phone.Arrive();
@@ -50,6 +77,7 @@ Task<> StealAndHatch(Phone& phone)
     co_await phone.Wait(carries, "took the egg");
     EXPECT_FALSE(hands.TryBoost());
     EXPECT_FALSE(hands.HasFocus()) << "both hands are full";
+    co_await MissAnEgg(phone);
 
     std::deque<Vec3> home = phone.Me->WayHome();
     home.push_front({0, 0, nest.Position.z});
