@@ -127,7 +127,7 @@ bool StageGuide::ShowTip(const Noticed& noticed)
 /// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
-    constexpr float Below = 1.2f, Lit = 4.0f;    // metres
+    constexpr float Below = 1.2f, Above = 2.0f, Lit = 4.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
         return "";
@@ -143,16 +143,18 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (!noticed.Crystal)
         return _say.T("gloamforge.goal.far");
     const CrystalSpot& crystal = *noticed.Crystal;
-    const bool isHere = m.DistanceTo(crystal.At) <= Here;
-    const bool isHidden = m.GroundTo(crystal.At) <= Here && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At));
-    const bool isBelow = m.Feet.y - crystal.At.y > Below;
+    const bool isHere = m.DistanceTo(crystal.At) <= Here, isNear = m.GroundTo(crystal.At) <= Here;
+    const bool canBeHidden = isUnderRock || noticed.Ground.InPit || (isNear && !crystal.IsOpen);
+    const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
+    const float rise = crystal.At.y - m.Feet.y;
     const bool isLit = std::ranges::any_of(m.Session.Edits, [&crystal](const BlockEditNet& edit)
     { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), crystal.At) <= Lit; });
-    const char* key = isHidden && isBelow ? "gloamforge.goal.reach_down"
-                      : isHidden          ? "gloamforge.goal.reach"
-                      : crystal.IsAwake   ? "gloamforge.goal.dig"
-                      : isHere            ? (isLit ? "gloamforge.goal.wait_lit" : "gloamforge.goal.wait")
-                                          : "gloamforge.goal.find";
+    const char* key = isHidden && isNear && rise < -Below       ? "gloamforge.goal.reach_down"
+                      : isHidden && isUnderRock && rise > Above ? "gloamforge.goal.reach_up"
+                      : isHidden                                ? "gloamforge.goal.reach"
+                      : crystal.IsAwake                         ? "gloamforge.goal.dig"
+                      : isHere                                  ? (isLit ? "gloamforge.goal.wait_lit" : "gloamforge.goal.wait")
+                                                                : "gloamforge.goal.find";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 

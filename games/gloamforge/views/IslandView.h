@@ -15,6 +15,7 @@ struct CrystalSpot
     Vec3 At{0.0f};
     bool IsAwake = false;
     bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
+    bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
 };
 
 /// An island as it looks in this frame: what all its details go by, and what they tell each other.

@@ -30,6 +30,8 @@ namespace
 
 constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
 constexpr float ShaftDistance = 0.6f;    // The figure is hidden there.
+// Degrees. Steeply up one looks out of the player's eyes: from behind, their own head would hide the block above it.
+constexpr float UpFrom = -35.0f, UpTo = -55.0f, UpMost = -80.0f;
 constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
 
 // Seconds
@@ -119,6 +121,7 @@ void CraftLocalControls::Begin(App& app)
     _camera = hold.Camera;
     _camera->CollisionMask = Layers::Only(ZuvoLayers::Overhead());
     _camera->MinDistance = 0.1f;    // Farther, it would look into the ground from a wall right behind the player.
+    _camera->MinPitch = UpMost;
     _camera->TurnTo(HeadingOf(agent.Owner().ForwardAxis()));
     _turn = std::move(hold.Input);
     if (!Build::Headless())
@@ -151,7 +154,9 @@ void CraftLocalControls::Play(App&)
     ReadHotbarKeys();
 
     const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
-    _camera->Distance = IsInShaft(view) ? ShaftDistance : RoomForCamera(view);
+    const float looksUp = Clamp01((view.Pitch - UpFrom) / (UpTo - UpFrom));
+    _camera->Distance = IsInShaft(view) ? ShaftDistance : Lerp(RoomForCamera(view), ShaftDistance, looksUp);
+    _camera->Shoulder = Lerp(CameraShoulder, 0.0f, looksUp);
     _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;

@@ -45,7 +45,7 @@ bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
 
 void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
 {
-    constexpr float FingerMm = 6.0f, Beyond = 8.0f, BehindBlock = 0.5f;
+    constexpr float FingerMm = 6.0f, Beyond = 8.0f, BehindBlock = 0.5f, InView = 40.0f;
     const Camera* const camera = TapScreen::CameraOf(_camera.Get());
     if (!camera)
         return;
@@ -71,7 +71,11 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
                        finger + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
     }
     if (!pick.Found())
+    {
+        if (view.World.Raycast(ray.Origin, ray.Direction, InView, false))
+            Hint("touch.closer");
         return;
+    }
     if (pick.Kind() == PicksMob)
         return TapMob(view, view.Runner.Mobs[pick.Id()]);
     TapBlock(view, hit->Cell);

@@ -287,6 +287,11 @@ TEST(LowTunnels, SayWhyAJumpLeadsNowhere)
     EXPECT_FALSE(jump("gloamforge.jump_roof") || jump("gloamforge.jump_step")) << p.News();
     p.Build(feet.Offset(0, 2, 0), Block::Stone);
     EXPECT_TRUE(jump("gloamforge.jump_roof")) << p.News();
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, -90.0f);
+    p.Pass(0.4);
+    const auto& target = p.Me().Owner().Get<CraftLocalControls>()->Sight().Target;
+    EXPECT_TRUE(target && target->Cell == feet.Offset(0, 2, 0)) << "one can aim at it";
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 20.0f);
     p.Build(feet.Offset(0, 2, 0), Block::Air);
     p.Build(step.Offset(0, 2, 0), Block::Stone);
     EXPECT_TRUE(jump("gloamforge.jump_step")) << p.News();
@@ -347,6 +352,15 @@ TEST(Crystals, AreWorthAHole)
     };
     EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.reach_down")) << p.Pins();
     EXPECT_TRUE(tells(Up * 4.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+    ground.InPit = false;
+    ground.UnderRock = true;
+    EXPECT_TRUE(tells(Vec3(0, 4, 9), "gloamforge.goal.reach_up")) << "an arrow alone leads into rock: " << p.Pins();
+    EXPECT_TRUE(tells(Vec3(0, 0, 9), "gloamforge.goal.reach")) << p.Pins();
+    ground.InPit = true;
+    const Cell torch = p.Ahead(2), crystal = torch.Offset(0, -1, 0);
+    p.Build(crystal, Block::CrystalOre);
+    p.Build(torch, Block::Torch);
+    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_lit")) << "the torch hides nothing: " << p.Pins();
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();

@@ -217,7 +217,12 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     const std::optional<CrystalSpot> next = View->NextCrystal(at, 40.0f);
     EXPECT_EQ(next->At, open.Center());
     EXPECT_TRUE(next->IsAwake && !next->IsBuried);
+    EXPECT_TRUE(next->IsOpen);
     EXPECT_FALSE(View->NextCrystal(at, 5.0f)->At == open.Center()) << "too far";
+
+    const Vec3 cave = Cell{14, ground - 3, 10}.Feet();
+    EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
+    EXPECT_EQ(View->NextCrystal(cave, 40.0f, next)->At, open.Center()) << "whoever falls into a cave on the way is led on to the same one";
 }
 
 TEST_F(IslandLife, CrystalsWakeInTheNight)

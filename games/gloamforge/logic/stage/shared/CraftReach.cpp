@@ -10,13 +10,13 @@ namespace Zuvo::Games::Gloamforge::Logic::CraftReach
 
 namespace Flat = Platform::Logic::Flat;
 
-bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c)
+bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches)
 {
     constexpr float Side = 0.45f, Beyond = 0.6f;
     constexpr Vec3 Marks[]{{0, 0, 0}, {Side, 0, 0}, {-Side, 0, 0}, {0, Side, 0}, {0, -Side, 0}, {0, 0, Side}, {0, 0, -Side}};
     return std::any_of(std::begin(Marks), std::end(Marks), [&](const Vec3& mark) {
         const Vec3 way = c.Center() + mark - eye;
-        const std::optional<VoxelHit> hit = world.Raycast(eye, way, glm::length(way) + Beyond, false);
+        const std::optional<VoxelHit> hit = world.Raycast(eye, way, glm::length(way) + Beyond, pastTorches);
         return hit && hit->Cell == c;
     });
 }

@@ -28,8 +28,8 @@ struct StrikeLimits
 inline constexpr StrikeLimits ServerStrike{2.8f, 0.26f, 0.8f};
 inline constexpr StrikeLimits PhoneStrike{2.65f, 0.3f, 0.84f};
 
-/// Whether the eye sees the cell's middle or that of one of its sides.
-bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c);
+/// Whether the eye sees the cell's middle or that of one of its sides. Hands don't reach past torches, eyes do.
+bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches = false);
 
 /// The pickaxe that a block needs. Crystal ore needs what its stage says; without a stage the block's own.
 ToolTier TierToBreak(const StageSpec* spec, Block b);
