@@ -86,7 +86,8 @@ std::optional<float> BotLadder::WeightOf(const BotMoment& m, ItemId lying) const
 {
     const bool isSpare = ItemRules::IsTool(lying) && ItemRules::MaxStack(lying) == 1 && m.Carries(lying) > 0;
     const bool isIdle = IsSeed(lying) && !_sight.HasPlot();    // it would fill the sack for days
-    if (isSpare || isIdle || m.SpaceFor(lying) < 1)
+    const bool isForOthers = lying == ItemId::OldKey && !_sight.Options.Scouts;    // there is only one to each den
+    if (isSpare || isIdle || isForOthers || m.SpaceFor(lying) < 1)
         return std::nullopt;
     if (lying == ItemId::Wood)
         return WoodWeight(m.Camp) * 0.5f;

@@ -18,6 +18,7 @@ constexpr float Hungry = 0.35f;         ///< Share of a full stomach.
 constexpr float WorthTheWay = 8;        ///< Metres to the fire with a single log.
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
 constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
+constexpr float AtDen = 14;             ///< Metres from which a lost child is close by.
 
 /// Of what the workbench makes from the start, what helps through a night.
 constexpr RecipeId NightWork[] = {RecipeId::Lantern, RecipeId::Bandage, RecipeId::Trap};
@@ -149,7 +150,7 @@ CampNeed ForFire(const HudMoment& m, bool bringsFuel)
     if (bringsFuel)
         return {"survival.need.feed", SurvivalLayout::Fire};
     if (HasSpareWood(m) || (m.Clock.Phase > DayPhase::Day && m.Mission.Wood + m.Mission.Coal + m.Mission.FuelCans > 0))
-        return {"survival.need.burn", SurvivalLayout::Fire};
+        return {Bag(*m.Me).Carries(ItemRules::IsFuel) ? "survival.need.feed" : "survival.need.burn", SurvivalLayout::Fire};
     return {m.Mission.Wood > 0 ? "survival.need.wood_kept" : "survival.need.wood", m.NearestWood()};
 }
 
@@ -168,6 +169,16 @@ std::optional<CampNeed> ForChild(const HudMoment& m, const ScoutNetState& child)
         return CampNeed{IsWild(m, place) ? "survival.need.child_wild" : "survival.need.child", place, name};
     const std::optional<Vec3> key = m.NearestLying([](ItemId item) { return item == ItemId::OldKey; });
     return key ? CampNeed{"survival.need.key", key, name} : CampNeed{"survival.need.guard", den.Door, name};
+}
+
+/// For whoever stands before the den of a child they look for: the arrow to it ends there, and the child may be out of sight.
+std::optional<CampNeed> ForChildAtHand(const HudMoment& m)
+{
+    for (const ScoutNetState& child : m.Session.ScoutStates)
+        if (const Vec3 place(child.X, 0, child.Z); child.State == ScoutState::Lost && (m.Mission.Clues >> child.Index & 1) &&
+                                                   m.IsNear(place, AtDen) && m.IsClear(LengthXZ(place)))
+            return ForChild(m, child);
+    return {};
 }
 
 /// Before dark. Nobody needs room in their sack for that.
@@ -203,13 +214,24 @@ std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<Camp
     return isInFog ? ForLight(m, step->About) : bed;
 }
 
+/// Zombies stop at the barricades.
+std::optional<Vec3> PlaceForTrap(const HudMoment& m)
+{
+    return m.Nearest(m.Session.Barricades, [sockets = SurvivalLayout::BarricadeSockets()](const BarricadeNetState& barricade)
+    { return std::optional(sockets.at(barricade.SocketId - 1u)); });
+}
+
 /// What is left to do by the fire until the sun is back.
 CampNeed ForNight(const HudMoment& m, const Bag& bag)
 {
     if (bag.Carries(ItemId::RawMeat))
         return {"survival.need.cook", SurvivalLayout::Fire};
+    const bool isTrapSet = std::ranges::any_of(m.Session.Traps, &TrapNetState::Armed);
+    if (bag.Carries(ItemId::Trap) && !isTrapSet)
+        return {"survival.need.trap", PlaceForTrap(m)};
     for (const RecipeId recipe : NightWork)
-        if (const ItemId item = Crafting::Get(recipe)->Output; !bag.Carries(item) && bag.HasRoomFor(item) && Affords(m, recipe))
+        if (const ItemId item = Crafting::Get(recipe)->Output;
+            !bag.Carries(item) && bag.HasRoomFor(item) && Affords(m, recipe) && !(item == ItemId::Trap && isTrapSet))
             return {"survival.need.craft", SurvivalLayout::Workbench, m.Say.Item(item)};
     return {"survival.need.stay", m.FireIfAway()};
 }
@@ -226,6 +248,8 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
 
     if (const std::optional<Vec3> raider = RaiderAtCamp(m))
         return CampNeed{"survival.need.raid", raider};
+    if (const std::optional<CampNeed> child = phase == DayPhase::Day ? ForChildAtHand(m) : std::nullopt)
+        return child;
 
     const Bag bag(*m.Me);
     const bool isLate = phase > DayPhase::Day || (phase == DayPhase::Day && m.Clock.PhaseRemaining < EveningSeconds);

@@ -17,12 +17,26 @@ using namespace Platform;
 namespace
 {
 
+constexpr float Beside = 7;    // metres
+
 /// Another log that spares a second way.
 bool LiesNear(const HudMoment& m)
 {
-    constexpr float near = 7;    // metres
     const std::optional<Vec3> log = m.NearestLog();
-    return log && m.IsNear(*log, near);
+    return log && m.IsNear(*log, Beside);
+}
+
+/// Of what the store takes, as it fell out of the chest.
+std::optional<Vec3> FromChest(const HudMoment& m)
+{
+    const std::optional<Vec3> goods = m.NearestLying(ItemRules::IsCampMaterial);
+    return goods && m.IsNear(*goods, Beside) ? goods : std::nullopt;
+}
+
+/// Some chests hold nothing for the store: then wood will do.
+bool LacksGoods(const HudMoment& m)
+{
+    return m.Me && !Bag(*m.Me).Carries(ItemRules::IsForStore) && !FromChest(m);
 }
 
 }
@@ -39,8 +53,9 @@ std::optional<Vec3> NewcomerGuide::Target(const HudMoment& m)
     case TutorialStep::StoreIt:
         if (carries(ItemRules::IsForStore))
             return SurvivalLayout::Stash;
-        // What fell out of the chest lies nearest.
-        return m.NearestLying(ItemRules::IsCampMaterial) ? m.NearestLying(ItemRules::IsCampMaterial) : m.NearestNode(NodeKind::Tree);
+        if (const std::optional<Vec3> goods = FromChest(m))
+            return goods;
+        return m.Nearest(std::array{m.NearestLog(), m.NearestNode(NodeKind::Tree)}, [](const std::optional<Vec3>& wood) { return wood; });
     case TutorialStep::Barricade: return m.NearestGap();
     case TutorialStep::Night: return m.FireIfAway();
     case TutorialStep::Done: break;
@@ -78,6 +93,8 @@ std::optional<NewcomerGuide::Advice> NewcomerGuide::ForTutorial(const HudMoment&
         progress = say.Join(say.T("survival.tutorial.need_logs"), progress);
     else if (step == TutorialStep::FeedFire && m.Me && Bag(*m.Me).HasRoomFor(ItemId::Wood) && LiesNear(m))
         progress = say.Join(say.T("survival.tutorial.more_logs"), progress);
+    else if (step == TutorialStep::StoreIt && LacksGoods(m))
+        progress = say.Join(say.T("survival.tutorial.need_goods"), progress);
     const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);
     return Advice{say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief), progress, Target(m)};
 }

@@ -59,13 +59,14 @@ TEST(SurvivalBot, LivesThroughNightsOfACamp)
 }
 
 /// Beside a person who does nothing at all.
-TEST(SurvivalBot, LeavesFireAndBarricadesToPeople)
+TEST(SurvivalBot, LeavesFireBarricadesAndKeysToPeople)
 {
     LaunchArgs::Set({"-zuvo-bot-standby"});
     BotCamp camp("camp.bots", 2);
     LaunchArgs::Set({});
     camp.Session->PeopleHere = 1;
-    const SurvivalMission& mission = camp.Mission();
+    SurvivalMission& mission = camp.Mission();
+    mission.Ground.Add(ItemId::OldKey, {9, 0, 9}, true);
     float lowest = 1;
     ASSERT_TRUE(camp.Until([&]
     {
@@ -75,6 +76,7 @@ TEST(SurvivalBot, LeavesFireAndBarricadesToPeople)
     EXPECT_LT(lowest, Campfire::LowFraction) << "nobody was asked for wood";
     EXPECT_GT(lowest, 0) << "they let it go out";
     EXPECT_EQ(std::ranges::count(mission.Sockets, true, &BarricadeSocket::Built), 3);
+    EXPECT_EQ(mission.Ground.CountOf(ItemId::OldKey), 1) << "they open no den, and nobody else can";
 }
 
 /// Somebody who can't fight walks to the wolves that guard a lost child. Alone they would be dead there.

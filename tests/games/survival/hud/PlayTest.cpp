@@ -382,6 +382,26 @@ TEST(Newcomer, GetsThroughTheFirstDayByDoingWhatTheHudSays)
     EXPECT_EQ(p.Seen().Mission->Outcome, MissionOutcome::Victory) << p.News();
 }
 
+/// There are chests that hold only seeds.
+TEST(Newcomer, IsSentForWoodWhenTheStoreTakesNothingTheyCarry)
+{
+    Player p(Phone, "survival.tutorial");
+    SurvivalMission& mission = p.Mission();
+    mission.Fire.Level = 2;
+    mission.ChestsOpened = 1;
+    p.Bag().TryAdd(ItemId::CarrotSeeds, 2);
+    const Vec3 tree = PlaceOf(p.Seen(), NodeKind::Tree);
+    p.StandBefore(tree, 3);
+    const std::string wood = p.TheApp().Loc.T("survival.tutorial.need_goods");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(wood) != std::string::npos; }, 2)) << p.Banner();
+    const SurvivalWords say(p.TheApp().Loc, true);
+    const std::optional<Vec3> place = NewcomerGuide::Target({say, p.Seen(), &p.Me(), Forward, 0});
+    ASSERT_TRUE(place);
+    EXPECT_LE(DistanceXZ(*place, p.Me().Position()), 4) << "a tree stands here";
+    p.Bag().TryAdd(ItemId::Cloth, 1);
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(wood) == std::string::npos; }, 2)) << p.Banner();
+}
+
 /// After the tutorial nobody stands about: a young camp says what it needs.
 TEST(Newcomer, HearsWhatAYoungCampNeeds)
 {
@@ -424,6 +444,11 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     ASSERT_TRUE(bandage);
     p.Press(*bandage);
     EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bandage) == 1; }, 1)) << "not in sight in the list";
+    p.Bag().TryAdd(ItemId::Trap, 1);
+    EXPECT_TRUE(isTold("survival.need.trap")) << p.Banner();
+    mission.Stock.Add(ItemId::Scrap, 2);
+    mission.PlaceTrap(p.Served().Survivor(), Map::Fire);
+    EXPECT_TRUE(isTold("survival.need.stay")) << "one is enough: " << p.Banner();
     mission.Fire.Fuel = 0.1f;
     EXPECT_TRUE(isTold("survival.need.burn")) << p.Banner();
     p.SetClock(CampNeed::Nights + 1, DayPhase::Night);
@@ -514,6 +539,18 @@ TEST(Newcomer, IsLedToTheLostChildren)
     for (Scout& scout : mission.Scouts)
         scout.State = ScoutState::Rescued;
     EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
+}
+
+/// The arrow to a den ends before it, and there the child may be out of sight.
+TEST(Newcomer, IsToldOfTheChildWhoseDenTheyStandAt)
+{
+    Player p(Phone, "camp.nika");
+    p.SetClock(1, DayPhase::Day);
+    p.Mission().Fire.Restore(3, 1);
+    p.Mission().CluesFound = 1;
+    p.GoTo(p.Mission().Dens[0].Center + Right * 6.0f);
+    const std::string child = p.TheApp().Loc.T("survival.need.child", {p.TheApp().Loc.T("survival.scout.arman")});
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(child); }, 1.5)) << p.Banner();
 }
 
 TEST(Newcomer, BringsAChildHomeByDoingWhatTheHudSays)
