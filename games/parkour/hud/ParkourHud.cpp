@@ -4,6 +4,7 @@
 #include "engine/world/World.h"
 #include "games/parkour/RunnerAgent.h"
 #include "games/parkour/hud/RaceResults.h"
+#include "games/parkour/world/CourseTheme.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -12,6 +13,7 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"
+#include "platform/logic/Flat.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/UiRoot.h"
@@ -222,6 +224,8 @@ void ParkourHud::Refresh()
     ShowLines();
     ShowWay();
     TellOfBlinkers();
+    TellOfCheckpoints();
+    TellOfSwitches();
     ShowHurry(_session.ServerTime());
     ShowWhoStillRuns();
     if (_session.Phase < RacePhase::Results)
@@ -273,6 +277,42 @@ void ParkourHud::TellOfBlinkers()
     _toldOfBlinkers = true;
     if (FirstTime("parkour.blinkers"))
         UiRoot::Instance()->Toast(_app.Loc.T("parkour.tip.blinker_row"), false, TipSeconds);
+}
+
+/// Lamps stand on every wide deck of the game's own courses, so each looks like a checkpoint: a word where it isn't one, once on this device.
+void ParkourHud::TellOfCheckpoints()
+{
+    constexpr float far = 20.0f;    // metres from the last one
+    const RunnerAgent* me = Me();
+    if (_toldOfCheckpoints || !me || !me->Motor()->IsGrounded())
+        return;
+    const CourseLayout& course = *_session.Layout();
+    if (course.UserMade)
+        return;    // their checkpoints are marked
+    const std::vector<CheckpointDef>& checkpoints = course.Definition.Checkpoints;
+    const Vec3 at = me->Owner().Position();
+    const StaticBlock& deck = course.DeckUnder(at);
+    const bool isOne = deck.IsUnder(course.Finish()) ||
+                       std::ranges::any_of(checkpoints, [&](const CheckpointDef& checkpoint) { return deck.IsUnder(checkpoint.Position); });
+    const Vec3& last = checkpoints[static_cast<size_t>(me->Checkpoint())].Position;
+    if (isOne || !CourseTheme::IsWide(deck) || Platform::Logic::Flat::DistanceXZ(last, at) < far)
+        return;
+    _toldOfCheckpoints = true;
+    if (FirstTime("parkour.checkpoints"))
+        UiRoot::Instance()->Toast(_app.Loc.T("parkour.tip.checkpoint"), false, TipSeconds);
+}
+
+/// Nothing happens on a switch to who stands there alone: once on this device, they hear what it is for.
+void ParkourHud::TellOfSwitches()
+{
+    const RunnerAgent* me = Me();
+    const CourseLayout& course = *_session.Layout();
+    if (!me || !course.HasShortcut || _session.ServerTime() < _session.ShortcutOpenUntil)
+        return;
+    const Vec3 at = me->Owner().Position();
+    const float toNearest = std::min(glm::distance(at, course.SwitchA), glm::distance(at, course.SwitchB));
+    if (toNearest < course.Definition.Shortcuts.front().SwitchRadius && FirstTime("parkour.switches"))
+        UiRoot::Instance()->Toast(_app.Loc.T("parkour.tip.switch"), false, TipSeconds);
 }
 
 void ParkourHud::ShowLines()

@@ -43,6 +43,8 @@ private:
     void ShowLines();
     void ShowWay();
     void TellOfBlinkers();
+    void TellOfCheckpoints();
+    void TellOfSwitches();
     void ShowBig(std::string_view text);
     void RememberNames();
     void ShowResults();
@@ -74,7 +76,7 @@ private:
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;
     int _lastCount = 0;                   ///< The countdown's last number.
-    bool _toldOfBlinkers = false;
+    bool _toldOfBlinkers = false, _toldOfCheckpoints = false;
     RacePhase _lastPhase = RacePhase::WaitingForPlayers;
 };
 

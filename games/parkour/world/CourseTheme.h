@@ -32,6 +32,9 @@ public:
     /// The dome too.
     virtual void AddSkyline(Platform::Sky& sky) const = 0;
 
+    /// Has lamps.
+    static bool IsWide(const StaticBlock& block) { return block.Size.x >= 8.0f; }
+
     static constexpr Color PolePurple = Color::Hex(0x2B2140);
     /// 2.5 m high.
     void AddLamp(Scenery& to, const Vec3& floor, const Color& pole, const Color& glow, PrimitiveType shape, float size);
@@ -50,7 +53,6 @@ protected:
     {
     }
 
-    static bool IsWide(const StaticBlock& block) { return block.Size.x >= 8.0f; }
     /// One at each side of a block.
     void AddSideLamps(Scenery& to, const StaticBlock& block, const Color& pole, const Color& glow, PrimitiveType shape, float size);
     /// A skyline from -6 to 6, once in each direction.

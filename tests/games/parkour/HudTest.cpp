@@ -8,7 +8,16 @@ using namespace Zuvo;
 using namespace Zuvo::Games::Parkour;
 using namespace Zuvo::Games::Parkour::Testing;
 
-using RaceHudTest = Platform::UiTest;
+class RaceHudTest : public Platform::UiTest
+{
+protected:
+    bool IsTold(std::string_view key)
+    {
+        std::vector<Label*> lines;
+        Column().MessagesArea.FindAll(lines);
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == TheApp().Loc.T(key); });
+    }
+};
 
 TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
 {
@@ -47,20 +56,40 @@ TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
     race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
 
-    const auto isTold = [&]
-    {
-        std::vector<Label*> lines;
-        Column().MessagesArea.FindAll(lines);
-        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == TheApp().Loc.T("parkour.tip.narrow"); });
-    };
     for (int fall = 1; fall <= 3; ++fall)
     {
         ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y < 5; }, 10));
         ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y > 5; }, 10)) << "back on the start";
         race.Session->LocalEvent.Raise(RunnerEventKind::FellOut, 0);
         race.Pass(0.3);
-        EXPECT_EQ(isTold(), fall == 3) << fall;
+        EXPECT_EQ(IsTold("parkour.tip.narrow"), fall == 3) << fall;
     }
+}
+
+TEST_F(RaceHudTest, PlacesThatPuzzleSayWhatTheyAre)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada"});
+    RunnerAgent& me = race.Agent("ada");
+    me.Motor()->SetInput(std::make_shared<BotInput>());    // stands still
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    ASSERT_TRUE(race.Until([&] { return race.Session->Layout() && me.Motor()->IsGrounded(); }, 10));
+
+    const CourseLayout& course = *race.Session->Layout();
+    const Vec3 aCheckpoint = course.Definition.Checkpoints[1].Position, aSwitch = course.SwitchA, nextLeg{0, 10.2f, course.LegPitch};
+    const auto standAt = [&](const Vec3& place)
+    {
+        me.Motor()->ServerTeleport(place, 0);
+        race.Pass(0.5);
+    };
+    standAt(aCheckpoint);
+    EXPECT_FALSE(IsTold("parkour.tip.switch"));
+    standAt(aSwitch);
+    EXPECT_TRUE(IsTold("parkour.tip.switch"));
+    EXPECT_FALSE(IsTold("parkour.tip.checkpoint"));
+    standAt(nextLeg);
+    EXPECT_TRUE(IsTold("parkour.tip.checkpoint")) << "lamps, but none";
+    EXPECT_LT(race.Session->Phase, RacePhase::Racing) << "from then on nobody may leap so far";
 }
 
 TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpoint)

@@ -23,7 +23,7 @@ struct CourseLayout
     std::vector<Sweeper> Sweepers;
     std::vector<TimedPlatform> Blinkers;
     std::vector<StaticBlock> StartGates;     ///< Closed until the race begins.
-    std::vector<Vec3> CheckpointMarkers;     ///< Levels of players only: elsewhere decks say enough.
+    std::vector<Vec3> CheckpointMarkers;     ///< Levels of players only: elsewhere the beam over the next one says it.
     std::vector<Vec3> SpawnPoints;           ///< One a runner.
     float FinishArchHalfWidth = 4.0f;
 
