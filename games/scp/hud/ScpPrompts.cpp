@@ -65,6 +65,15 @@ struct Goal
     std::optional<Vec3> Place;
 };
 
+/// Worth the way for who is told that theirs runs low.
+std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
+{
+    constexpr int low = 15;
+    constexpr float detour = 40.0f;    // metres
+    const std::optional<Vec3> battery = m.Body.Battery <= low ? m.Known(ItemKind::Battery) : std::nullopt;
+    return battery && m.WayTo(*battery).Metres < detour ? battery : std::nullopt;
+}
+
 /// For who carries no fuse.
 Goal NextFuse(const ScpMoment& m)
 {
@@ -74,6 +83,8 @@ Goal NextFuse(const ScpMoment& m)
         return {"scp.objective.dropped", lost};
     if (const std::optional<Vec3> known = m.Known(ItemKind::Fuse))
         return {"scp.objective.fetch", known};
+    if (const std::optional<Vec3> battery = BatteryAtHand(m))
+        return {"scp.objective.battery", battery};
     return {"scp.objective.search", m.Memory.Unsearched};
 }
 
@@ -104,6 +115,18 @@ std::string GoalInCabinet(const ScpMoment& m)
     if (m.Body.Fuses > 0)
         return say.T("scp432.objective.door");
     return ToSearch(m);
+}
+
+/// Where the player has to go now, if that can be told.
+std::optional<Vec3> NextPlace(const ScpMoment& m)
+{
+    if (m.Map.Cabinet())
+        return {};    // there the radio leads
+    if (m.State.GateOpen)
+        return m.Map.EscapeCenter();
+    if (m.State.Charging())
+        return {};
+    return m.Body.Fuses > 0 ? m.Map.Panel : NextFuse(m).Place;
 }
 
 /// Whether the way on, as it is told, begins in that direction.
@@ -186,6 +209,27 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
 
+/// They roam, so where the way on leads to one of the pack waiting helps. One that runs to a noise is there in a moment.
+std::string OfVoices(const ScpMoment& m)
+{
+    constexpr float close = 9.0f, closeForRunning = 16.0f;    // metres
+    constexpr float sameWay = 60.0f;
+    const std::optional<Vec3> goal = NextPlace(m);
+    const auto headingTo = [&](const Vec3& place) { return HeadingOf(m.WayTo(place).Next - m.Feet); };
+    std::string_view there;
+    for (const AnomalyNet& a : m.Session.Anomalies)
+    {
+        const bool isComing = a.State == VoicesTraits::Hunting && m.FacesMe(a, 30);
+        const float within = isComing ? closeForRunning : close;
+        if (a.Kind != AnomalyKind::Voices || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
+            continue;
+        there = m.ArrowTo(m.WayTo(a.Position()).Next);
+        if (isComing || !goal || std::abs(DeltaAngle(headingTo(a.Position()), headingTo(*goal))) < sameWay)
+            return m.Say.T("scp939.prompt.ahead", {there});
+    }
+    return there.empty() ? "" : m.Say.T("scp939.prompt.near", {there, m.Towards(goal)});
+}
+
 /// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. While he is after
 /// somebody else where no light reaches him, the way on helps more.
 std::string OfOldMan(const ScpMoment& m, const AnomalyNet& a, float away)
@@ -224,7 +268,7 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
     case AnomalyKind::OldMan: return OfOldMan(m, a, away);
     case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
-    case AnomalyKind::Voices: return when(away < 18 && m.IsSprinting(), "scp939.prompt.walk");
+    case AnomalyKind::Voices: return away < 18 && m.IsSprinting() ? m.Say.T("scp939.prompt.walk") : OfVoices(m);
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
     case AnomalyKind::Burning: return OfBurning(m, a, away);
     case AnomalyKind::Haunt: return when(away < 12 && m.Body.Haunted(), "scp513.prompt.behind");
@@ -270,16 +314,7 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
     return ToSearch(m);
 }
 
-std::string ScpPrompts::Onward(const ScpMoment& m)
-{
-    if (m.Map.Cabinet())
-        return {};    // there the radio leads
-    if (m.State.GateOpen)
-        return m.Towards(m.Map.EscapeCenter());
-    if (m.State.Charging())
-        return {};
-    return m.Towards(m.Body.Fuses > 0 ? m.Map.Panel : NextFuse(m).Place);
-}
+std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)
 {

@@ -31,6 +31,9 @@ const Case All[] = {
     {"scp173", 5, "scp.objective.together", [](Scene& s) { s.FriendCarries(s.State.Needed); s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.FriendCarries(s.State.Needed - 1); }},
     {"scp173", 5, "scp.prompt.blink.alone", [](Scene& s) { s.Alone = true; s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
+    {"scp173", 5, "scp.objective.battery", [](Scene& s) { s.Body.Battery = 15; s.PutItem(ItemKind::Battery, 39, true); }},
+    {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Battery = 0; s.PutItem(ItemKind::Battery, 41, true); }},
+    {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Battery = 0; s.PutItem(ItemKind::Battery, 9, false); }},
     {"scp173", 5, "scp.objective.panel", [](Scene& s) { s.Body.Fuses = 1; }},
     {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Darken(); }},
     {"scp173", 5, "scp.objective.lift", [](Scene& s) { s.State.GateOpen = true; }},
@@ -79,6 +82,14 @@ const Case All[] = {
     {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
     {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},
     {"scp939", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Voices, 0, 10); }},
+    {"scp939", 5, "scp939.prompt.near", [](Scene& s) { s.Memory.Unsearched = s.Here() + Forward * 20.0f; s.Put(Kind::Voices, 0, -8); }},
+    {"scp939", 5, "scp939.prompt.ahead", [](Scene& s) { s.Put(Kind::Voices, VoicesTraits::Hunting, -15); }},
+    {"scp939", 5, "scp939.prompt.ahead", [](Scene& s)    // away from the first, to the second
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::Voices, 0, -8);
+         s.PutAt(Kind::Voices, 0, s.Here() + Forward * 6.0f + Right * 5.0f);
+     }},
     {"scp966", 5, "scp966.prompt.nvg", [](Scene& s) { s.Put(Kind::SleepKiller, 0, 9); }},
     {"scp966", 5, "scp966.prompt.tired", [](Scene& s) { s.Body.Rest = 30; s.Put(Kind::SleepKiller, 0, 9); }},
     {"scp457", 5, "scp457.prompt.no_extinguisher", [](Scene& s) { s.Put(Kind::Burning, 0, 7); }},
