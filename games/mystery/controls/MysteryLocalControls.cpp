@@ -80,6 +80,7 @@ void MysteryLocalControls::Begin(App& app)
     _agent = Owner().Get<MysteryAgent>();
     _app = &app;
     _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance}).Camera;
+    _camera->MinDistance = 0.1f;    // Farther, it would look out of the room from a wall right behind the player.
 }
 
 void MysteryLocalControls::Play(App&)

@@ -108,6 +108,23 @@ TEST(Results, CountWhatTheSiteRunsOn)
 }
 
 /// All faces side by side.
+/// Not even with one's back to a wall.
+TEST(Cameras, StayInTheSite)
+{
+    Visitor p("scp173", 1, Phone);
+    Vec3 atWall = p.Me().Position;
+    while (p.Sim().ClearLine(p.Me().Eye(), atWall + Up * 1.6f + Forward * 0.45f))
+        atWall += Forward * 0.1f;
+    p.GoTo(atWall, 0);
+    p.Pass(0.5);
+    for (int heading = 0; heading < 360; heading += 30)
+    {
+        p.Look(static_cast<float>(heading));
+        p.Pass(0.1);
+        EXPECT_TRUE(p.Sim().ClearLine(p.Me().Eye(), p.TheApp().CurrentCamera()->Owner().Position())) << heading;
+    }
+}
+
 TEST(Screamers, HaveAFaceEach)
 {
     Visitor p("scp173", 1, Desktop);
