@@ -171,11 +171,22 @@ bool ReachesInABlink(const ScpMoment& m, float away)
     return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + lag);
 }
 
+/// Whoever else keeps their eyes on it: people can pass.
+const ScpAgent* HolderOf(const ScpMoment& m, const AnomalyNet& a)
+{
+    const Vec3 chest = a.Position() + Up * SculptureTraits::SeenHeight;
+    const auto holder = std::ranges::find_if(m.Session.Players(), [&](const ScpAgent* player)
+    { return m.IsOther(player) && m.Session.IsWatching(*player, chest); });
+    return holder == m.Session.Players().end() ? nullptr : *holder;
+}
+
 /// In the open. Where it isn't looked at, somebody else holds it.
 std::string OfHeldSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (!IsLookedAt(m, a, SiteRules::ViewHalfAngle))
         return {};
+    if (const ScpAgent* holder = HolderOf(m, a))
+        return m.Say.T("scp173.prompt.held", {ScpWords::NameOf(holder), ScpPrompts::Onward(m)});
     if (m.Body.Blink <= WearyEyes && ReachesInABlink(m, away))
         return m.Say.T("scp173.prompt.back");
     if (HasTiredEyes(m))

@@ -81,6 +81,8 @@ public:
     /// Whether a way may lead through: doors open by themselves, unless they are locked or held. The anomaly's own does when it
     /// breaks out.
     bool LeadsThrough(int door) const;
+    /// Whether that player's open eyes rest on a place, as far as this device can tell: statues stay where somebody looks.
+    bool IsWatching(const ScpAgent& player, const Vec3& place) const;
     /// 0..1
     float FogAt(const Vec3& point) const;
     bool MirrorBroken(int id) const;

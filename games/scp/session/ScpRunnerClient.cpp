@@ -1,9 +1,12 @@
 #include <algorithm>
 
 #include "games/scp/logic/gen/SiteGen.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/logic/site/SitePath.h"
+#include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "games/scp/site/SiteSolid.h"
+#include "platform/logic/Flat.h"
 
 // What a client makes of a session: the site, built from game and stage alone, and answers to who draws it or plays in it.
 namespace Zuvo::Games::Scp
@@ -82,6 +85,15 @@ bool ScpRunner::LeadsThrough(int door) const
     const auto holds = [door](const AnomalyNet& a) { return a.Kind == AnomalyKind::Doorman && a.Ref == door; };
     const bool isLocked = DoorStateOf(door) == DoorState::Locked && !_map->Doors[static_cast<size_t>(door)].Chamber;
     return !isLocked && std::ranges::none_of(Anomalies, holds);
+}
+
+bool ScpRunner::IsWatching(const ScpAgent& player, const Vec3& place) const
+{
+    constexpr float farthest = 20.0f, halfAngle = 30.0f;
+    const Vec3 feet = player.Feet();
+    return !player.Status->EyesClosed() && !player.Status->Down() && Platform::Logic::Flat::DistanceXZ(feet, place) <= farthest &&
+           std::abs(DeltaAngle(player.Status->LookDegrees(), HeadingOf(place - feet))) <= halfAngle &&
+           _map->ClearLine(feet + Up * SiteRules::EyeHeight, place, [this](int door) { return DoorOpen(door); });
 }
 
 float ScpRunner::FogAt(const Vec3& point) const

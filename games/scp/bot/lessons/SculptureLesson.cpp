@@ -61,22 +61,18 @@ private:
             bot.Freeze = true;
     }
 
-    static bool IsWatching(const Bot& bot, const ScpAgent& mate, const Vec3& at)
-    {
-        const Vec3 feet = mate.Feet();
-        return !mate.Status->EyesClosed() && Platform::Logic::Flat::DistanceXZ(feet, at) <= 20.0f &&
-               std::abs(DeltaAngle(mate.Status->LookDegrees(), HeadingOf(at - feet))) <= 30.0f &&
-               bot.IsClear(feet + Up * 1.6f, at + Up * SculptureTraits::SeenHeight);
-    }
+    static Vec3 ChestOf(const Vec3& statue) { return statue + Up * SculptureTraits::SeenHeight; }
     static bool TeammateWatching(const Bot& bot, const Vec3& at)
     {
-        return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate) { return IsWatching(bot, *mate, at); });
+        return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate) { return bot.Session.IsWatching(*mate, ChestOf(at)); });
     }
     /// Those bots that hold it rather than this one.
     static int WatchersBefore(const Bot& bot, const Vec3& at)
     {
+        const auto comesFirst = [&](const ScpAgent* mate)
+        { return !Platform::BotCompany::IsPerson(*mate->Player()) && mate->ObjectId() < bot.Me->ObjectId(); };
         return static_cast<int>(std::ranges::count_if(bot.Mates(), [&](const ScpAgent* mate)
-        { return !Platform::BotCompany::IsPerson(*mate->Player()) && mate->ObjectId() < bot.Me->ObjectId() && IsWatching(bot, *mate, at); }));
+        { return comesFirst(mate) && bot.Session.IsWatching(*mate, ChestOf(at)); }));
     }
 
     std::optional<double> _seenSince;

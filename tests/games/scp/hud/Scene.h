@@ -84,6 +84,14 @@ public:
         body.Fuses = static_cast<uint8_t>(fuses);
         Friend().Status = body;
     }
+    /// From beside the player, who looks the same way.
+    void FriendLooksAhead()
+    {
+        Friend().Owner().SetPosition(_here);
+        ScpPlayerNet body;
+        body.Look = TurnNet::From(0);
+        Friend().Status = body;
+    }
     void Set(ScpPlayerFlags flag) { Body.Flags |= static_cast<uint8_t>(flag); }
     void Set(ScpPlayerFlags2 flag) { Body.Flags2 |= static_cast<uint8_t>(flag); }
     /// The power goes.
