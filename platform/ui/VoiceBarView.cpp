@@ -168,7 +168,8 @@ void VoiceBarView::Tick()
         RefreshPing();
     if (_people && due(_nextPeople, PeopleEvery))
         RefreshPeople();
-    if (due(_nextPlace, PlaceEvery))
+    const UiRoot* root = UiRoot::Instance();
+    if (due(_nextPlace, PlaceEvery) || (root && root->IsHudCovered() != _bar.IsCovered()))
         Place();
 }
 

@@ -143,7 +143,7 @@ Phrase BotMind::Words(const MysteryViewNet& v)
     if (const std::optional<int> scene = hunch ? SceneOf(*hunch, v) : std::nullopt)
         return {PhraseKind::Unsure, *hunch, *scene};
     if (isCaller)
-        return {PhraseKind::Called, 0, v.CalledFor == MeetingReason::Emergency && !v.Clues.empty() ? v.Clues.back().Zone : _zone};
+        return {PhraseKind::Called, 0, v.CalledFor == MeetingReason::Emergency ? NewestScene(v).value_or(_zone) : _statueIn};
     return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)], 0, Alibi(v)};
 }
 
@@ -260,6 +260,7 @@ void BotMind::BeCrew(const BotSight& s, BotHands& hands)
 {
     if (const Figure* statue = NearestOf(s.Statues, s.Position, StatueNoticed, [](const Figure&) { return true; }))
     {
+        _statueIn = std::max(0, StationMap::Current().ZoneAt(statue->Position));
         hands.InteractHeld = s.InReach.Statue >= 0;
         return hands.InteractHeld ? void() : Walk(s, hands, statue->Position, 1.5f);
     }

@@ -93,6 +93,7 @@ private:
     // Meetings
     int _zone = 0;                      ///< Where the last one met it.
     int _alibi = 0;                     ///< Where it was at the newest clue since then.
+    int _statueIn = 0;                  ///< The room of the statue it found last; its own may be the next one.
     float _clueAt = 0.0f;               ///< Match time of that clue.
     int _meetings = 0;
     float _metAt = 0.0f;                ///< `Elapsed` at the end of the last one.

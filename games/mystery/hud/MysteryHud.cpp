@@ -97,6 +97,8 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
         if (isMeeting || isOver)
             Ui::Toggle(*_cluePanel, false);
     }
+    if (isMeeting && !_meeting->IsShown())
+        _spiritChat.reset();    // It would lie over the seats. Its button opens it again.
     _meeting->SetShown(isMeeting);
     if (_touch && !isOver)
         _touch->SetVisible(!isMeeting || v.IsSpirit());    // the living sit
@@ -178,13 +180,16 @@ std::vector<MysteryHud::Errand> MysteryHud::Errands(const MysteryViewNet& v, con
 std::vector<MysteryHud::Errand> MysteryHud::Chores() const
 {
     std::vector<Errand> chores;
+    int next = 0;
     for (const std::string_view chore : Station::Chores)
     {
         const Spot& spot = *StationMap::Current().Find(SpotKind::Chore, chore);
-        chores.push_back({_app.Loc.T("mystery.prompt.chore." + std::string(chore)), false, spot.Position, StationMap::Reach(spot)});
+        const std::string key = "mystery.prompt.chore." + std::string(chore);
+        chores.push_back({_app.Loc.T(key), false, spot.Position, StationMap::Reach(spot)});
+        if (key == _lastChore)
+            next = static_cast<int>(chores.size());
     }
-    if (const auto last = std::ranges::find(chores, _lastChore, &Errand::Text); last != chores.end())
-        std::ranges::rotate(chores, last + 1);
+    std::ranges::rotate(chores, chores.begin() + next);
     return chores;
 }
 

@@ -48,6 +48,7 @@ private:
         std::string Key, Arg;
         bool Working = false;
         bool CanFreeze = false;
+        bool IsNew = false;    ///< Not the chore that was just done.
 
         bool operator==(const Prompt&) const = default;
     };
@@ -142,7 +143,7 @@ private:
     std::optional<Prompt> _promptShown;
     std::vector<Errand> _errands;
     std::vector<ErrandRow> _errandRows;
-    std::string _lastChore;              ///< As its row says it.
+    std::string _lastChore;              ///< The key of its prompt.
     float _alarmSeen = -1.0f;            ///< Match time of the newest sensor that needs no look any more.
     std::vector<std::string> _cluesShown;
     std::string _mapShown, _mapName;

@@ -199,7 +199,8 @@ void MysteryHud::ShowPrompt(const MysteryAgent* me)
     const MysteryLocalControls* controls = me ? me->Owner().Get<MysteryLocalControls>() : nullptr;
     Prompt prompt;
     if (controls)
-        prompt = {controls->PromptKey(), controls->PromptArg(), me->WorkSpot != 0, controls->InReach().Victim >= 0};
+        prompt = {controls->PromptKey(), controls->PromptArg(), me->WorkSpot != 0, controls->InReach().Victim >= 0,
+                  controls->PromptKey() != _lastChore};
     if (_promptShown == prompt)
         return;
     std::string text = prompt.Key.empty() ? "" : PromptText(prompt);
@@ -210,7 +211,7 @@ void MysteryHud::ShowPrompt(const MysteryAgent* me)
     Ui::Toggle(*_promptBox, !text.empty() || prompt.Working);
     if (_touch)
     {
-        _touch->SetButtonOn("interact", !prompt.Key.empty());
+        _touch->SetButtonOn("interact", !prompt.Key.empty() && (prompt.IsNew || prompt.Working));
         _touch->SetButtonOn("freeze", prompt.CanFreeze);
     }
     _promptShown = std::move(prompt);
@@ -335,7 +336,7 @@ void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
     if (action != MysteryAction::Work)
         return;
     if (_client.View().IsSpirit() && _promptShown)
-        _lastChore = _app.Loc.T(_promptShown->Key);
+        _lastChore = _promptShown->Key;
     Say(_app.Loc.T("mystery.done"));
 }
 

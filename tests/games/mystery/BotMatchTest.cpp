@@ -8,6 +8,19 @@ using namespace Zuvo;
 using namespace Zuvo::Games::Mystery;
 using namespace Zuvo::Games::Mystery::Testing;
 
+namespace
+{
+
+struct Ears final : IBotRequests
+{
+    std::optional<Phrase> Heard;
+    void Say(ChatChannel, const Phrase& phrase) override { Heard = phrase; }
+    void Vote(int) override {}
+    void Sabotage(SabotageKind) override {}
+};
+
+}
+
 /// They meet, accuse, and sometimes find who did it; there is time for all of that, and no side always wins.
 TEST(BotMatchTest, BotsPlayAWholeEvening)
 {
@@ -88,13 +101,6 @@ TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
 /// So that they can be weighed against the clues: the crew tells where it was when it happened, a saboteur never that place.
 TEST(BotMatchTest, AlibisSpeakOfTheMomentOfTheClue)
 {
-    struct Ears final : IBotRequests
-    {
-        std::optional<Phrase> Heard;
-        void Say(ChatChannel, const Phrase& phrase) override { Heard = phrase; }
-        void Vote(int) override {}
-        void Sabotage(SabotageKind) override {}
-    };
     for (const MysteryRole role : {MysteryRole::Crew, MysteryRole::Saboteur})
         for (const uint8_t seat : {2, 3})    // one says "at work", the other "saw nothing"
             for (int scene = Station::Dock; scene < Station::ZoneCount; ++scene)
@@ -122,6 +128,27 @@ TEST(BotMatchTest, AlibisSpeakOfTheMomentOfTheClue)
                 else
                     EXPECT_NE(ears.Heard->Zone, scene);
             }
+}
+
+/// Its own room may be the next one, and it sits at the table before it is told of the meeting.
+TEST(BotMatchTest, WhoReportsAStatueNamesTheRoomOfTheStatue)
+{
+    constexpr int victim = 3;
+    Ears ears;
+    BotMind bot(ears, 1);
+    BotHands hands;
+    MysteryViewNet view{.You = 2, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 2}, {.Seat = victim, .State = PlayerState::Frozen}}};
+    const StationPlan& plan = StationMap::Current();
+    const std::vector<Figure> statues{{victim, plan.RoomOf(Station::Lab).Area.Center()}};
+    bot.Think({0.1f, 0.0, view, statues[0].Position, {.Statue = victim}, false, {}, statues}, hands);
+    bot.Think({0.1f, 0.1, view, plan.Table, {}, false, {}, {}}, hands);
+    view.Phase = MysteryPhase::Discuss;
+    view.CalledBy = view.You;
+    view.ReportedVictim = victim;
+    bot.Think({0.1f, 0.2, view, plan.Table, {}, false, {}, {}}, hands);
+    ASSERT_TRUE(ears.Heard);
+    EXPECT_EQ(ears.Heard->Kind, PhraseKind::Called);
+    EXPECT_EQ(ears.Heard->Zone, Station::Lab);
 }
 
 TEST(BotMatchTest, WhoHadAnInnocentThrownOutIsDoubted)
