@@ -17,6 +17,7 @@ public:
     void Meet(Bot& bot, const AnomalyNet& statue) override
     {
         const Vec3 at = statue.Position();
+        _through.reset();
         if (statue.State == SculptureTraits::Contained || bot.DistanceTo(at) > WatchReach || !bot.CanSee(at, SculptureTraits::SeenHeight))
         {
             _seenSince.reset();
@@ -39,26 +40,35 @@ public:
         bot.LookAt(at);
     }
 
-    /// Who is alone has no eyes but their own.
+    /// Who is alone has no eyes but their own, and a door that shuts lets it loose.
     bool Chance(Bot& bot) override
     {
+        if (_through)
+        {
+            bot.Take(Job::Hold, *_through);
+            return true;
+        }
+        bot.Drop(Job::Hold);
         const bool isFree = bot.Status.Fuses == 0 && !bot.State.GateOpen && !bot.Freeze;
         return Join(bot, isFree ? bot.Companion() : std::nullopt, bot.Is(Job::Regroup) ? Beside : Apart);
     }
 
 private:
-    static constexpr float Beside = 5.0f, Apart = 10.0f;    ///< Metres from the person whose eyes it spares.
+    static constexpr float Beside = 3.0f, Apart = 6.0f;    ///< Metres from the person whose eyes it spares.
     static constexpr float WatchReach = 40.0f;
     static constexpr int DryEyes = 34;
     static constexpr float BlinkApart = 4.5f;    ///< Metres. In a blink it comes nearly that much closer.
     static constexpr int EyesToHold = 2;         ///< One pair blinks while the other looks.
 
-    static void HoldFrom(Bot& bot, const Vec3& at)
+    /// Within the same walls.
+    void HoldFrom(Bot& bot, const Vec3& at)
     {
+        const bool isThroughDoor = !bot.Map().ClearLine(bot.Eye(), ChestOf(at), [](int) { return false; });
+        _through = isThroughDoor ? std::optional(at) : std::nullopt;
         if (bot.DistanceTo(at) < BlinkApart)
             bot.BackAwayFrom(at, false);
         else
-            bot.Freeze = true;
+            bot.Freeze = !isThroughDoor;
     }
 
     static Vec3 ChestOf(const Vec3& statue) { return statue + Up * SculptureTraits::SeenHeight; }
@@ -76,6 +86,7 @@ private:
     }
 
     std::optional<double> _seenSince;
+    std::optional<Vec3> _through;    ///< It is seen through a door, and there.
     Glances _glances{{5.0f, 12.0f, 1.1f, 0.35f}};
     double _nextBlink = 0.0;
 };
