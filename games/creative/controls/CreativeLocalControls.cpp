@@ -10,6 +10,7 @@
 #include "games/creative/PlotSpace.h"
 #include "games/creative/controls/BuildGhost.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/world/BlockLook.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -260,6 +261,10 @@ void CreativeLocalControls::TurnHere()
         _rot = (_rot + 1) % 4;
         return;
     }
+    // A turned cube looks as before: whoever did that most likely meant their next block
+    const std::string_view kind = PlotRules::KindAt(block->Kind);
+    if (BlockLook::IsSolid(kind) || BlockLook::IsGlass(kind))
+        Hint("creative.turn_next", false);
     _agent->RotateRpc(block->Id, static_cast<uint8_t>((block->Rot + 1) % 4));
     Track();
 }
