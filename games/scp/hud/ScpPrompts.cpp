@@ -171,13 +171,19 @@ bool ReachesInABlink(const ScpMoment& m, float away)
     return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + lag);
 }
 
-/// Whoever else keeps their eyes on it: people can pass.
+/// Somebody else who keeps their eyes on it, so that people can pass. It takes two, for the blinks, and a light against flickering lamps.
 const ScpAgent* HolderOf(const ScpMoment& m, const AnomalyNet& a)
 {
     const Vec3 chest = a.Position() + Up * SculptureTraits::SeenHeight;
-    const auto holder = std::ranges::find_if(m.Session.Players(), [&](const ScpAgent* player)
-    { return m.IsOther(player) && m.Session.IsWatching(*player, chest); });
-    return holder == m.Session.Players().end() ? nullptr : *holder;
+    const ScpAgent* holder = nullptr;
+    int eyes = 0;
+    for (const ScpAgent* player : m.Session.Players())
+        if (m.IsOther(player) && m.Session.IsWatching(*player, chest))
+        {
+            ++eyes;
+            holder = player->Status->Light() ? player : holder;
+        }
+    return eyes > 1 ? holder : nullptr;
 }
 
 /// In the open. Where it isn't looked at, somebody else holds it.

@@ -14,6 +14,9 @@ namespace
 class SculptureLesson final : public Lesson
 {
 public:
+    /// In a lamp's flicker nobody sees it without a light of their own.
+    Lights Wanted(const Bot& bot, bool isDark) override { return {isDark || (_seenSince && bot.Companion()), false}; }
+
     void Meet(Bot& bot, const AnomalyNet& statue) override
     {
         const Vec3 at = statue.Position();

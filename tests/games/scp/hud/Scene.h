@@ -14,7 +14,7 @@ class Scene
 public:
     explicit Scene(std::string_view game, int stage) : Match(game, stage, {"nika"}), Session(*Match.Session), Map(*Session.Map())
     {
-        for (const char* name : {"nika", "Sara"})
+        for (const char* name : {"nika", "Sara", "Omid"})
         {
             Match.Identities.push_back({.UserId = name, .DisplayName = name, .Connected = true});
             Session.ServerPlayerJoined(Match.Identities.back());
@@ -28,7 +28,8 @@ public:
         State.Started = true;
         State.Outcome = SiteOutcome::Playing;
         Stand(Map.Spawns.front());
-        Friend().Owner().SetPosition({-500, 0, -500});
+        for (const ScpAgent* friends : {&Friend(), Session.Players()[2]})
+            friends->Owner().SetPosition({-500, 0, -500});
         Memory.Unsearched = Map.Spots.front().Position;
     }
 
@@ -84,13 +85,17 @@ public:
         body.Fuses = static_cast<uint8_t>(fuses);
         Friend().Status = body;
     }
-    /// From beside the player, who looks the same way.
-    void FriendLooksAhead()
+    /// From beside the player, with lights.
+    void FriendsLookAhead(int friends)
     {
-        Friend().Owner().SetPosition(_here);
         ScpPlayerNet body;
         body.Look = TurnNet::From(0);
-        Friend().Status = body;
+        body.Flags = static_cast<uint8_t>(ScpPlayerFlags::Light);
+        for (int i = 1; i <= friends; ++i)
+        {
+            Session.Players()[static_cast<size_t>(i)]->Owner().SetPosition(_here);
+            Session.Players()[static_cast<size_t>(i)]->Status = body;
+        }
     }
     void Set(ScpPlayerFlags flag) { Body.Flags |= static_cast<uint8_t>(flag); }
     void Set(ScpPlayerFlags2 flag) { Body.Flags2 |= static_cast<uint8_t>(flag); }
