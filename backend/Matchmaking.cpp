@@ -324,14 +324,16 @@ void Seat(Core& core, const std::string& session, const Entry& entry)
         Parties::ResetReady(core, *entry.Party);
 }
 
-/// A match that has room for them: with a friend in it, or else the fullest. `loading` when it isn't ready yet but soon will be.
+/// A match that has room for them: with a friend in it who lets friends see where they are, or else the fullest. `loading` when it
+/// isn't ready yet but soon will be.
 std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry& entry, bool& loading)
 {
     std::optional<std::string> best;
     std::tuple bestRank(true, true, INT32_MAX);
     for (const auto& [session, status, isWithFriends] : core.Db.All<std::string, std::string, bool>(
-             "SELECT id, status, EXISTS (SELECT 1 FROM seats JOIN friends f ON f.other = seats.user WHERE f.user = ?4 AND session = s.id"
-             " AND seats.status != 'LEFT') FROM sessions s WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
+             "SELECT id, status, EXISTS (SELECT 1 FROM seats t JOIN friends f ON f.other = t.user JOIN users u ON u.id = t.user"
+             " WHERE f.user = ?4 AND session = s.id AND t.status != 'LEFT' AND presence_visibility != 'NOBODY')"
+             " FROM sessions s WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
              " AND privacy = 'PUBLIC' AND (?2 = '' OR map = ?2)"
              " AND level_version IS ?3",
              game.GameId, entry.Map, entry.Version, entry.Leader))

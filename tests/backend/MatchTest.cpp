@@ -329,7 +329,7 @@ TEST(Matches, ARaceIsOfferedWhileItsDoorIsOpenAndWonByTheFirst)
 TEST(Matches, BringFriendsTogether)
 {
     const Server server;
-    Player sara(server), nima(server), omid(server), arash(server);
+    Player sara(server), nima(server), omid(server), arash(server), leila(server);
     Worker crowd(server, 7001), friends(server, 7002);
     const auto on = [](const char* course) { return QueueFor("parkour", 3, {{"mapId", course}}); };
     Enter(omid, crowd, on("parkour.clocktower"));
@@ -339,6 +339,12 @@ TEST(Matches, BringFriendsTogether)
     sara.Befriend(nima);
     EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("parkour", 3)).Error(), "");
     EXPECT_EQ(JsonView(sara.Expect("session.join"))["sessionId"].Text(), friends.Session) << "the other is fuller";
+
+    sara.Post("/v1/sessions/current/leave");
+    nima.Patch("/v1/me/profile", {{"presenceVisibility", "NOBODY"}});
+    leila.Befriend(nima);
+    leila.Post("/v1/matchmaking/queue", QueueFor("parkour", 3));
+    EXPECT_EQ(JsonView(leila.Expect("session.join"))["sessionId"].Text(), crowd.Session) << "nima doesn't show where he is";
 }
 
 TEST(Matches, BotsComeWhenTheyAreAsked)
