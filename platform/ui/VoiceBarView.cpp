@@ -163,13 +163,16 @@ void VoiceBarView::Tick()
         return true;
     };
     if (due(_nextRefresh, RefreshEvery))
+    {
         Refresh();
+        if (const UiRoot* root = UiRoot::Instance(); root && root->IsHudCovered() != _bar.IsCovered())
+            _nextPlace = 0.0;
+    }
     if (due(_nextPing, PingEvery))
         RefreshPing();
     if (_people && due(_nextPeople, PeopleEvery))
         RefreshPeople();
-    const UiRoot* root = UiRoot::Instance();
-    if (due(_nextPlace, PlaceEvery) || (root && root->IsHudCovered() != _bar.IsCovered()))
+    if (due(_nextPlace, PlaceEvery))
         Place();
 }
 

@@ -132,10 +132,11 @@ std::optional<Vec3> NextPlace(const ScpMoment& m)
 /// Whether the way on, as it is told, begins in that direction.
 bool LeadsTo(std::string_view way, std::string_view arrow) { return way.find(arrow) != std::string_view::npos; }
 
+Vec3 ChestOf(const AnomalyNet& a) { return a.Position() + Up * SculptureTraits::SeenHeight; }
+
 bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
 {
-    const Vec3 chest = a.Position() + Up * SculptureTraits::SeenHeight;
-    return m.Map.ClearLine(m.Eyes(), chest, [&](int door) { return m.IsDoorOpen(door); });
+    return m.Map.ClearLine(m.Eyes(), ChestOf(a), [&](int door) { return m.IsDoorOpen(door); });
 }
 
 /// A glimpse is enough for it: who may turn that way has to know before. Where the way on leads into its face, waiting helps: it gets up
@@ -174,11 +175,10 @@ bool ReachesInABlink(const ScpMoment& m, float away)
 /// Somebody else who keeps their eyes on it, so that people can pass. It takes two, for the blinks, and a light against flickering lamps.
 const ScpAgent* HolderOf(const ScpMoment& m, const AnomalyNet& a)
 {
-    const Vec3 chest = a.Position() + Up * SculptureTraits::SeenHeight;
     const ScpAgent* holder = nullptr;
     int eyes = 0;
     for (const ScpAgent* player : m.Session.Players())
-        if (m.IsOther(player) && m.Session.IsWatching(*player, chest))
+        if (m.IsOther(player) && m.Session.IsWatching(*player, ChestOf(a)))
         {
             ++eyes;
             holder = player->Status->Light() ? player : holder;
