@@ -68,9 +68,27 @@ Task<InviteCreated> PartyClient::InviteAsync(std::string userId)
 
 Task<> PartyClient::AcceptAsync(std::string inviteId)
 {
-    PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties/invites/" + inviteId + "/accept");
-    Forget(inviteId);
-    Set(std::move(answer.Party));
+    const auto invite = std::ranges::find(_invites, inviteId, &InviteDto::InviteId);
+    const std::string sender = invite == _invites.end() ? "" : invite->From.UserId;
+    std::optional<ApiException> refusal;
+    try
+    {
+        PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties/invites/" + inviteId + "/accept");
+        Forget(inviteId);
+        Set(std::move(answer.Party));
+    }
+    catch (const ApiException& failure)
+    {
+        refusal = failure;
+    }
+    if (!refusal)
+        co_return;
+    // Of two friends who accept each other's invitations, the second finds none: the first is in their party by now.
+    if (refusal->Code != Logic::Codes::NotFound)
+        throw *refusal;
+    co_await LoadAfresh();
+    if (!Member(sender))
+        throw *refusal;
 }
 
 Task<> PartyClient::DeclineAsync(std::string inviteId)

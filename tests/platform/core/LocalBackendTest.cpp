@@ -140,6 +140,18 @@ TEST(LocalBackend, TwoFriendsMeetChatAndKeepTheirPartyOverARestart)
     ASSERT_TRUE(clients.Until([&] { return sara.Friends.Friends().size() == 1; }));
     EXPECT_EQ(sara.Friends.Friends()[0].DisplayName, "Omid");
 
+    // Both ask the other into a party, and both accept
+    clients.Wait(sara.Party.InviteAsync(omidId));
+    clients.Wait(omid.Party.InviteAsync(sara.Account.UserId()));
+    ASSERT_TRUE(clients.Until([&] { return omid.Party.Invites().size() == 1 && sara.Party.Invites().size() == 1; }));
+    const std::string late = sara.Party.Invites()[0].InviteId;
+    clients.Wait(omid.Party.AcceptAsync(omid.Party.Invites()[0].InviteId));
+    clients.Wait(sara.Party.AcceptAsync(late));
+    EXPECT_TRUE(sara.Party.Member(omidId));
+    EXPECT_EQ(CodeOf([&] { clients.Wait(sara.Party.AcceptAsync("unknown")); }), Logic::Codes::NotFound);
+    clients.Wait(omid.Party.LeaveAsync());
+    clients.Wait(sara.Party.LeaveAsync());
+
     // A party
     clients.Wait(sara.Party.CreateAsync());
     clients.Wait(sara.Party.InviteAsync(omidId));
