@@ -30,6 +30,7 @@ constexpr float HandleReach = 18.0f;       ///< Pixels, like the two below.
 constexpr float DragFrom = 6.0f;           ///< Less is a tap that trembled.
 constexpr float TapWithin = 10.0f;         ///< More was a pan.
 constexpr float SmallestLabelled = 26.0f;
+constexpr Color SweptGround = Color::Hex(0xF0A878, 0.35f);
 
 struct Footprint
 {
@@ -149,6 +150,12 @@ std::shared_ptr<Element> LevelPlan::PartView(int index, const MapPart& part) con
     {
         const auto [w, d] = FootprintOf(part);
         inside("lvl-ghost").Style().Position(Placement::Absolute).Left(part.Dx * Scale()).Top(-part.Dz * Scale()).Width(w * Scale()).Height(d * Scale());
+    }
+    if (part.T == PartKind::Sweeper)    // Fingers reach for what looks solid: the pivot that they can grab, not how far the arm sweeps.
+    {
+        view->Style().Background(SweptGround);
+        const float radius = std::min(part.Len, PickRadius) * Scale();
+        inside("lvl-part--sweeper").Style().Position(Placement::Absolute).Width(2 * radius).Height(2 * radius).Radius(radius);
     }
     if (solid && index == _draft.Selected)
         inside("lvl-handle");

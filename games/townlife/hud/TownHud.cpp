@@ -239,9 +239,10 @@ void TownHud::ShowJob(const TownAgent& me)
         SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
         return;
     }
-    SetLine(*_job, loc.T(me.CarryingLantern ? "town.job.lantern" : "town.job.none"));
+    SetLine(*_job, me.CarryingLantern ? loc.T("town.job.lantern")
+                                      : loc.T("town.job.none", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)}));
     const bool knowsHow = me.CarryingLantern || (_compact && me.JobsDone >= 1);
-    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)}));
+    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
 }
 
 /// On a phone the next station, elsewhere all of them.
