@@ -173,13 +173,13 @@ void MysteryLocalControls::HoldWork()
         _agent->EndWorkRpc();
 }
 
-/// Whoever runs past is out of reach again before the thumb is down.
+/// Whoever runs past is out of reach again before the thumb is down: "get closer" would send players after them.
 void MysteryLocalControls::FreezeNearest(const MysteryViewNet& v)
 {
     if (_reach.Victim >= 0)
         _agent->FreezeRpc(static_cast<uint8_t>(_reach.Victim));
     else if (v.Phase == MysteryPhase::Roam && Reach::CanFreeze(v))
-        Closer();
+        Closer("mystery.freeze_missed");
 }
 
 // Taps
@@ -271,12 +271,12 @@ void MysteryLocalControls::TapOnSpot(int index)
         Say("mystery.bell_again", TapConfirm::Window);
 }
 
-void MysteryLocalControls::Closer()
+void MysteryLocalControls::Closer(const char* key)
 {
     if (Clock::Real() < _closerAt)
         return;
     _closerAt = Clock::Real() + CloserEvery;
-    Say("touch.closer", 3.5f);
+    Say(key, 3.5f);
 }
 
 void MysteryLocalControls::Say(const char* key, float seconds) const

@@ -56,7 +56,7 @@ private:
     void TapOnPerson(const MysteryViewNet& v, int seat);
     void TapOnStatue(int seat);
     void TapOnSpot(int spot);
-    void Closer();
+    void Closer(const char* key = "touch.closer");
     void Say(const char* key, float seconds) const;
 
     Ref<MysteryAgent> _agent;

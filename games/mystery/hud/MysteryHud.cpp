@@ -4,6 +4,7 @@
 #include "games/mystery/MysteryClient.h"
 #include "games/mystery/MysteryRunner.h"
 #include "games/mystery/MysteryStatue.h"
+#include "games/mystery/controls/Reach.h"
 #include "games/mystery/hud/ChatBox.h"
 #include "games/mystery/hud/EndScreen.h"
 #include "games/mystery/hud/MeetingPanel.h"
@@ -27,6 +28,7 @@ namespace Zuvo::Games::Mystery
 
 using namespace Platform;
 using Platform::Logic::TextKey;
+using Platform::Logic::Flat::DistanceXZ;
 
 namespace
 {
@@ -97,15 +99,21 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
         if (isMeeting || isOver)
             Ui::Toggle(*_cluePanel, false);
     }
-    if (isMeeting && !_meeting->IsShown())
-        _spiritChat.reset();    // It would lie over the seats. Its button opens it again.
-    _meeting->SetShown(isMeeting);
+    ShowMeeting(isMeeting);
     if (_touch && !isOver)
         _touch->SetVisible(!isMeeting || v.IsSpirit());    // the living sit
     if (isMeeting)
         _meeting->Refresh(v);
     else if (isOver)
         ShowEnd();
+}
+
+/// The news of a meeting may come before the view of it, or after.
+void MysteryHud::ShowMeeting(bool shown)
+{
+    if (shown && !_meeting->IsShown())
+        _spiritChat.reset();    // It would lie over the seats. Its button opens it again.
+    _meeting->SetShown(shown);
 }
 
 void MysteryHud::ShowClock(const MysteryViewNet& v)
@@ -199,10 +207,13 @@ MysteryHud::Errand MysteryHud::AfterTasks(const MysteryViewNet& v, const Mystery
     const Loc& loc = _app.Loc;
     const StationPlan& plan = StationMap::Current();
     if (v.IsSaboteur())
-        return {.Text = loc.T("mystery.next.saboteur")};
+    {
+        const Room& busiest = plan.BusiestRoom();
+        return {loc.T("mystery.next.saboteur", {ZoneName(busiest.Zone)}), false, busiest.Area.Center(), busiest.Area.Width() / 2};
+    }
     if (const std::optional<int> zone = Alarm(v, me))
         return {loc.T("mystery.next.alarm", {ZoneName(*zone)}), false, plan.RoomOf(*zone).Area.Center()};
-    if (v.Emergencies > 0)
+    if (Reach::IsOpen(v, *plan.Find(SpotKind::Bell, "bell")))
         return {loc.T("mystery.next.bell"), false, plan.Table, StationMap::BellReach};
     return {.Text = loc.T("mystery.next.watch")};
 }
@@ -249,11 +260,12 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
     for (ErrandRow& row : _errandRows)
     {
         std::string text = (row.What->IsDone ? "√ " : "• ") + row.What->Text;
-        if (me && row.What->Where && !row.What->IsDone)
+        // Up to where the prompt takes over. Ways to the table end at its rim, so what is left of them doesn't tell.
+        if (const Vec3 at = me ? me->Owner().Position() : Zero;
+            me && row.What->Where && !row.What->IsDone && DistanceXZ(at, *row.What->Where) > row.What->Near)
         {
-            // Up to where the prompt takes over
-            if (const std::string way = row.Finder.To(*row.What->Where, me->Owner().Position(), _app, row.What->Near).Text(_app); !way.empty())
-                (_compact && hasHead ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
+            const std::string way = row.Finder.To(*row.What->Where, at, _app, 0.0f).Text(_app);
+            (_compact && hasHead ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
         }
         row.Line->SetText(text);
     }

@@ -79,6 +79,7 @@ private:
 
     // With each view
     void Refresh(const MysteryViewNet& v, const MysteryAgent* me);
+    void ShowMeeting(bool shown);
     void ShowClock(const MysteryViewNet& v);
     void ShowPlace(const MysteryAgent* me);
     std::vector<Errand> Errands(const MysteryViewNet& v, const MysteryAgent* me);

@@ -309,7 +309,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
     case MysteryEventKind::MeetingStarted:
         Buzz();
         KeepSpiritNews(true);
-        _meeting->SetShown(true);
+        ShowMeeting(true);
         ui.Opened(_meeting->Root());
         ui.ClearToasts();
         return _statueNews.empty() ? void() : Say(std::exchange(_statueNews, {}), false, StatueSeconds);
@@ -328,7 +328,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
 void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
 {
     if (action == MysteryAction::Freeze && result == MysteryResult::InvalidTarget)    // who walks off is further away than they look
-        return Say(_app.Loc.T("touch.closer"), true);
+        return Say(_app.Loc.T("mystery.freeze_missed"), true);
     if (action == MysteryAction::Work && result == MysteryResult::OnCooldown)    // only chores need a rest
         return Say(_app.Loc.T("mystery.chore_again"), true);
     if (result != MysteryResult::Ok)

@@ -63,6 +63,11 @@ const Room& StationPlan::RoomOf(int zone) const
     return *room;
 }
 
+const Room& StationPlan::BusiestRoom() const
+{
+    return *std::ranges::max_element(Rooms, {}, [this](const Room& room) { return Neighbours(room.Zone).size(); });
+}
+
 const Spot* StationPlan::Find(SpotKind kind, std::string_view id) const
 {
     const auto spot = std::ranges::find_if(Spots, [&](const Spot& s) { return s.Kind == kind && s.Id == id; });

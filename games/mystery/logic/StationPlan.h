@@ -115,6 +115,8 @@ public:
 
     /// Throws std::out_of_range for a zone without a room.
     const Room& RoomOf(int zone) const;
+    /// With the most doors: whoever goes from room to room comes through here.
+    const Room& BusiestRoom() const;
     const Spot* Find(SpotKind kind, std::string_view id) const;
     /// Where that sabotage is mended, or none.
     const Spot* FixFor(SabotageKind kind) const;

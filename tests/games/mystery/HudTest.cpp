@@ -57,6 +57,10 @@ TEST_F(MysteryHudTest, ALineSaysWhatHelpsOnceNoTaskIsLeft)
     View.Tasks[1].Done = true;
     Show();
     EXPECT_TRUE(Says(bell));
+    View.Sabotage = SabotageKind::Heater;
+    Show();
+    EXPECT_FALSE(Says(bell)) << "nobody can ring it now";
+    View.Sabotage = SabotageKind::None;
 
     View.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 70}, {ClueKind::BreakerThrown, Station::Dock, 0, 80}};
     Show();
@@ -70,7 +74,7 @@ TEST_F(MysteryHudTest, ALineSaysWhatHelpsOnceNoTaskIsLeft)
 
     View.Role = MysteryRole::Saboteur;
     Show();
-    EXPECT_TRUE(Says(loc.T("mystery.next.saboteur")));
+    EXPECT_TRUE(Says(loc.T("mystery.next.saboteur", {loc.T("mystery.zone.quarters")}))) << "four doors";
 }
 
 TEST_F(MysteryHudTest, SaboteursSeeWhenTheyMayBreakTheNextThing)
@@ -157,4 +161,28 @@ TEST_F(MysteryHudTest, TheNewestClueIsInSightAtTheTable)
     std::erase_if(lists, [](const ScrollView* each) { return each->Range().y < 1.0f; });
     ASSERT_EQ(lists.size(), 1u) << "more clues than there is room for";
     EXPECT_NEAR(lists[0]->Offset().y, lists[0]->Range().y, 1.0f);
+}
+
+TEST_F(MysteryHudTest, TheChatOfSpiritsLeavesTheSeatsInSight)
+{
+    const auto find = [this](const auto& matches)
+    {
+        std::vector<Element*> all;
+        Root->Hud().FindAll(all);
+        const auto found = std::ranges::find_if(all, matches);
+        return found == all.end() ? nullptr : *found;
+    };
+    const auto isChat = [heading = TheApp().Loc.T("mystery.chat.spirits")](const Element* each)
+    {
+        const Label* label = dynamic_cast<const Label*>(each);
+        return label && label->Text() == heading;
+    };
+    View.State = PlayerState::Frozen;
+    Show();
+    Tap(*find([word = TheApp().Loc.T("mystery.spirit_chat")](const Element* each) { return each->Tooltip == word; }));
+    ASSERT_TRUE(find(isChat));
+    Client->OnEvent(MysteryEventKind::MeetingStarted, 2, 0);    // comes before the view
+    View.Phase = MysteryPhase::Discuss;
+    Show();
+    EXPECT_FALSE(find(isChat));
 }
