@@ -17,6 +17,7 @@ namespace
 {
 
 constexpr float AimRay = 60.0f, AimAir = 40.0f;    ///< Metres: how far the crosshair finds something, and where it points if not.
+constexpr double JustFell = 1.0;                   ///< Seconds.
 
 std::optional<ArenaPiece> PieceOf(const ClashRunner& session, const Collider& target)
 {
@@ -65,6 +66,7 @@ std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const Clas
     return FighterAim{.Point = point,
                       .IsInReach = glm::distance(me.Head(), point) <= ClashRules::Range,
                       .IsRival = rival ? !rival->Down : IsRivalCore(session, me, piece),
+                      .IsFallen = rival && rival->Down && session.ServerTime() > rival->RespawnAt - ClashRules::RespawnSeconds + JustFell,
                       .IsOwn = piece && piece->Team == me.Team};
 }
 

@@ -16,6 +16,7 @@ struct FighterAim
     Vec3 Point;
     bool IsInReach = false;    ///< A bolt gets there.
     bool IsRival = false;      ///< Somebody of the others, or their core.
+    bool IsFallen = false;     ///< Somebody of the others who has been down for a moment already.
     bool IsOwn = false;        ///< A barrier or the core of the own team: bolts end there for nothing.
 
     /// None before there is a camera.

@@ -146,7 +146,7 @@ class FighterControls final : public LocalControls
         view.TurnTo(Approach(view.Yaw(), yaw, rate, Clock::Delta()), Approach(view.Pitch(), pitch, rate, Clock::Delta()));
     }
 
-    /// `meant`: the rival whom the view follows, if any.
+    /// `meant`: what the view follows, if anything.
     void FireAhead(const App& app, const ClashRunner& session, const FighterTaps& taps, const std::optional<Vec3>& meant, float now)
     {
         const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, TapScreen::CameraOf(_hold.Camera.Get()));
@@ -155,12 +155,14 @@ class FighterControls final : public LocalControls
         const std::optional<Vec3> rival = aim->IsRival ? aim->Point : meant;
         if (aim->IsRival && !aim->IsInReach)
             Advise(app, "touch.closer");
-        else if (aim->IsOwn || (rival && taps.IsBehindSomething(*rival)))
+        else if (aim->IsOwn || (rival ? taps.IsBehindSomething(*rival) : taps.IsCoreHidden()))
             Advise(app, "clash.in_the_way");
-        // The view can't follow somebody so near.
-        const bool isAtArmsLength = meant && glm::distance(_me->Head(), *meant) < ArmsLength;
+        else if (aim->IsFallen && !meant)
+            Advise(app, "clash.is_down");
+        // The view can't follow somebody so near, trails behind who runs, and meets edges that aren't in the bolt's way.
+        const bool goesToMeant = meant && (glm::distance(_me->Head(), *meant) < ArmsLength || taps.IsViewOn(*meant));
         if (_trigger.HoldDue(now, true))
-            Fire(isAtArmsLength ? *meant : aim->Point, false, now);
+            Fire(goesToMeant ? *meant : aim->Point, false, now);
     }
 
     void Fire(const Vec3& point, bool isTap, float now)

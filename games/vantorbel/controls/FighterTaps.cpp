@@ -30,6 +30,7 @@ constexpr float StructureRay = Platform::Logic::MapScale::M(90);
 constexpr float CoreEdge = 0.4f;         ///< Bolts at a core keep so far from its top and bottom.
 constexpr float BodySlack = 0.25f;
 constexpr float Beside = 5.0f;           ///< Metres.
+constexpr float Trail = 1.2f;            ///< Metres beside the crosshair.
 
 // Degrees from the crosshair
 constexpr float NearlyOn = 12.0f, NearlyOnCore = 20.0f;    ///< Only without a rival near it is the core meant.
@@ -104,13 +105,21 @@ std::optional<Vec3> FighterTaps::NearCrosshair() const
         const std::optional<Vec3> point = nearness > std::max(least, most) ? AimAt({.Fighter = fighter}) : std::nullopt;
         if (!point)
             continue;
-        nearest = point;
+        nearest = *point + fighter->Ahead();
         most = nearness;
     }
     if (nearest)
         return nearest;
-    const std::optional<Vec3> core = AimAtCore();
+    const std::optional<Vec3> core = _session.CoreInReach(_me);
     return core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > std::cos(NearlyOnCore * DegToRad) ? core : std::nullopt;
+}
+
+bool FighterTaps::IsViewOn(const Vec3& point) const
+{
+    const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
+    const Vec3 way = point - view.Origin;
+    const float ahead = glm::dot(way, view.Direction);
+    return ahead > 0.0f && glm::distance(way, view.Direction * ahead) < Trail;
 }
 
 bool FighterTaps::IsBehindSomething(const Vec3& point) const
@@ -119,12 +128,13 @@ bool FighterTaps::IsBehindSomething(const Vec3& point) const
     return hit && !TargetPiece(hit->Target);
 }
 
-std::optional<Vec3> FighterTaps::AimAtCore() const
+bool FighterTaps::IsCoreHidden() const
 {
-    const Vec3 middle = _session.Arena().Core(1 - _me.Team) + Up * (0.5f * ClashArenas::CoreHeight);
-    const auto hit = Physics::In(_me.InWorld()).Ray(_head, middle - _head, ClashRules::Range, Layers::Only(ZuvoLayers::World()));
-    const std::optional<ArenaPiece> piece = hit ? TargetPiece(hit->Target) : std::nullopt;
-    return piece && piece->Part == ArenaPart::Core ? std::optional(middle) : std::nullopt;
+    const int team = 1 - _me.Team;
+    const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
+    const Vec3 middle = _session.Arena().Core(team) + Up * (0.5f * ClashArenas::CoreHeight);
+    const bool isMeant = glm::dot(view.Direction, Normalize(middle - view.Origin)) > std::cos(NearlyOn * DegToRad);
+    return isMeant && IsInReach(middle) && _session.CoreFraction(team) > 0.0f && IsBehindSomething(middle);
 }
 
 bool FighterTaps::IsHurtable(const ClashAgent& fighter) const

@@ -35,13 +35,16 @@ public:
     TapChoice Pick(const Vec2& screen) const;
     /// None when the target can't be hit now.
     std::optional<Vec3> AimAt(const TapTarget& target) const;
-    /// Where to aim at the rival whom the crosshair is nearly on, or else at their core.
+    /// Where to aim at the rival whom the crosshair is nearly on, ahead of them if they run, or else at their core.
     std::optional<Vec3> NearCrosshair() const;
+    /// The view has got there, or trails behind it by no more than it does behind somebody who runs.
+    bool IsViewOn(const Vec3& point) const;
     /// Something that takes no harm would stop a bolt on its way there.
     bool IsBehindSomething(const Vec3& point) const;
+    /// The crosshair is nearly on the enemy's core, but what stands before it takes the bolts.
+    bool IsCoreHidden() const;
 
 private:
-    std::optional<Vec3> AimAtCore() const;
     bool IsHurtable(const ClashAgent& fighter) const;
     /// The first part of the body that the eye sees and a bolt reaches; else one that the eye sees.
     std::optional<Vec3> AimAtFighter(const ClashAgent& fighter) const;

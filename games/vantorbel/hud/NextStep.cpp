@@ -23,6 +23,7 @@ constexpr float AtCore = 16.0f;                             ///< Metres: close e
 constexpr float RaidRange = ClashRules::Range + 3.0f;       ///< Metres: raiders walk on while their bolts fly.
 constexpr float InTheWay = RaidRange + 5.0f;                ///< Metres: from where the fallen come back to a raider at their core.
 constexpr double HurtFor = 4.0;                             ///< Seconds after a hit.
+constexpr float Run = 6.5f;                                 ///< Metres a second, with a few steps around things.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
 {
@@ -54,12 +55,13 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && IsToldOf(*raider, at, ours, theirs))
         return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
     if (DistanceXZ(at, theirs) < AtCore)
-        return {IsAhead(theirs - at) ? _app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")
-                                     : Lead("clash.next.attack", me, theirs)};
+        return {IsAhead(theirs - at) && _session.CoreInReach(me) ? _app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")
+                                                                 : Lead("clash.next.attack", me, theirs)};
     _isCharged |= me.Energy >= Charged;
-    if (!_isCharged)
+    // Nobody is sent back from the enemy's doorstep.
+    if (!_isCharged && DistanceXZ(at, OwnShard(me)) < DistanceXZ(at, theirs))
         return {ToEnergy(me)};
-    if (_session.WellOpen)
+    if (_session.WellOpen && IsInTimeForWell(me))
         return {ToWell(me)};
     if (std::string spend = ToSpend(me, passed); !spend.empty())
         return {std::move(spend)};
@@ -114,7 +116,21 @@ std::string NextStep::ToEnergy(const ClashAgent& me) const
     const Vec3 at = me.Owner().Position();
     if (Has(arena.ZoneAt(at, me.Team), Zone::NearShard))
         return _app.Loc.T("clash.next.charge", {_app.Loc.Number(me.Energy), _app.Loc.Number(Charged)});
-    return Lead("clash.next.energy", me, Nearer(at, arena.Shard(me.Team, 0), arena.Shard(me.Team, 1)));
+    return Lead("clash.next.energy", me, OwnShard(me));
+}
+
+/// The nearer one.
+Vec3 NextStep::OwnShard(const ClashAgent& me) const
+{
+    const ClashArena& arena = _session.Arena();
+    return Nearer(me.Owner().Position(), arena.Shard(me.Team, 0), arena.Shard(me.Team, 1));
+}
+
+bool NextStep::IsInTimeForWell(const ClashAgent& me) const
+{
+    const float held = me.Team == 0 ? _session.CaptureA : _session.CaptureB;
+    const float run = std::max(0.0f, DistanceXZ(me.Owner().Position(), ClashArena::Well) - ClashArenas::WellRadius) / Run;
+    return _session.WellChangesAt - _session.ServerTime() > run + ClashRules::CaptureSeconds - held;
 }
 
 std::string NextStep::ToWell(const ClashAgent& me) const

@@ -41,6 +41,9 @@ private:
     /// Has just been hit, and won't take many more.
     bool IsNearlyDown(const ClashAgent& me);
     std::string ToEnergy(const ClashAgent& me) const;
+    Vec3 OwnShard(const ClashAgent& me) const;
+    /// To get there and hold it for long enough.
+    bool IsInTimeForWell(const ClashAgent& me) const;
     std::string ToWell(const ClashAgent& me) const;
     /// Nobody is told for long what they don't care for.
     std::string ToSpend(const ClashAgent& me, float passed);

@@ -1,5 +1,8 @@
 #include "games/vantorbel/session/ClashAgent.h"
 
+#include <algorithm>
+
+#include "engine/net/NetManager.h"
 #include "games/vantorbel/session/ClashRunner.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/audio/AudioDirector.h"
@@ -79,6 +82,19 @@ const std::string& ClashAgent::UserId() const
     static const std::string nobody;
     const NetPlayer* player = Owner().Get<NetPlayer>();
     return player ? player->UserIdString() : nobody;
+}
+
+Vec3 ClashAgent::Ahead() const
+{
+    constexpr double least = 0.03, most = 0.4;    // seconds
+    const MotorState& newest = _motor->State();
+    const double shown = _motor->RenderTime(), known = newest.Time - shown;
+    if (known < least)
+        return Zero;
+    const NetManager* net = NetManager::In(InWorld());
+    const double late = ServerTime() - shown + (net ? net->RoundTripMs() / 1000.0 : 0.0);
+    const Vec3 way = (newest.Position - Owner().Position()) * Vec3(1, 0, 1);
+    return way * static_cast<float>(std::min(late, most) / known);
 }
 
 ClashRunner* ClashAgent::Session() const

@@ -73,6 +73,8 @@ public:
     Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     const std::string& UserId() const;
     Vec3 Head() const { return Owner().Position() + Up * HeadHeight; }
+    /// From where this machine shows the fighter, a little late, to where a bolt fired now will find them if they run on.
+    Vec3 Ahead() const;
 
     void Created() override;
     void Spawned() override;

@@ -138,6 +138,17 @@ float ClashRunner::CoreFraction(int team) const
     return team == 0 ? CoreA / std::max(1.0f, CoreMaxA.Value()) : CoreB / std::max(1.0f, CoreMaxB.Value());
 }
 
+std::optional<Vec3> ClashRunner::CoreInReach(const ClashAgent& fighter) const
+{
+    const int team = 1 - fighter.Team;
+    if (!_world || CoreFraction(team) <= 0.0f)
+        return std::nullopt;
+    const Vec3 head = fighter.Head(), middle = _arena->Core(team) + Up * (0.5f * ClashArenas::CoreHeight);
+    const auto hit = Physics::In(InWorld()).Ray(head, middle - head, ClashRules::Range, Layers::Only(ZuvoLayers::World()));
+    const std::optional<ArenaPiece> piece = hit ? _world->PartOf(hit->Target) : std::nullopt;
+    return piece && piece->Part == ArenaPart::Core && piece->Team == team ? std::optional(middle) : std::nullopt;
+}
+
 int ClashRunner::LevelOf(int team, Upgrade u) const
 {
     const int levels = team == 0 ? LevelsA : LevelsB;

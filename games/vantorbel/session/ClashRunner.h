@@ -80,6 +80,8 @@ public:
     const ClashWorld* ArenaWorld() const { return _world.Get(); }
     /// What is left of the core, 0..1.
     float CoreFraction(int team) const;
+    /// The middle of the enemy's core, if a bolt of that fighter gets there now.
+    std::optional<Vec3> CoreInReach(const ClashAgent& fighter) const;
     int LevelOf(int team, Upgrade u) const;
     /// How much faster the team is on foot.
     float SpeedFor(int team) const { return 1.0f + ClashRules::BootsBonus * static_cast<float>(LevelOf(team, Upgrade::Boots)); }

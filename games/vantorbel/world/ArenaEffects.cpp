@@ -75,8 +75,9 @@ void ArenaEffects::Created()
         sparks.Flash->SetEnabled(false);
         for (const int i : {0, 1})
         {
-            const Vec3 place = _arena.Shard(team, i) + Up;
-            _shards.push_back({place, Halo::AddOne(Owner(), place, 3.2f, EnergyColor).Materials[0].get()});
+            const Vec3 place = _arena.Shard(team, i) + Up * 1.2f;
+            constexpr float shine = 2.6f;    // the floor would cut a wider one off
+            _shards.push_back({place, Halo::AddOne(Owner(), place, shine, EnergyColor).Materials[0].get()});
         }
     }
     _energy = &AddSparks(EnergyTrail, EnergyColor);

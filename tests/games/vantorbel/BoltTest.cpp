@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/controls/FighterAim.h"
+#include "games/vantorbel/controls/FighterTaps.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 
 using namespace Zuvo;
@@ -19,6 +20,22 @@ struct Idle final : IBotPilot
     void Tick(BotHands&, float) override {}
     std::string Outcome() const override { return ""; }
 };
+
+struct Runner final : IBotPilot
+{
+    void Tick(BotHands& hands, float) override
+    {
+        hands.Move = Vec3(0, 0, 1);
+        hands.Sprint = true;
+    }
+    std::string Outcome() const override { return ""; }
+};
+
+/// The fighter of the bot, as its own machine sees it.
+ClashAgent& MeOf(const BotPlayer& bot)
+{
+    return **std::ranges::find_if(bot.Session()->Fighters(), [](const ClashAgent* fighter) { return fighter->IsOwner(); });
+}
 
 }
 
@@ -72,7 +89,7 @@ TEST(ArenaBoltTest, WhoHasARivalInTheCrosshairHurtsThem)
     arena.Pass(1.5);
 
     const ClashRunner& seen = *arena.Bots[0]->Session();
-    const ClashAgent& me = **std::ranges::find_if(seen.Fighters(), [](const ClashAgent* fighter) { return fighter->IsOwner(); });
+    const ClashAgent& me = MeOf(*arena.Bots[0]);
     Object& eye = arena.Bots[0]->World.Create("Eye");
     const Camera& camera = eye.Add<Camera>();
     const auto look = [&](const Vec3& at)
@@ -88,4 +105,37 @@ TEST(ArenaBoltTest, WhoHasARivalInTheCrosshairHurtsThem)
     arena.Session->Room()->Fire(arena.Agent("bot1"), aim.Point - me.Head());
     arena.Pass(0.2);
     EXPECT_LT(arena.Agent("bot2").Hp, before);
+}
+
+/// Others are shown a little late, and a bolt takes a moment to the server: held fire goes to where they will be.
+TEST(ArenaBoltTest, WhoRunsIsHitToo)
+{
+    Screen::SetSize(1600, 900);
+    BotArena arena(ClashArenas::IceFortId, 2);
+    arena.Bots[0]->Pilot = std::make_unique<Idle>();
+    arena.Bots[1]->Pilot = std::make_unique<Runner>();
+    arena.Start();
+    Object& eye = arena.Bots[0]->World.Create("Eye");
+    const Camera& camera = eye.Add<Camera>();
+    const ClashRunner& seen = *arena.Bots[0]->Session();
+    ClashAgent& me = MeOf(*arena.Bots[0]);
+    const ClashAgent& rival = **std::ranges::find_if(seen.Fighters(), [&](const ClashAgent* fighter) { return fighter != &me; });
+
+    const auto hurts = [&](bool isAhead)
+    {
+        arena.Agent("bot1").Motor()->ServerTeleport({0, 0.05f, 0}, 90);
+        arena.Agent("bot2").Motor()->ServerTeleport({8, 0.05f, -5}, 0);
+        arena.Pass(0.8);
+        const Vec3 chest = rival.Owner().Position() + Up, overTheShoulder = me.Owner().Position() + Vec3(-5.5f, 2.0f, -0.75f);
+        eye.SetPose(overTheShoulder, LookRotation(chest - overTheShoulder));
+        const FighterTaps taps(seen, me, camera);
+        const Vec3 at = isAhead ? taps.NearCrosshair().value() : chest;
+        EXPECT_TRUE(taps.IsViewOn(at));
+        const int before = arena.Agent("bot2").Hp;
+        me.FireRpc(Normalize(at - me.Head()));
+        arena.Pass(0.3);
+        return arena.Agent("bot2").Hp < before;
+    };
+    EXPECT_TRUE(hurts(true));
+    EXPECT_FALSE(hurts(false)) << "or it needs no lead";
 }

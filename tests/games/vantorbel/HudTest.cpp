@@ -75,6 +75,8 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     const ClashArena& places = arena.Session->Arena();
 
     EXPECT_TRUE(says("clash.next.energy"));
+    put(me, places.Core(1) - Vec3(25, 0, 0));
+    EXPECT_TRUE(says("clash.next.attack")) << "nobody is sent back from the enemy's doorstep";
     put(me, places.Shard(0, 0) + Vec3(1, 0, 0));
     EXPECT_TRUE(says("clash.next.charge"));
     arena.Pass(7);
@@ -134,6 +136,11 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.well.hold"));
     put(rival, ClashArena::Well + Vec3(1, 0, 0));
     EXPECT_TRUE(says("clash.next.well.fight"));
+    put(rival, places.SpawnCenter(1));
+    put(me, places.SpawnCenter(0));
+    EXPECT_TRUE(says("clash.next.well"));
+    ASSERT_TRUE(arena.Until([&] { return arena.Session->WellChangesAt - arena.Session->ServerTime() < 9; }, 40));
+    EXPECT_TRUE(says("clash.next.attack")) << "it closes before ada gets there";
 
     while (match.CoreStanding(1))
         match.HitCore("ada", 1, arena.Session->ServerTime());

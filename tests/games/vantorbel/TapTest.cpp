@@ -118,4 +118,13 @@ TEST_F(ArenaTapTest, TellsWhatABoltWouldBeWastedOn)
     Arena.Frame();
     ASSERT_EQ(Arena.Session->Barriers.Count(), 1);
     EXPECT_TRUE(isWasted(bo)) << "the own barrier stands before them";
+    const auto isCoreHidden = [&](const Vec3& lookAt)
+    {
+        View.Owner().SetPose(View.Owner().Position(), LookRotation(lookAt - View.Owner().Position()));
+        return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).IsCoreHidden();
+    };
+    EXPECT_TRUE(isCoreHidden(core));
+    EXPECT_FALSE(isCoreHidden(core + Vec3(0, 0, 9))) << "ada means something else";
+    Put("ada", Core - Vec3(15, 0, 4));
+    EXPECT_FALSE(isCoreHidden(core)) << "she has stepped aside";
 }
