@@ -41,6 +41,7 @@ void EggLocalControls::Begin(App& app)
     const LocalPlayer::View view{.Distance = CameraDistance, .Height = CameraHeight, .TurnStep = EggSling::TurnStep, .Ready = groundStands};
     const LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, *me.Motor(), view);
     _camera = hold.Camera;
+    _swings = _camera->AutoFollow;
     _camera->TurnTo(HeadingOf(me.Owner().ForwardAxis()));    // out through the farm's gate
     _sling.Begin(me, hold.Input);
     Connect();
@@ -88,6 +89,9 @@ void EggLocalControls::Play(App&)
         return;
 
     FollowTeleport();
+    // A view that swung round would lead a runner off the belt: the stick keeps its direction there.
+    if (_camera)
+        _camera->AutoFollow = _swings && _me->RunningPadAt(_me->Owner().Position()) < 0;
     EggTargets::Find(*room, *_me, BoardingAsked(), FocusRange, _near);
     const EggTarget* best = EggTargets::Best(_near);
     _focus = best ? std::optional(*best) : std::nullopt;

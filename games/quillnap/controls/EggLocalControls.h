@@ -193,6 +193,7 @@ private:
     Ref<EggAgent> _me;
     Platform::App* _app = nullptr;
     Ref<Platform::ThirdPersonCamera> _camera;
+    bool _swings = false;       ///< The player wants the camera to follow them round.
     bool _connected = false;    ///< The motor follows the input.
     Subscription _results, _shots;
     std::optional<uint8_t> _teleports;

@@ -134,6 +134,8 @@ void InfoLines::ShowRare(const HudMoment& m, Part part)
 void InfoLines::RefreshCarry(const HudMoment& m)
 {
     const CarryNet& egg = m.Me.Carry;
+    if (const Way& belt = m.Seen.Ways.Belt)
+        return Show(Carry, {-6, belt.Sector}, [&] { return m.T("quillnap.treadmill_run", {belt.Arrow()}); });
     if (const Way& treadmill = m.Seen.Ways.Treadmill)
         return Show(Carry, {-2, treadmill.Sector, treadmill.Metres},
                     [&] { return m.T("quillnap.treadmill_way", {treadmill.Arrow(), treadmill.Metres}); });

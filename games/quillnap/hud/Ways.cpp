@@ -165,22 +165,36 @@ Way WayHome(const HudMoment& m)
     return isThere ? Way() : WayTo(m, gate);
 }
 
-/// The console bars the other end, so that who comes from there walks along the belt first.
-Way WayToTreadmill(const HudMoment& m)
+bool ShouldTrain(const HudMoment& m)
 {
     constexpr double GotGoing = 30.0;    // speed, of the 300 that the first gate asks for
     constexpr float InSight = 8.0f;      // metres, for who knows it
     if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
-        return {};
-    const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot;
-    const PlotSpec& farm = ValleyLayout::Plot(m.Plot);
+        return false;
     // Who was reborn has trained enough to know when to go back for it.
-    const bool isTold = isHome ? Platform::Logic::Flat::DistanceXZ(m.Feet, farm.PadCentre) > InSight : m.Farm.Rebirths == 0;
-    const bool isIdle = isTold && m.IncubatorsNow().IsFull();
-    if (farm.OnPad(m.Feet) || (m.Me.SpeedStat >= GotGoing && !isIdle))
-        return {};
+    const bool isTold = ValleyLayout::PlotAt(m.Feet) == m.Plot
+                            ? Platform::Logic::Flat::DistanceXZ(m.Feet, ValleyLayout::Plot(m.Plot).PadCentre) > InSight
+                            : m.Farm.Rebirths == 0;
+    return m.Me.SpeedStat < GotGoing || (isTold && m.IncubatorsNow().IsFull());
+}
+
+/// The belt carries whoever stands on it down to where one steps on, so that it begins there.
+Way WayAlongBelt(const HudMoment& m)
+{
+    constexpr float Step = 1.5f;
+    const PlotSpec& farm = ValleyLayout::Plot(m.Plot);
+    const auto [depth, x] = farm.ToLocal(m.Feet);
+    const float along = depth - PlotSpec::PadDepth, half = PlotSpec::PadLength / 2;
+    const bool isThere = std::abs(x - PlotSpec::PadX) <= PlotSpec::PadWidth / 2 && along >= -half - Step && along <= half;
+    return isThere ? Way{Platform::ArrowSector(m.View, farm.Inward), 0} : Way();
+}
+
+/// The console bars the other end, so that who comes from there walks along the belt first.
+Way WayToTreadmill(const HudMoment& m)
+{
     constexpr float Foot = PlotSpec::PadDepth - PlotSpec::PadLength / 2;
-    const bool isBehind = isHome && farm.ToLocal(m.Feet).Depth > PlotSpec::PadDepth;
+    const PlotSpec& farm = ValleyLayout::Plot(m.Plot);
+    const bool isBehind = ValleyLayout::PlotAt(m.Feet) == m.Plot && farm.ToLocal(m.Feet).Depth > PlotSpec::PadDepth;
     return WayTo(m, isBehind ? farm.Local(PlotSpec::PadDepth, PlotSpec::PadX - PlotSpec::PadWidth) : farm.Local(Foot, PlotSpec::PadX));
 }
 
@@ -212,14 +226,14 @@ Way WayToReadyEgg(const HudMoment& m)
     { return If(i / PlotSpec::IncubatorSpots == m.Plot && egg.ReadyBy(m.Now), ValleyLayout::Plot(m.Plot).Incubators[i % PlotSpec::IncubatorSpots]); });
 }
 
+/// In the space that the player is in.
 int BestBiome(const HudMoment& m)
 {
-    const auto& nests = ValleyLayout::Current().Nests;
-    const int open = EggHudFormat::OpenTo(&m.Me);
+    const int open = m.InValley() ? EggHudFormat::OpenTo(&m.Me) : EggHudFormat::DimensionOpenTo(&m.Me);
     int best = -1;
-    for (int i = 0; i < std::min<int>(m.Room.Nests.Count(), nests.size()); ++i)
-        if (m.Room.Nests[i].HasEgg() && nests[i].Biome <= open)
-            best = std::max(best, nests[i].Biome);
+    for (int i = 0; i < std::min(m.Room.Nests.Count(), Spaces::NestCount()); ++i)
+        if (const int biome = Spaces::NestAt(i).Biome; m.Room.Nests[i].HasEgg() && biome <= open && Spaces::SpaceOf(biome) == m.Space)
+            best = std::max(best, biome);
     return best;
 }
 
@@ -241,15 +255,14 @@ bool HasRoomOnceHome(const HudMoment& m, const HudMoment::Incubators& eggs, cons
 
 Way WayToNextEgg(const HudMoment& m, int biome)
 {
-    const auto& nests = ValleyLayout::Current().Nests;
     if (m.Loading || m.Plot < 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return {};
     const HudMoment::Incubators eggs = m.IncubatorsNow();
     if (AwaitsFirstPet(m, eggs))
         return {};
     const Way nest = WayToNearest(m, m.Room.Nests, [&](const NestNet& nest, int i)
-    { return i < static_cast<int>(nests.size()) ? If(nest.HasEgg() && nests[i].Biome == biome, nests[i].Position) : std::nullopt; });
-    return !eggs.IsFull() || (nest && HasRoomOnceHome(m, eggs, nest)) ? nest : Way();
+    { return i < Spaces::NestCount() ? If(nest.HasEgg() && Spaces::NestAt(i).Biome == biome, Spaces::NestAt(i).Position) : std::nullopt; });
+    return !eggs.IsFull() || (nest && m.InValley() && HasRoomOnceHome(m, eggs, nest)) ? nest : Way();
 }
 
 Way WayToRare(const HudMoment& m)
@@ -305,10 +318,14 @@ void FindNext(const HudMoment& m, Ways& ways)
     if (!nest || !m.IncubatorsNow().IsFull())
     {
         ways.NextEgg = WayToReadyEgg(m);
-        if (!ways.NextEgg)
-            ways.Treadmill = WayToTreadmill(m);
-        if (ways.NextEgg || ways.Treadmill)
+        if (ways.NextEgg)
             return;
+        if (ShouldTrain(m))
+        {
+            ways.Belt = WayAlongBelt(m);
+            ways.Treadmill = ways.Belt ? Way() : WayToTreadmill(m);
+            return;
+        }
     }
     ways.EggBiome = biome;
     ways.NextEgg = nest;
@@ -362,7 +379,11 @@ Ways Ways::Find(const HudMoment& m, const Ways& before)
     if (m.InValley())
         FindInValley(m, before, ways);
     else
+    {
         ways.TrainDoor = WayToTrainDoor(m);
+        ways.EggBiome = BestBiome(m);
+        ways.NextEgg = WayToNextEgg(m, ways.EggBiome);
+    }
     if (!m.InValley() || m.Room.PumpkinsOn())
         ways.Portal = WayTo(m, EggRunner::PortalOf(m.Space));
     if (m.Space == EggSpace::Dimension && m.Room.PumpkinsOn())

@@ -109,6 +109,20 @@ Task<> UseShrine(Phone& phone)
     EXPECT_TRUE(phone.Farmer().Farm.CountOf(SpeciesCatalog::Aetheron.Id) == 1);
 }
 
+/// With the treadmill's screen at one side of the view, the stick is pushed that way and held.
+Task<> Train(Phone& phone)
+{
+    co_await phone.Arrive();
+    const PlotSpec& home = phone.Me->Plot();
+    co_await phone.Appear(home.PadCentre);
+    App::Instance()->CurrentCamera()->TurnTo(home.InwardYaw() - 45.0f);
+    phone.Input().TouchMove = Vec2(0.7f, 0.7f);
+    const double since = Clock::Real();
+    const std::function<bool()> tired = [since] { return Clock::Real() - since > 6.0; };
+    co_await phone.Wait(tired, "ran on");
+    EXPECT_TRUE(phone.Body().Training);
+}
+
 /// A drone that nothing hides from that side.
 Vec3 OpenPlace(const EggRunner& room, int drone)
 {
@@ -217,6 +231,16 @@ TEST(PlayTest, TheShrineTakesTwoDivines)
             p.Farm.Pets.push_back({.Id = p.Farm.NextPetId++, .S = std::string(species->Id)});
     });
     EXPECT_TRUE(phone.Play(UseShrine(phone)));
+}
+
+TEST(PlayTest, TheTreadmillKeepsWhoRunsAslantInTheirView)
+{
+    Phone phone([](SimPlayer& p)
+    {
+        Prepare(p);
+        p.Farm.Treadmill = 1;
+    });
+    EXPECT_TRUE(phone.Play(Train(phone)));
 }
 
 TEST(PlayTest, DronesAreShotWithATap)

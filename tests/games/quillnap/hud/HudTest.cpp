@@ -64,8 +64,12 @@ TEST(HudTest, WaysGoRoundWhatStandsInThem)
     EXPECT_FALSE(Has(w.Lines(), "treadmill: ↑")) << "its console is in the way: " << w.Lines();
     w.GoTo(home.Local(0.8f, PlotSpec::PadX), out + 180);
     EXPECT_TRUE(Has(w.Lines(), "treadmill: ↑")) << w.Lines();
-    w.GoTo(home.PadCentre);
-    EXPECT_FALSE(Has(w.Lines(), "your treadmill")) << "there";
+    for (const float depth : {1.5f, PlotSpec::PadDepth})
+    {
+        w.GoTo(home.Local(depth, PlotSpec::PadX), out - 90);
+        EXPECT_TRUE(Has(w.Lines(), "toward its screen ←")) << "there, and on the belt: " << w.Lines();
+        EXPECT_FALSE(Has(w.Lines(), "Eggs in")) << w.Lines();
+    }
 
     const Stall& shop = ValleyLayout::StallOf(StallKind::BossShop);
     w.GoTo(shop.Position + Vec3(0, 0, shop.Depth / 2 + 0.5f), HeadingOf(home.Gate - shop.Position));
@@ -111,6 +115,18 @@ TEST(HudTest, EmptyHandsAlwaysReadWhatComesNext)
         w.Pass(0.8);
         EXPECT_TRUE(Has(w.Lines(), at.Says)) << at.Says << ": " << w.Lines();
     }
+}
+
+TEST(HudTest, TheNextEggIsShownBeyondThePortalToo)
+{
+    Watcher w({"phone", "en"}, MakeFast);
+    const Nest& nest = DimensionLayout::Current().Nests.back();
+    w.GoTo(nest.Position + Vec3(0, 0, -10), 0);
+    EXPECT_TRUE(Has(w.Lines(), "Eggs in " + EggHudFormat::BiomeName(w.TheApp().Loc, nest.Biome))) << w.Lines();
+    w.GoTo(DimensionLayout::StallOf(StallKind::TicketBooth).Position + Vec3(0, 0, 2), 0);
+    w.Farmer().Farm.Speed = 100;
+    w.Pass(0.8);
+    EXPECT_TRUE(Has(w.Lines(), "Eggs in " + EggHudFormat::BiomeName(w.TheApp().Loc, DimensionLayout::Current().Nests.front().Biome))) << w.Lines();
 }
 
 TEST(HudTest, ASpecialEggIsTheNextOneHoweverFullThePurses)
