@@ -22,6 +22,7 @@ constexpr float Lane = 2.2f;                       ///< From the post: there an 
 constexpr float LaneInset = 0.6f;
 constexpr double LongestWait = 12.0;               ///< Seconds.
 constexpr float ShoveAround = 7.0f, ShoveOut = 2.0f;
+constexpr float SprintStep = 0.3f;                 ///< Metres that a motor's step covers.
 
 /// How far q lies to one side of a way along the ground.
 float Across(const Vec3& way, const Vec3& q)
@@ -56,7 +57,9 @@ bool BotLegs::InSweep(const Vec3& p) const
 
 void BotLegs::Steer(BotHands& hands, const Vec3& from, const Vec3& to, float stopWithin)
 {
-    hands.Move = DistanceXZ(from, to) <= stopWithin ? Zero : DirectionXZ(from, to);
+    const float left = DistanceXZ(from, to);
+    hands.Move = left <= stopWithin ? Zero : DirectionXZ(from, to);
+    hands.Sprint &= left > SprintStep;    // or it would run past the spot and back, over and over
 }
 
 void BotLegs::WalkTo(BotHands& hands, const Vec3& from, const Vec3& to, double t, float stopWithin)

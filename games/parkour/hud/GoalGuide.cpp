@@ -29,12 +29,13 @@ GoalGuide::GoalGuide(Object& root)
     Hide();
 }
 
-std::string GoalGuide::LeadTo(const Vec3& goal, const Vec3& from, const App& app)
+std::string GoalGuide::LeadTo(const Vec3& goal, bool isFinish, const Vec3& from, const App& app)
 {
     _beam->SetActive(true);
     _beam->SetPosition(goal + Up * (0.5f * BeamHeight));
     const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), goal - from);
-    return app.Loc.T("parkour.way", {Arrows[arrow], app.Loc.Number(RoundToInt(Logic::Flat::DistanceXZ(goal, from)))});
+    return app.Loc.T(isFinish ? "parkour.way_finish" : "parkour.way",
+                     {Arrows[arrow], app.Loc.Number(RoundToInt(Logic::Flat::DistanceXZ(goal, from)))});
 }
 
 }

@@ -19,8 +19,8 @@ public:
     /// The beam hangs on that object, dark at first.
     explicit GoalGuide(Object& root);
 
-    /// What to tell a runner who stands there.
-    std::string LeadTo(const Vec3& goal, const Vec3& from, const Platform::App& app);
+    /// What to tell a runner who stands there. The goal is a checkpoint or the finish.
+    std::string LeadTo(const Vec3& goal, bool isFinish, const Vec3& from, const Platform::App& app);
     void Hide() { _beam->SetActive(false); }
 
 private:

@@ -332,7 +332,11 @@ void ParkourHud::ShowWay()
     const RunnerAgent* me = Me();
     const StandingNet* standing = MyStanding();
     if (me && _session.Phase <= RacePhase::Racing && !(standing && standing->Finished))
-        return SetLine(*_way, _guide->LeadTo(_session.Layout()->GoalAfter(me->Checkpoint()), me->Owner().Position(), _app));
+    {
+        const CourseLayout& course = *_session.Layout();
+        const bool isLast = me->Checkpoint() >= course.CheckpointCount();
+        return SetLine(*_way, _guide->LeadTo(course.GoalAfter(me->Checkpoint()), isLast, me->Owner().Position(), _app));
+    }
     _guide->Hide();
     SetLine(*_way, "");
 }

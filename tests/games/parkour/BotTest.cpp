@@ -2,6 +2,7 @@
 
 #include "engine/world/HeldClock.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
+#include "platform/logic/Flat.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Parkour;
@@ -18,6 +19,30 @@ TEST(BotTest, EverybodyFinishesEveryCourse)
         for (const Platform::PlayerOutcome& player : race.Outcomes[0].Players)
             EXPECT_TRUE(player.Completed) << id << ": " << player.UserId << " got stuck behind checkpoint " << player.Stats.at("checkpoints");
     }
+}
+
+/// At an edge or over the spot it comes down on, a sprinter's step leads past the goal: bots used to run to and fro there, over 600 times here.
+TEST(BotTest, WhoWaitsStandsStill)
+{
+    using namespace Platform::Logic::Flat;
+    FastRace race(std::string(BuiltinCourses::Clocktower), {"a", "b", "c", "d"});
+    race.UseBots();
+    std::map<std::string, Vec3> places, ways;
+    int turns = 0;
+    race.Until([&]
+    {
+        for (const Platform::PlayerIdentity& player : race.Players)
+        {
+            const Vec3 now = race.Agent(player.UserId).Owner().Position(), before = std::exchange(places[player.UserId], now);
+            if (DistanceXZ(before, now) < 0.01f)
+                continue;
+            const Vec3 way = DirectionXZ(before, now);
+            turns += glm::dot(std::exchange(ways[player.UserId], way), way) < -0.9f;
+        }
+        return false;
+    }, 200);
+    EXPECT_LT(turns, 60);
+    EXPECT_GT(race.Agent("a").Checkpoint(), 0);
 }
 
 /// 150 ms each way, give or take 30, and one packet in twenty lost: what players do is still what they see.

@@ -92,7 +92,7 @@ TEST_F(RaceHudTest, PlacesThatPuzzleSayWhatTheyAre)
     EXPECT_LT(race.Session->Phase, RacePhase::Racing) << "from then on nobody may leap so far";
 }
 
-TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpoint)
+TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpointAndThenOverTheFinish)
 {
     World.Keep(TheApp().Root);
     FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada"});
@@ -103,13 +103,25 @@ TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpoint)
     const Object* beam = session.Find("NextCheckpoint");
     ASSERT_TRUE(beam);
     const Course& course = race.Session->Layout();
+    const auto isFinishNamed = [&]
+    {
+        std::vector<Label*> lines;
+        Column().InfoArea.FindAll(lines);
+        const std::string way = TheApp().Loc.T("parkour.way_finish");
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text().starts_with(way.substr(0, way.find('{'))); });
+    };
     for (const int passed : {0, 1, 2})
     {
         ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing && me.Checkpoint() == passed; }, 120));
         race.Pass(0.2);
         const Vec3 goal = course->Definition.Checkpoints[static_cast<size_t>(passed) + 1].Position;
         EXPECT_LT(Platform::Logic::Flat::DistanceXZ(beam->Position(), goal), 0.1f) << passed;
+        EXPECT_FALSE(isFinishNamed()) << passed;
     }
+    ASSERT_TRUE(race.Until([&] { return me.Checkpoint() == course->CheckpointCount(); }, 600));
+    race.Pass(0.2);
+    EXPECT_LT(Platform::Logic::Flat::DistanceXZ(beam->Position(), course->Finish()), 0.1f);
+    EXPECT_TRUE(isFinishNamed());
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(0.2);
     EXPECT_FALSE(beam->IsActiveSelf()) << "nobody has to go anywhere";
