@@ -13,6 +13,25 @@ namespace Zuvo::Games::Survival
 
 using namespace Platform;
 
+namespace
+{
+
+/// What things are for that no tap uses.
+constexpr struct
+{
+    bool (*Is)(ItemId);
+    const char* Key;
+} Purposes[] = {
+    {ItemRules::IsAxe, "survival.bag.for.axe"},
+    {ItemRules::IsRod, "survival.bag.for.rod"},
+    {ItemRules::IsJunk, "survival.bag.for.junk"},
+    {ItemRules::IsForStore, "survival.bag.for.store"},
+    {[](ItemId item) { return item == ItemId::CarrotSeeds || item == ItemId::PumpkinSeeds; }, "survival.bag.for.seeds"},
+    {[](ItemId item) { return item == ItemId::WateringCan; }, "survival.bag.for.can"},
+};
+
+}
+
 BagRow::BagRow(Element& parent, const SurvivalWords& say) : _say(say), _row(parent.Add(Ui::Row("wrap")))
 {
     _row.SetPickable(false);
@@ -110,7 +129,13 @@ void BagRow::Use(ItemId item) const
     else if (IsUsable(item))
         SurvivorAgent::Local()->UseItemRpc(item);
     else
-        Tell(_say.T("survival.bag.hold_to_drop", {_say.Item(item)}));
+        Tell(_say.Join(PurposeOf(item), _say.T("survival.bag.hold_to_drop", {_say.Item(item)})));
+}
+
+std::string BagRow::PurposeOf(ItemId item) const
+{
+    const auto purpose = std::ranges::find_if(Purposes, [item](const auto& known) { return known.Is(item); });
+    return purpose == std::end(Purposes) ? "" : _say.T(purpose->Key);
 }
 
 }

@@ -30,6 +30,7 @@ private:
     std::shared_ptr<Element> MakeSlot(const InventorySlotNet& slot, size_t place);
     void Released(ItemId item);
     void Use(ItemId item) const;
+    std::string PurposeOf(ItemId item) const;
 
     const SurvivalWords& _say;
     Element& _row;

@@ -124,13 +124,13 @@ std::optional<Vec3> Source(const HudMoment& m, ItemId material)
     return pile ? pile : m.NearestNode(NodeKind::Chest);
 }
 
-/// To the next thing that a bed still takes, or home with all of them.
-std::optional<Vec3> WayForBed(const HudMoment& m)
+/// The next thing that a bed still takes, or home with all of them.
+CampNeed ForGoods(const HudMoment& m, const CampNeed& bed)
 {
     for (const ItemStack& stack : Missing(m, CostForBed(m)))
         if (Bag(*m.Me).Count(stack.Item) < stack.Count)
-            return Source(m, stack.Item);
-    return SurvivalLayout::Stash;
+            return {bed.Key, Source(m, stack.Item), bed.About};
+    return {"survival.need.bed_goods", SurvivalLayout::Stash, bed.About};
 }
 
 /// In store, beyond what a child's bed still takes.
@@ -209,8 +209,9 @@ std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<Camp
     const bool isInFog = step && !m.IsClear(LengthXZ(*step->Place));
     if (step && !isInFog && IsBackByDark(m, *step->Place))
         return step;
-    if (const std::optional<Vec3> way = bed ? WayForBed(m) : std::nullopt; way && IsBackByDark(m, *way))
-        return CampNeed{bed->Key, way, bed->About};
+    if (const std::optional<CampNeed> goods = bed ? std::optional(ForGoods(m, *bed)) : std::nullopt;
+        goods && goods->Place && IsBackByDark(m, *goods->Place))
+        return goods;
     return isInFog ? ForLight(m, step->About) : bed;
 }
 

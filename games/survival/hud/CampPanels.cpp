@@ -58,7 +58,10 @@ void CampPanels::BuildBench(Element& hud)
     ScrollView& list = panel.Add(Ui::Scroll());
     _recipeList = list;
     list.Style().FlexShrink(1);
-    for (const Recipe& recipe : Crafting::All())
+    // What a better workbench makes comes later, so that the short list never seems to end before what can be made
+    std::vector<Recipe> recipes(Crafting::All().begin(), Crafting::All().end());
+    std::ranges::stable_sort(recipes, {}, &Recipe::MinBench);
+    for (const Recipe& recipe : recipes)
         if (!recipe.PlacesStructure())
             _recipes.push_back({static_cast<int>(recipe.Id), list.Add(MakeButton([id = recipe.Id](SurvivorAgent& me) { me.CraftRpc(id); }))});
     list.Add(Ui::Paragraph(_say.T("survival.bench.beds"), "small"));
@@ -112,7 +115,10 @@ void CampPanels::Refresh(const HudMoment& m, bool atFire)
     if (atBench)
         ShowBench(m);
     else
+    {
         _wanted.reset();
+        _listRests.reset();
+    }
     if (atPeddler)
         ShowTrade(m);
     if (atFire)
@@ -140,9 +146,14 @@ void CampPanels::ShowBench(const HudMoment& m)
     ShowWanted(m);
 }
 
-/// What the player has been told to make stands out, and in sight.
+/// What the player has been told to make stands out, and in sight. A list that they have scrolled stays where it is: it would run away
+/// from under their finger, and make something else.
 void CampPanels::ShowWanted(const HudMoment& m)
 {
+    const float listAt = _recipeList->Offset().y;
+    const bool hasScrolled = listAt != _listRests.value_or(listAt);
+    if (!hasScrolled)
+        _listRests = listAt;
     const std::optional<CampNeed> need = CampNeed::First(m);
     const std::string wanted = need && need->Place == SurvivalLayout::Workbench ? need->About : "";
     if (_wanted == wanted)
@@ -152,8 +163,11 @@ void CampPanels::ShowWanted(const HudMoment& m)
     {
         const bool isWanted = !wanted.empty() && _say.Item(Crafting::Get(static_cast<RecipeId>(choice.Id))->Output) == wanted;
         choice.Press->ToggleClass("btn--primary", isWanted);
-        if (isWanted)
+        if (isWanted && !hasScrolled)
+        {
             _recipeList->ScrollTo(*choice.Press);
+            _listRests.reset();
+        }
     }
 }
 

@@ -41,6 +41,7 @@ private:
     Ref<Element> _burnRow, _fill;
     Ref<ScrollView> _recipeList;
     std::vector<Choice> _recipes, _offers;
+    std::optional<float> _listRests;       ///< Where the recipes stand until the player scrolls them. Unknown before it is laid out.
     std::optional<std::string> _wanted;    ///< The name of what the player has been told to make. Unknown while the bench is closed.
 };
 

@@ -202,6 +202,52 @@ TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
     EXPECT_TRUE(p.Until([&] { return p.Mission().Ground.CountOf(ItemId::Lantern) == 1; }, 2)) << "a long press drops it";
 }
 
+/// Nobody sees that an axe works without being taken into the hand.
+TEST(Hands, HearWhatThingsAreFor)
+{
+    Player p(Phone);
+    p.Bag().TryAdd(ItemId::GoodAxe, 1);
+    p.Pass(0.5);
+    p.Press(*UiRoot::Instance()->Hud().Find("slot"));
+    EXPECT_NE(p.News().find(p.TheApp().Loc.T("survival.bag.for.axe")), std::string::npos) << p.News();
+}
+
+/// What they are told to make is in sight. But a list that runs away from under a finger makes something else.
+TEST(Hands, FindTheRecipesWhereTheyLeftThem)
+{
+    Player p(Phone, "camp.nika");
+    SurvivalMission& mission = p.Mission();
+    p.SetClock(1, DayPhase::Night);
+    mission.Stock.Restore({});
+    mission.Fire.Restore(1, 1);
+    mission.Fire.Fuel = 500;    // for days
+    mission.Stock.Add(ItemId::Cloth, 2);
+    p.StandBefore(Map::Workbench);
+    const auto isWanted = [&](const char* recipe)
+    {
+        const Button* button = p.Find(p.TheApp().Loc.T(recipe));
+        return button && button->HasClass("btn--primary");
+    };
+    ASSERT_TRUE(p.Until([&] { return isWanted("survival.recipe.bandage"); }, 2)) << p.Banner();
+    ScrollView* list = nullptr;
+    for (Element* above = p.Find(p.TheApp().Loc.T("survival.recipe.bandage")); above && !list; above = above->Parent())
+        list = dynamic_cast<ScrollView*>(above);
+    ASSERT_TRUE(list);
+    p.Pass(0.5);
+    list->ScrollToEnd();
+    p.Pass(0.5);
+    const float left = list->Offset().y;
+    mission.Stock.Add(ItemId::Scrap, 2);
+    mission.Stock.Add(ItemId::FuelCan, 1);
+    ASSERT_TRUE(p.Until([&] { return isWanted("survival.recipe.lantern"); }, 2)) << p.Banner();
+    p.Pass(0.5);
+    EXPECT_EQ(list->Offset().y, left);
+
+    p.GoTo(Map::Fire + Vec3(0, 0, -3));
+    p.StandBefore(Map::Workbench);
+    EXPECT_LT(list->Offset().y, left) << "whoever comes back sees what to make";
+}
+
 /// Hunger kills slowly: whoever is hungry hears what to press, and that is all it takes.
 TEST(Hands, EatWithTheKeyThatTheyAreTold)
 {
@@ -534,6 +580,10 @@ TEST(Newcomer, IsLedToTheLostChildren)
     mission.Stock.Add(ItemId::Scrap, 8);
     EXPECT_TRUE(isTold("survival.need.bench")) << p.Banner();
     mission.BenchLevel = 2;
+    p.Bag().TryAdd(ItemId::Cloth, 3);
+    const std::string carried = loc.T("survival.need.bed_goods.why");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(carried) != std::string::npos; }, 1.5)) << "nobody looks for what they have: " << p.Banner();
+    p.Bag().TryRemove(ItemId::Cloth, 3);
     mission.Stock.Add(ItemId::Cloth, 3);
     EXPECT_TRUE(isTold("survival.need.bed")) << p.Banner();
     for (Scout& scout : mission.Scouts)
