@@ -25,6 +25,7 @@ constexpr double LostFor = 8.0;    ///< Seconds.
 
 constexpr float LateShare = 0.45f;      ///< Of the time limit: with less left, bots bring whatever is missing.
 constexpr float PeoplesReach = 9.0f;    ///< Metres round a person in which fuses are theirs.
+constexpr float SicksReach = 30.0f;     ///< And round a sick one in which cures are.
 
 /// A search that leads so close to a danger is given up. Metres.
 constexpr float ShunReach = 7.0f;
@@ -168,6 +169,17 @@ const ItemNet* Bot::NearestFuse() const
     const std::optional<Vec3> companion = Companion();
     return Nearest(ItemKind::Fuse, std::numeric_limits<float>::infinity(), [&](const ItemNet& fuse)
     { return !companion || DistanceXZ(fuse.Position(), *companion) > PeoplesReach; });
+}
+
+const ItemNet* Bot::NearestCure() const
+{
+    const auto isWanted = [&](const ItemNet& cure)
+    {
+        return std::ranges::any_of(Mates(), [&](const ScpAgent* mate)
+        { return mate->Status->Infected() && BotCompany::IsPerson(*mate->Player()) && DistanceXZ(mate->Feet(), cure.Position()) < SicksReach; });
+    };
+    return Nearest(ItemKind::Cure, std::numeric_limits<float>::infinity(),
+                   [&](const ItemNet& cure) { return !Company.HasPeople() || !isWanted(cure); });
 }
 
 // What it is about

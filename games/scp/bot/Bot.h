@@ -117,6 +117,8 @@ public:
     bool LeavesFuses() const { return HelpsPeople() && Brought + Status.Fuses >= Company.ShareOf(State.Needed); }
     /// The nearest fuse for it to fetch, or none. Those beside a person are theirs.
     const ItemNet* NearestFuse() const;
+    /// The nearest cure for it, or none. Those near a sick person are theirs.
+    const ItemNet* NearestCure() const;
 
     // What it is about
 

@@ -14,12 +14,12 @@ class FuseSearch
 public:
     /// The nearest place that is left. To be asked a few times a second.
     std::optional<Vec3> Next(const ScpMoment& m);
+    /// Somebody would spot a fuse there now.
+    static bool IsInSight(const ScpMoment& m, const Vec3& place);
 
 private:
     /// Fuses lie far from the start. With fewer places the search would lead from fuse to fuse, with more through many empty rooms.
     static constexpr int PlacesForEach = 2;
-
-    static bool IsInSight(const ScpMoment& m, const Vec3& place);
 
     std::vector<bool> _isDone;    ///< By place, as in the map's `FuseOrder`.
     size_t _next = 0;             ///< The place that was told last.

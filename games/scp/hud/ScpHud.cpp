@@ -27,6 +27,7 @@ namespace
 
 constexpr Vec2 ChatCorner{12, 172};
 constexpr float HelpWidth = 240, AtTerminal = 1.7f;
+constexpr double TellsEmpty = 3;    // seconds
 
 const bool Joined = HudStarter<ScpHud, ScpRunner>::Join("Scp", [](const ScpRunner& session) { return session.Map() != nullptr; });
 
@@ -178,7 +179,9 @@ void ScpHud::RememberPlace(const ScpMoment& m)
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
     if (m.Body.Fuses > 0)
         _memory.CarriedAt = m.Feet;
-    _memory.Unsearched = _search.Next(m);
+    const std::optional<Vec3> place = std::exchange(_memory.Unsearched, _search.Next(m));
+    if (place && place != _memory.Unsearched && m.GroundTo(*place) < SiteRules::FuseSeeRange && FuseSearch::IsInSight(m, *place))
+        _memory.EmptyUntil = m.Now + TellsEmpty;
 }
 
 std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) const

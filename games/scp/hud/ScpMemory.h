@@ -23,6 +23,7 @@ struct ScpMemory
     double AtTerminalSince = -1;
     std::optional<Vec3> CarriedAt;    ///< Where the player last had fuses.
     std::optional<Vec3> Unsearched;    ///< The nearest place where one may lie that nobody has spotted yet.
+    double EmptyUntil = -1;            ///< The player has just seen that none lies where they looked.
 
     /// From the player through the doors.
     std::function<Platform::WayFinder::Way(const Vec3& to)> WayTo;

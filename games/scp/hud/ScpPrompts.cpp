@@ -15,6 +15,21 @@ constexpr float BlinkRange = 14.0f;
 constexpr float SteadyHalfAngle = 28.0f;    // what is further aside slips out of view at the next step
 constexpr float StatueRange = 25.0f;    // less than three seconds of its way
 
+/// Spotted or not: there is no time to look in the wrong rooms first. The nearest on foot, or the arrow would turn to and fro.
+std::optional<Vec3> NearestCure(const ScpMoment& m)
+{
+    std::optional<Vec3> nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (const ItemNet& item : m.Session.Items)
+        if (item.Kind == ItemKind::Cure)
+            if (const float metres = m.WayTo(item.Position()).Metres; metres < least)
+            {
+                nearest = item.Position();
+                least = metres;
+            }
+    return nearest;
+}
+
 /// While the player can do nothing else, or must do this one thing.
 std::string OfState(const ScpMoment& m)
 {
@@ -34,7 +49,7 @@ std::string OfState(const ScpMoment& m)
     if (me.Paralyzed())
         return say.T("scp303.prompt.held");
     if (me.Infected())
-        return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(m.Known(ItemKind::Cure))});
+        return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(NearestCure(m))});
     if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
         return say.T("scp966.prompt.tired", {ScpPrompts::Onward(m)});
     return me.Inserting != 0 ? say.T(say.Own("scp.prompt.inserting"), {say.N(me.Inserting)}) : "";
@@ -85,7 +100,7 @@ Goal NextFuse(const ScpMoment& m)
         return {"scp.objective.fetch", known};
     if (const std::optional<Vec3> battery = BatteryAtHand(m))
         return {"scp.objective.battery", battery};
-    return {"scp.objective.search", m.Memory.Unsearched};
+    return {m.Now < m.Memory.EmptyUntil ? "scp.objective.search_on" : "scp.objective.search", m.Memory.Unsearched};
 }
 
 std::string ToSearch(const ScpMoment& m)
@@ -94,12 +109,15 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// Where it lies, and before that which way to go when walls are between: people follow the first arrow they read.
+/// Where it lies, and before that the way on foot when walls are between: people follow the first arrow they read, and think themselves
+/// lost when its metres grow.
 std::string ToPanel(const ScpMoment& m)
 {
-    const std::string_view straight = m.ArrowTo(m.Map.Panel), onFoot = m.ArrowTo(m.WayTo(m.Map.Panel).Next);
-    std::string line = onFoot != straight ? m.Say.T("scp.objective.turn", {onFoot}) : "";
-    m.Say.Join(line, m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(m.GroundTo(m.Map.Panel))), straight}));
+    constexpr float detour = 2.0f;    // metres
+    const float away = m.GroundTo(m.Map.Panel);
+    const auto [next, metres] = m.WayTo(m.Map.Panel);
+    std::string line = metres > away + detour ? m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)}) : "";
+    m.Say.Join(line, m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), m.ArrowTo(m.Map.Panel)}));
     return line;
 }
 

@@ -23,7 +23,7 @@ public:
 
     bool Urgent(Bot& bot) override
     {
-        const ItemNet* cure = bot.Status.Infected() ? bot.Nearest(ItemKind::Cure, std::numeric_limits<float>::infinity()) : nullptr;
+        const ItemNet* cure = bot.Status.Infected() ? bot.NearestCure() : nullptr;
         if (cure)
             bot.Take(Job::Cure, cure->Position(), cure->Id);
         else

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "games/scp/anomalies/Things.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
 #include "platform/audio/AudioDirector.h"
@@ -24,6 +25,7 @@ namespace
 
 constexpr float DustSeconds = 0.9f, StainSeconds = 14.0f, StainShrinks = 9.0f, StreakSeconds = 0.3f, GlimpseSeconds = 1.6f;
 constexpr float StreakWidth = 0.014f;
+constexpr float FoamSeconds = 0.8f, FoamPerSecond = 45.0f;
 
 float Any(float from, float to) { return Random::Shared().Range(from, to); }
 
@@ -104,6 +106,7 @@ void AnomalyEffects::Fade(float dt)
     Age(_stains, dt, StainSeconds);
     Age(_streaks, dt, StreakSeconds);
     Age(_glimpses, dt, GlimpseSeconds);
+    Age(_foam, dt, FoamSeconds);
     for (Passing& mote : _dust)
     {
         mote.Velocity.y -= 9.8f * dt;
@@ -123,6 +126,30 @@ void AnomalyEffects::Fade(float dt)
     {
         const float width = StreakWidth * (1 - streak.Age / StreakSeconds);
         streak.Thing->SetLocalScale({width, width, streak.Thing->LocalScale().z});
+    }
+    for (const Passing& flake : _foam)
+    {
+        flake.Thing->SetLocalPosition(flake.Thing->LocalPosition() + flake.Velocity * dt);
+        flake.Thing->SetLocalScale(Vec3(0.05f + 0.25f * flake.Age));
+    }
+}
+
+void AnomalyEffects::Spray(const ScpRunner& session, float dt)
+{
+    constexpr float hand = 1.2f, before = 0.4f, wide = 20.0f;
+    _foamDue += FoamPerSecond * dt;
+    const int flakes = static_cast<int>(_foamDue);
+    _foamDue -= static_cast<float>(flakes);
+    for (const ScpAgent* player : session.Players())
+    {
+        if (!player->Status->Spraying() || player->Status->Down())
+            continue;
+        const float look = player->Status->LookDegrees();
+        for (int i = 0; i < flakes; ++i)
+            _foam.push_back({&Scrap(_owner, "Foam", Shape::Cube, 0xF2F6F8, 0.1f, player->Feet() + Up * hand + HeadingVector(look) * before,
+                                    Vec3(0.05f), Random::Shared().Rotation()),
+                             0.0f,
+                             (HeadingVector(look + Any(-wide, wide)) + Up * Any(-0.15f, 0.1f)) * (SiteRules::SprayRange / FoamSeconds)});
     }
 }
 

@@ -30,6 +30,8 @@ public:
     void Fade(float dt);
 
     // Each frame, where they belong
+    /// Out of extinguishers, as far as they reach.
+    void Spray(const ScpRunner& session, float dt);
     /// Eyes that come nearer behind players, and howls.
     void StalkedWoods(const ScpRunner& session, const AnomalyScene& scene);
     /// Glass underfoot, and bangs from nowhere.
@@ -56,7 +58,8 @@ private:
     void HangEyes(const ScpAgent& player, int stepsLeft, const AnomalyScene& scene);
 
     Object& _owner;
-    PassingList _dust, _stains, _streaks, _glimpses;
+    PassingList _dust, _stains, _streaks, _glimpses, _foam;
+    float _foamDue = 0.0f;    ///< Flakes that each who sprays has yet to let out.
     std::map<uint64_t, Object*> _eyes;     ///< Behind each player, by `ObjectId`.
     std::map<uint64_t, Walked> _walked;    ///< Likewise.
     std::optional<float> _nextHowl, _nextBang;

@@ -71,6 +71,7 @@ void AnomalyViews::LateUpdate()
         _effects->Dust(at);
     _effects->Fade(_scene.Delta);
     _effects->Breathe(*session, darkCell, _scene);
+    _effects->Spray(*session, _scene.Delta);
     if (session->Game().Kind == AnomalyKind::Woods)
         _effects->StalkedWoods(*session, _scene);
     if (session->Map()->Cabinet())

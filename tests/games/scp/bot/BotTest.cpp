@@ -65,6 +65,24 @@ TEST(BotCompany, HoldsTheStatueForPeople)
     EXPECT_LE(person.TimesTaken, 2);
 }
 
+/// Even where the bot is nearer.
+TEST(BotCompany, LeavesTheCureToASickPerson)
+{
+    BotTeam team(*ScpGames::Find("scp008"), 1, {std::string(Person), "ada"});
+    SiteMatch& match = *team.Session->Sim();
+    SitePlayer &person = *match.Player(Person), &ada = *match.Player("ada");
+    std::erase_if(match.Items, [](const SiteItem& item) { return item.Kind == ItemKind::Cure; });
+    team.Until([&] { return glm::distance(ada.Position, person.Position) > 1.0f; }, 10);
+    const Vec3 beyond = glm::normalize(ada.Position - person.Position) * 4.0f;
+    match.Drop(ItemKind::Cure, match.Map.NearestFloor(ada.Position + beyond)).Seen = true;
+    person.Infection = ada.Infection = 40;
+    const auto isWell = [&] { return !ada.Infected(); };
+    EXPECT_FALSE(team.Until(isWell, 3));
+    person.Infection = -1;
+    EXPECT_TRUE(team.Until(isWell, 10));
+    EXPECT_EQ(ada.TimesTaken, 0);
+}
+
 /// How a newcomer fares beside them, for whoever changes the company. It takes a while, like the next.
 TEST(BotCompany, DISABLED_OfANewcomer)
 {

@@ -24,6 +24,7 @@ constexpr int Soon = 30;    // seconds
 const Case All[] = {
     // What every game says
     {"scp173", 5, "scp.objective.search", [](Scene&) {}},
+    {"scp173", 5, "scp.objective.search_on", [](Scene& s) { s.Memory.EmptyUntil = Clock::Real() + Soon; }},
     {"scp173", 5, "scp.objective.fetch", [](Scene& s) { s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp265", 5, "scp265.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
@@ -311,6 +312,30 @@ TEST(Prompts, KeepTheWayBesideAWarning)
         EXPECT_FALSE(way.empty());
         EXPECT_TRUE(scene.IsText(prompt, "scp096.prompt.face") && prompt.ends_with(way)) << prompt;
     }
+}
+
+/// Its metres shrink as one goes there, unlike those through the walls.
+TEST(Prompts, BeginWithTheWayOnFootWhereThatIsLonger)
+{
+    Scene scene("scp173", 5);
+    scene.Body.Fuses = 1;
+    float detour = 0;
+    scene.Memory.WayTo = [&](const Vec3& to) { return Platform::WayFinder::Way{to, glm::distance(to, scene.Here()) + detour}; };
+    const std::string straight = scene.Prompt();
+    detour = 30;
+    const std::string around = scene.Prompt();
+    EXPECT_TRUE(scene.IsText(straight, "scp.objective.panel")) << straight;
+    EXPECT_TRUE(around.starts_with("The way: ") && around.ends_with(straight)) << around;
+}
+
+/// Nobody has a minute to search for it.
+TEST(Prompts, LeadTheSickToACureThatNobodyHasSpotted)
+{
+    Scene scene("scp008", 5);
+    scene.Body.Infection = 50;
+    scene.PutItem(ItemKind::Cure, 45, false);
+    scene.PutItem(ItemKind::Cure, 20, false);
+    EXPECT_TRUE(scene.Prompt().ends_with(" 20 m")) << scene.Prompt();
 }
 
 TEST(Search, LeadsFromPlaceToPlaceUntilAllHaveBeenSeen)
