@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
+#include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
@@ -30,6 +31,7 @@ namespace
 
 constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
 constexpr float ShaftDistance = 0.6f;    // The figure is hidden there.
+constexpr float ShoulderRate = 10.0f;
 // Degrees. Steeply up one looks out of the player's eyes: from behind, their own head would hide the block above it.
 constexpr float UpFrom = -35.0f, UpTo = -55.0f, UpMost = -80.0f;
 constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
@@ -156,7 +158,9 @@ void CraftLocalControls::Play(App&)
     const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
     const float looksUp = Clamp01((view.Pitch - UpFrom) / (UpTo - UpFrom));
     _camera->Distance = IsInShaft(view) ? ShaftDistance : Lerp(RoomForCamera(view), ShaftDistance, looksUp);
-    _camera->Shoulder = Lerp(CameraShoulder, 0.0f, looksUp);
+    // Out of the player's eyes one looks straight ahead: from beside them, past the very block that they walk into.
+    const float shoulder = IsCramped(view) ? 0.0f : Lerp(CameraShoulder, 0.0f, looksUp);
+    _camera->Shoulder = Approach(_camera->Shoulder, shoulder, ShoulderRate, static_cast<float>(InWorld().FrameSeconds()));
     _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;
@@ -182,6 +186,22 @@ void CraftLocalControls::Play(App&)
         outlined = Sight().Target->Cell;
     _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
     _marks->Glow(runner.State->Started ? view.Clock.Darkness : 0.0f, static_cast<float>(InWorld().FrameSeconds()));
+}
+
+bool CraftLocalControls::IsCramped(const PlayerView& view) const
+{
+    constexpr float HidesWithin = 1.5f;    // metres, as the camera does
+    if (_camera->Distance < HidesWithin)
+        return true;
+    Physics& physics = Physics::In(InWorld());
+    const auto room = [&](const Vec3& from, const Vec3& way, float length)
+    {
+        const auto hit = physics.SweepSphere(from, _camera->CollisionRadius, way, length, _camera->CollisionMask);
+        return hit ? hit->Distance : length;
+    };
+    const Vec3 head = view.Feet + Up * _camera->Height, side = HeadingVector(view.Yaw + 90.0f);
+    const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward, shoulder = head + side * room(head, side, CameraShoulder);
+    return room(head, back, HidesWithin) < HidesWithin && room(shoulder, back, HidesWithin) < HidesWithin;
 }
 
 void CraftLocalControls::ReadHotbarKeys()
@@ -301,7 +321,7 @@ void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
     if (wishes.Press && !_tapDig && target && target->NeedsTool && !target->IsAsleep)
         NoTool();
     else if (wishes.Press && !_tapDig && !target)
-        Hint("gloamforge.result.toofar");
+        Hint(Sight().IsHidden ? "gloamforge.tap.hidden" : "gloamforge.result.toofar");
 }
 
 void CraftLocalControls::GoOnDigging(const PlayerView& view)
@@ -309,7 +329,7 @@ void CraftLocalControls::GoOnDigging(const PlayerView& view)
     if (!_tapDig)
         StopDigging();
     else if (Dig(view, _tapDig->Cell))
-        _tapDig.reset();
+        _tapDig = _tapDig->Then ? std::optional(TapDig{*_tapDig->Then, view.World.Get(*_tapDig->Then), {}}) : std::nullopt;
 }
 
 bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)

@@ -63,6 +63,7 @@ private:
     {
         Logic::Cell Cell;
         Logic::Block Block{};
+        std::optional<Logic::Cell> Then;    ///< The crystal that was meant, when this is the torch or the plant before it.
     };
     /// One thing at a time, so often.
     struct Pace
@@ -107,7 +108,10 @@ private:
     void OnTap(const PlayerView& view, const Vec2& tap);
     void TapMob(const PlayerView& view, const MobNet& mob);
     void TapBlock(const PlayerView& view, const Logic::Cell& cell);
+    void TapPast(const PlayerView& view, const Logic::Cell& before, const Logic::Cell& crystal);
     bool TapDigHolds(const PlayerView& view) const;
+    /// Whether the camera will stand so close that the player's figure is hidden.
+    bool IsCramped(const PlayerView& view) const;
     std::string NeedsToolText(Logic::ToolTier tier) const;
 
     void OnResult(Logic::ActionResult result, uint32_t request);

@@ -31,6 +31,14 @@ float PixelsAcross(const Camera& camera, const Vec3& point, float metres)
     return a.z <= Before || b.z <= Before ? 0.0f : glm::distance(Vec2(a), Vec2(b));
 }
 
+/// The stick and its flame, not the air around them.
+bool TouchesTorch(const VoxelGrid& world, const Camera& camera, const Cell& torch, const Vec2& tap)
+{
+    constexpr float Height = 0.7f, Half = 0.12f;    // metres
+    return world.Get(torch) == Block::Torch &&
+           TapScreen::PixelsToUpright(camera, torch.Feet(), Height, tap) <= PixelsAcross(camera, torch.Center(), Half);
+}
+
 /// Whether the ray meets a trunk next, with nothing but leaves before it.
 bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
 {
@@ -78,6 +86,10 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     }
     if (pick.Kind() == PicksMob)
         return TapMob(view, view.Runner.Mobs[pick.Id()]);
+    // Players are told to put torches right before crystals.
+    const std::optional<Cell> crystal = CraftReach::CrystalPast(view.World, ray.Origin, ray.Direction, Beyond);
+    if (crystal && !TouchesTorch(view.World, *camera, hit->Cell, tap))
+        return TapPast(view, hit->Cell, *crystal);
     TapBlock(view, hit->Cell);
     if (!_leavesTold && _tapDig && _tapDig->Block == Block::Leaves && HideTrunk(view.World, ray, hit->Distance))
     {
@@ -129,6 +141,16 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
         return HintText(NeedsToolText(CraftReach::TierToBreak(&view.Spec, block)));
     default: return;
     }
+}
+
+/// Hands don't reach past torches and plants: one that stands in the way goes first.
+void CraftLocalControls::TapPast(const PlayerView& view, const Cell& before, const Cell& crystal)
+{
+    const bool isInTheWay = CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, crystal, view.Pickaxe) == ActionResult::Hidden &&
+                            CraftReach::VisibleFrom(view.World, view.Eye, crystal, true);
+    TapBlock(view, isInTheWay ? before : crystal);
+    if (isInTheWay && _tapDig)
+        _tapDig->Then = crystal;
 }
 
 bool CraftLocalControls::TapDigHolds(const PlayerView& view) const

@@ -47,7 +47,7 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     Sees.Target.reset();
     Sees.Front.reset();
     Sees.ThrowAim.reset();
-    Sees.FireballInFront = Sees.OrbInFront = Sees.DangerBehind = false;
+    Sees.IsHidden = Sees.FireballInFront = Sees.OrbInFront = Sees.DangerBehind = false;
     const std::optional<Ray> ray = camera ? std::optional(FromPlayer(view, camera->ViewportToRay({0.5f, 0.5f}))) : std::nullopt;
     if (ray)
     {
@@ -79,7 +79,10 @@ Ray CraftSenses::FromPlayer(const PlayerView& view, const Ray& ray)
 
 void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
 {
-    if (glm::distance(view.Eye, hit.Cell.Center()) > CraftReach::Reach || !CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell))
+    if (glm::distance(view.Eye, hit.Cell.Center()) > CraftReach::Reach)
+        return;
+    Sees.IsHidden = !CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell);
+    if (Sees.IsHidden)
         return;
     const Block block = view.World.Get(hit.Cell);
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);

@@ -24,6 +24,7 @@ struct CraftSight
         Logic::ToolTier TierNeeded{};    ///< ... namely this.
     };
     std::optional<AimedBlock> Target;
+    bool IsHidden = false;               ///< None, since something stands between the player and a block in reach.
 
     // What a strike would hit
     std::optional<MobNet> Front;

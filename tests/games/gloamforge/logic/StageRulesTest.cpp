@@ -305,6 +305,26 @@ TEST(StageReach, ATorchHidesWhatStandsBehind)
     EXPECT_FALSE(CraftReach::VisibleFrom(a.Stage.World(), eye, c));
 }
 
+TEST(StageReach, PastTorchesAndPlantsThereIsTheCrystal)
+{
+    struct Case
+    {
+        Block Before, Behind;
+        bool Crystal;
+    };
+    for (const Case& i : {Case{Block::Torch, Block::CrystalOre, true}, Case{Block::GlowLichen, Block::CrystalOre, true},
+                          Case{Block::Torch, Block::Stone, false}, Case{Block::Stone, Block::CrystalOre, false},
+                          Case{Block::Lava, Block::CrystalOre, false}, Case{Block::Air, Block::CrystalOre, false}})
+    {
+        Arena a(1);
+        const Cell c{23, Arena::Ground + 1, 20};
+        a.Set(c.X, c.Y, c.Z, i.Behind);
+        a.Set(c.X - 1, c.Y, c.Z, i.Before);
+        const std::optional<Cell> crystal = CraftReach::CrystalPast(a.Stage.World(), c.Center() - Vec3(2.5f, 0, 0), Vec3(1, 0, 0), 8.0f);
+        EXPECT_EQ(crystal, i.Crystal ? std::optional(c) : std::nullopt) << Blocks::Name(i.Before) << ", " << Blocks::Name(i.Behind);
+    }
+}
+
 TEST(StageSight, CreaturesDontFlickerAtTheEdgeOfTheFog)
 {
     EXPECT_TRUE(std::isinf(MobSight::DrawRadiusFor(128, 128)));

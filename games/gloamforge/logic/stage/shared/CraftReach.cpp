@@ -21,6 +21,14 @@ bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pa
     });
 }
 
+std::optional<Cell> CrystalPast(const VoxelGrid& world, const Vec3& from, const Vec3& way, float length)
+{
+    const std::optional<VoxelHit> first = world.Raycast(from, way, length, false), wall = world.Raycast(from, way, length, true);
+    if (!first || !wall || first->Cell == wall->Cell || world.Get(wall->Cell) != Block::CrystalOre)
+        return std::nullopt;
+    return Blocks::IsBreakable(world.Get(first->Cell)) ? std::optional(wall->Cell) : std::nullopt;
+}
+
 ToolTier TierToBreak(const StageSpec* spec, Block b)
 {
     const ToolTier own = Blocks::MinTier(b);
