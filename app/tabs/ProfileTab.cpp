@@ -330,6 +330,8 @@ Task<> ProfileTab::Patch(JsonObject body, std::function<void(const ApiException&
     const std::optional<ApiException> refusal = co_await RefusalOf(ChangeProfile(app, std::move(body)));
     if (refusal)
         SayBad(app, *refusal);
+    else if (isAbout)
+        Say(app, "profile.saved");
     if (!self)
         co_return;
     if (!refusal && isAbout)
