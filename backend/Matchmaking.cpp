@@ -240,18 +240,22 @@ void JoinSession(Call& call, const std::string& session, const Game& game, const
         Parties::ResetReady(call.Backend, *group.Party);
 }
 
-/// The match of that game in which others of the caller's party are, as long as it takes newcomers: whoever left it may follow them
-/// alone, without the leader.
-std::optional<std::string> PartysMatch(Call& call, const Game& game)
+/// Where others of the caller's party are in that game, as long as it takes newcomers: whoever left them, or came later, may follow
+/// alone. To the square, or into a house, the leader takes along whoever is ready.
+std::optional<std::string> PartyPlace(Call& call, const Game& game)
 {
-    const std::string map = call.Text("mapId", 60);
+    if (game.IsSpace() && call.Db.Has("SELECT 1 FROM parties WHERE leader = ?", call.User))
+        return std::nullopt;
+    const std::string target = call.Text("target", 64);
+    const std::string map =
+        game.GameId == GameIds::House ? MapIds::House + (target.empty() ? call.User : target) : call.Text("mapId", 60);
     for (const auto& [session, status] : call.Db.All<std::string, std::string>(
              "SELECT s.id, s.status FROM party_members m JOIN party_members o ON o.party = m.party AND o.user != m.user"
              " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
              " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3)"
              " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status != 'LEFT')",
              call.User, game.GameId, map))
-        if (!game.IsSpace() && (status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
+        if ((status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
             return session;
     return std::nullopt;
 }
@@ -627,9 +631,9 @@ QueueStatusDto Matchmaking::Queue(Call& call)
 {
     const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
     const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
-    if (const auto match = PartysMatch(call, game))
+    if (const auto place = PartyPlace(call, game))
     {
-        JoinSession(call, *match, game, OnlyCaller(call));
+        JoinSession(call, *place, game, OnlyCaller(call));
         return Status(call);
     }
     const Group group = Gather(call, game);

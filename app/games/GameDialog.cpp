@@ -52,6 +52,8 @@ void GameDialog::OpenGame(const GameCardDto& game)
     choices.insert(choices.begin(), {loc.T("common.cancel"), {}});
     choices.push_back({loc.T("game.guide"), [this, game] { ShowGuide(game); }});
     Element& modal = ui.Modal(title, game.Card.Description.Get(loc.Language()), std::move(choices));
+    if (!game.Card.Description.Get(loc.Language()).empty())    // What it is stays whole: the ways in can scroll.
+        modal.Find<ScrollView>("")->Style().FlexShrink(0);
     AddRecords(modal, game);
     AddArt(modal, game.GameId);
 }

@@ -85,7 +85,7 @@ void GamesPage::DrawGames()
     const auto withFriends = [](const GameCardDto* game) { return !game->FriendsPlaying.empty(); };
     if (std::ranges::any_of(games, withFriends))
     {
-        page.Add(Ui::Label(loc.T("home.friends_playing"), "subtitle"));
+        page.Add(Ui::Label(loc.T("home.friends_playing"), "subtitle")).Style().WhiteSpace(WhiteSpace::Normal);
         Element& row = page.Add(Grid());
         for (const GameCardDto* game : games)
             if (withFriends(game))

@@ -239,6 +239,31 @@ TEST(Matches, LeaveNobodyOfAPartyBehind)
     }
 }
 
+TEST(Matches, MembersFollowThePartyIntoAHouse)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+    Worker house(server);
+    PartyUp(sara, nima);
+    sara.Post("/v1/parties/current/invites", {{"userId", omid.Id}});
+    omid.Post("/v1/parties/invites/" + JsonView(omid.Expect("party.invite"))["inviteId"].Text() + "/accept");
+    const JsonObject visit = QueueFor("house", 1, {{"target", sara.Id}});
+
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", visit).Error(), "NOT_PARTY_LEADER") << "nobody is there yet";
+    Enter(sara, house, visit);
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", QueueFor("house", 1)).Error(), "NOT_PARTY_LEADER") << "nobody is at his own";
+    EXPECT_EQ(omid.Post("/v1/matchmaking/queue", visit).Error(), "HOUSE_CLOSED") << "he isn't a friend of hers";
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", visit).Error(), "");
+    EXPECT_EQ(JsonView(nima.Expect("session.join"))["sessionId"].Text(), house.Session);
+
+    // The leader never goes alone when others are ready.
+    sara.Post("/v1/sessions/current/leave");
+    omid.Befriend(sara);
+    omid.Post("/v1/parties/current/ready", {{"ready", true}});
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", visit).Error(), "");
+    EXPECT_EQ(JsonView(omid.Expect("session.join"))["sessionId"].Text(), house.Session);
+}
+
 TEST(Matches, BotsFillUpAndMakeRoom)
 {
     const Server server;
