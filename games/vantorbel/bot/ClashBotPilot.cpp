@@ -42,6 +42,7 @@ constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInt
 constexpr double NoticeFor = 1.0, ForgetAfter = 2.0;                               // seconds
 constexpr float StrayStanding = 0.5f, StrayRunning = 1.0f, FullRun = 5.0f;         // metres beside the target; metres a second
 constexpr double DefendFor = 8.0;                                                  // seconds after each hit
+constexpr float InDanger = 0.6f;                                                   // what is left of a core then
 constexpr double SiegeTogether = 1.5;                                              // as `SiegeEvery`, beside a person
 
 bool HasPeople(const ClashAgent& me)
@@ -199,8 +200,8 @@ const ClashAgent* ClashBotPilot::PersonAtCore(int team) const
     return person == _session.Fighters().end() ? nullptr : *person;
 }
 
-/// Against people, bots no further than the well turn back when their core is struck: the nearest, half the team at most. Those beside
-/// people don't, they come along: a team that defends loses.
+/// Against people, bots turn back when their core is struck: the nearest, half the team at most, and from beyond the well only once the
+/// core is in danger. Those beside people don't, they come along: a team that defends loses.
 bool ClashBotPilot::Defend(ClashAgent& me, BotHands& hands)
 {
     const float left = _session.CoreFraction(me.Team);
@@ -210,7 +211,8 @@ bool ClashBotPilot::Defend(ClashAgent& me, BotHands& hands)
     const bool besidePeople = std::ranges::any_of(fighters, [&](const ClashAgent* mate) { return mate->Team == me.Team && IsPerson(*mate); });
     const ClashArena& arena = _session.Arena();
     const auto away = [&](const ClashAgent* fighter) { return DistanceXZ(fighter->Owner().Position(), arena.Core(me.Team)); };
-    if (_now >= _defendsUntil || besidePeople || !HasPeople(me) || away(&me) > arena.CoreX + ClashArenas::WellRadius)
+    const bool isTooFar = left > InDanger && away(&me) > arena.CoreX + ClashArenas::WellRadius;
+    if (_now >= _defendsUntil || besidePeople || !HasPeople(me) || isTooFar)
         return false;
     const auto isMate = [&](const ClashAgent* other) { return other->Team == me.Team && !other->Down; };
     const auto isNearer = [&](const ClashAgent* other) { return isMate(other) && away(other) < away(&me); };

@@ -1,9 +1,11 @@
 #include "games/vantorbel/hud/NextStep.h"
 
+#include "engine/physics/Physics.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Vantorbel
@@ -107,7 +109,17 @@ bool NextStep::IsNearlyDown(const ClashAgent& me)
     const int before = std::exchange(_hp, me.Hp);
     if (me.Hp < before)
         _hurtAt = Clock::Real();
-    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor;
+    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor && IsInSight(me);
+}
+
+bool NextStep::IsInSight(const ClashAgent& me) const
+{
+    const auto hasClearShot = [&](const ClashAgent* other)
+    {
+        return other->Team != me.Team && !other->Down && !other->Out && glm::distance(other->Head(), me.Head()) < ClashRules::Range &&
+               !Physics::In(me.InWorld()).IsBlocked(other->Head(), me.Head(), Layers::Only(ZuvoLayers::World()));
+    };
+    return std::ranges::any_of(_session.Fighters(), hasClearShot);
 }
 
 std::string NextStep::ToEnergy(const ClashAgent& me) const

@@ -38,8 +38,10 @@ public:
 private:
     void WatchCore(int team);
     bool IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const;
-    /// Has just been hit, and won't take many more.
+    /// Has just been hit, won't take many more, and has found no cover yet.
     bool IsNearlyDown(const ClashAgent& me);
+    /// One of the others could hit them from where they stand.
+    bool IsInSight(const ClashAgent& me) const;
     std::string ToEnergy(const ClashAgent& me) const;
     Vec3 OwnShard(const ClashAgent& me) const;
     /// To get there and hold it for long enough.

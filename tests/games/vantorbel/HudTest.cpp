@@ -92,10 +92,13 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.attack"));
 
     match.Get("ada")->Hp = 20;
-    arena.Frame();
+    put(rival, me.Owner().Position() + 6.0f * HeadingVector(me.Motor()->Facing()));
     EXPECT_TRUE(says("clash.next.hurt"));
-    arena.Pass(5);
-    EXPECT_TRUE(says("clash.next.attack")) << "nobody waits for health that doesn't come";
+    arena.Session->Room()->Build(me);
+    arena.Frame();
+    EXPECT_FALSE(says("clash.next.hurt")) << "behind a barrier nobody waits for health that doesn't come";
+    put(rival, places.SpawnCenter(1));
+    EXPECT_TRUE(says("clash.next.attack"));
     put(me, places.SpawnCenter(1));
     EXPECT_TRUE(says("clash.next.burning"));
     arena.Pass(1);
