@@ -114,16 +114,21 @@ void BotMemory::Hear(int speaker, const Phrase& phrase, int me, bool isTyped)
         _people[phrase.Seat].Heard -= Vouched;
 }
 
+/// Of two alike, whoever sits next after the bot: were it always the last seat, that would be whoever joined the bots last, a person.
 std::optional<int> BotMemory::Worst(const MysteryViewNet& v, float least, auto&& suspicion) const
 {
     std::optional<int> worst;
     float most = least;
     for (const auto& [seat, person] : _people)
-        if (const float against = std::invoke(suspicion, person); seat != v.You && v.IsActive(seat) && !v.IsPartner(seat) && against >= most)
+    {
+        const float against = std::invoke(suspicion, person);
+        const bool isNext = !worst || (*worst < v.You && seat > v.You);
+        if (seat != v.You && v.IsActive(seat) && !v.IsPartner(seat) && (against > most || (against == most && isNext)))
         {
             worst = seat;
             most = against;
         }
+    }
     return worst;
 }
 

@@ -144,6 +144,8 @@ Phrase BotMind::Words(const MysteryViewNet& v)
         return {PhraseKind::Unsure, *hunch, *scene};
     if (isCaller)
         return {PhraseKind::Called, 0, v.CalledFor == MeetingReason::Emergency ? NewestScene(v).value_or(_zone) : _statueIn};
+    if (hunch && !v.IsSaboteur())
+        return {PhraseKind::Feeling, *hunch};
     return {SmallTalk[static_cast<size_t>(_meetings + v.You) % std::size(SmallTalk)], 0, Alibi(v)};
 }
 
@@ -179,7 +181,8 @@ std::optional<int> BotMind::Choice(const MysteryViewNet& v) const
     const PhraseKind said = _said ? _said->Kind : PhraseKind::Nothing;
     if (v.IsSaboteur() || said == PhraseKind::Skipping)
         return std::nullopt;
-    return (said == PhraseKind::Saw || said == PhraseKind::Unsure) && v.IsActive(_said->Seat) ? _said->Seat : Hunch(v);
+    const bool hasNamed = said == PhraseKind::Saw || said == PhraseKind::Unsure || said == PhraseKind::Feeling;
+    return hasNamed && v.IsActive(_said->Seat) ? _said->Seat : Hunch(v);
 }
 
 std::optional<int> BotMind::Hunch(const MysteryViewNet& v) const

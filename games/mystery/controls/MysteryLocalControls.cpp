@@ -30,6 +30,7 @@ constexpr float CameraDistance = 5.0f;
 constexpr double SeatedWithin = 1.0;    ///< Seconds after a meeting is known to have begun.
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
+constexpr float RunPast = 4.0f;    ///< Metres beyond reach: so far runners get before the thumb is down on the button.
 
 std::string PromptFor(const Spot& spot)
 {
@@ -96,7 +97,7 @@ void MysteryLocalControls::Play(App&)
     if (tap && v.Phase == MysteryPhase::Roam)
         TapAt(v, *tap);
     if (isHandTapped)
-        TapOnFocus();
+        TapOnFocus(v);
     HoldReport();
     HoldWork();
     if (_app->Input.ConsumeUse())
@@ -226,12 +227,23 @@ void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
 }
 
 /// With the round button, which means the same as a tap on the thing itself.
-void MysteryLocalControls::TapOnFocus()
+void MysteryLocalControls::TapOnFocus(const MysteryViewNet& v)
 {
     if (_reach.Statue >= 0)
         TapOnStatue(_reach.Statue);
     else if (_reach.Spot >= 0)
         TapOnSpot(_reach.Spot);
+    else if (v.Phase == MysteryPhase::Roam && HasRunPast(v))
+        Closer();
+}
+
+bool MysteryLocalControls::HasRunPast(const MysteryViewNet& v) const
+{
+    const auto isPast = [me = Owner().Position()](const Vec3& place, float reach) { return DistanceXZ(me, place) < reach + RunPast; };
+    return std::ranges::any_of(StationMap::Current().Spots, [&](const Spot& spot)
+                               { return Reach::IsOpen(v, spot) && isPast(spot.Position, StationMap::Reach(spot)); }) ||
+           (!v.IsSpirit() && std::ranges::any_of(MysteryStatue::All(), [&](const MysteryStatue* statue)
+                                                 { return isPast(statue->Owner().Position(), StationMap::ReportReach); }));
 }
 
 void MysteryLocalControls::TapOnPerson(const MysteryViewNet& v, int seat)

@@ -52,7 +52,9 @@ private:
     void FreezeNearest(const MysteryViewNet& v);
 
     void TapAt(const MysteryViewNet& v, const Vec2& tap);
-    void TapOnFocus();
+    void TapOnFocus(const MysteryViewNet& v);
+    /// Something to do is near, but out of reach.
+    bool HasRunPast(const MysteryViewNet& v) const;
     void TapOnPerson(const MysteryViewNet& v, int seat);
     void TapOnStatue(int seat);
     void TapOnSpot(int spot);

@@ -16,12 +16,13 @@ enum class PhraseKind : uint8_t
     With,       ///< Vouches for somebody.
     AtWork,     ///< Says where the speaker was, as the next does.
     Nothing,
-    Unsure,     ///< Has a hunch about somebody.
+    Unsure,     ///< Has a hunch about somebody who was where it happened.
+    Feeling,    ///< Has a hunch, and no reason that would convince others.
     Skipping,
     Called,     ///< Says where something happened, for which the speaker has called the others.
     Cold        ///< Among spirits.
 };
-BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Skipping, Called, Cold)
+BOOST_DESCRIBE_ENUM(PhraseKind, Saw, With, AtWork, Nothing, Unsure, Feeling, Skipping, Called, Cold)
 
 /// A line of the chat that every reader gets in their own language. It travels as "@saw 3 1".
 struct Phrase

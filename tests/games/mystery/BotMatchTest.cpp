@@ -14,8 +14,9 @@ namespace
 struct Ears final : IBotRequests
 {
     std::optional<Phrase> Heard;
+    int Voted = SkipVote;
     void Say(ChatChannel, const Phrase& phrase) override { Heard = phrase; }
-    void Vote(int) override {}
+    void Vote(int target) override { Voted = target; }
     void Sabotage(SabotageKind) override {}
 };
 
@@ -149,6 +150,35 @@ TEST(BotMatchTest, WhoReportsAStatueNamesTheRoomOfTheStatue)
     ASSERT_TRUE(ears.Heard);
     EXPECT_EQ(ears.Heard->Kind, PhraseKind::Called);
     EXPECT_EQ(ears.Heard->Zone, Station::Lab);
+}
+
+/// Three are left, and nothing speaks against anybody: each bot says whom it votes for, and it isn't always the last seat, where people sit
+/// who join bots.
+TEST(BotMatchTest, WithoutProofEverySeatIsSuspectedAlike)
+{
+    std::map<int, int> votes;
+    for (const uint8_t me : {1, 2, 3})
+    {
+        Ears ears;
+        BotMind bot(ears, 1);
+        BotHands hands;
+        MysteryViewNet view{.You = me, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 1}, {.Seat = 2}, {.Seat = 3}}};
+        std::vector<Figure> others;
+        for (const int seat : {1, 2, 3})
+            if (seat != me)
+                others.push_back({seat, Zero});
+        double now = 0;
+        for (const MysteryPhase phase : {MysteryPhase::Roam, MysteryPhase::Discuss, MysteryPhase::Vote, MysteryPhase::Vote})
+        {
+            view.Phase = phase;
+            bot.Think({0.1f, now += 10, view, Zero, {}, false, others, {}}, hands);
+        }
+        ASSERT_TRUE(ears.Heard);
+        EXPECT_EQ(ears.Heard->Kind, PhraseKind::Feeling);
+        EXPECT_EQ(ears.Heard->Seat, ears.Voted);
+        ++votes[ears.Voted];
+    }
+    EXPECT_EQ(votes, (std::map<int, int>{{1, 1}, {2, 1}, {3, 1}}));
 }
 
 TEST(BotMatchTest, WhoHadAnInnocentThrownOutIsDoubted)
