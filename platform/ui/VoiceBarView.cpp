@@ -172,7 +172,7 @@ void VoiceBarView::Tick()
         RefreshPing();
     if (_people && due(_nextPeople, PeopleEvery))
         RefreshPeople();
-    if (due(_nextPlace, PlaceEvery))
+    if (due(_nextPlace, _bar.IsCovered() ? RefreshEvery : PlaceEvery))    // a panel that opens is still growing
         Place();
 }
 
