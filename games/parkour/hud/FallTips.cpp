@@ -8,8 +8,13 @@ namespace Zuvo::Games::Parkour
 namespace
 {
 
-constexpr int TipAfter = 3;         // falls
-constexpr float FallDepth = 3.0f;   // metres below the last footing: deeper than a jump down along the way
+constexpr float FallDepth = 3.0f;    // metres below the last footing: deeper than a jump down along the way
+
+/// Falls. Practice gets one past the rest, but never over a gap that is too wide for a jump without a run.
+int TipAfter(Hurdle hurdle)
+{
+    return hurdle == Hurdle::LongGap ? 1 : 3;
+}
 
 }
 
@@ -34,7 +39,7 @@ std::optional<Hurdle> FallTips::Fell(int checkpoint)
     if (surface < 0)
         return {};
     const Hurdle hurdle = HurdleAt(*course, *_surfaces, surface, from->At, course->GoalAfter(checkpoint));
-    return ++_falls[{checkpoint, hurdle}] == TipAfter ? std::optional(hurdle) : std::nullopt;
+    return ++_falls[{checkpoint, hurdle}] == TipAfter(hurdle) ? std::optional(hurdle) : std::nullopt;
 }
 
 }

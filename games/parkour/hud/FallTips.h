@@ -11,7 +11,8 @@ namespace Zuvo::Games::Parkour
 
 class RunnerAgent;
 
-/// Remembers where the runner at this device falls. Who fell at one place again and again hears how to get past it.
+/// Remembers where the runner at this device falls. Who fell at one place again and again hears how to get past it; who
+/// fell where only a run helps, at once.
 class FallTips
 {
 public:

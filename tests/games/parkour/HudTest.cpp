@@ -66,6 +66,24 @@ TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
     }
 }
 
+TEST_F(RaceHudTest, AGapForRunnersSaysSoAtTheFirstFall)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Frost), {"ada"});
+    RunnerAgent& me = race.Agent("ada");
+    const auto hands = std::make_shared<BotInput>();
+    me.Motor()->SetInput(hands);
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    ASSERT_TRUE(race.Until([&] { return race.Session->Layout() && me.Motor()->IsGrounded(); }, 10));
+    me.Motor()->ServerTeleport({0, 10.2f, 62.5f}, 0);
+    race.Pass(0.3);
+    hands->Hands.Move = Forward;    // over the edge
+    ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y < 6; }, 3));
+    race.Session->LocalEvent.Raise(RunnerEventKind::FellOut, 1);
+    race.Pass(0.3);
+    EXPECT_TRUE(IsTold("parkour.tip.long_gap") || IsTold("parkour.tip.long_gap_touch"));
+}
+
 TEST_F(RaceHudTest, PlacesThatPuzzleSayWhatTheyAre)
 {
     World.Keep(TheApp().Root);

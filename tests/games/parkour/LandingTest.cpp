@@ -53,3 +53,19 @@ TEST(LandingTest, AThumbAtTheRimLandsOnSmallDecks)
         EXPECT_TRUE(motor.IsGrounded()) << "jumped at " << jumpAt << ", ran off at " << motor.Owner().Position().z;
     }
 }
+
+TEST(LandingTest, AThumbThatStillPushesAfterAFallStaysOnTheCheckpoint)
+{
+    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::ById(BuiltinCourses::Carnival));
+    course->Definition.Checkpoints[0].RespawnPoint.z = 2.0f;    // 4 m from the edge, as at the checkpoints on the way
+    FastRace race(course, {"ada"});
+    Platform::PredictedMotor& motor = *race.Agent("ada").Motor();
+    motor.SetInput(std::make_shared<BotInput>());    // stands until the gate opens
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
+    motor.SetInput(std::make_shared<Thumb>(motor, 1000.0f));    // never jumps
+    const auto isLow = [&] { return motor.Owner().Position().y < 8.0f; };
+    ASSERT_TRUE(race.Until(isLow, 10));
+    ASSERT_TRUE(race.Until([&] { return !isLow(); }, 10)) << "back on the start";
+    race.Pass(0.9);    // until eyes have found the runner again
+    EXPECT_TRUE(motor.IsGrounded()) << "ran off at " << motor.Owner().Position().z;
+}
