@@ -1,5 +1,6 @@
 #include "games/scp/hud/FuseSearch.h"
 
+#include "games/scp/hud/ScpPrompts.h"
 #include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/logic/site/CellSteps.h"
 #include "platform/logic/Flat.h"
@@ -25,6 +26,12 @@ std::optional<Vec3> FuseSearch::Next(const ScpMoment& m)
 {
     const std::vector<int>& order = m.Map.FuseOrder;
     _isDone.resize(std::min(order.size(), static_cast<size_t>(PlacesForEach * (m.State.Needed + 1))));
+    if (m.Body.Fuses == 0 && ScpPrompts::IsWayBarred(m) && ++_barred >= Patience)
+    {
+        _barred = 0;
+        if (_next < _isDone.size())
+            _isDone[_next] = true;    // its turn comes again when all the others are done
+    }
     const SiteCell* here = m.Map.CellAt(m.Floor);
     const std::vector<int> steps = CellSteps(m.Map, here ? here->Index : -1);
     const size_t last = _next;
@@ -44,6 +51,8 @@ std::optional<Vec3> FuseSearch::Next(const ScpMoment& m)
     }
     if (!next)
         _isDone.clear();    // a fuse was overlooked
+    if (_next != last)
+        _barred = 0;
     return next;
 }
 

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Scp
 {
 
 /// Leads players who know of no fuse from one place where some may lie to the next. A place is done with once anybody stood where they
-/// would have spotted a fuse there.
+/// would have spotted a fuse there. One that can't be reached for long because of who is in the way is left for later.
 class FuseSearch
 {
 public:
@@ -20,9 +20,11 @@ public:
 private:
     /// Fuses lie far from the start. With fewer places the search would lead from fuse to fuse, with more through many empty rooms.
     static constexpr int PlacesForEach = 2;
+    static constexpr int Patience = 20;    ///< So often asked, about four seconds.
 
     std::vector<bool> _isDone;    ///< By place, as in the map's `FuseOrder`.
     size_t _next = 0;             ///< The place that was told last.
+    int _barred = 0;              ///< How often the way there was barred when asked.
 };
 
 }

@@ -298,7 +298,7 @@ std::string MaloPrompt(const ScpMoment& m)
     if (trace >= 90)
         return m.MaloInView() ? m.Say.T("scp1471.prompt.look_away") : m.Say.T("scp1471.prompt.visions", {ScpPrompts::Onward(m)});
     if (m.Body.PhoneOff())
-        return m.Say.T(trace <= 20 ? m.Say.ByHand("scp1471.prompt.on") : "scp1471.prompt.fading");
+        return trace <= 20 ? m.Say.T(m.Say.ByHand("scp1471.prompt.on")) : m.Say.T("scp1471.prompt.fading", {ScpPrompts::Onward(m)});
     if (trace >= 70)
         return m.Say.T(m.Say.ByHand("scp1471.prompt.off"));
     return trace >= 35 ? m.Say.T("scp1471.prompt.closer", {ScpPrompts::Onward(m)}) : "";

@@ -104,9 +104,16 @@ void ScpHud::BuildPrompt()
     _promptBox = box;
     box.SetPickable(false);
     box.Style().PaddingTop(4).PaddingBottom(4).PaddingLeft(14).PaddingRight(14);
-    _prompt = box.Add(Ui::Paragraph(""));
-    _prompt->SetPickable(false);
-    _prompt->Style().FontSize(20).Margin(0).PaddingTop(0).PaddingBottom(0);
+    const auto line = [&](float size) -> Label&
+    {
+        Label& label = box.Add(Ui::Paragraph(""));
+        label.SetPickable(false);
+        label.Style().FontSize(size).Margin(0).PaddingTop(0).PaddingBottom(0);
+        return label;
+    };
+    _prompt = line(20);
+    _promptAside = line(15);
+    _promptAside->Style().Opacity(0.75f);
     Ui::Toggle(box, false);
 }
 
@@ -179,8 +186,9 @@ void ScpHud::RememberPlace(const ScpMoment& m)
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
     if (m.Body.Fuses > 0)
         _memory.CarriedAt = m.Feet;
+    constexpr float almostThere = 20.0f;    // metres: a friend may have looked first
     const std::optional<Vec3> place = std::exchange(_memory.Unsearched, _search.Next(m));
-    if (place && place != _memory.Unsearched && m.GroundTo(*place) < SiteRules::FuseSeeRange && FuseSearch::IsInSight(m, *place))
+    if (place && place != _memory.Unsearched && m.GroundTo(*place) < almostThere && FuseSearch::IsInSight(m, *place))
         _memory.EmptyUntil = m.Now + TellsEmpty;
 }
 
@@ -212,7 +220,10 @@ void ScpHud::Refresh()
     if (_tools)
         _tools->Refresh(m);
     const std::string prompt = ScpPrompts::Now(m);
-    _prompt->SetText(prompt);
+    const size_t end = std::min(prompt.find('\n'), prompt.size());
+    _prompt->SetText(prompt.substr(0, end));
+    _promptAside->SetText(prompt.substr(std::min(end + 1, prompt.size())));
+    Ui::Toggle(*_promptAside, end < prompt.size());
     Ui::Toggle(*_promptBox, !prompt.empty());
     PlacePrompt();
     if (m.State.Outcome != SiteOutcome::Playing)

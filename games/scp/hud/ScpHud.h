@@ -61,7 +61,7 @@ private:
     std::optional<ToolButtons> _tools;
     std::unique_ptr<ScpResults> _results;
     Ref<Element> _bottom, _promptBox, _help;
-    Ref<Label> _prompt;
+    Ref<Label> _prompt, _promptAside;
     Subscription _listening;
     double _nextRefresh = 0;
     FuseSearch _search;

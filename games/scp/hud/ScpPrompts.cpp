@@ -109,16 +109,17 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// Where it lies, and before that the way on foot when walls are between: people follow the first arrow they read, and think themselves
-/// lost when its metres grow.
+/// Where it lies, and above that the way on foot unless one can walk straight there, be it only the truck that is between one and its tank:
+/// people follow the first arrow they read, and think themselves lost when its metres grow.
 std::string ToPanel(const ScpMoment& m)
 {
     constexpr float detour = 2.0f;    // metres
     const float away = m.GroundTo(m.Map.Panel);
     const auto [next, metres] = m.WayTo(m.Map.Panel);
-    std::string line = metres > away + detour ? m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)}) : "";
-    m.Say.Join(line, m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), m.ArrowTo(m.Map.Panel)}));
-    return line;
+    const std::string_view way = m.ArrowTo(next), there = m.ArrowTo(m.Map.Panel);
+    const std::string place = m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), there});
+    const bool isStraight = way == there && metres <= away + detour;
+    return isStraight ? place : m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), way}) + '\n' + place;
 }
 
 std::string GoalInCabinet(const ScpMoment& m)
@@ -244,25 +245,41 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
 
-/// They roam, so where the way on leads to one of the pack waiting helps. One that runs to a noise is there in a moment.
-std::string OfVoices(const ScpMoment& m)
+struct VoicesNearby
+{
+    std::string_view There;    ///< Empty when there are none.
+    bool AreInTheWay = false;
+};
+
+/// One that runs to a noise is there in a moment.
+VoicesNearby NearVoices(const ScpMoment& m)
 {
     constexpr float close = 9.0f, closeForRunning = 16.0f;    // metres
     constexpr float sameWay = 60.0f;
     const std::optional<Vec3> goal = NextPlace(m);
     const auto headingTo = [&](const Vec3& place) { return HeadingOf(m.WayTo(place).Next - m.Feet); };
-    std::string_view there;
+    VoicesNearby near;
     for (const AnomalyNet& a : m.Session.Anomalies)
     {
         const bool isComing = a.State == VoicesTraits::Hunting && m.FacesMe(a, 30);
         const float within = isComing ? closeForRunning : close;
         if (a.Kind != AnomalyKind::Voices || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
             continue;
-        there = m.ArrowTo(m.WayTo(a.Position()).Next);
-        if (isComing || !goal || std::abs(DeltaAngle(headingTo(a.Position()), headingTo(*goal))) < sameWay)
-            return m.Say.T("scp939.prompt.ahead", {there});
+        near.There = m.ArrowTo(m.WayTo(a.Position()).Next);
+        near.AreInTheWay = isComing || !goal || std::abs(DeltaAngle(headingTo(a.Position()), headingTo(*goal))) < sameWay;
+        if (near.AreInTheWay)
+            break;
     }
-    return there.empty() ? "" : m.Say.T("scp939.prompt.near", {there, m.Towards(goal)});
+    return near;
+}
+
+/// They roam, so where the way on leads to one of the pack waiting helps.
+std::string OfVoices(const ScpMoment& m)
+{
+    const VoicesNearby near = NearVoices(m);
+    if (near.There.empty())
+        return {};
+    return near.AreInTheWay ? m.Say.T("scp939.prompt.ahead", {near.There}) : m.Say.T("scp939.prompt.near", {near.There, ScpPrompts::Onward(m)});
 }
 
 /// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. While he is after
@@ -348,6 +365,8 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
         return ToPanel(m);
     return ToSearch(m);
 }
+
+bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
 

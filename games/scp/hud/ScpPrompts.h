@@ -4,7 +4,8 @@
 
 #include "games/scp/hud/ScpMoment.h"
 
-/// The one line at the bottom of the screen: what is most useful to know or do right now. Empty when there is nothing to say.
+/// The one line at the bottom of the screen: what is most useful to know or do right now. Empty when there is nothing to say. What stands
+/// after a line break matters less.
 ///
 /// `Now` reads as the order in which things matter. What only one game has to say is in GamePrompts.cpp.
 namespace Zuvo::Games::Scp::ScpPrompts
@@ -16,6 +17,8 @@ std::string Now(const ScpMoment& m);
 std::string Hint(const ScpMoment& m);
 /// The way there in a few words, for advice that takes the place of the hint for long; nothing where no place is meant.
 std::string Onward(const ScpMoment& m);
+/// Somebody has to leave before the player can go on that way.
+bool IsWayBarred(const ScpMoment& m);
 /// Advice about an anomaly in sight or beside the player, in any game: one of them wears the others' shapes.
 std::string Sighting(const ScpMoment& m);
 /// Advice from the game's own rules.

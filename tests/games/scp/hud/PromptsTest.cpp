@@ -315,17 +315,26 @@ TEST(Prompts, KeepTheWayBesideAWarning)
 }
 
 /// Its metres shrink as one goes there, unlike those through the walls.
-TEST(Prompts, BeginWithTheWayOnFootWhereThatIsLonger)
+TEST(Prompts, BeginWithTheWayOnFootUnlessItIsStraight)
 {
     Scene scene("scp173", 5);
     scene.Body.Fuses = 1;
     float detour = 0;
-    scene.Memory.WayTo = [&](const Vec3& to) { return Platform::WayFinder::Way{to, glm::distance(to, scene.Here()) + detour}; };
+    bool beginsAside = false;
+    scene.Memory.WayTo = [&](const Vec3& to)
+    {
+        const Vec3 way = to - scene.Here();
+        return Platform::WayFinder::Way{scene.Here() + (beginsAside ? Vec3(way.z, 0, -way.x) : way), glm::length(way) + detour};
+    };
     const std::string straight = scene.Prompt();
-    detour = 30;
-    const std::string around = scene.Prompt();
     EXPECT_TRUE(scene.IsText(straight, "scp.objective.panel")) << straight;
-    EXPECT_TRUE(around.starts_with("The way: ") && around.ends_with(straight)) << around;
+    for (const auto& [metres, aside] : {std::pair(30.0f, false), std::pair(0.5f, true)})
+    {
+        detour = metres;
+        beginsAside = aside;
+        const std::string around = scene.Prompt();
+        EXPECT_TRUE(around.starts_with("Go this way ") && around.ends_with('\n' + straight)) << around;
+    }
 }
 
 /// Nobody has a minute to search for it.
@@ -353,5 +362,22 @@ TEST(Search, LeadsFromPlaceToPlaceUntilAllHaveBeenSeen)
         }
         EXPECT_GT(places.size(), 1u) << game;
     }
+}
+
+/// Where one of the pack lingers, players would creep to and fro before it for minutes.
+TEST(Search, LeadsElsewhereWhenTheWayStaysBarred)
+{
+    Scene scene("scp939", 1);
+    FuseSearch search;
+    const auto next = [&] { return scene.Memory.Unsearched = scene.At([&](const ScpMoment& m) { return search.Next(m); }); };
+    const std::optional<Vec3> first = next();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(next(), first);
+    scene.PutAt(Kind::Voices, 0, scene.Here() + glm::normalize(*first - scene.Here()) * 6.0f);
+    EXPECT_EQ(next(), first) << "too soon: it may be about to leave";
+    for (int i = 0; i < 30 && next() == first; ++i)
+    {
+    }
+    EXPECT_NE(next(), first);
 }
 }
