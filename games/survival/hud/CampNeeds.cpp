@@ -19,6 +19,7 @@ constexpr float WorthTheWay = 8;        ///< Metres to the fire with a single lo
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
 constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
 constexpr float AtDen = 14;             ///< Metres from which a lost child is close by.
+constexpr float AroundDen = 36;         ///< Metres within which its guard falls, and drops the key.
 
 /// Of what the workbench makes from the start, what helps through a night.
 constexpr RecipeId NightWork[] = {RecipeId::Lantern, RecipeId::Bandage, RecipeId::Trap};
@@ -41,6 +42,24 @@ const ScoutNetState* FirstScout(const HudMoment& m, ScoutState state)
 {
     const auto scout = std::ranges::find(m.Session.ScoutStates, state, &ScoutNetState::State);
     return scout == m.Session.ScoutStates.end() ? nullptr : &*scout;
+}
+
+Vec3 PlaceOf(const ScoutNetState& child) { return {child.X, 0, child.Z}; }
+
+/// Somebody has found a trace of them, and no fog lies in the way.
+bool CanBeFetched(const HudMoment& m, const ScoutNetState& child)
+{
+    return child.State == ScoutState::Lost && (m.Mission.Clues >> child.Index & 1) && m.IsClear(LengthXZ(PlaceOf(child)));
+}
+
+/// The nearest who can be fetched, as the way to a den is shown; else the first who is still lost.
+const ScoutNetState* NextLost(const HudMoment& m)
+{
+    const ScoutNetState* nearest = nullptr;
+    for (const ScoutNetState& child : m.Session.ScoutStates)
+        if (CanBeFetched(m, child) && (!nearest || DistanceXZ(m.Feet, PlaceOf(child)) < DistanceXZ(m.Feet, PlaceOf(*nearest))))
+            nearest = &child;
+    return nearest ? nearest : FirstScout(m, ScoutState::Lost);
 }
 
 bool IsLed(const HudMoment& m)
@@ -133,6 +152,17 @@ CampNeed ForGoods(const HudMoment& m, const CampNeed& bed)
     return {"survival.need.bed_goods", SurvivalLayout::Stash, bed.About};
 }
 
+/// The beds stand in the camp, so what is there already for one is of use after dark too.
+std::optional<CampNeed> ForBedInCamp(const HudMoment& m)
+{
+    const std::optional<CampNeed> bed = ForBed(m);
+    if (!bed || bed->Place)
+        return bed;
+    const CampNeed goods = ForGoods(m, *bed);
+    const bool isInCamp = goods.Place && DistanceXZ(*goods.Place, SurvivalLayout::Fire) < m.Session.Config().CampLightRadius;
+    return isInCamp ? std::optional(goods) : std::nullopt;
+}
+
 /// In store, beyond what a child's bed still takes.
 bool HasSpareWood(const HudMoment& m)
 {
@@ -165,18 +195,27 @@ std::optional<CampNeed> ForChild(const HudMoment& m, const ScoutNetState& child)
         { return item.Item == den.KeepsakeItem ? std::optional(Vec3(item.X, 0, item.Z)) : std::nullopt; });
         return dropped ? std::optional(CampNeed{"survival.need.trace", dropped, name}) : std::nullopt;
     }
-    if (const Vec3 place(child.X, 0, child.Z); IsFree(m, child))
+    if (const Vec3 place = PlaceOf(child); IsFree(m, child))
         return CampNeed{IsWild(m, place) ? "survival.need.child_wild" : "survival.need.child", place, name};
     const std::optional<Vec3> key = m.NearestLying([](ItemId item) { return item == ItemId::OldKey; });
     return key ? CampNeed{"survival.need.key", key, name} : CampNeed{"survival.need.guard", den.Door, name};
+}
+
+/// The guard may have fallen far from the den: nobody loses the task on the way to the key and back.
+bool IsBetweenKeyAndDen(const HudMoment& m, const ScoutNetState& child)
+{
+    const Vec3 den = PlaceOf(child);
+    if (child.Unlocked || !m.IsNear(den, AroundDen) || !IsBackByDark(m, den))
+        return false;
+    const std::optional<Vec3> key = m.NearestLying([](ItemId item) { return item == ItemId::OldKey; });
+    return Bag(*m.Me).Carries(ItemId::OldKey) || (key && DistanceXZ(*key, den) < AroundDen);
 }
 
 /// For whoever stands before the den of a child they look for: the arrow to it ends there, and the child may be out of sight.
 std::optional<CampNeed> ForChildAtHand(const HudMoment& m)
 {
     for (const ScoutNetState& child : m.Session.ScoutStates)
-        if (const Vec3 place(child.X, 0, child.Z); child.State == ScoutState::Lost && (m.Mission.Clues >> child.Index & 1) &&
-                                                   m.IsNear(place, AtDen) && m.IsClear(LengthXZ(place)))
+        if (CanBeFetched(m, child) && (m.IsNear(PlaceOf(child), AtDen) || IsBetweenKeyAndDen(m, child)))
             return ForChild(m, child);
     return {};
 }
@@ -184,10 +223,10 @@ std::optional<CampNeed> ForChildAtHand(const HudMoment& m)
 /// Before dark. Nobody needs room in their sack for that.
 bool CanLeadHome(const HudMoment& m)
 {
-    const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
+    const ScoutNetState* const lost = NextLost(m);
     if (!lost || !IsFree(m, *lost))
         return false;
-    const Vec3 place(lost->X, 0, lost->Z);
+    const Vec3 place = PlaceOf(*lost);
     return m.IsClear(LengthXZ(place)) && IsBackByDark(m, place);
 }
 
@@ -204,7 +243,7 @@ std::optional<CampNeed> ForChildren(const HudMoment& m, const std::optional<Camp
 {
     if (bed && bed->Place)
         return bed;
-    const ScoutNetState* const lost = FirstScout(m, ScoutState::Lost);
+    const ScoutNetState* const lost = NextLost(m);
     const std::optional<CampNeed> step = lost ? ForChild(m, *lost) : std::nullopt;
     const bool isInFog = step && !m.IsClear(LengthXZ(*step->Place));
     if (step && !isInFog && IsBackByDark(m, *step->Place))
@@ -272,7 +311,7 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
             return CampNeed{"survival.need.eat", SurvivalLayout::Stash};
     }
 
-    const std::optional<CampNeed> bed = seeksChildren ? ForBed(m) : std::nullopt;
+    const std::optional<CampNeed> bed = seeksChildren ? ForBed(m) : isLate ? ForBedInCamp(m) : std::nullopt;
     if (bed && !bed->Place && needsRoom)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest), gap = m.NearestGap();
@@ -280,6 +319,8 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     const bool reachesChest = !isLate && chest && gap && DistanceXZ(m.Feet, *chest) < DistanceXZ(m.Feet, *gap) && IsBackByDark(m, *chest);
     if (gap && !seeksChildren && !reachesChest && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
+    if (isLate && bed)
+        return bed;
 
     // From the evening on, the wood in store gives everybody something to do at the fire
     if (((bringsFuel && !bed) || (isLate && HasSpareWood(m))) && m.Session.FireLevel < SurvivalCamp::MaxLevel)

@@ -586,6 +586,11 @@ TEST(Newcomer, IsLedToTheLostChildren)
     p.Bag().TryRemove(ItemId::Cloth, 3);
     mission.Stock.Add(ItemId::Cloth, 3);
     EXPECT_TRUE(isTold("survival.need.bed")) << p.Banner();
+    mission.Stock.Add(ItemId::Wood, 100);
+    for (const BarricadeSocket& socket : mission.Sockets)
+        mission.BuildBarricade(p.Served().Survivor(), socket.Id);
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Night);
+    EXPECT_TRUE(isTold("survival.need.bed")) << "it stands in the camp: " << p.Banner();
     for (Scout& scout : mission.Scouts)
         scout.State = ScoutState::Rescued;
     EXPECT_TRUE(p.Until([&] { return p.Banner().empty(); }, 2)) << p.Banner();
@@ -601,6 +606,29 @@ TEST(Newcomer, IsToldOfTheChildWhoseDenTheyStandAt)
     p.GoTo(p.Mission().Dens[0].Center + Right * 6.0f);
     const std::string child = p.TheApp().Loc.T("survival.need.child", {p.TheApp().Loc.T("survival.scout.arman")});
     EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(child); }, 1.5)) << p.Banner();
+}
+
+/// Its guard may fall far from the den, and a trace of another child be found meanwhile.
+TEST(Newcomer, KeepsTheChildTheyHaveTheKeyFor)
+{
+    Player p(Phone, "camp.nika");
+    const Loc& loc = p.TheApp().Loc;
+    p.SetClock(1, DayPhase::Day);
+    p.Mission().Fire.Restore(6, 1);
+    p.Mission().CluesFound = 3;
+    p.Mission().Scouts[1].Unlocked = false;
+    const Vec3 den = p.Mission().Dens[1].Center, key = den * (1 - 22 / DistanceXZ(den, Vec3()));
+    p.Mission().Ground.Add(ItemId::OldKey, key, false);
+    p.GoTo(key + Right * 4.0f);
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(loc.T("survival.need.key")); }, 1.5)) << p.Banner();
+    p.Bag().TryAdd(ItemId::OldKey, 1);
+    const std::string child = loc.T("survival.need.child", {loc.T("survival.scout.niloofar")});
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(child); }, 1.5)) << p.Banner();
+
+    p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
+    p.Bag().TryRemove(ItemId::OldKey, 1);
+    p.GoTo(den * 0.7f);
+    EXPECT_TRUE(p.Until([&] { return p.Banner().starts_with(loc.T("survival.need.key")); }, 1.5)) << "the nearer child first: " << p.Banner();
 }
 
 TEST(Newcomer, BringsAChildHomeByDoingWhatTheHudSays)
