@@ -95,8 +95,9 @@ bool EggSling::Shown() const
     const Vec3 here = _me->Owner().Position();
     const RiftNet& rift = room->Rift;
     const bool boss = rift.Fighting() || (rift.Present() && rift.StageKind() == RiftStage::Rising);
-    return (boss && rift.InArena(here, ArenaMargin)) || room->Raid->On() ||
-           (_me->SpaceHere() == EggSpace::Dimension && NearHead(*room, here)) || (_me->Farm->Blaster && NearCrate(*_me));
+    const EggSpace space = _me->SpaceHere();
+    return (boss && rift.InArena(here, ArenaMargin)) || (space == EggSpace::Main && room->Raid->On()) ||
+           (space == EggSpace::Dimension && NearHead(*room, here)) || (_me->Farm->Blaster && NearCrate(*_me));
 }
 
 bool EggSling::HandsTied() const

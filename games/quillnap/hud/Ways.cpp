@@ -172,9 +172,8 @@ bool ShouldTrain(const HudMoment& m)
     if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return false;
     // Who was reborn has trained enough to know when to go back for it.
-    const bool isTold = ValleyLayout::PlotAt(m.Feet) == m.Plot
-                            ? Platform::Logic::Flat::DistanceXZ(m.Feet, ValleyLayout::Plot(m.Plot).PadCentre) > InSight
-                            : m.Farm.Rebirths == 0;
+    const bool isTold = m.Farm.Rebirths == 0 || (ValleyLayout::PlotAt(m.Feet) == m.Plot &&
+                        Platform::Logic::Flat::DistanceXZ(m.Feet, ValleyLayout::Plot(m.Plot).PadCentre) > InSight);
     return m.Me.SpeedStat < GotGoing || (isTold && m.IncubatorsNow().IsFull());
 }
 

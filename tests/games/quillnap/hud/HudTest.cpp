@@ -200,6 +200,11 @@ TEST(HudTest, FullIncubatorsWithAnEggAboutToHatchStillAskForTheNext)
     w.GoTo({0, 0, 60});
     EXPECT_TRUE(Has(w.Lines(), "Ready to hatch")) << w.Lines();
 
+    w.GoTo(home.Local(PlotSpec::PadDepth, PlotSpec::PadX - PlotSpec::PadWidth));
+    hatchIn(400);
+    EXPECT_TRUE(Has(w.Lines(), "your treadmill")) << "beside it, there is nothing else to do: " << w.Lines();
+    hatchIn(-10);
+
     w.GoTo(home.Spawn);
     HandOver(w, 0);
     EXPECT_TRUE(Has(w.Lines(), "You carry")) << w.Lines();
@@ -332,6 +337,16 @@ TEST(HudTest, PromptsNameTheNearestThingAndItsKey)
     w.Farmer().Stun(w.Sim().Now + 3);
     w.Pass(0.4);
     EXPECT_EQ(w.Prompt(), "You're seeing stars…\n");
+}
+
+TEST(HudTest, ARaidOnTheValleyLeavesPromptsBeyondThePortalAlone)
+{
+    Watcher w({"phone", "en"});
+    w.GoTo(DimensionLayout::StallOf(StallKind::TicketBooth).Position + Vec3(0, 0, 3), 0);
+    ASSERT_TRUE(w.Sim().Raid.DebugNow(false));
+    ASSERT_TRUE(w.Until([&] { return w.Seen().Raid->On(); }, 30));
+    w.Pass(0.5);
+    EXPECT_EQ(w.Prompt(), "A ticket is 40 candy. You have 0\n") << "no pumpkin head is near";
 }
 
 TEST(HudTest, PanelsOfStallsComeAndGoWithThePlayer)
