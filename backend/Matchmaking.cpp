@@ -247,8 +247,10 @@ std::optional<std::string> PartyPlace(Call& call, const Game& game)
     if (game.IsSpace() && call.Db.Has("SELECT 1 FROM parties WHERE leader = ?", call.User))
         return std::nullopt;
     const std::string target = call.Text("target", 64);
-    const std::string map =
-        game.GameId == GameIds::House ? MapIds::House + (target.empty() ? call.User : target) : call.Text("mapId", 60);
+    const bool elsewhere = game.GameId == GameIds::Creative && !target.empty() && target != call.User;    // On somebody's island.
+    const std::string map = game.GameId == GameIds::House ? MapIds::House + (target.empty() ? call.User : target)
+                            : elsewhere                   ? MapIds::Plot + target
+                                                          : call.Text("mapId", 60);
     for (const auto& [session, status] : call.Db.All<std::string, std::string>(
              "SELECT s.id, s.status FROM party_members m JOIN party_members o ON o.party = m.party AND o.user != m.user"
              " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"

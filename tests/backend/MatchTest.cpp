@@ -264,6 +264,24 @@ TEST(Matches, MembersFollowThePartyIntoAHouse)
     EXPECT_EQ(JsonView(omid.Expect("session.join"))["sessionId"].Text(), house.Session);
 }
 
+TEST(Matches, WhoVisitsAnIslandIsNotSentToThePartyInstead)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+    Worker challenge(server);
+    PartyUp(sara, nima);
+    nima.Befriend(omid);
+    const JsonObject build = QueueFor("creative", 2);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    Enter(sara, challenge, build);
+    challenge.Report("redeem", {{"ticket", JsonView(nima.Expect("session.join"))["ticket"].Text()}});
+    nima.Post("/v1/sessions/current/leave");
+
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", QueueFor("creative", 2, {{"target", omid.Id}})).Error(), "NOT_PARTY_LEADER");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", build).Error(), "");
+    EXPECT_EQ(JsonView(nima.Expect("session.join"))["sessionId"].Text(), challenge.Session);
+}
+
 TEST(Matches, BotsFillUpAndMakeRoom)
 {
     const Server server;
