@@ -323,7 +323,9 @@ void CraftHud::ShowHands(const CraftMoment& m)
 
     const CraftHint next = m.NextStep();
     _touch->SetButtonOn("craft", _crafting->IsOpen() || CraftingPanel::Wanted(next));
-    _touch->SetButtonOn("place", next == CraftHint::PlaceTable || next == CraftHint::PlaceFurnace || (_ground.InPit && sight.BuildsUp));
+    const bool isBenchInHand = (next == CraftHint::PlaceTable && m.InHand() == Item::CraftingTable) ||
+                               (next == CraftHint::PlaceFurnace && m.InHand() == Item::Furnace);
+    _touch->SetButtonOn("place", isBenchInHand || (_ground.InPit && sight.BuildsUp));
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)

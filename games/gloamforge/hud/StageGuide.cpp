@@ -136,6 +136,8 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (hasTip)
         return "";
     const bool isUnderRock = noticed.Ground.UnderRock;
+    if (noticed.Ground.WayHome)
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_out"), *noticed.Ground.WayHome);
     if (m.Pack.Has(Item::Crystal) && isUnderRock && noticed.Ground.OpenSky && HasBlocks(m))
         return WayOut(noticed);
     if (m.Pack.Has(Item::Crystal))

@@ -118,7 +118,8 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
         return m.Say.T("gloamforge.awake_none");
     if (!next->IsAwake)
         return WithWay(m, m.Say.T("gloamforge.awake_soon"), next->At);
-    const char* key = next->IsBuried ? "gloamforge.awake_below" : "gloamforge.awake_near";
+    const bool isBelow = next->IsBuried && next->At.y < m.Feet.y + 1.0f;    // From a cave it may lie overhead.
+    const char* key = isBelow ? "gloamforge.awake_below" : "gloamforge.awake_near";
     return WithWay(m, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}), next->At);
 }
 

@@ -78,6 +78,45 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
     InPit = reached.size() < Room;
 }
 
+/// Nobody digs stairs beside an open way out. And a hole that opens into a cave is one too, though there is much to walk on down there.
+void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
+{
+    constexpr double Every = 1.0;
+    constexpr float AtBeacon = 3.0f;
+    constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
+    const VoxelGrid& grid = *m.Grid;
+    const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
+    const bool isInHole = !UnderRock && OpenSky && std::ranges::count_if(Sides, isWall) >= 2;
+    if (!m.Pack.Has(Item::Crystal) || !(UnderRock || isInHole))
+    {
+        WayHome.reset();
+        _isShutIn = false;
+        return;
+    }
+    if (m.Now - _wayAt >= Every)
+    {
+        _wayAt = m.Now;
+        const VoxelPath::Options walks{.Avoid = [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)); },
+                                       .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
+        const auto way = VoxelPath::Find(grid, feet, m.Gen->Beacon, walks);
+        _isShutIn = !way;
+        WayHome = way && UnderRock ? FarthestSeen(m, *way) : std::nullopt;
+    }
+    InPit |= isInHole && _isShutIn;
+}
+
+/// One goes straight there, so it isn't far along a winding way.
+std::optional<Vec3> GroundWatch::FarthestSeen(const CraftMoment& m, std::span<const PathStep> way)
+{
+    constexpr size_t MostAhead = 12;    // steps
+    if (way.empty())
+        return std::nullopt;
+    size_t seen = 0;
+    while (seen + 1 < std::min(way.size(), MostAhead) && m.Sees(way[seen + 1].To.Feet() + Up * Gaze::EyeHeight))
+        ++seen;
+    return way[seen].To.Feet();
+}
+
 // Fire in the air
 
 void GroundWatch::OnLaunch(const LaunchNet& launch, double now)
@@ -132,6 +171,7 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     {
         LookForPit(m, feet);
         UnderRock = IsUnderRock(m, feet);
+        LookForWayHome(m, feet);
     }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/gloamforge/hud/CraftMoment.h"
+#include "games/gloamforge/logic/world/VoxelPath.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -21,6 +22,7 @@ public:
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
+    std::optional<Vec3> WayHome;      ///< ... unless one can walk out: as far as one sees of the way to the beacon. Only with a crystal.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -52,6 +54,8 @@ private:
     void LookAtIsles(const CraftMoment& m);
     void LookForFall(const CraftMoment& m);
     void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
+    void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
+    static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
@@ -59,7 +63,8 @@ private:
 
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
-    double _fireAt = CraftMemory::Never;
+    double _fireAt = CraftMemory::Never, _wayAt = CraftMemory::Never;
+    bool _isShutIn = false;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;
 };

@@ -268,20 +268,32 @@ void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
     TellLid(view);
 }
 
-/// Whoever jumps in a low tunnel and gets nowhere.
+/// Whoever jumps in a low tunnel, or under a tree's crown, and gets nowhere; or pushes on against such a step.
 void CraftLocalControls::TellLid(const PlayerView& view)
 {
     constexpr float Risen = 0.05f, Aside = 1.0f;    // metres
-    if (view.Agent.Motor()->IsGrounded())
-    {
+    const bool isOnGround = view.Agent.Motor()->IsGrounded();
+    if (isOnGround)
         _tookOff = Bodies::StandCellOf(view.Feet);
-        return;
-    }
     const bool hasRisen = view.Feet.y > static_cast<float>(_tookOff.Y) + Risen && LengthXZ(view.Feet - _tookOff.Center()) < Aside;
-    if (!hasRisen || Sight().BuildsUp)
+    const bool pushes = PushesInVain(view);
+    if (Sight().BuildsUp || !(isOnGround ? pushes : hasRisen))
         return;
     if (const std::string_view lid = LidOverStep(view.World, _tookOff, view.Yaw); !lid.empty())
         Hint(lid);
+}
+
+/// Straight ahead for a while, and on the spot.
+bool CraftLocalControls::PushesInVain(const PlayerView& view)
+{
+    constexpr float Ahead = 0.7f, Spot = 0.2f;    // share of the stick, metres
+    constexpr double Seconds = 0.8;
+    if (_app->Input.MoveValue().y < Ahead || LengthXZ(view.Feet - _pushedFrom) > Spot)
+    {
+        _pushedFrom = view.Feet;
+        _push.Next = Now() + Seconds;
+    }
+    return _push.Ready(Now());
 }
 
 /// Strikes what is near, shoots what is far, and digs the rest of the time.

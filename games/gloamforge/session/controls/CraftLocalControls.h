@@ -103,12 +103,13 @@ private:
     void ThrowEye();
     void Deliver(const PlayerView& view, bool asked);
     void TellLid(const PlayerView& view);
+    bool PushesInVain(const PlayerView& view);
     void NoTool();
 
     void OnTap(const PlayerView& view, const Vec2& tap);
     void TapMob(const PlayerView& view, const MobNet& mob);
     void TapBlock(const PlayerView& view, const Logic::Cell& cell);
-    void TapPast(const PlayerView& view, const Logic::Cell& before, const Logic::Cell& crystal);
+    void TapHidden(const PlayerView& view, const Logic::Cell& cell);
     bool TapDigHolds(const PlayerView& view) const;
     /// Whether the camera will stand so close that the player's figure is hidden.
     bool IsCramped(const PlayerView& view) const;
@@ -138,7 +139,8 @@ private:
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
     bool _leavesTold = false;
-    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look;
+    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push;
+    Vec3 _pushedFrom{};
     Logic::Cell _used;
     float _pitchTold = 1000.0f;
 

@@ -89,7 +89,7 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     // Players are told to put torches right before crystals.
     const std::optional<Cell> crystal = CraftReach::CrystalPast(view.World, ray.Origin, ray.Direction, Beyond);
     if (crystal && !TouchesTorch(view.World, *camera, hit->Cell, tap))
-        return TapPast(view, hit->Cell, *crystal);
+        return TapBlock(view, *crystal);
     TapBlock(view, hit->Cell);
     if (!_leavesTold && _tapDig && _tapDig->Block == Block::Leaves && HideTrunk(view.World, ray, hit->Distance))
     {
@@ -134,7 +134,7 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
             _tapDig = {cell, block};
         return;
     case ActionResult::TooFar: return Hint("touch.closer");
-    case ActionResult::Hidden: return Hint("gloamforge.tap.hidden");
+    case ActionResult::Hidden: return TapHidden(view, cell);
     case ActionResult::Asleep: return Hint(block == Block::Heart ? "gloamforge.result.heart_asleep" : "gloamforge.result.asleep");
     case ActionResult::NeedsTool:
         NoTool();
@@ -143,14 +143,14 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
     }
 }
 
-/// Hands don't reach past torches and plants: one that stands in the way goes first.
-void CraftLocalControls::TapPast(const PlayerView& view, const Cell& before, const Cell& crystal)
+/// Hands don't reach past torches and plants: one that stands in a crystal's way goes first, even where the player stands on it.
+void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
-    const bool isInTheWay = CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, crystal, view.Pickaxe) == ActionResult::Hidden &&
-                            CraftReach::VisibleFrom(view.World, view.Eye, crystal, true);
-    TapBlock(view, isInTheWay ? before : crystal);
-    if (isInTheWay && _tapDig)
-        _tapDig->Then = crystal;
+    const bool isCrystal = view.World.Get(cell) == Block::CrystalOre;
+    const std::optional<Cell> before = isCrystal ? CraftReach::TorchBefore(view.World, view.Eye, cell) : std::nullopt;
+    if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)
+        return Hint("gloamforge.tap.hidden");
+    _tapDig = {*before, view.World.Get(*before), cell};
 }
 
 bool CraftLocalControls::TapDigHolds(const PlayerView& view) const

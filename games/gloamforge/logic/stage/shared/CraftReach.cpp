@@ -10,15 +10,39 @@ namespace Zuvo::Games::Gloamforge::Logic::CraftReach
 
 namespace Flat = Platform::Logic::Flat;
 
-bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches)
+namespace
+{
+
+/// What the eye meets on its way to the cell's middle, and to that of each of its sides.
+template<typename Check>
+bool SeesAny(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches, const Check& check)
 {
     constexpr float Side = 0.45f, Beyond = 0.6f;
     constexpr Vec3 Marks[]{{0, 0, 0}, {Side, 0, 0}, {-Side, 0, 0}, {0, Side, 0}, {0, -Side, 0}, {0, 0, Side}, {0, 0, -Side}};
     return std::any_of(std::begin(Marks), std::end(Marks), [&](const Vec3& mark) {
         const Vec3 way = c.Center() + mark - eye;
         const std::optional<VoxelHit> hit = world.Raycast(eye, way, glm::length(way) + Beyond, pastTorches);
-        return hit && hit->Cell == c;
+        return hit && hit->Cell == c && check(way);
     });
+}
+
+}
+
+bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches)
+{
+    return SeesAny(world, eye, c, pastTorches, [](const Vec3&) { return true; });
+}
+
+std::optional<Cell> TorchBefore(const VoxelGrid& world, const Vec3& eye, const Cell& c)
+{
+    std::optional<Cell> before;
+    SeesAny(world, eye, c, true, [&](const Vec3& way) {
+        const std::optional<VoxelHit> first = world.Raycast(eye, way, glm::length(way), false);
+        if (first && first->Cell != c && Blocks::IsBreakable(world.Get(first->Cell)))
+            before = first->Cell;
+        return before.has_value();
+    });
+    return before;
 }
 
 std::optional<Cell> CrystalPast(const VoxelGrid& world, const Vec3& from, const Vec3& way, float length)

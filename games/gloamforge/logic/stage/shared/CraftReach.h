@@ -30,6 +30,8 @@ inline constexpr StrikeLimits PhoneStrike{2.65f, 0.3f, 0.84f};
 
 /// Whether the eye sees the cell's middle or that of one of its sides. Hands don't reach past torches, eyes do.
 bool VisibleFrom(const VoxelGrid& world, const Vec3& eye, const Cell& c, bool pastTorches = false);
+/// The torch or the plant that alone hides a cell from the eye.
+std::optional<Cell> TorchBefore(const VoxelGrid& world, const Vec3& eye, const Cell& c);
 /// The crystal right behind a torch or a plant, whose cell is mostly air. None where that way meets anything else first.
 std::optional<Cell> CrystalPast(const VoxelGrid& world, const Vec3& from, const Vec3& way, float length);
 
