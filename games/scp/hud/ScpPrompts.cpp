@@ -191,18 +191,21 @@ bool ReachesInABlink(const ScpMoment& m, float away)
     return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + lag);
 }
 
-/// Somebody else who keeps their eyes on it, so that people can pass. It takes two, for the blinks, and a light against flickering lamps.
+/// Somebody else who keeps their eyes on it, so that people can pass. It takes two, who blink in turn, and a light against flickering lamps.
 const ScpAgent* HolderOf(const ScpMoment& m, const AnomalyNet& a)
 {
     const ScpAgent* holder = nullptr;
-    int eyes = 0;
+    int holders = 0;
+    bool isSeen = false;
     for (const ScpAgent* player : m.Session.Players())
-        if (m.IsOther(player) && m.Session.IsWatching(*player, ChestOf(a)))
+        if (m.IsOther(player) && m.Session.IsFacing(*player, ChestOf(a)))
         {
-            ++eyes;
-            holder = player->Status->Light() ? player : holder;
+            ++holders;
+            isSeen |= !player->Status->EyesClosed();
+            if (!holder && player->Status->Light())
+                holder = player;
         }
-    return eyes > 1 ? holder : nullptr;
+    return holders > 1 && isSeen ? holder : nullptr;
 }
 
 /// In the open. Where it isn't looked at, somebody else holds it.

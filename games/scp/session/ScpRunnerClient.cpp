@@ -89,9 +89,14 @@ bool ScpRunner::LeadsThrough(int door) const
 
 bool ScpRunner::IsWatching(const ScpAgent& player, const Vec3& place) const
 {
+    return !player.Status->EyesClosed() && IsFacing(player, place);
+}
+
+bool ScpRunner::IsFacing(const ScpAgent& player, const Vec3& place) const
+{
     constexpr float farthest = 20.0f, halfAngle = 30.0f;
     const Vec3 feet = player.Feet();
-    return !player.Status->EyesClosed() && !player.Status->Down() && Platform::Logic::Flat::DistanceXZ(feet, place) <= farthest &&
+    return !player.Status->Down() && Platform::Logic::Flat::DistanceXZ(feet, place) <= farthest &&
            std::abs(DeltaAngle(player.Status->LookDegrees(), HeadingOf(place - feet))) <= halfAngle &&
            _map->ClearLine(feet + Up * SiteRules::EyeHeight, place, [this](int door) { return DoorOpen(door); });
 }

@@ -85,14 +85,14 @@ public:
         body.Fuses = static_cast<uint8_t>(fuses);
         Friend().Status = body;
     }
-    /// From beside the player, with lights.
-    void FriendsLookAhead(int friends)
+    /// From beside the player, with lights. `blinking` of them have their eyes closed.
+    void FriendsLookAhead(int friends, int blinking = 0)
     {
         ScpPlayerNet body;
         body.Look = TurnNet::From(0);
-        body.Flags = static_cast<uint8_t>(ScpPlayerFlags::Light);
         for (int i = 1; i <= friends; ++i)
         {
+            body.Flags = static_cast<uint8_t>(ScpPlayerFlags::Light) | (i <= blinking ? static_cast<uint8_t>(ScpPlayerFlags::EyesClosed) : 0);
             Session.Players()[static_cast<size_t>(i)]->Owner().SetPosition(_here);
             Session.Players()[static_cast<size_t>(i)]->Status = body;
         }
