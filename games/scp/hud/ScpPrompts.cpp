@@ -196,16 +196,14 @@ const ScpAgent* HolderOf(const ScpMoment& m, const AnomalyNet& a)
 {
     const ScpAgent* holder = nullptr;
     int holders = 0;
-    bool isSeen = false;
     for (const ScpAgent* player : m.Session.Players())
         if (m.IsOther(player) && m.Session.IsFacing(*player, ChestOf(a)))
         {
             ++holders;
-            isSeen |= !player->Status->EyesClosed();
             if (!holder && player->Status->Light())
                 holder = player;
         }
-    return holders > 1 && isSeen ? holder : nullptr;
+    return holders > 1 ? holder : nullptr;
 }
 
 /// In the open. Where it isn't looked at, somebody else holds it.

@@ -59,7 +59,6 @@ const Case All[] = {
     {"scp173", 5, "scp173.prompt.back", [](Scene& s) { s.Body.Blink = 45; s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp173.prompt.held", [](Scene& s) { s.FriendsLookAhead(2); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp173.prompt.held", [](Scene& s) { s.FriendsLookAhead(2, 1); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
-    {"scp173", 5, "scp173.prompt.watch", [](Scene& s) { s.FriendsLookAhead(2, 2); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp173.prompt.watch", [](Scene& s) { s.FriendsLookAhead(1); s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp173.prompt.turn",
      [](Scene& s) { s.PutAt(Kind::Sculpture, SculptureTraits::Still, s.Here() + Forward * 1.2f + Right * 0.9f); }},
