@@ -125,8 +125,8 @@ void ScrollView::React(UiEvent& event)
         break;
 
     case UiEventKind::PointerMove:
-        if (event.Pointer == _pointer)
-            SetOffset(_grip - event.Position);
+        if (event.Pointer == _pointer)    // No further than the end, or the way back from beyond it would count as speed.
+            SetOffset(glm::clamp(_grip - event.Position, Vec2(0.0f), Range()));
         break;
 
     case UiEventKind::PointerUp:

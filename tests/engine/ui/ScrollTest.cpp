@@ -103,6 +103,28 @@ TEST_F(Scrolling, AFingerThatStraysScrollsAndTakesTheClick)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Scrolling, AFlickPastTheEndStaysThere)
+{
+    ScrollView& list = View(Root(), 200);
+    Box(list, 200, 800);
+    Frame();
+    for (int still = 0; still < 4; ++still)    // Frames in which the finger says nothing.
+    {
+        Down(1, Vec2(50, 190));
+        for (int y = 180; y >= -600; y -= 60)
+        {
+            Move(1, Vec2(50, static_cast<float>(y)));
+            Frame();
+        }
+        for (int i = 0; i < still; ++i)
+            Frame();
+        Up(1, Vec2(50, -600));
+        for (int i = 0; i < 60; ++i)
+            Frame();
+        EXPECT_FLOAT_EQ(list.Offset().y, 600) << still;
+    }
+}
+
 TEST_F(Scrolling, FieldsAreTypedIntoWhenTappedAndNotWhenScrolled)
 {
     ScrollView& form = View(Root(), 200);
