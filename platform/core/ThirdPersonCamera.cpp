@@ -63,13 +63,7 @@ void ThirdPersonCamera::LateUpdate()
     if (AutoFollow && _input.Active() == ActiveInput::Touch)
         Follow(dt);
 
-    Vec3 pivot = Target->Position() + Up * Height;
-    if (Shoulder > 0.0f)
-    {
-        const Vec3 side = HeadingVector(_yaw + 90.0f);
-        pivot += side * Sweep(pivot, side, Shoulder, 0.0f);
-    }
-
+    const Vec3 pivot = Pivot(Shoulder);
     const Quat rotation = Euler(_pitch, _yaw, 0.0f);
     const Vec3 back = rotation * -Forward;
     // In at once, so that it never sinks into a wall; out again smoothly.
@@ -78,6 +72,18 @@ void ThirdPersonCamera::LateUpdate()
     Owner().SetPose(pivot + back * _currentDistance, rotation);
     ShowFigure(_currentDistance >= (_hidden.empty() ? HidesWithin : ShowsFrom));
     ClearView(wanted <= MinDistance, dt);
+}
+
+Vec3 ThirdPersonCamera::Pivot(float shoulder) const
+{
+    const Vec3 above = Target->Position() + Up * Height, side = HeadingVector(_yaw + 90.0f);
+    return shoulder > 0.0f ? above + side * Sweep(above, side, shoulder, 0.0f) : above;
+}
+
+bool ThirdPersonCamera::HidesFigure(float shoulder) const
+{
+    const Vec3 back = Euler(_pitch, _yaw, 0.0f) * -Forward;
+    return Distance < HidesWithin || (Target && Sweep(Pivot(shoulder), back, HidesWithin, 0.0f) < HidesWithin);
 }
 
 void ThirdPersonCamera::ClearView(bool atWall, float dt)

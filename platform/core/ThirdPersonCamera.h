@@ -51,6 +51,9 @@ public:
     /// Beyond a wall that has opened it sees, and taps, what is behind. How many metres of that way (length 1) are open.
     float OpenAlong(const Vec3& way) const;
 
+    /// Whether it would stand so close, with that shoulder, that the figure is hidden.
+    bool HidesFigure(float shoulder) const;
+
     void LateUpdate() override;
     int LateOrder() const override { return LateOrderCamera; }
     void Destroyed() override;
@@ -63,6 +66,8 @@ private:
     void TakeLook();
     void Follow(float dt);
     void HoldPointer(bool hold) const;
+    /// What it turns about: above the target, and as far aside as walls allow.
+    Vec3 Pivot(float shoulder) const;
     /// On all four sides.
     bool IsWalledIn(const Vec3& pivot) const;
     /// How far a ball of the collision radius gets.

@@ -76,16 +76,15 @@ Task<> PartyClient::AcceptAsync(std::string inviteId)
         PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties/invites/" + inviteId + "/accept");
         Forget(inviteId);
         Set(std::move(answer.Party));
+        co_return;
     }
     catch (const ApiException& failure)
     {
+        if (failure.Code != Logic::Codes::NotFound)
+            throw;
         refusal = failure;
     }
-    if (!refusal)
-        co_return;
     // Of two friends who accept each other's invitations, the second finds none: the first is in their party by now.
-    if (refusal->Code != Logic::Codes::NotFound)
-        throw *refusal;
     co_await LoadAfresh();
     if (!Member(sender))
         throw *refusal;

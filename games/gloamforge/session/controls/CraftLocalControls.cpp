@@ -5,7 +5,6 @@
 #include "base/Random.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
-#include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
@@ -159,7 +158,8 @@ void CraftLocalControls::Play(App&)
     const float looksUp = Clamp01((view.Pitch - UpFrom) / (UpTo - UpFrom));
     _camera->Distance = IsInShaft(view) ? ShaftDistance : Lerp(RoomForCamera(view), ShaftDistance, looksUp);
     // Out of the player's eyes one looks straight ahead: from beside them, past the very block that they walk into.
-    const float shoulder = IsCramped(view) ? 0.0f : Lerp(CameraShoulder, 0.0f, looksUp);
+    const bool isCramped = _camera->HidesFigure(0.0f) && _camera->HidesFigure(CameraShoulder);
+    const float shoulder = isCramped ? 0.0f : Lerp(CameraShoulder, 0.0f, looksUp);
     _camera->Shoulder = Approach(_camera->Shoulder, shoulder, ShoulderRate, static_cast<float>(InWorld().FrameSeconds()));
     _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
@@ -186,22 +186,6 @@ void CraftLocalControls::Play(App&)
         outlined = Sight().Target->Cell;
     _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
     _marks->Glow(runner.State->Started ? view.Clock.Darkness : 0.0f, static_cast<float>(InWorld().FrameSeconds()));
-}
-
-bool CraftLocalControls::IsCramped(const PlayerView& view) const
-{
-    constexpr float HidesWithin = 1.5f;    // metres, as the camera does
-    if (_camera->Distance < HidesWithin)
-        return true;
-    Physics& physics = Physics::In(InWorld());
-    const auto room = [&](const Vec3& from, const Vec3& way, float length)
-    {
-        const auto hit = physics.SweepSphere(from, _camera->CollisionRadius, way, length, _camera->CollisionMask);
-        return hit ? hit->Distance : length;
-    };
-    const Vec3 head = view.Feet + Up * _camera->Height, side = HeadingVector(view.Yaw + 90.0f);
-    const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward, shoulder = head + side * room(head, side, CameraShoulder);
-    return room(head, back, HidesWithin) < HidesWithin && room(shoulder, back, HidesWithin) < HidesWithin;
 }
 
 void CraftLocalControls::ReadHotbarKeys()

@@ -111,8 +111,6 @@ private:
     void TapBlock(const PlayerView& view, const Logic::Cell& cell);
     void TapHidden(const PlayerView& view, const Logic::Cell& cell);
     bool TapDigHolds(const PlayerView& view) const;
-    /// Whether the camera will stand so close that the player's figure is hidden.
-    bool IsCramped(const PlayerView& view) const;
     std::string NeedsToolText(Logic::ToolTier tier) const;
 
     void OnResult(Logic::ActionResult result, uint32_t request);
