@@ -52,14 +52,15 @@ GameRecordDto Remember(Core& core, const std::string& game, const std::string& m
     auto [plays, wins, bestTime, bestScore, text] = *db.One<int, int, std::optional<int>, std::optional<int>, std::string>(
         "SELECT plays, wins, best_time, best_score, stats FROM progress WHERE user = ? AND game = ?", player.UserId, game);
     plays += 1;
+    // Players' own courses say nothing: some are three steps long, and whoever builds one runs it alone.
+    const bool anybodysCourse = map.starts_with(MapIds::Level);
     // Coming in third is finishing, not winning.
-    const bool won = player.Completed && player.Placement.value_or(1) == 1;
+    const bool won = player.Completed && player.Placement.value_or(1) == 1 && !anybodysCourse;
     wins += won;
 
     bool newBest = false;
     const auto finish = player.Stats.find("finishTimeMs");
-    // Times on players' own courses say nothing: some are three steps long.
-    if (player.Completed && !map.starts_with(MapIds::Level) && finish != player.Stats.end() && finish->second > 0 && finish->second < 1e9)
+    if (player.Completed && !anybodysCourse && finish != player.Stats.end() && finish->second > 0 && finish->second < 1e9)
     {
         const int time = static_cast<int>(finish->second);
         newBest = !bestTime || time < *bestTime;

@@ -429,7 +429,9 @@ TEST(Levels, AreBuiltBeatenReviewedAndPlayed)
               "");
     play(sara, test);
     EXPECT_TRUE(sara.Get(level)["canSubmit"].Bool());
-    EXPECT_EQ(JsonView(sara.Expect("session.rewards"))["coins"].Int(), 3) << "Half a minute's play, and nothing for one's own finish";
+    const Json rewards = sara.Expect("session.rewards");
+    EXPECT_EQ(JsonView(rewards)["coins"].Int(), 3) << "Half a minute's play, and nothing for one's own finish";
+    EXPECT_FALSE(JsonView(rewards)["progress"]["firstWin"].Bool(true)) << "Nobody ran against her";
     EXPECT_EQ(sara.Post(level + "/submit")["status"].Text(), "SUBMITTED");
     EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].Size(), 0u);
     EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}}).Error(), "FORBIDDEN");
