@@ -244,12 +244,13 @@ void CreativeLocalControls::GoOnPlacing()
 
 void CreativeLocalControls::RemoveHere()
 {
-    if (!_aim || _aim->AimBlock == 0)
+    const int block = _aim ? _aim->AimBlock : 0;
+    if (block == 0 && CreativeRunner::Instance()->CanBuildNow(_agent->UserId()))
     {
         const bool isGuess = _aim && _world->At(_aim->Support) != 0;    // There in a moment
         return isGuess ? void() : Hint("creative.aim_first", false);
     }
-    _agent->RemoveRpc(_aim->AimBlock);
+    _agent->RemoveRpc(block);    // Who may not build hears why, wherever they aim
     Track();
 }
 

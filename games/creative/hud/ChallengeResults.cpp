@@ -17,6 +17,7 @@ namespace
 {
 
 constexpr float PhonePadding = 8.0f;
+constexpr float CentrePadding = 12.0f;    // the four buttons fit into one row, in Persian too
 constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "redo"};
 
 }
@@ -82,7 +83,7 @@ void ChallengeResults::CentreResults()
     Ui::Toggle(*_left, false);
     Ui::Toggle(*_rewards, true);
     Ui::Toggle(*_hint, true);
-    _panel.Style().Padding(Unset).Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
+    _panel.Style().Padding(CentrePadding).Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
 }
 
 void ChallengeResults::ShowLaterButtons(bool shown)

@@ -56,6 +56,11 @@ void CreativeHud::Created()
 {
     _root->SetPickable(false);
     UiRoot::Instance()->Hud().Add(_root);
+    // First, and so under the panels
+    _crosshair = _root->Add(Ui::Label("+", "hud-clock", "hud-center-ok"));
+    _crosshair->SetPickable(false);
+    _crosshair->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50)).Translate(Percent(-50), Percent(-50));
+
     const bool touch = TouchControls::AreWanted(_app.Input);
     if (touch)
         BuildTouch();
@@ -63,9 +68,6 @@ void CreativeHud::Created()
     _people = std::make_unique<PeoplePanel>(_app, _runner, *_root, touch);
     BuildColumn();
 
-    _crosshair = _root->Add(Ui::Label("+", "hud-clock", "hud-center-ok"));
-    _crosshair->SetPickable(false);
-    _crosshair->Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50)).Translate(Percent(-50), Percent(-50));
     _palette = std::make_unique<BlockPalette>(_app, InWorld(), *_root, touch, [this](int slot)
     {
         if (_controls)
