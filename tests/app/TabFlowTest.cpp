@@ -262,6 +262,8 @@ TEST_F(Tabs, LevelIsDrawnCheckedBeatenAndPublished)
     TapText("level.part.mover");
     TapAt(at(-12, 25));
     TapText("level.part.mover");
+    Drag({at(-11.5f, 25.5f), at(-10.5f, 26), at(-9.5f, 26.5f)});
+    EXPECT_EQ(value("level.field.x") + " " + value("level.field.w"), "-10 3") << "small as it is, it moves and keeps its size";
     const auto more = [&](const char* field)
     {
         TapWhat([&]() -> Element*

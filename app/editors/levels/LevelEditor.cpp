@@ -93,8 +93,8 @@ void LevelEditor::Refresh()
     ScrollView& side = *_sideHost->Find<ScrollView>("grow");
     side.SetOffset(offset);
     const int selected = _draft.Tool.empty() ? _draft.Selected : -1;
-    if (std::exchange(_inspected, selected) != selected && selected >= 0)    // Its numbers are what the player wants next.
-        side.Later({}, [&side] { side.SetOffset({0.0f, side.Find("lvl-inspector")->Layout().Y}); });
+    if (std::exchange(_inspected, selected) != selected && selected >= 0)    // What can be done with it is what the player wants next.
+        side.Later({}, [&side] { side.SetOffset({0.0f, side.Find("lvl-hint")->Layout().Y}); });
 }
 
 void LevelEditor::SelectPart(int index)
@@ -208,7 +208,7 @@ std::shared_ptr<Element> LevelEditor::Side()
 
     const std::string hint = !_draft.Tool.empty() ? loc.T("level.hint_place", {loc.T("level.part." + std::string(_draft.Tool))})
                                                   : loc.T(_draft.Part() ? "level.hint_selected" : "level.hint_pick");
-    side->Add(Ui::Paragraph(hint, "muted", "small"));
+    side->Add(Ui::Paragraph(hint, "muted", "small", "lvl-hint"));
     if (_draft.Part())
         side->Add(LevelInspector::Build(loc, _draft, [this] { Refresh(); }));
     return side;

@@ -157,8 +157,8 @@ std::shared_ptr<Element> LevelPlan::PartView(int index, const MapPart& part) con
         const float radius = std::min(part.Len, PickRadius) * Scale();
         inside("lvl-part--sweeper").Style().Position(Placement::Absolute).Width(2 * radius).Height(2 * radius).Radius(radius);
     }
-    if (solid && index == _draft.Selected)
-        inside("lvl-handle");
+    if (solid && index == _draft.Selected)    // While taps place parts, nobody can grab it.
+        Ui::Toggle(inside("lvl-handle"), _draft.Tool.empty());
     view->Add(Ui::Label(LabelOf(index, part), "lvl-part__label", solid ? "lvl-part__label--corner" : "")).SetPickable(false);
     return view;
 }
@@ -257,7 +257,8 @@ void LevelPlan::OnDown(UiEvent& event)
     if (const MapPart* part = _draft.Part(); part && PartKind::IsSolid(part->T))
     {
         const auto [w, d] = FootprintOf(*part);
-        if (glm::distance(p, Vec2(PxX(part->X + w / 2), PxY(part->Z + d / 2))) <= HandleReach)
+        const Vec2 corner(PxX(part->X + w / 2), PxY(part->Z + d / 2)), middle(PxX(part->X), PxY(part->Z));
+        if (glm::distance(p, corner) <= std::min(HandleReach, glm::distance(p, middle)))    // Else small parts could only grow, never move.
             return BeginDrag(event, true, {part->X - w / 2, part->Z - d / 2});
     }
     const Vec2 at = ToMap(p);

@@ -292,7 +292,9 @@ std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
 
 std::string_view TownHud::ArrowTo(const TownAgent& me, int station) const
 {
-    return Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), TownLayout::Station(station) - me.Owner().Position())];
+    const Vec3 here = me.Owner().Position();
+    const Vec3 there = station == TownLayout::CafeCounter ? TownLayout::WayToCafe(here) : TownLayout::Station(station);
+    return Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here)];
 }
 
 // What the server says

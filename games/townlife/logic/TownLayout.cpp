@@ -1,5 +1,6 @@
 #include "games/townlife/logic/TownLayout.h"
 
+#include <cmath>
 #include <string>
 
 #include "platform/logic/PlazaLayout.h"
@@ -46,6 +47,16 @@ bool TownLayout::IsInCafe(Vec3 place)
 {
     const Vec3 off = glm::abs(place - CafeCenter);
     return off.x <= 4.8f && off.z <= 6.3f;
+}
+
+Vec3 TownLayout::WayToCafe(Vec3 from)
+{
+    constexpr float sideWall = 6.4f, wallEnds = -5.6f;    // From the café's middle, with room for shoulders.
+    const Vec3 counter = Station(CafeCounter), off = from - CafeCenter, way = counter - from;
+    if (std::abs(off.z) <= sideWall)
+        return counter;
+    const float wall = std::copysign(sideWall, off.z), passesAt = off.x + way.x * (wall - off.z) / way.z;
+    return passesAt > wallEnds ? CafeCenter + Vec3(-7.0f, 0, std::copysign(7.0f, off.z)) : counter;
 }
 
 Vec3 TownLayout::Station(int id)

@@ -80,6 +80,8 @@ Vec3 HouseCenter(int house);
 Vec3 HookPosition(int hook);
 /// Under its roof.
 bool IsInCafe(Vec3 place);
+/// Where to head for the counter: only the side towards the square is open, so the way from beside the café leads round its corner.
+Vec3 WayToCafe(Vec3 from);
 /// Where players stand to use it; the origin for an unknown number.
 Vec3 Station(int id);
 /// Any number is a spot: they repeat after SpawnSpots.

@@ -176,6 +176,23 @@ TEST(TownLayoutTest, EverythingCanBeReached)
             EXPECT_GT(solid.DistanceTo(place), body) << solid.Name << " at " << place.x << ", " << place.z;
 }
 
+TEST(TownLayoutTest, TheWayToTheCafeLeadsRoundItsWalls)
+{
+    constexpr float body = 0.4f, step = 0.25f;
+    for (int door = TownLayout::FirstDoor; door < TownLayout::FirstDoor + TownLayout::Doors; ++door)
+    {
+        Vec3 here = TownLayout::Station(door);
+        const Vec3 counter = TownLayout::Station(TownLayout::CafeCounter);
+        for (int i = 0; i < 500 && glm::distance(here, counter) > step; ++i)
+        {
+            here += glm::normalize(TownLayout::WayToCafe(here) - here) * step;
+            for (const TownSolid& wall : TownLayout::CafeWalls())
+                ASSERT_GT(wall.DistanceTo(here), body) << wall.Name << " from door " << door;
+        }
+        EXPECT_LE(glm::distance(here, counter), step) << door;
+    }
+}
+
 TEST(TownLayoutTest, PinesStandInABandAtTheEdge)
 {
     const auto pines = TownLayout::PineSpots();
