@@ -155,7 +155,7 @@ class FighterControls final : public LocalControls
         const std::optional<Vec3> rival = aim->IsRival ? aim->Point : meant;
         if (aim->IsRival && !aim->IsInReach)
             Advise(app, "touch.closer");
-        else if (aim->IsOwn || (rival ? taps.IsBehindSomething(*rival) : taps.IsCoreHidden()))
+        else if (rival ? taps.IsBehindSomething(*rival) : aim->IsOwn || taps.IsCoreHidden())    // own things behind a rival stop no bolt
             Advise(app, "clash.in_the_way");
         else if (aim->IsFallen && !meant)
             Advise(app, "clash.is_down");

@@ -256,7 +256,7 @@ void ClashHud::ShowMatch(double now)
         TellAboutTaps(loc);
 }
 
-/// Without a core, staying up is all that counts: said once the banner has gone. `NextStep` leads whoever still can win.
+/// Without a core nobody comes back: said once the banner has gone, for as long as it matters.
 void ClashHud::ShowFallenCore(const ClashAgent& me) const
 {
     const bool ourFell = _session.CoreFraction(me.Team) <= 0.0f, theirsFell = _session.CoreFraction(1 - me.Team) <= 0.0f;

@@ -1,6 +1,8 @@
 #include "games/vantorbel/hud/NextStep.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
+#include "engine/world/Object.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
@@ -26,10 +28,17 @@ constexpr float RaidRange = ClashRules::Range + 3.0f;       ///< Metres: raiders
 constexpr float InTheWay = RaidRange + 5.0f;                ///< Metres: from where the fallen come back to a raider at their core.
 constexpr double HurtFor = 4.0;                             ///< Seconds after a hit.
 constexpr float Run = 6.5f;                                 ///< Metres a second, with a few steps around things.
+constexpr float NearlyBroken = 0.15f;                       ///< Of a core: a few plain bolts end it, the well only costs time.
 
 const Vec3& Nearer(const Vec3& from, const Vec3& a, const Vec3& b)
 {
     return DistanceXZ(from, a) <= DistanceXZ(from, b) ? a : b;
+}
+
+bool HasClearShot(const ClashAgent& rival, const ClashAgent& me)
+{
+    return glm::distance(rival.Head(), me.Head()) < ClashRules::Range &&
+           !Physics::In(me.InWorld()).IsBlocked(rival.Head(), me.Head(), Layers::Only(ZuvoLayers::World()));
 }
 
 }
@@ -49,21 +58,25 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
         return {_app.Loc.T("clash.next.burning"), true};
     if (_session.CoreFraction(rivals) <= 0.0f)
         return {ToRival(me)};
-    if (_session.CoreFraction(me.Team) <= 0.0f)
-        return {};
-    if (isNearlyDown)
-        return {_app.Loc.T("clash.next.hurt"), true};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
-    if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && IsToldOf(*raider, at, ours, theirs))
+    const bool canHitCore = DistanceXZ(at, theirs) < AtCore && _session.CoreInReach(me);
+    const int toCore = SectorInView(at, theirs);
+    if (canHitCore && toCore == 0)
+        return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
+    const bool hasCore = _session.CoreFraction(me.Team) > 0.0f;
+    if (const ClashAgent* rival = isNearlyDown || !hasCore ? RivalNear(at, me.Team, &me) : nullptr)
+        return {Lead(hasCore ? "clash.next.hurt" : "clash.next.rival", me, rival->Owner().Position()), true};
+    if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && hasCore && IsToldOf(*raider, at, ours, theirs))
         return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
-    if (DistanceXZ(at, theirs) < AtCore)
-        return {IsAhead(theirs - at) && _session.CoreInReach(me) ? _app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")
-                                                                 : Lead("clash.next.attack", me, theirs)};
+    if (canHitCore)
+        return {_app.Loc.T("clash.next.turn", {Arrows[toCore]})};
+    if (!hasCore || DistanceXZ(at, theirs) < AtCore)
+        return {Lead("clash.next.attack", me, theirs)};
     _isCharged |= me.Energy >= Charged;
     // Nobody is sent back from the enemy's doorstep.
     if (!_isCharged && DistanceXZ(at, OwnShard(me)) < DistanceXZ(at, theirs))
         return {ToEnergy(me)};
-    if (_session.WellOpen && IsInTimeForWell(me))
+    if (_session.WellOpen && _session.CoreFraction(rivals) > NearlyBroken && IsInTimeForWell(me))
         return {ToWell(me)};
     if (std::string spend = ToSpend(me, passed); !spend.empty())
         return {std::move(spend)};
@@ -109,17 +122,7 @@ bool NextStep::IsNearlyDown(const ClashAgent& me)
     const int before = std::exchange(_hp, me.Hp);
     if (me.Hp < before)
         _hurtAt = Clock::Real();
-    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor && IsInSight(me);
-}
-
-bool NextStep::IsInSight(const ClashAgent& me) const
-{
-    const auto hasClearShot = [&](const ClashAgent* other)
-    {
-        return other->Team != me.Team && !other->Down && !other->Out && glm::distance(other->Head(), me.Head()) < ClashRules::Range &&
-               !Physics::In(me.InWorld()).IsBlocked(other->Head(), me.Head(), Layers::Only(ZuvoLayers::World()));
-    };
-    return std::ranges::any_of(_session.Fighters(), hasClearShot);
+    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor;
 }
 
 std::string NextStep::ToEnergy(const ClashAgent& me) const
@@ -185,19 +188,20 @@ std::string NextStep::ToRival(const ClashAgent& me) const
     return nearest ? Lead("clash.next.rival", me, nearest->Owner().Position()) : std::string();
 }
 
-const ClashAgent* NextStep::RivalNear(const Vec3& place, int team) const
+const ClashAgent* NextStep::RivalNear(const Vec3& place, int team, const ClashAgent* inSightOf) const
 {
     const ClashAgent* nearest = nullptr;
     for (const ClashAgent* other : _session.Fighters())
-        if (other->Team != team && !other->Down && !other->Out &&
+        if (other->Team != team && !other->Down && !other->Out && (!inSightOf || HasClearShot(*other, *inSightOf)) &&
             (!nearest || DistanceXZ(place, other->Owner().Position()) < DistanceXZ(place, nearest->Owner().Position())))
             nearest = other;
     return nearest;
 }
 
-bool NextStep::IsAhead(const Vec3& way) const
+int NextStep::SectorInView(const Vec3& at, const Vec3& place) const
 {
-    return ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way) == 0;
+    const Camera* camera = TapScreen::CameraOf(_app.CurrentCamera());
+    return ArrowSector(camera, place - (camera ? camera->Owner().Position() : at));
 }
 
 std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const

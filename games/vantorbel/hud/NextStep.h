@@ -14,7 +14,7 @@ namespace Zuvo::Games::Vantorbel
 
 /// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
 /// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearer home hears of raiders, and where they stand. Who
-/// is nearly down hears how to stay up, and who is down when they're back. Nobody has to guess.
+/// is nearly down hears who to fire back at, and who is down when they're back. Nobody has to guess.
 class NextStep
 {
 public:
@@ -38,10 +38,8 @@ public:
 private:
     void WatchCore(int team);
     bool IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const;
-    /// Has just been hit, won't take many more, and has found no cover yet.
+    /// Has just been hit, and won't take many more.
     bool IsNearlyDown(const ClashAgent& me);
-    /// One of the others could hit them from where they stand.
-    bool IsInSight(const ClashAgent& me) const;
     std::string ToEnergy(const ClashAgent& me) const;
     Vec3 OwnShard(const ClashAgent& me) const;
     /// To get there and hold it for long enough.
@@ -50,9 +48,10 @@ private:
     /// Nobody is told for long what they don't care for.
     std::string ToSpend(const ClashAgent& me, float passed);
     std::string ToRival(const ClashAgent& me) const;
-    /// Of those who stand, the one nearest to that place.
-    const ClashAgent* RivalNear(const Vec3& place, int team) const;
-    bool IsAhead(const Vec3& way) const;
+    /// Of those who stand, the one nearest to that place; given a fighter, only of those who could hit them from where they are.
+    const ClashAgent* RivalNear(const Vec3& place, int team, const ClashAgent* inSightOf = nullptr) const;
+    /// Where the camera shows the place. Close to it, the way from the fighter's feet leads elsewhere.
+    int SectorInView(const Vec3& at, const Vec3& place) const;
     std::string Lead(const char* key, const ClashAgent& me, const Vec3& to) const;
 
     const ClashRunner& _session;

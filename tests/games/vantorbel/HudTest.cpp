@@ -96,7 +96,7 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.hurt"));
     arena.Session->Room()->Build(me);
     arena.Frame();
-    EXPECT_FALSE(says("clash.next.hurt")) << "behind a barrier nobody waits for health that doesn't come";
+    EXPECT_FALSE(says("clash.next.hurt")) << "behind a barrier nobody can hit ada";
     put(rival, places.SpawnCenter(1));
     EXPECT_TRUE(says("clash.next.attack"));
     put(me, places.SpawnCenter(1));
@@ -108,8 +108,15 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
 
     put(me, places.Core(1) - Vec3(0, 0, 10));
     EXPECT_TRUE(says("clash.next.fire"));
+    const auto health = std::exchange(match.Get("ada")->Hp, 20);
+    put(rival, places.Core(1) + Vec3(4, 0, -8));
+    EXPECT_TRUE(says("clash.next.fire")) << "nobody is called away from a core they can hit";
     put(me, places.Core(1) + Vec3(0, 0, 10));
-    EXPECT_TRUE(says("clash.next.attack")) << "shots past the core do nothing";
+    put(rival, places.Core(1) + Vec3(4, 0, 8));
+    EXPECT_TRUE(says("clash.next.hurt"));
+    match.Get("ada")->Hp = health;
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.turn")) << "shots past the core do nothing, and walking into it doesn't help";
     put(me, places.Core(1) - Vec3(20, 0, 0));
     put(rival, places.Core(0) + Vec3(12, 0, 0));
     match.HitCore("bo", 0, arena.Session->ServerTime());
@@ -145,6 +152,12 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     ASSERT_TRUE(arena.Until([&] { return arena.Session->WellChangesAt - arena.Session->ServerTime() < 9; }, 40));
     EXPECT_TRUE(says("clash.next.attack")) << "it closes before ada gets there";
 
+    while (match.CoreStanding(0))
+        match.HitCore("bo", 0, arena.Session->ServerTime());
+    arena.Frame();
+    EXPECT_TRUE(says("clash.next.attack")) << "without a core ada can still win";
+    put(rival, me.Owner().Position() + Vec3(4, 0, 0));
+    EXPECT_TRUE(says("clash.next.rival"));
     while (match.CoreStanding(1))
         match.HitCore("ada", 1, arena.Session->ServerTime());
     arena.Frame();
