@@ -86,6 +86,14 @@ void SendHome(Core& core, const std::string& session)
     }
 }
 
+/// The bots have gone home. Whoever came now would wait alone for a match that needs more than one.
+void EndArrivals(Core& core, const std::string& session)
+{
+    const auto lobby = core.Db.One<std::string>("SELECT game FROM sessions WHERE id = ? AND status = 'LOBBY'", session);
+    if (const Game* game = lobby ? core.Content.FindGame(*lobby) : nullptr; game && game->MinPlayers > 1)
+        core.Db.Run("UPDATE seats SET deadline = 0 WHERE session = ? AND status = 'EXPECTED'", session);
+}
+
 /// People take the places of bots, those of other parties first. Returns who must go.
 std::vector<std::string> MakeRoom(Core& core, const std::string& session, const std::string& party)
 {
@@ -321,8 +329,11 @@ OkResponse Workers::Disconnected(Call& call)
 OkResponse Workers::Left(Call& call)
 {
     const std::string& session = OwnSession(call);
-    if (call.Text("reason") == "late_join_closed")
+    const std::string reason = call.Text("reason");
+    if (reason == "late_join_closed")
         call.Db.Run("UPDATE sessions SET no_late_join = 1 WHERE id = ?", session);
+    if (reason == "no_people")
+        EndArrivals(call.Backend, session);
     Sessions::Free(call.Backend, session, call.Ids[1]);
     call.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, call.Ids[1]);
     return Ok;

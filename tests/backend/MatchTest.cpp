@@ -332,6 +332,25 @@ TEST(Matches, BotsFillUpAndMakeRoom)
     EXPECT_EQ(JsonView(late.Expect("queue.waiting"))["reason"].Text(), "bots_busy");
 }
 
+TEST(Matches, NobodyIsLetIntoALobbyThatTheBotsHaveLeft)
+{
+    const Server server;
+    Player sara(server);
+    Worker worker(server);
+    std::vector<std::unique_ptr<Player>> bots;
+    for (int slot = 1; slot <= 3; ++slot)
+        bots.push_back(StandbyBot(server, slot));
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("mystery", 3)).Error(), "");
+    worker.Assignment();
+    worker.Report("ready");
+    const std::string late = JsonView(sara.Expect("session.join"))["ticket"].Text();
+    for (const auto& bot : bots)
+        worker.Report("players/" + bot->Id + "/left", {{"reason", "no_people"}});
+    sara.Expect("session.expired");
+    EXPECT_EQ(worker.Report("redeem", {{"ticket", late}}).Error(), "TICKET_INVALID");
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("mystery", 3)).Error(), "") << "she can look for another at once";
+}
+
 TEST(Matches, BotsMakeTeamsEven)
 {
     constexpr std::pair<int, size_t> idleAndTaken[] = {{1, 1}, {2, 1}, {3, 3}, {4, 3}};
