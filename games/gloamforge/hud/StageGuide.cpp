@@ -13,6 +13,7 @@ namespace
 
 constexpr float TipSeconds = 15.0f;
 constexpr int EarlyStages = 3;
+constexpr int LedStages = 9;    // Until then every stage shows a land that is new to the player.
 constexpr float Here = 4.0f;    // metres
 
 /// The pickaxe of the stage before isn't enough here.
@@ -103,6 +104,14 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
     return m.Clock.Part == DayPart::Day ? DayTip(m) : Tip();
 }
 
+/// Where nothing but cacti grows, one looks in vain for a trunk.
+std::string StageGuide::StepText(const CraftMoment& m, CraftHint step) const
+{
+    const bool isCactus = step == CraftHint::PunchTree && Biomes::Trees(m.Spec.Biome) == TreeShape::Cactus;
+    const std::string text = isCactus ? _say.T(_say.ByHand("gloamforge.goal.cactus")) : _say.Hint(step);
+    return step == CraftHint::BackToTable && m.Sight.TableNearby ? StatusLines::WithWay(m, text, *m.Sight.TableNearby) : text;
+}
+
 /// Its time runs only while it can be seen.
 bool StageGuide::ShowTip(const Noticed& noticed)
 {
@@ -112,29 +121,31 @@ bool StageGuide::ShowTip(const Noticed& noticed)
     if (std::exchange(_tip, tip.Key) != tip.Key)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
-    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? _say.Hint(tip.Hint) : _say.Brief(tip.Key);
+    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(m, tip.Hint) : _say.Brief(tip.Key);
     const bool leads = tip.ToCrystal && noticed.Crystal, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
-    if (isShown && tip.Hint == CraftHint::BackToTable && m.Sight.TableNearby)
-        text = StatusLines::WithWay(m, text, *m.Sight.TableNearby);
-    else if (isShown && leads && !isThere)
+    if (isShown && leads && !isThere)
         text = StatusLines::WithWay(m, text, noticed.Crystal->At);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
-    return isShown && !isThere;
+    const bool warns = m.Clock.IsDark() && tip.Hint == CraftHint::None;
+    return isShown && !isThere && !warns;
 }
 
-/// Between the tips a newcomer is led to a crystal, and home with it; and out of a hole at any time.
+/// Between the tips, and beside the night's warnings, a newcomer is led to a pickaxe, to a crystal, and home with it; and out of a hole
+/// at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
     constexpr float Below = 1.2f, Above = 2.0f, Lit = 4.0f;    // metres
     const CraftMoment& m = noticed.Moment;
-    if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > EarlyStages || _column.BannerShown())
+    if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || _column.BannerShown())
         return "";
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
     if (hasTip)
         return "";
+    if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
+        return StepText(m, step);
     const bool isUnderRock = noticed.Ground.UnderRock;
     if (noticed.Ground.WayHome)
         return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_out"), *noticed.Ground.WayHome);

@@ -88,10 +88,10 @@ bool BotHelping::KeepCompany(const Moment& m)
     return true;
 }
 
-/// Goes to a crystal near them, says so once, and leaves it to them.
+/// Goes to a crystal near them, says so once, and leaves it to them. Above one that lies deeper it waits: two don't fit into a shaft.
 bool BotHelping::ShowCrystal(const Moment& m, const Vec3& person)
 {
-    constexpr float There = 3.8f;
+    constexpr float There = 3.8f, Above = 2.5f, Shaft = 5.0f;
     constexpr double LookEvery = 5.0, Patience = 40.0;
     if (_shown && (m.World.Get(*_shown) != Block::CrystalOre || Flat::DistanceXZ(_shown->Center(), person) > AroundThem))
         _shown.reset();
@@ -104,7 +104,9 @@ bool BotHelping::ShowCrystal(const Moment& m, const Vec3& person)
     }
     if (!_shown)
         return false;
-    if (glm::distance(m.Eye(), _shown->Center()) > There)
+    const float depth = m.Feet.y - _shown->Center().y;
+    const bool isAbove = Flat::DistanceXZ(m.Feet, _shown->Center()) < Above && depth > 0.0f && depth < Shaft;
+    if (!isAbove && glm::distance(m.Eye(), _shown->Center()) > There)
     {
         _bot.Legs.Walk(m, *_shown, 2.2f, BotLegs::Errand::Job);
         if (_bot.Legs.FailedAt(m.Now) || m.Now > _giveUpAt)

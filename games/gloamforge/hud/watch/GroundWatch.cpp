@@ -81,13 +81,15 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 /// Nobody digs stairs beside an open way out. And a hole that opens into a cave is one too, though there is much to walk on down there.
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
-    constexpr double Every = 1.0;
+    constexpr double Every = 1.0, GoesOn = 4.0;    // seconds
     constexpr float AtBeacon = 3.0f;
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
     const bool isInHole = !UnderRock && OpenSky && std::ranges::count_if(Sides, isWall) >= 2;
-    if (!m.Pack.Has(Item::Crystal) || !(UnderRock || isInHole))
+    // At a cave's mouth the straight way to the beacon may lead right back down.
+    const bool isLed = UnderRock || m.Now - _ledOutAt < GoesOn;
+    if (!m.Pack.Has(Item::Crystal) || !(isLed || isInHole))
     {
         WayHome.reset();
         _isShutIn = false;
@@ -100,8 +102,10 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
                                        .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
         const auto way = VoxelPath::Find(grid, feet, m.Gen->Beacon, walks);
         _isShutIn = !way;
-        WayHome = way && UnderRock ? FarthestSeen(m, *way) : std::nullopt;
+        WayHome = way && isLed ? FarthestSeen(m, *way) : std::nullopt;
     }
+    if (UnderRock && WayHome)
+        _ledOutAt = m.Now;
     InPit |= isInHole && _isShutIn;
 }
 

@@ -63,7 +63,7 @@ private:
 
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
-    double _fireAt = CraftMemory::Never, _wayAt = CraftMemory::Never;
+    double _fireAt = CraftMemory::Never, _wayAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never;
     bool _isShutIn = false;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;

@@ -37,7 +37,8 @@ constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a l
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
-                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, WearPatience = 2.0;
+                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, WearPatience = 2.0,
+                 TapSeconds = 0.3;    // Who lets go so soon thinks that a tap of the button is enough.
 
 /// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
 bool IsInShaft(const PlayerView& view)
@@ -182,6 +183,8 @@ void CraftLocalControls::Play(App&)
     std::optional<Cell> outlined;
     if (_tapDig)
         outlined = _tapDig->Cell;
+    else if (_inWay && Now() < _inWay->Until && view.World.Get(_inWay->Cell) != Block::Air)
+        outlined = _inWay->Cell;
     else if (Sight().Target && !Sight().Front)
         outlined = Sight().Target->Cell;
     _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
@@ -284,6 +287,8 @@ bool CraftLocalControls::PushesInVain(const PlayerView& view)
 void CraftLocalControls::UseHand(const PlayerView& view, const Wishes& wishes)
 {
     const bool wants = wishes.Press || wishes.Held;
+    if (wishes.Press)
+        _pressedAt = Now();
     if (Sight().HasThreat() && wants && (wishes.Press || _strike.Ready(Now())))
     {
         StopDigging();
@@ -296,6 +301,8 @@ void CraftLocalControls::UseHand(const PlayerView& view, const Wishes& wishes)
     }
     if (wishes.Held || (wishes.Press && !Sight().HasThreat()))
         return DigTarget(view, wishes);
+    if (_dig && !_tapDig && Now() - _pressedAt < TapSeconds)
+        Hint("gloamforge.tap.hold");
     GoOnDigging(view);
 }
 

@@ -63,7 +63,13 @@ private:
     {
         Logic::Cell Cell;
         Logic::Block Block{};
-        std::optional<Logic::Cell> Then;    ///< The crystal that was meant, when this is the torch or the plant before it.
+        std::optional<Logic::Cell> Then;    ///< The block that was meant, when this is the torch, the plant or the leaves before it.
+    };
+    /// What keeps the hand from the block that was tapped: outlined for a while, since players see past it.
+    struct Obstacle
+    {
+        Logic::Cell Cell;
+        double Until = 0.0;
     };
     /// One thing at a time, so often.
     struct Pace
@@ -134,12 +140,14 @@ private:
 
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
+    std::optional<Obstacle> _inWay;
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
     bool _leavesTold = false;
     Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push;
     Vec3 _pushedFrom{};
     Logic::Cell _used;
+    double _pressedAt = -100.0;
     float _pitchTold = 1000.0f;
 
     struct WearWish

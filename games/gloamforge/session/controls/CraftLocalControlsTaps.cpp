@@ -39,6 +39,14 @@ bool TouchesTorch(const VoxelGrid& world, const Camera& camera, const Cell& torc
            TapScreen::PixelsToUpright(camera, torch.Feet(), Height, tap) <= PixelsAcross(camera, torch.Center(), Half);
 }
 
+/// The first thing on the hand's way to the cell, which the camera may see past.
+std::optional<Cell> Before(const PlayerView& view, const Cell& cell)
+{
+    const Vec3 way = cell.Center() - view.Eye;
+    const std::optional<VoxelHit> first = view.World.Raycast(view.Eye, way, glm::length(way), false);
+    return first && first->Cell != cell ? std::optional(first->Cell) : std::nullopt;
+}
+
 /// Whether the ray meets a trunk next, with nothing but leaves before it.
 bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
 {
@@ -144,12 +152,21 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
 }
 
 /// Hands don't reach past torches and plants: one that stands in a crystal's way goes first, even where the player stands on it.
+/// So do the leaves that hang before a trunk.
 void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
-    const bool isCrystal = view.World.Get(cell) == Block::CrystalOre;
-    const std::optional<Cell> before = isCrystal ? CraftReach::TorchBefore(view.World, view.Eye, cell) : std::nullopt;
+    constexpr double ShownFor = 3.0;
+    const Block block = view.World.Get(cell);
+    const std::optional<Cell> inWay = Before(view, cell);
+    const bool isLeaves = block == Block::Log && inWay && view.World.Get(*inWay) == Block::Leaves;
+    const std::optional<Cell> before = isLeaves                     ? inWay
+                                       : block == Block::CrystalOre ? CraftReach::TorchBefore(view.World, view.Eye, cell)
+                                                                    : std::nullopt;
     if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)
+    {
+        _inWay = inWay ? std::optional(Obstacle{*inWay, Now() + ShownFor}) : std::nullopt;
         return Hint("gloamforge.tap.hidden");
+    }
     _tapDig = {*before, view.World.Get(*before), cell};
 }
 

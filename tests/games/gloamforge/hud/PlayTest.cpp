@@ -241,6 +241,36 @@ TEST(Hands, AreToldThatLeavesGoFirst)
     EXPECT_TRUE(p.Hears("gloamforge.tap.leaves")) << p.News();
 }
 
+/// The camera sees the trunk below the crown, but the player's eye doesn't.
+TEST(Hands, ReachATrunkPastTheLeavesBeforeIt)
+{
+    Player p;
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 15.0f);
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f), trunk = feet + Cell{0, 0, 2}, leaves = feet + Cell{0, 1, 1};
+    p.Build(trunk, Block::Log);
+    p.Build(leaves, Block::Stone);
+    p.Tap(trunk.Center() - Up * 0.3f);
+    EXPECT_TRUE(p.Hears("gloamforge.tap.hidden")) << p.News();
+    p.Build(leaves, Block::Leaves);
+    p.Tap(trunk.Center() - Up * 0.3f);
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(trunk) == Block::Air; }, 5)) << p.News();
+    EXPECT_EQ(p.Stage().World().Get(leaves), Block::Air);
+}
+
+/// The button digs only while it is held; a tap of it did nothing and said nothing.
+TEST(Hands, AreToldToHoldTheButton)
+{
+    Player p;
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 0.0f);
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f);
+    for (int i = 0; i < 9; ++i)
+        p.Stage().World().Set(feet.Offset(i % 3 - 1, i / 3, 2), Block::Log);
+    p.Pass(0.5);
+    ASSERT_TRUE(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target);
+    p.Press(p.Picture(p.T("gloamforge.touch.dig"), "touch-btn"));
+    EXPECT_TRUE(p.Hears("gloamforge.tap.hold")) << p.News();
+}
+
 /// A hole two blocks deep keeps whoever doesn't know the trick.
 TEST(Pits, AreLeftByWhatTheLineSays)
 {
@@ -359,6 +389,10 @@ TEST(Crystals, AreLedHome)
     };
     stairs(Block::Air);
     EXPECT_TRUE(says("gloamforge.goal.walk_out")) << p.Pins();
+    served.ServerPut(cave.Offset(0, 5, 6).Feet());
+    p.Pass(1);
+    EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.walk_out")), std::string::npos) << "the beacon's arrow may lead back down: " << p.Pins();
+    served.ServerPut(cave.Feet());
     stairs(Block::Stone);
     EXPECT_TRUE(says("gloamforge.goal.climb")) << p.Pins();
     for (int y = 2; y < 9; ++y)
@@ -374,6 +408,26 @@ TEST(Crystals, AreLedHome)
             for (int y = 0; y < 12; ++y)
                 p.Stage().World().Set(cave.Offset(x, y, z), y == 4 ? Block::Leaves : Block::Air);
     EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
+}
+
+/// The night's warning doesn't take the place of what to do next.
+TEST(Crystals, AreLedHomeBesideAWarning)
+{
+    Player p;
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());
+    p.Give(Item::WoodPickaxe, 1);
+    p.Give(Item::Crystal, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 1.0f);
+    const CraftWords say(p.TheApp().Loc, true);
+    const auto says = [&](const std::string& text) { return p.Pins().find(text) != std::string::npos; };
+    EXPECT_TRUE(p.Until([&] { return says(say.Brief("gloamforge.tip.night")) && says(p.T("gloamforge.goal.home")); }, 20)) << p.Pins();
+}
+
+/// The first desert has neither a trunk nor, by day, a tip.
+TEST(Newcomers, LearnWhereWoodIsInTheDesert)
+{
+    Player p(Phone, 5);
+    EXPECT_TRUE(p.Until([&] { return p.Pins().find(p.T("gloamforge.goal.cactus_touch")) != std::string::npos; }, 20)) << p.Pins();
 }
 
 /// Whoever digs down to one isn't called back up, until they have it.
