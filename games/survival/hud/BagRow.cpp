@@ -4,7 +4,7 @@
 #include "engine/world/World.h"
 #include "games/survival/hud/ItemPictures.h"
 #include "games/survival/hud/Warnings.h"
-#include "games/survival/hud/controls/Bag.h"
+#include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/logic/items/Ranged.h"
 #include "platform/core/ZuvoInput.h"
 
@@ -113,11 +113,11 @@ bool BagRow::IsUsable(ItemId item)
 
 void BagRow::Released(ItemId item)
 {
-    SurvivorAgent* me = SurvivorAgent::Local();
-    if (std::exchange(_pressed, ItemId::None) != item || !me)
+    SurvivorLocalControls* hands = SurvivorLocalControls::Local();
+    if (std::exchange(_pressed, ItemId::None) != item || !hands)
         return;
     if (Clock::Real() - _pressedAt >= DropPress && !ItemRules::IsRadioPart(item))
-        me->DropItemRpc(item);
+        hands->Drop(item);
     else
         Use(item);
 }

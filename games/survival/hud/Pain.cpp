@@ -40,7 +40,7 @@ void Pain::Feel(float damage)
     const SurvivalClient* views = SurvivalClient::Instance();
     const std::optional<Vec3> foe = views ? views->NearestFoe(_me->Position()) : std::nullopt;
     if (foe && DistanceXZ(*foe, _me->Position()) < arm)
-        _edge.Hurt(strength, *foe);
+        _edge.Hurt(strength, *foe - _me->Position());
     else
         _edge.Hurt(strength);
     Buzz(_app);

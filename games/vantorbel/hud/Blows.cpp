@@ -68,10 +68,10 @@ void Blows::OnBolt(const BoltSeen& bolt)
     }
     if (!_me || bolt.Fighter != _me.Get())
         return;
-    _shooter = bolt.From;
+    _toShooter = bolt.From - _me->Head();
     _struckAt = now;
     if (now - _hurtAt < Together)
-        _edge.Point(_shooter);
+        _edge.Point(_toShooter);
 }
 
 /// Higher and higher the less is left of it, so that it's heard to give way.
@@ -92,7 +92,7 @@ void Blows::Feel(const ClashAgent& me)
     if (static_cast<float>(before - _hp) < ClashRules::BoltDamage / 2)
         return _edge.Hurt(strength);    // the others' base burns, little by little
     const double now = _hurtAt = Clock::Real();
-    now - _struckAt < Together ? _edge.Hurt(strength, _shooter) : _edge.Hurt(strength);
+    now - _struckAt < Together ? _edge.Hurt(strength, _toShooter) : _edge.Hurt(strength);
     if (_app.Settings.Vibration)
         Device::Vibrate();
 }

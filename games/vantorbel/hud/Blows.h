@@ -35,7 +35,7 @@ private:
     int _hp = 0, _kills = 0;
     // The last blow, in the clock's seconds: health and bolts come in any order
     double _hurtAt = -1.0, _struckAt = -1.0;
-    Vec3 _shooter{0.0f};
+    Vec3 _toShooter{0.0f};
     double _markedUntil = 0.0, _goldenUntil = 0.0;
 };
 

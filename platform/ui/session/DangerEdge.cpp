@@ -50,15 +50,15 @@ DangerEdge::DangerEdge(Element& hud, App& app) : _app(app), _edge(Veil::Add(hud,
 
 void DangerEdge::Hurt(float strength) { _pain = std::min(1.0f, _pain + strength); }
 
-void DangerEdge::Hurt(float strength, const Vec3& from)
+void DangerEdge::Hurt(float strength, const Vec3& way)
 {
     Hurt(strength);
-    Point(from);
+    Point(way);
 }
 
-void DangerEdge::Point(const Vec3& from)
+void DangerEdge::Point(const Vec3& way)
 {
-    _from = from;
+    _way = way;
     _sideLight = 1.0f;
 }
 
@@ -71,7 +71,7 @@ void DangerEdge::Update(float fear, float seconds)
     Veil::SetStrength(_side, _sideLight);
     const Camera* const camera = Camera::Main();
     if (_sideLight > 0.0f && camera)
-        _side.Style().Rotate(HeadingOf(_from - camera->Owner().Position()) - HeadingOf(camera->Owner().ForwardAxis()));
+        _side.Style().Rotate(HeadingOf(_way) - HeadingOf(camera->Owner().ForwardAxis()));
 }
 
 void DangerEdge::Lift()

@@ -9,7 +9,7 @@ namespace Zuvo::Platform
 /// How danger feels, over any game's HUD: a red edge that a blow lights up, one that grows while danger nears, and an arc round the
 /// middle of the screen on the side that the blow came from. Add it first, so that words and buttons lie above it.
 ///
-///     _danger.Hurt(0.5f, shooter->Position());
+///     _danger.Hurt(0.5f, shooter->Position() - me->Position());
 ///     _danger.Update(fear, seconds);    // each frame
 class DangerEdge
 {
@@ -18,10 +18,10 @@ public:
 
     /// Pain of a blow, 0 to 1. It adds up to at most 1 and is gone after a second or less.
     void Hurt(float strength);
-    /// The same, from somewhere in the world.
-    void Hurt(float strength, const Vec3& from);
+    /// The same; `way` leads from the player to where it came from. The camera stands elsewhere.
+    void Hurt(float strength, const Vec3& way);
     /// Shows the blow's side once more while its pain lasts: for games that learn late who struck.
-    void Point(const Vec3& from);
+    void Point(const Vec3& way);
 
     /// Each frame. `fear`: how near danger is, 0 to 1.
     void Update(float fear, float seconds);
@@ -32,7 +32,7 @@ private:
     App& _app;
     Element &_edge, &_side;
     float _pain = 0.0f, _fear = 0.0f, _sideLight = 0.0f;
-    Vec3 _from = Zero;
+    Vec3 _way = Zero;
 };
 
 }

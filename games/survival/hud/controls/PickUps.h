@@ -25,6 +25,9 @@ public:
     void Update(const NetList<GroundNetState>& ground);
     void ShowAll();
 
+    /// What the player has last dropped, to make room for something else.
+    ItemId PutDown = ItemId::None;
+
 private:
     struct Taken
     {

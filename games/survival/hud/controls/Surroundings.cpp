@@ -84,11 +84,22 @@ void Surroundings::Add(const Interaction& thing)
     // Who follows stands close, and hides no other work
     if (thing.Prompt == ScoutWaits)
         distance += thing.Reach;
+    if (IsSpare(thing))
+        distance += 2 * thing.Reach;
     if (distance >= _bestDistance)
         return;
     _best = thing;
     _best.IsIdle |= std::ranges::find(IdleKeys, thing.Prompt) != std::end(IdleKeys);
     _bestDistance = distance;
+}
+
+/// A tool or sack that one can't take, has already or has just put down: first comes everything else.
+bool Surroundings::IsSpare(const Interaction& thing) const
+{
+    if (thing.Target.Kind != InteractKind::Ground || !(ItemRules::IsTool(thing.Item) || ItemRules::IsSack(thing.Item)))
+        return false;
+    const bool hasOne = ItemRules::MaxStack(thing.Item) == 1 && _bag.Carries(thing.Item);
+    return hasOne || thing.Item == _taken.PutDown || !_bag.HasRoomFor(thing.Item);
 }
 
 void Surroundings::Friends()
@@ -234,8 +245,10 @@ void Surroundings::Nodes()
     for (const NodeNetState& node : _session.Nodes)
     {
         const auto place = node.Remaining > 0 ? _map.Nodes.find(node.NodeId) : _map.Nodes.end();
+        const ItemId yield = node.Kind == NodeKind::Tree ? ItemId::None : node.Loot;    // Logs fall on the ground.
         if (place != _map.Nodes.end() && !IsInFog(place->second))
-            Add({{InteractKind::Node, node.NodeId}, place->second, _reach, HarvestKeys[static_cast<size_t>(node.Kind) % std::size(HarvestKeys)]});
+            Add({{InteractKind::Node, node.NodeId}, place->second, _reach, HarvestKeys[static_cast<size_t>(node.Kind) % std::size(HarvestKeys)],
+                 {}, yield});
     }
 }
 

@@ -17,7 +17,7 @@ struct Interaction
     float Reach = 0;               ///< Metres over the ground.
     std::string_view Prompt;       ///< The key of its text,
     std::string_view Name = {};    ///< and of whom or what it is about, if it says so.
-    ItemId Item = ItemId::None;    ///< That lies there.
+    ItemId Item = ItemId::None;    ///< That lies there, or that the work puts into the bag.
     bool IsIdle = false;           ///< Nothing to do about it now: its line only tells how it stands.
 
     explicit operator bool() const { return static_cast<bool>(Target); }
@@ -48,6 +48,7 @@ public:
 private:
     void Find();
     void Add(const Interaction& thing);
+    bool IsSpare(const Interaction& thing) const;
     void Friends();
     void Camp();
     void Scouts();

@@ -154,6 +154,7 @@ void SurvivorLocalControls::Begin(const Interaction& thing)
     if (thing.HasPanel())
         return FreePointer(_app->Input.Active() == ActiveInput::KeyboardMouse && !_isShopping);
     PredictPickUp(thing);
+    WarnIfFull(thing);
     _me->BeginHoldRpc(thing.Target);
 }
 
@@ -217,12 +218,29 @@ void SurvivorLocalControls::OnPickUpResult(ActionResult result, ItemId item)
     if (result != ActionResult::InventoryFull && result != ActionResult::AlreadyDone)
         return;
     _refused = id ? InteractTarget{InteractKind::Ground, *id} : _focus.Target;
+    SayFull(result == ActionResult::AlreadyDone ? "survival.pickup.smaller_sack"
+            : ItemRules::IsTool(item)           ? "survival.pickup.full_belt"
+                                                : "survival.pickup.full");
+}
+
+void SurvivorLocalControls::WarnIfFull(const Interaction& work)
+{
+    if (work.Target.Kind == InteractKind::Node && work.Item != ItemId::None && !Bag(*_me).HasRoomFor(work.Item, _pickUps.Coming()))
+        SayFull("survival.pickup.full");
+}
+
+void SurvivorLocalControls::SayFull(const std::string& key)
+{
     if (!_app || !UiRoot::Instance() || Now() < _fullToastAt)
         return;
     _fullToastAt = Now() + FullToastEvery;
-    UiRoot::Instance()->Toast(_app->Loc.T(result == ActionResult::AlreadyDone ? "survival.pickup.smaller_sack"
-                                          : ItemRules::IsTool(item)           ? "survival.pickup.full_belt"
-                                                                              : "survival.pickup.full"));
+    UiRoot::Instance()->Toast(_app->Loc.T(key));
+}
+
+void SurvivorLocalControls::Drop(ItemId item)
+{
+    _pickUps.PutDown = item;
+    _me->DropItemRpc(item);
 }
 
 }

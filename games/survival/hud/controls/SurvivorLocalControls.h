@@ -24,6 +24,8 @@ public:
     /// What a tap began and the survivor still works on, or none.
     const Interaction& TapHeld() const { return _tapped; }
 
+    void Drop(ItemId item);
+
     void Destroyed() override;
 
 private:
@@ -40,6 +42,9 @@ private:
     void Begin(const Interaction& thing);
     void PredictPickUp(const Interaction& thing);
     void OnPickUpResult(ActionResult result, ItemId item);
+    void SayFull(const std::string& key);
+    /// Before work that would end in a bag without room.
+    void WarnIfFull(const Interaction& work);
     /// None where nobody looks.
     const SurvivalClient* Views();
     float Now() const;

@@ -78,6 +78,7 @@ void SurvivorLocalControls::HoldByTap(const Interaction& thing)
         return _me->EndHoldRpc();
     case TapAgain::New:
         GoOnByItself(thing);
+        WarnIfFull(thing);
         return _me->BeginHoldRpc(thing.Target);
     }
 }

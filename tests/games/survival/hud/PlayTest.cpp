@@ -169,6 +169,38 @@ TEST(Hands, SayWhenNoMoreToolsFit)
     EXPECT_FALSE(told("survival.pickup.full")) << "there is room in the sack";
 }
 
+/// The tools of an opened chest lie in a heap, and the button has to get everybody what they want of it.
+TEST(Hands, TakeWhatIsOfUseFirst)
+{
+    Player p;
+    const Vec3 place(3, 0, 5);
+    for (const ItemId tool : {ItemId::Bandage, ItemId::GoodAxe, ItemId::Trap, ItemId::WateringCan})
+        p.Bag().TryAdd(tool, 1);
+    p.Mission().Ground.Add(ItemId::GoodAxe, place, false);
+    p.Mission().Ground.Add(ItemId::Bow, place + Right * 0.4f, false);
+    p.Mission().Ground.Add(ItemId::Bolts, place + Right * 1.2f, false);
+    p.GoTo(place);
+    p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bolts) == 1; }, 2)) << "no tool fits, but this does: " << p.Prompt();
+    p.Hold(false);
+    p.Pass(0.5);
+
+    p.Press(*UiRoot::Instance()->Hud().Find("slot"), 0.7);
+    ASSERT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bandage) == 0; }, 2));
+    p.Hold(true);
+    EXPECT_TRUE(p.Until([&] { return p.Bag().Count(ItemId::Bow) == 1; }, 2)) << "not what was dropped for it, nor a second axe: " << p.Prompt();
+}
+
+TEST(Hands, SayWhenTheBerriesDontFit)
+{
+    Player p;
+    p.Bag().TryAdd(ItemId::Wood, 5);
+    p.StandBefore(PlaceOf(p.Seen(), NodeKind::BerryBush), 1.5f);
+    p.Hold(true);
+    const auto told = [&] { return p.News().find(p.TheApp().Loc.T("survival.pickup.full")) != std::string::npos; };
+    EXPECT_TRUE(p.Until(told, 2)) << p.Prompt();
+}
+
 TEST(Hands, CraftAtTheBenchAndUseWhatTheyCarry)
 {
     Player p({"desktop", "en"});
