@@ -89,11 +89,14 @@ std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
     return battery && m.WayTo(*battery).Metres < detour ? battery : std::nullopt;
 }
 
+/// Near enough to wait for what happens there.
+bool IsAtPanel(const ScpMoment& m) { return m.WayTo(m.Map.Panel).Metres < 6.0f; }
+
 /// For who carries no fuse.
 Goal NextFuse(const ScpMoment& m)
 {
     if (m.FriendsHaveTheRest())
-        return {"scp.objective.together", m.Map.Panel};
+        return {IsAtPanel(m) ? "scp.objective.wait" : "scp.objective.together", m.Map.Panel};
     if (const std::optional<Vec3> lost = m.LostFuse())
         return {"scp.objective.dropped", lost};
     if (const std::optional<Vec3> known = m.Known(ItemKind::Fuse))
@@ -122,6 +125,13 @@ std::string ToPanel(const ScpMoment& m)
     return isStraight ? place : m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), way}) + '\n' + place;
 }
 
+/// Who is far from the gate should be there when it opens.
+std::string ToChargingGate(const ScpMoment& m)
+{
+    const std::string left = m.Say.T(m.Say.Own("scp.objective.charging"), {m.Say.N(m.ChargeLeft())});
+    return IsAtPanel(m) ? left : Lead(m, "scp.objective.turn", m.Map.Panel) + '\n' + left;
+}
+
 std::string GoalInCabinet(const ScpMoment& m)
 {
     const ScpWords& say = m.Say;
@@ -144,7 +154,7 @@ std::optional<Vec3> NextPlace(const ScpMoment& m)
     if (m.State.GateOpen)
         return m.Map.EscapeCenter();
     if (m.State.Charging())
-        return {};
+        return IsAtPanel(m) ? std::nullopt : std::optional(m.Map.Panel);
     return m.Body.Fuses > 0 ? m.Map.Panel : NextFuse(m).Place;
 }
 
@@ -226,7 +236,8 @@ std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
 {
     const std::string way = ScpPrompts::Onward(m);
     const auto [next, metres] = m.WayTo(a.Position());
-    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty())
+    const bool waitsAtGate = m.State.Charging() && IsAtPanel(m);
+    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || waitsAtGate)
         return {};
     const std::string_view there = m.ArrowTo(next);
     return m.Body.Blink < FreshEyes && LeadsTo(way, there) ? m.Say.T("scp173.prompt.blink_first", {there})
@@ -283,13 +294,16 @@ std::string OfVoices(const ScpMoment& m)
     return near.AreInTheWay ? m.Say.T("scp939.prompt.ahead", {near.There}) : m.Say.T("scp939.prompt.near", {near.There, ScpPrompts::Onward(m)});
 }
 
-/// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. While he is after
-/// somebody else where no light reaches him, the way on helps more.
+/// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. In a wall no light
+/// reaches him, and who waits beside it is taken as he steps out: that one has to get away, unless he is after somebody else.
 std::string OfOldMan(const ScpMoment& m, const AnomalyNet& a, float away)
 {
-    const bool isInReach = away < OldManAnomaly::FlashReach && IsInTheOpen(m, a);
-    const bool concernsMe = a.State == OldManTraits::Hunting && away < 11 && (isInReach || m.FacesMe(a, 30));
-    return concernsMe ? m.Say.T(m.Body.Light() ? "scp106.prompt.flash_again" : "scp106.prompt.flash", {m.ArrowTo(a.Position())}) : "";
+    if (a.State != OldManTraits::Hunting || away >= 11)
+        return {};
+    const bool isOut = IsInTheOpen(m, a), isAfterMe = m.FacesMe(a, 30);
+    if (isOut && (isAfterMe || away < OldManAnomaly::FlashReach))
+        return m.Say.T(m.Body.Light() ? "scp106.prompt.flash_again" : "scp106.prompt.flash", {m.ArrowTo(a.Position())});
+    return isAfterMe ? m.Say.T("scp106.prompt.wall", {m.ArrowTo(a.Position())}) : "";
 }
 
 /// Nothing to spray while a wall is between: then the way on helps more.
@@ -355,13 +369,12 @@ std::string ScpPrompts::Now(const ScpMoment& m)
 
 std::string ScpPrompts::Hint(const ScpMoment& m)
 {
-    const ScpWords& say = m.Say;
     if (m.Map.Cabinet())
         return GoalInCabinet(m);
     if (m.State.GateOpen)
         return Lead(m, "scp.objective.lift", m.Map.EscapeCenter());
     if (m.State.Charging())
-        return say.T(say.Own("scp.objective.charging"), {say.N(m.ChargeLeft())});
+        return ToChargingGate(m);
     if (m.Body.Fuses > 0)
         return ToPanel(m);
     return ToSearch(m);
@@ -369,7 +382,11 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
 
-std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
+std::string ScpPrompts::Onward(const ScpMoment& m)
+{
+    const bool isCharging = m.State.Charging() && !m.Map.Cabinet();
+    return m.Towards(isCharging ? m.Map.Panel : NextPlace(m));
+}
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)
 {

@@ -54,14 +54,14 @@ PocketView::PocketView(SiteShell& shell) : _red(ZuvoMaterials::Glow(RedExit)), _
     const auto& map = shell.Map();
     if (!map.HasPocket)
         return;
-    const auto faint = [](const Color& color)
+    const auto beamOf = [](const Color& color)
     {
-        auto beam = ZuvoMaterials::NewFade(nullptr, (color * 2.0f).WithAlpha(0.45f));
+        auto beam = ZuvoMaterials::NewFade(nullptr, (color * 2.0f).WithAlpha(0.75f));
         beam->Queue = QueueThroughWalls;
         return beam;
     };
-    _redBeam = faint(RedExit);
-    _greenBeam = faint(GreenExit);
+    _redBeam = beamOf(RedExit);
+    _greenBeam = beamOf(GreenExit);
     for (const Vec3& exit : map.PocketExits)
     {
         Object& disc =

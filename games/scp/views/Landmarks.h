@@ -36,7 +36,7 @@ private:
 
     std::vector<Exit> _exits;
     std::shared_ptr<Material> _red, _green;
-    std::shared_ptr<Material> _redBeam, _greenBeam;    ///< Faint.
+    std::shared_ptr<Material> _redBeam, _greenBeam;    ///< Seen through walls.
 };
 
 }

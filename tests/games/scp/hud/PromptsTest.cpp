@@ -30,13 +30,14 @@ const Case All[] = {
     {"scp265", 5, "scp265.objective.dropped", [](Scene& s) { s.Memory.CarriedAt = s.Here() + Forward * 19.0f; s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.fetch", [](Scene& s) { s.Memory.CarriedAt = s.Here(); s.PutItem(ItemKind::Fuse, 20, true); }},
     {"scp173", 5, "scp.objective.together", [](Scene& s) { s.FriendCarries(s.State.Needed); s.PutItem(ItemKind::Fuse, 20, true); }},
+    {"scp173", 5, "scp.objective.wait", [](Scene& s) { s.Stand(s.Map.Panel); s.FriendCarries(s.State.Needed); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.FriendCarries(s.State.Needed - 1); }},
     {"scp173", 5, "scp.prompt.blink.alone", [](Scene& s) { s.Alone = true; s.Body.Blink = 24; s.Put(Kind::Sculpture, 0, 13); }},
     {"scp173", 5, "scp.objective.battery", [](Scene& s) { s.Body.Battery = 15; s.PutItem(ItemKind::Battery, 39, true); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Battery = 0; s.PutItem(ItemKind::Battery, 41, true); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Body.Battery = 0; s.PutItem(ItemKind::Battery, 9, false); }},
     {"scp173", 5, "scp.objective.panel", [](Scene& s) { s.Body.Fuses = 1; }},
-    {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Darken(); }},
+    {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.Stand(s.Map.Panel); s.State.GateChargeAt = 0; s.Darken(); }},
     {"scp173", 5, "scp.objective.lift", [](Scene& s) { s.State.GateOpen = true; }},
     {"scp173", 5, "scp.prompt.inserting", [](Scene& s) { s.Body.Inserting = 40; }},
     {"scp173", 5, "scp.taken_wait", [](Scene& s) { s.Set(Flag::Down); s.Body.Respawn = 5; }},
@@ -53,7 +54,8 @@ const Case All[] = {
     {"scp173", 5, "scp173.prompt.near", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 13); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 15); }},
     {"scp173", 5, "scp.prompt.light", [](Scene& s) { s.Darken(); s.Put(Kind::Sculpture, SculptureTraits::Still, 13); }},
-    {"scp173", 5, "scp.objective.charging", [](Scene& s) { s.State.GateChargeAt = 0; s.Put(Kind::Sculpture, SculptureTraits::Still, 13); }},
+    {"scp173", 5, "scp.objective.charging",
+     [](Scene& s) { s.Stand(s.Map.Panel); s.State.GateChargeAt = 0; s.Put(Kind::Sculpture, SculptureTraits::Still, 13); }},
     {"scp173", 5, "scp173.prompt.watch", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
     {"scp173", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Sculpture, SculptureTraits::Still, -1.5f); }},
     {"scp173", 5, "scp173.prompt.back", [](Scene& s) { s.Body.Blink = 45; s.Put(Kind::Sculpture, SculptureTraits::Still, 1.5f); }},
@@ -80,8 +82,9 @@ const Case All[] = {
      }},
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -1.5f); }},
     {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},    // behind a wall
-    {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
-    {"scp106", 5, "scp106.prompt.flash_again", [](Scene& s) { s.Set(Flag::Light); s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
+    {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 3); }},
+    {"scp106", 5, "scp106.prompt.flash_again", [](Scene& s) { s.Set(Flag::Light); s.Put(Kind::OldMan, OldManTraits::Hunting, 3); }},
+    {"scp106", 5, "scp106.prompt.wall", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
     {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
     {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
     {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},
@@ -313,6 +316,9 @@ TEST(Prompts, KeepTheWayBesideAWarning)
         EXPECT_FALSE(way.empty());
         EXPECT_TRUE(scene.IsText(prompt, "scp096.prompt.face") && prompt.ends_with(way)) << prompt;
     }
+    scene.State.GateChargeAt = 0;
+    scene.Stand(scene.Map.Panel);
+    EXPECT_FALSE(scene.At(ScpPrompts::Onward).empty());
 }
 
 /// Its metres shrink as one goes there, unlike those through the walls.
@@ -336,6 +342,15 @@ TEST(Prompts, BeginWithTheWayOnFootUnlessItIsStraight)
         const std::string around = scene.Prompt();
         EXPECT_TRUE(around.starts_with("Go this way ") && around.ends_with('\n' + straight)) << around;
     }
+}
+
+TEST(Prompts, LeadToTheGateWhileItCharges)
+{
+    Scene scene("scp173", 5);
+    scene.State.GateChargeAt = 0;
+    const std::string away = scene.Prompt();
+    scene.Stand(scene.Map.Panel);
+    EXPECT_TRUE(away.starts_with("Go this way ") && away.ends_with('\n' + scene.Prompt())) << away;
 }
 
 /// Nobody has a minute to search for it.
