@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Parkour
 {
 
-/// Decks that come and go leave a thumb moments of a tenth of a second. So a press waits, when jumping now would end in the clouds and
+/// Decks that slide or blink leave a thumb moments of a tenth of a second. So a press waits, when jumping now would end in the clouds and
 /// jumping a little later wouldn't.
 class JumpTiming
 {

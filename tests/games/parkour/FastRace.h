@@ -28,9 +28,9 @@ public:
         Begin({.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = std::move(userIds)}, nullptr, present);
     }
     /// On a course of the test's own.
-    FastRace(Course course, std::vector<std::string> userIds) : _own(std::make_unique<Zuvo::World>()), World(*_own)
+    FastRace(Course course, std::vector<std::string> userIds, size_t present = 8) : _own(std::make_unique<Zuvo::World>()), World(*_own)
     {
-        Begin({.Capacity = 8, .ExpectedPlayers = std::move(userIds)}, std::move(course));
+        Begin({.Capacity = 8, .ExpectedPlayers = std::move(userIds)}, std::move(course), present);
     }
     /// In a world of the test's own.
     FastRace(Zuvo::World& world, std::string mapId, std::vector<std::string> userIds) : World(world)

@@ -1,4 +1,5 @@
 #include "base/Random.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/FastRace.h"
 #include "games/parkour/controls/JumpTiming.h"
 #include "games/parkour/controls/SafeLanding.h"
@@ -86,11 +87,54 @@ private:
     bool _jump = false;
 };
 
+/// Runs the same way all the time.
+struct SteadyThumb final : Platform::IMotorInput
+{
+    Vec2 Move() override { return Wanted == Zero ? Vec2(0.0f) : Vec2(0.0f, 1.0f); }
+    bool SprintHeld() override { return true; }
+    bool ConsumeJump() override { return std::exchange(Jump, false); }
+    float CameraYaw() override { return HeadingOf(Wanted); }
+
+    Vec3 Wanted{0.0f};
+    bool Jump = false;
+};
+
+/// A thumb on a touch screen, with the help that the game gives it.
+template <typename Thumb>
+class HelpedThumb
+{
+public:
+    HelpedThumb(const CourseLayout& course, Platform::PredictedMotor& motor, std::shared_ptr<Thumb> thumb)
+        : _course(course), _motor(motor), _thumb(std::move(thumb)), _hands(std::make_shared<Platform::TurnInput>(_thumb, 0.0f))
+    {
+        _hands->MayJump = [this]
+        {
+            _waits = _timing.Waits(_course, _motor, _thumb->Wanted);
+            _hands->Now = _waits ? Still : Player;
+            return !_waits;
+        };
+        _motor.SetInput(_hands);
+    }
+    ~HelpedThumb() { _motor.SetInput(nullptr); }
+
+    void Frame() { _hands->Now = _waits || _landing.Holds(_course, _motor, _thumb->Wanted) ? Still : Player; }
+
+private:
+    using enum Platform::TurnInput::Phase;
+
+    const CourseLayout& _course;
+    Platform::PredictedMotor& _motor;
+    const std::shared_ptr<Thumb> _thumb;
+    const std::shared_ptr<Platform::TurnInput> _hands;
+    JumpTiming _timing;
+    SafeLanding _landing;
+    bool _waits = false;
+};
+
 }
 
 TEST(ThumbTest, EagerThumbsFinishEveryCourse)
 {
-    using enum Platform::TurnInput::Phase;
     for (const std::string_view id : {BuiltinCourses::Carnival, BuiltinCourses::Harbor, BuiltinCourses::Clocktower, BuiltinCourses::Frost,
                                       BuiltinCourses::Jungle})
     {
@@ -101,23 +145,62 @@ TEST(ThumbTest, EagerThumbsFinishEveryCourse)
         ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
 
         const auto thumb = std::make_shared<EagerThumb>(*race.Session, ada);
-        const auto hands = std::make_shared<Platform::TurnInput>(thumb, 0.0f);
-        JumpTiming timing;
-        SafeLanding landing;
-        bool waits = false;
-        hands->MayJump = [&]
-        {
-            waits = timing.Waits(*race.Session->Layout(), motor, thumb->Wanted);
-            hands->Now = waits ? Still : Player;
-            return !waits;
-        };
-        motor.SetInput(hands);
+        HelpedThumb hands(*race.Session->Layout(), motor, thumb);
         const auto play = [&]
         {
             thumb->Think();
-            hands->Now = waits || landing.Holds(*race.Session->Layout(), motor, thumb->Wanted) ? Still : Player;
+            hands.Frame();
             return !race.Outcomes.empty();
         };
         EXPECT_TRUE(race.Until(play, 400)) << id << ": checkpoint " << ada.Checkpoint() << ", stuck at " << motor.Owner().Position().z;
+    }
+}
+
+/// The carnival's first one is 3.5 m wide and slides 5 m to either side in 4 s.
+TEST(ThumbTest, PressedAtAnyMomentAJumpLandsOnThePlatformThatSlidesBy)
+{
+    constexpr Vec3 before{-1.0f, 10.7f, 22.3f};
+    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::ById(BuiltinCourses::Carnival));
+    course->Definition.Checkpoints[0].RespawnPoint = before;
+    FastRace race(course, {"ada"}, 0);
+    race.Session->MapId = BuiltinCourses::Carnival;
+    RemoteRunner ada(race.Net.Port, NetConditions{30, 0, 0});
+    const HeldClock clock;    // Last: goodbyes take their time.
+    race.Net.ClientConnected.Always([&](uint64_t client) { race.Join("ada", client); });
+    const auto races = [&]
+    {
+        ada.Frame(1.0 / 60);
+        return ada.Me && race.Session->Phase == RacePhase::Racing;
+    };
+    ASSERT_TRUE(race.Until(races, 60));
+
+    Platform::PredictedMotor& motor = *ada.Me->Motor();
+    const auto thumb = std::make_shared<SteadyThumb>();
+    HelpedThumb hands(*course, motor, thumb);
+    const auto until = [&](const auto& condition, double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 60); i > 0 && !condition(); --i)
+        {
+            hands.Frame();
+            race.Frame();
+            ada.World.Frame(1.0 / 60);
+        }
+        return condition();
+    };
+    const auto isLow = [&] { return motor.Owner().Position().y < 8.0f; };
+    for (int n = 0; n < 40; ++n)
+    {
+        thumb->Wanted = Right * RunnerMoves::SprintSpeed;
+        ASSERT_TRUE(until(isLow, 10));
+        thumb->Wanted = Zero;
+        ASSERT_TRUE(until([&] { return !isLow() && motor.IsGrounded(); }, 10));
+        until([] { return false; }, 1.0 + 0.1 * n);
+
+        const float aim = static_cast<float>(n % 5 - 2) * 1.5f;
+        thumb->Wanted = DirectionXZ(motor.Owner().Position(), {aim, 0.0f, 28.0f}) * RunnerMoves::SprintSpeed;
+        thumb->Jump = true;
+        ASSERT_TRUE(until([&] { return !motor.IsGrounded(); }, 4)) << "never jumped";
+        until([&] { return motor.IsGrounded() || isLow(); }, 2);
+        EXPECT_TRUE(motor.IsGrounded()) << "press " << n << ", towards " << aim;
     }
 }

@@ -11,13 +11,15 @@ namespace
 {
 
 constexpr float Deepest = 4.0f, Underfoot = 0.5f;    // metres
+constexpr Vec3 Edge{0.45f, 0.0f, 0.45f};             // metres of a moving platform: who comes down there slips off, or it slides away
+constexpr float Hurry = 0.4f;                        // metres a second: legs move in steps, which sink ahead of the true arc
 constexpr double Before = 0.06, After = 0.4;         // seconds around a landing in which the deck has to be there: nobody leaves at once
 
 /// Seconds until it has sunk to that height; none if it never comes so high, or is not going to land so deep.
 std::optional<float> SinksTo(const Flight& flight, float height)
 {
-    const float over = flight.At.y - height, left = flight.Rise * flight.Rise + 2.0f * RunnerMoves::Gravity * over;
-    return over <= Deepest && left >= 0.0f ? std::optional((flight.Rise + std::sqrt(left)) / RunnerMoves::Gravity) : std::nullopt;
+    const float rise = flight.Rise - Hurry, over = flight.At.y - height, left = rise * rise + 2.0f * RunnerMoves::Gravity * over;
+    return over <= Deepest && left >= 0.0f ? std::optional((rise + std::sqrt(left)) / RunnerMoves::Gravity) : std::nullopt;
 }
 
 /// Asks of every deck that will be there when the flight has sunk to its top, and after how many seconds that is.
@@ -32,7 +34,7 @@ bool AnyDeck(const CourseLayout& course, const Flight& flight, const std::functi
            std::ranges::any_of(course.Movers, [&](const MovingPlatform& mover)
            {
                const std::optional<float> after = SinksTo(flight, mover.At(flight.Time).y + mover.Size.y * 0.5f);
-               return after && asks({mover.At(flight.Time + *after), mover.Size});
+               return after && asks({mover.At(flight.Time + *after), mover.Size - 2.0f * Edge});
            }) ||
            std::ranges::any_of(course.Blinkers, [&](const TimedPlatform& tile)
            {
@@ -51,7 +53,7 @@ bool Flight::Lands(const CourseLayout& course) const
 
 bool Flight::PassesLanding(const CourseLayout& course) const
 {
-    constexpr float piece = 0.05f;    // seconds
+    constexpr float piece = 0.05f;    // seconds: who is above the deck for less can't stop there
     const float top = std::max(0.0f, Rise / RunnerMoves::Gravity);
     return AnyDeck(course, *this, [&](const StaticBlock& deck, float after)
     {
@@ -60,7 +62,7 @@ bool Flight::PassesLanding(const CourseLayout& course) const
         if (std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At))
             return false;    // who stops above the deck that they jump off gets nowhere
         for (float t = top; t < after; t += piece)
-            if (deck.IsUnder(At + Speed * t))
+            if (deck.IsUnder(At + Speed * t) && deck.IsUnder(At + Speed * (t + piece)))
                 return true;
         return false;
     });
