@@ -56,7 +56,7 @@ void ThirdPersonCamera::LateUpdate()
     {
         if (auto* camera = Owner().Get<Camera>())
             camera->Followed = Vec4(0.0f);
-        return ShowFigure(true);
+        return _figure.Show();
     }
     const float dt = Clock::Delta();
     TakeLook();
@@ -70,7 +70,8 @@ void ThirdPersonCamera::LateUpdate()
     const float wanted = IsWalledIn(pivot) ? MinDistance : Sweep(pivot, back, Distance + StepBack, MinDistance);
     _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
     Owner().SetPose(pivot + back * _currentDistance, rotation);
-    ShowFigure(_currentDistance >= (_hidden.empty() ? HidesWithin : ShowsFrom));
+    // So close, its head would fill the picture.
+    _currentDistance < (_figure.Hides() ? ShowsFrom : HidesWithin) ? _figure.Hide(*Target) : _figure.Show();
     ClearView(wanted <= MinDistance, dt);
 }
 
@@ -88,13 +89,13 @@ bool ThirdPersonCamera::HidesFigure(float shoulder) const
 
 void ThirdPersonCamera::ClearView(bool atWall, float dt)
 {
-    _isBeyondWall = atWall && Clearing > 0.0f && _hidden.empty();
+    _isBeyondWall = atWall && Clearing > 0.0f && !_figure.Hides();
     const float wanted = _isBeyondWall ? WallClearing : Clearing;
     _currentClearing = wanted > _currentClearing ? wanted : Approach(_currentClearing, wanted, 6.0f, dt);
     auto* camera = Owner().Get<Camera>();
     if (!camera)
         return;
-    camera->Followed = Vec4(Target->Position() + Up * FigureMiddle, !_hidden.empty() ? 0.0f : _isBeyondWall ? WallReach : FigureReach);
+    camera->Followed = Vec4(Target->Position() + Up * FigureMiddle, _figure.Hides() ? 0.0f : _isBeyondWall ? WallReach : FigureReach);
     camera->Clearing = _currentClearing;
 }
 
@@ -112,24 +113,6 @@ bool ThirdPersonCamera::IsWalledIn(const Vec3& pivot) const
     const LayerMask walls = CollisionMask & ZuvoLayers::SolidMask();
     const auto isWall = [&](float heading) { return Physics::In(InWorld()).IsBlocked(pivot, pivot + HeadingVector(heading) * ShaftReach, walls); };
     return isWall(0.0f) && isWall(90.0f) && isWall(180.0f) && isWall(270.0f);
-}
-
-void ThirdPersonCamera::ShowFigure(bool shown)
-{
-    if (shown)
-    {
-        for (const HiddenPart& part : _hidden)
-            if (part.Shown)
-                part.Shown->Casting = part.Before;
-        _hidden.clear();
-        return;
-    }
-    // Each time, since the player may take something new into their hands.
-    Target->ForEach<Renderer>([this](Renderer& part)
-    {
-        if (part.Casting != ShadowCasting::Only)
-            _hidden.push_back({part, std::exchange(part.Casting, ShadowCasting::Only)});
-    });
 }
 
 void ThirdPersonCamera::TakeLook()
@@ -172,7 +155,7 @@ void ThirdPersonCamera::HoldPointer(bool hold) const
 
 void ThirdPersonCamera::Destroyed()
 {
-    ShowFigure(true);
+    _figure.Show();
     HoldPointer(false);
     if (App::Instance())    // At the program's end worlds may outlive the app, and its input.
         _input.SetPointerFree(false);

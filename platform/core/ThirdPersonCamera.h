@@ -1,12 +1,11 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
-#include "engine/graphics/Renderer.h"
 #include "engine/physics/Layers.h"
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
+#include "platform/core/ShadowOnly.h"
 
 namespace Zuvo::Platform
 {
@@ -59,8 +58,6 @@ public:
     void Destroyed() override;
 
 private:
-    /// While the camera is close, the figure only throws its shadow: its head would fill the picture.
-    void ShowFigure(bool shown);
     /// Scenery between the camera and the figure turns see-through.
     void ClearView(bool atWall, float dt);
     void TakeLook();
@@ -82,12 +79,7 @@ private:
     bool _cursorLocked = false;
     double _lastManualLook = -10.0;
 
-    struct HiddenPart
-    {
-        Ref<Renderer> Shown;
-        ShadowCasting Before;
-    };
-    std::vector<HiddenPart> _hidden;
+    ShadowOnly _figure;
 };
 
 }

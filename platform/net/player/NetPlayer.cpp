@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/graphics/Camera.h"
 #include "platform/audio/voice/NetVoiceTransport.h"
 #include "platform/audio/voice/VoiceRelay.h"
 #include "platform/avatar/AvatarFactory.h"
@@ -162,6 +163,15 @@ void NetPlayer::Update()
     _animator->VerticalSpeed = Approach(_animator->VerticalSpeed, std::clamp(velocity.y, -30.0f, 30.0f), 12.0f, dt);
     _animator->Grounded = !_motor || _motor->IsGrounded();
     _animator->Sprinting = _motor && Has(_motor->State().Flags, MotorFlags::Sprinting);
+    MakeWayForCamera();
+}
+
+void NetPlayer::MakeWayForCamera()
+{
+    constexpr float near = 0.65f, tall = 2.0f;    // metres
+    const Camera* const camera = _isLocal ? nullptr : Camera::Main();
+    const Vec3 off = camera ? camera->Owner().Position() - Shown().Position() : Vec3(tall);
+    std::hypot(off.x, off.z) < near && off.y > -near && off.y < tall ? _inCamera.Hide(Shown()) : _inCamera.Show();
 }
 
 void NetPlayer::OnCheatState(CheatFlags usable, CheatFlags on, CheatOp op, CheatAnswer answer)

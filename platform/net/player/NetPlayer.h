@@ -11,6 +11,7 @@
 #include "engine/physics/CapsuleMove.h"
 #include "platform/audio/voice/VoicePacket.h"
 #include "platform/avatar/AvatarAnimator.h"
+#include "platform/core/ShadowOnly.h"
 #include "platform/logic/Cheats.h"
 #include "platform/net/player/PredictedMotor.h"
 #include "platform/net/session/WorldList.h"
@@ -107,10 +108,13 @@ private:
     void OnHear(const VoicePacket& packet);
     void BecomeLocal();
     void RebuildAvatar();
+    /// Players may walk through each other's cameras.
+    void MakeWayForCamera();
 
     Ref<PredictedMotor> _motor;
     Ref<AvatarRig> _rig;
     Ref<AvatarAnimator> _animator;
+    ShadowOnly _inCamera;
     Vec3 _lastPosition = Zero;
     bool _isLocal = false;
     std::vector<Subscription> _listening;

@@ -128,3 +128,17 @@ TEST_F(ArenaTapTest, TellsWhatABoltWouldBeWastedOn)
     Put("ada", Core - Vec3(15, 0, 4));
     EXPECT_FALSE(isCoreHidden(core)) << "she has stepped aside";
 }
+
+/// Nothing would be seen but the inside of their head.
+TEST_F(ArenaTapTest, WhoStandsInTheCameraIsHidden)
+{
+    View.Owner().IsMainCamera = true;
+    const auto& shirt = Arena.Agent("bo").Owner().Get<NetPlayer>()->Shown().AddChild("Shirt").Add<MeshRenderer>();
+    const Vec3 under = View.Owner().Position() - Up * 1.6f;
+    Put("bo", under + Right * 0.3f);
+    Arena.Frame();
+    EXPECT_EQ(shirt.Casting, ShadowCasting::Only);
+    Put("bo", under + Right * 2.0f);
+    Arena.Frame();
+    EXPECT_EQ(shirt.Casting, ShadowCasting::On);
+}
