@@ -78,6 +78,7 @@ void HomeFlow::Listen()
     {
         CloseUsedInvites();
         TellLeaderOnceReady();
+        TellWhoLeft();
     });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
@@ -410,6 +411,27 @@ void HomeFlow::TellLeaderOnceReady()
     const bool nowReady = std::exchange(_awaitsMembers, awaits) && !awaits && leads && _app.Party.PeopleCount() > 1;
     if (nowReady && _session.Flow().State() == FlowState::Home)
         _ui.Toast(_app.Loc.T("party.all_ready"));
+}
+
+/// Or a friend has vanished without a word.
+void HomeFlow::TellWhoLeft()
+{
+    const auto before = std::exchange(_places, {});
+    const auto& party = _app.Party.Current();
+    if (!party)
+        return;
+    for (const PartyMemberDto& member : party->Members)
+        _places[member.UserId] = member.SessionId;
+    const std::string here = _places[_app.Account.UserId()];
+    // Who Froze? says it in its own time.
+    if (here.empty() || _session.Flow().State() != FlowState::InGame || _session.Flow().GameId() == Logic::GameIds::Mystery)
+        return;
+    for (const PartyMemberDto& member : party->Members)
+    {
+        const auto place = before.find(member.UserId);
+        if (!member.IsBot && place != before.end() && place->second == here && _places[member.UserId] != here)
+            _ui.Toast(_app.Loc.T("party.member_left", {member.DisplayName}));
+    }
 }
 
 void HomeFlow::CloseUsedInvites()

@@ -80,6 +80,7 @@ private:
     void OnEvent(const std::string& type, const Json& data);
     void OnPartyWaiting(const std::string& leader);
     void TellLeaderOnceReady();
+    void TellWhoLeft();
     void OnInvite(const InviteDto& invite);
     void CloseUsedInvites();
     void OnInboxItem(const InboxItemDto& item);
@@ -104,6 +105,7 @@ private:
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
     Ref<Element> _partyWaits;                        ///< That question.
     bool _awaitsMembers = false;                     ///< Of the party that the user leads.
+    std::map<std::string, std::string> _places;      ///< The session of each in the party, empty for none.
     std::string _rewardsShownFor;                    ///< Session.
 };
 

@@ -63,10 +63,11 @@ void GameDialog::FollowParty(const GameCardDto& game)
 {
     const Loc& loc = _app.Loc;
     const auto isWithUs = [this](const std::string& userId) { return _app.Party.Member(userId) != nullptr; };
-    if (game.LateJoinPolicy == "None" || std::ranges::none_of(game.FriendsPlaying, isWithUs))
+    const auto there = std::ranges::find_if(game.FriendsPlaying, isWithUs);
+    if (game.LateJoinPolicy == "None" || there == game.FriendsPlaying.end())
         return UiRoot::Instance()->Toast(loc.T("party.leader_starts"));
     const auto follow = [&app = _app, id = game.GameId] { GameEntry::Queue(app, id, Matchmaking::Quick); };
-    UiRoot::Instance()->Modal(CatalogClient::Title(game, loc.Language()), game.Card.Description.Get(loc.Language()),
+    UiRoot::Instance()->Modal(CatalogClient::Title(game, loc.Language()), loc.T("party.follow", {_app.Party.Member(*there)->DisplayName}),
                               {{loc.T("common.cancel"), {}}, {loc.T("game.play"), follow, true}});
 }
 

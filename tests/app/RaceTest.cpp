@@ -2,8 +2,11 @@
 #include "app/probe/UiLint.h"
 #include "games/parkour/ParkourRunner.h"
 #include "platform/LocalBackend.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/records/PartyRecords.h"
 
 namespace Zuvo::Shell
 {
@@ -49,6 +52,28 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
 
     for (const UiLint::Problem& problem : UiLint(Ui(), UiItems::Walk(Ui().Document().Panel), true).Problems)
         ADD_FAILURE() << problem.Rule << ": " << UiItems::Describe(*problem.Where.E) << " " << problem.Detail;
+
+    PartyDto party{.PartyId = "p", .LeaderId = "sara", .Version = 1, .MaxSize = 8};
+    for (const std::string& id : {TheApp().Account.UserId(), std::string("sara"), std::string("nima")})
+    {
+        party.Members.push_back({{.UserId = id, .DisplayName = id}});
+        party.Members.back().SessionId = SessionCoordinator::Instance()->Current()->SessionId;
+    }
+    const auto hear = [&] { TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(party))); };
+    hear();
+    party.Members[1].SessionId = "house";
+    ++party.Version;
+    hear();
+    const Loc& loc = TheApp().Loc;
+    EXPECT_TRUE(Comes([&] { return FindText(loc.T("party.member_left", {"sara"})); })) << "or a friend has vanished without a word";
+    EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
+    for (PartyMemberDto& member : party.Members)    // The race is over for all.
+        member.SessionId.clear();
+    ++party.Version;
+    hear();
+    Comes([] { return false; }, 0.5);
+    EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
+
     SessionCoordinator::Instance()->Leave();
     EXPECT_TRUE(Comes([&] { return State() == FlowState::Home && Home().IsShown(); }));
 }

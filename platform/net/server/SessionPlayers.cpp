@@ -151,6 +151,7 @@ std::string SessionPlayers::Admit(const PendingApproval& pending, const Redeemed
     if (identity->Voice)
         _voiceClients.insert(pending.ClientId);
     _hadPerson |= !identity->IsBot;
+    _noPeopleSince.reset();    // A bot may come a little before the person it is to play with.
     _session.Runner->ServerPlayerApproved(*identity);
     return {};
 }
@@ -271,21 +272,29 @@ void SessionPlayers::ProcessReconnectWindows()
         Leave(*identity, "reconnect_timeout");
 }
 
+std::optional<double> SessionPlayers::BotsSecondsLeft() const
+{
+    const double limit = !_hadPerson ? NobodyCameSeconds : _session.HasStarted() ? NoPeopleSeconds : NoPeopleBeforeStartSeconds;
+    return _noPeopleSince ? std::optional(*_noPeopleSince + limit - Now()) : std::nullopt;
+}
+
 void SessionPlayers::SendBotsHomeWithoutPeople()
 {
     std::vector<PlayerIdentity*> bots;
     for (const auto& [userId, identity] : _byUser)
-        if (identity->IsBot)
+    {
+        if (!identity->IsBot)
+            return _noPeopleSince.reset();
+        if (!identity->Leaving)
             bots.push_back(identity);
-    if (bots.empty() || bots.size() < _byUser.size())
-        return _noPeopleSince.reset();
+    }
+    if (bots.empty())
+        return;
     if (!_noPeopleSince)
         _noPeopleSince = Now();
-    const double limit = !_hadPerson ? NobodyCameSeconds : _session.HasStarted() ? NoPeopleSeconds : NoPeopleBeforeStartSeconds;
-    if (Now() - *_noPeopleSince < limit)
+    if (BotsSecondsLeft().value_or(0.0) > 0.0 || !_pending.empty())    // Somebody may be at the door.
         return;
 
-    _noPeopleSince.reset();
     Log::Info(_hadPerson ? "No person left in the match: sending the bots home." : "No person came: sending the bots home.");
     for (PlayerIdentity* bot : bots)
     {

@@ -36,6 +36,8 @@ public:
     void ProcessApprovals();
     void ProcessReconnectWindows();
     void SendBotsHomeWithoutPeople();
+    /// Less than nothing from then on until somebody comes; none while there are people, or where no bots were left alone.
+    std::optional<double> BotsSecondsLeft() const;
 
     /// Takes players out who have left the session through the backend, so that they can join another at once.
     void LetGo(const std::vector<std::string>& userIds);

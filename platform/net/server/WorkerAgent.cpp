@@ -178,7 +178,8 @@ void WorkerAgent::Update()
 
 void WorkerAgent::TellDoor()
 {
-    const bool open = (!_session->Runner || _session->Runner->ServerWantsNewPlayers()) && EmptySecondsLeft().value_or(LastArrival) >= LastArrival;
+    const double left = std::min(EmptySecondsLeft().value_or(LastArrival), _players->BotsSecondsLeft().value_or(LastArrival));
+    const bool open = (!_session->Runner || _session->Runner->ServerWantsNewPlayers()) && left >= LastArrival;
     if (open != std::exchange(_isOpen, open))
         Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
 }

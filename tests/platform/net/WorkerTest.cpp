@@ -301,6 +301,7 @@ TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
     Pass(10.0);
     EXPECT_TRUE(Until([&] { return !second.Net.IsListening(); }));
     EXPECT_EQ(second.Net.DisconnectReason(), "NO_PEOPLE");
+    EXPECT_EQ(LastBody("door"), R"({"open":false})") << "who comes now would meet the end of it";
 }
 
 TEST_F(WorkerTest, CheatsAreDoneWhenAllowedAndToldOnce)
