@@ -6,6 +6,8 @@
 #include "games/quillnap/logic/events/PumpkinCollection.h"
 #include "games/quillnap/texts/Reckoning.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
+#include "platform/core/social/PartyClient.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Quillnap
@@ -19,7 +21,7 @@ namespace
 constexpr float GateRange = 3.0f;
 constexpr double GateHintEvery = 12.0;
 constexpr double WarnFrom = 30.0, WarnUntil = 24.0;    ///< Seconds before an event.
-constexpr double TipAfter = 2.0;
+constexpr double TipAfter = 2.0, FriendAfter = 12.0;    ///< Seconds
 constexpr double GoalEvery = 30.0;
 
 void Say(const std::string& text, float seconds) { UiRoot::Instance()->Toast(text, false, seconds); }
@@ -88,6 +90,7 @@ void HudHints::Refresh(const HudMoment& m)
     if (m.Space == EggSpace::Dimension)
         WarnOf<PumpkinCollection>(m, _pumpkinsWarned, "quillnap.msg.pumpkins_soon");
     Tips(m);
+    FriendsFarms(m);
 }
 
 void HudHints::GateHint(const HudMoment& m)
@@ -151,6 +154,22 @@ void HudHints::Tips(const HudMoment& m)
         Say(tip, 8.0f);
     if (!m.Touch)
         Say(m.T("quillnap.tip.keys"), 10.0f);
+}
+
+void HudHints::FriendsFarms(const HudMoment& m)
+{
+    const App* app = App::Instance();
+    if (!app || m.Loading || !m.InValley() || !_cameAt || Clock::Real() < *_cameAt + FriendAfter)
+        return;
+    for (const EggAgent* agent : EggAgent::All())
+    {
+        const NetPlayer* player = agent->Player();
+        const bool isFriend = player && agent != &m.Me && !player->IsBot() && app->Party.Member(player->UserIdString());
+        if (!isFriend || agent->PlotIndex() < 0 || !_friendsTold.insert(player->UserIdString()).second)
+            continue;
+        if (const Way way = WayTo(m, ValleyLayout::Plot(agent->PlotIndex()).Gate))
+            Say(m.T("quillnap.tip.friend_farm", {m.OwnerOf(agent->PlotIndex()), way.Arrow(), way.Metres}), 8.0f);
+    }
 }
 
 }

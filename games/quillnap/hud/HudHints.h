@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "games/quillnap/hud/HudMoment.h"
 
 namespace Zuvo::Games::Quillnap
@@ -19,12 +21,15 @@ private:
     void Training(const HudMoment& m);
     void FirstSteps(const HudMoment& m);
     void Tips(const HudMoment& m);
+    /// Everybody starts on a farm of their own.
+    void FriendsFarms(const HudMoment& m);
 
     double _gateHintAt = 0.0, _goalAt = 0.0;
     int _openTo = -1;    ///< The farthest open biome when last seen.
     bool _isTraining = false;
     std::optional<double> _cameAt;
     bool _isTipTold = false, _isBoostTold = false, _isTreadmillTold = false;
+    std::set<std::string> _friendsTold;
     int _bloomWarned = -1, _butterfliesWarned = -1, _pumpkinsWarned = -1;    ///< Which one, counted from the room's beginning.
 };
 

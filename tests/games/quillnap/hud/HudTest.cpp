@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "games/quillnap/hud/Watcher.h"
+#include "platform/core/RealtimeClient.h"
+#include "platform/logic/BackendWords.h"
+#include "platform/records/PartyRecords.h"
 
 // Lines, pins, arrows, prompts and panels follow what the room shows.
 using namespace Zuvo;
@@ -297,6 +300,22 @@ TEST(HudTest, ThievesAreShownWhereTheyRun)
     EXPECT_TRUE(Has(w.Pins(), "Thief! Chick → 40 m")) << w.Pins();
     w.GoTo({2150, 0, 100}, 0);
     EXPECT_TRUE(Has(w.Pins(), "Thief has Chick! Portal ↓")) << w.Pins();
+}
+
+/// Everybody starts on a farm of their own, and names are read only from near.
+TEST(HudTest, FriendsHearWhereTheOtherFarmIs)
+{
+    Watcher w({"desktop", "en"});
+    w.Room.Join("Omid");
+    w.Room.Join("Stranger");
+    const PartyDto party{.PartyId = "p", .Members = {PartyMemberDto{{.UserId = "Nika"}}, PartyMemberDto{{.UserId = "Omid"}}}};
+    w.TheApp().Realtime.EventReceived.Raise(std::string(Platform::Logic::EventNames::PartyUpdated), ParseJson(ToJson(party)));
+    std::string heard;
+    EXPECT_TRUE(w.Until([&] { return Has(heard = w.News(), "Omid's farm is over there: "); }, 20)) << heard;
+    EXPECT_FALSE(Has(heard, "Stranger's farm is")) << heard;
+    UiRoot::Instance()->ClearToasts();
+    w.Pass(5);
+    EXPECT_FALSE(Has(w.News(), "Omid's farm is")) << "once";
 }
 
 TEST(HudTest, TheTrainIsOfferedToWhoCanStillCatchIt)
