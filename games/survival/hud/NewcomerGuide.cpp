@@ -94,7 +94,7 @@ std::optional<NewcomerGuide::Advice> NewcomerGuide::ForTutorial(const HudMoment&
     else if (step == TutorialStep::FeedFire && m.Me && Bag(*m.Me).HasRoomFor(ItemId::Wood) && LiesNear(m))
         progress = say.Join(say.T("survival.tutorial.more_logs"), progress);
     else if (step == TutorialStep::StoreIt && LacksGoods(m))
-        progress = say.Join(say.T("survival.tutorial.need_goods"), progress);
+        progress = say.Join(say.T(Bag(*m.Me).Carries(ItemRules::IsJunk) ? "survival.tutorial.has_junk" : "survival.tutorial.need_goods"), progress);
     const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);
     return Advice{say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief), progress, Target(m)};
 }

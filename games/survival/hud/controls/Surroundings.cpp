@@ -26,7 +26,8 @@ constexpr std::string_view TaughtKeys[] = {HarvestKeys[0],         "survival.pro
                                            HarvestKeys[7],         "survival.prompt.deposit",    "survival.prompt.build_barricade"};
 /// These tell what is missing.
 constexpr std::string_view IdleKeys[] = {Surroundings::NothingToBurn, "survival.prompt.fishing",    "survival.prompt.grinder",
-                                         "survival.prompt.growing",   "survival.prompt.need_seeds", "survival.prompt.store"};
+                                         "survival.prompt.growing",   "survival.prompt.need_seeds", "survival.prompt.store",
+                                         "survival.prompt.store_junk"};
 constexpr std::string_view CropKeys[] = {"", "survival.crop.carrot", "survival.crop.pumpkin"};
 constexpr std::string_view ScoutKeys[] = {"survival.scout.arman", "survival.scout.niloofar", "survival.scout.kian", "survival.scout.taraneh"};
 
@@ -121,6 +122,7 @@ void Surroundings::Camp()
     Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach,
          eats                                                                  ? "survival.prompt.eat_at_store"
          : _bag.Carries(ItemRules::IsForStore) || _bag.Carries(ItemId::Carrot) ? "survival.prompt.deposit"
+         : _bag.Carries(ItemRules::IsJunk)                                     ? "survival.prompt.store_junk"
                                                                                : "survival.prompt.store"});
     Add({{InteractKind::Workbench}, SurvivalLayout::Workbench, _reach, "survival.prompt.workbench"});
     Add({{InteractKind::Grinder}, SurvivalLayout::Grinder, _reach,

@@ -476,8 +476,11 @@ TEST(Newcomer, IsSentForWoodWhenTheStoreTakesNothingTheyCarry)
     const std::optional<Vec3> place = NewcomerGuide::Target({say, p.Seen(), &p.Me(), Forward, 0});
     ASSERT_TRUE(place);
     EXPECT_LE(DistanceXZ(*place, p.Me().Position()), 4) << "a tree stands here";
+    p.Bag().TryAdd(ItemId::Bolts, 1);
+    const std::string junk = p.TheApp().Loc.T("survival.tutorial.has_junk");
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(junk) != std::string::npos; }, 2)) << p.Banner();
     p.Bag().TryAdd(ItemId::Cloth, 1);
-    EXPECT_TRUE(p.Until([&] { return p.Banner().find(wood) == std::string::npos; }, 2)) << p.Banner();
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(junk) == std::string::npos; }, 2)) << p.Banner();
 }
 
 /// After the tutorial nobody stands about: a young camp says what it needs.
