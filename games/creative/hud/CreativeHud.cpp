@@ -194,6 +194,8 @@ void CreativeHud::ShowTitle()
 
 void CreativeHud::ShowState()
 {
+    if (CreativeAgent::All().empty())
+        return;    // On the way out: what stood there stands to the end, and no owner is called a visitor
     const Loc& loc = _app.Loc;
     const CreativeAgent* me = CreativeAgent::Local();
     const std::string_view userId = me ? std::string_view(me->UserId()) : std::string_view();
