@@ -156,6 +156,7 @@ void CampPanels::ShowWanted(const HudMoment& m)
         _listRests = listAt;
     const std::optional<CampNeed> need = CampNeed::First(m);
     const std::string wanted = need && need->Place == SurvivalLayout::Workbench ? need->About : "";
+    _upgrade->ToggleClass("btn--primary", need && std::string_view(need->Key) == "survival.need.bench");
     if (_wanted == wanted)
         return;
     _wanted = wanted;

@@ -354,6 +354,28 @@ TEST(Hands, AreToldWhatABedCosts)
     EXPECT_NE(p.Prompt().find("workbench 2"), std::string::npos) << "no wood buys it yet: " << p.Prompt();
 }
 
+/// For a child's bed the workbench has to be better first: that button stands out, until it has been pressed.
+TEST(Hands, AreShownWhereToImproveTheWorkbench)
+{
+    Player p(Phone, "camp.nika");
+    SurvivalMission& mission = p.Mission();
+    p.SetClock(2, DayPhase::Day);
+    mission.Fire.Restore(1, 1);
+    mission.Fire.Fuel = 500;    // for days
+    mission.Scouts[0].State = ScoutState::WaitingForBed;
+    for (const ItemStack& stack : *Crafting::UpgradeCost(2))
+        mission.Stock.Add(stack.Item, stack.Count);
+    p.StandBefore(Map::Workbench);
+    const auto isWanted = [&](int level)
+    {
+        const Button* button = p.Find(p.TheApp().Loc.T("survival.bench.upgrade", {p.TheApp().Loc.Number(level), ""}));
+        return button && button->HasClass("btn--primary");
+    };
+    EXPECT_TRUE(p.Until([&] { return isWanted(2); }, 2)) << p.Banner();
+    mission.BenchLevel = 2;
+    EXPECT_TRUE(p.Until([&] { return !isWanted(2) && !isWanted(3); }, 2)) << p.Banner();
+}
+
 TEST(Hands, AreToldWhatTheWeatherBecomes)
 {
     Player p({"desktop", "en"});
