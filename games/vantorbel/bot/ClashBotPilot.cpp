@@ -39,6 +39,7 @@ constexpr double SiegeEvery = 2.5;    ///< Between shots at a core: faster, and 
 constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInterval + 0.05, StuckAfter = 0.9, SidestepFor = 0.9, PlanEvery = 0.25;
 
 // With people in the match
+constexpr float Shoulders = 0.8f;                                                  // metres between two who stand
 constexpr double NoticeFor = 1.0, ForgetAfter = 2.0;                               // seconds
 constexpr float StrayStanding = 0.5f, StrayRunning = 1.0f, FullRun = 5.0f;         // metres beside the target; metres a second
 constexpr double DefendFor = 8.0;                                                  // seconds after each hit
@@ -91,6 +92,8 @@ void ClashBotPilot::Tick(BotHands& hands, float)
     Shop(*me);
     if (!ShootSomebody(*me) && !Defend(*me, hands))
         Advance(*me, hands);
+    if (hands.Move == Vec3(0.0f) && HasPeople(*me))
+        StepAside(*me, hands);
 }
 
 // The plan
@@ -275,6 +278,21 @@ void ClashBotPilot::Chase(ClashAgent& me, const ClashAgent& prey, BotHands& hand
 }
 
 // Hands and feet
+
+/// Across the arena: that keeps the distance to the well and the cores.
+void ClashBotPilot::StepAside(const ClashAgent& me, BotHands& hands) const
+{
+    const Vec3 at = me.Owner().Position();
+    const auto& fighters = _session.Fighters();
+    const auto isInside = [&](const ClashAgent* other)
+    { return other != &me && !other->Down && DistanceXZ(other->Owner().Position(), at) < Shoulders; };
+    const auto other = std::ranges::find_if(fighters, isInside);
+    if (other == fighters.end())
+        return;
+    const float apart = at.z - (*other)->Owner().Position().z;
+    const bool comesFirst = std::ranges::find(fighters, &me) < other;    // tells two on the same spot apart
+    hands.Move = Vec3(0, 0, apart > 0.0f || (apart == 0.0f && comesFirst) ? 1 : -1);
+}
 
 Vec3 ClashBotPilot::Steer(const Vec3& from, const Vec3& to)
 {

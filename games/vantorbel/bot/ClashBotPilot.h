@@ -35,6 +35,8 @@ private:
     void Hunt(ClashAgent& me, Platform::BotHands& hands);
     void Chase(ClashAgent& me, const ClashAgent& prey, Platform::BotHands& hands);
 
+    /// Nobody stays inside somebody else: people couldn't tell friend from foe.
+    void StepAside(const ClashAgent& me, Platform::BotHands& hands) const;
     /// The direction to walk in. Who gets no further for a while tries it sideways: barriers are on no map.
     Vec3 Steer(const Vec3& from, const Vec3& to);
     /// Neither cover nor a barrier of the own team would stop the bolt.

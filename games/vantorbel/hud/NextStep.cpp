@@ -155,8 +155,10 @@ std::string NextStep::ToWell(const ClashAgent& me) const
     { return !fighter.Down && Has(arena.ZoneAt(fighter.Owner().Position(), fighter.Team), Zone::InWell); };
     if (!isInside(me))
         return Lead("clash.next.well", me, ClashArena::Well);
-    if (std::ranges::any_of(_session.Fighters(), [&](const ClashAgent* other) { return other->Team != me.Team && isInside(*other); }))
-        return _app.Loc.T("clash.next.well.fight");
+    const auto& fighters = _session.Fighters();
+    const auto rival = std::ranges::find_if(fighters, [&](const ClashAgent* other) { return other->Team != me.Team && isInside(*other); });
+    if (rival != fighters.end())
+        return Lead("clash.next.well.fight", me, (*rival)->Owner().Position());
     const float held = me.Team == 0 ? _session.CaptureA : _session.CaptureB;
     return _app.Loc.T("clash.next.well.hold", {_app.Loc.Number(std::max(1, RoundToInt(ClashRules::CaptureSeconds - held)))});
 }

@@ -9,6 +9,17 @@ using namespace Zuvo::Platform;
 using namespace Zuvo::Games::Vantorbel;
 using namespace Zuvo::Games::Vantorbel::Testing;
 
+namespace
+{
+
+struct Idle final : IBotPilot
+{
+    void Tick(BotHands&, float) override {}
+    std::string Outcome() const override { return ""; }
+};
+
+}
+
 TEST(ArenaBotTest, EightFightItOutInEveryArena)
 {
     for (const ClashArena& map : ClashArenas::All())
@@ -35,11 +46,6 @@ TEST(ArenaBotTest, EightFightItOutInEveryArena)
 
 TEST(ArenaBotTest, PeopleAreNotLeftAloneAtACore)
 {
-    struct Idle final : IBotPilot
-    {
-        void Tick(BotHands&, float) override {}
-        std::string Outcome() const override { return ""; }
-    };
     BotArena arena(ClashArenas::GraveyardId, 8, [](ClashRunner&) { return std::make_unique<Idle>(); });
     ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 90));
     arena.Pass(10);    // everybody goes to the well
@@ -66,4 +72,22 @@ TEST(ArenaBotTest, PeopleAreNotLeftAloneAtACore)
     }
     EXPECT_GE(beside(team), 2) << "they stay at the well";
     EXPECT_GE(beside(1 - team), 1) << "nobody defends it";
+}
+
+TEST(ArenaBotTest, NobodyStaysInsideSomebodyElseWhilePeopleWatch)
+{
+    BotArena arena(ClashArenas::GraveyardId, 4, [](ClashRunner&) { return std::make_unique<Idle>(); });
+    for (const PlayerIdentity& player : arena.Players)
+        arena.Session->Room()->Match.Get(player.UserId)->Invulnerable = true;
+    ASSERT_TRUE(arena.Until([&] { return arena.Session->WellOpen.Value(); }, 90));
+    for (const char* bot : {"bot2", "bot3", "bot4"})
+        arena.Agent(bot).Motor()->ServerTeleport(ClashArena::Well + Vec3(1, 0.05f, 0), 0);
+    arena.Pass(4);
+    const auto away = [&](const char* bot, const Vec3& from) { return Platform::Logic::Flat::DistanceXZ(arena.Agent(bot).Owner().Position(), from); };
+    const auto apart = [&](const char* one, const char* other) { return away(one, arena.Agent(other).Owner().Position()); };
+    EXPECT_GT(apart("bot2", "bot3"), 0.6f);
+    EXPECT_GT(apart("bot2", "bot4"), 0.6f);
+    EXPECT_GT(apart("bot3", "bot4"), 0.6f);
+    for (const char* bot : {"bot2", "bot3", "bot4"})
+        EXPECT_LT(away(bot, ClashArena::Well), ClashArenas::WellRadius) << "they hold the well";
 }
