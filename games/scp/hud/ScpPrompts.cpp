@@ -30,6 +30,14 @@ std::optional<Vec3> NearestCure(const ScpMoment& m)
     return nearest;
 }
 
+/// There are only a few cures. Once they are used up, the time that is left is for the way on.
+std::string OfInfection(const ScpMoment& m)
+{
+    const std::string left = m.Say.N(m.Body.Infection);
+    const std::optional<Vec3> cure = NearestCure(m);
+    return cure ? m.Say.T("scp008.prompt.cure", {left, m.Towards(cure)}) : m.Say.T("scp008.prompt.no_cure", {left, ScpPrompts::Onward(m)});
+}
+
 /// While the player can do nothing else, or must do this one thing.
 std::string OfState(const ScpMoment& m)
 {
@@ -49,7 +57,7 @@ std::string OfState(const ScpMoment& m)
     if (me.Paralyzed())
         return say.T("scp303.prompt.held");
     if (me.Infected())
-        return say.T("scp008.prompt.cure", {say.N(me.Infection), m.Towards(NearestCure(m))});
+        return OfInfection(m);
     if (me.Tired() && m.Kind == AnomalyKind::SleepKiller)
         return say.T("scp966.prompt.tired", {ScpPrompts::Onward(m)});
     return me.Inserting != 0 ? say.T(say.Own("scp.prompt.inserting"), {say.N(me.Inserting)}) : "";

@@ -111,7 +111,8 @@ const Case All[] = {
          s.Stand(door.Center - through * 3.0f);
          s.PutAt(Kind::Burning, 0, door.Center + through);
      }},
-    {"scp008", 5, "scp008.prompt.cure", [](Scene& s) { s.Body.Infection = 20; }},
+    {"scp008", 5, "scp008.prompt.cure", [](Scene& s) { s.Body.Infection = 20; s.PutItem(ItemKind::Cure, 20, false); }},
+    {"scp008", 5, "scp008.prompt.no_cure", [](Scene& s) { s.Body.Infection = 20; }},
     {"scp513", 5, "scp513.prompt.behind", [](Scene& s) { s.Body.Haunt = 40; s.Put(Kind::Haunt, 1, 11); }},
     {"scp513", 5, "scp513.prompt.alone", [](Scene& s) { s.Body.Haunt = 1; }},
     {"scp513", 5, "scp513.prompt.bell", [](Scene& s) { s.Stand(s.Map.Bell + Right * 2.0f); }},
