@@ -57,6 +57,13 @@ bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
     return false;
 }
 
+/// Past torches too.
+bool MeetsCrystal(const VoxelGrid& world, const Ray& ray, float length)
+{
+    const std::optional<VoxelHit> wall = world.Raycast(ray.Origin, ray.Direction, length, true);
+    return wall && world.Get(wall->Cell) == Block::CrystalOre;
+}
+
 }
 
 void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
@@ -71,6 +78,7 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Ray ray = first && view.World.Get(first->Cell) == Block::CrystalOre ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
+    const bool isOnCrystal = MeetsCrystal(view.World, ray, Beyond);
     Platform::Logic::TapPick pick;
     if (hit)
         pick.Offer(PicksBlock, 0, 0.0f, finger, 0);
@@ -82,9 +90,11 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
         const bool isBehind = hit && glm::dot(middle - ray.Origin, ray.Direction) > hit->Distance + BehindBlock;
         if (!MobKinds::IsStrikeable(mob.Kind) || mob.State == MobState::Crumble || isBehind)
             continue;
+        // Beside a crystal, a tame beast is meant only by a tap on its very body.
+        const float aside = isOnCrystal && !MobKinds::IsHostile(mob.Kind) ? 0.0f : finger;
         if (view.World.LineOfSight(ray.Origin, middle) || view.World.LineOfSight(ray.Origin, feet + Up * (0.9f * height)))
             pick.Offer(PicksMob, i, TapScreen::PixelsToUpright(*camera, feet, height, tap),
-                       finger + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
+                       aside + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
     }
     if (!pick.Found())
     {

@@ -222,6 +222,22 @@ TEST(Hands, TakeACrystalPastTheTorchAtTheirFeet)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 4)) << p.News();
 }
 
+/// It stands at a finger's breadth from where they tap.
+TEST(Hands, TakeACrystalBesideAPig)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 0.8f * p.Stage().Spec.NightSeconds);    // all are awake
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 30.0f);
+    const Cell crystal = p.Ahead(2) + Cell{0, -1, 0};
+    p.Build(crystal, Block::CrystalOre);
+    const Vec3 top = crystal.Center() + Up * 0.5f;
+    const int id = p.Stage().Creatures.SpawnForTest(MobKind::Pig, top + Vec3(0.9f, 0.0f, 0.0f), nullptr).Id;
+    p.Tap(top + Vec3(0.2f, 0.0f, 0.0f));
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 3)) << p.News();
+    EXPECT_NE(std::ranges::find(p.Stage().Mobs, id, &Mob::Id), p.Stage().Mobs.end());
+}
+
 /// A tap that means the trunk meets the leaves before it.
 TEST(Hands, AreToldThatLeavesGoFirst)
 {
