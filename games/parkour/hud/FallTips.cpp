@@ -10,10 +10,11 @@ namespace
 
 constexpr float FallDepth = 3.0f;    // metres below the last footing: deeper than a jump down along the way
 
-/// Falls. Practice gets one past the rest, but never over a gap that is too wide for a jump without a run.
+/// Falls. Practice gets one past the rest, but never over a gap that is too wide for a jump without a run, and nobody guesses that a
+/// jump waits for decks that slide or blink.
 int TipAfter(Hurdle hurdle)
 {
-    return hurdle == Hurdle::LongGap ? 1 : 3;
+    return hurdle == Hurdle::LongGap || hurdle == Hurdle::Mover || hurdle == Hurdle::BlinkerRow ? 1 : 3;
 }
 
 }
