@@ -52,8 +52,7 @@ void GameDialog::OpenGame(const GameCardDto& game)
     choices.insert(choices.begin(), {loc.T("common.cancel"), {}});
     choices.push_back({loc.T("game.guide"), [this, game] { ShowGuide(game); }});
     Element& modal = ui.Modal(title, game.Card.Description.Get(loc.Language()), std::move(choices));
-    if (!game.Card.Description.Get(loc.Language()).empty())    // What it is stays whole: the ways in can scroll.
-        modal.Find<ScrollView>("")->Style().FlexShrink(0);
+    GameEntry::KeepText(modal);
     AddRecords(modal, game);
     AddArt(modal, game.GameId);
 }
@@ -121,7 +120,7 @@ void GameDialog::ShowGuide(const GameCardDto& game)
     panel.AddClass("guide");
     if (auto legend = GuideLegend::Build(game.GameId, loc, _app.Input.Active()))
     {
-        ScrollView* body = panel.Find<ScrollView>("");
+        ScrollView* body = panel.Find<ScrollView>("modal__text");
         (body ? static_cast<Element&>(*body) : panel).Insert(body ? 0 : 1, std::move(legend));
     }
 }

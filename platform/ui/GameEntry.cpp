@@ -48,6 +48,12 @@ void GameEntry::AddRecords(const AddLine& add)
         Start(FillRecord(_app, record, _gameId));
 }
 
+void GameEntry::KeepText(Element& modal)
+{
+    if (Element* text = modal.Find("modal__text"))
+        text->Style().FlexShrink(0);
+}
+
 void GameEntry::InsertAboveButtons(Element& modal, std::shared_ptr<Element> element)
 {
     Element& panel = *modal.Find("modal");
@@ -56,8 +62,7 @@ void GameEntry::InsertAboveButtons(Element& modal, std::shared_ptr<Element> elem
 
 void GameEntry::InsertList(Element& modal, std::shared_ptr<Element> list)
 {
-    if (ScrollView* text = modal.Find<ScrollView>(""))
-        text->Style().FlexShrink(0);
+    KeepText(modal);
     InsertAboveButtons(modal, std::move(list));
 }
 

@@ -48,9 +48,11 @@ public:
     /// Into the queue, by `Matchmaking::Quick` or `Private`. The player reads why when that is refused.
     static void Queue(App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
+    /// The text of a dialog keeps its room: what is below it can scroll.
+    static void KeepText(Element& modal);
     /// Puts something above the buttons of a dialog.
     static void InsertAboveButtons(Element& modal, std::shared_ptr<Element> element);
-    /// The same for a long list: the text above it keeps its room.
+    /// The same for a long list, which leaves the text its room.
     static void InsertList(Element& modal, std::shared_ptr<Element> list);
 
 protected:

@@ -233,7 +233,7 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
     panel.Add(Ui::Label(title, "subtitle"));
     if (!body.empty())
     {
-        ScrollView& scroll = panel.Add(Ui::Scroll());
+        ScrollView& scroll = panel.Add(Ui::Scroll("modal__text"));
         scroll.Style().FlexShrink(1);
         scroll.Add(Ui::Label(body, "muted")).Style().WhiteSpace(WhiteSpace::Normal);
     }

@@ -99,6 +99,7 @@ std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
 
 /// Near enough to wait for what happens there.
 bool IsAtPanel(const ScpMoment& m) { return m.WayTo(m.Map.Panel).Metres < 6.0f; }
+bool WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && IsAtPanel(m); }
 
 /// For who carries no fuse.
 Goal NextFuse(const ScpMoment& m)
@@ -162,7 +163,7 @@ std::optional<Vec3> NextPlace(const ScpMoment& m)
     if (m.State.GateOpen)
         return m.Map.EscapeCenter();
     if (m.State.Charging())
-        return IsAtPanel(m) ? std::nullopt : std::optional(m.Map.Panel);
+        return m.Map.Panel;
     return m.Body.Fuses > 0 ? m.Map.Panel : NextFuse(m).Place;
 }
 
@@ -244,8 +245,7 @@ std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
 {
     const std::string way = ScpPrompts::Onward(m);
     const auto [next, metres] = m.WayTo(a.Position());
-    const bool waitsAtGate = m.State.Charging() && IsAtPanel(m);
-    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || waitsAtGate)
+    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || WaitsAtGate(m))
         return {};
     const std::string_view there = m.ArrowTo(next);
     return m.Body.Blink < FreshEyes && LeadsTo(way, there) ? m.Say.T("scp173.prompt.blink_first", {there})
@@ -276,7 +276,7 @@ VoicesNearby NearVoices(const ScpMoment& m)
 {
     constexpr float close = 9.0f, closeForRunning = 16.0f;    // metres
     constexpr float sameWay = 60.0f;
-    const std::optional<Vec3> goal = NextPlace(m);
+    const std::optional<Vec3> goal = WaitsAtGate(m) ? std::nullopt : NextPlace(m);
     const auto headingTo = [&](const Vec3& place) { return HeadingOf(m.WayTo(place).Next - m.Feet); };
     VoicesNearby near;
     for (const AnomalyNet& a : m.Session.Anomalies)
@@ -390,11 +390,7 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
 
-std::string ScpPrompts::Onward(const ScpMoment& m)
-{
-    const bool isCharging = m.State.Charging() && !m.Map.Cabinet();
-    return m.Towards(isCharging ? m.Map.Panel : NextPlace(m));
-}
+std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)
 {
