@@ -154,7 +154,7 @@ void ParkourBotPilot::Run(const Moment& m, const Vec3& goal)
         _flying = false;
     }
     if (m.Grounded)
-        if (const int under = _surfaces->SurfaceUnder(m.Position, m.Clock, 0.7f, 0.4f); under >= 0 && under != _legs->Surface)
+        if (const int under = _surfaces->SurfaceAt(m.Position, m.Clock); under >= 0 && under != _legs->Surface)
         {
             Forget();
             _legs->Surface = under;

@@ -28,18 +28,13 @@ void FallTips::Follow(const RunnerAgent& runner)
         _leftFrom = _stood;
 }
 
-std::optional<Hurdle> FallTips::Fell(int checkpoint)
+std::optional<Hurdle> FallTips::Fell(int checkpoint, const CourseLayout& course, const Surfaces& surfaces)
 {
     const std::optional<Footing> from = std::exchange(_leftFrom, {});
-    const Course& course = _session.Layout();
-    if (!from || !course)
-        return {};
-    if (!_surfaces)
-        _surfaces.emplace(course, JumpRules::Design());
-    const int surface = _surfaces->SurfaceUnder(from->At, from->Time, 0.7f, 0.4f);
+    const int surface = from ? surfaces.SurfaceAt(from->At, from->Time) : -1;
     if (surface < 0)
         return {};
-    const Hurdle hurdle = HurdleAt(*course, *_surfaces, surface, from->At, course->GoalAfter(checkpoint));
+    const Hurdle hurdle = HurdleAt(course, surfaces, surface, from->At, course.GoalAfter(checkpoint));
     return ++_falls[{checkpoint, hurdle}] == TipAfter(hurdle) ? std::optional(hurdle) : std::nullopt;
 }
 

@@ -16,12 +16,10 @@ class RunnerAgent;
 class FallTips
 {
 public:
-    explicit FallTips(const ParkourRunner& session) : _session(session) {}
-
     /// Each frame.
     void Follow(const RunnerAgent& runner);
     /// The runner has fallen, and goes on from that checkpoint. What to tell them, once for each place.
-    std::optional<Hurdle> Fell(int checkpoint);
+    std::optional<Hurdle> Fell(int checkpoint, const CourseLayout& course, const Surfaces& surfaces);
 
 private:
     struct Footing
@@ -30,8 +28,6 @@ private:
         double Time;
     };
 
-    const ParkourRunner& _session;
-    std::optional<Surfaces> _surfaces;               ///< With the first fall.
     std::optional<Footing> _stood, _leftFrom;        ///< Last, and before the fall.
     std::map<std::pair<int, Hurdle>, int> _falls;    ///< By the checkpoint before.
 };

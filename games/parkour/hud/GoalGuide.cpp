@@ -1,5 +1,6 @@
 #include "games/parkour/hud/GoalGuide.h"
 
+#include "games/parkour/RunnerAgent.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
@@ -29,13 +30,16 @@ GoalGuide::GoalGuide(Object& root)
     Hide();
 }
 
-std::string GoalGuide::LeadTo(const Vec3& goal, bool isFinish, const Vec3& from, const App& app)
+std::string GoalGuide::LeadTo(const Vec3& goal, bool isFinish, const RunnerAgent& runner, const Logic::Surfaces& surfaces, const App& app)
 {
     _beam->SetActive(true);
     _beam->SetPosition(goal + Up * (0.5f * BeamHeight));
-    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), goal - from);
+    const Vec3 from = runner.Owner().Position();
+    if (runner.Motor()->IsGrounded())
+        _next = surfaces.HeadFor(from, runner.Motor()->RenderTime(), goal);
+    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), _next - from);
     return app.Loc.T(isFinish ? "parkour.way_finish" : "parkour.way",
-                     {Arrows[arrow], app.Loc.Number(RoundToInt(Logic::Flat::DistanceXZ(goal, from)))});
+                     {Arrows[arrow], app.Loc.Number(RoundToInt(Platform::Logic::Flat::DistanceXZ(goal, from)))});
 }
 
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/world/Object.h"
+#include "games/parkour/logic/course/Surfaces.h"
 
 namespace Zuvo::Platform
 {
@@ -12,19 +13,23 @@ class App;
 namespace Zuvo::Games::Parkour
 {
 
-/// Checkpoints are decks like all others: a beam of light stands over the next one, and a line says which way it is and how far.
+class RunnerAgent;
+
+/// Checkpoints are decks like all others: a beam of light stands over the next one, and a line says how far it is. Its arrow points at
+/// the next deck on the way there, for the way has corners.
 class GoalGuide
 {
 public:
     /// The beam hangs on that object, dark at first.
     explicit GoalGuide(Object& root);
 
-    /// What to tell a runner who stands there. The goal is a checkpoint or the finish.
-    std::string LeadTo(const Vec3& goal, bool isFinish, const Vec3& from, const Platform::App& app);
+    /// What to tell that runner. The goal is a checkpoint or the finish.
+    std::string LeadTo(const Vec3& goal, bool isFinish, const RunnerAgent& runner, const Logic::Surfaces& surfaces, const Platform::App& app);
     void Hide() { _beam->SetActive(false); }
 
 private:
     Ref<Object> _beam;
+    Vec3 _next{0.0f};    ///< Where to head for from where the runner stood last.
 };
 
 }

@@ -158,7 +158,7 @@ void ParkourHud::OnLocalEvent(RunnerEventKind kind, int checkpoint)
         return Play("chime", 0.8f);
     case RunnerEventKind::FellOut:
         ui.Toast(loc.T("parkour.respawn"));
-        if (const auto hurdle = _fallTips.Fell(checkpoint))
+        if (const auto hurdle = _surfaces ? _fallTips.Fell(checkpoint, *_session.Layout(), *_surfaces) : std::nullopt)
             ui.Toast(loc.T(TipFor(*hurdle, _touch != nullptr)), false, TipSeconds);
         TurnCamera(checkpoint);
         return Play("down", 0.5f);
@@ -217,6 +217,8 @@ void ParkourHud::Refresh()
 {
     if (!_session.Layout())
         return UiRoot::Instance()->Column().Pin(LobbyPin, _app.Loc.T("level.loading"));
+    if (!_surfaces)
+        _surfaces.emplace(_session.Layout(), JumpRules::Design());
     const CourseLook& look = _session.Layout()->Look;
     if (AudioDirector* audio = AudioDirector::Instance(); audio && !look.MusicStyle.empty())
         audio->SetPlace(look.Song(), std::string(look.Ambience));
@@ -335,7 +337,7 @@ void ParkourHud::ShowWay()
     {
         const CourseLayout& course = *_session.Layout();
         const bool isLast = me->Checkpoint() >= course.CheckpointCount();
-        return SetLine(*_way, _guide->LeadTo(course.GoalAfter(me->Checkpoint()), isLast, me->Owner().Position(), _app));
+        return SetLine(*_way, _guide->LeadTo(course.GoalAfter(me->Checkpoint()), isLast, *me, *_surfaces, _app));
     }
     _guide->Hide();
     SetLine(*_way, "");

@@ -69,7 +69,8 @@ private:
     std::unique_ptr<Platform::TouchControls> _touch;
     std::unique_ptr<RaceResults> _results;
     std::vector<Subscription> _listening;
-    FallTips _fallTips{_session};
+    std::optional<Surfaces> _surfaces;    ///< With the course.
+    FallTips _fallTips;
     std::unique_ptr<GoalGuide> _guide;
     std::unique_ptr<LandingMark> _landing;
 

@@ -62,8 +62,8 @@ std::vector<std::string_view> HouseRunner::Tips() const
         return {};
     const bool isMine = CutUtf8(app->Account.Me()->Profile.DisplayName, NameBytes) == OwnerName->View();
     if (isMine)
-        return {"social.tip.furnish", "social.tip.guests"};
-    return {"social.tip.house"};
+        return {"social.tip.leave", "social.tip.furnish", "social.tip.guests"};
+    return {"social.tip.leave", "social.tip.house"};
 }
 
 Vec3 HouseRunner::SpawnPoint(int index) const

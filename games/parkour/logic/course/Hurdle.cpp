@@ -34,7 +34,7 @@ Hurdle HurdleAt(const CourseLayout& course, const Surfaces& surfaces, int surfac
 {
     if (IsSwept(course, feet))
         return Hurdle::Sweeper;
-    const std::vector<int> way = surfaces.Route(surface, surfaces.SurfaceUnder(goal, 0.0, 2.0f, 0.8f));
+    const std::vector<int> way = surfaces.Route(surface, surfaces.SurfaceOf(goal));
     if (way.size() < 2)
         return Hurdle::Narrow;
     const Surface &from = surfaces[way[0]], &to = surfaces[way[1]];

@@ -138,6 +138,17 @@ std::vector<int> Surfaces::Route(int from, int to) const
     return route;
 }
 
+Vec3 Surfaces::HeadFor(const Vec3& feet, double t, const Vec3& goal) const
+{
+    constexpr float margin = 3.0f;    // metres: small decks are headed for in their middle, wide ones straight on
+    const std::vector<int> way = Route(SurfaceAt(feet, t), SurfaceOf(goal));
+    if (way.size() < 3)
+        return goal;
+    const Surface& next = (*this)[way[1]];
+    const Vec3 center = CenterAt(next, t), room = glm::max(next.Size * 0.5f - margin, Vec3(0.0f));
+    return glm::clamp(feet, center - room, center + room);
+}
+
 std::string Surfaces::Describe(int index) const
 {
     const Surface& s = (*this)[index];
@@ -154,7 +165,7 @@ float Gap(const Vec3& centerA, const Vec3& sizeA, const Vec3& centerB, const Vec
 std::optional<std::string> RouteProblem(const Course& course, const Vec3& spawn, const JumpRules& rules)
 {
     const Surfaces surfaces(course, rules);
-    int at = surfaces.SurfaceUnder(spawn, 0.0, 0.7f, 0.4f);
+    int at = surfaces.SurfaceAt(spawn, 0.0);
     if (at < 0)
         return "no surface under the spawn point " + Text(spawn);
 
@@ -164,7 +175,7 @@ std::optional<std::string> RouteProblem(const Course& course, const Vec3& spawn,
         const bool isFinish = next == definition.Checkpoints.size();
         const Vec3& target = isFinish ? definition.FinishPosition : definition.Checkpoints[next].Position;
         const std::string label = isFinish ? "the finish" : fmt::format("checkpoint {}", next);
-        const int to = surfaces.SurfaceUnder(target, 0.0, 2.0f, 0.8f);
+        const int to = surfaces.SurfaceOf(target);
         if (to < 0)
             return "no surface under " + label + " at " + Text(target);
         if (surfaces.Route(at, to).empty())

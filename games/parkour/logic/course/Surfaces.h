@@ -62,8 +62,15 @@ public:
 
     /// The surface a body at p stands on, whose top is at most `below` under it or `above` over it; −1 for none.
     int SurfaceUnder(const Vec3& p, double t, float below, float above) const;
+    /// The one that somebody stands on.
+    int SurfaceAt(const Vec3& feet, double t) const { return SurfaceUnder(feet, t, 0.7f, 0.4f); }
+    /// The one that a checkpoint or the finish is on.
+    int SurfaceOf(const Vec3& goal) const { return SurfaceUnder(goal, 0.0, 2.0f, 0.8f); }
     /// The shortest way, with both ends in it. Empty when there is none.
     std::vector<int> Route(int from, int to) const;
+    /// For feet that stand there: the point on the next surface to head for on the way to the goal. The goal itself at the way's end, or
+    /// where we know of no way.
+    Vec3 HeadFor(const Vec3& feet, double t, const Vec3& goal) const;
     /// "Deck at <0, 9.5, 0>"
     std::string Describe(int index) const;
 

@@ -143,10 +143,23 @@ TEST(CourseTest, APlaceTellsWhatIsHardThere)
     {
         const Course course = BuiltinCourses::ById(c.Id);
         const Surfaces surfaces(course, JumpRules::Design());
-        const int surface = surfaces.SurfaceUnder(c.Feet, 0, 0.7f, 0.4f);
+        const int surface = surfaces.SurfaceAt(c.Feet, 0);
         ASSERT_GE(surface, 0) << c.Id << " " << c.Feet.z;
         EXPECT_EQ(HurdleAt(*course, surfaces, surface, c.Feet, course->GoalAfter(c.Checkpoint)), c.Expected) << c.Id << " " << c.Feet.z;
     }
+}
+
+TEST(CourseTest, ZigzagsAreTakenDeckByDeck)
+{
+    const Course course = BuiltinCourses::ById(BuiltinCourses::Harbor);
+    const Surfaces surfaces(course, JumpRules::Design());
+    const struct
+    {
+        Vec3 Feet;
+        float Left;    ///< Of the way to the checkpoint, which is straight ahead.
+    } cases[] = {{{0, 10, 5}, 4}, {{-4, 10.1f, 11}, -4}, {{4, 10.6f, 16}, 4}, {{-4, 11.1f, 21}, -4}, {{4, 11.6f, 26}, 0}, {{30, 0, 0}, 0}};
+    for (const auto& c : cases)
+        EXPECT_NEAR(surfaces.HeadFor(c.Feet, 0, course->GoalAfter(0)).x, -c.Left, 1.1f) << c.Feet.z;
 }
 
 TEST(CourseTest, LegsAreMirroredAndOutOfStep)
