@@ -56,10 +56,16 @@ void SessionChat::Heard(const ChatMessageDto& message)
 {
     if (!message.SessionId.empty())
         _lastHere = std::max(_lastHere, message.CreatedAt);
-    if (IsOpen() || message.SenderId == _app.Account.UserId())
+    const bool isMine = message.SenderId == _app.Account.UserId();
+    // Who taps a phrase on a phone wants to play on
+    const bool isDone = isMine && IsOpen() && message.Kind == "QUICK" && UiRoot::Instance()->Column().Touch();
+    if (isDone)
+        Close();
+    else if (isMine || IsOpen())
         return;
     const std::string key = ChatPanel::KeyOf(message);
-    ++_unread[key];
+    if (!isMine)
+        ++_unread[key];
     ShowUnread();
     const std::vector<ChatPanel::Channel> channels = Channels();
     if (std::ranges::find(channels, key, &ChatPanel::Channel::Key) == channels.end())

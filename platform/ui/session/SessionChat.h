@@ -11,8 +11,9 @@ namespace Zuvo::Platform
 {
 
 /// The chat over a running game: everybody here, and the party. A button of its HUD opens and closes it, and so do the player's
-/// chat key and Escape. Opened on a computer, it waits for words at once; on a phone the round buttons make way for it. What comes in
-/// while it is closed passes by as a message, and is counted on the HUD's button with the chat's icon.
+/// chat key and Escape. Opened on a computer, it waits for words at once; on a phone the round buttons make way for it, and come back
+/// with the first ready phrase. What comes in while it is closed passes by as a message, and is counted on the HUD's button with the
+/// chat's icon.
 class SessionChat : public Tracked
 {
 public:

@@ -3,6 +3,7 @@
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/RealtimeClient.h"
+#include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/records/PartyRecords.h"
 #include "platform/ui/ChatPanel.h"
@@ -213,6 +214,19 @@ TEST_F(Talk, AnOpenChatMakesRoomOnAPhoneAndKnowsNewParties)
     Pass(0.1);
     EXPECT_TRUE(shown("dig"));
     EXPECT_FALSE(shown("bow")) << "hidden for a reason of its own";
+
+    chat.Toggle();
+    Hear("1", "And you?");
+    ChatMessageDto mine{.MessageId = "2", .Channel = "session", .SessionId = "7", .SenderId = TheApp().Account.UserId(), .Kind = "TEXT",
+                        .Body = "Me too"};
+    TheApp().Chat.MessageReceived.Raise(mine);
+    EXPECT_TRUE(chat.IsOpen()) << "they talk";
+    mine.Kind = "QUICK";
+    mine.Body = "ready";
+    TheApp().Chat.MessageReceived.Raise(mine);
+    Pass(0.1);
+    EXPECT_FALSE(chat.IsOpen()) << "a phrase is said in passing";
+    EXPECT_TRUE(shown("dig"));
 }
 
 TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)
