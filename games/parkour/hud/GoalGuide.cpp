@@ -36,8 +36,8 @@ std::string GoalGuide::LeadTo(const Vec3& goal, bool isFinish, const RunnerAgent
     _beam->SetPosition(goal + Up * (0.5f * BeamHeight));
     const Vec3 from = runner.Owner().Position();
     if (runner.Motor()->IsGrounded())
-        _next = surfaces.HeadFor(from, runner.Motor()->RenderTime(), goal);
-    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), _next - from);
+        _ahead = surfaces.HeadFor(from, runner.Motor()->RenderTime(), goal) - from;
+    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), _ahead);
     return app.Loc.T(isFinish ? "parkour.way_finish" : "parkour.way",
                      {Arrows[arrow], app.Loc.Number(RoundToInt(Platform::Logic::Flat::DistanceXZ(goal, from)))});
 }

@@ -29,7 +29,7 @@ public:
 
 private:
     Ref<Object> _beam;
-    Vec3 _next{0.0f};    ///< Where to head for from where the runner stood last.
+    Vec3 _ahead{0.0f};    ///< The way on from where the runner stood last: in a jump, they pass over what they headed for.
 };
 
 }
