@@ -67,6 +67,7 @@ std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const Clas
                       .IsInReach = glm::distance(me.Head(), point) <= ClashRules::Range,
                       .IsRival = rival ? !rival->Down : IsRivalCore(session, me, piece),
                       .IsFallen = rival && rival->Down && session.ServerTime() > rival->RespawnAt - ClashRules::RespawnSeconds + JustFell,
+                      .IsBarrier = piece && piece->Part == ArenaPart::Barrier && piece->Team != me.Team,
                       .IsOwn = piece && piece->Team == me.Team};
 }
 

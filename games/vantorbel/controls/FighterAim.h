@@ -17,6 +17,7 @@ struct FighterAim
     bool IsInReach = false;    ///< A bolt gets there.
     bool IsRival = false;      ///< Somebody of the others, or their core.
     bool IsFallen = false;     ///< Somebody of the others who has been down for a moment already.
+    bool IsBarrier = false;    ///< One of theirs: bolts break it.
     bool IsOwn = false;        ///< A barrier or the core of the own team: bolts end there for nothing.
 
     /// None before there is a camera.

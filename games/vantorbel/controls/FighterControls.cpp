@@ -146,19 +146,31 @@ class FighterControls final : public LocalControls
         view.TurnTo(Approach(view.Yaw(), yaw, rate, Clock::Delta()), Approach(view.Pitch(), pitch, rate, Clock::Delta()));
     }
 
+    /// The text key for it; null for bolts that do something, or that nobody expects to.
+    static const char* WhyInVain(const FighterAim& aim, const FighterTaps& taps, const std::optional<Vec3>& meant)
+    {
+        const std::optional<Vec3> rival = aim.IsRival ? aim.Point : meant;
+        if (aim.IsRival && !aim.IsInReach)
+            return "touch.closer";
+        if (rival ? taps.IsBehindSomething(*rival) : taps.IsCoreHidden())
+            return "clash.in_the_way";
+        if (rival || aim.IsBarrier)
+            return nullptr;
+        if (aim.IsFallen)
+            return "clash.is_down";
+        if (taps.IsRivalTooFar())    // own things behind them aren't why
+            return "touch.closer";
+        return aim.IsOwn || taps.IsRivalHidden() ? "clash.in_the_way" : nullptr;
+    }
+
     /// `meant`: what the view follows, if anything.
     void FireAhead(const App& app, const ClashRunner& session, const FighterTaps& taps, const std::optional<Vec3>& meant, float now)
     {
         const std::optional<FighterAim> aim = FighterAim::Now(session, *_me, TapScreen::CameraOf(_hold.Camera.Get()));
         if (!aim)
             return;
-        const std::optional<Vec3> rival = aim->IsRival ? aim->Point : meant;
-        if (aim->IsRival && !aim->IsInReach)
-            Advise(app, "touch.closer");
-        else if (rival ? taps.IsBehindSomething(*rival) : aim->IsOwn || taps.IsCoreHidden())    // own things behind a rival stop no bolt
-            Advise(app, "clash.in_the_way");
-        else if (aim->IsFallen && !meant)
-            Advise(app, "clash.is_down");
+        if (const char* why = WhyInVain(*aim, taps, meant))
+            Advise(app, why);
         // The view can't follow somebody so near, trails behind who runs, and meets edges that aren't in the bolt's way.
         const bool goesToMeant = meant && (glm::distance(_me->Head(), *meant) < ArmsLength || taps.IsViewOn(*meant));
         if (_trigger.HoldDue(now, true))

@@ -35,6 +35,7 @@ constexpr float Trail = 1.2f;            ///< Metres beside the crosshair.
 // Degrees from the crosshair
 constexpr float NearlyOn = 12.0f, NearlyOnCore = 20.0f;    ///< Only without a rival near it is the core meant.
 constexpr float NearlyOnBeside = 30.0f;                    ///< Who stands beside the fighter is far off the crosshair at once.
+constexpr float Ahead = 22.5f;                             ///< All that an arrow calls straight ahead: it sends players to shoot there.
 
 }
 
@@ -94,6 +95,44 @@ std::optional<Vec3> FighterTaps::AimAt(const TapTarget& target) const
 
 std::optional<Vec3> FighterTaps::NearCrosshair() const
 {
+    if (const std::optional<Vec3> rival = RivalWithin(NearlyOn))
+        return rival;
+    const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
+    const std::optional<Vec3> core = _session.CoreInReach(_me);
+    const bool isCoreMeant = core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > std::cos(NearlyOnCore * DegToRad);
+    return isCoreMeant ? core : RivalWithin(Ahead);
+}
+
+bool FighterTaps::IsRivalTooFar() const
+{
+    const auto isTooFar = [&](const ClashAgent* fighter)
+    {
+        const std::optional<Vec3> point = IsHurtable(*fighter) ? AimAtFighter(*fighter) : std::nullopt;
+        return point && !IsInReach(*point) && IsAhead(*point);
+    };
+    return std::ranges::any_of(_session.Fighters(), isTooFar);
+}
+
+bool FighterTaps::IsRivalHidden() const
+{
+    const bool isLastFight = _session.CoreFraction(1 - _me.Team) <= 0.0f;
+    const Vec3 ours = _session.Arena().Core(_me.Team);
+    const auto isHidden = [&](const ClashAgent* fighter)
+    {
+        const Vec3 chest = fighter->Owner().Position() + Up * AimHeights[0];
+        const bool isTold = isLastFight || glm::distance(chest, ours) < ClashRules::Range;
+        return isTold && IsHurtable(*fighter) && IsInReach(chest) && IsAhead(chest) && !AimAtFighter(*fighter);
+    };
+    return std::ranges::any_of(_session.Fighters(), isHidden);
+}
+
+bool FighterTaps::IsAhead(const Vec3& point) const
+{
+    return glm::dot(_camera.ViewportToRay({0.5f, 0.5f}).Direction, Normalize(point - _camera.Owner().Position())) > std::cos(Ahead * DegToRad);
+}
+
+std::optional<Vec3> FighterTaps::RivalWithin(float degrees) const
+{
     const Ray view = _camera.ViewportToRay({0.5f, 0.5f});
     std::optional<Vec3> nearest;
     float most = -1.0f;
@@ -101,17 +140,14 @@ std::optional<Vec3> FighterTaps::NearCrosshair() const
     {
         const Vec3 chest = fighter->Owner().Position() + Up * AimHeights[0];
         const float nearness = glm::dot(view.Direction, Normalize(chest - view.Origin));
-        const float least = std::cos((glm::distance(_head, chest) < Beside ? NearlyOnBeside : NearlyOn) * DegToRad);
+        const float least = std::cos((glm::distance(_head, chest) < Beside ? NearlyOnBeside : degrees) * DegToRad);
         const std::optional<Vec3> point = nearness > std::max(least, most) ? AimAt({.Fighter = fighter}) : std::nullopt;
         if (!point)
             continue;
         nearest = *point + fighter->Ahead();
         most = nearness;
     }
-    if (nearest)
-        return nearest;
-    const std::optional<Vec3> core = _session.CoreInReach(_me);
-    return core && glm::dot(view.Direction, Normalize(*core - view.Origin)) > std::cos(NearlyOnCore * DegToRad) ? core : std::nullopt;
+    return nearest;
 }
 
 bool FighterTaps::IsViewOn(const Vec3& point) const

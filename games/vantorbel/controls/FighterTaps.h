@@ -35,8 +35,13 @@ public:
     TapChoice Pick(const Vec2& screen) const;
     /// None when the target can't be hit now.
     std::optional<Vec3> AimAt(const TapTarget& target) const;
-    /// Where to aim at the rival whom the crosshair is nearly on, ahead of them if they run, or else at their core.
+    /// Where to aim at the rival whom the crosshair is nearly on, ahead of them if they run, or else at their core, or else at who is
+    /// anywhere ahead.
     std::optional<Vec3> NearCrosshair() const;
+    /// Somebody ahead is in sight, but bolts don't get there.
+    bool IsRivalTooFar() const;
+    /// Somebody ahead would be in reach, but nothing of them is in sight. Only those whose place everybody is told: others may hide.
+    bool IsRivalHidden() const;
     /// The view has got there, or trails behind it by no more than it does behind somebody who runs.
     bool IsViewOn(const Vec3& point) const;
     /// Something that takes no harm would stop a bolt on its way there.
@@ -46,6 +51,9 @@ public:
 
 private:
     bool IsHurtable(const ClashAgent& fighter) const;
+    bool IsAhead(const Vec3& point) const;
+    /// As NearCrosshair; whoever is close by may be further from it.
+    std::optional<Vec3> RivalWithin(float degrees) const;
     /// The first part of the body that the eye sees and a bolt reaches; else one that the eye sees.
     std::optional<Vec3> AimAtFighter(const ClashAgent& fighter) const;
     /// The enemy's, and still worth a bolt.

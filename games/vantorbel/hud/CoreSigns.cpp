@@ -16,8 +16,8 @@ namespace
 
 constexpr Color Struck = Color::Hex(0xFF8A7A);
 constexpr float SignHeight = ClashArenas::CoreHeight + 1.2f;    ///< Metres above the ground.
-/// Shares of the screen that signs keep to: the corners belong to other things.
-constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.06f;
+/// Shares of the screen that signs keep to: the corners and the row of buttons at the top belong to other things.
+constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.14f;
 constexpr Vec2 HalfSign{80, 20};       ///< Panel units.
 constexpr Vec2 Apart{0.12f, 0.06f};    ///< Two signs keep this far from each other.
 constexpr float InLine = 0.04f;        ///< Nearer to each other, the one core hides the other.
@@ -87,12 +87,13 @@ void CoreSigns::Update(const ClashRunner& session, const ClashAgent& me, bool st
 CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) const
 {
     const Vec3 view = camera.WorldToViewport(point);
-    const Vec2 at(view.x, 1.0f - view.y);
-    if (view.z > 0.0f && at.x >= Leftmost && at.x <= Rightmost)
+    const Vec2 at(view.x, 1.0f - view.y), panel = _hud->Layout().Size(), here = at * panel;
+    const Rect column = UiRoot::Instance()->Column().Bounds();
+    const bool isColumnLong = column.Bottom() > _lowest * panel.y - HalfSign.y;    // no room below it
+    if (view.z > 0.0f && at.x >= Leftmost && at.x <= Rightmost && !(isColumnLong && here.x < column.Right() + HalfSign.x))
     {
-        const Vec2 panel = _hud->Layout().Size(), here = at * panel;
         float highest = Highest * panel.y;
-        for (const Rect& covered : {UiRoot::Instance()->Column().Bounds(), _corner.WorldBound(), _shop.WorldBound()})
+        for (const Rect& covered : {column, _corner.WorldBound(), _shop.WorldBound()})
             if (here.x > covered.X - HalfSign.x && here.x < covered.Right() + HalfSign.x)
                 highest = std::max(highest, covered.Bottom() + HalfSign.y);
         const float top = std::min(highest / panel.y, _lowest);
@@ -100,10 +101,7 @@ CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) con
     }
     const Vec3 way = point - camera.Owner().Position();
     const bool isRight = glm::dot(way, camera.Owner().Rotation() * Right) > 0.0f;
-    const Vec2 panel = _hud->Layout().Size();
-    const Rect column = UiRoot::Instance()->Column().Bounds();
-    const bool isCovered = !isRight && column.Bottom() > _lowest * panel.y - HalfSign.y;
-    const float left = isCovered ? std::max(Leftmost, (column.Right() + HalfSign.x + 12.0f) / panel.x) : Leftmost;
+    const float left = isColumnLong ? std::max(Leftmost, (column.Right() + HalfSign.x + 12.0f) / panel.x) : Leftmost;
     return {{isRight ? Rightmost : left, _lowest}, 0.0f, glm::length(way), isRight ? 1 : -1};
 }
 

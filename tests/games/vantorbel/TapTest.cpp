@@ -68,6 +68,39 @@ TEST_F(ArenaTapTest, WhatIsTooFarAwaySaysSo)
         EXPECT_EQ(Tap(On(at + Up * 0.1f)).TooFar, at.x == Core.x) << "bo is 18 m away";
 }
 
+TEST_F(ArenaTapTest, AHeldTriggerKnowsWhoAheadIsTooFar)
+{
+    const auto isTooFar = [&](float degrees)
+    {
+        const Vec3 chest = Arena.Agent("bo").Owner().Position() + Up;
+        View.Owner().SetPose(View.Owner().Position(), AngleAxis(degrees, Up) * LookRotation(chest - View.Owner().Position()));
+        return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).IsRivalTooFar();
+    };
+    EXPECT_FALSE(isTooFar(0));
+    Put("ada", Core - Vec3(28, 0, 0));
+    EXPECT_TRUE(isTooFar(0));
+    EXPECT_TRUE(isTooFar(-20));
+    EXPECT_FALSE(isTooFar(30)) << "ada means something else";
+}
+
+TEST_F(ArenaTapTest, AHeldTriggerKnowsRaidersBehindCover)
+{
+    const ClashArena& arena = Arena.Session->Arena();
+    const auto isHidden = [&](const ArenaBox& stone, const Vec3& aside)
+    {
+        const Vec3 place = stone.Center * Vec3(1, 0, 1);
+        Put("ada", place - Vec3(0, 0, 6));
+        Put("bo", place + Vec3(0, 0, 3) + aside);
+        View.Owner().SetPose(place + Vec3(0, 2, -11), LookRotation(Forward));
+        return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).IsRivalHidden();
+    };
+    const auto toCore = [&](const ArenaBox& stone) { return glm::distance(stone.Center, arena.Core(0)); };
+    const ArenaBox& near = *std::ranges::min_element(arena.Cover, {}, toCore);
+    EXPECT_TRUE(isHidden(near, Zero));
+    EXPECT_FALSE(isHidden(near, Vec3(4, 0, 0))) << "in sight";
+    EXPECT_FALSE(isHidden(*std::ranges::max_element(arena.Cover, {}, toCore), Zero)) << "far from the core, people may hide";
+}
+
 TEST_F(ArenaTapTest, NobodyAimsAtFriendsOrTheFallen)
 {
     Arena.Join("ali");
@@ -97,6 +130,8 @@ TEST_F(ArenaTapTest, TheViewGoesAlongWithWhomItIsNearlyOn)
     };
     ASSERT_TRUE(near(8));
     EXPECT_LT(glm::distance(*near(8), Arena.Agent("bo").Owner().Position()), 1.6f);
+    ASSERT_TRUE(near(20)) << "an arrow would call that ahead";
+    EXPECT_LT(glm::distance(*near(20), Arena.Agent("bo").Owner().Position()), 1.6f);
     EXPECT_FALSE(near(25)) << "the core is on the other side";
     Put("bo", Core - Vec3(12, 0, 1));
     EXPECT_TRUE(near(25)) << "beside ada";
