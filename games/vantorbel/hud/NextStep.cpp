@@ -21,6 +21,7 @@ namespace
 {
 
 constexpr int Charged = 40;                                 ///< Energy for two barriers, or an upgrade.
+constexpr float BuyAgainFor = 5.0f;                         ///< Seconds.
 constexpr double StruckFor = 2.5;                           ///< Seconds after a hit: slow shooters are still at it.
 constexpr double RaidEndsAfter = 10.0, RaidIsNews = 6.0;    ///< Seconds.
 constexpr float AtCore = 16.0f;                             ///< Metres: close enough to see it, and for bolts to get there.
@@ -176,10 +177,16 @@ std::string NextStep::ToSpend(const ClashAgent& me, float passed)
         return cost >= 0 && me.Energy >= cost;
     };
     const bool canBuyAny = canBuy(Upgrade::Sparks) || canBuy(Upgrade::Ward) || canBuy(Upgrade::Boots);
-    const bool isCharging = me.Energy < Charged && Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::NearShard);
-    if (_buyFor <= 0.0f || !(canBuyAny || isCharging))
+    if (_buyFor <= 0.0f && !canBuyAny)
+    {
+        _buyAgainFor = BuyAgainFor;    // the energy for another one is news
         return {};
-    _buyFor -= passed;
+    }
+    float& left = _buyFor > 0.0f ? _buyFor : _buyAgainFor;
+    const bool isCharging = me.Energy < Charged && Has(_session.Arena().ZoneAt(me.Owner().Position(), me.Team), Zone::NearShard);
+    if (left <= 0.0f || !(canBuyAny || isCharging))
+        return {};
+    left -= passed;
     return canBuyAny ? _app.Loc.T(_isTouch ? "clash.next.buy_touch" : "clash.next.buy") : ToEnergy(me);
 }
 

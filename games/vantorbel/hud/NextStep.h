@@ -60,6 +60,7 @@ private:
 
     bool _isCharged = false;    ///< Has had the energy for the first things once.
     float _buildFor = 12.0f, _buyFor = 12.0f;    ///< Seconds left for these lines.
+    float _buyAgainFor = 0.0f;                   ///< The same, when the energy for a further upgrade is there.
     double _refreshedAt = 0.0;
 
     // The clock's seconds

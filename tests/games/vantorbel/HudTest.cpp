@@ -90,6 +90,20 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.buy"));
     next.Learn(ClashNote::Bought);
     EXPECT_TRUE(says("clash.next.attack"));
+    const auto have = [&](int amount)
+    {
+        match.Get("ada")->Energy = amount;
+        arena.Frame();
+        return says("clash.next.buy");
+    };
+    EXPECT_FALSE(have(5));
+    EXPECT_TRUE(have(energy)) << "enough for another";
+    for (int seconds = 0; seconds < 7; ++seconds)
+    {
+        arena.Pass(1);
+        next.Now(me);
+    }
+    EXPECT_FALSE(have(energy)) << "heard, and left";
 
     match.Get("ada")->Hp = 20;
     put(rival, me.Owner().Position() + 6.0f * HeadingVector(me.Motor()->Facing()));
