@@ -44,7 +44,8 @@ float StandsWithin(Job job)
     }
 }
 
-/// Away from something, or back to the others. Beside people a bot runs for nothing else: it would be everywhere first, and be heard.
+/// Away from something, or back to the others. Beside people a bot runs for nothing else before the gate charges: it would be everywhere
+/// first, and be heard.
 bool IsEscape(Job job)
 {
     using enum Job;
@@ -88,7 +89,8 @@ void BotLegs::Walk()
         return;
     }
     _bot.Hands->Move = DirectionXZ(_bot.Feet, _route[_step]);
-    _bot.Hands->Sprint = !_bot.Company.HasPeople() || IsEscape(_bot.Task);
+    const bool isLeaving = _bot.State.Charging() || _bot.State.GateOpen;
+    _bot.Hands->Sprint = !_bot.Company.HasPeople() || IsEscape(_bot.Task) || isLeaving;
     if (!NoticeStuck())
         return;
     _bot.Log(fmt::format("stuck at ({:.1f}, {:.1f}) on the way to ({:.1f}, {:.1f})", _bot.Feet.x, _bot.Feet.z, _route[_step].x,

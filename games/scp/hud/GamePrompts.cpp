@@ -304,24 +304,33 @@ std::string MaloPrompt(const ScpMoment& m)
     return trace >= 35 ? m.Say.T("scp1471.prompt.closer", {ScpPrompts::Onward(m)}) : "";
 }
 
+/// It plays to whoever is near, and may end with a blast: who would have to go past it waits at a distance.
+std::string OfNotes(const ScpMoment& m, const AnomalyNet& yarn)
+{
+    if (m.BirthdayTune())
+        return m.Say.T("scp066.prompt.birthday", {ScpPrompts::Onward(m)});
+    return m.Say.T(ScpPrompts::IsOnTheWay(m, yarn.Position()) ? "scp066.prompt.notes" : "scp066.prompt.notes_aside",
+                   {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes), m.ArrowTo(yarn.Position()), ScpPrompts::Onward(m)});
+}
+
 std::string OfYarnItself(const ScpMoment& m, const AnomalyNet& yarn)
 {
     const float away = m.GroundTo(yarn.Position());
-    const auto when = [&](bool applies, std::string_view key) { return applies ? m.Say.T(key) : ""; };
     switch (yarn.State)
     {
-    case YarnTraits::Rolling: return when(away < 9, "scp066.prompt.rolling");
-    case YarnTraits::Asking:
-        return when(away <= 4.5f, m.Body.Answered() ? "scp066.prompt.ask_again" : m.Say.ByHand("scp066.prompt.ask"));
-    case YarnTraits::Playing:
-        if (away > YarnTraits::BlastReach(m.Spec) + 4)
+    case YarnTraits::Rolling:
+        if (away >= 9)
             return {};
-        return m.BirthdayTune() ? m.Say.T("scp066.prompt.birthday")
-                                  : m.Say.T("scp066.prompt.notes",
-                                            {m.Say.N(m.YarnNotes()), m.Say.N(YarnTraits::Notes), m.ArrowTo(yarn.Position())});
+        return m.Body.Answered() || m.State.GateOpen ? m.Say.T("scp066.prompt.rolling_again", {ScpPrompts::Onward(m)})
+                                                     : m.Say.T("scp066.prompt.rolling");
+    case YarnTraits::Asking:
+        if (away > 4.5f)
+            return {};
+        return m.Body.Answered() ? m.Say.T("scp066.prompt.ask_again", {ScpPrompts::Onward(m)}) : m.Say.T(m.Say.ByHand("scp066.prompt.ask"));
+    case YarnTraits::Playing: return away <= YarnTraits::BlastReach(m.Spec) + 4 ? OfNotes(m, yarn) : "";
     case YarnTraits::Song: return away < 14 ? m.Say.T("scp066.prompt.song", {ScpPrompts::Onward(m)}) : "";
     case YarnTraits::Kitten: return away < 10 ? m.Say.T("scp066.prompt.kitten", {ScpPrompts::Onward(m)}) : "";
-    case YarnTraits::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : when(away < 8, "scp066.prompt.hostile");
+    case YarnTraits::Hostile: return m.Memory.HasLied ? m.Say.T("scp066.prompt.liar") : away < 8 ? m.Say.T("scp066.prompt.hostile") : "";
     default: return {};
     }
 }
@@ -422,7 +431,7 @@ std::string VolgaPrompt(const ScpMoment& m)
         if (away < 35 && m.Body.Light() && m.OnRoad())
             return m.Say.T("scp265.prompt.light_off");
         if (car.State == VolgaTraits::Idling && away < 30 && m.Memory.CarsHouse >= 0 && IsAtHouse(m, m.Memory.CarsHouse))
-            return m.Say.T("scp265.prompt.idle", {ScpPrompts::Onward(m)});
+            return m.Say.T("scp265.prompt.idle");    // the way on would lead over the road, where it strikes
         if (away < 35 && !m.VolgaSilent() && m.AloneOnRoad())
             return VolgaTraits::HuntsPairs(m.Spec) ? m.Say.T("scp265.prompt.pair")
                                                    : m.Say.T("scp265.prompt.alone", {m.Towards(NearestMate(m))});

@@ -121,17 +121,20 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// Where it lies, and above that the way on foot unless one can walk straight there, be it only the truck that is between one and its tank:
-/// people follow the first arrow they read, and think themselves lost when its metres grow.
+/// Where it lies, and above that the way on foot unless one can walk nearly straight there, be it only the truck that is between one and its
+/// tank: people follow the first arrow they read, and think themselves lost when its metres grow.
 std::string ToPanel(const ScpMoment& m)
 {
-    constexpr float detour = 2.0f;    // metres
+    constexpr float detour = 2.0f, crooked = 1.15f;    // metres, and times as far
+    constexpr float aside = 45.0f;    // degrees
     const float away = m.GroundTo(m.Map.Panel);
     const auto [next, metres] = m.WayTo(m.Map.Panel);
-    const std::string_view way = m.ArrowTo(next), there = m.ArrowTo(m.Map.Panel);
-    const std::string place = m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), there});
-    const bool isStraight = way == there && metres <= away + detour;
-    return isStraight ? place : m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), way}) + '\n' + place;
+    const auto place = [&](const Vec3& ahead)
+    { return m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), m.ArrowTo(ahead)}); };
+    const bool isAhead = std::abs(DeltaAngle(HeadingOf(next - m.Feet), HeadingOf(m.Map.Panel - m.Feet))) < aside;
+    if (isAhead && metres <= crooked * away + detour)
+        return place(next);
+    return m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)}) + '\n' + place(m.Map.Panel);
 }
 
 /// Who is far from the gate should be there when it opens.
@@ -275,9 +278,6 @@ struct VoicesNearby
 VoicesNearby NearVoices(const ScpMoment& m)
 {
     constexpr float close = 9.0f, closeForRunning = 16.0f;    // metres
-    constexpr float sameWay = 60.0f;
-    const std::optional<Vec3> goal = WaitsAtGate(m) ? std::nullopt : NextPlace(m);
-    const auto headingTo = [&](const Vec3& place) { return HeadingOf(m.WayTo(place).Next - m.Feet); };
     VoicesNearby near;
     for (const AnomalyNet& a : m.Session.Anomalies)
     {
@@ -286,7 +286,7 @@ VoicesNearby NearVoices(const ScpMoment& m)
         if (a.Kind != AnomalyKind::Voices || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
             continue;
         near.There = m.ArrowTo(m.WayTo(a.Position()).Next);
-        near.AreInTheWay = isComing || !goal || std::abs(DeltaAngle(headingTo(a.Position()), headingTo(*goal))) < sameWay;
+        near.AreInTheWay = isComing || ScpPrompts::IsOnTheWay(m, a.Position());
         if (near.AreInTheWay)
             break;
     }
@@ -391,6 +391,14 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
+
+bool ScpPrompts::IsOnTheWay(const ScpMoment& m, const Vec3& place)
+{
+    constexpr float sameWay = 60.0f;    // degrees
+    const std::optional<Vec3> goal = WaitsAtGate(m) ? std::nullopt : NextPlace(m);
+    const auto headingTo = [&](const Vec3& to) { return HeadingOf(m.WayTo(to).Next - m.Feet); };
+    return !goal || std::abs(DeltaAngle(headingTo(place), headingTo(*goal))) < sameWay;
+}
 
 std::string ScpPrompts::Sighting(const ScpMoment& m)
 {

@@ -224,9 +224,20 @@ const Case All[] = {
     {"scp1471", 5, "scp1471.prompt.closer", [](Scene& s) { s.Body.Exposure = 35; }},
     {"scp066", 5, "scp066.prompt.stung", [](Scene& s) { s.Set(Flag2::Stung); }},
     {"scp066", 5, "scp066.prompt.rolling", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Rolling, 8); }},
+    {"scp066", 5, "scp066.prompt.rolling_again", [](Scene& s) { s.Set(Flag2::Answered); s.Put(Kind::Yarn, YarnTraits::Rolling, 8); }},
+    {"scp066", 5, "scp066.prompt.rolling_again", [](Scene& s) { s.State.GateOpen = true; s.Put(Kind::Yarn, YarnTraits::Rolling, 8); }},
     {"scp066", 5, "scp066.prompt.ask", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Asking, 4); }},
     {"scp066", 5, "scp066.prompt.ask_again", [](Scene& s) { s.Set(Flag2::Answered); s.Put(Kind::Yarn, YarnTraits::Asking, 4); }},
-    {"scp066", 5, "scp066.prompt.notes", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Playing, 5, 3); }},
+    {"scp066", 5, "scp066.prompt.notes", [](Scene& s)
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::Yarn, YarnTraits::Playing, 5, 3);
+     }},
+    {"scp066", 5, "scp066.prompt.notes_aside", [](Scene& s)
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::Yarn, YarnTraits::Playing, -5, 3);
+     }},
     {"scp066", 5, "scp066.prompt.birthday", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Playing, 5, 3 | YarnTraits::BirthdayBit); }},
     {"scp066", 5, "scp066.prompt.song", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Song, 13); }},
     {"scp066", 5, "scp066.prompt.kitten", [](Scene& s) { s.Put(Kind::Yarn, YarnTraits::Kitten, 9); }},
@@ -267,6 +278,13 @@ const Case All[] = {
          s.Set(Flag::Light);
          s.StandWhere([&](const Vec3& p) { return s.Map.OnRoad(p, 0); });
          s.Put(Kind::Volga, VolgaTraits::Cruising, 30);
+     }},
+    {"scp265", 3, "scp265.prompt.idle", [](Scene& s)
+     {
+         const VillageHouse& house = s.Map.Village->Houses[0];
+         s.Memory.CarsHouse = house.Id;
+         s.StandWhere([&](const Vec3& p) { const VillageHouse* here = s.Map.Village->HouseIn(p); return here && here->Id == house.Id; });
+         s.Put(Kind::Volga, VolgaTraits::Idling, 20);
      }},
     {"scp265", 3, "scp265.prompt.alone", [](Scene& s)
      {
@@ -343,6 +361,20 @@ TEST(Prompts, BeginWithTheWayOnFootUnlessItIsStraight)
         const std::string around = scene.Prompt();
         EXPECT_TRUE(around.starts_with("Go this way ") && around.ends_with('\n' + straight)) << around;
     }
+}
+
+/// Else the line would jump between one row and two at every step.
+TEST(Prompts, CountAWayOnFootAsStraightThatHardlyTurns)
+{
+    Scene scene("scp173", 5);
+    scene.Body.Fuses = 1;
+    scene.Memory.WayTo = [&](const Vec3& to)
+    {
+        const Vec3 way = to - scene.Here();
+        return Platform::WayFinder::Way{scene.Here() + way + Vec3(way.z, 0, -way.x) * 0.5f, glm::length(way) * 1.1f};
+    };
+    const std::string around = scene.Prompt();
+    EXPECT_TRUE(scene.IsText(around, "scp.objective.panel")) << around;
 }
 
 TEST(Prompts, LeadToTheGateWhileItCharges)
