@@ -33,6 +33,7 @@ constexpr int Kinds = static_cast<int>(PlotRules::Kinds.size());
 constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one's own head what one aims at
 // Steeply down one aims at what is under one's own feet: the camera comes over the head. Degrees
 constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
+constexpr float SoleRadius = 0.3f;                         // less than the body's, or a wall beside them would carry them too
 constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
 constexpr double SeenLater = 0.2;                          // seconds after which the server has seen a step, however late its word is
 constexpr size_t MostSent = 32;
@@ -219,26 +220,52 @@ void CreativeLocalControls::PlaceHere()
     _nextDrawn = InWorld().Time() + DrawEvery;
 }
 
+std::optional<Int3> CreativeLocalControls::HeldCell() const
+{
+    const Vec3 feet = Owner().Position() + Up * 0.1f;
+    const bool looksDown = _camera && _camera->Pitch() >= SteepTo;
+    if (!looksDown || _agent->Motor()->IsGrounded())
+        return _aim && !(looksDown && PlotSpace::IsOver(feet, _aim->PlaceCell)) ? std::optional(_aim->PlaceCell) : std::nullopt;
+    // Who jumps and looks down wants to get higher. The eye may fall on the next cell, on the wall beside them or past the tower, and the
+    // view moves with each jump: what counts is the highest block below their soles.
+    Int3 highest(0, -1, 0);
+    for (const Vec3& sole : {Vec3(0), Vec3(SoleRadius, 0, 0), Vec3(-SoleRadius, 0, 0), Vec3(0, 0, SoleRadius), Vec3(0, 0, -SoleRadius)})
+    {
+        Int3 cell = PlotSpace::CellAt(feet + sole);
+        while (cell.y > 0 && _world->At(cell - Int3(0, 1, 0)) == 0)
+            --cell.y;
+        if (cell.y > highest.y)
+            highest = cell;
+    }
+    return highest;
+}
+
 void CreativeLocalControls::GoOnPlacing()
 {
     const double now = InWorld().Time();
-    if (!_aim || !_aim->PlaceAllowed)
+    const std::optional<Int3> cell = HeldCell();
+    if (!cell)
         return;
-    if (SomeoneIn(_aim->PlaceCell))
+    // Who climbs like this would jump on and on at the top.
+    if (cell->y >= PlotRules::Height)
+        return Hint("creative.result.out_of_bounds", true);
+    if (Placeable(*CreativeRunner::Instance(), *cell) != PlaceCheck::Ok)
+        return;
+    if (SomeoneIn(*cell))
     {
         _inWayAt = now;
         return;
     }
     // For the server, who has just jumped off a cell is still in it. Asked too early it refuses, the guessed block goes from under
     // their feet, and the jump was for nothing.
-    const bool isClear = now > _inWayAt + SeenLater || !PlotSpace::Touches(_agent->Motor()->State().Position, _aim->PlaceCell);
+    const bool isClear = now > _inWayAt + SeenLater || !PlotSpace::Touches(_agent->Motor()->State().Position, *cell);
     if (!isClear || now < _nextDrawn)
         return;
     // Not onto what has just been drawn, or the row would grow towards the player. A tower under their own feet may.
-    if (!PlotSpace::IsOver(Owner().Position(), _aim->PlaceCell) && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
+    if (!PlotSpace::IsOver(Owner().Position(), *cell) && _aim && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
         return;
-    Place(_aim->PlaceCell, true);
-    _drawn.push_back(_aim->PlaceCell);
+    Place(*cell, true);
+    _drawn.push_back(*cell);
     _nextDrawn = now + DrawEvery;
 }
 

@@ -86,6 +86,8 @@ private:
     void PlaceHere();
     /// A held button draws: a block into each free cell that the view comes across.
     void GoOnPlacing();
+    /// Where a held button would place: what is aimed at, or under who looks down and jumps.
+    std::optional<Int3> HeldCell() const;
     void RemoveHere();
     void TurnHere();
     void PlaceAtTap(const CreativeRunner& runner, const Vec2& tap);

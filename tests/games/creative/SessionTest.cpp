@@ -97,15 +97,30 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
     const int blocks = session.BlockCount();
     EXPECT_TRUE(client.Until([&] { return session.BlockCount() == blocks - 1; }, 5));
 
-    // Who looks down, holds the button and jumps, stands on a tower, wherever in a cell they stood
+    // Who looks down, holds the button and jumps, stands on a tower, wherever in a cell they stood, and beside a wall too
     app.Input.SetActive(ActiveInput::Touch);
-    app.Input.TouchLookDelta = {0, -2000};
-    for (const double seconds : {0.7, 0.45, 0.5, 0.55})
+    const auto walk = [&](float pace, double seconds)
     {
-        app.Input.TouchMove = {0, 1};
+        app.Input.TouchMove = {0, pace};
         client.Pass(seconds);
         app.Input.TouchMove = {0, 0};
+    };
+    struct Case
+    {
+        float Into, Pitch;
+    };
+    for (const auto& [into, pitch] : {Case{0.65f, 77}, {0.1f, 85}, {0.5f, 77}, {0.9f, 77}})    // the first at the blocks from above
+    {
+        app.CurrentCamera()->TurnTo(app.CurrentCamera()->Yaw(), pitch);
+        walk(1, 0.6);
         client.Pass(1.2);
+        const auto isThere = [&] { return std::abs(glm::fract(me.Owner().Position().z - PlotSpace::Origin.z) - into) < 0.03f; };
+        for (int step = 0; step < 60 && !isThere(); ++step)
+        {
+            walk(0.3f, 0.03);
+            client.Pass(0.15);
+        }
+        EXPECT_TRUE(isThere()) << me.Owner().Position().z;
         const float before = me.Owner().Position().y;
         app.Input.TouchUse();
         app.Input.TouchUseHeld(true);
