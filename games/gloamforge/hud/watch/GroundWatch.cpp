@@ -24,6 +24,16 @@ float GapTo(const Cell& cell, const Vec3& feet)
     return glm::length(Vec2(gap(feet.x, cell.X), gap(feet.z, cell.Z)));
 }
 
+/// A tree is no roof.
+bool HasRoof(const VoxelGrid& grid, Cell head)
+{
+    const auto isRock = [&grid](const Cell& cell)
+    { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };
+    while (grid.In(head) && !isRock(head))
+        ++head.Y;
+    return grid.In(head);
+}
+
 }
 
 bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double every)
@@ -36,33 +46,24 @@ bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double e
     return now < Until;
 }
 
-/// A tree is no roof, and a wall beside the player is none either.
+/// A wall beside the player is no roof.
 bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
 {
     constexpr int Deep = 3;    // blocks below the beacon
     constexpr std::array HereAndAround{Cell{0, 1, 0}, Cell{1, 1, 0}, Cell{-1, 1, 0}, Cell{0, 1, 1}, Cell{0, 1, -1}};
     const VoxelGrid& grid = *m.Grid;
-    const auto isRock = [&grid](const Cell& cell)
-    { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };
-    const auto hasRoof = [&](const Cell& head)
-    {
-        Cell cell = feet + head;
-        if (grid.IsSolid(cell))
-            return false;
-        while (grid.In(cell) && !isRock(cell))
-            ++cell.Y;
-        return grid.In(cell);
-    };
+    const auto hasRoof = [&](const Cell& head) { return !grid.IsSolid(feet + head) && HasRoof(grid, feet + head); };
     return m.Gen->Beacon.Y - feet.Y >= Deep && std::ranges::any_of(HereAndAround, hasRoof);
 }
 
 /// Goes on while there are new cells to walk to: players climb one block, and fall as deep as they like.
 void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 {
-    constexpr size_t Room = 9;    // cells
+    constexpr size_t InCave = 9, UnderSky = 25;    // cells
+    const size_t room = UnderRock || HasRoof(*m.Grid, feet.Offset(0, 1, 0)) ? InCave : UnderSky;
     std::vector<Cell> reached{feet};
     PitIsLow = false;
-    for (size_t i = 0; i < reached.size() && reached.size() < Room; ++i)
+    for (size_t i = 0; i < reached.size() && reached.size() < room; ++i)
         for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         {
             const Cell from = reached[i], next = from + side;
@@ -71,11 +72,13 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
             PitIsLow |= climbs && !opens && !hasRoof;
             if (!opens || (climbs && hasRoof))
                 continue;
-            const Cell stand = climbs ? next.Offset(0, 1, 0) : next;
+            Cell stand = climbs ? next.Offset(0, 1, 0) : next;
+            while (stand.Y > 0 && !m.Grid->IsSolid(stand.Offset(0, -1, 0)))
+                --stand.Y;
             if (std::ranges::find(reached, stand) == reached.end())
                 reached.push_back(stand);
         }
-    InPit = reached.size() < Room;
+    InPit = reached.size() < room;
 }
 
 /// Nobody digs stairs beside an open way out. And a hole that opens into a cave is one too, though there is much to walk on down there.
@@ -116,9 +119,29 @@ std::optional<Vec3> GroundWatch::FarthestSeen(const CraftMoment& m, std::span<co
     if (way.empty())
         return std::nullopt;
     size_t seen = 0;
-    while (seen + 1 < std::min(way.size(), MostAhead) && m.Sees(way[seen + 1].To.Feet() + Up * Gaze::EyeHeight))
+    const auto isStraight = [&m](const Vec3& to) { return m.Sees(to + Up * Gaze::EyeHeight) && !LeadsOverHole(m, to); };
+    while (seen + 1 < std::min(way.size(), MostAhead) && isStraight(way[seen + 1].To.Feet()))
         ++seen;
     return way[seen].To.Feet();
+}
+
+/// One sees across it, and then walks into it.
+bool GroundWatch::LeadsOverHole(const CraftMoment& m, const Vec3& to)
+{
+    constexpr float Every = 0.5f;    // metres
+    constexpr int Deep = 2;          // blocks below both ends
+    const Vec3 way = to - m.Feet;
+    const int bottom = Cell::Of(Vec3(0.0f, std::min(m.Feet.y, to.y) + 0.05f, 0.0f)).Y - Deep;
+    const float steps = std::ceil(glm::length(way) / Every);
+    for (float step = 1.0f; step < steps; ++step)
+    {
+        Cell cell = Cell::Of(m.Feet + way * (step / steps));
+        while (cell.Y >= bottom && !m.Grid->IsSolid(cell))
+            --cell.Y;
+        if (cell.Y < bottom)
+            return true;
+    }
+    return false;
 }
 
 // Fire in the air
@@ -173,8 +196,8 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     LookAtGround(m, memory);
     if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
     {
-        LookForPit(m, feet);
         UnderRock = IsUnderRock(m, feet);
+        LookForPit(m, feet);
         LookForWayHome(m, feet);
     }
     if (m.Grid->VoidBelow)

@@ -56,6 +56,7 @@ private:
     void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
     static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
+    static bool LeadsOverHole(const CraftMoment& m, const Vec3& to);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);

@@ -148,6 +148,8 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
     switch (CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, cell, view.Pickaxe))
     {
     case ActionResult::Ok:
+        if (block == Block::ChestEmpty)
+            Hint("gloamforge.result.alreadyopen");
         if (cell != _broke || _sameCell.Ready(Now()))
             _tapDig = {cell, block};
         return;

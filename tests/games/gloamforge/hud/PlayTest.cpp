@@ -94,6 +94,9 @@ TEST(Hands, PlaceWhatIsChosenAndOpenChests)
     EXPECT_TRUE(p.Until([&] { return p.Served().ChestsOpened == 1; }, 4));
     const std::string got = p.T("gloamforge.chest_got"), opening = got.substr(0, got.find('{'));
     EXPECT_TRUE(p.Until([&] { return p.News().find(opening) != std::string::npos; }, 4)) << p.News();
+    p.Pass(1);
+    p.Tap(chest.Center());
+    EXPECT_TRUE(p.Hears("gloamforge.result.alreadyopen")) << "teammates empty them first: " << p.News();
 }
 
 /// What hangs between the camera and the player is no target, though it lies in reach.
@@ -319,6 +322,60 @@ TEST(Pits, MayOpenIntoACave)
     p.Give(Item::Crystal, 1);
     p.Give(Item::Dirt, 6);
     EXPECT_TRUE(p.Until([&] { return p.Pins().find(p.T("gloamforge.goal.out_block")) != std::string::npos; }, 25)) << p.Pins();
+}
+
+/// One steps down from a ledge, and the passage goes on below.
+TEST(Pits, AreNoneWhereAPassageGoesOnBelow)
+{
+    Player p;
+    const Cell ledge = p.Ahead(9).Offset(0, -8, 0);
+    VoxelGrid& world = p.Stage().World();
+    for (int y : {0, 1})
+        world.Set(ledge.Offset(0, y, 0), Block::Air);
+    for (int z = 1; z <= 12; ++z)
+        for (int y = -1; y <= (z == 1 ? 1 : 0); ++y)
+            world.Set(ledge.Offset(0, y, z), Block::Air);
+    EXPECT_FALSE(p.GroundAt(ledge).InPit);
+    for (int z = 3; z <= 12; ++z)
+        world.Set(ledge.Offset(0, 0, z), Block::Stone);
+    EXPECT_TRUE(p.GroundAt(ledge).InPit);
+}
+
+/// What others dug, a few steps wide and two blocks deep.
+TEST(Pits, MayBeWide)
+{
+    Player p;
+    const Cell away = p.Ahead(9);
+    for (int x = -3; x <= 6; ++x)
+        for (int z = -3; z <= 5; ++z)
+            for (int y = -3; y < 4; ++y)
+                p.Stage().World().Set(away.Offset(x, y, z), y < -2 || (y < 0 && (x < 0 || x > 3 || z < 0 || z > 2)) ? Block::Stone : Block::Air);
+    EXPECT_TRUE(p.GroundAt(away.Offset(1, -2, 1)).InPit);
+    p.Stage().World().Set(away.Offset(4, -1, 1), Block::Air);
+    EXPECT_FALSE(p.GroundAt(away.Offset(1, -2, 1)).InPit);
+}
+
+/// The way home goes round it, and so does the arrow.
+TEST(Ways, LeadRoundAHole)
+{
+    Player p;
+    const Cell start = p.Ahead(9).Offset(0, -8, 0);
+    VoxelGrid& world = p.Stage().World();
+    const auto dig = [&](const Cell& from, const Cell& to)
+    {
+        for (int x = from.X; x <= to.X; ++x)
+            for (int y = from.Y; y <= to.Y; ++y)
+                for (int z = from.Z; z <= to.Z; ++z)
+                    world.Set(start.Offset(x, y, z), Block::Air);
+    };
+    dig({0, 0, 0}, {4, 2, 6});
+    for (int i = 1; i <= 9; ++i)
+        dig({0, i, 6 + i}, {0, i + 2, 6 + i});
+    p.Give(Item::Crystal, 1);
+    const auto ahead = [&] { return p.GroundAt(start).WayHome.value_or(start.Feet()).z - start.Feet().z; };
+    EXPECT_GT(ahead(), 4.0f);
+    dig({0, -4, 2}, {3, -1, 4});
+    EXPECT_LT(ahead(), 4.0f);
 }
 
 /// Out of a deep one leads a pillar of one's own, even where a phone draws few frames. Who has nothing to build with digs stairs.

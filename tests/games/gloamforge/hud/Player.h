@@ -83,6 +83,16 @@ public:
         Stage().World().Set(cell, block);
         Pass(0.4);
     }
+    /// What the HUD notices where it puts the player.
+    GroundWatch GroundAt(const Logic::Cell& feet)
+    {
+        Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
+        Pass(1.0);
+        const CraftWords say(_app->Loc, true);
+        GroundWatch ground;
+        ground.Look({say, *Me().Runner(), &Me(), Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _here->Here.Time()}, CraftMemory());
+        return ground;
+    }
     /// In lava.
     void Fall()
     {
