@@ -11,7 +11,7 @@ using Platform::PredictedMotor;
 namespace
 {
 
-constexpr double Longest = 3.0;    // seconds: what slid away is back by then
+constexpr double Longest = 4.5;    // seconds: what slid or sank away is back by then
 
 bool Lands(const Logic::CourseLayout& course, const Vec3& at, const Vec3& wanted, double t)
 {

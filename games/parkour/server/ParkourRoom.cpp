@@ -153,7 +153,11 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
         PressSwitches(userId, position, now);
 
     // By the clock of the runner's own steps, which a bad network plays late or in heaps: nobody seems too fast for that.
-    RunnerEvent event = _tracker.Observe(userId, position, agent.Motor()->State().Time, _tick);
+    const double time = agent.Motor()->State().Time;
+    // After a hitch that clock leaps, and would show a step in less time than one takes: then it says nothing about speed.
+    if (Runner* seen = _tracker.Get(userId); seen && time - seen->LastValidTime < 0.9 * Platform::PredictedMotor::Step)
+        seen->LastValidTime = time;
+    RunnerEvent event = _tracker.Observe(userId, position, time, _tick);
     // The referee is done with whoever has finished: should they hop off the last deck, they cheer on from there, not from the start.
     if (const Runner* runner = _tracker.Get(userId); runner && runner->Finished && position.y < _layout->KillHeight())
         return agent.Motor()->ServerTeleport(FreePlace(_layout->Finish(), agent), 0.0f);

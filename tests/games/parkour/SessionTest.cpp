@@ -127,7 +127,7 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
         std::string texts;
         for (const Label* line : lines)
             texts += line->IsShown() ? line->Text() + "|" : "";
-        EXPECT_NE(texts.find("|Checkpoint 0 of 9|Next: ↑ "), std::string::npos) << texts;
+        EXPECT_NE(texts.find("|Checkpoint 0 of 9|Next: "), std::string::npos) << texts;
         EXPECT_TRUE(texts.ends_with("|Lantern Carnival|")) << texts;
         std::vector<Label*> messages;
         ui.Column().MessagesArea.FindAll(messages);

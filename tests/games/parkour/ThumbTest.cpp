@@ -131,6 +131,70 @@ private:
     bool _waits = false;
 };
 
+/// Somebody far away who always comes back to one spot of a course, to try a jump again.
+class JumpTrials
+{
+public:
+    JumpTrials(std::string_view courseId, const Vec3& from) : _course(Begun(courseId, from)), _race(_course, {"ada"}, 0)
+    {
+        _race.Session->MapId = std::string(courseId);
+        _race.Net.ClientConnected.Always([this](uint64_t client) { _race.Join("ada", client); });
+        const auto races = [this]
+        {
+            _ada.Frame(1.0 / 60);
+            return _ada.Me && _race.Session->Phase == RacePhase::Racing;
+        };
+        if (!_race.Until(races, 60))
+            return;
+        _hands.emplace(*_course, *_ada.Me->Motor(), Thumb);
+        _ada.World.ForEach<ParkourRunner>([this](ParkourRunner& session)
+        { session.LocalEvent.Always([this](RunnerEventKind kind, int) { _heard.push_back(kind); }); });
+    }
+
+    bool Began() const { return _hands.has_value(); }
+    Vec3 At() const { return _ada.Me->Owner().Position(); }
+    bool Stands() const { return _ada.Me->Motor()->IsGrounded(); }
+    void Wait(double seconds) { Until([] { return false; }, seconds); }
+    /// Nothing moves for so long, first on the server, then on ada's device.
+    void Hitch(double server, double device)
+    {
+        Clock::Skip(server);
+        _race.World.Frame(server);
+        _race.Pass(device);
+        _ada.World.Frame(server + device);
+    }
+    /// How often the referee has said that to ada.
+    int Heard(RunnerEventKind kind) const { return static_cast<int>(std::ranges::count(_heard, kind)); }
+    template <typename Condition>
+    bool Until(const Condition& condition, double seconds)
+    {
+        for (int i = static_cast<int>(seconds * 60); i > 0 && !condition(); --i)
+        {
+            _hands->Frame();
+            _race.Frame();
+            _ada.World.Frame(1.0 / 60);
+        }
+        return condition();
+    }
+
+    const std::shared_ptr<SteadyThumb> Thumb = std::make_shared<SteadyThumb>();
+
+private:
+    static std::shared_ptr<CourseLayout> Begun(std::string_view id, const Vec3& from)
+    {
+        auto course = std::make_shared<CourseLayout>(*BuiltinCourses::ById(id));
+        course->Definition.Checkpoints[0].RespawnPoint = from;
+        return course;
+    }
+
+    std::vector<RunnerEventKind> _heard;
+    const std::shared_ptr<CourseLayout> _course;
+    FastRace _race;
+    RemoteRunner _ada{_race.Net.Port, NetConditions{30, 0, 0}};
+    const HeldClock _clock;    // Goodbyes take their time.
+    std::optional<HelpedThumb<SteadyThumb>> _hands;
+};
+
 }
 
 TEST(ThumbTest, EagerThumbsFinishEveryCourse)
@@ -159,48 +223,66 @@ TEST(ThumbTest, EagerThumbsFinishEveryCourse)
 /// The carnival's first one is 3.5 m wide and slides 5 m to either side in 4 s.
 TEST(ThumbTest, PressedAtAnyMomentAJumpLandsOnThePlatformThatSlidesBy)
 {
-    constexpr Vec3 before{-1.0f, 10.7f, 22.3f};
-    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::ById(BuiltinCourses::Carnival));
-    course->Definition.Checkpoints[0].RespawnPoint = before;
-    FastRace race(course, {"ada"}, 0);
-    race.Session->MapId = BuiltinCourses::Carnival;
-    RemoteRunner ada(race.Net.Port, NetConditions{30, 0, 0});
-    const HeldClock clock;    // Last: goodbyes take their time.
-    race.Net.ClientConnected.Always([&](uint64_t client) { race.Join("ada", client); });
-    const auto races = [&]
-    {
-        ada.Frame(1.0 / 60);
-        return ada.Me && race.Session->Phase == RacePhase::Racing;
-    };
-    ASSERT_TRUE(race.Until(races, 60));
-
-    Platform::PredictedMotor& motor = *ada.Me->Motor();
-    const auto thumb = std::make_shared<SteadyThumb>();
-    HelpedThumb hands(*course, motor, thumb);
-    const auto until = [&](const auto& condition, double seconds)
-    {
-        for (int i = static_cast<int>(seconds * 60); i > 0 && !condition(); --i)
-        {
-            hands.Frame();
-            race.Frame();
-            ada.World.Frame(1.0 / 60);
-        }
-        return condition();
-    };
-    const auto isLow = [&] { return motor.Owner().Position().y < 8.0f; };
+    JumpTrials trials(BuiltinCourses::Carnival, {-1.0f, 10.7f, 22.3f});
+    ASSERT_TRUE(trials.Began());
+    const auto isLow = [&] { return trials.At().y < 8.0f; };
     for (int n = 0; n < 40; ++n)
     {
-        thumb->Wanted = Right * RunnerMoves::SprintSpeed;
-        ASSERT_TRUE(until(isLow, 10));
-        thumb->Wanted = Zero;
-        ASSERT_TRUE(until([&] { return !isLow() && motor.IsGrounded(); }, 10));
-        until([] { return false; }, 1.0 + 0.1 * n);
+        trials.Thumb->Wanted = Right * RunnerMoves::SprintSpeed;
+        ASSERT_TRUE(trials.Until(isLow, 10));
+        trials.Thumb->Wanted = Zero;
+        ASSERT_TRUE(trials.Until([&] { return !isLow() && trials.Stands(); }, 10));
+        trials.Wait(1.0 + 0.1 * n);
 
         const float aim = static_cast<float>(n % 5 - 2) * 1.5f;
-        thumb->Wanted = DirectionXZ(motor.Owner().Position(), {aim, 0.0f, 28.0f}) * RunnerMoves::SprintSpeed;
-        thumb->Jump = true;
-        ASSERT_TRUE(until([&] { return !motor.IsGrounded(); }, 4)) << "never jumped";
-        until([&] { return motor.IsGrounded() || isLow(); }, 2);
-        EXPECT_TRUE(motor.IsGrounded()) << "press " << n << ", towards " << aim;
+        trials.Thumb->Wanted = DirectionXZ(trials.At(), {aim, 0.0f, 28.0f}) * RunnerMoves::SprintSpeed;
+        trials.Thumb->Jump = true;
+        ASSERT_TRUE(trials.Until([&] { return !trials.Stands(); }, 4)) << "never jumped";
+        trials.Until([&] { return trials.Stands() || isLow(); }, 2);
+        EXPECT_TRUE(trials.Stands()) << "press " << n << ", towards " << aim;
     }
+}
+
+/// The jungle's lift rises 3 m in 3 s and sinks again; 2 m behind it is a deck as high as its top.
+TEST(ThumbTest, PressedAtAnyMomentAJumpOffALiftLandsOnTheDeckAbove)
+{
+    JumpTrials trials(BuiltinCourses::Jungle, {0.0f, 13.0f, 166.0f});
+    ASSERT_TRUE(trials.Began());
+    const auto isLow = [&] { return trials.At().y < 8.0f; };
+    for (int n = 0; n < 60; ++n)
+    {
+        trials.Thumb->Wanted = (n == 0 ? -Forward : Right) * RunnerMoves::SprintSpeed;    // walls stand beside the start
+        ASSERT_TRUE(trials.Until(isLow, 10));
+        trials.Thumb->Wanted = Zero;
+        ASSERT_TRUE(trials.Until([&] { return !isLow() && trials.Stands(); }, 10));
+        trials.Thumb->Wanted = Forward * 2.0f;
+        const float edge = 166.2f + 0.45f * static_cast<float>(n % 7);
+        trials.Until([&] { return trials.At().z > edge; }, 3);
+        trials.Thumb->Wanted = Zero;
+        trials.Wait(0.5 + 0.1 * n);
+
+        const float high = trials.At().y;
+        trials.Thumb->Wanted = Forward * RunnerMoves::SprintSpeed;
+        trials.Thumb->Jump = true;
+        ASSERT_TRUE(trials.Until([&] { return !trials.Stands(); }, 5)) << "never jumped";
+        trials.Until([&] { return trials.Stands() || isLow(); }, 2);
+        EXPECT_GT(trials.At().z, 170.5f) << "press " << n << ", " << high << " m high";
+        EXPECT_TRUE(trials.Stands()) << "press " << n << ", " << high << " m high";
+    }
+}
+
+/// Who falls while network and device stutter has only fallen: nobody says that they were too fast.
+TEST(ThumbTest, HitchesMakeNobodyLookTooFast)
+{
+    JumpTrials trials(BuiltinCourses::Jungle, {0.0f, 16.0f, 0.0f});
+    ASSERT_TRUE(trials.Began());
+    Random random;
+    trials.Thumb->Wanted = -Forward * RunnerMoves::SprintSpeed;
+    for (int n = 0; n < 1000; ++n)
+    {
+        trials.Wait(0.1 + 0.3 * random.NextFloat());
+        trials.Hitch(n % 3 == 0 ? 0.0 : 0.4 * random.NextFloat(), n % 3 == 1 ? 0.0 : 0.4 * random.NextFloat());
+    }
+    EXPECT_GT(trials.Heard(RunnerEventKind::FellOut), 50);
+    EXPECT_EQ(trials.Heard(RunnerEventKind::SpeedViolation), 0);
 }
