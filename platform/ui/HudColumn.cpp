@@ -252,7 +252,7 @@ void HudColumn::Banner(std::string_view title, std::string_view text, float seco
     }
     ++_bannerCount;
     _bannerText->SetText(shortText);
-    ShowBannerText();
+    MakeRoom();
     _banner->ToggleClass("hud-col__banner--danger", danger);
     _bannerUntil = seconds > 0.0f ? Clock::Time() + seconds : std::numeric_limits<double>::infinity();
     if (same)
@@ -417,17 +417,23 @@ void HudColumn::FitMessages()
         RemoveBubbles();
     }
     if (!_bubbles.empty() && MessagesArea.Layout().Height + 0.5f < needed)
+    {
+        _isTighter = !BannerShown() || _tight == _bubbles.front().first;
         _tight = _bubbles.front().first;
-    ShowBannerText();
+    }
+    MakeRoom();
 }
 
-/// While the last message left has no room, the banner keeps only its title.
-void HudColumn::ShowBannerText()
+/// While the last message left has no room, the banner keeps only its title. If that isn't enough, pins without danger make way, too.
+void HudColumn::MakeRoom()
 {
     if (_tight && !BubbleOf(_tight))
         _tight = 0;
     if (_bannerText)
         Ui::Toggle(*_bannerText, !_tight && !_bannerText->Text().empty());
+    for (const auto& [key, pin] : _pins)
+        if (pin)
+            Ui::Toggle(*pin, !(_tight && _isTighter) || pin->HasClass("hud-col__pin--danger"));
 }
 
 void HudColumn::HandOver()

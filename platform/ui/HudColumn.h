@@ -106,7 +106,7 @@ private:
     void RemoveBubbles();
     void TrimMessages();
     void FitMessages();
-    void ShowBannerText();
+    void MakeRoom();
     void TickFeed(double now);
     void TickBanner(double now);
     void LogLayout() const;
@@ -123,7 +123,8 @@ private:
     Ref<Element> _banner;
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
-    int _tight = 0;    ///< The message that needs the room of the banner's text, by its item; else 0.
+    int _tight = 0;              ///< The message that needs the room of the banner's text, by its item; else 0.
+    bool _isTighter = false;     ///< It needs that of the pins as well.
     double _bannerSince = 0.0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;

@@ -163,6 +163,31 @@ TEST_F(InPlay, TheLatestMessageTakesTheRoomOfABannersText)
     EXPECT_FALSE(Column().BannerShown());
 }
 
+TEST_F(InPlay, TheLatestMessageTakesTheRoomOfPins)
+{
+    Element& hud = AddHud();
+    Element& lines = Column().Section(hud);
+    for (int i = 0; i < 20; ++i)
+        lines.Add(Ui::Label("Line", "small"));
+    for (const char* pin : {"a", "b", "c", "d", "e", "f"})
+        Column().Pin(pin, "A pin that goes on and on until it needs two lines", *pin == 'c');
+    const auto pins = [this]
+    {
+        std::vector<Label*> all;
+        Column().PinsArea.FindAll(all);
+        return std::ranges::count_if(all, [](const Label* pin) { return pin->IsShown(); });
+    };
+    Pass(0.2);
+    ASSERT_EQ(pins(), 6);
+    Column().Message("Something is in the way. Dig it up first, or look for a way round it that leads to the tower", false, 2);
+    Pass(0.3);
+    EXPECT_EQ(pins(), 1) << "danger stays";
+    const Rect bubble = Column().MessagesArea.Child(0).WorldBound();
+    EXPECT_LE(bubble.Bottom(), Column().Geometry().End + 0.5f);
+    Pass(2);
+    EXPECT_EQ(pins(), 6);
+}
+
 TEST_F(InPlay, ABannerStaysWhileItsTitleDoes)
 {
     AddHud();
