@@ -160,7 +160,7 @@ void BuildYard(Object& room, Scenery& scenery)
 {
     constexpr uint32_t meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
     Mosaic grass(meadow);
-    grass.AddMeadow(19, 2.4f, -0.03f, 5);
+    grass.AddMeadow(31, 2.4f, -0.03f, 5);    // As far as the wood.
     grass.Finish(room, "Meadow");
     const Piece porch[] = {{Cube, 0x4A3B33, {0, 0.02f, -8.7f}, {3, 0.04f, 3}},
                            {Cube, 0x8C5A3C, {0, 0.05f, -8}, {1.4f, 0.03f, 0.8f}}};

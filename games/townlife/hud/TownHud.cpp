@@ -254,9 +254,14 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
     if (_compact)
     {
         const size_t step = std::min<size_t>(me.Step, steps.size() - 1);
-        std::string next = _way ? loc.T("town.job.next_way", {name(step), WayText()})
-                                : loc.T("town.job.next_step", {name(step), loc.Number(static_cast<int64_t>(step + 1)),
-                                                               loc.Number(static_cast<int64_t>(steps.size()))});
+        if (_way)
+            return loc.T("town.job.next_way", {name(step), WayText()}).append(loc.Sep()) + timeLeft;
+        // Goods may stand behind one's back, or their name under these lines. The counter without a way is at hand.
+        const int station = TownLayout::CafeStationId(steps[step]);
+        const std::string wanted = station == TownLayout::CafeCounter ? name(step)
+                                                                      : loc.T("town.job.next_way", {name(step), ArrowTo(me, station)});
+        std::string next = loc.T("town.job.next_step", {wanted, loc.Number(static_cast<int64_t>(step + 1)),
+                                                        loc.Number(static_cast<int64_t>(steps.size()))});
         return next.append(loc.Sep()) + timeLeft;
     }
     std::string list;
@@ -293,7 +298,10 @@ std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
 std::string_view TownHud::ArrowTo(const TownAgent& me, int station) const
 {
     const Vec3 here = me.Owner().Position();
-    const Vec3 there = station == TownLayout::CafeCounter ? TownLayout::WayToCafe(here) : TownLayout::Station(station);
+    const bool isOfCafe = station >= TownLayout::CafeCounter && station < TownLayout::FirstCafeStation + TownLayout::CafeStations;
+    Vec3 there = TownLayout::Station(station);
+    if (isOfCafe)
+        there = TownLayout::IsInCafe(here) ? FootOfName(station) : TownLayout::WayToCafe(here);
     return Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here)];
 }
 
