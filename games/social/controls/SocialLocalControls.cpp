@@ -4,6 +4,7 @@
 #include "games/social/SocialAgent.h"
 #include "games/social/SocialSpaceRunner.h"
 #include "platform/core/App.h"
+#include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
@@ -190,16 +191,18 @@ void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2&
             interactions[id].Use();
     }
     else
-        Closer();
+        Closer(pick.Kind() == TapSeat ? seats[id].Position : pick.Kind() == TapPortal ? portals[id].Position : interactions[id].Position);
 }
 
-void SocialLocalControls::Closer()
+/// One may touch a counter and still stand at its wrong side.
+void SocialLocalControls::Closer(const Vec3& place)
 {
     if (InWorld().Time() < _closerAt)
         return;
     _closerAt = InWorld().Time() + CloserEvery;
+    const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
     if (UiRoot* ui = UiRoot::Instance())
-        ui->Toast(_app->Loc.T("touch.closer"));
+        ui->Toast(_app->Loc.T("touch.closer").append(" ").append(Arrows[ArrowSector(camera, place - Owner().Position())]));
 }
 
 }

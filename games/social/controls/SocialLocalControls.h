@@ -54,7 +54,7 @@ private:
     void StandUpIfWanted(bool tapped);
     void UseFocus();
     void HandleTap(const SocialSpaceRunner& runner, const Vec2& tap);
-    void Closer();
+    void Closer(const Vec3& place);
 
     Ref<SocialAgent> _agent;
     Platform::App* _app = nullptr;
