@@ -33,6 +33,8 @@ constexpr int Kinds = static_cast<int>(PlotRules::Kinds.size());
 constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one's own head what one aims at
 // Steeply down one aims at what is under one's own feet: the camera comes over the head. Degrees
 constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
+constexpr float UpMost = -80.0f;                           // a tower wants taking down from below too
+constexpr float DownToGround = -12.0f;                     // looking up farther, the camera comes down to the ground behind one
 constexpr float SoleRadius = 0.3f;                         // less than the body's, or a wall beside them would carry them too
 constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
 constexpr double SeenLater = 0.2;                          // seconds after which the server has seen a step, however late its word is
@@ -50,6 +52,24 @@ Int3 FaceOf(const RayHit& hit)
     Int3 face(0);
     face[axis] = away[axis] < 0.0f ? -1 : 1;
     return face;
+}
+
+/// Nothing but the sea's unseen walls stands there above the ground.
+bool IsOffPlot(const Vec3& from, const Vec3& to)
+{
+    const Vec3 least = glm::min(from, to) - PlotSpace::Origin, most = glm::max(from, to) - PlotSpace::Origin;
+    return most.x < 0.0f || most.z < 0.0f || least.x > PlotRules::Width || least.z > PlotRules::Depth;
+}
+
+/// Of a ray that begins out over the water: how far it is past the unseen wall.
+float AshoreAfter(const Ray& ray)
+{
+    constexpr float High = 100.0f;
+    const Vec3 west = (Vec3(-CreativeWorld::IslandHalf, -High, -CreativeWorld::BeachHalf) - ray.Origin) / ray.Direction;
+    const Vec3 east = (Vec3(CreativeWorld::IslandHalf, High, CreativeWorld::IslandHalf) - ray.Origin) / ray.Direction;
+    const Vec3 in = glm::min(west, east), out = glm::max(west, east);
+    const float enters = std::max({in.x, in.y, in.z}), leaves = std::min({out.x, out.y, out.z});
+    return enters > 0.0f && enters < leaves ? enters : 0.0f;
 }
 
 bool SomeoneIn(const Int3& cell)
@@ -72,6 +92,7 @@ void CreativeLocalControls::Begin(App& app)
 
     _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = CameraDistance, .Shoulder = Shoulder, .FollowHeading = false}).Camera;
     _camera->MaxPitch = Steepest;
+    _camera->MinPitch = UpMost;
     if (!Platform::Build::Headless())
         _ghost = std::make_unique<BuildGhost>(InWorld());
 }
@@ -126,8 +147,14 @@ void CreativeLocalControls::HideGhost()
 
 void CreativeLocalControls::AimCamera() const
 {
-    if (_camera)
-        _camera->Shoulder = Shoulder * std::clamp((SteepTo - _camera->Pitch()) / (SteepTo - SteepFrom), 0.0f, 1.0f);
+    if (!_camera)
+        return;
+    _camera->Shoulder = Shoulder * std::clamp((SteepTo - _camera->Pitch()) / (SteepTo - SteepFrom), 0.0f, 1.0f);
+    // At the shore it stands out over the water, unless the ground has to hold it.
+    const Vec3 feet = Owner().Position();
+    const LayerMask world = Layers::Only(ZuvoLayers::World());
+    const bool isOpen = _camera->Pitch() > DownToGround && IsOffPlot(feet, feet - HeadingVector(_camera->Yaw()) * CameraDistance);
+    _camera->CollisionMask = isOpen ? _camera->CollisionMask & ~world : _camera->CollisionMask | world;
 }
 
 void CreativeLocalControls::ChooseKind()
@@ -174,7 +201,8 @@ std::optional<CreativeLocalControls::Target> CreativeLocalControls::TargetOf(con
 {
     if (!_world)
         return std::nullopt;
-    const auto hit = Physics::In(InWorld()).Ray(ray.Origin, ray.Direction, distance, Layers::Only(ZuvoLayers::World()));
+    const Vec3 from = ray.Origin + ray.Direction * AshoreAfter(ray);
+    const auto hit = Physics::In(InWorld()).Ray(from, ray.Direction, distance, Layers::Only(ZuvoLayers::World()));
     if (!hit)
         return std::nullopt;
     const Int3 face = FaceOf(*hit);

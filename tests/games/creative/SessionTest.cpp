@@ -72,6 +72,22 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
         app.Input.TouchTap(Vec2(TapScreen::CameraOf(app.CurrentCamera())->WorldToScreen(place)));
         client.Frame();
     };
+    // With the sea at one's back the camera stands out over the water, and taps still find the plot
+    const auto goTo = [&](float pace, float z)
+    {
+        app.Input.TouchMove = {0, pace};
+        EXPECT_TRUE(client.Until([&] { return (me.Owner().Position().z - z) * pace > 0.0f; }, 5));
+        app.Input.TouchMove = {0, 0};
+        client.Pass(0.5);
+    };
+    app.Input.SetActive(ActiveInput::Touch);
+    goTo(-1, -22);
+    EXPECT_GT(glm::distance(app.CurrentCamera()->Owner().Position(), me.Owner().Position()), 5.0f);
+    const Int3 nearest(12, 0, 0);
+    tap(PlotSpace::CellCenter(nearest) - Up * 0.5f);
+    EXPECT_TRUE(client.Until([&] { return world.At(nearest) > 0; }, 5));
+    goTo(1, PlotSpace::Landing.z);
+
     const Int3 cell(9, 0, 4);
     const Vec3 floor = PlotSpace::CellCenter(cell) - Up * 0.5f;
     tap(floor);
