@@ -49,7 +49,7 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     const double now = Clock::Real();
     const auto passed = static_cast<float>(std::min(1.0, now - std::exchange(_refreshedAt, now)));
     WatchCore(me.Team);
-    const bool isNearlyDown = IsNearlyDown(me);
+    const bool isHurt = IsHurt(me);
     const int rivals = 1 - me.Team;
     if (_session.Phase != ClashPhase::Playing || me.Out)
         return {};
@@ -60,18 +60,20 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (_session.CoreFraction(rivals) <= 0.0f)
         return {ToRival(me)};
     const Vec3 at = me.Owner().Position(), ours = _session.Arena().Core(me.Team), theirs = _session.Arena().Core(rivals);
-    const bool canHitCore = DistanceXZ(at, theirs) < AtCore && _session.CoreInReach(me);
+    const bool isAtTheirs = DistanceXZ(at, theirs) < AtCore, canHitCore = isAtTheirs && _session.CoreInReach(me);
     const int toCore = SectorInView(at, theirs);
     if (canHitCore && toCore == 0)
         return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
     const bool hasCore = _session.CoreFraction(me.Team) > 0.0f;
-    if (const ClashAgent* rival = isNearlyDown || !hasCore ? RivalNear(at, me.Team, &me) : nullptr)
+    // Who turned from their core to see who fires isn't sent straight back to it.
+    const bool firesBack = !hasCore || (isHurt && (isAtTheirs || me.Hp <= NearlyDown));
+    if (const ClashAgent* rival = firesBack ? RivalNear(at, me.Team, &me) : nullptr)
         return {Lead(hasCore ? "clash.next.hurt" : "clash.next.rival", me, rival->Owner().Position()), true};
     if (const ClashAgent* raider = RivalNear(ours, me.Team); raider && hasCore && IsToldOf(*raider, at, ours, theirs))
         return {Lead("clash.next.defend", me, raider->Owner().Position()), true};
     if (canHitCore)
         return {_app.Loc.T("clash.next.turn", {Arrows[toCore]})};
-    if (!hasCore || DistanceXZ(at, theirs) < AtCore)
+    if (!hasCore || isAtTheirs)
         return {Lead("clash.next.attack", me, theirs)};
     _isCharged |= me.Energy >= Charged;
     // Nobody is sent back from the enemy's doorstep.
@@ -118,12 +120,12 @@ void NextStep::WatchCore(int team)
         _raidSince = now;
 }
 
-bool NextStep::IsNearlyDown(const ClashAgent& me)
+bool NextStep::IsHurt(const ClashAgent& me)
 {
     const int before = std::exchange(_hp, me.Hp);
     if (me.Hp < before)
         _hurtAt = Clock::Real();
-    return me.Hp <= NearlyDown && Clock::Real() - _hurtAt < HurtFor;
+    return Clock::Real() - _hurtAt < HurtFor;
 }
 
 std::string NextStep::ToEnergy(const ClashAgent& me) const

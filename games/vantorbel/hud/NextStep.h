@@ -14,7 +14,8 @@ namespace Zuvo::Games::Vantorbel
 
 /// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
 /// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearer home hears of raiders, and where they stand. Who
-/// is nearly down hears who to fire back at, and who is down when they're back. Nobody has to guess.
+/// is nearly down, or turned from the enemy's core to see who hits them, hears who to fire back at, and who is down when they're back.
+/// Nobody has to guess.
 class NextStep
 {
 public:
@@ -38,8 +39,8 @@ public:
 private:
     void WatchCore(int team);
     bool IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const;
-    /// Has just been hit, and won't take many more.
-    bool IsNearlyDown(const ClashAgent& me);
+    /// Has just been hit.
+    bool IsHurt(const ClashAgent& me);
     std::string ToEnergy(const ClashAgent& me) const;
     Vec3 OwnShard(const ClashAgent& me) const;
     /// To get there and hold it for long enough.

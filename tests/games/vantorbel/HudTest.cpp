@@ -130,6 +130,8 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
     EXPECT_TRUE(says("clash.next.hurt"));
     match.Get("ada")->Hp = health;
     arena.Frame();
+    EXPECT_TRUE(says("clash.next.hurt")) << "who turned to see who hits them isn't sent straight back";
+    arena.Pass(4);
     EXPECT_TRUE(says("clash.next.turn")) << "shots past the core do nothing, and walking into it doesn't help";
     put(me, places.Core(1) - Vec3(20, 0, 0));
     put(rival, places.Core(0) + Vec3(12, 0, 0));
