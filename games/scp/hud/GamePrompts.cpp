@@ -90,11 +90,18 @@ std::string OfTerminal(const ScpMoment& m)
     return m.Say.T("scp079.prompt.reboot", {m.Say.N(m.SecondsTo(m.Memory.AtTerminalSince + restart))});
 }
 
+/// None of them is locked when the gas comes.
+std::optional<Vec3> NearestDoorOf(const ScpMoment& m, int cell)
+{
+    return m.Nearest(m.Map.Doors, [&](const SiteDoor& door)
+    { return door.CellA == cell || door.CellB == cell ? std::optional(door.Center) : std::nullopt; });
+}
+
 std::string AiPrompt(const ScpMoment& m)
 {
     for (const AcidRoom& room : m.Map.AcidRooms)
         if (const auto gas = m.AcidOf(room.Id); gas && room.Contains(m.Floor) && (gas->Alarm(m.Elapsed) || gas->Flooding(m.Elapsed)))
-            return m.Say.T("scp079.prompt.gas");
+            return m.Say.T("scp079.prompt.gas", {m.Towards(NearestDoorOf(m, room.Cell))});
     if (std::string text = OfTeslas(m); !text.empty())
         return text;
     if (m.Reach->NearCamera() >= 0)
@@ -295,13 +302,15 @@ std::string VasePrompt(const ScpMoment& m)
 std::string MaloPrompt(const ScpMoment& m)
 {
     const int trace = m.Body.Exposure;
+    const auto onward = [&](std::string_view key, std::string_view atGate)
+    { return ScpPrompts::WaitsAtGate(m) ? m.Say.T(atGate, {m.Say.N(m.ChargeLeft())}) : m.Say.T(key, {ScpPrompts::Onward(m)}); };
     if (trace >= 90)
         return m.MaloInView() ? m.Say.T("scp1471.prompt.look_away") : m.Say.T("scp1471.prompt.visions", {ScpPrompts::Onward(m)});
     if (m.Body.PhoneOff())
-        return trace <= 20 ? m.Say.T(m.Say.ByHand("scp1471.prompt.on")) : m.Say.T("scp1471.prompt.fading", {ScpPrompts::Onward(m)});
+        return trace <= 20 ? m.Say.T(m.Say.ByHand("scp1471.prompt.on")) : onward("scp1471.prompt.fading", "scp1471.prompt.fading_gate");
     if (trace >= 70)
         return m.Say.T(m.Say.ByHand("scp1471.prompt.off"));
-    return trace >= 35 ? m.Say.T("scp1471.prompt.closer", {ScpPrompts::Onward(m)}) : "";
+    return trace >= 35 ? onward("scp1471.prompt.closer", "scp1471.prompt.closer_gate") : "";
 }
 
 /// It plays to whoever is near, and may end with a blast: who would have to go past it waits at a distance.

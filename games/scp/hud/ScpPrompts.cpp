@@ -99,7 +99,6 @@ std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
 
 /// Near enough to wait for what happens there.
 bool IsAtPanel(const ScpMoment& m) { return m.WayTo(m.Map.Panel).Metres < 6.0f; }
-bool WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && IsAtPanel(m); }
 
 /// For who carries no fuse.
 Goal NextFuse(const ScpMoment& m)
@@ -248,7 +247,7 @@ std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
 {
     const std::string way = ScpPrompts::Onward(m);
     const auto [next, metres] = m.WayTo(a.Position());
-    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || WaitsAtGate(m))
+    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || ScpPrompts::WaitsAtGate(m))
         return {};
     const std::string_view there = m.ArrowTo(next);
     return m.Body.Blink < FreshEyes && LeadsTo(way, there) ? m.Say.T("scp173.prompt.blink_first", {there})
@@ -391,6 +390,8 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
+
+bool ScpPrompts::WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && IsAtPanel(m); }
 
 bool ScpPrompts::IsOnTheWay(const ScpMoment& m, const Vec3& place)
 {

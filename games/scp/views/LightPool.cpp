@@ -44,9 +44,9 @@ void LightPool::StandAt(std::span<const Vec3> places, const Vec3& eye, float rea
     }
 }
 
-Flashlight::Flashlight(Object& parent, float range)
+Flashlight::Flashlight(Object& parent, float range, float spillAhead)
     : _beam(&AddLight(parent, "Flashlight", Color::Hex(0xFFF1D6), range)),
-      _spill(&AddLight(_beam->Owner(), "Spill", Color::Hex(0xFFF1D6), 6.0f, Forward * 1.2f))
+      _spill(&AddLight(_beam->Owner(), "Spill", Color::Hex(0xFFF1D6), 6.0f, Forward * spillAhead))
 {
     _beam->Kind = LightKind::Spot;
     _beam->OuterAngle = 54.0f;

@@ -37,8 +37,11 @@ Light& AddLight(Object& parent, std::string name, const Color& tint, float range
 class Flashlight
 {
 public:
+    /// Where walls are always near, what they throw back has to come from behind the hand: ahead of it, it would shine inside the wall.
+    static constexpr float BeforeHand = 1.2f, BehindHand = -0.3f;
+
     /// Shines along the new child's +z.
-    Flashlight(Object& parent, float range);
+    Flashlight(Object& parent, float range, float spillAhead = BeforeHand);
 
     Object& Place() const { return _beam->Owner(); }
     void SetIntensity(float intensity);

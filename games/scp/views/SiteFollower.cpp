@@ -83,10 +83,11 @@ void SiteFollower::ShowBeams(const ScpRunner& session)
     {
         if (!player->Status->Light())
             continue;
-        const float range = session.Map()->Stairwell() ? session.Spec()->BeamRange + 1.0f : 16.0f;
+        const bool isNarrow = session.Map()->Stairwell();
+        const float range = isNarrow ? session.Spec()->BeamRange + 1.0f : 16.0f;
         auto known = _beams.find(player);
         if (known == _beams.end())
-            known = _beams.emplace(player, Flashlight(Owner(), range)).first;
+            known = _beams.emplace(player, Flashlight(Owner(), range, isNarrow ? Flashlight::BehindHand : Flashlight::BeforeHand)).first;
         Aim(known->second, *player);
     }
 }

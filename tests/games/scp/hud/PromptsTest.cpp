@@ -220,6 +220,8 @@ const Case All[] = {
     {"scp1471", 5, "scp1471.prompt.visions", [](Scene& s) { s.Body.Exposure = 90; }},
     {"scp1471", 5, "scp1471.prompt.on", [](Scene& s) { s.Set(Flag2::PhoneOff); s.Body.Exposure = 20; }},
     {"scp1471", 5, "scp1471.prompt.fading", [](Scene& s) { s.Set(Flag2::PhoneOff); s.Body.Exposure = 21; }},
+    {"scp1471", 5, "scp1471.prompt.fading_gate",
+     [](Scene& s) { s.Stand(s.Map.Panel); s.State.GateChargeAt = 0; s.Set(Flag2::PhoneOff); s.Body.Exposure = 21; }},
     {"scp1471", 5, "scp1471.prompt.off", [](Scene& s) { s.Body.Exposure = 70; }},
     {"scp1471", 5, "scp1471.prompt.closer", [](Scene& s) { s.Body.Exposure = 35; }},
     {"scp066", 5, "scp066.prompt.stung", [](Scene& s) { s.Set(Flag2::Stung); }},
@@ -384,6 +386,34 @@ TEST(Prompts, LeadToTheGateWhileItCharges)
     const std::string away = scene.Prompt();
     scene.Stand(scene.Map.Panel);
     EXPECT_TRUE(away.starts_with("Go this way ") && away.ends_with('\n' + scene.Prompt())) << away;
+}
+
+/// On the top landing, too: it may be too dark to see the open door a few steps away.
+TEST(Prompts, PointToTheWayOutInEveryGame)
+{
+    for (const ScpGame& game : ScpGames::All)
+    {
+        Scene scene(game.Id, 1);
+        if (scene.Map.Cabinet())
+            continue;    // there the radio leads
+        scene.State.GateOpen = true;
+        scene.Stand(scene.Map.Panel);
+        EXPECT_TRUE(scene.Prompt().ends_with("\u00a0m")) << game.Id << ": " << scene.Prompt();
+    }
+}
+
+TEST(Prompts, PointToTheDoorWhenGasComes)
+{
+    Scene scene("scp079", 12);
+    const AcidRoom& room = scene.Map.AcidRooms[0];
+    scene.Session.Acid.Set(0, {Soon, Soon});
+    scene.Stand(room.Center());
+    const auto leads = [&](const SiteDoor& door)
+    {
+        const std::string way = scene.At([&](const ScpMoment& m) { return m.Towards(door.Center); });
+        return (door.CellA == room.Cell || door.CellB == room.Cell) && scene.Prompt().ends_with(way);
+    };
+    EXPECT_TRUE(std::ranges::any_of(scene.Map.Doors, leads)) << scene.Prompt();
 }
 
 /// Nobody has a minute to search for it.
