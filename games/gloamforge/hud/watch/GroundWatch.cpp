@@ -85,7 +85,7 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
     constexpr double Every = 1.0, GoesOn = 4.0;    // seconds
-    constexpr float AtBeacon = 3.0f;
+    constexpr float AtBeacon = 3.0f, MostDetour = 2.0f, Around = 16.0f;    // metres, but for the share
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
@@ -105,7 +105,10 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
                                        .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
         const auto way = VoxelPath::Find(grid, feet, m.Gen->Beacon, walks);
         _isShutIn = !way;
-        WayHome = way && isLed ? FarthestSeen(m, *way) : std::nullopt;
+        // Through half a mountain's caves, digging up is quicker
+        const float direct = glm::distance(m.Feet, m.Gen->Beacon.Center());
+        const bool isWorthIt = way && static_cast<float>(way->size()) <= MostDetour * direct + Around;
+        WayHome = isWorthIt ? FarthestSeen(m, *way) : std::nullopt;
     }
     if (UnderRock && WayHome)
         _ledOutAt = m.Now;
@@ -119,7 +122,7 @@ std::optional<Vec3> GroundWatch::FarthestSeen(const CraftMoment& m, std::span<co
     if (way.empty())
         return std::nullopt;
     size_t seen = 0;
-    const auto isStraight = [&m](const Vec3& to) { return m.Sees(to + Up * Gaze::EyeHeight) && !LeadsOverHole(m, to); };
+    const auto isStraight = [&m](const Vec3& to) { return m.Sees(to + Up * Gaze::EyeHeight) && !LeadsOverHole(m, to) && !LeadsUpWall(m, to); };
     while (seen + 1 < std::min(way.size(), MostAhead) && isStraight(way[seen + 1].To.Feet()))
         ++seen;
     return way[seen].To.Feet();
@@ -140,6 +143,27 @@ bool GroundWatch::LeadsOverHole(const CraftMoment& m, const Vec3& to)
             --cell.Y;
         if (cell.Y < bottom)
             return true;
+    }
+    return false;
+}
+
+/// One looks over a wall, and then can't jump onto it.
+bool GroundWatch::LeadsUpWall(const CraftMoment& m, const Vec3& to)
+{
+    constexpr float Every = 0.25f;    // metres
+    const Vec3 way = to - m.Feet;
+    const float steps = std::ceil(glm::length(way) / Every);
+    Cell stand = Bodies::StandCellOf(m.Feet);
+    for (float step = 1.0f; step <= steps; ++step)
+    {
+        const Cell at = Cell::Of(m.Feet + way * (step / steps));
+        stand = {at.X, stand.Y, at.Z};
+        if (m.Grid->IsSolid(stand))
+            ++stand.Y;
+        if (m.Grid->IsSolid(stand))
+            return true;
+        while (stand.Y > 0 && !m.Grid->IsSolid(stand.Offset(0, -1, 0)))
+            --stand.Y;
     }
     return false;
 }

@@ -22,7 +22,7 @@ public:
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
-    std::optional<Vec3> WayHome;      ///< ... unless one can walk out: as far as one sees of the way to the beacon. Only with a crystal.
+    std::optional<Vec3> WayHome;      ///< ... or in a hole, but one can walk out: as far as one sees of that way. Only with a crystal.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -57,6 +57,7 @@ private:
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
     static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
     static bool LeadsOverHole(const CraftMoment& m, const Vec3& to);
+    static bool LeadsUpWall(const CraftMoment& m, const Vec3& to);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);

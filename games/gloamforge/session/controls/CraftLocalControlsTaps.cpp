@@ -57,6 +57,15 @@ bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
     return false;
 }
 
+/// Their own body hides it from them, so a tap on the body means it.
+std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camera, const Vec2& tap)
+{
+    constexpr float Half = 0.4f, Height = 1.8f;    // metres
+    const Cell below = Cell::Of(view.Feet - Up * 0.5f);
+    const bool isOnBody = TapScreen::PixelsToUpright(camera, view.Feet, Height, tap) <= PixelsAcross(camera, view.Feet, Half);
+    return isOnBody && view.World.Get(below) == Block::CrystalOre ? std::optional(below) : std::nullopt;
+}
+
 /// Past torches too.
 bool MeetsCrystal(const VoxelGrid& world, const Ray& ray, float length)
 {
@@ -78,7 +87,8 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Ray ray = first && view.World.Get(first->Cell) == Block::CrystalOre ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
-    const bool isOnCrystal = MeetsCrystal(view.World, ray, Beyond);
+    const std::optional<Cell> underfoot = CrystalUnderfoot(view, *camera, tap);
+    const bool isOnCrystal = underfoot || MeetsCrystal(view.World, ray, Beyond);
     Platform::Logic::TapPick pick;
     if (hit)
         pick.Offer(PicksBlock, 0, 0.0f, finger, 0);
@@ -96,6 +106,8 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
             pick.Offer(PicksMob, i, TapScreen::PixelsToUpright(*camera, feet, height, tap),
                        aside + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
     }
+    if (underfoot && !(pick.Found() && pick.Kind() == PicksMob))
+        return TapBlock(view, *underfoot);
     if (!pick.Found())
     {
         if (view.World.Raycast(ray.Origin, ray.Direction, InView, false))

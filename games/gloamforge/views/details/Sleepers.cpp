@@ -47,7 +47,7 @@ int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
 std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
-    constexpr float OnTheWay = 2.0f;          // the same for the last one, or the way would turn with each block over one's own head
+    constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f;           // metres
     constexpr int Buried = 2;                 // blocks
     std::optional<CrystalSpot> best;
@@ -61,7 +61,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
             continue;
         const int ground = GroundOver(View.World, cell), deeper = std::abs(ground - over);
         const bool isLast = last && last->At == center;
-        const float effort = glm::distance(center, at) + (isLast ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper) +
+        const float effort = glm::distance(center, at) + (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper) +
                              (isAwake ? 0.0f : SecondsAsleep(cell)) - (isLast ? Clearly : 0.0f);
         if (best && effort >= least)
             continue;

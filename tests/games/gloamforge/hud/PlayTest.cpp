@@ -211,6 +211,21 @@ TEST(Hands, TakeACrystalBehindThePlayer)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 3));
 }
 
+/// Whoever dug down to it stands on it, and sees nothing but themselves.
+TEST(Hands, TakeACrystalUnderfoot)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 0.8f * p.Stage().Spec.NightSeconds);    // all are awake
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 60.0f);
+    const Vec3 feet = p.Me().Owner().Position();
+    const Cell crystal = Cell::Of(feet - Up * 0.5f);
+    p.Build(crystal, Block::CrystalOre);
+    const Vec3 at = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(feet + Up * 1.4f);
+    p.TheApp().Input.TouchTap({at.x, at.y});
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 4)) << p.News();
+}
+
 /// Players light the hole in which it lies, and then stand in it.
 TEST(Hands, TakeACrystalPastTheTorchAtTheirFeet)
 {
@@ -353,6 +368,23 @@ TEST(Pits, MayBeWide)
     EXPECT_TRUE(p.GroundAt(away.Offset(1, -2, 1)).InPit);
     p.Stage().World().Set(away.Offset(4, -1, 1), Block::Air);
     EXPECT_FALSE(p.GroundAt(away.Offset(1, -2, 1)).InPit);
+}
+
+/// Its walls are too high to jump onto, but for the one step in a corner.
+TEST(Ways, LeadOutOfAHoleByItsStep)
+{
+    Player p;
+    const Cell away = p.Ahead(9), floor = away.Offset(0, -2, 0);
+    for (int x = -3; x <= 6; ++x)
+        for (int z = -3; z <= 5; ++z)
+            for (int y = -3; y < 4; ++y)
+                p.Stage().World().Set(away.Offset(x, y, z), y < -2 || (y < 0 && (x < 0 || x > 3 || z < 0 || z > 2)) ? Block::Stone : Block::Air);
+    p.Stage().World().Set(floor.Offset(3, 0, 2), Block::Stone);
+    p.Give(Item::Crystal, 1);
+    const GroundWatch ground = p.GroundAt(floor);
+    EXPECT_FALSE(ground.InPit);
+    ASSERT_TRUE(ground.WayHome);
+    EXPECT_LT(ground.WayHome->y, static_cast<float>(away.Y) - 0.5f);
 }
 
 /// The way home goes round it, and so does the arrow.

@@ -219,6 +219,7 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     EXPECT_TRUE(next->IsAwake && !next->IsBuried);
     EXPECT_TRUE(next->IsOpen);
     EXPECT_FALSE(View->NextCrystal(at, 5.0f)->At == open.Center()) << "too far";
+    EXPECT_EQ(View->NextCrystal(at, 40.0f, CrystalSpot{buried.Center(), true, true})->At, open.Center()) << "nobody digs past one that lies open";
 
     const Vec3 cave = Cell{14, ground - 3, 10}.Feet();
     EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
