@@ -43,10 +43,23 @@ void ParkourRunner::Update()
 {
     if (!IsSpawned())
         return;
+    TellOfFinishers();
     if (_room)
         _room->Tick();
     else if (_mapDeadline && InWorld().Time() >= *_mapDeadline)
         UseBuiltin(MapId->View());
+}
+
+void ParkourRunner::TellOfFinishers()
+{
+    std::erase_if(_finishers, [this](int runnerIndex)
+    {
+        const StandingNet* standing = StandingOf(runnerIndex);
+        if (!standing || !standing->Finished)
+            return false;
+        RunnerFinished.Raise(runnerIndex);
+        return true;
+    });
 }
 
 // The race, on its server

@@ -80,7 +80,7 @@ public:
 
     // What clients hear of it
     Event<RunnerEventKind, int> LocalEvent;    ///< The local player's events, with the checkpoint each is about.
-    Event<int> RunnerFinished;                 ///< By the runner's index.
+    Event<int> RunnerFinished;                 ///< By the runner's index. `StandingOf` knows their place by then.
     Event<> ShortcutOpened;
     Event<> CourseChosen;
 
@@ -119,7 +119,8 @@ private:
 
     // Calls
     void OnShortcut() { ShortcutOpened.Raise(); }
-    void OnFinished(int runnerIndex) { RunnerFinished.Raise(runnerIndex); }
+    void OnFinished(int runnerIndex) { _finishers.push_back(runnerIndex); }
+    void TellOfFinishers();
 
     Course _layout;
     Ref<ParkourWorld> _world;
@@ -127,6 +128,7 @@ private:
 
     // Client
     bool _loading = false;
+    std::vector<int> _finishers;           ///< Not told of yet: calls are faster than the standings.
     std::optional<double> _mapDeadline;    ///< By the world's clock, while no map is known.
     Subscription _mapChanged;
 };

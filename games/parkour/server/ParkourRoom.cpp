@@ -118,8 +118,9 @@ void ParkourRoom::Referee()
     const bool inLobby = _round.Phase() == RacePhase::WaitingForPlayers;
     if (_round.Update(now, inLobby ? ReadyRunners() : _runners.Count(), expected, EveryoneDone(now)) && !EnterPhase(now))
         return;
+    const double passed = now - std::exchange(_judgedAt, now);
     for (const auto& [userId, agent] : _runners.All())
-        Judge(agent, userId, now);
+        Judge(agent, userId, now, passed);
 }
 
 bool ParkourRoom::EnterPhase(double now)
@@ -140,7 +141,7 @@ bool ParkourRoom::EnterPhase(double now)
     return false;
 }
 
-void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double now)
+void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double now, double passed)
 {
     const Vec3 position = agent.Owner().Position();
     if (Session.Phase != RacePhase::Racing)
@@ -154,9 +155,9 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
 
     // By the clock of the runner's own steps, which a bad network plays late or in heaps: nobody seems too fast for that.
     const double time = agent.Motor()->State().Time;
-    // After a hitch that clock leaps, and would show a step in less time than one takes: then it says nothing about speed.
-    if (Runner* seen = _tracker.Get(userId); seen && time - seen->LastValidTime < 0.9 * Platform::PredictedMotor::Step)
-        seen->LastValidTime = time;
+    // After a hitch that clock leaps back, and would show several steps in the time of one. The server's own clock knows better.
+    if (Runner* seen = _tracker.Get(userId))
+        seen->LastValidTime = time - seen->LastValidTime < 0.9 * Platform::PredictedMotor::Step ? time : std::min(seen->LastValidTime, time - passed);
     RunnerEvent event = _tracker.Observe(userId, position, time, _tick);
     // The referee is done with whoever has finished: should they hop off the last deck, they cheer on from there, not from the start.
     if (const Runner* runner = _tracker.Get(userId); runner && runner->Finished && position.y < _layout->KillHeight())

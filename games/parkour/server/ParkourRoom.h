@@ -51,7 +51,8 @@ private:
     bool EveryoneDone(double now) const;
     /// False when the race is over.
     bool EnterPhase(double now);
-    void Judge(RunnerAgent& agent, const std::string& userId, double now);
+    /// `passed`: seconds since the last time.
+    void Judge(RunnerAgent& agent, const std::string& userId, double now, double passed);
     /// There, or beside those who stand there already.
     Vec3 FreePlace(const Vec3& wanted, const RunnerAgent& comer) const;
     void PressSwitches(const std::string& userId, const Vec3& position, double now);
@@ -70,6 +71,7 @@ private:
     int _spawned = 0;    ///< Runners so far: their index, and where they start.
     Platform::FixedStep _steps{RefereeStep, MaxCatchUp};
     int64_t _tick = 0;
+    double _judgedAt = 0.0;
     bool _over = false;
 };
 

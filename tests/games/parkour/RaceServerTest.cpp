@@ -269,3 +269,45 @@ TEST(RaceServerTest, WhoFallsAfterTheFinishComesBackToIt)
     EXPECT_LT(glm::distance(race.Agent("ada").Owner().Position(), finish), 2.0f);
     EXPECT_TRUE(race.Session->Standings[0].Finished);
 }
+
+/// A device hears of a finisher before it has the new standings.
+TEST(RaceServerTest, RivalsHearTheRightPlaceOfEachFinisher)
+{
+    const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::ById(Harbor));
+    course->Definition.Checkpoints.resize(1);
+    course->Definition.FinishPosition = course->Definition.Checkpoints[0].Position + Forward * 10.0f;
+    course->Definition.FinishRadius = 8;
+    FastRace race(course, {"bo", "cy", "ada"}, 2);
+    race.Session->MapId = Harbor;
+    RunnerAgent* const rivals[] = {&race.Agent("cy"), &race.Agent("bo")};    // later ada's copies would be found
+    for (RunnerAgent* rival : rivals)
+        HandsOf(*rival);
+    RemoteRunner ada(race.Net.Port, NetConditions{30, 0, 0});
+    const HeldClock clock;    // Last: goodbyes take their time.
+    race.Net.ClientConnected.Always([&](uint64_t client) { race.Join("ada", client); });
+
+    const auto pass = [&](double seconds, const auto& condition)
+    {
+        return race.Until([&]
+        {
+            ada.World.Frame(1.0 / 60);
+            return condition();
+        }, seconds);
+    };
+    ASSERT_TRUE(pass(60, [&] { return race.Session->Phase == RacePhase::Racing; }));
+    std::vector<int> places;
+    ada.World.ForEach<ParkourRunner>([&](ParkourRunner& session)
+    {
+        session.RunnerFinished.Always([&](int runnerIndex)
+        {
+            const StandingNet* standing = session.StandingOf(runnerIndex);
+            places.push_back(standing && standing->Finished ? standing->Place : 0);
+        });
+    });
+    for (RunnerAgent* rival : rivals)
+    {
+        HandsOf(*rival, Forward);
+        pass(3, [] { return false; });
+    }
+    EXPECT_EQ(places, (std::vector{1, 2}));
+}

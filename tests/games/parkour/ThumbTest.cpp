@@ -286,3 +286,23 @@ TEST(ThumbTest, HitchesMakeNobodyLookTooFast)
     EXPECT_GT(trials.Heard(RunnerEventKind::FellOut), 50);
     EXPECT_EQ(trials.Heard(RunnerEventKind::SpeedViolation), 0);
 }
+
+/// A device falls silent, then sends its steps in a heap, which a stuttering server plays in long frames.
+TEST(ThumbTest, StepsThatComeInHeapsMakeNobodyLookTooFast)
+{
+    JumpTrials trials(BuiltinCourses::Jungle, {0.0f, 16.0f, 0.0f});
+    ASSERT_TRUE(trials.Began());
+    Random random;
+    for (int n = 0; n < 650; ++n)
+    {
+        const Vec3 way = n % 100 >= 60 ? -Forward : n % 8 < 4 ? Right : -Right;
+        trials.Thumb->Wanted = way * RunnerMoves::SprintSpeed;
+        trials.Thumb->Jump = n % 2 == 0;
+        trials.Wait(0.1 + 0.3 * random.NextFloat());
+        trials.Hitch(0.0, 0.15 + 0.15 * random.NextFloat());
+        for (int i = 0; i < 4; ++i)
+            trials.Hitch(0.07 + 0.08 * random.NextFloat(), 0.0);
+    }
+    EXPECT_GT(trials.Heard(RunnerEventKind::FellOut), 50);
+    EXPECT_EQ(trials.Heard(RunnerEventKind::SpeedViolation), 0);
+}
