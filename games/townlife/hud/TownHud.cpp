@@ -59,6 +59,11 @@ Vec3 NameSpot(int station)
     return FootOfName(station) + Up * (TownLayout::Thing(station).Height + 0.7f);
 }
 
+bool IsInReach(const TownAgent& me, int station)
+{
+    return Platform::Logic::Flat::DistanceXZ(me.Owner().Position(), TownLayout::Station(station)) <= TownLayout::Reach;
+}
+
 const bool SocialJoined = HudStarter<SocialHud, TownRunner>::Join(TownRunner::Scene);
 const bool Joined = HudStarter<TownHud, TownRunner>::Join(TownRunner::Scene, [](const TownRunner& town) { return HudBelow(town) != nullptr; });
 
@@ -256,10 +261,10 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
         const size_t step = std::min<size_t>(me.Step, steps.size() - 1);
         if (_way)
             return loc.T("town.job.next_way", {name(step), WayText()}).append(loc.Sep()) + timeLeft;
-        // Goods may stand behind one's back, or their name under these lines. The counter without a way is at hand.
+        // Goods and counter may stand behind one's back, or their name under these lines. At the counter an arrow would only spin.
         const int station = TownLayout::CafeStationId(steps[step]);
-        const std::string wanted = station == TownLayout::CafeCounter ? name(step)
-                                                                      : loc.T("town.job.next_way", {name(step), ArrowTo(me, station)});
+        const bool isAtCounter = station == TownLayout::CafeCounter && IsInReach(me, station);
+        const std::string wanted = isAtCounter ? name(step) : loc.T("town.job.next_way", {name(step), ArrowTo(me, station)});
         std::string next = loc.T("town.job.next_step", {wanted, loc.Number(static_cast<int64_t>(step + 1)),
                                                         loc.Number(static_cast<int64_t>(steps.size()))});
         return next.append(loc.Sep()) + timeLeft;
