@@ -120,20 +120,10 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// Where it lies, and above that the way on foot unless one can walk nearly straight there, be it only the truck that is between one and its
-/// tank: people follow the first arrow they read, and think themselves lost when its metres grow.
+/// One arrow: of two, for the way on foot and for where it lies behind the walls, people follow the wrong one.
 std::string ToPanel(const ScpMoment& m)
 {
-    constexpr float detour = 2.0f, crooked = 1.15f;    // metres, and times as far
-    constexpr float aside = 45.0f;    // degrees
-    const float away = m.GroundTo(m.Map.Panel);
-    const auto [next, metres] = m.WayTo(m.Map.Panel);
-    const auto place = [&](const Vec3& ahead)
-    { return m.Say.T(m.Say.Own("scp.objective.panel"), {m.Say.N(RoundToInt(away)), m.ArrowTo(ahead)}); };
-    const bool isAhead = std::abs(DeltaAngle(HeadingOf(next - m.Feet), HeadingOf(m.Map.Panel - m.Feet))) < aside;
-    if (isAhead && metres <= crooked * away + detour)
-        return place(next);
-    return m.Say.T("scp.objective.turn", {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)}) + '\n' + place(m.Map.Panel);
+    return m.Say.T(m.Say.Own("scp.objective.panel")) + '\n' + Lead(m, "scp.objective.turn", m.Map.Panel);
 }
 
 /// Who is far from the gate should be there when it opens.

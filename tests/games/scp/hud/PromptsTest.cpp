@@ -342,41 +342,14 @@ TEST(Prompts, KeepTheWayBesideAWarning)
     EXPECT_FALSE(scene.At(ScpPrompts::Onward).empty());
 }
 
-/// Its metres shrink as one goes there, unlike those through the walls.
-TEST(Prompts, BeginWithTheWayOnFootUnlessItIsStraight)
+TEST(Prompts, LeadToThePanelAlongTheWayOnFoot)
 {
     Scene scene("scp173", 5);
     scene.Body.Fuses = 1;
-    float detour = 0;
-    bool beginsAside = false;
-    scene.Memory.WayTo = [&](const Vec3& to)
-    {
-        const Vec3 way = to - scene.Here();
-        return Platform::WayFinder::Way{scene.Here() + (beginsAside ? Vec3(way.z, 0, -way.x) : way), glm::length(way) + detour};
-    };
-    const std::string straight = scene.Prompt();
-    EXPECT_TRUE(scene.IsText(straight, "scp.objective.panel")) << straight;
-    for (const auto& [metres, aside] : {std::pair(30.0f, false), std::pair(0.5f, true)})
-    {
-        detour = metres;
-        beginsAside = aside;
-        const std::string around = scene.Prompt();
-        EXPECT_TRUE(around.starts_with("Go this way ") && around.ends_with('\n' + straight)) << around;
-    }
-}
-
-/// Else the line would jump between one row and two at every step.
-TEST(Prompts, CountAWayOnFootAsStraightThatHardlyTurns)
-{
-    Scene scene("scp173", 5);
-    scene.Body.Fuses = 1;
-    scene.Memory.WayTo = [&](const Vec3& to)
-    {
-        const Vec3 way = to - scene.Here();
-        return Platform::WayFinder::Way{scene.Here() + way + Vec3(way.z, 0, -way.x) * 0.5f, glm::length(way) * 1.1f};
-    };
-    const std::string around = scene.Prompt();
-    EXPECT_TRUE(scene.IsText(around, "scp.objective.panel")) << around;
+    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Way{scene.Here() + Forward, 87.0f}; };
+    const std::string prompt = scene.Prompt();
+    EXPECT_TRUE(scene.IsText(prompt, "scp.objective.panel")) << prompt;
+    EXPECT_NE(prompt.find("\nGo this way ↑ 87 m"), std::string::npos) << prompt;
 }
 
 TEST(Prompts, LeadToTheGateWhileItCharges)

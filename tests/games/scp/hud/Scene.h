@@ -118,7 +118,7 @@ public:
         return look(ScpMoment(say, Session, &Me(), Memory, 0));
     }
     std::string Prompt() { return At(ScpPrompts::Now); }
-    /// Whether that is the text of the key, whatever was filled in.
+    /// Whether it begins with the text of the key, whatever was filled in, and at most goes on with further lines.
     bool IsText(std::string_view text, std::string_view key) const
     {
         const std::string pattern = Texts.T(key);
@@ -132,7 +132,7 @@ public:
             text.remove_prefix(found + part.size());
             at = open == pattern.size() ? open : pattern.find('}', open) + 1;
         }
-        return text.empty() || pattern.ends_with('}');
+        return text.empty() || text.starts_with('\n') || pattern.ends_with('}');
     }
 
     Expedition Match;
