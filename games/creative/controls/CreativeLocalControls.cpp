@@ -240,7 +240,7 @@ void CreativeLocalControls::Place(const Int3& cell, bool predict)
 void CreativeLocalControls::PlaceHere()
 {
     if (!_aim)
-        return;
+        return CreativeRunner::Instance()->CanBuildNow(_agent->UserId()) ? Hint("creative.aim_near", false) : void();
     if (!PlotRules::InBounds(_aim->PlaceCell.x, _aim->PlaceCell.y, _aim->PlaceCell.z))
         return Hint("creative.result.out_of_bounds", true);
     Place(_aim->PlaceCell, _aim->PlaceAllowed);

@@ -331,7 +331,8 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     case AnomalyKind::Sculpture: return OfSculpture(m, a, away);
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
     case AnomalyKind::OldMan: return OfOldMan(m, a, away);
-    case AnomalyKind::Doctor: return when(a.State == DoctorTraits::Pursuing && away < 15, "scp049.prompt.run");
+    case AnomalyKind::Doctor:
+        return a.State == DoctorTraits::Pursuing && away < 15 ? m.Say.T("scp049.prompt.run", {m.ArrowTo(a.Position())}) : "";
     case AnomalyKind::Voices: return away < 18 && m.IsSprinting() ? m.Say.T("scp939.prompt.walk") : OfVoices(m);
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
     case AnomalyKind::Burning: return OfBurning(m, a, away);
