@@ -62,7 +62,7 @@ std::vector<std::string_view> HouseRunner::Tips() const
         return {};
     const bool isMine = CutUtf8(app->Account.Me()->Profile.DisplayName, NameBytes) == OwnerName->View();
     if (isMine)
-        return {"social.tip.leave", "social.tip.furnish", "social.tip.guests"};
+        return {"social.tip.furnish", "social.tip.leave", "social.tip.guests"};
     return {"social.tip.leave", "social.tip.house"};
 }
 
