@@ -34,6 +34,12 @@ protected:
         Arena.Agent(who).Motor()->ServerTeleport(at + Up * 0.05f, 90);
         Arena.Frame();
     }
+    /// That far clockwise from bo.
+    void LookBesideBo(float degrees)
+    {
+        const Vec3 from = View.Owner().Position(), chest = Arena.Agent("bo").Owner().Position() + Up;
+        View.Owner().SetPose(from, AngleAxis(degrees, Up) * LookRotation(chest - from));
+    }
     Vec2 On(const Vec3& point) const { return Vec2(View.WorldToScreen(point)); }
     TapChoice Tap(const Vec2& at) { return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).Pick(at); }
     std::optional<Vec3> Aim(const TapTarget& at) { return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).AimAt(at); }
@@ -72,8 +78,7 @@ TEST_F(ArenaTapTest, AHeldTriggerKnowsWhoAheadIsTooFar)
 {
     const auto isTooFar = [&](float degrees)
     {
-        const Vec3 chest = Arena.Agent("bo").Owner().Position() + Up;
-        View.Owner().SetPose(View.Owner().Position(), AngleAxis(degrees, Up) * LookRotation(chest - View.Owner().Position()));
+        LookBesideBo(degrees);
         return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).IsRivalTooFar();
     };
     EXPECT_FALSE(isTooFar(0));
@@ -124,8 +129,7 @@ TEST_F(ArenaTapTest, TheViewGoesAlongWithWhomItIsNearlyOn)
 {
     const auto near = [&](float degrees)
     {
-        const Vec3 chest = Arena.Agent("bo").Owner().Position() + Up;
-        View.Owner().SetPose(View.Owner().Position(), AngleAxis(degrees, Up) * LookRotation(chest - View.Owner().Position()));
+        LookBesideBo(degrees);
         return FighterTaps(*Arena.Session, Arena.Agent("ada"), View).NearCrosshair();
     };
     ASSERT_TRUE(near(8));

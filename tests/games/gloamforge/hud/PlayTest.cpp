@@ -410,6 +410,24 @@ TEST(Ways, LeadRoundAHole)
     EXPECT_LT(ahead(), 4.0f);
 }
 
+/// Who could walk out, but only through half a mountain, is told to dig.
+TEST(Ways, AreLeftWhereTheyGoFarRound)
+{
+    Player p;
+    const Cell start = p.Ahead(9).Offset(0, -8, 0);
+    const auto digOut = [&](const Cell& way, int tunnel)
+    {
+        for (int step = 0; step <= tunnel + 14; ++step)
+            for (int y = 0; y < 3; ++y)
+                p.Stage().World().Set(start.Offset(way.X * step, y + std::max(0, step - tunnel), way.Z * step), Block::Air);
+    };
+    p.Give(Item::Crystal, 1);
+    digOut({0, 0, 1}, 40);
+    EXPECT_FALSE(p.GroundAt(start).WayHome);
+    digOut({1, 0, 0}, 3);
+    EXPECT_TRUE(p.GroundAt(start).WayHome);
+}
+
 /// Out of a deep one leads a pillar of one's own, even where a phone draws few frames. Who has nothing to build with digs stairs.
 TEST(Pits, AreLeftOnBlocksOfOnesOwn)
 {
