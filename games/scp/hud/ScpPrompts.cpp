@@ -257,38 +257,68 @@ std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
     return m.Say.T(key, {m.ArrowTo(m.WayTo(a.Position()).Next)});
 }
 
-struct VoicesNearby
+/// One that roams, and is near on foot.
+struct Roamer
 {
-    std::string_view There;    ///< Empty when there are none.
-    bool AreInTheWay = false;
+    std::string_view There;    ///< Empty when there is none.
+    bool IsInTheWay = false;
 };
 
-/// One that runs to a noise is there in a moment.
-VoicesNearby NearVoices(const ScpMoment& m)
+/// Of several, one that is in the way matters more. One that runs to a noise is there in a moment.
+template <typename IsRunningHere>
+Roamer NearRoamer(const ScpMoment& m, AnomalyKind kind, float close, const IsRunningHere& isRunningHere)
 {
-    constexpr float close = 9.0f, closeForRunning = 16.0f;    // metres
-    VoicesNearby near;
+    constexpr float closeForRunning = 16.0f;    // metres
+    Roamer near;
     for (const AnomalyNet& a : m.Session.Anomalies)
     {
-        const bool isComing = a.State == VoicesTraits::Hunting && m.FacesMe(a, 30);
+        const bool isComing = a.Kind == kind && isRunningHere(a);
         const float within = isComing ? closeForRunning : close;
-        if (a.Kind != AnomalyKind::Voices || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
+        if (a.Kind != kind || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
             continue;
         near.There = m.ArrowTo(m.WayTo(a.Position()).Next);
-        near.AreInTheWay = isComing || ScpPrompts::IsOnTheWay(m, a.Position());
-        if (near.AreInTheWay)
+        near.IsInTheWay = isComing || ScpPrompts::IsOnTheWay(m, a.Position());
+        if (near.IsInTheWay)
             break;
     }
     return near;
 }
 
-/// They roam, so where the way on leads to one of the pack waiting helps.
-std::string OfVoices(const ScpMoment& m)
+Roamer NearRoamer(const ScpMoment& m, AnomalyKind kind, float close)
 {
-    const VoicesNearby near = NearVoices(m);
+    return NearRoamer(m, kind, close, [](const AnomalyNet&) { return false; });
+}
+
+Roamer NearVoice(const ScpMoment& m)
+{
+    return NearRoamer(m, AnomalyKind::Voices, 9, [&](const AnomalyNet& a) { return a.State == VoicesTraits::Hunting && m.FacesMe(a, 30); });
+}
+
+/// He hasn't seen the player yet, who may hear of him before they run into his arms.
+Roamer NearDoctor(const ScpMoment& m) { return NearRoamer(m, AnomalyKind::Doctor, 12); }
+
+/// Where the way on leads to one of them waiting helps.
+std::string OfRoamer(const ScpMoment& m, const Roamer& near, std::string_view ahead, std::string_view aside)
+{
     if (near.There.empty())
         return {};
-    return near.AreInTheWay ? m.Say.T("scp939.prompt.ahead", {near.There}) : m.Say.T("scp939.prompt.near", {near.There, ScpPrompts::Onward(m)});
+    return near.IsInTheWay ? m.Say.T(ahead, {near.There}) : m.Say.T(aside, {near.There, ScpPrompts::Onward(m)});
+}
+
+std::string OfVoices(const ScpMoment& m) { return OfRoamer(m, NearVoice(m), "scp939.prompt.ahead", "scp939.prompt.near"); }
+
+/// His patients are slow, but there is no getting away from one that nobody noticed.
+std::string OfPatients(const ScpMoment& m)
+{
+    return OfRoamer(m, NearRoamer(m, AnomalyKind::Patient, 8), "scp049.prompt.patient_ahead", "scp049.prompt.patient");
+}
+
+std::string OfDoctor(const ScpMoment& m, const AnomalyNet& a, float away)
+{
+    if (a.State == DoctorTraits::Pursuing && away < 15)
+        return m.Say.T("scp049.prompt.run", {m.ArrowTo(a.Position())});
+    std::string text = OfPatients(m);
+    return text.empty() ? OfRoamer(m, NearDoctor(m), "scp049.prompt.ahead", "scp049.prompt.near") : text;
 }
 
 /// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. In a wall no light
@@ -331,8 +361,7 @@ std::string OfAnomaly(const ScpMoment& m, const AnomalyNet& a)
     case AnomalyKind::Sculpture: return OfSculpture(m, a, away);
     case AnomalyKind::ShyGuy: return OfShyGuy(m, a, away);
     case AnomalyKind::OldMan: return OfOldMan(m, a, away);
-    case AnomalyKind::Doctor:
-        return a.State == DoctorTraits::Pursuing && away < 15 ? m.Say.T("scp049.prompt.run", {m.ArrowTo(a.Position())}) : "";
+    case AnomalyKind::Doctor: return OfDoctor(m, a, away);
     case AnomalyKind::Voices: return away < 18 && m.IsSprinting() ? m.Say.T("scp939.prompt.walk") : OfVoices(m);
     case AnomalyKind::SleepKiller: return when(away < 10 && !m.Body.Nvg(), "scp966.prompt.nvg");
     case AnomalyKind::Burning: return OfBurning(m, a, away);
@@ -378,7 +407,7 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
     return ToSearch(m);
 }
 
-bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return m.Kind == AnomalyKind::Voices && NearVoices(m).AreInTheWay; }
+bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return NearVoice(m).IsInTheWay || NearDoctor(m).IsInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
 

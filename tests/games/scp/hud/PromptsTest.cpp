@@ -87,7 +87,15 @@ const Case All[] = {
     {"scp106", 5, "scp106.prompt.wall", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, -10); }},
     {"scp106", 5, "scp106.pocket_wait", [](Scene& s) { s.Set(Flag::Pocket); s.Put(Kind::OldMan, OldManTraits::Hunting, 10); }},
     {"scp049", 5, "scp049.prompt.run", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Pursuing, 14); }},
-    {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, DoctorTraits::Wandering, 5); }},
+    {"scp049", 5, "scp049.prompt.ahead", [](Scene& s) { s.Memory.Unsearched = s.Here() + Forward * 20.0f; s.Put(Kind::Doctor, 0, 11); }},
+    {"scp049", 5, "scp049.prompt.near", [](Scene& s) { s.Memory.Unsearched = s.Here() + Forward * 20.0f; s.Put(Kind::Doctor, 0, -11); }},
+    {"scp049", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Doctor, 0, 13); }},
+    {"scp049", 5, "scp049.prompt.patient_ahead", [](Scene& s)
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 20.0f;
+         s.Put(Kind::Doctor, 0, -11);
+         s.Put(Kind::Patient, PatientTraits::Chasing, 7);
+     }},
     {"scp939", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Voices, 0, 10); }},
     {"scp939", 5, "scp939.prompt.near", [](Scene& s) { s.Memory.Unsearched = s.Here() + Forward * 20.0f; s.Put(Kind::Voices, 0, -8); }},
     {"scp939", 5, "scp939.prompt.ahead", [](Scene& s) { s.Put(Kind::Voices, VoicesTraits::Hunting, -15); }},
