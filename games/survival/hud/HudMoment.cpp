@@ -1,10 +1,18 @@
 #include "games/survival/hud/HudMoment.h"
 
 #include "games/survival/hud/controls/ForestMap.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Survival
 {
+
+HudMoment HudMoment::Read(const SurvivalWords& say, const SurvivalRunner& session, const Platform::App& app)
+{
+    const Platform::ThirdPersonCamera* view = app.CurrentCamera();
+    return {say, session, SurvivorAgent::Local(), view ? HeadingVector(view->Yaw()) : Forward, Zuvo::Clock::Real()};
+}
 
 bool HudMoment::IsClear(float metres) const
 {

@@ -6,6 +6,11 @@
 #include "games/survival/session/SurvivorAgent.h"
 #include "platform/core/Arrows.h"
 
+namespace Zuvo::Platform
+{
+class App;
+}
+
 namespace Zuvo::Games::Survival
 {
 
@@ -22,6 +27,9 @@ struct HudMoment
     const ClockReading Clock = MissionClock::Read(Session.Config(), Mission.Elapsed);
     /// The camp without a body.
     const Vec3 Feet = Me ? Me->Position() : SurvivalLayout::CampCenter;
+
+    /// This one.
+    static HudMoment Read(const SurvivalWords& say, const SurvivalRunner& session, const Platform::App& app);
 
     bool IsWaiting() const { return Session.LobbyRemaining >= 0; }
     bool IsAlive() const { return Me && Me->Vitals->Life == LifeState::Alive; }

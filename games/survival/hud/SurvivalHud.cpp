@@ -142,8 +142,7 @@ void SurvivalHud::Refresh()
     SurvivorAgent* const me = SurvivorAgent::Local();
     _news.Follow(me);
     _pain.Follow(me);
-    const ThirdPersonCamera* view = _app.CurrentCamera();
-    const HudMoment m{_say, _session, me, view ? HeadingVector(view->Yaw()) : Forward, Clock::Real()};
+    const HudMoment m = HudMoment::Read(_say, _session, _app);
     const SurvivorLocalControls* hands = SurvivorLocalControls::Local();
     HudColumn& column = UiRoot::Instance()->Column();
     _pain.Fear(m);

@@ -2,6 +2,7 @@
 
 #include "engine/world/World.h"
 #include "games/survival/forest/SurvivalLayout.h"
+#include "games/survival/hud/HudMoment.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -28,10 +29,7 @@ SurvivalNews::SurvivalNews(const Platform::App& app, const SurvivalWords& say, S
     : _app(app), _say(say), _session(session), _warnings(warnings)
 {
     _everybody.push_back(session.FeedbackRpc.Heard.Subscribe([this](FeedbackKind kind, int number) { OnFeedback({kind, number}); }));
-    _everybody.push_back(session.PingRpc.Heard.Subscribe([this](const Vec3&, PingKind kind, int)
-    {
-        Tell(_say.T(std::string("chat.quick.") + PingKeys[static_cast<size_t>(kind > PingKind::Danger ? PingKind::ResourcesHere : kind)]));
-    }));
+    _everybody.push_back(session.PingRpc.Heard.Subscribe([this](const Vec3& place, PingKind kind, int) { OnPing(place, kind); }));
 }
 
 void SurvivalNews::Follow(SurvivorAgent* me)
@@ -85,6 +83,16 @@ void SurvivalNews::OnGems(int more)
     Play("gem", 0.9f);
     Tell(_say.T(TextKey("survival.feedback.", FeedbackKind::GemsEarned),
                 {_say.N(more), _say.T("survival.gems.reason." + std::to_string(static_cast<int>(std::exchange(_gemsFor, {}))))}));
+}
+
+/// Its mark stands behind trees for whoever is far away.
+void SurvivalNews::OnPing(const Vec3& place, PingKind kind) const
+{
+    constexpr float beside = 3;    // metres
+    const HudMoment m = HudMoment::Read(_say, _session, _app);
+    const PingKind known = kind > PingKind::Danger ? PingKind::ResourcesHere : kind;
+    const std::string call = _say.T(std::string("chat.quick.") + PingKeys[static_cast<size_t>(known)]);
+    Tell(m.IsNear(place, beside) ? call : call + ' ' + m.WayTo(place));
 }
 
 bool SurvivalNews::IsBad(const Feedback& told)

@@ -23,6 +23,7 @@ public:
 private:
     void OnFeedback(const Feedback& told);
     void OnGems(int more);
+    void OnPing(const Vec3& place, PingKind kind) const;
     std::string WalkerText(const Feedback& told) const;
 
     void OnScout(ScoutAsk ask, ActionResult result, int scout) const;

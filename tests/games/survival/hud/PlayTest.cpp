@@ -401,6 +401,17 @@ TEST(Hands, LiftAFriend)
     EXPECT_TRUE(p.Until([&] { return mate.IsAlive(); }, 8));
 }
 
+TEST(Hands, HearWhereAFriendCallsFrom)
+{
+    Player p({"desktop", "en"}, "survival.forest", 1);
+    p.GoTo({0, 0, 6});
+    SurvivorAgent& mate = p.Server->Agent(0);
+    p.Server->Put(mate, {12, 0, 6});
+    mate.Body->Ping(mate.Position(), PingKind::Help);
+    const std::string call = p.TheApp().Loc.T("chat.quick.help") + ' ' + p.TheApp().Loc.T("survival.tutorial.distance", {"12", "→"});
+    EXPECT_TRUE(p.Until([&] { return p.News().find(call) != std::string::npos; }, 2)) << p.News();
+}
+
 /// A tap turns the player to the foe: near ones are struck, far ones shot at.
 TEST(Hands, FightWhatIsTapped)
 {
