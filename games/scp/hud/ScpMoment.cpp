@@ -93,10 +93,21 @@ bool ScpMoment::ChalkNear(float within) const
     return std::ranges::any_of(Session.Chalk, [&](uint32_t mark) { return GroundTo(Map.CenterOf(ChalkNet::Tile(mark))) < within; });
 }
 
-std::optional<Vec3> ScpMoment::Known(ItemKind kind) const
+std::optional<Vec3> ScpMoment::ItemOnFoot(ItemKind kind, bool spotted) const
 {
-    return Nearest(Session.Items,
-                   [kind](const ItemNet& item) { return item.Kind == kind && item.Seen ? std::optional(item.Position()) : std::nullopt; });
+    std::optional<Vec3> nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (const ItemNet& item : Session.Items)
+    {
+        if (item.Kind != kind || (spotted && !item.Seen) || GroundTo(item.Position()) >= least)
+            continue;
+        if (const float metres = WayTo(item.Position()).Metres; metres < least)
+        {
+            nearest = item.Position();
+            least = metres;
+        }
+    }
+    return nearest;
 }
 
 std::optional<Vec3> ScpMoment::NearestAcid() const

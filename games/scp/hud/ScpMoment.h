@@ -78,8 +78,10 @@ public:
                 nearest = place;
         return nearest;
     }
-    /// The nearest that somebody has spotted.
-    std::optional<Vec3> Known(ItemKind kind) const;
+    /// The nearest on foot that somebody has spotted. The one behind the wall would become the nearest halfway to it.
+    std::optional<Vec3> Known(ItemKind kind) const { return ItemOnFoot(kind, true); }
+    /// Spotted or not.
+    std::optional<Vec3> Any(ItemKind kind) const { return ItemOnFoot(kind, false); }
     /// The lever of the nearest room that can be flooded now.
     std::optional<Vec3> NearestAcid() const;
     /// Lies where the player lost it.
@@ -115,6 +117,7 @@ public:
 private:
     static constexpr float Nowhere = 1e9f, RoadEdge = 0.8f;
 
+    std::optional<Vec3> ItemOnFoot(ItemKind kind, bool spotted) const;
     static bool IsWithin(const Vec3& point, float left, float right, float bottom, float top);
     const AnomalyNet* PlayingYarn() const;
 };

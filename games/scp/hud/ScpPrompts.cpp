@@ -15,26 +15,11 @@ constexpr float BlinkRange = 14.0f;
 constexpr float SteadyHalfAngle = 28.0f;    // what is further aside slips out of view at the next step
 constexpr float StatueRange = 25.0f;    // less than three seconds of its way
 
-/// Spotted or not: there is no time to look in the wrong rooms first. The nearest on foot, or the arrow would turn to and fro.
-std::optional<Vec3> NearestCure(const ScpMoment& m)
-{
-    std::optional<Vec3> nearest;
-    float least = std::numeric_limits<float>::infinity();
-    for (const ItemNet& item : m.Session.Items)
-        if (item.Kind == ItemKind::Cure)
-            if (const float metres = m.WayTo(item.Position()).Metres; metres < least)
-            {
-                nearest = item.Position();
-                least = metres;
-            }
-    return nearest;
-}
-
-/// There are only a few cures. Once they are used up, the time that is left is for the way on.
+/// There is no time to look in the wrong rooms first. There are only a few cures: once they are used up, what is left of it is for the way on.
 std::string OfInfection(const ScpMoment& m)
 {
     const std::string left = m.Say.N(m.Body.Infection);
-    const std::optional<Vec3> cure = NearestCure(m);
+    const std::optional<Vec3> cure = m.Any(ItemKind::Cure);
     return cure ? m.Say.T("scp008.prompt.cure", {left, m.Towards(cure)}) : m.Say.T("scp008.prompt.no_cure", {left, ScpPrompts::Onward(m)});
 }
 
@@ -71,7 +56,7 @@ std::string OfDarkness(const ScpMoment& m)
     if (!IsDark(m) || m.Body.Light() || lightBetrays)
         return {};
     if (m.Body.Battery != 0)
-        return m.Say.T("scp.prompt.light");
+        return m.Say.T(m.Say.Own("scp.prompt.light"));
     return m.Say.T("scp.prompt.no_battery", {m.Say.Alone ? m.Towards(m.Known(ItemKind::Battery)) : ScpPrompts::Onward(m)});
 }
 
@@ -294,8 +279,10 @@ Roamer NearVoice(const ScpMoment& m)
     return NearRoamer(m, AnomalyKind::Voices, 9, [&](const AnomalyNet& a) { return a.State == VoicesTraits::Hunting && m.FacesMe(a, 30); });
 }
 
+constexpr float TwoSecondsAway = 12.0f;    // metres, for who runs
+
 /// He hasn't seen the player yet, who may hear of him before they run into his arms.
-Roamer NearDoctor(const ScpMoment& m) { return NearRoamer(m, AnomalyKind::Doctor, 12); }
+Roamer NearDoctor(const ScpMoment& m) { return NearRoamer(m, AnomalyKind::Doctor, TwoSecondsAway); }
 
 /// Where the way on leads to one of them waiting helps.
 std::string OfRoamer(const ScpMoment& m, const Roamer& near, std::string_view ahead, std::string_view aside)
@@ -310,7 +297,7 @@ std::string OfVoices(const ScpMoment& m) { return OfRoamer(m, NearVoice(m), "scp
 /// His patients are slow, but there is no getting away from one that nobody noticed.
 std::string OfPatients(const ScpMoment& m)
 {
-    return OfRoamer(m, NearRoamer(m, AnomalyKind::Patient, 8), "scp049.prompt.patient_ahead", "scp049.prompt.patient");
+    return OfRoamer(m, NearRoamer(m, AnomalyKind::Patient, TwoSecondsAway), "scp049.prompt.patient_ahead", "scp049.prompt.patient");
 }
 
 std::string OfDoctor(const ScpMoment& m, const AnomalyNet& a, float away)

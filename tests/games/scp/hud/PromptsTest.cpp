@@ -360,6 +360,19 @@ TEST(Prompts, LeadToThePanelAlongTheWayOnFoot)
     EXPECT_NE(prompt.find("\nGo this way ↑ 87 m"), std::string::npos) << prompt;
 }
 
+/// The other lies behind a wall: the line would change its mind halfway to either.
+TEST(Prompts, KeepToWhatIsNearestOnFoot)
+{
+    Scene scene("scp173", 5);
+    scene.Body.Battery = 10;
+    scene.PutItem(ItemKind::Battery, 20, true);
+    scene.PutItem(ItemKind::Battery, 25, true);
+    const Vec3 behindTheWall = scene.Here() + Forward * 20.0f;
+    scene.Memory.WayTo = [&](const Vec3& to)
+    { return Platform::WayFinder::Way{to, glm::distance(to, behindTheWall) < 1 ? 90 : glm::distance(to, scene.Here())}; };
+    EXPECT_TRUE(scene.IsText(scene.Prompt(), "scp.objective.battery") && scene.Prompt().find("25") != std::string::npos) << scene.Prompt();
+}
+
 TEST(Prompts, LeadToTheGateWhileItCharges)
 {
     Scene scene("scp173", 5);
