@@ -24,6 +24,7 @@ public:
     {
         Vec3 Next = Zero;
         float Metres = 0.0f;
+        bool Leads = true;    ///< False where there is no way.
     };
 
     /// Straight ahead where there is no way.
@@ -33,6 +34,7 @@ private:
     Vec3 _target = Zero, _from = Zero;
     double _plannedAt = 0.0;
     std::vector<Vec3> _way;    ///< What is left of it, the next point first.
+    bool _leads = true;
 };
 
 }

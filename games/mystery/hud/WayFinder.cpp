@@ -17,10 +17,10 @@ std::string WayFinder::Way::Text(const Platform::App& app) const
 WayFinder::Way WayFinder::To(const Vec3& target, const Vec3& at, const Platform::App& app, float here)
 {
     const auto route = [](const Vec3& from, const Vec3& to) { return Logic::StationMap::Current().Route(from, to); };
-    const auto [next, left] = _finder.To(target, at, route);
-    if (left < here)
+    const auto way = _finder.To(target, at, route);
+    if (way.Metres < here)
         return {};
-    return {Platform::ArrowSector(Platform::TapScreen::CameraOf(app.CurrentCamera()), next - at), RoundToInt(left)};
+    return {Platform::ArrowSector(Platform::TapScreen::CameraOf(app.CurrentCamera()), way.Next - at), RoundToInt(way.Metres)};
 }
 
 }

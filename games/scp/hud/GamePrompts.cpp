@@ -53,6 +53,14 @@ std::string OfBell(const ScpMoment& m)
     return m.Map.HasBell && m.DistanceTo(m.Map.Bell) < 4 ? m.Say.T("scp513.prompt.bell") : "";
 }
 
+/// He goes after a while.
+std::string OfDoorman(const ScpMoment& m)
+{
+    if (!m.HeldDoorAhead())
+        return {};
+    return ScpPrompts::CanGoOn(m) ? m.Say.T("scp303.prompt.door", {ScpPrompts::Onward(m)}) : m.Say.T("scp303.prompt.only_door");
+}
+
 std::string AcidPrompt(const ScpMoment& m)
 {
     const std::optional<AcidNet> acid = m.AcidOf(m.Reach->AtAcidPanel());
@@ -503,7 +511,7 @@ std::string ScpPrompts::OfGame(const ScpMoment& m)
     {
     case AnomalyKind::Haunt: return OfBell(m);
     case AnomalyKind::Reptile: return AcidPrompt(m);
-    case AnomalyKind::Doorman: return m.HeldDoorAhead() ? m.Say.T("scp303.prompt.door") : "";
+    case AnomalyKind::Doorman: return OfDoorman(m);
     case AnomalyKind::Ai: return AiPrompt(m);
     case AnomalyKind::Staff: return StorePrompt(m);
     case AnomalyKind::Mask: return MaskPrompt(m);

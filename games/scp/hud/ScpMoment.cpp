@@ -60,8 +60,8 @@ std::string ScpMoment::Towards(const std::optional<Vec3>& place) const
 {
     if (!place)
         return {};
-    const auto [next, metres] = WayTo(*place);
-    return Say.T("scp.towards", {Say.N(RoundToInt(metres)), ArrowTo(next)});
+    const auto way = WayTo(*place);
+    return Say.T("scp.towards", {Say.N(RoundToInt(way.Metres)), ArrowTo(way.Next)});
 }
 
 int ScpMoment::DarkenedCell() const

@@ -63,8 +63,8 @@ std::string OfDarkness(const ScpMoment& m)
 /// With metres and an arrow along the way through the doors.
 std::string Lead(const ScpMoment& m, std::string_view key, const Vec3& to)
 {
-    const auto [next, metres] = m.WayTo(to);
-    return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(metres)), m.ArrowTo(next)});
+    const auto way = m.WayTo(to);
+    return m.Say.T(m.Say.Own(key), {m.Say.N(RoundToInt(way.Metres)), m.ArrowTo(way.Next)});
 }
 
 struct Goal
@@ -154,8 +154,8 @@ bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
     return m.Map.ClearLine(m.Eyes(), ChestOf(a), [&](int door) { return m.IsDoorOpen(door); });
 }
 
-/// A glimpse is enough for it: who may turn that way has to know before. Where the way on leads into its face, waiting helps: it gets up
-/// and goes after a while.
+/// A glimpse is enough for it: who may turn that way has to know before. Where the way on leads into its face, or only towards it, waiting
+/// helps: it gets up and goes after a while.
 std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (m.Memory.IsHunted && a.State == ShyGuyTraits::Charging)
@@ -167,9 +167,10 @@ std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
     if (!isBeside && !ScpMoment::OnScreen(a.Position() + Up * 2.15f))
         return {};
     const std::string way = ScpPrompts::Onward(m);
-    const auto [next, metres] = m.WayTo(a.Position());
-    return metres < 12 && LeadsTo(way, m.ArrowTo(next)) ? m.Say.T("scp096.prompt.ahead", {m.ArrowTo(next)})
-                                                        : m.Say.T("scp096.prompt.face", {m.ArrowTo(a.Position()), way});
+    const std::string_view there = m.ArrowTo(a.Position());
+    const auto onFoot = m.WayTo(a.Position());
+    const bool isAhead = LeadsTo(way, there) || (onFoot.Metres < 12 && LeadsTo(way, m.ArrowTo(onFoot.Next)));
+    return isAhead ? m.Say.T("scp096.prompt.ahead", {there}) : m.Say.T("scp096.prompt.face", {there, way});
 }
 
 /// By the player's own eyes: the camera behind them sees more.
@@ -221,10 +222,10 @@ std::string OfHeldSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
 std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
 {
     const std::string way = ScpPrompts::Onward(m);
-    const auto [next, metres] = m.WayTo(a.Position());
-    if (a.State != SculptureTraits::Still || metres >= BlinkRange || way.empty() || ScpPrompts::WaitsAtGate(m))
+    const auto onFoot = m.WayTo(a.Position());
+    if (a.State != SculptureTraits::Still || onFoot.Metres >= BlinkRange || way.empty() || ScpPrompts::WaitsAtGate(m))
         return {};
-    const std::string_view there = m.ArrowTo(next);
+    const std::string_view there = m.ArrowTo(onFoot.Next);
     return m.Body.Blink < FreshEyes && LeadsTo(way, there) ? m.Say.T("scp173.prompt.blink_first", {there})
                                                            : m.Say.T("scp173.prompt.near", {there, way});
 }
@@ -397,6 +398,12 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return NearVoice(m).IsInTheWay || NearDoctor(m).IsInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
+
+bool ScpPrompts::CanGoOn(const ScpMoment& m)
+{
+    const std::optional<Vec3> goal = NextPlace(m);
+    return goal && m.WayTo(*goal).Leads;
+}
 
 bool ScpPrompts::WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && IsAtPanel(m); }
 

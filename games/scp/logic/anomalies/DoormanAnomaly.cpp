@@ -22,6 +22,11 @@ void DoormanAnomaly::Tick(SiteMatch& m, float)
     }
 }
 
+bool DoormanAnomaly::IsForOne(const SiteMatch& m)
+{
+    return m.IsSolo() || std::ranges::count_if(m.Players, [](const SitePlayer& p) { return p.Present && !p.Bot; }) == 1;
+}
+
 /// The last of several, while a single player has all doors to wait for.
 bool DoormanAnomaly::Rests(const SiteMatch& m) const
 {
@@ -58,7 +63,7 @@ bool DoormanAnomaly::Arrive(SiteMatch& m)
             const Vec3 way = d.Center - p.Position;
             const float away = LengthXZ(way);
             if (away < 3.0f || away > 11.0f || away >= nearest || d.Gate || m.Doors[d.Id] != DoorState::Closed ||
-                way.x * heading.x + way.z * heading.z < 0.55f * away || m.DoorHeld(d.Id) || (m.IsSolo() && JustLeft(m, d.Id)))
+                way.x * heading.x + way.z * heading.z < 0.55f * away || m.DoorHeld(d.Id) || (IsForOne(m) && JustLeft(m, d.Id)))
                 continue;
             comes = &p;
             door = &d;
@@ -100,7 +105,7 @@ void DoormanAnomaly::Wait(SiteMatch& m)
         TellAt(m, door.Center, Event::Paralyzed, *_held, Door);
     }
     else if (m.Time >= _until)
-        Leave(m, m.IsSolo() ? SoloRest : 1.5f);
+        Leave(m, IsForOne(m) ? LongRest : 1.5f);
 }
 
 void DoormanAnomaly::Hold(SiteMatch& m)

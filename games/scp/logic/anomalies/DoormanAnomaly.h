@@ -14,7 +14,7 @@ public:
     static constexpr float StealSeconds = 3.0f;
     static constexpr float GrabReach = 2.2f;    ///< from the door
     static constexpr float SeenReach = 10.0f, SeenHeight = 1.5f;
-    static constexpr float SoloRest = 7.0f;    ///< seconds after a door that a single player waited out: enough for the next one
+    static constexpr float LongRest = 7.0f;    ///< seconds after a door that the only person waited out: enough for the next one
 
     static int Count(const SiteSpec& spec) { return std::min(4, spec.Stage / 10 + 1); }
     static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }    ///< until it takes who has no fuse
@@ -30,8 +30,10 @@ public:
 
 private:
     static int SideOf(const SiteDoor& door, const Vec3& p);
-    // A single player can't send others ahead: there is one fewer, and a door that was waited out stays free for a moment
+    // A single player can't send others ahead: there is one fewer. For a single person, with bots or without, a door that was waited out
+    // stays free for a moment.
     bool Rests(const SiteMatch& m) const;
+    static bool IsForOne(const SiteMatch& m);
     static bool JustLeft(const SiteMatch& m, int door);
     bool Arrive(SiteMatch& m);
     void Wait(SiteMatch& m);

@@ -80,6 +80,11 @@ const Case All[] = {
          s.Memory.Unsearched = s.Here() + Forward * 20.0f;
          s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 11);
      }},
+    {"scp096", 5, "scp096.prompt.ahead", [](Scene& s)
+     {
+         s.Memory.Unsearched = s.Here() + Forward * 40.0f;
+         s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27);
+     }},
     {"scp096", 5, "scp096.prompt.face", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -1.5f); }},
     {"scp096", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, -10); }},    // behind a wall
     {"scp106", 5, "scp106.prompt.flash", [](Scene& s) { s.Put(Kind::OldMan, OldManTraits::Hunting, 3); }},
@@ -142,6 +147,16 @@ const Case All[] = {
          const Vec3 through = door.AcrossX ? Forward : Right;
          s.Stand(door.Center - through * 3.0f);
          s.PutAt(Kind::Doorman, 1, door.Center + through, 0, 0);
+         s.Memory.Unsearched = door.Center;
+     }},
+    {"scp303", 5, "scp303.prompt.only_door", [](Scene& s)
+     {
+         const SiteDoor& door = s.Map.Doors[0];
+         const Vec3 through = door.AcrossX ? Forward : Right;
+         s.Stand(door.Center - through * 3.0f);
+         s.PutAt(Kind::Doorman, 1, door.Center + through, 0, 0);
+         s.Memory.Unsearched = door.Center;
+         s.Memory.WayTo = [](const Vec3& to) { return Platform::WayFinder::Way{to, 9, false}; };
      }},
 
     {"scp079", 5, "scp079.prompt.reboot", [](Scene& s) { s.Memory.AtTerminalSince = Clock::Real(); }},
@@ -338,6 +353,7 @@ TEST(Prompts, KeepTheWayBesideAWarning)
 {
     Scene scene("scp096", 5);
     scene.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27);
+    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Way{scene.Here() + Right, 30}; };
     for (const int fuses : {0, 1})
     {
         scene.Body.Fuses = static_cast<uint8_t>(fuses);

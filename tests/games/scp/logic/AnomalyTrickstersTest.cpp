@@ -171,6 +171,23 @@ TEST(Tricksters, TheDoormanHoldsWhoComesToHisDoor)
     }
 }
 
+/// Where it is the only way on, people would stand before it for minutes.
+TEST(Tricksters, TheDoormanLeavesADoorToTheOnlyPersonWhoWaitedForIt)
+{
+    for (const bool bots : {false, true})
+    {
+        Hall m("scp303", 2, 1, true);
+        auto& it = m.Put<DoormanAnomaly>(Middle);
+        m.P("b").Bot = bots;
+        m.Stand("b", m.Map.Spawns[0]);
+        m.Stand("a", Hall::Door - Vec3(8.0f, 0.0f, 0.0f), 90.0f);
+        ASSERT_TRUE(m.Until(2.0f, [&] { return !it.Absent(); }));
+        ASSERT_TRUE(m.Until(20.0f, [&] { return it.Absent(); }));
+        m.Run(3.0f);
+        EXPECT_EQ(it.Absent(), bots);
+    }
+}
+
 TEST(Tricksters, TheMachineLocksDoorsOfWhomItSeesAndCanBeRebooted)
 {
     Hall m("scp079", 1, 1, true,
