@@ -15,6 +15,7 @@ inline constexpr Vec3 Landing{-7.5f, 0.0f, -16.5f};
 inline constexpr float EyeHeight = 1.4f;
 inline constexpr float BodyHeight = 1.8f;
 inline constexpr float BodyRadius = 0.36f;
+inline constexpr float Sole = 0.01f;    ///< Metres that feet may lie below what they stand on: physics is no more exact.
 inline constexpr float Reach = 7.5f;    ///< Metres from the eye to the middle of a cell.
 
 inline Vec3 CellCenter(const Int3& cell) { return Vec3(cell) + 0.5f + Origin; }
@@ -38,7 +39,7 @@ inline bool IsOver(const Vec3& feet, const Int3& cell)
 inline bool Touches(const Vec3& feet, const Int3& cell)
 {
     const float bottom = CellCenter(cell).y - 0.5f;
-    return bottom + 1.0f > feet.y && bottom < feet.y + BodyHeight && IsOver(feet, cell);
+    return bottom + 1.0f > feet.y + Sole && bottom < feet.y + BodyHeight && IsOver(feet, cell);
 }
 
 }

@@ -318,8 +318,7 @@ void CreativeLocalControls::TurnHere()
         return;
     }
     // A turned cube looks as before, and something else than the block in hand is easily missed: most likely that one was meant.
-    const std::string_view kind = PlotRules::KindAt(block->Kind);
-    if (BlockLook::IsSolid(kind) || BlockLook::IsGlass(kind) || block->Kind != _slot)
+    if (!BlockLook::HasFront(PlotRules::KindAt(block->Kind)) || block->Kind != _slot)
         Hint("creative.turn_next", false);
     _agent->RotateRpc(block->Id, static_cast<uint8_t>((block->Rot + 1) % 4));
     Track();

@@ -2,6 +2,7 @@
 
 #include "games/creative/CreativeAgent.h"
 #include "games/creative/CreativeRunner.h"
+#include "games/creative/world/BlockLook.h"
 #include "platform/core/App.h"
 #include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
@@ -17,6 +18,7 @@ namespace
 
 constexpr double Pause = 15.0;        // seconds between two
 constexpr float TipSeconds = 7.0f;
+constexpr const char* FrontTip = "creative.tip.front_touch";
 
 enum class For : uint8_t
 {
@@ -39,19 +41,28 @@ constexpr Tip Tips[] = {{2, For::Thumbs, "creative.tip.kinds_touch"},
 
 }
 
-void BuildTips::Follow(const CreativeAgent& me)
+void BuildTips::Follow(const CreativeAgent& me, std::string_view kindInHand)
 {
-    const double now = Clock::Real();
-    if (now < _next)
+    if (UiRoot::Instance()->Column().BannerShown())
+        return;    // it leaves a phone no room
+    // Later, a whole roof would lie the wrong way round.
+    if (_touch && BlockLook::HasFront(kindInHand) && FirstTime(FrontTip))
+        return Tell(FrontTip);
+    if (Clock::Real() < _next)
         return;
     const bool isOwner = _runner.RoleOf(me.UserId()) == CreativeRole::Owner;
     for (const Tip& tip : Tips)
     {
         if (me.Placed < tip.Placed || !(tip.Whom == For::Thumbs ? _touch : isOwner) || !FirstTime(tip.Key))
             continue;
-        _next = now + Pause;
-        return UiRoot::Instance()->Toast(_app.Loc.T(tip.Key), false, TipSeconds);
+        return Tell(tip.Key);
     }
+}
+
+void BuildTips::Tell(const char* key)
+{
+    _next = Clock::Real() + Pause;
+    UiRoot::Instance()->Toast(_app.Loc.T(key), false, TipSeconds);
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace Zuvo::Platform
 {
 class App;
@@ -18,9 +20,11 @@ public:
     BuildTips(const Platform::App& app, const CreativeRunner& runner, bool touch) : _app(app), _runner(runner), _touch(touch) {}
 
     /// Now and then, for who may build.
-    void Follow(const CreativeAgent& me);
+    void Follow(const CreativeAgent& me, std::string_view kindInHand);
 
 private:
+    void Tell(const char* key);
+
     const Platform::App& _app;
     const CreativeRunner& _runner;
     const bool _touch;

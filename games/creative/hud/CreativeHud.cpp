@@ -220,7 +220,7 @@ void CreativeHud::ShowState()
     if (_touch)
         _touch->SetTaps(canBuild);
     if (me && canBuild)
-        _tips->Follow(*me);
+        _tips->Follow(*me, _controls ? Logic::PlotRules::KindAt(_controls->Slot()) : "");
     if (!_runner.IsChallenge() || _runner.Phase < ChallengePhase::Showcase)
         return;
     _people->Hide();

@@ -156,6 +156,11 @@ bool BlockLook::Shines(std::string_view kind)
     return kind == "lantern";
 }
 
+bool BlockLook::HasFront(std::string_view kind)
+{
+    return !LookOf(kind).Pieces.empty() && !Shines(kind);
+}
+
 void BlockLook::BlockParts::ShowOn(Object& object)
 {
     Body.Finish(object.AddChild("Body"));

@@ -17,6 +17,8 @@ Color ColorOf(std::string_view kind);
 bool IsSolid(std::string_view kind);
 bool IsGlass(std::string_view kind);
 bool Shines(std::string_view kind);
+/// Turned, it looks different.
+bool HasFront(std::string_view kind);
 
 /// What blocks are made of. Detail lies so close to the body that only that one needs a shadow; glass is drawn after all else.
 struct BlockParts

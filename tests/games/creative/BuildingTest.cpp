@@ -88,6 +88,25 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
     EXPECT_NEAR(players[0].ActiveSeconds, 360, 1);
 }
 
+TEST(BuildingTest, AFloorGrowsBesideWhoStandsOnIt)
+{
+    Island island;
+    CreativeRunner& session = *island.Session;
+    CreativeAgent& ada = island.Join("ada");
+    island.Pass(21);
+    const Int3 own(9, 0, 6);
+    session.Room()->Place(ada, own, Brick, 0);
+    island.Pass(0.1);
+    ada.Motor()->ServerTeleport(PlotSpace::CellCenter(own) + Vec3(0.4f, 0.6f, 0.4f), 0);    // near the edges of the block
+    island.Pass(1);
+    ASSERT_NEAR(ada.Owner().Position().y, 1, 0.01);
+
+    for (const Int3& beside : {Int3(1, 0, 0), Int3(0, 0, 1), Int3(1, 0, 1)})
+        EXPECT_EQ(session.Room()->Place(ada, own + beside, Brick, 0), BuildResult::Ok);
+    for (const Int3& inTheWay : {Int3(0, 1, 0), Int3(1, 1, 0), Int3(0, 2, 1)})
+        EXPECT_EQ(session.Room()->Place(ada, own + inTheWay, Brick, 0), BuildResult::PlayerThere);
+}
+
 TEST(BuildingTest, SeatsAndReturns)
 {
     Island island("creative.island", 2);
