@@ -26,6 +26,12 @@ namespace
 constexpr float FingerMm = 6.0f;
 constexpr float KeepFocus = 0.3f;    // metres by which another thing must be nearer than the one already offered
 
+/// They stop players, who see and tap what is beyond.
+LayerMask Fences()
+{
+    return Layers::Only(ZuvoLayers::Barricade());
+}
+
 /// Something a tap may have meant.
 struct Candidate
 {
@@ -46,6 +52,7 @@ void SocialLocalControls::Begin(App& app)
     const bool isRoom = runner && runner->IsRoom();
     hold.Camera->MinDistance = isRoom ? 0.1f : 2.5f;    // Farther, it would look into the wall of a room's corner.
     hold.Camera->Clearing = isRoom ? 0.0f : 1.2f;       // Outside it often stands in a pine.
+    hold.Camera->CollisionMask = hold.Camera->CollisionMask & ~Fences();
 }
 
 void SocialLocalControls::Play(App&)
@@ -149,6 +156,7 @@ void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2&
         return;
     const Vec3 me = Owner().Position();
     const float finger = TapScreen::Finger(FingerMm);
+    const LayerMask walls = ZuvoLayers::SolidMask() & ~Fences();
     Logic::TapPick pick;
     const auto offer = [&](const Candidate& c)
     {
@@ -157,7 +165,7 @@ void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2&
         const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
         const Vec3 middle = c.Foot + Up * (c.Height / 2);
         const float radius = TapScreen::HalfWidth(*camera, middle, c.HalfWidth) + c.Finger;
-        if (pixels <= radius && !TapScreen::Blocked(*camera, middle, ZuvoLayers::SolidMask(), 0.25f))
+        if (pixels <= radius && !TapScreen::Blocked(*camera, middle, walls, 0.25f))
             pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
     };
 

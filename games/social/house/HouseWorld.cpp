@@ -3,6 +3,7 @@
 #include "engine/graphics/Environment.h"
 #include "games/social/house/HouseFurniture.h"
 #include "games/social/house/HouseScenery.h"
+#include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Solids.h"
 
@@ -35,14 +36,18 @@ std::vector<SeatSpot> HouseWorld::Build(const std::vector<Logic::Placement>& ite
         // The doorway between them is 2.4 m wide
         {"WallFrontL", {-4.2f, WallHeight / 2, -Half}, {6, WallHeight, 0.3f}},
         {"WallFrontR", {4.2f, WallHeight / 2, -Half}, {6, WallHeight, 0.3f}},
-        // Nobody walks off the edge of the world
-        {"Fence", {0, 1.5f, YardMin.y}, {24.4f, 3, 0.3f}},
-        {"Fence", {0, 1.5f, YardMax.y}, {24.4f, 3, 0.3f}},
-        {"Fence", {YardMin.x, 1.5f, -2}, {0.3f, 3, 28.4f}},
-        {"Fence", {YardMax.x, 1.5f, -2}, {0.3f, 3, 28.4f}},
     };
     for (const auto& solid : solids)
         Solids::Box(room, solid.Name, solid.Center, solid.Size);
+    // Nobody walks off the edge of the world. The fence is drawn low: cameras look over it.
+    const std::pair<Vec3, Vec3> fences[] = {
+        {{0, 1.5f, YardMin.y}, {24.4f, 3, 0.3f}},
+        {{0, 1.5f, YardMax.y}, {24.4f, 3, 0.3f}},
+        {{YardMin.x, 1.5f, -2}, {0.3f, 3, 28.4f}},
+        {{YardMax.x, 1.5f, -2}, {0.3f, 3, 28.4f}},
+    };
+    for (const auto& [center, size] : fences)
+        Solids::Box(room, "Fence", center, size).SetLayer(ZuvoLayers::Barricade());
 
     std::vector<SeatSpot> seats;
     std::vector<FurnitureSpot> spots;

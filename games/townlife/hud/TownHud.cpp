@@ -150,7 +150,7 @@ void TownHud::NamePlaces(const TownAgent& me) const
 {
     const Loc& loc = _app.Loc;
     std::vector<NameTags::NamedPlace> places{{TownLayout::Station(TownLayout::PostCounter) + Up * 4.2f, loc.T("town.place.parcels")},
-                                             {TownLayout::HomesArch + Up * 4.5f, loc.T("town.homes.title")}};
+                                             {TownLayout::Station(TownLayout::HomesDoor) + Up * 4.2f, loc.T("town.homes.title")}};
     // Who stands between its tables has found the café, but not yet the counter where its work begins. The work names what it needs.
     if (!TownLayout::IsInCafe(me.Owner().Position()))
         places.push_back({TownLayout::Station(TownLayout::CafeCounter) + Up * 3.0f, loc.T("town.place.cafe")});
@@ -234,7 +234,11 @@ void TownHud::ShowJob(const TownAgent& me)
     if (me.Job == JobKind::Delivery)
     {
         SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
-        SetLine(*_jobSteps, _way ? WayText().append(loc.Sep()) + timeLeft : timeLeft);
+        std::string way = WayText();
+        // For the last steps an arrow alone, until the door is in reach.
+        if (const int door = TargetOf(me); way.empty() && door >= 0 && !IsInReach(me, door))
+            way = ArrowTo(me, door);
+        SetLine(*_jobSteps, way.empty() ? timeLeft : way.append(loc.Sep()) + timeLeft);
         return;
     }
     if (me.Job == JobKind::Cafe && me.Recipe >= 0)

@@ -2,7 +2,9 @@
 
 #include "games/social/Friend.h"
 #include "games/social/house/HouseRunner.h"
+#include "games/social/house/HouseWorld.h"
 #include "games/social/hub/HubWorld.h"
+#include "platform/core/ThirdPersonCamera.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Social;
@@ -54,5 +56,13 @@ TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
         EXPECT_EQ(house.Items.Count(), 4);
         EXPECT_EQ(house.Theme.Value(), "attic");
         EXPECT_EQ(house.Seats().size(), 3u) << "an armchair and the bed";
+
+        // With the back to the yard's fence one still sees oneself
+        Object& atFence = me.World.Create("AtFence");
+        atFence.SetPosition({0, 0, HouseWorld::YardMin.y + 0.6f});
+        Platform::ThirdPersonCamera& camera = *me.App->CurrentCamera();
+        camera.Target = &atFence;
+        camera.TurnTo(0);
+        EXPECT_FALSE(camera.HidesFigure(0));
     }
 }
