@@ -22,6 +22,17 @@ bool FuseSearch::IsInSight(const ScpMoment& m, const Vec3& place)
     });
 }
 
+/// Rooms to walk through to each place, or in the cabinet the turns and crossings of its maze.
+std::vector<int> FuseSearch::StepsToPlaces(const ScpMoment& m)
+{
+    const SiteCell* here = m.Map.CellAt(m.Floor);
+    const std::vector<int> steps = m.Map.Cabinet() ? m.Map.Maze->Steps(m.Map.Maze->NodeAt(m.Floor)) : CellSteps(m.Map, here ? here->Index : -1);
+    std::vector<int> toPlaces;
+    for (const ItemSpot& place : m.Map.Spots)
+        toPlaces.push_back(steps[static_cast<size_t>(m.Map.Cabinet() ? m.Map.Maze->NodeAt(place.Position) : place.Cell)]);
+    return toPlaces;
+}
+
 std::optional<Vec3> FuseSearch::Next(const ScpMoment& m)
 {
     const std::vector<int>& order = m.Map.FuseOrder;
@@ -32,17 +43,17 @@ std::optional<Vec3> FuseSearch::Next(const ScpMoment& m)
         if (_next < _isDone.size())
             _isDone[_next] = true;    // its turn comes again when all the others are done
     }
-    const SiteCell* here = m.Map.CellAt(m.Floor);
-    const std::vector<int> steps = CellSteps(m.Map, here ? here->Index : -1);
+    const std::vector<int> steps = StepsToPlaces(m);
     const size_t last = _next;
     std::optional<Vec3> next;
     std::pair<int, float> least;
     for (size_t i = 0; i < _isDone.size(); ++i)
     {
-        const ItemSpot& place = m.Map.Spots[static_cast<size_t>(order[i])];
+        const size_t spot = static_cast<size_t>(order[i]);
+        const ItemSpot& place = m.Map.Spots[spot];
         _isDone[i] = _isDone[i] || IsInSight(m, place.Position);
         const int preferred = i == last ? 1 : 0;    // or the arrow would turn to and fro between two that are as near
-        const std::pair way(steps[static_cast<size_t>(place.Cell)] - preferred, m.GroundTo(place.Position));
+        const std::pair way(steps[spot] - preferred, m.GroundTo(place.Position));
         if (_isDone[i] || (next && way >= least))
             continue;
         next = place.Position;

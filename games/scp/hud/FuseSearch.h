@@ -22,6 +22,8 @@ private:
     static constexpr int PlacesForEach = 2;
     static constexpr int Patience = 20;    ///< So often asked, about four seconds.
 
+    static std::vector<int> StepsToPlaces(const ScpMoment& m);
+
     std::vector<bool> _isDone;    ///< By place, as in the map's `FuseOrder`.
     size_t _next = 0;             ///< The place that was told last.
     int _barred = 0;              ///< How often the way there was barred when asked.

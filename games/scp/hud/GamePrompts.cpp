@@ -395,22 +395,24 @@ std::string StatuePrompt(const ScpMoment& m)
 std::string ProwlerPrompt(const ScpMoment& m)
 {
     const bool isPrey = m.Memory.IsPrey;
+    const std::string way = ScpPrompts::Onward(m);
     const std::string prowler = FirstOf(m, AnomalyKind::Prowler, [&](const AnomalyNet& a, float away) -> std::string
     {
         if (a.State == ProwlerTraits::Charging && away < 16)
-            return m.Say.T(isPrey ? "scp432.prompt.run" : "scp432.prompt.other");
+            return m.Say.T(isPrey ? "scp432.prompt.run" : "scp432.prompt.other", {way});
         if (a.State == ProwlerTraits::Roaring && away < 18)
-            return m.Say.T(isPrey ? "scp432.prompt.roar" : "scp432.prompt.other");
+            return m.Say.T(isPrey ? "scp432.prompt.roar" : "scp432.prompt.other", {way});
         const bool listens = a.State == ProwlerTraits::Listening || a.State == ProwlerTraits::Stalking;
-        return listens && away < 14 ? m.Say.T(m.IsSprinting() ? "scp432.prompt.walk" : "scp432.prompt.near") : "";
+        return listens && away < 14 ? m.Say.T(m.IsSprinting() ? "scp432.prompt.walk" : "scp432.prompt.near", {way}) : "";
     });
     if (!prowler.empty() || !m.Map.Cabinet())
         return prowler;
     if (const SiteCell* cell = m.Map.CellAt(m.Floor); cell && cell->Glass)
-        return m.Say.T("scp432.prompt.glass");
+        return m.Say.T("scp432.prompt.glass", {way});
     const int node = m.Map.Maze->NodeAt(m.Floor);
     const bool isJunction = node >= 0 && m.Map.Maze->Degree(node) >= 3;
-    return isJunction && m.Reach->CanChalk() && !m.ChalkNear(3.5f) ? m.Say.T(m.Say.ByHand("scp432.prompt.chalk"), {m.Say.N(m.Body.Chalk)}) : "";
+    const bool mayDraw = isJunction && m.Reach->CanChalk() && !m.ChalkNear(3.5f);
+    return mayDraw ? m.Say.T(m.Say.ByHand("scp432.prompt.chalk"), {m.Say.N(m.Body.Chalk), way}) : "";
 }
 
 bool IsAtHouse(const ScpMoment& m, int house)

@@ -57,7 +57,8 @@ std::string OfDarkness(const ScpMoment& m)
         return {};
     if (m.Body.Battery != 0)
         return m.Say.T(m.Say.Own("scp.prompt.light"));
-    return m.Say.T("scp.prompt.no_battery", {m.Say.Alone ? m.Towards(m.Known(ItemKind::Battery)) : ScpPrompts::Onward(m)});
+    const std::string way = m.Say.Alone ? m.Towards(m.Known(ItemKind::Battery)) : ScpPrompts::Onward(m);
+    return way.empty() && !m.Say.Alone ? "" : m.Say.T("scp.prompt.no_battery", {way});
 }
 
 /// With metres and an arrow along the way through the doors.
@@ -135,7 +136,8 @@ std::string GoalInCabinet(const ScpMoment& m)
 /// Where the player has to go now, if that can be told.
 std::optional<Vec3> NextPlace(const ScpMoment& m)
 {
-    if (m.Map.Cabinet())
+    const bool isWayOut = m.State.GateOpen || m.State.Charging() || m.Body.Fuses > 0 || m.FriendsHaveTheRest();
+    if (m.Map.Cabinet() && isWayOut)
         return {};    // there the radio leads
     if (m.State.GateOpen)
         return m.Map.EscapeCenter();

@@ -3,6 +3,7 @@
 
 #include "games/scp/bot/BotTeam.h"
 #include "games/scp/logic/anomalies/Anomaly.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/logic/match/SiteMatch.h"
 
 namespace Zuvo::Games::Scp::Testing
@@ -81,6 +82,17 @@ TEST(BotCompany, LeavesTheCureToASickPerson)
     person.Infection = -1;
     EXPECT_TRUE(team.Until(isWell, 10));
     EXPECT_EQ(ada.TimesTaken, 0);
+}
+
+/// Though its own is ready first.
+TEST(BotCompany, LeavesTheAnswerToAPerson)
+{
+    BotTeam team(*ScpGames::Find("scp066"), 7, {std::string(Rash), "ada", "bo", "cyrus"});
+    SiteMatch& match = *team.Session->Sim();
+    const SitePlayer& person = *match.Player(Rash);
+    const Logic::Anomaly& yarn = *match.Anomalies.front();
+    ASSERT_TRUE(team.Until([&] { return yarn.State == YarnTraits::Asking && glm::distance(yarn.Position, person.Position) < 3.0f; }, 300));
+    EXPECT_TRUE(team.Until([&] { return person.Answered; }, 3));
 }
 
 /// How a newcomer fares beside them, for whoever changes the company. It takes a while, like the next.
