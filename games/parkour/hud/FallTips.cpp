@@ -9,6 +9,7 @@ namespace
 {
 
 constexpr float FallDepth = 3.0f;    // metres below the last footing: deeper than a jump down along the way
+constexpr int RemindEvery = 6;       // falls
 
 /// Falls. Practice gets one past the rest, but never over a gap that is too wide for a jump without a run, and nobody guesses that a
 /// jump waits for decks that slide or blink.
@@ -35,7 +36,8 @@ std::optional<Hurdle> FallTips::Fell(int checkpoint, const CourseLayout& course,
     if (surface < 0)
         return {};
     const Hurdle hurdle = HurdleAt(course, surfaces, surface, from->At, course.GoalAfter(checkpoint));
-    return ++_falls[{checkpoint, hurdle}] == TipAfter(hurdle) ? std::optional(hurdle) : std::nullopt;
+    const int sinceTip = ++_falls[{checkpoint, hurdle}] - TipAfter(hurdle);
+    return sinceTip >= 0 && sinceTip % RemindEvery == 0 ? std::optional(hurdle) : std::nullopt;
 }
 
 }

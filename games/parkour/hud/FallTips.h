@@ -18,7 +18,7 @@ class FallTips
 public:
     /// Each frame.
     void Follow(const RunnerAgent& runner);
-    /// The runner has fallen, and goes on from that checkpoint. What to tell them, once for each place.
+    /// The runner has fallen, and goes on from that checkpoint. What to tell them; who keeps falling there hears it again.
     std::optional<Hurdle> Fell(int checkpoint, const CourseLayout& course, const Surfaces& surfaces);
 
 private:

@@ -29,7 +29,9 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.1;
-constexpr int HurrySeconds = 30;    ///< Before the race ends for everybody who still runs.
+// Before the race ends for everybody who still runs
+constexpr int SoonSeconds = 120;
+constexpr int HurrySeconds = 30;
 constexpr float TipSeconds = 7.0f;
 constexpr const char* LobbyPin = "parkour.lobby";
 constexpr const char* HurryPin = "parkour.hurry";
@@ -348,7 +350,10 @@ void ParkourHud::ShowHurry(double now)
 {
     const StandingNet* mine = MyStanding();
     const int left = WholeSeconds(_session.Layout()->Definition.TimeLimitSeconds - (now - _session.PhaseStartedAt));
-    const bool isLate = _session.Phase == RacePhase::Racing && left > 0 && left <= HurrySeconds && !(mine && mine->Finished);
+    const bool stillRuns = _session.Phase == RacePhase::Racing && left > 0 && !(mine && mine->Finished);
+    if (stillRuns && left <= SoonSeconds && !std::exchange(_toldOfEnd, true))
+        UiRoot::Instance()->Toast(_app.Loc.T("parkour.ends_soon", {_app.Loc.Duration(static_cast<float>(left))}), false, TipSeconds);
+    const bool isLate = stillRuns && left <= HurrySeconds;
     UiRoot::Instance()->Column().Pin(HurryPin, isLate ? _app.Loc.T("parkour.hurry", {_app.Loc.Number(left)}) : "", true);
 }
 

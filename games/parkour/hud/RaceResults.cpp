@@ -70,12 +70,27 @@ void LookAt(Object& camera, const Object& shown)
     }
 }
 
+/// Bots go home at once, and the server soon after: whoever cheers does so for as long as the results are read.
+void KeepCheering(const NetPlayer& leaver, Object& stage)
+{
+    AvatarAnimator* const animator = leaver.Animator();
+    if (!animator || animator->Emote != Emote::Cheer)
+        return;
+    animator->Speed = animator->VerticalSpeed = 0.0f;
+    Object& figure = animator->Owner();
+    const Vec3 place = figure.Position();
+    const Quat facing = figure.Rotation();
+    figure.SetParent(&stage);
+    figure.SetPose(place, facing);
+}
+
 }
 
 RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, const std::map<int, std::string>& names, const StandingNet* mine)
     : _app(app), _panel(app, hud, 4)
 {
     LookBack(session);
+    _leaving = NetPlayer::AnyDespawned.Subscribe([&stage = session.Owner()](const NetPlayer& leaver) { KeepCheering(leaver, stage); });
     if (AudioDirector* audio = AudioDirector::Instance())
         audio->Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
 

@@ -22,6 +22,7 @@ private:
 
     Platform::App& _app;
     Platform::ResultsPanel _panel;
+    Subscription _leaving;
 };
 
 }

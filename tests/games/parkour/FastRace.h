@@ -60,6 +60,9 @@ public:
         }
     }
 
+    /// Before somebody leaves: their pilot would go on without them.
+    void StopBots() { _bots.clear(); }
+
     void Frame()
     {
         constexpr double frame = 1.0 / 60;

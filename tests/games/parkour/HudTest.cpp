@@ -35,8 +35,19 @@ TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
         const std::string hurry = TheApp().Loc.T("parkour.hurry");
         return std::ranges::any_of(lines, [&](const Label* line) { return line->Text().ends_with(hurry.substr(hurry.find('}') + 1)); });
     };
+    const auto isForewarned = [&]
+    {
+        std::vector<Label*> lines;
+        Column().MessagesArea.FindAll(lines);
+        const std::string soon = TheApp().Loc.T("parkour.ends_soon", {TheApp().Loc.Duration(120)});
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == soon; });
+    };
     const double limit = race.Session->Layout()->Definition.TimeLimitSeconds;
-    race.Pass(limit - 35);
+    race.Pass(limit - 125);
+    EXPECT_FALSE(isForewarned());
+    race.Pass(7);
+    EXPECT_TRUE(isForewarned());
+    race.Pass(83);
     EXPECT_FALSE(isHurried());
     race.Pass(10);
     EXPECT_TRUE(isHurried());
@@ -45,7 +56,7 @@ TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
     EXPECT_FALSE(isHurried());
 }
 
-TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
+TEST_F(RaceHudTest, FallingAgainAndAgainAtOnePlaceBringsATipNowAndThen)
 {
     World.Keep(TheApp().Root);
     FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada"});
@@ -56,13 +67,14 @@ TEST_F(RaceHudTest, TheThirdFallAtOnePlaceBringsATip)
     race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
 
-    for (int fall = 1; fall <= 3; ++fall)
+    for (int fall = 1; fall <= 9; ++fall)
     {
         ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y < 5; }, 10));
         ASSERT_TRUE(race.Until([&] { return me.Owner().Position().y > 5; }, 10)) << "back on the start";
         race.Session->LocalEvent.Raise(RunnerEventKind::FellOut, 0);
         race.Pass(0.3);
-        EXPECT_EQ(IsTold("parkour.tip.narrow"), fall == 3) << fall;
+        EXPECT_EQ(IsTold("parkour.tip.narrow"), fall == 3 || fall == 9) << fall;
+        race.Pass(7);    // a tip is gone by the next fall
     }
 }
 
@@ -143,4 +155,23 @@ TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpointAndThenOverTheFinish)
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(0.2);
     EXPECT_FALSE(beam->IsActiveSelf()) << "nobody has to go anywhere";
+}
+
+TEST_F(RaceHudTest, FinishersCheerOnWhileTheResultsAreReadThoughTheyHaveLeft)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Carnival), {"ada", "bob"});
+    race.UseBots();
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = race.Agent("ada");
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 700));
+    race.Pass(1);
+    const Vec3 place = Platform::NetPlayer::Find("bob")->Shown().Position();
+    race.StopBots();
+    race.Session->ServerPlayerLeft(race.Players[1]);
+    race.Pass(0.2);
+    ASSERT_FALSE(Platform::NetPlayer::Find("bob"));
+    int cheering = 0;
+    World.ForEach<Platform::AvatarAnimator>([&](const Platform::AvatarAnimator& figure)
+    { cheering += figure.Emote == Platform::Emote::Cheer && glm::distance(figure.Owner().Position(), place) < 0.1f; });
+    EXPECT_EQ(cheering, 1);
 }
