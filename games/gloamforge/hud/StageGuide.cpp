@@ -136,7 +136,6 @@ bool StageGuide::ShowTip(const Noticed& noticed)
 /// at any time.
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 {
-    constexpr float Below = 1.2f, Above = 2.0f, Lit = 4.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || _column.BannerShown())
         return "";
@@ -146,28 +145,44 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
         return StepText(m, step);
-    const bool isUnderRock = noticed.Ground.UnderRock;
-    if (noticed.Ground.WayHome)
-        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_out"), *noticed.Ground.WayHome);
-    if (m.Pack.Has(Item::Crystal) && isUnderRock && noticed.Ground.OpenSky && HasBlocks(m))
-        return WayOut(noticed);
     if (m.Pack.Has(Item::Crystal))
-        return StatusLines::WithWay(m, _say.T(isUnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
-    if (!noticed.Crystal)
-        return _say.T("gloamforge.goal.far");
-    const CrystalSpot& crystal = *noticed.Crystal;
-    const bool isHere = m.DistanceTo(crystal.At) <= Here, isNear = m.GroundTo(crystal.At) <= Here;
-    const bool canBeHidden = isUnderRock || noticed.Ground.InPit || (isNear && !crystal.IsOpen);
+        return ToBeacon(noticed);
+    return noticed.Crystal ? ToCrystal(noticed, *noticed.Crystal) : _say.T("gloamforge.goal.far");
+}
+
+std::string StageGuide::ToBeacon(const Noticed& noticed) const
+{
+    const CraftMoment& m = noticed.Moment;
+    const GroundWatch& ground = noticed.Ground;
+    if (ground.WayHome)
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_out"), *ground.WayHome);
+    if (ground.UnderRock && ground.OpenAbove && HasBlocks(m))
+        return WayOut(noticed);
+    return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
+}
+
+/// One walks there over ground, and digs in the last place.
+std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const
+{
+    constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f;    // metres
+    const CraftMoment& m = noticed.Moment;
+    const GroundWatch& ground = noticed.Ground;
+    const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
+    const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit;
+    const bool canBeHidden = isDown || (isNear && !crystal.IsOpen);
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
-    const float rise = crystal.At.y - m.Feet.y;
-    const bool isLit = std::ranges::any_of(m.Session.Edits, [&crystal](const BlockEditNet& edit)
-    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), crystal.At) <= Lit; });
-    const char* key = isHidden && isNear && rise < -Below       ? "gloamforge.goal.reach_down"
-                      : isHidden && isUnderRock && rise > Above ? "gloamforge.goal.reach_up"
-                      : isHidden                                ? "gloamforge.goal.reach"
-                      : crystal.IsAwake                         ? "gloamforge.goal.dig"
-                      : isHere                                  ? (isLit ? "gloamforge.goal.wait_lit" : "gloamforge.goal.wait")
-                                                                : "gloamforge.goal.find";
+    if (!isNear && ground.WayHome && (!ground.UnderRock || (isHidden && crystal.IsOpen)))
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_up"), *ground.WayHome);
+    if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
+        return WayOut(noticed);
+    const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
+    const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
+                      : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
+                      : isHidden && !isAhead                         ? "gloamforge.goal.reach"
+                      : crystal.IsAwake                              ? "gloamforge.goal.dig"
+                      : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
+                      : m.Session.IsLit(crystal.At)                  ? "gloamforge.goal.wait_lit"
+                                                                     : "gloamforge.goal.wait";
     return StatusLines::WithWay(m, _say.T(key), crystal.At);
 }
 
@@ -188,9 +203,9 @@ bool StageGuide::HasBlocks(const CraftMoment& m)
 std::string StageGuide::WayOut(const Noticed& noticed) const
 {
     const CraftMoment& m = noticed.Moment;
-    if (noticed.Ground.OpenSky && CraftSenses::BuildsWith(m.Pack, m.InHand()))
+    if (noticed.Ground.OpenAbove && CraftSenses::BuildsWith(m.Pack, m.InHand()))
         return _say.T(_say.ByHand("gloamforge.goal.out_up"));
-    if (noticed.Ground.OpenSky && HasBlocks(m))
+    if (noticed.Ground.OpenAbove && HasBlocks(m))
         return _say.T("gloamforge.goal.out_block");
     return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
 }

@@ -42,6 +42,8 @@ private:
     /// False when there is none that says what to do next, or it has been followed.
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
+    std::string ToBeacon(const Noticed& noticed) const;
+    std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool HasBlocks(const CraftMoment& m);
     std::string WayOut(const Noticed& noticed) const;

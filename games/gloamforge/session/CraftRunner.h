@@ -77,6 +77,8 @@ public:
     /// Seconds since the start; they stand still once the stage is over.
     float Elapsed() const;
     Logic::ClockReading Clock() const;
+    /// Somebody has put a torch there.
+    bool IsLit(const Vec3& place) const;
 
     // On clients
     Event<const StageEventNet&> EventReceived;

@@ -184,6 +184,14 @@ ClockReading CraftRunner::Clock() const
     return reading;
 }
 
+bool CraftRunner::IsLit(const Vec3& place) const
+{
+    constexpr float Reach = 4.0f;    // metres
+    const auto lights = [&place](const BlockEditNet& edit)
+    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), place) <= Reach; };
+    return std::ranges::any_of(Edits, lights);
+}
+
 void CraftRunner::LateUpdate()
 {
     if (!IsSpawned() || IsServer() || !_island || !_island->Built())

@@ -89,10 +89,11 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
-    const bool isInHole = !UnderRock && OpenSky && std::ranges::count_if(Sides, isWall) >= 2;
-    // At a cave's mouth the straight way to the beacon may lead right back down.
-    const bool isLed = UnderRock || m.Now - _ledOutAt < GoesOn;
-    if (!m.Pack.Has(Item::Crystal) || !(isLed || isInHole))
+    const bool carries = m.Pack.Has(Item::Crystal);
+    const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2, isInHole = carries && isWalledIn;
+    // At a cave's mouth the straight way may lead right back down, or into its wall.
+    const bool isLed = UnderRock || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
+    if (!isLed && !isInHole)
     {
         WayHome.reset();
         _isShutIn = false;
@@ -110,7 +111,7 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
         const bool isWorthIt = way && static_cast<float>(way->size()) <= MostDetour * direct + Around;
         WayHome = isWorthIt ? FarthestSeen(m, *way) : std::nullopt;
     }
-    if (UnderRock && WayHome)
+    if ((UnderRock || !carries) && WayHome)
         _ledOutAt = m.Now;
     InPit |= isInHole && _isShutIn;
 }
@@ -221,6 +222,7 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
     {
         UnderRock = IsUnderRock(m, feet);
+        OpenAbove = !HasRoof(*m.Grid, feet.Offset(0, 1, 0));
         LookForPit(m, feet);
         LookForWayHome(m, feet);
     }

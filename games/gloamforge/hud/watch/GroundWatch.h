@@ -19,10 +19,11 @@ public:
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
     bool OnSoulSand = false;
+    bool OpenAbove = false;           ///< No rock over the player's head; a tree is none.
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
-    std::optional<Vec3> WayHome;      ///< ... or in a hole, but one can walk out: as far as one sees of that way. Only with a crystal.
+    std::optional<Vec3> WayHome;      ///< ... or in a hole, but one can walk out: as far as one sees of that way.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds

@@ -60,7 +60,8 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         if (Flat::DistanceXZ(center, at) > reach)
             continue;
         const int ground = GroundOver(View.World, cell), deeper = std::abs(ground - over);
-        const bool isLast = last && last->At == center;
+        // Whoever comes back to their game goes on with the one that they lit.
+        const bool isLast = last ? last->At == center : View.Runner && View.Runner->IsLit(center);
         const float effort = glm::distance(center, at) + (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper) +
                              (isAwake ? 0.0f : SecondsAsleep(cell)) - (isLast ? Clearly : 0.0f);
         if (best && effort >= least)

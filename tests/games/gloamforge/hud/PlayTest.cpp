@@ -410,6 +410,28 @@ TEST(Ways, LeadRoundAHole)
     EXPECT_LT(ahead(), 4.0f);
 }
 
+/// Without a crystal too, and up to the last steps.
+TEST(Ways, LeadOutOfACave)
+{
+    Player p;
+    const Cell cave = p.Ahead(9).Offset(0, -7, 0);
+    for (int step = 0; step <= 8; ++step)
+        for (int y = 0; y < 3; ++y)
+            for (int x = -1; x <= 1; ++x)
+                p.Stage().World().Set(cave.Offset(x, step + y, step), x == 0 || step + y > 6 ? Block::Air : Block::Stone);
+    const CraftWords say(p.TheApp().Loc, true);
+    GroundWatch ground;
+    for (const int step : {0, 5})
+    {
+        p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(cave.Offset(0, step, step).Feet());
+        p.Pass(1.0);
+        const double now = p.Party.Clients.front().Here.Time();
+        ground.Look({say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now}, CraftMemory());
+        EXPECT_TRUE(ground.WayHome) << step;
+        EXPECT_EQ(ground.UnderRock, step == 0);
+    }
+}
+
 /// Who could walk out, but only through half a mountain, is told to dig.
 TEST(Ways, AreLeftWhereTheyGoFarRound)
 {
@@ -589,6 +611,44 @@ TEST(Crystals, AreWorthAHole)
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+}
+
+/// Nobody digs a tunnel of twenty metres, or a hole that many steps before the place.
+TEST(Crystals, AreReachedOverGround)
+{
+    Player p;
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());
+    p.Give(Item::WoodPickaxe, 1);
+    p.Pass(0.5);
+    const CraftWords say(p.TheApp().Loc, true);
+    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
+    CreatureWatch creatures;
+    GroundWatch ground;
+    double now = 0.0;
+    const auto tells = [&](const Vec3& way, const char* key, bool isOpen = false)
+    {
+        for (const double end = now + 20.0; now < end; ++now)    // until the tip has had its time
+        {
+            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now};
+            guide.Refresh({m, CraftMemory(), creatures, ground, 0, CrystalSpot{.At = m.Feet + way, .IsOpen = isOpen}}, creatures);
+        }
+        return p.Pins().find(p.T(key)) != std::string::npos;
+    };
+    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find")) << p.Pins();
+    EXPECT_TRUE(tells(Vec3(0, -3, 1), "gloamforge.goal.reach_down")) << p.Pins();
+
+    const Vec3 far(0, -1, 20);
+    ground.UnderRock = true;
+    EXPECT_TRUE(tells(far, "gloamforge.goal.reach")) << p.Pins();
+    ground.OpenAbove = true;
+    EXPECT_TRUE(tells(far, "gloamforge.goal.out_stairs")) << "up the shaft: " << p.Pins();
+    p.Give(Item::Dirt, 6);
+    p.Pass(0.5);
+    EXPECT_TRUE(tells(far, "gloamforge.goal.out_block")) << p.Pins();
+    ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
+    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << p.Pins();
+    ground.UnderRock = false;
+    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << "between the walls of its mouth: " << p.Pins();
 }
 
 /// An arrow alone doesn't say that something lies in the ceiling.
