@@ -416,24 +416,45 @@ void HudColumn::FitMessages()
             needed -= OuterHeight(*bubble);
         RemoveBubbles();
     }
-    if (!_bubbles.empty() && MessagesArea.Layout().Height + 0.5f < needed)
+    float missing = needed - MessagesArea.Layout().Height;
+    if (!_bubbles.empty() && missing > 0.5f)
     {
-        _isTighter = !BannerShown() || _tight == _bubbles.front().first;
-        _tight = _bubbles.front().first;
+        const bool isNew = std::exchange(_tight, _bubbles.front().first) != _bubbles.front().first;
+        if (isNew)
+            _pinsAway = 0;
+        const std::vector<Element*> pins = YieldingPins();
+        if (!isNew || !BannerShown())
+            for (; missing > 0.5f && _pinsAway < pins.size(); ++_pinsAway)
+                missing -= OuterHeight(*pins[_pinsAway]);
     }
     MakeRoom();
 }
 
-/// While the last message left has no room, the banner keeps only its title. If that isn't enough, pins without danger make way, too.
+/// Those without danger, the last first.
+std::vector<Element*> HudColumn::YieldingPins() const
+{
+    std::vector<Element*> pins;
+    for (size_t i = PinsArea.ChildCount(); i-- > 0;)
+        if (Element& pin = PinsArea.Child(i); !pin.HasClass("hud-col__pin--danger"))
+            pins.push_back(&pin);
+    return pins;
+}
+
+/// While the last message left has no room, the banner keeps only its title. If that isn't enough, as many pins as it takes make way, too.
 void HudColumn::MakeRoom()
 {
     if (_tight && !BubbleOf(_tight))
         _tight = 0;
+    if (!_tight)
+        _pinsAway = 0;
     if (_bannerText)
         Ui::Toggle(*_bannerText, !_tight && !_bannerText->Text().empty());
     for (const auto& [key, pin] : _pins)
         if (pin)
-            Ui::Toggle(*pin, !(_tight && _isTighter) || pin->HasClass("hud-col__pin--danger"));
+            Ui::Toggle(*pin, true);
+    const std::vector<Element*> pins = YieldingPins();
+    for (size_t i = 0; i < std::min(_pinsAway, pins.size()); ++i)
+        Ui::Toggle(*pins[i], false);
 }
 
 void HudColumn::HandOver()

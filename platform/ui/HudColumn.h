@@ -106,6 +106,7 @@ private:
     void RemoveBubbles();
     void TrimMessages();
     void FitMessages();
+    std::vector<Element*> YieldingPins() const;
     void MakeRoom();
     void TickFeed(double now);
     void TickBanner(double now);
@@ -124,7 +125,7 @@ private:
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
     int _tight = 0;              ///< The message that needs the room of the banner's text, by its item; else 0.
-    bool _isTighter = false;     ///< It needs that of the pins as well.
+    size_t _pinsAway = 0;        ///< How many pins it needs that of as well, from the last.
     double _bannerSince = 0.0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;

@@ -6,6 +6,7 @@
 #include "engine/world/World.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
+#include "platform/core/FirstTime.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/logic/StickRest.h"
@@ -405,7 +406,8 @@ void TouchControls::Release(int pointer)
 
 // Taps
 
-/// A thumb may rest anywhere. Whoever presses long again and again, and never taps, waits for something to happen.
+/// Newcomers hold a finger on what they want to dig or take. A thumb may rest anywhere, so later only who presses long again and again, and
+/// never taps, hears of it.
 void TouchControls::TapOrAdvise(const Finger& finger)
 {
     if (finger.IsTap(_scale))
@@ -413,7 +415,7 @@ void TouchControls::TapOrAdvise(const Finger& finger)
         _longPresses = 0;
         Tap(finger.Start);
     }
-    else if (finger.Bare && finger.Travel <= Logic::TapRule::Slop * _scale && ++_longPresses == LongPresses)
+    else if (finger.Bare && finger.Travel <= Logic::TapRule::Slop * _scale && (FirstTime("touch.short_tap") || ++_longPresses == LongPresses))
         Say("touch.short_tap");
 }
 

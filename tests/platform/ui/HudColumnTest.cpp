@@ -170,7 +170,7 @@ TEST_F(InPlay, TheLatestMessageTakesTheRoomOfPins)
     for (int i = 0; i < 20; ++i)
         lines.Add(Ui::Label("Line", "small"));
     for (const char* pin : {"a", "b", "c", "d", "e", "f"})
-        Column().Pin(pin, "A pin that goes on and on until it needs two lines", *pin == 'c');
+        Column().Pin(pin, "A pin of one line", *pin == 'c');
     const auto pins = [this]
     {
         std::vector<Label*> all;
@@ -181,11 +181,17 @@ TEST_F(InPlay, TheLatestMessageTakesTheRoomOfPins)
     ASSERT_EQ(pins(), 6);
     Column().Message("Something is in the way. Dig it up first, or look for a way round it that leads to the tower", false, 2);
     Pass(0.3);
-    EXPECT_EQ(pins(), 1) << "danger stays";
+    EXPECT_GE(pins(), 2) << "only as many go as it takes";
+    EXPECT_LE(pins(), 5);
     const Rect bubble = Column().MessagesArea.Child(0).WorldBound();
     EXPECT_LE(bubble.Bottom(), Column().Geometry().End + 0.5f);
     Pass(2);
     EXPECT_EQ(pins(), 6);
+
+    const std::string words = "Something is in the way. Dig it up first, or look for a way round it that leads to the tower. ";
+    Column().Message(words + words + words + words, false, 2);
+    Pass(0.3);
+    EXPECT_EQ(pins(), 1) << "danger stays";
 }
 
 TEST_F(InPlay, ABannerStaysWhileItsTitleDoes)

@@ -146,7 +146,9 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
     EXPECT_FALSE(Touch->Layer().Find("touch-ripple"));
 
     EXPECT_FALSE(touch(Open, 17, 0.1)) << "it slid, though it came back";
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 0u);
     EXPECT_FALSE(touch(Open, 5, 0.35));
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 1u) << "newcomers hear at once that a tap is enough";
     Down(1, Open);
     Frame(0.5);
     Up(1, Open);
@@ -154,11 +156,12 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
     EXPECT_TRUE(touch(Left, 5, 0.1));
     Touch->StickSideTaps = false;
     EXPECT_FALSE(touch(Touch->RestRing().Center(), 5, 0.1));
-    EXPECT_EQ(Column().MessagesArea.ChildCount(), 0u) << "a thumb at rest asks for nothing";
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 1u) << "a thumb at rest asks for nothing";
     EXPECT_FALSE(touch(Left, 5, 0.1));
-    EXPECT_EQ(Column().MessagesArea.ChildCount(), 1u) << "whoever taps at something there is told why nothing happens";
+    EXPECT_EQ(Column().MessagesArea.ChildCount(), 2u) << "whoever taps at something there is told why nothing happens";
 
-    for (const size_t told : {1, 1, 2, 2})
+    Pass(10);
+    for (const size_t told : {0, 0, 1, 1})
     {
         EXPECT_FALSE(touch(Open, 5, 0.8));
         EXPECT_EQ(Column().MessagesArea.ChildCount(), told) << "who only ever presses long hears that a tap is enough";
