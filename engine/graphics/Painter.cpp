@@ -170,7 +170,7 @@ void Painter::GatherLights(const View& view)
     {
         const Light& light = *_lampOrder[i].second;
         const Vec3 at = light.Owner().Position();
-        _lamps.push_back({at, light.Range, light.Intensity});
+        _lamps.push_back({at, light.Range, light.Intensity * light.Weight});
         float scale = 0.0f, offset = 1.0f;
         if (light.Kind == LightKind::Spot)
         {

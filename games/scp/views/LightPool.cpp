@@ -16,11 +16,14 @@ Light& AddLight(Object& parent, std::string name, const Color& tint, float range
     return light;
 }
 
-LightPool::LightPool(Object& site, const char* name, int count, const Color& tint, float range)
+LightPool::LightPool(Object& site, const char* name, int count, const Color& tint, float range, float weight)
     : _places(static_cast<size_t>(count), Nobody)
 {
     for (int i = 0; i < count; ++i)
+    {
         _lights.push_back(&AddLight(site, name, tint, range));
+        _lights.back()->Weight = weight;
+    }
 }
 
 void LightPool::StandAt(std::span<const Vec3> places, const Vec3& eye, float reach)

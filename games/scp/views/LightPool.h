@@ -15,7 +15,7 @@ class LightPool
 public:
     static constexpr int Nobody = -1;
 
-    LightPool(Object& site, const char* name, int count, const Color& tint, float range);
+    LightPool(Object& site, const char* name, int count, const Color& tint, float range, float weight = 1.0f);
 
     /// Places nearer than `reach` get a light while there are any; the other lights go off.
     void StandAt(std::span<const Vec3> places, const Vec3& eye, float reach);

@@ -15,7 +15,10 @@ using namespace Platform;
 /// Metres from a hole to the light in it. Further down the fog swallows it.
 constexpr float DeepDown = 15.0f;
 
-StairViews::StairViews(SiteShell& shell) : _shell(shell), _lights(shell.Site(), "LedLight", 3, Color::Hex(0xDCEBFF), 5.0f)
+/// Before the flashlights of friends, of which most shine elsewhere: a phone draws only four lights on a landing.
+constexpr float BeforeFriends = 2.0f;
+
+StairViews::StairViews(SiteShell& shell) : _shell(shell), _lights(shell.Site(), "LedLight", 3, Color::Hex(0xDCEBFF), 5.0f, BeforeFriends)
 {
     const SiteMap& map = shell.Map();
     FaceMesh& faces = shell.Builder().Faces();

@@ -181,4 +181,18 @@ TEST(SiteThings, FiresAndLedsGiveLight)
     const Picture dark = walk.Shoot("landing-dark");
     walk.Site->SetLeds(std::vector<uint16_t>{2, 999});
     EXPECT_GT(Difference(dark, walk.Shoot("landing-led")), 10.0);
+
+    // On a phone, with friends who shine up the stairs
+    const int quality = Quality::Index();
+    Quality::Set(0);
+    for (int friends = 0; friends < 4; ++friends)
+    {
+        Flashlight beam(walk.Site->Owner(), 12.0f);
+        beam.Place().SetPose({landing.Center.x, landing.Y + 1.4f, 13.5f}, Euler(-80, 0, 0));
+        beam.SetIntensity(2.4f);
+    }
+    const Picture beams = walk.Shoot("landing-led-friends");
+    walk.Site->SetLeds({});
+    EXPECT_GT(Difference(beams, walk.Shoot("landing-friends")), 10.0);
+    Quality::Set(quality);
 }
