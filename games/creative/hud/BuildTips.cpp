@@ -43,10 +43,11 @@ constexpr Tip Tips[] = {{2, For::Thumbs, "creative.tip.kinds_touch"},
 
 void BuildTips::Follow(const CreativeAgent& me, std::string_view kindInHand)
 {
-    if (UiRoot::Instance()->Column().BannerShown())
+    const HudColumn& column = UiRoot::Instance()->Column();
+    if (column.BannerShown())
         return;    // it leaves a phone no room
-    // Later, a whole roof would lie the wrong way round.
-    if (_touch && BlockLook::HasFront(kindInHand) && FirstTime(FrontTip))
+    // Later, a whole roof would lie the wrong way round. Among other notes, the next one would push it out unread.
+    if (_touch && BlockLook::HasFront(kindInHand) && column.MessagesArea.ChildCount() == 0 && FirstTime(FrontTip))
         return Tell(FrontTip);
     if (Clock::Real() < _next)
         return;
