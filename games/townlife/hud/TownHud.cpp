@@ -4,6 +4,8 @@
 #include <bit>
 #include <limits>
 
+#include "engine/web/Json.h"
+#include "engine/world/Files.h"
 #include "engine/world/World.h"
 #include "games/social/hud/SocialHud.h"
 #include "games/townlife/TownRunner.h"
@@ -34,6 +36,7 @@ namespace
 {
 
 constexpr double RefreshEvery = 0.25;
+constexpr std::string_view PaidOutKey = "zuvo.town_paid_out";
 
 using Social::SocialHud;
 
@@ -54,9 +57,21 @@ Vec3 FootOfName(int station)
     return TownLayout::Thing(station).Foot;
 }
 
+bool IsBesideDesks(Vec3 place)
+{
+    const TownSolid desk = TownLayout::StationBox(0);
+    return place.x > desk.Center.x - desk.SizeX / 2;
+}
+
 Vec3 NameSpot(int station)
 {
     return FootOfName(station) + Up * (TownLayout::Thing(station).Height + 0.7f);
+}
+
+/// The backend counts a day's coins from midnight UTC.
+std::string TodayOf(const std::string& userId)
+{
+    return userId + ToText(UtcNow()).substr(0, 10);
 }
 
 bool IsInReach(const TownAgent& me, int station)
@@ -130,8 +145,10 @@ void TownHud::Listen(TownAgent* me)
         return;
     _hooked = me;
     _messages.Reset();
-    if (me)
-        _messages = me->MessageReceived.Subscribe([this](TownMessage message, int value) { OnMessage(message, value); });
+    if (!me)
+        return;
+    _messages = me->MessageReceived.Subscribe([this](TownMessage message, int value) { OnMessage(message, value); });
+    _paidOut = Preferences::Get(PaidOutKey) == TodayOf(_app.Account.UserId());
 }
 
 void TownHud::Refresh(const TownAgent* me)
@@ -248,10 +265,16 @@ void TownHud::ShowJob(const TownAgent& me)
         SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
         return;
     }
-    SetLine(*_job, me.CarryingLantern ? loc.T("town.job.lantern")
-                                      : loc.T("town.job.none", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)}));
+    SetLine(*_job, me.CarryingLantern ? loc.T("town.job.lantern") : JobsToTake(me));
     const bool knowsHow = me.CarryingLantern || (_compact && me.JobsDone >= 1);
     SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
+}
+
+std::string TownHud::JobsToTake(const TownAgent& me) const
+{
+    const Loc& loc = _app.Loc;
+    const std::string jobs = loc.T("town.job.none", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)});
+    return _paidOut ? loc.T("town.job.paid_out") + "\n" + jobs : jobs;
 }
 
 /// On a phone the next station, elsewhere all of them.
@@ -309,8 +332,11 @@ std::string_view TownHud::ArrowTo(const TownAgent& me, int station) const
     const Vec3 here = me.Owner().Position();
     const bool isOfCafe = station >= TownLayout::CafeCounter && station < TownLayout::FirstCafeStation + TownLayout::CafeStations;
     Vec3 there = TownLayout::Station(station);
-    if (isOfCafe)
-        there = TownLayout::IsInCafe(here) ? FootOfName(station) : TownLayout::WayToCafe(here);
+    // From the corner beside the desks, the straight way to the next goods would end behind them.
+    if (isOfCafe && !TownLayout::IsInCafe(here))
+        there = TownLayout::WayToCafe(here);
+    else if (isOfCafe && !IsBesideDesks(here))
+        there = FootOfName(station);
     return Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here)];
 }
 
@@ -333,9 +359,13 @@ void TownHud::OnMessage(TownMessage message, int value)
     switch (message)
     {
     case TownMessage::Paid:
+        _paidOut = false;
         play("coin", 1.0f);
         return say(loc.T("town.msg.paid", {number}));
     case TownMessage::Capped:
+        _paidOut = true;
+        Preferences::Set(PaidOutKey, TodayOf(_app.Account.UserId()));
+        Preferences::Save();
         return say((value >= 1 ? loc.T("town.msg.paid", {number}) + " " : "") + loc.T("town.msg.capped"));
     case TownMessage::JobTaken:
         _jobTaken = value;

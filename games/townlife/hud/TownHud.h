@@ -59,6 +59,7 @@ private:
     void AnnounceFestival(FestivalPhase before, FestivalPhase now) const;
     std::string FestivalLine(const TownAgent* me) const;
     void ShowJob(const TownAgent& me);
+    std::string JobsToTake(const TownAgent& me) const;
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
     std::string WayText() const;
     static void SetLine(Label& label, const std::string& text);
@@ -74,6 +75,7 @@ private:
     Ref<Label> _when, _job, _jobSteps, _earned;
     std::unique_ptr<Social::SpaceDialog> _homes;
     bool _compact = false;    ///< On a phone.
+    bool _paidOut = false;    ///< Work earns no more coins today.
 
     Ref<TownAgent> _hooked;    ///< The agent whose messages are heard.
     Subscription _messages, _festival;

@@ -4,6 +4,7 @@
 #include "games/social/hud/SpaceDialog.h"
 #include "games/townlife/TownAgent.h"
 #include "games/townlife/TownRunner.h"
+#include "platform/ui/UiRoot.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::TownLife;
@@ -48,4 +49,30 @@ TEST(SessionTest, TheArchLeadsOutOfTheTownIntoTheirHouse)
     Games::Social::Wish::Travel(*me.App, "house", Matchmaking::Quick, "", me.App->Account.UserId());
     EXPECT_TRUE(me.Until([&] { return me.Session->Current() && me.Session->Current()->GameId == "house"; }, 30));
     EXPECT_TRUE(me.Reaches(FlowState::InGame));
+}
+
+/// Else who comes back on the same day works for nothing, and learns it only afterwards.
+TEST(SessionTest, TheTownSaysThatTodaysCoinsAreEarnedAlsoToWhoComesBack)
+{
+    LocalBackend backend;
+    Host me(backend, "arash");
+    UiRoot& ui = UiRoot::Create(me.App->Root);
+    ASSERT_TRUE(me.Enter());
+    WorkerProcess worker(backend);
+    ASSERT_TRUE(me.Travel("townlife")) << ReadFile(worker.Log).value();
+    const auto isSaid = [&]
+    {
+        std::vector<Label*> labels;
+        ui.Root().FindAll(labels);
+        return std::ranges::any_of(labels, [&](const Label* label) { return label->Text().starts_with(me.App->Loc.T("town.job.paid_out")); });
+    };
+    me.Pass(1);
+    EXPECT_FALSE(isSaid());
+    TownAgent::Local()->MessageReceived.Raise(TownMessage::Capped, 0);
+    EXPECT_TRUE(me.Until(isSaid, 5));
+
+    EXPECT_TRUE(me.Until([leave = me.Session->Leave()] { return leave.IsDone(); }));
+    EXPECT_FALSE(me.Until(isSaid, 1));
+    ASSERT_TRUE(me.Travel("townlife")) << ReadFile(worker.Log).value();
+    EXPECT_TRUE(me.Until(isSaid, 5));
 }
