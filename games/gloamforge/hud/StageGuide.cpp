@@ -141,6 +141,9 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
         return "";
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
+    const bool needsTree = m.Pack.Pickaxe() < m.Spec.CrystalTier && m.NextStep() == CraftHint::PunchTree;
+    if (needsTree && noticed.Ground.UnderRock && noticed.Ground.WayHome)
+        return Walk(m, "gloamforge.goal.walk_up", *noticed.Ground.WayHome);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -155,24 +158,33 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     if (ground.WayHome)
-        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_out"), *ground.WayHome);
+        return Walk(m, "gloamforge.goal.walk_out", *ground.WayHome);
     if (ground.UnderRock && ground.OpenAbove && HasBlocks(m))
         return WayOut(noticed);
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
 }
 
+/// From the bottom of a shaft the way out may lead further down.
+std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to) const
+{
+    constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
+    const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside;
+    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to);
+}
+
 /// One walks there over ground, and digs in the last place.
 std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const
 {
-    constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f;    // metres
+    constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit;
     const bool canBeHidden = isDown || (isNear && !crystal.IsOpen);
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
-    if (!isNear && ground.WayHome && (!ground.UnderRock || (isHidden && crystal.IsOpen)))
-        return StatusLines::WithWay(m, _say.T("gloamforge.goal.walk_up"), *ground.WayHome);
+    const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
+    if (!isNear && ground.WayHome && (!ground.UnderRock || (isHidden && isOverGround)))
+        return Walk(m, "gloamforge.goal.walk_up", *ground.WayHome);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;

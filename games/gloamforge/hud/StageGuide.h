@@ -43,6 +43,7 @@ private:
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
     std::string ToBeacon(const Noticed& noticed) const;
+    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to) const;
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool HasBlocks(const CraftMoment& m);

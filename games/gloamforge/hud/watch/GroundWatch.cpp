@@ -1,6 +1,7 @@
 #include "games/gloamforge/hud/watch/GroundWatch.h"
 
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -91,8 +92,9 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
     const bool carries = m.Pack.Has(Item::Crystal);
     const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2, isInHole = carries && isWalledIn;
+    const bool isBelowWall = carries && IsBelowWall(m);
     // At a cave's mouth the straight way may lead right back down, or into its wall.
-    const bool isLed = UnderRock || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
+    const bool isLed = UnderRock || isBelowWall || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
     if (!isLed && !isInHole)
     {
         WayHome.reset();
@@ -111,9 +113,17 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
         const bool isWorthIt = way && static_cast<float>(way->size()) <= MostDetour * direct + Around;
         WayHome = isWorthIt ? FarthestSeen(m, *way) : std::nullopt;
     }
-    if ((UnderRock || !carries) && WayHome)
+    if ((UnderRock || isBelowWall || !carries) && WayHome)
         _ledOutAt = m.Now;
     InPit |= isInHole && _isShutIn;
+}
+
+/// Of a ravine or a wide pit, towards the beacon.
+bool GroundWatch::IsBelowWall(const CraftMoment& m)
+{
+    constexpr float Deep = 2.5f, Ahead = 4.0f;    // metres
+    const Vec3 beacon = m.Gen->Beacon.Feet();
+    return beacon.y - m.Feet.y > Deep && LeadsUpWall(m, m.Feet + Platform::Logic::Flat::DirectionXZ(m.Feet, beacon) * Ahead);
 }
 
 /// One goes straight there, so it isn't far along a winding way.

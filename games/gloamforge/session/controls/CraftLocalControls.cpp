@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/logic/stage/shared/Placing.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
@@ -426,9 +427,12 @@ void CraftLocalControls::UseItem(const PlayerView& view)
     }
     if (Sight().BuildsUp)
         return _buildUp.Start(view, item);
-    if (!target)
+    // In a narrow shaft nobody gets to see the ground before them: there a torch stands at their feet.
+    const Cell feet = Bodies::StandCellOf(view.Feet);
+    const bool isAtFeet = !target && item == Item::Torch && Placing::Room(view.World, feet) == ActionResult::Ok;
+    if (!target && !isAtFeet)
         return Hint("gloamforge.place_aim");
-    _agent->Place(target->Place, item);
+    _agent->Place(isAtFeet ? feet : target->Place, item);
     Swing();
 }
 

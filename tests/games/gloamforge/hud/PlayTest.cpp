@@ -240,6 +240,19 @@ TEST(Hands, TakeACrystalPastTheTorchAtTheirFeet)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 4)) << p.News();
 }
 
+/// From there nobody sees the ground before them.
+TEST(Hands, PutATorchAtTheirFeetInAShaft)
+{
+    Player p;
+    p.Give(Item::Torch, 1);
+    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::Torch), "slot"));
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, -40.0f);
+    p.Pass(0.2);
+    ASSERT_FALSE(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target);
+    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(Cell::Of(p.Me().Owner().Position() + Up * 0.05f)) == Block::Torch; }, 4)) << p.News();
+}
+
 /// It stands at a finger's breadth from where they tap.
 TEST(Hands, TakeACrystalBesideAPig)
 {
@@ -432,6 +445,28 @@ TEST(Ways, LeadOutOfACave)
     }
 }
 
+/// Its only way up lies on the far side, and the beacon behind its wall.
+TEST(Ways, LeadOutOfARavine)
+{
+    constexpr int Deep = 4, Long = 8;
+    Player p;
+    const Cell edge = p.Ahead(9);
+    VoxelGrid& world = p.Stage().World();
+    for (int x = -4; x <= 4; ++x)
+        for (int z = -1; z <= Long; ++z)
+            for (int y = -Deep - 1; y < 6; ++y)
+            {
+                const bool isWall = x == -4 || x == 4 || z == -1, isStep = x == 3 && y < -z;
+                world.Set(edge.Offset(x, y, z), y < -Deep || (y < 0 && (isWall || isStep || z == Long)) ? Block::Stone : Block::Air);
+            }
+    const Cell start = edge.Offset(0, -Deep, Long - 2);
+    EXPECT_FALSE(p.GroundAt(start).WayHome);
+    p.Give(Item::Crystal, 1);
+    const GroundWatch ground = p.GroundAt(start);
+    ASSERT_TRUE(ground.WayHome);
+    EXPECT_LT(ground.WayHome->z, start.Feet().z - 1.0f);
+}
+
 /// Who could walk out, but only through half a mountain, is told to dig.
 TEST(Ways, AreLeftWhereTheyGoFarRound)
 {
@@ -618,8 +653,6 @@ TEST(Crystals, AreReachedOverGround)
 {
     Player p;
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());
-    p.Give(Item::WoodPickaxe, 1);
-    p.Pass(0.5);
     const CraftWords say(p.TheApp().Loc, true);
     StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
     CreatureWatch creatures;
@@ -634,6 +667,12 @@ TEST(Crystals, AreReachedOverGround)
         }
         return p.Pins().find(p.T(key)) != std::string::npos;
     };
+    ground.UnderRock = true;
+    ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
+    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "no tree grows in a cave: " << p.Pins();
+    ground = {};
+    p.Give(Item::WoodPickaxe, 1);
+    p.Pass(0.5);
     EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find")) << p.Pins();
     EXPECT_TRUE(tells(Vec3(0, -3, 1), "gloamforge.goal.reach_down")) << p.Pins();
 
