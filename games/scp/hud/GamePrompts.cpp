@@ -125,18 +125,57 @@ std::string AiPrompt(const ScpMoment& m)
 
 // Store, mask, eggs, woods, skeleton
 
+/// Where running brings one away from all the staff, past none of them. In the dark nobody sees the gaps between the shelves.
+Vec3 AwayFromStaff(const ScpMoment& m)
+{
+    const auto gapAt = [&](const Vec3& place)
+    {
+        float gap = Far;
+        EachOf(m, AnomalyKind::Staff, [&](const AnomalyNet& a, float) { gap = std::min(gap, glm::distance(a.Position(), place)); });
+        return gap;
+    };
+    Vec3 best = m.Floor;
+    float most = 0;
+    for (int eighth = 0; eighth < 8; ++eighth)
+    {
+        const Vec3 step = HeadingVector(45.0f * static_cast<float>(eighth)) * 3.0f;
+        Vec3 place = m.Floor;
+        float closest = Far;
+        for (int steps = 0; steps < 4; ++steps)
+        {
+            if (!m.Map.ClearWalk(place, place + step, 0.4f, [&](int door) { return m.IsDoorOpen(door); }))
+                break;
+            place += step;
+            const float gap = gapAt(place);
+            closest = std::min(closest, gap);
+            if (closest + gap <= most)
+                continue;
+            most = closest + gap;
+            best = place;
+        }
+    }
+    return best;
+}
+
+/// Wardrobes are for the night, which is announced by flickering lamps. By day one goes on, and beside the way out nothing else matters.
 std::string StorePrompt(const ScpMoment& m)
 {
+    constexpr float dash = 20.0f;
+    const bool isClosing = m.IsNightOut() || (m.Lights.Flicker && !m.State.Charging());
+    if (m.Body.Hidden() && !isClosing)
+        return m.Say.T(m.Say.ByHand("scp3008.prompt.come_out"));
     if (m.Body.Hidden())
         return m.Say.T(m.Say.ByHand("scp3008.prompt.hidden"), {m.Say.N(m.SecondsTo(m.Memory.HiddenSince + SiteRules::HideLimit))});
+    if (ScpPrompts::WaitsAtGate(m) || (m.State.GateOpen && m.WayTo(m.Map.EscapeCenter()).Metres < dash))
+        return {};
     if (HasNear(m, AnomalyKind::Staff, StaffTraits::Hunting, 12) || HasNear(m, AnomalyKind::Staff, StaffTraits::Searching, 12))
-        return m.Say.T("scp3008.prompt.hunted");
+        return m.Say.T(m.Body.Light() ? "scp3008.prompt.hunted_lit" : "scp3008.prompt.hunted", {m.ArrowTo(AwayFromStaff(m))});
     if (m.Reach->NearWardrobe() >= 0)
-        return m.Say.T(m.Say.ByHand("scp3008.prompt.hide"));
-    if (m.IsNightOut())
+        return isClosing ? m.Say.T(m.Say.ByHand("scp3008.prompt.hide")) : m.Say.T("scp3008.prompt.hide_later", {ScpPrompts::Onward(m)});
+    if (isClosing)
         return m.Say.T("scp3008.prompt.night",
                        {m.Towards(m.Nearest(m.Map.HideSpots, [](const HideSpot& spot) { return std::optional(spot.Front); }))});
-    return HasNear(m, AnomalyKind::Staff, StaffTraits::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare") : "";
+    return HasNear(m, AnomalyKind::Staff, StaffTraits::Staring, 3.1f) ? m.Say.T("scp3008.prompt.stare", {ScpPrompts::Onward(m)}) : "";
 }
 
 std::string MaskPrompt(const ScpMoment& m)

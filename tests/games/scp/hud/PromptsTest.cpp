@@ -169,10 +169,23 @@ const Case All[] = {
      }},
     {"scp079", 12, "scp079.prompt.tesla_in", [](Scene& s) { s.Session.Teslas.Set(0, {Soon, Soon}); s.Stand(s.Map.Teslas[0].Center); }},
     {"scp079", 12, "scp079.prompt.gas", [](Scene& s) { s.Session.Acid.Set(0, {Soon, Soon}); s.Stand(s.Map.AcidRooms[0].Center()); }},
-    {"scp3008", 5, "scp3008.prompt.hidden", [](Scene& s) { s.Set(Flag2::Hidden); s.Memory.HiddenSince = Clock::Real(); }},
+    {"scp3008", 5, "scp3008.prompt.hidden", [](Scene& s) { s.Darken(); s.Set(Flag2::Hidden); s.Memory.HiddenSince = Clock::Real(); }},
+    {"scp3008", 5, "scp3008.prompt.come_out", [](Scene& s) { s.Set(Flag2::Hidden); s.Memory.HiddenSince = Clock::Real(); }},
     {"scp3008", 5, "scp3008.prompt.hunted", [](Scene& s) { s.Put(Kind::Staff, StaffTraits::Searching, 11); }},
-    {"scp3008", 5, "scp3008.prompt.hide", [](Scene& s) { s.Stand(s.Map.HideSpots[0].Front); }},
+    {"scp3008", 5, "scp3008.prompt.hunted_lit", [](Scene& s) { s.Set(Flag::Light); s.Put(Kind::Staff, StaffTraits::Hunting, 11); }},
+    {"scp3008", 5, "scp3008.prompt.hide", [](Scene& s) { s.Darken(); s.Stand(s.Map.HideSpots[0].Front); }},
+    {"scp3008", 5, "scp3008.prompt.hide_later", [](Scene& s) { s.Stand(s.Map.HideSpots[0].Front); }},
     {"scp3008", 5, "scp3008.prompt.night", [](Scene& s) { s.Darken(); }},
+    {"scp3008", 5, "scp3008.prompt.night", [](Scene& s) { s.Darken(); s.Session.Sim()->Elapsed -= 1.5f; }},
+    {"scp3008", 5, "scp3008.objective.lift", [](Scene& s)
+     {
+         s.Darken();
+         s.State.GateOpen = true;
+         s.Stand(s.Map.Panel);
+         s.Put(Kind::Staff, StaffTraits::Hunting, 5);
+     }},
+    {"scp3008", 5, "scp.objective.charging",
+     [](Scene& s) { s.Stand(s.Map.Panel); s.State.GateChargeAt = 0; s.Put(Kind::Staff, StaffTraits::Staring, 2); }},
     {"scp3008", 5, "scp3008.prompt.stare", [](Scene& s) { s.Put(Kind::Staff, StaffTraits::Staring, 3); }},
     {"scp035", 5, "scp035.prompt.host", [](Scene& s) { s.Body.Urge = 90; s.Put(Kind::Mannequin, MannequinTraits::Possessed, 11); }},
     {"scp035", 5, "scp035.prompt.urge_high", [](Scene& s) { s.Body.Urge = 61; }},
@@ -365,6 +378,35 @@ TEST(Prompts, KeepTheWayBesideAWarning)
     scene.State.GateChargeAt = 0;
     scene.Stand(scene.Map.Panel);
     EXPECT_FALSE(scene.At(ScpPrompts::Onward).empty());
+}
+
+/// By day a wardrobe is no reason to stop, and one that stares isn't either.
+TEST(Prompts, KeepTheWayInTheOpenStore)
+{
+    Scene scene("scp3008", 5);
+    scene.Stand(scene.Map.HideSpots[0].Front);
+    scene.Memory.Unsearched = scene.Here() + Forward * 20.0f;
+    const std::string way = scene.At(ScpPrompts::Onward);
+    EXPECT_TRUE(!way.empty() && scene.Prompt().ends_with(way)) << scene.Prompt();
+}
+
+/// And not into the wall behind the player.
+TEST(Prompts, PointAwayFromTheStaffThatHunts)
+{
+    Scene scene("scp3008", 5);
+    const auto isFree = [&](const Vec3& from, const Vec3& by) { return scene.Map.ClearWalk(from, from + by, 0.4f, [](int) { return false; }); };
+    const auto wayFrom = [&](const auto& isRight)
+    {
+        scene.StandWhere(isRight);
+        scene.Session.Anomalies.Clear();
+        scene.Put(Kind::Staff, StaffTraits::Hunting, 4);
+        return scene.Prompt();
+    };
+    const std::string open = wayFrom([&](const Vec3& p) { return isFree(p, Forward * -12.0f); });
+    const std::string wall = wayFrom([&](const Vec3& p)
+    { return !isFree(p, Forward * -2.0f) && isFree(p, Right * 12.0f) && !isFree(p, (Right - Forward) * 2.0f); });
+    EXPECT_TRUE(open.ends_with("↓")) << open;
+    EXPECT_TRUE(wall.ends_with("→") || wall.ends_with("←")) << wall;
 }
 
 TEST(Prompts, LeadToThePanelAlongTheWayOnFoot)
