@@ -21,6 +21,15 @@ using Flag2 = ScpPlayerFlags2;
 
 constexpr int Soon = 30;    // seconds
 
+void MeetTheDoorman(Scene& s)
+{
+    const SiteDoor& door = s.Map.Doors[0];
+    const Vec3 through = door.AcrossX ? Forward : Right;
+    s.Stand(door.Center - through * 3.0f);
+    s.PutAt(Kind::Doorman, 1, door.Center + through, 0, 0);
+    s.Memory.Unsearched = door.Center;
+}
+
 const Case All[] = {
     // What every game says
     {"scp173", 5, "scp.objective.search", [](Scene&) {}},
@@ -141,21 +150,10 @@ const Case All[] = {
     {"scp372", 5, "scp372.prompt.behind", [](Scene& s) { s.Put(Kind::Jumper, 1, -6); }},
     {"scp372", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Jumper, 1, 6); }},
     {"scp303", 5, "scp303.prompt.held", [](Scene& s) { s.Set(Flag2::Paralyzed); }},
-    {"scp303", 5, "scp303.prompt.door", [](Scene& s)
-     {
-         const SiteDoor& door = s.Map.Doors[0];
-         const Vec3 through = door.AcrossX ? Forward : Right;
-         s.Stand(door.Center - through * 3.0f);
-         s.PutAt(Kind::Doorman, 1, door.Center + through, 0, 0);
-         s.Memory.Unsearched = door.Center;
-     }},
+    {"scp303", 5, "scp303.prompt.door", MeetTheDoorman},
     {"scp303", 5, "scp303.prompt.only_door", [](Scene& s)
      {
-         const SiteDoor& door = s.Map.Doors[0];
-         const Vec3 through = door.AcrossX ? Forward : Right;
-         s.Stand(door.Center - through * 3.0f);
-         s.PutAt(Kind::Doorman, 1, door.Center + through, 0, 0);
-         s.Memory.Unsearched = door.Center;
+         MeetTheDoorman(s);
          s.Memory.WayTo = [](const Vec3& to) { return Platform::WayFinder::Way{to, 9, false}; };
      }},
 
