@@ -92,9 +92,9 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
     const bool carries = m.Pack.Has(Item::Crystal);
     const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2, isInHole = carries && isWalledIn;
-    const bool isBelowWall = carries && IsBelowWall(m);
+    const bool isCutOff = carries && IsCutOff(m);
     // At a cave's mouth the straight way may lead right back down, or into its wall.
-    const bool isLed = UnderRock || isBelowWall || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
+    const bool isLed = UnderRock || isCutOff || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
     if (!isLed && !isInHole)
     {
         WayHome.reset();
@@ -107,23 +107,24 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
         const VoxelPath::Options walks{.Avoid = [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)); },
                                        .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
         const auto way = VoxelPath::Find(grid, feet, m.Gen->Beacon, walks);
-        _isShutIn = !way;
         // Through half a mountain's caves, digging up is quicker
         const float direct = glm::distance(m.Feet, m.Gen->Beacon.Center());
         const bool isWorthIt = way && static_cast<float>(way->size()) <= MostDetour * direct + Around;
         WayHome = isWorthIt ? FarthestSeen(m, *way) : std::nullopt;
+        _isShutIn = !isWorthIt;
     }
-    if ((UnderRock || isBelowWall || !carries) && WayHome)
+    if ((UnderRock || isCutOff || !carries) && WayHome)
         _ledOutAt = m.Now;
     InPit |= isInHole && _isShutIn;
 }
 
-/// Of a ravine or a wide pit, towards the beacon.
-bool GroundWatch::IsBelowWall(const CraftMoment& m)
+/// From the beacon, by the wall of a ravine or wide pit, or by a hole: the straight way ends there.
+bool GroundWatch::IsCutOff(const CraftMoment& m)
 {
-    constexpr float Deep = 2.5f, Ahead = 4.0f;    // metres
-    const Vec3 beacon = m.Gen->Beacon.Feet();
-    return beacon.y - m.Feet.y > Deep && LeadsUpWall(m, m.Feet + Platform::Logic::Flat::DirectionXZ(m.Feet, beacon) * Ahead);
+    constexpr float Deep = 2.5f, ToWall = 4.0f, ToHole = 6.0f;    // metres
+    const Vec3 beacon = m.Gen->Beacon.Feet(), way = Platform::Logic::Flat::DirectionXZ(m.Feet, beacon);
+    const float left = m.GroundTo(beacon);
+    return (beacon.y - m.Feet.y > Deep && LeadsUpWall(m, m.Feet + way * ToWall)) || (left > ToHole && LeadsOverHole(m, m.Feet + way * ToHole));
 }
 
 /// One goes straight there, so it isn't far along a winding way.

@@ -59,7 +59,7 @@ private:
     static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
     static bool LeadsOverHole(const CraftMoment& m, const Vec3& to);
     static bool LeadsUpWall(const CraftMoment& m, const Vec3& to);
-    static bool IsBelowWall(const CraftMoment& m);
+    static bool IsCutOff(const CraftMoment& m);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
