@@ -127,7 +127,13 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
 {
     constexpr float Aside = 2.0f, Below = 1.2f, Above = 2.5f, Steep = 1.5f;    // metres, and those that one walks for one up
     if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < std::min(Aside, depth))
-        return line + " " + m.Say.T("gloamforge.way_down", {m.Say.N(RoundToInt(depth))});
+    {
+        // Without an arrow one digs on the wrong side.
+        const Cell at = Cell::Of(point), feet = Cell::Of(m.Feet);
+        const std::string metres = m.Say.N(RoundToInt(depth));
+        return line + " " + (at.X == feet.X && at.Z == feet.Z ? m.Say.T("gloamforge.way_down", {metres})
+                                                              : CraftWords::Glued(m.Say.T("gloamforge.way_deeper", {ArrowTo(m, point), metres})));
+    }
     const float rise = point.y - m.Feet.y;
     const char* way = rise > Above && m.GroundTo(point) < Steep * rise ? "gloamforge.way_up" : "gloamforge.way";
     return line + " " + CraftWords::Glued(m.Say.T(way, {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));

@@ -21,6 +21,7 @@ public:
     void LookNow() { _nextStations = 0.0; }
     bool NearTable() const { return _nearTable; }
     bool NearFurnace() const { return _nearFurnace; }
+    const std::optional<Cell>& MyTable() const { return _myTable; }
 
     // A recipe or a furnace job that is possible but for the way there
     void WantNothing() { _tableWanted = _furnaceWanted = false; }

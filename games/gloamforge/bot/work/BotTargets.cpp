@@ -80,9 +80,10 @@ float BotTargets::DigCost(const VoxelGrid& world, const Cell& c, const Cell& at)
 
 std::optional<Cell> BotTargets::FindStone(const Moment& m) const
 {
-    constexpr int HomeClear2 = 49;
+    constexpr int HomeClear2 = 49, TableClear2 = 9;    // People walk there, and would fall in.
     constexpr float Harder = 1.5f;
     const Cell at = BotLegs::StandCell(m.World, m.Feet), home = _bot.Beacon();
+    const std::optional<Cell>& table = _bot.Stations.MyTable();
     std::optional<Cell> best;
     float least = BlockIndex::Everywhere;
     for (int dy = -6; dy <= 2; ++dy)
@@ -92,7 +93,8 @@ std::optional<Cell> BotTargets::FindStone(const Moment& m) const
                 const Cell c = at.Offset(dx, dy, dz);
                 const Block b = m.World.Get(c);
                 if ((b != Block::Stone && b != Block::Deepslate) || SquaredDistance(c, {home.X, c.Y, home.Z}) < HomeClear2 ||
-                    _bot.Task.Skipped(m.World, c) || !_bot.Isles.MayDigGround(m.World, c))
+                    (table && SquaredDistance(c, {table->X, c.Y, table->Z}) < TableClear2) || _bot.Task.Skipped(m.World, c) ||
+                    !_bot.Isles.MayDigGround(m.World, c))
                     continue;
                 const float cost = DigCost(m.World, c, at) + (b == Block::Deepslate ? Harder : 0.0f);
                 if (cost >= least)

@@ -86,7 +86,6 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
     constexpr double Every = 1.0, GoesOn = 4.0;    // seconds
-    constexpr float AtBeacon = 3.0f, MostDetour = 2.0f, Around = 16.0f;    // metres, but for the share
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
@@ -98,24 +97,48 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     if (!isLed && !isInHole)
     {
         WayHome.reset();
+        _way.clear();
         _isShutIn = false;
         return;
     }
     if (m.Now - _wayAt >= Every)
     {
         _wayAt = m.Now;
-        const VoxelPath::Options walks{.Avoid = [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)); },
-                                       .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
-        const auto way = VoxelPath::Find(grid, feet, m.Gen->Beacon, walks);
-        // Through half a mountain's caves, digging up is quicker
-        const float direct = glm::distance(m.Feet, m.Gen->Beacon.Center());
-        const bool isWorthIt = way && static_cast<float>(way->size()) <= MostDetour * direct + Around;
-        WayHome = isWorthIt ? FarthestSeen(m, *way) : std::nullopt;
-        _isShutIn = !isWorthIt;
+        if (!GoesOnAlongWay(m))
+            PlanWay(m, feet);
+        WayHome = _way.empty() ? std::nullopt : FarthestSeen(m, _way);
     }
     if ((UnderRock || isCutOff || !carries) && WayHome)
         _ledOutAt = m.Now;
     InPit |= isInHole && _isShutIn;
+}
+
+/// Of two ways that are as long, the arrow would turn to and fro.
+bool GroundWatch::GoesOnAlongWay(const CraftMoment& m)
+{
+    constexpr double Fresh = 6.0;    // seconds
+    constexpr float Beside = 2.0f;
+    constexpr size_t MostWalked = 8;    // steps since the last look
+    const auto away = [&m](const PathStep& step) { return glm::distance(step.To.Feet(), m.Feet); };
+    const auto here = std::ranges::min_element(std::span(_way).first(std::min(_way.size(), MostWalked)), {}, away);
+    const size_t walked = static_cast<size_t>(here - std::span(_way).begin()) + 1;
+    if (walked >= _way.size() || away(*here) > Beside || m.Now - _plannedAt > Fresh)
+        return false;
+    _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(walked));
+    return true;
+}
+
+/// Leaves none where there is none that is worth it.
+void GroundWatch::PlanWay(const CraftMoment& m, const Cell& feet)
+{
+    constexpr float AtBeacon = 3.0f, MostDetour = 2.0f, Around = 16.0f;    // metres, but for the share
+    _plannedAt = m.Now;
+    const VoxelPath::Options walks{.Avoid = [&m](const Cell& cell) { return Blocks::IsLava(m.Grid->Get(cell)); },
+                                   .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
+    auto way = VoxelPath::Find(*m.Grid, feet, m.Gen->Beacon, walks);
+    // Through half a mountain's caves, digging up is quicker
+    _isShutIn = !way || static_cast<float>(way->size()) > MostDetour * glm::distance(m.Feet, m.Gen->Beacon.Center()) + Around;
+    _way = _isShutIn ? std::vector<PathStep>() : std::move(*way);
 }
 
 /// From the beacon, by the wall of a ravine or wide pit, or by a hole: the straight way ends there.
@@ -137,7 +160,9 @@ std::optional<Vec3> GroundWatch::FarthestSeen(const CraftMoment& m, std::span<co
     const auto isStraight = [&m](const Vec3& to) { return m.Sees(to + Up * Gaze::EyeHeight) && !LeadsOverHole(m, to) && !LeadsUpWall(m, to); };
     while (seen + 1 < std::min(way.size(), MostAhead) && isStraight(way[seen + 1].To.Feet()))
         ++seen;
-    return way[seen].To.Feet();
+    // "0 m" helps nobody: the step after it is the one to take.
+    const bool isHere = seen + 1 < way.size() && m.GroundTo(way[seen].To.Feet()) < 1.0f;
+    return way[isHere ? seen + 1 : seen].To.Feet();
 }
 
 /// One sees across it, and then walks into it.

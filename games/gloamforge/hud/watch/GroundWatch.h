@@ -56,6 +56,8 @@ private:
     void LookForFall(const CraftMoment& m);
     void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
+    bool GoesOnAlongWay(const CraftMoment& m);
+    void PlanWay(const CraftMoment& m, const Logic::Cell& feet);
     static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
     static bool LeadsOverHole(const CraftMoment& m, const Vec3& to);
     static bool LeadsUpWall(const CraftMoment& m, const Vec3& to);
@@ -68,6 +70,8 @@ private:
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
     double _fireAt = CraftMemory::Never, _wayAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never;
+    std::vector<Logic::PathStep> _way;    ///< What is left of it, on foot to the beacon.
+    double _plannedAt = CraftMemory::Never;
     bool _isShutIn = false;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;

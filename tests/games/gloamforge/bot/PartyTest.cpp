@@ -92,6 +92,35 @@ TEST(CraftBot, KeepsNewcomersCompanyOnRequest)
     printf("%d won; newcomers brought %d of %d crystals\n", won, theirs, all);
 }
 
+/// People are led to it, and fell into the shaft beside it.
+TEST(CraftBot, DigsNoShaftBesideItsTable)
+{
+    BotParty party(5, 1);
+    const CraftStage& stage = party.Party.Sim();
+    const std::optional<Cell>& table = party.Bots.front().Pilot.Mind().Stations.MyTable();
+    std::optional<Cell> seen;
+    std::vector<Cell> stones;
+    int tables = 0;
+    while (!stage.Started || stage.Now.Part == DayPart::Day)
+    {
+        party.Frame();
+        if (table && table != seen)
+        {
+            ++tables;
+            stones.clear();
+            for (int dy = -6; dy < 0; ++dy)
+                for (int dz = -2; dz <= 2; ++dz)
+                    for (int dx = -2; dx <= 2; ++dx)
+                        if (const Cell c = table->Offset(dx, dy, dz); party.Party.Sim().World().Get(c) == Block::Stone)
+                            stones.push_back(c);
+        }
+        seen = table;
+        for (const Cell& c : table ? stones : std::vector<Cell>())
+            ASSERT_EQ(party.Party.Sim().World().Get(c), Block::Stone);
+    }
+    EXPECT_GT(tables, 0);
+}
+
 /// Company, not competition: the stage is people's to win or lose.
 TEST(CraftBot, LeavesPeopleTheirShareAndTheLastCrystal)
 {

@@ -701,7 +701,8 @@ TEST(Ways, TellWhatIsAboveAndBelow)
                                     {Vec3(0, 3, 4), say.T("gloamforge.way_up", {up, say.N(5)})},
                                     {Vec3(0, 3, 9), say.T("gloamforge.way", {up, say.N(9)})},
                                     {Vec3(0, 1, 2), say.T("gloamforge.way", {up, say.N(2)})},
-                                    {Vec3(0, -4, 1), say.T("gloamforge.way_down", {say.N(4)})}})
+                                    {Vec3(0, -4, 1), say.T("gloamforge.way_deeper", {up, say.N(4)})},
+                                    {Vec3(0, -4, 0), say.T("gloamforge.way_down", {say.N(4)})}})
         EXPECT_EQ(CraftWords::Glued(StatusLines::WithWay(m, "", m.Feet + way)), CraftWords::Glued(" " + text));
 }
 
