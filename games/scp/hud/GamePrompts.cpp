@@ -125,13 +125,13 @@ std::string AiPrompt(const ScpMoment& m)
 
 // Store, mask, eggs, woods, skeleton
 
-/// Where running brings one away from all the staff, past none of them. In the dark nobody sees the gaps between the shelves.
-Vec3 AwayFromStaff(const ScpMoment& m)
+/// Where running brings one away from all of that kind, past none of them. In the dark nobody sees the gaps between the shelves.
+Vec3 AwayFrom(const ScpMoment& m, AnomalyKind kind)
 {
     const auto gapAt = [&](const Vec3& place)
     {
         float gap = Far;
-        EachOf(m, AnomalyKind::Staff, [&](const AnomalyNet& a, float) { gap = std::min(gap, glm::distance(a.Position(), place)); });
+        EachOf(m, kind, [&](const AnomalyNet& a, float) { gap = std::min(gap, glm::distance(a.Position(), place)); });
         return gap;
     };
     Vec3 best = m.Floor;
@@ -169,7 +169,7 @@ std::string StorePrompt(const ScpMoment& m)
     if (ScpPrompts::WaitsAtGate(m) || (m.State.GateOpen && m.WayTo(m.Map.EscapeCenter()).Metres < dash))
         return {};
     if (HasNear(m, AnomalyKind::Staff, StaffTraits::Hunting, 12) || HasNear(m, AnomalyKind::Staff, StaffTraits::Searching, 12))
-        return m.Say.T(m.Body.Light() ? "scp3008.prompt.hunted_lit" : "scp3008.prompt.hunted", {m.ArrowTo(AwayFromStaff(m))});
+        return m.Say.T(m.Body.Light() ? "scp3008.prompt.hunted_lit" : "scp3008.prompt.hunted", {m.ArrowTo(AwayFrom(m, AnomalyKind::Staff))});
     if (m.Reach->NearWardrobe() >= 0)
         return isClosing ? m.Say.T(m.Say.ByHand("scp3008.prompt.hide")) : m.Say.T("scp3008.prompt.hide_later", {ScpPrompts::Onward(m)});
     if (isClosing)
@@ -182,7 +182,7 @@ std::string MaskPrompt(const ScpMoment& m)
 {
     const int urge = m.Body.UrgeLevel();
     if (HasNear(m, AnomalyKind::Mannequin, MannequinTraits::Possessed, 12))
-        return m.Say.T("scp035.prompt.host");
+        return m.Say.T("scp035.prompt.host", {m.ArrowTo(AwayFrom(m, AnomalyKind::Mannequin))});
     if (urge > 59)
         return m.Say.T("scp035.prompt.urge_high");
     if (m.Reach->AtMask())
@@ -193,7 +193,10 @@ std::string MaskPrompt(const ScpMoment& m)
         return m.Say.T("scp035.prompt.corrosion");
     if (m.Now < m.Memory.MaskFreeAt && HasNear(m, AnomalyKind::Mask, MaskTraits::Sealed, 8))
         return m.Say.T("scp035.prompt.sealed", {m.Say.N(m.SecondsTo(m.Memory.MaskFreeAt))});
-    return {};
+    if (!m.Body.CarriesCase() || m.Body.Fuses > 0 || m.State.GateOpen || m.State.Charging())
+        return {};
+    return FirstOf(m, AnomalyKind::Mask, [&](const AnomalyNet& mask, float) -> std::string
+    { return mask.State == MaskTraits::Lying ? m.Say.T("scp035.prompt.case", {m.Towards(mask.Position())}) : ""; });
 }
 
 std::string BreederPrompt(const ScpMoment& m)

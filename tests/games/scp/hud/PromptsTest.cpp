@@ -188,6 +188,7 @@ const Case All[] = {
     {"scp035", 5, "scp035.prompt.host", [](Scene& s) { s.Body.Urge = 90; s.Put(Kind::Mannequin, MannequinTraits::Possessed, 11); }},
     {"scp035", 5, "scp035.prompt.urge_high", [](Scene& s) { s.Body.Urge = 61; }},
     {"scp035", 5, "scp035.prompt.seal", [](Scene& s) { s.Set(Flag2::CarriesCase); s.Put(Kind::Mask, MaskTraits::Lying, 1.5f); }},
+    {"scp035", 5, "scp035.prompt.case", [](Scene& s) { s.Set(Flag2::CarriesCase); s.Put(Kind::Mask, MaskTraits::Lying, 30); }},
     {"scp035", 5, "scp035.prompt.urge", [](Scene& s) { s.Body.Urge = 2; s.Put(Kind::Mask, MaskTraits::Lying, 9); }},
     {"scp035", 5, "scp035.prompt.urge_case",
      [](Scene& s) { s.Set(Flag2::CarriesCase); s.Body.Urge = 2; s.Put(Kind::Mask, MaskTraits::Lying, 9); }},
