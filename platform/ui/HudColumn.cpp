@@ -449,12 +449,14 @@ void HudColumn::MakeRoom()
         _pinsAway = 0;
     if (_bannerText)
         Ui::Toggle(*_bannerText, !_tight && !_bannerText->Text().empty());
-    for (const auto& [key, pin] : _pins)
-        if (pin)
-            Ui::Toggle(*pin, true);
-    const std::vector<Element*> pins = YieldingPins();
-    for (size_t i = 0; i < std::min(_pinsAway, pins.size()); ++i)
-        Ui::Toggle(*pins[i], false);
+    size_t away = _pinsAway;
+    for (size_t i = PinsArea.ChildCount(); i-- > 0;)
+    {
+        Element& pin = PinsArea.Child(i);
+        const bool makesWay = away > 0 && !pin.HasClass("hud-col__pin--danger");
+        Ui::Toggle(pin, !makesWay);
+        away -= makesWay;
+    }
 }
 
 void HudColumn::HandOver()

@@ -262,9 +262,12 @@ Roamer NearRoamer(const ScpMoment& m, AnomalyKind kind, float close, const IsRun
     {
         const bool isComing = a.Kind == kind && isRunningHere(a);
         const float within = isComing ? closeForRunning : close;
-        if (a.Kind != kind || m.GroundTo(a.Position()) >= within || m.WayTo(a.Position()).Metres >= within)
+        if (a.Kind != kind || m.GroundTo(a.Position()) >= within)
             continue;
-        near.There = m.ArrowTo(m.WayTo(a.Position()).Next);
+        const auto way = m.WayTo(a.Position());
+        if (way.Metres >= within)
+            continue;
+        near.There = m.ArrowTo(way.Next);
         near.IsInTheWay = isComing || ScpPrompts::IsOnTheWay(m, a.Position());
         if (near.IsInTheWay)
             break;

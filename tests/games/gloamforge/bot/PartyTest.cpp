@@ -96,7 +96,7 @@ TEST(CraftBot, KeepsNewcomersCompanyOnRequest)
 TEST(CraftBot, DigsNoShaftBesideItsTable)
 {
     BotParty party(5, 1);
-    const CraftStage& stage = party.Party.Sim();
+    CraftStage& stage = party.Party.Sim();
     const std::optional<Cell>& table = party.Bots.front().Pilot.Mind().Stations.MyTable();
     std::optional<Cell> seen;
     std::vector<Cell> stones;
@@ -111,12 +111,12 @@ TEST(CraftBot, DigsNoShaftBesideItsTable)
             for (int dy = -6; dy < 0; ++dy)
                 for (int dz = -2; dz <= 2; ++dz)
                     for (int dx = -2; dx <= 2; ++dx)
-                        if (const Cell c = table->Offset(dx, dy, dz); party.Party.Sim().World().Get(c) == Block::Stone)
+                        if (const Cell c = table->Offset(dx, dy, dz); stage.World().Get(c) == Block::Stone)
                             stones.push_back(c);
         }
         seen = table;
         for (const Cell& c : table ? stones : std::vector<Cell>())
-            ASSERT_EQ(party.Party.Sim().World().Get(c), Block::Stone);
+            ASSERT_EQ(stage.World().Get(c), Block::Stone);
     }
     EXPECT_GT(tables, 0);
 }
