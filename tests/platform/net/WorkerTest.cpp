@@ -187,6 +187,11 @@ protected:
         const auto requests = Backend.Requests("POST /internal/v1/sessions/s1/" + what);
         return requests.empty() ? "" : requests.back().Body;
     }
+    /// Calls travel on a real line: what was sent just now may still be under way.
+    bool Hears(const std::string& what, const std::string& body)
+    {
+        return Until([&] { return LastBody(what) == body; });
+    }
 
     FakeBackend Backend;
     std::string GameId = "house", MapId, CancelId;
@@ -218,7 +223,7 @@ TEST_F(WorkerTest, TellsEverybodyWhyTheyMayNotJoin)
     EXPECT_EQ(ReasonFor(with({.Ticket = "forged", .GameId = "house", .ProtocolVersion = 1})), "BANNED");
     Runner->Accepts = false;
     EXPECT_EQ(ReasonFor(with({.Ticket = "for-sara", .GameId = "house", .ProtocolVersion = 1})), "LATE_JOIN_CLOSED");
-    EXPECT_TRUE(Until([this] { return LastBody("players/sara/left") == R"({"reason":"late_join_closed"})"; }));
+    EXPECT_TRUE(Hears("players/sara/left", R"({"reason":"late_join_closed"})"));
 
     Runner->Accepts = true;
     Backend.On("POST /internal/v1/sessions/s1/redeem", [](const WebRequest&)
@@ -238,7 +243,7 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
 {
     Open();
     Vanish(Join("for-sara"));
-    EXPECT_EQ(Calls("players/sara/disconnected"), 1u);
+    EXPECT_TRUE(Until([this] { return Calls("players/sara/disconnected") == 1; }));
     Runner->Accepts = false;
     Pass(25.0);
     Guest& back = Join("for-sara");
@@ -247,7 +252,7 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
     Vanish(back);
     Pass(31.0);
     EXPECT_EQ(DiaryRunner::Diary.back(), "left sara");
-    EXPECT_EQ(LastBody("players/sara/left"), R"({"reason":"reconnect_timeout"})");
+    EXPECT_TRUE(Hears("players/sara/left", R"({"reason":"reconnect_timeout"})"));
 
     // Who says that they leave is gone at once, and new when they come again.
     Runner->Accepts = true;
@@ -301,7 +306,7 @@ TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
     Pass(10.0);
     EXPECT_TRUE(Until([&] { return !second.Net.IsListening(); }));
     EXPECT_EQ(second.Net.DisconnectReason(), "NO_PEOPLE");
-    EXPECT_EQ(LastBody("door"), R"({"open":false})") << "who comes now would meet the end of it";
+    EXPECT_TRUE(Hears("door", R"({"open":false})")) << "who comes now would meet the end of it";
 }
 
 TEST_F(WorkerTest, CheatsAreDoneWhenAllowedAndToldOnce)
@@ -348,14 +353,15 @@ TEST_F(WorkerTest, CheatsAreDoneWhenAllowedAndToldOnce)
 TEST_F(WorkerTest, AnEmptySessionEnds)
 {
     Open();
-    Pass(115.0);
+    Pass(117.0);
     EXPECT_FALSE(Server.IsQuitting());
+    EXPECT_TRUE(Hears("door", R"({"open":false})")) << "who sets out now would come too late";
     Vanish(Join("for-sara"));
     Runner->MarkStarted();
     Pass(52.0);
     EXPECT_EQ(LastBody("door"), R"({"open":true})");
     Pass(5.0);
-    EXPECT_EQ(LastBody("door"), R"({"open":false})") << "who sets out now would come too late";
+    EXPECT_TRUE(Hears("door", R"({"open":false})"));
     EXPECT_EQ(Calls("close"), 0u);
     ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
     EXPECT_EQ(LastBody("close"), R"({"reason":"no_players","willExit":true})");
