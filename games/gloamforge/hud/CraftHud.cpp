@@ -253,7 +253,7 @@ void CraftHud::Refresh()
     if (m.Me)
     {
         _creatures.Look(m, _memory);
-        _ground.Look(m, _memory);
+        _ground.Look(m, _memory, _crystal);
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }

@@ -124,7 +124,7 @@ bool StageGuide::ShowTip(const Noticed& noticed)
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(m, tip.Hint) : _say.Brief(tip.Key);
     const bool leads = tip.ToCrystal && noticed.Crystal, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
     if (isShown && leads && !isThere)
-        text = StatusLines::WithWay(m, text, noticed.Crystal->At);
+        text = StatusLines::WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
@@ -143,7 +143,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
         return WayOut(noticed);
     const bool needsTree = m.Pack.Pickaxe() < m.Spec.CrystalTier && m.NextStep() == CraftHint::PunchTree;
     if (needsTree && noticed.Ground.UnderRock && noticed.Ground.WayHome)
-        return Walk(m, "gloamforge.goal.walk_up", *noticed.Ground.WayHome);
+        return Walk(m, "gloamforge.goal.walk_up", *noticed.Ground.WayHome, *noticed.Ground.WayHome);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -157,19 +157,22 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
 {
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
+    const Vec3 beacon = m.Gen->Beacon.Center();
     if (ground.WayHome)
-        return Walk(m, "gloamforge.goal.walk_out", *ground.WayHome);
-    if (ground.UnderRock && ground.OpenAbove && HasBlocks(m))
+        return Walk(m, ground.UnderRock ? "gloamforge.goal.walk_out" : "gloamforge.goal.home", *ground.WayHome, beacon);
+    if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
-    return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), m.Gen->Beacon.Center());
+    if (ground.RockHome)
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.climb"), *ground.RockHome, beacon);
+    return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
 }
 
 /// From the bottom of a shaft the way out may lead further down.
-std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to) const
+std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const
 {
     constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
     const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside;
-    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to);
+    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal);
 }
 
 /// One walks there over ground, and digs in the last place.
@@ -184,7 +187,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     if (!isNear && ground.WayHome && (!ground.UnderRock || (isHidden && isOverGround)))
-        return Walk(m, "gloamforge.goal.walk_up", *ground.WayHome);
+        return Walk(m, "gloamforge.goal.walk_up", *ground.WayHome, *ground.WayHome);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
@@ -195,7 +198,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : m.Session.IsLit(crystal.At)                  ? "gloamforge.goal.wait_lit"
                                                                      : "gloamforge.goal.wait";
-    return StatusLines::WithWay(m, _say.T(key), crystal.At);
+    return StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }
 
 /// Whoever was led down to one is where they should be.
@@ -206,20 +209,24 @@ bool StageGuide::DigsForCrystal(const Noticed& noticed)
     return noticed.Crystal && !m.Pack.Has(Item::Crystal) && m.GroundTo(noticed.Crystal->At) <= Here && noticed.Crystal->At.y < m.Feet.y + Overhead;
 }
 
-bool StageGuide::HasBlocks(const CraftMoment& m)
+bool StageGuide::CanBuildUp(const Noticed& noticed)
 {
-    return std::ranges::any_of(Hotbar::Order, [&m](Item item) { return CraftSenses::BuildsWith(m.Pack, item); });
+    const PackNet& pack = noticed.Moment.Pack;
+    int blocks = 0;
+    for (const Item item : Hotbar::Order)
+        blocks += CraftSenses::BuildsWith(pack, item) ? pack.Count(item) : 0;
+    return noticed.Ground.BlocksToRim > 0 && blocks >= noticed.Ground.BlocksToRim;
 }
 
 /// On blocks of one's own, or else by stairs.
 std::string StageGuide::WayOut(const Noticed& noticed) const
 {
     const CraftMoment& m = noticed.Moment;
-    if (noticed.Ground.OpenAbove && CraftSenses::BuildsWith(m.Pack, m.InHand()))
-        return _say.T(_say.ByHand("gloamforge.goal.out_up"));
-    if (noticed.Ground.OpenAbove && HasBlocks(m))
-        return _say.T("gloamforge.goal.out_block");
-    return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
+    if (CanBuildUp(noticed))
+        return _say.T(CraftSenses::BuildsWith(m.Pack, m.InHand()) ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
+    if (noticed.Ground.PitIsLow || !noticed.Ground.RockHome)
+        return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
+    return _say.T("gloamforge.goal.out_stairs") + " " + std::string(StatusLines::ArrowTo(m, *noticed.Ground.RockHome));
 }
 
 // Banners

@@ -43,10 +43,10 @@ private:
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
     std::string ToBeacon(const Noticed& noticed) const;
-    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to) const;
+    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const;
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
     static bool DigsForCrystal(const Noticed& noticed);
-    static bool HasBlocks(const CraftMoment& m);
+    static bool CanBuildUp(const Noticed& noticed);
     std::string WayOut(const Noticed& noticed) const;
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);

@@ -95,7 +95,7 @@ std::string StatusLines::Objective(const Noticed& noticed)
     else
     {
         line = say.T(say.Short("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
-        if (const std::string way = WayToBeacon(m); !way.empty())
+        if (const std::string way = WayToBeacon(noticed); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
         if (m.HasIsland && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
             say.Join(line, AwakeCrystals(noticed));
@@ -117,10 +117,10 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
     if (!next)
         return m.Say.T("gloamforge.awake_none");
     if (!next->IsAwake)
-        return WithWay(m, m.Say.T("gloamforge.awake_soon"), next->At);
+        return WithWayToCrystal(noticed, m.Say.T("gloamforge.awake_soon"));
     const bool isBelow = next->IsBuried && next->At.y < m.Feet.y + 1.0f;    // From a cave it may lie overhead.
     const char* key = isBelow ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    return WithWay(m, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}), next->At);
+    return WithWayToCrystal(noticed, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}));
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
@@ -139,14 +139,30 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
     return line + " " + CraftWords::Glued(m.Say.T(way, {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
 }
 
-std::string StatusLines::WayToBeacon(const CraftMoment& m)
+std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& next, const Vec3& goal)
 {
+    return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, next), m.Say.N(RoundToInt(m.DistanceTo(goal)))}));
+}
+
+std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::string& line)
+{
+    const Vec3 crystal = noticed.Crystal->At;
+    const auto& next = noticed.Ground.WayToCrystal;
+    return next ? WithWay(noticed.Moment, line, *next, crystal) : WithWay(noticed.Moment, line, crystal);
+}
+
+/// The same way that the guide leads: of two arrows that differ, one is followed in vain.
+std::string StatusLines::WayToBeacon(const Noticed& noticed)
+{
+    const CraftMoment& m = noticed.Moment;
+    const GroundWatch& ground = noticed.Ground;
     if (!m.Me || !m.Gen || !m.IsPlaying())
         return "";
     const Vec3 beacon = m.Gen->Beacon.Center();
+    const Vec3 next = ground.WayHome ? *ground.WayHome : ground.RockHome.value_or(beacon);
     const float distance = m.GroundTo(beacon);
     _saysWay = BeaconWay::Says(distance, m.Clock.IsDark(), m.Pack.Has(Item::Crystal), _saysWay);
-    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, beacon), m.Say.N(BeaconWay::Metres(distance))}) : "";
+    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, next), m.Say.N(BeaconWay::Metres(distance))}) : "";
 }
 
 std::string_view StatusLines::ArrowTo(const CraftMoment& m, const Vec3& point)

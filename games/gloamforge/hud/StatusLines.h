@@ -20,13 +20,17 @@ public:
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
     /// That line, and an arrow and the metres there: "Go back to the crafting table (↗ 12 m)". Or that it lies below one's feet, or above.
     static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& point);
+    /// The arrow to where one turns next, and the metres to where one goes.
+    static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& next, const Vec3& goal);
+    /// To the one to go for, round what lies between.
+    static std::string WithWayToCrystal(const Noticed& noticed, const std::string& line);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 
 private:
     static std::string ClockLine(const CraftMoment& m);
     static std::string AwakeCrystals(const Noticed& noticed);
     std::string Objective(const Noticed& noticed);
-    std::string WayToBeacon(const CraftMoment& m);
+    std::string WayToBeacon(const Noticed& noticed);
     static std::string Gear(const CraftMoment& m);
     void ShowVitals(const CraftMoment& m) const;
 

@@ -82,127 +82,48 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
     InPit = reached.size() < room;
 }
 
-/// Nobody digs stairs beside an open way out. And a hole that opens into a cave is one too, though there is much to walk on down there.
+/// One builds a pillar under oneself, and jumps onto the edge beside it.
+int GroundWatch::BlocksToRimFrom(const VoxelGrid& grid, const Cell& feet)
+{
+    constexpr int Jump = 1, Most = 12;
+    for (int height = Jump; height <= Most && !grid.IsSolid(feet.Offset(0, height + 1, 0)); ++height)
+        for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+            if (const Cell edge = feet + side.Offset(0, height, 0); height > Jump && grid.CanStand(edge, 2) && !HasRoof(grid, edge))
+                return height - Jump;
+    return 0;
+}
+
+/// At a cave's mouth, one who is let go would turn round and walk back down.
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
-    constexpr double Every = 1.0, GoesOn = 4.0;    // seconds
+    constexpr double GoesOn = 4.0;    // seconds
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
     const bool carries = m.Pack.Has(Item::Crystal);
-    const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2, isInHole = carries && isWalledIn;
-    const bool isCutOff = carries && IsCutOff(m);
-    // At a cave's mouth the straight way may lead right back down, or into its wall.
-    const bool isLed = UnderRock || isCutOff || (m.Now - _ledOutAt < GoesOn && (carries || isWalledIn));
-    if (!isLed && !isInHole)
-    {
-        WayHome.reset();
-        _way.clear();
-        _isShutIn = false;
-        return;
-    }
-    if (m.Now - _wayAt >= Every)
-    {
-        _wayAt = m.Now;
-        if (!GoesOnAlongWay(m))
-            PlanWay(m, feet);
-        WayHome = _way.empty() ? std::nullopt : FarthestSeen(m, _way);
-    }
-    if ((UnderRock || isCutOff || !carries) && WayHome)
+    const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2;
+    if (carries || UnderRock || InPit || (isWalledIn && m.Now - _ledOutAt < GoesOn))
+        _home.Lead(m, feet, m.Gen->Beacon);
+    else
+        _home.Forget();
+    WayHome = _home.Walk;
+    RockHome = _home.Dig;
+    if (UnderRock && WayHome)
         _ledOutAt = m.Now;
-    InPit |= isInHole && _isShutIn;
+    InPit |= carries && isWalledIn && RockHome;
 }
 
-/// Of two ways that are as long, the arrow would turn to and fro.
-bool GroundWatch::GoesOnAlongWay(const CraftMoment& m)
+void GroundWatch::LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Cell& feet)
 {
-    constexpr double Fresh = 6.0;    // seconds
-    constexpr float Beside = 2.0f;
-    constexpr size_t MostWalked = 8;    // steps since the last look
-    const auto away = [&m](const PathStep& step) { return glm::distance(step.To.Feet(), m.Feet); };
-    const auto here = std::ranges::min_element(std::span(_way).first(std::min(_way.size(), MostWalked)), {}, away);
-    const size_t walked = static_cast<size_t>(here - std::span(_way).begin()) + 1;
-    if (walked >= _way.size() || away(*here) > Beside || m.Now - _plannedAt > Fresh)
-        return false;
-    _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(walked));
-    return true;
-}
-
-/// Leaves none where there is none that is worth it.
-void GroundWatch::PlanWay(const CraftMoment& m, const Cell& feet)
-{
-    constexpr float AtBeacon = 3.0f, MostDetour = 2.0f, Around = 16.0f;    // metres, but for the share
-    _plannedAt = m.Now;
-    const VoxelPath::Options walks{.Avoid = [&m](const Cell& cell) { return Blocks::IsLava(m.Grid->Get(cell)); },
-                                   .Near = AtBeacon, .HeuristicWeight = VoxelPath::BotRouteWeight};
-    auto way = VoxelPath::Find(*m.Grid, feet, m.Gen->Beacon, walks);
-    // Through half a mountain's caves, digging up is quicker
-    _isShutIn = !way || static_cast<float>(way->size()) > MostDetour * glm::distance(m.Feet, m.Gen->Beacon.Center()) + Around;
-    _way = _isShutIn ? std::vector<PathStep>() : std::move(*way);
-}
-
-/// From the beacon, by the wall of a ravine or wide pit, or by a hole: the straight way ends there.
-bool GroundWatch::IsCutOff(const CraftMoment& m)
-{
-    constexpr float Deep = 2.5f, ToWall = 4.0f, ToHole = 6.0f;    // metres
-    const Vec3 beacon = m.Gen->Beacon.Feet(), way = Platform::Logic::Flat::DirectionXZ(m.Feet, beacon);
-    const float left = m.GroundTo(beacon);
-    return (beacon.y - m.Feet.y > Deep && LeadsUpWall(m, m.Feet + way * ToWall)) || (left > ToHole && LeadsOverHole(m, m.Feet + way * ToHole));
-}
-
-/// One goes straight there, so it isn't far along a winding way.
-std::optional<Vec3> GroundWatch::FarthestSeen(const CraftMoment& m, std::span<const PathStep> way)
-{
-    constexpr size_t MostAhead = 12;    // steps
-    if (way.empty())
-        return std::nullopt;
-    size_t seen = 0;
-    const auto isStraight = [&m](const Vec3& to) { return m.Sees(to + Up * Gaze::EyeHeight) && !LeadsOverHole(m, to) && !LeadsUpWall(m, to); };
-    while (seen + 1 < std::min(way.size(), MostAhead) && isStraight(way[seen + 1].To.Feet()))
-        ++seen;
-    // "0 m" helps nobody: the step after it is the one to take.
-    const bool isHere = seen + 1 < way.size() && m.GroundTo(way[seen].To.Feet()) < 1.0f;
-    return way[isHere ? seen + 1 : seen].To.Feet();
-}
-
-/// One sees across it, and then walks into it.
-bool GroundWatch::LeadsOverHole(const CraftMoment& m, const Vec3& to)
-{
-    constexpr float Every = 0.5f;    // metres
-    constexpr int Deep = 2;          // blocks below both ends
-    const Vec3 way = to - m.Feet;
-    const int bottom = Cell::Of(Vec3(0.0f, std::min(m.Feet.y, to.y) + 0.05f, 0.0f)).Y - Deep;
-    const float steps = std::ceil(glm::length(way) / Every);
-    for (float step = 1.0f; step < steps; ++step)
+    constexpr float Near = 4.0f;    // metres
+    if (!crystal || UnderRock || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) <= Near)
+        _toCrystal.Forget();
+    else
     {
-        Cell cell = Cell::Of(m.Feet + way * (step / steps));
-        while (cell.Y >= bottom && !m.Grid->IsSolid(cell))
-            --cell.Y;
-        if (cell.Y < bottom)
-            return true;
+        const Cell at = Cell::Of(crystal->At);
+        _toCrystal.Lead(m, feet, crystal->IsOpen ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z});
     }
-    return false;
-}
-
-/// One looks over a wall, and then can't jump onto it.
-bool GroundWatch::LeadsUpWall(const CraftMoment& m, const Vec3& to)
-{
-    constexpr float Every = 0.25f;    // metres
-    const Vec3 way = to - m.Feet;
-    const float steps = std::ceil(glm::length(way) / Every);
-    Cell stand = Bodies::StandCellOf(m.Feet);
-    for (float step = 1.0f; step <= steps; ++step)
-    {
-        const Cell at = Cell::Of(m.Feet + way * (step / steps));
-        stand = {at.X, stand.Y, at.Z};
-        if (m.Grid->IsSolid(stand))
-            ++stand.Y;
-        if (m.Grid->IsSolid(stand))
-            return true;
-        while (stand.Y > 0 && !m.Grid->IsSolid(stand.Offset(0, -1, 0)))
-            --stand.Y;
-    }
-    return false;
+    WayToCrystal = _toCrystal.Walk;
 }
 
 // Fire in the air
@@ -248,7 +169,7 @@ void GroundWatch::LookAtFire(const CraftMoment& m)
 
 // The ground
 
-void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
+void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const std::optional<CrystalSpot>& crystal)
 {
     LookAtFire(m);
     IcicleAbove = m.Now - memory.Icicle.When < IcicleHold && m.GroundTo(memory.Icicle.At) <= IcicleReach;
@@ -259,8 +180,10 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
     {
         UnderRock = IsUnderRock(m, feet);
         OpenAbove = !HasRoof(*m.Grid, feet.Offset(0, 1, 0));
+        BlocksToRim = BlocksToRimFrom(*m.Grid, feet);
         LookForPit(m, feet);
         LookForWayHome(m, feet);
+        LookForWayTo(crystal, m, feet);
     }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);

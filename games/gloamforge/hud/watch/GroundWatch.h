@@ -1,7 +1,7 @@
 #pragma once
 
-#include "games/gloamforge/hud/CraftMoment.h"
-#include "games/gloamforge/logic/world/VoxelPath.h"
+#include "games/gloamforge/hud/watch/Footpath.h"
+#include "games/gloamforge/views/IslandView.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -22,8 +22,12 @@ public:
     bool OpenAbove = false;           ///< No rock over the player's head; a tree is none.
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
+    int BlocksToRim = 0;              ///< On so many of their own they can step out; 0 for never.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
-    std::optional<Vec3> WayHome;      ///< ... or in a hole, but one can walk out: as far as one sees of that way.
+    // Home with a crystal, and out of caves without one
+    std::optional<Vec3> WayHome;      ///< Where to walk next,
+    std::optional<Vec3> RockHome;     ///< or to dig.
+    std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground.
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -34,7 +38,7 @@ public:
     void OnLaunch(const LaunchNet& launch, double now);
     void ForgetLaunch(int id);
     /// Five times a second.
-    void Look(const CraftMoment& m, const CraftMemory& memory);
+    void Look(const CraftMoment& m, const CraftMemory& memory, const std::optional<CrystalSpot>& crystal = {});
 
 private:
     /// A hint that shows for a few seconds and then leaves the player alone.
@@ -56,12 +60,8 @@ private:
     void LookForFall(const CraftMoment& m);
     void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
-    bool GoesOnAlongWay(const CraftMoment& m);
-    void PlanWay(const CraftMoment& m, const Logic::Cell& feet);
-    static std::optional<Vec3> FarthestSeen(const CraftMoment& m, std::span<const Logic::PathStep> way);
-    static bool LeadsOverHole(const CraftMoment& m, const Vec3& to);
-    static bool LeadsUpWall(const CraftMoment& m, const Vec3& to);
-    static bool IsCutOff(const CraftMoment& m);
+    void LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Logic::Cell& feet);
+    static int BlocksToRimFrom(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
@@ -69,10 +69,8 @@ private:
 
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
-    double _fireAt = CraftMemory::Never, _wayAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never;
-    std::vector<Logic::PathStep> _way;    ///< What is left of it, on foot to the beacon.
-    double _plannedAt = CraftMemory::Never;
-    bool _isShutIn = false;
+    double _fireAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never;
+    Footpath _home, _toCrystal;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;
 };

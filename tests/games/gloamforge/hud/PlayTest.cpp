@@ -467,21 +467,24 @@ TEST(Ways, LeadOutOfARavine)
     EXPECT_LT(ground.WayHome->z, start.Feet().z - 1.0f);
 }
 
-/// Who could walk out, but only through half a mountain, is told to dig.
-TEST(Ways, AreLeftWhereTheyGoFarRound)
+/// Who is shut in digs, and stops when there is a way to walk.
+TEST(Ways, LeadThroughRockWhereNoneIsOpen)
 {
     Player p;
     const Cell start = p.Ahead(9).Offset(0, -8, 0);
-    const auto digOut = [&](const Cell& way, int tunnel)
+    const auto digOut = [&](int steps)
     {
-        for (int step = 0; step <= tunnel + 14; ++step)
+        for (int step = 0; step <= steps; ++step)
             for (int y = 0; y < 3; ++y)
-                p.Stage().World().Set(start.Offset(way.X * step, y + std::max(0, step - tunnel), way.Z * step), Block::Air);
+                p.Stage().World().Set(start.Offset(step, y + std::max(0, step - 3), 0), Block::Air);
     };
     p.Give(Item::Crystal, 1);
-    digOut({0, 0, 1}, 40);
-    EXPECT_FALSE(p.GroundAt(start).WayHome);
-    digOut({1, 0, 0}, 3);
+    p.Give(Item::WoodPickaxe, 1);
+    digOut(3);
+    const GroundWatch shut = p.GroundAt(start);
+    ASSERT_TRUE(shut.RockHome);
+    EXPECT_GE(shut.RockHome->y, start.Feet().y) << "nobody digs down to get out";
+    digOut(17);
     EXPECT_TRUE(p.GroundAt(start).WayHome);
 }
 
@@ -571,7 +574,7 @@ TEST(Crystals, AreLedHome)
     EXPECT_TRUE(says("gloamforge.goal.walk_out")) << p.Pins();
     served.ServerPut(cave.Offset(0, 5, 6).Feet());
     p.Pass(1);
-    EXPECT_NE(p.Pins().find(p.T("gloamforge.goal.walk_out")), std::string::npos) << "the beacon's arrow may lead back down: " << p.Pins();
+    EXPECT_GE(p.GroundAt(cave.Offset(0, 5, 6)).WayHome.value_or(Vec3(0.0f)).y, cave.Offset(0, 5, 6).Feet().y) << "the beacon's arrow may lead back down";
     served.ServerPut(cave.Feet());
     stairs(Block::Stone);
     EXPECT_TRUE(says("gloamforge.goal.climb")) << p.Pins();
@@ -683,6 +686,9 @@ TEST(Crystals, AreReachedOverGround)
     EXPECT_TRUE(tells(far, "gloamforge.goal.out_stairs")) << "up the shaft: " << p.Pins();
     p.Give(Item::Dirt, 6);
     p.Pass(0.5);
+    ground.BlocksToRim = 7;
+    EXPECT_FALSE(tells(far, "gloamforge.goal.out_block")) << "too few: " << p.Pins();
+    ground.BlocksToRim = 6;
     EXPECT_TRUE(tells(far, "gloamforge.goal.out_block")) << p.Pins();
     ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
     EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << p.Pins();

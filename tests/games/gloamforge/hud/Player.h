@@ -86,11 +86,13 @@ public:
     /// What the HUD notices where it puts the player.
     GroundWatch GroundAt(const Logic::Cell& feet)
     {
+        constexpr int LooksForAWay = 6;
         Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
         Pass(1.0);
         const CraftWords say(_app->Loc, true);
         GroundWatch ground;
-        ground.Look({say, *Me().Runner(), &Me(), Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _here->Here.Time()}, CraftMemory());
+        for (int look = 0; look < LooksForAWay; ++look)
+            ground.Look({say, *Me().Runner(), &Me(), Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _here->Here.Time()}, CraftMemory());
         return ground;
     }
     /// In lava.

@@ -1,0 +1,141 @@
+#include "games/gloamforge/hud/watch/Footpath.h"
+
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+using namespace Logic;
+
+namespace
+{
+
+constexpr int DeepestFall = 3;    // blocks
+
+/// The cells that a body's corners are in, at this height.
+std::array<Cell, 4> Under(const Vec3& at, int y)
+{
+    constexpr float Radius = 0.3f;    // a bit less than it has: one slides along a corner
+    std::array<Cell, 4> cells;
+    for (size_t i = 0; i < cells.size(); ++i)
+        cells[i] = Cell::Of(at + Vec3(i % 2 == 0 ? -Radius : Radius, 0.0f, i < 2 ? -Radius : Radius));
+    for (Cell& cell : cells)
+        cell.Y = y;
+    return cells;
+}
+
+}
+
+void Footpath::Forget()
+{
+    Walk.reset();
+    Dig.reset();
+    _plan.reset();
+    _way.clear();
+}
+
+void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
+{
+    constexpr double PlanEvery = 1.0, DigsFor = 6.0;    // seconds
+    if (std::exchange(_goal, goal) != goal)
+        Forget();
+    if (_plan)
+        Search();
+    const bool isLed = Follow(m), mayWalkByNow = Dig && m.Now > _nextPlan + DigsFor;
+    if ((isLed && !mayWalkByNow) || _plan || m.Now < _nextPlan)
+        return;
+    _nextPlan = m.Now + PlanEvery;
+    Begin(m, feet);
+    Search();
+    Follow(m);
+}
+
+void Footpath::Begin(const CraftMoment& m, const Cell& feet)
+{
+    constexpr float Beside = 3.0f, AimSeconds = 1.0f, OverOneself = 4.0f;
+    const VoxelGrid* const grid = m.Grid;
+    const ToolTier tier = m.Pack.Pickaxe();
+    std::array<float, Blocks::Count> seconds;
+    for (size_t i = 0; i < seconds.size(); ++i)
+    {
+        const Block block = static_cast<Block>(i);
+        seconds[i] = tier < CraftReach::TierToBreak(&m.Spec, block) ? -1.0f : AimSeconds + Blocks::BreakSeconds(block, tier);
+    }
+    _plan = std::make_unique<Plan>();
+    _plan->Rules = {.Avoid = [grid](const Cell& cell) { return Blocks::IsLava(grid->Get(cell)); },
+                    .DigSeconds = [seconds](Block block) { return seconds.at(static_cast<size_t>(block)); },
+                    .Keep = [grid, feet](const Cell& cell) { return cell.Y < feet.Y || grid->Get(cell) == Block::CrystalOre; },
+                    .MaxNodes = VoxelPath::BotRouteNodes, .Near = Beside, .MaxDrop = DeepestFall, .HeuristicWeight = VoxelPath::BotRouteWeight,
+                    // People dig straight stairs, not winding ones
+                    .StepCost = [feet](const Cell& cell)
+                    { return cell.Y > feet.Y + 1 && std::abs(cell.X - feet.X) <= 1 && std::abs(cell.Z - feet.Z) <= 1 ? OverOneself : 0.0f; }};
+    _plan->Search.Begin(*grid, feet, _goal, _plan->Rules);
+}
+
+void Footpath::Search()
+{
+    constexpr int AtOnce = 2500;    // cells
+    if (!_plan->Search.Continue(AtOnce))
+        return;
+    bool isWhole = false;
+    _way = _plan->Search.Way(true, isWhole).value_or(std::vector<PathStep>());
+    _plan.reset();
+}
+
+bool Footpath::Follow(const CraftMoment& m)
+{
+    constexpr float Here = 0.8f, WithinReach = 2.5f, Below = 0.5f;    // metres
+    const auto isOpen = [&m](const PathStep& step) { return std::ranges::none_of(step.Break, [&m](const Cell& cell) { return m.Grid->IsSolid(cell); }); };
+    const auto passed = std::ranges::find_if(_way.rbegin(), _way.rend(), [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here; });
+    if (passed != _way.rend())
+        passed->Break.clear();    // They have dug elsewhere.
+    _way.erase(_way.begin(), passed == _way.rend() ? _way.begin() : std::prev(passed.base()));
+    const auto rock = std::ranges::find_if_not(_way, isOpen);
+    const auto at = std::ranges::find_if(std::make_reverse_iterator(rock), _way.rend(),
+                                         [&m](const PathStep& step) { return IsStraight(*m.Grid, m.Feet, step.To.Feet()); });
+    const bool isOnWay = at != _way.rend();
+    auto next = isOnWay ? std::prev(at.base()) : _way.begin();
+    const bool isAtRock = isOnWay && std::next(next) == rock && rock != _way.end() && m.GroundTo(rock->To.Feet()) < WithinReach;
+    if (isAtRock || (isOnWay && m.GroundTo(next->To.Feet()) < Here))
+        ++next;    // "0 m" helps nobody
+    if (next == _way.end() || (!isOnWay && (next != rock || m.DistanceTo(next->To.Feet()) > WithinReach)))
+        return false;
+    const Vec3 to = next->To.Feet();
+    if (next == rock && to.y < m.Feet.y - Below)
+        return false;    // They have dug higher up.
+    Walk = next == rock ? std::nullopt : std::optional(to);
+    Dig = next == rock ? std::optional(to) : std::nullopt;
+    if (isOnWay)
+        _way.erase(_way.begin(), std::prev(at.base()));
+    return true;
+}
+
+bool Footpath::IsStraight(const VoxelGrid& grid, const Vec3& from, const Vec3& to)
+{
+    constexpr float Every = 0.25f;    // metres
+    const Vec3 way = to - from;
+    const int steps = static_cast<int>(std::ceil(glm::length(Vec2(way.x, way.z)) / Every));
+    const auto isFree = [&grid](const std::array<Cell, 4>& cells) { return std::ranges::none_of(cells, [&grid](const Cell& cell) { return grid.IsSolid(cell); }); };
+    int feet = Bodies::StandCellOf(from).Y;
+    for (int step = 1; step <= steps; ++step)
+    {
+        const Vec3 at = from + way * (static_cast<float>(step) / static_cast<float>(steps)), before = at - way / static_cast<float>(steps);
+        if (!isFree(Under(at, feet)))
+        {
+            if (!isFree(Under(before, feet + 2)))
+                return false;    // no room to jump
+            ++feet;
+        }
+        if (!isFree(Under(at, feet)) || !isFree(Under(at, feet + 1)))
+            return false;
+        for (int fall = 0; isFree(Under(at, feet - 1)); ++fall, --feet)
+            if (fall == DeepestFall || feet <= 1)
+                return false;
+        if (std::ranges::any_of(Under(at, feet), [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)) || Blocks::IsLava(grid.Get(cell.Offset(0, -1, 0))); }))
+            return false;
+    }
+    return feet == Cell::Of(to + Up * 0.05f).Y;
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "games/gloamforge/hud/CraftMoment.h"
+#include "games/gloamforge/logic/world/VoxelPath.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// Leads a player to one place, step by step: on foot as long as that is quicker than digging.
+class Footpath
+{
+public:
+    // One of them, once there is a way
+    std::optional<Vec3> Walk;    ///< As far as one gets straight ahead.
+    std::optional<Vec3> Dig;     ///< Where to dig next, and then to step.
+
+    /// Five times a second. The way is planned over several looks.
+    void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
+    void Forget();
+
+    /// Without turning, with no jump higher than a block and no deep fall.
+    static bool IsStraight(const Logic::VoxelGrid& grid, const Vec3& from, const Vec3& to);
+
+private:
+    struct Plan
+    {
+        Logic::VoxelPath::Options Rules;
+        Logic::VoxelPath::Search Search;
+    };
+
+    void Begin(const CraftMoment& m, const Logic::Cell& feet);
+    void Search();
+    /// False when they have left the way.
+    bool Follow(const CraftMoment& m);
+
+    Logic::Cell _goal;
+    std::unique_ptr<Plan> _plan;              ///< While it is being planned.
+    std::vector<Logic::PathStep> _way;        ///< What is left of it.
+    double _nextPlan = CraftMemory::Never;
+};
+
+}
