@@ -146,7 +146,8 @@ TownLayout::Target TownLayout::Thing(int id)
     switch (id)
     {
     case PostCounter: return {PostKiosk + Vec3(0.85f, 0, 0), 2.4f, 1.5f};
-    case CafeCounter: return {station + Vec3(0.4f, 0, -0.7f), 1, 1.2f};
+    // Above its top: lower, the counter itself would hide it from outside the café.
+    case CafeCounter: return {station + Vec3(0.4f, 1, -0.7f), 0.2f, 1.2f};
     case LanternCrateStation: return {station + Vec3(0, 0.72f, -0.9f), 0.5f, 0.6f};
     case HomesDoor: return {HomesArch, 2.8f, 1.1f};
     default: return {station, 1.2f, 0.5f};

@@ -160,6 +160,19 @@ TEST(TownLayoutTest, StandsWherePlayersKnowIt)
     EXPECT_EQ(TownLayout::LampSpots().size(), 10u);
 }
 
+TEST(TownLayoutTest, TheCounterDoesNotHideWhereItIsTapped)
+{
+    const TownLayout::Target counter = TownLayout::Thing(TownLayout::CafeCounter);
+    const Vec3 middle = counter.Foot + Vec3(0, counter.Height / 2, 0);
+    const Vec3 eye = TownLayout::Station(TownLayout::CafeCounter) + Vec3(-6, 2.3f, -2);    // Behind somebody outside the café
+    const TownSolid box = TownLayout::CounterBox();
+    for (float way = 0; way < 1; way += 0.01f)
+    {
+        const Vec3 passed = eye + (middle - eye) * way;
+        EXPECT_TRUE(passed.y > box.Height || box.DistanceTo(passed) > 0) << way;
+    }
+}
+
 TEST(TownLayoutTest, EverythingCanBeReached)
 {
     constexpr float body = 0.4f;
