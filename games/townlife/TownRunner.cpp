@@ -58,13 +58,16 @@ std::vector<std::string_view> TownRunner::Tips() const
     // The first job has lines of its own.
     if (isBusy || me->JobsDone == 0)
         return {};
-    std::vector<std::string_view> tips{"town.tip.coins", "town.tip.homes"};
-    // It promises pay.
-    if (me->CountOf(TownMessage::Capped) == 0)
-        tips.insert(tips.begin() + 1, "town.tip.festival");
+    const bool pays = me->CountOf(TownMessage::Capped) == 0;
+    std::vector<std::string_view> tips;
+    if (pays)
+        tips.push_back("town.tip.coins");
     // On a phone nothing points to the café after the first job.
     if (me->CountOf(TownMessage::StepDone) == 0)
-        tips.insert(tips.begin() + 1, "town.tip.cafe");
+        tips.push_back("town.tip.cafe");
+    if (pays)
+        tips.push_back("town.tip.festival");
+    tips.push_back("town.tip.homes");
     return tips;
 }
 

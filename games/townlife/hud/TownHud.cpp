@@ -266,15 +266,14 @@ void TownHud::ShowJob(const TownAgent& me)
         return;
     }
     SetLine(*_job, me.CarryingLantern ? loc.T("town.job.lantern") : JobsToTake(me));
-    const bool knowsHow = me.CarryingLantern || (_compact && me.JobsDone >= 1);
+    const bool knowsHow = me.CarryingLantern || _paidOut || (_compact && me.JobsDone >= 1);
     SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
 }
 
 std::string TownHud::JobsToTake(const TownAgent& me) const
 {
     const Loc& loc = _app.Loc;
-    const std::string jobs = loc.T("town.job.none", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)});
-    return _paidOut ? loc.T("town.job.paid_out") + "\n" + jobs : jobs;
+    return loc.T(_paidOut ? "town.job.paid_out" : "town.job.none", {ArrowTo(me, TownLayout::PostCounter), ArrowTo(me, TownLayout::CafeCounter)});
 }
 
 /// On a phone the next station, elsewhere all of them.

@@ -64,7 +64,8 @@ TEST(SessionTest, TheTownSaysThatTodaysCoinsAreEarnedAlsoToWhoComesBack)
     {
         std::vector<Label*> labels;
         ui.Root().FindAll(labels);
-        return std::ranges::any_of(labels, [&](const Label* label) { return label->Text().starts_with(me.App->Loc.T("town.job.paid_out")); });
+        const std::string told = me.App->Loc.T("town.job.paid_out");
+        return std::ranges::any_of(labels, [&](const Label* label) { return label->Text().starts_with(told.substr(0, told.find('\n'))); });
     };
     me.Pass(1);
     EXPECT_FALSE(isSaid());
