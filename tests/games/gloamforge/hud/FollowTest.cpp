@@ -1,0 +1,173 @@
+#include "games/gloamforge/hud/Player.h"
+#include "games/gloamforge/hud/watch/Footpath.h"
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "platform/core/Arrows.h"
+
+// What the line says, and nothing else, brings a crystal home.
+namespace Zuvo::Games::Gloamforge::Testing
+{
+
+using namespace Logic;
+
+namespace
+{
+
+/// Obeys the guide's line, looks no farther than the next step, and knows nothing of the island.
+class Obedient
+{
+public:
+    explicit Obedient(int stage) : _player({"phone", "en"}, stage), _world(_player.Stage().World())
+    {
+        _player.Party.Hurries = true;
+        _player.Served().Invulnerable = true;
+        _player.Give(Item::StonePickaxe, 1);
+        _player.Give(Item::Dirt, 8);
+    }
+
+    std::vector<Cell> CrystalsNearBeacon()
+    {
+        constexpr float Far = 45.0f;    // metres
+        const StageWorld& island = _player.Party.Clients.front().Agent()->Runner()->Island()->Gen();
+        std::vector<Cell> crystals = island.Crystals;
+        std::erase_if(crystals, [&](const Cell& crystal) { return glm::distance(crystal.Center(), island.Beacon.Center()) > Far; });
+        return crystals;
+    }
+
+    /// Beside that crystal, with one in hand. Seconds until the beacon takes it; none when they get lost.
+    std::optional<double> Bring(const Cell& crystal)
+    {
+        constexpr double Patience = 60.0, FirstTips = 17.0;
+        Put(PlaceBeside(crystal));
+        _player.Pass(0.5);
+        _player.Give(Item::Crystal, 1);
+        _player.Pass(FirstTips);
+        const double begun = Now();
+        while (Now() < begun + Patience)
+        {
+            if (!_player.Me().Pack->Has(Item::Crystal))
+                return Now() - begun;
+            Obey(_player.Pins());
+        }
+        return std::nullopt;
+    }
+    std::string Story() const
+    {
+        const Vec3 feet = Feet();
+        return fmt::format("{:.0f} {:.0f} {:.0f}: {}", feet.x, feet.y, feet.z, _player.Pins());
+    }
+
+private:
+    double Now() const { return _player.Party.Clients.front().Here.Time(); }
+    Vec3 Feet() const { return _player.Me().Owner().Position(); }
+    void Put(const Cell& feet) { _player.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet()); }
+    void Face(float yaw) { _player.TheApp().CurrentCamera()->TurnTo(yaw, 15.0f); }
+    void Walk(double seconds)
+    {
+        _player.TheApp().Input.TouchMove = {0.0f, 1.0f};
+        _player.Pass(seconds);
+        _player.TheApp().Input.TouchMove = {0.0f, 0.0f};
+    }
+
+    Cell PlaceBeside(const Cell& crystal) const
+    {
+        for (int around = 1; around <= 3; ++around)
+            for (int x = -around; x <= around; ++x)
+                for (int z = -around; z <= around; ++z)
+                    for (int y = -around; y <= 1; ++y)
+                        if (const Cell place = crystal.Offset(x, y, z); _world.CanStand(place, 2))
+                            return place;
+        const Cell shaft = crystal.Offset(1, 0, 0);
+        for (int y = 0; _world.In(shaft.Offset(0, y, 0)); ++y)
+            _world.Set(shaft.Offset(0, y, 0), Block::Air);
+        return shaft;
+    }
+
+    void Obey(const std::string& line)
+    {
+        const auto says = [&line](std::string_view word) { return line.find(word) != std::string::npos; };
+        for (size_t sector = 0; sector < std::size(Platform::Arrows); ++sector)
+            if (says(Platform::Arrows[sector]))
+                _way = _player.TheApp().CurrentCamera()->Yaw() + 45.0f * static_cast<float>(sector);
+        if (says("Pick a block") || says("double arrow"))
+            Raise();
+        else if (says("Dig") || says("Stuck"))
+            DigStep();
+        else
+            Step();
+    }
+
+    /// Round what stands right before them.
+    void Step()
+    {
+        constexpr float Ahead = 1.2f, Moved = 0.15f;    // metres
+        const Vec3 before = Feet();
+        const float ground = std::floor(before.y + 0.05f);
+        Face(_way);
+        for (const float aside : {0.0f, 12.0f, -12.0f, 24.0f, -24.0f, 36.0f, -36.0f, 50.0f, -50.0f})
+        {
+            const Vec3 to = before + HeadingVector(_way + aside) * Ahead;
+            const auto leads = [&](float up) { return Footpath::IsStraight(_world, before, Vec3(to.x, ground + up, to.z)); };
+            const bool climbs = leads(1.0f);
+            if (!climbs && !leads(0.0f) && !leads(-1.0f) && !leads(-2.0f))
+                continue;
+            if (climbs)
+                _player.TheApp().Input.TouchJump();
+            Face(_way + aside);
+            break;
+        }
+        Walk(0.2);
+        if (Flat::DistanceXZ(Feet(), before) < Moved)
+            _player.TheApp().Input.TouchJump();
+    }
+
+    void DigStep()
+    {
+        constexpr double Digs = 2.0, Climbs = 0.6;    // seconds
+        const Vec3 way = HeadingVector(_way);
+        const Cell at = Bodies::StandCellOf(Feet());
+        const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
+        _player.Pass(Digs);
+        for (const Cell& cell : {at.Offset(0, 2, 0), at + ahead.Offset(0, 1, 0), at + ahead.Offset(0, 2, 0)})
+            _world.Set(cell, Block::Air);
+        _player.Pass(0.3);
+        Face(HeadingOf((at + ahead).Center() - Feet()));
+        _player.TheApp().Input.TouchJump();
+        for (double walked = 0.0; walked < Climbs && Flat::DistanceXZ(Feet(), (at + ahead).Center()) > 0.25f; walked += 0.05)
+            Walk(0.05);
+        _player.Pass(0.3);
+    }
+
+    void Raise()
+    {
+        const Cell at = Bodies::StandCellOf(Feet());
+        _player.Pass(1.2);
+        if (_world.IsSolid(at.Offset(0, 2, 0)))
+            return;
+        _world.Set(at, Block::Dirt);
+        Put(at.Offset(0, 1, 0));
+        _player.Pass(0.6);
+    }
+
+    mutable Player _player;
+    VoxelGrid& _world;
+    float _way = 0.0f;
+};
+
+}
+
+TEST(TheLine, BringsCrystalsHome)
+{
+    constexpr size_t OfEach = 3;
+    for (const int stage : {1, 3, 4, 7, 9})
+    {
+        const std::vector<Cell> crystals = Obedient(stage).CrystalsNearBeacon();
+        ASSERT_GE(crystals.size(), OfEach);
+        for (size_t i = 0; i < OfEach; ++i)
+        {
+            Obedient player(stage);
+            EXPECT_TRUE(player.Bring(crystals[i])) << "stage " << stage << ", crystal " << i << " at " << player.Story();
+        }
+    }
+}
+
+}
