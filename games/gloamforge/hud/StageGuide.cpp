@@ -155,6 +155,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 
 std::string StageGuide::ToBeacon(const Noticed& noticed) const
 {
+    constexpr float Step = 0.5f;    // metres
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const Vec3 beacon = m.Gen->Beacon.Center();
@@ -162,8 +163,8 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
         return Walk(m, ground.UnderRock ? "gloamforge.goal.walk_out" : "gloamforge.goal.home", *ground.WayHome, beacon);
     if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
-    if (ground.RockHome)
-        return StatusLines::WithWay(m, _say.T("gloamforge.goal.climb"), *ground.RockHome, beacon);
+    if (const auto& rock = ground.RockHome)
+        return StatusLines::WithWay(m, _say.T(rock->y > m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock, beacon);
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
 }
 
@@ -196,8 +197,9 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
-                      : m.Session.IsLit(crystal.At)                  ? "gloamforge.goal.wait_lit"
-                                                                     : "gloamforge.goal.wait";
+                      : !m.Session.IsLit(crystal.At)                 ? "gloamforge.goal.wait"
+                      : m.Clock.Part == DayPart::Day                 ? "gloamforge.goal.wait_day"
+                                                                     : "gloamforge.goal.wait_lit";
     return StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }
 

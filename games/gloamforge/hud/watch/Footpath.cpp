@@ -12,6 +12,7 @@ namespace
 {
 
 constexpr int DeepestFall = 3;    // blocks
+constexpr float Here = 0.8f;      // metres
 
 /// The cells that a body's corners are in, at this height.
 std::array<Cell, 4> Under(const Vec3& at, int y)
@@ -83,31 +84,39 @@ void Footpath::Search()
     _plan.reset();
 }
 
+/// Also where they have dug beside the planned stairs.
+void Footpath::ForgetWalked(const CraftMoment& m)
+{
+    const auto here = std::ranges::find_if(_way.rbegin(), _way.rend(), [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here; });
+    if (here == _way.rend())
+        return;
+    here->Break.clear();
+    _way.erase(_way.begin(), std::prev(here.base()));
+}
+
 bool Footpath::Follow(const CraftMoment& m)
 {
-    constexpr float Here = 0.8f, WithinReach = 2.5f, Below = 0.5f;    // metres
-    const auto isOpen = [&m](const PathStep& step) { return std::ranges::none_of(step.Break, [&m](const Cell& cell) { return m.Grid->IsSolid(cell); }); };
-    const auto passed = std::ranges::find_if(_way.rbegin(), _way.rend(), [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here; });
-    if (passed != _way.rend())
-        passed->Break.clear();    // They have dug elsewhere.
-    _way.erase(_way.begin(), passed == _way.rend() ? _way.begin() : std::prev(passed.base()));
-    const auto rock = std::ranges::find_if_not(_way, isOpen);
-    const auto at = std::ranges::find_if(std::make_reverse_iterator(rock), _way.rend(),
-                                         [&m](const PathStep& step) { return IsStraight(*m.Grid, m.Feet, step.To.Feet()); });
-    const bool isOnWay = at != _way.rend();
-    auto next = isOnWay ? std::prev(at.base()) : _way.begin();
-    const bool isAtRock = isOnWay && std::next(next) == rock && rock != _way.end() && m.GroundTo(rock->To.Feet()) < WithinReach;
-    if (isAtRock || (isOnWay && m.GroundTo(next->To.Feet()) < Here))
-        ++next;    // "0 m" helps nobody
-    if (next == _way.end() || (!isOnWay && (next != rock || m.DistanceTo(next->To.Feet()) > WithinReach)))
+    constexpr float WithinReach = 2.5f, Below = 0.5f;    // metres
+    ForgetWalked(m);
+    const auto isSolid = [&m](const Cell& cell) { return m.Grid->IsSolid(cell); };
+    const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
+    const auto isNear = [&](size_t step, float metres) { return step < _way.size() && m.GroundTo(_way[step].To.Feet()) < metres; };
+    const size_t rock = static_cast<size_t>(std::ranges::find_if(_way, isRock) - _way.begin());
+    size_t straight = rock;    // So many steps can be reached without a turn.
+    while (straight > 0 && !IsStraight(*m.Grid, m.Feet, _way[straight - 1].To.Feet()))
+        --straight;
+
+    // "0 m" helps nobody, and a wall within reach can be dug from here.
+    const bool turnsHere = straight == 0 || isNear(straight - 1, Here) || (straight == rock && isNear(rock, WithinReach));
+    const size_t next = turnsHere ? straight : straight - 1;
+    const bool digs = next == rock;
+    const bool isLost = straight == 0 && !(digs && isNear(rock, WithinReach));
+    if (next == _way.size() || isLost || (digs && _way[next].To.Feet().y < m.Feet.y - Below))
         return false;
-    const Vec3 to = next->To.Feet();
-    if (next == rock && to.y < m.Feet.y - Below)
-        return false;    // They have dug higher up.
-    Walk = next == rock ? std::nullopt : std::optional(to);
-    Dig = next == rock ? std::optional(to) : std::nullopt;
-    if (isOnWay)
-        _way.erase(_way.begin(), std::prev(at.base()));
+    const Vec3 to = _way[next].To.Feet();
+    Walk = digs ? std::nullopt : std::optional(to);
+    Dig = digs ? std::optional(to) : std::nullopt;
+    _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));
     return true;
 }
 
@@ -116,23 +125,25 @@ bool Footpath::IsStraight(const VoxelGrid& grid, const Vec3& from, const Vec3& t
     constexpr float Every = 0.25f;    // metres
     const Vec3 way = to - from;
     const int steps = static_cast<int>(std::ceil(glm::length(Vec2(way.x, way.z)) / Every));
-    const auto isFree = [&grid](const std::array<Cell, 4>& cells) { return std::ranges::none_of(cells, [&grid](const Cell& cell) { return grid.IsSolid(cell); }); };
+    const auto isSolid = [&grid](const Cell& cell) { return grid.IsSolid(cell); };
+    const auto burns = [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)) || Blocks::IsLava(grid.Get(cell.Offset(0, -1, 0))); };
+    const auto isFree = [&](const Vec3& at, int y) { return std::ranges::none_of(Under(at, y), isSolid); };
     int feet = Bodies::StandCellOf(from).Y;
     for (int step = 1; step <= steps; ++step)
     {
         const Vec3 at = from + way * (static_cast<float>(step) / static_cast<float>(steps)), before = at - way / static_cast<float>(steps);
-        if (!isFree(Under(at, feet)))
+        if (!isFree(at, feet))
         {
-            if (!isFree(Under(before, feet + 2)))
+            if (!isFree(before, feet + 2))
                 return false;    // no room to jump
             ++feet;
         }
-        if (!isFree(Under(at, feet)) || !isFree(Under(at, feet + 1)))
+        if (!isFree(at, feet) || !isFree(at, feet + 1))
             return false;
-        for (int fall = 0; isFree(Under(at, feet - 1)); ++fall, --feet)
+        for (int fall = 0; isFree(at, feet - 1); ++fall, --feet)
             if (fall == DeepestFall || feet <= 1)
                 return false;
-        if (std::ranges::any_of(Under(at, feet), [&grid](const Cell& cell) { return Blocks::IsLava(grid.Get(cell)) || Blocks::IsLava(grid.Get(cell.Offset(0, -1, 0))); }))
+        if (std::ranges::any_of(Under(at, feet), burns))
             return false;
     }
     return feet == Cell::Of(to + Up * 0.05f).Y;

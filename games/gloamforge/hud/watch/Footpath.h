@@ -32,6 +32,7 @@ private:
 
     void Begin(const CraftMoment& m, const Logic::Cell& feet);
     void Search();
+    void ForgetWalked(const CraftMoment& m);
     /// False when they have left the way.
     bool Follow(const CraftMoment& m);
 
