@@ -172,7 +172,7 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
 std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const
 {
     constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
-    const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside;
+    const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside && m.Me->Motor()->IsGrounded();    // not in the middle of a jump
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal);
 }
 
@@ -180,6 +180,7 @@ std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const V
 std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const
 {
     constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
+    constexpr const char* WaitByDay = "gloamforge.goal.wait_day";
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
@@ -198,9 +199,10 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : !m.Session.IsLit(crystal.At)                 ? "gloamforge.goal.wait"
-                      : m.Clock.Part == DayPart::Day                 ? "gloamforge.goal.wait_day"
+                      : m.Clock.Part == DayPart::Day                 ? WaitByDay
                                                                      : "gloamforge.goal.wait_lit";
-    return StatusLines::WithWayToCrystal(noticed, _say.T(key));
+    // Beside food and a sword, an arrow would seem to lead there.
+    return key == WaitByDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }
 
 /// Whoever was led down to one is where they should be.
