@@ -142,7 +142,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
     const bool needsTree = m.Pack.Pickaxe() < m.Spec.CrystalTier && m.NextStep() == CraftHint::PunchTree;
-    if (needsTree && noticed.Ground.UnderRock && noticed.Ground.WayHome)
+    if (needsTree && (noticed.Ground.UnderRock || noticed.Ground.InDitch) && noticed.Ground.WayHome)
         return Walk(m, "gloamforge.goal.walk_up", *noticed.Ground.WayHome, *noticed.Ground.WayHome);
     if (hasTip)
         return "";
@@ -184,11 +184,12 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
-    const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit;
+    const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
     const bool canBeHidden = isDown || (isNear && !crystal.IsOpen);
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
-    if (!isNear && ground.WayHome && (!ground.UnderRock || (isHidden && isOverGround)))
+    const bool isElsewhere = ground.InDitch ? isHidden : !ground.UnderRock || (isHidden && isOverGround);
+    if (!isNear && ground.WayHome && isElsewhere)
         return Walk(m, "gloamforge.goal.walk_up", *ground.WayHome, *ground.WayHome);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
@@ -199,7 +200,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : !m.Session.IsLit(crystal.At)                 ? "gloamforge.goal.wait"
-                      : m.Clock.Part == DayPart::Day                 ? WaitByDay
+                      : m.Clock.Part == DayPart::Day && !isDown      ? WaitByDay
                                                                      : "gloamforge.goal.wait_lit";
     // Beside food and a sword, an arrow would seem to lead there.
     return key == WaitByDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));

@@ -25,12 +25,15 @@ float GapTo(const Cell& cell, const Vec3& feet)
     return glm::length(Vec2(gap(feet.x, cell.X), gap(feet.z, cell.Z)));
 }
 
-/// A tree is no roof.
+/// A tree is none.
+bool IsRock(const VoxelGrid& grid, const Cell& cell)
+{
+    return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log;
+}
+
 bool HasRoof(const VoxelGrid& grid, Cell head)
 {
-    const auto isRock = [&grid](const Cell& cell)
-    { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };
-    while (grid.In(head) && !isRock(head))
+    while (grid.In(head) && !IsRock(grid, head))
         ++head.Y;
     return grid.In(head);
 }
@@ -55,6 +58,22 @@ bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
     const VoxelGrid& grid = *m.Grid;
     const auto hasRoof = [&](const Cell& head) { return !grid.IsSolid(feet + head) && HasRoof(grid, feet + head); };
     return m.Gen->Beacon.Y - feet.Y >= Deep && std::ranges::any_of(HereAndAround, hasRoof);
+}
+
+bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
+{
+    constexpr int Near = 4;          // blocks
+    constexpr int NearlyAll = 6;     // of eight directions: a ditch goes on to both sides
+    int walls = 0;
+    for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z)
+            for (int away = 1; away <= Near && (x != 0 || z != 0); ++away)
+                if (IsRock(grid, feet.Offset(x * away, 1, z * away)))
+                {
+                    ++walls;
+                    break;
+                }
+    return walls >= NearlyAll;
 }
 
 /// Goes on while there are new cells to walk to: players climb one block, and fall as deep as they like.
@@ -102,7 +121,7 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
     const bool carries = m.Pack.Has(Item::Crystal);
     const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2;
-    if (carries || UnderRock || InPit || (isWalledIn && m.Now - _ledOutAt < GoesOn))
+    if (carries || UnderRock || InPit || InDitch || (isWalledIn && m.Now - _ledOutAt < GoesOn))
         _home.Lead(m, feet, m.Gen->Beacon);
     else
         _home.Forget();
@@ -178,8 +197,12 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const st
     LookAtGround(m, memory);
     if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
     {
-        UnderRock = IsUnderRock(m, feet);
+        constexpr double Overhang = 3.0;    // seconds
         OpenAbove = !HasRoof(*m.Grid, feet.Offset(0, 1, 0));
+        if (OpenAbove)
+            _skyAt = m.Now;
+        InDitch = m.Now - _skyAt < Overhang && HasWallsAround(*m.Grid, feet);
+        UnderRock = !InDitch && IsUnderRock(m, feet);
         BlocksToRim = BlocksToRimFrom(*m.Grid, feet);
         LookForPit(m, feet);
         LookForWayHome(m, feet);

@@ -22,6 +22,7 @@ public:
     bool OpenAbove = false;           ///< No rock over the player's head; a tree is none.
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
+    bool InDitch = false;             ///< Under the sky, with higher ground on nearly all sides.
     int BlocksToRim = 0;              ///< On so many of their own they can step out; 0 for never.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
     // Home with a crystal, and out of caves without one
@@ -62,6 +63,7 @@ private:
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Logic::Cell& feet);
     static int BlocksToRimFrom(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
+    static bool HasWallsAround(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
@@ -69,7 +71,7 @@ private:
 
     std::array<Flight, 8> _flights;
     Reminder _soulSand, _edge;
-    double _fireAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never;
+    double _fireAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never, _skyAt = CraftMemory::Never;
     Footpath _home, _toCrystal;
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;

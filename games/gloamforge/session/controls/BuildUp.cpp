@@ -25,9 +25,20 @@ void BuildUp::Stop()
     _wantUntil = -1.0;
 }
 
+/// Whoever stands on the edge of a hole has one foot on the ground.
+std::optional<Cell> BuildUp::CellUnderfoot(const PlayerView& view)
+{
+    constexpr float Foot = 0.3f;    // metres
+    std::optional<Cell> cell = CraftReach::BuildUpCell(view.World, view.Feet);
+    for (const Vec3& foot : {Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
+        if (!cell)
+            cell = CraftReach::BuildUpCell(view.World, view.Feet + foot);
+    return cell;
+}
+
 bool BuildUp::Begin(const PlayerView& view, Item item)
 {
-    const std::optional<Cell> cell = CraftReach::BuildUpCell(view.World, view.Feet);
+    const std::optional<Cell> cell = CellUnderfoot(view);
     const bool hasRoof = cell && view.World.IsSolid(cell->Offset(0, 2, 0));
     if (!cell || hasRoof)
     {
@@ -65,7 +76,7 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
         if (view.Feet.y > _from.y + LeftGround)
             Enter(Hop::Rising, now);
         else if (passed > JumpMost)
-            Enter(Hop::None, now);
+            BumpHead(now);
         return;
     case Hop::Rising:
     {
@@ -77,6 +88,8 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
             _top = view.Feet.y;
         else if (isClear)
             Place(view);
+        else if (_top < _from.y + 1.0f)
+            BumpHead(now);
         else
         {
             Enter(Hop::None, now);
@@ -102,6 +115,14 @@ void BuildUp::Place(const PlayerView& view)
     if (!view.Has(_item))
         return RunOut();
     _request = _body.Place(_cell, _item);
+}
+
+/// Over the place for the block there is room, but not over all of the body.
+void BuildUp::BumpHead(double now)
+{
+    Enter(Hop::None, now);
+    _again = false;
+    _body.Hint("gloamforge.buildup_edge");
 }
 
 void BuildUp::RunOut()

@@ -40,6 +40,8 @@ private:
 
     bool Begin(const PlayerView& view, Logic::Item item);
     void Place(const PlayerView& view);
+    static std::optional<Logic::Cell> CellUnderfoot(const PlayerView& view);
+    void BumpHead(double now);
     void RunOut();
     void Enter(Hop hop, double now)
     {

@@ -38,7 +38,7 @@ constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a l
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
-                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, WearPatience = 2.0,
+                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, WearPatience = 2.0,
                  TapSeconds = 0.3;    // Who lets go so soon thinks that a tap of the button is enough.
 
 /// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
@@ -316,6 +316,8 @@ bool CraftLocalControls::MayDig(const CraftSight::AimedBlock& target) const
 void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
 {
     const auto& target = Sight().Target;
+    if (target)
+        _vain.Next = Now() + VainEvery;
     if (wishes.Held && target && MayDig(*target))
     {
         Dig(view, target->Cell);
@@ -324,7 +326,7 @@ void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
     GoOnDigging(view);
     if (wishes.Press && !_tapDig && target && target->NeedsTool && !target->IsAsleep)
         NoTool();
-    else if (wishes.Press && !_tapDig && !target)
+    else if (!_tapDig && !target && (wishes.Press || _vain.Take(Now(), VainEvery)))
         Hint(Sight().IsHidden ? "gloamforge.tap.hidden" : "gloamforge.result.toofar");
 }
 

@@ -144,7 +144,7 @@ private:
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
     bool _leavesTold = false;
-    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push;
+    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain;
     Vec3 _pushedFrom{};
     Logic::Cell _used;
     double _pressedAt = -100.0;
