@@ -143,7 +143,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
         return WayOut(noticed);
     const bool needsTree = m.Pack.Pickaxe() < m.Spec.CrystalTier && m.NextStep() == CraftHint::PunchTree;
     if (needsTree && (noticed.Ground.UnderRock || noticed.Ground.InDitch) && noticed.Ground.WayHome)
-        return Walk(m, "gloamforge.goal.walk_up", *noticed.Ground.WayHome, *noticed.Ground.WayHome);
+        return WalkUp(m, *noticed.Ground.WayHome);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -190,7 +190,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = ground.InDitch ? isHidden : !ground.UnderRock || (isHidden && isOverGround);
     if (!isNear && ground.WayHome && isElsewhere)
-        return Walk(m, "gloamforge.goal.walk_up", *ground.WayHome, *ground.WayHome);
+        return WalkUp(m, *ground.WayHome);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;

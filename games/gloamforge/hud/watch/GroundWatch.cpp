@@ -1,7 +1,6 @@
 #include "games/gloamforge/hud/watch/GroundWatch.h"
 
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
-#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
