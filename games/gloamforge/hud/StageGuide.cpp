@@ -122,9 +122,9 @@ bool StageGuide::ShowTip(const Noticed& noticed)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(m, tip.Hint) : _say.Brief(tip.Key);
-    const bool leads = tip.ToCrystal && noticed.Crystal, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
-    if (isShown && leads && !isThere)
-        text = StatusLines::WithWayToCrystal(noticed, text);
+    const bool leads = tip.ToCrystal && noticed.Crystal && !noticed.Ground.InPit, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
+    if (isShown && leads)
+        text = isThere ? "" : StatusLines::WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
@@ -180,8 +180,9 @@ std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const V
 std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const
 {
     constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
-    constexpr const char* WaitByDay = "gloamforge.goal.wait_day";
     const CraftMoment& m = noticed.Moment;
+    const bool isArmed = std::ranges::any_of(Items::Swords, [&m](Item sword) { return m.Pack.Has(sword); });
+    const char* const byDay = isArmed ? "gloamforge.goal.wait_food" : "gloamforge.goal.wait_day";
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
@@ -200,10 +201,10 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : !m.Session.IsLit(crystal.At)                 ? "gloamforge.goal.wait"
-                      : m.Clock.Part == DayPart::Day && !isDown      ? WaitByDay
+                      : m.Clock.Part == DayPart::Day && !isDown      ? byDay
                                                                      : "gloamforge.goal.wait_lit";
     // Beside food and a sword, an arrow would seem to lead there.
-    return key == WaitByDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));
+    return key == byDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }
 
 /// Whoever was led down to one is where they should be.

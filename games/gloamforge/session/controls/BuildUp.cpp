@@ -1,5 +1,6 @@
 #include "games/gloamforge/session/controls/BuildUp.h"
 
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/session/CrafterMotorRules.h"
 
@@ -23,6 +24,7 @@ void BuildUp::Stop()
     _hop = Hop::None;
     _again = false;
     _wantUntil = -1.0;
+    _torchSince.reset();
 }
 
 /// Whoever stands on the edge of a hole has one foot on the ground.
@@ -36,8 +38,27 @@ std::optional<Cell> BuildUp::CellUnderfoot(const PlayerView& view)
     return cell;
 }
 
+/// In a dark hole it often stands at their feet, where the first block goes.
+bool BuildUp::PicksUpTorch(const PlayerView& view)
+{
+    constexpr double Takes = 1.0, Waits = 0.3;    // seconds
+    const Cell feet = Bodies::StandCellOf(view.Feet);
+    const double now = view.Runner.InWorld().Time();
+    if (view.World.Get(feet) != Block::Torch)
+        _torchSince.reset();
+    else if (!_torchSince)
+        _torchSince = now;
+    if (!_torchSince || now > *_torchSince + Takes)
+        return false;
+    _body.PickUp(feet);
+    _wantUntil = now + Waits;
+    return true;
+}
+
 bool BuildUp::Begin(const PlayerView& view, Item item)
 {
+    if (PicksUpTorch(view))
+        return false;
     const std::optional<Cell> cell = CellUnderfoot(view);
     const bool hasRoof = cell && view.World.IsSolid(cell->Offset(0, 2, 0));
     if (!cell || hasRoof)

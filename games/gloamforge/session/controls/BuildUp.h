@@ -15,6 +15,7 @@ public:
     struct Body
     {
         std::function<void()> Jump;
+        std::function<void(const Logic::Cell&)> PickUp;
         std::function<void(std::string_view)> Hint;                                ///< A text's key.
         std::function<uint32_t(const Logic::Cell&, Logic::Item)> Place;            ///< Answers the request's number.
     };
@@ -39,6 +40,7 @@ private:
     };
 
     bool Begin(const PlayerView& view, Logic::Item item);
+    bool PicksUpTorch(const PlayerView& view);
     void Place(const PlayerView& view);
     static std::optional<Logic::Cell> CellUnderfoot(const PlayerView& view);
     void BumpHead(double now);
@@ -58,6 +60,7 @@ private:
     Logic::Item _item{};
     uint32_t _request = 0;
     double _wantUntil = -1.0;
+    std::optional<double> _torchSince;
     bool _again = false;         ///< One more as soon as there is ground.
     bool _refused = false;       ///< No more until the player starts anew.
 };

@@ -38,7 +38,7 @@ constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a l
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
-                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, WearPatience = 2.0,
+                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, LidEvery = 8.0, WearPatience = 2.0,
                  TapSeconds = 0.3;    // Who lets go so soon thinks that a tap of the button is enough.
 
 /// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
@@ -96,6 +96,12 @@ const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), 
 
 CraftLocalControls::CraftLocalControls()
     : _buildUp({.Jump = [this] { _app->Input.TouchJump(); },
+                .PickUp =
+                    [this](const Cell& cell)
+                {
+                    if (!_tapDig)
+                        _tapDig = TapDig{cell, Block::Torch, {}};
+                },
                 .Hint = [this](std::string_view key) { Hint(key); },
                 .Place = [this](const Cell& cell, Item item)
                 {
@@ -267,8 +273,13 @@ void CraftLocalControls::TellLid(const PlayerView& view)
     const bool pushes = PushesInVain(view);
     if (Sight().BuildsUp || !(isOnGround ? pushes : hasRisen))
         return;
-    if (const std::string_view lid = LidOverStep(view.World, _tookOff, view.Yaw); !lid.empty())
-        Hint(lid);
+    const std::string_view lid = LidOverStep(view.World, _tookOff, view.Yaw);
+    // The same one again and again would keep the pinned lines away for good.
+    if (lid.empty() || (lid == _lidTold && !_lid.Ready(Now())))
+        return;
+    _lidTold = lid;
+    _lid.Next = Now() + LidEvery;
+    Hint(lid);
 }
 
 /// Straight ahead for a while, and on the spot.

@@ -143,8 +143,9 @@ private:
     std::optional<Obstacle> _inWay;
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
+    std::string_view _lidTold;
     bool _leavesTold = false;
-    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain;
+    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain, _lid;
     Vec3 _pushedFrom{};
     Logic::Cell _used;
     double _pressedAt = -100.0;

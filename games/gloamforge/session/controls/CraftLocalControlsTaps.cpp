@@ -175,7 +175,7 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
     }
 }
 
-/// Hands don't reach past torches and plants: one that stands in a crystal's way goes first, even where the player stands on it.
+/// Hands don't reach past torches and plants: one that stands in the way goes first, even at the player's own feet.
 /// So do the leaves that hang before a trunk.
 void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
@@ -183,9 +183,7 @@ void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
     const Block block = view.World.Get(cell);
     const std::optional<Cell> inWay = Before(view, cell);
     const bool isLeaves = block == Block::Log && inWay && view.World.Get(*inWay) == Block::Leaves;
-    const std::optional<Cell> before = isLeaves                     ? inWay
-                                       : block == Block::CrystalOre ? CraftReach::TorchBefore(view.World, view.Eye, cell)
-                                                                    : std::nullopt;
+    const std::optional<Cell> before = isLeaves ? inWay : CraftReach::TorchBefore(view.World, view.Eye, cell);
     if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)
     {
         _inWay = inWay ? std::optional(Obstacle{*inWay, Now() + ShownFor}) : std::nullopt;

@@ -81,14 +81,18 @@ void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
 {
     if (glm::distance(view.Eye, hit.Cell.Center()) > CraftReach::Reach)
         return;
-    Sees.IsHidden = !CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell);
+    const bool isSeen = CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell);
+    // Hands don't reach past the torch at one's own feet: it goes first.
+    const std::optional<Cell> torch = isSeen ? std::nullopt : CraftReach::TorchBefore(view.World, view.Eye, hit.Cell);
+    Sees.IsHidden = !isSeen && !torch;
     if (Sees.IsHidden)
         return;
-    const Block block = view.World.Get(hit.Cell);
+    const Cell cell = torch.value_or(hit.Cell);
+    const Block block = view.World.Get(cell);
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);
     const bool isAsleep =
-        block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, hit.Cell) : block == Block::Heart && !view.Clock.IsDark();
-    Sees.Target = {hit.Cell, Blocks::IsLava(block) ? hit.Cell : hit.Before, block, isAsleep, view.Pickaxe < needed, needed};
+        block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, cell) : block == Block::Heart && !view.Clock.IsDark();
+    Sees.Target = {cell, Blocks::IsLava(block) ? cell : hit.Before, block, isAsleep, view.Pickaxe < needed, needed};
 }
 
 /// The nearest that a strike meets, dangers a little before others. Animals only when they are really aimed at.

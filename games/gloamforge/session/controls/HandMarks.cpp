@@ -16,6 +16,7 @@ using namespace Platform;
 namespace
 {
 
+constexpr float EdgeLength = 1.01f, EdgeThick = 0.035f;    // metres
 constexpr Color Aims{0.92f, 0.95f, 1.0f}, Digs{1.0f, 0.62f, 0.3f}, Warm{1.0f, 0.85f, 0.62f};
 
 /// Metres from an edge to a point.
@@ -43,16 +44,16 @@ void AddPickaxe(Object& tool, const Color& head)
 
 HandMarks::HandMarks(Object& player)
 {
-    constexpr float Half = 0.505f, Length = 1.01f, Thick = 0.035f;
+    constexpr float Half = EdgeLength / 2.0f;
     Object& box = player.InWorld().Create("AimGhost");
     for (int axis = 0; axis < 3; ++axis)
         for (const float a : {-Half, Half})
             for (const float b : {-Half, Half})
             {
-                Vec3 center(0.0f), size(Thick);
+                Vec3 center(0.0f), size(EdgeThick);
                 center[(axis + 1) % 3] = a;
                 center[(axis + 2) % 3] = b;
-                size[axis] = Length;
+                size[axis] = EdgeLength;
                 Object& edge = Build::Part(box, "Edge", PrimitiveType::Cube, ZuvoMaterials::Glow(White), center, size);
                 edge.Get<MeshRenderer>()->Casting = ShadowCasting::Off;
                 _edges.emplace_back(edge);
@@ -78,7 +79,7 @@ HandMarks::~HandMarks()
 void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
 {
     constexpr float ClosesIn = 0.12f;    // never into the block, where nobody would see it
-    constexpr float TooNear = 1.5f;      // metres: an edge right before the camera is a plank across the picture
+    constexpr float Thins = 1.5f, Thinnest = 0.2f;    // metres, share: right before the camera it would be a plank across the picture
     if (!_box)
         return;
     _box->SetActive(cell.has_value());
@@ -89,7 +90,12 @@ void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
     const Camera* const camera = Camera::Main();
     for (const Ref<Object>& edge : _edges)
     {
-        edge->SetActive(!camera || ToEdge(*edge, camera->Owner().Position()) >= TooNear);
+        const float share = camera ? std::clamp(ToEdge(*edge, camera->Owner().Position()) / Thins, Thinnest, 1.0f) : 1.0f;
+        Vec3 size = edge->LocalScale();
+        for (int axis = 0; axis < 3; ++axis)
+            if (size[axis] < EdgeLength)
+                size[axis] = EdgeThick * share;
+        edge->SetLocalScale(size);
         edge->Get<MeshRenderer>()->SetColor(dug > 0.0f ? Digs : Aims);
     }
 }
