@@ -174,7 +174,9 @@ void ScpLocalControls::Scream()
 
 void ScpLocalControls::PressAcid()
 {
-    if (!_acid.Over() || Reach().AtAcidPanel() < 0)
+    if (Reach().AtAcidPanel() < 0)
+        return Hint("scp682.tap.no_lever");
+    if (!_acid.Over())
         return;
     _acid.Begin(0.5);
     _agent->AcidRpc();
@@ -195,7 +197,12 @@ void ScpLocalControls::Seal()
 {
     if (!_agent->Status->CarriesCase())
         return Hint("scp035.tap.no_case");
-    if (!_seal.Over() || !Reach().AtMask())
+    const ScpReach reach = Reach();
+    if (!reach.AtMask())
+        return Hint(reach.IsThere(AnomalyKind::Mannequin, MannequinTraits::Possessed) ? "scp035.tap.worn"
+                    : reach.IsThere(AnomalyKind::Mask, MaskTraits::Sealed)            ? "scp035.tap.sealed"
+                                                                                      : "scp035.picked_case");
+    if (!_seal.Over())
         return;
     _seal.Begin(0.5);
     _agent->SealRpc();
@@ -204,7 +211,9 @@ void ScpLocalControls::Seal()
 void ScpLocalControls::ToggleHide()
 {
     const bool hidden = _agent->Status->Hidden();
-    if (!_hide.Over() || (!hidden && Reach().NearWardrobe() < 0))
+    if (!hidden && Reach().NearWardrobe() < 0)
+        return Hint("scp3008.tap.no_wardrobe");
+    if (!_hide.Over())
         return;
     _hide.Begin(0.5);
     _agent->HideRpc();
@@ -222,8 +231,10 @@ void ScpLocalControls::PlaceLed()
 
 void ScpLocalControls::Answer()
 {
-    if (!_answer.Over() || !Reach().CanAnswer())
+    if (!_answer.Over())
         return;
+    if (!Reach().CanAnswer())
+        return Hint("scp066.tap.not_asked");
     _answer.Begin(0.6);
     _answeredAt = Clock::Time();
     _agent->AnswerRpc();

@@ -27,6 +27,8 @@ public:
     bool CanPlaceLed() const;
     bool CanAnswer() const;
     bool CanChalk() const;
+    /// Anywhere on the site.
+    bool IsThere(AnomalyKind kind, int state) const { return NearestAnomaly(kind, state, std::numeric_limits<float>::max()) >= 0; }
     /// Something that breaks, or wants to be hit.
     bool CanSmash() const;
 

@@ -1,5 +1,6 @@
 #include "games/scp/hud/JumpScare.h"
 #include "games/scp/hud/Visitor.h"
+#include "games/scp/logic/anomalies/AnomalyTraits.h"
 
 // The moments that matter, as players see them: on phone and desktop, in both languages. Nothing may be cut off or lie over
 // something else, and the next thing to do is always there.
@@ -100,6 +101,35 @@ TEST(Prompts, LeadThroughAWholeMatch)
 }
 
 /// A site without fuses counts what it runs on, up to the results.
+/// Somebody who presses one far away from what it is for must learn what that is.
+TEST(Buttons, SayWhyTheyDoNothing)
+{
+    struct Case
+    {
+        const char* Game;
+        void (ScpLocalControls::*Press)();
+        const char* Says;
+        uint8_t Mask = MaskTraits::Lying;
+    };
+    for (const Case& c : {Case{"scp682", &ScpLocalControls::PressAcid, "scp682.tap.no_lever"},
+                          {"scp3008", &ScpLocalControls::ToggleHide, "scp3008.tap.no_wardrobe"},
+                          {"scp066", &ScpLocalControls::Answer, "scp066.tap.not_asked"},
+                          {"scp035", &ScpLocalControls::Seal, "scp035.tap.no_case"},
+                          {"scp035", &ScpLocalControls::Seal, "scp035.picked_case"},
+                          {"scp035", &ScpLocalControls::Seal, "scp035.tap.worn", MaskTraits::Worn},
+                          {"scp035", &ScpLocalControls::Seal, "scp035.tap.sealed", MaskTraits::Sealed}})
+    {
+        Visitor v(c.Game);
+        v.Me().Invulnerable = true;
+        v.Me().Cases = c.Says != std::string_view("scp035.tap.no_case");
+        if (c.Mask == MaskTraits::Sealed)
+            v.Sim().Anomalies.front()->State = c.Mask;
+        v.Pass(c.Mask == MaskTraits::Worn ? 6.0 : 1.0);    // Once it is out, it jumps onto a dummy.
+        (v.Hands().*c.Press)();
+        EXPECT_TRUE(v.Until([&] { return v.News().find(v.TheApp().Loc.T(c.Says)) != std::string::npos; }, 2)) << c.Says << ": " << v.News();
+    }
+}
+
 TEST(Results, CountWhatTheSiteRunsOn)
 {
     Visitor p("scp265", 1, Desktop);
