@@ -599,8 +599,12 @@ GamesResponse Matchmaking::Games(Call& call)
         online[game] = count;
     std::map<std::string, std::vector<std::string>> friends;
     for (const auto& user : call.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", call.User))
-        if (const PresenceDto presence = People::PresenceFor(call.Backend, user, call.User); !presence.GameId.empty())
+    {
+        // Who looks at the results plays no more: "join them" would lead nowhere.
+        const PresenceDto presence = People::PresenceFor(call.Backend, user, call.User);
+        if (const auto seat = presence.GameId.empty() ? std::nullopt : Sessions::SeatOf(call.Db, user); seat && seat->Status != "ENDING")
             friends[presence.GameId].push_back(user);
+    }
 
     const bool hasServers = call.Db.Has("SELECT 1 FROM workers");
     GamesResponse answer;

@@ -114,8 +114,20 @@ TEST(Matches, ArePlayedPaidAndLeft)
     EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "NOT_PARTY_LEADER");
     EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "MEMBERS_NOT_READY");
 
+    // Friends are led to a match only while it lasts.
+    const auto friendsThere = [&sara]
+    {
+        size_t there = 0;
+        const Answer games = sara.Get("/v1/catalog/games");
+        for (size_t i = 0; i < games["games"].Size(); ++i)
+            there += games["games"].At(i)["friendsPlaying"].Size();
+        return there;
+    };
+    EXPECT_EQ(friendsThere(), 1u);
+
     // The result pays once; the cheater gets nothing.
     worker.Report("state", {{"status", "ENDING"}});
+    EXPECT_EQ(friendsThere(), 0u);
     worker.Report("state", {{"status", "RUNNING"}});
     EXPECT_EQ(sara.Get("/v1/sessions/current")["session"]["status"].Text(), "ENDING") << "A late report can't turn it back";
     worker.Report("players/" + nima.Id + "/cheated", {{"what", JsonArray{"god"}}});

@@ -122,7 +122,8 @@ bool StageGuide::ShowTip(const Noticed& noticed)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(m, tip.Hint) : _say.Brief(tip.Key);
-    const bool leads = tip.ToCrystal && noticed.Crystal && !noticed.Ground.InPit, isThere = leads && m.DistanceTo(noticed.Crystal->At) <= Here;
+    const bool leads = tip.ToCrystal && noticed.Crystal && !noticed.Ground.InPit;
+    const bool isThere = leads && (m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
         text = isThere ? "" : StatusLines::WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
@@ -195,15 +196,16 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
+    const bool isLit = m.Session.IsLit(crystal.At), waitsByDay = isLit && m.Clock.Part == DayPart::Day && !isDown;
     const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
                       : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
+                      : waitsByDay                                   ? byDay    // Nobody is called back from the table.
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
-                      : !m.Session.IsLit(crystal.At)                 ? "gloamforge.goal.wait"
-                      : m.Clock.Part == DayPart::Day && !isDown      ? byDay
+                      : !isLit                                       ? "gloamforge.goal.wait"
                                                                      : "gloamforge.goal.wait_lit";
-    // Beside food and a sword, an arrow would seem to lead there.
+    // An arrow would seem to lead to food and a sword.
     return key == byDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }
 

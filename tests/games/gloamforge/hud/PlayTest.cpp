@@ -703,6 +703,11 @@ TEST(Crystals, AreWorthAHole)
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+    p.Served().Items.Take(Item::Crystal);
+    ground.InPit = ground.UnderRock = false;
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(-9).Feet());
+    p.Pass(0.5);
+    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_day")) << "on the way to the table: " << p.Pins();
 }
 
 /// Nobody digs a tunnel of twenty metres, or a hole that many steps before the place.
