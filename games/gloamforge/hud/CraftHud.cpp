@@ -321,8 +321,8 @@ void CraftHud::ShowHands(const CraftMoment& m)
     else
         show("place", IconId::Place, "gloamforge.touch.place");
 
+    _touch->SetButtonOn("craft", _crafting->IsOpen() || CraftingPanel::Wanted(m));
     const CraftHint next = m.NextStep();
-    _touch->SetButtonOn("craft", _crafting->IsOpen() || CraftingPanel::Wanted(next));
     const bool isBenchInHand = (next == CraftHint::PlaceTable && m.InHand() == Item::CraftingTable) ||
                                (next == CraftHint::PlaceFurnace && m.InHand() == Item::Furnace);
     _touch->SetButtonOn("place", isBenchInHand || (_ground.InPit && sight.BuildsUp));

@@ -51,6 +51,11 @@ struct CraftMoment
         return Gen ? static_cast<int>(std::ranges::count_if(Gen->FinaleHearts, stands)) : 0;
     }
 
+    bool IsArmed() const
+    {
+        return std::ranges::any_of(Logic::Items::Swords, [this](Logic::Item sword) { return Pack.Has(sword); });
+    }
+
     /// What to make or do next on the way to the pickaxe for this stage's crystals.
     Logic::CraftHint NextStep() const
     {

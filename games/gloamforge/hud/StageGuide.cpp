@@ -182,8 +182,6 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
 {
     constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
     const CraftMoment& m = noticed.Moment;
-    const bool isArmed = std::ranges::any_of(Items::Swords, [&m](Item sword) { return m.Pack.Has(sword); });
-    const char* const byDay = isArmed ? "gloamforge.goal.wait_food" : "gloamforge.goal.wait_day";
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
@@ -197,16 +195,28 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
     const bool isLit = m.Session.IsLit(crystal.At), waitsByDay = isLit && m.Clock.Part == DayPart::Day && !isDown;
+    if (waitsByDay && !isHidden && !crystal.IsAwake)
+        return UntilNight(m);
     const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
                       : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
-                      : waitsByDay                                   ? byDay    // Nobody is called back from the table.
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : !isLit                                       ? "gloamforge.goal.wait"
                                                                      : "gloamforge.goal.wait_lit";
-    // An arrow would seem to lead to food and a sword.
-    return key == byDay ? _say.T(key) : StatusLines::WithWayToCrystal(noticed, _say.T(key));
+    return StatusLines::WithWayToCrystal(noticed, _say.T(key));
+}
+
+/// They know where the crystal is, and are not called back from the table.
+std::string StageGuide::UntilNight(const CraftMoment& m) const
+{
+    if (!m.IsArmed())
+    {
+        const std::string sword = _say.T("gloamforge.goal.wait_sword");
+        return m.Sight.TableNearby ? StatusLines::WithWay(m, sword, *m.Sight.TableNearby) : sword;
+    }
+    const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
+    return _say.T(hasFood ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
 }
 
 /// Whoever was led down to one is where they should be.

@@ -46,6 +46,7 @@ private:
     std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const;
     std::string WalkUp(const CraftMoment& m, const Vec3& to) const { return Walk(m, "gloamforge.goal.walk_up", to, to); }
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
+    std::string UntilNight(const CraftMoment& m) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool CanBuildUp(const Noticed& noticed);
     std::string WayOut(const Noticed& noticed) const;

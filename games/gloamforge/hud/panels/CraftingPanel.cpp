@@ -126,10 +126,16 @@ void CraftingPanel::Refresh(const CraftMoment& m)
     ShowJob(m);
 }
 
-std::optional<Recipe> CraftingPanel::Wanted(CraftHint hint)
+std::optional<Recipe> CraftingPanel::Wanted(const CraftMoment& m)
 {
-    switch (hint)
+    switch (m.NextStep())
     {
+    case CraftHint::None:
+        if (m.Sight.NearTable && !m.IsArmed())
+            for (const Recipe sword : {Recipe::StoneSword, Recipe::WoodSword})
+                if (Recipes::CanCraft(m.Pack, sword))
+                    return sword;
+        return {};
     case CraftHint::MakePlanks: return Recipe::Planks;
     case CraftHint::MakeTable: return Recipe::CraftingTable;
     case CraftHint::MakeSticks: return Recipe::Sticks;
@@ -146,7 +152,7 @@ std::optional<Recipe> CraftingPanel::Wanted(CraftHint hint)
 /// The list moves only when it opens: never under a finger.
 void CraftingPanel::ShowWanted(const CraftMoment& m)
 {
-    const std::optional<Recipe> wanted = Wanted(m.NextStep());
+    const std::optional<Recipe> wanted = Wanted(m);
     if (wanted == _wanted && !_scrolls)
         return;
     _wanted = wanted;

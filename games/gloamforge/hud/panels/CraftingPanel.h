@@ -24,8 +24,8 @@ public:
     /// Where the screen is small: beside the HUD's column, above what lies at the bottom, and clear of the touch buttons.
     void PlaceBeside(const Rect& column, const Rect& bottom);
 
-    /// The recipe that a hint speaks of.
-    static std::optional<Logic::Recipe> Wanted(Logic::CraftHint hint);
+    /// The recipe that the next hint speaks of. Whoever needs nothing else gets a sword.
+    static std::optional<Logic::Recipe> Wanted(const CraftMoment& m);
 
 private:
     void AddStation(Element& list, Logic::Station station);

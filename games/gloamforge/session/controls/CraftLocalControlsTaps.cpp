@@ -39,14 +39,6 @@ bool TouchesTorch(const VoxelGrid& world, const Camera& camera, const Cell& torc
            TapScreen::PixelsToUpright(camera, torch.Feet(), Height, tap) <= PixelsAcross(camera, torch.Center(), Half);
 }
 
-/// The first thing on the hand's way to the cell, which the camera may see past.
-std::optional<Cell> Before(const PlayerView& view, const Cell& cell)
-{
-    const Vec3 way = cell.Center() - view.Eye;
-    const std::optional<VoxelHit> first = view.World.Raycast(view.Eye, way, glm::length(way), false);
-    return first && first->Cell != cell ? std::optional(first->Cell) : std::nullopt;
-}
-
 /// Whether the ray meets a trunk next, with nothing but leaves before it.
 bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
 {
@@ -181,7 +173,8 @@ void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
     constexpr double ShownFor = 3.0;
     const Block block = view.World.Get(cell);
-    const std::optional<Cell> inWay = Before(view, cell);
+    const std::optional<VoxelHit> first = CraftSenses::InWay(view, cell);
+    const std::optional<Cell> inWay = first ? std::optional(first->Cell) : std::nullopt;
     const bool isLeaves = block == Block::Log && inWay && view.World.Get(*inWay) == Block::Leaves;
     const std::optional<Cell> before = isLeaves ? inWay : CraftReach::TorchBefore(view.World, view.Eye, cell);
     if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)

@@ -77,22 +77,29 @@ Ray CraftSenses::FromPlayer(const PlayerView& view, const Ray& ray)
     return {ray.Origin + ray.Direction * (Share * beside), ray.Direction};
 }
 
+std::optional<VoxelHit> CraftSenses::InWay(const PlayerView& view, const Cell& cell)
+{
+    const Vec3 way = cell.Center() - view.Eye;
+    const std::optional<VoxelHit> first = view.World.Raycast(view.Eye, way, glm::length(way), false);
+    return first && first->Cell != cell ? first : std::nullopt;
+}
+
 void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
 {
     if (glm::distance(view.Eye, hit.Cell.Center()) > CraftReach::Reach)
         return;
-    const bool isSeen = CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell);
-    // Hands don't reach past the torch at one's own feet: it goes first.
-    const std::optional<Cell> torch = isSeen ? std::nullopt : CraftReach::TorchBefore(view.World, view.Eye, hit.Cell);
-    Sees.IsHidden = !isSeen && !torch;
+    // The camera sees past edges, and past the torch at one's own feet. Hands meet those first.
+    const std::optional<VoxelHit> inWay = InWay(view, hit.Cell);
+    const auto& [cell, place] = inWay && !CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell) ? std::pair(inWay->Cell, inWay->Before)
+                                                                                                 : std::pair(hit.Cell, hit.Before);
+    Sees.IsHidden = !CraftReach::VisibleFrom(view.World, view.Eye, cell);
     if (Sees.IsHidden)
         return;
-    const Cell cell = torch.value_or(hit.Cell);
     const Block block = view.World.Get(cell);
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);
     const bool isAsleep =
         block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, cell) : block == Block::Heart && !view.Clock.IsDark();
-    Sees.Target = {cell, Blocks::IsLava(block) ? cell : hit.Before, block, isAsleep, view.Pickaxe < needed, needed};
+    Sees.Target = {cell, Blocks::IsLava(block) ? cell : place, block, isAsleep, view.Pickaxe < needed, needed};
 }
 
 /// The nearest that a strike meets, dangers a little before others. Animals only when they are really aimed at.

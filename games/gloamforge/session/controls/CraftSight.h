@@ -55,6 +55,8 @@ public:
     void Look(const PlayerView& view, const Camera* camera, Logic::Item chosen);
     /// A ray of the camera from where it passes the player: leaves and walls between them and the camera are no target.
     static Ray FromPlayer(const PlayerView& view, const Ray& ray);
+    /// What the hand meets on its way to a cell.
+    static std::optional<Logic::VoxelHit> InWay(const PlayerView& view, const Logic::Cell& cell);
     /// Whether one can stand on what that item becomes, and has some.
     static bool BuildsWith(const PackNet& pack, Logic::Item item);
     /// Whether a shot from here would aim at that creature.

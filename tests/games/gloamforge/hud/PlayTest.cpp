@@ -707,7 +707,7 @@ TEST(Crystals, AreWorthAHole)
     ground.InPit = ground.UnderRock = false;
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(-9).Feet());
     p.Pass(0.5);
-    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_day")) << "on the way to the table: " << p.Pins();
+    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_sword")) << "on the way to the table: " << p.Pins();
 }
 
 /// Nobody digs a tunnel of twenty metres, or a hole that many steps before the place.
