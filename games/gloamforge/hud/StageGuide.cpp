@@ -194,8 +194,8 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
-    const bool isLit = m.Session.IsLit(crystal.At), waitsByDay = isLit && m.Clock.Part == DayPart::Day && !isDown;
-    if (waitsByDay && !isHidden && !crystal.IsAwake)
+    const bool isLit = m.Session.IsLit(crystal.At), isDay = m.Clock.Part == DayPart::Day;
+    if (isLit && isDay && !isDown && !isHidden && !crystal.IsAwake)
         return UntilNight(m);
     const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
                       : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
@@ -203,6 +203,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
                       : !isLit                                       ? "gloamforge.goal.wait"
+                      : isDay                                        ? "gloamforge.goal.wait_here"
                                                                      : "gloamforge.goal.wait_lit";
     return StatusLines::WithWayToCrystal(noticed, _say.T(key));
 }

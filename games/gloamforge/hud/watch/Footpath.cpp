@@ -28,10 +28,16 @@ std::array<Cell, 4> Under(const Vec3& at, int y)
 
 }
 
-void Footpath::Forget()
+/// Of a way that leads on from there no more, or they would go to and fro.
+void Footpath::ForgetPlace()
 {
     Walk.reset();
     Dig.reset();
+}
+
+void Footpath::Forget()
+{
+    ForgetPlace();
     _plan.reset();
     _way.clear();
 }
@@ -41,15 +47,16 @@ void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
     constexpr double PlanEvery = 1.0, DigsFor = 6.0;    // seconds
     if (std::exchange(_goal, goal) != goal)
         Forget();
-    if (_plan)
-        Search();
+    const bool hasNewWay = _plan && Search();
     const bool isLed = Follow(m), mayWalkByNow = Dig && m.Now > _nextPlan + DigsFor;
+    if (hasNewWay && !isLed)
+        ForgetPlace();
     if ((isLed && !mayWalkByNow) || _plan || m.Now < _nextPlan)
         return;
     _nextPlan = m.Now + PlanEvery;
     Begin(m, feet);
-    Search();
-    Follow(m);
+    if (Search() && !Follow(m))
+        ForgetPlace();
 }
 
 void Footpath::Begin(const CraftMoment& m, const Cell& feet)
@@ -74,14 +81,15 @@ void Footpath::Begin(const CraftMoment& m, const Cell& feet)
     _plan->Search.Begin(*grid, feet, _goal, _plan->Rules);
 }
 
-void Footpath::Search()
+bool Footpath::Search()
 {
     constexpr int AtOnce = 2500;    // cells
     if (!_plan->Search.Continue(AtOnce))
-        return;
+        return false;
     bool isWhole = false;
     _way = _plan->Search.Way(true, isWhole).value_or(std::vector<PathStep>());
     _plan.reset();
+    return true;
 }
 
 /// Also where they have dug beside the planned stairs.
@@ -96,7 +104,7 @@ void Footpath::ForgetWalked(const CraftMoment& m)
 
 bool Footpath::Follow(const CraftMoment& m)
 {
-    constexpr float WithinReach = 2.5f, Below = 0.5f;    // metres
+    constexpr float WithinReach = 2.5f, Below = 0.5f, Steady = 2.0f, Turn = 45.0f;    // metres, degrees
     ForgetWalked(m);
     const auto isSolid = [&m](const Cell& cell) { return m.Grid->IsSolid(cell); };
     const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
@@ -113,7 +121,14 @@ bool Footpath::Follow(const CraftMoment& m)
     const bool isLost = straight == 0 && !(digs && isNear(rock, WithinReach));
     if (next == _way.size() || isLost || (digs && _way[next].To.Feet().y < m.Feet.y - Below))
         return false;
-    const Vec3 to = _way[next].To.Feet();
+    if (!digs && !m.Grid->CanStand(_way[next].To, 2))
+        return false;    // They have dug the ground away since.
+    // An arrow to a place right before them would turn with each step in a hole.
+    size_t aim = next;
+    const float first = HeadingOf(_way[next].To.Feet() - m.Feet);
+    while (!digs && aim + 1 < rock && isNear(aim, Steady) && std::abs(DeltaAngle(first, HeadingOf(_way[aim + 1].To.Feet() - m.Feet))) < Turn)
+        ++aim;
+    const Vec3 to = _way[isNear(aim, Steady) ? next : aim].To.Feet();
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));

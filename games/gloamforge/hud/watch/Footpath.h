@@ -31,7 +31,9 @@ private:
     };
 
     void Begin(const CraftMoment& m, const Logic::Cell& feet);
-    void Search();
+    /// True when it is done.
+    bool Search();
+    void ForgetPlace();
     void ForgetWalked(const CraftMoment& m);
     /// False when they have left the way.
     bool Follow(const CraftMoment& m);

@@ -699,7 +699,7 @@ TEST(Crystals, AreWorthAHole)
     const Cell torch = p.Ahead(2), crystal = torch.Offset(0, -1, 0);
     p.Build(crystal, Block::CrystalOre);
     p.Build(torch, Block::Torch);
-    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_lit")) << "the torch hides nothing: " << p.Pins();
+    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_here")) << "the torch hides nothing: " << p.Pins();
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();

@@ -40,14 +40,24 @@ TEST(SessionView, KnowsACrystalByItsTorch)
     Machine& phone = party.Join("a");
     ASSERT_TRUE(party.Until([&] { return phone.Runner().State->Started; }));
     CraftStage& stage = party.Sim();
-    stage.SkipTo(CraftClock::DuskOf(stage.Spec, 1) + stage.Spec.DuskSeconds + 0.9f * stage.Spec.NightSeconds);    // all are awake
-    phone.Agent()->DebugRpc(HeartsLeft);    // a command for the last stage only: here it just tells the new time
     const Cell feet = Cell::Of(phone.Agent()->Owner().Position() + Up * 0.05f), near = feet.Offset(3, 0, 0), lit = feet.Offset(0, 0, 5);
     for (const Cell& crystal : {near, lit})
         stage.World().Set(crystal, Block::CrystalOre);
     const CraftWorldView& view = *phone.Here.FindFirst<CraftWorldView>();
+    std::optional<CrystalSpot> last;
     const auto isNext = [&](const Cell& crystal)
-    { return party.Until([&] { return view.NextCrystal(feet.Feet(), 10.0f).value_or(CrystalSpot()).At == crystal.Center(); }, 5.0); };
+    { return party.Until([&] { return view.NextCrystal(feet.Feet(), 10.0f, last).value_or(CrystalSpot()).At == crystal.Center(); }, 5.0); };
+    for (const Cell& chosen : {near, lit})
+    {
+        last = CrystalSpot{(chosen == near ? lit : near).Center()};
+        stage.World().Set(chosen.Offset(0, 0, 1), Block::Torch);
+        EXPECT_TRUE(isNext(chosen)) << "by day they choose, whichever wakes first";
+        stage.World().Set(chosen.Offset(0, 0, 1), Block::Air);
+    }
+
+    last.reset();
+    stage.SkipTo(CraftClock::DuskOf(stage.Spec, 1) + stage.Spec.DuskSeconds + 0.9f * stage.Spec.NightSeconds);    // all are awake
+    phone.Agent()->DebugRpc(HeartsLeft);    // a command for the last stage only: here it just tells the new time
     EXPECT_TRUE(isNext(near));
     stage.World().Set(lit.Offset(0, 0, 1), Block::Torch);
     EXPECT_TRUE(isNext(lit));
