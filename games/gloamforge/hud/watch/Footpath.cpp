@@ -2,6 +2,7 @@
 
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -102,9 +103,24 @@ void Footpath::ForgetWalked(const CraftMoment& m)
     _way.erase(_way.begin(), std::prev(here.base()));
 }
 
+Vec3 Footpath::FarAhead(const Vec3& feet, size_t next, size_t end) const
+{
+    constexpr float Far = 2.0f, Turn = 45.0f;    // metres, degrees
+    const Vec3 first = _way[next].To.Feet();
+    for (size_t step = next; step < end; ++step)
+    {
+        const Vec3 to = _way[step].To.Feet();
+        if (std::abs(DeltaAngle(HeadingOf(first - feet), HeadingOf(to - feet))) >= Turn)
+            break;
+        if (Platform::Logic::Flat::DistanceXZ(to, feet) >= Far)
+            return to;
+    }
+    return first;
+}
+
 bool Footpath::Follow(const CraftMoment& m)
 {
-    constexpr float WithinReach = 2.5f, Below = 0.5f, Steady = 2.0f, Turn = 45.0f;    // metres, degrees
+    constexpr float WithinReach = 2.5f, Below = 0.5f;    // metres
     ForgetWalked(m);
     const auto isSolid = [&m](const Cell& cell) { return m.Grid->IsSolid(cell); };
     const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
@@ -123,12 +139,7 @@ bool Footpath::Follow(const CraftMoment& m)
         return false;
     if (!digs && !m.Grid->CanStand(_way[next].To, 2))
         return false;    // They have dug the ground away since.
-    // An arrow to a place right before them would turn with each step in a hole.
-    size_t aim = next;
-    const float first = HeadingOf(_way[next].To.Feet() - m.Feet);
-    while (!digs && aim + 1 < rock && isNear(aim, Steady) && std::abs(DeltaAngle(first, HeadingOf(_way[aim + 1].To.Feet() - m.Feet))) < Turn)
-        ++aim;
-    const Vec3 to = _way[isNear(aim, Steady) ? next : aim].To.Feet();
+    const Vec3 to = digs ? _way[next].To.Feet() : FarAhead(m.Feet, next, rock);
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));

@@ -35,6 +35,8 @@ private:
     bool Search();
     void ForgetPlace();
     void ForgetWalked(const CraftMoment& m);
+    /// Where an arrow points: to a step right before them it would turn all the time in a hole.
+    Vec3 FarAhead(const Vec3& feet, size_t next, size_t end) const;
     /// False when they have left the way.
     bool Follow(const CraftMoment& m);
 
