@@ -13,8 +13,8 @@ constexpr float UnitsPerWheelStep = 80.0f;
 constexpr float Friction = 3.0f;
 /// Slower is standing still, in units a second.
 constexpr float StopBelow = 12.0f;
-/// A finger on content that still runs faster only stops it.
-constexpr float CatchAbove = 60.0f;
+/// A finger on content that still runs faster only stops it. Slower, it hits the button that it is meant for.
+constexpr float CatchAbove = 200.0f;
 
 }
 

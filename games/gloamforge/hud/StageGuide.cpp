@@ -216,8 +216,9 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
         const std::string sword = _say.T("gloamforge.goal.wait_sword");
         return m.Sight.TableNearby ? StatusLines::WithWay(m, sword, *m.Sight.TableNearby) : sword;
     }
+    constexpr float Full = 0.8f * CraftPlayer::MostFood;
     const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
-    return _say.T(hasFood ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    return _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
 }
 
 /// Whoever was led down to one is where they should be.

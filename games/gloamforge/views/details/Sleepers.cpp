@@ -50,7 +50,9 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f;           // metres
     constexpr int Buried = 2;                 // blocks
-    const float chosen = View.Look.Clock.Part == DayPart::Night ? 25.0f : 1000.0f;    // By day nobody is sent on from one that they lit.
+    // By day nobody is sent on from one that they lit. By night nobody waits beside one while others are awake.
+    const bool isNight = View.Look.Clock.Part == DayPart::Night;
+    const float chosen = isNight ? 0.0f : 1000.0f, metresPerSecond = isNight ? 2.0f : 1.0f;
     std::optional<CrystalSpot> best;
     float least = 0.0f;
     const int over = GroundOver(View.World, Cell::Of(at));
@@ -64,7 +66,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         // They have chosen the one that they lit, also when they come back to their game.
         const bool isLit = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : isLit;
         const float effort = glm::distance(center, at) + (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper) +
-                             (isAwake ? 0.0f : SecondsAsleep(cell)) - (isLast ? Clearly : 0.0f) - (isLit && !isAwake ? chosen : 0.0f);
+                             (isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell)) - (isLast ? Clearly : 0.0f) - (isLit && !isAwake ? chosen : 0.0f);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0};
