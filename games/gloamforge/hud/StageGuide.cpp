@@ -218,7 +218,9 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
     }
     constexpr float Full = 0.8f * CraftPlayer::MostFood;
     const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
-    return _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    if (!hasFood && m.Me->Food < Full)
+        return _say.T("gloamforge.goal.wait_food");
+    return _say.T(m.Pack.Has(Item::Torch) ? "gloamforge.goal.wait_light" : "gloamforge.goal.wait_ready");
 }
 
 /// Whoever was led down to one is where they should be.
