@@ -56,6 +56,15 @@ struct CraftMoment
         return std::ranges::any_of(Logic::Items::Swords, [this](Logic::Item sword) { return Pack.Has(sword); });
     }
 
+    /// What to make next on the way to a sword; none when there is no wood for it.
+    std::optional<Logic::Recipe> NextForSword() const
+    {
+        for (const Logic::Recipe recipe : {Logic::Recipe::StoneSword, Logic::Recipe::WoodSword, Logic::Recipe::Planks})
+            if (Logic::Recipes::CanCraft(Pack, recipe))
+                return recipe;
+        return Logic::Recipes::CanCraft(Pack, Logic::Recipe::Sticks) ? std::optional(Logic::Recipe::Sticks) : std::nullopt;
+    }
+
     /// What to make or do next on the way to the pickaxe for this stage's crystals.
     Logic::CraftHint NextStep() const
     {

@@ -105,11 +105,23 @@ StageGuide::Tip StageGuide::TipFor(const CraftMoment& m)
 }
 
 /// Where nothing but cacti grows, one looks in vain for a trunk.
-std::string StageGuide::StepText(const CraftMoment& m, CraftHint step) const
+std::string StageGuide::StepText(const Noticed& noticed, CraftHint step) const
 {
+    const CraftMoment& m = noticed.Moment;
     const bool isCactus = step == CraftHint::PunchTree && Biomes::Trees(m.Spec.Biome) == TreeShape::Cactus;
     const std::string text = isCactus ? _say.T(_say.ByHand("gloamforge.goal.cactus")) : _say.Hint(step);
-    return step == CraftHint::BackToTable && m.Sight.TableNearby ? StatusLines::WithWay(m, text, *m.Sight.TableNearby) : text;
+    const bool leads = step == CraftHint::BackToTable && m.Sight.TableNearby && !IsOverhead(noticed, step);
+    return leads ? StatusLines::WithWay(m, text, *m.Sight.TableNearby) : text;
+}
+
+/// What it asks for is up there, and they stand in a cave or a ditch: they are led out first.
+bool StageGuide::IsOverhead(const Noticed& noticed, CraftHint step)
+{
+    constexpr float Above = 1.5f;    // metres
+    const CraftMoment& m = noticed.Moment;
+    const GroundWatch& ground = noticed.Ground;
+    const bool isTableUp = step == CraftHint::BackToTable && m.Sight.TableNearby && m.Sight.TableNearby->y > m.Feet.y + Above;
+    return (step == CraftHint::PunchTree || isTableUp) && (ground.UnderRock || ground.InDitch) && (ground.WayHome || ground.RockHome);
 }
 
 /// Its time runs only while it can be seen.
@@ -121,7 +133,7 @@ bool StageGuide::ShowTip(const Noticed& noticed)
     if (std::exchange(_tip, tip.Key) != tip.Key)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
-    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(m, tip.Hint) : _say.Brief(tip.Key);
+    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
     const bool leads = tip.ToCrystal && noticed.Crystal && !noticed.Ground.InPit;
     const bool isThere = leads && (m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
@@ -142,13 +154,12 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
         return "";
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
-    const bool needsTree = m.Pack.Pickaxe() < m.Spec.CrystalTier && m.NextStep() == CraftHint::PunchTree;
-    if (needsTree && (noticed.Ground.UnderRock || noticed.Ground.InDitch) && noticed.Ground.WayHome)
-        return WalkUp(m, *noticed.Ground.WayHome);
+    if (m.Pack.Pickaxe() < m.Spec.CrystalTier && IsOverhead(noticed, m.NextStep()))
+        return noticed.Ground.WayHome ? WalkUp(m, *noticed.Ground.WayHome) : WayOut(noticed);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
-        return StepText(m, step);
+        return StepText(noticed, step);
     if (m.Pack.Has(Item::Crystal))
         return ToBeacon(noticed);
     return noticed.Crystal ? ToCrystal(noticed, *noticed.Crystal) : _say.T("gloamforge.goal.far");
@@ -213,6 +224,11 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
 {
     if (!m.IsArmed())
     {
+        const std::optional<Recipe> next = m.NextForSword();
+        if (!next)
+            return _say.T("gloamforge.goal.wait_wood");
+        if (Recipes::StationOf(*next) == Station::Hand)
+            return _say.Hint(next == Recipe::Planks ? CraftHint::MakePlanks : CraftHint::MakeSticks);
         const std::string sword = _say.T("gloamforge.goal.wait_sword");
         return m.Sight.TableNearby ? StatusLines::WithWay(m, sword, *m.Sight.TableNearby) : sword;
     }

@@ -38,7 +38,8 @@ private:
     static Tip StepTip(const CraftMoment& m);
     static Tip DayTip(const CraftMoment& m);
     static std::string_view NightTip(const CraftMoment& m);
-    std::string StepText(const CraftMoment& m, Logic::CraftHint step) const;
+    std::string StepText(const Noticed& noticed, Logic::CraftHint step) const;
+    static bool IsOverhead(const Noticed& noticed, Logic::CraftHint step);
     /// False when there is none that says what to do next, or it has been followed.
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;

@@ -131,10 +131,8 @@ std::optional<Recipe> CraftingPanel::Wanted(const CraftMoment& m)
     switch (m.NextStep())
     {
     case CraftHint::None:
-        if (m.Sight.NearTable && !m.IsArmed())
-            for (const Recipe sword : {Recipe::StoneSword, Recipe::WoodSword})
-                if (Recipes::CanCraft(m.Pack, sword))
-                    return sword;
+        if (const auto next = m.IsArmed() ? std::nullopt : m.NextForSword(); next && (m.Sight.NearTable || Recipes::StationOf(*next) == Station::Hand))
+            return next;
         return {};
     case CraftHint::MakePlanks: return Recipe::Planks;
     case CraftHint::MakeTable: return Recipe::CraftingTable;

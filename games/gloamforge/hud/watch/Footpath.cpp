@@ -15,6 +15,32 @@ namespace
 constexpr int DeepestFall = 3;    // blocks
 constexpr float Here = 0.8f;      // metres
 
+/// Too high to jump onto.
+bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
+{
+    constexpr std::array Sides{Cell{1, 1, 0}, Cell{-1, 1, 0}, Cell{0, 1, 1}, Cell{0, 1, -1}};
+    return std::ranges::count_if(Sides, [&](const Cell& side) { return grid.IsSolid(feet + side); }) >= 2;
+}
+
+/// An arrow is rough: whoever follows it along a hole's edge falls in.
+bool PassesHole(const VoxelGrid& grid, const Vec3& from, const Vec3& to)
+{
+    constexpr float Every = 0.5f, Beside = 0.7f;    // metres
+    constexpr int Deep = 2;                         // blocks
+    const Vec3 way = to - from, aside = glm::normalize(Vec3(way.z, 0.0f, -way.x) + Vec3(1e-4f, 0.0f, 0.0f)) * Beside;
+    const int lowest = Bodies::StandCellOf(glm::min(from, to)).Y;
+    for (float at = Every; at < glm::length(way); at += Every)
+        for (const float side : {-1.0f, 1.0f})
+        {
+            Cell ground = Cell::Of(from + way * (at / glm::length(way)) + aside * side);
+            while (ground.Y > lowest - Deep && !grid.IsSolid(ground))
+                --ground.Y;
+            if (ground.Y <= lowest - Deep && !grid.IsSolid(ground))
+                return true;
+        }
+    return false;
+}
+
 /// The cells that a body's corners are in, at this height.
 std::array<Cell, 4> Under(const Vec3& at, int y)
 {
@@ -62,7 +88,7 @@ void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
 
 void Footpath::Begin(const CraftMoment& m, const Cell& feet)
 {
-    constexpr float Beside = 3.0f, AimSeconds = 1.0f, OverOneself = 4.0f;
+    constexpr float Beside = 3.0f, AimSeconds = 1.0f, Winding = 4.0f, InHole = 8.0f;
     const VoxelGrid* const grid = m.Grid;
     const ToolTier tier = m.Pack.Pickaxe();
     std::array<float, Blocks::Count> seconds;
@@ -76,9 +102,12 @@ void Footpath::Begin(const CraftMoment& m, const Cell& feet)
                     .DigSeconds = [seconds](Block block) { return seconds.at(static_cast<size_t>(block)); },
                     .Keep = [grid, feet](const Cell& cell) { return cell.Y < feet.Y || grid->Get(cell) == Block::CrystalOre; },
                     .MaxNodes = VoxelPath::BotRouteNodes, .Near = Beside, .MaxDrop = DeepestFall, .HeuristicWeight = VoxelPath::BotRouteWeight,
-                    // People dig straight stairs, not winding ones
-                    .StepCost = [feet](const Cell& cell)
-                    { return cell.Y > feet.Y + 1 && std::abs(cell.X - feet.X) <= 1 && std::abs(cell.Z - feet.Z) <= 1 ? OverOneself : 0.0f; }};
+                    // People dig straight stairs, not winding ones, and nobody likes to drop into a hole
+                    .StepCost = [grid, feet](const Cell& cell)
+                    {
+                        const int up = cell.Y - feet.Y, aside = std::max(std::abs(cell.X - feet.X), std::abs(cell.Z - feet.Z));
+                        return up > 1 && aside < up ? Winding : cell.Y < feet.Y - 1 && IsBetweenWalls(*grid, cell) ? InHole : 0.0f;
+                    }};
     _plan->Search.Begin(*grid, feet, _goal, _plan->Rules);
 }
 
@@ -103,14 +132,14 @@ void Footpath::ForgetWalked(const CraftMoment& m)
     _way.erase(_way.begin(), std::prev(here.base()));
 }
 
-Vec3 Footpath::FarAhead(const Vec3& feet, size_t next, size_t end) const
+Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const
 {
     constexpr float Far = 2.0f, Turn = 45.0f;    // metres, degrees
     const Vec3 first = _way[next].To.Feet();
     for (size_t step = next; step < end; ++step)
     {
         const Vec3 to = _way[step].To.Feet();
-        if (std::abs(DeltaAngle(HeadingOf(first - feet), HeadingOf(to - feet))) >= Turn)
+        if (std::abs(DeltaAngle(HeadingOf(first - feet), HeadingOf(to - feet))) >= Turn || PassesHole(grid, feet, to))
             break;
         if (Platform::Logic::Flat::DistanceXZ(to, feet) >= Far)
             return to;
@@ -127,7 +156,12 @@ bool Footpath::Follow(const CraftMoment& m)
     const auto isNear = [&](size_t step, float metres) { return step < _way.size() && m.GroundTo(_way[step].To.Feet()) < metres; };
     const size_t rock = static_cast<size_t>(std::ranges::find_if(_way, isRock) - _way.begin());
     size_t straight = rock;    // So many steps can be reached without a turn.
-    while (straight > 0 && !IsStraight(*m.Grid, m.Feet, _way[straight - 1].To.Feet()))
+    const auto leadsTo = [&](size_t step)
+    {
+        const Vec3 to = _way[step].To.Feet();
+        return IsStraight(*m.Grid, m.Feet, to) && (step == 0 || !PassesHole(*m.Grid, m.Feet, to));
+    };
+    while (straight > 0 && !leadsTo(straight - 1))
         --straight;
 
     // "0 m" helps nobody, and a wall within reach can be dug from here.
@@ -139,7 +173,7 @@ bool Footpath::Follow(const CraftMoment& m)
         return false;
     if (!digs && !m.Grid->CanStand(_way[next].To, 2))
         return false;    // They have dug the ground away since.
-    const Vec3 to = digs ? _way[next].To.Feet() : FarAhead(m.Feet, next, rock);
+    const Vec3 to = digs ? _way[next].To.Feet() : FarAhead(*m.Grid, m.Feet, next, rock);
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));

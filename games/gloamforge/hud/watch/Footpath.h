@@ -36,7 +36,7 @@ private:
     void ForgetPlace();
     void ForgetWalked(const CraftMoment& m);
     /// Where an arrow points: to a step right before them it would turn all the time in a hole.
-    Vec3 FarAhead(const Vec3& feet, size_t next, size_t end) const;
+    Vec3 FarAhead(const Logic::VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const;
     /// False when they have left the way.
     bool Follow(const CraftMoment& m);
 

@@ -67,7 +67,7 @@ bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
     for (int x = -1; x <= 1; ++x)
         for (int z = -1; z <= 1; ++z)
             for (int away = 1; away <= Near && (x != 0 || z != 0); ++away)
-                if (IsRock(grid, feet.Offset(x * away, 1, z * away)))
+                if (HasRoof(grid, feet.Offset(x * away, 1, z * away)))    // A cave leads on down.
                 {
                     ++walls;
                     break;

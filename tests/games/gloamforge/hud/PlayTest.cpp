@@ -463,6 +463,23 @@ TEST(Ways, LeadOutOfACave)
     }
 }
 
+/// Whoever fell into its mouth stands under the sky, and the only way on leads down.
+TEST(Ways, LeadOutOfACavesMouth)
+{
+    Player p;
+    const Cell hole = p.Ahead(12).Offset(0, -3, 0);
+    for (int x = -4; x <= 6; ++x)
+        for (int z = -4; z <= 14; ++z)
+            for (int y = -1; y < 7; ++y)
+            {
+                const bool isHole = x >= 0 && x <= 2 && z >= 0 && z <= 2 && y >= 0, isCave = x == 1 && z > 2 && z < 14 && (y == 0 || y == 1);
+                p.Stage().World().Set(hole.Offset(x, y, z), isHole || isCave || y > 2 ? Block::Air : Block::Stone);
+            }
+    const GroundWatch ground = p.GroundAt(hole.Offset(1, 0, 1));
+    EXPECT_TRUE(ground.InDitch);
+    EXPECT_TRUE(ground.WayHome || ground.RockHome);
+}
+
 /// Its only way up lies on the far side, and the beacon behind its wall.
 TEST(Ways, LeadOutOfARavine)
 {
@@ -707,6 +724,10 @@ TEST(Crystals, AreWorthAHole)
     ground.InPit = ground.UnderRock = false;
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(-9).Feet());
     p.Pass(0.5);
+    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_wood")) << p.Pins();
+    p.Give(Item::Planks, 2);
+    p.Give(Item::Stick, 1);
+    p.Pass(0.5);
     EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_sword")) << "on the way to the table: " << p.Pins();
 }
 
@@ -732,6 +753,12 @@ TEST(Crystals, AreReachedOverGround)
     ground.UnderRock = true;
     ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
     EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "no tree grows in a cave: " << p.Pins();
+    p.Give(Item::Stick, 2);
+    p.Give(Item::Planks, 3);
+    p.Build(p.Ahead(9).Offset(0, 4, 0), Block::CraftingTable);
+    p.Pass(0.5);
+    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "the table stands up there: " << p.Pins();
+    p.Served().Items.Take(Item::Planks, 3);
     ground = {};
     p.Give(Item::WoodPickaxe, 1);
     p.Pass(0.5);
