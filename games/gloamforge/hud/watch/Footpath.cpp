@@ -22,6 +22,24 @@ bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
     return std::ranges::count_if(Sides, [&](const Cell& side) { return grid.IsSolid(feet + side); }) >= 2;
 }
 
+/// What people would rather not do, in seconds of walking: dig stairs that wind, drop into a hole, and be sent from the stairs that they
+/// have begun to others.
+struct Dislikes
+{
+    const VoxelGrid& Grid;
+    Cell Feet;
+    std::vector<Cell> Stairs;
+
+    float operator()(const Cell& cell) const
+    {
+        constexpr float Winding = 4.0f, Hole = 8.0f, Others = 8.0f;
+        const bool digs = Grid.IsSolid(cell) || Grid.IsSolid(cell.Offset(0, 1, 0));
+        const bool isOther = digs && !Stairs.empty() && std::ranges::find(Stairs, cell) == Stairs.end();
+        const int up = cell.Y - Feet.Y, aside = std::max(std::abs(cell.X - Feet.X), std::abs(cell.Z - Feet.Z));
+        return (isOther ? Others : 0.0f) + (up > 1 && aside < up ? Winding : up < -1 && IsBetweenWalls(Grid, cell) ? Hole : 0.0f);
+    }
+};
+
 /// An arrow is rough: whoever follows it along a hole's edge falls in.
 bool PassesHole(const VoxelGrid& grid, const Vec3& from, const Vec3& to)
 {
@@ -88,7 +106,7 @@ void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
 
 void Footpath::Begin(const CraftMoment& m, const Cell& feet)
 {
-    constexpr float Beside = 3.0f, AimSeconds = 1.0f, Winding = 4.0f, InHole = 8.0f;
+    constexpr float Beside = 3.0f, AimSeconds = 1.0f;
     const VoxelGrid* const grid = m.Grid;
     const ToolTier tier = m.Pack.Pickaxe();
     std::array<float, Blocks::Count> seconds;
@@ -97,17 +115,16 @@ void Footpath::Begin(const CraftMoment& m, const Cell& feet)
         const Block block = static_cast<Block>(i);
         seconds[i] = tier < CraftReach::TierToBreak(&m.Spec, block) ? -1.0f : AimSeconds + Blocks::BreakSeconds(block, tier);
     }
+    std::vector<Cell> stairs;
+    for (const PathStep& step : _way)
+        if (!step.Break.empty())
+            stairs.push_back(step.To);
     _plan = std::make_unique<Plan>();
     _plan->Rules = {.Avoid = [grid](const Cell& cell) { return Blocks::IsLava(grid->Get(cell)); },
                     .DigSeconds = [seconds](Block block) { return seconds.at(static_cast<size_t>(block)); },
                     .Keep = [grid, feet](const Cell& cell) { return cell.Y < feet.Y || grid->Get(cell) == Block::CrystalOre; },
                     .MaxNodes = VoxelPath::BotRouteNodes, .Near = Beside, .MaxDrop = DeepestFall, .HeuristicWeight = VoxelPath::BotRouteWeight,
-                    // People dig straight stairs, not winding ones, and nobody likes to drop into a hole
-                    .StepCost = [grid, feet](const Cell& cell)
-                    {
-                        const int up = cell.Y - feet.Y, aside = std::max(std::abs(cell.X - feet.X), std::abs(cell.Z - feet.Z));
-                        return up > 1 && aside < up ? Winding : cell.Y < feet.Y - 1 && IsBetweenWalls(*grid, cell) ? InHole : 0.0f;
-                    }};
+                    .StepCost = Dislikes{*grid, feet, std::move(stairs)}};
     _plan->Search.Begin(*grid, feet, _goal, _plan->Rules);
 }
 
