@@ -50,9 +50,9 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f;           // metres
     constexpr int Buried = 2;                 // blocks
-    // By day nobody is sent on from one that they lit. By night nobody waits beside one while others are awake.
+    // By day they go to the nearest, and nobody is sent on from one that they lit. By night nobody waits beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
-    const float chosen = isNight ? 0.0f : 1000.0f, metresPerSecond = isNight ? 2.0f : 1.0f;
+    const float chosen = isNight ? 0.0f : 1000.0f, metresPerSecond = isNight ? 2.0f : 0.3f;
     std::optional<CrystalSpot> best;
     float least = 0.0f;
     const int over = GroundOver(View.World, Cell::Of(at));

@@ -115,8 +115,11 @@ private:
             Face(_way + aside);
             break;
         }
+        if (_inVain > 1)    // at a corner: round it, on one side or the other
+            Face(_way + (_inVain % 2 == 0 ? 60.0f : -60.0f));
         Walk(0.2);
-        if (Flat::DistanceXZ(Feet(), before) < Moved)
+        _inVain = Flat::DistanceXZ(Feet(), before) < Moved ? _inVain + 1 : 0;
+        if (_inVain > 0)
             _player.TheApp().Input.TouchJump();
     }
 
@@ -151,6 +154,7 @@ private:
     mutable Player _player;
     VoxelGrid& _world;
     float _way = 0.0f;
+    int _inVain = 0;    ///< Steps in a row that led nowhere.
 };
 
 }
