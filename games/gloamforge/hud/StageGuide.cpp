@@ -134,10 +134,10 @@ bool StageGuide::ShowTip(const Noticed& noticed)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
-    const bool leads = tip.ToCrystal && noticed.Crystal && !noticed.Ground.InPit;
+    const bool leads = tip.ToCrystal && noticed.Crystal;
     const bool isThere = leads && (m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
-        text = isThere ? "" : StatusLines::WithWayToCrystal(noticed, text);
+        text = isThere || noticed.Ground.InPit ? "" : StatusLines::WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
@@ -234,9 +234,7 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
     }
     constexpr float Full = 0.8f * CraftPlayer::MostFood;
     const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
-    if (!hasFood && m.Me->Food < Full)
-        return _say.T("gloamforge.goal.wait_food");
-    return _say.T(m.Pack.Has(Item::Torch) ? "gloamforge.goal.wait_light" : "gloamforge.goal.wait_ready");
+    return _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
 }
 
 /// Whoever was led down to one is where they should be.
