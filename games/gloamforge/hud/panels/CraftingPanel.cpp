@@ -131,9 +131,11 @@ std::optional<Recipe> CraftingPanel::Wanted(const CraftMoment& m)
     switch (m.NextStep())
     {
     case CraftHint::None:
-        if (const auto next = m.IsArmed() ? std::nullopt : m.NextForSword(); next && (m.Sight.NearTable || Recipes::StationOf(*next) == Station::Hand))
-            return next;
-        return {};
+    {
+        const std::optional<Recipe> next = m.IsArmed() ? std::nullopt : m.NextForSword();
+        const bool isHere = next && (m.Sight.NearTable || Recipes::StationOf(*next) == Station::Hand);
+        return isHere ? next : std::nullopt;
+    }
     case CraftHint::MakePlanks: return Recipe::Planks;
     case CraftHint::MakeTable: return Recipe::CraftingTable;
     case CraftHint::MakeSticks: return Recipe::Sticks;

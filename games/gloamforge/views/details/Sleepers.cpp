@@ -65,8 +65,9 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const int ground = GroundOver(View.World, cell), deeper = std::abs(ground - over);
         // They have chosen the one that they lit, also when they come back to their game.
         const bool isLit = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : isLit;
-        const float effort = glm::distance(center, at) + (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper) +
-                             (isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell)) - (isLast ? Clearly : 0.0f) - (isLit && !isAwake ? chosen : 0.0f);
+        const float digging = (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
+        const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
+        const float effort = glm::distance(center, at) + digging + waiting - (isLast ? Clearly : 0.0f);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0};
