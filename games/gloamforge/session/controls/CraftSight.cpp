@@ -89,17 +89,17 @@ void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
     if (glm::distance(view.Eye, hit.Cell.Center()) > CraftReach::Reach)
         return;
     // The camera sees past edges, and past the torch at one's own feet. Hands meet those first.
-    const std::optional<VoxelHit> inWay = InWay(view, hit.Cell);
-    const auto& [cell, place] = inWay && !CraftReach::VisibleFrom(view.World, view.Eye, hit.Cell) ? std::pair(inWay->Cell, inWay->Before)
-                                                                                                 : std::pair(hit.Cell, hit.Before);
-    Sees.IsHidden = !CraftReach::VisibleFrom(view.World, view.Eye, cell);
+    const auto isSeen = [&view](const Cell& cell) { return CraftReach::VisibleFrom(view.World, view.Eye, cell); };
+    const std::optional<VoxelHit> met = isSeen(hit.Cell) ? hit : InWay(view, hit.Cell);
+    Sees.IsHidden = !met || (met->Cell != hit.Cell && !isSeen(met->Cell));
     if (Sees.IsHidden)
         return;
+    const Cell cell = met->Cell;
     const Block block = view.World.Get(cell);
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);
     const bool isAsleep =
         block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, cell) : block == Block::Heart && !view.Clock.IsDark();
-    Sees.Target = {cell, Blocks::IsLava(block) ? cell : place, block, isAsleep, view.Pickaxe < needed, needed};
+    Sees.Target = {cell, Blocks::IsLava(block) ? cell : met->Before, block, isAsleep, view.Pickaxe < needed, needed};
 }
 
 /// The nearest that a strike meets, dangers a little before others. Animals only when they are really aimed at.
