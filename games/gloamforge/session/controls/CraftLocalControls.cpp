@@ -90,6 +90,19 @@ std::string_view LidOverStep(const VoxelGrid& world, const Cell& feet, float yaw
     return world.IsSolid(feet.Offset(0, 2, 0)) ? "gloamforge.jump_roof" : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step" : "";
 }
 
+/// In narrow shafts nobody gets to see the ground before them, and the camera sees corners that hands don't reach: there a torch stands at
+/// their feet.
+std::optional<Cell> PlaceForTorch(const PlayerView& view, const std::optional<Cell>& aimed)
+{
+    const auto holds = [&view](const Cell& cell)
+    {
+        return Placing::Room(view.World, cell) == ActionResult::Ok &&
+               Placing::May(view.Runner.Island()->Gen(), view.Eye, cell, Block::Torch) == ActionResult::Ok;
+    };
+    const Cell feet = Bodies::StandCellOf(view.Feet);
+    return (aimed && holds(*aimed)) || !holds(feet) ? aimed : feet;
+}
+
 const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), [](Object& player) { player.Add<CraftLocalControls>(); });
 
 }
@@ -440,12 +453,11 @@ void CraftLocalControls::UseItem(const PlayerView& view)
     }
     if (Sight().BuildsUp)
         return _buildUp.Start(view, item);
-    // In a narrow shaft nobody gets to see the ground before them: there a torch stands at their feet.
-    const Cell feet = Bodies::StandCellOf(view.Feet);
-    const bool isAtFeet = !target && item == Item::Torch && Placing::Room(view.World, feet) == ActionResult::Ok;
-    if (!target && !isAtFeet)
+    const std::optional<Cell> aimed = target ? std::optional(target->Place) : std::nullopt;
+    const std::optional<Cell> place = item == Item::Torch ? PlaceForTorch(view, aimed) : aimed;
+    if (!place)
         return Hint("gloamforge.place_aim");
-    _agent->Place(isAtFeet ? feet : target->Place, item);
+    _agent->Place(*place, item);
     Swing();
 }
 

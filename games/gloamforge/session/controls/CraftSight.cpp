@@ -55,6 +55,8 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
         const std::optional<VoxelHit> hit = view.World.Raycast(ray->Origin, ray->Direction, length, false);
         if (hit)
             FindTarget(view, *hit);
+        if (!Sees.Target && view.Pitch >= BuildUpPitch)
+            FindGround(view);
         FindFront(view, ray->Origin, ray->Origin + ray->Direction * (hit ? hit->Distance : length));
         const FlyingThreats::InReach threats = Threats.Before(view);
         Sees.FireballInFront = threats.Fireball;
@@ -100,6 +102,18 @@ void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
     const bool isAsleep =
         block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, cell) : block == Block::Heart && !view.Clock.IsDark();
     Sees.Target = {cell, Blocks::IsLava(block) ? cell : met->Before, block, isAsleep, view.Pickaxe < needed, needed};
+}
+
+/// Whoever looks down into a hole beside them, deeper than they reach, still has the ground they stand on.
+void CraftSenses::FindGround(const PlayerView& view)
+{
+    constexpr float Foot = 0.3f, Sole = 0.05f;    // metres
+    for (const Vec3& foot : {Zero, Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
+    {
+        const Cell feet = Cell::Of(view.Feet + foot + Up * Sole), ground = feet.Offset(0, -1, 0);
+        if (view.World.IsSolid(ground))
+            return FindTarget(view, {.Cell = ground, .Before = feet});
+    }
 }
 
 /// The nearest that a strike meets, dangers a little before others. Animals only when they are really aimed at.

@@ -67,6 +67,7 @@ public:
 
 private:
     void FindTarget(const PlayerView& view, const Logic::VoxelHit& hit);
+    void FindGround(const PlayerView& view);
     void FindFront(const PlayerView& view, const Vec3& from, const Vec3& to);
     void FindStations(const PlayerView& view);
     void FindLanding(const PlayerView& view, const Ray& ray, float length);

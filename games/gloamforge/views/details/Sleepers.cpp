@@ -1,5 +1,7 @@
 #include "games/gloamforge/views/details/Sleepers.h"
 
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/logic/stage/shared/Gaze.h"
 #include "games/gloamforge/logic/stage/shared/Waking.h"
 #include "games/gloamforge/views/CraftSounds.h"
 
@@ -48,7 +50,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
-    constexpr float Clearly = 6.0f;           // metres
+    constexpr float Clearly = 6.0f;           // metres; so near, one that they see beats one that they would dig for
     constexpr int Buried = 2;                 // blocks
     // By day they go to the nearest, and nobody is sent on from one that they lit. By night nobody waits beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
@@ -65,9 +67,10 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const int ground = GroundOver(View.World, cell), deeper = std::abs(ground - over);
         // They have chosen the one that they lit, also when they come back to their game.
         const bool isLit = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : isLit;
-        const float digging = (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
+        const bool isSeen = glm::distance(center, at) <= Clearly && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true);
+        const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
-        const float effort = glm::distance(center, at) + digging + waiting - (isLast ? Clearly : 0.0f);
+        const float effort = glm::distance(center, at) + digging + waiting - (isLast ? Clearly : 0.0f) - (isSeen ? Clearly : 0.0f);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0};

@@ -271,6 +271,38 @@ TEST(Hands, PutATorchAtTheirFeetInAShaft)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(Cell::Of(p.Me().Owner().Position() + Up * 0.05f)) == Block::Torch; }, 4)) << p.News();
 }
 
+/// Below an overhang the camera sees ground that their hands don't get to.
+TEST(Hands, PutATorchAtTheirFeetBeforeAnOverhang)
+{
+    Player p;
+    p.Give(Item::Torch, 1);
+    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::Torch), "slot"));
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f);
+    for (int x = -1; x <= 1; ++x)
+        p.Stage().World().Set(feet.Offset(x, 1, 1), Block::Stone);
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 65.0f);
+    p.Pass(0.5);
+    const auto& target = p.Me().Owner().Get<CraftLocalControls>()->Sight().Target;
+    ASSERT_TRUE(target && target->Place != feet);
+    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(feet) == Block::Torch; }, 4)) << p.News();
+}
+
+/// The hole beside them is deeper than they reach, and all that they see.
+TEST(Hands, DigWhereTheyStand)
+{
+    Player p;
+    const Cell ground = p.Ahead(9).Offset(0, -1, 0);
+    for (int i = 0; i < 25; ++i)
+        for (int y = 0; y < 7; ++y)
+            p.Stage().World().Set(ground.Offset(i % 5 - 2, -y, i / 5 - 2), i == 12 ? Block::Dirt : Block::Air);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(ground.Offset(0, 1, 0).Feet());
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 70.0f);
+    p.Pass(0.5);
+    p.TheApp().Input.TouchUseHeld(true);
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(ground) == Block::Air; }, 6)) << p.News();
+}
+
 /// It stands at a finger's breadth from where they tap.
 TEST(Hands, TakeACrystalBesideAPig)
 {
