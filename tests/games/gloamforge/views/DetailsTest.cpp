@@ -224,6 +224,15 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     const Vec3 cave = Cell{14, ground - 3, 10}.Feet();
     EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
     EXPECT_EQ(View->NextCrystal(cave, 40.0f, next)->At, open.Center()) << "whoever falls into a cave on the way is led on to the same one";
+
+    const Cell pit{30, ground - 2, 30}, inWall = pit.Offset(1, 0, 0), below = pit.Offset(0, -3, 0);
+    for (int y = 0; y < 3; ++y)
+        Grid().Set(pit.Offset(0, y, 0), Block::Air);
+    Grid().Set(inWall, Block::CrystalOre);
+    Grid().Set(below, Block::CrystalOre);
+    Pass(0.5f);
+    const CrystalSpot last{below.Center(), true, true};
+    EXPECT_EQ(View->NextCrystal(pit.Feet(), 40.0f, last)->At, inWall.Center()) << "nobody digs on beside one that shines";
 }
 
 TEST_F(IslandLife, CrystalsWakeInTheNight)
