@@ -155,7 +155,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return WayOut(noticed);
     if (m.Pack.Pickaxe() < m.Spec.CrystalTier && IsOverhead(noticed, m.NextStep()))
-        return noticed.Ground.WayHome ? WalkUp(m, *noticed.Ground.WayHome) : WayOut(noticed);
+        return noticed.Ground.WayHome ? WalkUp(noticed) : WayOut(noticed);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -167,17 +167,34 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
 
 std::string StageGuide::ToBeacon(const Noticed& noticed) const
 {
-    constexpr float Step = 0.5f;    // metres
+    constexpr float Step = 0.5f, Aside = 60.0f;    // metres, degrees
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const Vec3 beacon = m.Gen->Beacon.Center();
     if (ground.WayHome)
-        return Walk(m, ground.UnderRock ? "gloamforge.goal.walk_out" : "gloamforge.goal.home", *ground.WayHome, beacon);
+    {
+        // They see its light: an arrow that points elsewhere needs a word.
+        const bool isRound = std::abs(DeltaAngle(HeadingOf(*ground.WayHome - m.Feet), HeadingOf(beacon - m.Feet))) > Aside;
+        return ground.RockAhead ? ToRockAhead(ground, m)
+                                : Walk(m, ground.UnderRock || isRound ? "gloamforge.goal.walk_out" : "gloamforge.goal.home", *ground.WayHome, beacon);
+    }
     if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
     if (const auto& rock = ground.RockHome)
         return StatusLines::WithWay(m, _say.T(rock->y > m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock, beacon);
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
+}
+
+std::string StageGuide::WalkUp(const Noticed& noticed) const
+{
+    const GroundWatch& ground = noticed.Ground;
+    return ground.RockAhead ? ToRockAhead(ground, noticed.Moment) : Walk(noticed.Moment, "gloamforge.goal.walk_up", *ground.WayHome, *ground.WayHome);
+}
+
+/// Nobody who is sent to a wall is told to walk out.
+std::string StageGuide::ToRockAhead(const GroundWatch& ground, const CraftMoment& m) const
+{
+    return Walk(m, "gloamforge.goal.dig_there", *ground.WayHome, *ground.RockAhead);
 }
 
 /// From the bottom of a shaft the way out may lead further down.
@@ -201,7 +218,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = ground.InDitch ? isHidden : !ground.UnderRock || (isHidden && isOverGround);
     if (!isNear && ground.WayHome && isElsewhere)
-        return WalkUp(m, *ground.WayHome);
+        return WalkUp(noticed);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;

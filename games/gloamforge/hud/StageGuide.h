@@ -45,7 +45,8 @@ private:
     std::string Goal(const Noticed& noticed, bool hasTip) const;
     std::string ToBeacon(const Noticed& noticed) const;
     std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const;
-    std::string WalkUp(const CraftMoment& m, const Vec3& to) const { return Walk(m, "gloamforge.goal.walk_up", to, to); }
+    std::string WalkUp(const Noticed& noticed) const;
+    std::string ToRockAhead(const GroundWatch& ground, const CraftMoment& m) const;
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
     std::string UntilNight(const CraftMoment& m) const;
     static bool DigsForCrystal(const Noticed& noticed);

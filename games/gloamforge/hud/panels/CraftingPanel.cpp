@@ -101,7 +101,7 @@ void CraftingPanel::AddRecipe(Element& row, Recipe recipe)
 
 void CraftingPanel::SetOpen(bool open)
 {
-    _isOpen = _scrolls = open;
+    _isOpen = _opens = open;
     Ui::Toggle(_panel, open);
 }
 
@@ -149,15 +149,20 @@ std::optional<Recipe> CraftingPanel::Wanted(const CraftMoment& m)
     }
 }
 
-/// The list moves only when it opens: never under a finger.
+/// The list moves when it opens, and a while after a press: never under a finger.
 void CraftingPanel::ShowWanted(const CraftMoment& m)
 {
+    constexpr double Rests = 0.8;    // seconds
     const std::optional<Recipe> wanted = Wanted(m);
-    if (wanted == _wanted && !_scrolls)
+    if (wanted != _wanted)
+        _scrollsAt = m.Now + Rests;
+    const bool opens = std::exchange(_opens, false), scrolls = opens || (_scrollsAt && m.Now >= *_scrollsAt);
+    if (wanted == _wanted && !scrolls)
         return;
     _wanted = wanted;
-    const bool scrolls = std::exchange(_scrolls, false);
     if (scrolls)
+        _scrollsAt.reset();
+    if (opens)
         _list->SetOffset(Vec2(0.0f));    // not where it was left: what the hand makes stands first
     for (const Entry& entry : _recipes)
     {

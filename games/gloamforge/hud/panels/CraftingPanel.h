@@ -50,7 +50,8 @@ private:
     Ref<Element> _job, _jobBar, _jobFill, _jobStop;
     std::vector<Entry> _recipes;
     std::optional<Logic::Recipe> _wanted;
-    bool _isOpen = false, _scrolls = false;
+    bool _isOpen = false, _opens = false;
+    std::optional<double> _scrollsAt;    ///< To what is wanted by now.
 };
 
 }

@@ -149,9 +149,23 @@ void Footpath::ForgetWalked(const CraftMoment& m)
     _way.erase(_way.begin(), std::prev(here.base()));
 }
 
+std::optional<Vec3> Footpath::PastTree(const VoxelGrid& grid, const Vec3& feet, size_t end) const
+{
+    constexpr size_t Steps = 5;
+    if (end < Steps)
+        return std::nullopt;
+    const Cell from = Bodies::StandCellOf(feet), to = _way[Steps - 1].To;
+    const std::optional<VoxelHit> hit = grid.Raycast(from.Center() + Up, to.Center() - from.Center(), glm::distance(from.Center(), to.Center()), true);
+    const bool isTree = hit && (grid.Get(hit->Cell) == Block::Log || grid.Get(hit->Cell) == Block::Leaves);
+    const bool isShort = static_cast<size_t>(std::abs(to.X - from.X) + std::abs(to.Z - from.Z)) + 2 >= Steps;
+    return isTree && isShort && !PassesHole(grid, feet, to.Feet()) ? std::optional(to.Feet()) : std::nullopt;
+}
+
 Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const
 {
     constexpr float Far = 2.0f, Turn = 45.0f;    // metres, degrees
+    if (const std::optional<Vec3> past = PastTree(grid, feet, end))
+        return *past;
     const Vec3 first = _way[next].To.Feet();
     for (size_t step = next; step < end; ++step)
     {
@@ -166,7 +180,7 @@ Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, si
 
 bool Footpath::Follow(const CraftMoment& m)
 {
-    constexpr float WithinReach = 2.5f, Below = 0.5f;    // metres
+    constexpr float WithinReach = 2.5f, Soon = 6.0f, Below = 0.5f;    // metres
     ForgetWalked(m);
     const auto isSolid = [&m](const Cell& cell) { return m.Grid->IsSolid(cell); };
     const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
@@ -193,6 +207,7 @@ bool Footpath::Follow(const CraftMoment& m)
     const Vec3 to = digs ? _way[next].To.Feet() : FarAhead(*m.Grid, m.Feet, next, rock);
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
+    DigSoon = !digs && isNear(rock, Soon) ? std::optional(_way[rock].To.Feet()) : std::nullopt;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));
     return true;
 }

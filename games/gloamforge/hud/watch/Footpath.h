@@ -15,6 +15,7 @@ public:
     // One of them, once there is a way
     std::optional<Vec3> Walk;    ///< As far as one gets straight ahead.
     std::optional<Vec3> Dig;     ///< Where to dig next, and then to step.
+    std::optional<Vec3> DigSoon;    ///< Or the wall that they get to in a few steps.
 
     /// Five times a second. The way is planned over several looks.
     void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
@@ -35,6 +36,8 @@ private:
     bool Search();
     void ForgetPlace();
     void ForgetWalked(const CraftMoment& m);
+    /// People go round a tree by themselves: an arrow that points aside of it, or back, would confuse them.
+    std::optional<Vec3> PastTree(const Logic::VoxelGrid& grid, const Vec3& feet, size_t end) const;
     /// Where an arrow points: to a step right before them it would turn all the time in a hole.
     Vec3 FarAhead(const Logic::VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const;
     /// False when they have left the way.

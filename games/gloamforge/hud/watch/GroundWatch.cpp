@@ -126,6 +126,7 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
         _home.Forget();
     WayHome = _home.Walk;
     RockHome = _home.Dig;
+    RockAhead = WayHome ? _home.DigSoon : std::nullopt;
     if (UnderRock && WayHome)
         _ledOutAt = m.Now;
     InPit |= carries && isWalledIn && RockHome;

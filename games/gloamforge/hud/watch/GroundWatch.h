@@ -28,6 +28,7 @@ public:
     // Home with a crystal, and out of caves without one
     std::optional<Vec3> WayHome;      ///< Where to walk next,
     std::optional<Vec3> RockHome;     ///< or to dig.
+    std::optional<Vec3> RockAhead;    ///< A few steps on, where they walk.
     std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground.
 
     // The far isles

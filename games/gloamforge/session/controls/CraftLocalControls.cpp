@@ -90,17 +90,24 @@ std::string_view LidOverStep(const VoxelGrid& world, const Cell& feet, float yaw
     return world.IsSolid(feet.Offset(0, 2, 0)) ? "gloamforge.jump_roof" : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step" : "";
 }
 
-/// In narrow shafts nobody gets to see the ground before them, and the camera sees corners that hands don't reach: there a torch stands at
-/// their feet.
-std::optional<Cell> PlaceForTorch(const PlayerView& view, const std::optional<Cell>& aimed)
+/// Where they aim, or else on the ground before them. In narrow shafts nobody gets to see that, and the camera sees corners that hands
+/// don't reach: there a torch stands at their feet.
+std::optional<Cell> PlaceFor(const PlayerView& view, Item item, const std::optional<Cell>& aimed)
 {
-    const auto holds = [&view](const Cell& cell)
+    constexpr float Before = 1.4f, Sole = 0.05f;    // metres
+    const Block block = Blocks::PlacedAs(item);
+    const auto holds = [&](const Cell& cell)
     {
         return Placing::Room(view.World, cell) == ActionResult::Ok &&
-               Placing::May(view.Runner.Island()->Gen(), view.Eye, cell, Block::Torch) == ActionResult::Ok;
+               Placing::May(view.Runner.Island()->Gen(), view.Eye, cell, block) == ActionResult::Ok;
     };
-    const Cell feet = Bodies::StandCellOf(view.Feet);
-    return (aimed && holds(*aimed)) || !holds(feet) ? aimed : feet;
+    const Cell feet = Bodies::StandCellOf(view.Feet), ahead = Cell::Of(view.Feet + HeadingVector(view.Yaw) * Before + Up * Sole);
+    if (block == Block::Torch)
+        return (aimed && holds(*aimed)) || !holds(feet) ? aimed : feet;
+    for (const int up : {0, 1, -1})
+        if (const Cell ground = ahead.Offset(0, up, 0); !aimed && view.World.IsSolid(ground.Offset(0, -1, 0)) && holds(ground))
+            return ground;
+    return aimed;
 }
 
 const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), [](Object& player) { player.Add<CraftLocalControls>(); });
@@ -454,7 +461,7 @@ void CraftLocalControls::UseItem(const PlayerView& view)
     if (Sight().BuildsUp)
         return _buildUp.Start(view, item);
     const std::optional<Cell> aimed = target ? std::optional(target->Place) : std::nullopt;
-    const std::optional<Cell> place = item == Item::Torch ? PlaceForTorch(view, aimed) : aimed;
+    const std::optional<Cell> place = PlaceFor(view, item, aimed);
     if (!place)
         return Hint("gloamforge.place_aim");
     _agent->Place(*place, item);

@@ -101,7 +101,8 @@ void CraftSenses::FindTarget(const PlayerView& view, const VoxelHit& hit)
     const ToolTier needed = CraftReach::TierToBreak(&view.Spec, block);
     const bool isAsleep =
         block == Block::CrystalOre ? !Waking::CrystalAwake(view.Spec, view.Clock, cell) : block == Block::Heart && !view.Clock.IsDark();
-    Sees.Target = {cell, Blocks::IsLava(block) ? cell : met->Before, block, isAsleep, view.Pickaxe < needed, needed};
+    const Cell before = view.World.IsSolid(cell) ? met->Before : hit.Before;    // Blocks are put down past a torch or a flower.
+    Sees.Target = {cell, Blocks::IsLava(block) ? cell : before, block, isAsleep, view.Pickaxe < needed, needed};
 }
 
 /// Whoever looks down into a hole beside them, deeper than they reach, still has the ground they stand on.

@@ -88,7 +88,9 @@ private:
         for (size_t sector = 0; sector < std::size(Platform::Arrows); ++sector)
             if (says(Platform::Arrows[sector]))
                 _way = _player.TheApp().CurrentCamera()->Yaw() + 45.0f * static_cast<float>(sector);
-        if (says("Pick a block") || says("double arrow"))
+        if (says("Dig there"))
+            Step();
+        else if (says("Pick a block") || says("double arrow"))
             Raise();
         else if (says("Dig") || says("Stuck"))
             DigStep();

@@ -258,6 +258,22 @@ TEST(Hands, DigPastTheTorchAtTheirFeet)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(ground) == Block::Air; }, 6)) << p.News();
 }
 
+/// Newcomers look at the horizon, and press the button that is lit.
+TEST(Hands, PutATableBeforeThem)
+{
+    Player p;
+    p.Give(Item::CraftingTable, 1);
+    p.Pass(0.4);
+    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::CraftingTable), "slot"));
+    const Cell feet = p.Ahead(9);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 0.0f);
+    p.Pass(0.5);
+    ASSERT_FALSE(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target);
+    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
+    EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable && !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+}
+
 /// From there nobody sees the ground before them.
 TEST(Hands, PutATorchAtTheirFeetInAShaft)
 {
@@ -688,12 +704,12 @@ TEST(Crystals, AreLedHome)
     p.Give(Item::Dirt, 6);
     EXPECT_TRUE(says("gloamforge.goal.out_block")) << "blocks lead up a shaft sooner than stairs: " << p.Pins();
 
-    // Low ground under a tree
+    // Room to walk in, but only to its walls
     for (int x = -2; x <= 2; ++x)
         for (int z = -2; z <= 2; ++z)
             for (int y = 0; y < 12; ++y)
                 p.Stage().World().Set(cave.Offset(x, y, z), y == 4 ? Block::Leaves : Block::Air);
-    EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
+    EXPECT_TRUE(says("gloamforge.goal.dig_there")) << p.Pins();
 }
 
 /// The night's warning doesn't take the place of what to do next.
