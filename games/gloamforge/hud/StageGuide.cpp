@@ -161,8 +161,18 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
         return StepText(noticed, step);
     if (m.Pack.Has(Item::Crystal))
-        return ToBeacon(noticed);
+        return TakesAnother(noticed) ? StatusLines::WithWay(m, _say.T("gloamforge.goal.another"), noticed.Crystal->At) : ToBeacon(noticed);
     return noticed.Crystal ? ToCrystal(noticed, *noticed.Crystal) : _say.T("gloamforge.goal.far");
+}
+
+/// Who brings home the first alone is sent back for the one beside it.
+bool StageGuide::TakesAnother(const Noticed& noticed)
+{
+    constexpr float Beside = 4.5f;    // metres
+    const CraftMoment& m = noticed.Moment;
+    const bool isBeside = noticed.Crystal && noticed.Crystal->IsAwake && m.DistanceTo(noticed.Crystal->At) <= Beside;
+    return isBeside && m.State.Delivered + m.Pack.Count(Item::Crystal) < m.State.Needed &&
+           CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At), true);
 }
 
 std::string StageGuide::ToBeacon(const Noticed& noticed) const
@@ -174,9 +184,12 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
     if (ground.WayHome)
     {
         // They see its light: an arrow that points elsewhere needs a word.
-        const bool isRound = std::abs(DeltaAngle(HeadingOf(*ground.WayHome - m.Feet), HeadingOf(beacon - m.Feet))) > Aside;
-        return ground.RockAhead ? ToRockAhead(ground, m)
-                                : Walk(m, ground.UnderRock || isRound ? "gloamforge.goal.walk_out" : "gloamforge.goal.home", *ground.WayHome, beacon);
+        const bool isRound = ground.UnderRock || ground.InDitch ||
+                             std::abs(DeltaAngle(HeadingOf(*ground.WayHome - m.Feet), HeadingOf(beacon - m.Feet))) > Aside;
+        if (ground.RockAhead)
+            return ToRockAhead(ground, m);
+        return isRound ? Walk(m, "gloamforge.goal.walk_out", *ground.WayHome, *ground.WayHome)
+                       : Walk(m, "gloamforge.goal.home", *ground.WayHome, beacon);
     }
     if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
@@ -188,7 +201,7 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
 std::string StageGuide::WalkUp(const Noticed& noticed) const
 {
     const GroundWatch& ground = noticed.Ground;
-    return ground.RockAhead ? ToRockAhead(ground, noticed.Moment) : Walk(noticed.Moment, "gloamforge.goal.walk_up", *ground.WayHome, *ground.WayHome);
+    return ground.RockAhead ? ToRockAhead(ground, noticed.Moment) : Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *ground.WayHome, *ground.WayHome);
 }
 
 /// Nobody who is sent to a wall is told to walk out.
@@ -216,9 +229,9 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool canBeHidden = isDown || (isNear && !crystal.IsOpen);
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
-    const bool isElsewhere = ground.InDitch ? isHidden : !ground.UnderRock || (isHidden && isOverGround);
+    const bool isElsewhere = ground.UnderRock ? isHidden && isOverGround : !ground.WayToCrystal && (isHidden || !ground.InDitch);
     if (!isNear && ground.WayHome && isElsewhere)
-        return WalkUp(noticed);
+        return crystal.IsAwake && !ground.RockAhead ? Walk(m, "gloamforge.goal.walk_crystal", *ground.WayHome, *ground.WayHome) : WalkUp(noticed);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;

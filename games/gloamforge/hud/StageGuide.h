@@ -43,6 +43,7 @@ private:
     /// False when there is none that says what to do next, or it has been followed.
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip) const;
+    static bool TakesAnother(const Noticed& noticed);
     std::string ToBeacon(const Noticed& noticed) const;
     std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const;
     std::string WalkUp(const Noticed& noticed) const;

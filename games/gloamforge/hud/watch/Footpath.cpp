@@ -22,7 +22,7 @@ bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
     return std::ranges::count_if(Sides, [&](const Cell& side) { return grid.IsSolid(feet + side); }) >= 2;
 }
 
-/// What people would rather not do, in seconds of walking: dig stairs that wind, drop into a hole, and be sent from the stairs that they
+/// What people would rather not do, in seconds of walking: find their way through a cave, dig stairs that wind, drop into a hole, and be sent from the stairs that they
 /// have begun to others.
 struct Dislikes
 {
@@ -32,11 +32,12 @@ struct Dislikes
 
     float operator()(const Cell& cell) const
     {
-        constexpr float Winding = 4.0f, Hole = 8.0f, Others = 8.0f;
+        constexpr float Cave = 3.0f, Winding = 4.0f, Hole = 8.0f, Others = 8.0f;
         const bool digs = Grid.IsSolid(cell) || Grid.IsSolid(cell.Offset(0, 1, 0));
         const bool isOther = digs && !Stairs.empty() && std::ranges::find(Stairs, cell) == Stairs.end();
         const int up = cell.Y - Feet.Y, aside = std::max(std::abs(cell.X - Feet.X), std::abs(cell.Z - Feet.Z));
-        return (isOther ? Others : 0.0f) + (up > 1 && aside < up ? Winding : up < -1 && IsBetweenWalls(Grid, cell) ? Hole : 0.0f);
+        return (Footpath::HasRoof(Grid, cell.Offset(0, 2, 0)) ? Cave : 0.0f) + (isOther ? Others : 0.0f) +
+               (up > 1 && aside < up ? Winding : up < -1 && IsBetweenWalls(Grid, cell) ? Hole : 0.0f);
     }
 };
 
@@ -85,9 +86,31 @@ void Footpath::Forget()
     ForgetPlace();
     _plan.reset();
     _way.clear();
+    _digs = false;
 }
 
 void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
+{
+    PlanOrFollow(m, feet, goal);
+    HoldStill(m);
+}
+
+/// On the edge of a step the next one may lie behind them for a moment.
+void Footpath::HoldStill(const CraftMoment& m)
+{
+    constexpr float Back = 90.0f, Near = 2.0f;    // degrees, metres
+    constexpr double Moment = 0.6;                // seconds
+    const auto heading = [&m](const Vec3& to) { return HeadingOf(to - m.Feet); };
+    const bool turnsBack = Walk && _shown && m.GroundTo(*Walk) < Near && std::abs(DeltaAngle(heading(*Walk), heading(*_shown))) > Back;
+    if (!turnsBack)
+        _shownAt = m.Now;
+    if (turnsBack && m.Now < _shownAt + Moment)
+        Walk = _shown;
+    else
+        _shown = Walk;
+}
+
+void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& goal)
 {
     constexpr double PlanEvery = 1.0, DigsFor = 6.0;    // seconds
     if (std::exchange(_goal, goal) != goal)
@@ -106,14 +129,14 @@ void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
 
 void Footpath::Begin(const CraftMoment& m, const Cell& feet)
 {
-    constexpr float Beside = 3.0f, AimSeconds = 1.0f;
+    constexpr float Beside = 3.0f, DigsOn = 0.5f, BeginsToDig = 4.0f;    // metres, seconds for each block: nobody changes between both
     const VoxelGrid* const grid = m.Grid;
     const ToolTier tier = m.Pack.Pickaxe();
     std::array<float, Blocks::Count> seconds;
     for (size_t i = 0; i < seconds.size(); ++i)
     {
         const Block block = static_cast<Block>(i);
-        seconds[i] = tier < CraftReach::TierToBreak(&m.Spec, block) ? -1.0f : AimSeconds + Blocks::BreakSeconds(block, tier);
+        seconds[i] = tier < CraftReach::TierToBreak(&m.Spec, block) ? -1.0f : (_digs ? DigsOn : BeginsToDig) + Blocks::BreakSeconds(block, tier);
     }
     std::vector<Cell> stairs;
     for (const PathStep& step : _way)
@@ -208,8 +231,18 @@ bool Footpath::Follow(const CraftMoment& m)
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
     DigSoon = !digs && isNear(rock, Soon) ? std::optional(_way[rock].To.Feet()) : std::nullopt;
+    _digs = Dig || DigSoon;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));
     return true;
+}
+
+/// A tree is none.
+bool Footpath::HasRoof(const VoxelGrid& grid, Cell head)
+{
+    const auto isRock = [&grid](const Cell& cell) { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };
+    while (grid.In(head) && !isRock(head))
+        ++head.Y;
+    return grid.In(head);
 }
 
 bool Footpath::IsStraight(const VoxelGrid& grid, const Vec3& from, const Vec3& to)

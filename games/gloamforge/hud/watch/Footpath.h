@@ -23,6 +23,8 @@ public:
 
     /// Without turning, with no jump higher than a block and no deep fall.
     static bool IsStraight(const Logic::VoxelGrid& grid, const Vec3& from, const Vec3& to);
+    /// Rock over that cell, or in it.
+    static bool HasRoof(const Logic::VoxelGrid& grid, Logic::Cell head);
 
 private:
     struct Plan
@@ -31,6 +33,8 @@ private:
         Logic::VoxelPath::Search Search;
     };
 
+    void PlanOrFollow(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
+    void HoldStill(const CraftMoment& m);
     void Begin(const CraftMoment& m, const Logic::Cell& feet);
     /// True when it is done.
     bool Search();
@@ -47,6 +51,9 @@ private:
     std::unique_ptr<Plan> _plan;              ///< While it is being planned.
     std::vector<Logic::PathStep> _way;        ///< What is left of it.
     double _nextPlan = CraftMemory::Never;
+    bool _digs = false;                       ///< They were told to last.
+    std::optional<Vec3> _shown;               ///< `Walk` at the last look.
+    double _shownAt = CraftMemory::Never;
 };
 
 }

@@ -24,19 +24,6 @@ float GapTo(const Cell& cell, const Vec3& feet)
     return glm::length(Vec2(gap(feet.x, cell.X), gap(feet.z, cell.Z)));
 }
 
-/// A tree is none.
-bool IsRock(const VoxelGrid& grid, const Cell& cell)
-{
-    return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log;
-}
-
-bool HasRoof(const VoxelGrid& grid, Cell head)
-{
-    while (grid.In(head) && !IsRock(grid, head))
-        ++head.Y;
-    return grid.In(head);
-}
-
 }
 
 bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double every)
@@ -55,7 +42,7 @@ bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
     constexpr int Deep = 3;    // blocks below the beacon
     constexpr std::array HereAndAround{Cell{0, 1, 0}, Cell{1, 1, 0}, Cell{-1, 1, 0}, Cell{0, 1, 1}, Cell{0, 1, -1}};
     const VoxelGrid& grid = *m.Grid;
-    const auto hasRoof = [&](const Cell& head) { return !grid.IsSolid(feet + head) && HasRoof(grid, feet + head); };
+    const auto hasRoof = [&](const Cell& head) { return !grid.IsSolid(feet + head) && Footpath::HasRoof(grid, feet + head); };
     return m.Gen->Beacon.Y - feet.Y >= Deep && std::ranges::any_of(HereAndAround, hasRoof);
 }
 
@@ -67,7 +54,7 @@ bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
     for (int x = -1; x <= 1; ++x)
         for (int z = -1; z <= 1; ++z)
             for (int away = 1; away <= Near && (x != 0 || z != 0); ++away)
-                if (HasRoof(grid, feet.Offset(x * away, 1, z * away)))    // A cave leads on down.
+                if (Footpath::HasRoof(grid, feet.Offset(x * away, 1, z * away)))    // A cave leads on down.
                 {
                     ++walls;
                     break;
@@ -79,7 +66,7 @@ bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
 void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
 {
     constexpr size_t InCave = 9, UnderSky = 25;    // cells
-    const size_t room = UnderRock || HasRoof(*m.Grid, feet.Offset(0, 1, 0)) ? InCave : UnderSky;
+    const size_t room = UnderRock || Footpath::HasRoof(*m.Grid, feet.Offset(0, 1, 0)) ? InCave : UnderSky;
     std::vector<Cell> reached{feet};
     PitIsLow = false;
     for (size_t i = 0; i < reached.size() && reached.size() < room; ++i)
@@ -106,7 +93,7 @@ int GroundWatch::BlocksToRimFrom(const VoxelGrid& grid, const Cell& feet)
     constexpr int Jump = 1, Most = 12;
     for (int height = Jump; height <= Most && !grid.IsSolid(feet.Offset(0, height + 1, 0)); ++height)
         for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
-            if (const Cell edge = feet + side.Offset(0, height, 0); height > Jump && grid.CanStand(edge, 2) && !HasRoof(grid, edge))
+            if (const Cell edge = feet + side.Offset(0, height, 0); height > Jump && grid.CanStand(edge, 2) && !Footpath::HasRoof(grid, edge))
                 return height - Jump;
     return 0;
 }
@@ -198,7 +185,7 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const st
     if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
     {
         constexpr double Overhang = 3.0;    // seconds
-        OpenAbove = !HasRoof(*m.Grid, feet.Offset(0, 1, 0));
+        OpenAbove = !Footpath::HasRoof(*m.Grid, feet.Offset(0, 1, 0));
         if (OpenAbove)
             _skyAt = m.Now;
         InDitch = m.Now - _skyAt < Overhang && HasWallsAround(*m.Grid, feet);

@@ -321,6 +321,11 @@ void CraftLocalControls::UseHand(const PlayerView& view, const Wishes& wishes)
     const bool wants = wishes.Press || wishes.Held;
     if (wishes.Press)
         _pressedAt = Now();
+    if (wishes.Press && Sight().DangerBehind && !Sight().HasThreat() && _app->Input.Active() == ActiveInput::Touch)
+    {
+        StopDigging();
+        return SwingTo(view, *Sight().DangerBehind);
+    }
     if (Sight().HasThreat() && wants && (wishes.Press || _strike.Ready(Now())))
     {
         StopDigging();
@@ -404,6 +409,12 @@ void CraftLocalControls::FaceWork(const PlayerView& view)
     const bool turns = LengthXZ(way) > Below && glm::dot(walk, walk) < 0.01f && std::abs(DeltaAngle(_agent->Motor()->Facing(), bearing)) > Enough;
     _turn->Bearing = bearing;
     _turn->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
+}
+
+void CraftLocalControls::SwingTo(const PlayerView& view, const Vec3& creature)
+{
+    constexpr float Aside = 25.0f;    // degrees: straight ahead it would stand behind the player's back, where no tap gets at it
+    _swingTo = HeadingOf(creature - view.Feet) - Aside;
 }
 
 void CraftLocalControls::SwingView()

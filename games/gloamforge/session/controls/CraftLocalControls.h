@@ -100,7 +100,8 @@ private:
     void StopDigging() { _dig.reset(); }
     /// Turns a player who digs and doesn't walk to their work.
     void FaceWork(const PlayerView& view);
-    /// On towards the creature that was tapped beside or behind the player: the next tap can strike it.
+    /// Towards a creature beside or behind the player: the next tap can strike it.
+    void SwingTo(const PlayerView& view, const Vec3& creature);
     void SwingView();
     void Strike();
     void Shoot();

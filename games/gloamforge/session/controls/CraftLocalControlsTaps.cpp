@@ -122,12 +122,11 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
 
 void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)
 {
-    constexpr float Aside = 25.0f;    // degrees: straight ahead it would stand behind the player's back, where no tap gets at it
     const StrikeReach reach = CraftReach::Strike(view.World, view.Feet, mob.Position(), mob.Kind, view.Yaw);
     const bool canShoot = Sight().BowReady && CraftSenses::BowCovers(view, mob);
     if (reach == StrikeReach::NotFacing && !canShoot)
     {
-        _swingTo = HeadingOf(mob.Position() - view.Feet) - Aside;
+        SwingTo(view, mob.Position());
         return Hint("gloamforge.tap.face");
     }
     if (reach != StrikeReach::InReach && !canShoot)

@@ -47,7 +47,8 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     Sees.Target.reset();
     Sees.Front.reset();
     Sees.ThrowAim.reset();
-    Sees.IsHidden = Sees.FireballInFront = Sees.OrbInFront = Sees.DangerBehind = false;
+    Sees.DangerBehind.reset();
+    Sees.IsHidden = Sees.FireballInFront = Sees.OrbInFront = false;
     const std::optional<Ray> ray = camera ? std::optional(FromPlayer(view, camera->ViewportToRay({0.5f, 0.5f}))) : std::nullopt;
     if (ray)
     {
@@ -132,7 +133,8 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
             !Bodies::SegmentHitsBody(from, to, feet, 0.0f, MobKinds::BodyHeight(mob.Kind), MobKinds::BodyRadius(mob.Kind)))
             continue;
         const StrikeReach reach = CraftReach::Strike(view.World, view.Feet, feet, mob.Kind, view.Yaw);
-        Sees.DangerBehind |= reach == StrikeReach::NotFacing && MobKinds::IsHostile(mob.Kind);
+        if (reach == StrikeReach::NotFacing && MobKinds::IsHostile(mob.Kind))
+            Sees.DangerBehind = feet;
         if (reach != InReach)
             continue;
         best = score;

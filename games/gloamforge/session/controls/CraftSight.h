@@ -28,7 +28,7 @@ struct CraftSight
 
     // What a strike would hit
     std::optional<MobNet> Front;
-    bool DangerBehind = false;           ///< A hostile creature is as near, but one has to turn first.
+    std::optional<Vec3> DangerBehind;    ///< A hostile creature is as near, but one has to turn first.
     bool FireballInFront = false, OrbInFront = false;
     bool HasThreat() const { return Front || FireballInFront || OrbInFront; }
 

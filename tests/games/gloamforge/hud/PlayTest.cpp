@@ -138,6 +138,24 @@ TEST(Hands, TurnToTheCreatureThatIsTapped)
     EXPECT_LT(pig().Health, health);
 }
 
+/// The button does the same for a danger that they don't see.
+TEST(Hands, TurnToTheDangerBehindThem)
+{
+    Player p;
+    p.Served().Invulnerable = true;
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 2);
+    const int id = p.Stage().Creatures.SpawnForTest(MobKind::Zombie, p.Ahead(-2).Feet(), &p.Served()).Id;
+    const auto zombie = [&] { return std::ranges::find(p.Stage().Mobs, id, &Mob::Id); };
+    const float health = zombie()->Health;
+    ASSERT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().DangerBehind.has_value(); }, 3));
+    for (int press = 0; press < 2; ++press)
+    {
+        p.TheApp().Input.TouchUse();
+        p.Pass(0.6);
+    }
+    EXPECT_TRUE(zombie() == p.Stage().Mobs.end() || zombie()->Health < health);
+}
+
 /// In a hole one block wide the camera looks out of the player's eyes, not down on their head.
 TEST(Hands, SeeWhatTheyDigInAShaft)
 {
@@ -827,7 +845,7 @@ TEST(Crystals, AreReachedOverGround)
     ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
     EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << p.Pins();
     ground.UnderRock = false;
-    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << "between the walls of its mouth: " << p.Pins();
+    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_open", true)) << "between the walls of its mouth: " << p.Pins();
 }
 
 /// An arrow alone doesn't say that something lies in the ceiling.
