@@ -52,7 +52,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f;           // metres; so near, one that they see beats one that they would dig for
     constexpr int Buried = 2;                 // blocks
-    // By day they go to the nearest, and nobody is sent on from one that they lit. By night nobody waits beside one while others are awake.
+    // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
     const float chosen = isNight ? 0.0f : 1000.0f;
     std::optional<CrystalSpot> best;
@@ -69,7 +69,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const bool isLit = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : isLit;
         const bool isSeen = glm::distance(center, at) <= Clearly && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true);
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
-        const float metresPerSecond = !isNight ? 0.3f : isLit ? 1.0f : 2.0f;
+        const float metresPerSecond = isNight && !isLit && !isLast ? 2.0f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
         const float effort = glm::distance(center, at) + digging + waiting - (isLast ? Clearly : 0.0f) - (isSeen ? Clearly : 0.0f);
         if (best && effort >= least)
