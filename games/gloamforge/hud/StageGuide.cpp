@@ -177,7 +177,7 @@ bool StageGuide::TakesAnother(const Noticed& noticed)
 
 std::string StageGuide::ToBeacon(const Noticed& noticed) const
 {
-    constexpr float Step = 0.5f, Aside = 60.0f;    // metres, degrees
+    constexpr float Step = 0.5f, Aside = 40.0f;    // metres, degrees
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const Vec3 beacon = m.Gen->Beacon.Center();

@@ -120,9 +120,7 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
         return WithWayToCrystal(noticed, m.Say.T("gloamforge.awake_soon"));
     const bool isBelow = next->IsBuried && next->At.y < m.Feet.y + 1.0f;    // From a cave it may lie overhead.
     const char* key = isBelow ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    const std::string line = m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)});
-    // Nobody who should bring one home is told to dig for another.
-    return m.Pack.Has(Item::Crystal) && !next->IsOpen ? line : WithWayToCrystal(noticed, line);
+    return WithWayToCrystal(noticed, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}));
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)

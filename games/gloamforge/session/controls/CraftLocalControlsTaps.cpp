@@ -58,6 +58,13 @@ std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camer
     return isOnBody && view.World.Get(below) == Block::CrystalOre ? std::optional(below) : std::nullopt;
 }
 
+/// The rest of a trunk that they have felled from below.
+bool IsOverhead(const PlayerView& view, const Cell& cell)
+{
+    const Cell feet = Cell::Of(view.Feet);
+    return cell.X == feet.X && cell.Z == feet.Z && cell.Y > feet.Y + 1 && view.World.Get(cell) == Block::Log;
+}
+
 /// Past torches too.
 bool MeetsCrystal(const VoxelGrid& world, const Ray& ray, float length)
 {
@@ -73,10 +80,11 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Camera* const camera = TapScreen::CameraOf(_camera.Get());
     if (!camera)
         return;
-    // Whatever lies between the camera and the player is passed over, but for a crystal that one sees there.
+    // Whatever lies between the camera and the player is passed over, but for a crystal that one sees there, and what hangs overhead.
     const Ray seen = TapScreen::RayThrough(*camera, tap);
     const std::optional<VoxelHit> first = view.World.Raycast(seen.Origin, seen.Direction, Beyond, false);
-    const Ray ray = first && view.World.Get(first->Cell) == Block::CrystalOre ? seen : CraftSenses::FromPlayer(view, seen);
+    const bool isMeant = first && (view.World.Get(first->Cell) == Block::CrystalOre || IsOverhead(view, first->Cell));
+    const Ray ray = isMeant ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
     const std::optional<Cell> underfoot = CrystalUnderfoot(view, *camera, tap);

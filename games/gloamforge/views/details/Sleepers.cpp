@@ -50,7 +50,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
-    constexpr float Clearly = 6.0f;           // metres; so near, one that they see beats one that they would dig for
+    constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f;    // metres
     constexpr int Buried = 2;                 // blocks
     // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
@@ -65,13 +65,15 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         if (Flat::DistanceXZ(center, at) > reach)
             continue;
         const int ground = GroundOver(View.World, cell), deeper = std::abs(ground - over);
-        // They have chosen the one that they lit, also when they come back to their game.
-        const bool isLit = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : isLit;
-        const bool isSeen = glm::distance(center, at) <= Clearly && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true);
+        // They have chosen the one that they lit, also when they come back to their game. Others light some too.
+        const float distance = glm::distance(center, at);
+        const bool hasTorch = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : hasTorch;
+        const bool isLit = hasTorch && (isLast || distance <= Beside);
+        const bool isSeen = distance <= InSight && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true);
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
         const float metresPerSecond = isNight && !isLit && !isLast ? 2.0f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
-        const float effort = glm::distance(center, at) + digging + waiting - (isLast ? Clearly : 0.0f) - (isSeen ? Clearly : 0.0f);
+        const float effort = distance + digging + waiting - (isLast ? Clearly : 0.0f) - (isSeen ? Clearly : 0.0f);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0};

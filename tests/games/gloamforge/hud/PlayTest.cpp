@@ -229,6 +229,18 @@ TEST(Hands, TakeACrystalBehindThePlayer)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 3));
 }
 
+/// They have taken the trunk's lower half, and stand where it stood.
+TEST(Hands, TakeALogOverhead)
+{
+    Player p;
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 0.0f);
+    const Cell log = Cell::Of(p.Me().Owner().Position() + Up * 0.05f) + Cell{0, 3, 0};
+    p.Build(log, Block::Log);
+    const Vec3 at = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(log.Center() - Up * 0.45f);
+    p.TheApp().Input.TouchTap({at.x, at.y});
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(log) == Block::Air; }, 4)) << p.News();
+}
+
 /// Whoever dug down to it stands on it, and sees nothing but themselves.
 TEST(Hands, TakeACrystalUnderfoot)
 {
