@@ -263,6 +263,8 @@ void CraftHud::Refresh()
     HudColumn& column = UiRoot::Instance()->Column();
     _lines->Refresh(noticed);
     _guide.Refresh(noticed, _creatures);
+    if (_hands)
+        _hands->MarkWay(_guide.MarksWay() ? _ground.MarkHome : std::nullopt);
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
     if (_say.Touch)

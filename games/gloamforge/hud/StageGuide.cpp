@@ -29,6 +29,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
     const bool hasTip = ShowTip(noticed);
+    _marksWay = false;
     _column.Pin(GoalPin, Goal(noticed, hasTip));
     _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
@@ -147,7 +148,7 @@ bool StageGuide::ShowTip(const Noticed& noticed)
 
 /// Between the tips, and beside the night's warnings, a newcomer is led to a pickaxe, to a crystal, and home with it; and out of a hole
 /// at any time.
-std::string StageGuide::Goal(const Noticed& noticed, bool hasTip) const
+std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
 {
     const CraftMoment& m = noticed.Moment;
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || _column.BannerShown())
@@ -175,7 +176,7 @@ bool StageGuide::TakesAnother(const Noticed& noticed)
            CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At), true);
 }
 
-std::string StageGuide::ToBeacon(const Noticed& noticed) const
+std::string StageGuide::ToBeacon(const Noticed& noticed)
 {
     constexpr float Step = 0.5f, Aside = 40.0f;    // metres, degrees
     const CraftMoment& m = noticed.Moment;
@@ -189,37 +190,42 @@ std::string StageGuide::ToBeacon(const Noticed& noticed) const
         if (ground.RockAhead)
             return ToRockAhead(ground, m);
         return isRound ? Walk(m, "gloamforge.goal.walk_out", *ground.WayHome, *ground.WayHome)
-                       : Walk(m, "gloamforge.goal.home", *ground.WayHome, beacon);
+                       : StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), *ground.WayHome, beacon);
     }
     if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
+    _marksWay = ground.RockHome.has_value();
     if (const auto& rock = ground.RockHome)
         return StatusLines::WithWay(m, _say.T(rock->y > m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock, beacon);
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
 }
 
-std::string StageGuide::WalkUp(const Noticed& noticed) const
+std::string StageGuide::WalkUp(const Noticed& noticed)
 {
     const GroundWatch& ground = noticed.Ground;
-    return ground.RockAhead ? ToRockAhead(ground, noticed.Moment) : Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *ground.WayHome, *ground.WayHome);
+    if (ground.RockAhead)
+        return ToRockAhead(ground, noticed.Moment);
+    const Vec3& to = *ground.WayHome;
+    return Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", to, to);
 }
 
 /// Nobody who is sent to a wall is told to walk out.
-std::string StageGuide::ToRockAhead(const GroundWatch& ground, const CraftMoment& m) const
+std::string StageGuide::ToRockAhead(const GroundWatch& ground, const CraftMoment& m)
 {
     return Walk(m, "gloamforge.goal.dig_there", *ground.WayHome, *ground.RockAhead);
 }
 
 /// From the bottom of a shaft the way out may lead further down.
-std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const
+std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal)
 {
     constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
+    _marksWay = true;
     const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside && m.Me->Motor()->IsGrounded();    // not in the middle of a jump
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal);
 }
 
 /// One walks there over ground, and digs in the last place.
-std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const
+std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal)
 {
     constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
     const CraftMoment& m = noticed.Moment;
@@ -285,13 +291,14 @@ bool StageGuide::CanBuildUp(const Noticed& noticed)
 }
 
 /// On blocks of one's own, or else by stairs.
-std::string StageGuide::WayOut(const Noticed& noticed) const
+std::string StageGuide::WayOut(const Noticed& noticed)
 {
     const CraftMoment& m = noticed.Moment;
     if (CanBuildUp(noticed))
         return _say.T(CraftSenses::BuildsWith(m.Pack, m.InHand()) ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
     if (noticed.Ground.PitIsLow || !noticed.Ground.RockHome)
         return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
+    _marksWay = true;
     return _say.T("gloamforge.goal.out_stairs") + " " + std::string(StatusLines::ArrowTo(m, *noticed.Ground.RockHome));
 }
 

@@ -20,6 +20,8 @@ public:
     /// Five times a second. Takes the creatures' news that it tells.
     void Refresh(const Noticed& noticed, CreatureWatch& creatures);
     void UnpinAll() const;
+    /// The last line leads along the way whose next block or place is framed.
+    bool MarksWay() const { return _marksWay; }
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);
@@ -42,17 +44,17 @@ private:
     static bool IsOverhead(const Noticed& noticed, Logic::CraftHint step);
     /// False when there is none that says what to do next, or it has been followed.
     bool ShowTip(const Noticed& noticed);
-    std::string Goal(const Noticed& noticed, bool hasTip) const;
+    std::string Goal(const Noticed& noticed, bool hasTip);
     static bool TakesAnother(const Noticed& noticed);
-    std::string ToBeacon(const Noticed& noticed) const;
-    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal) const;
-    std::string WalkUp(const Noticed& noticed) const;
-    std::string ToRockAhead(const GroundWatch& ground, const CraftMoment& m) const;
-    std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal) const;
+    std::string ToBeacon(const Noticed& noticed);
+    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal);
+    std::string WalkUp(const Noticed& noticed);
+    std::string ToRockAhead(const GroundWatch& ground, const CraftMoment& m);
+    std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);
     std::string UntilNight(const CraftMoment& m) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool CanBuildUp(const Noticed& noticed);
-    std::string WayOut(const Noticed& noticed) const;
+    std::string WayOut(const Noticed& noticed);
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);
     bool TellsKinds(double now) const { return _column.BannerShown() && _column.BannerCount() == _kindsBanner && now < _kindsUntil; }
@@ -64,6 +66,7 @@ private:
     std::string _tip;
     float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.
     double _tipAt = 0.0;
+    bool _marksWay = false;
     bool _realmTold = false, _deepDarkMet = false, _deepDarkTold = false;
     int _stormDayTold = 0;
 

@@ -22,8 +22,8 @@ bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
     return std::ranges::count_if(Sides, [&](const Cell& side) { return grid.IsSolid(feet + side); }) >= 2;
 }
 
-/// What people would rather not do, in seconds of walking: find their way through a cave, dig stairs that wind, drop into a hole, and be sent from the stairs that they
-/// have begun to others.
+/// What people would rather not do, in seconds of walking: find their way through a cave, dig stairs that wind, drop into a hole, and be
+/// sent from the stairs that they have begun to others.
 struct Dislikes
 {
     const VoxelGrid& Grid;
@@ -79,6 +79,7 @@ void Footpath::ForgetPlace()
 {
     Walk.reset();
     Dig.reset();
+    Mark.reset();
 }
 
 void Footpath::Forget()
@@ -105,7 +106,10 @@ void Footpath::HoldStill(const CraftMoment& m)
     if (!turnsBack)
         _shownAt = m.Now;
     if (turnsBack && m.Now < _shownAt + Moment)
+    {
         Walk = _shown;
+        Mark = Bodies::StandCellOf(*Walk);
+    }
     else
         _shown = Walk;
 }
@@ -178,7 +182,8 @@ std::optional<Vec3> Footpath::PastTree(const VoxelGrid& grid, const Vec3& feet, 
     if (end < Steps)
         return std::nullopt;
     const Cell from = Bodies::StandCellOf(feet), to = _way[Steps - 1].To;
-    const std::optional<VoxelHit> hit = grid.Raycast(from.Center() + Up, to.Center() - from.Center(), glm::distance(from.Center(), to.Center()), true);
+    const Vec3 way = to.Center() - from.Center();
+    const std::optional<VoxelHit> hit = grid.Raycast(from.Center() + Up, way, glm::length(way), true);
     const bool isTree = hit && (grid.Get(hit->Cell) == Block::Log || grid.Get(hit->Cell) == Block::Leaves);
     const bool isShort = static_cast<size_t>(std::abs(to.X - from.X) + std::abs(to.Z - from.Z)) + 2 >= Steps;
     return isTree && isShort && !PassesHole(grid, feet, to.Feet()) ? std::optional(to.Feet()) : std::nullopt;
@@ -199,6 +204,16 @@ Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, si
             return to;
     }
     return first;
+}
+
+/// One that they see, if there is any: the others come into view with it gone.
+std::optional<Cell> Footpath::NextBlock(const CraftMoment& m, const PathStep& step)
+{
+    std::optional<Cell> next;
+    for (const Cell& cell : step.Break)
+        if (m.Grid->IsSolid(cell) && (!next || !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, *next)))
+            next = cell;
+    return next;
 }
 
 bool Footpath::Follow(const CraftMoment& m)
@@ -231,6 +246,7 @@ bool Footpath::Follow(const CraftMoment& m)
     Walk = digs ? std::nullopt : std::optional(to);
     Dig = digs ? std::optional(to) : std::nullopt;
     DigSoon = !digs && isNear(rock, Soon) ? std::optional(_way[rock].To.Feet()) : std::nullopt;
+    Mark = Dig || DigSoon ? NextBlock(m, _way[rock]) : std::optional(Bodies::StandCellOf(to));
     _digs = Dig || DigSoon;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));
     return true;

@@ -16,6 +16,7 @@ public:
     std::optional<Vec3> Walk;    ///< As far as one gets straight ahead.
     std::optional<Vec3> Dig;     ///< Where to dig next, and then to step.
     std::optional<Vec3> DigSoon;    ///< Or the wall that they get to in a few steps.
+    std::optional<Logic::Cell> Mark;    ///< The very block, or the place to walk to.
 
     /// Five times a second. The way is planned over several looks.
     void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
@@ -44,6 +45,7 @@ private:
     std::optional<Vec3> PastTree(const Logic::VoxelGrid& grid, const Vec3& feet, size_t end) const;
     /// Where an arrow points: to a step right before them it would turn all the time in a hole.
     Vec3 FarAhead(const Logic::VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const;
+    static std::optional<Logic::Cell> NextBlock(const CraftMoment& m, const Logic::PathStep& step);
     /// False when they have left the way.
     bool Follow(const CraftMoment& m);
 

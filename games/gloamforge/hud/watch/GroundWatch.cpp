@@ -114,6 +114,7 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     WayHome = _home.Walk;
     RockHome = _home.Dig;
     RockAhead = WayHome ? _home.DigSoon : std::nullopt;
+    MarkHome = _home.Mark;
     if (UnderRock && WayHome)
         _ledOutAt = m.Now;
     InPit |= carries && isWalledIn && RockHome;

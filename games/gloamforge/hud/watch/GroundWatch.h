@@ -29,6 +29,7 @@ public:
     std::optional<Vec3> WayHome;      ///< Where to walk next,
     std::optional<Vec3> RockHome;     ///< or to dig.
     std::optional<Vec3> RockAhead;    ///< A few steps on, where they walk.
+    std::optional<Logic::Cell> MarkHome;    ///< The block to dig there, or the place to walk to.
     std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground.
 
     // The far isles

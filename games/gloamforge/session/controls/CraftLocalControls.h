@@ -37,6 +37,9 @@ public:
     /// The pumpkin on their head, as they will have it in a moment.
     bool Wearing() const;
     void ToggleWear();
+    /// Where the HUD's line leads: a block to dig, or a place to walk to.
+    void MarkWay(const std::optional<Logic::Cell>& cell) { _way = cell; }
+    const std::optional<Logic::Cell>& Way() const { return _way; }
     /// The HUD's button for placing is held.
     void SetPlaceHeld(bool held) { _placeHeld = held; }
 
@@ -142,6 +145,7 @@ private:
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
     std::optional<Obstacle> _inWay;
+    std::optional<Logic::Cell> _way;
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
     std::string_view _lidTold;

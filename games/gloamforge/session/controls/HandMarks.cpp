@@ -17,7 +17,7 @@ namespace
 {
 
 constexpr float EdgeLength = 1.01f, EdgeThick = 0.035f;    // metres
-constexpr Color Aims{0.92f, 0.95f, 1.0f}, Digs{1.0f, 0.62f, 0.3f}, Warm{1.0f, 0.85f, 0.62f};
+constexpr Color Aims{0.92f, 0.95f, 1.0f}, Digs{1.0f, 0.62f, 0.3f}, Leads{1.0f, 0.78f, 0.15f}, Warm{1.0f, 0.85f, 0.62f};
 
 /// Metres from an edge to a point.
 float ToEdge(const Object& edge, const Vec3& point)
@@ -42,7 +42,7 @@ void AddPickaxe(Object& tool, const Color& head)
 
 }
 
-HandMarks::HandMarks(Object& player)
+HandMarks::Frame::Frame(Object& player)
 {
     constexpr float Half = EdgeLength / 2.0f;
     Object& box = player.InWorld().Create("AimGhost");
@@ -60,7 +60,16 @@ HandMarks::HandMarks(Object& player)
             }
     _box = box;
     box.SetActive(false);
+}
 
+HandMarks::Frame::~Frame()
+{
+    if (_box)
+        _box->Destroy();
+}
+
+HandMarks::HandMarks(Object& player) : _aimed(player), _way(player)
+{
     Object& lamp = player.AddChild("NightGlow");
     lamp.SetLocalPosition({0.0f, 1.7f, 0.2f});
     Light& glow = lamp.Add<Light>();
@@ -70,15 +79,20 @@ HandMarks::HandMarks(Object& player)
     _glow = glow;
 }
 
-HandMarks::~HandMarks()
-{
-    if (_box)
-        _box->Destroy();
-}
-
 void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
 {
     constexpr float ClosesIn = 0.12f;    // never into the block, where nobody would see it
+    _aimed.Show(cell, dug > 0.0f ? 1.0f + ClosesIn * (1.0f - dug) : 1.0f, dug > 0.0f ? Digs : Aims);
+}
+
+void HandMarks::MarkWay(const std::optional<Logic::Cell>& cell)
+{
+    constexpr float Around = 1.06f;    // the outline of the same block
+    _way.Show(cell, Around, Leads);
+}
+
+void HandMarks::Frame::Show(const std::optional<Logic::Cell>& cell, float scale, const Color& tint)
+{
     constexpr float Thins = 1.5f, Thinnest = 0.2f;    // metres, share: right before the camera it would be a plank across the picture
     if (!_box)
         return;
@@ -86,7 +100,7 @@ void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
     if (!cell)
         return;
     _box->SetPosition(cell->Center());
-    _box->SetLocalScale(Vec3(dug > 0.0f ? 1.0f + ClosesIn * (1.0f - dug) : 1.0f));
+    _box->SetLocalScale(Vec3(scale));
     const Camera* const camera = Camera::Main();
     for (const Ref<Object>& edge : _edges)
     {
@@ -96,7 +110,7 @@ void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
             if (size[axis] < EdgeLength)
                 size[axis] = EdgeThick * share;
         edge->SetLocalScale(size);
-        edge->Get<MeshRenderer>()->SetColor(dug > 0.0f ? Digs : Aims);
+        edge->Get<MeshRenderer>()->SetColor(tint);
     }
 }
 

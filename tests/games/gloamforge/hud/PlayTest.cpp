@@ -301,7 +301,8 @@ TEST(Hands, PutATableBeforeThem)
     p.Pass(0.5);
     ASSERT_FALSE(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target);
     p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
-    EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable && !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+    EXPECT_TRUE(p.Until([&] { return !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+    EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable; }, 4));
 }
 
 /// From there nobody sees the ground before them.
@@ -708,10 +709,14 @@ TEST(Crystals, AreLedHome)
     p.Give(Item::Crystal, 1);
     EXPECT_TRUE(says("gloamforge.goal.home")) << p.Pins();
 
+    const std::optional<Cell>& framed = p.Me().Owner().Get<CraftLocalControls>()->Way();
+    EXPECT_FALSE(framed) << "nobody needs it over open ground";
+
     for (int i = 0; i < 18; ++i)
         p.Stage().World().Set(cave.Offset(i % 3 - 1, i / 9, i / 3 % 3 - 1), Block::Air);
     served.ServerPut(cave.Feet());
     EXPECT_TRUE(says("gloamforge.goal.climb")) << "an arrow alone leads into rock: " << p.Pins();
+    EXPECT_TRUE(framed && p.Stage().World().IsSolid(*framed)) << "the block to dig";
     const auto stairs = [&](Block block)
     {
         p.Stage().World().Set(cave.Offset(0, 2, 1), block);    // room for the first hop
