@@ -95,7 +95,7 @@ std::string StatusLines::Objective(const Noticed& noticed)
     else
     {
         line = say.T(say.Short("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
-        if (const std::string way = WayToBeacon(noticed); !way.empty())
+        if (const std::string way = WayToBeacon(m); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
         if (m.HasIsland && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
             say.Join(line, AwakeCrystals(noticed));
@@ -151,18 +151,15 @@ std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::str
     return next ? WithWay(noticed.Moment, line, *next, crystal) : WithWay(noticed.Moment, line, crystal);
 }
 
-/// The same way that the guide leads: of two arrows that differ, one is followed in vain.
-std::string StatusLines::WayToBeacon(const Noticed& noticed)
+/// Its light can be seen from afar, so the arrow points at the beacon itself. The guide's line leads round what lies between.
+std::string StatusLines::WayToBeacon(const CraftMoment& m)
 {
-    const CraftMoment& m = noticed.Moment;
-    const GroundWatch& ground = noticed.Ground;
     if (!m.Me || !m.Gen || !m.IsPlaying())
         return "";
     const Vec3 beacon = m.Gen->Beacon.Center();
-    const Vec3 next = ground.WayHome ? *ground.WayHome : ground.RockHome.value_or(beacon);
     const float distance = m.GroundTo(beacon);
     _saysWay = BeaconWay::Says(distance, m.Clock.IsDark(), m.Pack.Has(Item::Crystal), _saysWay);
-    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, next), m.Say.N(BeaconWay::Metres(distance))}) : "";
+    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, beacon), m.Say.N(BeaconWay::Metres(distance))}) : "";
 }
 
 std::string_view StatusLines::ArrowTo(const CraftMoment& m, const Vec3& point)

@@ -30,7 +30,7 @@ private:
     static std::string ClockLine(const CraftMoment& m);
     static std::string AwakeCrystals(const Noticed& noticed);
     std::string Objective(const Noticed& noticed);
-    std::string WayToBeacon(const Noticed& noticed);
+    std::string WayToBeacon(const CraftMoment& m);
     static std::string Gear(const CraftMoment& m);
     void ShowVitals(const CraftMoment& m) const;
 
