@@ -189,7 +189,7 @@ std::string StageGuide::ToBeacon(const Noticed& noticed)
                              std::abs(DeltaAngle(HeadingOf(*ground.WayHome - m.Feet), HeadingOf(beacon - m.Feet))) > Aside;
         if (ground.RockAhead)
             return ToRockAhead(ground, m);
-        return isRound ? Walk(m, "gloamforge.goal.walk_out", *ground.WayHome, *ground.WayHome)
+        return isRound ? Walk(m, "gloamforge.goal.walk_out", *ground.WayHome)
                        : StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), *ground.WayHome, beacon);
     }
     if (ground.UnderRock && CanBuildUp(noticed))
@@ -205,8 +205,7 @@ std::string StageGuide::WalkUp(const Noticed& noticed)
     const GroundWatch& ground = noticed.Ground;
     if (ground.RockAhead)
         return ToRockAhead(ground, noticed.Moment);
-    const Vec3& to = *ground.WayHome;
-    return Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", to, to);
+    return Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *ground.WayHome);
 }
 
 /// Nobody who is sent to a wall is told to walk out.
@@ -216,12 +215,12 @@ std::string StageGuide::ToRockAhead(const GroundWatch& ground, const CraftMoment
 }
 
 /// From the bottom of a shaft the way out may lead further down.
-std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal)
+std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal)
 {
     constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
     _marksWay = true;
     const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside && m.Me->Motor()->IsGrounded();    // not in the middle of a jump
-    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal);
+    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
 
 /// One walks there over ground, and digs in the last place.
@@ -237,7 +236,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = ground.UnderRock ? isHidden && isOverGround : !ground.WayToCrystal && (isHidden || !ground.InDitch);
     if (!isNear && ground.WayHome && isElsewhere)
-        return crystal.IsAwake && !ground.RockAhead ? Walk(m, "gloamforge.goal.walk_crystal", *ground.WayHome, *ground.WayHome) : WalkUp(noticed);
+        return crystal.IsAwake && !ground.RockAhead ? Walk(m, "gloamforge.goal.walk_crystal", *ground.WayHome) : WalkUp(noticed);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;

@@ -47,7 +47,8 @@ private:
     std::string Goal(const Noticed& noticed, bool hasTip);
     static bool TakesAnother(const Noticed& noticed);
     std::string ToBeacon(const Noticed& noticed);
-    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const Vec3& goal);
+    /// The metres are those to the goal, if there is one behind that place.
+    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
     std::string WalkUp(const Noticed& noticed);
     std::string ToRockAhead(const GroundWatch& ground, const CraftMoment& m);
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);

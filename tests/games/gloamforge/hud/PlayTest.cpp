@@ -760,6 +760,34 @@ TEST(Crystals, AreLedHomeBesideAWarning)
     EXPECT_TRUE(p.Until([&] { return says(say.Brief("gloamforge.tip.night")) && says(p.T("gloamforge.goal.home")); }, 20)) << p.Pins();
 }
 
+/// Who went home with the first alone would be sent back for the second.
+TEST(Crystals, ComeAlongWithTheFirst)
+{
+    Player p;
+    const Cell crystal = p.Ahead(11);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());
+    p.Give(Item::WoodPickaxe, 1);
+    p.Give(Item::Crystal, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 2.0f);
+    p.Build(crystal, Block::CrystalOre);
+    const CraftWords say(p.TheApp().Loc, true);
+    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
+    CreatureWatch creatures;
+    const GroundWatch ground;
+    const auto tells = [&](const char* key)
+    {
+        return p.Until([&]
+        {
+            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 100.0};
+            guide.Refresh({m, CraftMemory(), creatures, ground, 1, CrystalSpot{crystal.Center(), true}}, creatures);
+            return p.Pins().find(p.T(key)) != std::string::npos;
+        }, 15);
+    };
+    EXPECT_TRUE(tells("gloamforge.goal.another")) << p.Pins();
+    p.Give(Item::Crystal, p.Stage().Needed);
+    EXPECT_TRUE(tells("gloamforge.goal.home")) << "the beacon needs no more: " << p.Pins();
+}
+
 /// The first desert has neither a trunk nor, by day, a tip.
 TEST(Newcomers, LearnWhereWoodIsInTheDesert)
 {
