@@ -264,7 +264,7 @@ void CraftHud::Refresh()
     _lines->Refresh(noticed);
     _guide.Refresh(noticed, _creatures);
     if (_hands)
-        _hands->MarkWay(_guide.MarksWay() ? _ground.MarkHome : std::nullopt);
+        _hands->MarkWay(_guide.Mark());
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
     if (_say.Touch)

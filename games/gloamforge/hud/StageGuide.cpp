@@ -22,14 +22,21 @@ bool NeedsBetterTool(const StageSpec& spec)
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
 }
 
+/// One doesn't walk straight to the goal.
+bool IsAside(const Vec3& feet, const Vec3& next, const Vec3& goal)
+{
+    constexpr float Aside = 40.0f;    // degrees
+    return std::abs(DeltaAngle(HeadingOf(next - feet), HeadingOf(goal - feet))) > Aside;
+}
+
 }
 
 void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
 {
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
+    _mark.reset();
     const bool hasTip = ShowTip(noticed);
-    _marksWay = false;
     _column.Pin(GoalPin, Goal(noticed, hasTip));
     _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
@@ -136,9 +143,10 @@ bool StageGuide::ShowTip(const Noticed& noticed)
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
     const bool leads = tip.ToCrystal && noticed.Crystal;
-    const bool isThere = leads && (m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
+    const bool mustDig = noticed.Ground.RockToCrystal || (noticed.Ground.UnderRock && !noticed.Ground.WayToCrystal);
+    const bool isThere = leads && (mustDig || m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
-        text = isThere || noticed.Ground.InPit ? "" : StatusLines::WithWayToCrystal(noticed, text);
+        text = isThere || noticed.Ground.InPit ? "" : WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
@@ -154,7 +162,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
     if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || _column.BannerShown())
         return "";
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
-        return WayOut(noticed);
+        return noticed.Ground.RockToCrystal && !CanBuildUp(noticed) ? ToRockBeforeCrystal(noticed) : WayOut(noticed);
     if (m.Pack.Pickaxe() < m.Spec.CrystalTier && IsOverhead(noticed, m.NextStep()))
         return noticed.Ground.WayHome ? WalkUp(noticed) : WayOut(noticed);
     if (hasTip)
@@ -162,41 +170,48 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
         return StepText(noticed, step);
     if (m.Pack.Has(Item::Crystal))
-        return TakesAnother(noticed) ? StatusLines::WithWay(m, _say.T("gloamforge.goal.another"), noticed.Crystal->At) : ToBeacon(noticed);
+    {
+        const std::string_view another = Another(noticed);
+        return another.empty() ? ToBeacon(noticed) : StatusLines::WithWay(m, _say.T(another), noticed.Crystal->At);
+    }
     return noticed.Crystal ? ToCrystal(noticed, *noticed.Crystal) : _say.T("gloamforge.goal.far");
 }
 
 /// Who brings home the first alone is sent back for the one beside it.
-bool StageGuide::TakesAnother(const Noticed& noticed)
+std::string_view StageGuide::Another(const Noticed& noticed)
 {
-    constexpr float Beside = 4.5f;    // metres
+    constexpr float Beside = 4.5f, DiggingTakes = 30.0f;    // metres, seconds with the way home
     const CraftMoment& m = noticed.Moment;
     const bool isBeside = noticed.Crystal && noticed.Crystal->IsAwake && m.DistanceTo(noticed.Crystal->At) <= Beside;
-    return isBeside && m.State.Delivered + m.Pack.Count(Item::Crystal) < m.State.Needed &&
-           CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At), true);
+    if (!isBeside || m.State.Delivered + m.Pack.Count(Item::Crystal) >= m.State.Needed)
+        return "";
+    if (CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At), true))
+        return "gloamforge.goal.another";
+    return m.Clock.Remaining() > DiggingTakes ? "gloamforge.goal.another_hidden" : "";
 }
 
 std::string StageGuide::ToBeacon(const Noticed& noticed)
 {
-    constexpr float Step = 0.5f, Aside = 40.0f;    // metres, degrees
+    constexpr float Step = 0.5f;    // metres
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const Vec3 beacon = m.Gen->Beacon.Center();
     if (ground.WayHome)
     {
         // They see its light: an arrow that points elsewhere needs a word.
-        const bool isRound = ground.UnderRock || ground.InDitch ||
-                             std::abs(DeltaAngle(HeadingOf(*ground.WayHome - m.Feet), HeadingOf(beacon - m.Feet))) > Aside;
+        const bool isRound = ground.UnderRock || ground.InDitch || IsAside(m.Feet, *ground.WayHome, beacon);
         if (ground.RockAhead)
-            return ToRockAhead(ground, m);
-        return isRound ? Walk(m, "gloamforge.goal.walk_out", *ground.WayHome)
+            return ToRockAhead(noticed);
+        return isRound ? Walk(noticed, "gloamforge.goal.walk_out", *ground.WayHome)
                        : StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), *ground.WayHome, beacon);
     }
     if (ground.UnderRock && CanBuildUp(noticed))
         return WayOut(noticed);
-    _marksWay = ground.RockHome.has_value();
     if (const auto& rock = ground.RockHome)
-        return StatusLines::WithWay(m, _say.T(rock->y > m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock, beacon);
+    {
+        _mark = ground.MarkHome;
+        return StatusLines::WithWay(m, _say.T(rock->y > m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock);
+    }
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
 }
 
@@ -204,21 +219,22 @@ std::string StageGuide::WalkUp(const Noticed& noticed)
 {
     const GroundWatch& ground = noticed.Ground;
     if (ground.RockAhead)
-        return ToRockAhead(ground, noticed.Moment);
-    return Walk(noticed.Moment, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *ground.WayHome);
+        return ToRockAhead(noticed);
+    return Walk(noticed, ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *ground.WayHome);
 }
 
 /// Nobody who is sent to a wall is told to walk out.
-std::string StageGuide::ToRockAhead(const GroundWatch& ground, const CraftMoment& m)
+std::string StageGuide::ToRockAhead(const Noticed& noticed)
 {
-    return Walk(m, "gloamforge.goal.dig_there", *ground.WayHome, *ground.RockAhead);
+    return Walk(noticed, "gloamforge.goal.dig_there", *noticed.Ground.WayHome, *noticed.Ground.RockAhead);
 }
 
 /// From the bottom of a shaft the way out may lead further down.
-std::string StageGuide::Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal)
+std::string StageGuide::Walk(const Noticed& noticed, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal)
 {
     constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
-    _marksWay = true;
+    const CraftMoment& m = noticed.Moment;
+    _mark = noticed.Ground.MarkHome;
     const bool isDown = m.Feet.y - to.y > Drop && m.GroundTo(to) < Aside && m.Me->Motor()->IsGrounded();    // not in the middle of a jump
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
@@ -231,12 +247,14 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const GroundWatch& ground = noticed.Ground;
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
-    const bool canBeHidden = isDown || (isNear && !crystal.IsOpen);
+    const bool canBeHidden = (isDown && !ground.WayToCrystal) || (isNear && !crystal.IsOpen);
     const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
-    const bool isElsewhere = ground.UnderRock ? isHidden && isOverGround : !ground.WayToCrystal && (isHidden || !ground.InDitch);
+    const bool isElsewhere = !ground.WayToCrystal && (ground.UnderRock ? isHidden && isOverGround : isHidden || !ground.InDitch);
+    if (ground.RockToCrystal)
+        return ToRockBeforeCrystal(noticed);
     if (!isNear && ground.WayHome && isElsewhere)
-        return crystal.IsAwake && !ground.RockAhead ? Walk(m, "gloamforge.goal.walk_crystal", *ground.WayHome) : WalkUp(noticed);
+        return crystal.IsAwake && !ground.RockAhead ? Walk(noticed, "gloamforge.goal.walk_crystal", *ground.WayHome) : WalkUp(noticed);
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
@@ -248,10 +266,26 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
                       : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
-                      : !isLit                                       ? "gloamforge.goal.wait"
+                      : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
                                                                      : "gloamforge.goal.wait_lit";
-    return StatusLines::WithWayToCrystal(noticed, _say.T(key));
+    return WithWayToCrystal(noticed, _say.T(key));
+}
+
+std::string StageGuide::ToRockBeforeCrystal(const Noticed& noticed)
+{
+    _mark = noticed.Ground.MarkToCrystal;
+    return StatusLines::WithWay(noticed.Moment, _say.T("gloamforge.goal.dig_there"), *noticed.Ground.RockToCrystal);
+}
+
+/// Where that way turns aside, its next place is framed.
+std::string StageGuide::WithWayToCrystal(const Noticed& noticed, const std::string& line)
+{
+    const auto& next = noticed.Ground.WayToCrystal;
+    if (!next || !IsAside(noticed.Moment.Feet, *next, noticed.Crystal->At))
+        return StatusLines::WithWayToCrystal(noticed, line);
+    _mark = noticed.Ground.MarkToCrystal;
+    return StatusLines::WithWay(noticed.Moment, _say.T("gloamforge.goal.walk_round"), *next);
 }
 
 /// They know where the crystal is, and are not called back from the table.
@@ -297,7 +331,7 @@ std::string StageGuide::WayOut(const Noticed& noticed)
         return _say.T(CraftSenses::BuildsWith(m.Pack, m.InHand()) ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
     if (noticed.Ground.PitIsLow || !noticed.Ground.RockHome)
         return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
-    _marksWay = true;
+    _mark = noticed.Ground.MarkHome;
     return _say.T("gloamforge.goal.out_stairs") + " " + std::string(StatusLines::ArrowTo(m, *noticed.Ground.RockHome));
 }
 

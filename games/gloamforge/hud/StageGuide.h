@@ -21,7 +21,7 @@ public:
     void Refresh(const Noticed& noticed, CreatureWatch& creatures);
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
-    bool MarksWay() const { return _marksWay; }
+    const std::optional<Logic::Cell>& Mark() const { return _mark; }
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);
@@ -45,13 +45,16 @@ private:
     /// False when there is none that says what to do next, or it has been followed.
     bool ShowTip(const Noticed& noticed);
     std::string Goal(const Noticed& noticed, bool hasTip);
-    static bool TakesAnother(const Noticed& noticed);
+    /// What is said of one that they should take along; nothing when there is none.
+    static std::string_view Another(const Noticed& noticed);
     std::string ToBeacon(const Noticed& noticed);
     /// The metres are those to the goal, if there is one behind that place.
-    std::string Walk(const CraftMoment& m, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
+    std::string Walk(const Noticed& noticed, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
     std::string WalkUp(const Noticed& noticed);
-    std::string ToRockAhead(const GroundWatch& ground, const CraftMoment& m);
+    std::string ToRockAhead(const Noticed& noticed);
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);
+    std::string ToRockBeforeCrystal(const Noticed& noticed);
+    std::string WithWayToCrystal(const Noticed& noticed, const std::string& line);
     std::string UntilNight(const CraftMoment& m) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool CanBuildUp(const Noticed& noticed);
@@ -67,7 +70,7 @@ private:
     std::string _tip;
     float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.
     double _tipAt = 0.0;
-    bool _marksWay = false;
+    std::optional<Logic::Cell> _mark;
     bool _realmTold = false, _deepDarkMet = false, _deepDarkTold = false;
     int _stormDayTold = 0;
 

@@ -147,7 +147,8 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
 std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::string& line)
 {
     const Vec3 crystal = noticed.Crystal->At;
-    const auto& next = noticed.Ground.WayToCrystal;
+    const GroundWatch& ground = noticed.Ground;
+    const auto& next = ground.WayToCrystal ? ground.WayToCrystal : ground.RockToCrystal;
     return next ? WithWay(noticed.Moment, line, *next, crystal) : WithWay(noticed.Moment, line, crystal);
 }
 

@@ -117,10 +117,12 @@ void Footpath::HoldStill(const CraftMoment& m)
 void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& goal)
 {
     constexpr double PlanEvery = 1.0, DigsFor = 6.0;    // seconds
+    constexpr float Drop = 1.2f;                        // metres
     if (std::exchange(_goal, goal) != goal)
         Forget();
     const bool hasNewWay = _plan && Search();
-    const bool isLed = Follow(m), mayWalkByNow = Dig && m.Now > _nextPlan + DigsFor;
+    // While they dug, or built a pillar out of the hole that it led through, a better way may have opened.
+    const bool isLed = Follow(m), hasRisen = Walk && Walk->y < m.Feet.y - Drop, mayWalkByNow = hasRisen || (Dig && m.Now > _nextPlan + DigsFor);
     if (hasNewWay && !isLed)
         ForgetPlace();
     if ((isLed && !mayWalkByNow) || _plan || m.Now < _nextPlan)
@@ -191,14 +193,15 @@ std::optional<Vec3> Footpath::PastTree(const VoxelGrid& grid, const Vec3& feet, 
 
 Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const
 {
-    constexpr float Far = 2.0f, Turn = 45.0f;    // metres, degrees
+    constexpr float Far = 2.0f, Turn = 45.0f, Jump = 1.2f;    // metres, degrees, metres
     if (const std::optional<Vec3> past = PastTree(grid, feet, end))
         return *past;
     const Vec3 first = _way[next].To.Feet();
     for (size_t step = next; step < end; ++step)
     {
         const Vec3 to = _way[step].To.Feet();
-        if (std::abs(DeltaAngle(HeadingOf(first - feet), HeadingOf(to - feet))) >= Turn || PassesHole(grid, feet, to))
+        const bool needsStep = to.y > feet.y + Jump;    // They would miss the one on the way.
+        if (needsStep || std::abs(DeltaAngle(HeadingOf(first - feet), HeadingOf(to - feet))) >= Turn || PassesHole(grid, feet, to))
             break;
         if (Platform::Logic::Flat::DistanceXZ(to, feet) >= Far)
             return to;

@@ -105,9 +105,9 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
-    const bool carries = m.Pack.Has(Item::Crystal);
+    const bool carries = m.Pack.Has(Item::Crystal), isLed = WayToCrystal || RockToCrystal;
     const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2;
-    if (carries || UnderRock || InPit || InDitch || (isWalledIn && m.Now - _ledOutAt < GoesOn))
+    if (carries || InPit || (!isLed && (UnderRock || InDitch || (isWalledIn && m.Now - _ledOutAt < GoesOn))))
         _home.Lead(m, feet, m.Gen->Beacon);
     else
         _home.Forget();
@@ -120,17 +120,26 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     InPit |= carries && isWalledIn && RockHome;
 }
 
+/// Out of a cave they dig to a buried one; over ground they come to the place above it.
 void GroundWatch::LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Cell& feet)
 {
     constexpr float Near = 4.0f;    // metres
-    if (!crystal || UnderRock || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) <= Near)
+    const bool canDigIt = m.Pack.Pickaxe() >= m.Spec.CrystalTier;
+    if (!crystal || !canDigIt || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) <= Near)
+    {
         _toCrystal.Forget();
+        _crystal.reset();
+    }
     else
     {
         const Cell at = Cell::Of(crystal->At);
-        _toCrystal.Lead(m, feet, crystal->IsOpen ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z});
+        if (std::exchange(_crystal, at) != at)
+            _besideCrystal = crystal->IsOpen || UnderRock ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z};
+        _toCrystal.Lead(m, feet, _besideCrystal);
     }
     WayToCrystal = _toCrystal.Walk;
+    RockToCrystal = _toCrystal.Dig;
+    MarkToCrystal = _toCrystal.Mark;
 }
 
 // Fire in the air
@@ -193,8 +202,8 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const st
         UnderRock = !InDitch && IsUnderRock(m, feet);
         BlocksToRim = BlocksToRimFrom(*m.Grid, feet);
         LookForPit(m, feet);
-        LookForWayHome(m, feet);
         LookForWayTo(crystal, m, feet);
+        LookForWayHome(m, feet);
     }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);

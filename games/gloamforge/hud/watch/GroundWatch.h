@@ -30,7 +30,9 @@ public:
     std::optional<Vec3> RockHome;     ///< or to dig.
     std::optional<Vec3> RockAhead;    ///< A few steps on, where they walk.
     std::optional<Logic::Cell> MarkHome;    ///< The block to dig there, or the place to walk to.
-    std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground.
+    std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground,
+    std::optional<Vec3> RockToCrystal;    ///< or to dig.
+    std::optional<Logic::Cell> MarkToCrystal;
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -75,6 +77,8 @@ private:
     Reminder _soulSand, _edge;
     double _fireAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never, _skyAt = CraftMemory::Never;
     Footpath _home, _toCrystal;
+    std::optional<Logic::Cell> _crystal;
+    Logic::Cell _besideCrystal;        ///< Where that way ends.
     std::optional<float> _lastHeight;
     double _lastLook = 0.0, _fellAt = CraftMemory::Never;
 };

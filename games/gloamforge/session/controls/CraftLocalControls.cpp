@@ -38,7 +38,7 @@ constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a l
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
-                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, LidEvery = 8.0, WearPatience = 2.0,
+                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, StepEvery = 8.0, WearPatience = 2.0,
                  TapSeconds = 0.3;    // Who lets go so soon thinks that a tap of the button is enough.
 
 /// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
@@ -79,15 +79,17 @@ float RoomForCamera(const PlayerView& view)
     return CameraDistance;
 }
 
-/// What keeps a jumping player from the step before them, as a text's key: it lies above them, where they don't look.
-std::string_view LidOverStep(const VoxelGrid& world, const Cell& feet, float yaw)
+/// What keeps a player from the step before them, as a text's key: a block above them, where they don't look, or else that they walk.
+std::string_view WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks)
 {
     const Vec3 way = HeadingVector(yaw);
     const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
     const Cell step = feet + ahead;
     if (!world.IsSolid(step) || world.IsSolid(step.Offset(0, 1, 0)))
         return "";
-    return world.IsSolid(feet.Offset(0, 2, 0)) ? "gloamforge.jump_roof" : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step" : "";
+    return world.IsSolid(feet.Offset(0, 2, 0))   ? "gloamforge.jump_roof"
+           : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step"
+                                                 : walks;
 }
 
 /// Where they aim, or else on the ground before them. In narrow shafts nobody gets to see that, and the camera sees corners that hands
@@ -280,11 +282,11 @@ void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
         UseItem(view);
     _buildUp.Update(view, _hotbar.InHand(), Sight().BuildsUp, wishes.PlaceHeld);
     Deliver(view, wishes.Interact);
-    TellLid(view);
+    TellStep(view);
 }
 
-/// Whoever jumps in a low tunnel, or under a tree's crown, and gets nowhere; or pushes on against such a step.
-void CraftLocalControls::TellLid(const PlayerView& view)
+/// Whoever jumps in a low tunnel, or under a tree's crown, and gets nowhere; or pushes on against a step.
+void CraftLocalControls::TellStep(const PlayerView& view)
 {
     constexpr float Risen = 0.05f, Aside = 1.0f;    // metres
     const bool isOnGround = view.Agent.Motor()->IsGrounded();
@@ -292,15 +294,16 @@ void CraftLocalControls::TellLid(const PlayerView& view)
         _tookOff = Bodies::StandCellOf(view.Feet);
     const bool hasRisen = view.Feet.y > static_cast<float>(_tookOff.Y) + Risen && LengthXZ(view.Feet - _tookOff.Center()) < Aside;
     const bool pushes = PushesInVain(view);
-    if (Sight().BuildsUp || !(isOnGround ? pushes : hasRisen))
+    if (Sight().BuildsUp || _dig || !(isOnGround ? pushes : hasRisen))
         return;
-    const std::string_view lid = LidOverStep(view.World, _tookOff, view.Yaw);
+    const std::string_view walks = _app->Input.Active() == ActiveInput::Touch ? "gloamforge.jump_up_touch" : "gloamforge.jump_up_keys";
+    const std::string_view text = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "");
     // The same one again and again would keep the pinned lines away for good.
-    if (lid.empty() || (lid == _lidTold && !_lid.Ready(Now())))
+    if (text.empty() || (text == _stepTold && !_step.Ready(Now())))
         return;
-    _lidTold = lid;
-    _lid.Next = Now() + LidEvery;
-    Hint(lid);
+    _stepTold = text;
+    _step.Next = Now() + StepEvery;
+    Hint(text);
 }
 
 /// Straight ahead for a while, and on the spot.

@@ -112,7 +112,7 @@ private:
     void Interact(const Logic::Cell& cell);
     void ThrowEye();
     void Deliver(const PlayerView& view, bool asked);
-    void TellLid(const PlayerView& view);
+    void TellStep(const PlayerView& view);
     bool PushesInVain(const PlayerView& view);
     void NoTool();
 
@@ -148,9 +148,9 @@ private:
     std::optional<Logic::Cell> _way;
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;
-    std::string_view _lidTold;
+    std::string_view _stepTold;
     bool _leavesTold = false;
-    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain, _lid;
+    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain, _step;
     Vec3 _pushedFrom{};
     Logic::Cell _used;
     double _pressedAt = -100.0;

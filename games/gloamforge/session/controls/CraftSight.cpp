@@ -144,7 +144,7 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
 
 void CraftSenses::FindStations(const PlayerView& view)
 {
-    constexpr float BeaconReach = 3.2f, BeaconRise = 2.4f, TableReach = 24.0f;
+    constexpr float BeaconReach = 3.2f, BeaconRise = 2.4f, TableReach = 24.0f, Hidden = 12.0f;    // metres
     constexpr double Every = 0.25;
     const Cell beacon = view.Runner.Island()->Gen().Beacon;
     Sees.NearBeacon = Flat::DistanceXZ(view.Feet, beacon.Feet()) <= BeaconReach && std::abs(view.Feet.y - static_cast<float>(beacon.Y)) <= BeaconRise;
@@ -157,14 +157,20 @@ void CraftSenses::FindStations(const PlayerView& view)
     Sees.TableNearby.reset();
     if (Sees.NearTable)
         return;
-    float nearest = TableReach;
+    float least = std::numeric_limits<float>::max();
     for (const BlockEditNet& edit : view.Runner.Edits)
-        if (const float distance = edit.Block == Block::CraftingTable ? glm::distance(edit.Cell().Center(), view.Feet) : TableReach + 1.0f;
-            distance <= nearest)
+    {
+        const Vec3 table = edit.Cell().Center();
+        const float distance = glm::distance(table, view.Feet);
+        if (edit.Block != Block::CraftingTable || distance > TableReach)
+            continue;
+        const float effort = distance + (CraftReach::VisibleFrom(view.World, view.Eye, edit.Cell()) ? 0.0f : Hidden);
+        if (effort < least)
         {
-            nearest = distance;
-            Sees.TableNearby = edit.Cell().Center();
+            least = effort;
+            Sees.TableNearby = table;
         }
+    }
 }
 
 bool CraftSenses::BuildsWith(const PackNet& pack, Item item)

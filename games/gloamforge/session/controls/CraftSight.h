@@ -33,7 +33,7 @@ struct CraftSight
     bool HasThreat() const { return Front || FireballInFront || OrbInFront; }
 
     bool NearBeacon = false, NearTable = false, NearFurnace = false;
-    std::optional<Vec3> TableNearby;     ///< The nearest of those that players put down, when it is a few steps away.
+    std::optional<Vec3> TableNearby;     ///< Of those that players put down a few steps away, the nearest that one sees.
 
     // What using the hand would do now
     bool BowReady = false;

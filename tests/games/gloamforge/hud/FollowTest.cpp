@@ -3,7 +3,7 @@
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "platform/core/Arrows.h"
 
-// What the line says, and nothing else, brings a crystal home.
+// What the line says, and nothing else, leads to a crystal and brings it home.
 namespace Zuvo::Games::Gloamforge::Testing
 {
 
@@ -50,6 +50,45 @@ public:
         }
         return std::nullopt;
     }
+    /// Holes without an easy way out, or caves, some steps from that crystal.
+    std::vector<Cell> HollowsAround(const Cell& crystal, bool inCaves) const
+    {
+        constexpr int Nearest = 7, Farthest = 18, Shallow = 3, Bottom = 3;    // blocks
+        std::vector<Cell> hollows;
+        for (int x = crystal.X - Farthest; x <= crystal.X + Farthest; ++x)
+            for (int z = crystal.Z - Farthest; z <= crystal.Z + Farthest; ++z)
+            {
+                Cell feet{x, _world.Surface(x, z), z};
+                if (std::max(std::abs(x - crystal.X), std::abs(z - crystal.Z)) < Nearest)
+                    continue;
+                if (inCaves)
+                    for (feet.Y -= Shallow; feet.Y > Bottom && !_world.CanStand(feet, 2);)
+                        --feet.Y;
+                if (feet.Y > Bottom && _world.CanStand(feet, 2) && (inCaves ? Footpath::HasRoof(_world, feet.Offset(0, 1, 0)) : WallsAround(feet) >= 2))
+                    hollows.push_back(feet);
+            }
+        return hollows;
+    }
+
+    /// By day, until they stand over or under the gray crystal, or beside it. False when they get lost.
+    bool Find(const Cell& from, const Cell& crystal)
+    {
+        constexpr double Patience = 60.0;
+        constexpr float Beside = 4.0f;    // metres
+        Put(from);
+        _player.Pass(1.0);
+        for (const double end = Now() + Patience; Now() < end && Flat::DistanceXZ(Feet(), crystal.Center()) > Beside;)
+        {
+            const CraftMoment m{_say, *_player.Me().Runner(), &_player.Me(), _player.Me().Owner().Get<CraftLocalControls>(),
+                                _player.TheApp().CurrentCamera()->Yaw(), 15.0f, 45.0f, Now()};
+            const CrystalSpot spot{.At = crystal.Center(), .IsOpen = _world.Surface(crystal.X, crystal.Z) <= crystal.Y + 1};
+            _ground.Look(m, CraftMemory(), spot);
+            _guide.Refresh({m, CraftMemory(), _creatures, _ground, 0, spot}, _creatures);
+            Obey(_player.Pins());
+        }
+        return Flat::DistanceXZ(Feet(), crystal.Center()) <= Beside;
+    }
+
     std::string Story() const
     {
         const Vec3 feet = Feet();
@@ -82,13 +121,27 @@ private:
         return shaft;
     }
 
+    int WallsAround(const Cell& feet) const
+    {
+        constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
+        return static_cast<int>(std::ranges::count_if(Sides, [&](const Cell& side) { return Footpath::HasRoof(_world, feet + side.Offset(0, 1, 0)); }));
+    }
+
     void Obey(const std::string& line)
     {
         const auto says = [&line](std::string_view word) { return line.find(word) != std::string::npos; };
         for (size_t sector = 0; sector < std::size(Platform::Arrows); ++sector)
             if (says(Platform::Arrows[sector]))
                 _way = _player.TheApp().CurrentCamera()->Yaw() + 45.0f * static_cast<float>(sector);
-        if (says("Dig there"))
+        constexpr float Reach = 3.5f;    // metres
+        const auto& mark = _guide.Mark();
+        if (mark && _world.IsSolid(*mark) && glm::distance(mark->Center(), Feet() + Up * 1.5f) < Reach)
+        {
+            _player.Pass(1.0);
+            _world.Set(*mark, Block::Air);
+            _player.Pass(0.3);
+        }
+        else if (says("Dig there"))
             Step();
         else if (says("Pick a block") || says("double arrow"))
             Raise();
@@ -101,28 +154,34 @@ private:
     /// Round what stands right before them.
     void Step()
     {
-        constexpr float Ahead = 1.2f, Moved = 0.15f;    // metres
+        constexpr float Moved = 0.15f;    // metres
         const Vec3 before = Feet();
-        const float ground = std::floor(before.y + 0.05f);
-        Face(_way);
-        for (const float aside : {0.0f, 12.0f, -12.0f, 24.0f, -24.0f, 36.0f, -36.0f, 50.0f, -50.0f})
-        {
-            const Vec3 to = before + HeadingVector(_way + aside) * Ahead;
-            const auto leads = [&](float up) { return Footpath::IsStraight(_world, before, Vec3(to.x, ground + up, to.z)); };
-            const bool climbs = leads(1.0f);
-            if (!climbs && !leads(0.0f) && !leads(-1.0f) && !leads(-2.0f))
-                continue;
-            if (climbs)
-                _player.TheApp().Input.TouchJump();
-            Face(_way + aside);
-            break;
-        }
-        if (_inVain > 1)    // at a corner: round it, on one side or the other
+        const std::optional<float> free = FreeWay(before);
+        Face(free.value_or(_way));
+        if (!free && _inVain > 1)    // at a corner: round it, on one side or the other
             Face(_way + (_inVain % 2 == 0 ? 60.0f : -60.0f));
         Walk(0.2);
         _inVain = Flat::DistanceXZ(Feet(), before) < Moved ? _inVain + 1 : 0;
         if (_inVain > 0)
             _player.TheApp().Input.TouchJump();
+    }
+
+    /// Jumps at once where that way leads up.
+    std::optional<float> FreeWay(const Vec3& from) const
+    {
+        const float ground = std::floor(from.y + 0.05f);
+        for (const float ahead : {1.2f, 0.8f})
+            for (const float aside : {0.0f, 12.0f, -12.0f, 24.0f, -24.0f, 36.0f, -36.0f, 50.0f, -50.0f})
+            {
+                const Vec3 to = from + HeadingVector(_way + aside) * ahead;
+                const auto leads = [&](float up) { return Footpath::IsStraight(_world, from, Vec3(to.x, ground + up, to.z)); };
+                const bool climbs = leads(1.0f);
+                if (climbs)
+                    _player.TheApp().Input.TouchJump();
+                if (climbs || leads(0.0f) || leads(-1.0f) || leads(-2.0f))
+                    return _way + aside;
+            }
+        return std::nullopt;
     }
 
     void DigStep()
@@ -155,10 +214,30 @@ private:
 
     mutable Player _player;
     VoxelGrid& _world;
+    const CraftWords _say{_player.TheApp().Loc, true};
+    StageGuide _guide{Platform::UiRoot::Instance()->Column(), _say};
+    GroundWatch _ground;
+    CreatureWatch _creatures;
     float _way = 0.0f;
     int _inVain = 0;    ///< Steps in a row that led nowhere.
 };
 
+}
+
+TEST(TheLine, LeadsToCrystalsOutOfHolesAndCaves)
+{
+    for (const int stage : {1, 5, 8})
+        for (const bool inCaves : {false, true})
+            for (size_t i = 0; i < 3; ++i)
+            {
+                Obedient player(stage);
+                const Cell crystal = player.CrystalsNearBeacon()[i];
+                const std::vector<Cell> hollows = player.HollowsAround(crystal, inCaves);
+                if (hollows.empty())
+                    continue;
+                const Cell from = hollows[hollows.size() / 2];
+                EXPECT_TRUE(player.Find(from, crystal)) << "stage " << stage << ", from " << from.X << " " << from.Y << " " << from.Z << ", now at " << player.Story();
+            }
 }
 
 TEST(TheLine, BringsCrystalsHome)

@@ -225,6 +225,13 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
     EXPECT_EQ(View->NextCrystal(cave, 40.0f, next)->At, open.Center()) << "whoever falls into a cave on the way is led on to the same one";
 
+    const Cell far{37, ground, 10};
+    Grid().Set(far, Block::CrystalOre);
+    Pass(0.5f);
+    EXPECT_EQ(View->NextCrystal(at, 40.0f, CrystalSpot{far.Center(), true})->At, open.Center());
+    const Vec3 between = Cell{23, ground + 1, 10}.Feet();
+    EXPECT_EQ(View->NextCrystal(between, 40.0f, CrystalSpot{far.Center(), true})->At, far.Center()) << "nobody is called back to one they have passed";
+
     const Cell pit{30, ground - 2, 30}, inWall = pit.Offset(1, 0, 0), below = pit.Offset(0, -3, 0);
     for (int y = 0; y < 3; ++y)
         Grid().Set(pit.Offset(0, y, 0), Block::Air);
