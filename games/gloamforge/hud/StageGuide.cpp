@@ -22,6 +22,14 @@ bool NeedsBetterTool(const StageSpec& spec)
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
 }
 
+/// The block of that column that one walks on; no treetop.
+std::optional<Cell> GroundOver(const VoxelGrid& grid, const Cell& cell)
+{
+    const Cell top{cell.X, grid.Surface(cell.X, cell.Z) - 1, cell.Z};
+    const Block block = grid.Get(top);
+    return block == Block::Leaves || block == Block::Log ? std::nullopt : std::optional(top);
+}
+
 /// One doesn't walk straight to the goal.
 bool IsAside(const Vec3& feet, const Vec3& next, const Vec3& goal)
 {
@@ -144,7 +152,8 @@ bool StageGuide::ShowTip(const Noticed& noticed)
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
     const bool leads = tip.ToCrystal && noticed.Crystal;
     const bool mustDig = noticed.Ground.RockToCrystal || (noticed.Ground.UnderRock && !noticed.Ground.WayToCrystal);
-    const bool isThere = leads && (mustDig || m.DistanceTo(noticed.Crystal->At) <= Here || m.Session.IsLit(noticed.Crystal->At));
+    const bool isThere = leads && (mustDig || m.DistanceTo(noticed.Crystal->At) <= (noticed.Crystal->IsOpen ? Here : 2.0f * Here) ||
+                                   m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
         text = isThere || noticed.Ground.InPit ? "" : WithWayToCrystal(noticed, text);
     _column.Pin(TipPin, text);
@@ -258,17 +267,22 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     if (!isNear && !ground.WayHome && isHidden && ground.UnderRock && ground.OpenAbove)
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
+    const bool isFar = isAhead || m.DistanceTo(crystal.At) > Here;
+    const bool isBuried = !isDown && !crystal.IsOpen && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isLit = m.Session.IsLit(crystal.At), isDay = m.Clock.Part == DayPart::Day;
     if (isLit && isDay && !isDown && !isHidden && !crystal.IsAwake)
         return UntilNight(m);
     const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
                       : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
+                      : isFar && isBuried                            ? "gloamforge.goal.find_below"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
-                      : isAhead || m.DistanceTo(crystal.At) > Here   ? "gloamforge.goal.find"
+                      : isFar                                        ? "gloamforge.goal.find"
                       : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
                                                                      : "gloamforge.goal.wait_lit";
+    if (isFar && isBuried && aside <= 2.0f * Here)
+        _mark = GroundOver(*m.Grid, Cell::Of(crystal.At));
     return WithWayToCrystal(noticed, _say.T(key));
 }
 
@@ -299,7 +313,7 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
         if (Recipes::StationOf(*next) == Station::Hand)
             return _say.Hint(next == Recipe::Planks ? CraftHint::MakePlanks : CraftHint::MakeSticks);
         const std::string sword = _say.T("gloamforge.goal.wait_sword");
-        return m.Sight.TableNearby ? StatusLines::WithWay(m, sword, *m.Sight.TableNearby) : sword;
+        return m.Sight.Table ? StatusLines::WithWay(m, sword, *m.Sight.Table) : sword;
     }
     constexpr float Full = 0.8f * CraftPlayer::MostFood;
     const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });

@@ -49,11 +49,13 @@ bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
     return false;
 }
 
-/// Their own body hides it from them, so a tap on the body means it.
-std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camera, const Vec2& tap)
+/// Their own body hides it from them, so a tap on the body means it, but for one at a wall that they see behind themselves.
+std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camera, const Vec2& tap, const std::optional<VoxelHit>& beyond)
 {
     constexpr float Half = 0.4f, Height = 1.8f;    // metres
     const Cell below = Cell::Of(view.Feet - Up * 0.5f);
+    if (beyond && beyond->Cell.Y > below.Y)
+        return std::nullopt;
     const bool isOnBody = TapScreen::PixelsToUpright(camera, view.Feet, Height, tap) <= PixelsAcross(camera, view.Feet, Half);
     return isOnBody && view.World.Get(below) == Block::CrystalOre ? std::optional(below) : std::nullopt;
 }
@@ -87,7 +89,7 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const Ray ray = isMeant ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
     const float finger = TapScreen::Finger(FingerMm);
-    const std::optional<Cell> underfoot = CrystalUnderfoot(view, *camera, tap);
+    const std::optional<Cell> underfoot = CrystalUnderfoot(view, *camera, tap, hit);
     const bool isOnCrystal = underfoot || MeetsCrystal(view.World, ray, Beyond);
     Platform::Logic::TapPick pick;
     if (hit)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/graphics/Camera.h"
+#include "games/gloamforge/logic/stage/items/CraftHints.h"
 #include "games/gloamforge/logic/stage/items/Hotbar.h"
 #include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
@@ -144,7 +145,7 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
 
 void CraftSenses::FindStations(const PlayerView& view)
 {
-    constexpr float BeaconReach = 3.2f, BeaconRise = 2.4f, TableReach = 24.0f, Hidden = 12.0f;    // metres
+    constexpr float BeaconReach = 3.2f, BeaconRise = 2.4f, Hidden = 12.0f;    // metres
     constexpr double Every = 0.25;
     const Cell beacon = view.Runner.Island()->Gen().Beacon;
     Sees.NearBeacon = Flat::DistanceXZ(view.Feet, beacon.Feet()) <= BeaconReach && std::abs(view.Feet.y - static_cast<float>(beacon.Y)) <= BeaconRise;
@@ -154,23 +155,25 @@ void CraftSenses::FindStations(const PlayerView& view)
     _stationsAt = now + Every;
     Sees.NearTable = CraftReach::IsAtHand(view.World, view.Feet, Station::Table);
     Sees.NearFurnace = CraftReach::IsAtHand(view.World, view.Feet, Station::Furnace);
+    Sees.Table.reset();
     Sees.TableNearby.reset();
     if (Sees.NearTable)
         return;
     float least = std::numeric_limits<float>::max();
     for (const BlockEditNet& edit : view.Runner.Edits)
     {
-        const Vec3 table = edit.Cell().Center();
-        const float distance = glm::distance(table, view.Feet);
-        if (edit.Block != Block::CraftingTable || distance > TableReach)
+        if (edit.Block != Block::CraftingTable)
             continue;
-        const float effort = distance + (CraftReach::VisibleFrom(view.World, view.Eye, edit.Cell()) ? 0.0f : Hidden);
+        const Vec3 table = edit.Cell().Center();
+        const float effort = glm::distance(table, view.Feet) + (CraftReach::VisibleFrom(view.World, view.Eye, edit.Cell()) ? 0.0f : Hidden);
         if (effort < least)
         {
             least = effort;
-            Sees.TableNearby = table;
+            Sees.Table = table;
         }
     }
+    if (Sees.Table && glm::distance(*Sees.Table, view.Feet) <= CraftHints::TableNearby)
+        Sees.TableNearby = Sees.Table;
 }
 
 bool CraftSenses::BuildsWith(const PackNet& pack, Item item)

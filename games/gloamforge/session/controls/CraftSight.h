@@ -33,7 +33,8 @@ struct CraftSight
     bool HasThreat() const { return Front || FireballInFront || OrbInFront; }
 
     bool NearBeacon = false, NearTable = false, NearFurnace = false;
-    std::optional<Vec3> TableNearby;     ///< Of those that players put down a few steps away, the nearest that one sees.
+    std::optional<Vec3> Table;           ///< The one to walk to, of those that players have put down.
+    std::optional<Vec3> TableNearby;     ///< The same, when it is only a few steps away.
 
     // What using the hand would do now
     bool BowReady = false;

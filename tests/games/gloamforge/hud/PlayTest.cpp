@@ -256,6 +256,26 @@ TEST(Hands, TakeACrystalUnderfoot)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 4)) << p.News();
 }
 
+/// In a narrow hole the camera looks out of their eyes, and their body would cover all that they see.
+TEST(Hands, DigTheWallAboveACrystalUnderfoot)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    const Cell feet = p.Ahead(9);
+    for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z)
+            for (int y = 0; y < 3; ++y)
+                p.Stage().World().Set(feet.Offset(x, y, z), x == 0 && z == 0 ? Block::Air : Block::Dirt);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
+    p.Build(feet.Offset(0, -1, 0), Block::CrystalOre);
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, -10.0f);
+    p.Pass(1.0);
+    const Cell wall = feet.Offset(0, 1, 1);
+    const Vec3 at = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(wall.Center() - Forward * 0.5f);
+    p.TheApp().Input.TouchTap({at.x, at.y});
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(wall) == Block::Air; }, 4)) << p.News();
+}
+
 /// Players light the hole in which it lies, and then stand in it.
 TEST(Hands, TakeACrystalPastTheTorchAtTheirFeet)
 {
