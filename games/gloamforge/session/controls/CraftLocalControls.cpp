@@ -375,7 +375,12 @@ void CraftLocalControls::GoOnDigging(const PlayerView& view)
     if (!_tapDig)
         StopDigging();
     else if (Dig(view, _tapDig->Cell))
-        _tapDig = _tapDig->Then ? std::optional(TapDig{*_tapDig->Then, view.World.Get(*_tapDig->Then), {}}) : std::nullopt;
+    {
+        const std::optional<Cell> then = _tapDig->Then;
+        _tapDig.reset();
+        if (then)
+            TapBlock(view, *then);    // More may lie before it.
+    }
 }
 
 bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)

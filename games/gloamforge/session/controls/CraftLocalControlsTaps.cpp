@@ -177,15 +177,15 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
 }
 
 /// Hands don't reach past torches and plants: one that stands in the way goes first, even at the player's own feet.
-/// So do the leaves that hang before a trunk.
+/// So do the leaves that hang before a trunk, and whatever hides a crystal that the camera sees.
 void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
     constexpr double ShownFor = 3.0;
     const Block block = view.World.Get(cell);
     const std::optional<VoxelHit> first = CraftSenses::InWay(view, cell);
     const std::optional<Cell> inWay = first ? std::optional(first->Cell) : std::nullopt;
-    const bool isLeaves = block == Block::Log && inWay && view.World.Get(*inWay) == Block::Leaves;
-    const std::optional<Cell> before = isLeaves ? inWay : CraftReach::TorchBefore(view.World, view.Eye, cell);
+    const bool goesFirst = inWay && (block == Block::CrystalOre || (block == Block::Log && view.World.Get(*inWay) == Block::Leaves));
+    const std::optional<Cell> before = goesFirst ? inWay : CraftReach::TorchBefore(view.World, view.Eye, cell);
     if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)
     {
         _inWay = inWay ? std::optional(Obstacle{*inWay, Now() + ShownFor}) : std::nullopt;

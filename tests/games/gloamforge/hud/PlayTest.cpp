@@ -256,6 +256,21 @@ TEST(Hands, TakeACrystalUnderfoot)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 4)) << p.News();
 }
 
+/// It shines in a hole behind them: the camera looks into it, their eyes don't.
+TEST(Hands, DigTheirWayToACrystalThatOneSees)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 0.8f * p.Stage().Spec.NightSeconds);    // all are awake
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 50.0f);
+    const Cell crystal = Cell::Of(p.Me().Owner().Position() + Up * 0.05f) + Cell{0, -2, -2};
+    p.Build(crystal.Offset(0, 1, 0), Block::Air);
+    p.Build(crystal, Block::CrystalOre);
+    const Vec3 at = Platform::TapScreen::CameraOf(p.TheApp().CurrentCamera())->WorldToScreen(crystal.Center() + Up * 0.5f);
+    p.TheApp().Input.TouchTap({at.x, at.y});
+    EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(crystal) == Block::Air; }, 8)) << p.News();
+}
+
 /// In a narrow hole the camera looks out of their eyes, and their body would cover all that they see.
 TEST(Hands, DigTheWallAboveACrystalUnderfoot)
 {
@@ -893,7 +908,7 @@ TEST(Crystals, AreReachedOverGround)
     ground = {};
     p.Give(Item::WoodPickaxe, 1);
     p.Pass(0.5);
-    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find")) << p.Pins();
+    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find_below")) << p.Pins();
     EXPECT_TRUE(tells(Vec3(0, -3, 1), "gloamforge.goal.reach_down")) << p.Pins();
 
     const Vec3 far(0, -1, 20);
