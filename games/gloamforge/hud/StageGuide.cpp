@@ -270,8 +270,9 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const bool isFar = isAhead || m.DistanceTo(crystal.At) > Here;
     const bool isBuried = !isDown && !crystal.IsOpen && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
     const bool isLit = m.Session.IsLit(crystal.At), isDay = m.Clock.Part == DayPart::Day;
-    if (isLit && isDay && !isDown && !isHidden && !crystal.IsAwake)
-        return UntilNight(m);
+    const bool isOut = !ground.UnderRock && !ground.InPit && !(isNear && isHidden);
+    if (isLit && isDay && isOut && !crystal.IsAwake)
+        return UntilNight(noticed);
     const char* key = isBelow && !isAhead                            ? "gloamforge.goal.reach_down"
                       : isHidden && ground.UnderRock && rise > Above ? "gloamforge.goal.reach_up"
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
@@ -303,8 +304,9 @@ std::string StageGuide::WithWayToCrystal(const Noticed& noticed, const std::stri
 }
 
 /// They know where the crystal is, and are not called back from the table.
-std::string StageGuide::UntilNight(const CraftMoment& m) const
+std::string StageGuide::UntilNight(const Noticed& noticed) const
 {
+    const CraftMoment& m = noticed.Moment;
     if (!m.IsArmed())
     {
         const std::optional<Recipe> next = m.NextForSword();
@@ -317,7 +319,8 @@ std::string StageGuide::UntilNight(const CraftMoment& m) const
     }
     constexpr float Full = 0.8f * CraftPlayer::MostFood;
     const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
-    return _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    const std::string line = _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    return m.DistanceTo(noticed.Crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(noticed, line) : line;
 }
 
 /// Whoever was led down to one is where they should be.

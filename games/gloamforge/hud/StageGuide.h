@@ -55,7 +55,7 @@ private:
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);
     std::string ToRockBeforeCrystal(const Noticed& noticed);
     std::string WithWayToCrystal(const Noticed& noticed, const std::string& line);
-    std::string UntilNight(const CraftMoment& m) const;
+    std::string UntilNight(const Noticed& noticed) const;
     static bool DigsForCrystal(const Noticed& noticed);
     static bool CanBuildUp(const Noticed& noticed);
     std::string WayOut(const Noticed& noticed);
