@@ -1,6 +1,7 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
 #include "games/gloamforge/hud/StatusLines.h"
+#include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -22,12 +23,16 @@ bool NeedsBetterTool(const StageSpec& spec)
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
 }
 
-/// The block of that column that one walks on; no treetop.
-std::optional<Cell> GroundOver(const VoxelGrid& grid, const Cell& cell)
+/// The ground over a crystal, or right before whoever stands there; none up on a rim, or on a treetop.
+std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
 {
-    const Cell top{cell.X, grid.Surface(cell.X, cell.Z) - 1, cell.Z};
-    const Block block = grid.Get(top);
-    return block == Block::Leaves || block == Block::Log ? std::nullopt : std::optional(top);
+    constexpr int Step = 2;    // blocks
+    const Cell feet = Bodies::StandCellOf(m.Feet), ahead = Cell::Of(feet.Center() + HeadingVector(m.Yaw));
+    const Cell& column = crystal.X == feet.X && crystal.Z == feet.Z ? ahead : crystal;
+    const Cell top{column.X, m.Grid->Surface(column.X, column.Z) - 1, column.Z};
+    const Block block = m.Grid->Get(top);
+    const bool isGround = block != Block::Leaves && block != Block::Log && std::abs(top.Y + 1 - feet.Y) <= Step;
+    return isGround ? std::optional(top) : std::nullopt;
 }
 
 /// One doesn't walk straight to the goal.
@@ -282,8 +287,8 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
                                                                      : "gloamforge.goal.wait_lit";
-    if (isFar && isBuried && aside <= 2.0f * Here)
-        _mark = GroundOver(*m.Grid, Cell::Of(crystal.At));
+    if (aside <= 2.0f * Here && (isBelow || (isFar && isBuried)))
+        _mark = GroundToDig(m, Cell::Of(crystal.At));
     return WithWayToCrystal(noticed, _say.T(key));
 }
 

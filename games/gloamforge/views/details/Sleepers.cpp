@@ -51,7 +51,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f;    // metres
-    constexpr float Loyalty = 14.0f;          // metres: among many that are awake they would run to and fro
+    constexpr float Loyalty = 14.0f;          // metres: among many that nobody sees they would run to and fro
     constexpr int Buried = 2;                 // blocks
     // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
@@ -74,7 +74,8 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
         const float metresPerSecond = isNight && !isLit && !isLast ? 2.0f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
-        const float effort = distance + digging + waiting - (isLast ? Loyalty : 0.0f) - (isSeen ? Clearly : 0.0f);
+        const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly;
+        const float effort = distance + digging + waiting - (isLast ? Loyalty : 0.0f) - seen;
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0};

@@ -225,12 +225,13 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
     EXPECT_EQ(View->NextCrystal(cave, 40.0f, next)->At, open.Center()) << "whoever falls into a cave on the way is led on to the same one";
 
-    const Cell far{37, ground, 10};
+    const Cell far{45, ground, 10}, passed{29, ground - 1, 10};
     Grid().Set(far, Block::CrystalOre);
+    Grid().Set(passed, Block::CrystalOre);
     Pass(0.5f);
+    const Vec3 beyond = Cell{30, ground + 1, 10}.Feet();
+    EXPECT_EQ(View->NextCrystal(beyond, 40.0f, CrystalSpot{far.Center(), true})->At, far.Center()) << "nobody is called back to one that they can't see";
     EXPECT_EQ(View->NextCrystal(at, 40.0f, CrystalSpot{far.Center(), true})->At, open.Center());
-    const Vec3 between = Cell{23, ground + 1, 10}.Feet();
-    EXPECT_EQ(View->NextCrystal(between, 40.0f, CrystalSpot{far.Center(), true})->At, far.Center()) << "nobody is called back to one they have passed";
 
     const Cell pit{30, ground - 2, 30}, inWall = pit.Offset(1, 0, 0), below = pit.Offset(0, -3, 0);
     for (int y = 0; y < 3; ++y)
