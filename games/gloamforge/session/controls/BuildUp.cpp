@@ -143,6 +143,7 @@ void BuildUp::BumpHead(double now)
 {
     Enter(Hop::None, now);
     _again = false;
+    _body.Frame(_cell.Offset(0, -1, 0));
     _body.Hint("gloamforge.buildup_edge");
 }
 

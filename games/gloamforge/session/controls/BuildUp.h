@@ -17,6 +17,7 @@ public:
         std::function<void()> Jump;
         std::function<void(const Logic::Cell&)> PickUp;
         std::function<void(std::string_view)> Hint;                                ///< A text's key.
+        std::function<void(const Logic::Cell&)> Frame;                             ///< The block to stand on.
         std::function<uint32_t(const Logic::Cell&, Logic::Item)> Place;            ///< Answers the request's number.
     };
 

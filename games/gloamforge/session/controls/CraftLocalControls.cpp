@@ -125,6 +125,7 @@ CraftLocalControls::CraftLocalControls()
                         _tapDig = TapDig{cell, Block::Torch, {}};
                 },
                 .Hint = [this](std::string_view key) { Hint(key); },
+                .Frame = [this](const Cell& cell) { Frame(cell); },
                 .Place = [this](const Cell& cell, Item item)
                 {
                     Swing();
@@ -212,8 +213,8 @@ void CraftLocalControls::Play(App&)
     std::optional<Cell> outlined;
     if (_tapDig)
         outlined = _tapDig->Cell;
-    else if (_inWay && Now() < _inWay->Until && view.World.Get(_inWay->Cell) != Block::Air)
-        outlined = _inWay->Cell;
+    else if (_framed && Now() < _framed->Until && view.World.Get(_framed->Cell) != Block::Air)
+        outlined = _framed->Cell;
     else if (Sight().Target && !Sight().Front)
         outlined = Sight().Target->Cell;
     _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
@@ -283,6 +284,12 @@ void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
     _buildUp.Update(view, _hotbar.InHand(), Sight().BuildsUp, wishes.PlaceHeld);
     Deliver(view, wishes.Interact);
     TellStep(view);
+}
+
+void CraftLocalControls::Frame(const Cell& cell)
+{
+    constexpr double ShownFor = 3.0;
+    _framed = Framed{cell, Now() + ShownFor};
 }
 
 /// Whoever jumps in a low tunnel, or under a tree's crown, and gets nowhere; or pushes on against a step.

@@ -68,8 +68,8 @@ private:
         Logic::Block Block{};
         std::optional<Logic::Cell> Then;    ///< The block that was meant, when this is the torch, the plant or the leaves before it.
     };
-    /// What keeps the hand from the block that was tapped: outlined for a while, since players see past it.
-    struct Obstacle
+    /// Outlined for a while: what keeps the hand from the block that was tapped, since players see past it, or where to stand.
+    struct Framed
     {
         Logic::Cell Cell;
         double Until = 0.0;
@@ -112,6 +112,7 @@ private:
     void Interact(const Logic::Cell& cell);
     void ThrowEye();
     void Deliver(const PlayerView& view, bool asked);
+    void Frame(const Logic::Cell& cell);
     void TellStep(const PlayerView& view);
     bool PushesInVain(const PlayerView& view);
     void NoTool();
@@ -144,7 +145,7 @@ private:
 
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
-    std::optional<Obstacle> _inWay;
+    std::optional<Framed> _framed;
     std::optional<Logic::Cell> _way;
     std::optional<float> _swingTo;    ///< Heading
     Logic::Cell _broke, _tookOff;

@@ -180,7 +180,6 @@ void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
 /// So do the leaves that hang before a trunk, and whatever hides a crystal that the camera sees.
 void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
 {
-    constexpr double ShownFor = 3.0;
     const Block block = view.World.Get(cell);
     const std::optional<VoxelHit> first = CraftSenses::InWay(view, cell);
     const std::optional<Cell> inWay = first ? std::optional(first->Cell) : std::nullopt;
@@ -188,7 +187,8 @@ void CraftLocalControls::TapHidden(const PlayerView& view, const Cell& cell)
     const std::optional<Cell> before = goesFirst ? inWay : CraftReach::TorchBefore(view.World, view.Eye, cell);
     if (!before || CraftReach::Dig(view.World, &view.Spec, view.Clock, view.Eye, *before, view.Pickaxe) != ActionResult::Ok)
     {
-        _inWay = inWay ? std::optional(Obstacle{*inWay, Now() + ShownFor}) : std::nullopt;
+        if (inWay)
+            Frame(*inWay);
         return Hint("gloamforge.tap.hidden");
     }
     _tapDig = {*before, view.World.Get(*before), cell};
