@@ -64,7 +64,8 @@ public:
                 if (inCaves)
                     for (feet.Y -= Shallow; feet.Y > Bottom && !_world.CanStand(feet, 2);)
                         --feet.Y;
-                if (feet.Y > Bottom && _world.CanStand(feet, 2) && (inCaves ? Footpath::HasRoof(_world, feet.Offset(0, 1, 0)) : WallsAround(feet) >= 2))
+                const bool isHollow = inCaves ? Footpath::HasRoof(_world, feet.Offset(0, 1, 0)) : WallsAround(feet) >= 2;
+                if (isHollow && feet.Y > Bottom && _world.CanStand(feet, 2))
                     hollows.push_back(feet);
             }
         return hollows;
@@ -124,7 +125,8 @@ private:
     int WallsAround(const Cell& feet) const
     {
         constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
-        return static_cast<int>(std::ranges::count_if(Sides, [&](const Cell& side) { return Footpath::HasRoof(_world, feet + side.Offset(0, 1, 0)); }));
+        const auto isWall = [&](const Cell& side) { return Footpath::HasRoof(_world, feet + side.Offset(0, 1, 0)); };
+        return static_cast<int>(std::ranges::count_if(Sides, isWall));
     }
 
     void Obey(const std::string& line)
@@ -236,7 +238,8 @@ TEST(TheLine, LeadsToCrystalsOutOfHolesAndCaves)
                 if (hollows.empty())
                     continue;
                 const Cell from = hollows[hollows.size() / 2];
-                EXPECT_TRUE(player.Find(from, crystal)) << "stage " << stage << ", from " << from.X << " " << from.Y << " " << from.Z << ", now at " << player.Story();
+                const std::string start = fmt::format("stage {}, from {} {} {}", stage, from.X, from.Y, from.Z);
+                EXPECT_TRUE(player.Find(from, crystal)) << start << ", now at " << player.Story();
             }
 }
 

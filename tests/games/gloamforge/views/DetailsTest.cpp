@@ -230,8 +230,9 @@ TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
     Grid().Set(passed, Block::CrystalOre);
     Pass(0.5f);
     const Vec3 beyond = Cell{30, ground + 1, 10}.Feet();
-    EXPECT_EQ(View->NextCrystal(beyond, 40.0f, CrystalSpot{far.Center(), true})->At, far.Center()) << "nobody is called back to one that they can't see";
-    EXPECT_EQ(View->NextCrystal(at, 40.0f, CrystalSpot{far.Center(), true})->At, open.Center());
+    const CrystalSpot chosen{far.Center(), true};
+    EXPECT_EQ(View->NextCrystal(beyond, 40.0f, chosen)->At, far.Center()) << "nobody is called back to one that they can't see";
+    EXPECT_EQ(View->NextCrystal(at, 40.0f, chosen)->At, open.Center());
 
     const Cell pit{30, ground - 2, 30}, inWall = pit.Offset(1, 0, 0), below = pit.Offset(0, -3, 0);
     for (int y = 0; y < 3; ++y)
