@@ -118,11 +118,13 @@ void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& 
 {
     constexpr double PlanEvery = 1.0, DigsFor = 6.0;    // seconds
     constexpr float Drop = 1.2f;                        // metres
+    constexpr int Pillar = 2;                           // blocks
     if (std::exchange(_goal, goal) != goal)
         Forget();
     const bool hasNewWay = _plan && Search();
     // While they dug, or built a pillar out of the hole that it led through, a better way may have opened.
-    const bool isLed = Follow(m), hasRisen = Walk && Walk->y < m.Feet.y - Drop, mayWalkByNow = hasRisen || (Dig && m.Now > _nextPlan + DigsFor);
+    const bool isLed = Follow(m), hasRisen = Walk && (Walk->y < m.Feet.y - Drop || feet.Y >= _plannedAt + Pillar);
+    const bool mayWalkByNow = hasRisen || (Dig && m.Now > _nextPlan + DigsFor);
     if (hasNewWay && !isLed)
         ForgetPlace();
     if ((isLed && !mayWalkByNow) || _plan || m.Now < _nextPlan)
@@ -148,6 +150,7 @@ void Footpath::Begin(const CraftMoment& m, const Cell& feet)
     for (const PathStep& step : _way)
         if (!step.Break.empty())
             stairs.push_back(step.To);
+    _plannedAt = feet.Y;
     _plan = std::make_unique<Plan>();
     _plan->Rules = {.Avoid = [grid](const Cell& cell) { return Blocks::IsLava(grid->Get(cell)); },
                     .DigSeconds = [seconds](Block block) { return seconds.at(static_cast<size_t>(block)); },

@@ -53,6 +53,7 @@ private:
     std::unique_ptr<Plan> _plan;              ///< While it is being planned.
     std::vector<Logic::PathStep> _way;        ///< What is left of it.
     double _nextPlan = CraftMemory::Never;
+    int _plannedAt = 0;                       ///< So high up.
     bool _digs = false;                       ///< They were told to last.
     std::optional<Vec3> _shown;               ///< `Walk` at the last look.
     double _shownAt = CraftMemory::Never;
