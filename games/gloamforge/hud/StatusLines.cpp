@@ -14,6 +14,7 @@ namespace
 {
 
 constexpr int HungryBelow = 6;
+constexpr float Below = 1.2f;            // metres
 constexpr double ListenerRises = 1.5;    // seconds until it is among the creatures here
 
 Label& Line(Element& box, std::string_view look)
@@ -21,6 +22,12 @@ Label& Line(Element& box, std::string_view look)
     Label& line = box.Add(Ui::Paragraph("", look));
     line.Style().PaddingTop(0).PaddingBottom(0).MarginTop(0).MarginBottom(0);
     return line;
+}
+
+/// To walk: whoever counted the depth of what lies underground would run past it.
+int MetresTo(const CraftMoment& m, const Vec3& point)
+{
+    return RoundToInt(point.y < m.Feet.y - Below ? m.GroundTo(point) : m.DistanceTo(point));
 }
 
 /// Empty lines take no room.
@@ -125,7 +132,7 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
 {
-    constexpr float Aside = 2.0f, Below = 1.2f, Above = 2.5f, Steep = 1.5f;    // metres, and those that one walks for one up
+    constexpr float Aside = 2.0f, Above = 2.5f, Steep = 1.5f;    // metres, and those that one walks for one up
     if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < std::min(Aside, depth))
     {
         // Without an arrow one digs on the wrong side.
@@ -136,12 +143,12 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
     }
     const float rise = point.y - m.Feet.y;
     const char* way = rise > Above && m.GroundTo(point) < Steep * rise ? "gloamforge.way_up" : "gloamforge.way";
-    return line + " " + CraftWords::Glued(m.Say.T(way, {ArrowTo(m, point), m.Say.N(RoundToInt(m.DistanceTo(point)))}));
+    return line + " " + CraftWords::Glued(m.Say.T(way, {ArrowTo(m, point), m.Say.N(MetresTo(m, point))}));
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& next, const Vec3& goal)
 {
-    return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, next), m.Say.N(RoundToInt(m.DistanceTo(goal)))}));
+    return line + " " + CraftWords::Glued(m.Say.T("gloamforge.way", {ArrowTo(m, next), m.Say.N(MetresTo(m, goal))}));
 }
 
 std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::string& line)
