@@ -23,6 +23,15 @@ bool NeedsBetterTool(const StageSpec& spec)
     return spec.Stage > 1 && StageSpec::CrystalTierOf(spec.Stage - 1) != spec.CrystalTier;
 }
 
+/// A few steps straight ahead, whatever way was planned from afar.
+bool IsBeforeBeacon(const CraftMoment& m)
+{
+    constexpr float Near = 6.0f, Beside = 1.3f;    // metres
+    const Vec3 beacon = m.Gen->Beacon.Feet(), way = (m.Feet - beacon) * Vec3(1, 0, 1);
+    const float distance = glm::length(way);
+    return distance <= Near && (distance <= Beside || Footpath::IsStraight(*m.Grid, m.Feet, beacon + way * (Beside / distance)));
+}
+
 /// The ground over a crystal, or right before whoever stands there; none up on a rim, or on a treetop.
 std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
 {
@@ -210,6 +219,8 @@ std::string StageGuide::ToBeacon(const Noticed& noticed)
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
     const Vec3 beacon = m.Gen->Beacon.Center();
+    if (IsBeforeBeacon(m))
+        return StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), beacon);
     if (ground.WayHome)
     {
         // They see its light: an arrow that points elsewhere needs a word.

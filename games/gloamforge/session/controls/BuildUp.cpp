@@ -57,6 +57,7 @@ bool BuildUp::PicksUpTorch(const PlayerView& view)
 
 bool BuildUp::Begin(const PlayerView& view, Item item)
 {
+    _triedAt = view.Runner.InWorld().Time();
     if (PicksUpTorch(view))
         return false;
     const std::optional<Cell> cell = CellUnderfoot(view);
@@ -78,7 +79,7 @@ bool BuildUp::Begin(const PlayerView& view, Item item)
 void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
 {
     constexpr float LeftGround = 0.05f;                                        // metres
-    constexpr double JumpMost = 0.35, LandLeast = 0.1, LandMost = 1.5;
+    constexpr double JumpMost = 0.35, LandLeast = 0.1, LandMost = 1.5, TriesAgain = 2.0;
     const double now = view.Runner.InWorld().Time(), passed = now - _since;
     const bool grounded = view.Agent.Motor()->IsGrounded();
     switch (_hop)
@@ -87,6 +88,9 @@ void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
         _again = _again && held;
         if (_again && item == Item::None)
             return RunOut();
+        // Whoever holds the button in vain hears why again, and gets up as soon as there is room, or they look down far enough.
+        if (held && now > _triedAt + TriesAgain)
+            _again = true;
         if ((now >= _wantUntil && !_again) || _refused || !aims || !grounded)
             return;
         _wantUntil = -1.0;

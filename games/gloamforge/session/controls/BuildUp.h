@@ -60,7 +60,7 @@ private:
     Logic::Cell _cell;
     Logic::Item _item{};
     uint32_t _request = 0;
-    double _wantUntil = -1.0;
+    double _wantUntil = -1.0, _triedAt = -1.0;
     std::optional<double> _torchSince;
     bool _again = false;         ///< One more as soon as there is ground.
     bool _refused = false;       ///< No more until the player starts anew.
