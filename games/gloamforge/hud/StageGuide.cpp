@@ -273,7 +273,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
     const bool canBeHidden = (isDown && !ground.WayToCrystal) || (isNear && !crystal.IsOpen);
-    const bool isHidden = canBeHidden && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
+    const bool isSeen = CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true), isHidden = canBeHidden && !isSeen;
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = !ground.WayToCrystal && (ground.UnderRock ? isHidden && isOverGround : isHidden || !ground.InDitch);
     if (ground.RockToCrystal)
@@ -284,7 +284,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
         return WayOut(noticed);
     const bool isBelow = isHidden && isNear && rise < -Below, isAhead = isBelow && !isDown && aside > Underfoot;
     const bool isFar = isAhead || m.DistanceTo(crystal.At) > Here;
-    const bool isBuried = !isDown && !crystal.IsOpen && !CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true);
+    const bool isBuried = !isDown && !crystal.IsOpen && !isSeen;
     const bool isLit = m.Session.IsLit(crystal.At), isDay = m.Clock.Part == DayPart::Day;
     const bool isOut = !ground.UnderRock && !ground.InPit && !(isNear && isHidden);
     if (isLit && isDay && isOut && !crystal.IsAwake)

@@ -66,7 +66,7 @@ private:
     {
         Logic::Cell Cell;
         Logic::Block Block{};
-        std::optional<Logic::Cell> Then;    ///< The block that was meant, when this is the torch, the plant or the leaves before it.
+        std::optional<Logic::Cell> Then;    ///< The block that was meant, when this one hides it from the hands.
     };
     /// Outlined for a while: what keeps the hand from the block that was tapped, since players see past it, or where to stand.
     struct Framed

@@ -6,6 +6,41 @@ namespace Zuvo::Games::Gloamforge::Testing
 
 using namespace Logic;
 
+namespace
+{
+
+/// What the guide says on ground, and beside a crystal, of the test's choice.
+class Guided
+{
+public:
+    explicit Guided(const Player& player) : _player(player), _say(player.TheApp().Loc, true), _guide(Platform::UiRoot::Instance()->Column(), _say) {}
+
+    GroundWatch Ground;
+
+    /// `way`: from the player to the crystal.
+    bool Tells(const std::optional<Vec3>& way, const char* key, bool isOpen = false)
+    {
+        constexpr double TipsTake = 20.0;    // seconds
+        const CraftAgent& me = _player.Me();
+        for (const double end = _now + TipsTake; _now < end; ++_now)
+        {
+            const CraftMoment m{_say, *me.Runner(), &me, me.Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _now};
+            const auto crystal = way ? std::optional(CrystalSpot{.At = m.Feet + *way, .IsOpen = isOpen}) : std::nullopt;
+            _guide.Refresh({m, CraftMemory(), _creatures, Ground, 0, crystal}, _creatures);
+        }
+        return _player.Pins().find(_player.T(key)) != std::string::npos;
+    }
+
+private:
+    const Player& _player;
+    const CraftWords _say;
+    StageGuide _guide;
+    CreatureWatch _creatures;
+    double _now = 0.0;
+};
+
+}
+
 TEST(CraftingByHand, LeadsToTheFirstPickaxe)
 {
     Player p;
@@ -761,26 +796,14 @@ TEST(Ways, EndStraightAtTheBeacon)
     p.Give(Item::WoodPickaxe, 1);
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
-    const CraftWords say(p.TheApp().Loc, true);
-    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
-    CreatureWatch creatures;
-    GroundWatch ground;
-    ground.WayHome = p.Me().Owner().Position() + Forward * 4.0f;
-    const auto tells = [&](const char* key)
-    {
-        for (double now = 0.0; now < 20.0; ++now)    // until the tip has had its time
-        {
-            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now};
-            guide.Refresh({m, CraftMemory(), creatures, ground, 0, std::nullopt}, creatures);
-        }
-        return p.Pins().find(p.T(key)) != std::string::npos;
-    };
-    EXPECT_TRUE(tells("gloamforge.goal.home")) << p.Pins();
+    Guided guide(p);
+    guide.Ground.WayHome = p.Me().Owner().Position() + Forward * 4.0f;
+    EXPECT_TRUE(guide.Tells({}, "gloamforge.goal.home")) << p.Pins();
     for (int z = -1; z <= 1; ++z)
         for (int y = 0; y < 3; ++y)
             p.Stage().World().Set(beacon.Offset(3, y, z), Block::Stone);
     p.Pass(0.5);
-    EXPECT_TRUE(tells("gloamforge.goal.walk_out")) << "round a wall: " << p.Pins();
+    EXPECT_TRUE(guide.Tells({}, "gloamforge.goal.walk_out")) << "round a wall: " << p.Pins();
 }
 
 /// Whoever has a crystal and doesn't know what to do with it.
@@ -888,44 +911,31 @@ TEST(Crystals, AreWorthAHole)
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());    // the beacon would take the crystal
     p.Give(Item::WoodPickaxe, 1);
     p.Pass(0.5);
-    const CraftWords say(p.TheApp().Loc, true);
-    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
-    CreatureWatch creatures;
-    GroundWatch ground;
-    ground.InPit = true;
-    double now = 0.0;
-    const auto tells = [&](const Vec3& way, const char* key)
-    {
-        for (const double end = now + 20.0; now < end; ++now)    // until the tip has had its time
-        {
-            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now};
-            guide.Refresh({m, CraftMemory(), creatures, ground, 0, CrystalSpot{m.Feet + way, false}}, creatures);
-        }
-        return p.Pins().find(p.T(key)) != std::string::npos;
-    };
-    EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.reach_down")) << p.Pins();
-    EXPECT_TRUE(tells(Up * 4.0f, "gloamforge.goal.out_stairs")) << p.Pins();
-    ground.InPit = false;
-    ground.UnderRock = true;
-    EXPECT_TRUE(tells(Vec3(0, 4, 9), "gloamforge.goal.reach_up")) << "an arrow alone leads into rock: " << p.Pins();
-    EXPECT_TRUE(tells(Vec3(0, 0, 9), "gloamforge.goal.reach")) << p.Pins();
-    ground.InPit = true;
+    Guided guide(p);
+    guide.Ground.InPit = true;
+    EXPECT_TRUE(guide.Tells(Up * -3.0f, "gloamforge.goal.reach_down")) << p.Pins();
+    EXPECT_TRUE(guide.Tells(Up * 4.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+    guide.Ground.InPit = false;
+    guide.Ground.UnderRock = true;
+    EXPECT_TRUE(guide.Tells(Vec3(0, 4, 9), "gloamforge.goal.reach_up")) << "an arrow alone leads into rock: " << p.Pins();
+    EXPECT_TRUE(guide.Tells(Vec3(0, 0, 9), "gloamforge.goal.reach")) << p.Pins();
+    guide.Ground.InPit = true;
     const Cell torch = p.Ahead(2), crystal = torch.Offset(0, -1, 0);
     p.Build(crystal, Block::CrystalOre);
     p.Build(torch, Block::Torch);
-    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_here")) << "the torch hides nothing: " << p.Pins();
+    EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_here")) << "the torch hides nothing: " << p.Pins();
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
-    EXPECT_TRUE(tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
+    EXPECT_TRUE(guide.Tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
     p.Served().Items.Take(Item::Crystal);
-    ground.InPit = ground.UnderRock = false;
+    guide.Ground.InPit = guide.Ground.UnderRock = false;
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(-9).Feet());
     p.Pass(0.5);
-    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_wood")) << p.Pins();
+    EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_wood")) << p.Pins();
     p.Give(Item::Planks, 2);
     p.Give(Item::Stick, 1);
     p.Pass(0.5);
-    EXPECT_TRUE(tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_sword")) << "on the way to the table: " << p.Pins();
+    EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_sword")) << "on the way to the table: " << p.Pins();
 }
 
 /// Nobody digs a tunnel of twenty metres, or a hole that many steps before the place.
@@ -933,50 +943,37 @@ TEST(Crystals, AreReachedOverGround)
 {
     Player p;
     p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(p.Ahead(9).Feet());
-    const CraftWords say(p.TheApp().Loc, true);
-    StageGuide guide(Platform::UiRoot::Instance()->Column(), say);
-    CreatureWatch creatures;
-    GroundWatch ground;
-    double now = 0.0;
-    const auto tells = [&](const Vec3& way, const char* key, bool isOpen = false)
-    {
-        for (const double end = now + 20.0; now < end; ++now)    // until the tip has had its time
-        {
-            const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now};
-            guide.Refresh({m, CraftMemory(), creatures, ground, 0, CrystalSpot{.At = m.Feet + way, .IsOpen = isOpen}}, creatures);
-        }
-        return p.Pins().find(p.T(key)) != std::string::npos;
-    };
-    ground.UnderRock = true;
-    ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
-    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "no tree grows in a cave: " << p.Pins();
+    Guided guide(p);
+    guide.Ground.UnderRock = true;
+    guide.Ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
+    EXPECT_TRUE(guide.Tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "no tree grows in a cave: " << p.Pins();
     p.Give(Item::Stick, 2);
     p.Give(Item::Planks, 3);
     p.Build(p.Ahead(9).Offset(0, 4, 0), Block::CraftingTable);
     p.Pass(0.5);
-    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "the table stands up there: " << p.Pins();
+    EXPECT_TRUE(guide.Tells(Vec3(0, -3, 3.5f), "gloamforge.goal.walk_up")) << "the table stands up there: " << p.Pins();
     p.Served().Items.Take(Item::Planks, 3);
-    ground = {};
+    guide.Ground = {};
     p.Give(Item::WoodPickaxe, 1);
     p.Pass(0.5);
-    EXPECT_TRUE(tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find_below")) << p.Pins();
-    EXPECT_TRUE(tells(Vec3(0, -3, 1), "gloamforge.goal.reach_down")) << p.Pins();
+    EXPECT_TRUE(guide.Tells(Vec3(0, -3, 3.5f), "gloamforge.goal.find_below")) << p.Pins();
+    EXPECT_TRUE(guide.Tells(Vec3(0, -3, 1), "gloamforge.goal.reach_down")) << p.Pins();
 
     const Vec3 far(0, -1, 20);
-    ground.UnderRock = true;
-    EXPECT_TRUE(tells(far, "gloamforge.goal.reach")) << p.Pins();
-    ground.OpenAbove = true;
-    EXPECT_TRUE(tells(far, "gloamforge.goal.out_stairs")) << "up the shaft: " << p.Pins();
+    guide.Ground.UnderRock = true;
+    EXPECT_TRUE(guide.Tells(far, "gloamforge.goal.reach")) << p.Pins();
+    guide.Ground.OpenAbove = true;
+    EXPECT_TRUE(guide.Tells(far, "gloamforge.goal.out_stairs")) << "up the shaft: " << p.Pins();
     p.Give(Item::Dirt, 6);
     p.Pass(0.5);
-    ground.BlocksToRim = 7;
-    EXPECT_FALSE(tells(far, "gloamforge.goal.out_block")) << "too few: " << p.Pins();
-    ground.BlocksToRim = 6;
-    EXPECT_TRUE(tells(far, "gloamforge.goal.out_block")) << p.Pins();
-    ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
-    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_up", true)) << p.Pins();
-    ground.UnderRock = false;
-    EXPECT_TRUE(tells(far, "gloamforge.goal.walk_open", true)) << "between the walls of its mouth: " << p.Pins();
+    guide.Ground.BlocksToRim = 7;
+    EXPECT_FALSE(guide.Tells(far, "gloamforge.goal.out_block")) << "too few: " << p.Pins();
+    guide.Ground.BlocksToRim = 6;
+    EXPECT_TRUE(guide.Tells(far, "gloamforge.goal.out_block")) << p.Pins();
+    guide.Ground.WayHome = p.Me().Owner().Position() + Vec3(5, 0, 0);
+    EXPECT_TRUE(guide.Tells(far, "gloamforge.goal.walk_up", true)) << p.Pins();
+    guide.Ground.UnderRock = false;
+    EXPECT_TRUE(guide.Tells(far, "gloamforge.goal.walk_open", true)) << "between the walls of its mouth: " << p.Pins();
 }
 
 /// An arrow alone doesn't say that something lies in the ceiling.
