@@ -34,7 +34,10 @@ TEST(BotTest, WhoWaitsStandsStill)
         for (const Platform::PlayerIdentity& player : race.Players)
         {
             const Vec3 now = race.Agent(player.UserId).Owner().Position(), before = std::exchange(places[player.UserId], now);
-            if (DistanceXZ(before, now) < 0.01f)
+            const float step = DistanceXZ(before, now);
+            if (step > 1)    // Fell, and is back at the checkpoint.
+                ways.erase(player.UserId);
+            if (step < 0.01f || step > 1)
                 continue;
             const Vec3 way = DirectionXZ(before, now);
             turns += glm::dot(std::exchange(ways[player.UserId], way), way) < -0.9f;
