@@ -327,7 +327,7 @@ void CraftHud::ShowHands(const CraftMoment& m)
     const CraftHint next = m.NextStep();
     const bool isBenchInHand = (next == CraftHint::PlaceTable && m.InHand() == Item::CraftingTable) ||
                                (next == CraftHint::PlaceFurnace && m.InHand() == Item::Furnace);
-    _touch->SetButtonOn("place", isBenchInHand || (_ground.InPit && sight.BuildsUp));
+    _touch->SetButtonOn("place", isBenchInHand || ((_ground.InPit || _ground.Out.Next == Shaft::Step::Rise) && sight.BuildsUp));
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)

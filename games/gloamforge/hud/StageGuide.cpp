@@ -187,7 +187,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return noticed.Ground.RockToCrystal && !CanBuildUp(noticed) ? ToRockBeforeCrystal(noticed) : WayOut(noticed);
     if (m.Pack.Pickaxe() < m.Spec.CrystalTier && IsOverhead(noticed, m.NextStep()))
-        return noticed.Ground.WayHome ? WalkUp(noticed) : WayOut(noticed);
+        return noticed.Ground.WayHome && !noticed.Ground.GoesUp() ? WalkUp(noticed) : WayOut(noticed);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -221,6 +221,8 @@ std::string StageGuide::ToBeacon(const Noticed& noticed)
     const Vec3 beacon = m.Gen->Beacon.Center();
     if (IsBeforeBeacon(m))
         return StatusLines::WithWay(m, _say.T("gloamforge.goal.home"), beacon);
+    if (ground.GoesUp())
+        return WayOut(noticed);
     if (ground.WayHome)
     {
         // They see its light: an arrow that points elsewhere needs a word.
@@ -349,19 +351,20 @@ bool StageGuide::DigsForCrystal(const Noticed& noticed)
 
 bool StageGuide::CanBuildUp(const Noticed& noticed)
 {
-    const PackNet& pack = noticed.Moment.Pack;
-    int blocks = 0;
-    for (const Item item : Hotbar::Order)
-        blocks += CraftSenses::BuildsWith(pack, item) ? pack.Count(item) : 0;
-    return noticed.Ground.BlocksToRim > 0 && blocks >= noticed.Ground.BlocksToRim;
+    return noticed.Ground.BlocksToRim > 0 && Shaft::BlocksOf(noticed.Moment.Pack) >= noticed.Ground.BlocksToRim;
 }
 
 /// On blocks of one's own, or else by stairs.
 std::string StageGuide::WayOut(const Noticed& noticed)
 {
     const CraftMoment& m = noticed.Moment;
-    if (CanBuildUp(noticed))
-        return _say.T(CraftSenses::BuildsWith(m.Pack, m.InHand()) ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
+    const Shaft& shaft = noticed.Ground.Out;
+    if (noticed.Ground.GoesUp())
+        _mark = shaft.Rock;
+    if (shaft.Next == Shaft::Step::Dig)
+        return _say.T("gloamforge.goal.out_roof");
+    if (noticed.Ground.GoesUp() || CanBuildUp(noticed))
+        return _say.T(m.Pack.Has(m.InHand()) && CraftSenses::BuildsWith(m.InHand()) ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
     if (noticed.Ground.PitIsLow || !noticed.Ground.RockHome)
         return _say.T(noticed.Ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
     _mark = noticed.Ground.MarkHome;

@@ -90,6 +90,14 @@ void Footpath::Forget()
     _digs = false;
 }
 
+int Footpath::Digs() const
+{
+    size_t blocks = 0;
+    for (const PathStep& step : _way)
+        blocks += step.Break.size();
+    return static_cast<int>(blocks);
+}
+
 void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
 {
     PlanOrFollow(m, feet, goal);
@@ -184,14 +192,15 @@ void Footpath::ForgetWalked(const CraftMoment& m)
 std::optional<Vec3> Footpath::PastTree(const VoxelGrid& grid, const Vec3& feet, size_t end) const
 {
     constexpr size_t Steps = 5;
+    constexpr float Touches = 0.8f;    // metres; whoever stands in the corner of one must turn
     if (end < Steps)
         return std::nullopt;
     const Cell from = Bodies::StandCellOf(feet), to = _way[Steps - 1].To;
     const Vec3 way = to.Center() - from.Center();
     const std::optional<VoxelHit> hit = grid.Raycast(from.Center() + Up, way, glm::length(way), true);
-    const bool isTree = hit && (grid.Get(hit->Cell) == Block::Log || grid.Get(hit->Cell) == Block::Leaves);
-    const bool isShort = static_cast<size_t>(std::abs(to.X - from.X) + std::abs(to.Z - from.Z)) + 2 >= Steps;
-    return isTree && isShort && !PassesHole(grid, feet, to.Feet()) ? std::optional(to.Feet()) : std::nullopt;
+    const bool isTree = hit && hit->Distance > Touches && (grid.Get(hit->Cell) == Block::Log || grid.Get(hit->Cell) == Block::Leaves);
+    const bool isShort = static_cast<size_t>(std::abs(to.X - from.X) + std::abs(to.Z - from.Z)) + 2 >= Steps, isLevel = std::abs(to.Y - from.Y) <= 1;
+    return isTree && isShort && isLevel && !PassesHole(grid, feet, to.Feet()) ? std::optional(to.Feet()) : std::nullopt;
 }
 
 Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const

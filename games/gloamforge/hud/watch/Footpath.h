@@ -21,6 +21,8 @@ public:
     /// Five times a second. The way is planned over several looks.
     void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
     void Forget();
+    /// So many blocks lie on that way.
+    int Digs() const;
 
     /// Without turning, with no jump higher than a block and no deep fall.
     static bool IsStraight(const Logic::VoxelGrid& grid, const Vec3& from, const Vec3& to);

@@ -87,21 +87,11 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
     InPit = reached.size() < room;
 }
 
-/// One builds a pillar under oneself, and jumps onto the edge beside it.
-int GroundWatch::BlocksToRimFrom(const VoxelGrid& grid, const Cell& feet)
-{
-    constexpr int Jump = 1, Most = 12;
-    for (int height = Jump; height <= Most && !grid.IsSolid(feet.Offset(0, height + 1, 0)); ++height)
-        for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
-            if (const Cell edge = feet + side.Offset(0, height, 0); height > Jump && grid.CanStand(edge, 2) && !Footpath::HasRoof(grid, edge))
-                return height - Jump;
-    return 0;
-}
-
 /// At a cave's mouth, one who is let go would turn round and walk back down.
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
     constexpr double GoesOn = 4.0;    // seconds
+    constexpr int AsGood = 2;         // blocks straight up, for each that one would dig aside
     constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const VoxelGrid& grid = *m.Grid;
     const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
@@ -115,6 +105,7 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
     RockHome = _home.Dig;
     RockAhead = WayHome ? _home.DigSoon : std::nullopt;
     MarkHome = _home.Mark;
+    Out.Lead(m, feet, (UnderRock || GoesUp()) && (carries || !isLed) ? AsGood * _home.Digs() : 0);
     if (UnderRock && WayHome)
         _ledOutAt = m.Now;
     InPit |= carries && isWalledIn && RockHome;
@@ -200,7 +191,8 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const st
             _skyAt = m.Now;
         InDitch = m.Now - _skyAt < Overhang && HasWallsAround(*m.Grid, feet);
         UnderRock = !InDitch && IsUnderRock(m, feet);
-        BlocksToRim = BlocksToRimFrom(*m.Grid, feet);
+        const Shaft::Column column = Shaft::Over(m, feet);
+        BlocksToRim = column.Rock ? 0 : column.Blocks;
         LookForPit(m, feet);
         LookForWayTo(crystal, m, feet);
         LookForWayHome(m, feet);

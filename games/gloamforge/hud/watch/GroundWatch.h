@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/gloamforge/hud/watch/Footpath.h"
+#include "games/gloamforge/hud/watch/Shaft.h"
 #include "games/gloamforge/views/IslandView.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -30,6 +31,8 @@ public:
     std::optional<Vec3> RockHome;     ///< or to dig.
     std::optional<Vec3> RockAhead;    ///< A few steps on, where they walk.
     std::optional<Logic::Cell> MarkHome;    ///< The block to dig there, or the place to walk to.
+    Shaft Out;                        ///< Instead of all that, where one would have to dig anyway.
+    bool GoesUp() const { return Out.Next != Shaft::Step::None; }
     std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground,
     std::optional<Vec3> RockToCrystal;    ///< or to dig.
     std::optional<Logic::Cell> MarkToCrystal;
@@ -66,7 +69,6 @@ private:
     void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
     void LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Logic::Cell& feet);
-    static int BlocksToRimFrom(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
     static bool HasWallsAround(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
     static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);

@@ -217,8 +217,8 @@ void CraftLocalControls::Play(App&)
         outlined = _framed->Cell;
     else if (Sight().Target && !Sight().Front)
         outlined = Sight().Target->Cell;
-    _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
     _marks->MarkWay(view.CanAct() ? _way : std::nullopt);
+    _marks->Outline(view.CanAct() ? outlined : std::nullopt, DigProgress());
     _marks->Glow(runner.State->Started ? view.Clock.Darkness : 0.0f, static_cast<float>(InWorld().FrameSeconds()));
 }
 

@@ -69,7 +69,7 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     const bool canAct = view.CanAct();
     Sees.BowReady = canAct && camera && !Sees.HasThreat() && view.Has(Item::Bow) && view.Has(Item::Arrow) && BowHasTarget(view);
     Sees.ThrowsEye = canAct && Hotbar::Throws(chosen) && view.Has(chosen);
-    Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && BuildsWith(view.Pack, chosen);
+    Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && view.Pack.Has(chosen) && BuildsWith(chosen);
     if (Sees.ThrowsEye && ray)
         FindLanding(view, *ray, ThrowBeyond);
 }
@@ -176,10 +176,10 @@ void CraftSenses::FindStations(const PlayerView& view)
         Sees.TableNearby = Sees.Table;
 }
 
-bool CraftSenses::BuildsWith(const PackNet& pack, Item item)
+bool CraftSenses::BuildsWith(Item item)
 {
     const Block block = Blocks::PlacedAs(item);
-    return pack.Has(item) && Blocks::IsSolid(block) && block != Block::Tnt;
+    return Blocks::IsSolid(block) && block != Block::Tnt;
 }
 
 bool CraftSenses::BowCovers(const PlayerView& view, const MobNet& mob)

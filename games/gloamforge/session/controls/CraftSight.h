@@ -59,7 +59,8 @@ public:
     /// What the hand meets on its way to a cell.
     static std::optional<Logic::VoxelHit> InWay(const PlayerView& view, const Logic::Cell& cell);
     /// Whether one can stand on what that item becomes, and has some.
-    static bool BuildsWith(const PackNet& pack, Logic::Item item);
+    /// One can stand on it.
+    static bool BuildsWith(Logic::Item item);
     /// Whether a shot from here would aim at that creature.
     static bool BowCovers(const PlayerView& view, const MobNet& mob);
 

@@ -16,7 +16,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float EdgeLength = 1.01f, EdgeThick = 0.035f;    // metres
+constexpr float EdgeLength = 1.01f, Thin = 0.035f, Thick = 0.07f;    // metres; of a block at a hole's end one sees the inner half
 constexpr Color Aims{0.92f, 0.95f, 1.0f}, Digs{1.0f, 0.62f, 0.3f}, Leads{1.0f, 0.78f, 0.15f}, Warm{1.0f, 0.85f, 0.62f};
 
 /// Metres from an edge to a point.
@@ -42,7 +42,7 @@ void AddPickaxe(Object& tool, const Color& head)
 
 }
 
-HandMarks::Frame::Frame(Object& player)
+HandMarks::Frame::Frame(Object& player, float thick) : _thick(thick)
 {
     constexpr float Half = EdgeLength / 2.0f;
     Object& box = player.InWorld().Create("AimGhost");
@@ -50,7 +50,7 @@ HandMarks::Frame::Frame(Object& player)
         for (const float a : {-Half, Half})
             for (const float b : {-Half, Half})
             {
-                Vec3 center(0.0f), size(EdgeThick);
+                Vec3 center(0.0f), size(_thick);
                 center[(axis + 1) % 3] = a;
                 center[(axis + 2) % 3] = b;
                 size[axis] = EdgeLength;
@@ -68,7 +68,7 @@ HandMarks::Frame::~Frame()
         _box->Destroy();
 }
 
-HandMarks::HandMarks(Object& player) : _aimed(player), _way(player)
+HandMarks::HandMarks(Object& player) : _aimed(player, Thin), _way(player, Thick)
 {
     Object& lamp = player.AddChild("NightGlow");
     lamp.SetLocalPosition({0.0f, 1.7f, 0.2f});
@@ -81,14 +81,15 @@ HandMarks::HandMarks(Object& player) : _aimed(player), _way(player)
 
 void HandMarks::Outline(const std::optional<Logic::Cell>& cell, float dug)
 {
-    constexpr float ClosesIn = 0.12f;    // never into the block, where nobody would see it
-    _aimed.Show(cell, dug > 0.0f ? 1.0f + ClosesIn * (1.0f - dug) : 1.0f, dug > 0.0f ? Digs : Aims);
+    constexpr float ClosesIn = 0.12f, Around = 0.05f;    // never into the block, or the other frame, where nobody would see it
+    const float least = cell && cell == _next ? 1.0f + Around : 1.0f;
+    _aimed.Show(cell, dug > 0.0f ? least + ClosesIn * (1.0f - dug) : least, dug > 0.0f ? Digs : Aims);
 }
 
 void HandMarks::MarkWay(const std::optional<Logic::Cell>& cell)
 {
-    constexpr float Around = 1.06f;    // the outline of the same block
-    _way.Show(cell, Around, Leads);
+    _next = cell;
+    _way.Show(cell, 1.0f, Leads);
 }
 
 void HandMarks::Frame::Show(const std::optional<Logic::Cell>& cell, float scale, const Color& tint)
@@ -108,7 +109,7 @@ void HandMarks::Frame::Show(const std::optional<Logic::Cell>& cell, float scale,
         Vec3 size = edge->LocalScale();
         for (int axis = 0; axis < 3; ++axis)
             if (size[axis] < EdgeLength)
-                size[axis] = EdgeThick * share;
+                size[axis] = _thick * share;
         edge->SetLocalScale(size);
         edge->Get<MeshRenderer>()->SetColor(tint);
     }

@@ -30,18 +30,20 @@ private:
     class Frame
     {
     public:
-        explicit Frame(Object& player);
+        Frame(Object& player, float thick);
         ~Frame();
         Frame(const Frame&) = delete;
         Frame& operator=(const Frame&) = delete;
         void Show(const std::optional<Logic::Cell>& cell, float scale, const Color& tint);
 
     private:
+        const float _thick;
         Ref<Object> _box;
         std::vector<Ref<Object>> _edges;
     };
 
     Frame _aimed, _way;
+    std::optional<Logic::Cell> _next;    ///< Where that way leads.
     Ref<Light> _glow;
     Ref<Object> _tool;
     Logic::ToolTier _held{};

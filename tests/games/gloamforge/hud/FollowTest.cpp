@@ -131,6 +131,8 @@ private:
 
     void Obey(const std::string& line)
     {
+        if (line.empty())    // A banner is in its place.
+            return _player.Pass(0.2);
         const auto says = [&line](std::string_view word) { return line.find(word) != std::string::npos; };
         for (size_t sector = 0; sector < std::size(Platform::Arrows); ++sector)
             if (says(Platform::Arrows[sector]))
@@ -147,6 +149,8 @@ private:
             Step();
         else if (says("Pick a block") || says("double arrow"))
             Raise();
+        else if (says("ceiling"))
+            DigCeiling();
         else if (says("Dig") || says("Stuck"))
             DigStep();
         else
@@ -200,6 +204,16 @@ private:
         _player.TheApp().Input.TouchJump();
         for (double walked = 0.0; walked < Climbs && Flat::DistanceXZ(Feet(), (at + ahead).Center()) > 0.25f; walked += 0.05)
             Walk(0.05);
+        _player.Pass(0.3);
+    }
+
+    void DigCeiling()
+    {
+        const std::optional<Cell> rock = _player.Me().Owner().Get<CraftLocalControls>()->Way();
+        _player.Pass(1.0);
+        if (rock)
+            _world.Set(*rock, Block::Air);
+        _player.Give(Item::Stone, 1);
         _player.Pass(0.3);
     }
 

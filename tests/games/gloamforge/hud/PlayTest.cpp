@@ -856,6 +856,35 @@ TEST(Crystals, AreLedHome)
     EXPECT_TRUE(says("gloamforge.goal.dig_there")) << p.Pins();
 }
 
+/// Nobody loses that way: each block is right over the one before. It isn't for those who would let lava in.
+TEST(Crystals, AreCarriedOutThroughTheCeiling)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    p.Give(Item::Dirt, 4);
+    const Cell away = p.Ahead(9), cave = away.Offset(0, -7, 0);
+    VoxelGrid& world = p.Stage().World();
+    for (int i = 0; i < 18; ++i)
+        world.Set(cave.Offset(i % 3 - 1, i / 9, i / 3 % 3 - 1), Block::Air);
+    world.Set(cave.Offset(1, 4, 0), Block::Lava);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(cave.Feet());
+    p.Give(Item::Crystal, 1);
+    const auto says = [&](const char* key) { return p.Until([&] { return p.Pins().find(p.T(key)) != std::string::npos; }, 25); };
+    EXPECT_TRUE(says("gloamforge.goal.climb")) << p.Pins();
+
+    world.Set(cave.Offset(1, 4, 0), Block::Stone);
+    EXPECT_TRUE(says("gloamforge.goal.out_roof")) << p.Pins();
+    const std::optional<Cell>& framed = p.Me().Owner().Get<CraftLocalControls>()->Way();
+    for (int up = 2; up <= 5; ++up)
+    {
+        ASSERT_EQ(framed, cave.Offset(0, up, 0));
+        world.Set(*framed, Block::Air);
+        p.Give(Item::Stone, 1);
+        p.Pass(0.5);
+    }
+    EXPECT_TRUE(says("gloamforge.goal.out_block")) << "as high as they reach: " << p.Pins();
+}
+
 /// The night's warning doesn't take the place of what to do next.
 TEST(Crystals, AreLedHomeBesideAWarning)
 {
