@@ -258,7 +258,7 @@ void CraftHud::Refresh()
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
     if (_view)
-        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal);
+        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal, StageGuide::CrystalsToLight(m));
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
     _lines->Refresh(noticed);

@@ -56,6 +56,14 @@ struct CraftMoment
         return std::ranges::any_of(Logic::Items::Swords, [this](Logic::Item sword) { return Pack.Has(sword); });
     }
 
+    /// Or has something to eat.
+    bool IsFed() const
+    {
+        constexpr float Full = 0.8f * Logic::CraftPlayer::MostFood;
+        const auto isFood = [this](Logic::Item item) { return Logic::Hotbar::Eats(item) && Pack.Has(item); };
+        return (Me && Me->Food >= Full) || std::ranges::any_of(Logic::Hotbar::Order, isFood);
+    }
+
     /// What to make next on the way to a sword; none when there is no wood for it.
     std::optional<Logic::Recipe> NextForSword() const
     {

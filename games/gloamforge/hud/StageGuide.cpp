@@ -266,6 +266,15 @@ std::string StageGuide::Walk(const Noticed& noticed, std::string_view key, const
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
 
+/// Whoever has made everything gets the other crystals ready too, as long as there is time for it.
+int StageGuide::CrystalsToLight(const CraftMoment& m)
+{
+    constexpr float WalkTakes = 25.0f;    // seconds
+    const bool hasTime = m.Clock.Part == DayPart::Day && m.Clock.Remaining() > WalkTakes;
+    const bool isReady = hasTime && m.IsArmed() && m.IsFed() && m.Pack.Has(Item::Torch);
+    return isReady ? std::max(1, m.State.Needed - m.State.Delivered - m.Pack.Count(Item::Crystal)) : 1;
+}
+
 /// One walks there over ground, and digs in the last place.
 std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal)
 {
@@ -296,6 +305,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : isFar && isBuried                            ? "gloamforge.goal.find_below"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
+                      : isFar && crystal.IsAnother                   ? "gloamforge.goal.find_another"
                       : isFar                                        ? "gloamforge.goal.find"
                       : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
@@ -335,9 +345,7 @@ std::string StageGuide::UntilNight(const Noticed& noticed) const
         const std::string sword = _say.T("gloamforge.goal.wait_sword");
         return m.Sight.Table ? StatusLines::WithWay(m, sword, *m.Sight.Table) : sword;
     }
-    constexpr float Full = 0.8f * CraftPlayer::MostFood;
-    const bool hasFood = std::ranges::any_of(Hotbar::Order, [&m](Item item) { return Hotbar::Eats(item) && m.Pack.Has(item); });
-    const std::string line = _say.T(hasFood || m.Me->Food >= Full ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    const std::string line = _say.T(m.IsFed() ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
     return m.DistanceTo(noticed.Crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(noticed, line) : line;
 }
 

@@ -22,6 +22,7 @@ public:
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
     const std::optional<Logic::Cell>& Mark() const { return _mark; }
+    static int CrystalsToLight(const CraftMoment& m);
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);

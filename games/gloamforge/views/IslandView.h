@@ -16,6 +16,7 @@ struct CrystalSpot
     bool IsAwake = false;
     bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
     bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
+    bool IsAnother = false;    ///< They have lit one already.
 };
 
 /// An island as it looks in this frame: what all its details go by, and what they tell each other.

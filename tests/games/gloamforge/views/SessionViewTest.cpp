@@ -49,9 +49,11 @@ TEST(SessionView, KnowsACrystalByItsTorch)
     { return party.Until([&] { return view.NextCrystal(feet.Feet(), 10.0f, last).value_or(CrystalSpot()).At == crystal.Center(); }, 5.0); };
     for (const Cell& chosen : {near, lit})
     {
-        last = CrystalSpot{(chosen == near ? lit : near).Center()};
+        const Cell& other = chosen == near ? lit : near;
+        last = CrystalSpot{other.Center()};
         stage.World().Set(chosen.Offset(0, 0, 1), Block::Torch);
         EXPECT_TRUE(isNext(chosen)) << "by day they choose, whichever wakes first";
+        EXPECT_EQ(view.NextCrystal(feet.Feet(), 10.0f, CrystalSpot{chosen.Center()}, 2)->At, other.Center()) << "and light the next one";
         stage.World().Set(chosen.Offset(0, 0, 1), Block::Air);
     }
 
