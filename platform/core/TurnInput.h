@@ -19,11 +19,11 @@ public:
         Still,    ///< Turned: nothing may turn the character away again.
     };
 
-    /// `step`: how far the stick is pushed for it.
-    explicit TurnInput(std::shared_ptr<IMotorInput> player, float step) : _player(std::move(player)), _step(step) {}
+    TurnInput(std::shared_ptr<IMotorInput> player, float step) : Step(step), _player(std::move(player)) {}
 
     Phase Now = Phase::Player;
     float Bearing = 0;    ///< Degrees.
+    float Step;           ///< How far the stick is pushed for it.
     int Steps = 0;        ///< Since the turn began.
     /// Asked once a movement step, from a press until it says yes. None: nothing keeps a jump waiting.
     std::function<bool()> MayJump;
@@ -40,7 +40,7 @@ public:
         if (Now == Phase::Player)
             return _player->Move();
         ++Steps;
-        return {0, Now == Phase::Turning ? _step : 0};
+        return {0, Now == Phase::Turning ? Step : 0};
     }
     bool SprintHeld() override { return Now == Phase::Player && _player->SprintHeld(); }
     bool ConsumeJump() override
@@ -52,7 +52,6 @@ public:
 
 private:
     std::shared_ptr<IMotorInput> _player;
-    const float _step;
     bool _pressed = false;
 };
 

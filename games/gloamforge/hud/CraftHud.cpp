@@ -253,12 +253,15 @@ void CraftHud::Refresh()
     if (m.Me)
     {
         _creatures.Look(m, _memory);
-        _ground.Look(m, _memory, _crystal);
+        _ground.Look(m, _memory, _crystal && !StageGuide::WaitsForNight(m, *_crystal) ? _crystal : std::nullopt);
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
     if (_view)
-        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal, StageGuide::CrystalsToLight(m));
+    {
+        const std::optional<CrystalSpot> another = _view->NextToLight(m.Feet, StageGuide::CrystalsToLight(m), _crystal);
+        _crystal = another ? another : _view->NextCrystal(m.Feet, CrystalReach, _crystal);
+    }
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
     _lines->Refresh(noticed);

@@ -44,6 +44,28 @@ std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
     return isGround ? std::optional(top) : std::nullopt;
 }
 
+/// The first block on the straight way to a hidden crystal.
+std::optional<Cell> BlockBefore(const CraftMoment& m, const Vec3& crystal)
+{
+    const Vec3 way = crystal - m.Look.Eye;
+    const std::optional<VoxelHit> hit = m.Grid->Raycast(m.Look.Eye, way, glm::length(way), true);
+    return hit && hit->Cell != Cell::Of(crystal) ? std::optional(hit->Cell) : std::nullopt;
+}
+
+/// Straight down to one that lies deeper: that block stays the same, however they turn.
+std::optional<Cell> BlockToDig(const CraftMoment& m, const Vec3& crystal)
+{
+    constexpr float Below = 1.2f;    // metres
+    const std::optional<Cell> ground = crystal.y < m.Feet.y - Below ? GroundToDig(m, Cell::Of(crystal)) : std::nullopt;
+    return ground ? ground : BlockBefore(m, crystal);
+}
+
+bool IsTableAbove(const CraftMoment& m)
+{
+    constexpr float Above = 1.5f;    // metres
+    return m.Sight.TableNearby && m.Sight.TableNearby->y > m.Feet.y + Above;
+}
+
 /// One doesn't walk straight to the goal.
 bool IsAside(const Vec3& feet, const Vec3& next, const Vec3& goal)
 {
@@ -147,10 +169,8 @@ std::string StageGuide::StepText(const Noticed& noticed, CraftHint step) const
 /// What it asks for is up there, and they stand in a cave or a ditch: they are led out first.
 bool StageGuide::IsOverhead(const Noticed& noticed, CraftHint step)
 {
-    constexpr float Above = 1.5f;    // metres
-    const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
-    const bool isTableUp = step == CraftHint::BackToTable && m.Sight.TableNearby && m.Sight.TableNearby->y > m.Feet.y + Above;
+    const bool isTableUp = step == CraftHint::BackToTable && IsTableAbove(noticed.Moment);
     return (step == CraftHint::PunchTree || isTableUp) && (ground.UnderRock || ground.InDitch) && (ground.WayHome || ground.RockHome);
 }
 
@@ -187,7 +207,7 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return noticed.Ground.RockToCrystal && !CanBuildUp(noticed) ? ToRockBeforeCrystal(noticed) : WayOut(noticed);
     if (m.Pack.Pickaxe() < m.Spec.CrystalTier && IsOverhead(noticed, m.NextStep()))
-        return noticed.Ground.WayHome && !noticed.Ground.GoesUp() ? WalkUp(noticed) : WayOut(noticed);
+        return LeaveCave(noticed);
     if (hasTip)
         return "";
     if (const CraftHint step = m.Pack.Pickaxe() < m.Spec.CrystalTier ? m.NextStep() : CraftHint::None; step != CraftHint::None)
@@ -195,7 +215,10 @@ std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
     if (m.Pack.Has(Item::Crystal))
     {
         const std::string_view another = Another(noticed);
-        return another.empty() ? ToBeacon(noticed) : StatusLines::WithWay(m, _say.T(another), noticed.Crystal->At);
+        if (another.empty())
+            return ToBeacon(noticed);
+        _mark = BlockToDig(m, noticed.Crystal->At);
+        return StatusLines::WithWay(m, _say.T(another), noticed.Crystal->At);
     }
     return noticed.Crystal ? ToCrystal(noticed, *noticed.Crystal) : _say.T("gloamforge.goal.far");
 }
@@ -242,6 +265,11 @@ std::string StageGuide::ToBeacon(const Noticed& noticed)
     return StatusLines::WithWay(m, _say.T(ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
 }
 
+std::string StageGuide::LeaveCave(const Noticed& noticed)
+{
+    return noticed.Ground.WayHome && !noticed.Ground.GoesUp() ? WalkUp(noticed) : WayOut(noticed);
+}
+
 std::string StageGuide::WalkUp(const Noticed& noticed)
 {
     const GroundWatch& ground = noticed.Ground;
@@ -266,7 +294,7 @@ std::string StageGuide::Walk(const Noticed& noticed, std::string_view key, const
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
 
-/// Whoever has made everything gets the other crystals ready too, as long as there is time for it.
+/// None but the first before they have made everything, or when night is near.
 int StageGuide::CrystalsToLight(const CraftMoment& m)
 {
     constexpr float WalkTakes = 25.0f;    // seconds
@@ -275,12 +303,19 @@ int StageGuide::CrystalsToLight(const CraftMoment& m)
     return isReady ? std::max(1, m.State.Needed - m.State.Delivered - m.Pack.Count(Item::Crystal)) : 1;
 }
 
+bool StageGuide::WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal)
+{
+    return m.Clock.Part == DayPart::Day && !crystal.IsAwake && m.GroundTo(crystal.At) > Here && m.Session.IsLit(crystal.At);
+}
+
 /// One walks there over ground, and digs in the last place.
 std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& crystal)
 {
     constexpr float Below = 1.2f, Above = 2.0f, Underfoot = 2.0f, Tunnel = 12.0f;    // metres
     const CraftMoment& m = noticed.Moment;
     const GroundWatch& ground = noticed.Ground;
+    if (WaitsForNight(m, crystal))
+        return ground.UnderRock && !m.IsArmed() && IsTableAbove(m) ? LeaveCave(noticed) : UntilNight(noticed);
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
     const bool canBeHidden = (isDown && !ground.WayToCrystal) || (isNear && !crystal.IsOpen);
@@ -310,9 +345,11 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
                                                                      : "gloamforge.goal.wait_lit";
-    if (aside <= 2.0f * Here && (isBelow || (isFar && isBuried)))
+    if (isNear && isHidden)
+        _mark = BlockToDig(m, crystal.At);
+    else if (aside <= 2.0f * Here && isFar && isBuried)
         _mark = GroundToDig(m, Cell::Of(crystal.At));
-    return WithWayToCrystal(noticed, _say.T(key));
+    return WithWayToCrystal(noticed, _say.T(key, {_say.N(RoundToInt(crystal.Asleep))}));
 }
 
 std::string StageGuide::ToRockBeforeCrystal(const Noticed& noticed)

@@ -22,7 +22,10 @@ public:
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
     const std::optional<Logic::Cell>& Mark() const { return _mark; }
+    /// So many should have a torch beside them by tonight.
     static int CrystalsToLight(const CraftMoment& m);
+    /// They have lit it, and nobody needs to go there before.
+    static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);
@@ -51,6 +54,7 @@ private:
     std::string ToBeacon(const Noticed& noticed);
     /// The metres are those to the goal, if there is one behind that place.
     std::string Walk(const Noticed& noticed, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
+    std::string LeaveCave(const Noticed& noticed);
     std::string WalkUp(const Noticed& noticed);
     std::string ToRockAhead(const Noticed& noticed);
     std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);

@@ -184,11 +184,10 @@ ClockReading CraftRunner::Clock() const
     return reading;
 }
 
-bool CraftRunner::IsLit(const Vec3& place) const
+bool CraftRunner::IsLit(const Vec3& place, float reach) const
 {
-    constexpr float Reach = 4.0f;    // metres
-    const auto lights = [&place](const BlockEditNet& edit)
-    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), place) <= Reach; };
+    const auto lights = [&](const BlockEditNet& edit)
+    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), place) <= reach; };
     return std::ranges::any_of(Edits, lights);
 }
 

@@ -201,9 +201,14 @@ int CraftWorldView::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return _sleepers ? _sleepers->AwakeCrystalsWithin(at, reach) : 0;
 }
 
-std::optional<CrystalSpot> CraftWorldView::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last, int torches) const
+std::optional<CrystalSpot> CraftWorldView::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
 {
-    return _sleepers ? _sleepers->NextCrystal(at, reach, last, torches) : std::nullopt;
+    return _sleepers ? _sleepers->NextCrystal(at, reach, last) : std::nullopt;
+}
+
+std::optional<CrystalSpot> CraftWorldView::NextToLight(const Vec3& at, int torches, const std::optional<CrystalSpot>& last) const
+{
+    return _sleepers && _runner ? _sleepers->NextToLight(at, torches, last) : std::nullopt;
 }
 
 const AudioSource* CraftWorldView::HeartBeatLoop() const

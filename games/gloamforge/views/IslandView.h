@@ -17,6 +17,7 @@ struct CrystalSpot
     bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
     bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
     bool IsAnother = false;    ///< They have lit one already.
+    float Asleep = 0.0f;       ///< For so many seconds.
 };
 
 /// An island as it looks in this frame: what all its details go by, and what they tell each other.

@@ -3,15 +3,23 @@
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/session/CrafterMotorRules.h"
+#include "platform/logic/Flat.h"
 
 namespace Zuvo::Games::Gloamforge
 {
 
 using namespace Logic;
 
+namespace
+{
+
+constexpr double WaitForGround = 0.3;    // seconds
+
+}
+
 void BuildUp::Start(const PlayerView& view, Item item)
 {
-    constexpr double WaitForGround = 0.3, WaitForHop = 0.7;
+    constexpr double WaitForHop = 0.7;
     _refused = false;
     if (_hop == Hop::None && view.Agent.Motor()->IsGrounded())
         Begin(view, item);
@@ -25,17 +33,28 @@ void BuildUp::Stop()
     _again = false;
     _wantUntil = -1.0;
     _torchSince.reset();
+    _middle.reset();
 }
 
-/// Whoever stands on the edge of a hole has one foot on the ground.
+/// Whoever stands on the edge of a hole has one foot on the ground, or under the opening.
 std::optional<Cell> BuildUp::CellUnderfoot(const PlayerView& view)
 {
     constexpr float Foot = 0.3f;    // metres
+    const auto hasRoof = [&view](const Cell& cell) { return view.World.IsSolid(cell.Offset(0, 2, 0)); };
     std::optional<Cell> cell = CraftReach::BuildUpCell(view.World, view.Feet);
     for (const Vec3& foot : {Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
-        if (!cell)
-            cell = CraftReach::BuildUpCell(view.World, view.Feet + foot);
+        if (const std::optional<Cell> other = CraftReach::BuildUpCell(view.World, view.Feet + foot); other && (!cell || (hasRoof(*cell) && !hasRoof(*other))))
+            cell = other;
     return cell;
+}
+
+/// Their head fits past it, but not their shoulders.
+bool BuildUp::IsUnderEdge(const PlayerView& view)
+{
+    constexpr float Wide = Bodies::PlayerRadius;
+    const Vec3 over = view.Feet + Up * 2.05f;
+    return std::ranges::any_of(std::array{Vec3(Wide, 0, Wide), Vec3(-Wide, 0, Wide), Vec3(Wide, 0, -Wide), Vec3(-Wide, 0, -Wide)},
+                               [&](const Vec3& shoulder) { return view.World.IsSolid(Cell::Of(over + shoulder)); });
 }
 
 /// In a dark hole it often stands at their feet, where the first block goes.
@@ -67,7 +86,14 @@ bool BuildUp::Begin(const PlayerView& view, Item item)
         _body.Hint(hasRoof ? "gloamforge.buildup_roof" : "gloamforge.buildup_ground");
         return false;
     }
-    Enter(Hop::Asked, view.Runner.InWorld().Time());
+    constexpr double MoveMost = 0.8, MoveAgain = 2.0;    // seconds
+    if (_triedAt > _middleUntil + MoveAgain && IsUnderEdge(view))
+    {
+        _middle = cell->Center();
+        _middleUntil = _triedAt + MoveMost;
+        return true;
+    }
+    Enter(Hop::Asked, _triedAt);
     _from = view.Feet;
     _top = view.Feet.y;
     _cell = *cell;
@@ -78,13 +104,17 @@ bool BuildUp::Begin(const PlayerView& view, Item item)
 
 void BuildUp::Update(const PlayerView& view, Item item, bool aims, bool held)
 {
-    constexpr float LeftGround = 0.05f;                                        // metres
+    constexpr float LeftGround = 0.05f, InMiddle = 0.1f;                       // metres
     constexpr double JumpMost = 0.35, LandLeast = 0.1, LandMost = 1.5, TriesAgain = 2.0;
     const double now = view.Runner.InWorld().Time(), passed = now - _since;
     const bool grounded = view.Agent.Motor()->IsGrounded();
     switch (_hop)
     {
     case Hop::None:
+        if (_middle && now < _middleUntil && Platform::Logic::Flat::DistanceXZ(*_middle, view.Feet) > InMiddle)
+            return;
+        if (std::exchange(_middle, std::nullopt))
+            _wantUntil = now + WaitForGround;
         _again = _again && held;
         if (_again && item == Item::None)
             return RunOut();

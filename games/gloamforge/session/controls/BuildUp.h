@@ -28,6 +28,8 @@ public:
     /// In each frame in which the player may act. `aims`: they still look down, with something to build in hand.
     void Update(const PlayerView& view, Logic::Item item, bool aims, bool held);
     void Stop();
+    /// Where they have to stand first: somebody has to move them there.
+    const std::optional<Vec3>& Middle() const { return _middle; }
     /// The server's answer to a request.
     void OnResult(Logic::ActionResult result, uint32_t request);
 
@@ -44,6 +46,7 @@ private:
     bool PicksUpTorch(const PlayerView& view);
     void Place(const PlayerView& view);
     static std::optional<Logic::Cell> CellUnderfoot(const PlayerView& view);
+    static bool IsUnderEdge(const PlayerView& view);
     void BumpHead(double now);
     void RunOut();
     void Enter(Hop hop, double now)
@@ -62,6 +65,8 @@ private:
     uint32_t _request = 0;
     double _wantUntil = -1.0, _triedAt = -1.0;
     std::optional<double> _torchSince;
+    std::optional<Vec3> _middle;
+    double _middleUntil = -1.0;
     bool _again = false;         ///< One more as soon as there is ground.
     bool _refused = false;       ///< No more until the player starts anew.
 };

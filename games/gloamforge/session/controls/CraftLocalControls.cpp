@@ -35,6 +35,7 @@ constexpr float ShoulderRate = 10.0f;
 // Degrees. Steeply up one looks out of the player's eyes: from behind, their own head would hide the block above it.
 constexpr float UpFrom = -35.0f, UpTo = -55.0f, UpMost = -80.0f;
 constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
+constexpr float MoveStep = 0.3f;     // the same, to the middle of the block that they stand on
 
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
@@ -420,10 +421,13 @@ void CraftLocalControls::FaceWork(const PlayerView& view)
 {
     constexpr float Below = 0.6f, Enough = 20.0f;    // metres aside, degrees
     const Vec2 walk = _app->Input.MoveValue();
-    const Vec3 way = _dig ? _dig->Cell.Center() - view.Feet : Zero;
+    const std::optional<Vec3>& middle = _buildUp.Middle();
+    const Vec3 way = middle ? *middle - view.Feet : _dig ? _dig->Cell.Center() - view.Feet : Zero;
     const float bearing = HeadingOf(way);
-    const bool turns = LengthXZ(way) > Below && glm::dot(walk, walk) < 0.01f && std::abs(DeltaAngle(_agent->Motor()->Facing(), bearing)) > Enough;
+    const bool isOff = LengthXZ(way) > Below && std::abs(DeltaAngle(_agent->Motor()->Facing(), bearing)) > Enough;
+    const bool turns = glm::dot(walk, walk) < 0.01f && (middle || isOff);
     _turn->Bearing = bearing;
+    _turn->Step = middle ? MoveStep : TurnStep;
     _turn->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
 }
 

@@ -46,24 +46,37 @@ int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell) { return Flat::DistanceXZ(cell.Center(), at) <= reach; }));
 }
 
-int Sleepers::LitCrystalsWithin(const Vec3& at, float reach) const
+std::optional<CrystalSpot> Sleepers::NextToLight(const Vec3& at, int torches, const std::optional<CrystalSpot>& last) const
 {
-    return static_cast<int>(std::ranges::count_if(View.Cells.Of(Block::CrystalOre), [&](const Cell& cell)
-    { return Flat::DistanceXZ(cell.Center(), at) <= reach && View.Runner && View.Runner->IsLit(cell.Center()); }));
+    constexpr float FromBeacon = 40.0f, Around = 10.0f, Loyalty = 14.0f;    // metres; one torch is seen from so far
+    std::optional<CrystalSpot> best;
+    float least = 0.0f;
+    int lit = 0;
+    for (const Cell& cell : View.Cells.Of(Block::CrystalOre))
+    {
+        const Vec3 center = cell.Center();
+        lit += View.Runner->IsLit(center);
+        if (Flat::DistanceXZ(center, View.Gen.Beacon.Center()) > FromBeacon || GroundOver(View.World, cell) > 0 || View.Runner->IsLit(center, Around))
+            continue;
+        const float effort = glm::distance(center, at) + SecondsAsleep(cell) - (last && last->At == center ? Loyalty : 0.0f);
+        if (best && effort >= least)
+            continue;
+        best = {.At = center, .IsOpen = true, .IsAnother = true, .Asleep = SecondsAsleep(cell)};
+        least = effort;
+    }
+    return lit > 0 && lit < torches ? best : std::nullopt;
 }
 
-std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last, int torches) const
+std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f;    // metres
     constexpr float Loyalty = 14.0f;          // metres: among many that nobody sees they would run to and fro
     constexpr int Buried = 2;                 // blocks
-    // By day nobody is sent on from those that they lit. By night nobody waits long beside one while others are awake.
+    // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
-    const int lit = isNight || torches <= 1 ? torches : LitCrystalsWithin(at, reach);
-    const bool lightsAnother = lit > 0 && lit < torches;
-    const float chosen = isNight ? 0.0f : lightsAnother ? -1000.0f : 1000.0f;
+    const float chosen = isNight ? 0.0f : 1000.0f;
     std::optional<CrystalSpot> best;
     float least = 0.0f;
     const int over = GroundOver(View.World, Cell::Of(at));
@@ -77,29 +90,30 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         // They have chosen the one that they lit, also when they come back to their game. Others light some too.
         const float distance = glm::distance(center, at);
         const bool hasTorch = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : hasTorch;
-        const bool isLit = hasTorch && (isLast || lightsAnother || distance <= Beside);
-        const bool isSeen = distance <= InSight && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true);
-        if (lightsAnother && !hasTorch && ground > 0)
-            continue;
+        const bool isLit = hasTorch && (isLast || distance <= Beside);
+        const bool isSeen = (distance <= Beside && ground == 0 && over == 0) ||
+                            (distance <= InSight && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true));
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
-        const float metresPerSecond = isNight && !isLit && !isLast ? 2.0f : 1.0f;
+        const float metresPerSecond = isNight && !hasTorch && !isLast ? 2.0f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
         const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly;
         const float effort = distance + digging + waiting - (isLast ? Loyalty : 0.0f) - seen;
         if (best && effort >= least)
             continue;
-        best = {center, isAwake, deeper >= Buried, ground == 0, lightsAnother && !hasTorch};
+        best = {center, isAwake, deeper >= Buried, ground == 0, false, isAwake ? 0.0f : SecondsAsleep(cell)};
         least = effort;
     }
     return best;
 }
 
-/// From nightfall on, or from now.
+/// By day from nightfall on.
 float Sleepers::SecondsAsleep(const Cell& cell) const
 {
     const ClockReading& clock = View.Look.Clock;
     const float wakes = Waking::WakeAt(View.Spec, cell) * View.Spec.NightSeconds;
-    return clock.Part == DayPart::Night ? std::max(0.0f, wakes - clock.PartElapsed) : wakes;
+    return clock.Part == DayPart::Night ? std::max(0.0f, wakes - clock.PartElapsed)
+           : clock.Part == DayPart::Dusk ? wakes + clock.Remaining()
+                                         : wakes;
 }
 
 void Sleepers::Removed(const Cell& cell, Block block)

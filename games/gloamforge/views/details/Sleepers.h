@@ -17,15 +17,15 @@ public:
     /// On the ground, whatever their height.
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
     /// The one to get soonest, also when it still sleeps for a while. The last answer stays until another is clearly better.
-    /// By day they put up so many torches: one each beside crystals that lie open.
-    std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last, int torches) const;
+    std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const;
+    /// Until so many have a torch beside them: another one near the beacon, under the open sky. None before the first is lit.
+    std::optional<CrystalSpot> NextToLight(const Vec3& at, int torches, const std::optional<CrystalSpot>& last) const;
 
     void Removed(const Logic::Cell& cell, Logic::Block block) override;
     void Update() override;
 
 private:
     bool IsAsleep(const Logic::Cell& cell) const;
-    int LitCrystalsWithin(const Vec3& at, float reach) const;
     float SecondsAsleep(const Logic::Cell& cell) const;
     void WakeCrystals(const Logic::ClockReading& clock);
     void WakeHearts(bool awake);
