@@ -1,5 +1,7 @@
 #include "games/gloamforge/hud/CraftPrompts.h"
 
+#include "games/gloamforge/hud/StatusLines.h"
+
 namespace Zuvo::Games::Gloamforge
 {
 
@@ -78,7 +80,7 @@ std::string Speaker::Alarm() const
     if (_memory.Wailer)
         return About("gloamforge.wailer_aims", MobKind::Wailer);
     if (_creatures.HisserFusing)
-        return Say("gloamforge.hisser_fuse");
+        return _say.T("gloamforge.hisser_fuse", {StatusLines::ArrowTo(_m, *_creatures.HisserFusing)});
     return _ground.TntNear ? Say("gloamforge.tnt_lit_prompt") : "";
 }
 

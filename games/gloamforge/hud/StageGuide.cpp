@@ -1,5 +1,6 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
+#include "engine/graphics/Camera.h"
 #include "games/gloamforge/hud/StatusLines.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
@@ -42,6 +43,14 @@ std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
     const Block block = m.Grid->Get(top);
     const bool isGround = block != Block::Leaves && block != Block::Log && std::abs(top.Y + 1 - feet.Y) <= Step;
     return isGround ? std::optional(top) : std::nullopt;
+}
+
+/// They look past themselves: what their camera sees, they have found.
+bool Sees(const CraftMoment& m, const Vec3& crystal)
+{
+    const Camera* const camera = Camera::Main();
+    const auto sees = [&](const Vec3& eye) { return CraftReach::VisibleFrom(*m.Grid, eye, Cell::Of(crystal), true); };
+    return sees(m.Look.Eye) || (camera && sees(camera->Owner().Position()));
 }
 
 /// The first block on the straight way to a hidden crystal.
@@ -202,7 +211,8 @@ bool StageGuide::ShowTip(const Noticed& noticed)
 std::string StageGuide::Goal(const Noticed& noticed, bool hasTip)
 {
     const CraftMoment& m = noticed.Moment;
-    if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || _column.BannerShown())
+    const bool isUrgent = m.Clock.IsDark() && m.Pack.Has(Item::Crystal);    // No banner takes their way.
+    if (!m.IsPlaying() || !m.Me || m.Me->Down || !m.Gen || m.Spec.Stage > LedStages || (_column.BannerShown() && !isUrgent))
         return "";
     if (noticed.Ground.InPit && !DigsForCrystal(noticed))
         return noticed.Ground.RockToCrystal && !CanBuildUp(noticed) ? ToRockBeforeCrystal(noticed) : WayOut(noticed);
@@ -231,7 +241,7 @@ std::string_view StageGuide::Another(const Noticed& noticed)
     const bool isBeside = noticed.Crystal && noticed.Crystal->IsAwake && m.DistanceTo(noticed.Crystal->At) <= Beside;
     if (!isBeside || m.State.Delivered + m.Pack.Count(Item::Crystal) >= m.State.Needed)
         return "";
-    if (CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At), true))
+    if (Sees(m, noticed.Crystal->At))
         return "gloamforge.goal.another";
     return m.Clock.Remaining() > DiggingTakes ? "gloamforge.goal.another_hidden" : "";
 }
@@ -319,7 +329,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
     const bool canBeHidden = (isDown && !ground.WayToCrystal) || (isNear && !crystal.IsOpen);
-    const bool isSeen = CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(crystal.At), true), isHidden = canBeHidden && !isSeen;
+    const bool isSeen = Sees(m, crystal.At), isHidden = canBeHidden && !isSeen;
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = !ground.WayToCrystal && (ground.UnderRock ? isHidden && isOverGround : isHidden || !ground.InDitch);
     if (ground.RockToCrystal)
@@ -386,12 +396,16 @@ std::string StageGuide::UntilNight(const Noticed& noticed) const
     return m.DistanceTo(noticed.Crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(noticed, line) : line;
 }
 
-/// Whoever was led down to one is where they should be.
+/// Whoever was led down to one is where they should be, unless there is something to do elsewhere until it wakes.
 bool StageGuide::DigsForCrystal(const Noticed& noticed)
 {
     constexpr float Overhead = 2.0f;    // metres
     const CraftMoment& m = noticed.Moment;
-    return noticed.Crystal && !m.Pack.Has(Item::Crystal) && m.GroundTo(noticed.Crystal->At) <= Here && noticed.Crystal->At.y < m.Feet.y + Overhead;
+    const auto& crystal = noticed.Crystal;
+    if (!crystal || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) > Here || crystal->At.y >= m.Feet.y + Overhead)
+        return false;
+    const bool isReady = m.IsArmed() && m.IsFed(), waits = m.Clock.Part == DayPart::Day && !crystal->IsAwake && m.Session.IsLit(crystal->At);
+    return isReady || !waits || !Sees(m, crystal->At);
 }
 
 bool StageGuide::CanBuildUp(const Noticed& noticed)

@@ -25,7 +25,8 @@ bool CreatureWatch::IsToldOf(MobKind kind)
 
 void CreatureWatch::Look(const CraftMoment& m, CraftMemory& memory)
 {
-    HisserFusing = FlyersOut = ListenerOut = ListenerNear = BlackBoneNear = false;
+    HisserFusing.reset();
+    FlyersOut = ListenerOut = ListenerNear = BlackBoneNear = false;
     Watcher = Stare::None;
     WatchersNear = 0;
     TheElder.reset();
@@ -53,7 +54,10 @@ void CreatureWatch::See(const CraftMoment& m, const MobNet& mob, const CraftMemo
     const auto isAt = [&mob](const CraftMemory::Chase& chase, MobState state) { return chase.Mob == mob.Id && mob.State == state; };
     switch (mob.Kind)
     {
-    case MobKind::Hisser: HisserFusing |= mob.State == MobState::Fuse && distance < FuseNear; break;
+    case MobKind::Hisser:
+        if (mob.State == MobState::Fuse && distance < FuseNear)
+            HisserFusing = feet;
+        break;
     case MobKind::Watcher:
         Watcher = std::max(Watcher, StareAt(m, feet));
         _seen.Watcher |= isAt(memory.Watcher, MobState::Angry);

@@ -14,7 +14,8 @@ class CreatureWatch
 public:
     enum class Stare : uint8_t { None, InView, Staring };
 
-    bool HisserFusing = false, FlyersOut = false, ListenerOut = false, ListenerNear = false, BlackBoneNear = false;
+    std::optional<Vec3> HisserFusing;    ///< Where it stands.
+    bool FlyersOut = false, ListenerOut = false, ListenerNear = false, BlackBoneNear = false;
     Stare Watcher = Stare::None;
     int WatchersNear = 0;             ///< Counted on the far isles only, where they stand everywhere.
 

@@ -80,17 +80,25 @@ float RoomForCamera(const PlayerView& view)
     return CameraDistance;
 }
 
-/// What keeps a player from the step before them, as a text's key: a block above them, where they don't look, or else that they walk.
-std::string_view WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks)
+/// What keeps a player from a step, as a text's key, and the block that has to go.
+struct StepTrouble
+{
+    std::string_view Text;
+    std::optional<Cell> Block;
+};
+
+/// A block above them, where they don't look, or else that they walk.
+StepTrouble WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks)
 {
     const Vec3 way = HeadingVector(yaw);
     const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
     const Cell step = feet + ahead;
     if (!world.IsSolid(step) || world.IsSolid(step.Offset(0, 1, 0)))
-        return "";
-    return world.IsSolid(feet.Offset(0, 2, 0))   ? "gloamforge.jump_roof"
-           : world.IsSolid(step.Offset(0, 2, 0)) ? "gloamforge.jump_step"
-                                                 : walks;
+        return {};
+    const Cell roof = feet.Offset(0, 2, 0), above = step.Offset(0, 2, 0);
+    return world.IsSolid(roof)    ? StepTrouble{"gloamforge.jump_roof", roof}
+           : world.IsSolid(above) ? StepTrouble{"gloamforge.jump_step", above}
+                                  : StepTrouble{walks, std::nullopt};
 }
 
 /// Where they aim, or else on the ground before them. In narrow shafts nobody gets to see that, and the camera sees corners that hands
@@ -305,12 +313,14 @@ void CraftLocalControls::TellStep(const PlayerView& view)
     if (Sight().BuildsUp || _dig || !(isOnGround ? pushes : hasRisen))
         return;
     const std::string_view walks = _app->Input.Active() == ActiveInput::Touch ? "gloamforge.jump_up_touch" : "gloamforge.jump_up_keys";
-    const std::string_view text = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "");
+    const auto [text, block] = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "");
     // The same one again and again would keep the pinned lines away for good.
     if (text.empty() || (text == _stepTold && !_step.Ready(Now())))
         return;
     _stepTold = text;
     _step.Next = Now() + StepEvery;
+    if (block)
+        Frame(*block);
     Hint(text);
 }
 

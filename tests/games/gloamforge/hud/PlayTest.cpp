@@ -991,7 +991,11 @@ TEST(Crystals, AreWorthAHole)
     const Cell torch = p.Ahead(2), crystal = torch.Offset(0, -1, 0);
     p.Build(crystal, Block::CrystalOre);
     p.Build(torch, Block::Torch);
+    EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.out_stairs")) << "for a sword: " << p.Pins();
+    p.Give(Item::WoodSword, 1);
+    p.Pass(0.5);
     EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_here")) << "the torch hides nothing: " << p.Pins();
+    p.Served().Items.Take(Item::WoodSword);
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     EXPECT_TRUE(guide.Tells(Up * -3.0f, "gloamforge.goal.out_stairs")) << p.Pins();
