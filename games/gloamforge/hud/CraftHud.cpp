@@ -25,7 +25,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr float CrystalReach = 40.0f;    // metres
+constexpr float CrystalReach = 40.0f, LightReach = 30.0f;    // metres
+constexpr float WalkSpeed = 3.0f;        // metres a second, round trees and over steps
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
@@ -259,7 +260,9 @@ void CraftHud::Refresh()
     }
     if (_view)
     {
-        const std::optional<CrystalSpot> another = _view->NextToLight(m.Feet, StageGuide::CrystalsToLight(m), _crystal);
+        const float beforeDusk = WalkSpeed * m.Clock.Remaining();
+        const std::optional<CrystalSpot> another =
+            _view->NextToLight(m.Feet, std::min(LightReach, beforeDusk), StageGuide::CrystalsToLight(m), _crystal);
         _crystal = another ? another : _view->NextCrystal(m.Feet, CrystalReach, _crystal);
     }
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "games/gloamforge/hud/StatusLines.h"
+#include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
@@ -67,6 +68,15 @@ std::optional<Cell> BlockToDig(const CraftMoment& m, const Vec3& crystal)
     constexpr float Below = 1.2f;    // metres
     const std::optional<Cell> ground = crystal.y < m.Feet.y - Below ? GroundToDig(m, Cell::Of(crystal)) : std::nullopt;
     return ground ? ground : BlockBefore(m, crystal);
+}
+
+std::optional<Vec3> NearestAnimal(const CraftMoment& m)
+{
+    std::optional<Vec3> nearest;
+    for (const MobNet& mob : m.Session.Mobs)
+        if (MobKinds::IsAnimal(mob.Kind) && mob.State != MobState::Crumble && (!nearest || m.DistanceTo(mob.Position()) < m.DistanceTo(*nearest)))
+            nearest = mob.Position();
+    return nearest;
 }
 
 bool IsTableAbove(const CraftMoment& m)
@@ -193,9 +203,9 @@ bool StageGuide::ShowTip(const Noticed& noticed)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
-    const bool leads = tip.ToCrystal && noticed.Crystal;
+    const bool leads = tip.ToCrystal && noticed.Crystal;    // to the first one
     const bool mustDig = noticed.Ground.RockToCrystal || (noticed.Ground.UnderRock && !noticed.Ground.WayToCrystal);
-    const bool isThere = leads && (mustDig || m.DistanceTo(noticed.Crystal->At) <= (noticed.Crystal->IsOpen ? Here : 2.0f * Here) ||
+    const bool isThere = leads && (mustDig || noticed.Crystal->IsAnother || m.DistanceTo(noticed.Crystal->At) <= (noticed.Crystal->IsOpen ? Here : 2.0f * Here) ||
                                    m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
         text = isThere || noticed.Ground.InPit ? "" : WithWayToCrystal(noticed, text);
@@ -259,7 +269,7 @@ std::string StageGuide::ToBeacon(const Noticed& noticed)
     if (ground.WayHome)
     {
         // They see its light: an arrow that points elsewhere needs a word.
-        const bool isRound = ground.UnderRock || ground.InDitch || IsAside(m.Feet, *ground.WayHome, beacon);
+        const bool isRound = ground.UnderRock || ground.InDitch || !ground.OpenAbove || IsAside(m.Feet, *ground.WayHome, beacon);
         if (ground.RockAhead)
             return ToRockAhead(noticed);
         return isRound ? Walk(noticed, "gloamforge.goal.walk_out", *ground.WayHome)
@@ -304,12 +314,10 @@ std::string StageGuide::Walk(const Noticed& noticed, std::string_view key, const
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
 
-/// None but the first before they have made everything, or when night is near.
+/// None but the first before they have a sword.
 int StageGuide::CrystalsToLight(const CraftMoment& m)
 {
-    constexpr float WalkTakes = 25.0f;    // seconds
-    const bool hasTime = m.Clock.Part == DayPart::Day && m.Clock.Remaining() > WalkTakes;
-    const bool isReady = hasTime && m.IsArmed() && m.IsFed() && m.Pack.Has(Item::Torch);
+    const bool isReady = m.Clock.Part == DayPart::Day && m.IsArmed() && m.Pack.Has(Item::Torch);
     return isReady ? std::max(1, m.State.Needed - m.State.Delivered - m.Pack.Count(Item::Crystal)) : 1;
 }
 
@@ -392,7 +400,13 @@ std::string StageGuide::UntilNight(const Noticed& noticed) const
         const std::string sword = _say.T("gloamforge.goal.wait_sword");
         return m.Sight.Table ? StatusLines::WithWay(m, sword, *m.Sight.Table) : sword;
     }
-    const std::string line = _say.T(m.IsFed() ? "gloamforge.goal.wait_ready" : "gloamforge.goal.wait_food");
+    if (!m.IsFed())
+    {
+        const std::optional<Vec3> animal = NearestAnimal(m);
+        const std::string line = _say.T("gloamforge.goal.wait_food");
+        return animal ? StatusLines::WithWay(m, line, *animal) : line;
+    }
+    const std::string line = _say.T("gloamforge.goal.wait_ready");
     return m.DistanceTo(noticed.Crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(noticed, line) : line;
 }
 

@@ -133,11 +133,10 @@ void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& 
     // While they dug, or built a pillar out of the hole that it led through, a better way may have opened.
     const bool isLed = Follow(m), isAbove = Walk && Walk->y < m.Feet.y - Drop, hasRisen = Walk && feet.Y >= _plannedAt + Pillar;
     const bool mayWalkByNow = isAbove || hasRisen || (Dig && m.Now > _nextPlan + DigsFor);
-    if (isAbove && hasRisen)
-        ForgetPlace();    // Nobody who has just built themselves out is sent back down.
     if (hasNewWay && !isLed)
         ForgetPlace();
-    if ((isLed && !mayWalkByNow) || _plan || m.Now < _nextPlan)
+    const bool isAtOnce = isAbove && hasRisen;    // Nobody who has just built themselves out is sent back down.
+    if ((isLed && !mayWalkByNow) || _plan || (m.Now < _nextPlan && !isAtOnce))
         return;
     _nextPlan = m.Now + PlanEvery;
     Begin(m, feet);

@@ -102,7 +102,7 @@ StepTrouble WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float ya
 }
 
 /// Where they aim, or else on the ground before them. In narrow shafts nobody gets to see that, and the camera sees corners that hands
-/// don't reach: there a torch stands at their feet.
+/// don't reach: there a torch stands at their feet, and a table or a furnace wherever there is room.
 std::optional<Cell> PlaceFor(const PlayerView& view, Item item, const std::optional<Cell>& aimed)
 {
     constexpr float Before = 1.4f, Sole = 0.05f;    // metres
@@ -112,12 +112,19 @@ std::optional<Cell> PlaceFor(const PlayerView& view, Item item, const std::optio
         return Placing::Room(view.World, cell) == ActionResult::Ok &&
                Placing::May(view.Runner.Island()->Gen(), view.Eye, cell, block) == ActionResult::Ok;
     };
-    const Cell feet = Bodies::StandCellOf(view.Feet), ahead = Cell::Of(view.Feet + HeadingVector(view.Yaw) * Before + Up * Sole);
+    const Cell feet = Bodies::StandCellOf(view.Feet);
     if (block == Block::Torch)
         return (aimed && holds(*aimed)) || !holds(feet) ? aimed : feet;
-    for (const int up : {0, 1, -1})
-        if (const Cell ground = ahead.Offset(0, up, 0); !aimed && view.World.IsSolid(ground.Offset(0, -1, 0)) && holds(ground))
-            return ground;
+    const bool isStation = block == Block::CraftingTable || block == Block::Furnace;
+    if (aimed && (!isStation || holds(*aimed)))
+        return aimed;
+    for (const float aside : {0.0f, 45.0f, -45.0f})
+        for (const int up : {0, 1, -1})
+        {
+            const Cell ground = Cell::Of(view.Feet + HeadingVector(view.Yaw + aside) * Before + Up * Sole).Offset(0, up, 0);
+            if (view.World.IsSolid(ground.Offset(0, -1, 0)) && holds(ground))
+                return ground;
+        }
     return aimed;
 }
 

@@ -64,7 +64,7 @@ std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camer
 bool IsOverhead(const PlayerView& view, const Cell& cell)
 {
     const Cell feet = Cell::Of(view.Feet);
-    return cell.X == feet.X && cell.Z == feet.Z && cell.Y > feet.Y + 1 && view.World.Get(cell) == Block::Log;
+    return std::max(std::abs(cell.X - feet.X), std::abs(cell.Z - feet.Z)) <= 1 && cell.Y > feet.Y + 1 && view.World.Get(cell) == Block::Log;
 }
 
 /// Past torches too.

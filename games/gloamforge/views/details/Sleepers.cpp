@@ -46,7 +46,7 @@ int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell) { return Flat::DistanceXZ(cell.Center(), at) <= reach; }));
 }
 
-std::optional<CrystalSpot> Sleepers::NextToLight(const Vec3& at, int torches, const std::optional<CrystalSpot>& last) const
+std::optional<CrystalSpot> Sleepers::NextToLight(const Vec3& at, float reach, int torches, const std::optional<CrystalSpot>& last) const
 {
     constexpr float FromBeacon = 40.0f, Around = 10.0f, Loyalty = 14.0f;    // metres; one torch is seen from so far
     std::optional<CrystalSpot> best;
@@ -56,7 +56,8 @@ std::optional<CrystalSpot> Sleepers::NextToLight(const Vec3& at, int torches, co
     {
         const Vec3 center = cell.Center();
         lit += View.Runner->IsLit(center);
-        if (Flat::DistanceXZ(center, View.Gen.Beacon.Center()) > FromBeacon || GroundOver(View.World, cell) > 0 || View.Runner->IsLit(center, Around))
+        const bool isFar = Flat::DistanceXZ(center, at) > reach || Flat::DistanceXZ(center, View.Gen.Beacon.Center()) > FromBeacon;
+        if (isFar || GroundOver(View.World, cell) > 0 || View.Runner->IsLit(center, Around))
             continue;
         const float effort = glm::distance(center, at) + SecondsAsleep(cell) - (last && last->At == center ? Loyalty : 0.0f);
         if (best && effort >= least)
@@ -73,6 +74,7 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
     constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f;    // metres
     constexpr float Loyalty = 14.0f;          // metres: among many that nobody sees they would run to and fro
+    constexpr float Soon = 10.0f;             // seconds
     constexpr int Buried = 2;                 // blocks
     // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
     const bool isNight = View.Look.Clock.Part == DayPart::Night;
@@ -96,8 +98,8 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
         const float metresPerSecond = isNight && !hasTorch && !isLast ? 2.0f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
-        const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly;
-        const float effort = distance + digging + waiting - (isLast ? Loyalty : 0.0f) - seen;
+        const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly, preferred = seen + (isLast ? Loyalty : 0.0f);
+        const float effort = distance + digging + waiting - (isNight && waiting > Soon ? 0.0f : preferred);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0, false, isAwake ? 0.0f : SecondsAsleep(cell)};

@@ -375,6 +375,24 @@ TEST(Hands, PutATableBeforeThem)
     EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable; }, 4));
 }
 
+/// The camera aims at ground that a wall hides from the hands.
+TEST(Hands, PutATableWhereThereIsRoom)
+{
+    Player p;
+    p.Give(Item::CraftingTable, 1);
+    p.Pass(0.4);
+    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::CraftingTable), "slot"));
+    const Cell feet = p.Ahead(9);
+    for (int x = -1; x <= 1; ++x)
+        for (int y = 0; y <= 1; ++y)
+            p.Stage().World().Set(feet.Offset(x, y, 2), Block::Stone);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
+    p.TheApp().CurrentCamera()->TurnTo(0.0f, 38.0f);
+    p.Pass(0.5);
+    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
+    EXPECT_TRUE(p.Until([&] { return !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+}
+
 /// From there nobody sees the ground before them.
 TEST(Hands, PutATorchAtTheirFeetInAShaft)
 {
@@ -961,8 +979,8 @@ TEST(Crystals, AreAllLitByDay)
     EXPECT_EQ(toLight(), p.Stage().Needed);
     p.Give(Item::Crystal, 1);
     EXPECT_EQ(toLight(), p.Stage().Needed - 1);
-    p.SetClock(1, -5.0f);
-    EXPECT_EQ(toLight(), 1) << "too late for today";
+    p.SetClock(1, 1.0f);
+    EXPECT_EQ(toLight(), 1) << "they are about to wake";
 }
 
 /// The first desert has neither a trunk nor, by day, a tip.

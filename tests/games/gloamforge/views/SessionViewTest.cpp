@@ -74,7 +74,7 @@ TEST(SessionView, KnowsWhichCrystalsToLight)
     VoxelGrid& stage = party.Sim().World();
     const Vec3 feet = phone.Agent()->Owner().Position();
     const CraftWorldView& view = *phone.Here.FindFirst<CraftWorldView>();
-    const auto next = [&] { return view.NextToLight(feet, Torches, {}); };
+    const auto next = [&] { return view.NextToLight(feet, 60.0f, Torches, {}); };
     EXPECT_FALSE(next()) << "the first is the player's choice";
 
     std::vector<Vec3> lit;
