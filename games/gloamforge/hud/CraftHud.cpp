@@ -25,8 +25,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr float CrystalReach = 40.0f, LightReach = 30.0f;    // metres
-constexpr float WalkSpeed = 3.0f;        // metres a second, round trees and over steps
+constexpr float CrystalReach = 40.0f;    // metres
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
@@ -259,12 +258,7 @@ void CraftHud::Refresh()
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
     if (_view)
-    {
-        const float beforeDusk = WalkSpeed * m.Clock.Remaining();
-        const std::optional<CrystalSpot> another =
-            _view->NextToLight(m.Feet, std::min(LightReach, beforeDusk), StageGuide::CrystalsToLight(m), _crystal);
-        _crystal = another ? another : _view->NextCrystal(m.Feet, CrystalReach, _crystal);
-    }
+        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal);
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
     _lines->Refresh(noticed);

@@ -1,6 +1,5 @@
 #include "games/gloamforge/hud/StageGuide.h"
 
-#include "engine/graphics/Camera.h"
 #include "games/gloamforge/hud/StatusLines.h"
 #include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
@@ -44,14 +43,6 @@ std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
     const Block block = m.Grid->Get(top);
     const bool isGround = block != Block::Leaves && block != Block::Log && std::abs(top.Y + 1 - feet.Y) <= Step;
     return isGround ? std::optional(top) : std::nullopt;
-}
-
-/// They look past themselves: what their camera sees, they have found.
-bool Sees(const CraftMoment& m, const Vec3& crystal)
-{
-    const Camera* const camera = Camera::Main();
-    const auto sees = [&](const Vec3& eye) { return CraftReach::VisibleFrom(*m.Grid, eye, Cell::Of(crystal), true); };
-    return sees(m.Look.Eye) || (camera && sees(camera->Owner().Position()));
 }
 
 /// The first block on the straight way to a hidden crystal.
@@ -203,9 +194,9 @@ bool StageGuide::ShowTip(const Noticed& noticed)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? StepText(noticed, tip.Hint) : _say.Brief(tip.Key);
-    const bool leads = tip.ToCrystal && noticed.Crystal;    // to the first one
+    const bool leads = tip.ToCrystal && noticed.Crystal;
     const bool mustDig = noticed.Ground.RockToCrystal || (noticed.Ground.UnderRock && !noticed.Ground.WayToCrystal);
-    const bool isThere = leads && (mustDig || noticed.Crystal->IsAnother || m.DistanceTo(noticed.Crystal->At) <= (noticed.Crystal->IsOpen ? Here : 2.0f * Here) ||
+    const bool isThere = leads && (mustDig || m.DistanceTo(noticed.Crystal->At) <= (noticed.Crystal->IsOpen ? Here : 2.0f * Here) ||
                                    m.Session.IsLit(noticed.Crystal->At));
     if (isShown && leads)
         text = isThere || noticed.Ground.InPit ? "" : WithWayToCrystal(noticed, text);
@@ -251,7 +242,7 @@ std::string_view StageGuide::Another(const Noticed& noticed)
     const bool isBeside = noticed.Crystal && noticed.Crystal->IsAwake && m.DistanceTo(noticed.Crystal->At) <= Beside;
     if (!isBeside || m.State.Delivered + m.Pack.Count(Item::Crystal) >= m.State.Needed)
         return "";
-    if (Sees(m, noticed.Crystal->At))
+    if (CraftSenses::Finds(*m.Grid, m.Look.Eye, Cell::Of(noticed.Crystal->At)))
         return "gloamforge.goal.another";
     return m.Clock.Remaining() > DiggingTakes ? "gloamforge.goal.another_hidden" : "";
 }
@@ -314,13 +305,6 @@ std::string StageGuide::Walk(const Noticed& noticed, std::string_view key, const
     return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(m, to)}) : StatusLines::WithWay(m, _say.T(key), to, goal.value_or(to));
 }
 
-/// None but the first before they have a sword.
-int StageGuide::CrystalsToLight(const CraftMoment& m)
-{
-    const bool isReady = m.Clock.Part == DayPart::Day && m.IsArmed() && m.Pack.Has(Item::Torch);
-    return isReady ? std::max(1, m.State.Needed - m.State.Delivered - m.Pack.Count(Item::Crystal)) : 1;
-}
-
 bool StageGuide::WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal)
 {
     return m.Clock.Part == DayPart::Day && !crystal.IsAwake && m.GroundTo(crystal.At) > Here && m.Session.IsLit(crystal.At);
@@ -337,7 +321,7 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
     const float aside = m.GroundTo(crystal.At), rise = crystal.At.y - m.Feet.y;
     const bool isNear = aside <= Here, isDown = ground.UnderRock || ground.InPit || ground.InDitch;
     const bool canBeHidden = (isDown && !ground.WayToCrystal) || (isNear && !crystal.IsOpen);
-    const bool isSeen = Sees(m, crystal.At), isHidden = canBeHidden && !isSeen;
+    const bool isSeen = CraftSenses::Finds(*m.Grid, m.Look.Eye, Cell::Of(crystal.At)), isHidden = canBeHidden && !isSeen;
     const bool isOverGround = crystal.IsOpen || ground.OpenAbove || aside > Tunnel;
     const bool isElsewhere = !ground.WayToCrystal && (ground.UnderRock ? isHidden && isOverGround : isHidden || !ground.InDitch);
     if (ground.RockToCrystal)
@@ -358,7 +342,6 @@ std::string StageGuide::ToCrystal(const Noticed& noticed, const CrystalSpot& cry
                       : isHidden && !isAhead                         ? "gloamforge.goal.reach"
                       : isFar && isBuried                            ? "gloamforge.goal.find_below"
                       : crystal.IsAwake                              ? "gloamforge.goal.dig"
-                      : isFar && crystal.IsAnother                   ? "gloamforge.goal.find_another"
                       : isFar                                        ? "gloamforge.goal.find"
                       : !isLit && rise <= Above                      ? "gloamforge.goal.wait"
                       : isDay                                        ? "gloamforge.goal.wait_here"
@@ -419,7 +402,7 @@ bool StageGuide::DigsForCrystal(const Noticed& noticed)
     if (!crystal || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) > Here || crystal->At.y >= m.Feet.y + Overhead)
         return false;
     const bool isReady = m.IsArmed() && m.IsFed(), waits = m.Clock.Part == DayPart::Day && !crystal->IsAwake && m.Session.IsLit(crystal->At);
-    return isReady || !waits || !Sees(m, crystal->At);
+    return isReady || !waits || !CraftSenses::Finds(*m.Grid, m.Look.Eye, Cell::Of(crystal->At));
 }
 
 bool StageGuide::CanBuildUp(const Noticed& noticed)

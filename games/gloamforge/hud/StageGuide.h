@@ -22,8 +22,6 @@ public:
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
     const std::optional<Logic::Cell>& Mark() const { return _mark; }
-    /// So many should have a torch beside them by tonight.
-    static int CrystalsToLight(const CraftMoment& m);
     /// They have lit it, and nobody needs to go there before.
     static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 

@@ -78,7 +78,7 @@ public:
     float Elapsed() const;
     Logic::ClockReading Clock() const;
     /// Somebody has put a torch there.
-    bool IsLit(const Vec3& place, float reach = 4.0f) const;
+    bool IsLit(const Vec3& place) const;
 
     // On clients
     Event<const StageEventNet&> EventReceived;

@@ -184,10 +184,11 @@ ClockReading CraftRunner::Clock() const
     return reading;
 }
 
-bool CraftRunner::IsLit(const Vec3& place, float reach) const
+bool CraftRunner::IsLit(const Vec3& place) const
 {
-    const auto lights = [&](const BlockEditNet& edit)
-    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), place) <= reach; };
+    constexpr float Reach = 4.0f;    // metres
+    const auto lights = [&place](const BlockEditNet& edit)
+    { return edit.Block == Block::Torch && glm::distance(edit.Cell().Center(), place) <= Reach; };
     return std::ranges::any_of(Edits, lights);
 }
 

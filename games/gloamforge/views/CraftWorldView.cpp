@@ -206,12 +206,6 @@ std::optional<CrystalSpot> CraftWorldView::NextCrystal(const Vec3& at, float rea
     return _sleepers ? _sleepers->NextCrystal(at, reach, last) : std::nullopt;
 }
 
-std::optional<CrystalSpot> CraftWorldView::NextToLight(const Vec3& at, float reach, int torches,
-                                                       const std::optional<CrystalSpot>& last) const
-{
-    return _sleepers && _runner ? _sleepers->NextToLight(at, reach, torches, last) : std::nullopt;
-}
-
 const AudioSource* CraftWorldView::HeartBeatLoop() const
 {
     return _hearts ? _hearts->BeatLoop() : nullptr;

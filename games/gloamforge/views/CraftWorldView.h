@@ -34,7 +34,6 @@ public:
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
     /// The one to go for: see `Sleepers`.
     std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last = {}) const;
-    std::optional<CrystalSpot> NextToLight(const Vec3& at, float reach, int torches, const std::optional<CrystalSpot>& last) const;
     /// The heartbeat that is heard; none until there was one.
     const AudioSource* HeartBeatLoop() const;
     /// 0..1 within it, as long as it is heard.

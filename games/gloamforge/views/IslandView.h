@@ -16,7 +16,6 @@ struct CrystalSpot
     bool IsAwake = false;
     bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
     bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
-    bool IsAnother = false;    ///< They have lit one already.
     float Asleep = 0.0f;       ///< For so many seconds.
 };
 

@@ -176,6 +176,12 @@ void CraftSenses::FindStations(const PlayerView& view)
         Sees.TableNearby = Sees.Table;
 }
 
+bool CraftSenses::Finds(const VoxelGrid& world, const Vec3& eye, const Cell& cell)
+{
+    const Camera* const camera = Camera::Main();
+    return CraftReach::VisibleFrom(world, eye, cell, true) || (camera && CraftReach::VisibleFrom(world, camera->Owner().Position(), cell, true));
+}
+
 bool CraftSenses::BuildsWith(Item item)
 {
     const Block block = Blocks::PlacedAs(item);

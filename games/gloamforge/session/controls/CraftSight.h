@@ -58,8 +58,9 @@ public:
     static Ray FromPlayer(const PlayerView& view, const Ray& ray);
     /// What the hand meets on its way to a cell.
     static std::optional<Logic::VoxelHit> InWay(const PlayerView& view, const Logic::Cell& cell);
-    /// Whether one can stand on what that item becomes, and has some.
-    /// One can stand on it.
+    /// Whether they see it, or their camera does past them.
+    static bool Finds(const Logic::VoxelGrid& world, const Vec3& eye, const Logic::Cell& cell);
+    /// Whether one can stand on what that item becomes.
     static bool BuildsWith(Logic::Item item);
     /// Whether a shot from here would aim at that creature.
     static bool BowCovers(const PlayerView& view, const MobNet& mob);

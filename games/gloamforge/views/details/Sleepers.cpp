@@ -1,8 +1,8 @@
 #include "games/gloamforge/views/details/Sleepers.h"
 
-#include "games/gloamforge/logic/stage/shared/CraftReach.h"
 #include "games/gloamforge/logic/stage/shared/Gaze.h"
 #include "games/gloamforge/logic/stage/shared/Waking.h"
+#include "games/gloamforge/session/controls/CraftSight.h"
 #include "games/gloamforge/views/CraftSounds.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -46,28 +46,6 @@ int Sleepers::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return static_cast<int>(std::ranges::count_if(_awake, [&](const Cell& cell) { return Flat::DistanceXZ(cell.Center(), at) <= reach; }));
 }
 
-std::optional<CrystalSpot> Sleepers::NextToLight(const Vec3& at, float reach, int torches, const std::optional<CrystalSpot>& last) const
-{
-    constexpr float FromBeacon = 40.0f, Around = 10.0f, Loyalty = 14.0f;    // metres; one torch is seen from so far
-    std::optional<CrystalSpot> best;
-    float least = 0.0f;
-    int lit = 0;
-    for (const Cell& cell : View.Cells.Of(Block::CrystalOre))
-    {
-        const Vec3 center = cell.Center();
-        lit += View.Runner->IsLit(center);
-        const bool isFar = Flat::DistanceXZ(center, at) > reach || Flat::DistanceXZ(center, View.Gen.Beacon.Center()) > FromBeacon;
-        if (isFar || GroundOver(View.World, cell) > 0 || View.Runner->IsLit(center, Around))
-            continue;
-        const float effort = glm::distance(center, at) + SecondsAsleep(cell) - (last && last->At == center ? Loyalty : 0.0f);
-        if (best && effort >= least)
-            continue;
-        best = {.At = center, .IsOpen = true, .IsAnother = true, .Asleep = SecondsAsleep(cell)};
-        least = effort;
-    }
-    return lit > 0 && lit < torches ? best : std::nullopt;
-}
-
 std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
@@ -94,15 +72,16 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const bool hasTorch = View.Runner && View.Runner->IsLit(center), isLast = last ? last->At == center : hasTorch;
         const bool isLit = hasTorch && (isLast || distance <= Beside);
         const bool isSeen = (distance <= Beside && ground == 0 && over == 0) ||
-                            (distance <= InSight && CraftReach::VisibleFrom(View.World, at + Up * Gaze::EyeHeight, cell, true));
+                            (distance <= InSight && CraftSenses::Finds(View.World, at + Up * Gaze::EyeHeight, cell));
         const float digging = isSeen ? 0.0f : (isLast && over > 0 ? OnTheWay : MetresPerBlock) * static_cast<float>(deeper);
-        const float metresPerSecond = isNight && !hasTorch && !isLast ? 2.0f : 1.0f;
+        // By day they see no reason to pass by one that lies before them.
+        const float metresPerSecond = isNight ? (hasTorch || isLast ? 1.0f : 2.0f) : isSeen && distance <= Beside ? 0.5f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
         const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly, preferred = seen + (isLast ? Loyalty : 0.0f);
         const float effort = distance + digging + waiting - (isNight && waiting > Soon ? 0.0f : preferred);
         if (best && effort >= least)
             continue;
-        best = {center, isAwake, deeper >= Buried, ground == 0, false, isAwake ? 0.0f : SecondsAsleep(cell)};
+        best = {center, isAwake, deeper >= Buried, ground == 0, isAwake ? 0.0f : SecondsAsleep(cell)};
         least = effort;
     }
     return best;

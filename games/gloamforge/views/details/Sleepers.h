@@ -18,8 +18,6 @@ public:
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
     /// The one to get soonest, also when it still sleeps for a while. The last answer stays until another is clearly better.
     std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const;
-    /// Until so many have a torch beside them: another one near the beacon, under the open sky. None before the first is lit.
-    std::optional<CrystalSpot> NextToLight(const Vec3& at, float reach, int torches, const std::optional<CrystalSpot>& last) const;
 
     void Removed(const Logic::Cell& cell, Logic::Block block) override;
     void Update() override;

@@ -964,25 +964,6 @@ TEST(Crystals, ComeAlongWithTheFirst)
     EXPECT_TRUE(tells("gloamforge.goal.home")) << "the beacon needs no more: " << p.Pins();
 }
 
-/// Whoever has made everything would stand about until the night.
-TEST(Crystals, AreAllLitByDay)
-{
-    Player p;
-    const CraftWords say(p.TheApp().Loc, true);
-    const auto toLight = [&]
-    {
-        p.Pass(0.5);
-        return StageGuide::CrystalsToLight({say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 0.0});
-    };
-    EXPECT_EQ(toLight(), 1) << "a sword comes first";
-    p.Give(Item::StoneSword, 1);
-    EXPECT_EQ(toLight(), p.Stage().Needed);
-    p.Give(Item::Crystal, 1);
-    EXPECT_EQ(toLight(), p.Stage().Needed - 1);
-    p.SetClock(1, 1.0f);
-    EXPECT_EQ(toLight(), 1) << "they are about to wake";
-}
-
 /// The first desert has neither a trunk nor, by day, a tip.
 TEST(Newcomers, LearnWhereWoodIsInTheDesert)
 {

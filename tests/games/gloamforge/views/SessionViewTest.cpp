@@ -49,8 +49,7 @@ TEST(SessionView, KnowsACrystalByItsTorch)
     { return party.Until([&] { return view.NextCrystal(feet.Feet(), 10.0f, last).value_or(CrystalSpot()).At == crystal.Center(); }, 5.0); };
     for (const Cell& chosen : {near, lit})
     {
-        const Cell& other = chosen == near ? lit : near;
-        last = CrystalSpot{other.Center()};
+        last = CrystalSpot{(chosen == near ? lit : near).Center()};
         stage.World().Set(chosen.Offset(0, 0, 1), Block::Torch);
         EXPECT_TRUE(isNext(chosen)) << "by day they choose, whichever wakes first";
         stage.World().Set(chosen.Offset(0, 0, 1), Block::Air);
@@ -62,33 +61,6 @@ TEST(SessionView, KnowsACrystalByItsTorch)
     EXPECT_TRUE(isNext(near));
     stage.World().Set(lit.Offset(0, 0, 1), Block::Torch);
     EXPECT_TRUE(isNext(lit));
-}
-
-/// One torch is seen from all crystals around it.
-TEST(SessionView, KnowsWhichCrystalsToLight)
-{
-    constexpr int Torches = 3;
-    CraftParty party({.SessionId = "session", .MapId = StageSpec::MapIdFor(1), .Capacity = 4, .ExpectedPlayers = {"a"}});
-    Machine& phone = party.Join("a");
-    ASSERT_TRUE(party.Until([&] { return phone.Runner().State->Started; }));
-    VoxelGrid& stage = party.Sim().World();
-    const Vec3 feet = phone.Agent()->Owner().Position();
-    const CraftWorldView& view = *phone.Here.FindFirst<CraftWorldView>();
-    const auto next = [&] { return view.NextToLight(feet, 60.0f, Torches, {}); };
-    EXPECT_FALSE(next()) << "the first is the player's choice";
-
-    std::vector<Vec3> lit;
-    const Cell first = Cell::Of(feet + Up * 0.05f).Offset(3, 0, 0);
-    stage.Set(first, Block::CrystalOre);
-    for (std::optional<CrystalSpot> crystal = CrystalSpot{first.Center()}; crystal && lit.size() <= Torches; crystal = next())
-    {
-        for (const Vec3& other : lit)
-            EXPECT_GT(glm::distance(other, crystal->At), 9.0f);
-        lit.push_back(crystal->At);
-        stage.Set(Cell::Of(crystal->At).Offset(0, 1, 0), Block::Torch);
-        party.Until([&] { return phone.Runner().IsLit(lit.back()); }, 5.0);
-    }
-    EXPECT_EQ(lit.size(), Torches);
 }
 
 }
