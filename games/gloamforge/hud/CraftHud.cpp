@@ -253,7 +253,7 @@ void CraftHud::Refresh()
     if (m.Me)
     {
         _creatures.Look(m, _memory);
-        _ground.Look(m, _memory, _crystal && !StageGuide::WaitsForNight(m, *_crystal) ? _crystal : std::nullopt);
+        _ground.Look(m, _memory, _crystal && !NextGoal::WaitsForNight(m, *_crystal) ? _crystal : std::nullopt);
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/gloamforge/hud/CraftPrompts.h"
+#include "games/gloamforge/hud/NextGoal.h"
 #include "platform/ui/HudColumn.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -22,8 +22,6 @@ public:
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
     const std::optional<Logic::Cell>& Mark() const { return _mark; }
-    /// They have lit it, and nobody needs to go there before.
-    static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);
@@ -42,26 +40,9 @@ private:
     static Tip StepTip(const CraftMoment& m);
     static Tip DayTip(const CraftMoment& m);
     static std::string_view NightTip(const CraftMoment& m);
-    std::string StepText(const Noticed& noticed, Logic::CraftHint step) const;
-    static bool IsOverhead(const Noticed& noticed, Logic::CraftHint step);
     /// False when there is none that says what to do next, or it has been followed.
-    bool ShowTip(const Noticed& noticed);
-    std::string Goal(const Noticed& noticed, bool hasTip);
-    /// What is said of one that they should take along; nothing when there is none.
-    static std::string_view Another(const Noticed& noticed);
-    std::string ToBeacon(const Noticed& noticed);
-    /// The metres are those to the goal, if there is one behind that place.
-    std::string Walk(const Noticed& noticed, std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
-    std::string LeaveCave(const Noticed& noticed);
-    std::string WalkUp(const Noticed& noticed);
-    std::string ToRockAhead(const Noticed& noticed);
-    std::string ToCrystal(const Noticed& noticed, const CrystalSpot& crystal);
-    std::string ToRockBeforeCrystal(const Noticed& noticed);
-    std::string WithWayToCrystal(const Noticed& noticed, const std::string& line);
-    std::string UntilNight(const Noticed& noticed) const;
-    static bool DigsForCrystal(const Noticed& noticed);
-    static bool CanBuildUp(const Noticed& noticed);
-    std::string WayOut(const Noticed& noticed);
+    bool ShowTip(const Noticed& noticed, NextGoal& next);
+    std::string Goal(const CraftMoment& m, NextGoal& next, bool hasTip) const;
     void ShowWaiting(const CraftMoment& m) const;
     void TellStage(const Noticed& noticed, CreatureWatch& creatures);
     bool TellsKinds(double now) const { return _column.BannerShown() && _column.BannerCount() == _kindsBanner && now < _kindsUntil; }

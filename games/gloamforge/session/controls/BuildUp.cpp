@@ -43,8 +43,11 @@ std::optional<Cell> BuildUp::CellUnderfoot(const PlayerView& view)
     const auto hasRoof = [&view](const Cell& cell) { return view.World.IsSolid(cell.Offset(0, 2, 0)); };
     std::optional<Cell> cell = CraftReach::BuildUpCell(view.World, view.Feet);
     for (const Vec3& foot : {Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
-        if (const std::optional<Cell> other = CraftReach::BuildUpCell(view.World, view.Feet + foot); other && (!cell || (hasRoof(*cell) && !hasRoof(*other))))
+    {
+        const std::optional<Cell> other = CraftReach::BuildUpCell(view.World, view.Feet + foot);
+        if (other && (!cell || (hasRoof(*cell) && !hasRoof(*other))))
             cell = other;
+    }
     return cell;
 }
 

@@ -1007,6 +1007,15 @@ TEST(Crystals, AreWorthAHole)
     p.Give(Item::Stick, 1);
     p.Pass(0.5);
     EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_sword")) << "on the way to the table: " << p.Pins();
+    p.Give(Item::WoodSword, 1);
+    p.Give(Item::Dirt, 5);
+    p.Pass(0.5);
+    const std::string blocks = p.TheApp().Loc.T("gloamforge.goal.wait_blocks", {p.TheApp().Loc.Number(7), p.TheApp().Loc.Number(12)});
+    guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_ready");
+    EXPECT_NE(p.Pins().find(blocks), std::string::npos) << "planks count too: " << p.Pins();
+    p.Give(Item::Stone, 5);
+    p.Pass(0.5);
+    EXPECT_TRUE(guide.Tells(crystal.Center() - p.Me().Owner().Position(), "gloamforge.goal.wait_ready")) << p.Pins();
 }
 
 /// Nobody digs a tunnel of twenty metres, or a hole that many steps before the place.

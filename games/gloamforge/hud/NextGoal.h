@@ -1,0 +1,71 @@
+#pragma once
+
+#include "games/gloamforge/hud/CraftPrompts.h"
+
+namespace Zuvo::Games::Gloamforge
+{
+
+/// Leads a newcomer, from where they stand in this moment: to a pickaxe, to a crystal, home with it, and out of any hole. It says one
+/// line, and may frame the next block to dig or the place to walk to.
+class NextGoal
+{
+public:
+    explicit NextGoal(const Noticed& noticed)
+        : _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ground(noticed.Ground), _crystal(noticed.Crystal) {}
+
+    std::optional<Logic::Cell> Mark;
+
+    /// `hasTip`: another line says already what to do next. Out of holes they are led at any time.
+    std::string Line(bool hasTip);
+    std::string StepText(Logic::CraftHint step) const;
+    /// Where that way turns aside, its next place is framed.
+    std::string WithWayToCrystal(const std::string& line);
+
+    /// They are at the crystal, have lit it, or must dig on their way.
+    bool IsPastWalking() const;
+    /// Nobody needs to go there before.
+    static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
+
+private:
+    /// How the crystal lies, seen from the player.
+    struct Lie
+    {
+        float Aside, Rise;                   ///< metres
+        bool IsNear, IsSeen, IsHidden;
+        bool IsBelow, IsAhead, IsBuried;     ///< Ahead: below, but some steps away.
+        bool IsFar;
+    };
+
+    // Where they are
+    bool IsOverhead(Logic::CraftHint step) const;
+    bool CanBuildUp() const { return _ground.BlocksToRim > 0 && Shaft::BlocksOf(_m.Pack) >= _ground.BlocksToRim; }
+    bool DigsForCrystal() const;
+
+    // To the crystal
+    std::string ToCrystal();
+    Lie LieOfCrystal() const;
+    std::string LeaveForCrystal(const Lie& lie);
+    std::string_view KeyFor(const Lie& lie) const;
+    std::string ToRockBeforeCrystal();
+    std::string UntilNight() const;
+
+    // Home
+    std::string HomeWithCrystal();
+    std::string_view Another() const;
+    std::string ToBeacon();
+
+    // Out
+    std::string WayOut();
+    std::string LeaveCave() { return _ground.WayHome && !_ground.GoesUp() ? WalkUp() : WayOut(); }
+    std::string WalkUp();
+    std::string ToRockAhead();
+    std::string Walk(std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
+
+    const Noticed& _noticed;
+    const CraftMoment& _m;
+    const CraftWords& _say;
+    const GroundWatch& _ground;
+    const std::optional<CrystalSpot>& _crystal;
+};
+
+}
