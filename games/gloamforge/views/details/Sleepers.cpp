@@ -50,8 +50,9 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
 {
     constexpr float MetresPerBlock = 6.0f;    // that one walks while digging through one, and climbing out again
     constexpr float OnTheWay = 2.0f;          // the same for the last one underground, or the way would turn with each block over one's head
-    constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f;    // metres
+    constexpr float Clearly = 6.0f, InSight = 15.0f, Beside = 8.0f, AtHand = 3.0f;    // metres
     constexpr float Loyalty = 14.0f;          // metres: among many that nobody sees they would run to and fro
+    constexpr float Tempting = 24.0f;         // the same: nobody passes by one that is within their reach
     constexpr float Soon = 10.0f;             // seconds
     constexpr int Buried = 2;                 // blocks
     // By day nobody is sent on from one that they lit. By night nobody waits long beside one while others are awake.
@@ -77,7 +78,8 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         // By day they see no reason to pass by one that lies before them.
         const float metresPerSecond = isNight ? (hasTorch || isLast ? 1.0f : 2.0f) : isSeen && distance <= Beside ? 0.5f : 1.0f;
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
-        const float seen = !isSeen ? 0.0f : distance <= Beside ? Loyalty : Clearly, preferred = seen + (isLast ? Loyalty : 0.0f);
+        const float seen = !isSeen ? 0.0f : distance <= AtHand ? Tempting : distance <= Beside ? Loyalty : Clearly;
+        const float preferred = seen + (isLast ? Loyalty : 0.0f);
         const float effort = distance + digging + waiting - (isNight && waiting > Soon ? 0.0f : preferred);
         if (best && effort >= least)
             continue;
