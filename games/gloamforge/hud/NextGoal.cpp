@@ -23,27 +23,24 @@ bool IsBeforeBeacon(const CraftMoment& m)
     return distance <= Near && (distance <= Beside || Footpath::IsStraight(*m.Grid, m.Feet, beacon + way * (Beside / distance)));
 }
 
-/// The ground over a crystal, or right before whoever stands there; none up on a rim, or on a treetop.
-std::optional<Cell> GroundToDig(const CraftMoment& m, const Cell& crystal)
+/// The lowest log of a tree that they can walk to.
+std::optional<Vec3> NearestTrunk(const CraftMoment& m)
 {
-    constexpr int Step = 2;    // blocks
-    const Cell feet = Bodies::StandCellOf(m.Feet), ahead = Cell::Of(feet.Center() + HeadingVector(m.Yaw));
-    const Cell& column = crystal.X == feet.X && crystal.Z == feet.Z ? ahead : crystal;
-    const Cell top{column.X, m.Grid->Surface(column.X, column.Z) - 1, column.Z};
-    const Block block = m.Grid->Get(top);
-    const bool isGround = block != Block::Leaves && block != Block::Log && std::abs(top.Y + 1 - feet.Y) <= Step;
-    return isGround ? std::optional(top) : std::nullopt;
-}
-
-/// Straight down to one that lies deeper: that block stays the same, however they turn. Or else the first one on the straight way there.
-std::optional<Cell> BlockToDig(const CraftMoment& m, const Vec3& crystal)
-{
-    constexpr float Below = 1.2f;    // metres
-    if (const std::optional<Cell> ground = crystal.y < m.Feet.y - Below ? GroundToDig(m, Cell::Of(crystal)) : std::nullopt)
-        return ground;
-    const Vec3 way = crystal - m.Look.Eye;
-    const std::optional<VoxelHit> hit = m.Grid->Raycast(m.Look.Eye, way, glm::length(way), true);
-    return hit && hit->Cell != Cell::Of(crystal) ? std::optional(hit->Cell) : std::nullopt;
+    constexpr int Around = 20, UpDown = 4;    // blocks
+    const Cell feet = Bodies::StandCellOf(m.Feet);
+    std::optional<Vec3> nearest;
+    for (int y = -UpDown; y <= UpDown; ++y)
+        for (int z = -Around; z <= Around; ++z)
+            for (int x = -Around; x <= Around; ++x)
+            {
+                const Cell log = feet.Offset(x, y, z);
+                const Block below = m.Grid->Get(log.Offset(0, -1, 0));
+                if (m.Grid->Get(log) != Block::Log || below == Block::Log || !Blocks::IsSolid(below))
+                    continue;
+                if (!nearest || m.DistanceTo(log.Feet()) < m.DistanceTo(*nearest))
+                    nearest = log.Feet();
+            }
+    return nearest;
 }
 
 /// They have lit it, and can't take it yet.
@@ -102,8 +99,12 @@ std::string NextGoal::StepText(CraftHint step) const
 {
     const bool isCactus = step == CraftHint::PunchTree && Biomes::Trees(_m.Spec.Biome) == TreeShape::Cactus;
     const std::string text = isCactus ? _say.T(_say.ByHand("gloamforge.goal.cactus")) : _say.Hint(step);
-    const bool leads = step == CraftHint::BackToTable && _m.Sight.TableNearby && !IsOverhead(step);
-    return leads ? StatusLines::WithWay(_m, text, *_m.Sight.TableNearby) : text;
+    if (IsOverhead(step) || !_m.Grid)
+        return text;
+    if (step == CraftHint::BackToTable)
+        return _m.Sight.TableNearby ? StatusLines::WithWay(_m, text, *_m.Sight.TableNearby) : text;
+    const std::optional<Vec3> trunk = step == CraftHint::PunchTree ? NearestTrunk(_m) : std::nullopt;
+    return trunk && _m.DistanceTo(*trunk) > Here ? StatusLines::WithWay(_m, text, *trunk, *trunk) : text;
 }
 
 /// What it asks for is up there, and they stand in a cave or a ditch: they are led out first.
@@ -135,6 +136,31 @@ bool NextGoal::DigsForCrystal() const
     return (_m.IsArmed() && _m.IsFed()) || !IsDone(_m, *_crystal) || !Finds(_m, *_crystal);
 }
 
+/// The ground over the crystal, or beside whoever stands there: the same block, however they turn. None up on a rim, or on a treetop.
+std::optional<Cell> NextGoal::GroundToDig() const
+{
+    constexpr int Step = 2;    // blocks
+    const Cell crystal = Cell::Of(_crystal->At), feet = Bodies::StandCellOf(_m.Feet);
+    const auto isBeside = [&feet](const Cell& cell) { return std::max(std::abs(cell.X - feet.X), std::abs(cell.Z - feet.Z)) == 1; };
+    const Cell beside = _last && isBeside(*_last) ? *_last : Cell::Of(feet.Center() + HeadingVector(_m.Yaw));
+    const Cell& column = crystal.X == feet.X && crystal.Z == feet.Z ? beside : crystal;
+    const Cell top{column.X, _m.Grid->Surface(column.X, column.Z) - 1, column.Z};
+    const Block block = _m.Grid->Get(top);
+    const bool isGround = block != Block::Leaves && block != Block::Log && std::abs(top.Y + 1 - feet.Y) <= Step;
+    return isGround ? std::optional(top) : std::nullopt;
+}
+
+/// Straight down to one that lies deeper, or else the first one on the straight way there.
+std::optional<Cell> NextGoal::BlockToDig() const
+{
+    constexpr float Below = 1.2f;    // metres
+    if (const std::optional<Cell> ground = _crystal->At.y < _m.Feet.y - Below ? GroundToDig() : std::nullopt)
+        return ground;
+    const Vec3 way = _crystal->At - _m.Look.Eye;
+    const std::optional<VoxelHit> hit = _m.Grid->Raycast(_m.Look.Eye, way, glm::length(way), true);
+    return hit && hit->Cell != Cell::Of(_crystal->At) ? std::optional(hit->Cell) : std::nullopt;
+}
+
 NextGoal::Lie NextGoal::LieOfCrystal() const
 {
     constexpr float Below = 1.2f, Underfoot = 2.0f;    // metres
@@ -162,9 +188,9 @@ std::string NextGoal::ToCrystal()
     if (IsDone(_m, *_crystal) && !_ground.UnderRock && !_ground.InPit && !(lie.IsNear && lie.IsHidden))
         return UntilNight();
     if (lie.IsNear && lie.IsHidden)
-        Mark = BlockToDig(_m, _crystal->At);
+        Mark = BlockToDig();
     else if (lie.Aside <= 2.0f * Here && lie.IsFar && lie.IsBuried)
-        Mark = GroundToDig(_m, Cell::Of(_crystal->At));
+        Mark = GroundToDig();
     return WithWayToCrystal(_say.T(KeyFor(lie), {_say.N(RoundToInt(_crystal->Asleep))}));
 }
 
@@ -209,7 +235,7 @@ std::string NextGoal::WithWayToCrystal(const std::string& line)
     if (!next || !IsAside(_m.Feet, *next, _crystal->At))
         return StatusLines::WithWayToCrystal(_noticed, line);
     Mark = _ground.MarkToCrystal;
-    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.walk_round"), *next);
+    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.walk_round"), *next, *next);
 }
 
 /// They know where the crystal is, and are not called back from the table.
@@ -245,7 +271,7 @@ std::string NextGoal::HomeWithCrystal()
     const std::string_view another = Another();
     if (another.empty())
         return ToBeacon();
-    Mark = BlockToDig(_m, _crystal->At);
+    Mark = BlockToDig();
     return StatusLines::WithWay(_m, _say.T(another), _crystal->At);
 }
 

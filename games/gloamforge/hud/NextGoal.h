@@ -10,8 +10,9 @@ namespace Zuvo::Games::Gloamforge
 class NextGoal
 {
 public:
-    explicit NextGoal(const Noticed& noticed)
-        : _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ground(noticed.Ground), _crystal(noticed.Crystal) {}
+    /// `last`: the `Mark` of the moment before.
+    NextGoal(const Noticed& noticed, const std::optional<Logic::Cell>& last)
+        : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ground(noticed.Ground), _crystal(noticed.Crystal) {}
 
     std::optional<Logic::Cell> Mark;
 
@@ -46,6 +47,8 @@ private:
     Lie LieOfCrystal() const;
     std::string LeaveForCrystal(const Lie& lie);
     std::string_view KeyFor(const Lie& lie) const;
+    std::optional<Logic::Cell> GroundToDig() const;
+    std::optional<Logic::Cell> BlockToDig() const;
     std::string ToRockBeforeCrystal();
     std::string UntilNight() const;
 
@@ -61,6 +64,7 @@ private:
     std::string ToRockAhead();
     std::string Walk(std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
 
+    const std::optional<Logic::Cell> _last;
     const Noticed& _noticed;
     const CraftMoment& _m;
     const CraftWords& _say;

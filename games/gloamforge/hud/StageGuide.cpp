@@ -24,7 +24,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
 {
     const CraftMoment& m = noticed.Moment;
     ShowWaiting(m);
-    NextGoal next(noticed);
+    NextGoal next(noticed, _mark);
     const bool hasTip = ShowTip(noticed, next);
     _column.Pin(GoalPin, Goal(m, next, hasTip));
     _mark = next.Mark;

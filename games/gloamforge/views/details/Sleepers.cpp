@@ -80,7 +80,8 @@ std::optional<CrystalSpot> Sleepers::NextCrystal(const Vec3& at, float reach, co
         const float waiting = isAwake ? 0.0f : metresPerSecond * SecondsAsleep(cell) - (isLit ? chosen : 0.0f);
         const float seen = !isSeen ? 0.0f : distance <= AtHand ? Tempting : distance <= Beside ? Loyalty : Clearly;
         const float preferred = seen + (isLast ? Loyalty : 0.0f);
-        const float effort = distance + digging + waiting - (isNight && waiting > Soon ? 0.0f : preferred);
+        const bool isWorthIt = !isNight || isAwake || (isLast && waiting <= Soon);
+        const float effort = distance + digging + waiting - (isWorthIt ? preferred : 0.0f);
         if (best && effort >= least)
             continue;
         best = {center, isAwake, deeper >= Buried, ground == 0, isAwake ? 0.0f : SecondsAsleep(cell)};
