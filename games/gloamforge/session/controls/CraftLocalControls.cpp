@@ -118,7 +118,7 @@ std::optional<Cell> PlaceFor(const PlayerView& view, Item item, const std::optio
     const bool isStation = block == Block::CraftingTable || block == Block::Furnace;
     if (aimed && (!isStation || holds(*aimed)))
         return aimed;
-    for (const float aside : {0.0f, 45.0f, -45.0f})
+    for (const float aside : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f})
         for (const int up : {0, 1, -1})
         {
             const Cell ground = Cell::Of(view.Feet + HeadingVector(view.Yaw + aside) * Before + Up * Sole).Offset(0, up, 0);

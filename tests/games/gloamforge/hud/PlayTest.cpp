@@ -358,39 +358,26 @@ TEST(Hands, DigPastTheTorchAtTheirFeet)
     EXPECT_TRUE(p.Until([&] { return p.Stage().World().Get(ground) == Block::Air; }, 6)) << p.News();
 }
 
-/// Newcomers look at the horizon, and press the button that is lit.
-TEST(Hands, PutATableBeforeThem)
-{
-    Player p;
-    p.Give(Item::CraftingTable, 1);
-    p.Pass(0.4);
-    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::CraftingTable), "slot"));
-    const Cell feet = p.Ahead(9);
-    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
-    p.TheApp().CurrentCamera()->TurnTo(0.0f, 0.0f);
-    p.Pass(0.5);
-    ASSERT_FALSE(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target);
-    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
-    EXPECT_TRUE(p.Until([&] { return !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
-    EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable; }, 4));
-}
-
-/// The camera aims at ground that a wall hides from the hands.
+/// Newcomers look at the horizon, or at ground that a trunk hides from the hands, and press the button that is lit.
 TEST(Hands, PutATableWhereThereIsRoom)
 {
-    Player p;
-    p.Give(Item::CraftingTable, 1);
-    p.Pass(0.4);
-    p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::CraftingTable), "slot"));
-    const Cell feet = p.Ahead(9);
-    for (int x = -1; x <= 1; ++x)
-        for (int y = 0; y <= 1; ++y)
-            p.Stage().World().Set(feet.Offset(x, y, 2), Block::Stone);
-    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
-    p.TheApp().CurrentCamera()->TurnTo(0.0f, 38.0f);
-    p.Pass(0.5);
-    p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
-    EXPECT_TRUE(p.Until([&] { return !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+    for (const bool isBeforeTrunk : {false, true})
+    {
+        Player p;
+        p.Give(Item::CraftingTable, 1);
+        p.Pass(0.4);
+        p.Press(p.Picture(CraftWords(p.TheApp().Loc, true).NameOf(Item::CraftingTable), "slot"));
+        const Cell feet = p.Ahead(9);
+        for (int y = 0; y < 2 && isBeforeTrunk; ++y)
+            p.Stage().World().Set(feet.Offset(0, y, 1), Block::Log);
+        p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
+        p.TheApp().CurrentCamera()->TurnTo(0.0f, isBeforeTrunk ? 38.0f : 0.0f);
+        p.Pass(0.5);
+        EXPECT_EQ(p.Me().Owner().Get<CraftLocalControls>()->Sight().Target.has_value(), isBeforeTrunk);
+        p.Press(p.Picture(p.T("gloamforge.touch.place"), "touch-btn"));
+        EXPECT_TRUE(p.Until([&] { return !p.Served().Items.Has(Item::CraftingTable); }, 4)) << p.News();
+        EXPECT_TRUE(p.Until([&] { return p.Me().Owner().Get<CraftLocalControls>()->Sight().NearTable; }, 4));
+    }
 }
 
 /// From there nobody sees the ground before them.
