@@ -109,7 +109,8 @@ std::optional<Cell> PlaceFor(const PlayerView& view, Item item, const std::optio
     const Block block = Blocks::PlacedAs(item);
     const auto holds = [&](const Cell& cell)
     {
-        return Placing::Room(view.World, cell) == ActionResult::Ok &&
+        const bool isOnBody = Blocks::IsSolid(block) && Bodies::Overlaps(cell, view.Feet, Bodies::PlayerRadius, Bodies::PlayerHeight);
+        return !isOnBody && Placing::Room(view.World, cell) == ActionResult::Ok &&
                Placing::May(view.Runner.Island()->Gen(), view.Eye, cell, block) == ActionResult::Ok;
     };
     const Cell feet = Bodies::StandCellOf(view.Feet);
