@@ -226,7 +226,7 @@ std::string_view NextGoal::KeyFor(const Lie& lie) const
 std::string NextGoal::ToRockBeforeCrystal()
 {
     Mark = _ground.MarkToCrystal;
-    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.dig_there"), *_ground.RockToCrystal);
+    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.dig_there"), Mark ? Mark->Center() : *_ground.RockToCrystal);
 }
 
 std::string NextGoal::WithWayToCrystal(const std::string& line)
