@@ -12,7 +12,7 @@ using namespace Logic;
 namespace
 {
 
-constexpr float Here = 4.0f;    // metres
+constexpr float Here = 4.0f, Above = 2.0f;    // metres
 
 /// A few steps straight ahead, whatever way was planned from afar.
 bool IsBeforeBeacon(const CraftMoment& m)
@@ -65,8 +65,8 @@ std::optional<Vec3> NearestAnimal(const CraftMoment& m)
 
 bool IsTableAbove(const CraftMoment& m)
 {
-    constexpr float Above = 1.5f;    // metres
-    return m.Sight.TableNearby && m.Sight.TableNearby->y > m.Feet.y + Above;
+    constexpr float Step = 1.5f;    // metres
+    return m.Sight.TableNearby && m.Sight.TableNearby->y > m.Feet.y + Step;
 }
 
 /// One doesn't walk straight to the goal.
@@ -187,7 +187,7 @@ std::string NextGoal::ToCrystal()
         return line;
     if (IsDone(_m, *_crystal) && !_ground.UnderRock && !_ground.InPit && !(lie.IsNear && lie.IsHidden))
         return UntilNight();
-    if (lie.IsNear && lie.IsHidden)
+    if (lie.IsNear && lie.IsHidden && lie.Rise <= Above)    // Stairs begin where they like.
         Mark = BlockToDig();
     else if (lie.Aside <= 2.0f * Here && lie.IsFar && lie.IsBuried)
         Mark = GroundToDig();
@@ -207,7 +207,6 @@ std::string NextGoal::LeaveForCrystal(const Lie& lie)
 
 std::string_view NextGoal::KeyFor(const Lie& lie) const
 {
-    constexpr float Above = 2.0f;    // metres
     if (lie.IsHidden && !lie.IsAhead)
         return lie.IsBelow                             ? "gloamforge.goal.reach_down"
                : _ground.UnderRock && lie.Rise > Above     ? "gloamforge.goal.reach_up"
@@ -271,7 +270,7 @@ std::string NextGoal::HomeWithCrystal()
     const std::string_view another = Another();
     if (another.empty())
         return ToBeacon();
-    Mark = BlockToDig();
+    Mark = Finds(_m, *_crystal) ? std::optional(Cell::Of(_crystal->At)) : BlockToDig();
     return StatusLines::WithWay(_m, _say.T(another), _crystal->At);
 }
 

@@ -1,7 +1,6 @@
 #include "games/gloamforge/hud/watch/GroundWatch.h"
 
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
-#include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -115,11 +114,9 @@ void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 /// Out of a cave they dig to a buried one; over ground they come to the place above it.
 void GroundWatch::LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Cell& feet)
 {
-    constexpr float Near = 4.0f, InSight = 6.0f;    // metres
-    const auto isBefore = [&m](const Vec3& at)
-    { return m.GroundTo(at) <= Near || (m.DistanceTo(at) <= InSight && CraftReach::VisibleFrom(*m.Grid, m.Look.Eye, Cell::Of(at), true)); };
+    constexpr float Near = 4.0f;    // metres
     const bool canDigIt = m.Pack.Pickaxe() >= m.Spec.CrystalTier;
-    if (!crystal || !canDigIt || m.Pack.Has(Item::Crystal) || isBefore(crystal->At))
+    if (!crystal || !canDigIt || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) <= Near)
     {
         _toCrystal.Forget();
         _crystal.reset();
