@@ -209,8 +209,8 @@ std::string_view NextGoal::KeyFor(const Lie& lie) const
 {
     if (lie.IsHidden && !lie.IsAhead)
         return lie.IsBelow                             ? "gloamforge.goal.reach_down"
-               : _ground.UnderRock && lie.Rise > Above     ? "gloamforge.goal.reach_up"
-                                                           : "gloamforge.goal.reach";
+               : _ground.UnderRock && lie.Rise > Above ? "gloamforge.goal.reach_up"
+                                                       : "gloamforge.goal.reach";
     if (lie.IsFar && lie.IsBuried)
         return "gloamforge.goal.find_below";
     if (_crystal->IsAwake)
