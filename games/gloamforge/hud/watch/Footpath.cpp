@@ -279,7 +279,7 @@ bool Footpath::HasRoof(const VoxelGrid& grid, Cell head)
 
 bool Footpath::IsStraight(const VoxelGrid& grid, const Vec3& from, const Vec3& to)
 {
-    constexpr float Every = 0.15f;    // metres: over a hole of one block there is nothing under them for twice as long
+    constexpr float Every = 0.25f;    // metres
     const Vec3 way = to - from;
     const int steps = static_cast<int>(std::ceil(glm::length(Vec2(way.x, way.z)) / Every));
     const auto isSolid = [&grid](const Cell& cell) { return grid.IsSolid(cell); };
