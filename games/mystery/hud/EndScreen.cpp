@@ -11,7 +11,23 @@ namespace Zuvo::Games::Mystery
 using namespace Platform;
 using Platform::Logic::TextKey;
 
-EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const MutedSeats& muted) : _panel(app, hud, 3)
+namespace
+{
+
+/// A vote that decides all has no other result than this.
+std::string WhyItEnded(const Loc& loc, const MysteryClient& client, int votedOut)
+{
+    const EndReason reason = client.View().Reason;
+    if (votedOut >= 0 && reason == EndReason::SaboteursOut)
+        return loc.T("mystery.reason.saboteur_named", {client.NameOf(votedOut)});
+    if (votedOut >= 0 && reason == EndReason::Parity)
+        return loc.T("mystery.reason.innocent_named", {client.NameOf(votedOut)});
+    return loc.T(TextKey("mystery.reason.", reason));
+}
+
+}
+
+EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const MutedSeats& muted, int votedOut) : _panel(app, hud, 3)
 {
     const Loc& loc = app.Loc;
     const MysteryViewNet& v = client.View();
@@ -23,7 +39,7 @@ EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const 
     page.Style().FlexShrink(1);
     page.Add(Ui::Label(loc.T(isAborted ? "mystery.end.aborted" : v.Outcome == MysteryOutcome::CrewWin ? "mystery.end.crew" : "mystery.end.saboteur"), "title"));
     Element& result = page.Add(Ui::Row("wrap"));
-    result.Add(Ui::Paragraph(loc.T(TextKey("mystery.reason.", v.Reason)), "subtitle"));
+    result.Add(Ui::Paragraph(WhyItEnded(loc, client, votedOut), "subtitle"));
     if (!isAborted)
         result.Add(Ui::Label(loc.T(v.HasWon() ? "mystery.end.you_won" : "mystery.end.you_lost"), "muted"));
     // The roles beside the last talk

@@ -14,7 +14,8 @@ class MysteryClient;
 class EndScreen
 {
 public:
-    EndScreen(Element& hud, Platform::App& app, const MysteryClient& client, const MutedSeats& muted);
+    /// `votedOut` is the seat that the vote before it has sent out, or −1.
+    EndScreen(Element& hud, Platform::App& app, const MysteryClient& client, const MutedSeats& muted, int votedOut);
 
     void RedrawChat() { _chat->Redraw(); }
 

@@ -198,16 +198,16 @@ void MeetingPanel::AddCard(const SeatNet& seat, const Cards& cards)
     if (isMe)
         return;
     Element& buttons = card.Add(Ui::Row());
-    const auto add = [&](const char* word, std::function<void()> click, const char* look) -> Button&
+    const auto add = [&](const char* word, std::function<void()> click, const char* look, const char* room = "") -> Button&
     {
-        Button& made = buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", "grow"));
+        Button& made = buttons.Add(Ui::Button(loc.T(word), std::move(click), look, "btn--compact", room));
         made.Style().FlexShrink(1).Margin(CardGap).MarginTop(ButtonGap).MarginBottom(ButtonGap);
         return made;
     };
     // From the first moment to the last: where "Vote" was, a second tap must not mute.
     const auto me = std::ranges::find(cards.Seats, cards.You, &SeatNet::Seat);
     if (me != cards.Seats.end() && cards.CouldVote(*me) && cards.CouldVote(seat))
-        add("mystery.vote", [this, id] { Vote(id); }, "btn--primary").SetEnabled(cards.CanVote);
+        add("mystery.vote", [this, id] { Vote(id); }, "btn--primary", "grow").SetEnabled(cards.CanVote);
     add(_muted.Has(id) ? "mystery.unmute" : "mystery.mute", [this, id] { _muted.Toggle(id); }, "btn--ghost");
     add("mystery.report_player", [this, id] { ReportPlayer(id); }, "btn--ghost");
 }

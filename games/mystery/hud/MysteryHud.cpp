@@ -79,6 +79,8 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
     _role->ToggleClass("badge--danger", v.IsSaboteur());
     ShowPlace(me);
 
+    if (v.Phase == MysteryPhase::Roam)
+        _votedOut = -1;
     KeepSpiritNews(isMeeting);
     if (v.IsSpirit() && v.Phase == MysteryPhase::Roam && !_spiritTold)
         TellSpirit(loc.T("mystery.you_are_spirit"));
@@ -111,9 +113,12 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
 /// The news of a meeting may come before the view of it, or after.
 void MysteryHud::ShowMeeting(bool shown)
 {
-    if (shown && !_meeting->IsShown())
+    const bool opens = shown && !_meeting->IsShown();
+    if (opens)
         _spiritChat.reset();    // It would lie over the seats. Its button opens it again.
     _meeting->SetShown(shown);
+    if (opens)
+        UiRoot::Instance()->Opened(_meeting->Root());
 }
 
 void MysteryHud::ShowClock(const MysteryViewNet& v)
@@ -325,7 +330,7 @@ void MysteryHud::ShowEnd()
     UiRoot& ui = *UiRoot::Instance();
     ui.Column().Unpin(std::string(LobbyPin));
     _alert->Hide();
-    _end = std::make_unique<EndScreen>(*_root, _app, _client, _muted);
+    _end = std::make_unique<EndScreen>(*_root, _app, _client, _muted, _votedOut);
 }
 
 // Music

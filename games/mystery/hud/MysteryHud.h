@@ -153,6 +153,7 @@ private:
     double _roleAfter = 0.0;
     std::string _statueNews;                 ///< For the meeting that it calls; a sentence for each statue.
     bool _spiritTold = false;
+    int _votedOut = -1;    ///< The seat that the last vote has sent out, until people walk again.
     double _spiritUntil = 0.0;           ///< 0 once the news was read.
     std::string _spiritTitle;
     std::optional<std::pair<std::string, std::string>> _place;    ///< Its song and ambience.

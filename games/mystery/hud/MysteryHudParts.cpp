@@ -310,10 +310,10 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
         Buzz();
         KeepSpiritNews(true);
         ShowMeeting(true);
-        ui.Opened(_meeting->Root());
         ui.ClearToasts();
         return _statueNews.empty() ? void() : Say(std::exchange(_statueNews, {}), false, StatueSeconds);
     case MysteryEventKind::MeetingResult:
+        _votedOut = subject;
         return subject >= 0 && !_meeting->IsShown() ? Say(loc.T("mystery.meeting.ejected", {_client.NameOf(subject)})) : void();
     case MysteryEventKind::SabotageStarted:
         AudioDirector::Ui("ui.error");
