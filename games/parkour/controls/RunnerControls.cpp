@@ -15,6 +15,8 @@ using namespace Platform;
 namespace
 {
 
+constexpr float PitchOnPhones = 28.0f;    ///< Degrees down, until the player turns the view.
+
 /// The runner at this device: keys, stick and view. There is nothing else to do in a race.
 class RunnerControls final : public LocalControls
 {
@@ -22,6 +24,9 @@ class RunnerControls final : public LocalControls
     {
         const auto courseStands = [] { return ParkourRunner::Instance() && ParkourRunner::Instance()->WorldReady(); };
         _hold = LocalPlayer::TakeHold(app, Motor(), {.Distance = 6.5f, .Ready = courseStands});
+        // The runner's own back would hide the next gap on a small screen.
+        if (app.Input.Active() == ActiveInput::Touch)
+            _hold.Camera->TurnTo(_hold.Camera->Yaw(), PitchOnPhones);
         // With its back to a tower it steps inside, where walls don't show, rather than into the runner's head.
         _hold.Camera->MinDistance = 2.5f;
         _swings = _hold.Camera->AutoFollow;

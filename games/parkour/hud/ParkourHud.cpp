@@ -32,6 +32,7 @@ constexpr double RefreshEvery = 0.1;
 // Before the race ends for everybody who still runs
 constexpr int SoonSeconds = 120;
 constexpr int HurrySeconds = 30;
+constexpr double StillSeconds = 18.0;    ///< Without a step, once others are through: after 30 s nobody waits any more.
 constexpr float TipSeconds = 7.0f;
 constexpr const char* LobbyPin = "parkour.lobby";
 constexpr const char* HurryPin = "parkour.hurry";
@@ -208,6 +209,8 @@ void ParkourHud::Update()
     {
         _fallTips.Follow(*me);
         _landing->Follow(*me);
+        if (_app.Input.MoveValue() != Vec2(0.0f) || _app.Input.SprintHeld() || !me->Motor()->IsGrounded())
+            _lastStepAt = InWorld().Time();
     }
     if (InWorld().Time() < _nextRefresh || !_session.IsSpawned())
         return;
@@ -353,8 +356,13 @@ void ParkourHud::ShowHurry(double now)
     const bool stillRuns = _session.Phase == RacePhase::Racing && left > 0 && !(mine && mine->Finished);
     if (stillRuns && left <= SoonSeconds && !std::exchange(_toldOfEnd, true))
         UiRoot::Instance()->Toast(_app.Loc.T("parkour.ends_soon", {_app.Loc.Duration(static_cast<float>(left))}), false, TipSeconds);
-    const bool isLate = stillRuns && left <= HurrySeconds;
-    UiRoot::Instance()->Column().Pin(HurryPin, isLate ? _app.Loc.T("parkour.hurry", {_app.Loc.Number(left)}) : "", true);
+    const bool othersAreThrough = stillRuns && std::ranges::any_of(_session.Standings, &StandingNet::Finished);
+    std::string text;
+    if (othersAreThrough && InWorld().Time() - _lastStepAt > StillSeconds)
+        text = _app.Loc.T("parkour.still_there");
+    else if (stillRuns && left <= HurrySeconds)
+        text = _app.Loc.T("parkour.hurry", {_app.Loc.Number(left)});
+    UiRoot::Instance()->Column().Pin(HurryPin, text, true);
 }
 
 /// For who is through and waits.

@@ -76,6 +76,7 @@ private:
 
     std::map<int, std::string> _names;    ///< By runner: also of those who have left before the end.
     double _nextRefresh = 0.0;
+    double _lastStepAt = 0.0;             ///< When this player last did anything but look around.
     int _lastCount = 0;                   ///< The countdown's last number.
     bool _toldOfBlinkers = false, _toldOfCheckpoints = false, _toldOfEnd = false;
     RacePhase _lastPhase = RacePhase::WaitingForPlayers;

@@ -1,5 +1,8 @@
 #include "games/parkour/hud/RaceResults.h"
 
+#include <algorithm>
+#include <array>
+
 #include "base/Text.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/Tasks.h"
@@ -12,6 +15,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/logic/Flat.h"
 #include "platform/net/client/SessionCoordinator.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/ui/Refusals.h"
@@ -21,6 +25,7 @@ namespace Zuvo::Games::Parkour
 {
 
 using namespace Platform;
+using Platform::Logic::Flat::OnGround;
 
 namespace
 {
@@ -51,8 +56,21 @@ Task<> ShowIfPublishable(App& app, std::string levelId, std::shared_ptr<Ref<Elem
     }
 }
 
+/// The finish arch is only seen: no ray stops at its posts.
+bool IsBehindPost(const Vec3& from, const Vec3& to, const CourseLayout& course)
+{
+    constexpr float thick = 0.6f, shoulders = 0.5f;
+    return std::ranges::any_of(std::array{-1.0f, 1.0f}, [&](float side)
+    {
+        const Vec3 post = OnGround(course.Finish() + Right * (side * course.FinishArchHalfWidth));
+        const Vec3 start = OnGround(from), way = OnGround(to) - start;
+        const float along = Clamp01(glm::dot(post - start, way) / std::max(0.01f, glm::dot(way, way)));
+        return glm::distance(start + way * along, post) < (thick + shoulders) / 2;
+    });
+}
+
 /// Looks somebody in the face, with them at the side where no panel covers them.
-void LookAt(Object& camera, const Object& shown)
+void LookAt(Object& camera, const Object& shown, const CourseLayout& course)
 {
     constexpr float away = 4.4f, aside = 3.2f, above = 2.0f, chest = 1.2f;
     Physics& physics = Physics::In(shown.InWorld());
@@ -65,7 +83,7 @@ void LookAt(Object& camera, const Object& shown)
     {
         const float heading = face + turn;
         camera.SetPose(feet - HeadingVector(heading) * away - HeadingVector(heading + 90.0f) * aside + Up * above, Euler(9.0f, heading, 0.0f));
-        if (!physics.IsBlocked(camera.Position(), feet + Up * chest, walls))
+        if (!physics.IsBlocked(camera.Position(), feet + Up * chest, walls) && !IsBehindPost(camera.Position(), feet, course))
             return;
     }
 }
@@ -148,7 +166,7 @@ void RaceResults::LookBack(const ParkourRunner& session) const
     Vec3 party = session.Layout()->Finish() - Forward * 5.0f;
     if (winner && session.Layout()->UserMade)    // There the server lines nobody up.
     {
-        LookAt(camera->Owner(), winner->Shown());
+        LookAt(camera->Owner(), winner->Shown(), *session.Layout());
         party = winner->Shown().Position();
     }
     else

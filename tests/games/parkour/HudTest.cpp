@@ -56,6 +56,36 @@ TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)
     EXPECT_FALSE(isHurried());
 }
 
+/// The others wait 30 seconds for a runner who does nothing.
+TEST_F(RaceHudTest, WhoStandsStillIsCalledBeforeTheOthersStopWaiting)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::string(BuiltinCourses::Ids[0]), {"ada"});
+    RunnerAgent& me = race.Agent("ada");
+    me.Motor()->SetInput(std::make_shared<BotInput>());
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 60));
+    const auto isCalled = [&]
+    {
+        std::vector<Label*> lines;
+        Column().PinsArea.FindAll(lines, "hud-col__pin");
+        return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == TheApp().Loc.T("parkour.still_there"); });
+    };
+    race.Pass(25);
+    EXPECT_FALSE(isCalled()) << "nobody waits yet";
+    Input().TouchMove = {0, 1};
+    race.Pass(0.1);
+    Input().TouchMove = {0, 0};
+    race.Session->Standings.Add({.Place = 1, .Finished = true, .RunnerIndex = 7});
+    race.Pass(17);
+    EXPECT_FALSE(isCalled());
+    race.Pass(2);
+    EXPECT_TRUE(isCalled());
+    Input().TouchMove = {0, 1};
+    race.Pass(0.2);
+    EXPECT_FALSE(isCalled());
+}
+
 TEST_F(RaceHudTest, FallingAgainAndAgainAtOnePlaceBringsATipNowAndThen)
 {
     World.Keep(TheApp().Root);
