@@ -91,6 +91,18 @@ void TownAgent::Update()
         ShowHeld();
 }
 
+/// The figure's own pose lets the arms hang. A cup takes one hand.
+void TownAgent::LateUpdate()
+{
+    const AvatarRig* const rig = _held ? _player->Rig() : nullptr;
+    if (!rig || !rig->HasBones())
+        return;
+    const Quat raised = Euler(-80, 0, 0);
+    rig->ForearmR->SetLocalRotation(raised);
+    if (_heldFor != JobKind::Cafe || _heldLantern)
+        rig->ForearmL->SetLocalRotation(raised);
+}
+
 void TownAgent::ShowHeld()
 {
     _heldFor = Job;

@@ -90,6 +90,7 @@ public:
     void Spawned() override;
     void Despawned() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
     void OnUse(int station);

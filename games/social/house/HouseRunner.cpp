@@ -13,6 +13,7 @@
 #include "platform/logic/GameIds.h"
 #include "platform/net/GameModule.h"
 #include "platform/net/server/BackendWorkerClient.h"
+#include "platform/net/server/Retry.h"
 #include "platform/records/HouseRecords.h"
 
 namespace Zuvo::Games::Social
@@ -24,6 +25,7 @@ namespace
 {
 
 constexpr size_t NameBytes = 60;
+constexpr int LoadTries = 5;
 
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Logic::GameIds::House),
@@ -83,7 +85,9 @@ Task<> HouseRunner::Load(Ref<HouseRunner> runner, std::string sessionId)
 {
     try
     {
-        const HouseDto house = co_await runner->Backend->House(std::move(sessionId));
+        BackendWorkerClient& backend = *runner->Backend;
+        const auto ask = [&] { return backend.House(sessionId); };
+        const HouseDto house = co_await RetrySome(ask, "Home layout", LoadTries);
         if (runner)
             runner->Read(house);
     }

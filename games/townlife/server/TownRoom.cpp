@@ -12,6 +12,7 @@
 #include "platform/core/Log.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/server/BackendWorkerClient.h"
+#include "platform/net/server/Retry.h"
 
 namespace Zuvo::Games::TownLife
 {
@@ -23,7 +24,6 @@ namespace
 {
 
 constexpr double FirstFestival = 120.0, FirstFestivalFast = 25.0;
-constexpr int PayAttempts = 3;
 
 }
 
@@ -185,30 +185,22 @@ Task<> TownRoom::Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Paymen
         if (agent && agent->IsSpawned())
             agent->ServerMessage(message, coins);
     };
-    for (int attempt = 1; attempt <= PayAttempts; ++attempt)
+    const auto call = [&] { return backend.Activity(payment.SessionId, payment.UserId, payment.Kind, payment.Seconds, payment.Seq); };
+    try
     {
-        try
-        {
-            const ActivityPaid paid =
-                co_await backend.Activity(payment.SessionId, payment.UserId, payment.Kind, payment.Seconds, payment.Seq);
-            if (!agent || !agent->IsSpawned())
-                co_return;
-            if (!paid.Granted)
-                co_return tell(paid.Reason == "cooldown" ? TownMessage::Cooldown : TownMessage::NotPaid);
-            const int coins = paid.Coins.value_or(0);
-            agent->Earned = agent->Earned + coins;
-            co_return tell(paid.Capped.value_or(false) ? TownMessage::Capped : TownMessage::Paid, coins);
-        }
-        catch (const ApiException& failure)
-        {
-            if (!failure.IsNetwork() && failure.Status < 500)
-            {
-                Log::Warn("Activity not paid (" + failure.Code + ").");
-                tell(TownMessage::NotPaid);
-                co_return;
-            }
-        }
-        co_await Delay(std::chrono::seconds(attempt));
+        const ActivityPaid paid = co_await RetryForever(call, "[townlife] payment");
+        if (!agent || !agent->IsSpawned())
+            co_return;
+        if (!paid.Granted)
+            co_return tell(paid.Reason == "cooldown" ? TownMessage::Cooldown : TownMessage::NotPaid);
+        const int coins = paid.Coins.value_or(0);
+        agent->Earned = agent->Earned + coins;
+        tell(paid.Capped.value_or(false) ? TownMessage::Capped : TownMessage::Paid, coins);
+    }
+    catch (const ApiException& refusal)
+    {
+        Log::Warn("Activity not paid (" + refusal.Code + ").");
+        tell(TownMessage::NotPaid);
     }
 }
 

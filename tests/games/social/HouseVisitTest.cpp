@@ -25,12 +25,22 @@ protected:
         _backend.On("GET /internal/v1/sessions/home/house",
                     {200, R"({"ownerId": "sara", "owner": {"displayName": "Sara"}, "theme": "attic", "layout": [)" + layout + "]}"});
     }
+    /// The backend answers the first call that it is away.
+    void FurnishAtTheSecondTry()
+    {
+        _backend.On("GET /internal/v1/sessions/home/house", [this](const WebRequest&)
+        {
+            return ++_tries == 1 ? Platform::Testing::FakeBackend::Refusal(503, "INTERNAL")
+                                : WebAnswer{200, R"({"ownerId": "sara", "owner": {"displayName": "Sara"}, "theme": "attic", "layout": []})"};
+        });
+    }
     SocialAgent& Join(const char* userId) { return JoinAs<SocialAgent>(userId); }
     bool Until(const std::function<bool()>& holds) { return Platform::Testing::RunUntil(World, holds); }
 
     HouseRunner* const House;
 
 private:
+    int _tries = 0;    ///< Before the backend, whose threads count them.
     Platform::Testing::FakeBackend _backend;
     BackendWorkerClient _client{_backend.Url()};
 };
@@ -54,6 +64,13 @@ TEST_F(HouseVisitTest, TheOwnerFindsWhatTheyHaveMovedMeanwhile)
     EXPECT_TRUE(Until([&] { return House->Seats().size() == 2; }));
     EXPECT_FALSE(guest.IsSeated());
     EXPECT_LT(guest.Owner().Position().z, HouseWorld::TileCenter(0, 3).z) << "not inside the bookshelf";
+}
+
+TEST_F(HouseVisitTest, AHouseOpensThoughTheBackendWasAwayForAMoment)
+{
+    FurnishAtTheSecondTry();
+    House->ServerBegin({.SessionId = "home", .Capacity = 5});
+    EXPECT_TRUE(Until([&] { return House->OwnerName->View() == "Sara"; }));
 }
 
 TEST_F(HouseVisitTest, WhoGetsUpBeforeAWallStaysInside)
