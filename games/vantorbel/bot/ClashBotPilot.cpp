@@ -42,6 +42,7 @@ constexpr double GatherFor = 8.0, TurnFor = 0.3, ShotEvery = ClashRules::FireInt
 constexpr float Shoulders = 0.8f;                                                  // metres between two who stand
 constexpr double NoticeFor = 1.0, ForgetAfter = 2.0;                               // seconds
 constexpr float StrayStanding = 0.5f, StrayRunning = 1.0f, FullRun = 5.0f;         // metres beside the target; metres a second
+constexpr double AlertFor = 4.0;                                                   // seconds after a blow: looks as far as bolts fly
 constexpr double DefendFor = 8.0;                                                  // seconds after each hit
 constexpr float InDanger = 0.6f;                                                   // what is left of a core then
 constexpr double SiegeTogether = 1.5;                                              // as `SiegeEvery`, beside a person
@@ -159,12 +160,15 @@ void ClashBotPilot::Shop(ClashAgent& me)
 
 bool ClashBotPilot::ShootSomebody(ClashAgent& me)
 {
+    if (const int left = me.Hp; left < std::exchange(_hp, left) && HasPeople(me))
+        _alertUntil = _now + AlertFor;
     if (_now < _nextShot)
         return false;
+    const float sight = _now < _alertUntil ? ClashRules::Range : Sight;
     const auto isTarget = [&](const ClashAgent* other)
     {
         const Vec3 at = other->Owner().Position();
-        return other->Team != me.Team && !other->Down && DistanceXZ(at, me.Owner().Position()) < Sight && IsSeen(me, at);
+        return other->Team != me.Team && !other->Down && DistanceXZ(at, me.Owner().Position()) < sight && IsSeen(me, at);
     };
     const auto target = std::ranges::find_if(_session.Fighters(), isTarget);
     if (target == _session.Fighters().end())

@@ -57,6 +57,8 @@ private:
     const ClashAgent* _target = nullptr;         ///< Only to be compared.
     Vec3 _targetWas{0.0f};
     double _seenAt = 0.0, _noticedAt = 0.0;      ///< The target, last and first.
+    int _hp = 0;
+    double _alertUntil = 0.0;
     float _coreLeft = 1.0f;                      ///< Of the own one, when last seen.
     double _defendsUntil = 0.0;
     int _shots = 0;

@@ -39,6 +39,8 @@ private:
     const ClashAgent& _fighter;
 };
 
+constexpr float DiamondHeight = 2.05f;    ///< Metres above the feet: over hats, under names.
+
 struct NoteSound
 {
     const char* Id = nullptr;
@@ -188,9 +190,16 @@ void ClashAgent::ShowTeam()
     _ringTeam = Team;
     if (_ring)
         _ring->Destroy();
-    _ring = Build::Part(*_motor->Visual, "Team", PrimitiveType::Cylinder, ZuvoMaterials::Glow(ClashMap::TeamColor[Team % 2]), Up * 0.085f,
-                        {1.0f, 0.015f, 1.0f});
+    const auto glow = ZuvoMaterials::Glow(ClashMap::TeamColor[Team % 2]);
+    _ring = Build::Part(*_motor->Visual, "Team", PrimitiveType::Cylinder, glow, Up * 0.085f, {1.0f, 0.015f, 1.0f});
     Build::Part(*_ring, "Inside", PrimitiveType::Cylinder, ZuvoMaterials::Lit(Color::Hex(0x1C1F2B)), Up * 0.5f, {0.82f, 1.0f, 0.82f});
+
+    if (_diamond)
+        _diamond->Destroy();
+    if (this == Local())
+        return;
+    _diamond = Build::Part(*_motor->Visual, "Diamond", PrimitiveType::Cube, glow, Up * DiamondHeight, Vec3(0.16f),
+                           FromToRotation(Normalize(One), Up));
 }
 
 void ClashAgent::ShowSpirit()

@@ -96,9 +96,11 @@ private:
     ClientCall<ClashNote, int> NoteRpc{*this, "NoteRpc", &ClashAgent::OnNote};
 
     Ref<Platform::PredictedMotor> _motor;
-    Ref<Object> _ring;      ///< In the team's colour, around the feet.
+    // In the team's colour
+    Ref<Object> _ring;       ///< Around the feet.
+    Ref<Object> _diamond;    ///< Over the head of everybody else, since boxes hide feet.
     int _ringTeam = -1;
-    Ref<Object> _spirit;    ///< Around who is down.
+    Ref<Object> _spirit;     ///< Around who is down.
 };
 
 }
