@@ -92,6 +92,11 @@ bool AppRoot::IsStudio()
     return AskedTool() != std::end(OfflineTools) || !StartTools::RequestedDir(IconSheet).empty();
 }
 
+bool AppRoot::IsPhotographed()
+{
+    return LaunchArgs::Has("-zuvo-screenshot") || LaunchArgs::Has("-zuvo-shots");
+}
+
 // What this process is
 
 void AppRoot::Created()

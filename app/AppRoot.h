@@ -31,6 +31,8 @@ public:
     static bool NeedsWindow();
     /// Draws without a window, writes its pictures and quits.
     static bool IsStudio();
+    /// Plays, but for the pictures that are kept of it: they mustn't depend on how fast the machine is.
+    static bool IsPhotographed();
 
     /// None in every other process than the game that players see.
     HomeFlow* Flow() const { return _flow.get(); }

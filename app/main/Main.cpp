@@ -27,6 +27,8 @@ int main(int count, char** arguments)
     const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
     const auto audio = isPlayed ? std::make_unique<AudioOutput>(world) : nullptr;
     world.LoadScene(Shell::AppRoot::BootScene);
+    if (isPlayed && !Shell::AppRoot::IsPhotographed())
+        graphics->KeepFrameRate();
     const int code = world.Run();
     StopWorkers();
     return code;

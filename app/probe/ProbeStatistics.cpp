@@ -138,7 +138,7 @@ void ProbeStatistics::Write(JsonObject& reply, const World& world, App* app)
     reply["perFrame"] = CounterAverages();
     reply["renderers"] = LiveRenderers(world);
     reply["targetFps"] = world.FrameRate;
-    reply["quality"] = Quality::Current().Name;
+    reply["quality"] = Quality::Levels()[static_cast<size_t>(Quality::Index())].Name;
     reply["gfx"] = GraphicsDevice::Description();
     reply["memMB"] = memory.Resident >> 20;
     reply["heapMB"] = memory.HeapInUse >> 20;

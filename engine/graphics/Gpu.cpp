@@ -1,5 +1,6 @@
 #include "engine/graphics/Gpu.h"
 
+#include <algorithm>
 #include <mutex>
 #include <stdexcept>
 #include <vector>
@@ -23,6 +24,8 @@ struct Dropped
     uint32_t Name;
     uint32_t Context;
 };
+
+constexpr std::string_view SoftwareDrivers[] = {"llvmpipe", "softpipe", "SwiftShader"};
 
 uint32_t Newest = 0;
 uint32_t Present = 0;
@@ -122,6 +125,25 @@ std::string Gpu::Description()
         return "none";
     const auto text = [](GLenum what) { return std::string(reinterpret_cast<const char*>(glGetString(what))); };
     return text(GL_VERSION) + ", " + text(GL_RENDERER);
+}
+
+bool Gpu::Has(std::string_view extension)
+{
+    const std::string all = std::string(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS))) + ' ';
+    return all.find(std::string(extension) + ' ') != std::string::npos;
+}
+
+bool Gpu::IsSoftware()
+{
+    static uint32_t asked = 0;
+    static bool isSoftware = false;
+    if (asked != Present)
+    {
+        asked = Present;
+        const std::string name = Description();
+        isSoftware = std::ranges::any_of(SoftwareDrivers, [&](std::string_view driver) { return name.find(driver) != std::string::npos; });
+    }
+    return isSoftware;
 }
 
 void Gpu::Swap()

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 struct SDL_Window;
 
@@ -18,6 +19,10 @@ bool HasWindow();
 /// Another number for each context, so that names of an old one are told apart.
 uint32_t Context();
 std::string Description();
+/// Whether the driver has that extension.
+bool Has(std::string_view extension);
+/// No graphics card: the processor draws, and what costs a phone nothing may cost it half a frame.
+bool IsSoftware();
 
 /// Shows what was drawn in the window.
 void Swap();

@@ -1,10 +1,12 @@
 #include "engine/graphics/GraphicsDevice.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include <GLES3/gl3.h>
 
+#include "base/ThreadSeconds.h"
 #include "engine/device/Screen.h"
 #include "engine/device/Window.h"
 #include "engine/graphics/FrameCounters.h"
@@ -70,7 +72,7 @@ GraphicsDevice::GraphicsDevice(World& world, Kind kind) : _world(world), _kind(k
         if (!Gpu::HasWindow())
             _screen = MakeRenderTexture("Screen", Screen::Width(), Screen::Height(), 1);
     }
-    _begin = world.Receiving.Subscribe([this] { _frameBegan = Clock::Real(); });
+    _begin = world.Receiving.Subscribe([this] { BeginFrame(); });
     _draw = world.Drawing.Subscribe([this] { DrawFrame(); });
     Newest = this;
 }
@@ -83,8 +85,16 @@ GraphicsDevice::~GraphicsDevice()
     _painter.reset();
     _screen.reset();
     _scaled.reset();
+    if (_scale)
+        Quality::DrawByLevelBelow(false);
     if (_kind == Kind::Drawing)
         Gpu::Close();
+}
+
+void GraphicsDevice::KeepFrameRate()
+{
+    _scale.emplace();
+    Quality::DrawByLevelBelow(Gpu::IsSoftware());
 }
 
 bool GraphicsDevice::IsNull()
@@ -105,6 +115,13 @@ std::string GraphicsDevice::Description()
 uint32_t GraphicsDevice::ScreenTarget()
 {
     return Newest && Newest->_screen ? Newest->_screen->Target() : 0;
+}
+
+void GraphicsDevice::BeginFrame()
+{
+    _frameBegan = Clock::Real();
+    const double work = ThreadSeconds();
+    _lastFrame = {_world.FrameSeconds(), work - std::exchange(_workBefore, work), 1.0 / std::max(_world.FrameRate, 1)};
 }
 
 void GraphicsDevice::DrawFrame()
@@ -148,21 +165,26 @@ void GraphicsDevice::DrawScreen(Camera* camera)
         return;
     }
     const QualityLevel& quality = Quality::Current();
-    if (quality.RenderScale == 1.0f && (_screen || quality.Samples == 1))
+    const float scale = _scale ? _scale->Next(_lastFrame, quality.RenderScale) : quality.RenderScale;
+    if (scale == 1.0f && _screen)
     {
-        _painter->Paint(*camera, Canvas{ScreenTarget(), width, height, quality.Samples});
+        _painter->Paint(*camera, Canvas::Of(*_screen, quality.Samples));
         return;
     }
     // Samples don't resolve into a window's own format, nor at another size: by way of a texture.
-    const auto scaled = [&](int side) { return std::max(static_cast<int>(static_cast<float>(side) * quality.RenderScale), 1); };
+    const auto part = [](int side, float share) { return std::max(static_cast<int>(static_cast<float>(side) * share), 1); };
     if (!_scaled)
         _scaled = MakeRenderTexture("Scaled screen", 1, 1, 1);
-    _scaled->Resize(scaled(width), scaled(height));
-    const uint32_t source = _scaled->Target();
-    _painter->Paint(*camera, Canvas{source, _scaled->Width(), _scaled->Height(), quality.Samples});
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+    _scaled->Resize(part(width, quality.RenderScale), part(height, quality.RenderScale));
+    Canvas canvas = Canvas::Of(*_scaled, quality.Samples);
+    canvas.Width = part(width, scale);
+    canvas.Height = part(height, scale);
+    _painter->Paint(*camera, canvas);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, canvas.Framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, ScreenTarget());
-    glBlitFramebuffer(0, 0, _scaled->Width(), _scaled->Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    // Without the rim, the picture's edges would mix with what lies beside it in the texture.
+    const int rim = scale < quality.RenderScale ? 1 : 0;
+    glBlitFramebuffer(0, 0, canvas.Width, canvas.Height, -rim, -rim, width + rim, height + rim, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 Picture GraphicsDevice::ReadScreen()

@@ -2,9 +2,11 @@
 
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "base/Event.h"
+#include "engine/graphics/RenderScale.h"
 #include "engine/graphics/Texture.h"
 
 namespace Zuvo
@@ -34,6 +36,10 @@ public:
     GraphicsDevice(const GraphicsDevice&) = delete;
     GraphicsDevice& operator=(const GraphicsDevice&) = delete;
 
+    /// For whoever plays: speed goes before sharpness. The world is drawn smaller while frames come late, and without a graphics
+    /// card by the numbers of the quality level below. Otherwise a picture looks the same on every machine.
+    void KeepFrameRate();
+
     /// No picture will ever be drawn here.
     static bool IsNull();
     /// "OpenGL ES 3.2, <the GPU's name>", or "none".
@@ -57,6 +63,7 @@ public:
     static uint32_t ScreenTarget();
 
 private:
+    void BeginFrame();
     void DrawFrame();
     void DrawScreen(Camera* camera);
 
@@ -65,6 +72,9 @@ private:
     Subscription _begin;
     Subscription _draw;
     double _frameBegan = 0.0;
+    double _workBefore = 0.0;
+    RenderScale::Frame _lastFrame;
+    std::optional<RenderScale> _scale;         // once the frame rate counts
     std::unique_ptr<Painter> _painter;
     std::shared_ptr<RenderTexture> _screen;    // stands for the window where there is none
     std::shared_ptr<RenderTexture> _scaled;

@@ -41,13 +41,18 @@ struct Painter::Samples
     }
 };
 
+Canvas Canvas::Of(RenderTexture& target, int samples)
+{
+    return {target.Target(), target.Width(), target.Height(), samples, samples > 1 ? target.SmoothTarget(samples) : 0};
+}
+
 Painter::Painter(World& world) : _scene(RenderScene::Of(world)) {}
 
 Painter::~Painter() = default;
 
 void Painter::Paint(Camera& camera, RenderTexture& target)
 {
-    Paint(camera, Canvas{target.Target(), target.Width(), target.Height(), target.Samples()});
+    Paint(camera, Canvas::Of(target, target.Samples()));
 }
 
 void Painter::Paint(Camera& camera, const Canvas& canvas)
@@ -67,15 +72,16 @@ void Painter::Paint(Camera& camera, const Canvas& canvas)
     glDepthMask(GL_TRUE);
     if (_shadowSun)
     {
-        view.Shadows = _shadowSun->Shadows == LightShadows::Soft ? DrawShadows::Soft : DrawShadows::Hard;
+        const bool isSoft = _shadowSun->Shadows == LightShadows::Soft && Quality::Current().SoftShadows;
+        view.Shadows = isSoft ? DrawShadows::Soft : DrawShadows::Hard;
         PaintShadows(camera, aspect, view);
     }
 
     _list.Begin(view);
     _scene.Collect(_list, view);
 
-    const Samples* samples = canvas.Samples > 1 ? &SamplesFor(canvas) : nullptr;
-    glBindFramebuffer(GL_FRAMEBUFFER, samples ? samples->Target.Name() : canvas.Framebuffer);
+    const Samples* samples = canvas.Samples > 1 && canvas.Smooth == 0 ? &SamplesFor(canvas) : nullptr;
+    glBindFramebuffer(GL_FRAMEBUFFER, samples ? samples->Target.Name() : canvas.Smooth ? canvas.Smooth : canvas.Framebuffer);
     glViewport(0, 0, canvas.Width, canvas.Height);
     const Color& sky = camera.Background;
     glClearColor(sky.R, sky.G, sky.B, sky.A);
@@ -83,14 +89,17 @@ void Painter::Paint(Camera& camera, const Canvas& canvas)
     UploadConstants(view.ViewProjection);
     _list.Submit();
 
+    // What nobody reads again need not leave the chip: on a phone that is most of what a picture writes.
+    constexpr GLenum done[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
     if (samples)
     {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas.Framebuffer);
         glBlitFramebuffer(0, 0, canvas.Width, canvas.Height, 0, 0, canvas.Width, canvas.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        const GLenum done[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
-        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, done);
-        glBindFramebuffer(GL_FRAMEBUFFER, canvas.Framebuffer);
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 3, done);
     }
+    else
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, done);
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.Framebuffer);
 }
 
 View Painter::LookThrough(const Camera& camera, float aspect, float near, float far) const
@@ -188,7 +197,9 @@ void Painter::GatherLights(const View& view)
 void Painter::PaintShadows(const Camera& camera, float aspect, const View& view)
 {
     const QualityLevel& quality = Quality::Current();
-    const int size = quality.ShadowMapSize;
+    GLint widest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &widest);
+    const int size = std::min(quality.ShadowMapSize, widest / ShadowCascades);
     const float reach = std::min(quality.ShadowDistance, camera.Far);
     const float ends[] = {camera.Near, reach * 0.22f, reach};
 
@@ -271,12 +282,12 @@ void Painter::UploadConstants(const Mat4& viewProjection)
 const Painter::Samples& Painter::SamplesFor(const Canvas& canvas)
 {
     for (const auto& samples : _samples)
-        if (samples->Width == canvas.Width && samples->Height == canvas.Height && samples->Count == canvas.Samples)
+        if (samples->Width == canvas.WholeWidth && samples->Height == canvas.WholeHeight && samples->Count == canvas.Samples)
             return *samples;
     constexpr size_t SizesInUse = 3;    // the screen, a photo and a change of size
     if (_samples.size() == SizesInUse)
         _samples.erase(_samples.begin());
-    return *_samples.emplace_back(std::make_unique<Samples>(canvas.Width, canvas.Height, canvas.Samples));
+    return *_samples.emplace_back(std::make_unique<Samples>(canvas.WholeWidth, canvas.WholeHeight, canvas.Samples));
 }
 
 }

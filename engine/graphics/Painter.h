@@ -16,10 +16,16 @@ class World;
 /// What cameras draw into.
 struct Canvas
 {
-    uint32_t Framebuffer = 0;
+    uint32_t Framebuffer = 0;    ///< A texture's: the window's own takes neither samples nor another size.
     int Width = 1;
     int Height = 1;
-    int Samples = 1;    ///< More than one needs a frame buffer of RGBA8, the only format that samples resolve into.
+    int Samples = 1;             ///< More than one needs a frame buffer of RGBA8, the only format that samples resolve into.
+    uint32_t Smooth = 0;         ///< Takes these samples by itself: see RenderTexture::SmoothTarget.
+    /// The frame buffer's own size. A smaller picture lies in its lower left corner, so that another size costs nothing.
+    int WholeWidth = Width;
+    int WholeHeight = Height;
+
+    static Canvas Of(RenderTexture& target, int samples);
 };
 
 /// Draws one camera's picture: its lights and shadows, then all it sees.

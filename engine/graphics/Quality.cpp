@@ -10,10 +10,10 @@ namespace
 {
 
 constexpr QualityLevel Table[] = {
-    // name     shadow map, distance   scale  samples  lights
-    {"Low",     1024,       50.0f,     0.8f,  1,       4},
-    {"Medium",  2048,       70.0f,     1.0f,  4,       6},
-    {"High",    4096,       90.0f,     1.0f,  4,       8},
+    // name     shadow map, distance, soft   sharp ground  scale  samples  lights
+    {"Low",     1024,       50.0f,    false, false,        0.8f,  1,       4},
+    {"Medium",  2048,       70.0f,    true,  true,         1.0f,  4,       6},
+    {"High",    4096,       90.0f,    true,  true,         1.0f,  4,       8},
 };
 
 #ifdef __ANDROID__
@@ -21,6 +21,7 @@ int Present = 0;
 #else
 int Present = 1;
 #endif
+int Below = 0;
 
 }
 
@@ -29,14 +30,19 @@ std::span<const QualityLevel> Levels()
     return Table;
 }
 
-const QualityLevel& Current()
-{
-    return Table[Present];
-}
-
 int Index()
 {
     return Present;
+}
+
+const QualityLevel& Current()
+{
+    return Table[std::max(Present - Below, 0)];
+}
+
+void DrawByLevelBelow(bool below)
+{
+    Below = below ? 1 : 0;
 }
 
 void Set(int index)

@@ -11,6 +11,8 @@ struct QualityLevel
     const char* Name;
     int ShadowMapSize;        ///< Texels a side. Half of it: shadow edges twice as coarse, a quarter of the work.
     float ShadowDistance;     ///< Metres from the camera. Farther spreads the same texels thinner.
+    bool SoftShadows;         ///< Without them soft shadows have hard edges: a quarter of the look-ups.
+    bool SharpGround;         ///< Textures get the anisotropy that they ask for.
     float RenderScale;        ///< Share of the screen's pixels on a side; the UI always has all of them.
     int Samples;              ///< A pixel, for smooth edges.
     int LightsPerObject;      ///< Beyond the sun, the strongest first. At most 8.
@@ -21,8 +23,12 @@ namespace Quality
 {
 
 std::span<const QualityLevel> Levels();
-const QualityLevel& Current();
+/// What was chosen.
 int Index();
+/// What pictures are drawn by: the same, or less.
+const QualityLevel& Current();
+/// Draws each level by the numbers of the one below.
+void DrawByLevelBelow(bool below);
 /// Clamped to the levels there are. Shows from the next frame on.
 void Set(int index);
 /// By name, in any letter case; false for an unknown one.

@@ -109,14 +109,14 @@ constexpr const char* FragmentShader = R"(
 void main() {}
 #else
 in vec4 Place;
-flat in vec4 Color;
+flat in HALF vec4 Color;
 #ifdef TEXTURED
 EDGED in vec2 MapAt;
 uniform sampler2D Map;
 #endif
-out vec4 Result;
+out HALF vec4 Result;
 
-float FogLeft(float depth)
+HALF float FogLeft(float depth)
 {
     if (FogTint.w == 1.0)
         return clamp((FogShape.y - depth) * FogShape.z, 0.0, 1.0);
@@ -125,13 +125,13 @@ float FogLeft(float depth)
 }
 
 #ifdef LIT
-in vec3 Facing;
+in HALF vec3 Facing;
 flat in uvec4 Lamps;
 
 #ifdef SHADOWS
 uniform sampler2DShadow ShadowMap;
 
-float Sunlit(vec3 normal)
+HALF float Sunlit(HALF vec3 normal)
 {
     float strength = Lamps.w < 16u ? 0.0 : Shadow.x * clamp((Shadow.z - Place.w) * 8.0 / Shadow.z, 0.0, 1.0);
     if (strength <= 0.0)
@@ -143,34 +143,29 @@ float Sunlit(vec3 normal)
     float left = float(far) * 0.5;
     at.x = clamp(at.x, left + texel * 1.5, left + 0.5 - texel * 1.5);
 #if SHADOWS == 1
-    float open = texture(ShadowMap, at);
+    HALF float open = texture(ShadowMap, at);
 #else
-    vec2 step = vec2(texel, texel * 2.0);
-    float open = texture(ShadowMap, at) * 4.0;
-    for (int i = -1; i <= 1; i += 2)
-    {
-        float side = float(i);
-        open += (texture(ShadowMap, at + vec3(step.x * side, 0.0, 0.0)) + texture(ShadowMap, at + vec3(0.0, step.y * side, 0.0))) * 2.0;
-        open += texture(ShadowMap, at + vec3(step * side, 0.0)) + texture(ShadowMap, at + vec3(step.x * side, -step.y * side, 0.0));
-    }
-    open /= 16.0;
+    // Each look-up already mixes four texels: from here they weigh them nearly as nine would.
+    vec2 step = vec2(texel, texel * 2.0) * 0.8;
+    HALF float open = 0.25 * (texture(ShadowMap, at + vec3(step, 0.0)) + texture(ShadowMap, at - vec3(step, 0.0)) +
+                              texture(ShadowMap, at + vec3(step.x, -step.y, 0.0)) + texture(ShadowMap, at + vec3(-step.x, step.y, 0.0)));
 #endif
     return 1.0 - strength * (1.0 - open);
 }
 #endif
 
-vec3 Light;
-vec3 Shine;
+HALF vec3 Light;
+HALF vec3 Shine;
 
 // Light of one source, coming from a direction: its diffuse part, and a highlight that smoothness makes small and bright.
 // `wrap` lets it reach around the edge, as the light of a lantern does that its surroundings throw back.
-void Add(vec3 tint, vec3 way, vec3 normal, vec3 toEye, vec2 gloss, float wrap)
+void Add(HALF vec3 tint, HALF vec3 way, HALF vec3 normal, HALF vec3 toEye, HALF vec2 gloss, HALF float wrap)
 {
-    float facing = (dot(normal, way) + wrap) / (1.0 + wrap);
+    HALF float facing = (dot(normal, way) + wrap) / (1.0 + wrap);
     if (facing <= 0.0)
         return;
     Light += tint * facing;
-    float mirrored = max(dot(normal, normalize(way + toEye)), 0.0);
+    HALF float mirrored = max(dot(normal, normalize(way + toEye)), 0.0);
     Shine += tint * (pow(mirrored, gloss.x) * gloss.y * facing);
 }
 #endif
@@ -203,23 +198,23 @@ void main()
     if (IsParted())
         discard;
 #endif
-    vec4 color = vec4(Color.rgb, 1.0);
+    HALF vec4 color = vec4(Color.rgb, 1.0);
 #ifdef TEXTURED
-    vec4 texel = texture(Map, MapAt);
+    HALF vec4 texel = texture(Map, MapAt);
     color.rgb *= texel.rgb;
 #endif
 #ifdef LIT
     if (Color.a >= 0.0)
     {
-        vec3 normal = normalize(Facing);
-        vec3 toEye = normalize(Eye.xyz - Place.xyz);
-        vec2 gloss = vec2(exp2(2.0 + 7.0 * Color.a), Color.a * Color.a * 0.6);
+        HALF vec3 normal = normalize(Facing);
+        HALF vec3 toEye = normalize(Eye.xyz - Place.xyz);
+        HALF vec2 gloss = vec2(exp2(2.0 + 7.0 * Color.a), Color.a * Color.a * 0.6);
         Light = normal.y > 0.0 ? mix(Ambient[1].rgb, Ambient[0].rgb, normal.y) : mix(Ambient[1].rgb, Ambient[2].rgb, -normal.y);
         Shine = vec3(0.0);
 
         for (int i = 0; i < int(SunWay[0].w); ++i)
         {
-            vec3 tint = SunTint[i].rgb;
+            HALF vec3 tint = SunTint[i].rgb;
 #ifdef SHADOWS
             if (i == 0)
                 tint *= Sunlit(normal);
@@ -235,12 +230,12 @@ void main()
             if (far >= 1.0)
                 continue;
             way *= inversesqrt(max(distance2, 1e-8));
-            float cone = clamp(dot(way, LightWay[k].xyz) * LightTint[k].w + LightWay[k].w, 0.0, 1.0);
-            float left = (1.0 - far) * (1.0 - far) / (1.0 + 5.0 * far);
+            HALF float cone = clamp(dot(way, LightWay[k].xyz) * LightTint[k].w + LightWay[k].w, 0.0, 1.0);
+            HALF float left = (1.0 - far) * (1.0 - far) / (1.0 + 5.0 * far);
             Add(LightTint[k].rgb * (left * cone * cone), way, normal, toEye, gloss, 0.35);
         }
         // Beyond full light colours would burn out to yellow and white: they get twice as bright at most, and keep their hue.
-        float brightest = max(Light.r, max(Light.g, Light.b));
+        HALF float brightest = max(Light.r, max(Light.g, Light.b));
         if (brightest > 1.0)
             Light *= (2.0 - exp(1.0 - brightest)) / brightest;
         color.rgb = color.rgb * Light + Shine;
@@ -298,6 +293,8 @@ ShaderProgram Build(DrawLook look, DrawForm form, DrawPicture picture, DrawShado
     head += picture == DrawPicture::Tiles ? "#define EDGED centroid\n" : "#define EDGED\n";
     if (shadows != DrawShadows::None)
         define("SHADOWS", static_cast<int>(shadows));
+    // Light and colours need no more than 16 bits, which phones add up twice as fast. A processor would have to convert each of them.
+    head += Gpu::IsSoftware() ? "#define HALF highp\n" : "#define HALF mediump\n";
     head += Common;
 
     const GLuint vertex = Compile(GL_VERTEX_SHADER, head + VertexShader);

@@ -4,9 +4,12 @@
 #include <atomic>
 #include <utility>
 
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
+#include <GLES2/gl2ext.h>
 
 #include "engine/graphics/Gpu.h"
+#include "engine/graphics/Quality.h"
 
 namespace Zuvo
 {
@@ -16,7 +19,22 @@ namespace
 
 std::atomic<uint32_t> Made = 0;
 
-constexpr GLenum MaxAnisotropy = 0x84FE;    // GL_TEXTURE_MAX_ANISOTROPY_EXT, an extension that every phone has
+constexpr GLenum MaxAnisotropy = GL_TEXTURE_MAX_ANISOTROPY_EXT;    // an extension that every phone has
+
+/// The extension that keeps samples on the chip; both calls are none without it.
+struct OnChip
+{
+    PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC Storage = nullptr;
+    PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC Attach = nullptr;
+
+    OnChip()
+    {
+        if (!Gpu::Has("GL_EXT_multisampled_render_to_texture"))
+            return;
+        Storage = reinterpret_cast<decltype(Storage)>(eglGetProcAddress("glRenderbufferStorageMultisampleEXT"));
+        Attach = reinterpret_cast<decltype(Attach)>(eglGetProcAddress("glFramebufferTexture2DMultisampleEXT"));
+    }
+};
 
 /// Binds a frame buffer for a moment, whatever was bound before.
 class FramebufferFor
@@ -78,8 +96,7 @@ void Texture::Prepare()
 {
     const bool made = _gpu.Make();
     glBindTexture(GL_TEXTURE_2D, _gpu.Name());
-    if (made)
-        ApplySettings();
+    made ? ApplySettings() : ApplyAnisotropy();
     if (_picture.IsEmpty() || (!made && _dirtyTo == 0))
         return;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -113,8 +130,15 @@ void Texture::ApplySettings()
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, point ? GL_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    if (_settings.Anisotropy > 1)
-        glTexParameteri(GL_TEXTURE_2D, MaxAnisotropy, _settings.Anisotropy);
+    _anisotropy = 1;
+    ApplyAnisotropy();
+}
+
+void Texture::ApplyAnisotropy()
+{
+    const int wanted = Quality::Current().SharpGround && !Gpu::IsSoftware() ? _settings.Anisotropy : 1;
+    if (std::exchange(_anisotropy, wanted) != wanted)
+        glTexParameteri(GL_TEXTURE_2D, MaxAnisotropy, wanted);
 }
 
 std::shared_ptr<Texture> MakeTexture(std::string name, Picture picture, const TextureSettings& settings)
@@ -152,6 +176,7 @@ void RenderTexture::Prepare()
         return;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     ApplySettings();
+    _smoothTarget.Reset();
 
     _depth.Make();
     glBindRenderbuffer(GL_RENDERBUFFER, _depth.Name());
@@ -172,6 +197,29 @@ uint32_t RenderTexture::Target()
         return 0;
     Prepare();
     return _target.Name();
+}
+
+uint32_t RenderTexture::SmoothTarget(int samples)
+{
+    if (!Gpu::IsOpen())
+        return 0;
+    static const OnChip extension;
+    if (!extension.Storage || !extension.Attach)
+        return 0;
+    GLint most = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    samples = std::min(samples, most);
+    Prepare();
+    if (!_smoothTarget.Make() && _smoothSamples == samples)
+        return _smoothTarget.Name();
+    _smoothSamples = samples;
+    _smoothDepth.Make();
+    glBindRenderbuffer(GL_RENDERBUFFER, _smoothDepth.Name());
+    extension.Storage(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, _width, _height);
+    const FramebufferFor target(_smoothTarget.Name());
+    extension.Attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _gpu.Name(), 0, samples);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _smoothDepth.Name());
+    return _smoothTarget.Name();
 }
 
 Picture RenderTexture::Read()

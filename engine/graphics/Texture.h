@@ -27,7 +27,7 @@ struct TextureSettings
     TextureFilter Filter = TextureFilter::Bilinear;
     TextureWrap Wrap = TextureWrap::Repeat;
     bool Mips = false;       ///< A third more memory; worth it only on large surfaces that run into the distance.
-    int Anisotropy = 1;      ///< 2 keeps such surfaces sharp at flat angles, at twice the reads.
+    int Anisotropy = 1;      ///< 2 keeps such surfaces sharp at flat angles, at twice the reads: only on graphics cards, above Low.
 };
 
 /// A picture that materials and the UI draw with. Rows run bottom up, so v = 0 is the picture's lower edge.
@@ -66,6 +66,8 @@ protected:
     /// Brings the GPU's copy up to date, leaving it bound to the active unit.
     virtual void Prepare();
     void ApplySettings();
+    /// As the quality level has it now.
+    void ApplyAnisotropy();
 
     GpuHandle _gpu{GpuKind::Texture};
     int _width;     // of the GPU's copy
@@ -75,6 +77,7 @@ private:
     Picture _picture;
     TextureSettings _settings;
     uint32_t _number;
+    int _anisotropy = 1;    // of the GPU's copy
     int _dirtyFrom = 0;
     int _dirtyTo = 0;
 };
@@ -98,6 +101,8 @@ public:
     int Samples() const { return _samples; }
     /// The frame buffer that writes into it; 0 on the null device.
     uint32_t Target();
+    /// One with several samples a pixel, which never leave the chip: phones have that. 0 where the GPU can't.
+    uint32_t SmoothTarget(int samples);
 
 protected:
     void Prepare() override;
@@ -105,6 +110,9 @@ protected:
 private:
     GpuHandle _target{GpuKind::Framebuffer};
     GpuHandle _depth{GpuKind::Renderbuffer};
+    GpuHandle _smoothTarget{GpuKind::Framebuffer};
+    GpuHandle _smoothDepth{GpuKind::Renderbuffer};
+    int _smoothSamples = 0;
     int _samples;
 };
 

@@ -452,3 +452,33 @@ TEST_F(Drawing, TheScreenShowsTheMainCameraUnderTheOverlay)
     EXPECT_FALSE(FrameCounters::Read(FrameCounter::Allocations)) << "what nobody counts reads as none, not as zero";
     Screen::SetSize(1600, 900);
 }
+
+TEST_F(Drawing, ASmallerWorldFillsTheScreenUnderASharpInterface)
+{
+    Screen::SetSize(80, 40);
+    Eye.Target = nullptr;
+    ShowWall(Red, 5);
+    Show(UnitMesh::Sphere(), Paint(Blue), {1.5f, 0.8f, 3});
+    const Subscription ui = GraphicsDevice::DrawingOverlay.Subscribe(
+        []
+        {
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(7, 7, 1, 1);
+            glClearColor(0, 1, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+        });
+    _world.Frame(0.1);
+    const Picture whole = GraphicsDevice::ReadScreen();
+    _device.KeepFrameRate();
+    for (int frame = 0; frame < 50; ++frame)
+        _world.Frame(0.1 * std::pow(0.97, frame));    // each faster than the last, and too slow
+    const Picture seen = GraphicsDevice::ReadScreen();
+
+    EXPECT_NE(seen.Pixels, whole.Pixels);
+    const Vec3 ball = Eye.WorldToScreen({1.5f, 0.8f, 3});
+    EXPECT_EQ(seen.At(static_cast<int>(ball.x), static_cast<int>(ball.y)), Color32(Blue));
+    for (const auto& [x, y] : {std::pair(0, 0), {79, 0}, {0, 39}, {79, 39}, {6, 7}, {8, 7}})
+        EXPECT_EQ(seen.At(x, y), Color32(Red)) << x << ", " << y;
+    EXPECT_EQ(seen.At(7, 7), Color32(Green));
+    Screen::SetSize(1600, 900);
+}

@@ -35,7 +35,7 @@ TEST(OnAWindow, DISABLED_InsideADisplay)
                 glClearColor(0, 1, 0, 1);
                 glClear(GL_COLOR_BUFFER_BIT);
             });
-        // Each level takes another way to the window: straight, by samples, at another size.
+        // Levels take different ways to the window: by samples, or at another size.
         for (int quality = 0; quality < 3; ++quality)
         {
             Quality::Set(quality);
