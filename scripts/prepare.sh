@@ -1,4 +1,4 @@
-# Shared by ./play and ./test: says what it does, installs what is missing, builds. Source it from the repository's root.
+# Shared by ./play, ./test and ./apk: says what it does, installs what is missing, builds. Source it from the repository's root.
 
 say() { printf '\033[1;33m▸\033[0m %s\n' "$*"; }
 fail() { printf '\033[1;31m✗\033[0m %s\n' "$*" >&2; exit 1; }
@@ -17,7 +17,7 @@ as_root() {
 }
 
 install_packages() {
-  local missing=""
+  local missing="" package
   for package in $PACKAGES "$@"; do
     [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing="$missing $package"
   done
@@ -28,6 +28,12 @@ install_packages() {
   # shellcheck disable=SC2086
   as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null ||
     fail "The packages could not be installed."
+}
+
+# Where other machines on the network reach this one, a line each, the likeliest first.
+own_addresses() {
+  { ip -4 route get 192.0.2.1 2>/dev/null | grep -o 'src [^ ]*' || true; hostname -I; } | tr ' ' '\n' |
+    awk -v port="${ZUVO_PORT:-8080}" '/\./ && !seen[$0]++ { print "http://" $0 ":" port }'
 }
 
 # The app's own typeface. Without npm, or without a network, the program falls back to Noto Sans Arabic.
@@ -53,6 +59,7 @@ build() {
   while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
   [ "${1:-}" = -- ] && shift
   say "Building in $folder/"
+  mkdir -p "$folder"
   cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log"; fail "CMake could not set the build up."; }
   rm -f "$folder.log"
   ninja -C "$folder" "$@" || fail "The build failed; the first error above says where."

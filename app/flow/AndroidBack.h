@@ -10,8 +10,6 @@ namespace Zuvo::Shell
 class AndroidBack
 {
 public:
-    static constexpr int BackPriority = 1;
-
     /// On the main thread, once for each press.
     static inline Event<> Pressed;
 

@@ -1,6 +1,8 @@
 #include <cstdio>
 #include <memory>
 
+#include <SDL_main.h>
+
 #include "app/AppRoot.h"
 #include "app/Usage.h"
 #include "engine/audio/AudioOutput.h"
@@ -25,10 +27,10 @@ int main(int count, char** arguments)
     World world;
     const auto window = isPlayed ? std::make_unique<Window>(world) : nullptr;
     const auto graphics = isSeen ? std::make_unique<GraphicsDevice>(world) : nullptr;
-    const auto audio = isPlayed ? std::make_unique<AudioOutput>(world) : nullptr;
-    world.LoadScene(Shell::AppRoot::BootScene);
     if (isPlayed && !Shell::AppRoot::IsPhotographed())
         graphics->KeepFrameRate();
+    const auto audio = isPlayed ? std::make_unique<AudioOutput>(world) : nullptr;
+    world.LoadScene(Shell::AppRoot::BootScene);
     const int code = world.Run();
     StopWorkers();
     return code;

@@ -1,8 +1,12 @@
 #include "engine/device/Screen.h"
 
+#include <atomic>
 #include <optional>
 
 #include <SDL_video.h>
+#ifdef __ANDROID__
+#include <jni.h>
+#endif
 
 namespace Zuvo::Screen
 {
@@ -15,6 +19,12 @@ int PixelHeight = 900;
 float DotsPerInch = 96.0f;
 std::optional<Area> Safe;
 
+struct Edges
+{
+    int16_t Left = 0, Top = 0, Right = 0, Bottom = 0;
+};
+std::atomic<Edges> Covered;
+
 }
 
 int Width() { return PixelWidth; }
@@ -23,7 +33,10 @@ float Dpi() { return DotsPerInch; }
 
 Area SafeArea()
 {
-    return Safe.value_or(Area{0.0f, 0.0f, static_cast<float>(PixelWidth), static_cast<float>(PixelHeight)});
+    const Edges covered = Covered;
+    return Safe.value_or(Area{static_cast<float>(covered.Left), static_cast<float>(covered.Bottom),
+                              static_cast<float>(PixelWidth - covered.Left - covered.Right),
+                              static_cast<float>(PixelHeight - covered.Top - covered.Bottom)});
 }
 
 std::string_view Orientation()
@@ -51,4 +64,16 @@ void SetSafeArea(const Area& area)
     Safe = area;
 }
 
+void Cover(int left, int top, int right, int bottom)
+{
+    Covered = Edges{static_cast<int16_t>(left), static_cast<int16_t>(top), static_cast<int16_t>(right), static_cast<int16_t>(bottom)};
 }
+
+}
+
+#ifdef __ANDROID__
+extern "C" JNIEXPORT void JNICALL Java_com_zuvo_platform_ZuvoActivity_cover(JNIEnv*, jclass, jint left, jint top, jint right, jint bottom)
+{
+    Zuvo::Screen::Cover(left, top, right, bottom);
+}
+#endif

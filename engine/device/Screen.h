@@ -29,6 +29,8 @@ std::string_view Orientation();
 void SetSize(int width, int height);
 void SetDpi(float dpi);
 void SetSafeArea(const Area& area);
+/// What notch and rounded corners take from each edge, in pixels. A phone tells on a thread of its own.
+void Cover(int left, int top, int right, int bottom);
 
 }
 

@@ -7,8 +7,9 @@
 namespace Zuvo
 {
 
-/// Texts that only this app may read, such as the saved sign-in: each in a file of its own in the data folder, readable by
-/// its owner alone. Failures throw: a sign-in that was not saved must not pass for one that was.
+/// Texts that only this app may read, such as the saved sign-in: on a phone encrypted with a key of Android's keystore, elsewhere
+/// each in a file of its own in the data folder, readable by its owner alone. Failures throw: a sign-in that was not saved must
+/// not pass for one that was.
 namespace Secrets
 {
 

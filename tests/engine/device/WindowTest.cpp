@@ -150,6 +150,11 @@ TEST_F(OffScreen, StandsInForAScreen)
     EXPECT_EQ(Window::Current(), &View);
     EXPECT_EQ(Screen::Width(), 1000);
     EXPECT_EQ(Screen::SafeArea().Height, 500.0f);
+
+    Screen::Cover(80, 10, 20, 5);
+    const auto [x, y, width, height] = Screen::SafeArea();
+    EXPECT_EQ((std::vector{x, y, width, height}), (std::vector{80.0f, 5.0f, 900.0f, 485.0f}));
+    Screen::Cover(0, 0, 0, 0);
 }
 
 TEST_F(OffScreen, FingersKeepTheirNumbers)

@@ -5,6 +5,7 @@
 #include "games/mystery/logic/StationMap.h"
 #include "games/mystery/logic/StationPlans.h"
 #include "games/mystery/logic/TapConfirm.h"
+#include "platform/logic/Fingerprint.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Mystery::Logic;
@@ -39,6 +40,28 @@ TEST(StationTest, EverySpotCanBeWalkedToFromEverywhere)
             }
         }
     }
+}
+
+/// When it changes, phones that were not updated walk into walls they don't see.
+TEST(StationTest, StationsAreTheSameEverywhere)
+{
+    Platform::Testing::Fingerprint print;
+    const auto add = [&](const Area& area) { print.Add(area.MinX, area.MaxX, area.MinZ, area.MaxZ); };
+    for (const StationPlan& plan : StationPlans::All())
+    {
+        for (const Room& room : plan.Rooms)
+            add(room.Area);
+        for (const Corridor& corridor : plan.Corridors)
+            add(corridor.Area);
+        for (const Spot& spot : plan.Spots)
+            print.Add(spot.Position);
+        for (int i = 0; i < 8; ++i)
+        {
+            float facing = 0;
+            print.Add(plan.Spawn(i), plan.Seat(i, facing));
+        }
+    }
+    EXPECT_EQ(print.Value, 18426871560353396472u);
 }
 
 TEST(StationTest, TheTwinnedLayoutKeepsItsNumbers)

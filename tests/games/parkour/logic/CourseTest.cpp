@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <bit>
 #include <set>
 
 #include "games/parkour/logic/course/BuiltinCourses.h"
@@ -8,6 +7,7 @@
 #include "games/parkour/logic/course/Hurdle.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
 #include "games/parkour/logic/course/Surfaces.h"
+#include "platform/logic/Fingerprint.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Parkour::Logic;
@@ -15,44 +15,28 @@ using namespace Zuvo::Games::Parkour::Logic;
 namespace
 {
 
-/// Everything that server and clients must build alike, to the last bit.
-class Fingerprint
+/// Everything that server and clients must build alike.
+uint64_t Print(const CourseLayout& course)
 {
-public:
-    explicit Fingerprint(const CourseLayout& course)
-    {
-        for (const StaticBlock& b : course.Blocks)
-            All(b.Center, b.Size, b.Decor ? 1.0f : 0.0f);
-        for (const MovingPlatform& m : course.Movers)
-            All(m.A, m.B, m.Size, m.Period, m.Phase);
-        for (const Sweeper& s : course.Sweepers)
-            All(s.Pivot, s.Length, s.DegreesPerSecond, s.StartAngle);
-        for (const TimedPlatform& b : course.Blinkers)
-            All(b.Center, b.Size, b.Period, b.Phase, b.OnFraction);
-        for (const StaticBlock& g : course.StartGates)
-            All(g.Center, g.Size);
-        for (const CheckpointDef& c : course.Definition.Checkpoints)
-            All(c.Position, c.Radius, c.RespawnPoint, c.MinSecondsFromPrevious);
-        for (const Vec3& p : course.SpawnPoints)
-            Add(p);
-        All(course.Finish(), course.Definition.BoundsMin, course.Definition.BoundsMax, course.SwitchA, course.SwitchB);
-        All(course.ShortcutBridge.Center, course.ShortcutBridge.Size, course.ShortcutBridgeEnd.Center, course.ShortcutBridgeEnd.Size);
-    }
-    uint64_t Value = 0xCBF29CE484222325u;
-
-private:
-    template <typename... T>
-    void All(const T&... values)
-    {
-        (Add(values), ...);
-    }
-    void Add(float v)
-    {
-        for (uint32_t bits = std::bit_cast<uint32_t>(v == 0.0f ? 0.0f : v), i = 0; i < 4; ++i, bits >>= 8)
-            Value = (Value ^ (bits & 255)) * 0x100000001B3u;
-    }
-    void Add(const Vec3& v) { All(v.x, v.y, v.z); }
-};
+    Platform::Testing::Fingerprint print;
+    for (const StaticBlock& b : course.Blocks)
+        print.Add(b.Center, b.Size, b.Decor ? 1.0f : 0.0f);
+    for (const MovingPlatform& m : course.Movers)
+        print.Add(m.A, m.B, m.Size, m.Period, m.Phase);
+    for (const Sweeper& s : course.Sweepers)
+        print.Add(s.Pivot, s.Length, s.DegreesPerSecond, s.StartAngle);
+    for (const TimedPlatform& b : course.Blinkers)
+        print.Add(b.Center, b.Size, b.Period, b.Phase, b.OnFraction);
+    for (const StaticBlock& g : course.StartGates)
+        print.Add(g.Center, g.Size);
+    for (const CheckpointDef& c : course.Definition.Checkpoints)
+        print.Add(c.Position, c.Radius, c.RespawnPoint, c.MinSecondsFromPrevious);
+    for (const Vec3& p : course.SpawnPoints)
+        print.Add(p);
+    print.Add(course.Finish(), course.Definition.BoundsMin, course.Definition.BoundsMax, course.SwitchA, course.SwitchB);
+    print.Add(course.ShortcutBridge.Center, course.ShortcutBridge.Size, course.ShortcutBridgeEnd.Center, course.ShortcutBridgeEnd.Size);
+    return print.Value;
+}
 
 CourseLayout OneOf(std::vector<MovingPlatform> movers, std::vector<Sweeper> sweepers = {})
 {
@@ -73,7 +57,7 @@ TEST(CourseTest, CoursesComeOutAlikeEverywhere)
                                                               {BuiltinCourses::Frost, 1397674033188275291u},
                                                               {BuiltinCourses::Jungle, 4272114890187765382u}};
     for (const auto& [id, fingerprint] : expected)
-        EXPECT_EQ(Fingerprint(*BuiltinCourses::ById(id)).Value, fingerprint) << id;
+        EXPECT_EQ(Print(*BuiltinCourses::ById(id)), fingerprint) << id;
 }
 
 TEST(CourseTest, EveryRunnerCanReachEveryFinish)

@@ -42,7 +42,7 @@ public:
         for (const HideSpot& h : map.HideSpots)
             All(h.Tile, h.Front);
         for (size_t i = 0; i < map.Trail.size(); ++i)
-            Add(map.Trail[i]);
+            Add(bool(map.Trail[i]));
         if (map.Stairs)
         {
             All(map.Stairs->FlightOf, map.Stairs->LandingOf, map.Stairs->GougeLanding);

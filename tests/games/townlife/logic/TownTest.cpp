@@ -4,6 +4,7 @@
 #include "games/townlife/logic/Jobs.h"
 #include "games/townlife/logic/TownClock.h"
 #include "games/townlife/logic/TownLayout.h"
+#include "platform/logic/Fingerprint.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::TownLife::Logic;
@@ -158,6 +159,19 @@ TEST(TownLayoutTest, StandsWherePlayersKnowIt)
     EXPECT_NEAR(seats[0].Facing, -150, 0.001);
     EXPECT_NEAR(seats[5].Facing, 30, 0.001);
     EXPECT_EQ(TownLayout::LampSpots().size(), 10u);
+}
+
+/// When it changes, phones that were not updated walk into things they don't see.
+TEST(TownLayoutTest, TheTownIsTheSameEverywhere)
+{
+    Platform::Testing::Fingerprint print;
+    for (const TownSolid& solid : TownLayout::Solids())
+        print.Add(solid.Center, solid.SizeX, solid.SizeZ, solid.Radius, solid.Height);
+    for (int id = 0; id < TownLayout::StationCount; ++id)
+        print.Add(TownLayout::Station(id));
+    for (int i = 0; i < TownLayout::SpawnSpots; ++i)
+        print.Add(TownLayout::Spawn(i));
+    EXPECT_EQ(print.Value, 3815515404736224551u);
 }
 
 TEST(TownLayoutTest, TheCounterDoesNotHideWhereItIsTapped)

@@ -2,6 +2,7 @@
 
 #include "games/vantorbel/logic/ArenaWays.h"
 #include "games/vantorbel/logic/HeadlessArena.h"
+#include "platform/logic/Fingerprint.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Games::Vantorbel::Logic;
@@ -20,6 +21,23 @@ TEST(ArenaTest, EveryPlaceCanBeWalkedToFromBothSpawns)
                     EXPECT_TRUE(arena.Id == ClashArenas::GraveyardId || !box.Inflated(0.6f).Crosses(lane.From, lane.To))
                         << arena.Id << " " << lane.ToString() << " meets a " << box.ToString();
             }
+}
+
+/// When it changes, phones that were not updated walk into cover they don't see.
+TEST(ArenaTest, ArenasAreTheSameEverywhere)
+{
+    Platform::Testing::Fingerprint print;
+    for (const ClashArena& arena : ClashArenas::All())
+    {
+        for (const ArenaBox& box : arena.AllCover())
+            print.Add(box.Center, box.Size);
+        for (const ArenaBox& wall : arena.Walls())
+            print.Add(wall.Center, wall.Size);
+        for (int i = 0; i < 8; ++i)
+            print.Add(arena.Spawn(i % 2, i / 2));
+        print.Add(arena.Core(0), arena.Core(1));
+    }
+    EXPECT_EQ(print.Value, 142419995479314577u);
 }
 
 TEST(ArenaTest, BotsWalkAroundAllThatStandsInTheWay)
