@@ -24,7 +24,7 @@ struct Game
     std::string Status = "LIVE";    ///< DEV, COMING_SOON and MAINTENANCE show a badge.
     bool Playable = true;
     std::string ContentVersion = "1";
-    std::string DefaultMapId;
+    std::string DefaultMapId;    ///< Newcomers begin here: the easiest one.
     std::vector<MapInfo> Maps;
     std::vector<std::string> MoreMaps;    ///< May be asked for, but are not offered.
     int Stages = 0;                       ///< Played in order on the maps "<game>.stage.1" to this; 0 for none.

@@ -1,8 +1,6 @@
 #include "backend/Matchmaking.h"
 
 #include "backend/Accounts.h"
-#include "backend/Feed.h"
-#include "backend/Homes.h"
 #include "backend/Launcher.h"
 #include "backend/Parties.h"
 #include "backend/People.h"
@@ -27,242 +25,8 @@ constexpr int64_t AbsenceLimit = 30 * Second;     ///< Whoever is cut off for lo
 constexpr int64_t ServerPatience = 4 * Second;    ///< For a game server that knows the game to turn up.
 constexpr int64_t BotPatience = 5 * Second;       ///< For more standby bots to start, before those of idle parties have to help.
 constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
-constexpr int FewServers = 8;    ///< The last ones are for addresses that have fewer than this.
+constexpr int FewServers = 8;    ///< From then on addresses share what is left.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
-
-/// The players whom a caller's request moves together.
-struct Group
-{
-    std::optional<std::string> Party;
-    std::vector<Guest> Members;
-
-    int People() const
-    {
-        return static_cast<int>(std::count_if(Members.begin(), Members.end(), [](const Guest& guest) { return !guest.IsBot; }));
-    }
-};
-
-template <typename Concerns>
-void RefuseIfAny(const Group& group, std::string_view code, Concerns concerns, std::function<void(const std::string&)> tell = {})
-{
-    JsonArray users;
-    for (const Guest& guest : group.Members)
-        if (concerns(guest.User))
-        {
-            users.emplace_back(guest.User);
-            if (tell)
-                tell(guest.User);
-        }
-    if (!users.empty())
-        Refuse(code, {{"userIds", std::move(users)}});
-}
-
-/// Tells the member that the leader waits. The call's refusal undoes whatever it sends, so this is a unit of its own.
-void CallToParty(const Call& call, const std::string& member)
-{
-    Core& core = call.Backend;
-    if (core.ReadyCalls.Allows(member))
-        core.Submit({[&core, leader = call.User, member] { core.Push(member, EventNames::PartyWaiting, RequestNews{People::Card(core.Db, leader)}); },
-                     [](std::exception_ptr) {}});
-}
-
-bool IsQueued(Database& db, const std::string& user) { return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user); }
-
-bool Plays(Database& db, const std::string& user)
-{
-    const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
-                                           " WHERE user = ? AND seats.status != 'LEFT' AND sessions.status != 'CLOSED'",
-                                           user);
-    return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
-}
-
-/// The caller, free to go. What others hold in their hands, the game server hears from their own devices.
-Group OnlyCaller(Call& call)
-{
-    Group group{Parties::PartyOf(call.Db, call.User), {}};
-    group.Members.push_back({call.User, group.Party, call.Text("platform", 40), call.Text("inputType", 40), People::IsBot(call.Db, call.User)});
-    RefuseIfAny(group, Codes::AlreadyQueued, [&](const std::string& user) { return IsQueued(call.Db, user); });
-    RefuseIfAny(group, Codes::InSession, [&](const std::string& user) { return Plays(call.Db, user); });
-    return group;
-}
-
-/// The caller, with the party that the caller leads, all free to go. Only matches wait for the last of them: to the square, or into a
-/// house, go those who can.
-Group Gather(Call& call, const Game& game)
-{
-    Database& db = call.Db;
-    const auto party = Parties::PartyOf(db, call.User);
-    if (!party)
-        return OnlyCaller(call);
-    Require(Parties::LeaderOf(db, *party) == call.User, Codes::NotPartyLeader);
-    const auto place = Sessions::SeatOf(db, call.User);
-    const auto isUnready = [&](const std::string& user)
-    {
-        if (user == call.User || db.Has("SELECT 1 FROM party_members WHERE user = ? AND ready = 1", user))
-            return false;
-        // Members who stand with the leader on the square, or in a house, go along.
-        const auto seat = Sessions::SeatOf(db, user);
-        return !place || !seat || seat->Session != place->Session || !GameIds::IsSpace(place->Game);
-    };
-    Group group{party, {}};
-    for (const auto& member : Parties::Members(db, *party))
-        if (member != call.User && !(game.IsSpace() && (isUnready(member) || IsQueued(db, member) || Plays(db, member))))
-            group.Members.push_back({member, party, "", "", People::IsBot(db, member)});
-    RefuseIfAny(group, Codes::MembersNotReady, isUnready, [&](const std::string& user) { CallToParty(call, user); });
-    group.Members.push_back({call.User, party, call.Text("platform", 40), call.Text("inputType", 40), People::IsBot(db, call.User)});
-    RefuseIfAny(group, Codes::AlreadyQueued, [&](const std::string& user) { return IsQueued(db, user); });
-    RefuseIfAny(group, Codes::InSession, [&](const std::string& user) { return Plays(db, user); });
-    return group;
-}
-
-const Game& NeedGame(const Call& call, std::string_view id, int version)
-{
-    const Game* game = call.Backend.Content.FindGame(id);
-    Require(game && game->Playable, Codes::NotFound);
-    Require(version == game->ProtocolVersion, Codes::VersionMismatch);
-    return *game;
-}
-
-/// The map that the caller asked for; empty when any will do.
-std::string MapFor(Call& call, const Game& game)
-{
-    Database& db = call.Db;
-    const std::string map = call.Text("mapId", 60), target = call.Text("target", 64);
-    if (game.Stages > 0)
-    {
-        const int next = 1 +
-                         db.Value<int>("SELECT best_score FROM progress WHERE user = ? AND game = ?", call.User, game.GameId);
-        if (map.empty())
-            return MapIds::Stage(game.GameId, std::clamp(next, 1, game.Stages));
-        const int stage = MapIds::StageOf(game.GameId, map, game.Stages);
-        Require(stage > 0, Codes::NotFound);
-        const bool open = stage <= next ||
-                          (db.Value<int>("SELECT cheats FROM users WHERE id = ?", call.User) & Accounts::Stages) != 0;
-        Require(open, Codes::StageLocked);
-        return map;
-    }
-    if (!map.empty())
-    {
-        Require(game.HasMap(map), Codes::NotFound);
-        return map;
-    }
-    if (game.GameId == GameIds::House)
-    {
-        const std::string owner = target.empty() ? call.User : target;
-        Require(People::Exists(db, owner), Codes::NotFound);
-        Require(Homes::MayVisitHouse(db, owner, call.User), Codes::HouseClosed);
-        return MapIds::House + owner;
-    }
-    if (target.empty())
-        return game.Maps.size() > 1 ? "" : game.DefaultMapId;
-    if (game.GameId == GameIds::Creative)
-    {
-        Require(People::Exists(db, target), Codes::NotFound);
-        Require(Homes::MayVisitPlot(db, target, call.User), Codes::PlotClosed);
-        return MapIds::Plot + target;
-    }
-    if (game.GameId == GameIds::Survival)
-    {
-        Require(target == call.User, Codes::Forbidden);
-        return MapIds::Camp + target;
-    }
-    return game.DefaultMapId;
-}
-
-/// There is only one of these places: whoever goes there meets whoever is there.
-bool IsUnique(std::string_view map)
-{
-    return map.starts_with(MapIds::House) || map.starts_with(MapIds::Plot) || map.starts_with(MapIds::Camp);
-}
-
-/// Each of them may go to that house, plot or camp: by its owner's settings, or since `host`, who asked them, is the owner.
-void RequireWelcome(Database& db, const std::string& map, const std::string& host, const Group& group)
-{
-    if (!IsUnique(map))
-        return;
-    const size_t dot = map.find('.');
-    const std::string owner = map.substr(dot + 1);
-    for (const Guest& guest : group.Members)
-    {
-        if (guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
-            continue;
-        if (map.starts_with(MapIds::House))
-            Require(Homes::MayVisitHouse(db, owner, guest.User), Codes::HouseClosed);
-        else if (map.starts_with(MapIds::Plot))
-            Require(Homes::MayVisitPlot(db, owner, guest.User), Codes::PlotClosed);
-        else
-            Require(!People::IsBlocked(db, owner, guest.User) &&
-                        (People::AreFriends(db, owner, guest.User) || Parties::AreTogether(db, owner, guest.User)),
-                    Codes::Forbidden);
-    }
-}
-
-void Enter(Call& call, const Game& game, const Group& group, const std::string& map, const std::string& mode,
-           const std::optional<std::string>& version = {})
-{
-    Require(group.People() <= game.MaxPlayers, Codes::PartyTooLarge);
-    Core& core = call.Backend;
-    const std::string entry = RandomText(16);
-    core.Db.Run("INSERT INTO queue_entries (id, game, map, mode, leader, party, level_version, created, origin)"
-                " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-                entry, game.GameId, map, mode, call.User, group.Party, version, core.Now(), call.Client);
-    for (const Guest& guest : group.Members)
-    {
-        core.Db.Run("INSERT INTO queue_members VALUES (?, ?, ?, ?)", guest.User, entry, guest.Platform, guest.Input);
-        core.PushInHand(guest.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
-        core.Touch(guest.User);
-    }
-    core.LookForMatches();
-}
-
-/// Seats for these people. In somebody's own place one stays free for the owner.
-int SeatsFor(Database& db, const std::string& session, const std::string& map, const std::vector<Guest>& guests)
-{
-    const int free = Sessions::FreeSeats(db, session);
-    if (!IsUnique(map))
-        return free;
-    const std::string owner = map.substr(map.find('.') + 1);
-    const bool ownerHasOne = std::ranges::any_of(guests, [&](const Guest& guest) { return guest.User == owner; }) ||
-                             db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", session, owner);
-    return ownerHasOne ? free : free - 1;
-}
-
-/// Into a match that others began; `host` has asked the caller in.
-void JoinSession(Call& call, const std::string& session, const Game& game, const Group& group, const std::string& host = {})
-{
-    const auto map = call.Db.Value<std::string>("SELECT map FROM sessions WHERE id = ?", session);
-    RequireWelcome(call.Db, map, host, group);
-    Require(SeatsFor(call.Db, session, map, group.Members) >= group.People(), Codes::SessionFull);
-    for (const Guest& guest : group.Members)
-        call.Backend.PushInHand(guest.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
-    Sessions::Admit(call.Backend, session, group.Members);
-    if (group.Party && group.Members.size() > 1)
-        Parties::ResetReady(call.Backend, *group.Party);
-}
-
-/// Where others of the caller's party are in that game, as long as it takes newcomers: whoever left them, or came later, may follow
-/// alone. To the square, or into a house, the leader takes along whoever is ready.
-std::optional<std::string> PartyPlace(Call& call, const Game& game)
-{
-    if (game.IsSpace() && call.Db.Has("SELECT 1 FROM parties WHERE leader = ?", call.User))
-        return std::nullopt;
-    const std::string target = call.Text("target", 64);
-    const bool elsewhere = game.GameId == GameIds::Creative && !target.empty() && target != call.User;    // On somebody's island.
-    const std::string map = game.GameId == GameIds::House ? MapIds::House + (target.empty() ? call.User : target)
-                            : elsewhere                   ? MapIds::Plot + target
-                                                          : call.Text("mapId", 60);
-    for (const auto& [session, status] : call.Db.All<std::string, std::string>(
-             "SELECT s.id, s.status FROM party_members m JOIN party_members o ON o.party = m.party AND o.user != m.user"
-             " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
-             " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3)"
-             " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status != 'LEFT')",
-             call.User, game.GameId, map))
-        if ((status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
-            return session;
-    return std::nullopt;
-}
-
-// Serving the queue
 
 struct Entry
 {
@@ -271,7 +35,7 @@ struct Entry
     int64_t Created = 0;
     std::vector<Guest> Members;
 
-    int People() const { return Group{Party, Members}.People(); }
+    int People() const { return Sessions::PeopleAmong(Members); }
 };
 
 /// All, or only that one. Who waits longest comes first.
@@ -310,6 +74,30 @@ void GiveUp(Core& core, const Entry& entry, std::string_view reason)
         core.Push(guest.User, EventNames::QueueCancelled, MatchNews{.Reason = std::string(reason)});
         core.Touch(guest.User);
     }
+}
+
+/// Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait. After that the rest
+/// of a party goes without them; they may follow once they are back.
+bool WaitsForSomebody(Core& core, const Entry& entry, const std::map<std::string, int64_t>& absences)
+{
+    const auto isMissing = [&](const Guest& guest) { return !core.IsOnline(guest.User); };
+    if (std::ranges::none_of(entry.Members, isMissing))
+        return false;
+    const auto known = absences.find(entry.Id);
+    const int64_t since = known == absences.end() ? core.Now() : known->second;
+    if (core.Now() - since < AbsenceLimit)
+        core.QueueAbsences[entry.Id] = since;
+    else if (!core.IsOnline(entry.Leader))
+        GiveUp(core, entry, "timeout");
+    else
+        for (const Guest& guest : entry.Members)
+            if (isMissing(guest))
+            {
+                core.Db.Run("DELETE FROM queue_members WHERE user = ?", guest.User);
+                core.Db.Run("UPDATE party_members SET ready = 0 WHERE user = ?", guest.User);
+                core.Touch(guest.User);
+            }
+    return true;
 }
 
 /// Tells once why it takes longer.
@@ -356,12 +144,15 @@ std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry
     return best;
 }
 
+/// How many more matches can begin.
+int FreeServers(Database& db) { return MostWorkers - db.Value<int>("SELECT COUNT(*) FROM workers WHERE session IS NOT NULL"); }
+
 /// Servers that were started for the same people, or from the same address, and that nobody has entered. Once few servers are left,
-/// all of that address.
+/// each address gets another only while it has fewer than are free: some always stay for the next address.
 bool HasTooManyRooms(Database& db, const Entry& entry)
 {
     if (Matchmaking::AreServersFew(db) &&
-        db.Value<int>("SELECT COUNT(*) FROM workers w JOIN sessions s ON s.id = w.session WHERE origin = ?", entry.Origin) >= FewServers)
+        db.Value<int>("SELECT COUNT(*) FROM workers w JOIN sessions s ON s.id = w.session WHERE origin = ?", entry.Origin) >= FreeServers(db))
         return true;
     const auto [ofAddress, ofUser] = *db.One<int, int>(
         "SELECT COUNT(*), IFNULL(SUM(EXISTS (SELECT 1 FROM seats WHERE seats.session = s.id AND user = ?2)), 0)"
@@ -371,14 +162,20 @@ bool HasTooManyRooms(Database& db, const Entry& entry)
     return ofAddress >= MostEmptyRooms || ofUser >= MostEmptyRoomsOfOne;
 }
 
-std::vector<Guest> IdleBots(Core& core, int most, int lastSlot = INT32_MAX)
+/// The square and the town, where standby bots only keep people company.
+bool IsStroll(const Game& game) { return game.GameId == GameIds::Hub || game.GameId == GameIds::TownLife; }
+
+/// Standby bots with nothing to do, and then those who stroll about the square or the town: whoever plays needs them more. The usual ones
+/// by lot, so that nobody meets the same again and again; after them the others.
+std::vector<Guest> IdleBots(Core& core, int most, int lastSlot = INT32_MAX, bool alsoStrollers = true)
 {
     std::vector<Guest> bots;
     for (const auto& bot :
-         core.Db.All<std::string>("SELECT id FROM users WHERE bot_slot IS NOT NULL AND id NOT IN (SELECT user"
-                                  " FROM party_members) AND id NOT IN (SELECT user FROM queue_members)"
-                                  " AND id NOT IN (SELECT user FROM seats WHERE status != 'LEFT') AND bot_slot <= ? ORDER BY bot_slot",
-                                  lastSlot))
+         core.Db.All<std::string>("SELECT id FROM users WHERE bot_slot <= ?1 AND id NOT IN (SELECT user FROM party_members)"
+                                  " AND id NOT IN (SELECT user FROM queue_members) AND id NOT IN (SELECT user FROM seats JOIN sessions s"
+                                  " ON s.id = session WHERE seats.status != 'LEFT' AND (game NOT IN (?2, ?3) OR NOT ?4))"
+                                  " ORDER BY id IN (SELECT user FROM seats WHERE status != 'LEFT'), MAX(bot_slot, ?5), random()",
+                                  lastSlot, GameIds::Hub, GameIds::TownLife, alsoStrollers, core.UsualBots))
         if (static_cast<int>(bots.size()) < most && core.IsOnline(bot))
             bots.push_back({bot, {}, "bot", "none", true});
     return bots;
@@ -390,10 +187,17 @@ std::vector<Guest> Company(Core& core, const Game& game, int seated)
     int most = std::max(0, game.BotsTo - seated);
     if (game.HasTeams())
         most += (seated + most) % 2;
-    std::vector<Guest> bots = IdleBots(core, most, core.UsualBots);
+    std::vector<Guest> bots = IdleBots(core, most, core.UsualBots, !IsStroll(game));
     if (const size_t players = static_cast<size_t>(seated) + bots.size(); game.HasTeams() && players % 2 != 0 && !bots.empty())
         bots.pop_back();
     return bots;
+}
+
+void SendBots(Core& core, const std::string& session, const Game& game, const std::vector<Guest>& bots)
+{
+    for (const Guest& bot : bots)
+        core.Push(bot.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
+    Sessions::Admit(core, session, bots);
 }
 
 std::string RoomCode(Database& db)
@@ -402,6 +206,34 @@ std::string RoomCode(Database& db)
     while (db.Has("SELECT 1 FROM sessions WHERE room_code = ?", code))
         code = RandomText(5, CodeLetters);
     return code;
+}
+
+/// A lobby that can't begin without people who should be there by now gets bots. Nobody loses a seat by that: slow phones load longer.
+/// And on the square or in town nobody stays alone, as long as there are bots that nobody needs more.
+void SendBotsToPeople(Core& core)
+{
+    for (const auto& [session, id, isLobby] : core.Db.All<std::string, std::string, bool>(
+             "SELECT id, game, status = 'LOBBY' FROM sessions s WHERE status IN ('LOBBY', 'RUNNING')"
+             " AND EXISTS (SELECT 1 FROM seats WHERE session = s.id AND bot = 0 AND inside = 1 AND status != 'LEFT')"))
+    {
+        const Game& game = *core.Content.FindGame(id);
+        const int present = Sessions::PresentPlayers(core, session), missing = game.MinPlayers - present;
+        if (IsStroll(game) && core.MissingBots == 0)
+            SendBots(core, session, game, Company(core, game, present));
+        if (!isLobby || missing <= 0)
+            continue;
+        const std::vector<Guest> bots = IdleBots(core, missing);
+        core.MissingBots = std::max(core.MissingBots, missing - static_cast<int>(bots.size()));
+        SendBots(core, session, game, bots);
+    }
+}
+
+/// Somebody who never played the game to its end.
+bool IsAnybodyNew(Database& db, const Game& game, const std::vector<const Entry*>& entries)
+{
+    const auto isNew = [&](const Guest& guest)
+    { return !guest.IsBot && !db.Has("SELECT 1 FROM progress WHERE user = ? AND game = ?", guest.User, game.GameId); };
+    return std::ranges::any_of(entries, [&](const Entry* entry) { return std::ranges::any_of(entry->Members, isNew); });
 }
 
 /// A new match for these entries, the first of which decides.
@@ -433,7 +265,7 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
         return Wait(core, first, "no_server");
 
     if (map.empty())
-        map = game.Maps[static_cast<size_t>(RandomBelow(game.Maps.size()))].MapId;
+        map = IsAnybodyNew(core.Db, game, entries) ? game.DefaultMapId : game.Maps[static_cast<size_t>(RandomBelow(game.Maps.size()))].MapId;
     const std::string session = RandomText(16);
     const std::optional<std::string> code = isPrivate ? std::optional(RoomCode(core.Db)) : std::nullopt;
     core.Db.Run("INSERT INTO sessions (id, game, map, privacy, room_code, status, level_version, capacity, created, origin)"
@@ -444,9 +276,7 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
         LogLine(LogLevel::Info, "Room " + *code + ": " + map);
     for (const Entry* entry : entries)
         Seat(core, session, *entry);
-    for (const Guest& bot : bots)
-        core.Push(bot.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
-    Sessions::Admit(core, session, bots);
+    SendBots(core, session, game, bots);
     Workers::Assign(core, session, *worker);
 }
 
@@ -457,11 +287,11 @@ void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, s
     // Waiting wouldn't help.
     if (core.Now() - entry.Created > ServerPatience && !Workers::AnyKnows(core, game))
         return GiveUp(core, entry, "no_server");
-    if (IsUnique(entry.Map))
+    if (Sessions::IsUnique(entry.Map))
     {
         const auto there = core.Db.One<std::string, std::string>(
             "SELECT id, status FROM sessions WHERE map = ? AND status != 'CLOSED'", entry.Map);
-        if (there && std::get<1>(*there) != "ALLOCATING" && SeatsFor(core.Db, std::get<0>(*there), entry.Map, entry.Members) >= entry.People())
+        if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::HasRoomFor(core.Db, std::get<0>(*there), entry.Members))
             Seat(core, std::get<0>(*there), entry);
         if (!there)
             Begin(core, game, {&entry});
@@ -507,22 +337,8 @@ void Matchmaking::Serve(Core& core)
 {
     core.MissingBots = 0;
     std::vector<Entry> entries = Entries(core.Db);
-    // Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait.
     const auto before = std::exchange(core.QueueAbsences, {});
-    std::erase_if(entries,
-                  [&](const Entry& entry)
-                  {
-                      if (std::all_of(entry.Members.begin(), entry.Members.end(),
-                                      [&](const Guest& guest) { return core.IsOnline(guest.User); }))
-                          return false;
-                      const auto known = before.find(entry.Id);
-                      const int64_t since = known == before.end() ? core.Now() : known->second;
-                      if (core.Now() - since < AbsenceLimit)
-                          core.QueueAbsences[entry.Id] = since;
-                      else
-                          GiveUp(core, entry, "timeout");
-                      return true;
-                  });
+    std::erase_if(entries, [&](const Entry& entry) { return WaitsForSomebody(core, entry, before); });
     std::set<std::string> served;
     for (const Entry& entry : entries)
         if (!served.contains(entry.Id))
@@ -530,6 +346,7 @@ void Matchmaking::Serve(Core& core)
             ServeEntry(core, entry, entries, served);
             served.insert(entry.Id);
         }
+    SendBotsToPeople(core);
 }
 
 void Matchmaking::Tick(Core& core)
@@ -537,7 +354,7 @@ void Matchmaking::Tick(Core& core)
     for (const auto& leader :
          core.Db.All<std::string>("SELECT leader FROM queue_entries WHERE created < ?", core.Now() - QueueLife))
         CancelFor(core, leader, "timeout");
-    if (core.Db.Has("SELECT 1 FROM queue_entries"))
+    if (core.Db.Has("SELECT 1 FROM queue_entries") || core.Db.Has("SELECT 1 FROM sessions WHERE status = 'LOBBY'"))
         core.LookForMatches();
     else
         core.MissingBots = 0;
@@ -554,7 +371,7 @@ void Matchmaking::CancelFor(Core& core, const std::string& user, std::string_vie
 
 bool Matchmaking::AreServersFew(Database& db)
 {
-    return MostWorkers - db.Value<int>("SELECT COUNT(*) FROM workers WHERE session IS NOT NULL") <= FewServers;
+    return FreeServers(db) <= FewServers;
 }
 
 int Matchmaking::BotsWanted(Core& core)
@@ -583,13 +400,6 @@ void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string&
         Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
 }
 
-void Matchmaking::PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode)
-{
-    const Game& game = NeedGame(call, GameIds::Parkour, call.Int("protocolVersion"));
-    const Group group = Gather(call, game);
-    Enter(call, game, group, map, mode, version);
-}
-
 GamesResponse Matchmaking::Games(Call& call)
 {
     std::map<std::string, int> online;
@@ -598,12 +408,15 @@ GamesResponse Matchmaking::Games(Call& call)
              " WHERE seats.status != 'LEFT' AND bot = 0 AND sessions.status != 'CLOSED' GROUP BY game"))
         online[game] = count;
     std::map<std::string, std::vector<std::string>> friends;
-    for (const auto& user : call.Db.All<std::string>("SELECT other FROM friends WHERE user = ?", call.User))
+    for (const auto& [user, isTogether] : call.Db.All<std::string, bool>(
+             "WITH party AS (SELECT o.user FROM party_members m JOIN party_members o ON o.party = m.party WHERE m.user = ?1 AND o.user != ?1)"
+             " SELECT user, 1 FROM party UNION SELECT other, 0 FROM friends WHERE user = ?1 AND other NOT IN party",
+             call.User))
     {
         // Who looks at the results plays no more: "join them" would lead nowhere.
-        const PresenceDto presence = People::PresenceFor(call.Backend, user, call.User);
-        if (const auto seat = presence.GameId.empty() ? std::nullopt : Sessions::SeatOf(call.Db, user); seat && seat->Status != "ENDING")
-            friends[presence.GameId].push_back(user);
+        const auto seat = Sessions::SeatOf(call.Db, user);
+        if (seat && seat->Status != "ENDING" && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))
+            friends[seat->Game].push_back(user);
     }
 
     const bool hasServers = call.Db.Has("SELECT 1 FROM workers");
@@ -633,26 +446,6 @@ GamesResponse Matchmaking::Games(Call& call)
     return answer;
 }
 
-QueueStatusDto Matchmaking::Queue(Call& call)
-{
-    const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
-    const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
-    if (const auto place = PartyPlace(call, game))
-    {
-        JoinSession(call, *place, game, OnlyCaller(call));
-        return Status(call);
-    }
-    const Group group = Gather(call, game);
-    const std::string map = MapFor(call, game);
-    RequireWelcome(call.Db, map, call.User, group);
-    // A full place stays full; one whose door is just closing opens anew in a moment.
-    for (const auto& there : call.Db.All<std::string>("SELECT id FROM sessions WHERE map = ? AND status IN ('LOBBY', 'RUNNING')"
-                                                      " AND status != 'CLOSED' AND no_late_join = 0", IsUnique(map) ? map : ""))
-        Require(SeatsFor(call.Db, there, map, group.Members) >= group.People(), Codes::SessionFull);
-    Enter(call, game, group, map, mode);
-    return Status(call);
-}
-
 OkResponse Matchmaking::Cancel(Call& call)
 {
     CancelFor(call.Backend, call.User, "cancelled");
@@ -673,33 +466,6 @@ QueueStatusDto Matchmaking::Status(Call& call)
     if (status.Session && status.State == "IDLE" && status.Session->Status == "ALLOCATING")
         status.State = "MATCHED";
     return status;
-}
-
-SessionFound Matchmaking::JoinRoom(Call& call)
-{
-    Require(call.Backend.AddressRoomCodes.Allows(call.Client) && call.Backend.RoomCodes.Allows(call.User), Codes::RateLimited);
-    const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
-    const auto room = call.Db.One<std::string, std::string>(
-        "SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);
-    Require(room.has_value(), Codes::NotFound);
-    const auto& [session, id] = *room;
-    const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
-    JoinSession(call, session, game, Gather(call, game));
-    return {session};
-}
-
-SessionFound Matchmaking::JoinPost(Call& call)
-{
-    const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
-    Require(Feed::MaySee(call.Db, post, call.User), Codes::NotFound);
-    const auto invite = call.Db.One<std::string, std::string, std::string>(
-        "SELECT session, game, author FROM posts WHERE id = ? AND kind = 'INVITE'", post);
-    Require(invite.has_value(), Codes::NotFound);
-    Require(Sessions::IsOpen(call.Db, std::get<0>(*invite)), Codes::SessionClosed);
-    const auto& [session, id, host] = *invite;
-    const Game& game = NeedGame(call, id, JsonView(call.Body)["protocolVersions"][id].Int(-1));
-    JoinSession(call, session, game, Gather(call, game), host);
-    return {session};
 }
 
 }

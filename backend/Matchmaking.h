@@ -27,15 +27,10 @@ bool AreServersFew(Database& db);
 bool IsIdle(Core& core, const std::string& bot);
 /// Sends an idle standby bot to the house, if it is open now.
 void SendBot(Core& core, const std::string& bot, const std::string& map);
-/// A match on a player's own course for the caller and party.
-void PlayLevel(Call& call, const std::string& map, const std::string& version, const std::string& mode);
 
 GamesResponse Games(Call& call);
-QueueStatusDto Queue(Call& call);
 OkResponse Cancel(Call& call);
 QueueStatusDto Status(Call& call);
-SessionFound JoinRoom(Call& call);
-SessionFound JoinPost(Call& call);
 }
 
 }

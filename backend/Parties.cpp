@@ -58,14 +58,19 @@ std::pair<std::string, std::string> LedMember(const Call& call)
     return {party, member};
 }
 
+void Add(Core& core, const std::string& party, const std::string& user)
+{
+    core.Db.Run("INSERT INTO party_members VALUES (?, ?, 0, ?)", user, party, core.Now());
+    Chat::Join(core.Db, core.Db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party), user);
+    core.TouchParty(party);
+}
+
 void Join(Core& core, const std::string& party, const std::string& user)
 {
     // The match that the others look for has no place for the newcomer, who would be left behind.
     Matchmaking::CancelFor(core, Parties::LeaderOf(core.Db, party), "party_changed");
-    core.Db.Run("INSERT INTO party_members VALUES (?, ?, 0, ?)", user, party, core.Now());
-    Chat::Join(core.Db, core.Db.Value<std::string>("SELECT conversation FROM parties WHERE id = ?", party), user);
     Matchmaking::CancelFor(core, user, "party_changed");
-    core.TouchParty(party);
+    Add(core, party, user);
 }
 
 std::string CreateFor(Core& core, const std::string& user)
@@ -73,15 +78,15 @@ std::string CreateFor(Core& core, const std::string& user)
     const std::string party = RandomText(16);
     core.Db.Run("INSERT INTO parties (id, leader, conversation, seen) VALUES (?, ?, ?, ?)", party, user,
                 Chat::Create(core.Db, "PARTY"), core.Now());
-    Join(core, party, user);
+    core.Db.Run("UPDATE queue_entries SET party = ? WHERE leader = ?", party, user);    // Whoever searches goes on.
+    Add(core, party, user);
     return party;
 }
 
-void DropInvites(Core& core, const std::string& party)
+void EndInvites(Core& core, const std::vector<std::string>& invites)
 {
-    for (const auto& invite : core.Db.All<std::string>("SELECT id FROM party_invites WHERE party = ?", party))
-        People::ExpireNotices(core, invite);
-    core.Db.Run("DELETE FROM party_invites WHERE party = ?", party);
+    for (const std::string& invite : invites)
+        Parties::EndInvite(core, invite);
 }
 
 void MakeLeader(Core& core, const std::string& party, const std::string& user)
@@ -111,6 +116,8 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     db.Run("DELETE FROM party_members WHERE user = ?", user);
     Chat::Leave(db, conversation, user);
     core.Push(user, EventNames::PartyLeft, {});
+    // Their friends would come to strangers.
+    EndInvites(core, db.All<std::string>("SELECT id FROM party_invites WHERE party = ? AND sender = ?", party, user));
 
     const auto heir = db.One<std::string>(
         "SELECT user FROM party_members JOIN users ON id = user"
@@ -120,7 +127,7 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     {
         for (const auto& bot : Parties::Members(db, party))
             core.Push(bot, EventNames::PartyLeft, {});
-        DropInvites(core, party);
+        EndInvites(core, db.All<std::string>("SELECT id FROM party_invites WHERE party = ?", party));
         db.Run("DELETE FROM party_members WHERE party = ?", party);
         db.Run("DELETE FROM parties WHERE id = ?", party);
         Chat::Delete(db, conversation);
@@ -194,6 +201,21 @@ void Parties::Separate(Core& core, const std::string& user, const std::string& o
     Remove(core, party, LeaderOf(core.Db, party) == user ? other : user);
 }
 
+void Parties::EndInvite(Core& core, const std::string& invite)
+{
+    const auto receiver = core.Db.One<std::string>("DELETE FROM party_invites WHERE id = ? RETURNING receiver", invite);
+    if (!receiver)
+        return;
+    People::ExpireNotices(core, invite);
+    core.Push(*receiver, EventNames::PartyInviteEnded, InviteEnded{invite});
+}
+
+void Parties::LeaveFor(Core& core, const std::string& user)
+{
+    if (const auto party = PartyOf(core.Db, user))
+        Remove(core, *party, user);
+}
+
 void Parties::GiveBotsBack(Core& core, int most)
 {
     for (const auto& [bot, party] : core.Db.All<std::string, std::string>(
@@ -230,9 +252,7 @@ void Parties::ResetReady(Core& core, const std::string& party)
 
 void Parties::DropOld(Core& core)
 {
-    for (const auto& invite : core.Db.All<std::string>("SELECT id FROM party_invites WHERE expires <= ?", core.Now()))
-        People::ExpireNotices(core, invite);
-    core.Db.Run("DELETE FROM party_invites WHERE expires <= ?", core.Now());
+    EndInvites(core, core.Db.All<std::string>("SELECT id FROM party_invites WHERE expires <= ?", core.Now()));
     for (const auto& [party, seen] : core.Db.All<std::string, int64_t>("SELECT id, seen FROM parties"))
     {
         const auto members = Members(core.Db, party);
@@ -294,6 +314,13 @@ InviteCreated Parties::Invite(Call& call)
         call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, *open, party, call.User, expires));
         return {.InviteId = *open, .ExpiresAt = TimeOf(expires)};
     }
+    // A player's screen has no room for more questions of people they don't know.
+    constexpr int MostFromStrangers = 5;
+    Require(People::AreFriends(call.Db, call.User, other) ||
+                call.Db.Value<int>("SELECT COUNT(*) FROM party_invites WHERE receiver = ?1 AND expires > ?2"
+                                   " AND sender NOT IN (SELECT other FROM friends WHERE user = ?1)",
+                                   other, call.Backend.Now()) < MostFromStrangers,
+            Codes::RateLimited);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO party_invites VALUES (?, ?, ?, ?, ?)", id, party, call.User, other, expires);
     call.Backend.Push(other, EventNames::PartyInvite, InviteRecord(call.Db, id, party, call.User, expires));
@@ -307,7 +334,10 @@ PartyResponse Parties::Accept(Call& call)
     const auto old = PartyOf(call.Db, call.User);
     if (old != party)
     {
-        Require(Members(call.Db, party).size() < MaxSize, Codes::PartyFull);
+        const auto members = Members(call.Db, party);
+        Require(members.size() < MaxSize, Codes::PartyFull);
+        Require(std::ranges::none_of(members, [&](const std::string& member) { return People::IsBlocked(call.Db, call.User, member); }),
+                Codes::Blocked);
         if (old)
             Remove(call.Backend, *old, call.User);
         Join(call.Backend, party, call.User);

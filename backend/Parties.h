@@ -24,6 +24,10 @@ bool AreTogether(Database& db, const std::string& a, const std::string& b);
 void Announce(Core& core, const std::string& party);
 /// They no longer play together: the one whom the leader is done with goes, or else `user`, who wishes it.
 void Separate(Core& core, const std::string& user, const std::string& other);
+/// Nobody can accept it any more, and who was invited hears of it. Any other id is fine.
+void EndInvite(Core& core, const std::string& invite);
+/// Takes the user out of the party, if there is one.
+void LeaveFor(Core& core, const std::string& user);
 /// Frees up to `most` standby bots of parties that don't play, for a match that lacks them.
 void GiveBotsBack(Core& core, int most);
 /// Somebody else leads once the leader has been away for a while.

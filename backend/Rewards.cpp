@@ -44,6 +44,8 @@ struct MatchResult
 };
 BOOST_DESCRIBE_STRUCT(MatchResult, (), (Outcome, DurationSec, Players))
 
+constexpr double ShortestMatch = 60.0;    ///< Seconds of play; less is never the first match of the day.
+
 /// Adds the match to the player's record of the game; returns what the results screen tells of it.
 GameRecordDto Remember(Core& core, const std::string& game, const std::string& map, const PlayerResult& player)
 {
@@ -58,28 +60,38 @@ GameRecordDto Remember(Core& core, const std::string& game, const std::string& m
     const bool won = player.Completed && player.Placement.value_or(1) == 1 && !anybodysCourse;
     wins += won;
 
-    bool newBest = false;
+    JsonObject stats = ParseJson(text).as_object();
+    // One course is longer than another.
+    const std::string bestKey = "bestTimeMs." + map;
+    const Json* const known = stats.if_contains(bestKey);
+    const int bestBefore = known ? JsonView(*known).Int(INT32_MAX) : INT32_MAX;
+    int bestHere = bestBefore;
     const auto finish = player.Stats.find("finishTimeMs");
     if (player.Completed && !anybodysCourse && finish != player.Stats.end() && finish->second > 0 && finish->second < 1e9)
     {
         const int time = static_cast<int>(finish->second);
-        newBest = !bestTime || time < *bestTime;
-        bestTime = newBest ? time : *bestTime;
+        bestHere = std::min(time, bestBefore);
+        bestTime = std::min(time, bestTime.value_or(time));
     }
     if (player.Completed && player.Score && std::abs(*player.Score) < 1e9)
         bestScore = std::max(bestScore.value_or(INT32_MIN), static_cast<int>(*player.Score));
 
-    JsonObject stats = ParseJson(text).as_object();
     for (const auto& [key, value] : player.Stats)
         if (key != "gems" && std::isfinite(value))
         {
             const double sum = JsonView(stats[key]).Number() + value;
             stats[key] = sum == std::floor(sum) && std::abs(sum) < 1e15 ? Json(static_cast<int64_t>(sum)) : Json(sum);
         }
+    if (bestHere < bestBefore)
+        stats[bestKey] = bestHere;
     db.Run("UPDATE progress SET plays = ?, wins = ?, best_time = ?, best_score = ?, stats = ? WHERE user = ? AND game = ?",
            plays, wins, bestTime, bestScore, WriteJson(stats), player.UserId, game);
 
-    return {.Plays = plays, .Wins = wins, .BestTimeMs = bestTime, .NewBestTime = newBest, .FirstWin = won && wins == 1};
+    return {.Plays = plays,
+            .Wins = wins,
+            .BestTimeMs = bestHere < INT32_MAX ? std::optional(bestHere) : std::nullopt,
+            .NewBestTime = bestHere < bestBefore,
+            .FirstWin = won && wins == 1};
 }
 
 struct Pay
@@ -88,10 +100,15 @@ struct Pay
     JsonObject Breakdown;
 };
 
+double ActiveSeconds(const MatchResult& match, const PlayerResult& player)
+{
+    return std::clamp(player.ActiveSec, 0.0, std::clamp(match.DurationSec, 0.0, 86400.0));
+}
+
 Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, const std::string& map, bool survival)
 {
     const RewardRules& rules = core.Content.Rewards;
-    const double seconds = std::clamp(player.ActiveSec, 0.0, std::clamp(match.DurationSec, 0.0, 86400.0));
+    const double seconds = ActiveSeconds(match, player);
     const int played = static_cast<int>(seconds / 60.0 * rules.CoinsPerMinute);
     // Players' own courses may end three steps from the start: there only the time spent counts.
     const bool anybodysCourse = map.starts_with(MapIds::Level);
@@ -102,7 +119,7 @@ Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, con
 
     Pay pay;
     pay.Coins = std::min(played + completed + first, rules.MostCoins) * rules.CampCoinsPercent[difficulty] / 100;
-    const int daily = seconds >= 60 && SoFarToday(core, player.UserId, "match") == 0 ? rules.FirstOfDay : 0;
+    const int daily = seconds >= ShortestMatch && SoFarToday(core, player.UserId, "match") == 0 ? rules.FirstOfDay : 0;
     pay.Coins += daily;
     pay.Xp = static_cast<int>(pay.Coins * rules.XpPerCoin);
 
@@ -122,12 +139,13 @@ Pay Earned(Core& core, const MatchResult& match, const PlayerResult& player, con
 void Reward(Core& core, const std::string& session, const MatchResult& match, const PlayerResult& player)
 {
     Database& db = core.Db;
+    const double seconds = ActiveSeconds(match, player);
     const auto seat = db.One<std::string, std::string, bool>(
         "SELECT game, map, cheated FROM seats JOIN sessions ON id = session"
-        " WHERE session = ? AND user = ? AND came = 1 AND reward IS NULL",
-        session, player.UserId);
+        " WHERE session = ? AND user = ? AND came = 1 AND reward IS NULL AND (seats.status != 'LEFT' OR ?)",
+        session, player.UserId, seconds > 0);
     if (!seat)
-        return;    // Never there, or named twice.
+        return;    // Never there, gone before it began, or named twice.
     const auto& [game, map, reported] = *seat;
     const bool cheated = reported || !player.Cheats.empty();
     const Pay pay = cheated ? Pay{0, 0, 0, {{"gemsCapReached", false}}} : Earned(core, match, player, map, game == "survival");
@@ -136,7 +154,8 @@ void Reward(Core& core, const std::string& session, const MatchResult& match, co
            player.UserId);
     if (!cheated)
     {
-        AddToday(core, player.UserId, "match", 1);
+        if (seconds >= ShortestMatch)
+            AddToday(core, player.UserId, "match", 1);
         AddToday(core, player.UserId, "gems", pay.Gems);
     }
     const auto [coins, gems, xp] = *db.One<int, int, int64_t>("SELECT coins, gems, xp FROM users WHERE id = ?", player.UserId);

@@ -2,6 +2,7 @@
 
 #include "backend/People.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
@@ -13,6 +14,7 @@ namespace
 
 constexpr int64_t TicketLife = 60 * Second;
 constexpr int64_t ArrivalLimit = 90 * Second;    ///< From the ticket to the player at the worker's door.
+constexpr int64_t LateAfter = 20 * Second;       ///< Then others don't count on them any more.
 constexpr int64_t Keep = 30 * Day;
 constexpr int64_t WorkerSlack = 30 * Second;    ///< The worker frees a lost seat itself; this is for when it doesn't.
 
@@ -86,6 +88,39 @@ int Sessions::FreeSeats(Database& db, const std::string& session)
         "SELECT MAX(0, capacity - (SELECT COUNT(*) FROM seats WHERE session = id AND bot = 0 AND status != 'LEFT'))"
         " FROM sessions WHERE id = ? AND no_late_join = 0 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')",
         session);
+}
+
+bool Sessions::HasSeat(Database& db, const std::string& session, const std::string& user)
+{
+    return db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", session, user);
+}
+
+int Sessions::PeopleAmong(const std::vector<Guest>& guests)
+{
+    return static_cast<int>(std::ranges::count(guests, false, &Guest::IsBot));
+}
+
+bool Sessions::HasRoomFor(Database& db, const std::string& session, const std::vector<Guest>& guests)
+{
+    const std::string owner = OwnerOf(db.Value<std::string>("SELECT map FROM sessions WHERE id = ?", session));
+    const bool ownerNeedsOne = !owner.empty() && std::ranges::find(guests, owner, &Guest::User) == guests.end() && !HasSeat(db, session, owner);
+    return PeopleAmong(guests) + ownerNeedsOne <= FreeSeats(db, session);
+}
+
+int Sessions::PresentPlayers(Core& core, const std::string& session)
+{
+    const Game& game = *core.Content.FindGame(core.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session));
+    return core.Db.Value<int>("SELECT COUNT(*) FROM seats WHERE session = ? AND (status = 'CONNECTED'"
+                              " OR (status = 'EXPECTED' AND deadline >= ?) OR (status = 'DISCONNECTED' AND deadline >= ?))",
+                              session, core.Now() + ArrivalLimit - LateAfter, core.Now() + ReconnectLimit(game) - LateAfter);
+}
+
+std::string Sessions::OwnerOf(std::string_view map)
+{
+    for (const std::string_view place : {MapIds::House, MapIds::Plot, MapIds::Camp})
+        if (map.starts_with(place))
+            return std::string(map.substr(place.size()));
+    return {};
 }
 
 void Sessions::Admit(Core& core, const std::string& session, const std::vector<Guest>& guests)

@@ -38,9 +38,23 @@ struct Guest
 /// Where the user is, or is going. While a new match still loads, a social space comes first.
 std::optional<Seat> SeatOf(Database& db, const std::string& user);
 ActivityDto Activity(Core& core, const std::string& user);
+bool HasSeat(Database& db, const std::string& session, const std::string& user);
 /// For people: bots make room. 0 when nobody may join any more.
 int FreeSeats(Database& db, const std::string& session);
 inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(db, session) > 0; }
+/// In somebody's own place one seat stays free for the owner.
+bool HasRoomFor(Database& db, const std::string& session, const std::vector<Guest>& guests);
+int PeopleAmong(const std::vector<Guest>& guests);
+/// Who are there, bots too, or should come, or come back, any moment.
+int PresentPlayers(Core& core, const std::string& session);
+
+/// Whose house, island or camp the map is; empty for all others.
+std::string OwnerOf(std::string_view map);
+/// There is only one of these places: whoever goes there meets whoever is there.
+inline bool IsUnique(std::string_view map) { return !OwnerOf(map).empty(); }
+
+/// How long a seat waits for somebody whose line dropped.
+inline int64_t ReconnectLimit(const Game& game) { return std::max(5, game.ReconnectSeconds) * Second; }
 
 /// Gives them seats. Once the worker is ready they also get their tickets.
 void Admit(Core& core, const std::string& session, const std::vector<Guest>& guests);

@@ -87,6 +87,7 @@ inline constexpr std::string_view SessionExpired = "session.expired";
 inline constexpr std::string_view SessionFailed = "session.failed";
 inline constexpr std::string_view SessionRewards = "session.rewards";
 inline constexpr std::string_view PartyInvite = "party.invite";
+inline constexpr std::string_view PartyInviteEnded = "party.invite_ended";
 inline constexpr std::string_view PartyUpdated = "party.updated";
 inline constexpr std::string_view PartyLeft = "party.left";
 inline constexpr std::string_view PartyWaiting = "party.waiting";    ///< The leader can't begin, for this member isn't ready.

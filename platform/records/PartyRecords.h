@@ -67,4 +67,11 @@ struct InviteCreated
 };
 BOOST_DESCRIBE_STRUCT(InviteCreated, (), (InviteId, ExpiresAt))
 
+/// Whoever invited has left the party, or it was too long ago.
+struct InviteEnded
+{
+    std::string InviteId;
+};
+BOOST_DESCRIBE_STRUCT(InviteEnded, (), (InviteId))
+
 }

@@ -39,6 +39,11 @@ void PartyClient::Received(const std::string& type, const Json& data)
         _invites.push_back(invite);
         InviteReceived.Raise(invite);
     }
+    else if (type == Logic::EventNames::PartyInviteEnded)
+    {
+        Forget(FromJson<InviteEnded>(data).InviteId);
+        Changed.Raise();
+    }
 }
 
 void PartyClient::Set(std::optional<PartyDto> party)
