@@ -293,6 +293,10 @@ Task<> AppRoot::Resume()
     {
         refusal = failure;
     }
+    catch (const std::exception& failure)
+    {
+        Log::Warn(std::string("Resume failed: ") + failure.what());
+    }
     if (refusal)
     {
         Log::Warn("Resume failed: " + refusal->Code);

@@ -44,7 +44,7 @@ constexpr const char* Usage = R"(zuvo-backend: accounts, parties, matches and ev
 struct Options
 {
     int Port = 8080, Workers = 2, Bots = 5, MinVersion = 0, OpenReview = 0;
-    std::string Data = "data/backend", Address = "127.0.0.1", Proxy;
+    std::string Data = "data/backend", Address = "127.0.0.1", Proxy, App = "build/zuvo.apk";
 };
 
 /// False when something is not understood.
@@ -59,7 +59,7 @@ bool Read(int count, char** words, Options& options)
                                                              {"--open-review", &options.OpenReview},
                                                              {"--min-version", &options.MinVersion}};
         const std::pair<std::string_view, std::string*> texts[] = {
-            {"--data", &options.Data}, {"--address", &options.Address}, {"--proxy", &options.Proxy}};
+            {"--data", &options.Data}, {"--address", &options.Address}, {"--proxy", &options.Proxy}, {"--app", &options.App}};
         bool known = false;
         for (const auto& [option, number] : numbers)
             if (option == name)
@@ -147,6 +147,7 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         Core core(folder, Secrets::Load(folder / "secrets.json"));
         core.MinVersionCode = options.MinVersion;
         core.EverybodyReviews = options.OpenReview != 0;
+        core.App = options.App;
         if (options.Bots > 0)
             core.UsualBots = options.Bots;
         ReadBoard(core, board);    // Before anybody is sent to a game server that is gone.

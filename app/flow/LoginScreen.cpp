@@ -5,6 +5,7 @@
 #include "platform/core/AppConfig.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
+#include "platform/core/Log.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/ui/EnterSends.h"
@@ -59,7 +60,7 @@ std::shared_ptr<Element> LoginScreen::Build()
     _status = status;
     Say("", false);
     if (AppConfig::AllowsOverride())
-        AddServer(panel, notes);
+        AddServer(scroll, panel, notes);
     return screen;
 }
 
@@ -116,17 +117,22 @@ std::shared_ptr<Element> LoginScreen::EmailColumn()
     return column;
 }
 
-void LoginScreen::AddServer(Element& panel, Element& buttons)
+void LoginScreen::AddServer(ScrollView& page, Element& panel, Element& buttons)
 {
     const Loc& loc = _app.Loc;
     Element& details = panel.Add(Ui::Column());
     Ui::Toggle(details, false);
-    const auto toggle = [&details] { Ui::Toggle(details, !details.IsShown()); };
+    const auto toggle = [&page, &details]
+    {
+        Ui::Toggle(details, !details.IsShown());
+        page.ScrollTo(details);
+    };
     buttons.Add(Ui::Button(loc.T("login.server") + " …", toggle, "btn--ghost", "btn--compact"));
 
     details.Add(Wrapped(loc.T("login.server_hint"), "small"));
     Element& edit = details.Add(Ui::Row());
     TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
+    address.Style().Direction(TextDirection::LeftToRight);
     address.SetValueSilently(_app.Config.BackendUrl);
     const auto save = [this, &address]
     {
@@ -227,13 +233,15 @@ struct LoginScreen::Busy
 Task<> LoginScreen::Run(SignIn action, std::string sentName)
 {
     const Ref<LoginScreen> self = this;
+    const Loc& loc = _app.Loc;
     const std::function<Task<>()> onSignedIn = _onSignedIn;
     const Busy busy(*this);
     Say(_app.Loc.T("common.please_wait"), false);
     if (!sentName.empty() && _nameLine)
         _nameLine->Stop();
 
-    std::optional<ApiException> refusal;
+    bool nameTaken = false;
+    std::string problem;
     try
     {
         Task<> signIn = action();
@@ -241,9 +249,15 @@ Task<> LoginScreen::Run(SignIn action, std::string sentName)
     }
     catch (const ApiException& failure)
     {
-        refusal = failure;
+        nameTaken = failure.Code == Logic::Codes::NameTaken;
+        problem = ErrorText::For(loc, failure);
     }
-    if (!refusal)
+    catch (const std::exception& failure)
+    {
+        Log::Warn(std::string("The sign-in can't be saved: ") + failure.what());
+        problem = loc.T("login.not_saved");
+    }
+    if (problem.empty())
     {
         if (self)
             Say("", false);
@@ -253,9 +267,9 @@ Task<> LoginScreen::Run(SignIn action, std::string sentName)
     }
     if (!self)
         co_return;
-    if (!sentName.empty() && refusal->Code == Logic::Codes::NameTaken && _nameLine)
+    if (!sentName.empty() && nameTaken && _nameLine)
         _nameLine->MarkTaken(sentName);
-    Say(ErrorText::For(_app.Loc, *refusal), true);
+    Say(problem, true);
 }
 
 }

@@ -40,8 +40,8 @@ private:
     void AddName(Element& panel);
     std::shared_ptr<Element> GuestColumn();
     std::shared_ptr<Element> EmailColumn();
-    /// For testers: another backend from the next start on.
-    void AddServer(Element& panel, Element& buttons);
+    /// Another backend, from the next start on: a friend's.
+    void AddServer(ScrollView& page, Element& panel, Element& buttons);
 
     void PlayAsGuest();
     void SignInWithEmail();

@@ -105,6 +105,11 @@ void TypingBar::Update()
     ScreenKeyboard* keyboard = field->Keyboard();
     if (keyboard && keyboard->IsOpen() && !std::exchange(_caretPlaced, true))
         keyboard->Select(CodePointCount(field->Value()), 0);
+    else if (keyboard && !keyboard->IsOpen() && _caretPlaced)
+    {
+        End();    // The phone closed its keyboard, as it does itself with the back key.
+        return;
+    }
 
     const std::string& value = field->Value();
     if (value.empty())

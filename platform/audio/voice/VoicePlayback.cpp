@@ -146,11 +146,14 @@ void VoicePlayback::Update()
 
 void VoicePump::Update()
 {
-    _service->Tick(Clock::Delta());
+    // A phone's last frames in the background would open the microphone again.
+    if (!_paused)
+        _service->Tick(Clock::Delta());
 }
 
 void VoicePump::Paused(bool paused)
 {
+    _paused = paused;
     if (paused)
         _service->Suspend();
 }

@@ -97,6 +97,7 @@ public:
 
 private:
     std::shared_ptr<VoiceService> _service;
+    bool _paused = false;
 };
 
 }

@@ -329,6 +329,24 @@ TEST_F(VoiceChat, PushToTalkNeedsNoSwitch)
     EXPECT_EQ(Speaker->State(), VoiceState::Off) << "switched off means off";
 }
 
+TEST_F(VoiceChat, TheMicrophoneRestsWhileThePhoneShowsSomethingElse)
+{
+    World world;
+    world.Create("App").Add<VoicePump>(std::shared_ptr<VoiceService>(&Service, [](VoiceService*) {}));
+    const auto stateSoon = [&]
+    {
+        for (int i = 0; i < 3; ++i)
+            world.Frame(FrameTime);
+        return Speaker->State();
+    };
+    Service.SetMic(true);
+    EXPECT_EQ(stateSoon(), VoiceState::Live);
+    world.Pause(true);
+    EXPECT_EQ(stateSoon(), VoiceState::Off);
+    world.Pause(false);
+    EXPECT_EQ(stateSoon(), VoiceState::Live);
+}
+
 TEST_F(VoiceChat, TheGameAndTheSessionDecideWhenPeopleTalk)
 {
     const auto beginSession = [&]
