@@ -3,6 +3,8 @@
 #include <array>
 #include <cmath>
 
+#include "backend/Clans.h"
+#include "backend/Parties.h"
 #include "backend/People.h"
 #include "backend/Sessions.h"
 #include "base/Text.h"
@@ -102,16 +104,25 @@ std::string SignUpOnce(Call& call, std::string_view kind)
 
 TokenPair Tokens(Call& call, const std::string& user)
 {
-    Require(call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user) != Never, Codes::Banned);
+    const int64_t now = call.Backend.Now() / Second, from = call.Db.Value<int64_t>("SELECT tokens_from FROM users WHERE id = ?", user);
+    Require(from != Never, Codes::Banned);
     const std::string refresh = RandomText(40);
     call.Db.Run("DELETE FROM refresh_tokens WHERE user = ?1 AND expires <="
                 " (SELECT expires FROM refresh_tokens WHERE user = ?1 ORDER BY expires DESC LIMIT 1 OFFSET ?2)",
                 user, MostSignIns - 1);
     call.Db.Run("INSERT INTO refresh_tokens VALUES (?, ?, ?)", HashSecret(refresh), user, call.Backend.Now() + RefreshLife);
     return {.UserId = user,
-            .AccessToken = AccessToken::Make(call.Backend.Keys.SigningKey, user, call.Backend.Now() / Second + AccessSeconds),
+            .AccessToken = AccessToken::Make(call.Backend.Keys.SigningKey, user, std::max(now, from) + AccessSeconds),
             .AccessTokenExpiresIn = AccessSeconds,
             .RefreshToken = refresh};
+}
+
+/// Access tokens from before that second are worth nothing any more, nor the channels that were opened with them.
+void EndTokens(Core& core, const std::string& user, int64_t second)
+{
+    core.Db.Run("UPDATE users SET tokens_from = ? WHERE id = ?", second, user);
+    if (second > 0)
+        core.CloseSockets(user);
 }
 
 std::string MailOf(const Call& call)
@@ -262,10 +273,12 @@ TokenPair Accounts::SignIn(Call& call)
 TokenPair Accounts::LinkMail(Call& call)
 {
     const std::string mail = MailOf(call);
-    const auto [linked, since] =
-        *call.Db.One<std::optional<std::string>, int64_t>("SELECT email, linked FROM users WHERE id = ?", call.User);
+    const auto [linked, since, secret] = *call.Db.One<std::optional<std::string>, int64_t, std::string>(
+        "SELECT email, linked, guest_secret FROM users WHERE id = ?", call.User);
     // Sent again after a lost answer, maybe with another password: the one that was typed last is the one that is remembered.
     Require(!linked || (linked == mail && call.Backend.Now() - since < LinkGrace), Codes::AlreadyLinked);
+    // A token can be read on its way through the air. Whoever only has that must not take the account for good.
+    Require(SameSecret(secret, HashSecret(call.Text("guestSecret", 100))), Codes::Forbidden);
     Require(!call.Db.Has("SELECT 1 FROM users WHERE email = ? AND id != ?", mail, call.User), Codes::EmailTaken);
     // The guest secret stays good: the device only forgets it when this answer arrives.
     call.Db.Run("UPDATE users SET kind = 'EMAIL', email = ?, password = ?, linked = ? WHERE id = ?", mail, call.Text("password", 300),
@@ -275,7 +288,20 @@ TokenPair Accounts::LinkMail(Call& call)
 
 OkResponse Accounts::SignOut(Call& call)
 {
-    call.Db.Run("DELETE FROM refresh_tokens WHERE hash = ?", HashSecret(call.Text("refreshToken", 100)));
+    const std::string hash = HashSecret(call.Text("refreshToken", 100));
+    const auto found = call.Db.One<std::string, std::string>(
+        "SELECT id, kind FROM users JOIN refresh_tokens ON user = id WHERE hash = ? AND tokens_from != ?", hash, Never);
+    call.Db.Run("DELETE FROM refresh_tokens WHERE hash = ?", hash);
+    if (!found)
+        return Ok;
+    const auto& [user, kind] = *found;
+    EndTokens(call.Backend, user, call.Backend.Now() / Second + 1);    // The account's other devices renew theirs by themselves.
+    if (kind == "GUEST")
+    {
+        // The device forgets the only way back in: nobody should wait for this player, and no clan be without an owner.
+        Parties::LeaveFor(call.Backend, user);
+        Clans::LeaveFor(call.Backend, user);
+    }
     return Ok;
 }
 
@@ -396,10 +422,8 @@ OkResponse Accounts::Grant(Call& call)
     if (call.HasMember("banned") || call.Bool("signOut"))
     {
         const int64_t from = call.Bool("banned") ? Never : call.Bool("signOut") ? call.Backend.Now() / Second + 1 : 0;
-        call.Db.Run("UPDATE users SET tokens_from = ? WHERE id = ?", from, user);
         call.Db.Run("DELETE FROM refresh_tokens WHERE user = ?1 AND ?2 > 0", user, from);
-        if (from > 0)
-            call.Backend.CloseSockets(user);
+        EndTokens(call.Backend, user, from);
     }
     if (call.HasMember("stagesOpen"))
         call.Db.Run("UPDATE users SET cheats = (cheats & ~?1) | ?2 WHERE id = ?3", int(Stages),

@@ -42,6 +42,12 @@ void RequireMember(const Call& call, const std::string& conversation)
             Codes::NotFound);
 }
 
+/// Whoever is only on the way, or has left, neither hears nor says anything there.
+bool IsInside(Database& db, const std::string& session, const std::string& user)
+{
+    return db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT' AND inside = 1", session, user);
+}
+
 std::vector<std::string> MembersOf(Database& db, const std::string& conversation)
 {
     return db.All<std::string>("SELECT user FROM conversation_members WHERE conversation = ?", conversation);
@@ -151,10 +157,10 @@ ChatHistory Chat::Messages(Call& call)
 
 ChatHistory Chat::SessionMessages(Call& call)
 {
-    Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ?", call.Ids[0], call.User), Codes::NotFound);
+    Require(IsInside(call.Db, call.Ids[0], call.User), Codes::NotFound);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
-                      " FROM messages WHERE session = ?1 AND id < ?2"
-                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)"
+                      " FROM messages WHERE session = ?1 AND id < ?2 AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3"
+                      " UNION ALL SELECT user FROM blocks WHERE other = ?3 UNION ALL SELECT id FROM banned)"
                       " ORDER BY id DESC LIMIT ?4");
 }
 
@@ -188,9 +194,8 @@ ChatSendResult Chat::Send(Call& call)
     if (channel["kind"].Text() == "session")
     {
         session = channel["sessionId"].Text();
-        Require(call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT'", *session, call.User),
-                Codes::Forbidden);
-        listeners = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", *session);
+        Require(IsInside(call.Db, *session, call.User), Codes::Forbidden);
+        listeners = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT' AND inside = 1", *session);
     }
     else
     {
@@ -204,7 +209,7 @@ ChatSendResult Chat::Send(Call& call)
 
     const std::string kind = call.OneOf("kind", {"TEXT", "QUICK"});
     const std::string body = CleanBody(call, kind);
-    Require(call.Backend.Talk.Allows(call.User), Codes::RateLimited);
+    call.Backend.Talk.Keep(call);
     CountToday(call, "messages", 5000, 50000);
     const int64_t now = call.Backend.Now();
     const auto id = call.Db.Value<int64_t>(

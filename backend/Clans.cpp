@@ -120,13 +120,31 @@ std::string ConversationOf(Database& db, const std::string& clan)
     return db.Value<std::string>("SELECT conversation FROM clans WHERE id = ?", clan);
 }
 
-void EndRequests(Core& core, const std::string& user)
+/// However a request ends, its sender waits no longer, and the officers have nothing more to answer.
+void EndRequest(Core& core, const std::string& id)
 {
-    for (const auto& id : core.Db.All<std::string>(
-             "SELECT id FROM clan_requests WHERE user = ?1 UNION SELECT id FROM clan_invites WHERE receiver = ?1", user))
+    const auto ended = core.Db.One<std::string, std::string>("DELETE FROM clan_requests WHERE id = ? RETURNING clan, user", id);
+    if (!ended)
+        return;
+    const auto& [clan, user] = *ended;
+    People::DropNotices(core, id);
+    core.Push(user, EventNames::ClanUpdated, {});
+    Tell(core, clan, EventNames::ClanUpdated, Officer);
+}
+
+void EndInvites(Core& core, const std::vector<std::string>& invites)
+{
+    for (const std::string& id : invites)
+    {
         People::ExpireNotices(core, id);
-    core.Db.Run("DELETE FROM clan_requests WHERE user = ?", user);
-    core.Db.Run("DELETE FROM clan_invites WHERE receiver = ?", user);
+        core.Db.Run("DELETE FROM clan_invites WHERE id = ?", id);
+    }
+}
+
+/// Whoever is no officer any more has no requests to answer.
+void DropRequestNotices(Core& core, const std::string& clan, const std::string& user)
+{
+    core.Db.Run("DELETE FROM inbox WHERE user = ? AND ref IN (SELECT id FROM clan_requests WHERE clan = ?)", user, clan);
 }
 
 void Admit(Core& core, const std::string& clan, const std::string& user, std::string_view role)
@@ -137,7 +155,9 @@ void Admit(Core& core, const std::string& clan, const std::string& user, std::st
     Tell(core, clan, EventNames::ClanUpdated);
     db.Run("INSERT INTO clan_members VALUES (?, ?, ?, ?)", user, clan, role, core.Now());
     Chat::Join(db, ConversationOf(db, clan), user);
-    EndRequests(core, user);
+    for (const auto& request : db.All<std::string>("SELECT id FROM clan_requests WHERE user = ?", user))
+        EndRequest(core, request);
+    EndInvites(core, db.All<std::string>("SELECT id FROM clan_invites WHERE receiver = ?", user));
     core.Push(user, EventNames::ClanJoined, {});
     core.Touch(user);
 }
@@ -145,6 +165,7 @@ void Admit(Core& core, const std::string& clan, const std::string& user, std::st
 void Remove(Core& core, const std::string& clan, const std::string& user)
 {
     core.Db.Run("DELETE FROM clan_members WHERE user = ?", user);
+    DropRequestNotices(core, clan, user);
     Chat::Leave(core.Db, ConversationOf(core.Db, clan), user);
     core.Push(user, EventNames::ClanLeft, {});
     Tell(core, clan, EventNames::ClanUpdated);
@@ -159,15 +180,24 @@ void End(Core& core, const std::string& clan)
         core.Push(member, EventNames::ClanLeft, {});
         core.Touch(member);
     }
-    for (const auto& id : db.All<std::string>(
-             "SELECT id FROM clan_requests WHERE clan = ?1 UNION SELECT id FROM clan_invites WHERE clan = ?1", clan))
-        People::ExpireNotices(core, id);
+    for (const auto& request : db.All<std::string>("SELECT id FROM clan_requests WHERE clan = ?", clan))
+        EndRequest(core, request);
+    EndInvites(core, db.All<std::string>("SELECT id FROM clan_invites WHERE clan = ?", clan));
     Chat::Delete(db, ConversationOf(db, clan));
-    db.Run("DELETE FROM clan_requests WHERE clan = ?", clan);
-    db.Run("DELETE FROM clan_invites WHERE clan = ?", clan);
     db.Run("DELETE FROM clan_members WHERE clan = ?", clan);
     db.Run("DELETE FROM clans WHERE id = ?", clan);
 }
+
+/// Refuses who asks the same clan again and again, or comes with too many others.
+void RequireRestraint(const Call& call, const std::string& clan)
+{
+    call.Backend.AllNudges.Keep(call);
+    Require(call.Backend.Nudges.Allows(call.User + clan), Codes::RateLimited);
+    People::RequireNoCrowd(call, clan);
+}
+
+/// What is counted for the day on which somebody needs an invitation to come back.
+std::string ThrownOutOf(const std::string& clan) { return "thrown out of " + clan; }
 
 std::string EmblemOf(const Call& call)
 {
@@ -184,11 +214,9 @@ std::string DescriptionOf(const Call& call)
     return description;
 }
 
-std::string MyClan(const Call& call)
+std::optional<std::string> ClanOf(Database& db, const std::string& user)
 {
-    const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User);
-    Require(clan.has_value(), Codes::NotFound);
-    return *clan;
+    return db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", user);
 }
 
 /// The clan of the invitation `{id}` to the caller, which ends with this.
@@ -209,8 +237,7 @@ std::pair<std::string, std::string> TakeRequest(Call& call)
     Require(found.has_value(), Codes::NotFound);
     const auto& [clan, user] = *found;
     RequireRank(call, clan, Officer);
-    call.Db.Run("DELETE FROM clan_requests WHERE id = ?", call.Ids[0]);
-    People::DropNotices(call.Backend, call.Ids[0]);
+    EndRequest(call.Backend, call.Ids[0]);
     return {clan, user};
 }
 
@@ -225,10 +252,35 @@ ClanRequestsPage RequestsTo(Database& db, const std::string& clan)
 
 }
 
+void Clans::LeaveFor(Core& core, const std::string& user)
+{
+    const auto clan = ClanOf(core.Db, user);
+    if (!clan)
+        return;
+    const Rank rank = RankIn(core.Db, *clan, user);
+    Remove(core, *clan, user);
+    if (rank != Owner)
+        return;
+    const auto heir = core.Db.One<std::string>(
+        "SELECT user FROM clan_members WHERE clan = ? ORDER BY role = 'OFFICER' DESC, joined, user LIMIT 1", *clan);
+    if (heir)
+    {
+        core.Db.Run("UPDATE clan_members SET role = 'OWNER' WHERE user = ?", *heir);
+        core.Db.Run("UPDATE clans SET owner = ? WHERE id = ?", *heir, *clan);
+    }
+    else
+        End(core, *clan);
+}
+
+void Clans::DropOld(Core& core)
+{
+    EndInvites(core, core.Db.All<std::string>("SELECT id FROM clan_invites WHERE expires <= ?", core.Now()));
+}
+
 MyClanDto Clans::Mine(Call& call)
 {
     MyClanDto mine;
-    if (const auto clan = call.Db.One<std::string>("SELECT clan FROM clan_members WHERE user = ?", call.User))
+    if (const auto clan = ClanOf(call.Db, call.User))
         mine.Clan = Record(call.Backend, *clan, call.User);
     for (const auto& [id, clan, sender, expires] : call.Db.All<std::string, std::string, std::string, int64_t>(
              "SELECT id, clan, sender, expires FROM clan_invites WHERE receiver = ? AND expires > ?", call.User,
@@ -245,7 +297,8 @@ ClanSearchPage Clans::Search(Call& call)
     const std::string wanted = Accounts::NameKey(call.QueryText("q"));
     ClanSearchPage page;
     for (const auto& clan :
-         call.Db.All<std::string>("SELECT id FROM clans WHERE ?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1)"
+         call.Db.All<std::string>("SELECT id FROM clans WHERE (?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1))"
+                                  " AND owner NOT IN (SELECT id FROM banned)"
                                   " ORDER BY (SELECT COUNT(*) FROM clan_members WHERE clan = id) DESC, name_key LIMIT ?2",
                                   wanted, MostFound))
         page.Clans.push_back(Card(call.Db, clan));
@@ -267,6 +320,7 @@ ClanDto Clans::Create(Call& call)
         RefuseField("tag");
     const std::string emblem = EmblemOf(call), policy = PolicyOf(call), description = DescriptionOf(call);
     Require(!call.Db.Has("SELECT 1 FROM clans WHERE name_key = ? OR tag = ?", Accounts::NameKey(name), tag), Codes::NameTaken);
+    CountToday(call, "clans", 5, 50);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clans VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", id, name, Accounts::NameKey(name), tag, emblem, policy,
                 description, call.User, Chat::Create(call.Db, "CLAN"));
@@ -292,7 +346,8 @@ OkResponse Clans::Disband(Call& call)
 {
     if (!call.Db.Has("SELECT 1 FROM clans WHERE id = ?", call.Ids[0]))
         return Ok;    // Sent again after a lost answer.
-    RequireRank(call, call.Ids[0], Owner);
+    if (!call.IsOperator)
+        RequireRank(call, call.Ids[0], Owner);
     End(call.Backend, call.Ids[0]);
     return Ok;
 }
@@ -304,8 +359,10 @@ ClanJoinResult Clans::Join(Call& call)
     Require(policy.has_value(), Codes::NotFound);
     if (RankIn(call.Db, clan, call.User) != Nobody)
         return {.Status = "joined"};
+    Require(SoFarToday(call.Backend, call.User, ThrownOutOf(clan)) == 0, Codes::ClanClosed);
     if (*policy == "OPEN")
     {
+        RequireRestraint(call, clan);
         Admit(call.Backend, clan, call.User, "MEMBER");
         return {.Status = "joined"};
     }
@@ -314,7 +371,7 @@ ClanJoinResult Clans::Join(Call& call)
     if (const auto filed = call.Db.One<std::string>("SELECT id FROM clan_requests WHERE clan = ? AND user = ?", clan,
                                                     call.User))
         return {.Status = "requested", .RequestId = *filed};
-    Require(call.Backend.AllNudges.Allows(call.User) && call.Backend.Nudges.Allows(call.User + clan), Codes::RateLimited);
+    RequireRestraint(call, clan);
     const std::string id = RandomText(16);
     call.Db.Run("INSERT INTO clan_requests VALUES (?, ?, ?, ?)", id, clan, call.User, call.Backend.Now());
     Tell(call.Backend, clan, EventNames::ClanRequest, Officer);
@@ -326,20 +383,8 @@ ClanJoinResult Clans::Join(Call& call)
 
 OkResponse Clans::Leave(Call& call)
 {
-    const std::string clan = MyClan(call);
-    const Rank rank = RankIn(call.Db, clan, call.User);
-    Remove(call.Backend, clan, call.User);
-    if (rank != Owner)
-        return Ok;
-    const auto heir = call.Db.One<std::string>(
-        "SELECT user FROM clan_members WHERE clan = ? ORDER BY role = 'OFFICER' DESC, joined, user LIMIT 1", clan);
-    if (heir)
-    {
-        call.Db.Run("UPDATE clan_members SET role = 'OWNER' WHERE user = ?", *heir);
-        call.Db.Run("UPDATE clans SET owner = ? WHERE id = ?", *heir, clan);
-    }
-    else
-        End(call.Backend, clan);
+    Require(ClanOf(call.Db, call.User).has_value(), Codes::NotFound);
+    LeaveFor(call.Backend, call.User);
     return Ok;
 }
 
@@ -351,14 +396,13 @@ InviteCreated Clans::Invite(Call& call)
     Require(!People::IsBlocked(call.Db, call.User, other), Codes::Blocked);
     Require(!call.Db.Has("SELECT 1 FROM clan_members WHERE user = ?", other), Codes::AlreadyInClan);
     const int64_t expires = call.Backend.Now() + InviteLife;
-    if (const auto open = call.Db.One<std::string>("SELECT id FROM clan_invites WHERE clan = ? AND receiver = ?", clan, other))
-    {
-        call.Db.Run("UPDATE clan_invites SET expires = ? WHERE id = ?", expires, *open);
-        return {.InviteId = *open, .ExpiresAt = TimeOf(expires)};
-    }
-    const std::string id = RandomText(16);
+    const auto open = call.Db.One<std::string>("SELECT id FROM clan_invites WHERE clan = ? AND receiver = ?", clan, other);
+    const std::string id = open ? *open : RandomText(16);
+    call.Db.Run("INSERT INTO clan_invites VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET sender = ?3, expires = ?5", id, clan,
+                call.User, other, expires);
+    if (call.Db.Has("SELECT 1 FROM inbox WHERE user = ? AND ref = ?", other, id))
+        return {.InviteId = id, .ExpiresAt = TimeOf(expires)};
     People::RequireRestraint(call, other);
-    call.Db.Run("INSERT INTO clan_invites VALUES (?, ?, ?, ?, ?)", id, clan, call.User, other, expires);
     call.Backend.Push(
         other, EventNames::ClanInvite,
         ClanInviteDto{.InviteId = id, .Clan = Card(call.Db, clan), .From = People::Card(call.Db, call.User), .ExpiresAt = TimeOf(expires)});
@@ -401,8 +445,8 @@ OkResponse Clans::DeclineRequest(Call& call)
 
 OkResponse Clans::TakeRequestBack(Call& call)
 {
-    if (call.Db.Run("DELETE FROM clan_requests WHERE id = ? AND user = ?", call.Ids[0], call.User) > 0)
-        People::DropNotices(call.Backend, call.Ids[0]);
+    if (call.Db.Has("SELECT 1 FROM clan_requests WHERE id = ? AND user = ?", call.Ids[0], call.User))
+        EndRequest(call.Backend, call.Ids[0]);
     return Ok;
 }
 
@@ -414,6 +458,8 @@ OkResponse Clans::SetRole(Call& call)
     Require(RankIn(call.Db, clan, user) != Nobody, Codes::NotFound);
     Require(user != call.User, Codes::Forbidden);
     call.Db.Run("UPDATE clan_members SET role = ? WHERE user = ?", role, user);
+    if (role == "MEMBER")
+        DropRequestNotices(call.Backend, clan, user);
     Tell(call.Backend, clan, EventNames::ClanUpdated);
     return Ok;
 }
@@ -440,6 +486,7 @@ OkResponse Clans::RemoveMember(Call& call)
         return Ok;    // Sent again after a lost answer.
     Require(rank < RankIn(call.Db, clan, call.User), Codes::Forbidden);
     Remove(call.Backend, clan, user);
+    AddToday(call.Backend, user, ThrownOutOf(clan), 1);
     return Ok;
 }
 

@@ -11,6 +11,11 @@ namespace Zuvo::Backend
 namespace Clans
 {
 
+/// Takes the user out of the clan, if there is one. An heir owns it, or it ends.
+void LeaveFor(Core& core, const std::string& user);
+/// Invitations that nobody has answered in time.
+void DropOld(Core& core);
+
 MyClanDto Mine(Call& call);
 ClanSearchPage Search(Call& call);
 ClanDto Get(Call& call);

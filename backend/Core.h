@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <functional>
 #include <future>
 #include <map>
@@ -11,6 +10,7 @@
 #include <set>
 #include <string>
 #include <thread>
+#include <unordered_map>
 #include <vector>
 
 #include "backend/Catalog.h"
@@ -59,11 +59,27 @@ struct Call
     std::string QueryText(std::string_view name) const;
 };
 
+/// How fast people do what others notice: each account for itself, and all accounts of one address together ten times as fast, since
+/// an account costs nothing.
+class Pace
+{
+public:
+    Pace(double burst, double perSecond) : _accounts(burst, perSecond), _addresses(10 * burst, 10 * perSecond) {}
+
+    /// Refuses whoever is too fast. Standby bots share their address with the players of that machine, and only count for themselves.
+    void Keep(const Call& call);
+
+private:
+    RateLimit _accounts, _addresses;
+};
+
 /// The state of everything, and the one thread that changes it.
 ///
-/// Requests come in units. The core takes all that wait, runs each in a savepoint of its own, commits once, and only then
+/// Requests come in units. The core takes those that wait, runs each in a savepoint of its own, commits once, and only then
 /// sends the answers and events: what anybody was told is on disk, and whatever fails leaves nothing behind. Handlers are
 /// plain functions without locks; slow work (passwords, pictures) is done before its unit, on another thread.
+///
+/// Senders take turns, one unit each: whoever asks for much waits behind their own requests, not the others.
 class Core
 {
 public:
@@ -71,6 +87,7 @@ public:
     {
         std::function<void()> Run;                            ///< May throw: then its changes are undone.
         std::function<void(std::exception_ptr)> Committed;    ///< With the failure, if any.
+        std::string Sender{};                                 ///< An address or a game server; empty for the backend itself.
     };
 
     Core(const std::filesystem::path& folder, Secrets secrets);
@@ -91,6 +108,7 @@ public:
     const Catalog Content;
     const Secrets Keys;
     int MinVersionCode = 0;                 ///< Older apps are asked to update; 0 takes all.
+    std::filesystem::path App;              ///< The app for phones, which friends download.
     bool EverybodyReviews = false;          ///< For development: levels are published by whoever likes.
     int UsualBots = INT32_MAX;              ///< Standby bots in later slots come only for matches that can't begin without.
     int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
@@ -145,16 +163,22 @@ public:
     std::map<std::string, int64_t> QueueAbsences;     ///< Since when somebody of a queue entry has no open channel.
     std::map<std::string, int64_t> LeaderAbsences;    ///< Since when a party's leader has none.
     RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
-    RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02}, AllNudges{30, 0.2};    ///< What people send into others' inboxes.
-    RateLimit ReadyCalls{1, 0.05};                     ///< Calls to party members for whom the leader waits.
-    RateLimit RoomCodes{10, 0.1}, AddressRoomCodes{100, 1};    ///< Room codes that one user tries, and one address.
-    RateLimit NewAccounts{1000, 0.02};                 ///< Sign-ups from one address, where a whole school may sit.
-    RateLimit Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
+    Pace AllNudges{40, 0.3};          ///< What people send into others' inboxes: to a whole class at once,
+    RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02};    ///< from one person to the same other,
+    RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< and from all strangers at one address to one: a class greets a newcomer.
+    RateLimit ReadyCalls{1, 0.05};                          ///< Calls to party members for whom the leader waits.
+    RateLimit NewAccounts{1000, 0.02};                      ///< Sign-ups from one address, where a whole school may sit.
+    Pace RoomCodes{10, 0.1};                                ///< That somebody tries.
+    Pace Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
 
 private:
     void Send(const std::string& user, std::string_view type, const std::string& data, bool onlyInHand);
     void Loop();
-    void RunBatch(std::deque<Unit> batch);
+    /// Puts a unit into the line, at its sender's next turn. The caller holds the lock.
+    void Enqueue(Unit unit);
+    std::optional<Unit> NextUnit();
+    /// Up to so many units, as long as nobody waits too long for an answer.
+    void RunBatch(size_t most);
     /// Sets the time for a batch. Somebody may have set the machine's clock since the last one, or the machine slept: whatever is
     /// being waited for then moves along, as if nothing had happened.
     void ReadClocks();
@@ -181,7 +205,10 @@ private:
 
     std::mutex _guard;
     std::condition_variable _wake;
-    std::deque<Unit> _waiting, _later;
+    std::multimap<uint64_t, Unit> _waiting;                  ///< By turn.
+    uint64_t _turn = 0;                                      ///< That is being served.
+    std::unordered_map<std::string, uint64_t> _lastTurns;    ///< By sender, of those who wait and some before them.
+    std::vector<Unit> _later;
     bool _stopping = false;
     std::thread _thread;
 };

@@ -54,7 +54,8 @@ Database::Database(const std::filesystem::path& file)
     // What was committed outlives the process and a power cut: each commit, which holds all requests that waited, is forced to
     // the disk once.
     for (const char* setting :
-         {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=FULL", "PRAGMA cache_size=-32000", "PRAGMA temp_store=MEMORY"})
+         {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=FULL", "PRAGMA cache_size=-32000", "PRAGMA temp_store=MEMORY",
+          "PRAGMA secure_delete=OFF"})    // Writing zeros over what is deleted takes seven times as long.
         if (sqlite3_exec(_file, setting, nullptr, nullptr, nullptr) != SQLITE_OK)
             Fail(_file, setting);
     Upgrade();

@@ -32,7 +32,10 @@ PostDto Record(Core& core, int64_t post, const std::string& viewer)
                    .Visibility = visibility,
                    .CreatedAt = TimeOf(created),
                    .MyReaction = db.Value<std::string>("SELECT kind FROM reactions WHERE post = ? AND user = ?", post, viewer),
-                   .Comments = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ? AND author NOT IN (SELECT id FROM banned)", post),
+                   .Comments = db.Value<int>("SELECT COUNT(*) FROM comments WHERE post = ?1 AND author NOT IN"
+                                             " (SELECT other FROM blocks WHERE user = ?2 UNION SELECT user FROM blocks WHERE other = ?2"
+                                             " UNION SELECT id FROM banned)",
+                                             post, viewer),
                    .Mine = author == viewer};
     if (!media.empty())
     {
@@ -65,11 +68,13 @@ std::optional<std::string> TextOf(const Call& call, int longest)
     if (Trim(text).empty())
         return std::nullopt;
     Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
-    // A verse keeps its lines.
+    // A verse keeps its lines; after so many the rest runs on in one.
+    constexpr int MostLines = 20;
+    int lines = 0;
     std::string clean;
     for (const std::string_view line : Split(text, '\n'))
         if (const auto words = ChatText::Clean(line, longest))
-            clean += (clean.empty() ? "" : "\n") + *words;
+            clean += (clean.empty() ? "" : ++lines < MostLines ? "\n" : " ") + *words;
         else if (!Trim(line).empty())
             RefuseField("text");
     if (clean.empty() || static_cast<int>(CodePointCount(clean)) > longest)
@@ -109,7 +114,7 @@ CommentResponse WriteNewComment(Call& call)
     const auto text = TextOf(call, LongestComment);
     if (!text)
         RefuseField("text");
-    Require(call.Backend.Comments.Allows(call.User), Codes::RateLimited);
+    call.Backend.Comments.Keep(call);
     CountToday(call, "comments", 500, 5000);
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO comments (post, author, text, created) VALUES (?, ?, ?, ?) RETURNING id", post, call.User, *text,
@@ -144,7 +149,7 @@ PostResponse WritePost(Call& call)
     }
     if (session)
         game = call.Db.One<std::string>("SELECT game FROM sessions WHERE id = ?", *session);
-    Require(call.Backend.Posts.Allows(call.User), Codes::RateLimited);
+    call.Backend.Posts.Keep(call);
     CountToday(call, "posts", 200, 2000);
     const auto id = call.Db.Value<int64_t>(
         "INSERT INTO posts (author, kind, text, media, session, game, visibility, created)"
@@ -165,9 +170,12 @@ bool Feed::MaySee(Database& db, int64_t post, const std::string& user)
                               (visibility == "PUBLIC" || People::AreFriends(db, author, user)));
 }
 
-void Feed::DropUnused(Core& core)
+bool Feed::DropUnused(Core& core)
 {
-    core.Db.Run("DELETE FROM media WHERE created < ? AND NOT EXISTS (SELECT 1 FROM posts WHERE media = media.id)", core.Now() - Hour);
+    constexpr int AtOnce = 5;    // Others wait meanwhile.
+    return core.Db.Run("DELETE FROM media WHERE id IN (SELECT id FROM media WHERE created < ?"
+                       " AND NOT EXISTS (SELECT 1 FROM posts WHERE posts.media = media.id) LIMIT ?)",
+                       core.Now() - Hour, AtOnce) == AtOnce;
 }
 
 FeedPage Feed::List(Call& call)
@@ -235,13 +243,12 @@ CommentsResponse Feed::Comments(Call& call)
 {
     const int64_t post = PostOf(call);
     CommentsResponse answer;
-    for (
-        const auto& [id, author, text, created] : call.Db.All<int64_t, std::string, std::string, int64_t>(
-            "SELECT id, author, text, created FROM (SELECT * FROM comments"
-            " WHERE post = ? AND author NOT IN (SELECT id FROM banned) ORDER BY id DESC LIMIT 200) ORDER BY id",
-            post))
-        if (!People::IsBlocked(call.Db, call.User, author))
-            answer.Comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
+    for (const auto& [id, author, text, created] : call.Db.All<int64_t, std::string, std::string, int64_t>(
+             "SELECT id, author, text, created FROM (SELECT * FROM comments WHERE post = ?1 AND author NOT IN"
+             " (SELECT other FROM blocks WHERE user = ?2 UNION SELECT user FROM blocks WHERE other = ?2 UNION SELECT id FROM banned)"
+             " ORDER BY id DESC LIMIT 200) ORDER BY id",
+             post, call.User))
+        answer.Comments.push_back(CommentRecord(call.Db, id, post, author, text, created));
     return answer;
 }
 

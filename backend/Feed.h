@@ -12,8 +12,8 @@ namespace Feed
 
 /// Whether this user may see the post: their own, a public one, or a friend's.
 bool MaySee(Database& db, int64_t post, const std::string& user);
-/// Pictures that were never posted.
-void DropUnused(Core& core);
+/// Some of the pictures that were never posted. True when there are more.
+bool DropUnused(Core& core);
 
 FeedPage List(Call& call);
 PostResponse Write(Call& call);

@@ -36,6 +36,20 @@ void EnsurePlot(Database& db, const std::string& owner)
 
 std::string PolicyOf(const Call& call) { return call.OneOf("visitPolicy", {"FRIENDS", "PARTY", "NOBODY"}); }
 
+void SendAway(Core& core, const std::string& session, const std::string& guest)
+{
+    core.Push(guest, EventNames::SessionReleased, MatchNews{.SessionId = session});
+    Sessions::Free(core, session, guest);
+}
+
+/// The new setting is what counts, not what the owner had posted before.
+void CloseInvitations(const Call& call, const std::string& map)
+{
+    call.Db.Run("UPDATE posts SET session = NULL WHERE author = ? AND kind = 'INVITE' AND session IN (SELECT id FROM sessions WHERE map = ?)",
+                call.User, map);
+    Homes::TurnBack(call.Backend, map);
+}
+
 }
 
 bool Homes::MayVisitHouse(Database& db, const std::string& owner, const std::string& visitor)
@@ -56,6 +70,17 @@ bool Homes::MayVisitPlot(Database& db, const std::string& owner, const std::stri
     return !People::IsBlocked(db, owner, visitor) &&
            (db.Has("SELECT 1 FROM plot_editors WHERE user = ? AND editor = ?", owner, visitor) ||
             Admits(db, policy, owner, visitor));
+}
+
+bool Homes::MayVisit(Database& db, std::string_view map, const std::string& visitor)
+{
+    const std::string owner = Sessions::OwnerOf(map);
+    if (map.starts_with(MapIds::House))
+        return MayVisitHouse(db, owner, visitor);
+    if (map.starts_with(MapIds::Plot))
+        return MayVisitPlot(db, owner, visitor);
+    return owner == visitor || (!People::IsBlocked(db, owner, visitor) &&
+                                (People::AreFriends(db, owner, visitor) || Parties::AreTogether(db, owner, visitor)));
 }
 
 HouseDto Homes::HouseOf(Core& core, const std::string& owner, const std::string& viewer)
@@ -93,8 +118,17 @@ void Homes::ShowOut(Core& core, const std::string& owner, const std::string& gue
     const auto seat = Sessions::SeatOf(core.Db, guest);
     if (!seat || (seat->Map != MapIds::House + owner && seat->Map != MapIds::Plot + owner && seat->Map != MapIds::Camp + owner))
         return;
-    core.Push(guest, EventNames::SessionReleased, MatchNews{.SessionId = seat->Session});
-    Sessions::Free(core, seat->Session, guest);
+    SendAway(core, seat->Session, guest);
+}
+
+void Homes::TurnBack(Core& core, const std::string& map, const std::string& guest)
+{
+    for (const auto& [session, visitor] : core.Db.All<std::string, std::string>(
+             "SELECT session, user FROM sessions JOIN seats ON session = id WHERE map = ? AND sessions.status != 'CLOSED'"
+             " AND seats.status = 'EXPECTED' AND bot = 0 AND ? IN ('', user)",
+             map, guest))
+        if (!MayVisit(core.Db, map, visitor))
+            SendAway(core, session, visitor);
 }
 
 JsonObject Homes::Catalogue(Call& call) { return call.Backend.Content.House.get_object(); }
@@ -135,6 +169,7 @@ HouseDto Homes::ChangeHouse(Call& call)
     {
         call.Db.Run("UPDATE houses SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
         call.Db.Run("DELETE FROM house_guests WHERE user = ?", call.User);    // "Nobody" means them too.
+        CloseInvitations(call, MapIds::House + call.User);
     }
     if (call.HasMember("theme"))
     {
@@ -175,6 +210,7 @@ MyPlotDto Homes::ChangePlot(Call& call)
 {
     EnsurePlot(call.Db, call.User);
     call.Db.Run("UPDATE plots SET visit_policy = ? WHERE user = ?", PolicyOf(call), call.User);
+    CloseInvitations(call, MapIds::Plot + call.User);
     return MyPlot(call);
 }
 

@@ -12,12 +12,16 @@ namespace Homes
 
 bool MayVisitHouse(Database& db, const std::string& owner, const std::string& visitor);
 bool MayVisitPlot(Database& db, const std::string& owner, const std::string& visitor);
+/// The same for the house, the plot or the camp that is that map.
+bool MayVisit(Database& db, std::string_view map, const std::string& visitor);
 HouseDto HouseOf(Core& core, const std::string& owner, const std::string& viewer);
 PlotDto PlotOf(Database& db, const std::string& owner);
 std::vector<std::string> EditorsOf(Database& db, const std::string& owner);
 
 /// Ends the guest's visit to whatever the owner has open.
 void ShowOut(Core& core, const std::string& owner, const std::string& guest);
+/// Whoever is on the way to that house, plot or camp and may no longer come loses the seat; with a `guest` only that one.
+void TurnBack(Core& core, const std::string& map, const std::string& guest = {});
 
 JsonObject Catalogue(Call& call);
 HouseDto MyHouse(Call& call);

@@ -1,8 +1,8 @@
 #include "backend/Levels.h"
 
 #include "backend/GameRules.h"
-#include "backend/Matchmaking.h"
 #include "backend/People.h"
+#include "backend/Travel.h"
 #include "base/Text.h"
 #include "platform/logic/MapIds.h"
 
@@ -15,6 +15,7 @@ namespace
 {
 
 constexpr int MostLevels = 50;
+constexpr int MostDropped = 20;    ///< Old versions at once: others wait meanwhile.
 
 struct Level
 {
@@ -72,6 +73,17 @@ std::string Freeze(Database& db, const std::string& id, const Level& level, std:
     return version;
 }
 
+/// Of the levels from `first` to `last` by their ids, versions that neither the public nor a match of today has to do with.
+int DropUnneeded(Core& core, std::string_view first, std::string_view last)
+{
+    return core.Db.Run("DELETE FROM level_versions WHERE id IN (SELECT id FROM level_versions WHERE level BETWEEN ?1 AND ?2"
+                       " AND id NOT IN (SELECT published_version FROM levels WHERE published_version IS NOT NULL)"
+                       " AND id NOT IN (SELECT level_version FROM queue_entries WHERE level_version IS NOT NULL)"
+                       " AND id NOT IN (SELECT level_version FROM sessions WHERE level_version IS NOT NULL"
+                       " AND (status != 'CLOSED' OR created > ?3)) LIMIT ?4)",
+                       first, last, core.Now() - Day, MostDropped);
+}
+
 std::string NameOf(const Call& call, std::string_view member)
 {
     const std::string name(Trim(call.Text(member, 100)));
@@ -105,14 +117,9 @@ void Levels::Played(Core& core, const std::string& version, bool isPublic, const
         core.Db.Run("UPDATE levels SET plays = plays + 1 WHERE id = ?", level);
 }
 
-void Levels::DropOld(Core& core)
+bool Levels::DropOld(Core& core)
 {
-    core.Db.Run("DELETE FROM level_versions"
-                " WHERE id NOT IN (SELECT published_version FROM levels WHERE published_version IS NOT NULL)"
-                " AND id NOT IN (SELECT level_version FROM queue_entries WHERE level_version IS NOT NULL)"
-                " AND id NOT IN (SELECT level_version FROM sessions WHERE level_version IS NOT NULL"
-                " AND (status != 'CLOSED' OR created > ?))",
-                core.Now() - Day);
+    return DropUnneeded(core, "", "~") == MostDropped;
 }
 
 LevelDto Levels::Create(Call& call)
@@ -184,8 +191,9 @@ LevelPlayDto Levels::Playtest(Call& call)
 {
     const Level level = FindOwn(call);
     Require(level.Status != "REMOVED", Codes::NotFound);
+    DropUnneeded(call.Backend, call.Ids[0], call.Ids[0]);
     const std::string version = Freeze(call.Db, call.Ids[0], level, "PLAYTEST");
-    Matchmaking::PlayLevel(call, MapIds::Level + call.Ids[0], version, "PRIVATE");
+    Travel::TestLevel(call, MapIds::Level + call.Ids[0], version);
     return {version};
 }
 
@@ -238,7 +246,7 @@ LevelPlayDto Levels::Play(Call& call)
 {
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Published.has_value(), Codes::NotFound);
-    Matchmaking::PlayLevel(call, MapIds::Level + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
+    Travel::PlayLevel(call, MapIds::Level + call.Ids[0], *level.Published, call.OneOf("mode", {"QUICK", "PRIVATE"}));
     return {*level.Published};
 }
 

@@ -13,8 +13,8 @@ namespace Levels
 LevelVersionDto VersionRecord(Database& db, const std::string& version);
 /// A match on this version is over; `finishers` came to its end.
 void Played(Core& core, const std::string& version, bool isPublic, const std::vector<std::string>& finishers);
-/// What was frozen for tests that are over.
-void DropOld(Core& core);
+/// Some of what was frozen for tests that are over. True when there is more.
+bool DropOld(Core& core);
 
 LevelDto Create(Call& call);
 MyLevelsPage Mine(Call& call);

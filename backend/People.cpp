@@ -6,9 +6,12 @@
 #include "backend/Sessions.h"
 #include "base/Text.h"
 #include "platform/logic/AccountRules.h"
+#include "platform/logic/MapIds.h"
 
 namespace Zuvo::Backend
 {
+
+namespace MapIds = Platform::Logic::MapIds;
 
 namespace
 {
@@ -45,6 +48,11 @@ void EndFriendship(Core& core, const std::string& a, const std::string& b)
     core.Db.Run("DELETE FROM plot_editors WHERE (user = ?1 AND editor = ?2) OR (user = ?2 AND editor = ?1)", a, b);
     if (core.Db.Run("DELETE FROM friends WHERE (user = ?1 AND other = ?2) OR (user = ?2 AND other = ?1)", a, b) == 0)
         return;
+    for (const std::string place : {MapIds::House, MapIds::Plot, MapIds::Camp})
+    {
+        Homes::TurnBack(core, place + a, b);
+        Homes::TurnBack(core, place + b, a);
+    }
     for (const std::string& user : {a, b})
         core.Push(user, EventNames::FriendRemoved, {});
 }
@@ -185,8 +193,15 @@ void People::RequireRestraint(const Call& call, const std::string& other)
 {
     Core& core = call.Backend;
     const bool known = AreFriends(call.Db, call.User, other) || Parties::AreTogether(call.Db, call.User, other);
-    Require(core.AllNudges.Allows(call.User) && (known ? core.Nudges : core.StrangersNudges).Allows(call.User + other),
-            Codes::RateLimited);
+    core.AllNudges.Keep(call);
+    Require((known ? core.Nudges : core.StrangersNudges).Allows(call.User + other), Codes::RateLimited);
+    if (!known)
+        RequireNoCrowd(call, other);
+}
+
+void People::RequireNoCrowd(const Call& call, const std::string& receiver)
+{
+    Require(IsBot(call.Db, call.User) || call.Backend.CrowdsNudges.Allows(call.Client + " " + receiver), Codes::RateLimited);
 }
 
 FriendsResponse People::Friends(Call& call)
@@ -286,7 +301,7 @@ OkResponse People::Block(Call& call)
     {
         ExpireNotices(call.Backend, id);
         call.Db.Run("DELETE FROM friend_requests WHERE id = ?", id);
-        call.Db.Run("DELETE FROM party_invites WHERE id = ?", id);
+        Parties::EndInvite(call.Backend, id);
         call.Db.Run("DELETE FROM clan_invites WHERE id = ?", id);
     }
     Parties::Separate(call.Backend, call.User, other);

@@ -39,6 +39,7 @@ constexpr const char* Usage = R"(zuvo-backend: accounts, parties, matches and ev
   --proxy A        address of a proxy in front, which names the senders in X-Forwarded-For
   --open-review N  1 lets every player publish levels, for development (0: those whom the operator has made reviewers)
   --min-version N  version codes below it are asked to update (0: none)
+  --app FILE       the app for phones, which friends download (build/zuvo.apk)
 )";
 
 struct Options
@@ -146,8 +147,8 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         AllowManyFiles();
         Core core(folder, Secrets::Load(folder / "secrets.json"));
         core.MinVersionCode = options.MinVersion;
-        core.EverybodyReviews = options.OpenReview != 0;
         core.App = options.App;
+        core.EverybodyReviews = options.OpenReview != 0;
         if (options.Bots > 0)
             core.UsualBots = options.Bots;
         ReadBoard(core, board);    // Before anybody is sent to a game server that is gone.

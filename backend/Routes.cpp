@@ -13,6 +13,7 @@
 #include "backend/Sessions.h"
 #include "backend/Shop.h"
 #include "backend/Survival.h"
+#include "backend/Travel.h"
 #include "backend/Workers.h"
 #include "base/Text.h"
 #include "engine/web/Http.h"
@@ -29,8 +30,8 @@ const Route Routes[] = {
     // Account and application
     {"GET", "/v1/app/version", Open, Accounts::Version},
     {"POST", "/v1/auth/guest", Open, Accounts::SignUpGuest},
-    {"POST", "/v1/auth/refresh", Open, Accounts::Refresh},
-    {"POST", "/v1/auth/guest/login", Open, Accounts::SignInGuest},
+    {"POST", "/v1/auth/refresh", Access::Returning, Accounts::Refresh},
+    {"POST", "/v1/auth/guest/login", Access::Returning, Accounts::SignInGuest},
     {"POST", "/v1/auth/bot", Open, Accounts::SignInBot},
     {"POST", "/v1/auth/register", Open, Accounts::SignUp, Accounts::HashPasswordOf},
     {"POST", "/v1/auth/login", Open, Accounts::SignIn, Accounts::CheckPasswordOf},
@@ -103,7 +104,7 @@ const Route Routes[] = {
     {"PUT", "/v1/feed/posts/{}/reaction", User, Feed::React},
     {"GET", "/v1/feed/posts/{}/comments", User, Feed::Comments},
     {"POST", "/v1/feed/posts/{}/comments", User, Feed::WriteComment},
-    {"POST", "/v1/feed/posts/{}/join", User, Matchmaking::JoinPost},
+    {"POST", "/v1/feed/posts/{}/join", User, Travel::JoinPost},
     {"DELETE", "/v1/feed/comments/{}", User, Feed::DeleteComment},
     {"POST", "/v1/media", User, Feed::Upload, Feed::DecodePictureOf},
     {"GET", "/v1/media/{}", User, Feed::Download},
@@ -138,10 +139,10 @@ const Route Routes[] = {
 
     // Matches
     {"GET", "/v1/catalog/games", User, Matchmaking::Games},
-    {"POST", "/v1/matchmaking/queue", User, Matchmaking::Queue},
+    {"POST", "/v1/matchmaking/queue", User, Travel::Queue},
     {"DELETE", "/v1/matchmaking/queue", User, Matchmaking::Cancel},
     {"GET", "/v1/matchmaking/status", User, Matchmaking::Status},
-    {"POST", "/v1/matchmaking/join-room", User, Matchmaking::JoinRoom},
+    {"POST", "/v1/matchmaking/join-room", User, Travel::JoinRoom},
     {"GET", "/v1/sessions/current", User, Sessions::Current},
     {"POST", "/v1/sessions/current/ticket", User, Sessions::Ticket},
     {"POST", "/v1/sessions/current/leave", User, Sessions::Leave},
@@ -183,6 +184,7 @@ const Route Routes[] = {
     {"DELETE", "/dev/v1/comments/{}", Operator, Feed::DeleteComment},
     {"DELETE", "/dev/v1/media/{}", Operator, Feed::DeletePicture},
     {"DELETE", "/dev/v1/levels/{}", Operator, Levels::Remove},
+    {"DELETE", "/dev/v1/clans/{}", Operator, Clans::Disband},
 };
 
 bool Fits(std::string_view pattern, std::string_view path, std::vector<std::string>& ids)

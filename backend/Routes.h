@@ -10,10 +10,11 @@
 namespace Zuvo::Backend
 {
 
-/// The right that a call needs, read from the token it shows.
+/// The right that a call needs, read from the token it shows. Up to `User` it is players who call.
 enum class Access
 {
-    Open,    ///< Anybody. A token, if there is one, still says who calls.
+    Open,         ///< Anybody. A token, if there is one, still says who calls.
+    Returning,    ///< Whoever proves in the body to own an account. Neighbours who call without end don't keep them out.
     User,
     Registrar,    ///< A game server that knows the shared secret.
     Worker,       ///< A registered game server.

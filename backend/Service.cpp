@@ -14,6 +14,7 @@
 
 #include "backend/Accounts.h"
 #include "backend/Chat.h"
+#include "backend/DownloadPage.h"
 #include "backend/Feed.h"
 #include "backend/Routes.h"
 #include "backend/Workers.h"
@@ -174,6 +175,13 @@ private:
     const double _begun = ThreadSeconds();
 };
 
+/// Who takes turns with others on the core's thread. Game servers share addresses; made-up tokens only get to wait in their few lines.
+std::string SenderOf(const Route& route, const std::string& client, const std::string& token)
+{
+    constexpr size_t Lines = 64;
+    return route.Who == Access::Worker ? "server " + std::to_string(std::hash<std::string>()(token) % Lines) : client;
+}
+
 constexpr int MostTimes = 50;    ///< That a handler may ask for another try: 10 s.
 
 /// Runs the route's handler as a unit and answers when it is on disk.
@@ -191,7 +199,7 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                               if (route.Who == Access::User && route.Method != "GET")
                                   call->Backend.TakeInHand(call->User, token);
                               std::optional<Meter> meter;
-                              if (route.Who == Access::User || route.Who == Access::Open)
+                              if (route.Who <= Access::User)
                                   meter.emplace(*call);
                               *text = route.Do(*call);
                           },
@@ -205,7 +213,8 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                                                        : call->Whole ? *call->Whole
                                                                      : WebAnswer{200, *text};
                               std::exchange(call->Answer, {})(answer);
-                          }});
+                          },
+                          SenderOf(route, call->Client, token)});
 }
 
 }
@@ -222,6 +231,7 @@ Service::Service(Core& core, const std::string& address, int port, const std::st
     options.Proxy = proxy;
     options.Threads = 3;
     options.TooLarge = ErrorAnswer(Refusal(Codes::BadRequest), 413);
+    options.TooMuch = ErrorAnswer(Refusal(Codes::RateLimited));
     options.MayBeLarge = [this](const WebRequest& head) { return MayBeLarge(head); };
     _server = std::make_unique<WebServer>(
         std::move(options), [this](WebRequest request) { return Answer(std::move(request)); },
@@ -247,8 +257,8 @@ Task<bool> Service::MayBeLarge(const WebRequest& head)
         else
             Workers::Identify(_core.Db, token);
     };
-    auto ask = [this, look](Answerer answer)
-    { _core.Submit({look, [answer](std::exception_ptr failure) { answer({failure ? 401 : 200, {}}); }}); };
+    auto ask = [this, look, sender = SenderOf(*route, head.Client, token)](Answerer answer)
+    { _core.Submit({look, [answer](std::exception_ptr failure) { answer({failure ? 401 : 200, {}}); }, sender}); };
     auto asking = Await(std::move(ask));
     const WebAnswer known = co_await std::move(asking);
     co_return known.Status == 200;
@@ -256,6 +266,8 @@ Task<bool> Service::MayBeLarge(const WebRequest& head)
 
 Task<WebAnswer> Service::Answer(WebRequest request)
 {
+    if (auto page = request.Method == "GET" ? DownloadPage::Answer(request.Path, _core.App) : std::nullopt)
+        co_return std::move(*page);
     const auto call = std::make_shared<Call>(Call{_core, _core.Db});
     const std::string token(BearerOf(request));
     const Route* route = FindRoute(request.Method, request.Path, call->Ids);
@@ -282,7 +294,7 @@ Task<WebAnswer> Service::Answer(WebRequest request)
         Require(route->Who != Access::Registrar || SameSecret(token, _core.Keys.WorkerSecret), Codes::Unauthorized);
         Require(route->Who != Access::Operator || SameSecret(token, _core.Keys.OperatorKey), Codes::Unauthorized);
         call->IsOperator = route->Who == Access::Operator;
-        if (route->Who == Access::User || route->Who == Access::Open)
+        if (route->Who == Access::Open || route->Who == Access::User)
             Require(call->User.empty() ? _strangers->Allows(request.Client) : _users->Allows(call->User), Codes::RateLimited);
 
         call->Query = std::move(request.Query);
@@ -335,10 +347,10 @@ std::optional<WebChannelUser> Service::Accept(const std::string& path, std::shar
         return std::nullopt;
     const int socket = ++_lastSocket;
     const auto nothing = [](std::exception_ptr) {};
-    _core.Submit({[this, socket, channel] { _core.AddSocket(socket, channel); }, nothing});
+    _core.Submit({[this, socket, channel] { _core.AddSocket(socket, channel); }, nothing, channel->Client});
     return WebChannelUser{[this, socket, channel](std::string text) { return ReceiveFrame(socket, channel, std::move(text)); },
-                          [this, socket, nothing] {
-                              _core.Submit({[this, socket] { _core.RemoveSocket(socket); }, nothing});
+                          [this, socket, nothing, client = channel->Client] {
+                              _core.Submit({[this, socket] { _core.RemoveSocket(socket); }, nothing, client});
                           }};
 }
 
@@ -346,6 +358,7 @@ std::optional<WebChannelUser> Service::Accept(const std::string& path, std::shar
 Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text)
 {
     constexpr double Forever = 1e9;
+    constexpr size_t LongestFrameId = 64;
     const double wait = std::max(*_frames->Wait(std::to_string(socket), Forever), *_crowds->Wait(channel->Client, Forever));
     co_await Pause(wait);
 
@@ -360,6 +373,8 @@ Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, st
     }
     const JsonView view(frame);
     const std::string id = view["id"].Text(), type = view["type"].Text();
+    if (id.size() > LongestFrameId)
+        co_return;    // It would come back with the answer.
     const auto call = std::make_shared<Call>(Call{_core, _core.Db});
     call->Client = channel->Client;
     call->Body = view["data"].Object() ? view["data"].Copy() : Json(JsonObject());
@@ -372,7 +387,8 @@ Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, st
             const std::string told = failure ? R"("error":)" + WriteJson(AsRefusal(failure).Error()) : R"("data":)" + *result;
             channel->Send(fmt::format(R"({{"type":"ack","re":{},"ok":{},{}}})", ToJson(id), !failure, told));
             answer({});
-        }});
+        },
+                      call->Client});
     };
     auto answering = Await(std::move(begin));
     co_await std::move(answering);

@@ -318,7 +318,7 @@ OkResponse Workers::Disconnected(Call& call)
 {
     const Game* game = call.Backend.Content.FindGame(
         call.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", OwnSession(call)));
-    const int64_t deadline = call.Backend.Now() + std::max(5, game->ReconnectSeconds) * Second;
+    const int64_t deadline = call.Backend.Now() + Sessions::ReconnectLimit(*game);
     if (call.Db.Run(
             "UPDATE seats SET status = 'DISCONNECTED', deadline = ? WHERE session = ? AND user = ? AND status = 'CONNECTED'",
             deadline, call.Ids[0], call.Ids[1]) > 0)

@@ -337,6 +337,7 @@ Task<> HomeFlow::TellRoomCode()
 void HomeFlow::Tick()
 {
     TickQueue();
+    ShowNextInvite();
 }
 
 // Back
@@ -379,6 +380,8 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
     else if (type == Logic::EventNames::PartyWaiting)
         OnPartyWaiting(FromJson<RequestNews>(data).From.DisplayName);
+    else if (type == Logic::EventNames::ClanUpdated || type == Logic::EventNames::ClanLeft)
+        _app.Inbox.LoadSoon();    // Requests that somebody else has answered, or that are no longer this player's to answer.
     else if (type == Logic::EventNames::FriendRequest)
         _ui.Toast(loc.T("friends.request_from", {FromJson<RequestNews>(data).From.DisplayName}));
 }
@@ -406,9 +409,11 @@ void HomeFlow::TellLeaderOnceReady()
 {
     const auto& party = _app.Party.Current();
     const bool leads = party && party->LeaderId == _app.Account.UserId();
-    const auto isAwaited = [&](const PartyMemberDto& member) { return member.UserId != party->LeaderId && !member.IsBot && !member.Ready; };
+    const auto isFriend = [&](const PartyMemberDto& member) { return member.UserId != party->LeaderId && !member.IsBot; };
+    const auto isAwaited = [&](const PartyMemberDto& member) { return isFriend(member) && member.Online && !member.Ready; };
+    const auto comesAlong = [&](const PartyMemberDto& member) { return isFriend(member) && member.Ready; };
     const bool awaits = leads && std::ranges::any_of(party->Members, isAwaited);
-    const bool nowReady = std::exchange(_awaitsMembers, awaits) && !awaits && leads && _app.Party.PeopleCount() > 1;
+    const bool nowReady = std::exchange(_awaitsMembers, awaits) && !awaits && leads && std::ranges::any_of(party->Members, comesAlong);
     if (nowReady && _session.Flow().State() == FlowState::Home)
         _ui.Toast(_app.Loc.T("party.all_ready"));
 }
@@ -441,21 +446,45 @@ void HomeFlow::CloseUsedInvites()
         const auto& [id, dialog] = open;
         if (std::ranges::find(_app.Party.Invites(), id, &InviteDto::InviteId) != _app.Party.Invites().end())
             return false;
-        if (dialog && dialog->GetPanel() && dialog->HasClass("modal-layer"))    // Questions in a game go by themselves.
-            _ui.CloseModal(*dialog);
+        if (dialog && dialog->GetPanel())
+            dialog->HasClass("modal-layer") ? _ui.CloseModal(*dialog) : _ui.Column().Dismiss(*dialog);
         return true;
     });
 }
 
 void HomeFlow::OnInvite(const InviteDto& invite)
 {
+    const auto open = _invites.find(invite.InviteId);
+    const bool isShown = open != _invites.end() && open->second && open->second->GetPanel();
+    if (!isShown && std::ranges::find(_nextInvites, invite.InviteId) == _nextInvites.end())    // Friends tap more than once.
+        _nextInvites.push_back(invite.InviteId);
+    ShowNextInvite();
+}
+
+void HomeFlow::ShowNextInvite()
+{
+    const auto isShown = [](const auto& open) { return open.second && open.second->GetPanel(); };
+    while (!_nextInvites.empty() && std::ranges::none_of(_invites, isShown))
+    {
+        const auto& all = _app.Party.Invites();
+        const auto next = std::ranges::find(all, _nextInvites.front(), &InviteDto::InviteId);
+        _nextInvites.pop_front();
+        if (next != all.end())
+            ShowInvite(*next);
+    }
+}
+
+void HomeFlow::ShowInvite(const InviteDto& invite)
+{
     Ref<Element>& dialog = _invites[invite.InviteId];
-    if (dialog && dialog->GetPanel())    // Friends tap more than once.
-        return;
     const Loc& loc = _app.Loc;
     const std::string body = loc.T("party.invite_body", {invite.From.DisplayName, loc.Number(invite.MemberCount)});
     const auto decline = [this, id = invite.InviteId] { Start(_app.Inbox.AfterAnswer(_app.Party.DeclineAsync(id))); };
-    const auto accept = [this, id = invite.InviteId] { Safe(_app, _app.Inbox.AfterAnswer(_app.Party.AcceptAsync(id))); };
+    const auto accept = [this, id = invite.InviteId]
+    {
+        _nextInvites.clear();    // They are in the inbox too.
+        Safe(_app, _app.Inbox.AfterAnswer(_app.Party.AcceptAsync(id)));
+    };
     std::vector<Ui::Choice> choices{{loc.T("common.decline"), decline}, {loc.T("common.accept"), accept, true}};
 
     const FlowState state = _session.Flow().State();

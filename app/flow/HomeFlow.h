@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -82,6 +83,9 @@ private:
     void TellLeaderOnceReady();
     void TellWhoLeft();
     void OnInvite(const InviteDto& invite);
+    /// One dialog after the other.
+    void ShowNextInvite();
+    void ShowInvite(const InviteDto& invite);
     void CloseUsedInvites();
     void OnInboxItem(const InboxItemDto& item);
 
@@ -103,6 +107,7 @@ private:
     std::string _searchBeside;       ///< The game.
 
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
+    std::deque<std::string> _nextInvites;            ///< Invitations that wait until the dialog before them is gone.
     Ref<Element> _partyWaits;                        ///< That question.
     bool _awaitsMembers = false;                     ///< Of the party that the user leads.
     std::map<std::string, std::string> _places;      ///< The session of each in the party, empty for none.

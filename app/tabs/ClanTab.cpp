@@ -11,6 +11,7 @@
 #include "platform/logic/ChatText.h"
 #include "platform/logic/ClanWords.h"
 #include "platform/ui/ChatPanel.h"
+#include "platform/ui/Drafts.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
@@ -21,6 +22,7 @@ namespace
 {
 
 const bool Registered = HomePages::Register<ClanTab>("clan");
+const std::string NewName = "clan.name", NewTag = "clan.tag", NewDescription = "clan.description";    ///< Of a clan to be, among the drafts.
 
 /// The first one after an unknown one.
 std::string Next(std::span<const std::string_view> options, std::string_view current)
@@ -70,20 +72,15 @@ Task<> ClanTab::LoadRequests(bool refreshClan)
     if (!self)
         co_return;
     const auto& clan = clans.Current();
-    if (!clan || !IsStaff(*clan))
+    if (!clan || !IsStaff(*clan) || clan->PendingRequests == 0)
     {
         _requests.clear();
-        _requestsFor = -1;
         co_return;
     }
-    const int pending = clan->PendingRequests;
-    if (!refreshClan && pending == _requestsFor)
-        co_return;
     std::vector<ClanJoinRequestDto> requests = co_await clans.RequestsAsync(clan->ClanId);
     if (!self)
         co_return;
     _requests = std::move(requests);
-    _requestsFor = pending;
 }
 
 void ClanTab::Draw()
@@ -165,9 +162,20 @@ void ClanTab::BuildFinder(Element& into)
     TextField& name = into.Add(Ui::Field(loc.T("clan.name"), false, 24));
     TextField& tag = into.Add(Ui::Field(loc.T("clan.tag"), false, 5));
     TextField& description = into.Add(Ui::Field(loc.T("clan.description"), false, 200));
+    Drafts::Keep(_app, NewName, name);
+    Drafts::Keep(_app, NewTag, tag);
+    Drafts::Keep(_app, NewDescription, description);
     AddEmblemAndPolicy(into);
     const auto create = [this, &name, &tag, &description]
-    { Act(_app.Clans.CreateAsync(name.Value(), tag.Value(), description.Value(), _emblem, _policy), "clan.created"); };
+    {
+        Run(_app.Clans.CreateAsync(name.Value(), tag.Value(), description.Value(), _emblem, _policy), "clan.created", [this](bool done)
+        {
+            if (done)
+                for (const std::string& place : {NewName, NewTag, NewDescription})
+                    Drafts::Drop(_app, place);
+            Start(Reload(false));
+        });
+    };
     into.Add(Ui::Button(loc.T("clan.create"), create, "btn--primary"));
     EnterSends({&name, &tag, &description}, create);
 }

@@ -30,7 +30,6 @@ public:
 
 private:
     Task<> Reload(bool refreshClan);
-    /// Only where somebody has come or gone, unless the clan is loaded again too.
     Task<> LoadRequests(bool refreshClan);
     void Draw();
     void Build(const std::optional<ClanDto>& clan);
@@ -69,7 +68,6 @@ private:
     std::string _chatId;
 
     std::vector<ClanJoinRequestDto> _requests;     ///< For owner and officers.
-    int _requestsFor = -1;                         ///< How many there were when these were loaded.
 
     std::string _emblem = "lantern";
     std::string _policy = "REQUEST";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -18,7 +19,7 @@ struct WebRequest
     std::map<std::string, std::string, std::less<>> Query;      ///< Unescaped.
     std::map<std::string, std::string, std::less<>> Headers;    ///< Names in lower case.
     std::string Body;
-    std::string Client;    ///< The sender's address.
+    std::string Client;    ///< The sender's address; of IPv6 the 64 bits that are the same for all whom one sender has.
 };
 
 struct WebAnswer
@@ -26,6 +27,7 @@ struct WebAnswer
     int Status = 200;
     std::string Body;
     std::string Type = "application/json";
+    std::filesystem::path File{};    ///< Sent in place of the body, in pieces: the whole may take a slow reader minutes.
 };
 
 /// The server's end of a WebSocket. Any thread may use it, for as long as it likes.
@@ -66,6 +68,7 @@ public:
         int MostFromOne = 400;               ///< Connections that one address may hold open.
         std::string Proxy;                   ///< Address of a proxy that is believed when it names the sender.
         WebAnswer TooLarge{413, {}, "text/plain"};
+        WebAnswer TooMuch{429, {}, "text/plain"};    ///< In place of a large answer for an address that doesn't read those before.
     };
 
     /// May wait as long as it needs; other requests go on. An exception becomes a bare 500 and a line in the log.

@@ -14,6 +14,8 @@ namespace
 constexpr std::u16string_view Endings[] = {u"com", u"net", u"org",  u"ir", u"io", u"gg",   u"me",   u"xyz",    u"app",
                                            u"dev", u"co",  u"info", u"ru", u"tk", u"link", u"site", u"online", u"top"};
 
+constexpr int MostMarks = 4;    ///< On one letter. A tower of them would cover the lines above.
+
 constexpr bool IsBlank(char16_t c) { return c == u'\t' || c == u'\n' || c == u'\r' || c == u' '; }
 
 constexpr bool IsForbidden(char16_t c)
@@ -21,7 +23,9 @@ constexpr bool IsForbidden(char16_t c)
     return c < 0x20 || (c >= 0x7F && c <= 0x9F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFEFF;
 }
 
-bool IsWordUnit(char16_t c) { return IsLetterOrDigit(c) || IsCombiningMark(c) || c == u'_' || c == 0x200C || c == 0x200D; }
+constexpr bool IsJoiner(char16_t c) { return c == 0x200C || c == 0x200D; }
+
+bool IsWordUnit(char16_t c) { return IsLetterOrDigit(c) || IsCombiningMark(c) || c == u'_' || IsJoiner(c); }
 
 /// A word begins or ends between the unit at `at` and the one before it.
 bool IsBoundary(std::u16string_view text, size_t at)
@@ -66,17 +70,20 @@ std::optional<std::string> ChatText::Clean(std::string_view input, int maxLength
 {
     std::u16string line;
     bool blank = false;
+    int marks = 0;
     for (const char16_t c : ToUtf16(input))
     {
         if (IsBlank(c))
             blank = !line.empty();
-        else if (!IsForbidden(c))
-        {
-            if (blank)
-                line.push_back(u' ');
-            line.push_back(c);
-            blank = false;
-        }
+        if (IsBlank(c) || IsForbidden(c))
+            continue;
+        marks = IsCombiningMark(c) ? marks + 1 : IsJoiner(c) ? marks : 0;
+        if (marks > MostMarks)
+            continue;
+        if (blank)
+            line.push_back(u' ');
+        line.push_back(c);
+        blank = false;
     }
     std::string text = FromUtf16(line);
     if (text.empty() || CodePoints(text) > maxLength || HasLink(text))

@@ -9,8 +9,8 @@ namespace Zuvo::Platform::Logic::ChatText
 
 inline constexpr int MaxLength = 160;    ///< The longest chat line in a match, in code points.
 
-/// The line as others may see it: no control or direction characters, one blank where there was white space. None when it is
-/// empty, too long or holds a link.
+/// The line as others may see it: no control or direction characters, no more marks on a letter than any script needs, one blank
+/// where there was white space. None when it is empty, too long or holds a link.
 std::optional<std::string> Clean(std::string_view input, int maxLength);
 /// A web address, or what reads like one.
 bool HasLink(std::string_view text);

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 #include "backend/Players.h"
+#include "engine/world/Files.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Backend::Testing;
@@ -16,9 +19,13 @@ TEST(Accounts, OutliveLostAnswersAndForgetNobody)
     const Answer renewed = stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}});
     EXPECT_EQ(renewed["userId"].Text(), id);
     EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}}).Error(), "");
+    Caller sara(server, guest["accessToken"].Text());
+    EXPECT_EQ(sara.Get("/v1/me").Error(), "");
     EXPECT_EQ(stranger.Post("/v1/auth/logout", {{"refreshToken", refresh}}).Error(), "");
+    EXPECT_EQ(sara.Get("/v1/me").Error(), "UNAUTHORIZED") << "Whoever has read the token somewhere has nothing of it any more";
     EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", refresh}}).Error(), "INVALID_CREDENTIALS");
-    EXPECT_EQ(stranger.Post("/v1/auth/refresh", {{"refreshToken", renewed["refreshToken"].Text()}}).Error(), "");
+    sara.Token = stranger.Post("/v1/auth/refresh", {{"refreshToken", renewed["refreshToken"].Text()}})["accessToken"].Text();
+    EXPECT_EQ(sara.Get("/v1/me").Error(), "") << "Other devices go on";
 
     EXPECT_EQ(stranger.Post("/v1/auth/guest/login", {{"userId", id}, {"guestSecret", secret}})["userId"].Text(), id);
     EXPECT_EQ(stranger.Post("/v1/auth/guest/login", {{"userId", id}, {"guestSecret", "x"}}).Error(), "INVALID_CREDENTIALS");
@@ -32,9 +39,10 @@ TEST(Accounts, OutliveLostAnswersAndForgetNobody)
     EXPECT_TRUE(stranger.Get("/v1/auth/name-available?name=%D8%B3%D8%A7%D8%B1%D8%A7")["available"].Bool());
 
     // A mail makes the guest's account a lasting one, with the same id.
-    const Caller sara(server, guest["accessToken"].Text());
-    const JsonObject mail{{"email", "Sara@Example.com"}, {"password", "lantern light"}};
+    JsonObject mail{{"email", "Sara@Example.com"}, {"password", "lantern light"}};
     EXPECT_EQ(stranger.Post("/v1/auth/link", mail).Error(), "UNAUTHORIZED");
+    EXPECT_EQ(sara.Post("/v1/auth/link", mail).Error(), "FORBIDDEN") << "The token alone doesn't make the account somebody's";
+    mail["guestSecret"] = secret;
     EXPECT_EQ(sara.Post("/v1/auth/link", mail)["userId"].Text(), id);
     EXPECT_EQ(sara.Get("/v1/me")["kind"].Text(), "EMAIL");
     EXPECT_EQ(stranger.Post("/v1/auth/login", {{"email", "sara@example.com"}, {"password", "lantern light"}})["userId"].Text(),
@@ -65,7 +73,9 @@ TEST(Accounts, ComeOnceHoweverOftenTheAnswerIsLost)
     // Of two passwords the last one is the one that people remember.
     const Caller sara(server, again["accessToken"].Text());
     for (const char* password : {"lantern light", "lantern night"})
-        EXPECT_EQ(sara.Post("/v1/auth/link", {{"email", "sara@example.com"}, {"password", password}}).Error(), "");
+        EXPECT_EQ(
+            sara.Post("/v1/auth/link", {{"email", "sara@example.com"}, {"password", password}, {"guestSecret", again["guestSecret"].Text()}}).Error(),
+            "");
     EXPECT_EQ(phone.Post("/v1/auth/login", {{"email", "sara@example.com"}, {"password", "lantern night"}}).Error(), "");
 }
 
@@ -79,6 +89,21 @@ TEST(Accounts, OldAppsAreAskedToUpdate)
     EXPECT_EQ(refused["error"]["details"]["minVersionCode"].Int(), 42);
     EXPECT_EQ(old.Get("/v1/app/version")["minVersionCode"].Int(), 42);
     EXPECT_EQ(Caller(server).Post("/v1/auth/guest").Error(), "") << "Builds without a version are welcome";
+}
+
+TEST(App, IsHandedOutAsSoonAsItIsBuilt)
+{
+    const auto app = std::filesystem::temp_directory_path() / ("zuvo-" + std::to_string(::getpid()) + ".apk");
+    const Server server({"--app", app.string(), "--min-version", "42"});
+    const Caller phone(server);
+    const auto offers = [](const Answer& page) { return page.Raw.find(R"(<body class="ready">)") != std::string::npos; };
+    EXPECT_FALSE(offers(phone.Get("/")));
+    EXPECT_EQ(phone.Get("/download/zuvo.apk").Status, 404);
+    WriteFile(app, "the app");
+    EXPECT_TRUE(offers(phone.Get("/")));
+    EXPECT_EQ(phone.Get("/download/zuvo.apk").Raw, "the app");
+    EXPECT_EQ(phone.Get("/download/zuvo.jpg").Raw.substr(0, 2), "\xff\xd8");
+    std::filesystem::remove(app);
 }
 
 TEST(People, MeetPartyUpAndTalk)
@@ -214,4 +239,64 @@ TEST(Clans, AreJoinedAskedAndLed)
     EXPECT_EQ(friendly.Get("/v1/clans/mine")["clan"]["ownerId"].Text(), friendly.Id);
     EXPECT_EQ(friendly.Delete("/v1/clans/" + clan).Error(), "");
     EXPECT_FALSE(friendly.Get("/v1/clans/mine")["clan"].Exists());
+}
+
+TEST(Clans, KeepNobodyWaitingAndNobodyOut)
+{
+    const Server server;
+    Player owner(server), officer(server), guest(server), other(server);
+    officer.Befriend(owner);    // Strangers may invite somebody but once.
+    JsonObject wishes{{"name", "Night Owls"}, {"tag", "owl"}, {"description", ""}, {"emblem", "owl"}, {"joinPolicy", "OPEN"}};
+    const std::string clan = owner.Post("/v1/clans", wishes)["clanId"].Text(), join = "/v1/clans/" + clan + "/join";
+
+    // Thrown out of an open clan, one needs an invitation.
+    EXPECT_EQ(officer.Post(join)["status"].Text(), "joined");
+    EXPECT_EQ(owner.Delete("/v1/clans/" + clan + "/members/" + officer.Id).Error(), "");
+    EXPECT_EQ(officer.Post(join).Error(), "CLAN_CLOSED");
+    const auto invite = [&](const Player& player)
+    { return owner.Post("/v1/clans/" + clan + "/invites", {{"userId", player.Id}})["inviteId"].Text(); };
+    const std::string invited = invite(officer);
+    EXPECT_EQ(officer.Delete("/v1/inbox/" + officer.Get("/v1/inbox")["items"].At(0)["id"].Text()).Error(), "");
+    officer.Heard();
+    EXPECT_EQ(invite(officer), invited);
+    officer.Expect("clan.invite");
+    EXPECT_EQ(officer.Post("/v1/clans/invites/" + invited + "/accept").Error(), "");
+    EXPECT_EQ(owner.Post("/v1/clans/" + clan + "/members/" + officer.Id + "/role", {{"role", "OFFICER"}}).Error(), "");
+
+    // However a request ends, both sides hear of it.
+    EXPECT_EQ(owner.Patch("/v1/clans/" + clan, {{"joinPolicy", "REQUEST"}}).Error(), "");
+    const auto requestsOf = [](const Player& player) { return player.Get("/v1/inbox")["items"].Size(); };
+    const std::string request = guest.Post(join)["requestId"].Text();
+    const size_t before = requestsOf(officer);
+    officer.Heard();
+    EXPECT_EQ(guest.Delete("/v1/clans/requests/" + request).Error(), "");
+    officer.Expect("clan.updated");
+    EXPECT_EQ(requestsOf(officer), before - 1);
+    const std::string second = guest.Post(join)["requestId"].Text();
+    guest.Heard();
+    EXPECT_EQ(officer.Post("/v1/clans/requests/" + second + "/decline").Error(), "");
+    guest.Expect("clan.updated");
+
+    // Who is no officer any more has nothing to answer.
+    guest.Post(join);
+    EXPECT_EQ(requestsOf(officer), before);
+    EXPECT_EQ(officer.Post("/v1/clans/mine/leave").Error(), "");
+    EXPECT_EQ(requestsOf(officer), before - 1);
+
+    // A guest who signs out never comes back, and leaves clan and party to others.
+    EXPECT_EQ(owner.Post("/v1/clans/" + clan + "/invites", {{"userId", other.Id}}).Error(), "");
+    EXPECT_EQ(other.Post("/v1/clans/invites/" + JsonView(other.Expect("clan.invite"))["inviteId"].Text() + "/accept").Error(), "");
+    EXPECT_EQ(owner.Post("/v1/parties/current/invites", {{"userId", officer.Id}}).Error(), "");
+    EXPECT_EQ(officer.Post("/v1/parties/invites/" + JsonView(officer.Expect("party.invite"))["inviteId"].Text() + "/accept").Error(), "");
+    EXPECT_EQ(Caller(server).Post("/v1/auth/logout", {{"refreshToken", owner.Refresh}}).Error(), "");
+    EXPECT_EQ(other.Get("/v1/clans/mine")["clan"]["ownerId"].Text(), other.Id);
+    EXPECT_EQ(officer.Get("/v1/parties/current")["party"]["members"].Size(), 1u);
+
+    // The operator ends what is worse than that; a banned owner's clan isn't found even before.
+    Caller hand(server, server.Secret("OperatorKey"));
+    EXPECT_EQ(guest.Get("/v1/clans?q=owl")["clans"].Size(), 1u);
+    EXPECT_EQ(hand.Post("/dev/v1/users/" + other.Id + "/grant", {{"banned", true}}).Error(), "");
+    EXPECT_EQ(guest.Get("/v1/clans?q=owl")["clans"].Size(), 0u);
+    EXPECT_EQ(hand.Delete("/dev/v1/clans/" + clan).Error(), "");
+    EXPECT_EQ(guest.Get("/v1/clans/" + clan).Error(), "NOT_FOUND");
 }

@@ -186,6 +186,7 @@ Player::Player(const Server& server, const std::string& name, bool online) : Cal
     Check(answer.Status == 200, "No account: " + answer.Error());
     Token = answer["accessToken"].Text();
     Id = answer["userId"].Text();
+    Refresh = answer["refreshToken"].Text();
     Name = Get("/v1/me")["profile"]["displayName"].Text();
     if (online)
         Connect();
@@ -204,6 +205,11 @@ void Player::Connect()
     asio::co_spawn(WorkerExecutor(), Channel::Listen(_channel), asio::detached);
     const Json ack = Request("auth", {{"token", Token}});
     Check(JsonView(ack)["ok"].Bool(), "No sign-in: " + WriteJson(ack));
+}
+
+void Player::Disconnect()
+{
+    _channel->Socket.Abort();
 }
 
 Json Player::Next(const std::function<bool(const Json&)>& fits, const std::string& what)

@@ -87,10 +87,12 @@ public:
     explicit Player(const Server& server, const std::string& name = {}, bool online = true);
     ~Player();
 
-    std::string Id, Name;
+    std::string Id, Name, Refresh;    ///< The refresh token.
 
     /// Opens the channel and shows the token.
     void Connect();
+    /// As in a tunnel.
+    void Disconnect();
     /// The acknowledgement of a request on the channel.
     Json Request(const std::string& type, const JsonObject& data);
     /// The next event of that type, now or soon; what came before it is dropped.

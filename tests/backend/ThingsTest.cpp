@@ -91,6 +91,11 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     const Answer page = nima.Get("/v1/feed?filter=public");
     EXPECT_EQ(WriteJson(page["posts"].At(0)["reactions"].Copy()), R"({"lantern":1})");
     EXPECT_EQ(page["posts"].At(0)["comments"].Int(), 1);
+    stranger.Post("/v1/feed/posts/" + open + "/comments", {{"text", "boo"}});
+    EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["comments"].Int(), 2);
+    nima.Post("/v1/blocks", {{"userId", stranger.Id}});
+    EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["comments"].Int(), 1) << "as many as there are to read";
+    EXPECT_EQ(nima.Get("/v1/feed/posts/" + open + "/comments")["comments"].Size(), 1u);
     nima.Put("/v1/feed/posts/" + open + "/reaction", {{"kind", nullptr}});
     EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["reactions"].Size(), 0u);
 
@@ -122,6 +127,12 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     EXPECT_EQ(posted["post"]["text"].Text(), "Roses are red\nViolets are blue");
     EXPECT_EQ(sara.Post("/v1/feed/posts", verse)["post"]["postId"].Text(), posted["post"]["postId"].Text());
     sara.Delete("/v1/feed/posts/" + posted["post"]["postId"].Text());
+    std::string tower;
+    for (int i = 0; i < 100; ++i)
+        tower += "x\n";
+    const Answer low = sara.Post("/v1/feed/posts", {{"kind", "TEXT"}, {"text", tower}});
+    EXPECT_EQ(std::ranges::count(low["post"]["text"].Text(), '\n'), 19) << "the rest runs on in one line";
+    sara.Delete("/v1/feed/posts/" + low["post"]["postId"].Text());
 
     EXPECT_EQ(nima.Delete("/v1/feed/posts/" + photo).Error(), "FORBIDDEN");
     for (int i = 0; i < 2; ++i)
@@ -246,6 +257,84 @@ TEST(Places, AdmitWhomTheirOwnersWant)
     EXPECT_EQ(judged["revision"].Int(), 3);
     EXPECT_EQ(judged["blocks"].Size(), 4u);
     EXPECT_EQ(worker.Fetch("house").Error(), "NOT_FOUND");
+}
+
+/// Also whoever was on the way already, or had been asked by everybody's feed.
+TEST(Places, CloseForGoodWhenTheirOwnersSaySo)
+{
+    const Server server;
+    struct Place
+    {
+        std::string Game, Settings, Refusal;
+        int Version;
+    };
+    int port = 7000;
+    for (const Place& place : {Place{"house", "/v1/houses/me", "HOUSE_CLOSED", 1}, Place{"creative", "/v1/plots/me", "PLOT_CLOSED", 2}})
+    {
+        SCOPED_TRACE(place.Game);
+        Player sara(server), nima(server), omid(server), stranger(server);
+        sara.Befriend(nima);
+        sara.Befriend(omid);
+        Worker worker(server, port++);
+        Enter(sara, worker, QueueFor(place.Game, place.Version, sara.Id));
+        const std::string post =
+            sara.Post("/v1/feed/posts", {{"kind", "INVITE"}, {"visibility", "PUBLIC"}})["post"]["postId"].Text();
+        const auto seat = [&](Player& player)
+        {
+            EXPECT_EQ(player.Post("/v1/matchmaking/queue", QueueFor(place.Game, place.Version, sara.Id)).Error(), "");
+            return JsonObject{{"ticket", JsonView(player.Expect("session.join"))["ticket"].Text()}};
+        };
+        const JsonObject former = seat(nima), late = seat(omid);
+        sara.Delete("/v1/friends/" + nima.Id);
+        nima.Expect("session.released");
+        EXPECT_EQ(worker.Report("redeem", former).Error(), "TICKET_INVALID");
+        EXPECT_EQ(sara.Patch(place.Settings, {{"visitPolicy", "NOBODY"}}).Error(), "");
+        EXPECT_EQ(worker.Report("redeem", late).Error(), "TICKET_INVALID");
+        const JsonObject versions{{"protocolVersions", {{place.Game, place.Version}}}};
+        EXPECT_EQ(stranger.Post("/v1/feed/posts/" + post + "/join", versions).Error(), "SESSION_CLOSED");
+        EXPECT_FALSE(stranger.Get("/v1/feed?filter=public")["posts"].At(0)["invite"]["open"].Bool(true));
+
+        // What is posted now is meant so.
+        const std::string anew =
+            sara.Post("/v1/feed/posts", {{"kind", "INVITE"}, {"visibility", "PUBLIC"}})["post"]["postId"].Text();
+        EXPECT_EQ(stranger.Post("/v1/feed/posts/" + anew + "/join", versions).Error(), "");
+    }
+}
+
+TEST(Places, KeepWhatIsSaidThereAmongThoseInside)
+{
+    const Server server;
+    Player sara(server), nima(server), omid(server);
+    Worker worker(server);
+    const JsonObject visit = QueueFor("hub", 2, "");
+    Enter(sara, worker, visit);
+    nima.Post("/v1/matchmaking/queue", visit);
+    const JsonObject ticket{{"ticket", JsonView(nima.Expect("session.join"))["ticket"].Text()}};
+    auto say = [&, n = 0](Player& player) mutable
+    {
+        const Json ack = player.Request("chat.send", {{"channel", {{"kind", "session"}, {"sessionId", worker.Session}}},
+                                                      {"clientMessageId", std::to_string(++n)},
+                                                      {"kind", "TEXT"},
+                                                      {"body", "hi"}});
+        return std::string(JsonView(ack)["error"]["code"].Text());
+    };
+    const auto hears = [](Player& player) { return std::ranges::count(player.Heard(), "chat.message") > 0; };
+    const auto lines = [&](const Player& player) { return player.Get("/v1/chat/sessions/" + worker.Session + "/messages")["messages"].Size(); };
+    EXPECT_EQ(say(sara), "");
+    EXPECT_FALSE(hears(nima)) << "on the way";
+    EXPECT_EQ(say(nima), "FORBIDDEN");
+    EXPECT_EQ(lines(nima), 0u);
+    worker.Report("redeem", ticket);
+    EXPECT_EQ(lines(nima), 1u) << "inside";
+    EXPECT_EQ(say(nima), "");
+    EXPECT_EQ(say(sara), "");
+    EXPECT_TRUE(hears(nima));
+
+    sara.Post("/v1/blocks", {{"userId", nima.Id}});
+    EXPECT_EQ(lines(nima), 1u) << "only their own";
+    nima.Post("/v1/sessions/current/leave");
+    EXPECT_EQ(lines(nima), 0u) << "left";
+    EXPECT_EQ(say(nima), "FORBIDDEN");
 }
 
 TEST(Forest, KeepsCampsAndClasses)

@@ -213,7 +213,9 @@ Task<> AccountService::LoginAsync(std::string email, std::string password)
 
 Task<> AccountService::LinkEmailAsync(std::string email, std::string password)
 {
-    return SignIn("/v1/auth/link", {{"email", email}, {"password", Logic::AccountRules::LatinDigits(password)}}, true);
+    const std::string secret = Saved() ? Saved()->GuestSecret.value_or("") : "";
+    return SignIn("/v1/auth/link",
+                  {{"email", email}, {"password", Logic::AccountRules::LatinDigits(password)}, {"guestSecret", secret}}, true);
 }
 
 Task<> AccountService::LogoutAsync()

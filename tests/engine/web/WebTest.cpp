@@ -14,6 +14,7 @@
 #include "engine/web/Http.h"
 #include "engine/web/Server.h"
 #include "engine/web/WebSocket.h"
+#include "engine/world/Files.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 
@@ -60,6 +61,21 @@ std::string UrlOf(const WebServer& server, const std::string& path, const std::s
 {
     return scheme + "://127.0.0.1:" + std::to_string(server.Port()) + path;
 }
+
+/// A bare connection, for whoever doesn't behave.
+int Dial(const WebServer& server)
+{
+    const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    if (::connect(caller, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
+        throw std::runtime_error("Nobody answers");
+    return caller;
+}
+
+void Say(int caller, std::string_view words) { EXPECT_EQ(::send(caller, words.data(), words.size(), 0), static_cast<ssize_t>(words.size())); }
 
 HttpRequest Ask(const std::string& method, const std::string& url, const std::string& body = {})
 {
@@ -117,14 +133,8 @@ TEST(Http, NobodySpeaksInAnothersName)
                            });
     for (int i = 0; i < 20; ++i)
     {
-        const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        address.sin_port = htons(static_cast<uint16_t>(server.Port()));
-        ASSERT_EQ(::connect(caller, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-        constexpr std::string_view Claim = "GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: 203.0.113.7\r\n\r\n";
-        EXPECT_EQ(::send(caller, Claim.data(), Claim.size(), 0), static_cast<ssize_t>(Claim.size()));
+        const int caller = Dial(server);
+        Say(caller, "GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: 203.0.113.7\r\n\r\n");
         const linger reset{1, 0};
         if (i > 0)
             ::setsockopt(caller, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
@@ -151,20 +161,73 @@ TEST(Http, OnlyWhoMaySendsMuch)
     EXPECT_EQ(send("/picture").Body, "200000");
 
     // One after another from one address: who comes second waits for as long as the first one takes to send.
-    const int slow = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
-    ASSERT_EQ(::connect(slow, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-    constexpr std::string_view Begun = "POST /picture HTTP/1.1\r\nX-Token: t\r\nContent-Length: 5000\r\n\r\n";
-    EXPECT_EQ(::send(slow, Begun.data(), Begun.size(), 0), static_cast<ssize_t>(Begun.size()));
+    const int slow = Dial(server);
+    Say(slow, "POST /picture HTTP/1.1\r\nX-Token: t\r\nContent-Length: 5000\r\n\r\n");
     std::this_thread::sleep_for(100ms * Patience);
     HttpRequest second = Ask("POST", UrlOf(server, "/picture"), std::string(2000, 'x'));
     second.TimeLimit = 300ms;
     EXPECT_FALSE(Finish(world, SendHttp(second)).Arrived());
     ::close(slow);
     EXPECT_EQ(send("/picture").Status, 200);
+}
+
+TEST(Http, WhoOnlyHoldsTheLineMakesRoomForWhoAsks)
+{
+    World world;
+    WebServer::Options options;
+    options.MostFromOne = 3;
+    WebServer server(options, Echo);
+    std::vector<int> silent;
+    for (int i = 0; i < 3; ++i)
+        silent.push_back(Dial(server));
+    std::this_thread::sleep_for(100ms * Patience);
+    EXPECT_TRUE(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/")))).Ok());
+    char nothing;
+    EXPECT_EQ(::recv(silent.front(), &nothing, 1, 0), 0) << "the oldest has to go";
+    for (const int caller : silent)
+        ::close(caller);
+}
+
+TEST(Http, WhoReadsNothingIsSentNoMore)
+{
+    constexpr size_t Size = 4 << 20;
+    constexpr int Callers = 12;
+    World world;
+    std::atomic<int> asked = 0;
+    WebServer server({}, [&](WebRequest request) -> Task<WebAnswer>
+    {
+        ++asked;
+        co_return WebAnswer{200, std::string(request.Path == "/large" ? Size : 10, 'x')};
+    });
+    std::vector<int> slow;
+    for (int i = 0; i < Callers; ++i)
+        Say(slow.emplace_back(Dial(server)), "GET /large HTTP/1.1\r\nHost: x\r\n\r\n");
+    for (int i = 0; i < 500 * Patience && asked < Callers; ++i)
+        std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/large")))).Status, 429);
+    EXPECT_EQ(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/small")))).Status, 200);
+    for (const int caller : slow)
+        ::close(caller);
+    for (int i = 0; i < 500 * Patience && Finish(world, SendHttp(Ask("GET", UrlOf(server, "/large")))).Status != 200; ++i)
+        std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/large")))).Status, 200);
+}
+
+TEST(Http, FilesArriveWholeOnAConnectionThatGoesOn)
+{
+    const auto path = std::filesystem::temp_directory_path() / ("zuvo-file-" + std::to_string(::getpid()));
+    std::string bytes(3 << 20, '\0');
+    for (size_t i = 0; i < bytes.size(); ++i)
+        bytes[i] = static_cast<char>(i * i >> 7);
+    WriteFile(path, bytes);
+    World world;
+    const WebServer server({}, [&](WebRequest request) -> Task<WebAnswer>
+    { co_return request.Path == "/file" ? WebAnswer{.File = path} : WebAnswer{.File = path.string() + ".missing"}; });
+    const auto get = [&](const std::string& what) { return Finish(world, SendHttp(Ask("GET", UrlOf(server, what)))); };
+    EXPECT_EQ(get("/missing").Status, 404);
+    EXPECT_TRUE(get("/file").Body == bytes);
+    EXPECT_TRUE(get("/file").Body == bytes);
+    std::filesystem::remove(path);
 }
 
 TEST(Http, FailuresAreAnswersAndTheTimeLimitCoversEverything)
@@ -302,19 +365,12 @@ TEST(WebSocket, WhoNeverSaysGoodbyeIsCutOffOnce)
                                                },
                                                [&] { ++ended; }};
                      });
-    const int phone = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(server.Port()));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    ASSERT_EQ(::connect(phone, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    const std::string words = "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-                              "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
-    const std::string letter = "\x81\x81" "abcd\x09";
+    const int phone = Dial(server);
     char welcome[1000];
-    ASSERT_GT(::send(phone, words.data(), words.size(), 0), 0);
+    Say(phone, "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+               "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
     ASSERT_GT(::recv(phone, welcome, sizeof welcome, 0), 0);
-    ASSERT_GT(::send(phone, letter.data(), letter.size(), 0), 0);
+    Say(phone, "\x81\x81" "abcd\x09");
     accepted.get_future().get();
     for (int i = 0; i < 20; ++i)
         channel->Close(1008, "Not signed in");

@@ -3,6 +3,7 @@
 #include "platform/Await.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/social/ClanClient.h"
+#include "platform/core/social/FriendsClient.h"
 
 namespace Zuvo::Platform
 {
@@ -46,6 +47,25 @@ TEST(BackendCopy, IsLoadedAfterEachGapHoweverSoonTheyFollow)
         clan.Backend.HangUp();
         EXPECT_TRUE(clan.Loaded(loads)) << "what was pushed meanwhile is lost";
     }
+}
+
+TEST(FriendsClient, KnowsWhoCameOnlineWhileTheListWasOnItsWay)
+{
+    FakeBackend backend;
+    backend.On("GET /v1/friends", {200, R"({"friends":[{"userId":"sara","presence":{"userId":"sara","status":"offline"}}]})"});
+    backend.On("GET /v1/friends/requests", {200, "{}"});
+    backend.On("GET /v1/blocks", {200, "{}"});
+    ApiClient api{backend.Url()};
+    RealtimeClient realtime{backend.SocketUrl(), [] { return "t"; }};
+    FriendsClient friends{api, realtime};
+    Zuvo::World world;
+    const SharedTask<> load(friends.RefreshAsync());
+    realtime.EventReceived.Raise("presence.updated", ParseJson(R"({"userId":"sara","status":"online"})"));
+    ASSERT_TRUE(RunUntil(world, [&] { return load.IsDone(); }));
+    ASSERT_EQ(friends.Friends().size(), 1u);
+    EXPECT_EQ(friends.Friends()[0].Presence.Status, "online");
+    Await(world, friends.RefreshAsync());
+    EXPECT_EQ(friends.Friends()[0].Presence.Status, "offline") << "what was heard before a load is older than its answer";
 }
 
 TEST(BackendCopy, IsLoadedAfterARefusalToo)

@@ -140,14 +140,15 @@ TEST(LocalBackend, TwoFriendsMeetChatAndKeepTheirPartyOverARestart)
     ASSERT_TRUE(clients.Until([&] { return sara.Friends.Friends().size() == 1; }));
     EXPECT_EQ(sara.Friends.Friends()[0].DisplayName, "Omid");
 
-    // Both ask the other into a party, and both accept
+    // Both ask the other into a party, and both accept at once
     clients.Wait(sara.Party.InviteAsync(omidId));
     clients.Wait(omid.Party.InviteAsync(sara.Account.UserId()));
     ASSERT_TRUE(clients.Until([&] { return omid.Party.Invites().size() == 1 && sara.Party.Invites().size() == 1; }));
-    const std::string late = sara.Party.Invites()[0].InviteId;
+    const SharedTask<> hers(sara.Party.AcceptAsync(sara.Party.Invites()[0].InviteId));
     clients.Wait(omid.Party.AcceptAsync(omid.Party.Invites()[0].InviteId));
-    clients.Wait(sara.Party.AcceptAsync(late));
-    EXPECT_TRUE(sara.Party.Member(omidId));
+    clients.Wait(hers.Wait());
+    EXPECT_TRUE(clients.Until([&] { return sara.Party.PeopleCount() == 2 && omid.Party.PeopleCount() == 2; }));
+    EXPECT_TRUE(sara.Party.Invites().empty() && omid.Party.Invites().empty());
     EXPECT_EQ(CodeOf([&] { clients.Wait(sara.Party.AcceptAsync("unknown")); }), Logic::Codes::NotFound);
     clients.Wait(omid.Party.LeaveAsync());
     clients.Wait(sara.Party.LeaveAsync());

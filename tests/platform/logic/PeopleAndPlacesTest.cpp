@@ -100,7 +100,9 @@ TEST(ChatText, CleansLinesAndRefusesLinks)
                           {"3.5 or 4.0", "3.5 or 4.0"},
                           {std::string(10, 'a') + "🎃", std::string(10, 'a') + "🎃"},
                           {std::string(12, 'a'), {}},
-                          {"a\u00A0b", "a\u00A0b"}};
+                          {"a\u00A0b", "a\u00A0b"},
+                          {"مُحَمَّدٌ", "مُحَمَّدٌ"},
+                          {"o\u0301\u0302\u0303\u202E\u0304\u200D\u0305\u0306k", "o\u0301\u0302\u0303\u0304\u200Dk"}};
     for (const Case& one : cases)
         EXPECT_EQ(ChatText::Clean(one.Line, one.Line[0] == 'a' ? 11 : 160), one.Clean) << one.Line;
 }
