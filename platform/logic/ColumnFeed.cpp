@@ -1,6 +1,7 @@
 #include "platform/logic/ColumnFeed.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/Text.h"
 
@@ -62,7 +63,7 @@ int ColumnFeed::MessageCap(int deviceCap, int pins, bool banner)
 int ColumnFeed::Trim(int cap, std::vector<int>& gone)
 {
     int dropped = 0;
-    while (static_cast<int>(_items.size()) > std::max(1, cap) && DropOne(gone))
+    while (static_cast<int>(_items.size()) > std::max(1, cap) && DropNoteFirst(gone))
         ++dropped;
     return dropped;
 }
@@ -92,6 +93,16 @@ bool ColumnFeed::DropOne(std::vector<int>& gone)
         return false;
     gone.push_back(_items[drop].Id);
     _items.erase(_items.begin() + drop);
+    return true;
+}
+
+bool ColumnFeed::DropNoteFirst(std::vector<int>& gone)
+{
+    const auto first = std::ranges::min_element(_items, {}, [](const Item& item) { return std::tuple(item.Ask, item.Danger, item.LastAt); });
+    if (first == _items.end() || first->Ask || std::ranges::none_of(_items, &Item::Ask))
+        return DropOne(gone);
+    gone.push_back(first->Id);
+    _items.erase(first);
     return true;
 }
 

@@ -40,11 +40,13 @@ public:
 
     /// How many there may be: a banner takes the room of one, and so does each pair of pins.
     static int MessageCap(int deviceCap, int pins, bool banner);
-    /// Drops until that many are left, at least one.
+    /// Drops until that many are left, at least one; a question last.
     int Trim(int cap, std::vector<int>& gone);
     /// Plain notes go before alarms and questions, and the one that came longest ago before others. The latest stays: false when
     /// there is no other.
     bool DropOne(std::vector<int>& gone);
+    /// As DropOne, but an unanswered question outlasts every note, the latest too.
+    bool DropNoteFirst(std::vector<int>& gone);
 
     int TakeFading(double now, std::vector<int>& into);
     int TakeExpired(double now, std::vector<int>& into);

@@ -376,6 +376,13 @@ void HudColumn::Dismiss(int id)
     RemoveBubbles();
 }
 
+void HudColumn::Dismiss(const Element& question)
+{
+    const auto found = std::ranges::find_if(_bubbles, [&](const auto& bubble) { return bubble.second && &*bubble.second == &question; });
+    if (found != _bubbles.end())
+        Dismiss(found->first);
+}
+
 void HudColumn::Clear()
 {
     _feed.ClearNotes(_gone);
@@ -410,7 +417,7 @@ void HudColumn::FitMessages()
     float needed = 0.0f;
     for (size_t i = 0; i < MessagesArea.ChildCount(); ++i)
         needed += OuterHeight(MessagesArea.Child(i));
-    while (MessagesArea.Layout().Height + 0.5f < needed && _feed.DropOne(_gone))
+    while (MessagesArea.Layout().Height + 0.5f < needed && _feed.DropNoteFirst(_gone))
     {
         if (const Element* bubble = BubbleOf(_gone.back()))
             needed -= OuterHeight(*bubble);

@@ -73,6 +73,20 @@ TEST(ColumnFeed, DropsWhatMattersLeast)
     EXPECT_EQ(ColumnFeed::MessageCap(4, 5, false), 1);
 }
 
+TEST(ColumnFeed, NoNoteTakesAnUnansweredQuestionsPlace)
+{
+    ColumnFeed feed;
+    std::vector<int> gone;
+    const int question = feed.Ask("Join Kian's party?", 20, 1).Id;
+    feed.Post("alarm", true, 10, 2);
+    feed.Post("the latest", false, 10, 3);
+    EXPECT_EQ(feed.Trim(1, gone), 2);
+    EXPECT_TRUE(feed.Find(question));
+    const int next = feed.Ask("Another?", 20, 4).Id;
+    feed.Trim(1, gone);
+    EXPECT_TRUE(feed.Find(next)) << "but for the next question";
+}
+
 TEST(ColumnFeed, RepeatsBringANoteBackAndQuestionsNeverMerge)
 {
     ColumnFeed feed;

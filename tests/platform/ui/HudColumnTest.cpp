@@ -107,6 +107,11 @@ TEST_F(InPlay, APhoneHasRoomForLittleAndKeepsTheLatest)
     EXPECT_EQ(Bubbles(), (Strings{"1"}));
     EXPECT_EQ(Column().BannerArea.Find<Label>("hud-col__banner-title")->Text(), "A very long title that nobody could…");
     EXPECT_TRUE(Column().Box.HasClass("hud--touch"));
+
+    Column().Ask("Join Kian's party?", 60, {{"Accept", {}}});
+    Column().Message("2", true, 60);
+    Pass(0.1);
+    EXPECT_EQ(Bubbles(), (Strings{"Join Kian's party?"})) << "nobody has answered it yet";
 }
 
 TEST_F(InPlay, BubblesThatFindNoRoomGo)
