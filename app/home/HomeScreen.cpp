@@ -35,7 +35,7 @@ struct HomeTab
     bool InBar = true;
 };
 constexpr HomeTab Tabs[] = {{"games", false},  {"feed", true},     {"friends", true},  {"clan", true},
-                            {"messages", true}, {"inbox", true},    {"store", true},    {"profile", false},
+                            {"messages", true}, {"inbox", true},    {"store", false},   {"profile", false},
                             {"settings", true}, {"scp", true, "games", false}};
 
 }

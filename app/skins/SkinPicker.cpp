@@ -10,6 +10,7 @@
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/core/social/StoreClient.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Shell
@@ -194,10 +195,20 @@ void SkinPicker::Pick(std::optional<std::string> costume, bool wave)
     if (_saving)
         return;
     _draft.Costume = std::move(costume);
+    _takenOff.reset();
     Refresh();
     SetStatus("", false);
     if (HomeBackdrop* camp = HomeBackdrop::Instance())
         camp->ShowAvatar(_draft, wave);
+}
+
+bool SkinPicker::TakeOff()
+{
+    if (!_draft.Costume)
+        return false;
+    _takenOff = std::exchange(_draft.Costume, std::nullopt);
+    Refresh();
+    return true;
 }
 
 // Saving
@@ -232,14 +243,36 @@ bool SkinPicker::IsSaved() const
     return !me || _draft == me->Profile.Avatar;
 }
 
+AvatarConfig SkinPicker::WithoutUnowned(const AvatarConfig& saved) const
+{
+    AvatarConfig own = _draft;
+    const auto giveWay = [&](std::string_view kind, std::optional<std::string> AvatarConfig::* part)
+    {
+        if (own.*part && _app.Store.IsLocked(kind, *(own.*part)))
+            own.*part = saved.*part;
+    };
+    giveWay("avatar_hat", &AvatarConfig::Hat);
+    giveWay("avatar_accessory", &AvatarConfig::Accessory);
+    AvatarConfig dressed = own;
+    if (!own.Costume && own != _draft)
+        dressed.Costume = _takenOff;
+    return dressed == saved ? dressed : own;
+}
+
 void SkinPicker::Leave(std::function<void()> go)
 {
-    if (_saving || IsSaved())
+    const auto& me = _app.Account.Me();
+    if (_saving || !me)
         return go();
-    const auto save = [self = Ref(this), go]
+    const AvatarConfig own = WithoutUnowned(me->Profile.Avatar);
+    if (own == me->Profile.Avatar)
+        return go();
+    const auto save = [self = Ref(this), own, go]
     {
-        if (self)
-            Start(self->SaveAndGo(go));
+        if (!self)
+            return;
+        self->_draft = own;
+        Start(self->SaveAndGo(go));
     };
     const Loc& loc = _app.Loc;
     UiRoot::Instance()->Modal(loc.T("skin.keep_title"), loc.T("skin.keep_body"), {{loc.T("skin.keep_not"), go}, {loc.T("skin.save"), save, true}});

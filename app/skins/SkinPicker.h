@@ -44,13 +44,17 @@ public:
     void TryOn(std::optional<std::string> costume) { Pick(std::move(costume), false); }
     /// None is the player's own look.
     void Pick(std::optional<std::string> costume, bool wave);
+    /// Takes the costume off: it would hide what the player changes next. False when none is worn.
+    bool TakeOff();
     Task<> SaveAsync();
-    /// Asks first when the player wears something that isn't saved.
+    /// Asks first when the player wears something of their own that isn't saved.
     void Leave(std::function<void()> go);
 
     static std::string Name(const Loc& loc, const std::optional<std::string>& costume);
 
 private:
+    /// The draft without what was only tried on: the saved hat and extra are back, and the costume that came off for them.
+    AvatarConfig WithoutUnowned(const AvatarConfig& saved) const;
     Task<> SaveAndGo(std::function<void()> go);
     void BuildPage();
     void BuildBlock();
@@ -67,6 +71,7 @@ private:
     AvatarConfig& _draft;
     const bool _page;
     const std::function<void()> _close, _manual;
+    std::optional<std::string> _takenOff;    ///< A costume, for the sake of what is under it.
 
     std::vector<std::pair<std::optional<std::string>, Ref<Button>>> _cards;
     std::vector<Ref<Element>> _controls;

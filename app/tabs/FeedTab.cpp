@@ -9,12 +9,12 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
-#include "platform/core/account/AccountService.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/FeedClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/logic/BackendWords.h"
 #include "platform/logic/ChatText.h"
+#include "platform/ui/Drafts.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/Ui.h"
 #include "platform/ui/UiRoot.h"
@@ -27,14 +27,7 @@ namespace
 
 constexpr std::string_view Filters[] = {"friends", "mine", "public"};
 constexpr size_t LongestPost = 500, LongestComment = 300;
-
-/// What somebody was writing when they looked elsewhere.
-struct Draft
-{
-    std::string User;
-    std::string Text;
-};
-Draft Unposted;
+const std::string Unposted = "post";    ///< Among the drafts.
 
 constexpr float PhotoWidth = 420.0f, TallestPhoto = 520.0f;
 constexpr Color PhotoGround{0.10f, 0.11f, 0.16f};
@@ -112,10 +105,7 @@ std::shared_ptr<Element> FeedTab::Composer()
     auto panel = Ui::Panel("panel--soft");
     _text = panel->Add(Ui::Field(loc.T("feed.write"), false, LongestPost));
     _text->SetMultiline(true);
-    const std::string user = _app.Account.UserId();
-    if (Unposted.User == user)
-        _text->SetValueSilently(Unposted.Text);
-    _text->ValueChanged.Always([user](const std::string&, const std::string& text) { Unposted = {user, text}; });
+    Drafts::Keep(_app, Unposted, *_text);
     Element& row = panel->Add(Ui::Row("wrap"));
     const auto photo = Photos::Newest();
     _withPhoto = row.Add(std::make_shared<Toggle>(photo ? loc.T("feed.attach_photo", {photo->filename().string()}) : loc.T("feed.no_photo"),
@@ -142,7 +132,7 @@ Task<> FeedTab::Post()
     if (!posted)
         co_return;
     Say(app, "feed.posted");
-    Unposted = {};
+    Drafts::Drop(app, Unposted);
     if (file)
         Photos::SetAside();
     if (self)

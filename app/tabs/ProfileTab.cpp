@@ -11,6 +11,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/StoreClient.h"
 #include "platform/logic/BackendWords.h"
+#include "platform/ui/Drafts.h"
 #include "platform/ui/EnterSends.h"
 #include "platform/ui/UiRoot.h"
 
@@ -63,6 +64,7 @@ const WardrobeRow Wardrobe[] = {
 
 constexpr std::string_view PlayStyles[] = {"NEWCOMER", "CASUAL", "CHALLENGE"};
 constexpr std::string_view Friends = "FRIENDS", Nobody = "NOBODY";
+const std::string TypedName = "profile.name", TypedBio = "profile.bio", TypedEmail = "profile.email";    ///< Among the drafts.
 
 Task<> ChangeProfile(App& app, JsonObject body)
 {
@@ -71,10 +73,13 @@ Task<> ChangeProfile(App& app, JsonObject body)
 }
 
 /// The player's own profile. The look is a draft, seen at the camp fire, until it is saved; all else is saved at once.
-class ProfileTab final : public TabPage
+class ProfileTab final : public HeroPage
 {
 public:
-    explicit ProfileTab(const PagePlace& place);
+    explicit ProfileTab(const PagePlace& place)
+        : HeroPage(place), _draft(place.Subject.Draft), _toParts(place.Subject.Draft.has_value())
+    {
+    }
 
     void Render() override;
     void Leave(std::function<void()> go) override { _picker ? _picker->Leave(std::move(go)) : go(); }
@@ -109,24 +114,13 @@ private:
     Ref<Label> _partsHead;
     std::unique_ptr<SkinPicker> _picker;
     std::unique_ptr<NameCheckLine> _nameLine;
-    Ref<TextField> _name, _bio;
-    std::optional<std::pair<std::string, std::string>> _typed;    ///< Name and lines about the player that aren't saved.
+    std::string _password;                 ///< As typed: it ends with the page.
 };
 const bool Registered = HomePages::Register<ProfileTab>("profile");
-
-ProfileTab::ProfileTab(const PagePlace& place) : TabPage(place), _draft(place.Subject.Draft), _toParts(place.Subject.Draft.has_value())
-{
-    _root.On(UiEventKind::Detached, [](UiEvent&)
-    {
-        if (HomeBackdrop* camp = HomeBackdrop::Instance())
-            camp->ShowSaved();
-    });
-}
 
 void ProfileTab::Render()
 {
     const Vec2 offset = _scroll ? _scroll->Offset() : Vec2(0.0f);
-    _typed = _name ? std::optional(std::pair(_name->Value(), _bio->Value())) : std::nullopt;
     _root.Clear();
     const auto& me = _app.Account.Me();
     if (!me)
@@ -134,9 +128,7 @@ void ProfileTab::Render()
     if (!_draft)
         _draft = me->Profile.Avatar;
 
-    const UiRoot* ui = UiRoot::Instance();
-    auto page = Ui::Scroll("grow", "page");
-    page->Style().Width(Percent(58)).AlignSelf(ui && ui->Rtl() ? Align::End : Align::Start);
+    const auto page = MakeScroll();
     _scroll = *page;
     AddLook();
     page->Add(Ui::Label(_app.Loc.T("profile.my_home"), "subtitle"));
@@ -194,11 +186,8 @@ void ProfileTab::Preview()
 
 void ProfileTab::OwnLook()
 {
-    if (!_draft->Costume)
-        return;
-    _draft->Costume.reset();
-    _picker->Refresh();
-    Say(_app, "skin.taken_off");
+    if (_picker->TakeOff())
+        Say(_app, "skin.taken_off");
 }
 
 std::string ProfileTab::Name(const std::optional<std::string>& item) const
@@ -283,13 +272,13 @@ void ProfileTab::AddAbout(const ProfileDto& profile)
     const Loc& loc = _app.Loc;
     _scroll->Add(Ui::Label(loc.T("profile.about"), "subtitle"));
     TextField& name = _scroll->Add(Ui::Field(loc.T("login.display_name"), false, 24));
-    name.SetValueSilently(_typed ? _typed->first : profile.DisplayName);
-    _name = name;
+    name.SetValueSilently(profile.DisplayName);
+    Drafts::Keep(_app, TypedName, name);
     _nameLine = std::make_unique<NameCheckLine>(_app, name, profile.DisplayName, false);
     _scroll->Add(_nameLine->Line);
     TextField& bio = _scroll->Add(Ui::Field(loc.T("profile.bio"), false, 140));
-    bio.SetValueSilently(_typed ? _typed->second : profile.Bio.value_or(""));
-    _bio = bio;
+    bio.SetValueSilently(profile.Bio.value_or(""));
+    Drafts::Keep(_app, TypedBio, bio);
 
     Element& styles = _scroll->Add(Ui::Row("wrap"));
     for (const std::string_view style : PlayStyles)
@@ -331,11 +320,13 @@ Task<> ProfileTab::Patch(JsonObject body, std::function<void(const ApiException&
     if (refusal)
         SayBad(app, *refusal);
     else if (isAbout)
+    {
         Say(app, "profile.saved");
+        Drafts::Drop(app, TypedName);
+        Drafts::Drop(app, TypedBio);
+    }
     if (!self)
         co_return;
-    if (!refusal && isAbout)
-        _name = nullptr;    // Its field shows what was saved.
     if (!refusal)
         WhenFree([this] { Render(); });
     else if (refused)
@@ -353,13 +344,18 @@ void ProfileTab::AddAccount(const MeDto& me)
         _scroll->Add(Ui::Paragraph(loc.T("profile.guest_hint"), "muted"));
         TextField& email = _scroll->Add(Ui::Field(loc.T("login.email"), false, 254));
         email.Style().Direction(TextDirection::LeftToRight);
+        Drafts::Keep(_app, TypedEmail, email);
         TextField& password = _scroll->Add(Ui::Field(loc.T("login.password"), true, 128));
+        password.SetValueSilently(_password);
+        password.ValueChanged.Always([this](const std::string&, const std::string& text) { _password = text; });
         const auto link = [this, &email, &password]
         {
             Run(_app.Account.LinkEmailAsync(email.Value(), password.Value()), "profile.linked", [this](bool done)
             {
-                if (done)
-                    Render();
+                if (!done)
+                    return;
+                Drafts::Drop(_app, TypedEmail);
+                Render();
             });
         };
         _scroll->Add(Ui::Button(loc.T("profile.link"), link, "btn--primary"));

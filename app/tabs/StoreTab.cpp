@@ -1,5 +1,6 @@
 #include <initializer_list>
 
+#include "app/home/HomeBackdrop.h"
 #include "app/home/HomeScreen.h"
 #include "app/tabs/TabPage.h"
 #include "platform/core/App.h"
@@ -17,11 +18,11 @@ namespace
 
 constexpr std::string_view Decor = "decor";
 
-/// What coins buy: hats and extras for the player, decor for the house.
-class StoreTab final : public TabPage
+/// What coins buy: hats and extras for the player, who can try them on, and decor for the house.
+class StoreTab final : public HeroPage
 {
 public:
-    explicit StoreTab(const PagePlace& place) : TabPage(place) {}
+    explicit StoreTab(const PagePlace& place) : HeroPage(place) {}
 
     void Render() override;
 
@@ -33,6 +34,7 @@ private:
     }
     void Section(Element& into, std::string_view title, std::initializer_list<std::string_view> kinds);
     std::shared_ptr<Element> Row(const StoreItemDto& item);
+    void TryOn(const StoreItemDto& item);
     void Confirm(const StoreItemDto& item);
     Task<> Buy(std::string itemId);
 
@@ -54,7 +56,7 @@ void StoreTab::Draw()
 {
     const Loc& loc = _app.Loc;
     _root.Clear();
-    ScrollView& page = _root.Add(Ui::Scroll("grow"));
+    ScrollView& page = _root.Add(MakeScroll());
     Element& head = page.Add(Ui::Row());
     head.Add(Ui::Label(loc.T("store.title"), "subtitle", "grow"));
     head.Add(Ui::Label(loc.T("wallet.balance", {loc.Number(_app.Store.Balance())}), "badge", "store__balance"));
@@ -75,10 +77,15 @@ void StoreTab::Section(Element& into, std::string_view title, std::initializer_l
 std::shared_ptr<Element> StoreTab::Row(const StoreItemDto& item)
 {
     const Loc& loc = _app.Loc;
-    auto row = Ui::Row("list-item");
+    auto row = Ui::Row("list-item", item.Owned ? "wrap" : "");
     Element& words = row->Add(Ui::Column("grow"));
-    words.Add(Ui::Label(NameOf(item)));
+    words.Add(Ui::Paragraph(NameOf(item)));
     words.Add(Ui::Label(loc.T("store.price", {loc.Number(item.Price)}), "muted", "small"));
+    if (item.Kind != Decor)
+    {
+        row->AddClass("wearable");
+        row->On(UiEventKind::Click, [this, item](UiEvent&) { TryOn(item); });
+    }
     if (!item.Owned)
     {
         row->Add(Ui::Button(loc.T("store.buy"), [this, item] { Confirm(item); }, item.Price <= _app.Store.Balance() ? "btn--primary" : "btn--ghost"));
@@ -90,6 +97,19 @@ std::shared_ptr<Element> StoreTab::Row(const StoreItemDto& item)
     else
         row->Add(Ui::Button(loc.T("store.wear"), [this] { _home.Select("profile"); }, "btn--ghost"));
     return row;
+}
+
+/// Without the costume, which would hide it.
+void StoreTab::TryOn(const StoreItemDto& item)
+{
+    const auto& me = _app.Account.Me();
+    HomeBackdrop* const camp = HomeBackdrop::Instance();
+    if (!me || !camp)
+        return;
+    auto look = me->Profile.Avatar;
+    look.Costume.reset();
+    (item.Kind == "avatar_hat" ? look.Hat : look.Accessory) = item.Ref;
+    camp->ShowAvatar(look, false);
 }
 
 void StoreTab::Confirm(const StoreItemDto& item)

@@ -1,5 +1,6 @@
 #include "app/tabs/TabPage.h"
 
+#include "app/home/HomeBackdrop.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/UiRoot.h"
@@ -19,6 +20,23 @@ void TabPage::Run(Task<> call, std::string_view success, Then then, float second
             page->WhenFree([then, done] { then(done); });
     };
     Start(run(this, _app, std::move(call), std::string(success), std::move(then), seconds, texts));
+}
+
+HeroPage::HeroPage(const PagePlace& place) : TabPage(place)
+{
+    _root.On(UiEventKind::Detached, [](UiEvent&)
+    {
+        if (HomeBackdrop* camp = HomeBackdrop::Instance())
+            camp->ShowSaved();
+    });
+}
+
+std::shared_ptr<ScrollView> HeroPage::MakeScroll()
+{
+    const UiRoot* ui = UiRoot::Instance();
+    auto page = Ui::Scroll("grow", "page");
+    page->Style().Width(Percent(58)).AlignSelf(ui && ui->Rtl() ? Align::End : Align::Start);
+    return page;
 }
 
 void Say(const App& app, std::string_view key)

@@ -6,7 +6,7 @@
 
 #include "app/home/HomePage.h"
 #include "app/home/Redraw.h"
-#include "engine/ui/Element.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/world/Ref.h"
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
@@ -46,6 +46,17 @@ protected:
 
 private:
     const std::shared_ptr<Element> _held;    ///< A page may live a frame longer than its place on the screen.
+};
+
+/// A page beside which the player's figure stays in sight at the camp fire, to try things on. It wears the saved look again once the
+/// page is left.
+class HeroPage : public TabPage
+{
+protected:
+    explicit HeroPage(const PagePlace& place);
+
+    /// For everything on the page. It leaves the figure its room.
+    static std::shared_ptr<ScrollView> MakeScroll();
 };
 
 /// Brings the answer of a call to where it is wanted, for whoever makes calls without answers. The place has to outlive the call.

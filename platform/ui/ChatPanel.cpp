@@ -13,7 +13,10 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
+#include "platform/core/social/FriendsClient.h"
 #include "platform/logic/ChatText.h"
+#include "platform/ui/Drafts.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/TypingBar.h"
 #include "platform/ui/UiRoot.h"
 
@@ -67,6 +70,7 @@ ChatPanel::ChatPanel(App& app)
         event.Stop();
         SendText();
     }, Phase::TrickleDown);
+    _input.ValueChanged.Always([this](const std::string&, const std::string& text) { Drafts::Write(_app, _channel, text); });
     Root->On(UiEventKind::Attached, [this](UiEvent&) { Attach(); });
     Root->On(UiEventKind::Detached, [self = Ref(this)](UiEvent&)
     {
@@ -98,6 +102,7 @@ void ChatPanel::Attach()
         if (item->Status == Logic::OutboxStatus::Failed && Logic::ChatOutbox::IsPermanent(item->Error))
             UiRoot::Instance()->Toast(ErrorText::For(_app.Loc, ApiException(item->Error, "", 0)), true);
     }));
+    _listening.push_back(_app.Friends.Changed.Subscribe([this] { DropBlocked(); }));
     Redraw();
 }
 
@@ -148,6 +153,7 @@ void ChatPanel::SetChannels(std::vector<Channel> channels)
 void ChatPanel::Select(const std::string& key)
 {
     _channel = key;
+    _input.SetValueSilently(Drafts::Read(_app, key).value_or(""));
     for (size_t i = 0; i < _channels.size(); ++i)
     {
         _tabs.Child(i).ToggleClass("tab--active", _channels[i].Key == key);
@@ -228,12 +234,29 @@ void ChatPanel::MessageReceived(const ChatMessageDto& message)
 
 void ChatPanel::MarkRead(const std::string& key)
 {
-    const std::vector<ChatMessageDto>& messages = _history[key].Messages;
-    if (key.starts_with(Session) || messages.empty())
-        return;
-    const ChatMessageDto& last = messages.back();
-    if (!last.ConversationId.empty() && last.SenderId != _app.Account.UserId())
-        Start(_app.Chat.MarkReadAsync(last.ConversationId, last.MessageId));
+    const History& history = _history[key];
+    const auto isOthers = [me = _app.Account.UserId()](const ChatMessageDto& message) { return message.SenderId != me; };
+    const auto last = std::find_if(history.Messages.rbegin(), history.Messages.rend(), isOthers);
+    if (last != history.Messages.rend() && !last->ConversationId.empty() && last->MessageId != history.Read)
+        Start(SendRead(key, *last));
+}
+
+Task<> ChatPanel::SendRead(std::string key, ChatMessageDto upTo)
+{
+    const Ref<ChatPanel> self = this;
+    co_await _app.Chat.MarkReadAsync(upTo.ConversationId, upTo.MessageId);
+    if (self)
+        _history[key].Read = upTo.MessageId;
+}
+
+void ChatPanel::DropBlocked()
+{
+    const auto isBlocked = [this](const ChatMessageDto& message) { return _app.Friends.IsBlocked(message.SenderId); };
+    size_t dropped = 0;
+    for (auto& [key, history] : _history)
+        dropped += std::erase_if(history.Messages, isBlocked);
+    if (dropped > 0)
+        Redraw();
 }
 
 // Sending
@@ -278,7 +301,19 @@ void ChatPanel::Redraw()
 
 void ChatPanel::AddLine(const ChatMessageDto& message)
 {
-    _said.Add(Ui::Label(Logic::ChatText::Said(message.SenderName, TextOf(_app.Loc, message.Kind, message.Body)), "chat__line"));
+    Label& line = _said.Add(Ui::Label(Logic::ChatText::Said(message.SenderName, TextOf(_app.Loc, message.Kind, message.Body)), "chat__line"));
+    if (!message.SessionId.empty() && message.SenderId != _app.Account.UserId())
+        line.On(UiEventKind::Click, [this, message](UiEvent&) { AskAbout(message); });
+}
+
+void ChatPanel::AskAbout(const ChatMessageDto& message)
+{
+    const Loc& loc = _app.Loc;
+    const auto block = [&app = _app, who = message.SenderId] { Safe(app, app.Friends.BlockAsync(who), "friends.blocked"); };
+    const auto report = [&app = _app, who = message.SenderId, said = TextOf(loc, message.Kind, message.Body)]
+    { Safe(app, app.Friends.ReportAsync(who, "game_chat", "HARASSMENT", said), "friends.reported"); };
+    UiRoot::Instance()->Modal(message.SenderName, loc.T("chat.about_body"),
+                              {{loc.T("common.cancel"), {}}, {loc.T("friends.block"), block}, {loc.T("friends.report"), report}});
 }
 
 void ChatPanel::ShowOutbox()

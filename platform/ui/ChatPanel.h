@@ -49,6 +49,7 @@ private:
     struct History
     {
         bool Asked = false;    ///< The backend, for what was said before.
+        std::string Read;      ///< The latest message of others that the backend knows to be read.
         std::vector<ChatMessageDto> Messages;
     };
 
@@ -62,11 +63,15 @@ private:
     void Detach();
     void MessageReceived(const ChatMessageDto& message);
     void MarkRead(const std::string& key);
+    Task<> SendRead(std::string key, ChatMessageDto upTo);
+    void DropBlocked();
     void SendText();
     void Send(std::string kind, std::string body);
 
     void Redraw();
     void AddLine(const ChatMessageDto& message);
+    /// Strangers meet in games: what to do about somebody who wrote that there.
+    void AskAbout(const ChatMessageDto& message);
     void ShowOutbox();
     void FitPhrases();
 

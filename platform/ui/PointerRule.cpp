@@ -23,7 +23,7 @@ PointerRule::PointerRule(UiRoot& ui) : _ui(ui)
     // Taken a frame after the button is up, so that the game hears nothing of this click.
     root.On(UiEventKind::PointerUp, [this, &root](UiEvent& event)
     {
-        if (event.Pointer == 0 && std::exchange(_pressedWorld, false) && MouseView())
+        if (event.Pointer == 0 && std::exchange(_pressedWorld, false) && MouseView() && !IsMouseNeeded())
             root.Later(std::chrono::seconds(0), []
             {
                 if (ThirdPersonCamera* view = MouseView())
@@ -75,6 +75,17 @@ void PointerRule::GiveMouseBack() const
         view->SetCursorLocked(true);
 }
 
+bool PointerRule::IsMouseNeeded() const
+{
+    return std::ranges::any_of(_panels, [](const Panel& open) { return !open.Close; });
+}
+
+void PointerRule::Toggle()
+{
+    if (ThirdPersonCamera* view = MouseView(); view && !IsMouseNeeded())
+        view->SetCursorLocked(!view->CursorLocked());
+}
+
 bool PointerRule::CloseTopPanel()
 {
     for (auto open = _panels.rbegin(); open != _panels.rend(); ++open)
@@ -98,10 +109,10 @@ void PointerRule::GoBack()
         return;
     if (_ui.EndTyping() || _ui.GoBackFromModal() || CloseTopPanel())
         return;
-    if (ThirdPersonCamera* view = UiRoot::ScreenKeyboard() ? nullptr : MouseView())
-        view->SetCursorLocked(!view->CursorLocked());
-    else
+    if (UiRoot::ScreenKeyboard() || !(MouseView() || IsMouseNeeded()))
         _ui.WentBack.Raise();
+    else
+        Toggle();
 }
 
 void PointerRule::Update()

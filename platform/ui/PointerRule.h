@@ -18,6 +18,7 @@ class UiRoot;
 /// - Escape leaves the text field; else it closes the topmost dialog, panel or card; else it frees the mouse, or gives it back.
 /// - A click into the world gives the mouse back to the game, and does nothing else there.
 /// - What the player opens over a game frees the mouse, and closing it gives the mouse back.
+/// - Over a panel that only its own buttons end, the mouse stays free, whatever is clicked or pressed.
 ///
 /// Games need no code for it but `UiRoot::Opened`: `ZuvoInput` keeps clicks with a free mouse away from them.
 class PointerRule
@@ -31,6 +32,8 @@ public:
     void Open(Element& panel, std::function<void()> close);
     /// See UiRoot::GiveMouseTo.
     void GiveTo(ThirdPersonCamera& view);
+    /// See UiRoot::ToggleMouse.
+    void Toggle();
     /// See UiRoot::GoBack.
     void GoBack();
     /// Each frame.
@@ -44,6 +47,8 @@ private:
         bool IsNew = true;    ///< Its styles don't say yet whether it is shown.
     };
 
+    /// An open panel has no other way out than its buttons.
+    bool IsMouseNeeded() const;
     bool CloseTopPanel();
     void ForgetClosed();
     /// When the last panel has closed and the game had the mouse before.

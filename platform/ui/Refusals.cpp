@@ -33,9 +33,11 @@ private:
     const Ref<Button> _button;
 };
 
-Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText> texts)
+Task<> Through(App& app, Task<> call, float seconds, std::span<const RefusalText> texts, std::string success)
 {
-    co_await TryOrTell(app, std::move(call), seconds, texts);
+    const bool done = co_await TryOrTell(app, std::move(call), seconds, texts);
+    if (UiRoot* ui = UiRoot::Instance(); ui && done && !success.empty())
+        ui->Toast(app.Loc.T(success));
 }
 
 }
@@ -58,14 +60,14 @@ Task<bool> TryOrTell(App& app, Task<> call, float seconds, std::span<const Refus
     co_return true;
 }
 
-void Safe(App& app, Task<> call)
+void Safe(App& app, Task<> call, std::string success)
 {
-    Start(Through(app, std::move(call), 3.5f, {}));
+    Start(Through(app, std::move(call), 3.5f, {}, std::move(success)));
 }
 
 void QueueOrTell(App& app, Task<> call)
 {
-    Start(Through(app, std::move(call), 5.0f, EnterTexts));
+    Start(Through(app, std::move(call), 5.0f, EnterTexts, {}));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "base/Task.h"
@@ -54,8 +55,8 @@ Task<std::optional<ApiException>> RefusalOf(Task<T> call)
     co_return std::nullopt;
 }
 
-/// `TryOrTell` for a call that nobody waits for.
-void Safe(App& app, Task<> call);
+/// `TryOrTell` for a call that nobody waits for. `success` is the key of what the player reads when it went through.
+void Safe(App& app, Task<> call, std::string success = {});
 /// The same for one that queues for a game.
 void QueueOrTell(App& app, Task<> call);
 

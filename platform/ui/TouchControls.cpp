@@ -23,11 +23,19 @@ namespace
 {
 
 constexpr float KnobSize = 84.0f;
+constexpr float Pitch = TouchControls::ButtonSize + TouchControls::ButtonGap;    ///< From one button to the next.
 constexpr float RippleSize = 56.0f;
 constexpr float StickSide = 0.42f;    ///< Share of the width where a thumb calls the stick.
 constexpr float SprintAt = 0.95f;     ///< Share of the stick's radius.
 constexpr float HintSeconds = 6.0f;
+constexpr float NearEdge = 12.0f;     ///< Panel units from the left or right edge, where a finger finds no more glass.
+constexpr float EdgeTurn = 300.0f;    ///< It turns the view there as if it moved on, that many units a second.
 constexpr int LongPresses = 3;        ///< Without a tap, before somebody is told that tapping is enough.
+
+float Usable(float scale)
+{
+    return std::clamp(scale, 0.7f, 1.5f);
+}
 
 /// Its place is its middle.
 void PlaceRound(Element& element, const Vec2& center, float size)
@@ -79,13 +87,12 @@ public:
     TouchButton(TouchControls::ButtonSpec spec, ZuvoInput& input, float scale)
         : _input(input), _scale(scale), _pressed(std::move(spec.Pressed)), _held(std::move(spec.Held))
     {
-        constexpr float pitch = TouchControls::ButtonSize + TouchControls::ButtonGap;
         const float size = TouchControls::ButtonSize * scale;
         AddClass("touch-btn");
         AddClass(Tips::HeldClass);
         Name = std::move(spec.Id);
         Style().Width(size).Height(size).Radius(size * 0.5f);
-        Style().Right(TouchControls::Edge + pitch * scale * spec.Slot.x).Bottom(TouchControls::Edge + pitch * scale * spec.Slot.y);
+        Style().Right(TouchControls::Edge + Pitch * scale * spec.Slot.x).Bottom(TouchControls::Edge + Pitch * scale * spec.Slot.y);
         if (spec.Icon == IconId::None)
             _word = &Add(Ui::Label(spec.Label));
         else
@@ -145,6 +152,17 @@ protected:
         }
         event.Stop();
     }
+    /// At the screen's edge the view goes on turning. Sideways only: below the lowest buttons thumbs rest on the edge.
+    bool Advance(float seconds) override
+    {
+        const float width = GetPanel() ? GetPanel()->Root().Layout().Width : 0.0f;
+        float way = 0.0f;
+        for (const Holder& finger : _fingers)
+            if (finger.Turns)
+                way += finger.Last.x > width - NearEdge ? 1.0f : finger.Last.x < NearEdge ? -1.0f : 0.0f;
+        _input.TouchLookDelta.x += way * EdgeTurn * seconds;
+        return way != 0.0f;
+    }
 
 private:
     struct Holder
@@ -165,6 +183,8 @@ private:
             _input.TouchLookDelta += Vec2(moved.x, -moved.y);
         else
             finger->Turns = glm::distance(event.Position, finger->Start) > Logic::TapRule::Slop * _scale;
+        if (finger->Turns)
+            Animate();
     }
 
     void LetGo(int pointer)
@@ -197,13 +217,18 @@ TouchButton* Find(const Element& buttons, std::string_view id)
 
 }
 
+float TouchControls::Reach(int buttons, float scale)
+{
+    return Edge + Pitch * Usable(scale) * static_cast<float>(buttons);
+}
+
 bool TouchControls::AreWanted(const ZuvoInput& input)
 {
     return Device::IsMobile() || input.Active() == ActiveInput::Touch;
 }
 
 TouchControls::TouchControls(ZuvoInput& input, Element& parent, float scale)
-    : _input(input), _parent(parent), _scale(std::clamp(scale, 0.7f, 1.5f)), _stickBase(_layer->Add(Ui::Column("stick-base"))),
+    : _input(input), _parent(parent), _scale(Usable(scale)), _stickBase(_layer->Add(Ui::Column("stick-base"))),
       _stickKnob(_layer->Add(Ui::Column("stick-knob")))
 {
     parent.AddClass("hud--touch");

@@ -141,8 +141,9 @@ void UiRoot::ApplyCompact()
     const Int2 size(Screen::Width(), Screen::Height());
     if (size == std::exchange(_screenSize, size))
         return;
-    // Rows need their width: a window that is taller than 4:3 shows more below instead of less beside.
-    const float tall = std::max(1.0f, static_cast<float>(size.y) / (0.75f * static_cast<float>(std::max(size.x, 1))));
+    // Rows need their width: a taller screen shows more below instead of less beside. Windows on a desktop have some to spare.
+    const float usual = Device::IsMobile() ? 9.0f / 16.0f : 0.75f;
+    const float tall = std::max(1.0f, static_cast<float>(size.y) / (usual * static_cast<float>(std::max(size.x, 1))));
     Vec2& reference = _document->Panel.Settings.ReferenceSize;
     reference.y = reference.x * 9.0f / 16.0f * tall;
 
@@ -160,6 +161,11 @@ void UiRoot::Opened(Element& panel, std::function<void()> close)
 void UiRoot::GiveMouseTo(ThirdPersonCamera& view)
 {
     _pointer->GiveTo(view);
+}
+
+void UiRoot::ToggleMouse()
+{
+    _pointer->Toggle();
 }
 
 void UiRoot::GoBack()

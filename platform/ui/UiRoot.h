@@ -68,10 +68,12 @@ public:
 
     // Mouse and back key: see PointerRule.h
     /// The player has opened this panel over a game: the mouse is free while it is shown, and goes back to the game afterwards.
-    /// Escape does `close`; without it, only the panel's own buttons end it.
+    /// Escape does `close`; without it, only the panel's own buttons end it, and nothing gives the mouse back before.
     void Opened(Element& panel, std::function<void()> close = {});
     /// The mouse turns this view from now on, or as soon as the last open panel has closed.
     void GiveMouseTo(ThirdPersonCamera& view);
+    /// For the key of games that are often played with a free mouse: the game gives it up, or takes it back.
+    void ToggleMouse();
     /// One step back, as by Escape and a phone's back key: out of the text field, the topmost dialog or panel, or the game's view.
     void GoBack();
     /// There was nothing left to close.

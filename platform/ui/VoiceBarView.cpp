@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/ui/Refusals.h"
 #include "platform/ui/Tips.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
@@ -65,23 +65,6 @@ void CollectPlaces(std::vector<Rect>& into, std::string_view className)
     for (const T* element : found)
         if (const Rect place = element->WorldBound(); element->IsShown() && place.Width >= 1.0f && place.Height >= 1.0f && !IsInList(*element))
             into.push_back(place);
-}
-
-Task<> SendReport(App& app, std::string userId)
-{
-    std::string answer = app.Loc.T("voice.reported");
-    bool failed = false;
-    try
-    {
-        co_await app.Friends.ReportAsync(std::move(userId), "session", "HARASSMENT", "voice");
-    }
-    catch (const ApiException& failure)
-    {
-        answer = ErrorText::For(app.Loc, failure);
-        failed = true;
-    }
-    if (UiRoot* root = UiRoot::Instance())
-        root->Toast(answer, failed);
 }
 
 }
@@ -326,7 +309,7 @@ void VoiceBarView::SetScope(bool partyOnly)
 void VoiceBarView::Report(const std::string& userId)
 {
     const Loc& loc = _app.Loc;
-    const auto send = [&app = _app, userId] { Start(SendReport(app, userId)); };
+    const auto send = [&app = _app, userId] { Safe(app, app.Friends.ReportAsync(userId, "session", "HARASSMENT", "voice"), "voice.reported"); };
     UiRoot::Instance()->Modal(loc.T("voice.report"), loc.T("voice.report_body"),
                               {{loc.T("common.cancel")}, {loc.T("voice.report"), send, true}});
 }

@@ -1,6 +1,7 @@
 #include "app/AppTest.h"
 #include "app/flow/GuestSignIn.h"
 #include "app/flow/LoginScreen.h"
+#include "engine/world/Files.h"
 #include "platform/LocalBackend.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/PartyClient.h"
@@ -82,6 +83,15 @@ TEST_F(Flow, SavedGuestComesBackAsSoonAsTheServerDoes)
     TapText("offline.retry");
     ASSERT_TRUE(Shows("home.all_games")) << "without being asked anything";
     EXPECT_EQ(TheApp().Account.UserId(), earlier.UserId());
+}
+
+TEST_F(Flow, ADeviceThatCannotKeepTheSignInSaysSo)
+{
+    // A folder where the sign-in belongs: it can be neither read nor written.
+    std::filesystem::create_directories(DataFolder() / "secrets" / AccountService::CredentialKey);
+    StartClient(Backend.Url());
+    TapText("login.play_guest");
+    EXPECT_TRUE(Shows("login.not_saved"));
 }
 
 TEST_F(Flow, PartyIsMadeAndLeftAtTheSideOfHome)

@@ -71,7 +71,7 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     Begin();
     PartyDto party{.PartyId = "p", .LeaderId = "me", .Version = 1, .MaxSize = 8};
     for (const char* id : {"me", "a", "b"})
-        party.Members.push_back({{.UserId = id, .DisplayName = id}});
+        party.Members.push_back({{.UserId = id, .DisplayName = id}, false, false, false, true});
     party.Members.push_back({{.UserId = "bot"}});
     party.Members.back().IsBot = true;
     Answer("GET /v1/parties/current", PartyResponse{party});
@@ -100,9 +100,9 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     party.Members[1].Ready = true;
     change();
     EXPECT_FALSE(FindText(loc.T("party.all_ready")));
-    party.Members[2].Ready = true;
+    party.Members[2].Online = false;
     change();
-    EXPECT_TRUE(FindText(loc.T("party.all_ready"))) << "the leader waits for them";
+    EXPECT_TRUE(FindText(loc.T("party.all_ready"))) << "the leader waits for whoever is there";
 
     party.LeaderId = "a";
     change();
@@ -129,11 +129,13 @@ TEST_F(Home, IsWhereItWasWhenAGameIsOver)
     SignIn();
     AppTest::Home().Select("scp");
     // A server that nobody answers at is a short game
-    const SessionJoinDto join{.SessionId = "s", .GameId = "scp173", .ProtocolVersion = Logic::ProtocolVersions::For("scp173"), .Address = "127.0.0.1", .Port = 9, .Ticket = "t"};
+    const SessionJoinDto join{.SessionId = "s", .GameId = "scp125", .ProtocolVersion = Logic::ProtocolVersions::For("scp125"), .Address = "127.0.0.1", .Port = 9, .Ticket = "t"};
     TheApp().Realtime.EventReceived.Raise("session.join", ParseJson(ToJson(join)));
     ASSERT_TRUE(Until([&] { return !AppTest::Home().IsShown(); }));
     ASSERT_TRUE(Testing::RunUntil(World, [&] { return AppTest::Home().IsShown(); }, 0.2));
     EXPECT_EQ(AppTest::Home().Tab(), "scp");
+    Pass(0.1);
+    EXPECT_GT(Ui().Screens().Find<ScrollView>("")->Offset().y, 0.0f) << "down to that game's card";
 }
 
 TEST_F(Home, LeavesNothingBehindForWhoSignsInNext)
@@ -160,10 +162,26 @@ TEST_F(Home, NewsInterruptNobody)
     EXPECT_EQ(Ui().Root().Find<TextField>("field--code"), &code);
     EXPECT_TRUE(code.HasFocus());
 
-    const std::string invite = R"({"inviteId":"i","from":{"displayName":"Sara"},"memberCount":2})";
-    for (int i = 0; i < 4; ++i)    // impatient fingers
-        TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(invite));
-    EXPECT_TRUE(Ui().CloseTopModal());
+    // Impatient fingers, and several friends at once: each question comes once, when the one before is answered.
+    for (const char* invite : {"i", "i", "j", "i", "j"})
+        TheApp().Realtime.EventReceived.Raise("party.invite",
+                                              ParseJson(
+                                                  fmt::format(R"({{"inviteId":"{}","from":{{"displayName":"Sara"}},"memberCount":2}})", invite)));
+    for (int i = 0; i < 2; ++i)
+    {
+        Frame();
+        EXPECT_TRUE(Ui().CloseTopModal());
+        EXPECT_FALSE(Ui().CloseTopModal());
+    }
+    Frame();
+    EXPECT_FALSE(Ui().CloseTopModal());
+
+    // Whoever asks and leaves takes the question along.
+    TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(R"({"inviteId":"k","from":{"displayName":"Kian"},"memberCount":1})"));
+    Frame();
+    EXPECT_TRUE(FindText(TheApp().Loc.T("party.invite_title")));
+    TheApp().Realtime.EventReceived.Raise("party.invite_ended", ParseJson(R"({"inviteId":"k"})"));
+    Frame();
     EXPECT_FALSE(Ui().CloseTopModal());
 }
 

@@ -1,4 +1,5 @@
 #include "app/Village.h"
+#include "app/home/HomeBackdrop.h"
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
 #include "platform/core/social/HouseClient.h"
@@ -171,6 +172,51 @@ TEST_F(Tabs, CoinsBuyAHatOnce)
     ASSERT_TRUE(Shows("error.already_owned")) << Screen();
     ASSERT_TRUE(Reads(T("wallet.balance", {850}))) << "paid once";
     EXPECT_TRUE(Shows("store.wear"));
+}
+
+TEST_F(Tabs, WhatIsOnlyTriedOnIsNoLookToKeep)
+{
+    AvatarConfig look = TheApp().Account.Me()->Profile.Avatar;
+    look.Costume = "ninja";
+    Do(TheApp().Api.Put<AvatarConfig>("/v1/me/avatar", look));
+    Do(TheApp().Account.LoadMeAsync());
+    Open("profile");
+    while (!FindText("Headlamp" + std::string(TheApp().Loc.Sep()) + T("store.locked", {150})))
+        TapWhat([&]
+        {
+            const Element* hat = FindText(T("avatar.hat"));
+            return hat ? &hat->Parent()->Child(3) : nullptr;
+        });
+    Home().Select("store");
+    ASSERT_TRUE(Until([&] { return Home().Tab() == "store"; })) << "no question: " << Screen();
+
+    TapWord("Headlamp");
+    Frame();
+    look.Costume.reset();
+    look.Hat = "headlamp";
+    EXPECT_FALSE(HomeBackdrop::Instance()->Show(look)) << "they wear it already";
+    Open("games");
+    EXPECT_TRUE(HomeBackdrop::Instance()->Show(look));
+}
+
+TEST_F(Tabs, WhatIsHalfWrittenIsThereLater)
+{
+    Open("profile");
+    Type("login.display_name", "Sun");
+    Type("login.email", "sun@example.com");
+    Type("login.password", "seven moons");
+    TapText("profile.style.casual");
+    ASSERT_TRUE(Until([] { return TheApp().Account.Me()->Profile.PlayStyle == "CASUAL"; }));
+    Pass(0.2);
+    EXPECT_EQ(Field("login.password")->Value(), "seven moons");
+    Open("clan");
+    Type("clan.name", "Moon Fo");
+    Open("profile");
+    EXPECT_EQ(Field("login.display_name")->Value(), "Sun");
+    EXPECT_EQ(Field("login.email")->Value(), "sun@example.com");
+    EXPECT_EQ(Field("login.password")->Value(), "") << "secrets end with their page";
+    Open("clan");
+    EXPECT_EQ(Field("clan.name")->Value(), "Moon Fo");
 }
 
 TEST_F(Tabs, ALookIsNotLostOnTheWayIntoTheHouse)

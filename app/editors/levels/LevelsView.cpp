@@ -138,7 +138,7 @@ std::shared_ptr<Element> LevelsView::PublicRow(const PublishedLevelDto& level)
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
     words.Add(Ui::Label(level.Name));
-    words.Add(Ui::Label(loc.T("level.by", {by}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)}), "muted", "small"));
+    words.Add(Ui::Label(loc.T("level.by", {Isolate(by)}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)}), "muted", "small"));
     row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, Matchmaking::Quick); }, "btn--primary"));
     if (_app.Party.PeopleCount() > 1)
         row->Add(Ui::Button(loc.T("game.private_room"), [this, id] { Play(id, Matchmaking::Private); }, "btn--ghost"));

@@ -13,6 +13,7 @@ class World;
 namespace Zuvo::Platform
 {
 class App;
+class TouchControls;
 }
 
 namespace Zuvo::Games::Creative
@@ -22,7 +23,8 @@ namespace Zuvo::Games::Creative
 class BlockPalette
 {
 public:
-    BlockPalette(Platform::App& app, World& world, Element& hud, bool touch, std::function<void(int slot)> choose);
+    /// `touch` when it has to leave the round buttons their place.
+    BlockPalette(Platform::App& app, World& world, Element& hud, const Platform::TouchControls* touch, std::function<void(int slot)> choose);
 
     /// −1 for none.
     void Select(int slot);

@@ -70,12 +70,14 @@ void ChallengeResults::DockResults()
     }
     Ui::Toggle(*_rewards, false);    // they come when it is over
     Ui::Toggle(*_hint, !_touch);     // a phone's corner has no room for it
+    UiRoot::Instance()->Opened(_panel, [] {});    // beside it, a click may go on turning the view
     RefreshDocked();
 }
 
 void ChallengeResults::CentreResults()
 {
     _docked = false;
+    UiRoot::Instance()->Opened(_panel);
     if (_touch)
         _touch->SetVisible(false);
     _title->ToggleClass("subtitle", false);

@@ -68,7 +68,7 @@ void CreativeHud::Created()
     _people = std::make_unique<PeoplePanel>(_app, _runner, *_root, touch);
     BuildColumn();
 
-    _palette = std::make_unique<BlockPalette>(_app, InWorld(), *_root, touch, [this](int slot)
+    _palette = std::make_unique<BlockPalette>(_app, InWorld(), *_root, _touch.get(), [this](int slot)
     {
         if (_controls)
             _controls->SelectSlot(slot);

@@ -47,8 +47,8 @@ class FighterControls final : public LocalControls
         // Taken each frame: what can't be done now isn't done later.
         const std::optional<Vec2> tap = input.TryTakeTap();
         const bool builds = input.ConsumeAltUse();
-        if (input.Inventory.WasPressed() && input.Active() == ActiveInput::KeyboardMouse && _hold.Camera)
-            _hold.Camera->SetCursorLocked(!_hold.Camera->CursorLocked());
+        if (input.Inventory.WasPressed())
+            UiRoot::Instance()->ToggleMouse();
 
         ClashRunner* const session = ClashRunner::Instance();
         LookAhead(session && session->Phase == ClashPhase::Playing);

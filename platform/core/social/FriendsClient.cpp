@@ -12,12 +12,16 @@ namespace Zuvo::Platform
 
 Task<> FriendsClient::Load()
 {
+    _heard.clear();
     const SharedTask<FriendsResponse> friends(Get<FriendsResponse>("/v1/friends"));
     const SharedTask<FriendRequestsResponse> requests(Get<FriendRequestsResponse>("/v1/friends/requests"));
     const SharedTask<BlockedResponse> blocked(Get<BlockedResponse>("/v1/blocks"));
     FriendsResponse friendsAnswer = co_await friends.Wait();
     FriendRequestsResponse requestsAnswer = co_await requests.Wait();
     _friends = std::move(friendsAnswer.Friends);
+    // What was heard meanwhile is newer than this answer.
+    for (const auto& [user, news] : _heard)
+        Show(news);
     _requests = std::move(requestsAnswer);
     try
     {
@@ -36,8 +40,20 @@ Task<> FriendsClient::Load()
 void FriendsClient::Clear()
 {
     _friends.clear();
+    _heard.clear();
     _requests = {};
     _blocked.clear();
+}
+
+bool FriendsClient::Show(const PresenceNews& news)
+{
+    const auto who = std::ranges::find(_friends, news.UserId, &FriendDto::UserId);
+    if (who == _friends.end())
+        return false;
+    who->Presence = news;
+    if (news.User)
+        static_cast<UserCard&>(*who) = *news.User;
+    return true;
 }
 
 void FriendsClient::Received(const std::string& type, const Json& data)
@@ -45,13 +61,9 @@ void FriendsClient::Received(const std::string& type, const Json& data)
     if (type == Logic::EventNames::PresenceUpdated)
     {
         const auto news = FromJson<PresenceNews>(data);
-        const auto who = std::find_if(_friends.begin(), _friends.end(), [&](const auto& f) { return f.UserId == news.UserId; });
-        if (who == _friends.end())
-            return;
-        who->Presence = news;
-        if (news.User)
-            static_cast<UserCard&>(*who) = *news.User;
-        Changed.Raise();
+        _heard[news.UserId] = news;
+        if (Show(news))
+            Changed.Raise();
     }
     else if (type == Logic::EventNames::FriendRequest || type == Logic::EventNames::FriendAdded || type == Logic::EventNames::FriendRemoved)
         LoadSoon();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "platform/core/social/BackendCopy.h"
@@ -33,8 +34,11 @@ private:
     Task<> Load() override;
     void Clear() override;
     void Received(const std::string& type, const Json& data) override;
+    /// False for somebody who is no friend.
+    bool Show(const PresenceNews& news);
 
     std::vector<FriendDto> _friends;
+    std::map<std::string, PresenceNews> _heard;    ///< By user, since the last load began.
     FriendRequestsResponse _requests;
     std::set<std::string> _blocked;
 };

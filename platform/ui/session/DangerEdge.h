@@ -20,7 +20,7 @@ public:
     void Hurt(float strength);
     /// The same; `way` leads from the player to where it came from. The camera stands elsewhere.
     void Hurt(float strength, const Vec3& way);
-    /// Shows the blow's side once more while its pain lasts: for games that learn late who struck.
+    /// Shows that side: of a blow, in games that learn late who struck, or each frame of what is after the player.
     void Point(const Vec3& way);
 
     /// Each frame. `fear`: how near danger is, 0 to 1.

@@ -33,6 +33,9 @@ void LoadingCover::LateUpdate()
     Element& hud = UiRoot::Instance()->Hud();
     if (&hud.Child(hud.ChildCount() - 1) != _cover)
         _cover->BringToFront();
+    const bool isLeaving = SessionCoordinator::Instance()->Flow().Link() == Logic::FlowLink::Leaving;
+    for (size_t i = 0; i < _cover->ChildCount(); ++i)
+        Ui::Toggle(_cover->Child(i), !isLeaving);
     if (TouchControls* touch = UiRoot::Instance()->Column().Touch())
         touch->SetButtonsCovered(true);
 }

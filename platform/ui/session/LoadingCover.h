@@ -15,6 +15,7 @@ namespace Zuvo::Platform
 class App;
 
 /// The game's picture and name, over every game until the player stands in its world. What the HUD column says about loading stays in sight.
+/// On the way out it has no words and no button: it only hides the world while that is taken down.
 class LoadingCover final : public Component
 {
 public:

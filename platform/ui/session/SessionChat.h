@@ -22,6 +22,7 @@ public:
     ~SessionChat() { Close(); }
 
     bool IsOpen() const { return _panel != nullptr; }
+    /// By the HUD's button. A panel that has just opened stays: many tap twice.
     void Toggle();
     void Close();
 
@@ -49,6 +50,7 @@ private:
     std::map<std::string, int> _unread;    ///< By channel.
     UtcTime _lastHere{};                   ///< When the latest message of the game's own channel was sent.
     std::unique_ptr<ChatPanel> _panel;
+    double _openSince = 0.0;
 };
 
 }

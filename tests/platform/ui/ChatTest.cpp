@@ -158,6 +158,9 @@ TEST_F(Talk, WhatComesInUnseenIsCountedOnTheGamesChatButton)
     EXPECT_FALSE(badge->IsShown());
     Hear("3", "There you are", true);
     Tap(button);
+    EXPECT_TRUE(chat.IsOpen()) << "many tap twice";
+    Clock::Skip(0.6);
+    Tap(button);
     EXPECT_FALSE(badge->IsShown()) << "read as it came in";
 
     ConversationsResponse waiting;
@@ -192,6 +195,63 @@ TEST_F(Talk, WhatWasSaidWhileThePhoneRestedIsThereAfterwards)
     EXPECT_TRUE(Until([this] { return Tab(1).Text() == "Party (" + TheApp().Loc.Number(1) + ")"; }));
 }
 
+TEST_F(Talk, AnAnswerGivenBeforeTheHistoryCameCountsTheQuestionAsRead)
+{
+    constexpr const char* Ack = "POST /v1/chat/conversations/8/ack";
+    Backend.On(Ack, {200, "{}"});
+    ChatHistory history;
+    history.Messages.push_back({.MessageId = "1", .Channel = "party", .ConversationId = "8", .SenderId = "sara", .Kind = "TEXT", .Body = "Coming?"});
+    Backend.On("GET /v1/chat/conversations/8/messages", {200, ToJson(history)});
+    ChatMessageDto mine{.MessageId = "2", .Channel = "party", .ConversationId = "8", .Kind = "TEXT", .Body = "Yes",
+                        .CreatedAt = UtcTime(std::chrono::seconds(5))};
+    Tap(Tab(1));
+    TheApp().Chat.MessageReceived.Raise(mine);
+    ASSERT_TRUE(Until([&] { return !Backend.Requests(Ack).empty(); }));
+    EXPECT_NE(Backend.Requests(Ack)[0].Body.find(R"("upToMessageId":"1")"), std::string::npos);
+    Until([] { return false; });
+    mine.MessageId = "3";
+    TheApp().Chat.MessageReceived.Raise(mine);
+    Until([] { return false; });
+    EXPECT_EQ(Backend.Requests(Ack).size(), 1u) << "once is enough";
+}
+
+TEST_F(Talk, KeepsWhatIsHalfWrittenForItsChannel)
+{
+    Field().SetValue("To the whole ga");
+    Tap(Tab(1));
+    EXPECT_EQ(Field().Value(), "");
+    Field().SetValue("To us");
+    Chat = std::make_unique<ChatPanel>(TheApp());    // a match has taken the player away
+    Root->Hud().Add(Chat->Root);
+    Chat->SetChannels({{"session:7", "Game"}, {"party:8", "Party"}});
+    Pass(0.1);
+    EXPECT_EQ(Field().Value(), "To the whole ga");
+    Tap(Tab(1));
+    EXPECT_EQ(Field().Value(), "To us");
+    for (const size_t tab : {0u, 1u})
+    {
+        Tap(Tab(tab));
+        Field().SetValue("");
+    }
+}
+
+TEST_F(Talk, AStrangersInsultEndsWithABlock)
+{
+    Hear("1", "You dance like a chair");
+    Hear("2", "Hi all", true);
+    Pass(0.1);
+    Tap(*Lines()[0]);
+    ASSERT_TRUE(Root->Root().Find("modal"));
+    Backend.On("POST /v1/blocks", {200, "{}"});
+    Backend.On("GET /v1/friends", {200, "{}"});
+    Backend.On("GET /v1/friends/requests", {200, "{}"});
+    Backend.On("GET /v1/blocks", {200, R"({"blocked":[{"userId":"sara"}]})"});
+    Pass(0.1);
+    Tap(*Root->Root().Find("modal")->Find<Button>({}));
+    EXPECT_TRUE(Until([this] { return Lines().empty(); }));
+    EXPECT_EQ(Backend.Requests("POST /v1/blocks").size(), 1u);
+}
+
 TEST_F(Talk, AnOpenChatMakesRoomOnAPhoneAndKnowsNewParties)
 {
     Element& hud = AddHud();
@@ -210,7 +270,7 @@ TEST_F(Talk, AnOpenChatMakesRoomOnAPhoneAndKnowsNewParties)
     const size_t before = tabs();
     TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(PartyDto{.PartyId = "p", .ConversationId = "8"})));
     EXPECT_EQ(tabs(), before + 1);
-    chat.Toggle();
+    chat.Close();
     Pass(0.1);
     EXPECT_TRUE(shown("dig"));
     EXPECT_FALSE(shown("bow")) << "hidden for a reason of its own";

@@ -100,8 +100,15 @@ TEST_F(Mouse, PanelsFreeItWhileTheyAreShown)
     Frame();
     EXPECT_FALSE(View.CursorLocked());
     Press(Key::Escape);
-    EXPECT_TRUE(View.CursorLocked()) << "nothing to close: only the mouse changes hands";
+    EXPECT_FALSE(Click(Open));
+    Root->ToggleMouse();
+    EXPECT_FALSE(View.CursorLocked()) << "only its buttons lead on";
+    bool left = false;
+    const auto leaving = Root->WentBack.Subscribe([&left] { left = true; });
+    const Ref<Object> player = std::exchange(View.Target, nullptr);    // The results look at the winner.
     Press(Key::Escape);
+    EXPECT_FALSE(left);
+    View.Target = player;
     Ui::Toggle(panel, false);
     Pass(0.1);
     EXPECT_TRUE(View.CursorLocked());

@@ -70,6 +70,27 @@ TEST_F(Thumbs, WhoHoldsAButtonAimsWithTheSameThumb)
     EXPECT_EQ(Input().TouchLookDelta, Vec2(-25, -10)) << "the view's own finger is still free";
 }
 
+TEST_F(Thumbs, AtTheScreensEdgeAHeldButtonGoesOnTurning)
+{
+    const Vec2 at = ButtonNamed("run").WorldBound().Center(), edge(Root->Root().Layout().Width - 5.0f, at.y);
+    const auto turned = [this]
+    {
+        Input().TouchLookDelta = Vec2(0);
+        Pass(0.5);
+        return Input().TouchLookDelta;
+    };
+    Down(1, at);
+    Move(1, edge);
+    const Vec2 on = turned();
+    EXPECT_GT(on.x, 100);
+    EXPECT_EQ(on.y, 0);
+    Move(1, edge - Vec2(40, 0));
+    EXPECT_EQ(turned(), Vec2(0));
+    Move(1, edge);
+    Up(1, edge);
+    EXPECT_EQ(turned(), Vec2(0));
+}
+
 TEST_F(Thumbs, AFingerThatStaysOnAnIconReadsItsWord)
 {
     int clicks = 0;
