@@ -9,12 +9,15 @@ namespace Zuvo::Platform
 Task<> PartyClient::Load()
 {
     const int asked = _changes;
+    _heard.clear();
     const SharedTask<PartyResponse> party(Get<PartyResponse>("/v1/parties/current"));
     const SharedTask<InvitesResponse> invites(Get<InvitesResponse>("/v1/parties/invites"));
     PartyResponse partyAnswer = co_await party.Wait();
     InvitesResponse invitesAnswer = co_await invites.Wait();
     _invites = std::move(invitesAnswer.Invites);
     // What was heard meanwhile is newer than this answer.
+    for (const auto& [id, invite] : _heard)
+        Show(id, invite);
     if (_changes == asked)
         Set(std::move(partyAnswer.Party));
 }
@@ -23,6 +26,7 @@ void PartyClient::Clear()
 {
     _current.reset();
     _invites.clear();
+    _heard.clear();
     ++_changes;
 }
 
@@ -35,13 +39,12 @@ void PartyClient::Received(const std::string& type, const Json& data)
     else if (type == Logic::EventNames::PartyInvite)
     {
         const auto invite = FromJson<InviteDto>(data);
-        Forget(invite.InviteId);
-        _invites.push_back(invite);
+        Hear(invite.InviteId, invite);
         InviteReceived.Raise(invite);
     }
     else if (type == Logic::EventNames::PartyInviteEnded)
     {
-        Forget(FromJson<InviteEnded>(data).InviteId);
+        Hear(FromJson<InviteEnded>(data).InviteId, {});
         Changed.Raise();
     }
 }
@@ -55,9 +58,17 @@ void PartyClient::Set(std::optional<PartyDto> party)
     Changed.Raise();
 }
 
-void PartyClient::Forget(const std::string& inviteId)
+void PartyClient::Hear(const std::string& inviteId, const std::optional<InviteDto>& invite)
 {
-    std::erase_if(_invites, [&](const InviteDto& invite) { return invite.InviteId == inviteId; });
+    _heard.emplace_back(inviteId, invite);
+    Show(inviteId, invite);
+}
+
+void PartyClient::Show(const std::string& inviteId, const std::optional<InviteDto>& invite)
+{
+    std::erase_if(_invites, [&](const InviteDto& other) { return other.InviteId == inviteId; });
+    if (invite)
+        _invites.push_back(*invite);
 }
 
 Task<> PartyClient::CreateAsync()
@@ -79,7 +90,7 @@ Task<> PartyClient::AcceptAsync(std::string inviteId)
     try
     {
         PartyResponse answer = co_await _api.Post<PartyResponse>("/v1/parties/invites/" + inviteId + "/accept");
-        Forget(inviteId);
+        Hear(inviteId, {});
         Set(std::move(answer.Party));
         co_return;
     }
@@ -98,7 +109,7 @@ Task<> PartyClient::AcceptAsync(std::string inviteId)
 Task<> PartyClient::DeclineAsync(std::string inviteId)
 {
     co_await _api.Post<void>("/v1/parties/invites/" + inviteId + "/decline");
-    Forget(inviteId);
+    Hear(inviteId, {});
 }
 
 Task<> PartyClient::LeaveAsync()

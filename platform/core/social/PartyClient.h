@@ -40,11 +40,14 @@ private:
     void Received(const std::string& type, const Json& data) override;
     /// Ignores an older copy of the same party.
     void Set(std::optional<PartyDto> party);
-    void Forget(const std::string& inviteId);
+    /// None: it was answered, or has ended.
+    void Hear(const std::string& inviteId, const std::optional<InviteDto>& invite);
+    void Show(const std::string& inviteId, const std::optional<InviteDto>& invite);
 
     std::optional<PartyDto> _current;
     int _changes = 0;    ///< How often the party has changed.
     std::vector<InviteDto> _invites;    ///< The oldest first.
+    std::vector<std::pair<std::string, std::optional<InviteDto>>> _heard;    ///< Of them, since the last load began.
 };
 
 }

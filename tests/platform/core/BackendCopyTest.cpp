@@ -4,6 +4,7 @@
 #include "platform/core/FakeBackend.h"
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/PartyClient.h"
 
 namespace Zuvo::Platform
 {
@@ -66,6 +67,23 @@ TEST(FriendsClient, KnowsWhoCameOnlineWhileTheListWasOnItsWay)
     EXPECT_EQ(friends.Friends()[0].Presence.Status, "online");
     Await(world, friends.RefreshAsync());
     EXPECT_EQ(friends.Friends()[0].Presence.Status, "offline") << "what was heard before a load is older than its answer";
+}
+
+TEST(PartyClient, KeepsInvitationsThatCameWhileTheListWasOnItsWay)
+{
+    FakeBackend backend;
+    backend.On("GET /v1/parties/current", {200, "{}"});
+    backend.On("GET /v1/parties/invites", {200, R"({"invites":[{"inviteId":"old"}]})"});
+    ApiClient api{backend.Url()};
+    RealtimeClient realtime{backend.SocketUrl(), [] { return "t"; }};
+    PartyClient party{api, realtime};
+    Zuvo::World world;
+    const SharedTask<> load(party.RefreshAsync());
+    realtime.EventReceived.Raise("party.invite_ended", ParseJson(R"({"inviteId":"old"})"));
+    realtime.EventReceived.Raise("party.invite", ParseJson(R"({"inviteId":"new"})"));
+    ASSERT_TRUE(RunUntil(world, [&] { return load.IsDone(); }));
+    ASSERT_EQ(party.Invites().size(), 1u);
+    EXPECT_EQ(party.Invites()[0].InviteId, "new");
 }
 
 TEST(BackendCopy, IsLoadedAfterARefusalToo)
