@@ -3,6 +3,7 @@
 #include "app/home/Redraw.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
+#include "platform/net/client/SessionCoordinator.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Shell
@@ -18,6 +19,8 @@ public:
     explicit AnomalyPage(const PagePlace& place)
         : _app(place.App), _root(place.Root), _home(place.Home), _cards(place.App, place.Home)
     {
+        if (const auto* played = std::any_cast<std::string>(&place.Subject.Unsaved))
+            _played = *played;
     }
 
     void Render() override { ShowScp(); }
@@ -25,7 +28,10 @@ public:
     {
         RedrawInPlace(_root, [this] { ShowScp(); });
     }
-    std::optional<PageSubject> Resume() override { return PageSubject(); }    // For the next one of them.
+    std::optional<PageSubject> Resume() override    // For the next one of them.
+    {
+        return PageSubject{.Unsaved = SessionCoordinator::Instance()->Flow().GameId()};
+    }
 
 private:
     void ShowScp();
@@ -34,6 +40,7 @@ private:
     Element& _root;
     HomeScreen& _home;
     const GameCards _cards;
+    std::string _played;    ///< The game that the player comes back from, until its card is in sight.
 };
 const bool Registered = HomePages::Register<AnomalyPage>("scp");
 
@@ -51,7 +58,13 @@ void AnomalyPage::ShowScp()
     note("scp.collection.about", "");
     Element& row = page.Add(Ui::Row("wrap", "cards"));
     for (const GameCardDto* game : GameCards::ScpCards(_cards.Games()))
-        row.Add(_cards.Card(*game));
+    {
+        Element& card = row.Add(_cards.Card(*game));
+        if (game->GameId != _played)
+            continue;
+        page.ScrollTo(card);
+        card.Later(std::chrono::seconds(0), [this] { _played.clear(); });    // News may replace the card before it is laid out.
+    }
     note("scp.collection.license", "small");
 }
 

@@ -17,8 +17,7 @@ WayFinder::Way WayFinder::To(const Vec3& target, const Vec3& at, const Route& ro
         _from = at;
         _plannedAt = now;
         _way = route(at, target);
-        _leads = !_way.empty();
-        if (!_leads)
+        if (_way.empty())
             _way.push_back(target);
     }
     while (_way.size() > 1 && DistanceXZ(at, _way[0]) < TurnReached)
@@ -26,7 +25,7 @@ WayFinder::Way WayFinder::To(const Vec3& target, const Vec3& at, const Route& ro
     float left = DistanceXZ(at, _way[0]);
     for (size_t i = 1; i < _way.size(); ++i)
         left += DistanceXZ(_way[i - 1], _way[i]);
-    return {_way[0], left, _leads};
+    return {_way[0], left};
 }
 
 }

@@ -15,7 +15,7 @@ class WayFinder
 public:
     static constexpr float Replan = 2.0f;          ///< Metres after which a walker gets a new way, as does who waits:
     static constexpr double ReplanSeconds = 1.5;
-    static constexpr float TurnReached = 1.2f;
+    static constexpr float TurnReached = 0.5f;    ///< Sooner, and an arrow leads into the wall beside a door.
 
     /// The points to walk through from one place to another; none where no way leads.
     using Route = std::function<std::vector<Vec3>(const Vec3& from, const Vec3& to)>;
@@ -24,7 +24,6 @@ public:
     {
         Vec3 Next = Zero;
         float Metres = 0.0f;
-        bool Leads = true;    ///< False where there is no way.
     };
 
     /// Straight ahead where there is no way.
@@ -34,7 +33,6 @@ private:
     Vec3 _target = Zero, _from = Zero;
     double _plannedAt = 0.0;
     std::vector<Vec3> _way;    ///< What is left of it, the next point first.
-    bool _leads = true;
 };
 
 }

@@ -31,9 +31,6 @@ constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
 const bool Joined = HudStarter<CraftHud, CraftRunner>::Join("Gloamforge", [](const CraftRunner& session) { return session.Spec() != nullptr; });
 
-/// Room for three columns of buttons.
-float ButtonsWidth(float scale) { return std::clamp(scale, 0.7f, 1.5f) * 330.0f + TouchControls::Edge + 12.0f; }
-
 }
 
 CraftHud::CraftHud(CraftRunner& session, Platform::App& app)
@@ -111,7 +108,7 @@ void CraftHud::BuildBottom()
     _bottom = bottom;
     bottom.SetPickable(false);
     bottom.Style().Position(Placement::Absolute).Bottom(12).Left(Percent(22)).AlignItems(Align::Center);
-    _say.Touch ? bottom.Style().Right(ButtonsWidth(_app.Settings.TouchControlScale)) : bottom.Style().Right(Percent(22));
+    _say.Touch ? bottom.Style().Right(TouchControls::Reach(3, _app.Settings.TouchControlScale)) : bottom.Style().Right(Percent(22));
     Element& box = bottom.Add(Ui::Column("prompt"));
     _promptBox = box;
     box.SetPickable(false);
@@ -264,7 +261,10 @@ void CraftHud::Refresh()
     _lines->Refresh(noticed);
     _guide.Refresh(noticed, _creatures);
     if (_hands)
+    {
         _hands->MarkWay(_guide.Mark());
+        _hands->SetInLowPit(_ground.InPit && _ground.PitIsLow);
+    }
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
     if (_say.Touch)

@@ -1,8 +1,10 @@
 #include "games/gloamforge/hud/NextGoal.h"
 
+#include "engine/graphics/Camera.h"
 #include "games/gloamforge/hud/StatusLines.h"
 #include "games/gloamforge/logic/stage/mobs/MobKinds.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
+#include "games/gloamforge/logic/stage/shared/CraftReach.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -23,7 +25,21 @@ bool IsBeforeBeacon(const CraftMoment& m)
     return distance <= Near && (distance <= Beside || Footpath::IsStraight(*m.Grid, m.Feet, beacon + way * (Beside / distance)));
 }
 
-/// The lowest log of a tree that they can walk to.
+/// To get at a log from where they stand: the log, or leaves that hide it.
+std::optional<Cell> FirstToDig(const CraftMoment& m, const Cell& log)
+{
+    const Vec3 way = log.Center() - m.Look.Eye;
+    if (glm::length(way) > CraftReach::Reach)
+        return {};
+    const Camera* const camera = Camera::Main();    // From behind the player it looks under crowns that hide the trunk from their eyes.
+    const auto isSeenFrom = [&](const Vec3& eye) { return CraftReach::VisibleFrom(*m.Grid, eye, log); };
+    if (isSeenFrom(m.Look.Eye) || (camera && isSeenFrom(camera->Owner().Position())))
+        return log;
+    const std::optional<VoxelHit> hit = m.Grid->Raycast(m.Look.Eye, way, glm::length(way), true);
+    return hit && m.Grid->Get(hit->Cell) == Block::Leaves ? std::optional(hit->Cell) : std::nullopt;
+}
+
+/// The lowest log of a tree that they can walk to, or of one whose lower half they have felled.
 std::optional<Vec3> NearestTrunk(const CraftMoment& m)
 {
     constexpr int Around = 20, UpDown = 4;    // blocks
@@ -35,7 +51,7 @@ std::optional<Vec3> NearestTrunk(const CraftMoment& m)
             {
                 const Cell log = feet.Offset(x, y, z);
                 const Block below = m.Grid->Get(log.Offset(0, -1, 0));
-                if (m.Grid->Get(log) != Block::Log || below == Block::Log || !Blocks::IsSolid(below))
+                if (m.Grid->Get(log) != Block::Log || below == Block::Log || !(Blocks::IsSolid(below) || FirstToDig(m, log)))
                     continue;
                 if (!nearest || m.DistanceTo(log.Feet()) < m.DistanceTo(*nearest))
                     nearest = log.Feet();
@@ -95,7 +111,7 @@ std::string NextGoal::Line(bool hasTip)
 }
 
 /// Where nothing but cacti grows, one looks in vain for a trunk.
-std::string NextGoal::StepText(CraftHint step) const
+std::string NextGoal::StepText(CraftHint step)
 {
     const bool isCactus = step == CraftHint::PunchTree && Biomes::Trees(_m.Spec.Biome) == TreeShape::Cactus;
     const std::string text = isCactus ? _say.T(_say.ByHand("gloamforge.goal.cactus")) : _say.Hint(step);
@@ -104,7 +120,10 @@ std::string NextGoal::StepText(CraftHint step) const
     if (step == CraftHint::BackToTable)
         return _m.Sight.TableNearby ? StatusLines::WithWay(_m, text, *_m.Sight.TableNearby) : text;
     const std::optional<Vec3> trunk = step == CraftHint::PunchTree ? NearestTrunk(_m) : std::nullopt;
-    return trunk && _m.DistanceTo(*trunk) > Here ? StatusLines::WithWay(_m, text, *trunk, *trunk) : text;
+    if (trunk)    // Under a low crown one hardly sees it.
+        Mark = FirstToDig(_m, Cell::Of(*trunk));
+    const bool isFar = trunk && !Mark && _m.DistanceTo(*trunk) > Here;
+    return isFar ? StatusLines::WithWay(_m, text, *trunk, *trunk) : text;
 }
 
 /// What it asks for is up there, and they stand in a cave or a ditch: they are led out first.
@@ -217,7 +236,7 @@ std::string_view NextGoal::KeyFor(const Lie& lie) const
         return "gloamforge.goal.dig";
     if (lie.IsFar)
         return "gloamforge.goal.find";
-    if (!_m.Session.IsLit(_crystal->At) && lie.Rise <= Above)
+    if (!_m.Session.IsLit(_crystal->At) && lie.Rise <= Above && _m.Pack.Has(Item::Torch))
         return "gloamforge.goal.wait";
     return _m.Clock.Part == DayPart::Day ? "gloamforge.goal.wait_here" : "gloamforge.goal.wait_lit";
 }

@@ -18,7 +18,8 @@ public:
 
     /// `hasTip`: another line says already what to do next. Out of holes they are led at any time.
     std::string Line(bool hasTip);
-    std::string StepText(Logic::CraftHint step) const;
+    /// A trunk within reach is framed, or the leaves before it.
+    std::string StepText(Logic::CraftHint step);
     /// Where that way turns aside, its next place is framed.
     std::string WithWayToCrystal(const std::string& line);
 

@@ -53,12 +53,13 @@ std::string OfBell(const ScpMoment& m)
     return m.Map.HasBell && m.DistanceTo(m.Map.Bell) < 4 ? m.Say.T("scp513.prompt.bell") : "";
 }
 
-/// He goes after a while.
+/// The way leads through that door only where waiting until he leaves is the quickest.
 std::string OfDoorman(const ScpMoment& m)
 {
-    if (!m.HeldDoorAhead())
+    const std::optional<Vec3> door = m.HeldDoorAhead();
+    if (!door)
         return {};
-    return ScpPrompts::CanGoOn(m) ? m.Say.T("scp303.prompt.door", {ScpPrompts::Onward(m)}) : m.Say.T("scp303.prompt.only_door");
+    return ScpPrompts::IsOnTheWay(m, *door) ? m.Say.T("scp303.prompt.only_door") : m.Say.T("scp303.prompt.door", {ScpPrompts::Onward(m)});
 }
 
 std::string AcidPrompt(const ScpMoment& m)

@@ -4,7 +4,9 @@
 #include "games/scp/hud/Fear.h"
 #include "games/scp/hud/ScpPrompts.h"
 #include "games/scp/hud/ScpResults.h"
+#include "games/scp/logic/anomalies/DoormanAnomaly.h"
 #include "games/scp/logic/site/SitePath.h"
+#include "games/scp/session/ScpMotorRules.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -104,16 +106,13 @@ void ScpHud::BuildPrompt()
     _promptBox = box;
     box.SetPickable(false);
     box.Style().PaddingTop(4).PaddingBottom(4).PaddingLeft(14).PaddingRight(14);
-    const auto line = [&](float size) -> Label&
+    for (Ref<Label>* line : {&_prompt, &_promptAside})
     {
         Label& label = box.Add(Ui::Paragraph(""));
         label.SetPickable(false);
-        label.Style().FontSize(size).Margin(0).PaddingTop(0).PaddingBottom(0);
-        return label;
-    };
-    _prompt = line(20);
-    _promptAside = line(15);
-    _promptAside->Style().Opacity(0.75f);
+        label.Style().FontSize(20).Margin(0).PaddingTop(0).PaddingBottom(0);
+        *line = label;
+    }
     Ui::Toggle(box, false);
 }
 
@@ -144,10 +143,9 @@ void ScpHud::PlacePrompt()
 {
     if (!_tools || _root->Layout().Width < 1)
         return;
-    const float scale = _tools->Touch().Scale(), button = TouchControls::ButtonSize * scale, step = button + TouchControls::ButtonGap * scale;
-    const float buttons = button + step * static_cast<float>(_tools->Columns() - 1) + TouchControls::Edge + 12;
-    const bool isInTheWay = 0.28f * _root->Layout().Width < buttons;
-    _bottom->Style().Bottom(isInTheWay ? button + TouchControls::Edge + 8 : 10);
+    const float scale = _tools->Touch().Scale();
+    const bool isInTheWay = 0.28f * _root->Layout().Width < TouchControls::Reach(_tools->Columns(), scale);
+    _bottom->Style().Bottom(isInTheWay ? TouchControls::Reach(1, scale) : 10.0f);
 }
 
 void ScpHud::Destroyed()
@@ -192,12 +190,22 @@ void ScpHud::RememberPlace(const ScpMoment& m)
         _memory.EmptyUntil = m.Now + TellsEmpty;
 }
 
+/// Round the doors that somebody holds or has locked. Where that takes longer than waiting until one is free, it leads up to that door:
+/// halfway round, players would be called back to it, and meet whoever holds it there again.
 std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) const
 {
     constexpr float body = 0.4f;
-    const auto open = [this](int door) { return _session.LeadsThrough(door); };
+    SitePath& paths = *_session.Paths();
+    const auto leads = [this](int door) { return _session.LeadsThrough(door); };
+    const auto metres = [&](DoorTest opens) { return paths.Distance(from, to, opens, SitePath::WholeMap); };
+    // With friends one goes round on any way that there is: they free a door from its other side, and nobody can wait until it is free.
+    const auto isPerson = [](const ScpAgent* player) { return player->Player() && !player->Player()->IsBot(); };
+    const bool isForOne = std::ranges::count_if(_session.Players(), isPerson) == 1;
+    const float most = isForOne ? ScpMotorRules::Walk * DoormanAnomaly::WaitSeconds(*_session.Spec()) : std::numeric_limits<float>::infinity();
+    const DoorTest all;
+    const bool waits = metres(leads) - metres(all) >= most;
     std::vector<Vec3> way;
-    if (_session.Paths()->Find(from, to, open, SitePath::WholeMap, body, way))
+    if (paths.Find(from, to, waits ? all : leads, SitePath::WholeMap, body, way))
         way.erase(way.begin());    // where the player stands
     return way;
 }

@@ -197,16 +197,16 @@ bool ScpMoment::MaloInView() const
     });
 }
 
-bool ScpMoment::HeldDoorAhead() const
+std::optional<Vec3> ScpMoment::HeldDoorAhead() const
 {
-    return std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a)
+    return Nearest(Session.Anomalies, [&](const AnomalyNet& a) -> std::optional<Vec3>
     {
         if (a.Kind != AnomalyKind::Doorman || a.Ref >= Map.Doors.size() || DistanceTo(Map.Doors[a.Ref].Center) > HeldDoorRange)
-            return false;
+            return {};
         const SiteDoor& door = Map.Doors[a.Ref];
         const Vec3 through = door.AcrossX ? Forward : Right;
         const auto isAhead = [&](const Vec3& p) { return glm::dot(p - door.Center, through) >= 0.0f; };
-        return isAhead(Feet) != isAhead(a.Position());
+        return isAhead(Feet) != isAhead(a.Position()) ? std::optional(door.Center) : std::nullopt;
     });
 }
 

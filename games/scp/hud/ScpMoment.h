@@ -99,7 +99,8 @@ public:
     bool BirthdayTune() const;
     bool VolgaSilent() const;
     bool MaloInView() const;
-    bool HeldDoorAhead() const;
+    /// The middle of the one that the doorman holds before the player.
+    std::optional<Vec3> HeldDoorAhead() const;
     bool WatchedByCamera() const;
 
     // Others

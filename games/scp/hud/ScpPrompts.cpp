@@ -57,8 +57,8 @@ std::string OfDarkness(const ScpMoment& m)
         return {};
     if (m.Body.Battery != 0)
         return m.Say.T(m.Say.Own("scp.prompt.light"));
-    const std::string way = m.Say.Alone ? m.Towards(m.Known(ItemKind::Battery)) : ScpPrompts::Onward(m);
-    return way.empty() && !m.Say.Alone ? "" : m.Say.T("scp.prompt.no_battery", {way});
+    const std::string way = ScpPrompts::Onward(m);
+    return way.empty() ? "" : m.Say.T("scp.prompt.no_battery", {way});
 }
 
 /// With metres and an arrow along the way through the doors.
@@ -403,12 +403,6 @@ std::string ScpPrompts::Hint(const ScpMoment& m)
 bool ScpPrompts::IsWayBarred(const ScpMoment& m) { return NearVoice(m).IsInTheWay || NearDoctor(m).IsInTheWay; }
 
 std::string ScpPrompts::Onward(const ScpMoment& m) { return m.Towards(NextPlace(m)); }
-
-bool ScpPrompts::CanGoOn(const ScpMoment& m)
-{
-    const std::optional<Vec3> goal = NextPlace(m);
-    return goal && m.WayTo(*goal).Leads;
-}
 
 bool ScpPrompts::WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && IsAtPanel(m); }
 

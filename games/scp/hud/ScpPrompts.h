@@ -17,8 +17,6 @@ std::string Now(const ScpMoment& m);
 std::string Hint(const ScpMoment& m);
 /// The way there in a few words, for advice that takes the place of the hint for long; nothing where no place is meant.
 std::string Onward(const ScpMoment& m);
-/// Whether there is such a way now, past shut doors and who holds them.
-bool CanGoOn(const ScpMoment& m);
 /// Whether the player is where the gate opens soon: there is no way on to speak of, only the seconds that are left.
 bool WaitsAtGate(const ScpMoment& m);
 /// Whether that way begins towards the place. Who has nowhere to go can only keep away from what is there: then it does, too.

@@ -32,7 +32,7 @@ void BuildUp::Stop()
     _hop = Hop::None;
     _again = false;
     _wantUntil = -1.0;
-    _torchSince.reset();
+    _inWaySince.reset();
     _middle.reset();
 }
 
@@ -60,19 +60,21 @@ bool BuildUp::IsUnderEdge(const PlayerView& view)
                                [&](const Vec3& shoulder) { return view.World.IsSolid(Cell::Of(over + shoulder)); });
 }
 
-/// In a dark hole it often stands at their feet, where the first block goes.
-bool BuildUp::PicksUpTorch(const PlayerView& view)
+/// In dark holes and caves a torch or a plant often stands at their feet, where the first block goes.
+bool BuildUp::ClearsFeet(const PlayerView& view)
 {
     constexpr double Takes = 1.0, Waits = 0.3;    // seconds
+    constexpr std::array Small{Block::Torch, Block::GlowLichen, Block::Eyeblossom, Block::Icicle};
     const Cell feet = Bodies::StandCellOf(view.Feet);
+    const Block block = view.World.Get(feet);
     const double now = view.Runner.InWorld().Time();
-    if (view.World.Get(feet) != Block::Torch)
-        _torchSince.reset();
-    else if (!_torchSince)
-        _torchSince = now;
-    if (!_torchSince || now > *_torchSince + Takes)
+    if (std::ranges::find(Small, block) == Small.end())
+        _inWaySince.reset();
+    else if (!_inWaySince)
+        _inWaySince = now;
+    if (!_inWaySince || now > *_inWaySince + Takes)
         return false;
-    _body.PickUp(feet);
+    _body.PickUp(feet, block);
     _wantUntil = now + Waits;
     return true;
 }
@@ -80,7 +82,7 @@ bool BuildUp::PicksUpTorch(const PlayerView& view)
 bool BuildUp::Begin(const PlayerView& view, Item item)
 {
     _triedAt = view.Runner.InWorld().Time();
-    if (PicksUpTorch(view))
+    if (ClearsFeet(view))
         return false;
     const std::optional<Cell> cell = CellUnderfoot(view);
     const bool hasRoof = cell && view.World.IsSolid(cell->Offset(0, 2, 0));

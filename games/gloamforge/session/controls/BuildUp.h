@@ -15,7 +15,7 @@ public:
     struct Body
     {
         std::function<void()> Jump;
-        std::function<void(const Logic::Cell&)> PickUp;
+        std::function<void(const Logic::Cell&, Logic::Block)> PickUp;
         std::function<void(std::string_view)> Hint;                                ///< A text's key.
         std::function<void(const Logic::Cell&)> Frame;                             ///< The block to stand on.
         std::function<uint32_t(const Logic::Cell&, Logic::Item)> Place;            ///< Answers the request's number.
@@ -43,7 +43,7 @@ private:
     };
 
     bool Begin(const PlayerView& view, Logic::Item item);
-    bool PicksUpTorch(const PlayerView& view);
+    bool ClearsFeet(const PlayerView& view);
     void Place(const PlayerView& view);
     static std::optional<Logic::Cell> CellUnderfoot(const PlayerView& view);
     static bool IsUnderEdge(const PlayerView& view);
@@ -64,7 +64,7 @@ private:
     Logic::Item _item{};
     uint32_t _request = 0;
     double _wantUntil = -1.0, _triedAt = -1.0;
-    std::optional<double> _torchSince;
+    std::optional<double> _inWaySince;    ///< What stands at their feet.
     std::optional<Vec3> _middle;
     double _middleUntil = -1.0;
     bool _again = false;         ///< One more as soon as there is ground.

@@ -60,19 +60,22 @@ bool IsInShaft(const PlayerView& view)
 /// How far back the camera may stand: in leaves, which nobody sees from within, but not behind them, nor above those beside it.
 float RoomForCamera(const PlayerView& view)
 {
-    constexpr float Height = 1.6f, Step = 0.2f;    // metres
+    constexpr float Height = 1.6f, Step = 0.2f, Before = 1.2f, ShowsFigure = 1.8f;    // metres
     constexpr std::array HereAndAround{Cell{0, 0, 0}, Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
     const Vec3 start = view.Feet + Up * Height + HeadingVector(view.Yaw + 90.0f) * CameraShoulder;
     const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward;
     const int overHead = Bodies::StandCellOf(view.Feet).Y + 2;
     const auto isLeaves = [&view](const Cell& cell) { return view.World.Get(cell) == Block::Leaves; };
+    // Leaves right before their eyes would fill the picture: seen from behind the figure, they open.
+    const std::optional<VoxelHit> ahead = view.World.Raycast(view.Eye, -back, Before, false);
+    const float least = ahead && isLeaves(ahead->Cell) ? ShowsFigure : 0.0f;
     bool inLeaves = false;
     std::optional<int> roof;
     for (float distance = Step; distance < CameraDistance + Step / 2; distance += Step)    // the last one is where the camera would stand
     {
         const Cell cell = Cell::Of(start + back * distance);
         if ((inLeaves && !isLeaves(cell)) || (roof && cell.Y > *roof))
-            return distance - Step;
+            return std::max(distance - Step, least);
         inLeaves = isLeaves(cell);
         if (!roof && cell.Y >= overHead && std::ranges::any_of(HereAndAround, [&](const Cell& side) { return isLeaves(cell + side); }))
             roof = cell.Y;
@@ -87,15 +90,16 @@ struct StepTrouble
     std::optional<Cell> Block;
 };
 
-/// A block above them, where they don't look, or else that they walk.
-StepTrouble WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks)
+/// A block above them, where they don't look, or else that they walk. `isPit`: a wall too high to jump is told of as well.
+StepTrouble WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks, bool isPit)
 {
     const Vec3 way = HeadingVector(yaw);
     const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
-    const Cell step = feet + ahead;
-    if (!world.IsSolid(step) || world.IsSolid(step.Offset(0, 1, 0)))
+    const Cell step = feet + ahead, wall = step.Offset(0, 1, 0), roof = feet.Offset(0, 2, 0), above = step.Offset(0, 2, 0);
+    if (isPit && world.IsSolid(step) && world.IsSolid(wall) && !world.IsSolid(roof) && !world.IsSolid(above))
+        return {"gloamforge.goal.out", wall};
+    if (!world.IsSolid(step) || world.IsSolid(wall))
         return {};
-    const Cell roof = feet.Offset(0, 2, 0), above = step.Offset(0, 2, 0);
     return world.IsSolid(roof)    ? StepTrouble{"gloamforge.jump_roof", roof}
            : world.IsSolid(above) ? StepTrouble{"gloamforge.jump_step", above}
                                   : StepTrouble{walks, std::nullopt};
@@ -136,10 +140,10 @@ const bool Joined = Templates::Extend(std::string(CraftRunner::PlayerTemplate), 
 CraftLocalControls::CraftLocalControls()
     : _buildUp({.Jump = [this] { _app->Input.TouchJump(); },
                 .PickUp =
-                    [this](const Cell& cell)
+                    [this](const Cell& cell, Block block)
                 {
                     if (!_tapDig)
-                        _tapDig = TapDig{cell, Block::Torch, {}};
+                        _tapDig = TapDig{cell, block, {}};
                 },
                 .Hint = [this](std::string_view key) { Hint(key); },
                 .Frame = [this](const Cell& cell) { Frame(cell); },
@@ -321,7 +325,7 @@ void CraftLocalControls::TellStep(const PlayerView& view)
     if (Sight().BuildsUp || _dig || !(isOnGround ? pushes : hasRisen))
         return;
     const std::string_view walks = _app->Input.Active() == ActiveInput::Touch ? "gloamforge.jump_up_touch" : "gloamforge.jump_up_keys";
-    const auto [text, block] = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "");
+    const auto [text, block] = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "", !isOnGround && _isInLowPit);
     // The same one again and again would keep the pinned lines away for good.
     if (text.empty() || (text == _stepTold && !_step.Ready(Now())))
         return;

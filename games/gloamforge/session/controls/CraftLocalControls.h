@@ -40,6 +40,8 @@ public:
     /// Where the HUD's line leads: a block to dig, or a place to walk to.
     void MarkWay(const std::optional<Logic::Cell>& cell) { _way = cell; }
     const std::optional<Logic::Cell>& Way() const { return _way; }
+    /// Nobody jumps out from where they stand, unless they dig away one block of the wall.
+    void SetInLowPit(bool isIn) { _isInLowPit = isIn; }
     /// The HUD's button for placing is held.
     void SetPlaceHeld(bool held) { _placeHeld = held; }
 
@@ -142,6 +144,7 @@ private:
     HotbarChoice _hotbar;
     BuildUp _buildUp;
     bool _placeHeld = false;
+    bool _isInLowPit = false;
 
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;

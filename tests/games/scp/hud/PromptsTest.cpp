@@ -150,11 +150,11 @@ const Case All[] = {
     {"scp372", 5, "scp372.prompt.behind", [](Scene& s) { s.Put(Kind::Jumper, 1, -6); }},
     {"scp372", 5, "scp.objective.search", [](Scene& s) { s.Put(Kind::Jumper, 1, 6); }},
     {"scp303", 5, "scp303.prompt.held", [](Scene& s) { s.Set(Flag2::Paralyzed); }},
-    {"scp303", 5, "scp303.prompt.door", MeetTheDoorman},
-    {"scp303", 5, "scp303.prompt.only_door", [](Scene& s)
+    {"scp303", 5, "scp303.prompt.only_door", MeetTheDoorman},
+    {"scp303", 5, "scp303.prompt.door", [](Scene& s)
      {
          MeetTheDoorman(s);
-         s.Memory.WayTo = [](const Vec3& to) { return Platform::WayFinder::Way{to, 9, false}; };
+         s.Memory.Unsearched = 2.0f * s.Here() - *s.Memory.Unsearched;
      }},
 
     {"scp079", 5, "scp079.prompt.reboot", [](Scene& s) { s.Memory.AtTerminalSince = Clock::Real(); }},
