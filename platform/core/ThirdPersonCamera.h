@@ -52,6 +52,8 @@ public:
 
     /// Whether it would stand so close, with that shoulder, that the figure is hidden.
     bool HidesFigure(float shoulder) const;
+    /// Whether it stands so close right now.
+    bool HidesFigure() const { return _figure.Hides(); }
 
     void LateUpdate() override;
     int LateOrder() const override { return LateOrderCamera; }

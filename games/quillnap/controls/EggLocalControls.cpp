@@ -66,9 +66,13 @@ const EggRunner* EggLocalControls::Room() const
 void EggLocalControls::OnResult(EggRequest request, ActionResult result)
 {
     // Who calls a race may have joined one instead.
-    _asked[static_cast<size_t>(request == EggRequest::JoinRace ? EggRequest::StartRace : request)] = {};
+    AskedFor& asked = _asked[static_cast<size_t>(request == EggRequest::JoinRace ? EggRequest::StartRace : request)];
+    asked = {};
     if (result == ActionResult::Ok)
+    {
+        asked.Granted = Clock::Real();
         return;
+    }
     if (request == EggRequest::Fire)
         _sling.Refused();
     else if (request == EggRequest::Board)

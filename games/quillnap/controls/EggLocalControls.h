@@ -170,7 +170,7 @@ private:
     std::optional<ActionResult> BoostObstacle(const EggRunner& room, double t) const;
     void BoostAfterHold();
     /// What a request is about: the same one again waits until the room has answered. Else the second press of an eager finger is
-    /// refused, and that covers what the first one did.
+    /// refused, and that covers what the first one did. Where it would undo the first one, it waits a moment longer.
     struct Wish
     {
         EggRequest What;
@@ -180,13 +180,13 @@ private:
     template <typename Call>
     bool Send(bool allowed, Pace& pace, const Wish& wish, const Call& call)
     {
-        if (!_me || !allowed || Awaited(wish) || !pace.Take())
+        if (!_me || !allowed || Waits(wish) || !pace.Take())
             return false;
         _asked[static_cast<size_t>(wish.What)] = {wish.With, Clock::Real()};
         call(*_me);
         return true;
     }
-    bool Awaited(const Wish& wish) const;
+    bool Waits(const Wish& wish) const;
 
     inline static Ref<EggLocalControls> _active;
 
@@ -210,6 +210,7 @@ private:
     {
         int With = 0;
         double At = -10.0;    ///< Long ago once it is answered.
+        double Granted = -10.0;
     };
     std::array<AskedFor, static_cast<size_t>(EggRequest::Boost) + 1> _asked;
     std::optional<double> _boardAskedAt;

@@ -24,6 +24,13 @@ constexpr double PressForgotten = 1.0;
 constexpr float HintSeconds = 3.5f;
 
 constexpr double AnswerWait = 1.0;       ///< An answer that hasn't come by then was lost.
+constexpr double DoublePress = 0.6;      ///< Some fingers take so long for both presses.
+
+/// Where a second press would undo what the first one brought, or be refused for it. Whoever buys twice wants two.
+bool RestsOnceGranted(EggRequest request)
+{
+    return request == EggRequest::Board || request == EggRequest::Mount || request == EggRequest::FeedFrog || request == EggRequest::PlayLute;
+}
 
 bool IsSlot(int slot) { return slot >= 0 && slot < PlotSpec::IncubatorSpots; }
 
@@ -66,10 +73,11 @@ void EggLocalControls::Act(const EggTarget& target)
     }
 }
 
-bool EggLocalControls::Awaited(const Wish& wish) const
+bool EggLocalControls::Waits(const Wish& wish) const
 {
     const AskedFor& last = _asked[static_cast<size_t>(wish.What)];
-    return last.With == wish.With && Clock::Real() - last.At < AnswerWait;
+    return (last.With == wish.With && Clock::Real() - last.At < AnswerWait) ||
+           (RestsOnceGranted(wish.What) && Clock::Real() - last.Granted < DoublePress);
 }
 
 bool EggLocalControls::Ask(EggInteract kind, int arg)

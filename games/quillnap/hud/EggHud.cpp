@@ -28,7 +28,7 @@ constexpr double RefreshEvery = 0.25;
 constexpr int CountdownSeconds = 3;
 constexpr float StillSpeed = 1.0f, StillSeconds = 0.3f;
 constexpr Vec2 ChatCorner{250.0f, 120.0f};
-constexpr double JustOpened = 1.5;
+constexpr double JustOpened = 1.5, DoubleTap = 0.5;
 constexpr float OverGate = 5.6f;    // metres: above the lamp and the lock's hourglass
 
 /// The rarer, the longer everybody wants to look.
@@ -83,7 +83,7 @@ void EggHud::Created()
         if (e.Kind == EggEventKind::Hatched && SpeciesCatalog::At(e.Species()))
             _hatched = {e.Species(), e.Pet(), Clock::Real() + NewbornSeconds(SpeciesCatalog::At(e.Species())->Rarity)};
         else if (e.Kind == EggEventKind::Caught && e.Biome() >= 0 && e.Biome() < _room.Guardians.Count())
-            _danger->Point(_room.Guardians[e.Biome()].Position());
+            _danger->Point(_room.Guardians[e.Biome()].Position() - m->Feet);
     }));
 }
 
@@ -123,9 +123,9 @@ void EggHud::BuildCorner()
     add(IconId::Chat, "chat.title", [this] { _chat.Toggle(); });
     if (_words.Touch)
         return;
-    add(IconId::Pen, "quillnap.touch.pen", [this] { Toggle(EggPanelKind::Pen); });
-    add(IconId::Shop, "quillnap.touch.shop", [this] { Toggle(EggPanelKind::Shop); });
-    add(IconId::Index, "quillnap.touch.index", [this] { Toggle(EggPanelKind::Index); });
+    add(IconId::Pen, "quillnap.touch.pen", [this] { Press(EggPanelKind::Pen); });
+    add(IconId::Shop, "quillnap.touch.shop", [this] { Press(EggPanelKind::Shop); });
+    add(IconId::Index, "quillnap.touch.index", [this] { Press(EggPanelKind::Index); });
 }
 
 void EggHud::Destroyed()
@@ -234,7 +234,7 @@ void EggHud::NameFarms(const HudMoment& m)
 void EggHud::ShowPrompt(const HudMoment* m)
 {
     const EggLocalControls* hands = m ? EggLocalControls::Active() : nullptr;
-    const Prompt prompt = hands ? Prompt::For(*m, *hands) : Prompt();
+    const Prompt prompt = !hands ? Prompt() : AwaitsMouse(*hands) ? Prompt{"keys.free_mouse", {}, Prompt::Key::Use} : Prompt::For(*m, *hands);
     const bool namesKeys = _app.Input.Active() == ActiveInput::KeyboardMouse;
     if (_shownPrompt.Changed({prompt, namesKeys}))
     {
@@ -254,8 +254,11 @@ void EggHud::ShowNewborn(const HudMoment* m)
     if (!species)
         return;
     const auto pet = std::ranges::find(m->Me.Pets.begin(), m->Me.Pets.end(), _hatched.Pet, &PetNet::Id);
-    const std::string income = pet == m->Me.Pets.end() ? "" : m->T("quillnap.pen.income", {EggHudFormat::Small(m->L, pet->Income)});
-    _newborn->SetText(m->Joined({EggHudFormat::SpeciesName(m->L, species), EggHudFormat::RarityName(m->L, species->Rarity), income}));
+    const bool isHere = pet != m->Me.Pets.end();
+    const std::string income = isHere ? m->T("quillnap.pen.income", {EggHudFormat::Small(m->L, pet->Income)}) : "";
+    const std::string mutation = isHere ? EggHudFormat::MutationName(m->L, static_cast<Mutation>(pet->Mutation)) : "";
+    const std::string name = m->Joined({EggHudFormat::SpeciesName(m->L, species), EggHudFormat::RarityName(m->L, species->Rarity)});
+    _newborn->SetText(mutation.empty() ? m->Joined({name, income}) : name + "\n" + m->Joined({mutation, income}));
 
     // Above the newborn that its owner lifts overhead, between the lines and the round buttons; beside an open panel, not under it
     const Element* panel = _panels->ShownRoot();
@@ -272,7 +275,10 @@ void EggHud::FeelDanger(const HudMoment* m)
     if (!std::exchange(_isStunned, isStunned) && isStunned)
         _danger->Hurt(Blow);
     const auto hunter = m ? m->HunterNow() : std::nullopt;
-    const bool isComing = hunter && !m->Room.Guardians[hunter->Guardian].Stuck && m->Room.Guardians[hunter->Guardian].SleepLeft(m->Now) <= 0.0;
+    const GuardianNet* guardian = hunter ? &m->Room.Guardians[hunter->Guardian] : nullptr;
+    const bool isComing = guardian && !guardian->Stuck && guardian->SleepLeft(m->Now) <= 0.0;
+    if (isComing)
+        _danger->Point(guardian->Position() - m->Feet);
     _danger->Update(isComing ? InverseLerp(FeltFrom, AtOnesHeels, hunter->Metres) : 0.0f, Clock::Delta());
 }
 
@@ -350,6 +356,16 @@ void EggHud::Toggle(EggPanelKind kind)
         Open(kind, false);
 }
 
+void EggHud::Press(EggPanelKind kind)
+{
+    const double now = Clock::Real();
+    if (_pressed == kind && now < _pressedAt + DoubleTap)
+        return;
+    _pressed = kind;
+    _pressedAt = now;
+    Toggle(kind);
+}
+
 void EggHud::HandAtStall()
 {
     const EggLocalControls* hands = EggLocalControls::Active();
@@ -363,7 +379,7 @@ void EggHud::HandAtStall()
         Open(*stall, false);
     // A hand that was on its way to open it mustn't close it.
     else if (_panels->Shown() != stall || !_openedItself || Clock::Real() >= _openedAt + JustOpened)
-        Toggle(*stall);
+        _words.Touch ? Press(*stall) : Toggle(*stall);
 }
 
 /// Thieves reach for the pets of others too.
@@ -399,6 +415,11 @@ void EggHud::FollowStall()
 }
 
 ThirdPersonCamera* EggHud::MouseCamera() const { return _app.Input.Active() == ActiveInput::KeyboardMouse ? _app.CurrentCamera() : nullptr; }
+
+bool EggHud::AwaitsMouse(const EggLocalControls& hands) const
+{
+    return _openedItself && _stall && _panels->Shown() == _stall && MouseCamera() && !hands.HasFocus() && !hands.Holding();
+}
 
 void EggHud::Open(EggPanelKind kind, bool byItself)
 {

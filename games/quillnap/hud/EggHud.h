@@ -29,8 +29,10 @@ public:
     EggHud(EggRunner& room, Platform::App& app);
     ~EggHud() override;
 
-    /// By a button or key.
+    /// By a key.
     void Toggle(EggPanelKind kind);
+    /// By a button: the second tap of an eager finger changes nothing.
+    void Press(EggPanelKind kind);
     /// The panel of the stall where the player stands, unless their hands have something else to do there.
     void HandAtStall();
     void Trap();
@@ -63,6 +65,8 @@ private:
     void TellOfLoyalty() const;
     /// None without a mouse to lock.
     Platform::ThirdPersonCamera* MouseCamera() const;
+    /// A stall's panel came by itself and can't be clicked yet: the game holds the mouse.
+    bool AwaitsMouse(const EggLocalControls& hands) const;
 
     EggRunner& _room;
     Platform::App& _app;
@@ -94,6 +98,9 @@ private:
     std::vector<Subscription> _listening, _following;
     HudMemory _seen;
     double _nextRefresh = 0.0;
+
+    std::optional<EggPanelKind> _pressed;    ///< By its button, the last time.
+    double _pressedAt = 0.0;
 
     // Panels of stalls open by themselves for players who stand still there, once for each visit
     std::optional<EggPanelKind> _stall;

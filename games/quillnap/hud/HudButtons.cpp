@@ -53,7 +53,7 @@ HudButtons::HudButtons(App& app, Element& hud, EggHud& owner) : _loc(app.Loc), _
         if (EggLocalControls* hands = EggLocalControls::Active())
             hands->TryFire();
     };
-    const auto open = [&owner](EggPanelKind kind) { return [&owner, kind] { owner.Toggle(kind); }; };
+    const auto open = [&owner](EggPanelKind kind) { return [&owner, kind] { owner.Press(kind); }; };
     const auto word = [&app](const char* key) { return app.Loc.T(key); };
     const auto mount = ask(&EggLocalControls::TryToggleMount), lute = ask(&EggLocalControls::TryPlayLute), boost = ask(&EggLocalControls::TryBoost);
     _touch.SetButtons({
@@ -75,8 +75,7 @@ HudButtons::HudButtons(App& app, Element& hud, EggHud& owner) : _loc(app.Loc), _
 
 float HudButtons::Width(float scale)
 {
-    constexpr float Columns = 4.0f, Gap = 12.0f;
-    return Columns * (TouchControls::ButtonSize + TouchControls::ButtonGap) * std::clamp(scale, 0.7f, 1.5f) + TouchControls::Edge + Gap;
+    return TouchControls::Reach(4, scale);
 }
 
 void HudButtons::Badge(std::string_view id, int number) { _touch.SetButtonBadge(id, number > 0 ? _loc.Number(number) : ""); }

@@ -134,7 +134,7 @@ void HudHints::FirstSteps(const HudMoment& m)
     if (!_isBoostTold && m.OnFirstWay())
     {
         _isBoostTold = true;
-        Say(m.T("quillnap.tip.boost"), 7.0f);
+        Say(m.T(m.Touch ? "quillnap.tip.boost" : "quillnap.tip.boost_keys"), 7.0f);
     }
     if (!_isTreadmillTold && m.Farm.Hatched > 0 && m.Farm.Treadmill == 0 && m.Farm.Money >= EggHudFormat::PriceOf(m.Farm, BuyItem::Treadmill))
     {

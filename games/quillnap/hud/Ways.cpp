@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr float AtGate = 3.0f, AtRaceGate = 6.0f;    ///< Metres from which no arrow is needed any more.
+constexpr double Trip = 60.0;                        ///< Seconds to the next egg and back.
 
 /// `place` gives where an entry lies, or nothing for one that doesn't count. Of two as near, the first.
 template <typename List, typename Place>
@@ -39,8 +40,32 @@ Way WayToNearest(const HudMoment& m, const List& list, const Place& place)
 
 std::optional<Vec3> If(bool counts, const Vec3& place) { return counts ? std::optional(place) : std::nullopt; }
 
-/// Whether a stall stands on the straight way. Who leans against one is still outside.
-bool IsInWay(const Stall& stall, const Vec3& from, const Vec3& to)
+/// A box on the ground, along the axes of the valley, that no way leads through.
+struct Obstacle
+{
+    Vec3 Centre;
+    float HalfX, HalfZ;
+};
+
+/// Stalls of the plaza, and treadmills: their belts carry back whoever takes them for a way.
+const std::vector<Obstacle>& Obstacles()
+{
+    static const std::vector<Obstacle> all = []
+    {
+        constexpr float Console = 0.6f;    // metres past the belt's end
+        std::vector<Obstacle> found;
+        for (const Stall& stall : ValleyLayout::Stalls)
+            if (!stall.WalkIn())
+                found.push_back({stall.Position, stall.Width / 2, stall.Depth / 2});
+        for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
+            found.push_back({ValleyLayout::Plot(plot).PadCentre, PlotSpec::PadLength / 2 + Console, PlotSpec::PadWidth / 2});
+        return found;
+    }();
+    return all;
+}
+
+/// Whether it stands on the straight way. Who leans against it is still outside.
+bool IsInWay(const Obstacle& thing, const Vec3& from, const Vec3& to)
 {
     constexpr float Shoulder = 0.3f;
     float enter = 0.0f, leave = 1.0f;
@@ -53,30 +78,34 @@ bool IsInWay(const Stall& stall, const Vec3& from, const Vec3& to)
         leave = std::min(leave, last);
         return true;
     };
-    const Vec3 start = from - stall.Position, way = to - from;
-    return clip(start.x, way.x, stall.Width / 2 + Shoulder) && clip(start.z, way.z, stall.Depth / 2 + Shoulder) && enter < leave;
+    const Vec3 start = from - thing.Centre, way = to - from;
+    return clip(start.x, way.x, thing.HalfX + Shoulder) && clip(start.z, way.z, thing.HalfZ + Shoulder) && enter < leave;
 }
 
-/// Where to turn first when a stall of the plaza stands in the way.
+/// Where to turn first when something stands in the way.
 std::optional<Vec3> CornerOnWay(const Vec3& from, const Vec3& to)
 {
     constexpr float Room = 1.2f;
-    const auto bars = [&](const Stall& s) { return !s.WalkIn() && IsInWay(s, from, to) && !IsInWay(s, to, to); };
-    const auto stall = std::ranges::find_if(ValleyLayout::Stalls, bars);
-    if (stall == ValleyLayout::Stalls.end())
+    const auto bars = [&](const Obstacle& thing) { return IsInWay(thing, from, to) && !IsInWay(thing, to, to); };
+    const auto thing = std::ranges::find_if(Obstacles(), bars);
+    if (thing == Obstacles().end())
         return {};
+    const auto beside = [&](float x, float side) { return Vec3(x, 0.0f, thing->Centre.z + std::copysign(thing->HalfZ + Room, side)); };
+    if (IsInWay(*thing, from, from))    // off the belt, sideways
+        return beside(from.x, to.z - thing->Centre.z);
     std::optional<Vec3> nearest;
     float least = std::numeric_limits<float>::infinity();
-    for (const Vec3& side : {Vec3(-1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, -1), Vec3(1, 0, 1)})
-    {
-        const Vec3 corner = stall->Position + side * Vec3(stall->Width / 2 + Room, 0.0f, stall->Depth / 2 + Room);
-        const float metres = Platform::Logic::Flat::DistanceXZ(from, corner) + Platform::Logic::Flat::DistanceXZ(corner, to);
-        if (metres < least && !IsInWay(*stall, from, corner))
+    for (const float end : {-1.0f, 1.0f})
+        for (const float side : {-1.0f, 1.0f})
         {
-            least = metres;
-            nearest = corner;
+            const Vec3 corner = beside(thing->Centre.x + end * (thing->HalfX + Room), side);
+            const float metres = Platform::Logic::Flat::DistanceXZ(from, corner) + Platform::Logic::Flat::DistanceXZ(corner, to);
+            if (metres < least && !IsInWay(*thing, from, corner))
+            {
+                least = metres;
+                nearest = corner;
+            }
         }
-    }
     return nearest;
 }
 
@@ -90,15 +119,14 @@ public:
     {
         const int left = ValleyLayout::PlotAt(_at), entered = ValleyLayout::PlotAt(goal);
         if (left != entered && left >= 0)
-            Walk(BeforeGate(left));
+            WalkRound(BeforeGate(left));
         else if (InLane(_at) && !InLane(goal))
             Walk({std::copysign(Street, _at.x), 0.0f, _at.z});
         const Vec3 last = left == entered || entered < 0 ? goal : IsOnDoorstep(entered) ? BehindGate(entered) : BeforeGate(entered);
         AroundFarms(last);
-        AroundStalls(last);
-        Walk(last);
+        WalkRound(last);
         if (last != goal)
-            Walk(goal);
+            WalkRound(goal);
     }
 
     void Walk(const Vec3& to)
@@ -114,12 +142,12 @@ public:
 private:
     static constexpr float Street = 17.0f;    ///< Half the width of the road and its grass between the farms' gates.
 
-    /// Between the side fences of two farms.
+    /// Between the side fences of two farms, or south of them all.
     static bool InLane(const Vec3& at)
     {
         const PlotSpec &first = ValleyLayout::Plot(0), &last = ValleyLayout::Plot(ValleyLayout::PlotCount - 1);
         const float depth = std::abs(at.x) - std::abs(first.FenceX);
-        return depth > 0.0f && depth < PlotSpec::Depth && at.z > first.MinZ && at.z < last.MaxZ && ValleyLayout::PlotAt(at) < 0;
+        return depth > 0.0f && depth < PlotSpec::Depth && at.z < last.MaxZ && ValleyLayout::PlotAt(at) < 0;
     }
     static constexpr float GateStep = 1.5f;
     static Vec3 BeforeGate(int plot) { return ValleyLayout::Plot(plot).Local(-GateStep, 0.0f); }
@@ -137,16 +165,18 @@ private:
         if ((_at.z > north) == (goal.z > north))
             return;
         const float crossing = Lerp(_at.x, goal.x, InverseLerp(_at.z, goal.z, north));
-        if (std::abs(crossing) <= std::abs(ValleyLayout::Plot(0).FenceX))
+        constexpr float Body = 0.8f;    // metres from the fence's corner
+        if (std::abs(crossing) <= std::abs(ValleyLayout::Plot(0).FenceX) - Body)
             return;
         const Vec3 mouth(std::copysign(Street, crossing), 0.0f, north);
-        AroundStalls(mouth);
-        Walk(mouth);
+        WalkRound(mouth);
     }
-    void AroundStalls(const Vec3& goal)
+    /// What stands in the way.
+    void WalkRound(const Vec3& goal)
     {
         if (const std::optional<Vec3> corner = CornerOnWay(_at, goal))
             Walk(*corner);
+        Walk(goal);
     }
 
     Vec3 _at;
@@ -165,16 +195,23 @@ Way WayHome(const HudMoment& m)
     return isThere ? Way() : WayTo(m, gate);
 }
 
+/// Speed opens the next gate.
+bool NeedsSpeed(const HudMoment& m)
+{
+    return std::isfinite(ValleyLayout::GateOf(EggHudFormat::OpenTo(&m.Me) + 1));
+}
+
 bool ShouldTrain(const HudMoment& m)
 {
     constexpr double GotGoing = 30.0;    // speed, of the 300 that the first gate asks for
-    constexpr float InSight = 8.0f;      // metres, for who knows it
     if (m.Loading || m.Plot < 0 || m.Farm.Treadmill == 0 || m.Me.Carrying() || m.Room.Racing(&m.Me))
         return false;
-    // Who was reborn has trained enough to know when to go back for it.
-    const bool isTold = m.Farm.Rebirths == 0 || (ValleyLayout::PlotAt(m.Feet) == m.Plot &&
-                        Platform::Logic::Flat::DistanceXZ(m.Feet, ValleyLayout::Plot(m.Plot).PadCentre) > InSight);
-    return m.Me.SpeedStat < GotGoing || (isTold && m.IncubatorsNow().IsFull());
+    const HudMoment::Incubators eggs = m.IncubatorsNow();
+    const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot;
+    // Who was reborn knows when to go back for it.
+    const bool isPause = eggs.IsFull() && (isHome || m.Farm.Rebirths == 0);
+    // With more incubators than one thief can fill, there would never be a pause.
+    return m.Me.SpeedStat < GotGoing || isPause || (isHome && NeedsSpeed(m) && eggs.FirstReadyAt - m.Now < Trip);
 }
 
 /// The belt carries whoever stands on it down to where one steps on, so that it begins there.
@@ -239,7 +276,6 @@ int BestBiome(const HudMoment& m)
 /// A newcomer stays to see the first egg hatch, unless there is time to fetch another.
 bool AwaitsFirstPet(const HudMoment& m, const HudMoment::Incubators& eggs)
 {
-    constexpr double Trip = 60.0;
     return m.Farm.Hatched == 0 && eggs.FirstReadyAt - m.Now < Trip && ValleyLayout::PlotAt(m.Feet) == m.Plot;
 }
 

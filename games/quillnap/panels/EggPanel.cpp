@@ -26,7 +26,7 @@ EggPanel::EggPanel(EggPanels& panels, std::string_view title, std::string_view a
     Root->Insert(0, _head);
     Root->Style().Position(Placement::Absolute).Width(Touch ? TouchWidth : PcWidth).MaxWidth(Percent(40));
     _head->Style().FlexShrink(0);
-    _head->Add(SmallButton(L.T("quillnap.panel.close"), [this] { Panels.Close(); }));
+    _head->Add(SmallButton(L.T("quillnap.panel.close"), [this] { Close(); }));
     if (!about.empty())
         AddNote(about);
     // The scroller stands beside the buttons

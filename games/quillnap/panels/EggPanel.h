@@ -21,6 +21,7 @@ public:
     /// Also right after each press of one of its buttons.
     virtual void Refresh(const EggAgent& me, const EggRunner& room) = 0;
     virtual void Closed() {}
+    void Close() { Panels.Close(); }
 
     const std::shared_ptr<Element> Root;
     ScrollView& Body;

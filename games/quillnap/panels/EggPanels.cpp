@@ -25,7 +25,7 @@ namespace
 constexpr float Gap = 12.0f;
 constexpr float KeptBelow = 84.0f;        ///< For the prompt.
 constexpr float LeastHeight = 200.0f;
-constexpr float ButtonColumns = 3.0f;     ///< Columns of touch buttons, besides the one at the edge.
+constexpr int ButtonColumns = 4;
 
 constexpr struct
 {
@@ -173,11 +173,9 @@ void EggPanels::Place()
 
     if (const TouchControls* touch = column.Touch())
     {
-        const float scale = touch->Scale(), button = TouchControls::ButtonSize * scale, step = button + TouchControls::ButtonGap * scale;
         left = std::max(left, touch->RestRing().Right() + Gap);
-        const float buttons = hud.x - TouchControls::Edge - button - ButtonColumns * step - Gap;
-        if (left + panel.Layout().Width > buttons)
-            height = std::min(height, std::max(hud.y - TouchControls::Edge - button - Gap - top, LeastHeight));
+        if (left + panel.Layout().Width > hud.x - TouchControls::Reach(ButtonColumns, touch->Scale()))
+            height = std::min(height, std::max(hud.y - TouchControls::Reach(1, touch->Scale()) - top, LeastHeight));
     }
     panel.Style().Left(left).Top(top).MaxHeight(height);
 }

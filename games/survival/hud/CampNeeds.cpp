@@ -332,4 +332,13 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     return chest && IsBackByDark(m, *chest) ? CampNeed{"survival.need.chest", chest} : CampNeed{"survival.need.stay", m.FireIfAway()};
 }
 
+ItemId CampNeed::StoredFuel(const HudMoment& m)
+{
+    const std::optional<CampNeed> need = First(m);
+    const std::string_view told = need ? need->Key : "";
+    if ((told != "survival.need.burn" && told != "survival.need.grow") || Bag(*m.Me).Carries(ItemRules::IsFuel))
+        return ItemId::None;
+    return m.Mission.Wood > 0 ? ItemId::Wood : ItemId::Coal;
+}
+
 }

@@ -16,6 +16,8 @@ struct CampNeed
 
     /// None when there is nothing that its player has to be told, or can do now.
     static std::optional<CampNeed> First(const HudMoment& m);
+    /// What the player has been told to burn from the camp's store. `None` for those who carry fuel themselves, or have something else to do.
+    static ItemId StoredFuel(const HudMoment& m);
 };
 
 }

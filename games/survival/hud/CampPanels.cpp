@@ -2,7 +2,6 @@
 
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/CampNeeds.h"
-#include "games/survival/hud/controls/Bag.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Survival
@@ -202,11 +201,9 @@ void CampPanels::ShowFire(const HudMoment& m)
     _burnWood->SetEnabled(mission.Wood > 0);
     _burnCoal->SetEnabled(mission.Coal + mission.FuelCans > 0);
     // What the player has been told to do stands out. For fuel of their own, the hand does it
-    const std::optional<CampNeed> need = CampNeed::First(m);
-    const std::string_view told = need ? need->Key : "";
-    const bool burns = (told == "survival.need.burn" || told == "survival.need.grow") && !Bag(*m.Me).Carries(ItemRules::IsFuel);
-    _burnWood->ToggleClass("btn--primary", burns && mission.Wood > 0);
-    _burnCoal->ToggleClass("btn--primary", burns && mission.Wood <= 0);
+    const ItemId fuel = CampNeed::StoredFuel(m);
+    _burnWood->ToggleClass("btn--primary", fuel == ItemId::Wood);
+    _burnCoal->ToggleClass("btn--primary", fuel == ItemId::Coal);
     Ui::Toggle(*_burnRow, !m.Session.IsTutorial());
 }
 

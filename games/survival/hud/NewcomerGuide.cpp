@@ -26,17 +26,23 @@ bool LiesNear(const HudMoment& m)
     return log && m.IsNear(*log, Beside);
 }
 
-/// Of what the store takes, as it fell out of the chest.
-std::optional<Vec3> FromChest(const HudMoment& m)
+/// What the store takes of a chest.
+bool IsLoot(ItemId item)
 {
-    const std::optional<Vec3> goods = m.NearestLying(ItemRules::IsCampMaterial);
-    return goods && m.IsNear(*goods, Beside) ? goods : std::nullopt;
+    return ItemRules::IsForStore(item) && item != ItemId::Wood;
+}
+
+/// As it fell out of the chest.
+std::optional<Vec3> LootNearby(const HudMoment& m)
+{
+    const std::optional<Vec3> loot = m.NearestLying(IsLoot);
+    return loot && m.IsNear(*loot, Beside) ? loot : std::nullopt;
 }
 
 /// Some chests hold nothing for the store: then wood will do.
-bool LacksGoods(const HudMoment& m)
+bool LacksLoot(const HudMoment& m)
 {
-    return m.Me && !Bag(*m.Me).Carries(ItemRules::IsForStore) && !FromChest(m);
+    return m.Me && !Bag(*m.Me).Carries(IsLoot) && !LootNearby(m);
 }
 
 }
@@ -53,8 +59,8 @@ std::optional<Vec3> NewcomerGuide::Target(const HudMoment& m)
     case TutorialStep::StoreIt:
         if (carries(ItemRules::IsForStore))
             return SurvivalLayout::Stash;
-        if (const std::optional<Vec3> goods = FromChest(m))
-            return goods;
+        if (const std::optional<Vec3> loot = LootNearby(m))
+            return loot;
         return m.Nearest(std::array{m.NearestLog(), m.NearestNode(NodeKind::Tree)}, [](const std::optional<Vec3>& wood) { return wood; });
     case TutorialStep::Barricade: return m.NearestGap();
     case TutorialStep::Night: return m.FireIfAway();
@@ -93,9 +99,10 @@ std::optional<NewcomerGuide::Advice> NewcomerGuide::ForTutorial(const HudMoment&
         progress = say.Join(say.T("survival.tutorial.need_logs"), progress);
     else if (step == TutorialStep::FeedFire && m.Me && Bag(*m.Me).HasRoomFor(ItemId::Wood) && LiesNear(m))
         progress = say.Join(say.T("survival.tutorial.more_logs"), progress);
-    else if (step == TutorialStep::StoreIt && LacksGoods(m))
-        progress = say.Join(say.T(Bag(*m.Me).Carries(ItemRules::IsJunk) ? "survival.tutorial.has_junk" : "survival.tutorial.need_goods"), progress);
-    const std::string key = TextKey("survival.tutorial.step.", step), brief = say.Brief(key);
+    const bool needsWood = step == TutorialStep::StoreIt && LacksLoot(m);
+    if (needsWood && Bag(*m.Me).Carries(ItemRules::IsJunk) && !Bag(*m.Me).Carries(ItemId::Wood))
+        progress = say.Join(say.T("survival.tutorial.has_junk"), progress);
+    const std::string key = TextKey("survival.tutorial.step.", step) + (needsWood ? ".wood" : ""), brief = say.Brief(key);
     return Advice{say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief), progress, Target(m)};
 }
 

@@ -1,6 +1,7 @@
 #include "games/survival/hud/SurvivalHud.h"
 
 #include "engine/world/World.h"
+#include "games/survival/hud/CampNeeds.h"
 #include "games/survival/hud/SurvivalResults.h"
 #include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/views/SurvivalClient.h"
@@ -154,7 +155,10 @@ void SurvivalHud::Refresh()
         _panels->Close();
         return _lines->Refresh(m, {});
     }
-    _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
+    if (_say.Touch && _chat.IsOpen())    // On phones it would lie over them, and taps beside it press their buttons.
+        _panels->Close();
+    else
+        _panels->Refresh(m, hands && hands->Focus().Target.Kind == InteractKind::Fire);
     ShowLobby(m);
     _lines->Refresh(m, _goals.Refresh(m, column));
     _warnings.Refresh(m);
@@ -171,16 +175,29 @@ void SurvivalHud::ShowLobby(const HudMoment& m) const
 
 void SurvivalHud::ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands)
 {
-    const std::string text = LineFor(m, hands);
+    const Interaction focus = FocusOf(m, hands);
+    const std::string text = LineFor(m, hands, focus);
     const bool isWorking = m.Me && m.Me->Holding.Value();
     _prompt->SetText(text);
     Ui::Toggle(*_hold, isWorking);
     Ui::Toggle(*_promptBox, !_results && (isWorking || !text.empty()));
     if (_touch)
-        _touch->SetButtonOn("interact", isWorking || (!text.empty() && hands && hands->Focus() && !hands->Focus().IsIdle));
+        _touch->SetButtonOn("interact", isWorking || (!text.empty() && focus && !focus.IsIdle));
 }
 
-std::string SurvivalHud::LineFor(const HudMoment& m, const SurvivorLocalControls* hands) const
+/// Empty hands burn what lies in store, as long as the player is told to.
+Interaction SurvivalHud::FocusOf(const HudMoment& m, const SurvivorLocalControls* hands)
+{
+    Interaction focus = hands ? hands->Focus() : Interaction();
+    if (focus.Prompt == Surroundings::NothingToBurn && CampNeed::StoredFuel(m) == ItemId::Wood)
+    {
+        focus.Prompt = "survival.need.burn";
+        focus.IsIdle = false;
+    }
+    return focus;
+}
+
+std::string SurvivalHud::LineFor(const HudMoment& m, const SurvivorLocalControls* hands, const Interaction& focus) const
 {
     if (!m.Me)
         return {};
@@ -188,9 +205,9 @@ std::string SurvivalHud::LineFor(const HudMoment& m, const SurvivorLocalControls
         return WaitingLine(m);
     if (hands && hands->TapHeld() && hands->TapHeld().Target == m.Me->Holding)
         return _say.Deed(hands->TapHeld(), m.Kit());
-    if (!hands || !hands->Focus())
+    if (!focus)
         return {};
-    return m.Me->Holding.Value() ? _say.Deed(hands->Focus(), m.Kit()) : PromptFor(hands->Focus(), m);
+    return m.Me->Holding.Value() ? _say.Deed(focus, m.Kit()) : PromptFor(focus, m);
 }
 
 /// For how long, and who can change that.

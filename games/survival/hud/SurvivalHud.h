@@ -43,7 +43,8 @@ private:
     void BuildTouch();
     void ShowLobby(const HudMoment& m) const;
     void ShowPrompt(const HudMoment& m, const SurvivorLocalControls* hands);
-    std::string LineFor(const HudMoment& m, const SurvivorLocalControls* hands) const;
+    static Interaction FocusOf(const HudMoment& m, const SurvivorLocalControls* hands);
+    std::string LineFor(const HudMoment& m, const SurvivorLocalControls* hands, const Interaction& focus) const;
     std::string WaitingLine(const HudMoment& m) const;
     std::string PromptFor(const Interaction& thing, const HudMoment& m) const;
     void ShowWeapon(const HudMoment& m);

@@ -2,7 +2,7 @@
 
 #include "engine/world/World.h"
 #include "games/survival/forest/SurvivalLayout.h"
-#include "games/survival/hud/HudMoment.h"
+#include "games/survival/hud/CampNeeds.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
@@ -232,6 +232,8 @@ void SurvivalNews::OnFire(ActionResult result) const
 {
     if (result == ActionResult::NotAllowed)
         Tell(_say.T("survival.fire.cannot_cook"));
+    else if (result == ActionResult::MissingItem && CampNeed::StoredFuel(HudMoment::Read(_say, _session, _app)) == ItemId::Wood)
+        _me->BurnFromStockRpc(ItemId::Wood);
     else if (result == ActionResult::MissingItem)
         Tell(_say.T("survival.fire.nothing_in_bag"));
     else if (result == ActionResult::MissingMaterials)

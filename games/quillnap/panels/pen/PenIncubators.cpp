@@ -1,5 +1,8 @@
 #include "games/quillnap/panels/pen/PenIncubators.h"
 
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
+
 namespace Zuvo::Games::Quillnap
 {
 
@@ -40,10 +43,13 @@ PenIncubators::PenIncubators(EggPanel& panel)
 
 void PenIncubators::AddRow(int slot)
 {
-    const auto hatch = [slot]
+    const auto hatch = [this, slot]
     {
         if (EggAgent* me = EggPanel::Me())
+        {
             me->Interact(EggInteract::Hatch, slot);
+            _hatches = slot;
+        }
     };
     const auto makeLuminous = [this, slot]
     {
@@ -54,6 +60,12 @@ void PenIncubators::AddRow(int slot)
     Button& first = row.AddButton(_panel.L.T("quillnap.pen.hatch"), hatch, "btn--primary");
     Button& second = row.AddButton({}, makeLuminous);
     _rows.push_back({row, first, second, {}});
+}
+
+void PenIncubators::Forget()
+{
+    _makesLuminous.Forget();
+    _hatches.reset();
 }
 
 void PenIncubators::Refresh(const EggAgent& me, const EggRunner& room, bool home)
@@ -87,6 +99,16 @@ void PenIncubators::Refresh(const EggAgent& me, const EggRunner& room, bool home
     if (_drawnTitle.Changed({eggs, count}))
         _title.SetText(_panel.L.T("quillnap.pen.incubators", {_panel.N(eggs), _panel.N(count)}));
     Ui::Toggle(_note, !home && ready > 0);
+    if (_hatches && ready == 0 && !EggPanel::IncubatorAt(me, room, *_hatches).HasEgg())
+        LookAt(me, *_hatches);
+}
+
+void PenIncubators::LookAt(const EggAgent& me, int slot) const
+{
+    const App* app = App::Instance();
+    if (ThirdPersonCamera* view = app ? app->CurrentCamera() : nullptr)
+        view->TurnTo(HeadingOf(ValleyLayout::Plot(me.PlotIndex()).Incubators[static_cast<size_t>(slot)] - me.Feet()));
+    _panel.Close();
 }
 
 void PenIncubators::ShowEgg(Row& row, int slot, const IncubatorNet& egg, int64_t seconds, bool sakura) const

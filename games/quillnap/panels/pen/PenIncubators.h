@@ -15,7 +15,7 @@ public:
     explicit PenIncubators(EggPanel& panel);
 
     void Refresh(const EggAgent& me, const EggRunner& room, bool home);
-    void Forget() { _makesLuminous.Forget(); }
+    void Forget();
 
 private:
     struct Row
@@ -26,6 +26,8 @@ private:
     };
 
     void AddRow(int slot);
+    /// What hatches from the last one jumps out behind the panel, and often behind the player.
+    void LookAt(const EggAgent& me, int slot) const;
     void ShowEgg(Row& row, int slot, const IncubatorNet& egg, int64_t seconds, bool sakura) const;
     std::string TextOf(int slot, const IncubatorNet& egg, int64_t seconds, bool sakura) const;
 
@@ -35,6 +37,7 @@ private:
     Label& _note;
     std::vector<Row> _rows;
     SecondTap<int> _makesLuminous;
+    std::optional<int> _hatches;    ///< The incubator whose egg was woken last.
     EggShown<std::pair<int, int>> _drawnTitle;
 };
 

@@ -1,6 +1,8 @@
 #include "games/quillnap/session/ThiefBody.h"
 #include "games/quillnap/views/EggViews.h"
 #include "games/quillnap/views/valley/EggPainter.h"
+#include "platform/core/App.h"
+#include "platform/core/ThirdPersonCamera.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -37,10 +39,20 @@ private:
         if (!now.Eye.Near(a.Feet(), Range))
             return;
         RaiseArms(a.Player()->Rig());
+        if (&a == EggAgent::Local() && IsTooNear())
+            return;
         const std::optional<Vec3> hands = ThiefBody::BetweenHands(a);
         const Vec3 at = hands ? *hands + Up * 0.3f : a.Feet() + Up * 2.35f;
         const float bob = 0.03f * std::sin(phase + 6 * now.Time);
         _painter.Draw(ShownEgg(a.Carry.Value()), at + Up * bob, Euler(8, 40 * now.Time, 0), 1.25f, now.Time);
+    }
+
+    /// The camera stands so close that it hides the player, and their egg would fill the picture.
+    static bool IsTooNear()
+    {
+        const App* app = App::Instance();
+        const ThirdPersonCamera* view = app ? app->CurrentCamera() : nullptr;
+        return view && view->HidesFigure();
     }
 
     static void RaiseArms(const AvatarRig* figure)

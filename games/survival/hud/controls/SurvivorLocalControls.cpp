@@ -176,8 +176,8 @@ void SurvivorLocalControls::ReadKeys()
         return;
     if (input.Ping.WasPressed() && _camera)
         Ping();
-    if (input.Inventory.WasPressed() && _camera)
-        _camera->SetCursorLocked(!_camera->CursorLocked());
+    if (input.Inventory.WasPressed())
+        UiRoot::Instance()->ToggleMouse();
 }
 
 /// Nobody aims with a thumb: the blow goes to the nearest creature in reach, wherever the player faces.

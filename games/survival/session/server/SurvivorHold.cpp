@@ -1,4 +1,6 @@
 #include "engine/net/NetManager.h"
+#include "games/survival/forest/BarricadeView.h"
+#include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorAgent.h"
 #include "games/survival/session/server/SurvivalRoom.h"
@@ -33,6 +35,21 @@ float ExtraReach(InteractKind kind)
 uint8_t Byte(int count)
 {
     return static_cast<uint8_t>(std::clamp(count, 0, 255));
+}
+
+/// Whoever stands where a barricade rises takes a step towards the fire, else they would be stuck in it, or out in the dark.
+void MakeRoom(const SurvivalRunner& session, const Vec3& barricade)
+{
+    constexpr float Body = 0.5f;    // metres, with a little air
+    constexpr float Thick = BarricadeView::Size.z / 2 + Body, Wide = BarricadeView::Size.x / 2 + Body;
+    const Vec3 out = glm::normalize(barricade - SurvivalLayout::Fire), along(out.z, 0, -out.x);
+    for (const SurvivorAgent* agent : session.Agents())
+    {
+        const Vec3 from = agent->Position() - barricade;
+        const float depth = glm::dot(from, out);
+        if (std::abs(depth) < Thick && std::abs(glm::dot(from, along)) < Wide)
+            agent->Motor()->ServerTeleport(agent->Position() - out * (depth + Thick), agent->Motor()->Facing());
+    }
 }
 
 }
@@ -166,8 +183,8 @@ void SurvivorBody::Complete(const InteractTarget& target)
         const auto socket = std::ranges::find(mission.Sockets, target.Id, &BarricadeSocket::Id);
         if (socket != mission.Sockets.end() && socket->Built)
             mission.RepairBarricade(Survivor, target.Id);
-        else
-            mission.BuildBarricade(Survivor, target.Id);
+        else if (mission.BuildBarricade(Survivor, target.Id) == CraftResult::Ok)
+            MakeRoom(_room.Runner, socket->Position);
         break;
     }
     case InteractKind::Stash: mission.Deposit(Survivor); break;

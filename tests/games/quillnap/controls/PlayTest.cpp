@@ -213,6 +213,31 @@ Task<> MeetRefusals(Phone& phone)
     EXPECT_FALSE(hands.TryTrap()) << "fingers are fast";
 }
 
+/// Children press twice, and the second press often comes after the first one's answer.
+Task<> PressTwice(Phone& phone)
+{
+    constexpr std::chrono::milliseconds soon(300);
+    co_await phone.Arrive();
+    EggLocalControls& hands = phone.Hands();
+    std::vector<ActionResult> answers;
+    const Subscription listening = phone.Body().ResultReceived.Subscribe([&](EggRequest, ActionResult answer) { answers.push_back(answer); });
+    const auto answered = [&answers](size_t count) { return std::function<bool()>([&answers, count] { return answers.size() == count; }); };
+    EXPECT_TRUE(hands.TryToggleMount());
+    co_await phone.Wait(answered(1), "mounted");
+    co_await Delay(soon);
+    EXPECT_FALSE(hands.TryToggleMount()) << "they would get off again";
+    co_await Delay(soon + soon);
+    EXPECT_TRUE(hands.TryToggleMount());
+    co_await phone.Wait(answered(2), "got off");
+
+    co_await phone.Appear(ValleyLayout::FrogPosition() + Vec3(0, 0, -2));
+    EXPECT_TRUE(hands.TryFeedFrog());
+    co_await phone.Wait(answered(3), "fed the frog");
+    co_await Delay(soon);
+    EXPECT_FALSE(hands.TryFeedFrog()) << "its refusal would cover what the frog gave";
+    EXPECT_EQ(answers, std::vector(3, ActionResult::Ok));
+}
+
 }
 
 TEST(PlayTest, AnEggIsStolenCarriedHomeAndHatched)
@@ -241,6 +266,17 @@ TEST(PlayTest, TheTreadmillKeepsWhoRunsAslantInTheirView)
         p.Farm.Treadmill = 1;
     });
     EXPECT_TRUE(phone.Play(Train(phone)));
+}
+
+TEST(PlayTest, TwoQuickPressesAreOne)
+{
+    Phone phone([](SimPlayer& p)
+    {
+        Prepare(p);
+        p.Farm.Items.Parasites = Economy::FrogFeed;
+        p.Farm.Mounts.push_back({.Id = p.Farm.NextPetId++, .S = std::string(SpeciesCatalog::Slot(0, 0).Id)});
+    });
+    EXPECT_TRUE(phone.Play(PressTwice(phone)));
 }
 
 TEST(PlayTest, DronesAreShotWithATap)

@@ -74,6 +74,14 @@ TEST(HudTest, WaysGoRoundWhatStandsInThem)
         EXPECT_FALSE(Has(w.Lines(), "Eggs in")) << w.Lines();
     }
 
+    w.Farmer().Farm.Speed = 100;
+    w.Farmer().Farm.Incubators = PlotSpec::IncubatorSpots;
+    w.Farmer().Farm.Eggs = {{.Slot = 6, .S = std::string(SpeciesCatalog::Slot(0, 0).Id), .Ready = static_cast<int64_t>(w.Sim().UtcNow) - 10}};
+    w.GoTo(home.Local(1.0f, PlotSpec::PadX), HeadingOf(home.Inward));
+    EXPECT_TRUE(Has(w.Lines(), "Ready to hatch: ")) << w.Lines();
+    EXPECT_FALSE(Has(w.Lines(), "hatch: ↑")) << "the belt would carry them back: " << w.Lines();
+    w.Farmer().Farm.Eggs.clear();
+
     const Stall& shop = ValleyLayout::StallOf(StallKind::BossShop);
     w.GoTo(shop.Position + Vec3(0, 0, shop.Depth / 2 + 0.5f), HeadingOf(home.Gate - shop.Position));
     HandOver(w, 0);
@@ -343,10 +351,15 @@ TEST(HudTest, PromptsNameTheNearestThingAndItsKey)
 {
     Watcher w({"desktop", "en"}, MakeFast);
     const auto beside = [](StallKind kind, float metres) { return ValleyLayout::StallOf(kind).Position + Vec3(0, 0, metres); };
-    w.GoTo(beside(StallKind::SellStand, 3));
-    EXPECT_EQ(w.Prompt(), "E: Sell spare pets from your pen\n");
-    w.GoTo(beside(StallKind::RiftAltar, 3));
-    EXPECT_EQ(w.Prompt(), "E: Trade 3 pets for a Rift Egg\n");
+    for (const auto& [stall, says] : {std::pair(StallKind::SellStand, "E: Sell spare pets from your pen\n"),
+                                      std::pair(StallKind::RiftAltar, "E: Trade 3 pets for a Rift Egg\n")})
+    {
+        w.GoTo(beside(stall, 3));
+        EXPECT_EQ(w.Prompt(), "E: Free the mouse\n") << "its panel has come, and no click works yet";
+        w.Here().FindFirst<EggHud>()->HandAtStall();
+        w.Pass(0.1);
+        EXPECT_EQ(w.Prompt(), says);
+    }
     w.TheApp().Input.SetActive(ActiveInput::Touch);
     w.Pass(0.1);
     EXPECT_EQ(w.Prompt(), "Trade 3 pets for a Rift Egg\n");
@@ -409,6 +422,15 @@ TEST(HudTest, PanelsOfStallsComeAndGoWithThePlayer)
     w.Pass(0.1);
     EXPECT_FALSE(open());
     EXPECT_TRUE(camera.CursorLocked()) << "and looks round again once it is closed";
+
+    w.GoTo({0, 0, 100});
+    for (const bool opens : {true, false})
+        for (const double seconds : {0.2, 0.6})
+        {
+            hud.Press(EggPanelKind::Pen);
+            w.Pass(seconds);
+            EXPECT_EQ(open(), opens) << "a double tap on its button is one";
+        }
 
     // A thumb that was on its way to open the panel
     w.TheApp().Input.SetActive(ActiveInput::Touch);

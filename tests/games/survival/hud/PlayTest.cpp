@@ -317,6 +317,78 @@ TEST(Hands, AreNotSentForWoodWhenTheFireLasts)
     EXPECT_NE(p.Prompt().find(p.TheApp().Loc.T("survival.prompt.fire")), std::string::npos) << p.Prompt();
 }
 
+/// With empty hands, as long as they are told to. Else the store's wood is for barricades.
+TEST(Hands, BurnTheStoresWoodWhenTheyAreTold)
+{
+    Player p(Phone, "camp.nika");
+    SurvivalMission& mission = p.Mission();
+    const Loc& loc = p.TheApp().Loc;
+    p.SetClock(1, DayPhase::Day);
+    mission.Stock.Restore({});
+    mission.Stock.Add(ItemId::Wood, 60);
+    mission.Fire.Fuel = mission.Fire.Bar() * 0.2f;
+    p.StandBefore(Map::Fire, 2.2f);
+    EXPECT_NE(p.Prompt().find(loc.T("survival.need.burn")), std::string::npos) << p.Prompt();
+    const auto press = [&]
+    {
+        p.Hold(true);
+        p.Pass(0.9);
+        p.Hold(false);
+        p.Pass(0.3);
+    };
+    press();
+    EXPECT_EQ(mission.Stock.Get(ItemId::Wood), 55);
+    EXPECT_EQ(p.News().find(loc.T("survival.fire.nothing_in_bag")), std::string::npos) << p.News();
+
+    mission.Fire.Restore(2, 0.9f);
+    mission.Fire.Fuel = 5000;
+    p.Pass(0.5);
+    press();
+    EXPECT_EQ(mission.Stock.Get(ItemId::Wood), 55);
+    EXPECT_NE(p.News().find(loc.T("survival.fire.nothing_in_bag")), std::string::npos) << p.News();
+}
+
+/// On a phone it lies over the fire's buttons, and a tap beside it must not press them.
+TEST(Hands, PressNothingUnderTheChat)
+{
+    Player p(Phone, "camp.nika");
+    p.SetClock(1, DayPhase::Day);
+    p.StandBefore(Map::Fire, 2.2f);
+    const std::string burn = p.TheApp().Loc.T("survival.fire.burn_wood");
+    EXPECT_TRUE(p.Find(burn));
+    const auto pressChat = [&]
+    {
+        std::vector<IconView*> icons;
+        UiRoot::Instance()->Hud().FindAll(icons);
+        p.Press(*(*std::ranges::find(icons, IconId::Chat, &IconView::Icon))->Parent());
+        p.Pass(0.7);
+    };
+    pressChat();
+    EXPECT_FALSE(p.Find(burn));
+    pressChat();
+    EXPECT_TRUE(p.Find(burn));
+}
+
+/// Nobody is stuck in the barricade that they have built, or shut out.
+TEST(Hands, BuildABarricadeFromWhereItWillStand)
+{
+    Player p(Phone, "camp.nika");
+    p.SetClock(1, DayPhase::Day);
+    p.Mission().Stock.Add(ItemId::Wood, 20);
+    const Vec3 socket = Map::BarricadeSockets()[2], out = glm::normalize(socket);
+    for (const float past : {0.1f, 0.5f})    // metres
+    {
+        p.Mission().Sockets[2].Built = false;
+        p.GoTo(socket + out * past);
+        p.Hold(true);
+        EXPECT_TRUE(p.Until([&] { return p.Mission().Sockets[2].Built; }, 4));
+        p.Hold(false);
+        p.Pass(0.5);
+        EXPECT_LT(glm::length(p.Me().Position()), glm::length(socket) - 0.6f);
+        EXPECT_TRUE(p.Walk(Map::Fire, 3, 10));
+    }
+}
+
 TEST(Hands, AreLedToTheRadioParts)
 {
     Player p({"desktop", "en"});
@@ -503,7 +575,7 @@ TEST(Newcomer, IsSentForWoodWhenTheStoreTakesNothingTheyCarry)
     p.Bag().TryAdd(ItemId::CarrotSeeds, 2);
     const Vec3 tree = PlaceOf(p.Seen(), NodeKind::Tree);
     p.StandBefore(tree, 3);
-    const std::string wood = p.TheApp().Loc.T("survival.tutorial.need_goods");
+    const std::string wood = p.TheApp().Loc.T("survival.tutorial.step.storeit.wood");
     EXPECT_TRUE(p.Until([&] { return p.Banner().find(wood) != std::string::npos; }, 2)) << p.Banner();
     const SurvivalWords say(p.TheApp().Loc, true);
     const std::optional<Vec3> place = NewcomerGuide::Target({say, p.Seen(), &p.Me(), Forward, 0});
@@ -512,8 +584,11 @@ TEST(Newcomer, IsSentForWoodWhenTheStoreTakesNothingTheyCarry)
     p.Bag().TryAdd(ItemId::Bolts, 1);
     const std::string junk = p.TheApp().Loc.T("survival.tutorial.has_junk");
     EXPECT_TRUE(p.Until([&] { return p.Banner().find(junk) != std::string::npos; }, 2)) << p.Banner();
+    p.Bag().TryAdd(ItemId::Wood, 1);
+    p.Pass(0.5);
+    EXPECT_TRUE(p.Banner().starts_with(wood)) << "that is what they carry: " << p.Banner();
     p.Bag().TryAdd(ItemId::Cloth, 1);
-    EXPECT_TRUE(p.Until([&] { return p.Banner().find(junk) == std::string::npos; }, 2)) << p.Banner();
+    EXPECT_TRUE(p.Until([&] { return p.Banner().find(wood) == std::string::npos; }, 2)) << p.Banner();
 }
 
 /// After the tutorial nobody stands about: a young camp says what it needs.
