@@ -3,6 +3,12 @@
 say() { printf '\033[1;33m▸\033[0m %s\n' "$*"; }
 fail() { printf '\033[1;31m✗\033[0m %s\n' "$*" >&2; exit 1; }
 
+# --help prints the lines at the top of the script that is run, as it was called before it went to the root.
+if [ "${1:-}" = --help ]; then
+  (cd "$OLDPWD" && sed -n '2,/^[^#]/s/^# \?//p' "$0")
+  exit
+fi
+
 PACKAGES="g++ clang-19 cmake ninja-build mold ccache pkg-config
  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost1.81-dev libboost-json1.81-dev
  libfreetype-dev libharfbuzz-dev libfribidi-dev libunibreak-dev libcairo2-dev libbullet-dev librecast-dev
@@ -52,15 +58,23 @@ fetch_fonts() {
   rm -rf "$work"
 }
 
+# configure FOLDER [cmake options...]
+configure() {
+  say "Building in $1/"
+  mkdir -p "$1"
+  cmake -S . -B "$1" -G Ninja "${@:2}" >"$1.log" 2>&1 || { cat "$1.log"; fail "CMake could not set the build up."; }
+  rm -f "$1.log"
+}
+
+# compile FOLDER [targets...]
+compile() { ninja -C "$@" || fail "The build failed; the first error above says where."; }
+
 # build FOLDER [cmake options...] -- [targets...]
 build() {
   local folder=$1 options=()
   shift
   while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
   [ "${1:-}" = -- ] && shift
-  say "Building in $folder/"
-  mkdir -p "$folder"
-  cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log"; fail "CMake could not set the build up."; }
-  rm -f "$folder.log"
-  ninja -C "$folder" "$@" || fail "The build failed; the first error above says where."
+  configure "$folder" "${options[@]}"
+  compile "$folder" "$@"
 }

@@ -21,6 +21,7 @@
 #include "base/LogOutput.h"
 #include "base/Text.h"
 #include "engine/web/Http.h"
+#include "engine/web/Stream.h"
 
 namespace Zuvo
 {
@@ -209,7 +210,7 @@ WebRequest ReadHead(const http::request_header<>& message, std::string client)
 class Channel : public WebChannel, public std::enable_shared_from_this<Channel>
 {
 public:
-    Channel(std::shared_ptr<ServerContext> context, beast::tcp_stream&& stream, std::string client)
+    Channel(std::shared_ptr<ServerContext> context, Web::Stream&& stream, std::string client)
         : _context(std::move(context)), _socket(std::move(stream)), _parting(_socket.get_executor())
     {
         Client = std::move(client);
@@ -315,7 +316,7 @@ private:
     }
 
     std::shared_ptr<ServerContext> _context;
-    websocket::stream<beast::tcp_stream> _socket;
+    websocket::stream<Web::Stream> _socket;
     asio::steady_timer _parting;
     std::deque<std::string> _waiting;
     size_t _waitingBytes = 0;
@@ -381,17 +382,17 @@ struct WebServer::State
         co_return failed;
     }
 
-    static Task<> SendFile(beast::tcp_stream& stream, http::response<http::file_body> response, error_code& error)
+    static Task<> SendFile(Web::Stream& stream, http::response<http::file_body> response, error_code& error)
     {
         response.prepare_payload();
         for (http::response_serializer<http::file_body> pieces(response); !error && !pieces.is_done();)
         {
-            stream.expires_after(BodyLimit);
+            stream.Tcp().expires_after(BodyLimit);
             co_await http::async_write_some(stream, pieces, asio::redirect_error(asio::use_awaitable, error));
         }
     }
 
-    static Task<> Reply(beast::tcp_stream& stream, WebAnswer answer, bool keepAlive, error_code& error)
+    static Task<> Reply(Web::Stream& stream, WebAnswer answer, bool keepAlive, error_code& error)
     {
         if (!answer.File.empty())
         {
@@ -409,7 +410,7 @@ struct WebServer::State
         response.keep_alive(keepAlive);
         response.body() = std::move(answer.Body);
         response.prepare_payload();
-        stream.expires_after(BodyLimit);
+        stream.Tcp().expires_after(BodyLimit);
         co_await http::async_write(stream, response, asio::redirect_error(asio::use_awaitable, error));
     }
 
@@ -449,7 +450,7 @@ struct WebServer::State
     }
 
     /// A large one only if its sender may send it, and then a few at a time: the others wait at the sender's end.
-    static Task<> ReadBody(State& self, beast::tcp_stream& stream, beast::flat_buffer& buffer, Parser& parser, const WebRequest& head,
+    static Task<> ReadBody(State& self, Web::Stream& stream, beast::flat_buffer& buffer, Parser& parser, const WebRequest& head,
                            error_code& error)
     {
         Crowd::Place carrier(self.Carriers);
@@ -475,18 +476,18 @@ struct WebServer::State
                 co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
             }
         }
-        stream.expires_after(BodyLimit);
+        stream.Tcp().expires_after(BodyLimit);
         co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
     }
 
     static Task<> Serve(State& self, tcp::socket socket, std::string client, bool isProxy)
     {
-        beast::tcp_stream stream(std::move(socket));
+        Web::Stream stream(std::move(socket));
         beast::flat_buffer buffer(LargestHeader + ReadAtOnce);
         error_code error;
-        stream.socket().set_option(tcp::no_delay(true), error);
-        stream.socket().set_option(asio::socket_base::send_buffer_size(FairShare), error);    // The system would keep megabytes.
-        Newcomers::Place silent(self.Silent, client, stream);
+        stream.Tcp().socket().set_option(tcp::no_delay(true), error);
+        stream.Tcp().socket().set_option(asio::socket_base::send_buffer_size(FairShare), error);    // The system would keep megabytes.
+        Newcomers::Place silent(self.Silent, client, stream.Tcp());
 
         auto patience = FirstLimit;
         for (bool keepAlive = true; keepAlive; patience = IdleLimit)
@@ -494,7 +495,7 @@ struct WebServer::State
             Parser parser;
             parser.header_limit(LargestHeader);
             parser.body_limit(self.Wishes.LargestOfAll);
-            stream.expires_after(patience);
+            stream.Tcp().expires_after(patience);
             co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
             silent.Leave();
             WebRequest request;
@@ -517,7 +518,7 @@ struct WebServer::State
                 WebAnswer refusal = self.Wishes.TooLarge;
                 refusal.Status = large ? refusal.Status : 400;
                 co_await Reply(stream, std::move(refusal), false, error);
-                co_await ReadRest(stream);
+                co_await ReadRest(stream.Tcp());
                 break;
             }
 
@@ -534,7 +535,7 @@ struct WebServer::State
                 co_return;
             }
 
-            stream.expires_never();
+            stream.Tcp().expires_never();
             keepAlive = parser.get().keep_alive();
             request.Body = std::move(parser.get().body());
             const std::string sender = request.Client;
@@ -546,7 +547,7 @@ struct WebServer::State
             if (error)
                 break;
         }
-        stream.socket().shutdown(tcp::socket::shutdown_both, error);
+        stream.Tcp().socket().shutdown(tcp::socket::shutdown_both, error);
     }
 
     static Task<> Listen(State& self)

@@ -19,7 +19,7 @@ struct WebRequest
     std::map<std::string, std::string, std::less<>> Query;      ///< Unescaped.
     std::map<std::string, std::string, std::less<>> Headers;    ///< Names in lower case.
     std::string Body;
-    std::string Client;    ///< The sender's address; of IPv6 the 64 bits that are the same for all whom one sender has.
+    std::string Client;    ///< The sender's address; of IPv6 the 64 bits that all addresses of one sender share.
 };
 
 struct WebAnswer
@@ -73,7 +73,7 @@ public:
 
     /// May wait as long as it needs; other requests go on. An exception becomes a bare 500 and a line in the log.
     using Answerer = std::function<Task<WebAnswer>(WebRequest)>;
-    /// None refuses the path.
+    /// None: the path is refused.
     using Accepter = std::function<std::optional<WebChannelUser>(const std::string& path, std::shared_ptr<WebChannel>)>;
 
     /// Throws when the port is taken.

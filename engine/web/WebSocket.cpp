@@ -2,18 +2,16 @@
 
 #include <atomic>
 #include <mutex>
-#include <variant>
+#include <optional>
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/post.hpp>
-#include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 
 #include "engine/web/Connections.h"
+#include "engine/web/Stream.h"
 
 namespace Zuvo
 {
@@ -25,9 +23,6 @@ using Kind = WebSocketError::Kind;
 
 namespace
 {
-
-using Plain = websocket::stream<beast::tcp_stream>;
-using Secure = websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
 
 constexpr auto ConnectLimit = std::chrono::seconds(15);
 constexpr size_t LargestMessage = 16 << 20;
@@ -42,7 +37,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection>
     explicit Connection(std::chrono::seconds keepAlive) : KeepAlive(keepAlive) {}
 
     std::chrono::seconds KeepAlive;
-    std::variant<std::monostate, Plain, Secure> Stream;
+    std::optional<websocket::stream<Web::Stream>> Socket;
     beast::flat_buffer Buffer;
     std::atomic<bool> Open = false;
     std::atomic<bool> Aborted = false;
@@ -65,25 +60,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection>
 
     void CloseSocket()
     {
-        if (const auto plain = std::get_if<Plain>(&Stream))
-            beast::get_lowest_layer(*plain).close();
-        else if (const auto secure = std::get_if<Secure>(&Stream))
-            beast::get_lowest_layer(*secure).close();
-    }
-
-    template <typename Socket>
-    Task<> ShakeHands(Socket& socket, const Web::Url& url)
-    {
-        beast::get_lowest_layer(socket).expires_never();
-        websocket::stream_base::timeout limits{};
-        limits.handshake_timeout = ConnectLimit;
-        limits.idle_timeout = KeepAlive * 2;
-        limits.keep_alive_pings = true;
-        socket.set_option(limits);
-        socket.read_message_max(LargestMessage);
-        const std::string authority = url.Authority();
-        co_await socket.async_handshake(authority, url.Target, asio::use_awaitable);
-        socket.text(true);
+        if (Socket)
+            beast::get_lowest_layer(*Socket).close();
     }
 
     static Task<> Connect(Self self, std::string address)
@@ -100,23 +78,18 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection>
             if (self->Aborted)
                 throw std::runtime_error("Aborted");
 
-            if (url->Secure)
-            {
-                auto& socket = self->Stream.emplace<Secure>(Web::ClientContext(), Web::ClientSecurity());
-                beast::get_lowest_layer(socket).expires_at(deadline);
-                co_await beast::get_lowest_layer(socket).async_connect(endpoints, asio::use_awaitable);
-                SSL_set_tlsext_host_name(socket.next_layer().native_handle(), url->Host.c_str());
-                socket.next_layer().set_verify_callback(asio::ssl::host_name_verification(url->Host));
-                co_await socket.next_layer().async_handshake(asio::ssl::stream_base::client, asio::use_awaitable);
-                co_await self->ShakeHands(socket, *url);
-            }
-            else
-            {
-                auto& socket = self->Stream.emplace<Plain>(Web::ClientContext());
-                beast::get_lowest_layer(socket).expires_at(deadline);
-                co_await beast::get_lowest_layer(socket).async_connect(endpoints, asio::use_awaitable);
-                co_await self->ShakeHands(socket, *url);
-            }
+            auto& socket = self->Socket.emplace(url->Secure);
+            co_await socket.next_layer().Connect(endpoints, url->Host, deadline);
+            beast::get_lowest_layer(socket).expires_never();
+            websocket::stream_base::timeout limits{};
+            limits.handshake_timeout = ConnectLimit;
+            limits.idle_timeout = self->KeepAlive * 2;
+            limits.keep_alive_pings = true;
+            socket.set_option(limits);
+            socket.read_message_max(LargestMessage);
+            const std::string authority = url->Authority();
+            co_await socket.async_handshake(authority, url->Target, asio::use_awaitable);
+            socket.text(true);
             if (self->Aborted)
                 throw std::runtime_error("Aborted");
             self->Open = true;
@@ -133,10 +106,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection>
         self->RequireOpen();
         try
         {
-            if (const auto secure = std::get_if<Secure>(&self->Stream))
-                co_await secure->async_write(asio::buffer(text), asio::use_awaitable);
-            else
-                co_await std::get<Plain>(self->Stream).async_write(asio::buffer(text), asio::use_awaitable);
+            co_await self->Socket->async_write(asio::buffer(text), asio::use_awaitable);
         }
         catch (const std::exception& failure)
         {
@@ -149,17 +119,13 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection>
         self->RequireOpen();
         try
         {
-            if (const auto secure = std::get_if<Secure>(&self->Stream))
-                co_await secure->async_read(self->Buffer, asio::use_awaitable);
-            else
-                co_await std::get<Plain>(self->Stream).async_read(self->Buffer, asio::use_awaitable);
+            co_await self->Socket->async_read(self->Buffer, asio::use_awaitable);
         }
         catch (const boost::system::system_error& failure)
         {
             if (failure.code() != websocket::error::closed || self->Aborted)
                 self->Fail(failure);
-            const auto secure = std::get_if<Secure>(&self->Stream);
-            const auto& reason = secure ? secure->reason() : std::get<Plain>(self->Stream).reason();
+            const auto& reason = self->Socket->reason();
             self->Open = false;
             self->CloseStatus = reason.code;
             const std::lock_guard lock(self->Guard);

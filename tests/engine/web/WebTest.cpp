@@ -12,6 +12,7 @@
 
 #include "Patience.h"
 #include "engine/web/Http.h"
+#include "engine/web/SecureDoor.h"
 #include "engine/web/Server.h"
 #include "engine/web/WebSocket.h"
 #include "engine/world/Files.h"
@@ -38,7 +39,7 @@ T Finish(World& world, Task<T> task)
         throw std::runtime_error("The task never ended");
     std::optional<T> result;
     Start([](SharedTask<T> done, std::optional<T>& out) -> Task<> { out = co_await done.Wait(); }(running, result));
-    return *result;
+    return result.value();
 }
 
 Task<WebAnswer> Echo(WebRequest request)
@@ -57,7 +58,8 @@ Task<WebAnswer> Echo(WebRequest request)
     co_return answer;
 }
 
-std::string UrlOf(const WebServer& server, const std::string& path, const std::string& scheme = "http")
+template <typename Server>
+std::string UrlOf(const Server& server, const std::string& path, const std::string& scheme = "http")
 {
     return scheme + "://127.0.0.1:" + std::to_string(server.Port()) + path;
 }
@@ -117,6 +119,21 @@ TEST(Http, AnswersArriveWhateverTheirStatus)
     }
 }
 
+TEST(Http, SecureCallsGoOnlyToWhomTheyAreFor)
+{
+    World world;
+    const WebServer server({}, Echo);
+    const Testing::SecureDoor door(server.Port());
+    const std::string large(50000, 'x');
+    for (int i = 0; i < 3; ++i)
+    {
+        const HttpAnswer answer = Finish(world, SendHttp(Ask("POST", UrlOf(door, "/a", "https"), large)));
+        EXPECT_EQ(answer.Body, "POST /a  t " + large) << answer.Error;
+    }
+    const std::string another = "https://localhost:" + std::to_string(door.Port());
+    EXPECT_FALSE(Finish(world, SendHttp(Ask("GET", another))).Arrived()) << "its certificate has another name";
+}
+
 TEST(Http, NobodySpeaksInAnothersName)
 {
     WebServer::Options options;
@@ -140,9 +157,10 @@ TEST(Http, NobodySpeaksInAnothersName)
             ::setsockopt(caller, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
         ::close(caller);
     }
-    std::this_thread::sleep_for(500ms * Patience);
+    World world;
+    EXPECT_TRUE(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/last")))).Ok()) << "all before it have had their turn by then";
     const std::lock_guard lock(guard);
-    EXPECT_FALSE(senders.empty());
+    EXPECT_GE(senders.size(), 2u) << "the first and the last";
     for (const std::string& sender : senders)
         EXPECT_EQ(sender, "127.0.0.1");
 }
@@ -153,7 +171,12 @@ TEST(Http, OnlyWhoMaySendsMuch)
     WebServer::Options options;
     options.LargestBody = 1000;
     options.MostLargeFromOne = 1;
-    options.MayBeLarge = [](const WebRequest& head) -> Task<bool> { co_return head.Headers.at("x-token") == "t" && head.Path == "/picture"; };
+    std::atomic<int> asked = 0;
+    options.MayBeLarge = [&](const WebRequest& head) -> Task<bool>
+    {
+        ++asked;
+        co_return head.Headers.at("x-token") == "t" && head.Path == "/picture";
+    };
     const WebServer server(options, [](WebRequest request) -> Task<WebAnswer>
     { co_return WebAnswer{200, std::to_string(request.Body.size()), "text/plain"}; });
     const auto send = [&](const std::string& path) { return Finish(world, SendHttp(Ask("POST", UrlOf(server, path), std::string(200000, 'x')))); };
@@ -163,7 +186,7 @@ TEST(Http, OnlyWhoMaySendsMuch)
     // One after another from one address: who comes second waits for as long as the first one takes to send.
     const int slow = Dial(server);
     Say(slow, "POST /picture HTTP/1.1\r\nX-Token: t\r\nContent-Length: 5000\r\n\r\n");
-    std::this_thread::sleep_for(100ms * Patience);
+    Finish(world, WaitUntil([&] { return asked == 3; }, 30s));
     HttpRequest second = Ask("POST", UrlOf(server, "/picture"), std::string(2000, 'x'));
     second.TimeLimit = 300ms;
     EXPECT_FALSE(Finish(world, SendHttp(second)).Arrived());
@@ -322,6 +345,8 @@ TEST(WebSocket, CarriesWholeMessagesBothWaysAndTellsHowItEnded)
         co_return (whole ? "whole " : "broken ") + std::to_string(socket.CloseStatus()) + " " + socket.CloseReason();
     };
     EXPECT_EQ(Finish(world, talk(UrlOf(server, "/v1/realtime", "ws"))), "whole 4001 as you wish");
+    const Testing::SecureDoor door(server.Port());
+    EXPECT_EQ(Finish(world, talk(UrlOf(door, "/v1/realtime", "wss"))), "whole 4001 as you wish");
 
     const auto kindOf = [](std::string url, bool abort) -> Task<int>
     {

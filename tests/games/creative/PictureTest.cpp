@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
@@ -15,13 +14,9 @@
 #include "games/creative/hud/CreativeHud.h"
 #include "games/creative/logic/PlotRules.h"
 #include "platform/OwnData.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 
 // What builders see, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder the pictures go to.
 using namespace Zuvo;
@@ -32,16 +27,7 @@ using namespace Zuvo::Games::Creative::Testing;
 namespace
 {
 
-struct Device
-{
-    const char* Name;
-    int Width, Height;
-    float Dpi;
-    const char* Language;
-    Vec2 Panel;
-    bool Touch;
-};
-constexpr Device Devices[] = {{"phone", 2400, 1080, 400, "fa", {1280, 720}, true}, {"desktop", 1600, 900, 96, "en", {1600, 900}, false}};
+using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// An island with a screen. There is no client: the test makes the first builder the player at this device.
 class Gallery
@@ -49,22 +35,14 @@ class Gallery
     Platform::Testing::OwnData _data;
 
 public:
-    Gallery(const Device& device, const std::string& mapId) : _device(device)
+    Gallery(const Handset& handset, const std::string& mapId) : _handset(handset)
     {
-        Screen::SetSize(device.Width, device.Height);
-        Screen::SetDpi(device.Dpi);
-        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
+        handset.SetScreen();
         _stage = std::make_unique<Stage>(mapId);
-        Object& root = _stage->Island.World.Create("App");
-        _app = std::make_unique<App>(root);
-        _app->Loc.SetLanguage(device.Language);
-        _app->Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = true;
-        UiRoot& ui = UiRoot::Create(root);
-        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
-        ui.SetDirection(_app->Loc.IsRtl());
+        _app = std::make_unique<App>(_stage->Island.World.Create("App"));
+        handset.Show(*_app);
 
-        const bool persian = _app->Loc.IsRtl();
+        const bool persian = handset.IsPersian();
         CreativeAgent& me = Island().Join("me", persian ? "آرش" : "Arash");
         Island().Join("sara", persian ? "سارا" : "Sara", {.Hat = "beanie"}).Owner().SetPosition({-5.4f, 0, -13.6f});
         Island().Join("nima", persian ? "نیما" : "Nima", {.Hat = "witch"}).Owner().SetPosition({-9.2f, 0, -11.4f});
@@ -99,7 +77,7 @@ public:
         }
         Eye().SetEnabled(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
-        WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}-{}.png", name, _device.Name, _device.Language),
+        WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
         EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
         EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
@@ -134,7 +112,7 @@ private:
     };
     Camera& Eye() const { return *_app->CurrentCamera()->Owner().Get<Camera>(); }
 
-    const Device& _device;
+    const Handset _handset;
     std::unique_ptr<App> _app;
     std::unique_ptr<Stage> _stage;    ///< Ends before the services do.
 };
@@ -143,9 +121,9 @@ private:
 
 TEST(Pictures, Island)
 {
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(device, "creative.island");
+        Gallery gallery(handset, "creative.island");
         CreativeRunner& session = *gallery.Island().Session;
         session.Mode = CreativeMode::Plot;
         session.OwnerId = "me";
@@ -164,14 +142,14 @@ TEST(Pictures, Island)
 
 TEST(Pictures, Challenge)
 {
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(device, "creative.island");
+        Gallery gallery(handset, "creative.island");
         gallery.Island().Pass(22, 2);
         gallery.Fill();
         gallery.Stand({-3, 0, -13}, -10);
         gallery.Take("challenge-building");
-        gallery.Island().Join("omid", device.Touch ? "امید" : "Omid");
+        gallery.Island().Join("omid", handset.IsPersian() ? "امید" : "Omid");
         const int placed[] = {86, 112, 41, 73};
         for (size_t i = 0; i < std::size(placed); ++i)
             CreativeAgent::All()[i]->Placed = placed[i];
@@ -192,7 +170,7 @@ TEST(Pictures, Challenge)
 /// As much as fits, each block seen from all sides, of the kinds that cost the most.
 TEST(Pictures, FullPlotStaysInBudget)
 {
-    Gallery gallery(Devices[1], "creative.island");
+    Gallery gallery(Desktop, "creative.island");
     gallery.Island().Session->Mode = CreativeMode::Plot;
     for (int i = 0; i < 500; ++i)
         gallery.Island().Session->Blocks.Add(
@@ -203,7 +181,7 @@ TEST(Pictures, FullPlotStaysInBudget)
 /// It comes only once on a device, and a phone has room for few notes.
 TEST(BuildTipsTest, HowARoofLiesIsToldWhenNothingPushesItOut)
 {
-    Gallery gallery(Devices[0], "creative.island");
+    Gallery gallery(Phone, "creative.island");
     gallery.Island().Session->Mode = CreativeMode::Plot;
     gallery.Island().Session->OwnerId = "me";
     const auto isTold = [&]

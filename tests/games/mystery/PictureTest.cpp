@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
@@ -18,12 +17,10 @@
 #include "games/mystery/logic/StationPlans.h"
 #include "platform/avatar/AvatarAnimator.h"
 #include "platform/avatar/AvatarFactory.h"
-#include "platform/core/DeviceSettings.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/logic/Flat.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 
 // What players see of a match, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder they go to.
 using namespace Zuvo;
@@ -34,39 +31,20 @@ using namespace Zuvo::Games::Mystery::Testing;
 namespace
 {
 
-struct Device
-{
-    const char* Name;
-    int Width, Height;
-    float Dpi;
-    const char* Language;
-    Vec2 Panel;
-    bool Touch;
-    std::vector<std::string> People;
-};
-const Device Devices[] = {
-    {"phone", 2400, 1080, 400, "fa", {1280, 720}, true, {"آرش", "سارا", "امید", "نیکا"}},
-    {"desktop", 1600, 900, 96, "en", {1600, 900}, false, {"Arash", "Sara", "Omid", "Nika"}},
-};
+using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// A player in a real match, whose screen can be looked at, and who may be shown another moment of it.
 class Gallery
 {
 public:
-    Gallery(const LocalBackend& backend, const Device& device, const std::string& mapId)
-        : Player(SetScreen(device, backend), device.Name), _device(device), _drawing(Player.World)
+    Gallery(const LocalBackend& backend, const Handset& handset, const std::string& mapId)
+        : Player((handset.SetScreen(), backend), handset.Device), _handset(handset), _drawing(Player.World)
     {
-        App& app = *Player.App;
-        app.Loc.SetLanguage(device.Language);
-        app.Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        app.Settings.TapHintShown = true;
-        UiRoot& ui = UiRoot::Create(app.Root);
-        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
-        ui.SetDirection(app.Loc.IsRtl());
-        for (size_t i = 1; i < device.People.size(); ++i)
-            _bots.emplace_back(backend, fmt::format("{}-{}", device.Name, i), mapId, device.People[i]);
-        EXPECT_TRUE(EnterMatch(Player, device.People[0], mapId));
-        Player.Does(app.Catalog.RefreshAsync());
+        handset.Show(*Player.App);
+        for (const char* name : handset.IsPersian() ? std::array{"سارا", "امید", "نیکا"} : std::array{"Sara", "Omid", "Nika"})
+            _bots.emplace_back(backend, fmt::format("{}-{}", handset.Device, name), mapId, name);
+        EXPECT_TRUE(EnterMatch(Player, handset.IsPersian() ? "آرش" : "Arash", mapId));
+        Player.Does(Player.App->Catalog.RefreshAsync());
         EXPECT_TRUE(Player.Until([]
         {
             const MysteryClient* match = MysteryClient::Instance();
@@ -89,7 +67,7 @@ public:
             Player.Frame();
         const Picture picture = GraphicsDevice::ReadScreen();
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
-            WriteFile(std::filesystem::path(folder) / fmt::format("mystery-{}-{}.png", name, _device.Name), EncodePng(picture));
+            WriteFile(std::filesystem::path(folder) / fmt::format("mystery-{}-{}.png", name, _handset.Device), EncodePng(picture));
         EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
         EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
         const Color mean = Resized(picture, 1, 1).At(0, 0).ToColor();
@@ -137,16 +115,9 @@ public:
     std::optional<MysteryViewNet> Shown;    ///< In place of what the server says.
 
 private:
-    static const LocalBackend& SetScreen(const Device& device, const LocalBackend& backend)
-    {
-        Screen::SetSize(device.Width, device.Height);
-        Screen::SetDpi(device.Dpi);
-        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
-        return backend;
-    }
     Camera& Eye() const { return *Player.App->CurrentCamera()->Owner().Get<Camera>(); }
 
-    const Device& _device;
+    const Handset _handset;
     GraphicsDevice _drawing;
     std::deque<BotProcess> _bots;
     Subscription _receiving;
@@ -158,12 +129,12 @@ TEST(Pictures, Match)
 {
     LocalBackend backend;
     const bool isShown = std::getenv("ZUVO_PICTURES") != nullptr;
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        if (device.Touch && !isShown)
+        if (handset.IsPhone() && !isShown)
             continue;    // large pictures take long without a GPU
         WorkerProcess worker(backend, {"-zuvo-fast"});
-        Gallery gallery(backend, device, "mystery.polar-station");
+        Gallery gallery(backend, handset, "mystery.polar-station");
         const StationPlan& plan = StationMap::Current();
         gallery.Take("arrival", 1.5);
         if (isShown)
@@ -262,7 +233,7 @@ TEST(Pictures, Stations)
     for (const StationPlan& plan : StationPlans::All())
     {
         WorkerProcess worker(backend, {"-zuvo-fast"});
-        Gallery gallery(backend, Devices[1], std::string(plan.Id));
+        Gallery gallery(backend, Desktop, std::string(plan.Id));
         gallery.Take(std::string(plan.Id.substr(8)), 1.5);
     }
 }

@@ -27,12 +27,12 @@ namespace
 struct Look
 {
     std::string_view Course;
-    bool Phone;
+    Platform::Testing::Handset On;
 };
 
 void PrintTo(const Look& look, std::ostream* to)
 {
-    *to << look.Course << (look.Phone ? " on a phone" : " on a desktop");
+    *to << look.Course << " on a " << look.On.Device;
 }
 
 class ParkourPictures : public Platform::UiTest, public testing::WithParamInterface<Look>
@@ -41,13 +41,8 @@ protected:
     ParkourPictures() : _device(World)
     {
         Device::SetHeadless(false);
-        const bool phone = GetParam().Phone;
         Draw(true);
-        Screen::SetDpi(phone ? 400 : 96);
-        Root->Document().Panel.Settings.ReferenceSize = phone ? Vec2(1280, 720) : Vec2(1600, 900);
-        TheApp().Loc.SetLanguage(phone ? "fa" : "en");
-        Root->SetDirection(phone);
-        Input().SetActive(phone ? Platform::ActiveInput::Touch : Platform::ActiveInput::KeyboardMouse);
+        GetParam().On.Show(TheApp());
         Platform::NameTags::Ensure(TheApp().Root, TheApp());
 
         World.Keep(TheApp().Root);
@@ -66,10 +61,9 @@ protected:
         EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
         EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
         Draw(false);
-        const Look look = GetParam();
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
-                      fmt::format("{}-{}-{}.png", look.Course, look.Phone ? "phone" : "desktop", name),
+                      fmt::format("{}-{}-{}.png", GetParam().Course, GetParam().On.Device, name),
                   EncodePng(GraphicsDevice::ReadScreen()));
     }
 
@@ -77,9 +71,12 @@ private:
     /// Only when somebody looks: a race has ten thousand frames.
     void Draw(bool on)
     {
-        const Int2 size = !on ? Int2(16, 16) : GetParam().Phone ? Int2(2400, 1080) : Int2(1600, 900);
-        Screen::SetSize(size.x, size.y);
-        Screen::SetSafeArea({0, 0, static_cast<float>(size.x), static_cast<float>(size.y)});
+        GetParam().On.SetScreen();
+        if (!on)
+        {
+            Screen::SetSize(16, 16);
+            Screen::SetSafeArea({0, 0, 16, 16});
+        }
         if (Platform::ThirdPersonCamera* camera = TheApp().CurrentCamera())
             camera->Owner().Get<Camera>()->SetEnabled(on);
         Root->Document().SetEnabled(on);
@@ -133,8 +130,8 @@ INSTANTIATE_TEST_SUITE_P(All, ParkourPictures, testing::ValuesIn([]
 {
     std::vector<Look> looks;
     for (const std::string_view id : BuiltinCourses::Ids)
-        for (const bool phone : {true, false})
-            looks.push_back({id, phone});
+        for (const auto& handset : {Platform::Testing::Phone, Platform::Testing::Desktop})
+            looks.push_back({id, handset});
     if (!std::getenv("ZUVO_PICTURES"))
         looks.resize(2);    // nobody is going to look
     return looks;

@@ -4,19 +4,17 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "games/parkour/BotProcess.h"
 #include "games/parkour/ParkourRunner.h"
 #include "games/parkour/RunnerAgent.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/social/CatalogClient.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 #include "platform/ui/session/SessionUi.h"
 
 // Whole sessions: the real backend, a game server and players, each a process of its own.
@@ -86,15 +84,11 @@ TEST_F(SessionTest, APersonPlaysWithKeysInHand)
 {
     WorkerProcess worker(Backend());
     Device::SetHeadless(false);
-    Screen::SetSize(1600, 900);
-    Screen::SetDpi(96);
+    Platform::Testing::Desktop.SetScreen();
     {
         Client client(Backend(), "person");
         const GraphicsDevice device(client.World);
-        Platform::UiRoot& ui = Platform::UiRoot::Create(client.App->Root);
-        ui.Document().Panel.Settings.ReferenceSize = {1600, 900};
-        client.App->Loc.SetLanguage("en");
-        ui.SetDirection(false);
+        Platform::UiRoot& ui = Platform::Testing::Desktop.Show(*client.App);
         Platform::InstallSessionUi(*client.App);
         ASSERT_TRUE(client.Does(client.App->Account.SignInAsGuestAsync("", "en")));
         ASSERT_TRUE(client.Does(client.App->Catalog.RefreshAsync()));

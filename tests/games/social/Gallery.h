@@ -1,56 +1,34 @@
 #pragma once
 
-#include <array>
-
 #include <fmt/format.h>
 
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "games/social/Friend.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/avatar/AvatarFactory.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 #include "platform/ui/VoiceBarView.h"
 
 namespace Zuvo::Games::Social::Testing
 {
 
-struct Device
-{
-    const char* Name;
-    int Width, Height;
-    float Dpi;
-    const char* Language;
-    Vec2 Panel;
-    bool Touch;
-};
-inline const Device Devices[] = {{"phone", 2400, 1080, 400, "fa", {1280, 720}, true},
-                                 {"desktop", 1600, 900, 96, "en", {1600, 900}, false}};
+using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// A player whose screen can be looked at. ZUVO_PICTURES names the folder the pictures go to.
 class Gallery
 {
 public:
-    Gallery(const LocalBackend& backend, const Device& device)
-        : Player(SetScreen(device, backend), device.Name),
-          _device(device),
-          _drawing(Player.World)
+    Gallery(const LocalBackend& backend, const Handset& handset)
+        : Player((handset.SetScreen(), backend), handset.Device), _handset(handset), _drawing(Player.World)
     {
-        App& app = *Player.App;
-        app.Loc.SetLanguage(device.Language);
-        app.Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        app.Settings.TapHintShown = app.Settings.VoiceHintShown = true;
-        UiRoot& ui = UiRoot::Create(app.Root);
-        ui.Document().Panel.Settings.ReferenceSize = device.Panel;
-        ui.SetDirection(app.Loc.IsRtl());
+        handset.Show(*Player.App);
         VoiceBar::RttSource = [] { return 48; };
-        _voice = std::make_unique<VoiceService>(app.Settings);
+        _voice = std::make_unique<VoiceService>(Player.App->Settings);
     }
     ~Gallery() { VoiceBar::RttSource = {}; }
 
@@ -115,7 +93,7 @@ public:
         }
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) /
-                      fmt::format("{}-{}-{}.png", name, _device.Name, _device.Language),
+                      fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
         EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
         EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
@@ -141,16 +119,9 @@ public:
     mutable Host Player;
 
 private:
-    static const LocalBackend& SetScreen(const Device& device, const LocalBackend& backend)
-    {
-        Screen::SetSize(device.Width, device.Height);
-        Screen::SetDpi(device.Dpi);
-        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
-        return backend;
-    }
     Camera& Eye() const { return *Player.App->CurrentCamera()->Owner().Get<Camera>(); }
 
-    const Device& _device;
+    const Handset _handset;
     GraphicsDevice _drawing;
     std::unique_ptr<VoiceService> _voice;
     std::unique_ptr<VoiceBarView> _voices;

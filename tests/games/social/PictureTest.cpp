@@ -11,9 +11,9 @@ using namespace Zuvo::Games::Social::Testing;
 TEST(Pictures, Plaza)
 {
     LocalBackend backend;
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, device);
+        Gallery gallery(backend, handset);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("hub"));
@@ -48,9 +48,9 @@ TEST(Pictures, Houses)
         {"cauldron", 10, 4, 0},  {"plant_fern", 0, 9, 0},         {"ghost_plush", 9, 8, 0},     {"raven_perch", 0, 4, 1},
         {"chest", 0, 7, 1},      {"grandfather_clock", 8, 11, 0}, {"haunted_mirror", 11, 5, 1}, {"pumpkin_pile", 1, 2, 0}};
     LocalBackend backend;
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, device);
+        Gallery gallery(backend, handset);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("house", gallery.Player.App->Account.Me()->UserId));

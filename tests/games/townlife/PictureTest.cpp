@@ -13,9 +13,9 @@ using namespace Zuvo::Games::Social::Testing;
 TEST(Pictures, Town)
 {
     LocalBackend backend;
-    for (const Device& device : Devices)
+    for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, device);
+        Gallery gallery(backend, handset);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("townlife"));

@@ -28,13 +28,12 @@ namespace
 struct Look
 {
     std::string_view Arena;
-    bool Phone;
-    const char* Language;
+    Platform::Testing::Handset On;
 };
 
 void PrintTo(const Look& look, std::ostream* to)
 {
-    *to << look.Arena << (look.Phone ? " on a phone, " : " on a desktop, ") << look.Language;
+    *to << look.Arena << " on a " << look.On.Name();
 }
 
 class ArenaPictures : public Platform::UiTest, public testing::WithParamInterface<Look>
@@ -43,13 +42,8 @@ protected:
     ArenaPictures() : _device(World)
     {
         Device::SetHeadless(false);
-        const bool phone = GetParam().Phone;
         Draw(true);
-        Screen::SetDpi(phone ? 400 : 96);
-        Root->Document().Panel.Settings.ReferenceSize = phone ? Vec2(1280, 720) : Vec2(1600, 900);
-        TheApp().Loc.SetLanguage(GetParam().Language);
-        Root->SetDirection(TheApp().Loc.IsRtl());
-        Input().SetActive(phone ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
+        GetParam().On.Show(TheApp());
         NameTags::Ensure(TheApp().Root, TheApp());
         World.Keep(TheApp().Root);
         Draw(false);
@@ -79,7 +73,7 @@ protected:
         Draw(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
-                      fmt::format("{}-{}-{}-{}.png", GetParam().Arena, GetParam().Phone ? "phone" : "desktop", GetParam().Language, name),
+                      fmt::format("{}-{}-{}.png", GetParam().Arena, GetParam().On.Name(), name),
                   EncodePng(GraphicsDevice::ReadScreen()));
     }
 
@@ -87,9 +81,12 @@ private:
     /// Only when somebody looks: a match has thousands of frames.
     void Draw(bool on)
     {
-        const Int2 size = !on ? Int2(16, 16) : GetParam().Phone ? Int2(2400, 1080) : Int2(1600, 900);
-        Screen::SetSize(size.x, size.y);
-        Screen::SetSafeArea({0, 0, static_cast<float>(size.x), static_cast<float>(size.y)});
+        GetParam().On.SetScreen();
+        if (!on)
+        {
+            Screen::SetSize(16, 16);
+            Screen::SetSafeArea({0, 0, 16, 16});
+        }
         if (ThirdPersonCamera* camera = TheApp().CurrentCamera())
             camera->Owner().Get<Camera>()->SetEnabled(on);
         Root->Document().SetEnabled(on);
@@ -171,9 +168,9 @@ INSTANTIATE_TEST_SUITE_P(All, ArenaPictures, testing::ValuesIn([]
 {
     std::vector<Look> looks;
     for (const ClashArena& arena : ClashArenas::All())
-        for (const bool phone : {true, false})
+        for (const char* device : {"phone", "desktop"})
             for (const char* language : {"fa", "en"})
-                looks.push_back({arena.Id, phone, language});
+                looks.push_back({arena.Id, {device, language}});
     if (!std::getenv("ZUVO_PICTURES"))
         looks = {looks[0], looks[3]};    // nobody is going to look
     return looks;

@@ -4,18 +4,16 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "games/vantorbel/BotProcess.h"
 #include "games/vantorbel/session/ClashRunner.h"
 #include "games/vantorbel/world/ClashWorld.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 
 // Whole matches: the real backend, a game server and players, each a process of its own.
 using namespace Zuvo;
@@ -70,13 +68,11 @@ TEST(ArenaPersonTest, FightsWithMouseGamepadAndFingers)
     LocalBackend backend;
     WorkerProcess worker(backend, {"-zuvo-fast"});
     Device::SetHeadless(false);
-    Screen::SetSize(1600, 900);
-    Screen::SetDpi(96);
+    Platform::Testing::Desktop.SetScreen();
     {
         Client client(backend, "person");
         const GraphicsDevice device(client.World);
-        Platform::UiRoot& ui = Platform::UiRoot::Create(client.App->Root);
-        ui.Document().Panel.Settings.ReferenceSize = {1600, 900};
+        Platform::Testing::Desktop.Show(*client.App);
         ASSERT_TRUE(client.Does(client.App->Account.SignInAsGuestAsync("", "en")));
         client.App->Realtime.Start();
         client.Until([&] { return client.App->Realtime.State() == Platform::RealtimeState::Online; });

@@ -4,13 +4,9 @@
 
 #include "engine/world/World.h"
 #include "platform/OwnData.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
-#include "platform/core/Loc.h"
-#include "platform/core/ZuvoInput.h"
+#include "platform/ui/Handset.h"
 #include "platform/ui/TouchControls.h"
-#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Platform
 {
@@ -23,9 +19,7 @@ class UiTest : public testing::Test
 protected:
     UiTest()
     {
-        Screen::SetSize(2400, 1080);
-        Screen::SetDpi(400);
-        Screen::SetSafeArea({0, 0, 2400, 1080});
+        Testing::Phone.SetScreen();
         _app = std::make_unique<App>(World.Create("App"));
         _app->Loc.SetLanguage("fa");
         _app->Settings = {};

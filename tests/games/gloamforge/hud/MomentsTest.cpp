@@ -7,7 +7,7 @@ namespace Zuvo::Games::Gloamforge::Testing
 
 using namespace Logic;
 
-class Moments : public testing::TestWithParam<Sight>
+class Moments : public testing::TestWithParam<Handset>
 {
 };
 
@@ -106,7 +106,7 @@ TEST(Teammates, AreNamedWhereNamesFit)
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
-                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"desktop", "fa"}, Handset{"desktop", "en"}),
                          [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
 
 }

@@ -9,43 +9,30 @@
 #include "app/HudFaults.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/gloamforge/hud/CraftHud.h"
 #include "games/gloamforge/session/CraftParty.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
+#include "platform/ui/Handset.h"
 
 namespace Zuvo::Games::Gloamforge::Testing
 {
 
-struct Sight
-{
-    const char* Device;
-    const char* Language;
-    float ButtonSize = 1.0f;
-
-    bool IsPhone() const { return std::string_view(Device) == "phone"; }
-};
-inline constexpr Sight Phone{"phone", "fa"};
+using Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// Somebody who plays a stage on a device of their own, with buttons and taps only. ZUVO_PICTURES names the folder for pictures of what
 /// they see.
 class Player
 {
 public:
-    explicit Player(const Sight& sight = Phone, int stage = 1, const std::vector<std::string>& friends = {})
-        : _sight(sight), Party((Device::SetHeadless(true), Assignment(stage, friends)))
+    explicit Player(const Handset& handset = Phone, int stage = 1, const std::vector<std::string>& friends = {})
+        : _handset(handset), Party((Device::SetHeadless(true), Assignment(stage, friends)))
     {
         Platform::LaunchArgs::Set({"-zuvo-debug-commands"});
-        const Vec2 screen = sight.IsPhone() ? Vec2(1600, 720) : Vec2(1600, 900);
-        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
-        Screen::SetDpi(sight.IsPhone() ? 267 : 96);
-        Screen::SetSafeArea({0, 0, screen.x, screen.y});
+        handset.SetScreen();
         for (const std::string& name : friends)
             Party.Join(name);
         Party.Prepare = [this](Machine& machine) { GiveScreen(machine); };
@@ -176,7 +163,7 @@ public:
     }
     void OpenCrafting()
     {
-        Press(_sight.IsPhone() ? Picture(T("gloamforge.craft"), "touch-btn") : Picture(T("gloamforge.craft"), "btn--icon-only"));
+        Press(_handset.IsPhone() ? Picture(T("gloamforge.craft"), "touch-btn") : Picture(T("gloamforge.craft"), "btn--icon-only"));
         Pass(0.4);
     }
 
@@ -185,14 +172,14 @@ public:
     {
         Pass(0.5);
         for (const std::string& fault : Zuvo::Shell::HudFaults(*Platform::UiRoot::Instance()))
-            ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
+            ADD_FAILURE() << name << " " << _handset.Name() << ": " << fault;
         if (!_folder)
             return;
         Camera* eye = Platform::TapScreen::CameraOf(_app->CurrentCamera());
         eye->SetEnabled(true);
         for (int i = 0; i < 2; ++i)
             _here->Here.Frame(1.0 / 60);
-        WriteFile(std::filesystem::path(_folder) / fmt::format("craft-{}-{}-{}.png", name, _sight.Device, _sight.Language),
+        WriteFile(std::filesystem::path(_folder) / fmt::format("craft-{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
         eye->SetEnabled(false);
     }
@@ -212,13 +199,7 @@ private:
         Object& root = machine.Here.Create("App");
         machine.Here.Keep(root);
         _app = std::make_unique<Platform::App>(root);
-        _app->Loc.SetLanguage(_sight.Language);
-        _app->Input.SetActive(_sight.IsPhone() ? Platform::ActiveInput::Touch : Platform::ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
-        _app->Settings.TouchControlScale = _sight.ButtonSize;
-        Platform::UiRoot& ui = Platform::UiRoot::Create(root);
-        ui.Document().Panel.Settings.ReferenceSize = _sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
-        ui.SetDirection(_app->Loc.IsRtl());
+        _handset.Show(*_app);
     }
 
     void Frame()
@@ -240,7 +221,7 @@ private:
         return text;
     }
 
-    const Sight _sight;
+    const Handset _handset;
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     std::unique_ptr<Platform::App> _app;    // ends after the worlds
 

@@ -31,7 +31,7 @@ void Take(Watcher& w, const std::string& name)
 
 }
 
-class Moments : public testing::TestWithParam<Sight>
+class Moments : public testing::TestWithParam<Handset>
 {
 };
 
@@ -142,5 +142,5 @@ TEST_P(Moments, InTheForest)
     Take(w, "20-forest");
 }
 
-INSTANTIATE_TEST_SUITE_P(On, Moments, testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+INSTANTIATE_TEST_SUITE_P(On, Moments, testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"desktop", "fa"}, Handset{"desktop", "en"}),
                          [](const auto& info) { return std::string(info.param.Device) + "_" + info.param.Language; });

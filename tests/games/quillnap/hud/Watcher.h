@@ -7,44 +7,30 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/quillnap/controls/EggLocalControls.h"
 #include "games/quillnap/hud/EggHud.h"
 #include "games/quillnap/session/Valley.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 
 namespace Zuvo::Games::Quillnap::Testing
 {
 
 using namespace Platform;
 
-struct Sight
-{
-    const char* Device;
-    const char* Language;
-
-    bool IsPhone() const { return std::string_view(Device) == "phone"; }
-};
+using Platform::Testing::Handset;
 
 /// A player in a living room, and all that their HUD says. ZUVO_PICTURES names the folder for pictures of it.
 class Watcher
 {
 public:
-    Watcher(const Sight& sight, std::function<void(SimPlayer&)> prepare = [](SimPlayer&) {}, double dayTime = 60) : _sight(sight)
+    Watcher(const Handset& handset, std::function<void(SimPlayer&)> prepare = [](SimPlayer&) {}, double dayTime = 60) : _handset(handset)
     {
         Clock::Skip(2000);    // so late by the server's clock that the room may have begun at any hour
-        const Vec2 screen = sight.IsPhone() ? Vec2(2400, 1080) : Vec2(1600, 900);
-        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
-        Screen::SetDpi(sight.IsPhone() ? 400 : 96);
-        Screen::SetSafeArea({0, 0, screen.x, screen.y});
+        handset.SetScreen();
         Device::SetHeadless(true);
         _me = &Room.Enter("Nika");
         if (_folder)
@@ -52,12 +38,7 @@ public:
         Object& root = _me->Here.Create("App");
         _me->Here.Keep(root);
         _app = std::make_unique<App>(root);
-        _app->Loc.SetLanguage(sight.Language);
-        _app->Input.SetActive(sight.IsPhone() ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
-        UiRoot& ui = UiRoot::Create(root);
-        ui.Document().Panel.Settings.ReferenceSize = sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
-        ui.SetDirection(_app->Loc.IsRtl());
+        handset.Show(*_app);
 
         const auto arrived = [this]
         {
@@ -139,7 +120,7 @@ public:
             return;
         for (int i = 0; i < 3; ++i)
             Frame(true);
-        WriteFile(std::filesystem::path(_folder) / fmt::format("hud-{}-{}-{}.png", name, _sight.Device, _sight.Language),
+        WriteFile(std::filesystem::path(_folder) / fmt::format("hud-{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
         Frame(false);
     }
@@ -167,7 +148,7 @@ private:
         return text;
     }
 
-    const Sight _sight;
+    const Handset _handset;
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     std::unique_ptr<App> _app;    // ends after the worlds
 

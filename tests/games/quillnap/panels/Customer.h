@@ -1,68 +1,47 @@
 #pragma once
 
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "games/quillnap/controls/EggLocalControls.h"
 #include "games/quillnap/panels/EggPanels.h"
 #include "games/quillnap/panels/PetPortrait.h"
 #include "games/quillnap/session/Valley.h"
 #include "games/quillnap/texts/EggAnswers.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
-#include "platform/core/Loc.h"
-#include "platform/core/ZuvoInput.h"
+#include "platform/ui/Handset.h"
 #include "platform/ui/TouchControls.h"
-#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Quillnap::Testing
 {
 
 using namespace Platform;
 
-struct Device
-{
-    const char* Name;
-    int Width, Height;
-    float Dpi;
-    Vec2 Panel;
-    bool Touch;
-};
-inline constexpr Device PhoneDevice{"phone", 2400, 1080, 400, {1280, 720}, true};
-inline constexpr Device DesktopDevice{"desktop", 1600, 900, 96, {1600, 900}, false};
+using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// A player in a living room, who sees the panels over a small HUD and presses their buttons where they are.
 class Customer
 {
 public:
-    Customer(const Device& device, const char* language, std::function<void(SimPlayer&)> prepare)
+    Customer(const Handset& handset, std::function<void(SimPlayer&)> prepare)
     {
-        Screen::SetSize(device.Width, device.Height);
-        Screen::SetDpi(device.Dpi);
-        Screen::SetSafeArea({0, 0, static_cast<float>(device.Width), static_cast<float>(device.Height)});
+        handset.SetScreen();
         Room.Prepare = std::move(prepare);
         _me = &Room.Enter("ada");
         Object& root = _me->Here.Create("App");
         _me->Here.Keep(root);
         _app = std::make_unique<App>(root);
-        _app->Loc.SetLanguage(language);
-        _app->Input.SetActive(device.Touch ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = true;
-        Ui = &UiRoot::Create(root);
-        Ui->Document().Panel.Settings.ReferenceSize = device.Panel;
-        Ui->SetDirection(_app->Loc.IsRtl());
+        Ui = &handset.Show(*_app);
 
         Hud = &Ui->Hud().Add(Ui::Column("hud"));
         Hud->SetPickable(false);
         Ui->Column().Section(*Hud).Add(Ui::Label(_app->Loc.T("quillnap.farm.open"), "small"));
-        if (device.Touch)
+        if (handset.IsPhone())
             _touch = std::make_unique<TouchControls>(_app->Input, *Hud, 1.0f);
-        Panels.emplace(_app->Loc, *Hud, device.Touch);
+        Panels.emplace(_app->Loc, *Hud, handset.IsPhone());
         root.Add<Keeper>().Panels = &*Panels;
 
         const auto arrived = [] { return EggLocalControls::Active() && EggRunner::Instance() && EggRunner::Instance()->ClientWorldReady(); };
         for (int i = 0; i < 200 && !arrived(); ++i)
             Pass(0.1);
-        Answers = std::make_unique<EggAnswers>(_app->Loc, device.Touch);
+        Answers = std::make_unique<EggAnswers>(_app->Loc, handset.IsPhone());
         _results = Body().ResultReceived.Subscribe([this](EggRequest request, ActionResult result)
         {
             if (const auto toast = Answers->OnResult(request, result))

@@ -2,6 +2,7 @@
 
 #include "games/quillnap/panels/Customer.h"
 #include "games/quillnap/panels/Farms.h"
+#include "platform/core/ThirdPersonCamera.h"
 
 // A player buys, hatches, sells and trades with the buttons of the panels, in a living room.
 using namespace Zuvo;
@@ -17,7 +18,7 @@ const Species& Rare() { return SpeciesCatalog::Slot(1, 4); }
 class PanelsTest : public testing::Test
 {
 protected:
-    PanelsTest() : Me(PhoneDevice, "en", [](SimPlayer&) {}) {}
+    PanelsTest() : Me({"phone", "en"}, [](SimPlayer&) {}) {}
 
     FarmState& Farm() { return Me.Farmer().Farm; }
     /// At the place where it is of use.
@@ -103,6 +104,19 @@ TEST_F(PanelsTest, EggsHatchAtHome)
     ASSERT_EQ(Farm().Pets.size(), pets + 1);
     EXPECT_EQ(Farm().Pets.back().Mutation(), Mutation::Luminous);
     EXPECT_FALSE(Me.Find("quillnap.pen.hatch"));
+}
+
+TEST_F(PanelsTest, TheLastEggHatchesInSight)
+{
+    AddEgg(Farm(), 0, Common(), Me.Room.Sim().UtcNow - 1);
+    AddEgg(Farm(), 1, Common(), Me.Room.Sim().UtcNow - 1);
+    Open(EggPanelKind::Pen);
+    EXPECT_TRUE(Me.Press("quillnap.pen.hatch"));
+    EXPECT_TRUE(Me.Panels->Shown()) << "another one is ready";
+    EXPECT_TRUE(Me.Press("quillnap.pen.hatch"));
+    EXPECT_FALSE(Me.Panels->Shown());
+    const Vec3 way = ValleyLayout::Plot(Me.Body().PlotIndex()).Incubators[1] - Me.Body().Feet();
+    EXPECT_NEAR(DeltaAngle(App::Instance()->CurrentCamera()->Yaw(), HeadingOf(way)), 0.0f, 1.0f);
 }
 
 TEST_F(PanelsTest, PetsMoveAndAreSoldAtTheSecondTap)
@@ -192,6 +206,7 @@ TEST_F(PanelsTest, EssencesEnchantAndStarsMakeMounts)
     ASSERT_EQ(Farm().MountCount(), 1);
     EXPECT_TRUE(Me.Press("quillnap.pen.ride"));
     EXPECT_TRUE(Me.Body().Riding());
+    Me.Pass(0.3);    // slower than the second press of an eager finger
     EXPECT_TRUE(Me.Press("quillnap.pen.dismount"));
     EXPECT_FALSE(Me.Body().Riding());
 }
@@ -347,7 +362,7 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime)
     Me.Hud->FindAll(panels, "hud-panel");
     EXPECT_EQ(std::ranges::count_if(panels, &Element::IsShown), 1);
 
-    // Who comes back starts at the top again
+    // Whoever comes back starts at the top again
     ScrollView& body = *Me.Panel().Find<ScrollView>("");
     body.SetOffset({0, 40});
     ASSERT_GT(body.Offset().y, 0.0f);

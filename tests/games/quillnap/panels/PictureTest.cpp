@@ -43,7 +43,7 @@ void ExpectEasyToUse(Element& panel, const std::string& name)
 class Visit
 {
 public:
-    explicit Visit(const Device& device) : Guest(device, "fa", [](SimPlayer&) {}), _device(device), _drawing(Guest.Here())
+    explicit Visit(const Handset& handset) : Guest(handset, [](SimPlayer&) {}), _handset(handset), _drawing(Guest.Here())
     {
         _eye.IsMainCamera = true;
         Guest.Here().ForEach<Camera>([](Camera& camera) { camera.SetEnabled(false); });    // drawing the valley takes long here
@@ -60,7 +60,7 @@ public:
             Guest.Pass(0.3);
             if (Guest.Find("quillnap.altar.auto"))
                 Guest.Press("quillnap.altar.auto");
-            const std::string name = fmt::format("panel-{}-{}-{}-{}", Names[i], _device.Name, language, farm);
+            const std::string name = fmt::format("panel-{}-{}-{}-{}", Names[i], _handset.Device, language, farm);
             ExpectEasyToUse(Guest.Panel(), name);
             if (std::getenv("ZUVO_PICTURES"))
                 Photograph(name);
@@ -96,7 +96,7 @@ private:
         _camera.SetEnabled(false);
     }
 
-    const Device& _device;
+    const Handset _handset;
     GraphicsDevice _drawing;
     EggValleyArt& _art = EggValleyArt::Build(Guest.Here().Create("Valley"));
     Object& _eye = Guest.Here().Create("Eye");
@@ -105,13 +105,13 @@ private:
 
 }
 
-class PanelPictures : public testing::TestWithParam<const Device*>
+class PanelPictures : public testing::TestWithParam<Handset>
 {
 };
 
 TEST_P(PanelPictures, AreReadable)
 {
-    Visit visit(*GetParam());
+    Visit visit(GetParam());
     visit.LookAtAll("fa", "new");
     visit.LookAtAll("en", "new");
     SimPlayer& farmer = visit.Guest.Farmer();
@@ -126,5 +126,5 @@ TEST_P(PanelPictures, AreReadable)
     visit.LookAtAll("fa", "rich");
 }
 
-INSTANTIATE_TEST_SUITE_P(On, PanelPictures, testing::Values(&PhoneDevice, &DesktopDevice),
-                         [](const auto& info) { return std::string(info.param->Name); });
+INSTANTIATE_TEST_SUITE_P(On, PanelPictures, testing::Values(Phone, Desktop),
+                         [](const auto& info) { return std::string(info.param.Device); });

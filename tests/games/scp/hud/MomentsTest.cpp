@@ -9,7 +9,7 @@ namespace Zuvo::Games::Scp::Testing
 
 using namespace Platform;
 
-class Moments : public testing::TestWithParam<Sight>
+class Moments : public testing::TestWithParam<Handset>
 {
 };
 
@@ -100,7 +100,6 @@ TEST(Prompts, LeadThroughAWholeMatch)
     EXPECT_EQ(reached, std::size(goals));
 }
 
-/// A site without fuses counts what it runs on, up to the results.
 /// Somebody who presses one far away from what it is for must learn what that is.
 TEST(Buttons, SayWhyTheyDoNothing)
 {
@@ -130,6 +129,7 @@ TEST(Buttons, SayWhyTheyDoNothing)
     }
 }
 
+/// A site without fuses counts what it runs on, up to the results.
 TEST(Results, CountWhatTheSiteRunsOn)
 {
     Visitor p("scp265", 1, Desktop);
@@ -137,7 +137,6 @@ TEST(Results, CountWhatTheSiteRunsOn)
     EXPECT_TRUE(p.Until([&] { return p.Results().find("cans ") != std::string::npos; }, 3)) << p.Results();
 }
 
-/// All faces side by side.
 /// Not even with one's back to a wall.
 TEST(Cameras, StayInTheSite)
 {
@@ -175,7 +174,7 @@ TEST(Screamers, HaveAFaceEach)
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
-                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"desktop", "fa"}, Handset{"desktop", "en"}),
                          [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
 
 }

@@ -7,46 +7,31 @@
 
 #include "app/HudFaults.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/scp/logic/anomalies/Anomaly.h"
 #include "games/scp/session/Expedition.h"
 #include "games/scp/session/controls/ScpLocalControls.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
-#include "platform/core/Loc.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/ui/Handset.h"
 
 namespace Zuvo::Games::Scp::Testing
 {
 
 using namespace Platform;
 
-struct Sight
-{
-    const char* Device;
-    const char* Language;
-
-    bool IsPhone() const { return std::string_view(Device) == "phone"; }
-    bool IsPersian() const { return std::string_view(Language) == "fa"; }
-};
-inline constexpr Sight Phone{"phone", "fa"}, Desktop{"desktop", "en"};
+using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// Somebody at a device of their own, in a match that the test directs. Friends are only known to the server. ZUVO_PICTURES names the
 /// folder for pictures of what they see.
 class Visitor
 {
 public:
-    explicit Visitor(std::string_view game, int stage = 1, const Sight& sight = Phone) : _sight(sight)
+    explicit Visitor(std::string_view game, int stage = 1, const Handset& handset = Phone) : _handset(handset)
     {
-        const Vec2 screen = sight.IsPhone() ? Vec2(2400, 1080) : Vec2(1600, 900);
-        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
-        Screen::SetDpi(sight.IsPhone() ? 400 : 96);
-        Screen::SetSafeArea({0, 0, screen.x, screen.y});
+        handset.SetScreen();
         Device::SetHeadless(true);
         Match.emplace(game, stage, std::vector<std::string>{"nika"});
         Expedition::Player& player = Match->Players.emplace_back("nika");
@@ -57,12 +42,7 @@ public:
         Object& root = _here->Create("App");
         _here->Keep(root);
         _app = std::make_unique<Platform::App>(root);
-        _app->Loc.SetLanguage(sight.Language);
-        _app->Input.SetActive(sight.IsPhone() ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
-        UiRoot& ui = UiRoot::Create(root);
-        ui.Document().Panel.Settings.ReferenceSize = sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
-        ui.SetDirection(_app->Loc.IsRtl());
+        handset.Show(*_app);
         Match->Connect(player);
         if (!Until([&] { return player.Brain.Agent() && Match->Session->State->Running() && !Prompt().empty(); }, 60))
             throw std::runtime_error("The player doesn't get in.");
@@ -149,12 +129,12 @@ public:
     {
         Pass(0.5);
         for (const std::string& fault : Zuvo::Shell::HudFaults(*UiRoot::Instance()))
-            ADD_FAILURE() << name << " " << _sight.Device << " " << _sight.Language << ": " << fault;
+            ADD_FAILURE() << name << " " << _handset.Name() << ": " << fault;
         if (!_folder)
             return;
         for (int i = 0; i < 3; ++i)
             Frame(true);
-        const std::string file = name + "-" + _sight.Device + "-" + _sight.Language + ".png";
+        const std::string file = name + "-" + _handset.Name() + ".png";
         WriteFile(std::filesystem::path(_folder) / file, EncodePng(GraphicsDevice::ReadScreen()));
         Frame(false);
     }
@@ -183,7 +163,7 @@ private:
         return all;
     }
 
-    const Sight _sight;
+    const Handset _handset;
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     World* _here = nullptr;
     std::optional<GraphicsDevice> _drawing;

@@ -12,7 +12,7 @@ using namespace Platform;
 
 namespace Map = SurvivalLayout;
 
-class Moments : public testing::TestWithParam<Sight>
+class Moments : public testing::TestWithParam<Handset>
 {
 protected:
     static void Take(Player& p, const std::string& name)
@@ -128,7 +128,7 @@ TEST_P(Moments, OfTheTutorialsEnd)
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
-                         testing::Values(Sight{"phone", "fa"}, Sight{"phone", "en"}, Sight{"desktop", "fa"}, Sight{"desktop", "en"}),
+                         testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"desktop", "fa"}, Handset{"desktop", "en"}),
                          [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
 
 }

@@ -7,46 +7,31 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/DeviceEvents.h"
-#include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "engine/world/HeldClock.h"
 #include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/session/NetForest.h"
-#include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
-#include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/core/ZuvoInput.h"
-#include "platform/ui/UiRoot.h"
+#include "platform/ui/Handset.h"
 
 namespace Zuvo::Games::Survival::Testing
 {
 
 using namespace Platform;
 
-struct Sight
-{
-    const char* Device;
-    const char* Language;
-
-    bool IsPhone() const { return std::string_view(Device) == "phone"; }
-};
-inline constexpr Sight Phone{"phone", "fa"};
+using Platform::Testing::Handset, Platform::Testing::Phone;
 
 /// Somebody who plays, on a device of their own, with stick, buttons and taps only. The server is in the same process and has no
 /// other player with a client. ZUVO_PICTURES names the folder for pictures of what they see.
 class Player
 {
 public:
-    explicit Player(const Sight& sight = Phone, const std::string& mapId = "survival.forest", int friends = 0) : _sight(sight)
+    explicit Player(const Handset& handset = Phone, const std::string& mapId = "survival.forest", int friends = 0) : _handset(handset)
     {
-        const Vec2 screen = sight.IsPhone() ? Vec2(2400, 1080) : Vec2(1600, 900);
-        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
-        Screen::SetDpi(sight.IsPhone() ? 400 : 96);
-        Screen::SetSafeArea({0, 0, screen.x, screen.y});
+        handset.SetScreen();
         Device::SetHeadless(true);
         Server = std::make_unique<FastForest>(mapId, friends);
         Server->Net.ClientConnected.Always([this](uint64_t client)
@@ -56,19 +41,14 @@ public:
         });
 
         _here = std::make_unique<Camper>(Server->Net.Port, std::nullopt);
-        // In the frame of this world: who presses a button is one of its players.
+        // In the frame of this world: whoever presses a button is one of its players.
         _here->World.Receiving.Always([] { DeviceEvents::Advance(); });
         if (_folder)
             _drawing.emplace(_here->World);
         Object& root = _here->World.Create("App");
         _here->World.Keep(root);
         _app = std::make_unique<Platform::App>(root);
-        _app->Loc.SetLanguage(sight.Language);
-        _app->Input.SetActive(sight.IsPhone() ? ActiveInput::Touch : ActiveInput::KeyboardMouse);
-        _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;
-        UiRoot& ui = UiRoot::Create(root);
-        ui.Document().Panel.Settings.ReferenceSize = sight.IsPhone() ? Vec2(1280, 720) : Vec2(1600, 900);
-        ui.SetDirection(_app->Loc.IsRtl());
+        handset.Show(*_app);
         if (!Until([this] { return Hands() && Server->Starts > 0; }, 40))
             throw std::runtime_error("The player doesn't get in.");
     }
@@ -122,7 +102,7 @@ public:
         _app->CurrentCamera()->TurnTo(heading);
         Pass(0.4);
     }
-    /// So far from something, with the fire behind, looking at it.
+    /// `distance` metres from something, with the fire behind, looking at it.
     void StandBefore(const Vec3& thing, float distance = 1.6f)
     {
         const Vec3 out = glm::length(thing) < 0.1f ? Vec3(0, 0, -1) : glm::normalize(Vec3(-thing.x, 0, -thing.z));
@@ -193,7 +173,7 @@ public:
             return;
         for (int i = 0; i < 3; ++i)
             Frame(true);
-        const std::string file = fmt::format("hud-{}-{}-{}.png", name, _sight.Device, _sight.Language);
+        const std::string file = fmt::format("hud-{}-{}.png", name, _handset.Name());
         WriteFile(std::filesystem::path(_folder) / file, EncodePng(GraphicsDevice::ReadScreen()));
         Frame(false);
     }
@@ -219,7 +199,7 @@ private:
     }
 
     std::optional<HeldClock> _clock{std::in_place};    ///< Taps and packets don't age while the machine is busy with others.
-    const Sight _sight;
+    const Handset _handset;
     const char* const _folder = std::getenv("ZUVO_PICTURES");
     std::unique_ptr<Platform::App> _app;    // ends after the worlds
 

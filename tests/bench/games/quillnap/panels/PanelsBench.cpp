@@ -16,7 +16,7 @@ constexpr const char* Names[EggPanels::Count] = {"Pen", "Shop",           "Index
 
 Customer& Guest()
 {
-    static Customer& guest = *new Customer(PhoneDevice, "fa", MakeRich);    // ends with the program
+    static Customer& guest = *new Customer(Phone, MakeRich);    // ends with the program
     return guest;
 }
 
