@@ -20,8 +20,8 @@ namespace
 
 constexpr int AccessSeconds = 3600;
 constexpr int64_t RefreshLife = 60 * Day;
-constexpr int MostSignIns = 30;                  ///< An account may hold so many; the oldest ends.
-constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good so long: the answer that replaced it may be lost.
+constexpr int MostSignIns = 30;                  ///< For one account; then the oldest ends.
+constexpr int64_t RefreshGrace = 10 * Minute;    ///< A used one stays good for a while: the answer with the new one may be lost.
 constexpr int64_t SignUpMemory = Hour;           ///< For the same reason, with a new account,
 constexpr int64_t LinkGrace = 10 * Minute;       ///< and with an account's first password.
 /// One for each standby bot, so that nobody takes it for another, nor for a new player.

@@ -132,7 +132,7 @@ ConversationsResponse Chat::Conversations(Call& call)
     {
         ConversationDto& entry = answer.Conversations.emplace_back(ConversationDto{.ConversationId = id, .Kind = "DM"});
         for (const auto& member : MembersOf(call.Db, id))
-            if (member != call.User)    // A conversation is called after the other one.
+            if (member != call.User)    // A conversation is named after the other one.
                 entry.Members.push_back(People::Card(call.Db, member));
         if (last)
             entry.LastMessageAt = TimeOf(*last);

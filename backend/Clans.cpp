@@ -188,7 +188,7 @@ void End(Core& core, const std::string& clan)
     db.Run("DELETE FROM clans WHERE id = ?", clan);
 }
 
-/// Refuses who asks the same clan again and again, or comes with too many others.
+/// Refuses anyone who asks the same clan again and again, or comes with too many others.
 void RequireRestraint(const Call& call, const std::string& clan)
 {
     call.Backend.AllNudges.Keep(call);
@@ -196,7 +196,7 @@ void RequireRestraint(const Call& call, const std::string& clan)
     People::RequireNoCrowd(call, clan);
 }
 
-/// What is counted for the day on which somebody needs an invitation to come back.
+/// Counted for a day, during which somebody needs an invitation to come back.
 std::string ThrownOutOf(const std::string& clan) { return "thrown out of " + clan; }
 
 std::string EmblemOf(const Call& call)

@@ -40,12 +40,12 @@ struct Call
     std::vector<std::string> Ids{};    ///< What stands for the {} of the path.
     std::map<std::string, std::string, std::less<>> Query;
     Json Body;
-    /// Whoever takes it answers later; else the handler's result is the answer.
+    /// A handler that takes it answers later; else its result is the answer.
     std::function<void(WebAnswer)> Answer{};
     std::optional<WebAnswer> Whole{};    ///< Sent as it is, in place of the handler's result.
     /// Set by a handler that can't answer yet: it is asked again in a moment, until the sender gives up.
     bool ComeAgain = false;
-    int Times = 0;    ///< It was asked before.
+    int Times = 0;    ///< How often it was asked before.
 
     // Members of the body. One of another type, or too long, refuses the call with BAD_REQUEST and the member's name.
     bool HasMember(std::string_view name) const;    ///< There, and not null.
@@ -95,12 +95,12 @@ public:
 
     // From any thread
     void Submit(Unit unit);
-    /// The same with the next tick, some times a second.
+    /// The same with the next tick; there are a few every second.
     void SubmitLater(Unit unit);
     /// Waits for a question's answer. Never on the core's own thread.
     template <typename Question>
     auto Ask(Question question);
-    /// After what was taken on. Nothing is answered any more.
+    /// Finishes what was taken on. Whatever comes later gets no answer.
     void Stop();
 
     // On the core's thread, within a unit
@@ -168,7 +168,7 @@ public:
     RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< and from all strangers at one address to one: a class greets a newcomer.
     RateLimit ReadyCalls{1, 0.05};                          ///< Calls to party members for whom the leader waits.
     RateLimit NewAccounts{1000, 0.02};                      ///< Sign-ups from one address, where a whole school may sit.
-    Pace RoomCodes{10, 0.1};                                ///< That somebody tries.
+    Pace RoomCodes{10, 0.1};                                ///< How often people may try one.
     Pace Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
 
 private:
@@ -177,13 +177,13 @@ private:
     /// Puts a unit into the line, at its sender's next turn. The caller holds the lock.
     void Enqueue(Unit unit);
     std::optional<Unit> NextUnit();
-    /// Up to so many units, as long as nobody waits too long for an answer.
+    /// Up to `most` units, as long as nobody waits too long for an answer.
     void RunBatch(size_t most);
     /// Sets the time for a batch. Somebody may have set the machine's clock since the last one, or the machine slept: whatever is
     /// being waited for then moves along, as if nothing had happened.
     void ReadClocks();
     void MoveWaits(int64_t by);
-    /// What nobody asks for any more.
+    /// Removes what nobody asks for any more.
     void TidyUp();
     void CopyDatabase();
     /// Runs in a savepoint; returns the failure.
@@ -192,10 +192,10 @@ private:
     using SteadyTime = std::chrono::steady_clock::time_point;
 
     int64_t _now = 0;
-    SteadyTime _begun;    ///< The batch, as `_now`.
+    SteadyTime _begun;    ///< When the batch began, like `_now`.
     SteadyTime _nextTick, _nextCleaning, _nextCopy = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     const std::filesystem::path _folder;
-    std::future<void> _copying;    ///< The database, beside all else.
+    std::future<void> _copying;    ///< Copies the database while all else goes on.
     bool _lookForMatches = false;
     std::set<std::string> _touched, _touchedParties;
     std::map<int, Socket> _sockets;
@@ -206,7 +206,7 @@ private:
     std::mutex _guard;
     std::condition_variable _wake;
     std::multimap<uint64_t, Unit> _waiting;                  ///< By turn.
-    uint64_t _turn = 0;                                      ///< That is being served.
+    uint64_t _turn = 0;                                      ///< The one being served.
     std::unordered_map<std::string, uint64_t> _lastTurns;    ///< By sender, of those who wait and some before them.
     std::vector<Unit> _later;
     bool _stopping = false;

@@ -14,7 +14,7 @@ struct Part
     std::string_view Path, Resource, Type;
 };
 
-/// What the page shows itself with.
+/// The page's picture and fonts.
 constexpr Part Parts[] = {{"/download/zuvo.jpg", "Zuvo/GameArt/hub.jpg", "image/jpeg"},
                           {"/download/regular.ttf", "Zuvo/Fonts/Vazirmatn-Regular.ttf", "font/ttf"},
                           {"/download/bold.ttf", "Zuvo/Fonts/Vazirmatn-ExtraBold.ttf", "font/ttf"}};

@@ -68,7 +68,7 @@ std::optional<std::string> TextOf(const Call& call, int longest)
     if (Trim(text).empty())
         return std::nullopt;
     Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
-    // A verse keeps its lines; after so many the rest runs on in one.
+    // A verse keeps its lines, up to a limit: the rest runs on in the last one.
     constexpr int MostLines = 20;
     int lines = 0;
     std::string clean;
@@ -92,7 +92,7 @@ void Remove(Database& db, int64_t post)
         db.Run("DELETE FROM media WHERE id = ?1 AND NOT EXISTS (SELECT 1 FROM posts WHERE media = ?1)", *media);
 }
 
-/// Does it, or answers as the first time: an answer may get lost, and then the same request comes again.
+/// Runs `write`, or answers as the first time: an answer may get lost, and then the same request comes again.
 template <typename Write>
 auto OnceIfNamed(Call& call, Write write)
 {
@@ -214,7 +214,7 @@ OkResponse Feed::Delete(Call& call)
 {
     const int64_t post = ParseNumber<int64_t>(call.Ids[0]).value_or(0);
     const auto author = call.Db.One<std::string>("SELECT author FROM posts WHERE id = ?", post);
-    // None when it is sent again after a lost answer.
+    // The post is gone when the call is sent again after a lost answer.
     Require(!author || *author == call.User || call.IsOperator, Codes::Forbidden);
     Remove(call.Db, post);
     return Ok;

@@ -36,7 +36,7 @@ std::vector<PlotEdit> EditPlot(JsonArray& blocks, const Json& edits, int64_t now
 
 /// The egg farm of somebody who never had one.
 JsonObject FreshFarm();
-/// What keeps a room from ever reading this farm again: the first key whose value can't be. None for a sound one of any version.
+/// What keeps a room from ever reading this farm again: the first key with an impossible value. None for a sound farm of any version.
 std::optional<std::string> FarmFault(const Json& farm);
 
 }

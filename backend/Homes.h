@@ -12,7 +12,7 @@ namespace Homes
 
 bool MayVisitHouse(Database& db, const std::string& owner, const std::string& visitor);
 bool MayVisitPlot(Database& db, const std::string& owner, const std::string& visitor);
-/// The same for the house, the plot or the camp that is that map.
+/// The same for a map that is somebody's house, plot or camp.
 bool MayVisit(Database& db, std::string_view map, const std::string& visitor);
 HouseDto HouseOf(Core& core, const std::string& owner, const std::string& viewer);
 PlotDto PlotOf(Database& db, const std::string& owner);

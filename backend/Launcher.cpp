@@ -24,7 +24,7 @@ namespace
 {
 
 constexpr auto ShortLife = std::chrono::seconds(5);
-constexpr auto BotsStay = std::chrono::minutes(5);    ///< Additional bots wait so long for more work.
+constexpr auto BotsStay = std::chrono::minutes(5);    ///< How long additional bots wait for more work.
 
 /// Nobody needs to worry: the next game server gets another port, or a session that can be played.
 bool IsHarmless(int workerExit)

@@ -44,7 +44,7 @@ public:
     /// Ends the children, politely first; the service last.
     ~Launcher();
 
-    /// Some times a second. False when the service can't even start.
+    /// Call it a few times a second. False when the service can't even start.
     bool Step();
 
 private:

@@ -73,7 +73,7 @@ std::string Freeze(Database& db, const std::string& id, const Level& level, std:
     return version;
 }
 
-/// Of the levels from `first` to `last` by their ids, versions that neither the public nor a match of today has to do with.
+/// Drops versions that neither the public nor a match of today needs, of the levels whose ids lie between `first` and `last`.
 int DropUnneeded(Core& core, std::string_view first, std::string_view last)
 {
     return core.Db.Run("DELETE FROM level_versions WHERE id IN (SELECT id FROM level_versions WHERE level BETWEEN ?1 AND ?2"

@@ -24,7 +24,7 @@ constexpr int64_t QueueLife = 3 * Minute;
 constexpr int64_t AbsenceLimit = 30 * Second;     ///< Whoever is cut off for longer loses the place in the queue.
 constexpr int64_t ServerPatience = 4 * Second;    ///< For a game server that knows the game to turn up.
 constexpr int64_t BotPatience = 5 * Second;       ///< For more standby bots to start, before those of idle parties have to help.
-constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< An address and a user may keep so many servers waiting for them.
+constexpr int MostEmptyRooms = 8, MostEmptyRoomsOfOne = 2;    ///< Servers that an address and a user may keep waiting for them.
 constexpr int FewServers = 8;    ///< From then on addresses share what is left.
 constexpr std::string_view CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
 
@@ -38,7 +38,7 @@ struct Entry
     int People() const { return Sessions::PeopleAmong(Members); }
 };
 
-/// All, or only that one. Who waits longest comes first.
+/// All, or only that one. Whoever has waited longest comes first.
 std::vector<Entry> Entries(Database& db, const std::string& only = {})
 {
     std::vector<Entry> entries;
@@ -228,7 +228,7 @@ void SendBotsToPeople(Core& core)
     }
 }
 
-/// Somebody who never played the game to its end.
+/// Whether somebody among them never played the game to its end.
 bool IsAnybodyNew(Database& db, const Game& game, const std::vector<const Entry*>& entries)
 {
     const auto isNew = [&](const Guest& guest)
@@ -413,7 +413,7 @@ GamesResponse Matchmaking::Games(Call& call)
              " SELECT user, 1 FROM party UNION SELECT other, 0 FROM friends WHERE user = ?1 AND other NOT IN party",
              call.User))
     {
-        // Who looks at the results plays no more: "join them" would lead nowhere.
+        // Whoever looks at the results plays no more: "join them" would lead nowhere.
         const auto seat = Sessions::SeatOf(call.Db, user);
         if (seat && seat->Status != "ENDING" && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))
             friends[seat->Game].push_back(user);

@@ -116,7 +116,7 @@ void Remove(Core& core, const std::string& party, const std::string& user)
     db.Run("DELETE FROM party_members WHERE user = ?", user);
     Chat::Leave(db, conversation, user);
     core.Push(user, EventNames::PartyLeft, {});
-    // Their friends would come to strangers.
+    // The friends they invited would come to strangers.
     EndInvites(core, db.All<std::string>("SELECT id FROM party_invites WHERE party = ? AND sender = ?", party, user));
 
     const auto heir = db.One<std::string>(

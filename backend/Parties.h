@@ -22,9 +22,9 @@ std::vector<std::string> Members(Database& db, const std::string& party);
 bool AreTogether(Database& db, const std::string& a, const std::string& b);
 /// The party as its members see it, with a new version.
 void Announce(Core& core, const std::string& party);
-/// They no longer play together: the one whom the leader is done with goes, or else `user`, who wishes it.
+/// The two no longer play together: `user` leaves the party or, as its leader, sends `other` away.
 void Separate(Core& core, const std::string& user, const std::string& other);
-/// Nobody can accept it any more, and who was invited hears of it. Any other id is fine.
+/// Nobody can accept it any more, and whoever was invited hears of it. An unknown id is fine.
 void EndInvite(Core& core, const std::string& invite);
 /// Takes the user out of the party, if there is one.
 void LeaveFor(Core& core, const std::string& user);

@@ -34,7 +34,7 @@ void Notify(Core& core, const std::string& user, std::string_view kind, const st
 void ExpireNotices(Core& core, const std::string& reference);
 /// It was answered, and is no news any more.
 void DropNotices(Core& core, const std::string& reference);
-/// Refuses who sends too much into the other's inbox; strangers sooner.
+/// Refuses anyone who sends too much into the other's inbox; strangers sooner.
 void RequireRestraint(const Call& call, const std::string& other);
 /// Refuses the caller when too many from the same address have come to that person, or to that clan, without being known there.
 void RequireNoCrowd(const Call& call, const std::string& receiver);

@@ -81,7 +81,7 @@ bool Read(int count, char** words, Options& options)
     return count % 2 == 1;
 }
 
-/// Whoever needs longer than a moment to let go of the folder is no process that was just ended.
+/// A backend that was just ended lets go of the folder in a moment; one that holds it for longer is still running.
 void LockFolder(const std::filesystem::path& folder)
 {
     const int lock = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);

@@ -36,7 +36,7 @@ public:
         return wait;
     }
 
-    /// For what was known to cost more only afterwards. The sender may owe some.
+    /// For costs that are only known afterwards. The sender may run into debt.
     void Charge(const std::string& sender, double amount)
     {
         const std::lock_guard lock(_guard);

@@ -239,7 +239,7 @@ ActivityPaid Rewards::PayActivity(Call& call, const std::string& session)
         call.Db.Run("UPDATE users SET coins = coins + ?, xp = xp + ? WHERE id = ?", coins, found->second.Xp, user);
         AddToday(core, user, "activities", coins);
         answer = {.Granted = true, .Coins = coins, .Capped = coins < found->second.Coins};
-        // A refusal isn't remembered: the room asks again with the same number, and may be early no more.
+        // A refusal isn't remembered: the room asks again with the same number, when it may no longer be too early.
         call.Db.Run("INSERT INTO activities VALUES (?, ?, ?, ?, ?, ?)", session, user, seq, kind, ToJson(answer), core.Now());
     }
     return answer;

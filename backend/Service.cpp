@@ -27,7 +27,7 @@ namespace Zuvo::Backend
 namespace asio = boost::asio;
 
 /// Tries with a password, counted for the account and the sender together: nobody locks anybody out from elsewhere. Where the
-/// owner has signed in before, even too many only make them wait.
+/// owner has signed in before, even too many tries only make them wait.
 class Service::PasswordGuard
 {
 public:
@@ -55,7 +55,7 @@ private:
     std::unordered_set<std::string> _homes;
 };
 
-/// Threads of their own for what takes long. Who comes when too many wait already is refused at once.
+/// Threads of their own for what takes long. When too many wait already, the next is refused at once.
 class Service::SlowWork
 {
 public:
@@ -175,14 +175,14 @@ private:
     const double _begun = ThreadSeconds();
 };
 
-/// Who takes turns with others on the core's thread. Game servers share addresses; made-up tokens only get to wait in their few lines.
+/// The name under which a call waits for its turn on the core's thread. Game servers share addresses; made-up tokens wait in a few lines.
 std::string SenderOf(const Route& route, const std::string& client, const std::string& token)
 {
     constexpr size_t Lines = 64;
     return route.Who == Access::Worker ? "server " + std::to_string(std::hash<std::string>()(token) % Lines) : client;
 }
 
-constexpr int MostTimes = 50;    ///< That a handler may ask for another try: 10 s.
+constexpr int MostTimes = 50;    ///< How often a handler may ask for another try: 10 s in all.
 
 /// Runs the route's handler as a unit and answers when it is on disk.
 void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::string& token, bool later = false)
@@ -354,7 +354,7 @@ std::optional<WebChannelUser> Service::Accept(const std::string& path, std::shar
                           }};
 }
 
-/// One at a time for each channel, and at a steady pace for who sends more than people write: the rest waits at the sender's end.
+/// One at a time for each channel, and at a steady pace for anyone who sends more than people write: the rest waits at the sender's end.
 Task<> Service::ReceiveFrame(int socket, std::shared_ptr<WebChannel> channel, std::string text)
 {
     constexpr double Forever = 1e9;

@@ -45,7 +45,7 @@ inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(
 /// In somebody's own place one seat stays free for the owner.
 bool HasRoomFor(Database& db, const std::string& session, const std::vector<Guest>& guests);
 int PeopleAmong(const std::vector<Guest>& guests);
-/// Who are there, bots too, or should come, or come back, any moment.
+/// How many are there, bots included, or should come, or come back, any moment.
 int PresentPlayers(Core& core, const std::string& session);
 
 /// Whose house, island or camp the map is; empty for all others.
@@ -66,7 +66,7 @@ bool IsInsideAnother(Core& core, const std::string& session, const std::string& 
 void Free(Core& core, const std::string& session, const std::string& user);
 /// Ends it for everybody. `event` tells those who still had a seat: session.failed, session.released or none.
 void Close(Core& core, const std::string& session, std::string_view event = {}, std::string_view reason = {});
-/// Seats that nobody took or came back to.
+/// Frees seats that nobody took or came back to.
 void Tick(Core& core);
 /// Matches that were over long ago, but not those whose result somebody posted.
 void DropOld(Core& core);

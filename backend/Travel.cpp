@@ -84,7 +84,7 @@ bool IsReady(Database& db, const std::string& user, const std::optional<Sessions
 }
 
 /// The caller, and the party that the caller leads, all free to go. `there` is the match or place where they go, if somebody of the
-/// party is there already. What others hold in their hands, the game server hears from their own devices.
+/// party is there already. What the others play with, the game server learns from their own devices.
 Group Gather(Call& call, Awaits awaits, const std::string& there = {})
 {
     Core& core = call.Backend;
@@ -123,7 +123,7 @@ const Game& NeedGame(const Call& call, std::string_view id, int version)
     return *game;
 }
 
-/// The map that the request names, or whose place; empty when it only names the game.
+/// The map that the request names, or the place of the player it names; empty when it only names the game.
 std::string NamedMap(const Call& call, const Game& game)
 {
     const std::string map = call.Text("mapId", 60), target = call.Text("target", 64);

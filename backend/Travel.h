@@ -11,7 +11,7 @@ namespace Zuvo::Backend
 /// From somebody's wish to play to a place in the queue, or to a seat where others are already: who comes along, and where they may go.
 ///
 /// A party's leader takes along everybody, and waits for those who are there but not ready. Where somebody of the party is already,
-/// nobody waits: members may follow alone, and the leader takes along who is ready.
+/// nobody waits: members may follow alone, and the leader takes along whoever is ready.
 namespace Travel
 {
 

@@ -17,7 +17,7 @@ namespace MapIds = Platform::Logic::MapIds;
 namespace
 {
 
-/// What a room's edits may take to get here, besides the age they come with.
+/// How long a room's edits may be on their way here, on top of the age they come with.
 constexpr int64_t EditTravelMs = 1000;
 
 /// The user in the name of the session's map, as in "plot.<user>".
@@ -83,7 +83,7 @@ PlotEditsResult Workers::EditPlot(Call& call)
     if (changed)
         call.Db.Run("UPDATE plots SET blocks = ?, revision = revision + 1 WHERE user = ?", WriteJson(plot.Blocks), owner);
 
-    // The whole plot costs everybody their undo: only for a room that really holds something else. One whose last answer was
+    // Sending the whole plot costs everybody their undo: only a room that really holds something else gets it. One whose last answer was
     // lost is a revision behind and sends the same edits again.
     const int base = call.Int("baseRevision");
     const bool stale = base != plot.Revision && !(repeats && base == plot.Revision - 1);

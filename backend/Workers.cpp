@@ -16,7 +16,7 @@ namespace
 constexpr int64_t HoldPoll = 25 * Second;    ///< The worker gives up after 40.
 constexpr int64_t SilenceLimit = 30 * Second;
 constexpr int64_t LoadLimit = 90 * Second;    ///< The largest world takes half of it.
-constexpr double StillLimit = 10 * 60.0;      ///< Seconds that nobody may have moved for when servers are few.
+constexpr double StillLimit = 10 * 60.0;      ///< Seconds: when servers are few, a match ends if nobody moves for longer.
 constexpr int MostAttempts = 2;               ///< Workers that may fail to start a session before its players hear of it.
 
 std::optional<std::string> SessionOf(Database& db, const std::string& worker)

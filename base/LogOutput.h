@@ -16,7 +16,7 @@ enum class LogLevel
 /// Writes one line to the process's log. Any thread. The app's own lines go through Log, which tags them.
 void LogLine(LogLevel level, std::string_view text);
 
-/// Sees every line besides the standard output, on the thread that wrote it; none to stop. For probes and tests.
+/// Sees every line, as the standard output does, on the thread that wrote it; none to stop. For probes and tests.
 void SetLogListener(std::function<void(LogLevel, std::string_view)> listener);
 
 }

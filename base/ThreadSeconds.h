@@ -5,7 +5,7 @@
 namespace Zuvo
 {
 
-/// What this thread has worked so far: other programs on the machine don't count.
+/// How long this thread has worked so far: other programs on the machine don't count.
 inline double ThreadSeconds()
 {
     timespec time;

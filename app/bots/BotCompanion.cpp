@@ -29,7 +29,7 @@ namespace
 
 using Seconds = std::chrono::duration<double>;
 
-constexpr int FrameRate = 30;    // of which many run on one machine
+constexpr int FrameRate = 30;    // low, since many bots run on one machine
 constexpr double PartyRefreshEvery = 15.0;
 constexpr double ReadyEvery = 2.0;
 constexpr double RewardsWithin = 20.0;

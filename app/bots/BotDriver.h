@@ -78,9 +78,9 @@ private:
     std::optional<BotLevelFlow> _level;
 
     // The run
-    std::string _game;                       ///< Queued for last.
+    std::string _game;                       ///< The last one it queued for.
     double _deadline;                        ///< Real time, as all times here.
-    bool _finishing = false;                 ///< Leaves, or is through: what happens now is no accident.
+    bool _finishing = false;                 ///< It is leaving, or done: coming home now is no accident.
     bool _rejoined = false;
     int _sessionsDone = 0;
     int _retries = 0;

@@ -32,7 +32,7 @@ void Require(bool ok, const std::string& what)
         throw std::runtime_error(what);
 }
 
-/// Begins all that the bots of one session post, so that they know each other.
+/// Every post of a session's bots begins with this, so that they recognise each other.
 std::string TagOf(const std::string& sessionId)
 {
     return "bot check " + sessionId;

@@ -17,7 +17,7 @@ struct TimedOut : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-/// Ends with the guest in the host's party, ready. Both take the time, of `Clock::Real`, until which they try.
+/// Ends with the guest in the host's party, ready. Both give up at `deadline`, a time of `Clock::Real`.
 Task<> Host(App& app, std::filesystem::path folder, double deadline);
 Task<> Guest(App& app, std::filesystem::path folder, double deadline);
 

@@ -13,7 +13,7 @@ struct BotSummary
 {
     static constexpr std::string_view Tag = "[bot-summary] ";
 
-    std::string Game;             ///< Queued for last.
+    std::string Game;             ///< The last one it queued for.
     bool Connected = false;       ///< Has been in a session.
     std::string Session;
     int Reconnects = 0;

@@ -67,7 +67,7 @@ void DrawBoards(VectorPainter& painter, int width, int depth)
     painter.Stroke();
 }
 
-/// The player's own house for an empty owner.
+/// An empty `owner` means the player's own house.
 Task<> Fetch(App& app, std::string owner, HouseCatalogDto& catalog, Logic::HouseRules& rules, HouseDto& house)
 {
     catalog = co_await app.Houses.CatalogAsync();

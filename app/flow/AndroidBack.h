@@ -13,7 +13,7 @@ public:
     /// On the main thread, once for each press.
     static inline Event<> Pressed;
 
-    /// Takes the key over where that is needed. As often as you like: a failed try is made good by the next.
+    /// Takes the key over where that is needed. Call it as often as you like: if one try fails, the next may work.
     static void Ensure();
     /// Presses come through Pressed.
     static bool Hooked() { return _hooked; }

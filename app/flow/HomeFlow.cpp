@@ -39,7 +39,7 @@ constexpr double MeMaxAge = 10.0;
 constexpr double QueueTextEvery = 0.5;
 constexpr float ErrorSeconds = 6.0f, RoomCodeSeconds = 8.0f;
 
-/// What happened to the player, said in passing. {0} is who did it.
+/// What happened to the player, said in passing. {0} is whoever did it.
 struct InboxNews
 {
     std::string_view Kind;
@@ -112,7 +112,7 @@ void HomeFlow::ShowLogin()
     _app.Realtime.Stop();
     if (_status)
         Ui::Toggle(*_status, false);
-    _ui.CloseModals();    // They lead to a home that is gone.
+    _ui.CloseModals();    // Their buttons lead to a home that is gone.
     if (_home)
         _home->ForgetPlace();
     _login = std::make_unique<LoginScreen>(_app, [this] { return EnterHome(); });
@@ -219,7 +219,7 @@ void HomeFlow::ShowStatus(std::string_view text, bool canCancel)
     _statusText->SetText(text);
     _statusCancel->SetText(_app.Loc.T("common.cancel"));
     Ui::Toggle(*_statusCancel, canCancel);
-    if (_session.Flow().State() == FlowState::InGame)    // Prompts and buttons have the lower edge.
+    if (_session.Flow().State() == FlowState::InGame)    // The lower edge belongs to prompts and buttons.
         _status->Style().Top(12).Bottom(Unset);
     else
         _status->Style().Top(Unset).Bottom(24);
@@ -309,7 +309,7 @@ void HomeFlow::OnSearchBeside(const std::string& type, const std::string& gameId
     }
 }
 
-/// Whoever leaves the place has had enough; a party's search is its leader's.
+/// Leaving the space ends the search, but only a party's leader ends the party's.
 void HomeFlow::EndSearchBeside()
 {
     if (!std::exchange(_searchBeside, {}).empty() && _app.Party.IsLeader(_app.Account.UserId()))
@@ -386,7 +386,7 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
         _ui.Toast(loc.T("friends.request_from", {FromJson<RequestNews>(data).From.DisplayName}));
 }
 
-/// At home the party stands beside everything; elsewhere there is no such button.
+/// At home the party's panel has a button for it; in a game the question brings its own.
 void HomeFlow::OnPartyWaiting(const std::string& leader)
 {
     const Loc& loc = _app.Loc;
@@ -404,7 +404,7 @@ void HomeFlow::OnPartyWaiting(const std::string& leader)
                                    {{loc.T("common.cancel"), {}}, {loc.T("party.ready"), come, true}});
 }
 
-/// Or they wait for each other.
+/// Otherwise the leader and the friends would wait for each other.
 void HomeFlow::TellLeaderOnceReady()
 {
     const auto& party = _app.Party.Current();
@@ -418,7 +418,7 @@ void HomeFlow::TellLeaderOnceReady()
         _ui.Toast(_app.Loc.T("party.all_ready"));
 }
 
-/// Or a friend has vanished without a word.
+/// Otherwise a friend would vanish without a word.
 void HomeFlow::TellWhoLeft()
 {
     const auto before = std::exchange(_places, {});

@@ -56,7 +56,7 @@ private:
     void Listen();
     bool InSession() const;
     void ShowUpdate();
-    /// Before a screen through which the camp is seen.
+    /// Shows a screen through which the camp is seen.
     void ShowOverCamp(std::shared_ptr<Element> screen);
     void ShowRewardsOnce(const RewardDto* rewards);
 
@@ -68,12 +68,12 @@ private:
     void ShowSearch();
     void TickQueue();
     bool IsSearching() const;
-    /// Queued for while in a place to be, where the search goes on beside it.
+    /// News of a search that goes on while the player is in a social space.
     void OnSearchBeside(const std::string& type, const std::string& gameId);
     void EndSearchBeside();
     Task<> TellRoomCode();
 
-    /// Nothing is open that the back key could close.
+    /// The back key, pressed while nothing is open that it could close.
     void OnBack();
     void Ask(const char* title, const char* yes, std::function<void()> act);
 
@@ -104,14 +104,14 @@ private:
     Button* _statusCancel = nullptr;
     double _queueSince = 0.0;
     double _nextQueueText = 0.0;
-    std::string _searchBeside;       ///< The game.
+    std::string _searchBeside;       ///< The game that is searched for from a social space.
 
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
     std::deque<std::string> _nextInvites;            ///< Invitations that wait until the dialog before them is gone.
-    Ref<Element> _partyWaits;                        ///< That question.
-    bool _awaitsMembers = false;                     ///< Of the party that the user leads.
-    std::map<std::string, std::string> _places;      ///< The session of each in the party, empty for none.
-    std::string _rewardsShownFor;                    ///< Session.
+    Ref<Element> _partyWaits;                        ///< What `OnPartyWaiting` asks.
+    bool _awaitsMembers = false;                     ///< The user leads a party with friends who aren't ready yet.
+    std::map<std::string, std::string> _places;      ///< Each party member's session, empty for none.
+    std::string _rewardsShownFor;                    ///< The session whose rewards were shown last.
 };
 
 }

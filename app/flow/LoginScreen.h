@@ -26,7 +26,7 @@ public:
     /// `onSignedIn` leads on after a sign-in.
     LoginScreen(App& app, std::function<Task<>()> onSignedIn) : _app(app), _onSignedIn(std::move(onSignedIn)) {}
 
-    /// Everything anew; what stood there before is typed no more.
+    /// Builds everything anew, without what was typed before.
     std::shared_ptr<Element> Build();
 
     /// A muted text that may need several lines.

@@ -17,7 +17,7 @@ namespace Zuvo::Shell
 class NameCheckLine : public Tracked
 {
 public:
-    /// The user's own name is never checked. `keepRoom`: the line has its place also while it says nothing.
+    /// The user's own name is never checked. `keepRoom`: the line keeps its place even while it says nothing.
     NameCheckLine(App& app, TextField& field, std::string_view ownName, bool keepRoom);
 
     const std::shared_ptr<Label> Line;

@@ -95,7 +95,7 @@ Picture Draw(std::string_view gameId, const Color& accent)
     return picture;
 }
 
-/// Pages that open again find their pictures ready. All that there are would take a phone's memory.
+/// Pages that open again find their pictures ready. Keeping every picture would fill a phone's memory.
 void Keep(const std::shared_ptr<Texture>& texture)
 {
     constexpr size_t most = 24;

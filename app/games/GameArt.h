@@ -16,7 +16,7 @@ namespace Zuvo::Shell
 {
 
 /// A picture that came with the program, by its name below resources/; none when there is none. It is read in its own time:
-/// until then the texture is clear, and as wide to its height as `shape`.
+/// until then the texture is clear, with the proportions of `shape`.
 std::shared_ptr<Texture> LoadArt(const std::string& name, Int2 shape);
 
 /// The pictures of games, 16:9.

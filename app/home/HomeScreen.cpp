@@ -133,7 +133,7 @@ void HomeScreen::OnEvent(const std::string& type)
         _app.Catalog.LoadSoon();
 }
 
-/// Nobody has told of messages and coins meanwhile.
+/// Nothing was heard of messages and coins while the connection was gone.
 void HomeScreen::OnResynced()
 {
     OnMessages();

@@ -84,7 +84,7 @@ private:
     void OnMessages();
     void OnClans();
     void OnLanguage();
-    /// The open page that its service has news, when it is one of these.
+    /// Tells the open page that its service has news, if it is one of these.
     void Tell(std::initializer_list<std::string_view> tabs);
 
     /// At once: unsaved work of the open page is lost.
@@ -115,7 +115,7 @@ private:
     Ref<Element> _screen, _content;
     Ref<Label> _identity, _wallet;
     std::map<std::string, Ref<Button>, std::less<>> _tabButtons;
-    int _messageCounts = 0;    ///< Asked for so far: only the latest answer is shown.
+    int _messageCounts = 0;    ///< How often they were asked for: only the latest answer is shown.
     std::unique_ptr<PartyPanel> _party;
     std::shared_ptr<HomePage> _page;
     Place _place;                    ///< Of the open page, without its subject.

@@ -35,7 +35,7 @@ private:
     void OpenMenu(const PartyMemberDto& member);
     void AddActions(const PartyDto& party);
     void ShowChat(const std::string& conversation);
-    /// Into what the members leave of the panel's height: its field should be in sight.
+    /// Fits it into the height that the members leave, so that its field is in sight.
     void FitChat();
     void DropPartyChat();
 

@@ -30,7 +30,7 @@ namespace UiItems
 
 /// Whatever can be told of that element alone.
 UiItem ItemOf(Element& element);
-/// All of a tree that is shown, parents before their children. Controls are one item each, whatever they are made of.
+/// Every element that is shown, parents before their children. Controls are one item each, whatever they are made of.
 std::vector<UiItem> Walk(Panel& panel);
 /// The same with everything that is scrolled out of sight or lies off the panel.
 std::vector<UiItem> WalkEverything(Panel& panel);
@@ -44,7 +44,7 @@ std::vector<std::string> ClassesOf(const Element& element);
 /// "Label#title.h1 'Hello'".
 std::string Describe(const Element& element);
 
-/// With all its parents, and not faded out.
+/// Neither it nor any of its parents is hidden or faded out.
 bool Shown(const Element& element);
 /// Has been laid out, and is large enough to be seen.
 inline bool Valid(const Rect& box) { return box.Width >= 1.0f && box.Height >= 1.0f; }

@@ -30,7 +30,7 @@ class UiProbe final : public Component
 public:
     static constexpr int UsualPort = 7999;
 
-    /// Either may be none.
+    /// Either may be missing.
     UiProbe(Platform::App* app, SessionCoordinator* session) : _app(app), _session(session) {}
     ~UiProbe() override;
 

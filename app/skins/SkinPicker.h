@@ -71,7 +71,7 @@ private:
     AvatarConfig& _draft;
     const bool _page;
     const std::function<void()> _close, _manual;
-    std::optional<std::string> _takenOff;    ///< A costume, for the sake of what is under it.
+    std::optional<std::string> _takenOff;    ///< The costume that came off to show what is under it.
 
     std::vector<std::pair<std::optional<std::string>, Ref<Button>>> _cards;
     std::vector<Ref<Element>> _controls;

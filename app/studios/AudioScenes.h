@@ -19,7 +19,7 @@ struct ExtraLoop
 {
     std::string_view Id;
     float Gain;
-    float From = 0.0f;                   ///< Seconds into itself.
+    float From = 0.0f;                   ///< Seconds into the loop at which it begins.
 };
 
 /// The egg game's music has layers.

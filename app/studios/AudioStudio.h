@@ -31,14 +31,14 @@ public:
 
     static Sound Mix(const AudioScenes::PlaceScene& scene);
     static Sound Mix(const AudioScenes::EggScene& scene);
-    /// Repeats the loop to the end of `into`; it begins so many seconds into itself.
+    /// Repeats the loop to the end of `into`, beginning `from` seconds into it.
     static void Tile(Sound& into, const Sound& loop, float gain, float from = 0.0f);
     /// One channel of 16 bits.
     static std::string EncodeWav(const Sound& sound);
     /// One above the other, the first on top.
     static Picture Waveforms(std::span<const Loop> loops);
     /// What players would take for a fault: nothing to hear, clipped tops, or a click where it begins, ends or repeats. Empty when
-    /// all is well. Previews are cut off somewhere, which is none.
+    /// all is well. A preview's end is cut off, which doesn't count.
     static std::string FaultsOf(const Sound& sound, bool isCut = false);
 
 private:

@@ -101,7 +101,7 @@ Task<bool> CardArtStudio::Make(const Poster& poster)
     co_return true;
 }
 
-/// Nothing of the poster before is left, and chance begins anew: who stands in a picture looks the same each time it is made.
+/// Clears the last poster away and begins chance anew: whoever stands in a picture looks the same each time it is made.
 void CardArtStudio::Reset() const
 {
     Random::Shared() = Random(99);

@@ -17,7 +17,7 @@ class SkinArtStudio final : public Component
 {
 public:
     static constexpr int Size = 256;     ///< Pixels a side.
-    static constexpr int Super = 4;      ///< Drawn so many times as large.
+    static constexpr int Super = 4;      ///< How many times larger it is drawn.
 
     void Run(const std::filesystem::path& folder);
 

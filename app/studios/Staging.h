@@ -60,7 +60,7 @@ Pose Gesture(Emote emote);
 void Sit(AvatarAnimator& figure);
 /// Caught in mid-swing.
 void Strike(AvatarAnimator& figure);
-/// Holds a lantern high, by so many degrees more than usual.
+/// Holds a lantern high, `lift` degrees more than usual.
 Pose LanternUp(float lift = 0.0f);
 /// Leaves the right arm as it is.
 void Startle(const AvatarRig& rig);
@@ -70,7 +70,7 @@ inline void Startled(AvatarAnimator& figure)
     Startle(*figure.Rig);
 }
 
-/// Nothing for a figure without that bone.
+/// Does nothing to a figure without that bone.
 void Bend(const Ref<Object>& bone, const Vec3& turn);
 
 }

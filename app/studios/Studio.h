@@ -31,7 +31,7 @@ Picture Render(Camera& camera, const std::optional<Color>& background, int width
 /// Half the size, each pixel the mean of four, opaque.
 Picture Downsample(const Picture& big);
 
-/// Throws when it can't be written, as everything here that writes.
+/// Throws when it can't be written, as does everything here that writes.
 void SavePng(const std::filesystem::path& file, const Picture& picture);
 
 /// The entries of an option that lists what to make, such as "fox,bee". None: everything.

@@ -22,7 +22,7 @@ namespace
 {
 
 const bool Registered = HomePages::Register<ClanTab>("clan");
-const std::string NewName = "clan.name", NewTag = "clan.tag", NewDescription = "clan.description";    ///< Of a clan to be, among the drafts.
+const std::string NewName = "clan.name", NewTag = "clan.tag", NewDescription = "clan.description";    ///< Keys of a new clan's drafts.
 
 /// The first one after an unknown one.
 std::string Next(std::span<const std::string_view> options, std::string_view current)

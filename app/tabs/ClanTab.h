@@ -33,7 +33,7 @@ private:
     Task<> LoadRequests(bool refreshClan);
     void Draw();
     void Build(const std::optional<ClanDto>& clan);
-    /// Whatever a button does to a clan ends with a new look at it.
+    /// Makes a button's call, then loads again what the page shows.
     void Act(Task<> call, std::string_view success = {}, bool refreshClan = false);
 
     // Without a clan

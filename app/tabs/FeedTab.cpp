@@ -27,7 +27,7 @@ namespace
 
 constexpr std::string_view Filters[] = {"friends", "mine", "public"};
 constexpr size_t LongestPost = 500, LongestComment = 300;
-const std::string Unposted = "post";    ///< Among the drafts.
+const std::string Unposted = "post";    ///< Its key among the drafts.
 
 constexpr float PhotoWidth = 420.0f, TallestPhoto = 520.0f;
 constexpr Color PhotoGround{0.10f, 0.11f, 0.16f};

@@ -139,7 +139,7 @@ Task<> FriendsTab::Add(Ref<TextField> code)
 {
     App& app = _app;
     FriendRequestResult result;
-    // Who has asked already is a friend now, and their request answered.
+    // Somebody who had asked already is a friend now, and their request is answered.
     const bool sent = co_await TryOrTell(app, app.Inbox.AfterAnswer(Into(result, app.Friends.AddByCodeAsync(code->Value()))));
     if (!sent)
         co_return;

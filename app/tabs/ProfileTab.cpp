@@ -64,7 +64,7 @@ const WardrobeRow Wardrobe[] = {
 
 constexpr std::string_view PlayStyles[] = {"NEWCOMER", "CASUAL", "CHALLENGE"};
 constexpr std::string_view Friends = "FRIENDS", Nobody = "NOBODY";
-const std::string TypedName = "profile.name", TypedBio = "profile.bio", TypedEmail = "profile.email";    ///< Among the drafts.
+const std::string TypedName = "profile.name", TypedBio = "profile.bio", TypedEmail = "profile.email";    ///< Their keys among the drafts.
 
 Task<> ChangeProfile(App& app, JsonObject body)
 {
@@ -105,7 +105,7 @@ private:
     void OwnLook();
     void Preview();
 
-    /// Sends a change of the profile, then shows the new one. The refusal is the caller's as well.
+    /// Sends a change of the profile, then shows the new one. The player reads a refusal, and `refused` gets it too.
     Task<> Patch(JsonObject body, std::function<void(const ApiException&)> refused = {});
 
     std::optional<AvatarConfig> _draft;

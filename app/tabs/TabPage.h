@@ -22,7 +22,7 @@ class TabPage : public HomePage, public Tracked
 protected:
     explicit TabPage(const PagePlace& place) : _app(place.App), _root(place.Root), _home(place.Home), _held(place.Root.shared_from_this()) {}
 
-    /// How a call that a button made ended.
+    /// Hears whether a button's call went well.
     using Then = std::function<void(bool done)>;
     /// Makes the call. The player reads `success`, the key of a text, or why it was refused. `then` only runs while the page is there.
     void Run(Task<> call, std::string_view success = {}, Then then = {}, float seconds = 3.5f, std::span<const RefusalText> texts = {});
@@ -59,7 +59,7 @@ protected:
     static std::shared_ptr<ScrollView> MakeScroll();
 };
 
-/// Brings the answer of a call to where it is wanted, for whoever makes calls without answers. The place has to outlive the call.
+/// Puts a call's answer into `place`, for code that can only run calls without one. `place` has to outlive the call.
 template <typename T>
 Task<> Into(T& place, Task<T> call)
 {

@@ -6,7 +6,7 @@
 namespace Zuvo
 {
 
-/// The ear of the player, on the camera's object. The newest live one hears; without one, the last place it heard from stays.
+/// The player's ear, on the camera's object. The newest live one counts; without one, the last place it heard from does.
 class AudioListener final : public Component
 {
 public:

@@ -123,7 +123,7 @@ void AudioSource::Apply()
         const Vec3 way = Owner().Position() - ear.Position;
         const float distance = glm::length(way);
         const float side = SideGain * glm::dot(way, ear.Right) / std::max(distance, NearestSide);
-        // As loud in all from every side.
+        // The loudness of both ears together is the same from every side.
         left *= Loudness(*this, distance) * std::sqrt(1.0f - side);
         right *= Loudness(*this, distance) * std::sqrt(1.0f + side);
     }

@@ -17,13 +17,13 @@ enum class RollOff : uint8_t
 class AudioSource final : public Component
 {
 public:
-    /// Another clip while playing goes on at the same place; none ends it.
+    /// Set another clip while it plays, and that one goes on at the same place; set none, and the sound ends.
     SoundClipPtr Clip;
     bool Loops = false;
     float Volume = 1.0f;
     float Pitch = 1.0f;
 
-    /// In the world, quieter with distance and from its side; else just there.
+    /// In the world: quieter with distance, and heard from its side. Otherwise the same from everywhere.
     bool Positioned = false;
     RollOff Fading = RollOff::Logarithmic;
     float MinDistance = 1.0f;

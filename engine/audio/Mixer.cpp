@@ -260,7 +260,7 @@ void Mixer::Mix(Voice& voice, int first, int last, int frames, bool midWave)
 
 void Mixer::FadeStep(float left, float right, int first, int frames)
 {
-    // What is no number must not stay in the mix for good.
+    // Infinity and NaN must not stay in the mix for good.
     const float size = std::abs(left) + std::abs(right);
     if (!std::isfinite(size) || size < 1e-5f)
         return;

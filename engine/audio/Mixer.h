@@ -36,7 +36,7 @@ private:
 
     void TakeStarted();
     void RenderBlock(int frames);
-    /// These say false when the voice is over, or for Begin when it is not due yet.
+    /// These say false when the voice is over, and Begin also when it is not due yet.
     bool RenderVoice(Voice& voice, int frames);
     bool Begin(Voice& voice, uint64_t step, int frames, int& first);
     bool Filter(Voice& voice, std::span<float> samples) const;

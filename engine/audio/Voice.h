@@ -22,7 +22,7 @@ private:
 
     bool IsHeard() const { return _fromLeft != 0.0f || _fromRight != 0.0f || _toLeft != 0.0f || _toRight != 0.0f; }
 
-    // The audio thread's: the gains over the block that it last heard them in.
+    // The audio thread's: the gains at both ends of the last block they were heard in.
     float _fromLeft = 0.0f, _fromRight = 0.0f;
     float _toLeft = 0.0f, _toRight = 0.0f;
     int64_t _block = -2;
@@ -50,7 +50,7 @@ class Voice
 public:
     bool IsPlaying() const { return !_cut.load(std::memory_order_relaxed) && !_done.load(std::memory_order_acquire); }
     const SoundClipPtr& Clip() const { return _start.Clip; }
-    /// The sample it has come to, a moment ago.
+    /// The sample it had reached a moment ago.
     int64_t Position() const { return _shown.load(std::memory_order_relaxed); }
     void SetLooping(bool looping) { _loops.store(looping, std::memory_order_relaxed); }
     /// Ends it without a click. Its filter has run for the last time when this returns.

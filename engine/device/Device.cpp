@@ -106,7 +106,7 @@ void GiveBackFreedMemory()
 
 bool OpenAddress(const std::string& address)
 {
-    // The browser's starter opens files and runs handlers of other kinds as well.
+    // What starts the browser also opens files, and runs handlers of other kinds.
     const std::string start = ToLowerAscii(address.substr(0, 8));
     return (start.starts_with("http://") || start == "https://") && SDL_OpenURL(address.c_str()) == 0;
 }

@@ -77,7 +77,7 @@ namespace DeviceEvents
 
 const std::vector<DeviceEvent>& ThisFrame();
 void Push(DeviceEvent event);
-/// Makes what was pushed this frame's events. The window calls it first thing in a frame; tests without one by themselves.
+/// Turns what was pushed into this frame's events. The window calls it first thing in a frame; tests without one by themselves.
 void Advance();
 /// After each Advance: for those that keep track of what is held.
 Event<>& Advanced();

@@ -28,7 +28,7 @@ struct WindowSettings
 /// The client's window and everything that comes in through it. Each frame of its world begins with its events: they fill
 /// DeviceEvents and Screen, quit the world when the window closes and pause it when a phone puts the app aside.
 ///
-/// Without a display it is a window all the same, of a size that stands for the screen; only its `Handle` is none.
+/// Without a display it is a window all the same, of a size that stands for the screen; only its `Handle` is null.
 class Window
 {
 public:

@@ -26,11 +26,11 @@ public:
     float Far = 400.0f;           ///< Metres along the view. Beyond it nothing is drawn: keep it where the fog has closed.
     Color Background = Black;     ///< The sky. Fog of another colour shows a hard horizon.
     float Aspect = 0.0f;          ///< Width ÷ height; 0 takes it from what is drawn into.
-    float Shift = 0.0f;           ///< Moves the picture to the right by this share of its width, and bends nothing as a turn would.
+    float Shift = 0.0f;           ///< Moves the picture to the right by this share of its width, without bending it as a turn would.
     std::shared_ptr<RenderTexture> Target;    ///< None: the screen.
-    /// A ball that scenery before it doesn't hide: centre and radius in metres. Radius 0: none.
+    /// A ball that scenery in front of it doesn't hide: centre and radius in metres. Radius 0: none.
     Vec4 Followed{0.0f};
-    /// Metres around the camera in which scenery gives way as well, narrowing towards that ball. Only above a metre below its centre:
+    /// Metres around the camera in which scenery gives way as well, narrowing towards that ball. Nothing lower than a metre below its centre does:
     /// the ground stays.
     float Clearing = 0.0f;
 

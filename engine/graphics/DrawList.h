@@ -29,7 +29,7 @@ struct View
     Vec3 Up{0.0f, 1.0f, 0.0f};
     Vec3 Forward{0.0f, 0.0f, 1.0f};
     bool IsShadow = false;
-    const View* Receivers = nullptr;    ///< The part of the picture that the sun's shadows are for: it skips what throws none there.
+    const View* Receivers = nullptr;    ///< The part of the picture that the sun's shadows are for: it skips what throws no shadow there.
     float ShadowLength = 0.0f;
     DrawShadows Shadows = DrawShadows::None;
     std::span<const Lamp> Lamps;

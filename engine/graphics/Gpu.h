@@ -10,7 +10,7 @@ struct SDL_Window;
 namespace Zuvo::Gpu
 {
 
-/// For a window, or without any surface when none. Throws std::runtime_error when the machine can't.
+/// For a window, or without any surface when there is none. Throws std::runtime_error when the machine can't.
 void Open(SDL_Window* window);
 /// A context without a surface stays for the next device, with all that was made in it.
 void Close();

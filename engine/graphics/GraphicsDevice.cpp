@@ -171,7 +171,7 @@ void GraphicsDevice::DrawScreen(Camera* camera)
         _painter->Paint(*camera, Canvas::Of(*_screen, quality.Samples));
         return;
     }
-    // Samples don't resolve into a window's own format, nor at another size: by way of a texture.
+    // Samples don't resolve into a window's own format, nor at another size: they go by way of a texture.
     const auto part = [](int side, float share) { return std::max(static_cast<int>(static_cast<float>(side) * share), 1); };
     if (!_scaled)
         _scaled = MakeRenderTexture("Scaled screen", 1, 1, 1);

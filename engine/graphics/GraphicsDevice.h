@@ -88,7 +88,7 @@ private:
 class DirectDraw
 {
 public:
-    /// None is the screen.
+    /// None: the screen.
     explicit DirectDraw(RenderTexture* target = nullptr);
     ~DirectDraw();
     DirectDraw(const DirectDraw&) = delete;

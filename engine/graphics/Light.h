@@ -29,7 +29,7 @@ public:
     Color Tint = White;
     float Intensity = 1.0f;           ///< 1 directional fully lights a surface that faces it; lamps look right at 1 to 7.
     float Range = 10.0f;              ///< Metres, where a point or spot light has faded to exactly nothing.
-    float Weight = 1.0f;              ///< Where an object can't take all lights, this one counts as so many times as strong.
+    float Weight = 1.0f;              ///< Where an object can't take all lights, this one counts as this many times as strong.
     float OuterAngle = 30.0f;         ///< Whole angle of a spot light's cone, in degrees.
     float InnerAngle = 20.0f;         ///< Whole angle of the part that is evenly bright.
     LightShadows Shadows = LightShadows::None;    ///< The first directional light that has them casts them; others never.

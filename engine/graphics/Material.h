@@ -35,7 +35,7 @@ struct Material
     std::string Name;
     Shader Look = Shader::Lit;
     Color BaseColor = White;          ///< Multiplied with the picture.
-    std::shared_ptr<Texture> Map;     ///< None is white.
+    std::shared_ptr<Texture> Map;     ///< None: white.
     Vec2 MapOffset{0.0f};             ///< Added to the uv: moving it scrolls belts and curtains. Keep it in 0..1.
     Vec2 MapScale{1.0f};
     float Smoothness = 0.5f;          ///< 0 is chalk, 0.9 a wet stone: a smaller and brighter highlight. Lit only.

@@ -13,11 +13,11 @@ namespace Zuvo
 struct MeshData
 {
     std::vector<Vec3> Positions;
-    std::vector<Vec3> Normals;                       ///< One a position.
-    std::vector<Vec2> Uvs;                           ///< One a position, or none at all: pictures are then read at (0, 0).
+    std::vector<Vec3> Normals;                       ///< One per position.
+    std::vector<Vec2> Uvs;                           ///< One per position, or none at all: pictures are then read at (0, 0).
     std::vector<uint8_t> Bones;                      ///< Which bone moves the corner, wholly. Skinned meshes only; at most 64 bones.
     std::vector<Mat4> BindPoses;                     ///< Per bone: from the mesh's space into the bone's own, as it was modelled.
-    std::vector<std::vector<uint32_t>> Triangles;    ///< Three corners a triangle, one list a sub-mesh.
+    std::vector<std::vector<uint32_t>> Triangles;    ///< Three corners per triangle, one list per sub-mesh.
 
     /// Empty, with that many sub-meshes. Keeps the memory, so refilling each frame allocates nothing.
     void Clear(int subMeshes = 1);

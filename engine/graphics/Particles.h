@@ -86,7 +86,7 @@ struct ParticleSettings
     ParticleLook Look = ParticleLook::Billboard;
     float StretchBySpeed = 0.0f;      ///< Stretched: length for each m/s, in metres.
     float StretchLength = 1.0f;       ///< Stretched: length in sizes.
-    float HiddenWithin = 0.0f;        ///< Of the camera: right before it, a spark is a plank.
+    float HiddenWithin = 0.0f;        ///< Metres from the camera: right in front of it, a spark looks like a plank.
 };
 
 /// Many small things that live for a moment. They move in the world: an emitter that wanders off leaves them where they are.
@@ -98,7 +98,7 @@ public:
     explicit ParticleSystem(ParticleSettings settings);
 
     ParticleSettings Settings;
-    std::shared_ptr<Zuvo::Mesh> Mesh;    ///< For ParticleLook::Mesh; the unit cube when none.
+    std::shared_ptr<Zuvo::Mesh> Mesh;    ///< For ParticleLook::Mesh; none: the unit cube.
 
     /// Emits `count` particles now, around a point in the world, each offset by the shape.
     void Emit(const Vec3& at, int count);
@@ -110,7 +110,7 @@ public:
         Vec3 Point{0.0f};
         Vec3 Normal{0.0f, 1.0f, 0.0f};
     };
-    /// The first solid thing on a way, for `Collides`. Set once, by whoever knows the colliders; none: nothing collides.
+    /// The first solid thing on a way, for `Collides`. Set once, by whoever knows the colliders; without it nothing collides.
     static inline std::function<std::optional<Obstacle>(const Vec3& from, const Vec3& to)> Obstacles;
 
     void Update() override;

@@ -14,7 +14,7 @@ struct QualityLevel
     bool SoftShadows;         ///< Without them soft shadows have hard edges: a quarter of the look-ups.
     bool SharpGround;         ///< Textures get the anisotropy that they ask for.
     float RenderScale;        ///< Share of the screen's pixels on a side; the UI always has all of them.
-    int Samples;              ///< A pixel, for smooth edges.
+    int Samples;              ///< Per pixel, for smooth edges.
     int LightsPerObject;      ///< Beyond the sun, the strongest first. At most 8.
 };
 

@@ -15,7 +15,7 @@ constexpr float Step = 0.1f;
 // As shares of what a frame may take
 constexpr double Late = 1.25;
 constexpr double InTime = 1.1;
-constexpr double Busy = 0.85;        ///< The main thread for so much of a frame: it is late by itself.
+constexpr double Busy = 0.85;        ///< Once the main thread works for more than this, it is the one that makes frames late.
 constexpr double NoGain = 0.03;
 
 constexpr double JudgedEvery = 0.5;    // seconds

@@ -15,7 +15,7 @@ public:
     struct Frame
     {
         double Seconds = 0.0;     ///< From its beginning to that of the next one.
-        double Worked = 0.0;      ///< So much of it the main thread was busy: a smaller picture would save none of that.
+        double Worked = 0.0;      ///< For how much of it the main thread was busy: a smaller picture would save none of that.
         double Due = 1.0 / 60;    ///< What it may take.
     };
     /// The share for the next picture, after what the last frame took. `most` is the quality level's own.

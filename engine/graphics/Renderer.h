@@ -35,7 +35,7 @@ public:
     std::vector<std::shared_ptr<Material>> Materials;
     ShadowCasting Casting = ShadowCasting::On;
     bool ReceivesShadows = true;
-    /// Turns see-through where it hides whom the camera follows: see Camera::Followed.
+    /// Turns see-through where it hides whoever the camera follows: see Camera::Followed.
     bool IsScenery = false;
 
     /// In place of its materials' own colours, for this renderer or one sub-mesh of it; the materials stay as they are.
@@ -94,7 +94,7 @@ class SkinnedRenderer final : public Renderer
 public:
     std::shared_ptr<Zuvo::Mesh> Mesh;
     std::vector<Ref<Object>> Bones;    ///< In the order of the mesh's bind poses. A bone that is gone leaves its corners at the root.
-    Ref<Object> Root;                  ///< What `Reach` is relative to; the renderer's own object when none.
+    Ref<Object> Root;                  ///< What `Reach` is relative to; none: the renderer's own object.
     /// The box that holds the figure in every pose, in the root's space. Too small, and it vanishes at the screen's edge.
     Bounds Reach = Bounds::FromCenter({0.0f, 1.0f, 0.0f}, {2.0f, 2.0f, 2.0f});
 

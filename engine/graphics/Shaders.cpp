@@ -145,7 +145,7 @@ HALF float Sunlit(HALF vec3 normal)
 #if SHADOWS == 1
     HALF float open = texture(ShadowMap, at);
 #else
-    // Each look-up already mixes four texels: from here they weigh them nearly as nine would.
+    // Each look-up already mixes four texels: four of them, from these places, weigh texels nearly as nine would.
     vec2 step = vec2(texel, texel * 2.0) * 0.8;
     HALF float open = 0.25 * (texture(ShadowMap, at + vec3(step, 0.0)) + texture(ShadowMap, at - vec3(step, 0.0)) +
                               texture(ShadowMap, at + vec3(step.x, -step.y, 0.0)) + texture(ShadowMap, at + vec3(-step.x, step.y, 0.0)));
@@ -158,7 +158,7 @@ HALF vec3 Light;
 HALF vec3 Shine;
 
 // Light of one source, coming from a direction: its diffuse part, and a highlight that smoothness makes small and bright.
-// `wrap` lets it reach around the edge, as the light of a lantern does that its surroundings throw back.
+// `wrap` lets it reach around the edge, as a lantern's light does when its surroundings throw it back.
 void Add(HALF vec3 tint, HALF vec3 way, HALF vec3 normal, HALF vec3 toEye, HALF vec2 gloss, HALF float wrap)
 {
     HALF float facing = (dot(normal, way) + wrap) / (1.0 + wrap);
@@ -234,7 +234,7 @@ void main()
             HALF float left = (1.0 - far) * (1.0 - far) / (1.0 + 5.0 * far);
             Add(LightTint[k].rgb * (left * cone * cone), way, normal, toEye, gloss, 0.35);
         }
-        // Beyond full light colours would burn out to yellow and white: they get twice as bright at most, and keep their hue.
+        // Beyond full light, colours would burn out to yellow and white: they get twice as bright at most, and keep their hue.
         HALF float brightest = max(Light.r, max(Light.g, Light.b));
         if (brightest > 1.0)
             Light *= (2.0 - exp(1.0 - brightest)) / brightest;

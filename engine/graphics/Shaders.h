@@ -28,7 +28,7 @@ struct FrameConstants
     Vec4 SunTint[MostSuns];
     Mat4 ShadowPlace[ShadowCascades];     // from the world to the shadow map's 0..1
     Vec4 Shadow;                          // strength, end of the near cascade, end of all, texel size in the map
-    Vec4 ShadowLift;                      // metres along the normal, a cascade
+    Vec4 ShadowLift;                      // metres along the normal, per cascade
     Vec4 LightPlace[MostLights];          // w: 1 ÷ range²
     Vec4 LightTint[MostLights];           // w: cone scale
     Vec4 LightWay[MostLights];            // w: cone offset
@@ -40,7 +40,7 @@ enum DrawConstant : int
 {
     DrawPlace,                      // three rows of the matrix
     DrawMap = DrawPlace + 3,        // picture scale, offset
-    DrawLamps,                      // three indices of a byte in each number; the last: how many, + 16 to take shadows
+    DrawLamps,                      // three one-byte indices in each number; the last: how many, + 16 to take shadows
     DrawFirstSlot,
     DrawColors,                     // by slot: rgb, and alpha, smoothness or, for glowing parts of lit things, −1
     DrawConstants = DrawColors + MostColorsPerDraw
@@ -58,7 +58,7 @@ enum class DrawLook : uint8_t
     Lit,
     Plain,
     Shadow,
-    Parting    ///< Lit, with holes where it hides whom the camera follows. Holes cost phones dear: only for what is in the way.
+    Parting    ///< Lit, with holes where it hides whoever the camera follows. Holes cost phones dear: only for what is in the way.
 };
 
 enum class DrawPicture : uint8_t

@@ -21,7 +21,7 @@ std::atomic<uint32_t> Made = 0;
 
 constexpr GLenum MaxAnisotropy = GL_TEXTURE_MAX_ANISOTROPY_EXT;    // an extension that every phone has
 
-/// The extension that keeps samples on the chip; both calls are none without it.
+/// The extension that keeps samples on the chip; both calls are null without it.
 struct OnChip
 {
     PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC Storage = nullptr;

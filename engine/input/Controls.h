@@ -58,7 +58,7 @@ void Listen();
 namespace Keyboard
 {
 
-/// A phone has one once its first key came in.
+/// A phone has one as soon as its first key has come in.
 bool IsPresent();
 bool WasPressed(Key key);
 bool IsHeld(Key key);

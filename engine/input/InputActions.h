@@ -93,7 +93,7 @@ private:
 class InputActions
 {
 public:
-    /// Throws std::runtime_error, with what is wrong, for a text that is no such definition.
+    /// Throws std::runtime_error, with what is wrong, for a text that isn't such a definition.
     explicit InputActions(std::string_view definition);
 
     InputMap* Find(std::string_view map) const;

@@ -21,7 +21,7 @@ struct NavigationSettings
     int TileCells = 96;           ///< Cells along a tile's side. Carving remakes whole tiles.
     float Radius = 0.35f;         ///< Metres that walkers keep from walls.
     float Height = 1.8f;          ///< Metres that they need overhead.
-    float Climb = 0.3f;           ///< Steps that they take.
+    float Climb = 0.3f;           ///< The highest step they take, in metres.
     float Slope = 45.0f;          ///< Degrees.
 
     float TileSize() const { return CellSize * static_cast<float>(TileCells); }
@@ -46,7 +46,7 @@ class NotWalkable final : public Component
 };
 
 /// The walkable ground of a world, found from the colliders below its object. Agents walk on it; obstacles that carve cut
-/// holes into it, which count in the very next question.
+/// holes into it, which count in the very next query.
 class NavigationMesh final : public Component
 {
 public:

@@ -13,7 +13,7 @@ namespace Zuvo
 /// One thing that the ground is baked from.
 struct BakeSource
 {
-    std::vector<Vec3> Corners;    ///< Three a triangle, fronts clockwise.
+    std::vector<Vec3> Corners;    ///< Three per triangle, fronts clockwise.
     Bounds Box;
     bool IsSolid;                 ///< Convex: nothing is walkable inside it.
     bool IsWalkable;

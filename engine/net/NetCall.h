@@ -90,7 +90,7 @@ public:
     void operator()(Args... args) { Send(BeginToServer(), args...); }
 };
 
-/// From the server to clients, whose choice is made with each call: `ResultRpc.ToOwner(request, result)`. It reaches those
+/// From the server to clients, which are chosen with each call: `ResultRpc.ToOwner(request, result)`. It reaches those
 /// of them that see the object and have joined; it never runs on the server.
 template <typename... Args>
 class ClientCall final : public NetCall

@@ -120,7 +120,7 @@ private:
     friend class NetObject;
     friend class ServerSession;
 
-    /// Which scene of which server this world holds: one that comes back to it needs not load it again.
+    /// Which scene of which server this world holds: a client that comes back to it need not load it again.
     struct SceneIdentity
     {
         uint64_t Server = 0;

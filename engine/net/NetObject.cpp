@@ -207,7 +207,7 @@ bool NetObject::HasChanges(Part part) const
                        [&](const NetMember* m) { return m->IsDue() && Belongs(m->_readers, part); });
 }
 
-/// Variables first: who hears of a list's change may read them.
+/// Variables first: whoever hears of a list's change may read them.
 void NetObject::WriteChanges(NetStream& s, Part part) const
 {
     for (const bool lists : {false, true})

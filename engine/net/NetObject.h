@@ -112,7 +112,7 @@ private:
     NetSession* _session = nullptr;
     uint32_t _id = 0;
     uint64_t _owner = 0;
-    /// Which the object is called by while it is made.
+    /// The name that the object has while it is made.
     std::string _template;
     /// Index of its template in the session's list, or of the object in its scene.
     uint16_t _origin = 0;

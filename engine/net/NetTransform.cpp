@@ -7,7 +7,7 @@ namespace
 {
 
 constexpr double CaptureSeconds = 1.0 / 15.0;
-/// Drawn so far in the past, so that the next pose has arrived: two captures and some unevenness of the network.
+/// Drawn this far in the past, so that the next pose has arrived: two captures and some unevenness of the network.
 constexpr double DelaySeconds = 0.16;
 /// Nothing walks that far between two poses: it was put there.
 constexpr float JumpMetres = 4.0f;

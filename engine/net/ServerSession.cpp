@@ -16,10 +16,10 @@ namespace
 {
 
 constexpr double HandshakeSeconds = 10.0;
-/// An honest client greets with its first packet. Of more strangers that stay silent some must go sooner.
+/// An honest client greets with its first packet. When more strangers than this stay silent, some must go sooner.
 constexpr int MaxSilent = 16;
 constexpr double SilentSeconds = 0.5;
-constexpr int Crowded = 48;    ///< With so many links the next stranger costs a silent one its place.
+constexpr int Crowded = 48;    ///< With more links than this, each new stranger costs a silent one its place.
 constexpr double TickSeconds = 1.0 / NetManager::TickRate;
 
 }
@@ -165,7 +165,7 @@ void ServerSession::Greet(int link, NetStream& s)
         client.Response->Approved = true;
 }
 
-/// Takes the game's answers, ends what has taken too long, and lets in who waited for the scene.
+/// Takes the game's answers, ends what has taken too long, and lets in whoever waited for the scene.
 void ServerSession::AnswerRequests()
 {
     const double tooLongAgo = _manager._now - HandshakeSeconds;

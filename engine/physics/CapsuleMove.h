@@ -13,7 +13,7 @@ struct CharacterBody
     float Radius = 0.35f;        ///< Metres. Passages are 1 m wide.
     float Height = 1.8f;         ///< With the round ends.
     float SlopeLimit = 45.0f;    ///< Degrees. Stairs are ramps of 38°: below that, nobody gets up the first flight.
-    float StepOffset = 0.3f;     ///< Walks over edges so high. Blocks of 1 m and low walls have to be jumped.
+    float StepOffset = 0.3f;     ///< Walks over edges up to this height. Blocks of 1 m and low walls have to be jumped.
 };
 
 /// One move of an upright capsule among solids: as far as it gets, sliding along what is in the way. Nothing is remembered
@@ -40,7 +40,7 @@ private:
     {
         Goes,
         HasLanded,
-        IsHeld    ///< Wedged between steep sides: who can't fall stands, or would never get away.
+        IsHeld    ///< Wedged between steep sides: a body that can't fall counts as standing, or it would never get away.
     };
 
     std::optional<Impact> FindFirst(const Vec3& way) const;

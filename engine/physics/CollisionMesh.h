@@ -20,7 +20,7 @@ namespace Zuvo
 class CollisionMesh
 {
 public:
-    /// Three indices a triangle. Slivers, as at a ball's poles, are left out: they face anywhere.
+    /// Three indices per triangle. Slivers, as at a ball's poles, are left out: they face anywhere.
     CollisionMesh(std::span<const Vec3> positions, std::span<const uint32_t> indices);
     ~CollisionMesh();
     CollisionMesh(const CollisionMesh&) = delete;

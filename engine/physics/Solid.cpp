@@ -6,7 +6,7 @@ namespace Zuvo
 namespace
 {
 
-/// The body's line has gone through a surface whose top is so high there.
+/// The body's line has gone through a surface whose top is at this height there.
 std::optional<Nearness> Lifted(const Vec3& low, const MovingBody& body, float top)
 {
     const float gap = low.y - body.Radius - top;

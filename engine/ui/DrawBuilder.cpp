@@ -23,7 +23,7 @@ namespace
 constexpr int SharedPaintings = 12;
 /// Below this nothing can be seen.
 constexpr float LeastOpacity = 0.002f;
-/// Texts and drawings may reach beyond their element that far, in units, before they are skipped as out of sight.
+/// Texts and drawings may reach beyond their element: they are skipped only when it is this far out of sight, in units.
 constexpr float InkReach = 24.0f;
 
 Vec2 Rounded(const Vec2& v) { return {std::floor(v.x + 0.5f), std::floor(v.y + 0.5f)}; }

@@ -21,7 +21,7 @@ struct RoundMask
 /// Quads that one draw call can draw.
 struct DrawBatch
 {
-    std::shared_ptr<Texture> Image;    ///< None is the atlas.
+    std::shared_ptr<Texture> Image;    ///< None: the atlas.
     bool Premultiplied = false;        ///< The image's colours are, as the atlas's always are.
     RoundMask Shape;                   ///< The element's own, for pictures.
     RoundMask Clip;                    ///< The nearest parent's that clips with round corners.

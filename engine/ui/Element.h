@@ -144,7 +144,7 @@ public:
     void Blur();
     bool HasFocus() const;
 
-    // Pointers: who captures one gets its moves and its end, wherever it goes
+    // Pointers: whoever captures one gets its moves and its end, wherever it goes
     void Capture(int pointer);
     void ReleaseCapture(int pointer);
     bool HasCapture(int pointer) const;

@@ -21,7 +21,7 @@ public:
     const std::string& Text() const { return _text; }
     void SetText(std::string_view text);
 
-    /// The size of some text in this element's font, in panel units; at most so wide when that matters.
+    /// The size of some text in this element's font, in panel units; wrapped to a width, if one is given.
     Vec2 MeasureText(std::string_view text, float width = std::numeric_limits<float>::infinity());
 
     /// The text, shaped in its present style.

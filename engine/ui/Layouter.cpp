@@ -10,7 +10,7 @@ namespace
 
 constexpr float Open = std::numeric_limits<float>::quiet_NaN();
 constexpr float NoEnd = std::numeric_limits<float>::infinity();
-/// Sums of floats: less than this is no overflow.
+/// Sums of floats: less than this isn't an overflow.
 constexpr float Tolerance = 0.01f;
 
 bool SameQuestion(float a, float b) { return a == b || (std::isnan(a) && std::isnan(b)); }

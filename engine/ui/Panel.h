@@ -21,7 +21,7 @@ struct PanelSettings
     Vec2 ReferenceSize{1600.0f, 900.0f};    ///< On a screen of that many pixels a panel unit is one pixel.
     float Match = 0.5f;                     ///< 0 keeps the reference's width on other screens, 1 its height, 0.5 is halfway.
 
-    std::shared_ptr<RenderTexture> Target;    ///< Laid out for this texture and drawn into it; none is the screen.
+    std::shared_ptr<RenderTexture> Target;    ///< Laid out for this texture and drawn into it; none: the screen.
     bool ClearTarget = false;                 ///< Off: over what the target holds already.
     Color ClearColor = Clear;
 };
@@ -85,7 +85,7 @@ private:
         bool IsDown = false;
         bool Taken = false;                  ///< Somebody captured it since it went down.
         Ref<Element> Captor;
-        Ref<Element> Taker;                  ///< The last who did.
+        Ref<Element> Taker;                  ///< The last one that did.
         Ref<Element> Pressed;                ///< What it went down on.
         Ref<Element> Held;                   ///< What looks pressed because of it.
         Ref<ScrollView> Panner;              ///< The view that may turn this pointer's drag into scrolling.

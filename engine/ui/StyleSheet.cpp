@@ -192,7 +192,7 @@ bool ReadBackgroundSize(const Words& words, Values& out)
     return true;
 }
 
-/// Text that others decide about: the panel brings the fonts, and pictures are always centred.
+/// For properties without effect here: the panel brings the fonts, and pictures are always centred.
 bool Ignore(const Words&, Values&)
 {
     return true;

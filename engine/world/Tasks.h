@@ -47,7 +47,7 @@ void Start(Task<> task);
 Task<> NextFrame();
 /// By the clock of the frames.
 Task<> Delay(std::chrono::duration<double> time);
-/// Asks once a frame. False when the time is over first.
+/// Asks once a frame. False when time runs out first.
 Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost = std::chrono::hours(24 * 365));
 /// Runs a function on another thread and comes back with its result or its exception. Name a lambda with captures on
 /// the line before: GCC 12 destroys it twice when it stands inside the `co_await`.

@@ -11,11 +11,11 @@ inline constexpr Vec3 Origin{-17.5f, 0.0f, -17.5f};
 /// The middle of where players arrive.
 inline constexpr Vec3 Landing{-7.5f, 0.0f, -16.5f};
 
-// People in their way of blocks
+// People, who may be in the way of blocks
 inline constexpr float EyeHeight = 1.4f;
 inline constexpr float BodyHeight = 1.8f;
 inline constexpr float BodyRadius = 0.36f;
-inline constexpr float Sole = 0.01f;    ///< Metres that feet may lie below what they stand on: physics is no more exact.
+inline constexpr float Sole = 0.01f;    ///< Metres that feet may lie below what they stand on: physics isn't more exact than that.
 inline constexpr float Reach = 7.5f;    ///< Metres from the eye to the middle of a cell.
 
 inline Vec3 CellCenter(const Int3& cell) { return Vec3(cell) + 0.5f + Origin; }
@@ -28,7 +28,7 @@ inline bool InReach(const Vec3& feet, const Int3& cell)
 {
     return glm::distance(feet + Up * EyeHeight, CellCenter(cell)) <= Reach;
 }
-/// Some of who is there is in the cell, above or below it.
+/// Some part of whoever stands there is in the cell, above or below it.
 inline bool IsOver(const Vec3& feet, const Int3& cell)
 {
     const Vec3 center = CellCenter(cell);

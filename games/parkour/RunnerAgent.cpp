@@ -102,7 +102,7 @@ void RunnerAgent::OnNotify(RunnerEventKind kind, int checkpoint)
         session->LocalEvent.Raise(kind, checkpoint);
 }
 
-/// Others are seen a little late, but platforms are not. Who rides one is shown where it has carried them by now.
+/// Others are seen a little late, but platforms are not. Whoever rides one is shown where it has carried them by now.
 void RunnerAgent::LateUpdate()
 {
     const ParkourRunner* session = ParkourRunner::Instance();

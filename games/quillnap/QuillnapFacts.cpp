@@ -26,7 +26,7 @@ std::string BiomeName(const Loc& loc, int biome)
     return loc.Has(key) ? loc.T(key) : std::string(loc.IsRtl() ? spec->Fa : spec->En);
 }
 
-/// None when nobody could be asked.
+/// `farm` is null when nobody could be asked.
 std::string EggFarmLine(const Loc& loc, const EggFarmSummaryDto* farm)
 {
     if (!farm)

@@ -18,7 +18,7 @@ namespace
 
 constexpr double EmoteEvery = 0.8;
 constexpr double EmoteSeconds = 3.5, DanceSeconds = 10.0;
-constexpr float EmoteRoom = 0.3f;    // metres: who walks off stops waving
+constexpr float EmoteRoom = 0.3f;    // metres: whoever walks off stops waving
 
 class SocialMotorRules final : public IMotorRules
 {

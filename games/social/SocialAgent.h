@@ -29,7 +29,7 @@ public:
     NetVar<Platform::Emote> EmoteNow{*this, "EmoteNow"};
     NetVar<int8_t> Seat{*this, "Seat", -1};    ///< Which of the runner's seats; −1 standing.
 
-    // The player's wishes. Those that can't be are dropped without an answer
+    // The player's wishes. Those that aren't possible are dropped without an answer
     ServerCall<Platform::Emote> EmoteRpc{*this, "EmoteRpc", &SocialAgent::OnEmote};
     ServerCall<int> SitRpc{*this, "SitRpc", &SocialAgent::OnSit};
     ServerCall<> StandRpc{*this, "StandRpc", &SocialAgent::OnStand};

@@ -29,7 +29,7 @@ enum class TownMessage : uint8_t
     TooLate,
     TooFast,
     Spoiled,
-    StepDone,       ///< Stations done of the drink.
+    StepDone,       ///< Stations of the drink that are done.
     Busy,           ///< With the other kind of job.
     NoJob,
     Carrying,       ///< A parcel already.
@@ -57,7 +57,7 @@ public:
     NetVar<JobKind> Job{*this, "Job"};
     NetVar<int8_t> Door{*this, "Door", -1};        ///< The parcel's door, 0 to 5.
     NetVar<int8_t> Recipe{*this, "Recipe", -1};    ///< Which drink, of Drinks().
-    NetVar<uint8_t> Step{*this, "Step"};           ///< Its stations done.
+    NetVar<uint8_t> Step{*this, "Step"};           ///< Its stations that are done.
     NetVar<double> JobEndsAt{*this, "JobEndsAt"};
     NetVar<bool> CarryingLantern{*this, "CarryingLantern"};
     NetVar<int> Earned{*this, "Earned"};           ///< Coins in this session.

@@ -28,11 +28,11 @@ constexpr double StartAhead = 0.08;    ///< Seconds to plan a start by: more tha
 constexpr float WorldMinDistance = 2.0f, WorldMaxDistance = 36.0f;
 constexpr float EmitterMinDistance = 3.0f, EmitterMaxDistance = 48.0f;
 
-constexpr double StepPause = 0.09;     ///< Between the own footsteps: two at once sound like a stumble.
+constexpr double StepPause = 0.09;     ///< Between the player's own footsteps: two at once sound like a stumble.
 
 // What a raid adds, and what it takes from the other layers.
 constexpr float RaidLevel = 0.8f, RaidCalmStep = 0.2f, RaidTenseStep = 0.4f;
-constexpr float RaidUnderChase = 0.6f;    ///< So much of it gives way to a chase.
+constexpr float RaidUnderChase = 0.6f;    ///< Share of it that gives way to a chase.
 
 /// Filled while the program loads, in no fixed order.
 std::map<std::string, AudioDirector::Sounds, std::less<>>& SceneSounds()
@@ -300,7 +300,7 @@ float AudioDirector::Sfx() const
 
 void AudioDirector::Play(const std::string& id, float volume, float pitch)
 {
-    // Pitch counts for all that a source plays, so plain sounds have one that never changes.
+    // Pitch applies to all that a source plays, so plain sounds have a source whose pitch never changes.
     AudioSource& source = std::abs(1.0f - pitch) < 1e-6f ? *_flat : *_flatPitched;
     source.Pitch = pitch;
     source.PlayOneShot(SoundBank::ClipNow(id), Sfx() * volume);

@@ -25,7 +25,7 @@ struct Instrument
     float Attack = 0.02f;       ///< Seconds; for sung notes.
     float Release = 0.1f;
     float Gain = 0.3f;
-    float Cutoff = 3000.0f;     ///< Hz of a low-pass on every note; none from 8000 on.
+    float Cutoff = 3000.0f;     ///< Hz of a low-pass on every note; from 8000 on there is none.
     float Detune = 0.0f;        ///< Ratio between two voices, which also brings a slight vibrato.
     float Partial2 = 0.0f;      ///< Share of a plucked note's second partial.
     float Echo = 0.0f;

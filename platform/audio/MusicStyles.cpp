@@ -103,7 +103,7 @@ struct Style
     int Raid = 0;
     int Bars = 8;
     bool Arp = false;
-    const Style* (*Variant)(int seed) = nullptr;    ///< Some seeds have a style of their own, but for these three kinds.
+    const Style* (*Variant)(int seed) = nullptr;    ///< Some seeds have a style of their own, except for Tense, Chase and Raid.
     std::optional<Instrument> Bass;
     std::optional<Instrument> Pad;
     std::optional<Instrument> Lead;

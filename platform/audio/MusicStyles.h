@@ -8,7 +8,7 @@
 namespace Zuvo::Platform::MusicStyles
 {
 
-// Seeds of the style "quillnap" that have music of their own: plus the zone, the hollow, and plus the zone on its shadow side.
+// Seeds of the style "quillnap" that have music of their own. Add the zone to the first, or to the last for its shadow side.
 inline constexpr int QuillnapSeed = 930000;
 inline constexpr int QuillnapHollowSeed = 930101;
 inline constexpr int QuillnapShadowSeed = 930200;

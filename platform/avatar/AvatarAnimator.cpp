@@ -80,7 +80,7 @@ void AvatarAnimator::Blend(float dt)
 
 void AvatarAnimator::TouchGround(float dt)
 {
-    constexpr float SoftFall = -2.5f;    // metres a second; a step down is no landing
+    constexpr float SoftFall = -2.5f;    // metres a second; a step down isn't a landing
     if (Grounded)
     {
         if (!_wasGrounded && _fallSpeed < SoftFall)

@@ -27,7 +27,7 @@ public:
     bool Local = false;            ///< This player's own figure: it is heard from everywhere.
     bool Silent = false;
 
-    /// Swings the right arm once. Again while it swings starts over.
+    /// Swings the right arm once. Called again while it swings, it starts over.
     void PlayStrike() { _strike = StrikeSeconds; }
 
     /// Phase of the stride, in radians: 0 and π are footfalls. For pictures; wraps into 0..2π.

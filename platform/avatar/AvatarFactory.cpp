@@ -81,7 +81,7 @@ const std::array<Vec3, BoneCount>& RestPlaces()
     return places;
 }
 
-/// The description as it is worn: ids that nobody knows are none.
+/// The description as it is worn, without the ids that nobody knows.
 AvatarConfig Known(AvatarConfig cfg)
 {
     const auto keep = [](std::string& id, Logic::AvatarIds::List items)

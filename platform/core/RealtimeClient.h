@@ -51,7 +51,7 @@ public:
     /// Online again: whoever keeps a copy of something reads it anew.
     Event<> Resynced;
 
-    /// The backend's reply, an object, or an ApiException: its refusal, or "NETWORK" when the connection or the time is over.
+    /// The backend's reply, an object, or an ApiException: its refusal, or "NETWORK" when the connection is lost or time is up.
     Task<Json> Request(std::string type, JsonObject data, std::chrono::seconds timeout = std::chrono::seconds(10));
     /// Hands the open connection a new token.
     Task<> ReauthAsync();

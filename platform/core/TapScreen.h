@@ -21,7 +21,7 @@ float Finger(float mm);
 float Pixels(const Camera& camera, const Vec3& world, const Vec2& tap);
 /// To the line from feet to head, so that a tap anywhere on a figure counts.
 float PixelsToUpright(const Camera& camera, const Vec3& feet, float height, const Vec2& tap);
-/// How wide that half of a thing is on the screen, in pixels; 0 for what lies behind the camera.
+/// Half a thing's width on the screen in pixels, given in metres; 0 for what lies behind the camera.
 float HalfWidth(const Camera& camera, const Vec3& middle, float metres);
 /// Something stands in the way. The last `slack` metres don't count: there the thing's own collider may be.
 bool Blocked(const Camera& camera, const Vec3& world, LayerMask mask, float slack);

@@ -18,7 +18,7 @@ namespace
 
 constexpr float WallGap = 0.05f;                        // metres
 constexpr float HidesWithin = 1.5f, ShowsFrom = 1.7f;    // metres from the camera to the figure's head
-constexpr float ShaftReach = 1.2f;                       // metres to each side: in narrower places only the own head would be seen
+constexpr float ShaftReach = 1.2f;                       // metres to each side: in narrower places only the player's own head would be seen
 constexpr float FigureMiddle = 1.1f, FigureReach = 1.0f;
 constexpr float WallClearing = 12.0f, WallReach = 0.25f;    // Beyond a wall, which may be right behind the player, all of it opens.
 
@@ -70,7 +70,7 @@ void ThirdPersonCamera::LateUpdate()
     const float wanted = IsWalledIn(pivot) ? MinDistance : Sweep(pivot, back, Distance + StepBack, MinDistance);
     _currentDistance = wanted < _currentDistance ? wanted : Approach(_currentDistance, wanted, 6.0f, dt);
     Owner().SetPose(pivot + back * _currentDistance, rotation);
-    // So close, its head would fill the picture.
+    // This close, its head would fill the picture.
     _currentDistance < (_figure.Hides() ? ShowsFrom : HidesWithin) ? _figure.Hide(*Target) : _figure.Show();
     ClearView(wanted <= MinDistance, dt);
 }

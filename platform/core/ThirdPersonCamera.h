@@ -12,7 +12,7 @@ namespace Zuvo::Platform
 
 class ZuvoInput;
 
-/// Orbits behind whom the player plays, and never looks through walls; scenery that still stands between turns see-through. In a
+/// Orbits behind the player's character, and never looks through walls; scenery that still stands between turns see-through. In a
 /// shaft it looks from the player's eyes. The app lends the one there is: `App::GameplayCamera`.
 class ThirdPersonCamera final : public Component
 {
@@ -47,7 +47,7 @@ public:
     void SetCursorLocked(bool locked);
     bool CursorLocked() const { return _cursorLocked; }
 
-    /// Beyond a wall that has opened it sees, and taps, what is behind. How many metres of that way (length 1) are open.
+    /// From outside an opened wall it sees, and taps, what is behind. How many metres of that way (length 1) are open.
     float OpenAlong(const Vec3& way) const;
 
     /// Whether it would stand so close, with that shoulder, that the figure is hidden.

@@ -13,7 +13,7 @@ namespace Zuvo::Platform
 class WayFinder
 {
 public:
-    static constexpr float Replan = 2.0f;          ///< Metres after which a walker gets a new way, as does who waits:
+    static constexpr float Replan = 2.0f;          ///< Metres after which a walker gets a new way, as does anyone who waits:
     static constexpr double ReplanSeconds = 1.5;
     static constexpr float TurnReached = 0.5f;    ///< Sooner, and an arrow leads into the wall beside a door.
 

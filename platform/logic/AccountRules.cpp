@@ -11,7 +11,7 @@ namespace Zuvo::Platform::Logic
 namespace
 {
 
-/// Letters by their category that show as nothing, as a filler or as a bare mark.
+/// False for letters, as Unicode counts them, that show as nothing, as a filler or as a bare mark.
 bool IsSeen(char16_t c)
 {
     struct Range

@@ -65,7 +65,7 @@ bool IsList(int field);
 int Keep(int field, int value);
 
 std::string Write(const Values& values);
-/// None for a text that is no look at all. Parts that are not numbers count as 0, a costume as none.
+/// None for a text that isn't a look at all. Parts that are not numbers count as 0, a costume as none.
 std::optional<Values> Read(std::string_view packed);
 
 }

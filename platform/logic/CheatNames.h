@@ -10,7 +10,7 @@ namespace Zuvo::Platform::Logic
 /// In the order of `CheatOp`, as logs and launch options write them.
 inline constexpr std::array<std::string_view, 5> CheatOpNames{"State", "God", "Speed", "Items", "Finish"};
 
-/// "?" for a number that is no operation: clients may send any.
+/// "?" for a number that isn't an operation: clients may send any.
 constexpr std::string_view NameOf(CheatOp op)
 {
     return size_t(op) < CheatOpNames.size() ? CheatOpNames[size_t(op)] : "?";

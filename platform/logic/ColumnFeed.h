@@ -13,7 +13,7 @@ class ColumnFeed
 {
 public:
     static constexpr float FadeIn = 0.15f;     ///< Seconds, as in the theme.
-    static constexpr float FadeOut = 0.35f;    ///< Before its time is over.
+    static constexpr float FadeOut = 0.35f;    ///< Before its time is up.
     static constexpr size_t PhoneBannerTitle = 40, PhoneBannerText = 110;    ///< Letters that a phone has room for.
 
     struct Item

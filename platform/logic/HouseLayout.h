@@ -25,7 +25,7 @@ struct DecorShape
     int D = 0;    ///< Cells along z, unturned.
     HouseLayer Layer = HouseLayer::Floor;
     int MaxCount = 0;
-    std::optional<std::string> StoreItem;    ///< Must be owned; none is free.
+    std::optional<std::string> StoreItem;    ///< Must be owned. None: it is free.
 };
 
 /// One piece of decor: the corner of least x and z, and quarter turns.

@@ -12,7 +12,7 @@ namespace Zuvo::Platform
 class BotCompany
 {
 public:
-    /// Counts who plays now. Whoever asks is `me`: a bot, or a person whose part a pilot plays and who is no company of their own.
+    /// Counts who plays now. Whoever asks is `me`: a bot, or a person played by a pilot, who doesn't count as their own company.
     static BotCompany Now(const NetPlayer* me = NetPlayer::Local());
 
     /// At a device of a kind that people have.

@@ -18,7 +18,7 @@ struct BotHands
     bool Jump = false;
     bool InteractHeld = false;
     bool UsePressed = false;
-    std::optional<float> Look;     ///< Heading in degrees; none keeps the present one.
+    std::optional<float> Look;     ///< Heading in degrees; none: the present one stays.
 
     void Clear() { *this = {}; }
 };

@@ -39,7 +39,7 @@ public:
     /// Loads what the backend keeps of the session, through `Backend`. An exception closes the session.
     virtual Task<> ServerLoad(const SessionAssignment& assignment);
     virtual void ServerBegin(const SessionAssignment& assignment) = 0;
-    /// Lets users in who have no seat yet. Those who drop may come back in any case.
+    /// Lets in users who have no seat yet. Those who drop may come back in any case.
     virtual bool ServerAcceptsNewPlayers() const { return true; }
     /// Lets the backend send more. Whoever is sent needs a few seconds to get here: say no that much sooner.
     virtual bool ServerWantsNewPlayers() const { return ServerAcceptsNewPlayers(); }
@@ -51,12 +51,12 @@ public:
     virtual void ServerPlayerDisconnected(const PlayerIdentity& player) = 0;
     /// Is gone for good.
     virtual void ServerPlayerLeft(const PlayerIdentity& player) = 0;
-    /// Ends once the backend has what the game keeps of somebody who has left, or after a few seconds. Only then they may enter their
+    /// Ends once the backend has what the game keeps of somebody who has left, or after a few seconds. Only then may they enter their
     /// next game server, which reads it.
     virtual Task<> ServerPlayerSaved(std::string userId);
-    /// Seconds without anybody after which the session ends; none leaves that to the worker.
+    /// Seconds without anybody after which the session ends; none: the worker decides.
     virtual std::optional<float> ServerEmptyTimeout() const { return std::nullopt; }
-    /// Saves what the backend shall keep. The session closes only then.
+    /// Saves what the backend is to keep. Only then does the session close.
     virtual Task<> ServerBeforeClose();
     virtual bool VoiceCanHear(const std::string& /*speakerUserId*/, const std::string& /*listenerUserId*/) const { return true; }
 

@@ -28,7 +28,7 @@ struct PlayerIdentity
 
     uint64_t ClientId = 0;         ///< The current connection's id: the owner of the player's objects.
     bool Connected = false;
-    double DisconnectedAt = 0.0;    ///< World time; 0 for who never dropped.
+    double DisconnectedAt = 0.0;    ///< World time; 0 for anyone who never dropped.
     bool Leaving = false;           ///< Has asked to go: the end of the connection is no accident.
     Logic::CheatLedger Cheats;
 };

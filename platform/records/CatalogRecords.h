@@ -27,7 +27,7 @@ struct CardInfo
     std::vector<int> DurationMinutes;    ///< Two values are a range.
     std::vector<std::string> Tags;
     std::string Accent;                  ///< "#444".
-    bool Space = false;                  ///< A social space, which is no game in the list of games.
+    bool Space = false;                  ///< A social space, which isn't listed among the games.
 };
 BOOST_DESCRIBE_STRUCT(CardInfo, (), (Title, Tagline, Description, Mood, Style, DurationMinutes, Tags, Accent, Space))
 

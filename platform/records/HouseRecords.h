@@ -81,7 +81,7 @@ struct DecorDefDto
     int D = 0;
     std::string Layer;    ///< "floor", or else an object.
     int MaxCount = 0;
-    std::optional<std::string> StoreItem;    ///< Unlocks it; none is free.
+    std::optional<std::string> StoreItem;    ///< Unlocks it. None: it is free.
 };
 BOOST_DESCRIBE_STRUCT(DecorDefDto, (), (Id, W, D, Layer, MaxCount, StoreItem))
 

@@ -5,7 +5,7 @@
 namespace Zuvo::Platform
 {
 
-/// What a notice tells besides who did it, as far as its kind has something to tell.
+/// What a notice tells besides who did it, if its kind has anything to tell.
 struct NoticeData
 {
     OptionalText Ping;    ///< "come_play", "join_party" or "boo".

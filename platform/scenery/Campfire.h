@@ -9,7 +9,7 @@
 namespace Zuvo::Platform
 {
 
-/// A fire that flickers, with sparks and its light around it. Who wants less flashing sees it burn steadily.
+/// A fire that flickers, with sparks and its light around it. Players who want less flashing see it burn steadily.
 class Campfire final : public Component
 {
 public:

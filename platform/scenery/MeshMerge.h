@@ -17,7 +17,7 @@ struct Part
 };
 using MaterialList = std::vector<std::shared_ptr<Material>>;
 
-/// Fills `materials` with one a sub-mesh. None when no part has both mesh and material.
+/// Fills `materials` with one per sub-mesh. None when no part has both mesh and material.
 std::shared_ptr<Mesh> Combine(std::span<const Part> parts, MaterialList& materials, std::string name);
 /// Merges the direct children that only show something, and destroys them. Leaves everything alone, and returns none, when
 /// there is just one, unless `evenOne`.

@@ -35,7 +35,7 @@ public:
     std::shared_ptr<Material> AddClouds(uint64_t seed, const Color& tint);
     /// Hills all round, that many, their tops between the two heights.
     void AddRidge(int hills, float low, float high, const Color& tint, uint64_t seed);
-    /// A flat shape that stands upright and faces the middle, its origin at that heading and so high above the horizon.
+    /// A flat shape that stands upright and faces the middle, its origin at that heading and that height above the horizon.
     void AddShape(std::shared_ptr<Mesh> mesh, const Color& tint, float heading, float height, const Vec3& scale = Vec3(1.0f),
                   float roll = 0.0f);
 

@@ -10,7 +10,7 @@ namespace Zuvo::Platform
 namespace
 {
 
-/// One a colour, as it is seen on a screen of 8 bits, and a thousandth of smoothness.
+/// One for each colour that a screen of 8 bits can tell apart, and each thousandth of smoothness.
 const std::shared_ptr<Material>& Shared(Shader look, const char* kind, const Color& color, float smoothness)
 {
     static std::unordered_map<uint64_t, std::shared_ptr<Material>> materials;

@@ -22,7 +22,7 @@ struct GuideControl
     IconId Icon;             ///< None: only computers have it.
     std::string Word;        ///< Its text key.
     std::string Pressed;     ///< On a computer: what is printed on the key, or the text key of a mouse button. Empty: only phones have it.
-    std::string OwnWord;     ///< A text key that goes before `Word` where the language has it.
+    std::string OwnWord;     ///< A text key to use in place of `Word` where the language has it.
 };
 
 /// Buttons that many games have.

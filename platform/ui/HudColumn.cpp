@@ -530,7 +530,7 @@ void HudColumn::TickFeed(double now)
 
 void HudColumn::TickBanner(double now)
 {
-    // Who has read only the title waits for the rest.
+    // Players who have read only the title are waiting for the rest.
     if (BannerShown() && !_bannerText->Text().empty() && !_bannerText->IsShown() && now < _bannerSince + WaitsForRoom)
         _bannerUntil = std::max(_bannerUntil, now + TimeToRead);
     if (BannerShown() && now >= _bannerUntil - ColumnFeed::FadeOut)

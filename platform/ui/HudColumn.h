@@ -42,10 +42,10 @@ public:
     void HideBanner();
     void RemoveBanner();
     bool BannerShown() const { return _banner && !_bannerHiding; }
-    /// How many there have been: who remembers the number of their own knows whether it is still the one on screen.
+    /// How many there have been: whoever remembers the number of their own knows whether it is still on screen.
     int BannerCount() const { return _bannerCount; }
 
-    /// A note that goes by itself. While the column is hidden it becomes a toast.
+    /// A note that goes away by itself. While the column is hidden it becomes a toast.
     void Message(std::string_view text, bool danger = false, float seconds = 3.5f);
     /// A question that leaves the game in sight. Any button closes it, then does its work. Returns its bubble.
     Element& Ask(std::string_view text, float seconds, const std::vector<Ui::Choice>& buttons);
@@ -127,7 +127,7 @@ private:
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
     int _tight = 0;              ///< The message that needs the room of the banner's text, by its item; else 0.
-    size_t _pinsAway = 0;        ///< How many pins it needs that of as well, from the last.
+    size_t _pinsAway = 0;        ///< How many pins must make way for it as well, from the last.
     double _bannerSince = 0.0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;

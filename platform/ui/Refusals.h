@@ -40,7 +40,7 @@ Task<> WithoutAnswer(Task<T> call)
     co_await std::move(call);
 }
 
-/// Makes the call for those who do more about a refusal than to tell the player. None when it went through.
+/// Makes the call for those who do more about a refusal than tell the player. None when it went through.
 template <typename T>
 Task<std::optional<ApiException>> RefusalOf(Task<T> call)
 {

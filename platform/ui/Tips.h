@@ -32,7 +32,7 @@ private:
     std::shared_ptr<ScheduledCall> _wait;
     int _finger = -1;       ///< On the owner.
     Vec2 _downAt{0.0f};
-    bool _answered = false;    ///< This touch has shown a tip: it is no click.
+    bool _answered = false;    ///< This touch has shown a tip: it isn't a click.
 };
 
 }

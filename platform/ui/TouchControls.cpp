@@ -172,7 +172,7 @@ private:
         bool Turns = false;      ///< Has strayed further than a tap: its moves turn the view.
     };
 
-    /// Who shoots or digs aims with the same thumb.
+    /// Players who shoot or dig aim with the same thumb.
     void Look(const UiEvent& event)
     {
         const auto finger = std::ranges::find(_fingers, event.Pointer, &Holder::Pointer);
@@ -431,8 +431,8 @@ void TouchControls::Release(int pointer)
 
 // Taps
 
-/// Newcomers hold a finger on what they want to dig or take. A thumb may rest anywhere, so later only who presses long again and again, and
-/// never taps, hears of it.
+/// Newcomers hold a finger on what they want to dig or take. A thumb may rest anywhere, so later only players who press long again and again, and
+/// never tap, hear of it.
 void TouchControls::TapOrAdvise(const Finger& finger)
 {
     if (finger.IsTap(_scale))

@@ -37,7 +37,7 @@ public:
 
     /// Whether a game built now is played by touch.
     static bool AreWanted(const ZuvoInput& input);
-    /// How far so many buttons side by side, or one above the other, reach in from the screen's edge, with the gap behind them. For what
+    /// How far this many buttons, side by side or one above the other, reach in from the screen's edge, with the gap behind them. For what
     /// a HUD puts beside them.
     static float Reach(int buttons, float scale);
     /// Nothing of the interface is seen there: a tap or click on it means the world behind.

@@ -42,10 +42,10 @@ public:
     void SetDirection(bool rtl);
     Event<> DirectionChanged;
 
-    /// Instead of the present one; none leaves the layer empty.
+    /// Instead of the present one; none: the layer is empty.
     void ShowScreen(std::shared_ptr<Element> screen);
 
-    /// A short message that goes by itself: in the HUD column during play, else at the top of the screen.
+    /// A short message that goes away by itself: in the HUD column during play, else at the top of the screen.
     void Toast(std::string_view text, bool danger = false, float seconds = 3.5f);
     /// At the top of the screen in any case.
     void ClassicToast(std::string_view text, bool danger, float seconds, bool sound);

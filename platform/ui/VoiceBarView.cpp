@@ -46,7 +46,7 @@ void ShowChosen(Element& button, bool chosen)
     button.ToggleClass("btn--ghost", !chosen);
 }
 
-/// What is scrolled past the bar is no neighbour: the bar would jump away from it.
+/// What is scrolled past the bar isn't a neighbour: the bar would jump away from it.
 bool IsInList(const Element& element)
 {
     for (const Element* around = element.Parent(); around; around = around->Parent())

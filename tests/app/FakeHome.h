@@ -32,7 +32,7 @@ protected:
         Answer("GET /v1/me", me);
     }
 
-    /// A guest named so who has played a little; nobody is signed in yet.
+    /// A guest called `name` who has played a little; nobody is signed in yet.
     void Begin(const std::string& name = "MoonFox", std::string_view language = "en", const Vec2& panel = {1280, 720})
     {
         Answer("POST /v1/auth/guest", GuestCreated{{"me", "token", 3600, "refresh"}, "secret"});

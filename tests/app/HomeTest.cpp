@@ -128,7 +128,7 @@ TEST_F(Home, IsWhereItWasWhenAGameIsOver)
     Begin();
     SignIn();
     AppTest::Home().Select("scp");
-    // A server that nobody answers at is a short game
+    // A game whose server doesn't answer is a short one
     const SessionJoinDto join{.SessionId = "s", .GameId = "scp125", .ProtocolVersion = Logic::ProtocolVersions::For("scp125"), .Address = "127.0.0.1", .Port = 9, .Ticket = "t"};
     TheApp().Realtime.EventReceived.Raise("session.join", ParseJson(ToJson(join)));
     ASSERT_TRUE(Until([&] { return !AppTest::Home().IsShown(); }));

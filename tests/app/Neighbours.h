@@ -14,7 +14,7 @@
 #include "platform/core/social/PartyClient.h"
 #include "platform/logic/GameIds.h"
 
-// Who else there is on the backend of a test, besides the client on the screen.
+// Everybody else on a test's backend, besides the client on the screen.
 namespace Zuvo::Shell::Testing
 {
 

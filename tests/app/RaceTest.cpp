@@ -21,7 +21,7 @@ class Race : public AppTest
 {
 protected:
     FlowState State() const { return SessionCoordinator::Instance()->Flow().State(); }
-    /// The others live by the clock: here a second is one.
+    /// The other processes run in real time, so this one does too.
     bool Comes(const std::function<bool()>& done, double seconds = 30.0 * Patience)
     {
         double last = Clock::Real();

@@ -20,7 +20,7 @@ constexpr NetConditions Bad{.DelayMs = 120, .JitterMs = 30, .LossPercent = 5};
 
 /// Seconds after which anybody has landed, or been brought back.
 constexpr double LongestFlight = 12.0;
-/// Seconds after which whose network is gone stands still.
+/// Seconds after which a player without a network stands still.
 constexpr double LongestWay = 2.0;
 
 size_t HashOf(const NetObject::Value& value)
@@ -303,7 +303,7 @@ void Session::Ask()
     {
         const bool isAsked = player.SteadyFor > 10.0 + Memory::Seconds && std::ranges::count(connected, player.Device()->LocalClientId()) > 0;
         const std::string difference = isAsked ? _memory.Difference(*player.Device()) : "";
-        // What the next packet sets right is none.
+        // What the next packet sets right is no fault.
         if (std::exchange(_seen[player.Name].Difference, difference) == difference && !difference.empty())
             Fault(fmt::format("at {}'s device, {}", player.Name, difference));
     }

@@ -32,11 +32,11 @@ struct Game
     std::string MapId;
     /// What somebody has, in words. On the server; none while the rules don't know them.
     std::function<std::optional<std::string>(const std::string& userId)> Has = {};
-    /// On the server: who comes back after this has changed may rightly have something else.
+    /// On the server: whoever comes back after this has changed may rightly have something else.
     std::function<int()> Round = {};
-    /// Other ground is no place to be.
+    /// Whether players may be there at all.
     std::function<bool(const Vec3& place)> IsInside = {};
-    /// On the server: needs no ground under them now.
+    /// On the server: whether somebody needs no ground under them now.
     std::function<bool(const std::string& userId)> Floats = {};
     /// Tries something that the player at this device could press, beside what the game's bot does.
     std::function<void(Random&)> Press = {};
@@ -70,7 +70,7 @@ public:
 
     /// Each frame of the server.
     void Note(const NetManager& server);
-    /// The first thing that is otherwise at a client, or nothing.
+    /// The first thing that differs at a client, or nothing.
     std::string Difference(const NetManager& client) const;
 
 private:
@@ -145,7 +145,7 @@ public:
 
     Session(const Game& game, uint64_t seed);
 
-    /// Until the game is over, at most so many seconds.
+    /// Until the game is over, but at most for `seconds`.
     void Play(double seconds);
     double Now() const { return _server.Time(); }
 

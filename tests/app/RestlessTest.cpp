@@ -280,7 +280,7 @@ const Game Played[] = {
     {.Id = std::string(GameIds::TownLife), .MapId = "townlife.town", .IsInside = Within(TownLife::TownLayout::Bound), .Floats = Sits, .Press = Work},
 };
 
-/// Each seed has a map of its own where a game has several, and an anomaly.
+/// Seeds take turns with a game's maps, and with the anomalies.
 Game SomewhereElse(Game game, size_t seed)
 {
     if (Scp::Logic::ScpGames::Find(game.Id))
@@ -318,7 +318,7 @@ static void PrintTo(const Game& game, std::ostream* out)
     *out << game.Id;
 }
 
-/// ZUVO_RESTLESS=50 plays so many sessions of each game, of ten minutes each. ZUVO_RESTLESS_FROM=7 begins with that seed.
+/// ZUVO_RESTLESS=50 plays 50 sessions of each game, of ten minutes each. ZUVO_RESTLESS_FROM=7 begins with seed 7.
 TEST_P(RestlessTest, WhateverPlayersDoTheWorldHolds)
 {
     const char* const wanted = std::getenv("ZUVO_RESTLESS");

@@ -22,7 +22,7 @@ protected:
     {
         return Until([&] { return FindText(text) != nullptr; });
     }
-    /// To the question on the screen: what it warns of stands last.
+    /// Says yes to the question on the screen: that button stands last.
     void Agree()
     {
         std::vector<Button*> choices;

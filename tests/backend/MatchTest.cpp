@@ -322,7 +322,7 @@ TEST(Matches, SpacesGiveWayAndRoomsOpenByCode)
     Enter(sara, square, QueueFor("hub", 2));
     EXPECT_EQ(sara.Get("/v1/sessions/current")["session"]["gameId"].Text(), "hub");
 
-    // Who stands on the square may queue; the place there ends when the new ticket comes.
+    // Whoever stands on the square may queue; the place there ends when the new ticket comes.
     EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("parkour", 3, {{"mode", "PRIVATE"}, {"mapId", "parkour.clocktower"}}))
                   .Error(),
               "");

@@ -28,7 +28,7 @@ TEST(Parties, LeaveNobodyBehind)
     const Json there = square.Assignment();
     EXPECT_EQ(JsonView(there)["expectedPlayers"].Size(), 2u);
 
-    // Who is removed while the match loads isn't taken along.
+    // Whoever is removed while the match loads isn't taken along.
     omid.Post("/v1/parties/current/ready", {{"ready", true}});
     nima.Post("/v1/parties/current/ready", {{"ready", true}});
     EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "");
@@ -102,7 +102,7 @@ TEST(Parties, DoNotDragTheirLeaderIntoWhatAMemberBeganAlone)
     struct Case
     {
         JsonObject Friends, Mine;
-        const char* Map;    ///< Where the leader gets; none while the friend is waited for.
+        const char* Map;    ///< Where the leader ends up; none while the friend is waited for.
     };
     const Case cases[] = {
         {with(island, "target", "own"), with(island, "target", "own"), "plot."},

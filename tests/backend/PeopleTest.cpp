@@ -277,7 +277,7 @@ TEST(Clans, KeepNobodyWaitingAndNobodyOut)
     EXPECT_EQ(officer.Post("/v1/clans/requests/" + second + "/decline").Error(), "");
     guest.Expect("clan.updated");
 
-    // Who is no officer any more has nothing to answer.
+    // Whoever is no officer any more has nothing to answer.
     guest.Post(join);
     EXPECT_EQ(requestsOf(officer), before);
     EXPECT_EQ(officer.Post("/v1/clans/mine/leave").Error(), "");

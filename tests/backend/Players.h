@@ -27,7 +27,7 @@ public:
     void Start();
     /// Without warning, in the middle of whatever it does.
     void Kill();
-    /// Its clock then shows so much more than the machine's.
+    /// Sets its clock ahead of the machine's.
     void SetClock(std::chrono::seconds ahead) const;
 
     std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }

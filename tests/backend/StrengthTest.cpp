@@ -31,7 +31,7 @@ public:
     Allowance(int burst, double perSecond) : _burst(burst), _perSecond(perSecond) {}
     double Now() const { return _burst + _perSecond * std::chrono::duration<double>(std::chrono::steady_clock::now() - _begun).count(); }
 
-    /// Calls until the sender has had enough.
+    /// Calls until the sender is refused.
     void ExpectToEnd(const std::function<Answer()>& call) const
     {
         int passed = 0;

@@ -259,7 +259,7 @@ TEST(Places, AdmitWhomTheirOwnersWant)
     EXPECT_EQ(worker.Fetch("house").Error(), "NOT_FOUND");
 }
 
-/// Also whoever was on the way already, or had been asked by everybody's feed.
+/// Also to whoever was on the way already, or had been invited by a public post.
 TEST(Places, CloseForGoodWhenTheirOwnersSaySo)
 {
     const Server server;
@@ -294,7 +294,7 @@ TEST(Places, CloseForGoodWhenTheirOwnersSaySo)
         EXPECT_EQ(stranger.Post("/v1/feed/posts/" + post + "/join", versions).Error(), "SESSION_CLOSED");
         EXPECT_FALSE(stranger.Get("/v1/feed?filter=public")["posts"].At(0)["invite"]["open"].Bool(true));
 
-        // What is posted now is meant so.
+        // Whoever posts an invitation now wants strangers to come.
         const std::string anew =
             sara.Post("/v1/feed/posts", {{"kind", "INVITE"}, {"visibility", "PUBLIC"}})["post"]["postId"].Text();
         EXPECT_EQ(stranger.Post("/v1/feed/posts/" + anew + "/join", versions).Error(), "");

@@ -27,7 +27,7 @@ public:
         for (std::string& word : words)
             arguments.push_back(word.data());
         arguments.push_back(nullptr);
-        std::filesystem::remove(Log);    // Nobody shall read what the one before wrote.
+        std::filesystem::remove(Log);    // Nobody should read what the one before wrote.
         _process = ::fork();
         if (_process == 0)
         {

@@ -25,7 +25,7 @@ namespace Zuvo::Platform::Testing
 {
 
 /// Moves the shared clock of this test program and of all processes that it starts. Time passes as outside, but it waits while one of
-/// them is late with its frame for want of the processor; not for who sleeps, or was stopped.
+/// them is late with its frame for want of the processor; not for one that sleeps or was stopped.
 class ClockKeeper
 {
 public:
@@ -109,7 +109,7 @@ private:
     pid_t _process = 0;
 };
 
-/// Lets so many seconds pass for all processes.
+/// Lets this many seconds pass for all processes.
 inline void Rest(double seconds)
 {
     SharedClock::SleepUntil(SharedClock::Now() + seconds);

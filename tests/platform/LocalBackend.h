@@ -18,7 +18,7 @@
 namespace Zuvo::Platform::Testing
 {
 
-/// The real backend, the program beside this one, with a data folder of its own. It lives by the shared clock, as all who play there.
+/// The real backend, the program beside this one, with a data folder of its own. It lives by the shared clock, like all who play there.
 class LocalBackend
 {
 public:

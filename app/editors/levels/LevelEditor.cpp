@@ -35,7 +35,7 @@ UserMapEditor EditorFor(const PageSubject& subject)
     return UserMapEditor(Course::UserMapJson::Parse(subject.Level.Draft.value_or(Json())));
 }
 
-/// What stands in `host` becomes this.
+/// Puts `content` in place of what `host` holds.
 void Replace(Element& host, std::shared_ptr<Element> content)
 {
     host.Clear();

@@ -22,7 +22,7 @@ public:
     void Render() override;
     /// After a test run, or a game that came in between.
     std::optional<PageSubject> Resume() override { return PageSubject{.Level = _level, .Unsaved = _draft.Editor}; }
-    /// None for a place that no part has.
+    /// Selects nothing when there is no such part.
     void SelectPart(int index);
 
 private:
@@ -47,7 +47,7 @@ private:
     Task<> LoadStored();
     Task<> Reload();
     Task<> Playtest();
-    /// A call that answers with the level as it is then.
+    /// Makes a call that changes the level and answers with the new one.
     Task<> Change(Task<LevelDto> call, std::string_view done = {});
     void Submit();
     void Review(bool approve);
@@ -71,7 +71,7 @@ private:
     /// goes on from there.
     static Task<LevelDto> Store(ApiClient& api, std::string path, Sent draft, std::shared_ptr<std::optional<Sent>> last);
     const std::shared_ptr<std::optional<Sent>> _unanswered = std::make_shared<std::optional<Sent>>();
-    bool _busy = false;       ///< With a call: no other begins.
+    bool _busy = false;       ///< A call is under way: no other begins.
 
     int _inspected = -1;      ///< The part whose numbers stand at the side.
 

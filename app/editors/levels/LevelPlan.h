@@ -39,7 +39,7 @@ struct LevelDraft
 class LevelPlan : public Tracked
 {
 public:
-    /// `changed` hears when the map or the selection has changed; of a drag, when it ends.
+    /// `changed` is called when the map or the selection has changed; for a drag, when it ends.
     LevelPlan(const Loc& loc, LevelDraft& draft, std::function<void()> changed);
 
     const std::shared_ptr<ScrollView> Root;

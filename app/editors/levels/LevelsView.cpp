@@ -60,7 +60,7 @@ private:
     std::shared_ptr<Element> PublicRow(const PublishedLevelDto& level);
 
     void Create(std::string_view name);
-    /// In the editor, once the call has answered with it.
+    /// Opens the level in the editor once the call has answered with it.
     Task<> Open(Task<LevelDto> level);
     void Play(const std::string& levelId, std::string_view mode);
     void Report(const std::string& levelId, const std::string& ownerId);

@@ -130,7 +130,7 @@ Shot Stages::Scp035(Object& root)
     return hall.Photograph(eye, it + hall.Way(0, 0.2f, 1.8f), 40, {.Glow = 0.6f, .Vignette = 0.45f, .Ambient = Color::Hex(0x484450)});
 }
 
-/// Eggs, and who laid them.
+/// Eggs, and whatever laid them.
 Shot Stages::Scp3199(Object& root)
 {
     const Hall hall(root, {"scp3199", 6, true, 10});

@@ -158,7 +158,7 @@ Shot Stages::Scp457(Object& root)
     return hall.Photograph(eye, it + Up * 1.5f, 44, {.Glow = 0.9f, .Vignette = 0.35f});
 }
 
-/// The cure lies between the sick and the last who isn't.
+/// The cure lies between the sick and the last healthy person.
 Shot Stages::Scp008(Object& root)
 {
     const Hall hall(root, {"scp008", 6, false, 11});
@@ -176,7 +176,7 @@ Shot Stages::Scp008(Object& root)
     return hall.Photograph(eye, them + Up * 1.45f, 44, {.Glow = 0.55f, .Vignette = 0.4f});
 }
 
-/// Light ends before it.
+/// The light stops short of it.
 Shot Stages::Scp280(Object& root)
 {
     const Hall hall(root, {"scp280", 7, true, 11});

@@ -92,7 +92,7 @@ Shot Stages::Gloamforge(Object& root)
     view.LightFocus = eye;
     blocks.Player = eye;
 
-    // Who stands before the moon is seen at once
+    // Whoever stands before the moon is seen at once
     root.GetBelow<Platform::Sky>()->AddMoon(head + Up * 3.4f - eye, 1.9f, Color::Hex(0x8398DC), Color::Hex(0x6F86D0, 0.5f));
     Object& place = root.AddChild("SilentHead");
     place.SetLocalPose(head, AngleAxis(Yaw(head, eye), Up));

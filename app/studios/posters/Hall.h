@@ -35,7 +35,7 @@ public:
 
     Vec3 Way(float along, float right = 0.0f, float up = 0.0f) const { return _along * along + _right * right + Up * up; }
     Vec3 At(float along, float right = 0.0f, float up = 0.0f) const { return _start + Way(along, right, up); }
-    /// So far away, or as far as the corridor goes.
+    /// `most` metres away, but at least `before` metres short of the corridor's end.
     Vec3 End(float before, float most, float right = 0.0f) const { return At(std::min(Length - before, most), right); }
     float Heading() const { return HeadingOf(_along); }
 

@@ -13,7 +13,7 @@ using namespace Staging;
 namespace
 {
 
-/// Degrees, for as many of the course's scythes as there are.
+/// Turns the course's first scythes, each to its angle in degrees.
 void SetScythes(Object& course, std::span<const float> angles)
 {
     size_t next = 0;

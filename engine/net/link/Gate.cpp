@@ -121,7 +121,7 @@ bool Gate::Admits(ENetHost& host)
            IsHonest(peer, data + start, size - start);
 }
 
-/// For the connection that begins now. If there is no place for it, one goes that was never completed, or that doesn't answer the
+/// For the connection that begins now. If there is no place for it, it takes that of one that was never completed, or doesn't answer the
 /// server's goodbye: the oldest from the address that has most of them, so that a flood only gets in its own way.
 void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
 {
@@ -145,7 +145,7 @@ void Gate::MakeRoom(ENetHost& host, uint32_t connectId)
     if (isAddressFull || std::ranges::none_of(places, isFree))
     {
         ENetPeer* leaves = nullptr;
-        std::pair<std::ptrdiff_t, double> most;    // Such from the same address, then the age.
+        std::pair<std::ptrdiff_t, double> most;    // How many from the same address may go, then the age.
         for (ENetPeer& peer : places)
         {
             if (!mayGo(peer) || (isAddressFull && peer.address.host != from.host))
@@ -180,7 +180,7 @@ bool Gate::IsHonest(const ENetPeer& peer, const uint8_t* data, size_t size) cons
         if (length == 0 || length > size)
             return false;
 
-        // How far ahead of the stream: data that old is only acknowledged again.
+        // Not too far ahead of the stream. Data from behind it does no harm: it is only acknowledged again.
         const auto isNear = [&](uint16_t sequence)
         {
             const uint8_t channel = data[1];
@@ -216,7 +216,7 @@ bool Gate::IsHonest(const ENetPeer& peer, const uint8_t* data, size_t size) cons
         }
         case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
         {
-            // Room is set aside for the whole at the first fragment, and for a mark for each: both must be earned.
+            // At the first fragment, room is set aside for the whole and for a mark per fragment: both must be earned.
             const auto send = ReadAs<ENetProtocolSendFragment>(data);
             length += ENET_NET_TO_HOST_16(send.dataLength);
             const uint32_t total = ENET_NET_TO_HOST_32(send.totalLength), count = ENET_NET_TO_HOST_32(send.fragmentCount);

@@ -29,7 +29,7 @@ namespace Zuvo
 namespace
 {
 
-constexpr uint32_t SilenceMs = 10000;        ///< A link without any answer for so long is lost.
+constexpr uint32_t SilenceMs = 10000;        ///< A link without any answer for this long is lost.
 constexpr uint32_t LongestRetryMs = 1000;    ///< Between two tries of the same data, on a link that isn't slower itself.
 constexpr size_t Channels = 3;
 constexpr uint32_t HalfOpenMs = 4000;       ///< The same for somebody who knocks and runs away.
@@ -37,7 +37,7 @@ constexpr double ConnectSeconds = 12.0;
 constexpr double HelloSeconds = 0.5;
 constexpr double GoodbyeSeconds = 2.0;
 constexpr double QuitSeconds = 1.0;         ///< The same when the process ends and somebody waits for it.
-/// After so long without a frame the thread takes over from the main thread. A held clock has time: frames of a busy machine are long.
+/// After this long without a frame the thread takes over from the main thread. A held clock has time: frames of a busy machine are long.
 constexpr double FrameOverdue = 0.05, HeldFrameOverdue = 0.5;
 constexpr uint32_t DatagramSize = 1200;
 constexpr int MaxPlaces = MaxLinks - 4;     ///< The numbers of those who have just left are free a frame later.
@@ -321,7 +321,7 @@ bool Transport::Worker::OpenHost()
 
 void Transport::Worker::Wait()
 {
-    // Lost packets are looked for at least so often; a server without players has none.
+    // Lost packets are looked for at least this often; a server without players has none.
     const int atMost = _hasBulk ? 4 : !_settings.Listens || _host->connectedPeers > 0 || _closing ? 15 : 250;
     std::array<pollfd, 2> waits{{{_host->socket, POLLIN, 0}, {_wake, POLLIN, 0}}};
     if (const double left = FramesCarryOn(); left > 0.0)
@@ -411,7 +411,7 @@ void Transport::Worker::SendBulk(double now)
     _hasBulk = isLeft;
 }
 
-/// A server takes no large packets. ENet has one limit for both directions, but a long list must get out to who joins.
+/// A server takes no large packets. ENet has one limit for both directions, but a long list must get out to whoever joins.
 int Transport::Worker::Post(const Link& link, Delivery how, ENetPacket& packet) const
 {
     const size_t mostIn = std::exchange(_host->maximumPacketSize, ENET_HOST_DEFAULT_MAXIMUM_PACKET_SIZE);
@@ -462,7 +462,7 @@ void Transport::Worker::RetrySoon(double now)
     }
 }
 
-/// Whether something waits for its answer since ten seconds or more. Looked at every five. Any other answer would keep the link
+/// Whether something has waited for its answer for ten seconds or more. Looked at every five. Any other answer would keep the link
 /// alive, and the same data could be asked for without end.
 bool Transport::Worker::LeavesUnanswered(Link& link, double now) const
 {

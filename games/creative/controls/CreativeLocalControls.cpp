@@ -30,11 +30,11 @@ namespace
 {
 
 constexpr int Kinds = static_cast<int>(PlotRules::Kinds.size());
-constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // one sees past one's own head what one aims at
-// Steeply down one aims at what is under one's own feet: the camera comes over the head. Degrees
+constexpr float CameraDistance = 6.0f, Shoulder = 0.9f;    // so that the player's head doesn't hide what they aim at
+// Looking steeply down, players aim at what is under their feet: the camera comes over the head. Degrees
 constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
 constexpr float UpMost = -80.0f;                           // a tower wants taking down from below too
-constexpr float DownToGround = -12.0f;                     // looking up farther, the camera comes down to the ground behind one
+constexpr float DownToGround = -12.0f;                     // looking up farther, the camera comes down to the ground behind the player
 constexpr float SoleRadius = 0.3f;                         // less than the body's, or a wall beside them would carry them too
 constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
 constexpr double SeenLater = 0.2;                          // seconds after which the server has seen a step, however late its word is
@@ -254,8 +254,8 @@ std::optional<Int3> CreativeLocalControls::HeldCell() const
     const bool looksDown = _camera && _camera->Pitch() >= SteepTo;
     if (!looksDown || _agent->Motor()->IsGrounded())
         return _aim && !(looksDown && PlotSpace::IsOver(feet, _aim->PlaceCell)) ? std::optional(_aim->PlaceCell) : std::nullopt;
-    // Who jumps and looks down wants to get higher. The eye may fall on the next cell, on the wall beside them or past the tower, and the
-    // view moves with each jump: what counts is the highest block below their soles.
+    // Players who jump and look down want to get higher. The eye may fall on the next cell, on the wall beside them or past the tower, and
+    // the view moves with each jump: what counts is the highest block below their soles.
     Int3 highest(0, -1, 0);
     for (const Vec3& sole : {Vec3(0), Vec3(SoleRadius, 0, 0), Vec3(-SoleRadius, 0, 0), Vec3(0, 0, SoleRadius), Vec3(0, 0, -SoleRadius)})
     {
@@ -274,7 +274,7 @@ void CreativeLocalControls::GoOnPlacing()
     const std::optional<Int3> cell = HeldCell();
     if (!cell)
         return;
-    // Who climbs like this would jump on and on at the top.
+    // Players who climb like this would jump on and on at the top.
     if (cell->y >= PlotRules::Height)
         return Hint("creative.result.out_of_bounds", true);
     if (Placeable(*CreativeRunner::Instance(), *cell) != PlaceCheck::Ok)
@@ -284,8 +284,8 @@ void CreativeLocalControls::GoOnPlacing()
         _inWayAt = now;
         return;
     }
-    // For the server, who has just jumped off a cell is still in it. Asked too early it refuses, the guessed block goes from under
-    // their feet, and the jump was for nothing.
+    // For the server, a player who has just jumped off a cell is still in it. Asked too early it refuses, the guessed block goes from
+    // under their feet, and the jump was for nothing.
     const bool isClear = now > _inWayAt + SeenLater || !PlotSpace::Touches(_agent->Motor()->State().Position, *cell);
     if (!isClear || now < _nextDrawn)
         return;
@@ -305,7 +305,7 @@ void CreativeLocalControls::RemoveHere()
         const bool isGuess = _aim && _world->At(_aim->Support) != 0;    // There in a moment
         return isGuess ? void() : Hint("creative.aim_first", false);
     }
-    _agent->RemoveRpc(block);    // Who may not build hears why, wherever they aim
+    _agent->RemoveRpc(block);    // Players who may not build hear why, wherever they aim
     Track();
 }
 

@@ -86,7 +86,7 @@ private:
     void PlaceHere();
     /// A held button draws: a block into each free cell that the view comes across.
     void GoOnPlacing();
-    /// Where a held button would place: what is aimed at, or under who looks down and jumps.
+    /// Where a held button would place: what is aimed at, or under players who look down and jump.
     std::optional<Int3> HeldCell() const;
     void RemoveHere();
     void TurnHere();

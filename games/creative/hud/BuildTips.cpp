@@ -28,7 +28,7 @@ enum class For : uint8_t
 
 struct Tip
 {
-    int Placed;    // from so many blocks on
+    int Placed;    // blocks that have to be placed first
     For Whom;
     const char* Key;
 };

@@ -19,7 +19,7 @@ class BuildTips
 public:
     BuildTips(const Platform::App& app, const CreativeRunner& runner, bool touch) : _app(app), _runner(runner), _touch(touch) {}
 
-    /// Now and then, for who may build.
+    /// Now and then, for players who may build.
     void Follow(const CreativeAgent& me, std::string_view kindInHand);
 
 private:

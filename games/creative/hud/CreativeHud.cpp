@@ -187,7 +187,7 @@ void CreativeHud::ShowTitle()
     // A visitor's taps do nothing and get no answer
     const bool isWatching = _touch && me && _runner.Mode == CreativeMode::Plot && !_runner.CanBuildNow(me->UserId());
     UiRoot::Instance()->Column().Pin(WatchPin, isWatching ? loc.T(WatchPin) : "");
-    // Who is done early would go, and get nothing for it
+    // Players who are done early would go, and get nothing for it
     const bool isEarned = me && _runner.IsChallenge() && _runner.Phase == ChallengePhase::Building && Logic::ChallengeRound::Counts(me->Placed);
     UiRoot::Instance()->Column().Pin(RewardPin, isEarned ? loc.T("creative.reward_waits") : "");
 }
@@ -195,7 +195,7 @@ void CreativeHud::ShowTitle()
 void CreativeHud::ShowState()
 {
     if (CreativeAgent::All().empty())
-        return;    // On the way out: what stood there stands to the end, and no owner is called a visitor
+        return;    // On the way out: the lines stay as they are, and no owner is called a visitor
     const Loc& loc = _app.Loc;
     const CreativeAgent* me = CreativeAgent::Local();
     const std::string_view userId = me ? std::string_view(me->UserId()) : std::string_view();

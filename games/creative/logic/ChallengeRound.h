@@ -23,7 +23,7 @@ public:
                                                                "lighthouse",    "ghost_ship",   "cozy_cabin"};
     /// The same on every machine.
     static std::string_view ThemeFor(std::string_view sessionId);
-    /// Somebody who placed so many has taken part.
+    /// Somebody who placed that many has taken part.
     static bool Counts(int blocksPlaced) { return blocksPlaced >= MinBlocksToCount; }
 
     explicit ChallengeRound(double buildSeconds) : _buildSeconds(buildSeconds) {}

@@ -33,7 +33,7 @@ struct PlotOp
 {
     PlotOpKind Op = PlotOpKind::Place;
     PlotBlock Block;      ///< Whole for a placement; else the id alone, and the new rotation.
-    std::string By;       ///< Whom it was made for.
+    std::string By;       ///< The user it was made for.
     double At = 0.0;      ///< When, in seconds of whichever clock the plot's keeper uses.
 
     static PlotOp Place(PlotBlock block, std::string by) { return {PlotOpKind::Place, std::move(block), std::move(by)}; }

@@ -64,7 +64,7 @@ std::string_view PlotState::Apply(const PlotOp& op, const MayEdit& mayEdit)
 {
     if (op.Block.Id <= 0 || op.By.empty())
         return OpResults::BadOp;
-    // Before anything about the block: who has no say here learns nothing else.
+    // Before anything about the block: users who have no say here learn nothing else.
     if (!mayEdit || !mayEdit(op.By))
         return OpResults::NotAllowed;
 

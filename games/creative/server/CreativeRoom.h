@@ -63,7 +63,7 @@ private:
         std::string UserId;
         int Placed = 0;
         float ActiveSeconds = 0.0f;    ///< Connected while building was on.
-        bool BuiltToTheEnd = false;    ///< Was there when building ended. Who goes home before the results has taken part.
+        bool BuiltToTheEnd = false;    ///< Was there when building ended. Whoever goes home before the results has taken part.
     };
 
     // The session

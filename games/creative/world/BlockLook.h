@@ -20,7 +20,7 @@ bool Shines(std::string_view kind);
 /// Turned, it looks different.
 bool HasFront(std::string_view kind);
 
-/// What blocks are made of. Detail lies so close to the body that only that one needs a shadow; glass is drawn after all else.
+/// What blocks are made of. Detail lies so close to the body that only the body needs a shadow; glass is drawn after all else.
 struct BlockParts
 {
     Platform::Scenery Body, Detail, Glass;

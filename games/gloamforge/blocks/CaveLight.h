@@ -8,7 +8,7 @@ namespace Zuvo::Games::Gloamforge
 {
 
 /// How much daylight reaches the air in front of a chunk's faces. Under a roof it comes in from the sides, a few steps far; deeper
-/// in a cave there is none. Trees are no roof.
+/// in a cave there is none. Trees don't count as roofs.
 class CaveLight
 {
 public:

@@ -22,7 +22,7 @@ enum class CraftFx : uint8_t
 namespace CraftParticles
 {
 
-/// So many at once around a point of the current world. Nothing where nobody looks.
+/// `count` of them at once, around a point of the current world. Nothing where nobody looks.
 void Emit(CraftFx fx, const Color& color, const Vec3& at, int count);
 
 }

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Gloamforge
 struct FogReach
 {
     static constexpr float Least = 32.0f;      ///< Metres. Nearer things are drawn whatever the fog says.
-    static constexpr float Slack = 6.0f;       ///< What is shown stays so much longer, or it would flicker at the border.
+    static constexpr float Slack = 6.0f;       ///< What is shown stays this much longer, or it would flicker at the border.
     static constexpr float Phones = 0.85f;     ///< At the lowest quality: there 4 % of a thing are left to see, instead of 1 %.
     static constexpr float Shadows = 48.0f;    ///< From the eye. Shadows of what stands farther off cost more than they show.
 
@@ -32,7 +32,7 @@ public:
         bool Shadows;
     };
 
-    /// Its object is made on first use and kept: who walks back and forth costs nothing new. No mesh, or an empty one, hides it.
+    /// Its object is made on first use and kept: walking back and forth costs nothing new. No mesh, or an empty one, hides it.
     /// Buried ones throw no shadow.
     void Show(Object& island, const Look& look, const Bounds& box, MeshData mesh, bool buried = false);
     void Hide();

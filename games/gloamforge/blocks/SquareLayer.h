@@ -16,7 +16,7 @@ struct LandSquare
     int X0, Z0, X1, Z1;
 };
 
-/// Details that are no faces of blocks: surfaces of lava, glowing rims, lichen, icicles. One mesh shows all of a square's, built
+/// Details that aren't faces of blocks: surfaces of lava, glowing rims, lichen, icicles. One mesh shows all of a square's, built
 /// when a camera comes near.
 class SquareLayer
 {

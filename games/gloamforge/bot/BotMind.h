@@ -83,8 +83,8 @@ struct BotMind
     BotEyes Eyes{*this};              ///< Watcher's eyes, to travel by.
 
     // Its work
-    BotTask Task;                     ///< What it is about.
-    BotJobs Jobs{*this};              ///< What it should be about.
+    BotTask Task;                     ///< What it is doing.
+    BotJobs Jobs{*this};              ///< What it should be doing.
     BotPlan Plan{*this};              ///< Which tools come next, and what they take.
     BotCrafting Crafting{*this};      ///< With smelting, eating and dressing.
     BotStations Stations{*this};      ///< Tables and furnaces.

@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// Plays a stage as a person does who knows the game: gathers and crafts by day, fetches crystals as they wake, gets away from what it
+/// Plays a stage as a person who knows the game does: gathers and crafts by day, fetches crystals as they wake, gets away from what it
 /// can't fight. It reads what its client is told, and asks the server as a player's controls do.
 ///
 /// Here is a frame of it. What it does in one stands with its concerns; BotMind.h lists them.

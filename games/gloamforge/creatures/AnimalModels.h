@@ -21,7 +21,7 @@ struct Parts : Figure
     void LightEyes(bool lit);
 };
 
-/// Whatever is no animal becomes a pig.
+/// Whatever isn't an animal becomes a pig.
 Parts Build(Object& parent, Logic::MobKind kind);
 
 /// All burning eyes glow up and down. Once a frame, with the time in seconds.

@@ -10,10 +10,10 @@ namespace Zuvo::Games::Gloamforge::CreatureModels
 enum class Shape : uint8_t { Hisser, BoneArcher, Weaver, Watcher, NightFlyer, Bat, Listener, Wailer, FlameSpirit, BlackBone, Shell };
 
 bool IsCreature(Logic::MobKind kind);
-/// Kinds that are no creatures look like night flyers. Bats are none of the stage's kinds.
+/// Kinds that aren't creatures look like night flyers. Bats aren't among the stage's kinds.
 Shape ShapeOf(Logic::MobKind kind);
 
-/// A creature with its bones to turn. Bones that its shape doesn't have are none; all live as long as `Root`.
+/// A creature with its bones to turn. Bones that its shape doesn't have are null; the others live as long as `Root`.
 struct Parts : Figure
 {
     CreatureModels::Shape Shape{};

@@ -30,7 +30,7 @@ public:
         Vec3 Center, Size;
         int Tile;
         int Front = NoTile;                         ///< All of this tile on its +z face: a face.
-        float FrontFrom = 0.0f, FrontTo = 1.0f;     ///< Only so much of it from left to right; the other way round mirrors it.
+        float FrontFrom = 0.0f, FrontTo = 1.0f;     ///< Only this part of it, from left to right; the other way round mirrors it.
         Gloamforge::Coat Coat = Coat::Lit;
     };
     struct Bone

@@ -21,7 +21,7 @@ struct CraftMemory
         double At = Never;
 
         explicit operator bool() const { return Mob >= 0; }
-        /// Ends it when nobody has seen the creature at it for so long.
+        /// Ends it when nobody has seen the creature at it for `patience` seconds.
         void Fade(bool isSeen, double now, double patience)
         {
             if (!isSeen && now - At > patience)

@@ -26,7 +26,7 @@ struct Notice
     const char* Key;
     bool IsBad = false;
     float Seconds = 3.5f;
-    double Every = 0.0;                       ///< Not again for so many seconds.
+    double Every = 0.0;                       ///< Not again for this many seconds.
     std::optional<Logic::MobKind> Names{};    ///< {0} is this creature.
     bool (Logic::EventDetail::*Only)() const = nullptr;    ///< Only of events that answer yes.
 };
@@ -45,12 +45,12 @@ struct Cue
 struct Jolt
 {
     Logic::CraftEventKind Kind;
-    float Pain = 0.0f, MostPain = 0.0f;      ///< Red at the edges: added, and never more than.
+    float Pain = 0.0f, MostPain = 0.0f;      ///< Red at the edges: how much is added, and the most it may reach.
     std::optional<Color> Flash{};
     float Strength = 0.0f;
     float ShakeSeconds = 0.0f, ShakeMeters = 0.0f;
     bool Buzzes = false;
-    double Every = 0.0;                      ///< Not again for so many seconds.
+    double Every = 0.0;                      ///< Not again for this many seconds.
 };
 
 namespace CraftReactions

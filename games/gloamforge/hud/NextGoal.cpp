@@ -194,7 +194,7 @@ NextGoal::Lie NextGoal::LieOfCrystal() const
     return lie;
 }
 
-/// One walks there over ground, and digs in the last place.
+/// Players walk there over ground, and dig only at the end.
 std::string NextGoal::ToCrystal()
 {
     if (WaitsForNight(_m, *_crystal))
@@ -293,7 +293,7 @@ std::string NextGoal::HomeWithCrystal()
     return StatusLines::WithWay(_m, _say.T(another), _crystal->At);
 }
 
-/// Who brings home the first alone is sent back for the one beside it.
+/// Whoever brings home the first alone is sent back for the one beside it.
 std::string_view NextGoal::Another() const
 {
     constexpr float Beside = 4.5f, DiggingTakes = 30.0f;    // metres, seconds with the way home

@@ -132,7 +132,7 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
 {
-    constexpr float Aside = 2.0f, Above = 2.0f, Steep = 1.5f;    // metres, and those that one walks for one up
+    constexpr float Aside = 2.0f, Above = 2.0f, Steep = 1.5f;    // metres, and metres walked for each one up
     if (const float depth = m.Feet.y - point.y; depth > Below && m.GroundTo(point) < std::min(Aside, depth))
     {
         // Without an arrow one digs on the wrong side.

@@ -22,7 +22,7 @@ class CraftMobViews final : public Component
 public:
     /// Where the Silent Head stands, as long as there is one.
     inline static std::optional<Vec3> SilentAt;
-    /// 0..1 within the heartbeat that the player hears, set by who makes it. The Elder's veins follow it.
+    /// 0..1 within the heartbeat that the player hears, set by whoever makes it. The Elder's veins follow it.
     inline static std::optional<float> HeartPhase;
 
     const MobView* Find(uint16_t mob) const;

@@ -34,7 +34,7 @@ protected:
     virtual bool MayStrike() const { return Attack <= 0.0f; }
 
     // What many of them do alike
-    /// So many metres a double step. True when a foot has just come down.
+    /// `length`: metres for a double step. True when a foot has just come down.
     bool Stride(float length);
     /// Legs with knees, at some share of a full step. The answer is how far they swing. The body comes down as they part, so that
     /// one foot always stands on the ground.

@@ -143,7 +143,7 @@ private:
         Face(1.0f);
         SoundStep();
     }
-    /// Only who doesn't watch it hears it come.
+    /// Only players who don't watch it hear it come.
     void SoundStep()
     {
         constexpr float Silent = 40.0f, Full = 8.0f, Shakes = 12.0f;

@@ -80,12 +80,12 @@ protected:
 
     /// Moves and turns smoothly to where the server has it. True when that was so far that it jumped.
     bool Follow(float snap, float rate, float turnRate = 8.0f);
-    /// Toward the camera, so much of the way.
+    /// Toward the camera, `share` of the way.
     void Face(float share);
 
-    /// A recoil that runs over so many seconds, 0 up to 1 and back, from what is left of them.
+    /// A recoil that runs over `seconds`, 0 up to 1 and back; `left` is what remains of them.
     static float Swell(float left, float seconds) { return left > 0.0f ? std::sin((1.0f - left / seconds) * Pi) : 0.0f; }
-    /// How much lower a hip is when its legs have swung so far, on feet that reach so far ahead of them.
+    /// How much lower a hip is when its legs have swung by `degrees`, on feet that reach `foot` ahead of them.
     static float Parted(float hip, float degrees, float foot = 0.0f)
     {
         return hip * (1.0f - std::cos(degrees * DegToRad)) - foot * std::abs(std::sin(degrees * DegToRad));

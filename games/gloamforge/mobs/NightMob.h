@@ -23,7 +23,7 @@ protected:
     virtual void Live() = 0;
     /// It has just died: what flies about, and how that sounds.
     virtual void FallApart();
-    /// So much of its time is over: 0 up to 1.
+    /// `share`: how much of its time is over, 0 up to 1.
     virtual void Crumble(float share) = 0;
     /// How black it is: 0 up to 1.
     virtual void Char(float share) = 0;

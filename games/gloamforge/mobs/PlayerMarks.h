@@ -11,7 +11,7 @@ class CraftAgent;
 class CraftRunner;
 class Surroundings;
 
-/// What players look like who wither, and who float.
+/// What players look like when they wither or float.
 class PlayerMarks
 {
 public:

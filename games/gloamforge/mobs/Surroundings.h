@@ -65,7 +65,7 @@ public:
     double NextWrongCall = 0.0;       ///< When any animal may next call wrongly.
 
     bool Is(Logic::Realm realm) const { return Spec && Spec->Realm == realm; }
-    /// A sine that runs with time, so many radians a second.
+    /// A sine that runs with time, `rate` radians a second.
     float Wave(float rate, float phase = 0.0f) const { return static_cast<float>(std::sin(rate * Now + phase)); }
 
     /// Whether the camera is nearer than that.

@@ -97,7 +97,7 @@ public:
     void Update() override;
 
 private:
-    static constexpr float ActiveSeconds = 3.0f;     ///< A sign of life counts so long ...
+    static constexpr float ActiveSeconds = 3.0f;     ///< A sign of life counts this long ...
     static constexpr float SprintSeconds = 0.5f;     ///< ... and a step that sprints.
 
     uint32_t Send(Ask what, const Logic::Cell& cell = {}, uint8_t thing = 0, uint8_t count = 0);

@@ -26,7 +26,7 @@ MobNet MobNet::From(const Mob& mob)
             .Y = CraftWire::CmUp(mob.Position.y),
             .Kind = mob.Kind,
             .State = mob.State,
-            .Yaw = static_cast<uint8_t>(turn),    // a full turn is none
+            .Yaw = static_cast<uint8_t>(turn),    // a full turn wraps round to 0
             .Health = mob.MaxHealth > 0.0f ? Share(mob.Health, mob.MaxHealth) : uint8_t(255)};
 }
 

@@ -27,7 +27,7 @@ bool SignsOfLife::Turned(float yaw)
     return true;
 }
 
-/// Off the ground soon after the press. Stairs lift nobody so fast, and whoever was teleported hasn't jumped.
+/// Off the ground soon after the press. Stairs don't lift anybody that fast, and whoever was teleported hasn't jumped.
 bool SignsOfLife::Jumped(bool pressed, float height, uint8_t teleports)
 {
     constexpr int WindowSteps = 3;

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge
 class Every
 {
 public:
-    /// Whether it has come. The next is so many seconds away.
+    /// Whether it has come. `seconds`: how long until the next one.
     bool Due(double now, const FloatRange& seconds)
     {
         if (now < _next)

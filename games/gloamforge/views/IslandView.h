@@ -16,7 +16,7 @@ struct CrystalSpot
     bool IsAwake = false;
     bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
     bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
-    float Asleep = 0.0f;       ///< For so many seconds.
+    float Asleep = 0.0f;       ///< Seconds until it wakes.
 };
 
 /// An island as it looks in this frame: what all its details go by, and what they tell each other.

@@ -10,7 +10,7 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// Where the blocks are that have a model, a light or a sound of their own: by kind, in the order they came.
+/// Where to find the blocks that have a model, a light or a sound of their own: by kind, in the order they came.
 class SpecialCells
 {
 public:

@@ -10,10 +10,10 @@ using Platform::Logic::Flat::DistanceXZ;
 namespace
 {
 
-// Anybody who was so near, so short a time ago, may have done it
+// Anybody who was this near, this recently, may have done it
 constexpr float NearStatue = 10.0f;
 constexpr double LatelySeconds = 6.0;
-/// A victim seen alive so shortly before was frozen before the bot's own eyes.
+/// A victim seen alive this recently was frozen before the bot's own eyes.
 constexpr double WitnessSeconds = 1.0;
 constexpr float WitnessReach = 4.0f;
 
@@ -21,7 +21,7 @@ constexpr float WitnessReach = 4.0f;
 constexpr float Witnessed = 1.2f, NearIt = 0.3f, SameRoom = 0.2f;
 constexpr float Elsewhere = 0.4f;     ///< Taken off those who were seen somewhere else.
 constexpr float Accused = 0.25f, Hinted = 0.2f, Vouched = 0.3f, AccusedMe = 0.2f, AccusedByPerson = 0.4f;
-constexpr float Doubt = 0.4f;         ///< What a word counts of those who had an innocent thrown out, or one liar would do so at each table.
+constexpr float Doubt = 0.4f;         ///< What the word of somebody who had an innocent thrown out counts, or one liar would do so at each table.
 constexpr float StillKnown = 0.2f;    ///< Of what was seen before the last meeting.
 
 }

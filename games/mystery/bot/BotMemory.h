@@ -39,7 +39,7 @@ public:
     std::optional<int> Friend(const MysteryViewNet& v) const;
     /// Any of the others who still play, whom a saboteur may accuse.
     static std::optional<int> Anybody(const MysteryViewNet& v, Random& random);
-    /// The room where something happened with that player near it. None for whom nothing like that speaks against.
+    /// The room where something happened with that player near it. None when nothing like that speaks against them.
     std::optional<int> SceneOf(int seat) const;
 
 private:

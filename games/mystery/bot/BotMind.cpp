@@ -175,7 +175,7 @@ void BotMind::Vote(const BotSight& s)
     _requests.Vote(Choice(s.View).value_or(SkipVote));
 }
 
-/// Votes follow words. Who has named nobody may join in with others.
+/// Votes follow words. A bot that has named nobody may join in with others.
 std::optional<int> BotMind::Choice(const MysteryViewNet& v) const
 {
     const PhraseKind said = _said ? _said->Kind : PhraseKind::Nothing;
@@ -217,7 +217,7 @@ void BotMind::BeSpirit(const BotSight& s, BotHands& hands)
         _requests.Say(ChatChannel::Spirits, {PhraseKind::Cold});
     if (s.InReach.Spot >= 0)
     {
-        hands.InteractHeld = std::fmod(s.Now, ChoreEvery) > 0.5;    // who lets go may begin the next
+        hands.InteractHeld = std::fmod(s.Now, ChoreEvery) > 0.5;    // letting go allows it to begin the next
         return;
     }
     const Spot* nearest = nullptr;

@@ -30,7 +30,7 @@ constexpr float CameraDistance = 5.0f;
 constexpr double SeatedWithin = 1.0;    ///< Seconds after a meeting is known to have begun.
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
 constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
-constexpr float RunPast = 4.0f;    ///< Metres beyond reach: so far runners get before the thumb is down on the button.
+constexpr float RunPast = 4.0f;    ///< Metres beyond reach: how far runners get before the thumb is down on the button.
 
 std::string PromptFor(const Spot& spot)
 {

@@ -44,7 +44,7 @@ private:
     };
     static constexpr int BellConfirmId = 1000;    ///< Beyond all seats.
 
-    /// Who is called to the table looks at it, not into their own face.
+    /// Players who are called to the table look at it, not into their own face.
     void FaceTable(const MysteryViewNet& v);
     void FindFocus(const MysteryViewNet& v);
     void HoldReport();

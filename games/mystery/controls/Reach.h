@@ -20,7 +20,7 @@ struct Reach
 {
     int Spot = -1;      ///< Its number in the station's plan.
     int Statue = -1;    ///< The seat of the player who was frozen.
-    int Victim = -1;    ///< The seat of whom this saboteur could freeze now.
+    int Victim = -1;    ///< The seat of the player whom this saboteur could freeze now.
 
     /// For the viewer of that view.
     static Reach From(const Vec3& place, const MysteryViewNet& v, std::span<const Figure> people, std::span<const Figure> statues);

@@ -48,7 +48,7 @@ private:
         std::vector<bool> Muted;
 
         bool operator==(const Cards&) const = default;
-        /// Whom the vote has just sent out still counts, so that no button moves under a finger.
+        /// Whoever the vote has just sent out still counts, so that no button moves under a finger.
         bool CouldVote(const SeatNet& seat) const { return seat.State == PlayerState::Active || seat.Seat == Ejected; }
     };
 

@@ -265,7 +265,7 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
     for (ErrandRow& row : _errandRows)
     {
         std::string text = (row.What->IsDone ? "√ " : "• ") + row.What->Text;
-        // Up to where the prompt takes over. Ways to the table end at its rim, so what is left of them doesn't tell.
+        // Up to where the prompt takes over. Ways to the table end at its rim, so their length can't tell when that is.
         if (const Vec3 at = me ? me->Owner().Position() : Zero;
             me && row.What->Where && !row.What->IsDone && DistanceXZ(at, *row.What->Where) > row.What->Near)
         {

@@ -32,7 +32,7 @@ public:
     static constexpr std::string_view LobbyPin = "mystery.lobby";
     static constexpr size_t CompactClues = 5, WideClues = 3;
     static constexpr double SpiritSeconds = 8.0;         ///< How long new spirits see their banner.
-    static constexpr double SpiritFadeMargin = 0.6;      ///< Gone so shortly before its end, it counts as read.
+    static constexpr double SpiritFadeMargin = 0.6;      ///< Gone this close to its end, it counts as read.
 
     MysteryHud(MysteryRunner& session, Platform::App& app);
     ~MysteryHud() override;

@@ -327,7 +327,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
 
 void MysteryHud::OnResult(MysteryAction action, MysteryResult result)
 {
-    if (action == MysteryAction::Freeze && result == MysteryResult::InvalidTarget)    // who walks off is further away than they look
+    if (action == MysteryAction::Freeze && result == MysteryResult::InvalidTarget)    // people who walk off are further away than they look
         return Say(_app.Loc.T("mystery.freeze_missed"), true);
     if (action == MysteryAction::Work && result == MysteryResult::OnCooldown)    // only chores need a rest
         return Say(_app.Loc.T("mystery.chore_again"), true);

@@ -227,7 +227,7 @@ void MysteryMatch::ResolveVote()
         }
         if (target->Role == MysteryRole::Saboteur)
             ++Find(voter)->CorrectVotes;
-        if (target->State == PlayerState::Active)    // who has left meanwhile can't be ejected
+        if (target->State == PlayerState::Active)    // players who have left meanwhile can't be ejected
             ++tally[targetId];
     }
 

@@ -27,7 +27,7 @@ constexpr bool IsMeeting(MysteryPhase phase)
     return phase == MysteryPhase::Discuss || phase == MysteryPhase::Vote || phase == MysteryPhase::Result;
 }
 
-/// Nobody becomes active again. Who is frozen or ejected goes on as a spirit.
+/// Nobody becomes active again. Players who are frozen or ejected go on as spirits.
 enum class PlayerState : uint8_t { Active, Frozen, Ejected, Left };
 BOOST_DESCRIBE_ENUM(PlayerState, Active, Frozen, Ejected, Left)
 
@@ -90,7 +90,7 @@ enum class MysteryEventKind : uint8_t
     YouWereFrozen,      ///< Subject: the player; value: the zone.
     StatueReported,     ///< Subject: the victim; value: the zone.
     MeetingStarted,     ///< Subject: the caller; value: the reason.
-    VoteCast,           ///< Subject: the voter. For whom stays secret.
+    VoteCast,           ///< Subject: the voter. Whom they vote for stays secret.
     MeetingResult,      ///< Subject: the ejected, or −1; value: the role when it is revealed, or −1.
     SabotageStarted,    ///< Value: the kind.
     SabotageFixed,      ///< Subject: by whom, −1 by a meeting; value: the kind.

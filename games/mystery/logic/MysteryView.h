@@ -34,7 +34,7 @@ struct MeetingView
     int YourVote = NoVote;
     int VotesCast = 0;
     // Once the votes are counted
-    std::optional<std::map<int, int>> Tally;    ///< Votes by whom they name.
+    std::optional<std::map<int, int>> Tally;    ///< Votes, by the player they name.
     int Skips = 0;
     int Ejected = -1;
 };

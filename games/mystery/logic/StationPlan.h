@@ -78,7 +78,7 @@ struct StationLook
 
     // Lamps of the rooms
     Color LightTint;
-    float LightAccent = 0.25f;       ///< So much of the zone's colour is in them.
+    float LightAccent = 0.25f;       ///< Share of the zone's colour in them.
     float LightIntensity = 2.2f;
 
     Color Ambient, DarkAmbient;

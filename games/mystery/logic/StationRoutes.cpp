@@ -19,7 +19,7 @@ namespace
 
 constexpr float KeepOut = StationMap::TableRadius + StationMap::TableClearance;    ///< Metres from the middle of the table.
 constexpr float AtTable = 3.0f;       ///< Where a way to the table ends.
-constexpr float AroundTable = 3.4f;    ///< Where one past it is bent to.
+constexpr float AroundTable = 3.4f;    ///< Where a way past it is bent to.
 constexpr int MostBends = 2;           ///< Levels of halving a leg.
 constexpr float Touching = 0.01f;
 

@@ -33,7 +33,7 @@ public:
     static constexpr float SimStep = 0.1f;
     static constexpr float ViewInterval = 0.2f;
     static constexpr float VisibilityInterval = 0.25f;
-    static constexpr double LobbyFillSeconds = 25.0;      ///< Waits so long for more than the fewest players,
+    static constexpr double LobbyFillSeconds = 25.0;      ///< How long it waits for more than the fewest players,
     static constexpr double LobbyGiveUpSeconds = 60.0;    ///< and for those.
 
     MysteryRoom(MysteryRunner& runner, const Platform::SessionAssignment& assignment);

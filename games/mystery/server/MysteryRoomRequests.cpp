@@ -46,7 +46,7 @@ bool MysteryRoom::CanMove(int seat) const
     return p && p->IsSpirit();
 }
 
-// Work: who holds on long enough at one spot gets it done
+// Work: whoever holds on long enough at one spot gets it done
 
 float MysteryRoom::WorkSeconds(const Spot& spot) const
 {

@@ -20,7 +20,7 @@ namespace
 constexpr float Inset = Surfaces::Inset;
 constexpr float MaxRise = 1.6f;
 constexpr float LandMargin = 0.05f;      ///< Seconds around a landing on something that comes and goes.
-constexpr float LeaveGrace = 0.08f;      ///< Seconds that it still carries who is about to jump off.
+constexpr float LeaveGrace = 0.08f;      ///< Seconds for which it still carries a bot that is about to jump off.
 constexpr float HighStep = 0.5f;         ///< Above this a jump can meet the side instead of the top.
 constexpr double LongestWait = 10.0;
 

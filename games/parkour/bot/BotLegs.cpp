@@ -16,7 +16,7 @@ using Platform::BotHands;
 namespace
 {
 
-constexpr float ArmHeight = 0.8f, Band = 1.6f;     ///< An arm turns so far above its floor, and hits feet so far from that.
+constexpr float ArmHeight = 0.8f, Band = 1.6f;     ///< Metres: how far above its floor an arm turns, and how far from that it hits feet.
 constexpr float ArmReach = 0.75f;
 constexpr float Lane = 2.2f;                       ///< From the post: there an arm is met soon and left soon.
 constexpr float LaneInset = 0.6f;

@@ -82,7 +82,7 @@ class RunnerControls final : public LocalControls
     SafeLanding _landing;
     JumpTiming _timing;
     bool _waits = false;     ///< A jump, for its moment.
-    bool _swings = false;    ///< The camera, behind who runs sideways.
+    bool _swings = false;    ///< The camera, behind a runner who goes sideways.
 };
 
 const bool Joined = Templates::Extend(std::string(ParkourRunner::PlayerTemplate), [](Object& runner) { runner.Add<RunnerControls>(); });

@@ -13,10 +13,10 @@ namespace
 {
 
 constexpr double SeesLanding = 0.3;          // seconds until an eye has seen it and the thumb lets go
-constexpr double SeesWhere = 1.0;            // the same for who fell, and finds themselves at the checkpoint
-constexpr float Leap = 2.0f;                 // metres a step: nobody runs or falls so fast
+constexpr double SeesWhere = 1.0;            // the same for runners who fell, and find themselves at the checkpoint
+constexpr float Leap = 2.0f;                 // metres a step: nobody runs or falls this fast
 constexpr float Ahead[] = {0.06f, 0.12f};    // seconds of running: a crack between two decks is narrower than the second
-constexpr Vec3 Clear{0.0f, 0.5f, 0.0f};      // metres: who runs also gets up a step
+constexpr Vec3 Clear{0.0f, 0.5f, 0.0f};      // metres: runners also get up a step
 
 bool RunsOff(const Logic::CourseLayout& course, const Vec3& feet, const Vec3& speed, double now)
 {

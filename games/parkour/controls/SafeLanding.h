@@ -13,7 +13,7 @@ namespace Zuvo::Games::Parkour
 class SafeLanding
 {
 public:
-    /// Each frame, with where the stick leads in metres a second. True while the runner shall come straight down, or stand.
+    /// Each frame, with where the stick leads in metres a second. True while the runner has to come straight down, or stand.
     bool Holds(const Logic::CourseLayout& course, const Platform::PredictedMotor& motor, const Vec3& wanted);
 
 private:

@@ -11,14 +11,14 @@ namespace Zuvo::Games::Parkour
 
 class RunnerAgent;
 
-/// Remembers where the runner at this device falls. Who fell at one place again and again hears how to get past it; who
-/// fell where only a run helps, at once.
+/// Remembers where the runner at this device falls. Whoever falls at one place again and again hears how to get past it;
+/// whoever falls where only a run helps, at once.
 class FallTips
 {
 public:
     /// Each frame.
     void Follow(const RunnerAgent& runner);
-    /// The runner has fallen, and goes on from that checkpoint. What to tell them; who keeps falling there hears it again.
+    /// The runner has fallen, and goes on from that checkpoint. What to tell them; those who keep falling there hear it again.
     std::optional<Hurdle> Fell(int checkpoint, const CourseLayout& course, const Surfaces& surfaces);
 
 private:

@@ -273,7 +273,7 @@ void ParkourHud::ShowPhase(double now)
     }
 }
 
-/// Before a fall would: once on this device.
+/// Before a fall teaches it: once on this device.
 void ParkourHud::TellOfBlinkers()
 {
     constexpr float near = 9.0f;    // metres
@@ -309,7 +309,7 @@ void ParkourHud::TellOfCheckpoints()
         UiRoot::Instance()->Toast(_app.Loc.T("parkour.tip.checkpoint"), false, TipSeconds);
 }
 
-/// Nothing happens on a switch to who stands there alone: once on this device, they hear what it is for.
+/// Nothing happens to players who stand on a switch alone: once on this device, they hear what it is for.
 void ParkourHud::TellOfSwitches()
 {
     const RunnerAgent* me = Me();
@@ -348,7 +348,7 @@ void ParkourHud::ShowWay()
     SetLine(*_way, "");
 }
 
-/// The race ends for everybody at once: that shall surprise nobody who still runs.
+/// The race ends for everybody at once: that must not surprise anybody who still runs.
 void ParkourHud::ShowHurry(double now)
 {
     const StandingNet* mine = MyStanding();
@@ -365,7 +365,7 @@ void ParkourHud::ShowHurry(double now)
     UiRoot::Instance()->Column().Pin(HurryPin, text, true);
 }
 
-/// For who is through and waits.
+/// For those who are through and wait.
 void ParkourHud::ShowWhoStillRuns()
 {
     const StandingNet* mine = MyStanding();

@@ -100,7 +100,7 @@ int ParkourRoom::ReadyRunners()
 bool ParkourRoom::EveryoneDone(double now) const
 {
     const auto& runners = _tracker.Runners();
-    // Who has lost the line keeps the seat for a while, and may be back at any moment.
+    // Runners who have lost the line keep their seat for a while, and may be back at any moment.
     const auto stillRuns = [&](const Runner& r) { return _runners.Find(r.UserId) && !r.Finished && now - r.LastInputTime < AfkSeconds; };
     return std::ranges::any_of(runners, &Runner::Finished) && std::ranges::none_of(runners, stillRuns);
 }

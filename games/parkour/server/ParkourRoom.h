@@ -24,7 +24,7 @@ class ParkourRoom
 public:
     static constexpr double RefereeStep = 0.05;       ///< Seconds between two looks of the referee.
     static constexpr double MaxCatchUp = 1.0;    ///< Seconds of a stall that are made up for. More looks at where runners are now find nothing new.
-    static constexpr double AfkSeconds = 30.0;        ///< Seconds: a player who does nothing for so long keeps nobody waiting.
+    static constexpr double AfkSeconds = 30.0;        ///< Seconds: a player who does nothing for this long keeps nobody waiting.
     static constexpr uint32_t ReadyInputs = 45;       ///< Steps of 1/30 s: a client sends them once its course stands.
 
     /// The session has its course already.

@@ -57,7 +57,7 @@ protected:
     void AddSideLamps(Scenery& to, const StaticBlock& block, const Color& pole, const Color& glow, PrimitiveType shape, float size);
     /// A skyline from -6 to 6, once in each direction.
     static void AddAllRound(Platform::Sky& sky, const std::shared_ptr<Mesh>& skyline, const Color& tint);
-    /// Calls it for the four corners of the first deck and of that under the finish, so far from both edges.
+    /// Calls it for the four corners of the first deck and of the one under the finish, `inset` metres from both edges.
     template <typename Call>
     void ForEachCorner(float inset, const Call& call) const
     {

@@ -18,7 +18,7 @@ public:
 
     void Created() override;
     void Destroyed() override;
-    /// After everybody has moved, so that who rides is seen on their platform.
+    /// After everybody has moved, so that riders are seen on their platform.
     void LateUpdate() override;
 
 private:

@@ -43,7 +43,7 @@ public:
         return *this;
     }
 
-    /// The place of one of so many around a circle of radius 1, from the top.
+    /// The place of one of `count` around a circle of radius 1, from the top.
     static Vec2 Around(int index, int count)
     {
         const float turn = static_cast<float>(index) * 2.0f * Pi / static_cast<float>(count);

@@ -30,7 +30,7 @@ struct JobRow
     Job What;
     Haste Hurries;
     void (*Act)(Brain&);
-    // An errand goes on while it has a point, so many seconds at most. What is no errand is chosen anew each time
+    // An errand goes on while it has a point, for this many seconds at most. Other jobs are chosen anew each time
     double AtMost = 0.0;
     bool (*Still)(Brain&) = nullptr;
 };

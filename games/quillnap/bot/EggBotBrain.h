@@ -20,7 +20,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Decides what a bot is about. Twice a second it goes down a ladder of jobs and takes the first that is worth it; in between it does
+/// Decides what a bot does. Twice a second it goes down a ladder of jobs and takes the first that is worth it; in between it does
 /// the one it has, and the chores of its farm. Jobs live in families, each of which knows its own.
 class EggBotBrain
 {

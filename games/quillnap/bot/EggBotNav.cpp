@@ -133,7 +133,7 @@ Vec3 EggBotNav::Avoid(const Vec3& from, Vec3 way, float distance)
     return way;
 }
 
-/// Along the tangent of an obstacle, on the side that was chosen when it came up. Who already touches it is pushed out.
+/// Along the tangent of an obstacle, on the side that was chosen when it came up. A bot that already touches it is pushed out.
 Vec3 EggBotNav::Round(const Vec3& from, const Vec3& way, const Blocker& b)
 {
     const Vec3 to = b.Centre() - OnGround(from);

@@ -19,7 +19,7 @@ struct BotWay
 };
 
 /// A bot's legs. A route is a few points that follow from the map: out of a farm by its gate, up the avenue, over the north line on
-/// the road, through portals. What stands in between is walked around as it comes; who gets no further steps aside and jumps.
+/// the road, through portals. What stands in between is walked around as it comes; a bot that gets no further steps aside and jumps.
 ///
 /// EggBotNav.cpp walks, EggBotRoute.cpp lays the points. Times are the bot's clock in seconds, lengths metres on the ground.
 class EggBotNav

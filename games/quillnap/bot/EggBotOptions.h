@@ -29,7 +29,7 @@ constexpr bool operator&(EggBotQa a, EggBotQa b) { return (uint32_t(a) & uint32_
 struct EggBotOptions
 {
     bool PoolBot = false;       ///< Stands by for people: plays without end, and leaves them the best.
-    bool Debug = false;         ///< Logs what it is about.
+    bool Debug = false;         ///< Logs what it is doing.
     bool Thief = false;         ///< Robs other players.
     bool AimRebirth = false;    ///< Is done once it was reborn.
     EggBotQa Qa = EggBotQa::None;

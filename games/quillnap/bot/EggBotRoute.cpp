@@ -20,7 +20,7 @@ constexpr float PassReach = 2.5f;          ///< For points that only give the di
 // A farm
 constexpr float GateOut = -3.2f, GateIn = 1.2f, GateHalf = 2.2f;
 constexpr float EntryLane = 2.0f;          ///< Keeps bots that come in to one side, or two would block the gate.
-constexpr float PadNear = 2.2f, PadFar = 9.8f, PadHalf = 1.95f;    ///< The treadmill carries who steps on it.
+constexpr float PadNear = 2.2f, PadFar = 9.8f, PadHalf = 1.95f;    ///< The treadmill carries whoever steps on it.
 constexpr float PadLane = 2.0f, PastPad = 10.8f;
 
 // Between the farms and the valley
@@ -28,7 +28,7 @@ constexpr float FarmsNorthZ = 18.0f, CorridorZ = 21.0f, CorridorHalf = 16.0f;
 constexpr float AvenueHalf = 19.0f;        ///< Whatever lies before it is reached straight up the avenue.
 constexpr float FarmsOuterX = 110.5f, AroundFarmsX = 114.0f;
 
-constexpr float PortalFront = 1.6f;        ///< Portals are entered head on, from so far.
+constexpr float PortalFront = 1.6f;        ///< Portals are entered head on, from this far away.
 
 /// Past the treadmill on the side where x lies, or `tie` when that is its middle.
 float LaneBesidePad(float x, float tie)

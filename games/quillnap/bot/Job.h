@@ -9,7 +9,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// What a bot can be about. It has one job at a time.
+/// What a bot can be doing. It has one job at a time.
 enum class Job : uint8_t
 {
     Wait, Train, Raid, Home, Lock, Rebirth, Fuse, Defend, Snatch, Theft, Scout, Crystal, Frog, Rift, Altar, BossShop, Shrine, Drones,

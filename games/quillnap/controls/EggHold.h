@@ -10,7 +10,7 @@ namespace Zuvo::Games::Quillnap
 class EggAgent;
 class EggRunner;
 
-/// Some things take a moment beside them. It runs by itself once it has begun, as long as nothing comes between.
+/// Some things take a moment of standing beside them. It runs by itself once it has begun, as long as nothing comes between.
 class EggHold
 {
 public:

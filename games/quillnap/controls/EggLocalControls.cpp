@@ -65,7 +65,7 @@ const EggRunner* EggLocalControls::Room() const
 
 void EggLocalControls::OnResult(EggRequest request, ActionResult result)
 {
-    // Who calls a race may have joined one instead.
+    // Whoever calls a race may have joined one instead.
     AskedFor& asked = _asked[static_cast<size_t>(request == EggRequest::JoinRace ? EggRequest::StartRace : request)];
     asked = {};
     if (result == ActionResult::Ok)

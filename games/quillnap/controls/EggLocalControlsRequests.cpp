@@ -24,7 +24,7 @@ constexpr double PressForgotten = 1.0;
 constexpr float HintSeconds = 3.5f;
 
 constexpr double AnswerWait = 1.0;       ///< An answer that hasn't come by then was lost.
-constexpr double DoublePress = 0.6;      ///< Some fingers take so long for both presses.
+constexpr double DoublePress = 0.6;      ///< Some fingers take this long for both presses.
 
 /// Where a second press would undo what the first one brought, or be refused for it. Whoever buys twice wants two.
 bool RestsOnceGranted(EggRequest request)

@@ -180,7 +180,7 @@ void EggHud::Update()
     ShowNewborn(m ? &*m : nullptr);
     FeelDanger(m ? &*m : nullptr);
     FollowStall();
-    // Who has freed the mouse means the panel that came by itself: from now on it is like any other, and gives the mouse back.
+    // Whoever has freed the mouse means the panel that came by itself: from now on it is like any other, and gives the mouse back.
     if (ThirdPersonCamera* view = MouseCamera(); _openedItself && _panels->Shown() && view && !view->CursorLocked())
     {
         view->SetCursorLocked(_hadMouse);
@@ -402,7 +402,7 @@ void EggHud::FollowStall()
         _stallStill = 0.0f;
         _stallShown = false;
     }
-    // Who runs against a stall's wall wants to get past it.
+    // Anyone who runs against a stall's wall wants to get past it.
     const bool isStill = Platform::Logic::Flat::DistanceXZ(_stallFeet, feet) <= StillSpeed * Clock::Delta() && _app.Input.MoveValue() == Vec2(0.0f);
     _stallStill = isStill ? _stallStill + Clock::Delta() : 0.0f;
     _stallFeet = feet;

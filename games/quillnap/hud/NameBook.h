@@ -10,14 +10,14 @@ namespace Zuvo::Games::Quillnap
 
 class EggRunner;
 
-/// The names of all who have been in the room: news often come when the player they are about has just left.
+/// The names of all who have been in the room: news often comes when the player it is about has just left.
 class NameBook
 {
 public:
     /// Now and then.
     void Meet(const EggRunner& room);
 
-    /// Empty for nobody who was here.
+    /// Empty for anyone who was never here.
     const std::string& Of(uint64_t agent) const;
     /// In the latest race, by their place.
     const std::string& OfFinisher(int place) const;

@@ -36,7 +36,7 @@ struct Prompt
     /// Named to players with a keyboard.
     enum class Key : uint8_t { None, Use, Shoot, Mount };
 
-    const char* Text = nullptr;     ///< Its key; none for nothing to say.
+    const char* Text = nullptr;     ///< Its key; null when there is nothing to say.
     std::array<PromptValue, HudWords::MostValues> Values{};
     Key With = Key::None;
     bool IsInfested = false;        ///< The egg that it is about.

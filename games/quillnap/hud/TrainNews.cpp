@@ -115,7 +115,7 @@ std::string TrainNews::Pin(const HudMoment& m) const
     }
     if (!Missed)
         return text;
-    // Too far ahead to be told when counts as now.
+    // An infinite wait has no time to tell: it counts as now.
     EggRunner::Missed missed = *Missed;
     missed.FirstIn = std::isfinite(missed.FirstIn) ? std::ceil(missed.FirstIn) : 0.0;
     return m.Joined({text, m.T("quillnap.train_back_in", {EggHudFormat::Clock(m.L, std::ceil(Missed->BackIn))}),

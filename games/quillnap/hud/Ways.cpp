@@ -15,7 +15,7 @@ namespace
 constexpr float AtGate = 3.0f, AtRaceGate = 6.0f;    ///< Metres from which no arrow is needed any more.
 constexpr double Trip = 60.0;                        ///< Seconds to the next egg and back.
 
-/// `place` gives where an entry lies, or nothing for one that doesn't count. Of two as near, the first.
+/// `place` gives where an entry lies, or nothing for one that doesn't count. Of two that are equally near, the first.
 template <typename List, typename Place>
 std::optional<int> Nearest(const HudMoment& m, const List& list, const Place& place)
 {
@@ -64,7 +64,7 @@ const std::vector<Obstacle>& Obstacles()
     return all;
 }
 
-/// Whether it stands on the straight way. Who leans against it is still outside.
+/// Whether it stands on the straight way. Anyone who leans against it is still outside.
 bool IsInWay(const Obstacle& thing, const Vec3& from, const Vec3& to)
 {
     constexpr float Shoulder = 0.3f;
@@ -208,13 +208,13 @@ bool ShouldTrain(const HudMoment& m)
         return false;
     const HudMoment::Incubators eggs = m.IncubatorsNow();
     const bool isHome = ValleyLayout::PlotAt(m.Feet) == m.Plot;
-    // Who was reborn knows when to go back for it.
+    // A player who was reborn knows when to go back for it.
     const bool isPause = eggs.IsFull() && (isHome || m.Farm.Rebirths == 0);
     // With more incubators than one thief can fill, there would never be a pause.
     return m.Me.SpeedStat < GotGoing || isPause || (isHome && NeedsSpeed(m) && eggs.FirstReadyAt - m.Now < Trip);
 }
 
-/// The belt carries whoever stands on it down to where one steps on, so that it begins there.
+/// The belt carries whoever stands on it back to where one steps on, so the way along it begins there.
 Way WayAlongBelt(const HudMoment& m)
 {
     constexpr float Step = 1.5f;
@@ -225,7 +225,7 @@ Way WayAlongBelt(const HudMoment& m)
     return isThere ? Way{Platform::ArrowSector(m.View, farm.Inward), 0} : Way();
 }
 
-/// The console bars the other end, so that who comes from there walks along the belt first.
+/// The console bars the other end, so that whoever comes from there walks along the belt first.
 Way WayToTreadmill(const HudMoment& m)
 {
     constexpr float Foot = PlotSpec::PadDepth - PlotSpec::PadLength / 2;
@@ -234,7 +234,7 @@ Way WayToTreadmill(const HudMoment& m)
     return WayTo(m, isBehind ? farm.Local(PlotSpec::PadDepth, PlotSpec::PadX - PlotSpec::PadWidth) : farm.Local(Foot, PlotSpec::PadX));
 }
 
-/// The gate itself is no home yet: past it the egg is safe.
+/// The gate itself doesn't count as home yet: past it the egg is safe.
 Way WayIn(const HudMoment& m, const Way& home)
 {
     if (home || !m.Me.Carrying() || m.Plot < 0 || ValleyLayout::PlotAt(m.Feet) == m.Plot)
@@ -250,7 +250,7 @@ Way WayToRoad(const HudMoment& m, bool isShown)
     return {WayTo(m, ValleySides::RoadPoint(m.Feet)).Sector, EggHudFormat::RoadMetres(ValleySides::MetresToRoad(m.Feet))};
 }
 
-/// One at home is told to those who are there: with an egg in their arms only when it has to make room. A newcomer comes back for it,
+/// Those at home are told of one there: with an egg in their arms only when it has to make room. A newcomer comes back for it,
 /// and so does everybody who has no room for another egg.
 Way WayToReadyEgg(const HudMoment& m)
 {

@@ -32,7 +32,7 @@ struct Ways
     Way NextEgg;                    ///< To an egg that is ready to hatch; else, while there is room for one, to a nest in EggBiome.
     int EggBiome = -1;              ///< The farthest one that is open and has eggs: the farther, the better they are. -1: ready at home.
     bool NextIsRare = false;        ///< NextEgg leads to the special egg, as Rare does: it is the better one.
-    Way Treadmill;                  ///< To the end where one steps on: for who hasn't got going on it yet, or waits for eggs to hatch.
+    Way Treadmill;                  ///< To the end where one steps on: for players who haven't got going on it yet, or wait for eggs to hatch.
     Way Belt;                       ///< From there, the way to run: towards its screen.
     Way Road;                       ///< Back to the road, for a player who is lost at the valley's sides.
     Way Rare, Crystal, Rift, Drone, Wisp, Butterfly, Star;

@@ -56,7 +56,7 @@ public:
     /// The panel of the stall where the player stands.
     static std::optional<EggPanelKind> Here();
 
-    /// What is the same costs a comparison. Waits for the player and the room to be there.
+    /// What hasn't changed costs one comparison. Waits for the player and the room to be there.
     void Refresh();
     /// Beside the HUD column, clear of stick and buttons.
     void Place();

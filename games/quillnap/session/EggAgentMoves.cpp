@@ -26,7 +26,7 @@ Vec3 BeltStep(const PlotSpec& plot, const Vec3& position, float dt)
             plot.Across * back(across - PlotSpec::PadX, GuideAcross)) * dt;
 }
 
-/// What brings a coordinate back between two borders, at most so far at once.
+/// What brings a coordinate back between two borders, at most `most` at once.
 float BackInto(float at, float min, float max, float most)
 {
     return at > max ? std::max(max - at, -most) : at < min ? std::min(min - at, most) : 0.0f;

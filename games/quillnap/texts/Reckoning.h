@@ -6,7 +6,7 @@
 #include "games/quillnap/session/EggRunner.h"
 
 /// What things cost this player, what is open, and when something comes: worked out from what the room shows, as the room's own
-/// rules do. Infinitely much is the price of what can't be had, and a player who isn't there owns nothing.
+/// rules do. What can't be had has an infinite price, and a player who isn't there owns nothing.
 namespace Zuvo::Games::Quillnap::EggHudFormat
 {
 

@@ -40,11 +40,11 @@ std::string OwedNames(const Loc& loc, const FarmNet& farm);
 std::string IncubatorEgg(const Loc& loc, const IncubatorNet& egg);
 std::string PetLine(const Loc& loc, const PetNet& pet);
 std::string MountLine(const Loc& loc, const PetNet& mount);
-/// How much faster a player is who rides that species.
+/// How much faster riding that species makes a player.
 float MountFactor(int species);
-/// What so many mech points bring; empty for a number that brings nothing.
+/// What this many mech points bring; empty for a number that brings nothing.
 std::string MechMilestoneReward(const Loc& loc, int points);
-/// What somebody misses who takes the train now.
+/// What somebody who takes the train now will miss.
 std::string TrainMissText(const Loc& loc, const EggRunner::Missed& missed, bool brief);
 /// The first three who came in. `nameOf` names a player by their object; none: nobody is named.
 std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::function<std::string(const RacerNet&)>& nameOf = {});

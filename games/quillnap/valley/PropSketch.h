@@ -26,7 +26,7 @@ struct PropSketch
     PaletteMesh& Mesh() const { return Own.Mesh; }
     /// For a part that comes in numbers.
     uint32_t HashOf(int part, int salt) const { return ArtHash::Of(Index, part, salt); }
-    /// So far out at an angle from the prop's front.
+    /// A point `far` out, at an angle from the prop's front.
     ModelFrame Out(float degrees, float far, float y) const
     {
         const Quat turn = Euler(0, Yaw + degrees, 0);

@@ -24,7 +24,7 @@ struct ViewCone
         const Vec3 way = p - At;
         return glm::dot(way, way) <= metres * metres;
     }
-    /// Whether any of a thing that reaches so far around the point can be on the screen.
+    /// Whether any of a thing that reaches this far around the point can be on the screen.
     bool Shows(const Vec3& p, float reach) const
     {
         const Vec3 seen = glm::conjugate(Turn) * (p - At);

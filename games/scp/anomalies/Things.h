@@ -10,7 +10,7 @@
 namespace Zuvo::Games::Scp
 {
 
-/// Never moves while anybody looks, so nothing of it does.
+/// Never moves while anybody looks, so none of its parts does.
 struct SculptureModel
 {
     static Object& Build(Object& parent);
@@ -100,7 +100,7 @@ struct JarModel
         std::array<Object*, VaporCount> Vapor;    ///< Hidden.
     };
     static Parts Build(Object& parent);
-    /// The scale of a puff so many metres wide.
+    /// The scale of a puff that is `size` metres wide.
     static Vec3 Puff(float size) { return {size, 0.7f * size, size}; }
 };
 

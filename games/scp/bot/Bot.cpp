@@ -25,12 +25,12 @@ constexpr double LostFor = 8.0;    ///< Seconds.
 
 constexpr float LateShare = 0.45f;      ///< Of the time limit: with less left, bots bring whatever is missing.
 constexpr float PeoplesReach = 9.0f;    ///< Metres round a person in which fuses are theirs.
-constexpr float SicksReach = 30.0f;     ///< And round a sick one in which cures are.
+constexpr float SicksReach = 30.0f;     ///< The same for cures, round a sick one.
 
-/// A search that leads so close to a danger is given up. Metres.
+/// Metres: a search that leads this close to a danger is given up.
 constexpr float ShunReach = 7.0f;
 
-/// So well a user plays, always: 32-bit FNV-1a of the id, in thousandths.
+/// How well a user plays, always the same: 32-bit FNV-1a of the id, in thousandths.
 float SkillOf(std::string_view userId)
 {
     uint32_t hash = 2166136261u;

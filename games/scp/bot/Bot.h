@@ -52,11 +52,11 @@ public:
     Vec3 Eye() const { return Feet + Up * SiteRules::EyeHeight; }
     float DistanceTo(const Vec3& p) const;
     bool IsClear(const Vec3& from, const Vec3& to) const;
-    /// Whether nothing hides a point so high above that place.
+    /// Whether nothing hides a point `height` metres above that place.
     bool CanSee(const Vec3& place, float height) const { return IsClear(Eye(), place + Up * height); }
-    /// Whether the place lies within so many degrees of where it looks.
+    /// Whether the place lies within `halfAngle` degrees of where it looks.
     bool IsInView(const Vec3& place, float halfAngle) const;
-    /// Whether somebody at a place, who faces that way, has the bot within so many degrees in front.
+    /// Whether somebody at a place, who faces that way, has the bot within `halfAngle` degrees in front.
     bool IsFacedFrom(const Vec3& place, float yaw, float halfAngle) const;
     bool DoorOpen(int door) const { return Session.DoorOpen(door); }
     bool IsShunned(int cell) const;
@@ -138,11 +138,11 @@ public:
     void Take(Job job, const Vec3& goal, int item = 0);
     void Drop() { Task = Job::None; }
     void Drop(Job job);
-    /// Gives up what it is about for so many seconds, to try something else first.
+    /// Gives up what it is about for that many seconds, to try something else first.
     void GiveUp(double seconds);
     /// Lately no way led to that job.
     bool HasLostWay(Job job) const;
-    /// Searches elsewhere for so many seconds.
+    /// Searches elsewhere for that many seconds.
     void Shun(const Vec3& danger, double seconds = 10.0);
 
     // How it moves in this step
@@ -155,7 +155,7 @@ public:
     void LookAt(const Vec3& place);
     void LookAwayFrom(const Vec3& place);
     void BackAwayFrom(const Vec3& place, bool run);
-    /// What looking at does harm: so wide a sight is turned out of view, farther by who stands than by who walks.
+    /// Keeps something out of view that does harm when looked at. Degrees: how close it may come, and how far to turn aside.
     struct Sight
     {
         float HalfAngle, WhileWalking, WhileStanding;

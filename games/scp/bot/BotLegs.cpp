@@ -26,7 +26,7 @@ constexpr int MostReplans = 3;
 /// The first that is free, in degrees.
 constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 125, -125};
 
-/// Metres from its goal at which whoever is about this stays where it is; 0 for who goes right there.
+/// Metres from its goal at which a bot with this job stays where it is; 0 when it goes right there.
 float StandsWithin(Job job)
 {
     using enum Job;
@@ -153,7 +153,7 @@ bool BotLegs::NoticeStuck()
 
 void BotLegs::Steer(const std::optional<Vec3>& obstacle, float dt)
 {
-    // Whatever keeps it off its way for so long won't let it through
+    // Whatever keeps it off its way for this long won't let it through
     if (_bot.SneakFrom && (_backing += dt) > MostBacking)
         _bot.GiveUp(TryAgainAfter);
     BotHands& hands = *_bot.Hands;

@@ -17,14 +17,14 @@ namespace
 // Metres
 constexpr float CellMiddle = 3.0f, SpotSight = 14.0f, MazeSight = 12.0f, SpotReach = 3.5f, Arrived = 1.0f;
 
-// In cells to walk: what one between a cell and the start is worth, one between it and the others, and a bot's own liking
+// What counts, in cells to walk: each cell of distance from the start, each from the others, and a bot's own liking
 constexpr float DeepFirst = 1.5f, TogetherWeight = 1.0f, SplitUp = 5.0f;
 constexpr float ChamberLast = 500.0f;    ///< More than any way: whoever opens the statue's chamber lets it out.
 
-// Metres that one off the forest's trail counts for, beyond itself
+// Extra metres that each metre off the forest's trail counts
 constexpr float OffTrailWeight = 3.0f;
 
-constexpr int CompanionCells = 3;    ///< So far from the nearest person it looks around: cells, or flights of stairs.
+constexpr int CompanionCells = 3;    ///< How far from the nearest person it looks around: cells, or flights of stairs.
 
 constexpr int MazeSpares = 10;    ///< Spots of the maze that are searched beyond those for its fuses.
 
@@ -155,8 +155,8 @@ std::optional<Vec3> BotSearch::UnexploredLanding()
     return std::nullopt;
 }
 
-/// Near ones first, and the deep ones among them: who comes back has them on the way. Who must watch a statue stays with the others,
-/// and who plays with people stays near them.
+/// Near ones first, and the deep ones among them: the others lie on the way back. A bot that must watch a statue stays with its team,
+/// and one that plays with people stays near them.
 std::optional<Vec3> BotSearch::UnexploredCell(bool rooms)
 {
     const SiteMap& map = _bot.Map();

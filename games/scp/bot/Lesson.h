@@ -33,7 +33,7 @@ public:
     /// What to see by. Nothing shines on an empty battery.
     virtual Lights Wanted(const Bot&, bool isDark) { return {isDark, false}; }
     virtual void React(Bot&) {}
-    /// Begins or keeps what can't wait, not even for who runs away. False when there is nothing.
+    /// Begins or keeps what can't wait, even while the bot runs away. False when there is nothing.
     virtual bool Urgent(Bot&) { return false; }
     /// The same for what is worth a detour as long as nothing chases the bot.
     virtual bool Chance(Bot&) { return false; }

@@ -18,7 +18,7 @@ const bool Registered = BotPilots::Register<ScpRunner, ScpBotPilot>();
 
 // Seconds
 constexpr double LightEvery = 1.2, FleeFor = 5.0, AvoidDeathFor = 40.0;
-constexpr double JobHold = 77.94228;    ///< Seconds for which it stays at a job for which nothing speaks any more but that it began it.
+constexpr double JobHold = 77.94228;    ///< Seconds that it stays at a job for no other reason than having begun it.
 
 // Percent
 constexpr int EmptyBattery = 3, LowBattery = 34;

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Scp
 {
 
 /// Leads players who know of no fuse from one place where some may lie to the next. A place is done with once anybody stood where they
-/// would have spotted a fuse there. One that can't be reached for long because of who is in the way is left for later.
+/// would have spotted a fuse there. One to which the way stays barred for long is left for later.
 class FuseSearch
 {
 public:
@@ -20,7 +20,7 @@ public:
 private:
     /// Fuses lie far from the start. With fewer places the search would lead from fuse to fuse, with more through many empty rooms.
     static constexpr int PlacesForEach = 2;
-    static constexpr int Patience = 20;    ///< So often asked, about four seconds.
+    static constexpr int Patience = 20;    ///< Times that the way may be barred when asked: about four seconds.
 
     static std::vector<int> StepsToPlaces(const ScpMoment& m);
 

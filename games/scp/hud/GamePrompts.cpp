@@ -18,7 +18,7 @@ void EachOf(const ScpMoment& m, AnomalyKind kind, const Call& call)
         if (anomaly.Kind == kind)
             call(anomaly, m.DistanceTo(anomaly.Position()));
 }
-/// What the first of them gives that gives anything.
+/// The first text that `tell` has for any of them.
 template <typename Tell>
 std::string FirstOf(const ScpMoment& m, AnomalyKind kind, const Tell& tell)
 {
@@ -126,7 +126,7 @@ std::string AiPrompt(const ScpMoment& m)
 
 // Store, mask, eggs, woods, skeleton
 
-/// Where running brings one away from all of that kind, past none of them. In the dark nobody sees the gaps between the shelves.
+/// Where to run: away from all of that kind, and past none of them. In the dark nobody sees the gaps between the shelves.
 Vec3 AwayFrom(const ScpMoment& m, AnomalyKind kind)
 {
     const auto gapAt = [&](const Vec3& place)
@@ -364,7 +364,7 @@ std::string MaloPrompt(const ScpMoment& m)
     return trace >= 35 ? onward("scp1471.prompt.closer", "scp1471.prompt.closer_gate") : "";
 }
 
-/// It plays to whoever is near, and may end with a blast: who would have to go past it waits at a distance.
+/// It plays to whoever is near, and may end with a blast: players who would have to go past it wait at a distance.
 std::string OfNotes(const ScpMoment& m, const AnomalyNet& yarn)
 {
     if (m.BirthdayTune())
@@ -466,7 +466,7 @@ bool IsAtHouse(const ScpMoment& m, int house)
     return here && here->Id == house;
 }
 
-/// The front door of the nearest; none for who is in one.
+/// The front door of the nearest; none for players who are in one.
 std::optional<Vec3> HouseToEnter(const ScpMoment& m)
 {
     if (m.Map.Village->HouseIn(m.Floor))

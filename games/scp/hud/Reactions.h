@@ -10,7 +10,7 @@ namespace Zuvo::Games::Scp
 
 using Logic::SiteEventKind;
 
-/// Which players an event is told to, by whom it is about.
+/// Which players hear of an event, depending on whom it is about.
 enum class Audience : uint8_t
 {
     All,

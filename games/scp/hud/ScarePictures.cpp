@@ -1,7 +1,7 @@
 #include "base/Random.h"
 #include "games/scp/hud/JumpScare.h"
 
-// Faces of a few rounded strokes each, as somebody would draw them who got away.
+// Faces of a few rounded strokes each, as somebody who got away would draw them.
 namespace Zuvo::Games::Scp
 {
 

@@ -78,7 +78,7 @@ public:
                 nearest = place;
         return nearest;
     }
-    /// The nearest on foot that somebody has spotted. The one behind the wall would become the nearest halfway to it.
+    /// The nearest on foot that somebody has spotted. In a straight line, one behind a wall could become the nearest halfway there.
     std::optional<Vec3> Known(ItemKind kind) const { return ItemOnFoot(kind, true); }
     /// Spotted or not.
     std::optional<Vec3> Any(ItemKind kind) const { return ItemOnFoot(kind, false); }

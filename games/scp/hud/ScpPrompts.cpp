@@ -13,9 +13,9 @@ namespace
 constexpr int TiredEyes = 24, WearyEyes = 45, FreshEyes = 70;
 constexpr float BlinkRange = 14.0f;
 constexpr float SteadyHalfAngle = 28.0f;    // what is further aside slips out of view at the next step
-constexpr float StatueRange = 25.0f;    // less than three seconds of its way
+constexpr float StatueRange = 25.0f;    // metres: it covers them in less than three seconds
 
-/// There is no time to look in the wrong rooms first. There are only a few cures: once they are used up, what is left of it is for the way on.
+/// There is no time to look in the wrong rooms first. There are only a few cures: once they are used up, the time left is for the way on.
 std::string OfInfection(const ScpMoment& m)
 {
     const std::string left = m.Say.N(m.Body.Infection);
@@ -74,7 +74,7 @@ struct Goal
     std::optional<Vec3> Place;
 };
 
-/// Worth the way for who is told that theirs runs low.
+/// Worth the way for players who are told that theirs runs low.
 std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
 {
     constexpr int low = 15;
@@ -86,7 +86,7 @@ std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
 /// Near enough to wait for what happens there.
 bool IsAtPanel(const ScpMoment& m) { return m.WayTo(m.Map.Panel).Metres < 6.0f; }
 
-/// For who carries no fuse.
+/// For players who carry no fuse.
 Goal NextFuse(const ScpMoment& m)
 {
     if (m.FriendsHaveTheRest())
@@ -106,13 +106,13 @@ std::string ToSearch(const ScpMoment& m)
     return next.Place ? Lead(m, next.Key, *next.Place) : "";
 }
 
-/// One arrow: of two, for the way on foot and for where it lies behind the walls, people follow the wrong one.
+/// One arrow only: given one for the way on foot and one for where it lies behind the walls, people follow the wrong one.
 std::string ToPanel(const ScpMoment& m)
 {
     return m.Say.T(m.Say.Own("scp.objective.panel")) + '\n' + Lead(m, "scp.objective.turn", m.Map.Panel);
 }
 
-/// Who is far from the gate should be there when it opens.
+/// Whoever is far from the gate should be there when it opens.
 std::string ToChargingGate(const ScpMoment& m)
 {
     const std::string left = m.Say.T(m.Say.Own("scp.objective.charging"), {m.Say.N(m.ChargeLeft())});
@@ -156,8 +156,8 @@ bool IsInTheOpen(const ScpMoment& m, const AnomalyNet& a)
     return m.Map.ClearLine(m.Eyes(), ChestOf(a), [&](int door) { return m.IsDoorOpen(door); });
 }
 
-/// A glimpse is enough for it: who may turn that way has to know before. Where the way on leads into its face, or only towards it, waiting
-/// helps: it gets up and goes after a while.
+/// A glimpse is enough for it: players who may turn that way have to know before. Where the way on leads into its face, or only towards
+/// it, waiting helps: it gets up and goes after a while.
 std::string OfShyGuy(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (m.Memory.IsHunted && a.State == ShyGuyTraits::Charging)
@@ -232,7 +232,7 @@ std::string OfLurkingSculpture(const ScpMoment& m, const AnomalyNet& a)
                                                            : m.Say.T("scp173.prompt.near", {there, way});
 }
 
-/// It moves only while nobody sees it, and looks at whom it is after: a turn in time stops it, and a light where it is dark. That has
+/// It moves only while nobody sees it, and looks at whoever it is after: a turn in time stops it, and a light where it is dark. That has
 /// to be on before the power goes, or whoever stands beside it is taken at once.
 std::string OfSculpture(const ScpMoment& m, const AnomalyNet& a, float away)
 {
@@ -285,12 +285,12 @@ Roamer NearVoice(const ScpMoment& m)
     return NearRoamer(m, AnomalyKind::Voices, 9, [&](const AnomalyNet& a) { return a.State == VoicesTraits::Hunting && m.FacesMe(a, 30); });
 }
 
-constexpr float TwoSecondsAway = 12.0f;    // metres, for who runs
+constexpr float TwoSecondsAway = 12.0f;    // metres, at a run
 
-/// He hasn't seen the player yet, who may hear of him before they run into his arms.
+/// He hasn't seen the player yet: they hear of him before they run into his arms.
 Roamer NearDoctor(const ScpMoment& m) { return NearRoamer(m, AnomalyKind::Doctor, TwoSecondsAway); }
 
-/// Where the way on leads to one of them waiting helps.
+/// Where the way on leads to one of them, waiting helps.
 std::string OfRoamer(const ScpMoment& m, const Roamer& near, std::string_view ahead, std::string_view aside)
 {
     if (near.There.empty())
@@ -315,7 +315,7 @@ std::string OfDoctor(const ScpMoment& m, const AnomalyNet& a, float away)
 }
 
 /// Walls don't stop him, only a flashlight that is switched on at him: one that shines already has to go off first. In a wall no light
-/// reaches him, and who waits beside it is taken as he steps out: that one has to get away, unless he is after somebody else.
+/// reaches him, and whoever waits beside it is taken as he steps out: they have to get away, unless he is after somebody else.
 std::string OfOldMan(const ScpMoment& m, const AnomalyNet& a, float away)
 {
     if (a.State != OldManTraits::Hunting || away >= 11)

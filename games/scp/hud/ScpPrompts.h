@@ -19,7 +19,7 @@ std::string Hint(const ScpMoment& m);
 std::string Onward(const ScpMoment& m);
 /// Whether the player is where the gate opens soon: there is no way on to speak of, only the seconds that are left.
 bool WaitsAtGate(const ScpMoment& m);
-/// Whether that way begins towards the place. Who has nowhere to go can only keep away from what is there: then it does, too.
+/// Whether that way begins towards the place. True as well for players with nowhere to go: they can only keep away from what is there.
 bool IsOnTheWay(const ScpMoment& m, const Vec3& place);
 /// Somebody has to leave before the player can go on that way.
 bool IsWayBarred(const ScpMoment& m);

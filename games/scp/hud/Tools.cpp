@@ -12,7 +12,7 @@ namespace
 
 struct Tool
 {
-    ScpTools Needs;    ///< Everybody has what needs none.
+    ScpTools Needs;    ///< `None`: everybody has it.
     const char* Id;
     const char* Text;
     IconId Icon;

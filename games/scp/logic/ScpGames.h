@@ -61,7 +61,7 @@ struct ScpGame
     std::string MapPrefix() const;
     /// "scp173.stage.7"; stages beyond the first or last give that one.
     std::string MapIdFor(int stage) const;
-    /// The stage that a map id names, 0 when it is none of this game's. Only the exact form of `MapIdFor` counts.
+    /// The stage that a map id names, 0 when it isn't one of this game's. Only the exact form of `MapIdFor` counts.
     int StageOfMap(std::string_view mapId) const;
 };
 

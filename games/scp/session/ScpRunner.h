@@ -83,7 +83,7 @@ public:
     bool LeadsThrough(int door) const;
     /// Whether that player's open eyes rest on a place, as far as this device can tell: statues stay where somebody looks.
     bool IsWatching(const ScpAgent& player, const Vec3& place) const;
-    /// The same, be their eyes closed for a moment.
+    /// The same, even if their eyes are closed for a moment.
     bool IsFacing(const ScpAgent& player, const Vec3& place) const;
     /// 0..1
     float FogAt(const Vec3& point) const;

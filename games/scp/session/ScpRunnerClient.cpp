@@ -8,7 +8,7 @@
 #include "games/scp/site/SiteSolid.h"
 #include "platform/logic/Flat.h"
 
-// What a client makes of a session: the site, built from game and stage alone, and answers to who draws it or plays in it.
+// What a client makes of a session: the site, built from game and stage alone, and answers for whoever draws it or plays in it.
 namespace Zuvo::Games::Scp
 {
 

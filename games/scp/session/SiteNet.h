@@ -118,7 +118,7 @@ struct FlareNet
 {
     int32_t X = 0, Z = 0;
     float Until = 0.0f;
-    uint8_t Player = 0;    ///< Number of who lit it.
+    uint8_t Player = 0;    ///< Number of the player who lit it.
 
     static FlareNet From(const BurningFlare& flare);
     Vec3 Position() const { return {ScpWire::Meters(X), 0.0f, ScpWire::Meters(Z)}; }

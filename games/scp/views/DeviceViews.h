@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Scp
 {
 
-/// Cameras under the ceiling. They sweep, follow whom they have seen, or hang dead.
+/// Cameras under the ceiling. They sweep, follow whoever they have seen, or hang dead.
 class CameraViews
 {
 public:
@@ -25,7 +25,7 @@ private:
     std::vector<Dome> _domes;
 };
 
-/// Gates that strike who walks through them. Their coils blink ever faster first.
+/// Gates that strike whoever walks through them. Their coils blink ever faster first.
 class TeslaViews
 {
 public:

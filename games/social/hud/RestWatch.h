@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Social
 {
 
-/// Finds the moments in which the player has time for a tip: whoever walks knows where to.
+/// Finds the moments in which the player has time for a tip: whoever walks knows where to go.
 class RestWatch
 {
 public:

@@ -19,7 +19,7 @@ namespace
 
 constexpr float ReviveWithin = SurvivalLayout::S(35);
 constexpr float GuardRing = 6;
-constexpr int Companions = 2;                        ///< Of one person.
+constexpr int Companions = 2;                        ///< Bots that keep one person company.
 constexpr float FightAround = 12, AtSide = 2.5f;     // metres
 constexpr Vec3 ScoutsGoal = SurvivalLayout::CampCenter + Vec3(0, 0, -3);
 
@@ -107,7 +107,7 @@ BotErrand BotLadder::Next(const BotMoment& m, const BotErrand& now)
     if (const Step company = KeepCompany(m))
         return *company;
     if (m.CountOf(NeedsCooking) > 0 && now.Job != BotJob::Fish && m.Camp.FireFill > 0 && DistanceXZ(m.Here, SurvivalLayout::Fire) < 25)
-        return _sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0 ? Store() : Feed();    // Who cooks burns all they carry.
+        return _sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0 ? Store() : Feed();    // Whoever cooks burns all they carry.
     if (m.Body.Hunger < 40 && m.Carries(ItemId::Food) + m.Carries(ItemId::CookedMeat) == 0 && m.Camp.Food >= 1)
         return Store();
     if (const Step fire = KeepFire(m))
@@ -247,7 +247,7 @@ BotLadder::Step BotLadder::FetchRadioPart(const BotMoment& m) const
     return best.Id >= 0 ? Step(Harvest(best.Id)) : Step();
 }
 
-/// Nothing when it is full of what nobody takes. That the fire grows is people's doing: for them, bots fill the store.
+/// Nothing when it is full of what nobody takes. Growing the fire is left to people: for them, bots fill the store.
 BotLadder::Step BotLadder::EmptyBag(const BotMoment& m) const
 {
     const bool wantsFuel = _sight.IsSavingForBench(m) ? m.Camp.FireFill < FireWhileSaving : m.Camp.FireFill < FireWellFed || _sight.IsNearNextFire(m);

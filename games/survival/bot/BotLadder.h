@@ -19,7 +19,7 @@ struct BotMemory
 
 /// Chooses what a bot does next: the first thing that is needed, from saving a friend down to standing guard. It does nothing itself.
 ///
-/// BotLadder.cpp has the steps, BotPickers.cpp finds which of all the trees, animals and offers.
+/// BotLadder.cpp has the steps, BotPickers.cpp picks the tree, the animal or the offer.
 class BotLadder
 {
 public:
@@ -27,7 +27,7 @@ public:
 
     /// A bot stays with what it is about now unless something else is a good deal better.
     BotErrand Next(const BotMoment& m, const BotErrand& now);
-    /// On the bot's own side of the camp, so many metres from its middle.
+    /// On the bot's own side of the camp, `radius` metres from its middle.
     BotErrand Guard(float radius) const;
 
 private:

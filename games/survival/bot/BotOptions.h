@@ -13,7 +13,7 @@ struct BotOptions
     bool Shrine = false;      ///< Opens the shrine's chest when there is nothing else to do.
     bool Standby = false;     ///< Leaves the good things to people who are there.
     bool Debug = false;       ///< Logs what it is about.
-    int CampNights = 0;       ///< After so many its camp is done; 0 stays.
+    int CampNights = 0;       ///< Nights after which its camp is done; with 0 it stays.
 
     static BotOptions FromLaunch();
     /// Logs what a bot is about, if that is wanted.

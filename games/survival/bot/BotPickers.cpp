@@ -3,7 +3,7 @@
 #include "games/survival/logic/items/Crafting.h"
 #include "games/survival/logic/items/ItemRules.h"
 
-// Which of all the trees, items, animals and offers: the nearest, weighed by how much the camp needs it. A bot leans a little
+// Which tree, item, animal or offer: the nearest, weighed by how much the camp needs it. A bot leans a little
 // toward some of them, keeps out of others' way, and stays with what it has begun.
 namespace Zuvo::Games::Survival
 {
@@ -17,7 +17,7 @@ namespace
 constexpr float FishWithin = SurvivalLayout::S(55), KeyWithin = SurvivalLayout::S(120), KeepsakeWithin = SurvivalLayout::S(150);
 constexpr float BunnyReach = 35, WolfReach = 22, PackWithin = 9, FriendWithin = 10;
 
-constexpr float Keep = 0.7f;    ///< Factor on the distance of what the bot is about, which so seems nearer.
+constexpr float Keep = 0.7f;    ///< Factor on the distance to what the bot is after already, so that it seems nearer.
 constexpr int MostTries = 3;
 constexpr double FishSession = 120;    // seconds
 

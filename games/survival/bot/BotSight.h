@@ -25,7 +25,7 @@ struct BotMoment
     ClockReading Clock;
 
     int Carries(ItemId item) const { return Bag.Count(item); }
-    /// How many items it has for which that is true.
+    /// How many items it has for which `is` is true.
     int CountOf(bool (*is)(ItemId)) const;
     int SpaceFor(ItemId item) const;
     bool IsDark() const { return Clock.Phase == DayPhase::Dusk || Clock.Phase == DayPhase::Night; }
@@ -100,7 +100,7 @@ public:
     int HostilesNear(const Vec3& place, float within) const;
     /// The nearest animal there that is after somebody.
     const AnimalNetState* HunterNear(const Vec3& place, float within) const;
-    /// Whoever plays it is no bot.
+    /// Played by a person, not by a bot.
     static bool IsPerson(const SurvivorAgent& survivor);
     /// On the way from the camp to a den that wild animals still guard.
     bool GoesToGuards(const SurvivorAgent& survivor) const;

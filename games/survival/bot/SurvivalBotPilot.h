@@ -46,7 +46,7 @@ private:
     bool Defend(const BotMoment& m);
     bool DriveOut(const BotMoment& m);
     void ShootAt(const BotMoment& m, const Vec3& foe, float distance);
-    /// Calls it for every foe that stands: (place, whether it is after somebody).
+    /// Calls `visit` for every foe that stands: (place, whether it is after somebody).
     template <typename Visit>
     void EachFoe(const Visit& visit) const;
 

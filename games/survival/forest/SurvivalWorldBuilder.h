@@ -13,7 +13,7 @@ namespace Zuvo::Games::Survival
 {
 
 /// Builds the forest in its scene, from the seed alone: all that is solid, on servers and phones alike. Nothing here is seen.
-/// Builds the forest's solids. Views wait for `Built`, and find the same pieces in `Solids`.
+/// Views wait for `Built`, and find the same pieces in `Solids`.
 ///
 /// Some of it changes while people play; the session tells it on every machine.
 class SurvivalWorldBuilder final : public Component

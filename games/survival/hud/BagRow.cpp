@@ -16,7 +16,7 @@ using namespace Platform;
 namespace
 {
 
-/// What things are for that no tap uses.
+/// What things are for that a tap doesn't use.
 constexpr struct
 {
     bool (*Is)(ItemId);

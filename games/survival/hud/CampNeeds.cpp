@@ -15,13 +15,13 @@ namespace
 {
 
 constexpr float Hungry = 0.35f;         ///< Share of a full stomach.
-constexpr float WorthTheWay = 8;        ///< Metres to the fire with a single log.
+constexpr float WorthTheWay = 8;        ///< Metres to the fire within which a single log is worth the way.
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
 constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
 constexpr float AtDen = 14;             ///< Metres from which a lost child is close by.
 constexpr float AroundDen = 36;         ///< Metres within which its guard falls, and drops the key.
 
-/// Of what the workbench makes from the start, what helps through a night.
+/// What helps through a night, of all that the workbench makes from the start.
 constexpr RecipeId NightWork[] = {RecipeId::Lantern, RecipeId::Bandage, RecipeId::Trap};
 
 /// What the store lacks of it.
@@ -68,14 +68,14 @@ bool IsLed(const HudMoment& m)
     return m.Clock.Cycle <= CampNeed::Nights || hasTask;
 }
 
-/// The line of whoever follows leads them both home.
+/// The line of a player whom a child follows leads them both home.
 bool BringsChild(const HudMoment& m)
 {
     return std::ranges::any_of(m.Session.ScoutStates, [&](const ScoutNetState& scout)
     { return scout.State == ScoutState::Following && scout.Leader == m.Me->SurvivorId; });
 }
 
-/// The nearest who has come for the camp and is there.
+/// The nearest raider who has reached the camp.
 std::optional<Vec3> RaiderAtCamp(const HudMoment& m)
 {
     return m.Nearest(m.Session.Cultists, [&](const CultNetState& one)
@@ -230,8 +230,8 @@ bool CanLeadHome(const HudMoment& m)
     return m.IsClear(LengthXZ(place)) && IsBackByDark(m, place);
 }
 
-/// For a fire that clears the fog from a child's way. Mates fill and empty the store all the time: only who stands at the fire is told to
-/// burn what it can spare, and who is out gathers on.
+/// For a fire that clears the fog from a child's way. Mates fill and empty the store all the time: only players at the fire are told to
+/// burn what it can spare, and those who are out go on gathering.
 CampNeed ForLight(const HudMoment& m, const std::string& child)
 {
     return HasSpareWood(m) && m.IsNear(SurvivalLayout::Fire, WorthTheWay) ? CampNeed{"survival.need.grow", SurvivalLayout::Fire}
@@ -315,7 +315,7 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     if (bed && !bed->Place && needsRoom)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest), gap = m.NearestGap();
-    // Nobody is called back who is nearly there
+    // Players who are nearly there aren't called back
     const bool reachesChest = !isLate && chest && gap && DistanceXZ(m.Feet, *chest) < DistanceXZ(m.Feet, *gap) && IsBackByDark(m, *chest);
     if (gap && !seeksChildren && !reachesChest && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Survival
 /// What a camp needs most right now: for the first nights, and until every lost child has a bed.
 struct CampNeed
 {
-    static constexpr int Nights = 2;    ///< So many are led through in any case.
+    static constexpr int Nights = 2;    ///< Players are led through this many in any case.
 
     const char* Key;              ///< Of the words for it; what it is good for stands under the same key with ".why".
     std::optional<Vec3> Place;    ///< None when it can be done where one stands.

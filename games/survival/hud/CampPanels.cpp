@@ -12,7 +12,7 @@ using namespace Platform;
 namespace
 {
 
-constexpr int LongTime = 3600;    // seconds from which on nobody counts
+constexpr int LongTime = 3600;    // seconds; beyond that nobody counts them
 
 bool StoreHas(const MissionNetState& mission, const ItemCost& cost)
 {

@@ -37,7 +37,7 @@ struct HudMoment
     int Night() const { return std::max(Clock.Cycle, 1); }
     ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }
 
-    /// Whether the fog leaves the ground open so far from the camp.
+    /// Whether the ground that far from the camp is free of fog.
     bool IsClear(float metres) const;
     /// Until those who are out come back.
     float SecondsToDawn() const;
@@ -50,7 +50,7 @@ struct HudMoment
 
     /// The place of the nearest tree, chest … outside the fog.
     std::optional<Vec3> NearestNode(NodeKind kind) const;
-    /// On the ground, of what that is true for.
+    /// On the ground, of the items for which `is` is true.
     std::optional<Vec3> NearestLying(bool (*is)(ItemId)) const;
     std::optional<Vec3> NearestLog() const;
     /// A log, or a tree where none lies.

@@ -15,7 +15,7 @@ namespace
 constexpr float UnknownHeight = 34, KeptForMessages = 100;    // panel units
 constexpr double TiredSeconds = 1.5;
 constexpr float Rested = 0.995f;
-constexpr int LongTime = 3600;    // seconds from which on nobody counts
+constexpr int LongTime = 3600;    // seconds; beyond that nobody counts them
 
 std::shared_ptr<Label> MakeLine(std::string_view look)
 {

@@ -19,14 +19,14 @@ namespace
 
 constexpr float Beside = 7;    // metres
 
-/// Another log that spares a second way.
+/// Another log, which saves a second trip.
 bool LiesNear(const HudMoment& m)
 {
     const std::optional<Vec3> log = m.NearestLog();
     return log && m.IsNear(*log, Beside);
 }
 
-/// What the store takes of a chest.
+/// Things from a chest that the store takes.
 bool IsLoot(ItemId item)
 {
     return ItemRules::IsForStore(item) && item != ItemId::Wood;

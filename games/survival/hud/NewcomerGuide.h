@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Survival
 {
 
-/// Leads a new player through the tutorial and a camp: a banner that says what to do, and a light that stands where.
+/// Leads a new player through the tutorial and a camp: a banner says what to do, and a light shows where.
 class NewcomerGuide
 {
 public:
@@ -29,7 +29,7 @@ private:
     static std::optional<Advice> ForCamp(const HudMoment& m);
     void ShowBeacon(const std::optional<Vec3>& at);
 
-    bool _hasBegun = false;      ///< Who looks around for the first time sees where to go.
+    bool _hasBegun = false;      ///< Players who look around for the first time see where to go.
     bool _isSpeaking = false;    ///< The banner is its own.
     Ref<Object> _beacon;
 };

@@ -64,7 +64,7 @@ void SurvivalNews::OnFeedback(const Feedback& told)
     const FeedbackKind kind = told.Kind;
     if (kind == FeedbackKind::GemsEarned)
     {
-        _gemsFor = told.GemSource();    // How many are this player's, the player's own count says.
+        _gemsFor = told.GemSource();    // The player's own count says how many are theirs.
         return;
     }
     if (kind == FeedbackKind::Downed)
@@ -77,7 +77,7 @@ void SurvivalNews::OnFeedback(const Feedback& told)
     Tell(TextOf(told), IsBad(told));
 }
 
-/// Who has an evening's gems already gets no more, and hears nothing of them.
+/// Whoever has an evening's gems already gets no more, and hears nothing of them.
 void SurvivalNews::OnGems(int more)
 {
     Play("gem", 0.9f);

@@ -81,7 +81,7 @@ std::string SurvivalWords::Prompt(const Interaction& thing, ClassKit kit) const
     const std::string deed = Deed(thing, kit);
     if (thing.IsIdle)
         return thing.Target.Kind == InteractKind::Barricade ? T("survival.prompt.barricade_firm") : deed;
-    if (thing.Target.Kind == InteractKind::Ground && Touch)    // Held, it gathers all that lies there, also what no finger gets at.
+    if (thing.Target.Kind == InteractKind::Ground && Touch)    // Held, it gathers all that lies there, even what no finger can reach.
         return T("survival.hold_hand", {deed});
     if (thing.IsDoneAtOnce())
         return Touch ? deed : T("survival.press", {deed});

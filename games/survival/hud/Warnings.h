@@ -35,7 +35,7 @@ private:
     void OfBag(const HudMoment& m);
     void OfBite(const HudMoment& m);
 
-    /// Which of the things that the player carries to use, and how. False when there is none.
+    /// Says which of the things in the bag to use, and how. False when there is none.
     static bool TellToUse(const HudMoment& m, bool (*is)(ItemId), const std::string& key, bool danger);
 
     const Platform::App& _app;

@@ -16,7 +16,7 @@ enum class FeedbackKind : uint8_t
     WeatherChanged, CampNotSaved,
 };
 
-/// Something that players were told. It travels as its kind and one number, whose meaning hangs on the kind: whoever shows or
+/// Something that players were told. It travels as its kind and one number, whose meaning depends on the kind: whoever shows or
 /// plays it asks the readers below.
 class Feedback
 {

@@ -163,7 +163,7 @@ struct AnimalNetState
     float X = 0, Z = 0;
     uint8_t Yaw = 0;
     uint8_t Health = 0;    ///< of 255
-    uint8_t Bites = 0;     ///< Counts on: each step is a bite to show.
+    uint8_t Bites = 0;     ///< Keeps counting: each step is a bite to show.
     bool Gone = false;
 
     float YawDegrees() const { return Yaw * YawStep; }
@@ -195,7 +195,7 @@ struct CultNetState
     float X = 0, Z = 0;
     uint8_t Yaw = 0;
     uint8_t Health = 0;    ///< of 255
-    uint8_t Swings = 0;    ///< Counts on, as bites do.
+    uint8_t Swings = 0;    ///< Keeps counting, as bites do.
     bool Raider = false;
     bool Gone = false;
 

@@ -10,7 +10,7 @@
 namespace Zuvo::Games::Survival
 {
 
-/// Arrows and bolts on their way, and a ring around whom the player's own weapon would hit now.
+/// Arrows and bolts on their way, and a ring around whoever the player's own weapon would hit now.
 class ArrowsView final : public ForestView
 {
 public:

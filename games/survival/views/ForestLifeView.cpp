@@ -12,7 +12,7 @@ namespace
 {
 
 constexpr float ShrineEdge = 11.52f;    // metres from its middle: the fog must have left it
-constexpr float HomeFrom = 0.35f;       // darkness from which on the fire shows the way home
+constexpr float HomeFrom = 0.35f;       // darkness at which the fire begins to show the way home
 constexpr float HomeBeyond = 8;         // metres outside of its light
 
 bool Hunts(const AnimalNetState& animal)

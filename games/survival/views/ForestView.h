@@ -22,7 +22,7 @@ struct Moment
 };
 
 /// Part of what is seen and heard. A view keeps nothing but pictures: it compares what the session says with what it shows, so
-/// that who comes late or back after a drop sees the same as everybody.
+/// that players who come late, or back after a drop, see the same as everybody.
 class ForestView
 {
 public:

@@ -25,7 +25,7 @@ struct FeedbackSound
     const char* Id;
     float Volume;
     bool IsStinger = false;    ///< Music makes room for it.
-    bool IsMine = false;       ///< Only whom it befalls hears it.
+    bool IsMine = false;       ///< Only the player it befalls hears it.
 };
 constexpr FeedbackSound Sounds[] = {
     {FeedbackKind::FireOut, "snuff", 1, true},

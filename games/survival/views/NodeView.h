@@ -35,7 +35,7 @@ private:
     Ref<Object> _place;
     TreesToChop& _trees;
     NodeNetState _state;
-    bool _isKnown = false;      ///< What was open before one came makes no sound.
+    bool _isKnown = false;      ///< What was open before the player came makes no sound.
     Ref<Object> _visual;
     Ref<Object> _lid;           ///< A chest's lid.
 };

@@ -34,7 +34,7 @@ private:
     DenView MakeDen(const ScoutDen& den, Object& root, Beacons& beacons) const;
     void SetDenOpen(const DenView& den, bool open);
     void Show(const ScoutNetState& state, const Moment& now);
-    /// Where it sits and looks to while it rests there; none while it stands.
+    /// The heading in which it sits while it rests there; none while it stands.
     std::optional<float> Seated(const ScoutNetState& state) const;
 
     const SurvivalRunner& _runner;

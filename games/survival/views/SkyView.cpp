@@ -36,7 +36,7 @@ bool IsTwilight(const Moment& now)
     return now.Clock.Phase == DayPhase::Dusk || now.Clock.Phase == DayPhase::Dawn;
 }
 
-/// What the weather makes of the fog: toward that colour, by so much.
+/// What the weather makes of the fog: it shifts toward the weather's own colour.
 Color Weathered(const Color& fog, WeatherKind weather, float darkness)
 {
     // Snow and rain are lit by the same sky: at night they aren't pale

@@ -167,7 +167,7 @@ Moment SurvivalClient::Now() const
     const MissionNetState& mission = _runner->Mission;
     const SurvivalConfig& rules = _runner->Config();
     const SurvivorAgent* me = SurvivorAgent::Local();
-    // Who is out sees and hears what the friend does whom the camera follows
+    // Players who are out see and hear the same as the friend whom their camera follows
     const App* app = App::Instance();
     const ThirdPersonCamera* view = me && me->Vitals->Life == LifeState::Out && app ? app->CurrentCamera() : nullptr;
     const Camera* eye = Camera::Main();

@@ -42,7 +42,7 @@ public:
     const ForestLifeView& Life() const { return *_life; }
     /// The view of a tree, pile or chest; none for an unknown id.
     const NodeView* Node(int id) const;
-    /// What is seen of an item on the ground, for who picks it up before the server has said so; none while it isn't there.
+    /// What is seen of an item on the ground, for whoever picks it up before the server has said so; none while it isn't there.
     Object* GroundItem(int id) const;
     /// Where the nightwalker is seen, on the ground; none while it isn't.
     std::optional<Vec3> WalkerAt() const;

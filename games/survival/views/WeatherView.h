@@ -11,7 +11,7 @@
 namespace Zuvo::Games::Survival
 {
 
-/// Rain and snow around whoever looks, and lightning: its warning on the ground, the bolt, and thunder as late as sound is slow.
+/// Rain and snow around whoever looks, and lightning: its warning on the ground, the bolt, and thunder that takes as long as sound does.
 class WeatherView final : public ForestView
 {
 public:

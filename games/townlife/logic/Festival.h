@@ -22,7 +22,7 @@ public:
     static constexpr double RestAlone = Rest + 240.0;    ///< Six lanterns are a long way for one: company may still come.
     static constexpr double LitSeconds = 30.0;
 
-    /// When a festival begins that could begin at `next` with company. `people`: how many are there.
+    /// When a festival that could begin at `next` with company really begins. `people`: how many are there.
     static double StartFor(double next, int people) { return next + (people == 1 ? RestAlone - Rest : 0.0); }
 
     Festival(double now, double firstWait) : _nextStart(now + firstWait) {}
@@ -44,7 +44,7 @@ public:
     double PhaseEndsAt() const { return _phaseEndsAt; }
     /// At the earliest, and with company.
     double NextStart() const { return _nextStart; }
-    // This festival's, or until the next the last successful one's
+    // This festival's; until the next one, those of the last that succeeded
     int Lit() const { return static_cast<int>(_hooks.count()); }
     /// User ids of those who have hung one or more.
     const std::set<std::string>& Hangers() const { return _hangers; }

@@ -6,7 +6,7 @@
 #include "games/townlife/logic/TownWork.h"
 #include "platform/logic/SimRandom.h"
 
-// The small jobs of the town. Times are seconds of the session's clock; who keeps a job asks it about each deed.
+// The small jobs of the town. Times are seconds of the session's clock; whoever keeps a job asks it about each deed.
 namespace Zuvo::Games::TownLife::Logic
 {
 
@@ -37,7 +37,7 @@ public:
     {
     }
 
-    /// Never the door of the parcel before; −1 when there was none.
+    /// Never the door of the previous parcel; −1 when there was none.
     static int PickDoor(int doors, int previous, Platform::Logic::SimRandom& random);
 
     JobStep TryDeliver(int door, double now) const;

@@ -20,7 +20,7 @@ namespace TownLayout
 
 // What players use has a number, which they name to the server
 inline constexpr int PostCounter = 0;
-inline constexpr int FirstDoor = 1;    ///< House and 1.
+inline constexpr int FirstDoor = 1;    ///< The first house's; the others follow.
 inline constexpr int Doors = 6;
 inline constexpr int CafeCounter = 7;
 inline constexpr int FirstCafeStation = 8;
@@ -99,7 +99,7 @@ std::vector<Vec3> LampSpots();
 /// Places and sizes.
 std::vector<std::pair<Vec3, float>> PineSpots();
 
-/// What a finger aims at when it taps a station: an upright line above that point, so wide to either side.
+/// What a finger aims at when it taps a station: an upright line above that point, and how wide it is to either side.
 struct Target
 {
     Vec3 Foot;

@@ -47,7 +47,7 @@ private:
     {
         std::optional<DeliveryJob> Delivery;
         std::optional<CafeOrder> Cafe;
-        int LastDoor = -1;    ///< The parcel before's door.
+        int LastDoor = -1;    ///< The previous parcel's door.
         int Seq = 0;          ///< The latest payment's number.
     };
 

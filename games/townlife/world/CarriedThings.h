@@ -7,7 +7,7 @@ namespace Zuvo::Games::TownLife
 
 // What hangs on hooks and is carried around, as a new child at a place of the parent's space.
 
-/// Around its glass; as large as that is high and half again.
+/// Around its glass, which is about two thirds of `size` high.
 Object& MakeLantern(Object& parent, const Vec3& position, float size, bool lit);
 Object& MakeParcel(Object& parent, const Vec3& position);
 Object& MakeCup(Object& parent, const Vec3& position);

@@ -27,7 +27,7 @@ const bool Registered = BotPilots::Register<ClashRunner, ClashBotPilot>();
 // Metres
 constexpr float AtPlace = 1.2f;          ///< Near enough to a shard or the barrier's spot.
 constexpr float InWell = 2.0f;
-constexpr float Sight = 12.0f;           ///< Shoots whom it sees so near.
+constexpr float Sight = 12.0f;           ///< Shoots whoever it sees this near.
 constexpr float HuntRange = 11.0f;
 constexpr float SpawnClearance = 6.5f;    ///< Keeps out of where the others arrive, which burns.
 constexpr float Progress = 0.35f;

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Vantorbel
 {
 
 /// Plays a match by one plan: gather energy, put up a barrier, buy sparks for the team, and then fight: for the well while it is
-/// open, else for the enemy's core. It shoots whom it sees nearby, and hunts who is left when the core has fallen. People get company
+/// open, else for the enemy's core. It shoots whoever it sees nearby, and hunts whoever is left when the core has fallen. People get company
 /// at a core: team mates who come along, and rivals who defend it.
 class ClashBotPilot final : public Platform::IBotPilot
 {
@@ -20,7 +20,7 @@ public:
 
 private:
     ClashAgent* Me() const;
-    /// A step of the plan. True when it takes this moment, and nothing after it shall happen.
+    /// A step of the plan. True when it takes this moment, and nothing after it may happen.
     bool Gather(const ClashAgent& me, Platform::BotHands& hands);
     bool Build(ClashAgent& me, Platform::BotHands& hands);
     Vec3 BarrierSpot(const ClashAgent& me) const;
@@ -29,7 +29,7 @@ private:
     /// Where to aim at them, and whether it's time to. People get a moment to see who comes, and a chance not to be hit.
     std::optional<Vec3> AimAt(const ClashAgent& me, const ClashAgent& target);
     bool Defend(ClashAgent& me, Platform::BotHands& hands);
-    /// Somebody who attacks that team's core, and is no bot.
+    /// Somebody who attacks that team's core, and isn't a bot.
     const ClashAgent* PersonAtCore(int team) const;
     void Advance(ClashAgent& me, Platform::BotHands& hands);
     void Hunt(ClashAgent& me, Platform::BotHands& hands);
@@ -37,9 +37,9 @@ private:
 
     /// Nobody stays inside somebody else: people couldn't tell friend from foe.
     void StepAside(const ClashAgent& me, Platform::BotHands& hands) const;
-    /// The direction to walk in. Who gets no further for a while tries it sideways: barriers are on no map.
+    /// The direction to walk in. A bot that gets no further for a while tries it sideways: barriers are on no map.
     Vec3 Steer(const Vec3& from, const Vec3& to);
-    /// Neither cover nor a barrier of the own team would stop the bolt.
+    /// Neither cover nor a barrier of its own team would stop the bolt.
     bool IsSeen(const ClashAgent& me, const Vec3& place) const;
     void FireAt(ClashAgent& me, const Vec3& point);
     void Conclude(const ClashAgent& me);
@@ -59,7 +59,7 @@ private:
     double _seenAt = 0.0, _noticedAt = 0.0;      ///< The target, last and first.
     int _hp = 0;
     double _alertUntil = 0.0;
-    float _coreLeft = 1.0f;                      ///< Of the own one, when last seen.
+    float _coreLeft = 1.0f;                      ///< Of its own, when last seen.
     double _defendsUntil = 0.0;
     int _shots = 0;
 

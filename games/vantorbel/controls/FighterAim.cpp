@@ -52,7 +52,7 @@ std::optional<FighterAim> FighterAim::Now(const ClashRunner& session, const Clas
     const ClashAgent* rival = nullptr;
     for (const ClashAgent* fighter : session.Fighters())
     {
-        // Bolts pass the own team.
+        // Bolts pass through team mates.
         const std::optional<float> at = fighter->Team != me.Team ? FindBody(*fighter, from, way) : std::nullopt;
         if (!at || *at >= nearest)
             continue;

@@ -18,7 +18,7 @@ struct FighterAim
     bool IsRival = false;      ///< Somebody of the others, or their core.
     bool IsFallen = false;     ///< Somebody of the others who has been down for a moment already.
     bool IsBarrier = false;    ///< One of theirs: bolts break it.
-    bool IsOwn = false;        ///< A barrier or the core of the own team: bolts end there for nothing.
+    bool IsOwn = false;        ///< A barrier or the core of the player's own team: bolts end there for nothing.
 
     /// None before there is a camera.
     static std::optional<FighterAim> Now(const ClashRunner& session, const ClashAgent& me, const Camera* camera);

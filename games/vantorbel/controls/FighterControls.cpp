@@ -36,7 +36,7 @@ class FighterControls final : public LocalControls
     {
         _me = Owner().Get<ClashAgent>();
         const auto arenaStands = [] { return ClashRunner::Instance() && ClashRunner::Instance()->ClientWorldReady(); };
-        // The own back must not hide what the crosshair is on.
+        // The fighter's own back must not hide what the crosshair is on.
         _hold = LocalPlayer::TakeHold(app, *_me->Motor(), {.Shoulder = 0.75f, .FollowHeading = false, .TurnStep = TurnStep, .Ready = arenaStands});
         _lookAhead = true;
     }
@@ -95,7 +95,7 @@ class FighterControls final : public LocalControls
             _hold.Camera->TurnTo(_me->Team == 0 ? 90.0f : -90.0f, ArrivalPitch);
     }
 
-    /// Who is out for good sees how the others get on.
+    /// Players who are out for good see how the others get on.
     void WatchOthers(ClashRunner& session, bool next)
     {
         if (!_me->Out)
@@ -158,7 +158,7 @@ class FighterControls final : public LocalControls
             return nullptr;
         if (aim.IsFallen)
             return "clash.is_down";
-        if (taps.IsRivalTooFar())    // own things behind them aren't why
+        if (taps.IsRivalTooFar())    // things of the player's team behind them aren't why
             return "touch.closer";
         return aim.IsOwn || taps.IsRivalHidden() ? "clash.in_the_way" : nullptr;
     }
@@ -171,7 +171,7 @@ class FighterControls final : public LocalControls
             return;
         if (const char* why = WhyInVain(*aim, taps, meant))
             Advise(app, why);
-        // The view can't follow somebody so near, trails behind who runs, and meets edges that aren't in the bolt's way.
+        // The view can't follow somebody this near, trails behind runners, and meets edges that aren't in the bolt's way.
         const bool goesToMeant = meant && (glm::distance(_me->Head(), *meant) < ArmsLength || taps.IsViewOn(*meant));
         if (_trigger.HoldDue(now, true))
             Fire(goesToMeant ? *meant : aim->Point, false, now);
@@ -207,7 +207,7 @@ class FighterControls final : public LocalControls
 
     bool IsTurned() const { return std::abs(DeltaAngle(_me->Motor()->Facing(), _hold.Input->Bearing)) < FacesWithin; }
 
-    /// Who walks faces where they go.
+    /// Fighters who walk face where they go.
     static bool Walks(const ZuvoInput& input)
     {
         const Vec2 way = input.MoveValue();

@@ -27,14 +27,14 @@ constexpr float FingerMm = 2.5f;
 constexpr float FigureHeight = 1.8f, FigureHalfWidth = 0.45f;    // metres, as the next
 constexpr float AimHeights[] = {1.0f, 1.45f, 0.55f};
 constexpr float StructureRay = Platform::Logic::MapScale::M(90);
-constexpr float CoreEdge = 0.4f;         ///< Bolts at a core keep so far from its top and bottom.
+constexpr float CoreEdge = 0.4f;         ///< How far bolts at a core keep from its top and bottom.
 constexpr float BodySlack = 0.25f;
 constexpr float Beside = 5.0f;           ///< Metres.
 constexpr float Trail = 1.2f;            ///< Metres beside the crosshair.
 
 // Degrees from the crosshair
 constexpr float NearlyOn = 12.0f, NearlyOnCore = 20.0f;    ///< Only without a rival near it is the core meant.
-constexpr float NearlyOnBeside = 30.0f;                    ///< Who stands beside the fighter is far off the crosshair at once.
+constexpr float NearlyOnBeside = 30.0f;                    ///< Rivals beside the fighter are far off the crosshair at once.
 constexpr float Ahead = 22.5f;                             ///< All that an arrow calls straight ahead: it sends players to shoot there.
 
 }

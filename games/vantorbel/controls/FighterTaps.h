@@ -35,8 +35,8 @@ public:
     TapChoice Pick(const Vec2& screen) const;
     /// None when the target can't be hit now.
     std::optional<Vec3> AimAt(const TapTarget& target) const;
-    /// Where to aim at the rival whom the crosshair is nearly on, ahead of them if they run, or else at their core, or else at who is
-    /// anywhere ahead.
+    /// Where to aim at the rival whom the crosshair is nearly on, ahead of them if they run, or else at their core, or else at whoever
+    /// is anywhere ahead.
     std::optional<Vec3> NearCrosshair() const;
     /// Somebody ahead is in sight, but bolts don't get there.
     bool IsRivalTooFar() const;

@@ -190,7 +190,7 @@ void ClashHud::TellOfCore(bool isOurs) const
                                         loc.T(isOurs ? "clash.fell.ours.now" : "clash.fell.theirs.now"), CoreSeconds, isOurs);
 }
 
-/// With an arrow and the metres to the nearer of the own two.
+/// With an arrow and the metres to the nearer of the team's two.
 std::string ClashHud::LeadToShard(const std::string& key) const
 {
     const Vec3 here = _followed->Owner().Position();

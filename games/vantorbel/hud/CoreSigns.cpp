@@ -20,7 +20,7 @@ constexpr float SignHeight = ClashArenas::CoreHeight + 1.2f;    ///< Metres abov
 constexpr float Leftmost = 0.08f, Rightmost = 0.92f, Highest = 0.14f;
 constexpr Vec2 HalfSign{80, 20};       ///< Panel units.
 constexpr Vec2 Apart{0.12f, 0.06f};    ///< Two signs keep this far from each other.
-constexpr float InLine = 0.04f;        ///< Nearer to each other, the one core hides the other.
+constexpr float InLine = 0.04f;        ///< Nearer to each other than this, one core hides the other.
 
 /// With an arrow on the side where to turn; in sight, with what is left of it once it has been hit.
 std::string Words(const Loc& loc, bool isOurs, int beyond, float left)

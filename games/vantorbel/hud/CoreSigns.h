@@ -24,7 +24,7 @@ public:
     /// Signs keep out from behind the corner's buttons and the shop.
     CoreSigns(Platform::App& app, Element& hud, const Element& corner, const Element& shop, bool isTouch);
 
-    /// Each frame. A fallen core needs no sign; the own one cries out while it's `struck`.
+    /// Each frame. A fallen core needs no sign; that of the player's team cries out while it's `struck`.
     void Update(const ClashRunner& session, const ClashAgent& me, bool struck);
     void Hide();
 

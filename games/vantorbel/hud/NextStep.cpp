@@ -65,7 +65,7 @@ NextStep::Line NextStep::Now(const ClashAgent& me)
     if (canHitCore && toCore == 0)
         return {_app.Loc.T(_isTouch ? "clash.next.fire_touch" : "clash.next.fire")};
     const bool hasCore = _session.CoreFraction(me.Team) > 0.0f;
-    // Who turned from their core to see who fires isn't sent straight back to it.
+    // Players who turned from the core to see who fires aren't sent straight back to it.
     const bool firesBack = !hasCore || (isHurt && (isAtTheirs || me.Hp <= NearlyDown));
     if (const ClashAgent* rival = firesBack ? RivalNear(at, me.Team, &me) : nullptr)
         return {Lead(hasCore ? "clash.next.hurt" : "clash.next.rival", me, rival->Owner().Position()), true};
@@ -99,8 +99,8 @@ bool NextStep::IsCoreStruck() const
     return Clock::Real() - _struckAt < StruckFor;
 }
 
-/// A raid is news for a moment, and only to who is nearer home. It goes on mattering to who has the raider beside them or in their way:
-/// a raider who turns on them has left the core alone, but would hit whoever walks off.
+/// A raid is news for a moment, and only to players nearer home. It goes on mattering to those who have the raider beside them or in their
+/// way: a raider who turns on them has left the core alone, but would hit whoever walks off.
 bool NextStep::IsToldOf(const ClashAgent& raider, const Vec3& at, const Vec3& ours, const Vec3& theirs) const
 {
     const Vec3 place = raider.Owner().Position();

@@ -13,9 +13,9 @@ namespace Zuvo::Games::Vantorbel
 {
 
 /// The one thing that helps most right now, in a line with an arrow: energy first, then what it buys, the well while it's open,
-/// otherwise the enemy's core, and once that fell the enemies themselves. Who is nearer home hears of raiders, and where they stand. Who
-/// is nearly down, or turned from the enemy's core to see who hits them, hears who to fire back at, and who is down when they're back.
-/// Nobody has to guess.
+/// otherwise the enemy's core, and once that fell the enemies themselves. Players nearer home hear of raiders, and where they stand. Those
+/// who are nearly down, or turned from the enemy's core to see who hits them, hear who to fire back at; those who are down, when they're
+/// back. Nobody has to guess.
 class NextStep
 {
 public:
@@ -33,7 +33,7 @@ public:
     Line Now(const ClashAgent& me);
     /// What the player did needs no more words.
     void Learn(ClashNote note);
-    /// Somebody fires at the own core.
+    /// Somebody fires at the core of the player's team.
     bool IsCoreStruck() const;
 
 private:

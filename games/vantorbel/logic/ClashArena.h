@@ -24,7 +24,7 @@ struct ArenaBox
     Platform::Logic::FlatBox Footprint() const { return Platform::Logic::FlatBox::Around(Center, Size.x, Size.z); }
     /// The same on the other team's side.
     ArenaBox Mirrored() const { return {{-Center.x, Center.y, Center.z}, Size}; }
-    /// With so much more room on each of its four sides; no higher.
+    /// With that much more room on each of its four sides; no higher.
     ArenaBox Inflated(float by) const { return {Center, Size + Vec3(2 * by, 0.0f, 2 * by)}; }
     float FlatDistance(const Vec3& p) const { return Footprint().DistanceTo(p); }
     bool Crosses(const Vec3& a, const Vec3& b) const { return Footprint().Crosses(a, b); }
@@ -79,7 +79,7 @@ struct ArenaLook
 enum class Zone : uint8_t
 {
     None = 0,
-    NearShard = 1,       ///< One of the own team's.
+    NearShard = 1,       ///< One of the player's own team.
     InWell = 2,
     InEnemySpawn = 4
 };

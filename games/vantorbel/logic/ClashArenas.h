@@ -13,9 +13,9 @@ namespace Zuvo::Games::Vantorbel::Logic::ClashArenas
 inline constexpr float CoreRadius = 1.4f;
 inline constexpr float CoreHeight = 3.2f;
 inline constexpr float SpawnRadius = 4.5f;
-inline constexpr float ShardRadius = 2.6f;        ///< So near a shard gives energy.
+inline constexpr float ShardRadius = 2.6f;        ///< How near to a shard fighters gain energy.
 inline constexpr float WellRadius = 4.0f;
-inline constexpr float CoreClearance = 6.0f;      ///< Barriers keep so far from the enemy's core.
+inline constexpr float CoreClearance = 6.0f;      ///< How far barriers keep from the enemy's core.
 inline constexpr float BotCoreStandoff = 14.0f;
 
 inline constexpr std::string_view GraveyardId = "vantorbel.graveyard";
@@ -24,7 +24,7 @@ inline constexpr std::string_view FoundryId = "vantorbel.foundry";
 inline constexpr std::string_view IceFortId = "vantorbel.ice-fort";
 inline constexpr std::string_view RooftopsId = "vantorbel.rooftops";
 
-/// The graveyard first: who finds no other arena plays there.
+/// The graveyard first: players for whom there is no other arena play there.
 const std::vector<ClashArena>& All();
 /// None for an unknown id.
 const ClashArena* ById(std::string_view id);

@@ -40,7 +40,7 @@ int ClashMatch::AddPlayer(const std::string& id, const std::string& partyId, int
 {
     if (ClashPlayer* known = Get(id))
     {
-        // Who has left may find their seat taken.
+        // Players who had left may find their seat taken.
         if (!known->Present && CountOn(known->Team, true) >= SeatsPerTeam(capacity))
             known->Team = 1 - known->Team;
         known->Out = known->Down && !CoreStanding(known->Team);

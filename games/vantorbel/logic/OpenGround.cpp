@@ -80,7 +80,7 @@ void OpenGround::Flood(int column, int row)
 
 bool OpenGround::Reaches(const Vec3& place) const
 {
-    // Who leans on something may stand in a cell whose middle is too near to it.
+    // Whoever leans on something may stand in a cell whose middle is too near to it.
     for (int row = Row(place.z - Cell); row <= Row(place.z + Cell); ++row)
         for (int column = Column(place.x - Cell); column <= Column(place.x + Cell); ++column)
             if (_cells[static_cast<size_t>(row * _columns + column)] == Ground::Reached)

@@ -30,7 +30,7 @@ private:
     int Row(float z) const;
     Vec3 Middle(int column, int row) const;
     Ground& At(int column, int row) { return _cells[static_cast<size_t>(row * _columns + column)]; }
-    /// What lies so near to the box.
+    /// What lies that near to the box.
     void Block(const Platform::Logic::FlatBox& box, float near);
     void Flood(int column, int row);
 

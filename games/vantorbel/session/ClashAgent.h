@@ -28,7 +28,7 @@ enum class ClashNote : uint8_t
     Downed,
     Respawned,
     WellCaptured,
-    CoreLost,         ///< The own team's.
+    CoreLost,         ///< Their own team's.
     CoreDestroyed,    ///< The enemy's.
     EnemySpawn        ///< Waited too long where the others arrive.
 };
@@ -100,7 +100,7 @@ private:
     Ref<Object> _ring;       ///< Around the feet.
     Ref<Object> _diamond;    ///< Over the head of everybody else, since boxes hide feet.
     int _ringTeam = -1;
-    Ref<Object> _spirit;     ///< Around who is down.
+    Ref<Object> _spirit;     ///< Around fighters who are down.
 };
 
 }

@@ -109,7 +109,7 @@ const ClashAgent* ClashRunner::FighterAt(const Vec3& place, int team) const
     return nearest;
 }
 
-/// Who stands at a shard sees what it gives.
+/// Whoever stands at a shard sees what it gives.
 void ClashRunner::ShowEnergy() const
 {
     if (Phase != ClashPhase::Playing)

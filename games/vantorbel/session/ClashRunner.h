@@ -17,7 +17,7 @@ namespace Zuvo::Games::Vantorbel
 class ClashRoom;
 class ClashWorld;
 
-/// A bolt as those see it who hear of it: the server tells only where it began and ended.
+/// A bolt as it looks to those who hear of it: the server tells only where it began and ended.
 struct BoltSeen
 {
     Vec3 From, To;
@@ -59,7 +59,7 @@ public:
     NetVar<float> CaptureB{*this, "CaptureB"};
     NetVar<double> OverchargeA{*this, "OverchargeA"};     ///< Until then.
     NetVar<double> OverchargeB{*this, "OverchargeB"};
-    NetVar<uint8_t> LevelsA{*this, "LevelsA"};            ///< The upgrades' levels: two bits, one and one.
+    NetVar<uint8_t> LevelsA{*this, "LevelsA"};            ///< The upgrades' levels, in two bits, one bit and one bit.
     NetVar<uint8_t> LevelsB{*this, "LevelsB"};
     NetVar<ClashOutcome> Outcome{*this, "Outcome"};
     NetVar<ClashEnd> EndReason{*this, "EndReason"};

@@ -45,7 +45,7 @@ bool IsCalm()
     return app && app->Settings.ReduceFlashing;
 }
 
-/// The part of the way that lies ahead of who looks.
+/// The part of the way that lies ahead of whoever looks.
 Vec3 BeginAhead(const Vec3& from, const Vec3& to)
 {
     const Camera* const camera = Camera::Main();

@@ -20,7 +20,7 @@ public:
     void ShowBolt(const Vec3& from, const Vec3& to, int team, bool hasHit);
     /// Each frame: what is left of the cores, 0..1.
     void ShowCores(const std::array<float, 2>& left);
-    /// Each frame for each who gains energy, at their feet.
+    /// Each frame for each fighter who gains energy, at their feet.
     void ShowEnergy(const Vec3& fighter);
 
     void Created() override;

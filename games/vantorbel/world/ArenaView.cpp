@@ -22,7 +22,7 @@ namespace
 
 constexpr float WellTurn = 40.0f;    ///< Degrees a second.
 
-/// Eyes get used to the dark, and to snow: so much stronger is the light than in the arena's table.
+/// Eyes get used to the dark, and to snow: how much stronger the light is than in the arena's table.
 float Exposure(const ArenaLook& look)
 {
     constexpr float darkest = 0.6f, brightest = 0.8f;

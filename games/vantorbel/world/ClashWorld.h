@@ -50,7 +50,7 @@ public:
     void ShowState(float coreA, float coreB, bool wellOpen);
     /// Some end in the air, because that is how far they get.
     void Bolt(const Vec3& from, const Vec3& to, int team, bool hasHit);
-    /// Each frame for each who gains energy there.
+    /// Each frame for each fighter who gains energy there.
     void Energy(const Vec3& fighter);
 
 private:

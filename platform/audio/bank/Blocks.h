@@ -81,7 +81,7 @@ void GlassChimes(Sound& into, int seed, double from, double to, int count, doubl
 void RaceRoll(Sound& into, double at, double seconds, int seed, double gain);
 
 // Textures
-/// Falls as well, with a pitch that does.
+/// With a falling pitch, it falls.
 Sound RisingWhoosh(double seconds, int seed, Pitch hz, double amp);
 Sound Crackle(double seconds, int seed);
 Sound Crunch(int seed);

@@ -92,7 +92,7 @@ Sound Shaped(Sound s, Gain gain)
     return s;
 }
 
-/// Louder and quieter as a function of the part that is over, 0 to 1, says.
+/// Louder and quieter as a function of the part that has passed, 0 to 1, says.
 template <typename Gain>
 Sound Swelling(Sound s, Gain gain)
 {

@@ -9,7 +9,7 @@ namespace Zuvo::Platform
 void JitterBuffer::Put(uint16_t seq, const VoiceCodec::Frame& pcm, bool first)
 {
     const int ahead = Ahead(seq);
-    const bool movedOn = ahead < 0 && _missRun >= 2;    // The speaker's numbers have, not the frame come late.
+    const bool movedOn = ahead < 0 && _missRun >= 2;    // The speaker's numbers have: the frame isn't late.
     if (first || !_active || movedOn || ahead > ResetGapFrames)
         Begin(seq);
     else if (ahead < 0 || (ahead <= ReorderWindow && SlotOf(seq).Full))

@@ -8,11 +8,11 @@
 namespace Zuvo::Platform
 {
 
-/// Sends voices over the game's connection: out as calls of the own player object, in as calls of the others'.
+/// Sends voices over the game's connection: out as calls of this player's object, in as calls of the others'.
 class NetVoiceTransport final : public IVoiceTransport
 {
 public:
-    /// `connected` says whether there is an own player object on a connected client; `speak` is its call to the server.
+    /// `connected` says whether the client is connected and has its player object; `speak` is its call to the server.
     NetVoiceTransport(std::function<bool()> connected, std::function<void(const VoicePacket&)> speak);
     ~NetVoiceTransport() override;
 

@@ -18,7 +18,7 @@ constexpr float HintSeconds = 8.0f;
 constexpr int PingOkMs = 120, PingSlowMs = 250;
 
 constexpr float RightAtLeast = 96.0f, TopAtLeast = 12.0f, Gap = 12.0f;
-constexpr float Band = 120.0f;             ///< What begins lower is no neighbour at the top.
+constexpr float Band = 120.0f;             ///< What begins lower isn't a neighbour at the top.
 constexpr float StackGap = 24.0f;          ///< Buttons this close below each other are one column.
 
 bool HasFailed(VoiceState state)

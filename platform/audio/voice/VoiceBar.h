@@ -25,7 +25,7 @@ public:
     VoiceBar(const VoiceBar&) = delete;
     VoiceBar& operator=(const VoiceBar&) = delete;
 
-    // What others of the app tell it
+    // What other parts of the app tell it
     inline static std::function<int()> RttSource;            ///< Round trip in milliseconds, −1 without a measurement.
     inline static std::function<bool()> CheatAvailable;      ///< The player has cheats to use.
     inline static std::function<bool()> CheatActive;
@@ -129,7 +129,7 @@ private:
         double Since;
     };
     std::optional<Press> _hearPress;
-    bool _wasLongPress = false;    ///< Its release is no tap.
+    bool _wasLongPress = false;    ///< Its release isn't a tap.
 };
 
 }

@@ -14,7 +14,7 @@ public:
     float CloseLevel = 0.012f;     ///< Lower than what opens it, or soft syllables would chop it.
     int HangoverFrames = 10;       ///< Quiet frames that close it. Pauses between words are shorter.
 
-    /// Whether this frame shall be heard.
+    /// Whether this frame should be heard.
     bool Feed(std::span<const int16_t> frame);
     void Reset();
 

@@ -20,7 +20,7 @@ concept SpeakingPlayer = requires(T& player, const VoicePacket& packet, const st
     player.HearRpc.To(clients, packet);
 };
 
-/// The server's part in voice chat: passes each frame on to those who may hear it, and refuses what is no frame or comes too
+/// The server's part in voice chat: passes each frame on to those who may hear it, and refuses what isn't a frame or comes too
 /// fast. Its state lives as long as the process.
 class VoiceRelay
 {

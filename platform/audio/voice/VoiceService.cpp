@@ -16,10 +16,10 @@ namespace
 constexpr double SpeakingHold = 0.35;      ///< Seconds that somebody counts as speaking after each frame of theirs.
 constexpr double ReleaseAfter = 1.5;       ///< An open microphone that nobody wants is closed after this.
 constexpr double IncomingHold = 0.25;      ///< The room echoes on for a while.
-constexpr float IncomingFactor = 2.5f;     ///< So much louder than the others must the player be, to be no echo of them.
+constexpr float IncomingFactor = 2.5f;     ///< How much louder than the others the player must be, so as not to count as their echo.
 constexpr float IncomingRelease = 0.6f;    ///< Share of the old level that stays with each frame.
 constexpr float IncomingAudible = 0.004f;
-constexpr int EchoFrames = 3;               ///< In a row close the gate.
+constexpr int EchoFrames = 3;               ///< This many in a row close the gate.
 constexpr float DuckWhileTalking = 0.4f;    ///< The others, while the player speaks.
 constexpr size_t HeardAtMost = 16;
 

@@ -26,7 +26,7 @@ public:
     void Retry(const OutboxItem& item, double now);
     /// Once a frame: sends what is due, while the channel is online.
     void Tick(double now);
-    /// The user's own that are not yet with the backend, or given up.
+    /// The user's own messages that the backend doesn't have yet, or that were given up.
     std::vector<OutboxItem> Pending() const;
     Event<const OutboxItem&> OutboxChanged;
 

@@ -41,7 +41,7 @@ public:
     Task<> DeletePostAsync(std::string postId);
 
     // Answering
-    /// One a user: an empty kind takes it back.
+    /// One per user: an empty kind takes it back.
     Task<> ReactAsync(std::string postId, std::string kind);
     Task<CommentsResponse> CommentsAsync(std::string postId);
     Task<CommentResponse> CommentAsync(std::string postId, std::string text);

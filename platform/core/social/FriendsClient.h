@@ -34,7 +34,7 @@ private:
     Task<> Load() override;
     void Clear() override;
     void Received(const std::string& type, const Json& data) override;
-    /// False for somebody who is no friend.
+    /// False for somebody who isn't a friend.
     bool Show(const PresenceNews& news);
 
     std::vector<FriendDto> _friends;

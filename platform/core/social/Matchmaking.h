@@ -15,7 +15,7 @@ class App;
 namespace Matchmaking
 {
 
-/// Who shall be in the match: whoever is there, or the party alone.
+/// Who is to be in the match: whoever is there, or the party alone.
 inline constexpr std::string_view Quick = "QUICK", Private = "PRIVATE";
 
 using QueueStart = std::function<Task<>()>;
@@ -23,7 +23,7 @@ using QueueStart = std::function<Task<>()>;
 /// Frees a seat or queue entry that the backend still holds for the user, after that refusal. The session coordinator sets it.
 inline std::function<Task<>(std::string code)> SeatRecovery;
 
-/// Asks for a game from this device, as far as every such request is the same. `mode` is `Quick` or `Private`.
+/// A request for a game, filled with what is the same in all requests from this device. `mode` is `Quick` or `Private`.
 QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
 /// Makes a call that asks for a seat in a game. When only the user's own old seat is in the way, it is freed and the call made once more.

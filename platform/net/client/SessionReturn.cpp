@@ -55,7 +55,7 @@ Task<> SessionCoordinator::Reconnect()
 
 Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
 {
-    // Not all players of a server that has gone shall knock at the same moment.
+    // The players of a server that has gone mustn't all knock at the same moment.
     std::minstd_rand chance(std::random_device{}());
     for (int attempt = 0; WantsToReturn() && InWorld().Time() < _reconnectDeadline; ++attempt)
     {

@@ -75,7 +75,7 @@ public:
     ServerCall<VoicePacket> SpeakRpc{*this, "SpeakRpc", &NetPlayer::OnSpeak, {.How = Delivery::Fast}};
     ClientCall<VoicePacket> HearRpc{*this, "HearRpc", &NetPlayer::OnHear, {.How = Delivery::Fast}};
 
-    /// As the worker said last; only the own player knows.
+    /// As the worker said last; known to the player's own client alone.
     Logic::CheatFlags CheatsUsable = Logic::CheatFlags::None;
     Logic::CheatFlags CheatsOn = Logic::CheatFlags::None;
 

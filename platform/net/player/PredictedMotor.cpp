@@ -10,9 +10,9 @@ constexpr float MaxUnspent = 0.25f;          ///< Seconds. Longer frames are not
 constexpr size_t MaxQueued = 8;
 constexpr float MaxCredits = 4.0f;
 constexpr double MostDrift = 0.15;           ///< Seconds between the steps' clock and the server's.
-/// So many steps may wait for late commands, then the character stops and falls without them: 0.2 s.
+/// How many steps may wait for late commands before the character stops and falls without them: 0.2 s.
 constexpr float MostMissing = 6.0f;
-/// Missing steps that each played one makes up for. More, and who sends few commands would fall slowly.
+/// Missing steps that each played one makes up for. More, and players who send few commands would fall slowly.
 constexpr float Forgiven = 0.25f;
 constexpr float PressDown = -2.0f;           ///< Keeps walkers on the ground where it falls away.
 constexpr int JumpedAirSteps = 5;            ///< Past the coyote window: nobody jumps twice.
@@ -110,7 +110,7 @@ InputCmd PredictedMotor::BuildCmd()
 }
 
 /// The network lets commands come early, late or in heaps. By the steps' own clock they are exactly one step apart: so server and
-/// owner agree on where everything was that moves with time.
+/// owner agree on where everything that moves with time was.
 double PredictedMotor::StepTime(double last, uint32_t stepsSince, double now)
 {
     const double due = last + stepsSince * double(Step);

@@ -41,7 +41,7 @@ public:
     static constexpr float SnapDistance = 2.5f;        ///< Metres. What is corrected further is not slid over.
     static constexpr int CoyoteSteps = 4;              ///< Steps after running off an edge in which a player may still jump.
     static constexpr int JumpBufferSteps = 3;          ///< Steps before landing in which a press still makes a jump.
-    /// Metres below both the start and the last ground. Who falls deeper has left the world, and is back on the start. Games that
+    /// Metres below both the start and the last ground. Whoever falls deeper has left the world, and is put back at the start. Games that
     /// deal with it themselves do so sooner.
     static constexpr float DeepestFall = 120.0f;
 
@@ -73,7 +73,7 @@ public:
     Event<const InputCmd&, bool> ServerStepped;
     /// Server: places the character at once, for everybody.
     void ServerTeleport(const Vec3& position, float facing);
-    /// Owner: after a change to how steps play that have been played already, such as a blow or a boost.
+    /// Owner: after anything that changes steps already played, such as a blow or a boost.
     void ReplayUnacknowledged();
 
     static const MotorDiagnostics& Stats() { return _stats; }

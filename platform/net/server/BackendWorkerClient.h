@@ -28,7 +28,7 @@ public:
         float TickMs = 0.0f;
         int PlayerCount = 0;
         float MemoryMb = 0.0f;
-        float StillSec = 0.0f;    ///< Since when nobody has moved.
+        float StillSec = 0.0f;    ///< For how long nobody has moved.
     };
 
     // The worker itself

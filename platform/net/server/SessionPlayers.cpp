@@ -128,7 +128,7 @@ std::string SessionPlayers::Admit(const PendingApproval& pending, const Redeemed
     PlayerIdentity* identity = Find(player.UserId);
     if (identity)
     {
-        // The same user on another device, or sooner back than the old connection was noticed to be dead.
+        // The same user on another device, or back before the old connection was noticed to be dead.
         if (RemoveClient(identity->ClientId))
             _session.Net.DisconnectClient(identity->ClientId, std::string(DisconnectReasons::SignedInElsewhere));
         identity->Rejoin = true;

@@ -36,16 +36,16 @@ public:
     void ProcessApprovals();
     void ProcessReconnectWindows();
     void SendBotsHomeWithoutPeople();
-    /// Less than nothing from then on until somebody comes; none while there are people, or where no bots were left alone.
+    /// Negative once they are over, until somebody comes; none while there are people, or where no bots were left alone.
     std::optional<double> BotsSecondsLeft() const;
 
-    /// Takes players out who have left the session through the backend, so that they can join another at once.
+    /// Takes out players who have left the session through the backend, so that they can join another at once.
     void LetGo(const std::vector<std::string>& userIds);
 
     /// Approved clients, whether they have finished connecting or not.
     const std::map<uint64_t, PlayerIdentity*>& ByClient() const { return _byClient; }
     PlayerIdentity* Find(std::string_view userId) const;
-    /// World time since which nobody is there; none while somebody is, or before anybody could be.
+    /// World time since which nobody has been there; none while somebody is, or before anybody could be.
     std::optional<double> EmptySince;
 
     /// Clients that take part in voice chat.

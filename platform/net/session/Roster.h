@@ -48,7 +48,7 @@ public:
         return agent;
     }
 
-    /// Makes the object of a new player. `prepare` fills in what everybody shall know of it from the first moment.
+    /// Makes the object of a new player. `prepare` fills in what everybody should know of it from the first moment.
     Agent& Join(World& world, const PlayerIdentity& player, const Entrance& entrance, const std::function<void(Agent&)>& prepare = {})
     {
         Object& object = *Templates::Create(world, entrance.Template, entrance.Position, entrance.Facing);

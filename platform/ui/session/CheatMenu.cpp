@@ -20,7 +20,7 @@ namespace
 
 constexpr float ToastSeconds = 3.5f;
 
-/// One button. What is no switch has the same text either way.
+/// One button. What isn't a switch has the same text either way.
 struct Entry
 {
     CheatFlags Kind;

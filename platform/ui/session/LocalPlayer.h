@@ -29,8 +29,8 @@ struct View
 {
     float Distance = 5.5f;         ///< Metres from the camera to the character's head.
     float Height = 1.6f;           ///< Metres from the character's feet to the point that the camera turns around.
-    float Shoulder = 0.0f;         ///< Metres that this point stands to the right, so that one sees past one's own head.
-    bool FollowHeading = true;     ///< On touch, the camera swings behind who walks sideways.
+    float Shoulder = 0.0f;         ///< Metres that this point stands to the right, so that players see past their own head.
+    bool FollowHeading = true;     ///< On touch, the camera swings behind a player who walks sideways.
     float TurnStep = 0.35f;        ///< Share of the whole stick that turns the character towards a target without walking off.
     /// Nobody walks before it says yes: the ground may still be on its way. None: at once.
     std::function<bool()> Ready;

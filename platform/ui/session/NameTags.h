@@ -67,7 +67,7 @@ private:
     };
 
     void Clear();
-    /// Finds who came and went, and what must stay free. Twice a second.
+    /// Finds out who came and went, and what must stay free. Twice a second.
     void Scan(Element& layer);
     /// These are false for a name that can't be seen.
     bool ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) const;

@@ -58,7 +58,7 @@ void SessionChat::Heard(const ChatMessageDto& message)
     if (!message.SessionId.empty())
         _lastHere = std::max(_lastHere, message.CreatedAt);
     const bool isMine = message.SenderId == _app.Account.UserId();
-    // Who taps a phrase on a phone wants to play on
+    // Players who tap a phrase on a phone want to play on
     const bool isDone = isMine && IsOpen() && message.Kind == "QUICK" && UiRoot::Instance()->Column().Touch();
     if (isDone)
         Close();

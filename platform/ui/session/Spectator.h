@@ -7,7 +7,7 @@
 namespace Zuvo::Platform
 {
 
-/// For who is out of the game while others play on: the camera follows one of them, can be turned as ever, and goes on to the next
+/// For players who are out while others play on: the camera follows one of them, can be turned as ever, and goes on to the next
 /// when asked.
 class Spectator
 {

@@ -151,7 +151,7 @@ TEST(BadNetwork, ClocksKnowHowFarTheServerIs)
 
 TEST(BadNetwork, ThePacerKeepsQueuesShortAndUsesTheLine)
 {
-    // A line that carries so much a second and queues the rest, with a round trip of 60 ms.
+    // A line that carries this many bytes a second and queues the rest, with a round trip of 60 ms.
     for (const double line : {100e3, 250e3, 2e6})
     {
         Wire::BulkPacer pacer;

@@ -21,7 +21,7 @@ using namespace Zuvo::Games::Creative::Testing;
 namespace
 {
 
-/// Or what there was after so many seconds.
+/// Or what there is of it after that many seconds.
 std::string OutcomeOf(const BotProcess& bot, double seconds)
 {
     Happens([&] { return !bot.Outcome().empty(); }, seconds);
@@ -113,7 +113,7 @@ TEST(SessionTest, ATapShowsTheBlockAtOnce)
     const int blocks = session.BlockCount();
     EXPECT_TRUE(client.Until([&] { return session.BlockCount() == blocks - 1; }, 5));
 
-    // Who looks down, holds the button and jumps, stands on a tower, wherever in a cell they stood, and beside a wall too
+    // Whoever looks down, holds the button and jumps ends up on a tower, wherever in a cell they stood, and beside a wall too
     app.Input.SetActive(ActiveInput::Touch);
     const auto walk = [&](float pace, double seconds)
     {

@@ -144,7 +144,7 @@ TEST_F(RunnerTest, AFreezeLeavesAStatueThatTheCrewMustFind)
     ASSERT_EQ(MysteryStatue::All().size(), 1u);
     const MysteryStatue& statue = *MysteryStatue::All()[0];
 
-    // The statue is seen by who is near, and by those who know; the spirit only by spirits
+    // The statue is seen by those who are near, and by those who know; the spirit only by spirits
     Put(near, place + Vec3(10, 0, 0));
     Put(far, place + Vec3(39, 0, 0));
     struct { int Viewer; bool Statue, Spirit; } sights[] = {{near, true, false}, {far, false, false}, {saboteur, true, false}, {victim, true, true}};

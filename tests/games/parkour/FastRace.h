@@ -21,7 +21,7 @@ namespace Zuvo::Games::Parkour::Testing
 class FastRace
 {
 public:
-    /// All users are expected; so many of them are there already.
+    /// All users are expected; `present` of them are there already.
     FastRace(std::string mapId, std::vector<std::string> userIds, size_t present = 8)
         : _own(std::make_unique<Zuvo::World>()), World(*_own)
     {

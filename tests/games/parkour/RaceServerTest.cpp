@@ -215,7 +215,7 @@ TEST(RaceServerTest, PlatformsTakeTheirRidersAlong)
     }
 }
 
-/// Who comes down on a platform just as the device stutters shall not find it gone from under the feet.
+/// Runners who come down on a platform just as the device stutters must not find it gone from under their feet.
 TEST(RaceServerTest, AHitchShakesNobodyOffAPlatform)
 {
     const HeldClock clock;

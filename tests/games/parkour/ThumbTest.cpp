@@ -155,7 +155,7 @@ public:
     Vec3 At() const { return _ada.Me->Owner().Position(); }
     bool Stands() const { return _ada.Me->Motor()->IsGrounded(); }
     void Wait(double seconds) { Until([] { return false; }, seconds); }
-    /// Nothing moves for so long, first on the server, then on ada's device.
+    /// Nothing moves for that many seconds, first on the server, then on ada's device.
     void Hitch(double server, double device)
     {
         Clock::Skip(server);
@@ -271,7 +271,7 @@ TEST(ThumbTest, PressedAtAnyMomentAJumpOffALiftLandsOnTheDeckAbove)
     }
 }
 
-/// Who falls while network and device stutter has only fallen: nobody says that they were too fast.
+/// Whoever falls while network and device stutter has only fallen: nobody says that they were too fast.
 TEST(ThumbTest, HitchesMakeNobodyLookTooFast)
 {
     JumpTrials trials(BuiltinCourses::Jungle, {0.0f, 16.0f, 0.0f});

@@ -24,7 +24,7 @@ protected:
     RunnerTest() : QuietServer("TownLife"), Town(TownRunner::Town()) { Town->ServerBegin({.SessionId = "town", .Capacity = 8}); }
 
     TownAgent& Join(const char* userId) { return JoinAs<TownAgent>(userId); }
-    /// Stands so many metres from it.
+    /// From `distance` metres away.
     static void UseFrom(TownAgent& agent, int station, float distance = 0.0f)
     {
         agent.Player()->Motor()->ServerTeleport(TownLayout::Station(station) + Vec3(0, 0.05f, distance), 0);

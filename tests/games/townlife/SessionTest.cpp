@@ -51,7 +51,7 @@ TEST(SessionTest, TheArchLeadsOutOfTheTownIntoTheirHouse)
     EXPECT_TRUE(me.Reaches(FlowState::InGame));
 }
 
-/// Else who comes back on the same day works for nothing, and learns it only afterwards.
+/// Otherwise players who come back on the same day work for nothing, and learn it only afterwards.
 TEST(SessionTest, TheTownSaysThatTodaysCoinsAreEarnedAlsoToWhoComesBack)
 {
     LocalBackend backend;

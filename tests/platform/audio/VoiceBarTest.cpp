@@ -25,7 +25,7 @@ protected:
     {
         Bar.Says.Always([this](const VoiceBar::Toast& toast) { Said.emplace_back(toast.Key); });
     }
-    /// Presses the hear button for so long, moving the finger so far.
+    /// Presses the hear button for that long, moving the finger that far.
     void PressHear(double seconds, float travel = 0.0f)
     {
         Bar.HearDown(1, {0, 0}, _now);

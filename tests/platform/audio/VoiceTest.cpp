@@ -443,7 +443,7 @@ TEST(VoicePlayback, SpeechIsUnderstoodOverABadConnection)
     Resampler toSpeech(Synth::Rate, VoiceCodec::SampleRate);
     speech.resize(static_cast<size_t>(toSpeech.Push(spoken, speech)));
 
-    // What is heard when so much is lost and late.
+    // What is heard when this much is lost and late.
     const auto listen = [&](double loss, double jitter)
     {
         World world;

@@ -112,7 +112,7 @@ TEST(PixelSkin, PaintsInsideTheFaceOnly)
     };
     face.Texels(-3, -1, 5, 2, White);
     EXPECT_EQ(painted(), 2);
-    face.Rect(0.25f, 0.75f, 0.25f, 9, White);    // half a texel is none
+    face.Rect(0.25f, 0.75f, 0.25f, 9, White);    // half a texel doesn't count
     EXPECT_EQ(painted(), 2);
     face.Texels(2, 2, 99, 99, White);
     EXPECT_EQ(painted(), 6);

@@ -67,7 +67,7 @@ protected:
         _figures.clear();
     }
 
-    /// The camera's picture as the next tile. Each of so many figures must take up its part of it.
+    /// The camera's picture as the next tile. Each of the figures must take up its part of it.
     void Add(Picture& sheet, int figures)
     {
         const Picture tile = Look();

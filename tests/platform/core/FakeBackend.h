@@ -15,7 +15,7 @@ class FakeBackend
 {
 public:
     using Answerer = std::function<WebAnswer(const WebRequest&)>;
-    /// The acknowledgement's "data", or a refusal's code; none never answers.
+    /// The acknowledgement's "data", or a refusal's code; none: no answer ever comes.
     using Acknowledger = std::function<std::optional<Json>(const JsonView& request)>;
 
     FakeBackend()

@@ -14,7 +14,7 @@ using namespace Platform;
 inline constexpr Vec3 StartingPlace{0.0f, 0.0f, 0.0f};
 inline constexpr float Line = 6.0f;    ///< Metres ahead of the start.
 
-/// Run ahead, and who is over the line has finished: the smallest whole game.
+/// Run ahead, and whoever is over the line has finished: the smallest whole game.
 class DashRunner final : public GameRunner
 {
 public:

@@ -86,7 +86,7 @@ TEST(MovementRecords, AreExactOnTheWire)
         EXPECT_EQ((std::array{int(cmd.MoveX), int(cmd.MoveY), int(cmd.Yaw)}), (std::array{one.MoveX, one.MoveY, one.Units})) << one.Yaw;
     }
 
-    // Who claims to run 32 times as fast runs.
+    // A player who claims to run 32 times as fast just runs.
     const InputCmd claim{.Seq = 1, .MoveX = -32767, .MoveY = 0, .Yaw = 65535}, whole{.Seq = 2, .MoveX = 385, .MoveY = 923};
     EXPECT_EQ((std::array{int(claim.Cut().MoveX), int(claim.Cut().Yaw)}), (std::array{-1000, 65535}));
     EXPECT_EQ((std::array{int(whole.Cut().MoveX), int(whole.Cut().MoveY)}), (std::array{385, 923}));

@@ -100,8 +100,8 @@ TEST_F(SessionTest, APlayerRunsOverTheLineLeavesAndIsPaid)
     }
 }
 
-/// The old server stays a while for others who read their results, and asks the backend for nothing any more: who doesn't tell it that
-/// they go is kept out of the next game.
+/// The old server stays a while for others who read their results, and asks the backend for nothing any more. Players who don't tell it that
+/// they go are kept out of the next game.
 TEST_F(SessionTest, WhoHasSeenTheResultsTellsTheOldServerAndPlaysOn)
 {
     const WorkerProcess worker(Backend()), next(Backend(), {}, 1);

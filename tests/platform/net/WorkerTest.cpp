@@ -254,7 +254,7 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
     EXPECT_EQ(DiaryRunner::Diary.back(), "left sara");
     EXPECT_TRUE(Hears("players/sara/left", R"({"reason":"reconnect_timeout"})"));
 
-    // Who says that they leave is gone at once, and new when they come again.
+    // A player who says that they leave is gone at once, and new when they come again.
     Runner->Accepts = true;
     DiaryRunner::Diary.clear();
     Guest& leaving = Join("for-sara");

@@ -139,7 +139,7 @@ Color GateStone(const Pixel& at);
 Color PurpleBrick(const Pixel& at);
 Color LightRod(const Pixel& at);
 Color IronBars(const Pixel& at);
-/// Stars in a void that swirls, repeating after so many pixels.
+/// Stars in a void that swirls, repeating every `span` pixels.
 Color Gate(int x, int y, int span);
 
 }

@@ -15,7 +15,7 @@ consteval Color operator""_rgb(unsigned long long rgb)
 /// What the ground of a land is made of.
 enum class StoneLook : uint8_t { Rock, Netherrack, SoulSoil, Blackstone, Moonstone };
 
-/// What a land's blocks have of their own, beside colours.
+/// What a land's blocks have of their own, besides colours.
 enum class Look : uint32_t
 {
     Plain = 0,

@@ -22,7 +22,7 @@ float Rough(float strength, int x, int y, int seed)
     return Clamp01(strength + (Hash(seed + 5 * x, 3 * y) - 0.5f) * 0.12f);
 }
 
-/// Spots of 1.4 radii, their middles within a square that leaves so much margin.
+/// Spots of 1.4 radii, their middles within a square that leaves this much margin.
 Spot Strongest(int x, int y, int seed, int count, float margin, float smallest, float largest)
 {
     Spot best;

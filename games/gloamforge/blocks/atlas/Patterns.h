@@ -18,10 +18,10 @@ float Hash(int x, int y);
 /// Light from the upper left on a bump: about 0.7 in its middle.
 float Dome(const Vec2& offset, float radius);
 
-/// Soft clouds, 0..1, from a lattice of so many pixels.
+/// Soft clouds, 0..1, from a lattice of `cell` pixels.
 float Clouds(int x, int y, int cell, int seed, int span = TilePixels);
 
-/// At most that many points, no two closer than that; fewer when they don't fit.
+/// At most `count` points, no two closer than `apart`; fewer when they don't fit.
 std::vector<Vec2> SpreadPoints(int seed, int count, float apart);
 
 /// A pixel among points that stones, grains or lumps have grown around.

@@ -16,7 +16,7 @@ public:
 
     /// On an errand for the job the bot may dig, and gives the job up when there is no way. Whoever flees does neither.
     enum class Errand { Job, Flight };
-    /// One frame on the way to a cell, or so near to it on the ground. True when it has arrived.
+    /// One frame on the way to a cell, or to within `near` metres of it on the ground. True when it has arrived.
     bool Walk(const Moment& m, const Cell& goal, float near, Errand errand);
     /// The last walk on an errand for the job has arrived. Where it leads is up to the job from there.
     bool HasArrived() const { return _routeEnded; }

@@ -15,7 +15,7 @@ public:
     std::optional<float> Yaw() const { return _sentYaw; }
     float YawOr0() const { return _sentYaw.value_or(0.0f); }
     bool Steady(double now) const;
-    /// Steady, and within so many degrees.
+    /// Steady, and at most `within` degrees off.
     bool Aimed(float yaw, double now, float within) const;
     Vec3 BackOfLook() const { return HeadingVector(YawOr0() + 180.0f); }
     /// On the ground; straight back from the look when the bot stands on the very spot.

@@ -28,7 +28,7 @@ public:
     /// On the far isles: tells the server of the pitch.
     void SendPitch(const Moment& m);
 
-    /// The yaw nearest to the wanted one that keeps so far off all bearings.
+    /// The yaw nearest to the wanted one that keeps `keepOff` degrees off all bearings.
     static std::optional<float> FreeYaw(float wanted, std::span<const float> bearings, float keepOff);
 
 private:

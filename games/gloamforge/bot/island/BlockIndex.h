@@ -11,12 +11,12 @@
 namespace Zuvo::Games::Gloamforge::Logic
 {
 
-/// Where the blocks lie that somebody looks for. An island is read slice by slice, so that no frame stalls, and its changes are noted
+/// Where to find the blocks that somebody looks for. An island is read slice by slice, so that no frame stalls, and its changes are noted
 /// from then on. The nearest block of a kind is found without looking at the rest of the island.
 class BlockIndex
 {
 public:
-    static constexpr int Shift = 4, Side = 1 << Shift;    ///< Columns are kept in squares of that many by that many.
+    static constexpr int Shift = 4, Side = 1 << Shift;    ///< Columns are kept in squares of `Side` by `Side`.
     static constexpr int MostKinds = 127;
     static constexpr float Everywhere = std::numeric_limits<float>::max();
 
@@ -27,7 +27,7 @@ public:
     int Add(std::initializer_list<Block> blocks, bool listed = true, bool keepGone = false);
 
     bool Filled() const { return _rowY >= World.SizeY(); }
-    /// Reads so many cells more, in whole rows. True when the island is read.
+    /// Reads `cells` more cells, in whole rows. True when the island is read.
     bool FillSome(int cells);
     void Fill() { FillSome(std::numeric_limits<int>::max()); }
     /// A cell has changed.
@@ -67,7 +67,7 @@ public:
     };
     Walk Near(int kind, float x, float z, float max) const { return Walk(*this, kind, x, z, max); }
 
-    /// The cell with the least cost within so many metres on the ground; of equal ones the lowest. `costOf` answers none for cells that
+    /// The cell with the least cost within `max` metres on the ground; of equal ones the lowest. `costOf` answers none for cells that
     /// don't count. Costs are at least the distance on the ground, or else `all` looks at every cell.
     template <typename CostOf>
     std::optional<Cell> Cheapest(int kind, const Vec3& from, float max, const CostOf& costOf, bool all = false) const

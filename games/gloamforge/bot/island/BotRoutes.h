@@ -36,7 +36,7 @@ public:
 
     /// Begins a search. With `legs` the way may end before the goal, if it leads much nearer.
     void Begin(const Cell& start, const Cell& goal, float near, bool legs);
-    /// Looks at so many more places. True when the search is over.
+    /// Looks at `places` more places. True when the search is over.
     bool Continue(int places);
     /// Then: none when there is no way.
     std::optional<Route> Take() { return std::exchange(_best, std::nullopt); }

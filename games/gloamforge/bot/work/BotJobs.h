@@ -7,7 +7,7 @@ namespace Zuvo::Games::Gloamforge
 
 struct BotMind;
 
-/// Decides what the bot is about, and does a frame of it. A job goes on until it ends, takes too long, or something more urgent comes up.
+/// Decides what the bot does, and does a frame of it. A job goes on until it ends, takes too long, or something more urgent comes up.
 class BotJobs
 {
 public:

@@ -13,7 +13,7 @@ class BotTargets
 public:
     explicit BotTargets(BotMind& bot) : _bot(bot) {}
 
-    /// Ore of a kind within so many metres, but none beside lava.
+    /// Ore of a kind within `max` metres, but none beside lava.
     std::optional<Cell> Ore(const Moment& m, int kind, float max);
     std::optional<Cell> NearestLog(const Moment& m);
     std::optional<Cell> FindStone(const Moment& m) const;

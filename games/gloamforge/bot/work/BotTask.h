@@ -9,7 +9,7 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// What a bot can be about, the most urgent first.
+/// What a bot can be doing, the most urgent first.
 enum class Job : uint8_t
 {
     None, Beacon, Fight, Heart, Climb, Spawner, Smelt, Pickup, Hunt, Bloom, Chest, Station, Log, Stone, Iron, Coal, Crystal, Pillar, Rest,
@@ -17,7 +17,7 @@ enum class Job : uint8_t
 BOOST_DESCRIBE_ENUM(Job, None, Beacon, Fight, Heart, Climb, Spawner, Smelt, Pickup, Hunt, Bloom, Chest, Station, Log, Stone, Iron, Coal, Crystal,
                     Pillar, Rest)
 
-/// What the bot is about, and what it lets be until the time of day changes.
+/// What the bot is doing, and what it leaves alone until the time of day changes.
 class BotTask
 {
 public:

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge
 
 struct BotMind;
 
-/// What the bot does something with besides gathering: opens chests, lights or breaks cages, breaks hearts.
+/// What the bot does besides gathering: it opens chests, lights or breaks cages, breaks hearts.
 class BotTreasures
 {
 public:

@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// What comes over the player's eyes: fear, pain, flashes, a scream's darkness, the void, a pumpkin. Who wants less flashing gets softer
+/// What comes over the player's eyes: fear, pain, flashes, a scream's darkness, the void, a pumpkin. Whoever wants less flashing gets softer
 /// ones.
 class Veils
 {
@@ -23,7 +23,7 @@ public:
     /// When the results come.
     void Lift();
 
-    /// 0..1, so long after a scream of full strength.
+    /// 0..1, this many seconds after a scream of full strength.
     static float ScreamAt(float seconds, bool calm);
 
 private:

@@ -25,7 +25,7 @@ private:
     bool _isValid = false;
 };
 
-/// An arrow down to ground that isn't there, for who floats over the void.
+/// An arrow down to ground that isn't there, for whoever floats over the void.
 std::shared_ptr<Element> MakeNoGroundSign();
 
 }

@@ -31,7 +31,7 @@ private:
 namespace ItemSprites
 {
 
-/// Things that are no cubes.
+/// Things that aren't cubes.
 bool Has(Logic::Item item);
 Picture Draw(Logic::Item item, const Color& color);
 

@@ -74,7 +74,7 @@ std::array<Cell, 4> Under(const Vec3& at, int y)
 
 }
 
-/// Of a way that leads on from there no more, or they would go to and fro.
+/// For a way that no longer leads on from there, or they would go to and fro.
 void Footpath::ForgetPlace()
 {
     Walk.reset();
@@ -240,7 +240,7 @@ bool Footpath::Follow(const CraftMoment& m)
     const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
     const auto isNear = [&](size_t step, float metres) { return step < _way.size() && m.GroundTo(_way[step].To.Feet()) < metres; };
     const size_t rock = static_cast<size_t>(std::ranges::find_if(_way, isRock) - _way.begin());
-    size_t straight = rock;    // So many steps can be reached without a turn.
+    size_t straight = rock;    // Steps that can be reached without a turn.
     const auto leadsTo = [&](size_t step)
     {
         const Vec3 to = _way[step].To.Feet();
@@ -268,7 +268,7 @@ bool Footpath::Follow(const CraftMoment& m)
     return true;
 }
 
-/// A tree is none.
+/// Trees don't count.
 bool Footpath::HasRoof(const VoxelGrid& grid, Cell head)
 {
     const auto isRock = [&grid](const Cell& cell) { return grid.IsSolid(cell) && grid.Get(cell) != Block::Leaves && grid.Get(cell) != Block::Log; };

@@ -21,7 +21,7 @@ public:
     /// Five times a second. The way is planned over several looks.
     void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
     void Forget();
-    /// So many blocks lie on that way.
+    /// Blocks to dig on that way.
     int Digs() const;
 
     /// Without turning, with no jump higher than a block and no deep fall.
@@ -55,7 +55,7 @@ private:
     std::unique_ptr<Plan> _plan;              ///< While it is being planned.
     std::vector<Logic::PathStep> _way;        ///< What is left of it.
     double _nextPlan = CraftMemory::Never;
-    int _plannedAt = 0;                       ///< So high up.
+    int _plannedAt = 0;                       ///< The level that it was planned from.
     bool _digs = false;                       ///< They were told to last.
     std::optional<Vec3> _shown;               ///< `Walk` at the last look.
     double _shownAt = CraftMemory::Never;

@@ -36,7 +36,7 @@ bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double e
     return now < Until;
 }
 
-/// A wall beside the player is no roof.
+/// A wall beside the player doesn't count as a roof.
 bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
 {
     constexpr int Deep = 3;    // blocks below the beacon
@@ -87,7 +87,7 @@ void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
     InPit = reached.size() < room;
 }
 
-/// At a cave's mouth, one who is let go would turn round and walk back down.
+/// At a cave's mouth, players who are let go would turn round and walk back down.
 void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
 {
     constexpr double GoesOn = 4.0;    // seconds

@@ -20,11 +20,11 @@ public:
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
     bool OnSoulSand = false;
-    bool OpenAbove = false;           ///< No rock over the player's head; a tree is none.
+    bool OpenAbove = false;           ///< No rock over the player's head; trees don't count.
     bool InPit = false;               ///< Nobody jumps out of it ...
     bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
     bool InDitch = false;             ///< Under the sky, with higher ground on nearly all sides.
-    int BlocksToRim = 0;              ///< On so many of their own they can step out; 0 for never.
+    int BlocksToRim = 0;              ///< Blocks of their own that they need to step out; 0 for never.
     bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
     // Home with a crystal, and out of caves without one
     std::optional<Vec3> WayHome;      ///< Where to walk next,

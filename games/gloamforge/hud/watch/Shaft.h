@@ -12,8 +12,8 @@ public:
     /// What lies between a player and the open.
     struct Column
     {
-        int Blocks = 0;              ///< They can step out on so many; 0 where they can't at all.
-        int Gains = 0;               ///< So many come out of its rock.
+        int Blocks = 0;              ///< Blocks that they need under them to step out; 0 where they can't at all.
+        int Gains = 0;               ///< Blocks gained by digging through its rock.
         std::optional<int> Rock;     ///< How far over their feet it begins.
     };
     static Column Over(const CraftMoment& m, const Logic::Cell& feet);
@@ -24,7 +24,7 @@ public:
     Step Next = Step::None;
     std::optional<Logic::Cell> Rock;
 
-    /// Five times a second. Whoever has begun goes on, however high it is; the others know a better way than more than `most` blocks.
+    /// Five times a second. Whoever has begun goes on, however high it is; others have a better way if it takes more than `most` blocks.
     void Lead(const CraftMoment& m, const Logic::Cell& feet, int most);
     void Forget();
 

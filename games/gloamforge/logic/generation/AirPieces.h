@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 class AirPieces
 {
 public:
-    /// A piece that counts as none while set.
+    /// A piece that doesn't count while this is set.
     int Except = Worthless;
 
     /// Looks at the island as it is now.

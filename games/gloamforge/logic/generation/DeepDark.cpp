@@ -132,7 +132,7 @@ public:
     void Run();
 
 private:
-    /// A mossy place for a screamer or an ear, with what its worth hangs on.
+    /// A mossy place for a screamer or an ear, with what its worth depends on.
     struct Stand
     {
         Cell At;

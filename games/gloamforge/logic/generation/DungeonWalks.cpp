@@ -6,7 +6,7 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 namespace
 {
 
-constexpr int WayOutCave = 40;    ///< So many cells to walk on are a way out, even under ground.
+constexpr int WayOutCave = 40;    ///< This many cells to walk on count as a way out, even under ground.
 constexpr int DigCost = 4, ShellCost = 8;
 constexpr int WayOutBudget = 40000;
 constexpr int MostDigs = 3;

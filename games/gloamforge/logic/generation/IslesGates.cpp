@@ -12,8 +12,8 @@ namespace
 {
 
 constexpr int ArrivalRoom = 2;          ///< The 5 × 5 around where one steps out is land ...
-constexpr int ArrivalRun = 4;           ///< ... and so many columns beyond ...
-constexpr int ArrivalWalkOn = 3;        ///< ... and so many for whoever keeps walking the way they came.
+constexpr int ArrivalRun = 4;           ///< ... and this many columns beyond ...
+constexpr int ArrivalWalkOn = 3;        ///< ... and this many for whoever keeps walking the way they came.
 constexpr int FarGateFromRim = 3;       ///< The isle ends 3 to 5 columns behind a gate.
 constexpr float FarGateSpare = 3.0f;    ///< Any gate's nearest other gate is its partner, by at least this.
 constexpr float GateChoiceSlack = 4.0f;

@@ -50,7 +50,7 @@ struct FarGate
     int X = 0, Y = 0, Z = 0;
     int Fx = 0, Fz = 0;
 
-    /// The column so many steps along its facing and across it.
+    /// The column `along` steps the way it faces and `across` steps to the side.
     Side At(int along, int across) const { return {X + along * Fx - across * Fz, Z + along * Fz + across * Fx}; }
 };
 
@@ -99,7 +99,7 @@ struct IslesPlan
     int GroundAt(int x, int z) const { return Ground[Column(x, z)]; }
     float FromBeacon(int x, int z) const;
 
-    /// Keeps a column. A ground of 1 or more holds from the first who asks for one.
+    /// Keeps a column. The first ground of 1 or more that is asked for stays.
     void Hold(int x, int z, WorldGen::Held what, int ground);
     /// How many columns away a fixed ground still bends others: slopes rise one a column.
     int FixedReach() const;

@@ -148,7 +148,7 @@ std::vector<Edge> FindEdges(const IslesPlan& p)
     return edges;
 }
 
-/// The columns of a cut two wide and so many long, or none when something stands in its way.
+/// The columns of a cut two wide and `length` long, or none when something stands in its way.
 std::optional<std::vector<Side>> CrackColumns(const IslesPlan& p, const ColumnCounts& cracks, const Edge& edge, bool left,
                                               int length)
 {

@@ -66,7 +66,7 @@ struct StageSpec
     static StageSpec For(int stage);
 
     static std::string MapIdFor(int stage);
-    /// The stage of a map id, or 0 when it is none.
+    /// The stage of a map id, or 0 when it isn't a stage's.
     static int StageOfMap(std::string_view mapId);
 
     static StageKind BaseKind(int stage);
@@ -80,7 +80,7 @@ struct StageSpec
     static float FirstHalf(int stage);
     static float SecondHalf(int stage);
 
-    /// Crystals that so many players must bring to the beacon.
+    /// Crystals that this many players must bring to the beacon.
     int NeededFor(int players) const;
     bool SilentOn(int night) const;
     int ZombiesOn(int night) const;

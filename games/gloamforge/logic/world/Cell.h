@@ -13,7 +13,7 @@ struct Cell
 {
     int X = 0, Y = 0, Z = 0;
 
-    /// The cell that a point lies in. A point that is no number lies in one that no stage has.
+    /// The cell that a point lies in. A point that isn't a number lies in a cell that no stage has.
     static Cell Of(const Vec3& point) { return {Floor(point.x), Floor(point.y), Floor(point.z)}; }
 
     constexpr Cell Offset(int dx, int dy, int dz) const { return {X + dx, Y + dy, Z + dz}; }

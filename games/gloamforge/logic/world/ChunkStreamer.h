@@ -51,7 +51,7 @@ public:
     static constexpr float ReplanStep = 2.0f;
     static constexpr float StaleReach = 24.0f;
     static constexpr int StaleNearPerFrame = 6;    ///< over budget
-    static constexpr int SmallCells = 16384;       ///< Islands of at most so many columns are built whole.
+    static constexpr int SmallCells = 16384;       ///< Islands of at most this many columns are built whole.
 
     using Build = std::function<void(const StreamTask&)>;
 

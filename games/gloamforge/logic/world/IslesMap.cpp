@@ -36,7 +36,7 @@ std::optional<Gate> GateAt(const VoxelGrid& grid, const Cell& c)
     return std::nullopt;
 }
 
-/// The nearest other gate, or −1. Two in one frame are no pair.
+/// The nearest other gate, or −1. Two in one frame aren't a pair.
 int NearestGate(const std::vector<Gate>& gates, int i)
 {
     int nearest = -1;
@@ -189,7 +189,7 @@ private:
         return _queue;
     }
 
-    /// Void that the map's border reaches. Holes within an isle stay out: their rims are no coast.
+    /// Void that the map's border reaches. Holes within an isle stay out: their rims aren't coast.
     void FloodOutside()
     {
         const auto take = [this](int column) { return !IsLand(column) && !std::exchange(_outside[column], true); };

@@ -90,7 +90,7 @@ public:
     /// The quick answer for a whole cell; false outside the grid.
     bool LitCell(const Cell& c) const { return In(c) && _lights.IsLit(c, LightScale); }
 
-    /// Whether a body so many cells tall can stand with its feet here.
+    /// Whether a body `height` cells tall can stand with its feet here.
     bool CanStand(int x, int y, int z, int height) const;
     bool CanStand(const Cell& c, int height) const { return CanStand(c.X, c.Y, c.Z, height); }
     /// The nearest standing height in a column at or beyond `from`, or −1; never 0.

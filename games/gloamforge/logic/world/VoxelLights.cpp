@@ -145,7 +145,7 @@ std::vector<Cell> VoxelLights::Cells() const
 
 std::optional<VoxelLights::Range> VoxelLights::BucketsNear(const Vec3& point, float reach) const
 {
-    // Asked this way round, what is no number has no range either.
+    // Asked this way round, anything that isn't a number has no range either.
     if (!(reach < Far && std::abs(point.x) < Far && std::abs(point.y) < Far && std::abs(point.z) < Far))
         return std::nullopt;
     const int x0 = std::max(0, static_cast<int>(std::floor(point.x - reach)));

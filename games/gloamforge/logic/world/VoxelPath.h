@@ -64,7 +64,7 @@ public:
 
     /// Grid and options must last as long as the search does. The grid may change meanwhile.
     void Begin(const VoxelGrid& grid, const Cell& start, const Cell& goal, const Options& options);
-    /// Looks at so many more cells. True when the search is over.
+    /// Looks at `cells` more cells. True when the search is over.
     bool Continue(int cells);
     /// Once it is over: the way, or the one that gets nearest. `whole` says whether it reaches the goal.
     std::optional<std::vector<PathStep>> Way(bool orNearest, bool& whole) const;

@@ -30,7 +30,7 @@ bool FromWire(std::span<const uint8_t> wire, std::span<uint8_t> into);
 Bytes Deflate(std::span<const uint8_t> data);
 /// No value for broken data and for more than `most` bytes, so no sender can fill the memory.
 std::optional<Bytes> Inflate(std::span<const uint8_t> data, int most);
-/// The most that the runs of so many cells can take.
+/// The most that the runs of this many cells can take.
 int MostPacked(int cells);
 
 /// Whether deflated islands come back whole here; tried once.

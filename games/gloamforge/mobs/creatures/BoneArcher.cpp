@@ -9,7 +9,7 @@ using Platform::Logic::Flat::LengthXZ;
 namespace
 {
 
-/// It turns its side to whom it aims at, and draws a bow whose string follows the hand.
+/// It turns its side to whoever it aims at, and draws a bow whose string follows the hand.
 class BoneArcherView final : public CreatureView
 {
 public:

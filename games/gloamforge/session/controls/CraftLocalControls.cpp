@@ -40,7 +40,7 @@ constexpr float MoveStep = 0.3f;     // the same, to the middle of the block tha
 // Seconds
 constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
                  InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, StepEvery = 8.0, WearPatience = 2.0,
-                 TapSeconds = 0.3;    // Who lets go so soon thinks that a tap of the button is enough.
+                 TapSeconds = 0.3;    // Whoever lets go this soon thinks that a tap of the button is enough.
 
 /// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
 bool IsInShaft(const PlayerView& view)

@@ -76,7 +76,7 @@ private:
         Logic::Cell Cell;
         double Until = 0.0;
     };
-    /// One thing at a time, so often.
+    /// Keeps something from happening too often.
     struct Pace
     {
         double Next = -100.0;

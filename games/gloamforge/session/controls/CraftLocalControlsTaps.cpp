@@ -23,7 +23,7 @@ namespace
 
 constexpr int PicksBlock = 0, PicksMob = 1;
 
-/// So many pixels is that many metres there; 0 behind the camera.
+/// Pixels that this many metres take up there; 0 behind the camera.
 float PixelsAcross(const Camera& camera, const Vec3& point, float metres)
 {
     constexpr float Before = 0.05f;

@@ -54,7 +54,7 @@ class CraftSenses
 public:
     /// `chosen` is the item in hand, or none.
     void Look(const PlayerView& view, const Camera* camera, Logic::Item chosen);
-    /// A ray of the camera from where it passes the player: leaves and walls between them and the camera are no target.
+    /// A ray of the camera from where it passes the player: leaves and walls between them and the camera aren't targets.
     static Ray FromPlayer(const PlayerView& view, const Ray& ray);
     /// What the hand meets on its way to a cell.
     static std::optional<Logic::VoxelHit> InWay(const PlayerView& view, const Logic::Cell& cell);

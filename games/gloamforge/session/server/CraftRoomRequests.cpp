@@ -94,7 +94,7 @@ bool CraftRoom::CheatFinish(const PlayerIdentity& player)
 void CraftRoom::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] uint8_t what)
 {
 #ifndef ZUVO_RELEASE
-    // Game servers run debug builds too: these need a word at the start, and who plays with them is paid nothing.
+    // Game servers run debug builds too: these need a word at the start, and whoever plays with them is paid nothing.
     if (!Platform::LaunchArgs::Has("-zuvo-debug-commands") || !Sim->Running())
         return;
     _debugged = true;

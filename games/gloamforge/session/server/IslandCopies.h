@@ -17,8 +17,8 @@ class IslandCopies
 {
 public:
     static constexpr size_t PartBytes = 4000;
-    static constexpr int CopiesMost = 3;           ///< So much one phone can make a server send ...
-    static constexpr double EverySeconds = 3.0;    ///< ... and so often.
+    static constexpr int CopiesMost = 3;           ///< Copies that one phone can make a server send ...
+    static constexpr double EverySeconds = 3.0;    ///< ... and the time between two of them.
 
     void Keep(const Logic::ServerStage& made);
     uint64_t Hash() const { return _hash; }

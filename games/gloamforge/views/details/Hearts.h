@@ -24,7 +24,7 @@ public:
 
     /// How strong a beat is at that share of its time: one stroke and a softer one behind it.
     static float Pulse(float phase);
-    /// Beats a minute with the Elder so many metres from a player.
+    /// Beats a minute with the Elder this many metres from a player.
     static float TempoAt(float distance);
 
 private:

@@ -118,7 +118,7 @@ void LavaSurface::AddFaces(const VoxelGrid& world, const LandSquare& square, Mes
             }
 }
 
-/// One in each piece of so many columns: the open surface that is nearest to its middle.
+/// One in each piece of `Apart` × `Apart` columns: the open surface that is nearest to its middle.
 void LavaSurface::FindSeaLights(const LandSquare& square)
 {
     constexpr int Apart = 7;

@@ -13,7 +13,7 @@ using namespace Logic;
 namespace
 {
 
-/// Blocks above it. Trees are no ground.
+/// Blocks above it. Trees don't count as ground.
 int GroundOver(const VoxelGrid& world, const Cell& cell)
 {
     int blocks = 0;

@@ -30,9 +30,9 @@ struct Shine
     Color Tint;
     float Range;
     Vec3 Spot;             ///< In the cell, unless it has to be looked for.
-    float Apart;           ///< Two of a kind stand at least so far from each other.
+    float Apart;           ///< Two of a kind stand at least this far from each other.
     int Share;             ///< Most lights of this kind; 0 for all.
-    // How bright: steady, or at least so much and a swing on top of it
+    // How bright: steady, or at least `Least` and a swing on top of it
     float Steady, Least, Swing, Rate;
     bool Breathes = false;    ///< Evenly, instead of flickering.
 };

@@ -12,7 +12,7 @@ class Gates;
 class LavaSurface;
 
 /// A handful of lights for hundreds of blocks that shine: twice a second they go to those nearest to the camera. They fade from one
-/// to the next, and never are more than a chunk can show: the rest would end at its border.
+/// to the next, and there are never more than a chunk can show: the rest would end at its border.
 class WorldLights final : public IslandDetail
 {
 public:

@@ -29,7 +29,7 @@ struct ShortcutDef
     Vec3 GatePosition{0.0f};
     float GateRadius = 0.0f;
     int AvailableFromCheckpoint = 0;
-    int SkipsTo = 0;                   ///< The next checkpoint of who takes it.
+    int SkipsTo = 0;                   ///< The next checkpoint of runners who take it.
 };
 
 /// The rules of one course, by which the referee judges.

@@ -12,7 +12,7 @@ namespace
 constexpr float RideMargin = 0.2f, RideBelow = 0.25f, RideAbove = 0.45f;
 
 constexpr float ArmReach = 0.75f;                                 ///< From the arm's line to the body's.
-constexpr float ArmFeet = 0.8f, ArmHeight = 1.4f;                 ///< Feet so far below the pivot stand in its way, give or take.
+constexpr float ArmFeet = 0.8f, ArmHeight = 1.4f;                 ///< Feet this far below the pivot stand in its way, give or take.
 constexpr float ShoveAround = 7.0f, ShoveOut = 2.0f;              ///< Metres a second, with the arm's turn and along it.
 
 bool Rides(const Vec3& p, const Vec3& center, const Vec3& size)

@@ -32,8 +32,8 @@ struct CourseLayout
     Vec3 SwitchA{0.0f}, SwitchB{0.0f}, ShortcutGate{0.0f};
     StaticBlock ShortcutBridge, ShortcutBridgeEnd;
 
-    int Legs = 1;             ///< The course's section comes so many times, one behind the other,
-    float LegPitch = 0.0f;    ///< so far apart.
+    int Legs = 1;             ///< How many times the course's section comes, one behind the other,
+    float LegPitch = 0.0f;    ///< and how far apart.
 
     bool UserMade = false;
     std::string Name;         ///< The name of a player's level. The others have theirs in the catalogue.

@@ -34,7 +34,7 @@ struct MovingPlatform
     Vec3 At(double t) const;
 };
 
-/// An arm that turns about an upright post. Nothing stops at it: it shoves who stands in its way.
+/// An arm that turns about an upright post. Nothing stops at it: it shoves whoever stands in its way.
 struct Sweeper
 {
     Vec3 Pivot{0.0f};

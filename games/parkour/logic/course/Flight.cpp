@@ -11,11 +11,11 @@ namespace
 {
 
 constexpr float Deepest = 4.0f, Underfoot = 0.5f;    // metres
-constexpr Vec3 Edge{0.45f, 0.0f, 0.45f};             // metres of a moving platform: who comes down there slips off, or it slides away
+constexpr Vec3 Edge{0.45f, 0.0f, 0.45f};             // metres of a moving platform: runners who come down there slip off, or it slides away
 constexpr float Hurry = 0.4f;                        // metres a second: legs move in steps, which sink ahead of the true arc
 constexpr double Before = 0.06, After = 0.4;         // seconds around a landing in which the deck has to be there: nobody leaves at once
 
-/// Seconds until it has sunk to that height; none if it never comes so high, or is not going to land so deep.
+/// Seconds until it has sunk to that height; none if it never gets that high, or isn't going to land that deep.
 std::optional<float> SinksTo(const Flight& flight, float height)
 {
     const float rise = flight.Rise - Hurry, over = flight.At.y - height, left = rise * rise + 2.0f * RunnerMoves::Gravity * over;
@@ -53,14 +53,14 @@ bool Flight::Lands(const CourseLayout& course) const
 
 bool Flight::PassesLanding(const CourseLayout& course) const
 {
-    constexpr float piece = 0.05f;    // seconds: who is above the deck for less can't stop there
+    constexpr float piece = 0.05f;    // seconds: runners who are above the deck for less can't stop there
     const float top = std::max(0.0f, Rise / RunnerMoves::Gravity);
     return AnyDeck(course, *this, [&](const StaticBlock& deck, float after)
     {
         if (deck.IsUnder(At + Speed * after))
             return true;
         if (std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At))
-            return false;    // who stops above the deck that they jump off gets nowhere
+            return false;    // stopping above the deck that one jumps off leads nowhere
         for (float t = top; t < after; t += piece)
             if (deck.IsUnder(At + Speed * t) && deck.IsUnder(At + Speed * (t + piece)))
                 return true;

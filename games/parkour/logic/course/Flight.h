@@ -15,7 +15,7 @@ struct Flight
 
     /// Something will be there to stand on where it ends.
     bool Lands(const CourseLayout& course) const;
-    /// ... or on its way down, for who stops above it.
+    /// ... or on its way down, for runners who stop above it.
     bool PassesLanding(const CourseLayout& course) const;
 };
 

@@ -11,7 +11,7 @@ namespace Zuvo::Games::Parkour::Logic
 namespace
 {
 
-constexpr float ArmSlack = 1.5f, ArmHeight = 2.5f;    ///< Metres: who was swept off last stood a little beside it.
+constexpr float ArmSlack = 1.5f, ArmHeight = 2.5f;    ///< Metres: runners who were swept off last stood a little beside it.
 
 bool IsSwept(const CourseLayout& course, const Vec3& feet)
 {

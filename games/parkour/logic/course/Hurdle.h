@@ -9,10 +9,10 @@ namespace Zuvo::Games::Parkour::Logic
 enum class Hurdle : uint8_t
 {
     Narrow,        ///< Or a short hop onto something small: speed carries one off.
-    LongGap,       ///< Only who runs gets across.
+    LongGap,       ///< It takes a run to get across.
     Mover,
     Blinker,
-    BlinkerRow,    ///< From one to the next: who jumps half a second after that has gone lands as it comes back.
+    BlinkerRow,    ///< From one to the next: jump half a second after that one has gone, and you land as it comes back.
     Sweeper
 };
 

@@ -13,7 +13,7 @@ inline constexpr float Gravity = 24.0f;
 inline constexpr float ReachShare = 0.88f;     ///< Share of the perfect jump: nobody leaves from the very edge.
 inline constexpr float HighestLanding = 1.45f;
 
-/// Seconds in the air of a jump that lands so far above its take-off.
+/// Seconds in the air of a jump that lands `rise` metres above its take-off.
 inline float FlightTime(float rise)
 {
     const float left = JumpSpeed * JumpSpeed - 2.0f * Gravity * std::min(rise, HighestLanding);

@@ -14,7 +14,7 @@ namespace Zuvo::Games::Parkour::Logic
 namespace
 {
 
-// Moving surfaces are compared at so many moments
+// Moments at which moving surfaces are compared
 constexpr int MoverSamples = 48;
 constexpr double MoverSampleStep = 0.25;
 

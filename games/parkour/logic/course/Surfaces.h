@@ -55,7 +55,7 @@ public:
 
     Vec3 CenterAt(const Surface& s, double t) const;
     float TopAt(const Surface& s, double t) const { return CenterAt(s, t).y + s.Size.y * 0.5f; }
-    /// It carries from that moment on for so many seconds.
+    /// It carries from that moment on, for `duration` seconds.
     bool SolidFor(const Surface& s, double t, double duration) const;
     /// The point lies over it, at least `inset` from its edges.
     bool Contains(const Surface& s, const Vec3& p, double t, float inset) const;

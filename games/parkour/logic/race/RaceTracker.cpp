@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr float SpeedMargin = 1.25f;          ///< Positions are seen in steps, not as they were run.
-constexpr double ForgetMoveAfter = 1.0;       ///< Seconds. Whoever wasn't seen for so long may be anywhere.
+constexpr double ForgetMoveAfter = 1.0;       ///< Seconds. Whoever wasn't seen for this long may be anywhere.
 constexpr float GateHeight = 4.0f;
 
 bool Reached(const Vec3& p, const Vec3& center, float radius)

@@ -16,7 +16,7 @@ struct RunnerEvent
 {
     RunnerEventKind Kind = RunnerEventKind::None;
     int Checkpoint = 0;                  ///< The last one passed; 0 when finished or too fast.
-    Vec3 CorrectedPosition{0.0f};        ///< Where a runner must be put who fell or was too fast.
+    Vec3 CorrectedPosition{0.0f};        ///< Where to put a runner who fell or was too fast.
 };
 
 /// One runner as the referee knows them.
@@ -51,7 +51,7 @@ struct Standing
 };
 
 /// The referee: watches where everybody is and says who passed, fell, cheated or finished. It moves nobody itself. Times are
-/// seconds of the session's clock, and runners are never forgotten, so that who drops finds their progress again.
+/// seconds of the session's clock, and runners are never forgotten, so that those who drop find their progress again.
 class RaceTracker
 {
 public:

@@ -16,7 +16,7 @@ struct NestLook
 };
 constexpr std::array<NestLook, 3> Nests{{{0x4E4852, 0x38343E, 0x6A6A62}, {0x5A6A3A, 0x4A3424, 0x4F6A3A}, {0x5A3E30, 0x3A2A24, 0x7A2A3A}}};
 
-/// What only the nests of one biome have, beside the eggs.
+/// What only the nests of one biome have, besides the eggs.
 void Keepsake(const ModelFrame& nest, int biome, int seed)
 {
     const float angle = 2 * Pi * ArtHash::Unit(ArtHash::Of(seed, 7, 909));

@@ -19,7 +19,7 @@ public:
 
     Color32 Body, Accent, Dark, Light;
 
-    /// What a part is painted that asks for this colour. Scrambled and rainbow pets give each part the next of theirs; only eyes
+    /// The colour of a part that asks for this one. Scrambled and rainbow pets give each part the next of theirs; only eyes
     /// stay dark.
     Color32 Of(Paint colour);
 

@@ -16,7 +16,7 @@ constexpr double TooLate = 25.0;           ///< Seconds of a fight that aren't w
 
 // Metres. From the part that is shot at
 constexpr float FightNear = 12.0f, FightFar = 20.0f;
-constexpr float ShootNear = 10.0f, ShootFar = 22.0f;    ///< It doesn't move for a metre.
+constexpr float ShootNear = 10.0f, ShootFar = 22.0f;    ///< Wider, so that it doesn't move for a metre.
 // From other things
 constexpr float BossKeep = 8.0f, EdgeKeep = 1.5f, SweepKeep = 9.5f;
 constexpr float RingMargin = 0.7f, BeamMargin = 0.6f;

@@ -14,7 +14,7 @@ public:
 
     bool RiftNow();
     void RiftAct();
-    /// It fights, so neither a train nor a thought keeps it from that.
+    /// It is in the fight: it neither leaves for a train nor stops to think.
     bool InArena(float margin) const { return _self.Is(Job::Rift) && Rift().InArena(_view.Position, margin); }
 
 private:

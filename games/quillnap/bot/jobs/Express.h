@@ -13,7 +13,7 @@ class Express final : public JobFamily
 public:
     explicit Express(EggBotBrain& brain) : JobFamily(brain) {}
 
-    /// Aboard, or in the hollow: then there is nothing else to be about.
+    /// Aboard, or in the hollow: then there is nothing else to do.
     bool OnItsWay() const { return _view.OnTrain() || _view.Space == EggSpace::Hollow; }
     void GoOn();
     bool ExpressNow();
@@ -44,10 +44,10 @@ private:
 
     Place _place = Place::None;
     Vec3 _stand = Zero;
-    bool _closer = false;                    ///< To the door: from further off it was refused.
+    bool _closer = false;                    ///< Goes closer to the door: from further off it was refused.
     bool _wasInHollow = false;
     std::optional<double> _onPhotoSince;
-    // Not before
+    // Not before these times
     double _tripAt = 0.0, _ticketAt = 0.0, _boardAt = 0.0, _pumpkinAt = 0.0, _photoAt = 0.0, _walkAt = 0.0;
 };
 

@@ -38,7 +38,7 @@ private:
     void PlayGame();
     void StepOn(int mushroom);
 
-    // No such errand before
+    // No such errand before these times
     double _wispAt = 0.0, _treeAt = 0.0, _luteAt = 0.0, _mushroomAt = 0.0;
     std::optional<double> _thereSince;
 

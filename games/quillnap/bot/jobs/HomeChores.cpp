@@ -12,12 +12,12 @@ namespace
 
 constexpr double HatchEvery = 0.35, SameSlotEvery = 1.5;    ///< Seconds.
 constexpr double ReadyFor = 0.4;              ///< Seconds: the server's clock may be a little behind.
-constexpr double PotionHold = 90.0;           ///< Seconds that eggs wait for the potion's own.
+constexpr double PotionHold = 90.0;           ///< Seconds that ready eggs wait for the one that the potion is kept for.
 constexpr double GoodEnough = 0.5;            ///< Share of the potion egg's worth, or of the best pet's.
 constexpr double Ever = std::numeric_limits<double>::infinity();
 constexpr double LuckWithin = 240.0;          ///< Seconds in which an egg must hatch for a booster to be used.
 constexpr double CharmStay = 600.0;           ///< Seconds that a charm lasts: the bot must stay as long.
-constexpr double AnswerDue = 3.0;             ///< Seconds until a thing is asked for once more without an answer.
+constexpr double AnswerDue = 3.0;             ///< Seconds without an answer, until a thing is asked for once more.
 constexpr double LeastGain = 1e-9;
 
 }

@@ -22,7 +22,7 @@ public:
     int EggsIncubating() const;
     /// The one to hatch next. A potion or serum in hand is kept for a better egg that is nearly ready.
     std::optional<int> ReadySlot() const;
-    /// The egg that a potion or serum would serve, if it is ready within so many seconds.
+    /// The egg that a potion or serum would serve, if it is ready within that many seconds.
     std::optional<int> PotionTarget(double within) const;
     /// The egg that a luck booster would serve.
     std::optional<int> LuckTarget(double within, double ahead) const;

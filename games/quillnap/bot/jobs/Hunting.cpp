@@ -20,7 +20,7 @@ constexpr float StandRadius = 14.0f;
 constexpr float ZapKeep = 7.5f;            ///< From other drones.
 constexpr float HeadKeep = 8.0f;           ///< From other heads.
 constexpr float HeadRange = 45.0f, HeadRangeAtNest = 12.0f, HeadRangeForTest = 90.0f;
-constexpr float HeadPeopleKeep = 27.0f;    ///< So near to a person a head is theirs.
+constexpr float HeadPeopleKeep = 27.0f;    ///< A head this near to a person is theirs.
 constexpr float CrateRange = 60.0f, CrateStandRadius = 11.0f;
 constexpr int CrateShots = 10;
 constexpr float DodgeMargin = 0.8f;
@@ -130,7 +130,7 @@ bool Hunting::IsUnderOther(const Vec3& p, int drone, float range) const
     return false;
 }
 
-/// Some other player shoots it already.
+/// Another player is shooting it already.
 bool Hunting::SomeoneOnIt(const Vec3& ground) const
 {
     const float mine = _self.DistanceTo(ground);

@@ -10,7 +10,7 @@ namespace Zuvo::Games::Quillnap
 /// What is shot from a distance: drones of a raid, pumpkin heads, a pet's crates. The bot finds a stand that sees the target, shoots,
 /// moves when it no longer sees it, and lets be what it can't bring down.
 ///
-/// Drones zap and heads jump: it steps out of their way whatever it is about.
+/// Drones zap and heads jump: it steps out of their way whatever else it is doing.
 class Hunting final : public JobFamily
 {
 public:

@@ -43,7 +43,7 @@ private:
         float Arrive;             ///< Metres.
         double GiveUpAfter;       ///< Seconds on the way.
         double StandAtMost;       ///< Seconds on it, which should have picked it up.
-        double SkipFor;           ///< Seconds that one is let be after that.
+        double SkipFor;           ///< Seconds that it leaves one alone after that.
         bool IsShared = true;     ///< Whoever comes first has it.
     };
     static const Rules Crystal, Star, Butterfly, Pumpkin, LostPart, Memory;

@@ -21,7 +21,7 @@ constexpr double ValueHorizon = 600.0;
 // How much the bot likes what it would do anyway
 constexpr double KeepsNest = 1.4, ForestForTree = 1.6, DimensionCandy = 1.25;
 
-constexpr float OthersNest = 30.0f;        ///< Metres: whoever is so near to a nest goes for its egg.
+constexpr float OthersNest = 30.0f;        ///< Metres: whoever is this near to a nest goes for its egg.
 constexpr double WaitCost = 6.0;           ///< Seconds that a guardian will keep it waiting.
 constexpr double LuteAhead = 45.0;         ///< Seconds of walking in which a lute gets ready.
 
@@ -32,7 +32,7 @@ constexpr int GrabTries = 3;
 
 // On the way home
 constexpr float SafeBeyond = 4.0f;         ///< Metres past the line where guardians turn back.
-constexpr float LuteSees = 21.5f;          ///< So near it thinks of the lute.
+constexpr float LuteSees = 21.5f;          ///< Metres from a guardian at which it thinks of the lute.
 
 /// Straight south.
 Vec3 EscapePoint(const Vec3& from, int biome)

@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// Places that give something to who brings the right things: the hill's shrine, the forest's shrine, the vault by the lake.
+/// Places that give something to whoever brings the right things: the hill's shrine, the forest's shrine, the vault by the lake.
 class Secrets final : public JobFamily
 {
 public:
@@ -38,7 +38,7 @@ private:
     size_t _shrineStep = 0;
     Vec3 _enchantStand = Zero, _vaultStand = Zero;
     std::optional<double> _holdingSince;    ///< The hand at the vault.
-    // No such errand before
+    // No such errand before these times
     double _shrineAt = 0.0, _enchantAt = 0.0, _vaultAt = 0.0;
 };
 

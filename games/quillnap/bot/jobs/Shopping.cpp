@@ -17,11 +17,11 @@ namespace
 
 constexpr int StorageKept = 6;             ///< Pets that may wait outside the pen.
 constexpr int StorageFull = 78;            ///< All pets: from here on everything may go.
-constexpr double SaveSeconds = 180.0;      ///< It waits so long for speed rather than buy something else.
+constexpr double SaveSeconds = 180.0;      ///< Seconds that it would rather wait for speed than buy something else.
 constexpr double GateSoon = 120.0;         ///< Seconds of training: then speed is no longer the limit.
 constexpr double PaysWithin = 600.0;       ///< Seconds in which a rebirth must have earned its price.
 constexpr int TrapsAtHand = 2;
-constexpr double LockWorth = 20.0;         ///< A bot buys a better lock once it has so many times its price.
+constexpr double LockWorth = 20.0;         ///< A bot buys a better lock once it has this many times its price.
 constexpr double LeastFuseGain = 0.01;     ///< Share of all income.
 
 constexpr BuyItem ShopOrder[] = {BuyItem::Incubator, BuyItem::Pen, BuyItem::Trail, BuyItem::Trap, BuyItem::Treadmill, BuyItem::LockLevel};

@@ -22,7 +22,7 @@ public:
     bool FuseNow();
     bool FuseStill() const { return _fuse && PetOf(_fuse->PetId); }
     void FuseAct();
-    /// The fuse that it is about needs this pet.
+    /// The fuse that it is working on needs this pet.
     bool Reserved(const PetNet& pet) const;
 
     bool RebirthNow();

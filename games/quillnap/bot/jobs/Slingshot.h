@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// How a bot aims and shoots, whatever at. Targets are those of `SlingTargets`.
+/// How a bot aims and shoots, whatever the target. Targets are those of `SlingTargets`.
 class Slingshot final : public JobFamily
 {
 public:

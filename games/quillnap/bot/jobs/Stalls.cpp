@@ -21,7 +21,7 @@ constexpr double PotionWithin = 150.0, LuckAhead = 45.0, LuckWithin = 600.0, Cha
 constexpr int Tries = 3;
 constexpr int StoredForAltar = 5;          ///< With more pets than this outside the pen, some are too many.
 constexpr double FewCoins = 300.0;         ///< With less, traps are bought for tokens.
-constexpr double LabGain = 2.0;            ///< The laboratory's egg must promise so many times what it takes.
+constexpr double LabGain = 2.0;            ///< The laboratory's egg must promise this many times what it takes.
 
 bool IsLow(const IncubatorNet& egg)
 {

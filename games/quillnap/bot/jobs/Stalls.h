@@ -62,7 +62,7 @@ private:
     bool Knows(const Species& species) const;
 
     Vec3 _frogStand = Zero;
-    // No such errand before
+    // No such errand before these times
     double _frogAt = 0.0, _altarAt = 0.0, _bossShopAt = 0.0, _experimentShopAt = 0.0, _labAt = 0.0;
     int _testBuys = 0;    ///< Experiment items that a test wanted, one bit each.
     ExperimentItem _experimentAsked{};

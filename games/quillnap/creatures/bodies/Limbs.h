@@ -28,7 +28,7 @@ namespace Giant
 
 enum { Hips = 1, Chest, Head, ArmL, ArmR, LegL, LegR };
 
-/// Joints, of the limbs the right ones.
+/// Joints; for the limbs, the right ones.
 struct Joints
 {
     Vec3 Hips, Chest, Head, Arm, Leg;

@@ -4,7 +4,7 @@
 
 #include "platform/ui/UiRoot.h"
 
-// How news are told, and those that wait for what belongs to them.
+// How news is told, and how some of it waits for what belongs to it.
 namespace Zuvo::Games::Quillnap
 {
 

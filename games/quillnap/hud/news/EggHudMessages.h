@@ -40,7 +40,7 @@ public:
 
 private:
     static constexpr float Short = 3.5f;
-    static constexpr double WonWindow = 3.0;    ///< Seconds: who has just read of their own prize needn't hear of the win.
+    static constexpr double WonWindow = 3.0;    ///< Seconds: whoever has just read of their own prize needn't hear of the win.
 
     struct Hatch
     {
@@ -58,7 +58,7 @@ private:
         bool IsStolen;
         double Until;
     };
-    /// News that wait for the room. Tells and says true, or waits on; `last` when there is no more waiting.
+    /// News that waits for the room. Tells and says true, or waits on; `last` when there is no more waiting.
     struct Later
     {
         double Until;

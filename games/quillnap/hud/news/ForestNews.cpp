@@ -10,7 +10,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-/// Null where the news of the blow itself says enough: whom a guardian catches must read that the egg is gone.
+/// Null where the news of the blow itself says enough: anyone whom a guardian catches must read that the egg is gone.
 const char* UnseatKey(UnseatCause cause)
 {
     switch (cause)

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::Logic::BoostRules
 
 double StartFor(double requestTime, double now)
 {
-    return requestTime <= now ? std::max(requestTime, now - RequestSlack) : now;    // a time that is no number means now
+    return requestTime <= now ? std::max(requestTime, now - RequestSlack) : now;    // a time that isn't a number means now
 }
 
 uint32_t FirstStep(uint32_t fromSeq, uint32_t played)

@@ -14,7 +14,7 @@ inline constexpr uint32_t Steps = 300;          ///< input steps in one boost
 inline constexpr uint32_t MaxLeadSteps = 30;    ///< how far ahead of the played steps one may be asked for
 inline constexpr double StepSlack = 1.0;
 
-/// When a boost starts that was asked for at a time: never in the future, at most a quarter second ago.
+/// When a boost that was asked for at that time starts: never in the future, at most a quarter second ago.
 double StartFor(double requestTime, double now);
 constexpr bool MayStart(double readyAt, double at) { return at >= readyAt - RequestSlack; }
 /// Whether a stun or another hold still counts.

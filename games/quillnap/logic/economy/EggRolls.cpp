@@ -25,7 +25,7 @@ std::array<double, std::size(NestWeights)> Weights(bool night)
     return weights;
 }
 
-/// One of so many, by a draw in 0..1.
+/// One of `count`, by a draw in 0..1.
 int PickOne(double u, int count) { return std::min(count - 1, static_cast<int>(u * count)); }
 
 }

@@ -29,7 +29,7 @@ const Species* At(int index);
 int Index(std::string_view id);
 
 // What the nests of a biome lay. The hill has 16 slots: 0 to 7 are its light pool, 8 to 15 its shadow pool. These throw
-// `std::out_of_range` for what is no biome.
+// `std::out_of_range` for anything that isn't a biome.
 int FirstOf(int biome);
 int SlotsOf(int biome);
 const Species& Slot(int biome, int slot);
@@ -42,7 +42,7 @@ std::optional<HillForm> PoolOf(const Species* species);
 /// Null for the merged form.
 const Species* HillDivine(HillForm form);
 
-/// What the rare egg of a cycle may hold beside the biome's own: divine and secret ones.
+/// What the rare egg of a cycle may hold besides the biome's own: divine and secret ones.
 std::span<const Species> Specials(Rarity rarity);
 
 // Banners of rift eggs and of lab eggs: five species each, the rarest last. A banner beyond 0..2 throws `std::out_of_range`.

@@ -19,7 +19,7 @@ struct Butterfly
     bool Caught = false;
     std::string CaughtBy;
 
-    /// So many seconds after the bloom began: a phone draws it where the server catches it.
+    /// `since`: seconds after the bloom began. A phone draws it where the server catches it.
     Vec3 PositionAt(double since) const;
 };
 

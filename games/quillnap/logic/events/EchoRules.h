@@ -4,7 +4,7 @@
 
 #include "games/quillnap/logic/map/Spaces.h"
 
-/// Five things that a lost dog remembers. Who finds all gets its egg. A farm holds them as bits of a mask.
+/// Five things that a lost dog remembers. Whoever finds all gets its egg. A farm holds them as bits of a mask.
 namespace Zuvo::Games::Quillnap::Logic::EchoRules
 {
 

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Quillnap::Logic
 
 enum class EggPhase : uint8_t { Day, Dusk, Night, Dawn };
 
-/// A room's day: 450 seconds from morning to morning. Takes elapsed room time; what is negative or no number counts as the
+/// A room's day: 450 seconds from morning to morning. Takes elapsed room time; what is negative or not a number counts as the
 /// morning.
 namespace EggClock
 {

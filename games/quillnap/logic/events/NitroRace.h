@@ -62,7 +62,7 @@ inline constexpr float NitroFactor = 1.8f;
 inline constexpr double NitroSeconds = 2;
 inline constexpr double JoinSeconds = 15, MaxSeconds = 90, CooldownSeconds = 180, ResultsSeconds = 8;
 inline constexpr float StartAhead = 4.0f;     ///< metres from the gate to the start
-inline constexpr float StartReach = 12.0f;    ///< who is farther away when the race begins is out
+inline constexpr float StartReach = 12.0f;    ///< whoever is farther away when the race begins is out
 inline constexpr float GateReach = StallReach;
 inline constexpr int MaxRacers = 8;
 inline constexpr int MinLengthCm = 90000, MaxLengthCm = 110000;

@@ -76,7 +76,7 @@ double BackHomeAt(double t);
 /// How long players can still get in, at either station.
 double BoardingLeft(double t);
 
-/// Metres of rail after so many seconds of a ride.
+/// Metres of rail after this many seconds of a ride.
 float RideMetres(double seconds);
 float TrackAt(double t);
 bool Homeward(double t);
@@ -122,7 +122,7 @@ struct Overlap
     double FirstAt;    ///< of what is missed; infinite for nothing
 };
 Overlap Misses(double elapsed, double trainShift);
-/// The first moment between two times at which an event is on that comes every so often; infinite for none.
+/// The first moment between two times at which a recurring event is on; infinite for none.
 double FirstOverlap(double from, double to, double first, double lasts, double every);
 }
 

@@ -45,7 +45,7 @@ struct RiftFight
     RiftArena Arena;
     int Phase = 0;    ///< 1 to 3 in a fight
     double WarnedAt = 0.0, RisesAt = 0.0, FightFrom = 0.0, EndsBy = 0.0, ClosedAt = 0.0;
-    int Fighters = 0;      ///< that the boss is made strong for
+    int Fighters = 0;      ///< how many the boss's strength is made for
     double HpScale = 1.0;
     std::array<double, PartCount> Hp{}, MaxHp{};    ///< 0 for a part this boss lacks
     Vec3 Position{};

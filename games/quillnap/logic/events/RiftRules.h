@@ -26,7 +26,7 @@ namespace BossRules
 constexpr RiftBoss Of(int number) { return number & 1 ? RiftBoss::Mech : RiftBoss::Overlord; }
 double BaseHp(RiftBoss boss, int part);
 float Height(RiftBoss boss);
-/// Where a part is, for a boss that stands in the middle and rose so many seconds ago.
+/// Where a part is, for a boss that stands in the middle and rose `sinceRise` seconds ago.
 Vec3 PartPoint(RiftBoss boss, int part, const Vec3& middle, float yaw, double sinceRise);
 }
 

@@ -36,12 +36,12 @@ constexpr int HeadOf(int id) { return IsHead(id) ? id - HeadBase : -1; }
 /// Aiming, the same on the phone that shoots and on the server that judges. Yaw in degrees; no sight check: nothing hides.
 namespace Sling
 {
-/// How many degrees off the aim a point lies that can be hit; none for one that can't.
+/// How many degrees off the aim a point lies; none for one that can't be hit.
 std::optional<float> Passes(const Vec3& shooter, float yaw, const Vec3& point, const ISightCheck* sight);
 /// The place in the list of what a shot hits, or -1. The hint is the id that the player saw marked; it counts while it can be
 /// hit.
 int Pick(const Vec3& shooter, float yaw, std::span<const SlingTarget> targets, int hint, const ISightCheck* sight);
-/// Where a shot lands that hits nothing.
+/// Where a shot lands when it hits nothing.
 Vec3 MissPoint(const Vec3& shooter, float yaw);
 }
 

@@ -14,8 +14,8 @@ using boost::json::array;
 using boost::json::object;
 using boost::json::value;
 
-// The members of each object with their keys, in the order in which they are written. What may be of a wrong kind without
-// failing a limit names the mark that then says so.
+// The members of each object with their keys, in the order in which they are written. Members that may be of a wrong kind without
+// failing a limit name the flag that then says so.
 
 template <typename Farm, typename Call>
 void EachField(Farm& farm, const Call& field)
@@ -141,7 +141,7 @@ void ReadValue(const value& from, int& number) { number = FarmRules::Whole(Numbe
 void ReadValue(const value& from, int64_t& number) { number = FarmRules::WholeLong(Number(from)); }
 void ReadValue(const value& from, std::string& text) { text = from.is_string() ? std::string(from.get_string()) : std::string(); }
 
-// Where there is no such value, the mark is set.
+// Where there is no such value, `malformed` is set.
 void ReadValue(const value& from, bool& flag, bool& malformed)
 {
     flag = from.is_bool() && from.get_bool();
@@ -168,7 +168,7 @@ void ReadValue(const value& from, std::vector<One>& list, bool& malformed)
             ReadValue(one, list.emplace_back());
 }
 
-/// Members that the save lacks keep their value: its version didn't know them. False for what is no object.
+/// Members that the save lacks keep their value: its version didn't know them. False for anything but an object.
 template <typename Record>
 bool ReadRecord(const value& from, Record& record)
 {

@@ -29,7 +29,7 @@ BlockerGrid::BlockerGrid(std::vector<Blocker> blockers, const GridArea& area)
 BlockerGrid::Cells BlockerGrid::Range(float x0, float z0, float x1, float z1) const
 {
     const auto cell = [this](float v, float min, int count) {
-        // In this order a position that is no number falls into the first cell, not out of the grid.
+        // In this order a position that isn't a number falls into the first cell, not out of the grid.
         return static_cast<int>(std::max(0.0f, std::min(std::floor((v - min) / _cell), static_cast<float>(count - 1))));
     };
     return {cell(x0, _minX, _columns), cell(z0, _minZ, _rows), cell(x1, _minX, _columns), cell(z1, _minZ, _rows)};

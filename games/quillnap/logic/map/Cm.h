@@ -27,7 +27,7 @@ int IntSqrt(int64_t n);
 /// Whether a point lies nearer than r to the segment from a to b.
 bool SegmentWithin(const Cm& a, const Cm& b, const Cm& p, int r);
 
-/// Whether a point lies at least so far from the rim of every circle.
+/// Whether a point lies at least `gap` from the rim of every circle.
 bool ClearOf(std::span<const Cm> circles, int x, int z, int gap);
 inline bool ClearOf(const Cm& circle, int x, int z, int gap) { return ClearOf(std::span(&circle, 1), x, z, gap); }
 

@@ -125,7 +125,7 @@ Vec3 PlaceSpot(SimRandom rng, const Area& area, const std::function<bool(int x, 
     for (int i = 0; i < SpotCandidates; ++i)
     {
         const int x = rng.Range(area.MinX, area.MaxX + 1), z = rng.Range(area.MinZ, area.MaxZ + 1);
-        rng.NextFloat();    // once turned the thing; it still counts
+        rng.NextFloat();    // once turned the thing; without it, later draws would differ
         if (fits(x, z))
             return Cm{x, z}.ToMetres();
     }

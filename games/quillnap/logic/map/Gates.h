@@ -20,7 +20,7 @@ int OpenTo(double speedStat, bool forest);
 bool IsOpen(int biome, double speedStat);
 bool IsOpen(int biome, double speedStat, bool forest);
 
-/// How far north players may go whose farthest biome this is; infinite for the last.
+/// How far north players may go when this is their farthest biome; infinite for the last.
 float MaxZOf(int open);
 inline float MaxZ(double speedStat) { return MaxZOf(OpenTo(speedStat)); }
 inline float MaxZ(double speedStat, bool forest) { return MaxZOf(OpenTo(speedStat, forest)); }

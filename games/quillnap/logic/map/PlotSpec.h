@@ -52,7 +52,7 @@ struct PlotSpec
     bool OnPad(const Vec3& p) const;
     /// u and v in 0..1 span the pen.
     Vec3 PenPoint(float u, float v) const;
-    /// How a player faces who looks into the plot.
+    /// How a player who looks into the plot faces.
     float InwardYaw() const { return Side == 1 ? 90.0f : -90.0f; }
 };
 

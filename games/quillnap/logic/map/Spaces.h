@@ -44,7 +44,7 @@ Vec3 Clamp(const Vec3& p, double speedStat, bool forest);
 
 /// The biome under a point, or -1.
 int BiomeAt(const Vec3& p);
-/// Null for what is no biome.
+/// Null for anything that isn't a biome.
 const BiomeSpec* Spec(int biome);
 EggSpace SpaceOf(int biome);
 

@@ -103,7 +103,7 @@ void EggSim::Step(double now, float dt, double utcNow)
 namespace
 {
 
-/// Seconds that count twice: those of the step that something still lasted.
+/// Seconds of a step. Those in which something still lasted, `left` of them at most, count twice.
 double Doubled(double seconds, double left) { return seconds + std::min(seconds, std::max(0.0, left)); }
 
 }

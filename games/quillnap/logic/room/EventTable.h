@@ -4,7 +4,7 @@
 
 #include "games/quillnap/logic/room/RoomEvent.h"
 
-/// What each kind of event tells, beside whom it concerns. Phones read the numbers by their places, so an old kind keeps its members in
+/// What each kind of event tells, besides whom it concerns. Phones read the numbers by their places, so an old kind keeps its members in
 /// their order. There is room for three, and for a boss in the place of the second player.
 ///
 /// A new kind takes its name in `SimEventKind`, its line here, and `Room.Emit` where it happens.
@@ -79,7 +79,7 @@ template <> struct Of<Trapped>        { Is<None> Unused; Is<Biome> Guardian; };
 template <> struct Of<Alerted>        { Is<None> Unused; Is<Biome> Guardian; };
 template <> struct Of<ChaseOver>      { Is<None> Unused; Is<Biome> Guardian; };
 
-// Farm and pets. `Hatched` and `ShrineFused` tell the mutation beside the species, and whether the player has never had one;
+// Farm and pets. `Hatched` and `ShrineFused` tell the mutation besides the species, and whether the player has never had one;
 // `Fused` the stars and the mutation, `PetEnchanted` the mutation now and before.
 template <> struct Of<Hatched>        { Is<Species> Animal; Is<Pet> Id; Is<EggKind> From; };
 template <> struct Of<ShrineFused>    { Is<Species> Animal; Is<Pet> Id; };
@@ -115,7 +115,7 @@ template <> struct Of<CharmOn>        { Is<Owned> Charms; Is<Seconds> Left; };
 template <> struct Of<BoosterOn>      { Is<Item> Kind; Is<Seconds> Left; Is<Owned> Boosters; };
 template <> struct Of<BoosterOff>     { Is<Item> Kind; };
 
-// Eggs that quests and fights give. They may have to wait for an incubator. `LabEggGiven` tells beside the species whether it is
+// Eggs that quests and fights give. They may have to wait for an incubator. `LabEggGiven` tells besides the species whether it is
 // the mech's last gift, and it and `LabOffered` whether the counter was full.
 template <> struct Of<AltarOffered>   { Is<Species> Egg; Is<Incubator> At; Is<Banner> Drawn; };
 template <> struct Of<LabOffered>     { Is<Species> Egg; Is<Incubator> At; Is<Progress> Pity; };

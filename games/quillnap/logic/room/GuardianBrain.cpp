@@ -17,7 +17,7 @@ constexpr float PatrolFactor = 0.4f;    // of its speed
 constexpr float ReturnFactor = 0.6f;
 constexpr float PatrolRadius = 22.0f;
 constexpr float BackWithin = 23.0f;
-constexpr float BoundMargin = 12.0f;    // it may leave its biome's band so far
+constexpr float BoundMargin = 12.0f;    // it may leave its biome's band by this much
 constexpr float SafeMinZ = 85.0f;       // and never comes near the farms
 constexpr float BodyRadius = 0.9f;
 constexpr float AvoidRange = 2.5f;
@@ -262,7 +262,7 @@ void GuardianBrain::PushOut(Vec3& next, const Vec3& steer) const
     next.y = 0.0f;
 }
 
-/// Whoever makes too little way walks around the obstacle for a moment, on the other side each time.
+/// A guardian that makes too little way walks around the obstacle for a moment, on the other side each time.
 void GuardianBrain::WatchProgress(float distance, float speed, double now)
 {
     const double since = now - _progress.At;

@@ -20,8 +20,8 @@ namespace
 
 constexpr double SidesStallSeconds = 1.0;    // without closing in
 constexpr float SidesCloseStep = 0.3f;       // nearer than ever by this much counts as closing in
-constexpr float SidesQuarryDrift = 3.0f;     // a thief who moved so far is watched anew
-constexpr double SidesHeld = 0.5;            // a watch lapses after such a pause
+constexpr float SidesQuarryDrift = 3.0f;     // a thief who moved this far is watched anew
+constexpr double SidesHeld = 0.5;            // a watch lapses after a pause this long
 
 constexpr float BodyRadius = 0.9f;
 constexpr float StandReach = 1.35f;    // inside the catch radius

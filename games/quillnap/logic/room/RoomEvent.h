@@ -60,7 +60,7 @@ struct RoomEvent
     // Money and stores
     int Price() const { return Get(EventValue::Price); }
     int Earned() const { return Get(EventValue::Earned); }      ///< Boss tokens, Samples or candy corn.
-    int Tokens() const { return Get(EventValue::Tokens); }      ///< A racer's, beside the Samples.
+    int Tokens() const { return Get(EventValue::Tokens); }      ///< A racer's, besides the Samples.
     int Purse() const { return Get(EventValue::Purse); }        ///< What the player has left of the currency.
     int Owned() const { return Get(EventValue::Owned); }        ///< How many of these the player has now.
     int Waiting() const { return Get(EventValue::Waiting); }    ///< Gifts or tickets that wait for a free incubator.
@@ -120,7 +120,7 @@ struct RoomEvent
     /// A point of the ground in decimetres; what lies beyond x -1700 to 4853 or z -204 to 6348 is moved to the edge.
     static int32_t PackPoint(const Vec3& point);
     static Vec3 UnpackPoint(int32_t packed);
-    /// Others: how many the shot splashed; -1 when it was none that does.
+    /// `splashedOthers`: how many others the shot splashed; -1 for a shot that doesn't splash.
     static int32_t PackShot(int damage, int splashedOthers);
     static int32_t PackSeat(int seat, bool flag);
     static int32_t PackPumpkin(int index, int count);

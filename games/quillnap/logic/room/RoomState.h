@@ -26,7 +26,7 @@ struct RoomState
     bool Night() const;
 
     std::list<SimPlayer> Players;    ///< in the order of joining; they keep their addresses
-    int PeopleHere = 0;              ///< players that are no bots
+    int PeopleHere = 0;              ///< players that aren't bots
     std::array<PlotState, 8> Plots;
     std::vector<NestState> Nests;            ///< by global index
     std::vector<GuardianBrain> Guardians;    ///< by biome

@@ -43,7 +43,7 @@ public:
 
     void Remember(const Vec3& position, double now);
     void Restart() { _count = 0; }
-    /// 0 is this step's entry, 1 the one before; null when nothing is known so far back.
+    /// 0 is this step's entry, 1 the one before; null when nothing is known that far back.
     const Entry* Past(int i) const { return i >= 0 && i < _count ? &_entries[(_next - 1 - i + Length) % Length] : nullptr; }
 
 private:

@@ -20,7 +20,7 @@ constexpr Color RiftColor{0.86f, 0.76f, 1}, WhiskColor{0.6f, 0.95f, 1}, LabColor
     TreeColor{0.62f, 0.96f, 0.74f}, ButterflyColor{0.72f, 0.94f, 1}, EssenceColor{0.86f, 0.78f, 1}, StarColor{1, 0.92f, 0.6f},
     LuteColor{0.8f, 0.92f, 0.7f}, CandyColor{1, 0.74f, 0.4f}, TicketColor{0.8f, 0.76f, 1}, EchoColor{0.76f, 0.9f, 1};
 
-/// As it changes what the lines say: money has its own line elsewhere, and nobody sees parts of a second.
+/// Only what changes the lines: money has its own line elsewhere, and nobody sees parts of a second.
 FarmNet Steady(FarmNet farm)
 {
     farm.Money = farm.IncomePerSec = 0.0;

@@ -22,7 +22,7 @@ public:
     static constexpr double SaveDebounce = 3.0;     ///< Seconds from a change to its save.
     static constexpr double SaveEvery = 30.0;       ///< Changed or not.
     static constexpr double CloseSeconds = 25.0;    ///< A closing room waits no longer for its last saves.
-    static constexpr double LeaveSeconds = 6.0;     ///< Nor who leaves for theirs: their next room gives them 8 s to enter.
+    static constexpr double LeaveSeconds = 6.0;     ///< Nor does a player who leaves: their next room gives them 8 s to enter.
 
     /// What a keeper needs of its room.
     struct Surroundings
@@ -46,7 +46,7 @@ public:
     void Save(const std::string& userId, const char* why);
     /// An egg went from one farm to the other: both are saved at once, or neither.
     void SaveTheft(const std::string& thief, const std::string& owner);
-    /// Takes a last look at the farm; null for who never joined.
+    /// Takes a last look at the farm; null for a player who never joined.
     void Release(const std::string& userId, const Logic::FarmState* farm, const char* why);
     /// From now on nothing of this visit is kept. False when nothing was kept before.
     bool MakeTemporary(const std::string& userId);

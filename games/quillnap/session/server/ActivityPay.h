@@ -25,7 +25,7 @@ public:
     void Pay(const std::string& userId, std::string_view kind, double seconds);
     /// Each step: a biome that was reached too soon after the last counts later.
     void RetryPayments();
-    /// Pays a player who has left no more.
+    /// A player who has left isn't paid any more.
     void Forget(std::string_view userId);
 
     int PaidReports = 0, PaidCoins = 0;
@@ -37,7 +37,7 @@ private:
         std::string Kind;
         double Seconds;
         int Seq;          ///< Counted for each user, so that the backend pays each activity once.
-        int Tries = 0;    ///< Refused so often.
+        int Tries = 0;    ///< How often it was refused.
     };
     struct Unpaid
     {

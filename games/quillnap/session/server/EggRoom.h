@@ -30,7 +30,7 @@ struct Guest
     Reach InReach;
 };
 
-/// The room as its server runs it. Ten times a second it tells the simulation where everybody is, steps it, moves whom it has
+/// The room as its server runs it. Ten times a second it tells the simulation where everybody is, steps it, moves those it has
 /// moved, and shows the rest to the clients through the runner.
 ///
 /// `EggRoom.cpp` is that loop, `EggRoomGuests.cpp` who comes and goes.

@@ -150,7 +150,7 @@ void EggRoom::TakeOut(const std::string& userId, const char* why)
         Sim.Train.Board(*p, false);    // Before it departs, their ticket comes back.
     Farms.Release(userId, p ? &p->Farm : nullptr, why);
     Sim.RemovePlayer(userId);
-    // Who leaves is named in their last events.
+    // Whoever leaves is named in their last events.
     DrainEvents();
     Thieves.Leave(userId);
     if (const auto guest = Guests.find(userId); guest != Guests.end())

@@ -334,7 +334,7 @@ void RoomMirror::Agent(EggAgent& a, const SimPlayer& p)
     a.Mushroom = MushroomNet::Of(_room.Sim.Mushrooms, p);
     a.Space = p.Space();
     if (!p.OnTrain() && a.OnTrain() && !p.HasMove())
-        a.TrainSeat = -1;    // who gets on is seated by the move there
+        a.TrainSeat = -1;    // whoever gets on is seated by the move there
     if (p.BoostUntil < a.BoostUntil || p.Carrying())
         a.ServerCutBoostSteps();
     a.BoostUntil = p.BoostUntil;

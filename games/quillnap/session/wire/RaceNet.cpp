@@ -96,7 +96,7 @@ void RaceNet::RankRunners(const NitroRace& race, const Wire::PlayerOf& playerOf,
     }
     std::ranges::stable_sort(runners, {}, &Runner::Was);
 
-    // Only neighbours change places, so that two side by side don't swap all the time: being a little nearer is no order that
+    // Only neighbours change places, so that two side by side don't swap all the time: being a little nearer isn't an order that
     // a sort could use.
     const auto passes = [](const Runner& a, const Runner& b) {
         return a.Ring != b.Ring ? a.Ring > b.Ring : a.Left + StandingMargin < b.Left;

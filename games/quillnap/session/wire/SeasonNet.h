@@ -76,7 +76,7 @@ struct ButterflyNet
 
     bool Here() const { return Caught == 0; }
     Vec3 Spot() const { return Wire::FromCm(Xcm, Zcm); }
-    /// So many seconds after the bloom began.
+    /// `since`: seconds after the bloom began.
     Vec3 PositionAt(double since) const { return ToLogic(0).PositionAt(since); }
 
     bool operator==(const ButterflyNet&) const = default;

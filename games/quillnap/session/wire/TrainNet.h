@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Quillnap
 {
 
-/// The ghost train. Its timetable says where it is; only who rides travels.
+/// The ghost train. Its timetable says where it is; only its riders are sent.
 struct TrainNet
 {
     static constexpr int Seats = Logic::PhantomExpress::Seats;

@@ -2,7 +2,7 @@
 
 #include "base/Math.h"
 
-/// How the phantom express lies on its rails, for the train and for who sits in it.
+/// How the phantom express lies on its rails, for the train and for whoever sits in it.
 namespace Zuvo::Games::Quillnap::ExpressRide
 {
 
@@ -12,7 +12,7 @@ struct Place
     Quat Turn;
 };
 
-/// So many metres along the rails; they go straight on beyond both ends.
+/// This many metres along the rails; they go straight on beyond both ends.
 Vec3 PointAt(float metres);
 /// The turn of a body whose ends are `half` metres away: its +x points along the rails, also in a bend.
 Quat TurnAt(float metres, float half);

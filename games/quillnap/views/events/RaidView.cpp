@@ -18,11 +18,11 @@ constexpr float WhiskSize = 1.5f;
 constexpr float ArriveSeconds = 3, LeaveSeconds = 3.5f;
 constexpr float WarpSeconds = 0.6f;                             // a drone's first moment
 constexpr float ZapLead = DroneRules::ZapWarning, FlashSeconds = 0.22f;
-constexpr double FlashLate = 0.5;                               // no lightning for a zap that was so long ago
+constexpr double FlashLate = 0.5;                               // no lightning for a zap that was this long ago
 constexpr float FallSeconds = 0.9f, WreckSeconds = 14, SinkSeconds = 1;
 constexpr float FlyOffSeconds = 2.5f;
 
-/// Whether something that happens so often a second happens in this frame.
+/// Whether something that happens this often a second happens in this frame.
 bool Chance(float perSecond, const Moment& now) { return Random::Shared().NextFloat() < perSecond * now.Delta; }
 
 /// Dr Whisk over the plaza, and his drones: they circle, charge over a ring on the ground, strike, and fall.

@@ -8,7 +8,7 @@ namespace Zuvo::Games::Quillnap
 /// An egg as it is shown, wherever it is.
 struct ShownEgg
 {
-    int Species = -1;    ///< None outside the catalogue is drawn.
+    int Species = -1;    ///< One outside the catalogue isn't drawn.
     Logic::Rarity Rarity{};
     EggKind Kind = EggKind::Nest;
     bool Infested = false, Luminous = false;

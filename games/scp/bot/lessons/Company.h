@@ -19,7 +19,7 @@ inline bool Join(Bot& bot, const std::optional<Vec3>& mate, float closeEnough)
     return true;
 }
 
-/// Sends who needs it to the nearest mate.
+/// Sends a bot that needs company to the nearest mate.
 inline bool SeekCompany(Bot& bot, bool needed, float closeEnough)
 {
     Vec3 mate = Zero;

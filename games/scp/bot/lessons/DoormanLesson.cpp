@@ -8,7 +8,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Take another door. Whom it holds is freed by a look at it from behind.
+/// Take another door. A look at it from behind frees whoever it holds.
 class DoormanLesson final : public Lesson
 {
 public:
@@ -28,7 +28,7 @@ public:
         return spot.has_value();
     }
 
-    /// It comes to shut doors that somebody looks at. Whom it has penned in looks elsewhere, and walks out like that.
+    /// It comes to shut doors that somebody looks at. A bot that it has penned in looks elsewhere, and gets out that way.
     void Act(Bot& bot) override
     {
         if (bot.LostWay == Job::None || bot.Now - bot.LostWayAt > 8.0)

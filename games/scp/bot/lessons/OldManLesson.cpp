@@ -7,7 +7,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// A flashlight that goes on in his face drives him back into the floor. Whom he got looks for the way out of his pocket.
+/// A flashlight that goes on in his face drives him back into the floor. Whoever he has caught looks for the way out of his pocket.
 class OldManLesson final : public Lesson
 {
 public:

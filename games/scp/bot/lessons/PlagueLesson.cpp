@@ -6,7 +6,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Walk round them, don't stand and wait for them, and back out of a corridor that one of them fills. Whom they touched runs past
+/// Walk round them, don't stand and wait for them, and back out of a corridor that one of them fills. Whoever they touched runs past
 /// before they can touch again, and looks for a cure before anything else.
 class PlagueLesson final : public Lesson
 {

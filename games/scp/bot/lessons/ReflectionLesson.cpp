@@ -175,7 +175,7 @@ private:
         return dot ? std::optional(HeadingOf(dot->Position() - bot.Feet)) : std::nullopt;
     }
 
-    const bool _stares = Platform::LaunchArgs::Has("-zuvo-bot-stare");    ///< Does all that is wrong, to see what it leads to.
+    const bool _stares = Platform::LaunchArgs::Has("-zuvo-bot-stare");    ///< Does everything wrong, to see what comes of it.
     std::map<int, double> _seenAt;                                        ///< Dots.
     std::map<int, Notice> _noticed;
     double _shoutAt = -10.0, _smashAt = -10.0, _skipUntil = 0.0;

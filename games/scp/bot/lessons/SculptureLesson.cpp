@@ -43,7 +43,7 @@ public:
         bot.LookAt(at);
     }
 
-    /// Who is alone has no eyes but their own, and a door that shuts lets it loose.
+    /// Whoever is alone has no eyes but their own, and a door that shuts lets it loose.
     bool Chance(Bot& bot) override
     {
         if (_through)
@@ -89,7 +89,7 @@ private:
     }
 
     std::optional<double> _seenSince;
-    std::optional<Vec3> _through;    ///< It is seen through a door, and there.
+    std::optional<Vec3> _through;    ///< Where it is, when it is seen through a door.
     Glances _glances{{5.0f, 12.0f, 1.1f, 0.35f}};
     double _nextBlink = 0.0;
 };

@@ -7,7 +7,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Only night vision shows them. Whom they have tired goes back to the start to rest.
+/// Only night vision shows them. Whoever they have tired goes back to the start to rest.
 class SleepKillerLesson final : public Lesson
 {
 public:

@@ -47,7 +47,7 @@ private:
     static constexpr float Close = 3.2f;
     static constexpr int LastMoment = 8;    ///< Tenths of a second that are left to answer.
 
-    /// Somebody near there whom it is for.
+    /// Whether a person near there wants it.
     template <typename Wants>
     static bool IsPeoples(const Bot& bot, const Vec3& place, const Wants& wants)
     {

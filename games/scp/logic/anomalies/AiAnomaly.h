@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Sits in its terminal, watches through the cameras and turns the site against whom it sees: tesla gates, gas and locked
+/// Sits in its terminal, watches through the cameras and turns the site against whoever it sees: tesla gates, gas and locked
 /// doors, each for some of its power. Holding the terminal reboots it.
 class AiAnomaly final : public Anomaly, public AiTraits
 {
@@ -17,7 +17,7 @@ public:
 
     static constexpr float TrackSpeed = 140.0f;    ///< degrees a second, of a camera that follows somebody
     static constexpr float LoseAfter = 1.5f;       ///< a camera's patience
-    static constexpr float Fresh = 0.6f;           ///< who was seen this lately can be tricked
+    static constexpr float Fresh = 0.6f;           ///< anybody seen this lately can be tricked
     static constexpr float RebootReach = 1.7f, RebootHold = 4.0f;
     static constexpr float MaxPower = 100.0f, StartPower = 35.0f;
     static constexpr float LockCost = 20.0f, TeslaCost = 30.0f, GasCost = 55.0f;

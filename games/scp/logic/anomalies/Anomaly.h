@@ -72,14 +72,14 @@ protected:
     static constexpr float Around = 360.0f;       ///< for `Face`: at once
     static constexpr float WalkSlack = 0.002f;    ///< `Walk` may stop this much early
 
-    /// Moves up to so many metres along a way to the goal, and stops short of its end. The metres moved, or -1 when no way
+    /// Moves up to `meters` along a way to the goal, and stops short of its end. Returns the metres moved, or -1 when no way
     /// leads there. Plans anew only now and then, so a goal may drift.
     float Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorOpen, float stopShort = 0.0f);
     /// Walks on to a goal without haste, and drops it once it is that close or no way leads there.
     void Stroll(SiteMatch& m, std::optional<Vec3>& goal, float meters, DoorTest doorOpen, float arrived);
     /// After a jump, so that the next `Walk` follows no stale way.
     void ForgetRoute() { _route.clear(); }
-    /// Turns towards a point, by so many degrees at most.
+    /// Turns towards a point, by `degrees` at most.
     void Face(const Vec3& at, float degrees);
     /// Turns to the player and takes them.
     void Seize(SiteMatch& m, SitePlayer& p);
@@ -87,7 +87,7 @@ protected:
     /// The middle of a random cell; nothing when players start or leave there.
     static std::optional<Vec3> SomeRoom(SiteMatch& m);
 
-    /// A point so many metres above its feet.
+    /// A point `height` metres above its feet.
     Vec3 Above(float height) const { return Position + Vec3(0.0f, height, 0.0f); }
 
     // Events in its name, where it stands or at a point.

@@ -69,7 +69,7 @@ private:
         for (int i = 0; i < count; ++i)
             Add<Class>(_map.NearestFloor(_map.AnomalyStart + offset(i)), yaw);
     }
-    /// One in each of so many random cells. `place(cell)` finds a spot, or none; after so many tries there are fewer.
+    /// One in each of `count` random cells. `place(cell)` finds a spot, or none; when the tries run out there are fewer.
     template <class Class, class Place>
     void Scatter(int count, int tries, const Place& place)
     {

@@ -168,7 +168,7 @@ struct PotlingTraits
     static constexpr float ClingSlow = 0.2f;    ///< share of a player's speed that each one on them costs
     static constexpr float SwatReach = 1.8f, SwatHalfAngle = 70.0f;
 
-    /// Share of a player's speed with so many on them.
+    /// Share of a player's speed with that many on them.
     static float SpeedWith(int clinging) { return 1.0f - ClingSlow * static_cast<float>(std::clamp(clinging, 0, 2)); }
 };
 
@@ -221,7 +221,7 @@ struct VolgaTraits
     static constexpr float CloseNotice = 10.0f;            ///< metres within which it notices anybody, seen or not
     static constexpr int SilentFrom = 6, PairsFrom = 8;    ///< first stages on which it can be silent, and hunts pairs
 
-    /// A player with nobody so near is alone.
+    /// A player with nobody nearer than this is alone.
     static float LoneRadius(const SiteSpec& spec) { return 8.0f - 2.0f * spec.T; }
     static bool HuntsPairs(const SiteSpec& spec) { return spec.Stage >= PairsFrom; }
     static bool SilentInDark(const SiteSpec& spec) { return spec.Stage >= SilentFrom; }

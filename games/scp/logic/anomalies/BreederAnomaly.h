@@ -17,8 +17,8 @@ public:
     static constexpr float SightRange = 11.0f, DarkSight = 5.0f;
     static constexpr float EatSeconds = 4.0f, LayingSeconds = 2.5f;
     static constexpr float GrowSeconds = 60.0f;
-    static constexpr float NestReach = 6.0f;      ///< so close to an egg players are noticed,
-    static constexpr float GuardReach = 25.0f;    ///< by a breeder that close to it
+    static constexpr float NestReach = 6.0f;      ///< players this close to an egg are noticed,
+    static constexpr float GuardReach = 25.0f;    ///< by a breeder this close to it
     static constexpr float RoamSpeed = 1.8f;
     static constexpr float SlowSeconds = 1.5f, SlowFactor = 0.45f;    ///< after spray
 

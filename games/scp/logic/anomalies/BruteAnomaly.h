@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Roams the site, hunts whatever it senses, smashes the doors in its way and stops to eat whom it reaches.
+/// Roams the site, hunts whatever it senses, smashes the doors in its way and stops to eat whoever it reaches.
 class BruteAnomaly : public Anomaly, public BruteTraits
 {
 public:

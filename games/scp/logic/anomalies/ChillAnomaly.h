@@ -25,7 +25,7 @@ public:
     void Flared(SiteMatch& m, const BurningFlare& flare, SitePlayer& p) override;
 
     float Reach() const { return Size * Radius; }
-    /// By whom it froze.
+    /// With each player it freezes.
     void Grow() { Size = std::min(MaxSize, Size + GrowStep); }
 
     /// The one that the player is in, or null.

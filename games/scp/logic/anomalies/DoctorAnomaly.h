@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Pursues whom it sees, opening doors on its way. Those whom it takes rise again as its patients.
+/// Pursues whoever it sees, opening doors on its way. Those whom it takes rise again as its patients.
 class DoctorAnomaly final : public Anomaly, public DoctorTraits
 {
 public:

@@ -151,7 +151,7 @@ Vec3 DoormanAnomaly::StoreSpot(SiteMatch& m)
                                               cell.Z * SiteSpec::CellSize + (corner >= 2 ? 6 : 2)));
 }
 
-/// Lets go of whom it holds.
+/// Lets go of whoever it holds.
 void DoormanAnomaly::Leave(const SiteMatch& m, float seconds)
 {
     if (_held != nullptr)

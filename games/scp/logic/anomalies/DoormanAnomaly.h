@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Waits behind a shut door that somebody walks up to, and holds it and them. It steals a fuse, or takes who has none. A
+/// Waits behind a shut door that somebody walks up to, and holds it and them. It steals a fuse, or takes whoever has none. A
 /// look from its own side of the door drives it away.
 class DoormanAnomaly final : public Anomaly, public DoormanTraits
 {
@@ -17,7 +17,7 @@ public:
     static constexpr float LongRest = 7.0f;    ///< seconds after a door that the only person waited out: enough for the next one
 
     static int Count(const SiteSpec& spec) { return std::min(4, spec.Stage / 10 + 1); }
-    static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }    ///< until it takes who has no fuse
+    static float DreadSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }    ///< until it takes whoever has no fuse
     static float WaitSeconds(const SiteSpec& spec) { return 14.0f - 4.0f * spec.T; }
 
     DoormanAnomaly() : Anomaly(AnomalyKind::Doorman) {}

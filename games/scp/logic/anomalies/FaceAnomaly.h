@@ -14,7 +14,7 @@ public:
     static constexpr float Height = 1.5f;    ///< at which it floats
     static constexpr float LungeRange = 3.2f, LungeSpeed = 9.0f, LungeSeconds = 0.8f;
     static constexpr float TakeReach = 0.8f;
-    static constexpr float FadeUnlit = 3.0f;     ///< it leaves when nobody minds it for so long,
+    static constexpr float FadeUnlit = 3.0f;     ///< it leaves when nobody minds it for this long,
     static constexpr float WatchMax = 14.0f;     ///< or after this
     static constexpr float CloseRange = 4.5f;    ///< company
     static constexpr float StillLimit = 1.2f;    ///< a chased player who stands this long is lunged at

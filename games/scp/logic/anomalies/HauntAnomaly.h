@@ -12,7 +12,7 @@ class HauntAnomaly final : public Anomaly, public HauntTraits
 {
 public:
     static constexpr float RingReach = 1.8f, HearReach = 16.0f;    ///< from the bell
-    static constexpr float Company = 7.0f;                         ///< nobody so near: alone
+    static constexpr float Company = 7.0f;                         ///< with nobody this near a player is alone
     static constexpr float TakeReach = 1.25f;
     // Levels of `SitePlayer::Haunt`.
     static constexpr float ComesAt = 30.0f, BellHaunt = 20.0f;

@@ -17,7 +17,7 @@ public:
     static constexpr float LureReach = 8.0f, CloseReach = 3.5f;    ///< for players who look at it, and for anybody
     static constexpr float LureLook = 14.0f, LureNear = 6.0f;      ///< urge a second
     static constexpr float UrgeFade = 8.0f;
-    static constexpr float CompanyReach = 6.0f;    ///< with nobody so near it feels alone
+    static constexpr float CompanyReach = 6.0f;    ///< with nobody this near it feels alone
     static constexpr float SealReach = 1.6f;
     static constexpr float JumpReach = 22.0f;    ///< to a mannequin
     static constexpr float WhisperEvery = 6.0f;

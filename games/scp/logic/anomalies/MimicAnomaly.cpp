@@ -95,7 +95,7 @@ void MimicAnomaly::Intercept(SiteMatch& m, SitePlayer& p, Anomaly&)
     Tell(m, Event::Startled, p, RoundToInt(ReactSeconds(m.Spec) * 10.0f));
 }
 
-/// Waits for the scream, and takes who doesn't.
+/// Waits for the scream, and takes players who don't.
 void MimicAnomaly::Jump(SiteMatch& m)
 {
     SitePlayer& p = *_scared;

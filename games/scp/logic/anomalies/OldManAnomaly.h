@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Rises from the floor behind the loneliest player, comes through walls and drags whom he reaches into his pocket
+/// Rises from the floor behind the loneliest player, comes through walls and drags whoever he reaches into his pocket
 /// dimension. A flashlight switched on at him drives him back down.
 class OldManAnomaly final : public Anomaly, public OldManTraits
 {

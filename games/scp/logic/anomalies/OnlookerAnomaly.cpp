@@ -99,7 +99,7 @@ void OnlookerAnomaly::Chase(SiteMatch& m, float dt)
     _stare.Forget();
 }
 
-/// Not curious again for so long.
+/// Not curious again for that many seconds.
 void OnlookerAnomaly::WanderOff(const SiteMatch& m, float seconds)
 {
     State = Wandering;

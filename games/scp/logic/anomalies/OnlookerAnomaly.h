@@ -13,7 +13,7 @@ class OnlookerAnomaly final : public Anomaly, public OnlookerTraits
 public:
     static constexpr float TouchReach = 0.8f;
     static constexpr float StareRange = 7.0f, StareHalfAngle = 12.0f;
-    static constexpr float Shoulder = 1.5f;    ///< how close it keeps to whom it follows
+    static constexpr float Shoulder = 1.5f;    ///< how close it keeps to whoever it follows
     static constexpr float TakeReach = 1.2f;
     static constexpr float WanderSpeed = 1.0f, CuriousSpeed = 2.4f;
     static constexpr float CalmAfter = 14.0f;

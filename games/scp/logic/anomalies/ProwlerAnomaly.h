@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// The beast of the maze. It smashes lamps as it roams, follows noises, roars at whom it sees and charges, but is slow round
+/// The beast of the maze. It smashes lamps as it roams, follows noises, roars at whoever it sees and charges, but is slow round
 /// corners.
 class ProwlerAnomaly final : public Anomaly, public ProwlerTraits
 {

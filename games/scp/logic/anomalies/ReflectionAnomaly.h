@@ -11,7 +11,7 @@ namespace Zuvo::Games::Scp::Logic
 class ReflectionAnomaly final : public Anomaly, public ReflectionTraits
 {
 public:
-    static constexpr float CornerRange = 2.5f;    ///< jumps so short need no line of sight
+    static constexpr float CornerRange = 2.5f;    ///< jumps this short need no line of sight
     static constexpr float GazeHalfAngle = 22.0f;
     static constexpr float GlanceFade = 70.0f;    ///< a second, while a player looks elsewhere
     static constexpr float SpreadReach = 3.0f;

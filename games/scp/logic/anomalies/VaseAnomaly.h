@@ -39,7 +39,7 @@ private:
     float Stir(const SiteMatch& m);
     float StirBy(const SiteMatch& m, const SitePlayer& p) const;
     void Emerge(SiteMatch& m, float angle);
-    /// So many at once, all around.
+    /// `count` of them at once, all around.
     void Brood(SiteMatch& m, int count);
     void BoilOver(SiteMatch& m, int count);
 

@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Blind: the pack runs to whatever it hears and takes whom it finds there. Now and then it speaks in a player's voice.
+/// Blind: the pack runs to whatever it hears and takes whoever it finds there. Now and then it speaks in a player's voice.
 class VoicesAnomaly final : public Anomaly, public VoicesTraits
 {
 public:

@@ -59,7 +59,7 @@ private:
     float _noteAt = 0.0f;    ///< match `Elapsed`
     int _notes = 0;
     bool _birthday = false;
-    SitePlayer* _asked = nullptr;    ///< or who answered
+    SitePlayer* _asked = nullptr;    ///< or the player who answered
     SitePlayer* _liar = nullptr;
     int _cupcake = -1;     ///< item
     int _darkCell = -1;    ///< that it darkened

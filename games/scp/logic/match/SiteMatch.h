@@ -123,7 +123,7 @@ public:
     bool ClearLine(const Vec3& a, const Vec3& b) const;
     bool Sees(const SitePlayer& p, const Vec3& point) const;
     bool Watched(const Vec3& point) const;
-    /// Whether the player looks a thing at the point, which faces `facing`, in the face.
+    /// Whether the player sees the face of a thing that stands at the point and looks along `facing`.
     bool SeesFacing(const SitePlayer& p, const Vec3& point, float facing, float halfAngle) const;
     float LightAt(const Vec3& p) const;
     bool InBeam(const SitePlayer& p, const Vec3& point, float range) const;

@@ -35,7 +35,7 @@ void SiteMatch::Take(SitePlayer& p, Anomaly* by)
         KeepUnharmed(p);
         return;
     }
-    if (!CanTake(p) && !(p.InPocket && p.Alive()))    // the pocket keeps whom it takes
+    if (!CanTake(p) && !(p.InPocket && p.Alive()))    // the pocket keeps whoever it takes
         return;
 
     DropFuses(p);

@@ -335,7 +335,7 @@ void SiteMatch::InsertFuses(SitePlayer& p, float dt)
     Emit({.Kind = SiteEventKind::GateCharging, .Value = RoundedUp(Spec.GateSeconds), .At = Map.Panel});
 }
 
-/// Whoever waits to come back still counts, and so does who got out and went home; whoever is out for good doesn't.
+/// Whoever waits to come back still counts, and so does anybody who got out and went home; whoever is out for good doesn't.
 void SiteMatch::Judge()
 {
     if (!Running())

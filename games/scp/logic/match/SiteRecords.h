@@ -66,7 +66,7 @@ struct Noise
 {
     Vec3 At{};
     float Radius = 0.0f;
-    std::string_view Player;    ///< the `Id` of who made it; empty for nobody
+    std::string_view Player;    ///< the `Id` of the player who made it; empty for nobody
     bool Steps = false;         ///< a footstep
 };
 
@@ -74,14 +74,14 @@ struct ChalkMark
 {
     int Tile = 0;
     uint8_t Dir = 0;    ///< 0: +z, 1: +x, 2: -z, 3: -x
-    int Player = 0;     ///< number of who drew it
+    int Player = 0;     ///< number of the player who drew it
 };
 
 struct BurningFlare
 {
     Vec3 At{};
     float Until = 0.0f;
-    int Player = 0;    ///< number of who lit it
+    int Player = 0;    ///< number of the player who lit it
 };
 
 }

@@ -48,11 +48,11 @@ struct SiteRules
     static float FlareSeconds(const SiteSpec& spec) { return 25.0f - 7.0f * spec.T; }
     static float ReopenSeconds(const SiteSpec& spec) { return 8.0f - 3.0f * spec.T; }
 
-    /// Whether the way (dx, dz), of that length, lies within so many degrees of a heading.
+    /// Whether the way (dx, dz), of that length, lies within `halfAngle` degrees of a heading.
     static bool Within(float dx, float dz, float length, float yaw, float halfAngle);
     /// A flat cone. Closer than a metre everything is inside.
     static bool InCone(const Vec3& eye, float yaw, const Vec3& p, float range, float halfAngle);
-    /// Where a camera looks that has swept since the match began.
+    /// Where a camera looks now if it has swept since the match began.
     static float SweepYaw(const SiteCamera& camera, float baseYaw, float elapsed)
     {
         return baseYaw + camera.Turn * CameraSweep * elapsed;

@@ -11,7 +11,7 @@ namespace Zuvo::Games::Scp::Logic
 
 struct CastShadow
 {
-    Vec3 From{};    ///< the feet of who casts it
+    Vec3 From{};    ///< the feet of whoever casts it
     Vec3 Dir{};     ///< away from the light
     float Length = 0.0f;
     std::string_view By;    ///< whose flashlight; empty for a lamp
@@ -32,7 +32,7 @@ namespace Shadows
 
 inline constexpr float BodyHeight = 1.75f, HalfWidth = 0.3f;
 inline constexpr float LampMax = 6.0f, BeamLength = 8.0f;
-inline constexpr float UnderLamp = 0.3f;    ///< so near a lamp there is no shadow
+inline constexpr float UnderLamp = 0.3f;    ///< this near to a lamp there is no shadow
 
 /// `light` is the light of lit cells now.
 void FromLamps(const SiteMap& map, float light, const Vec3& feet, std::vector<CastShadow>& into);

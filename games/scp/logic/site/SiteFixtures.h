@@ -87,7 +87,7 @@ struct SiteMirror
     bool Steel = false;       ///< polished steel instead of glass
     bool Specimen = false;    ///< the anomaly's own
 
-    /// A point on the glass, so far from its middle.
+    /// A point on the glass, `offset` metres from its middle.
     Vec3 At(float offset) const { return Center + Along * offset + Vec3(0.0f, DotHeight, 0.0f); }
     /// How far along the glass the point lies, clamped to its ends.
     float Across(const Vec3& p) const;

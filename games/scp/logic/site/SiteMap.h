@@ -116,7 +116,7 @@ struct SiteMap
 
     /// The middle of the cell that the point's own leads to by its nearest doorway; none on sites without rooms.
     std::optional<Vec3> BehindNearestDoorway(const Vec3& from) const;
-    /// Heading for who comes in there: toward what takes the fuses, or out of where they stand.
+    /// Heading for players who come in there: toward what takes the fuses, or out of where they stand.
     float EntryYaw(const Vec3& at) const;
     bool InEscape(const Vec3& p) const;
     Vec3 EscapeCenter() const;

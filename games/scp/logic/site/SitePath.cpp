@@ -107,7 +107,7 @@ float SitePath::Distance(const Vec3& from, const Vec3& to, DoorTest doorOpen, in
     return length;
 }
 
-/// Whoever stands in a wall or in furniture walks from the nearest free tile around; who leans on a shut door, from their side of it.
+/// Whoever stands in a wall or in furniture walks from the nearest free tile around; whoever leans on a shut door, from their side of it.
 int SitePath::StartTile(const Vec3& p, DoorTest doorOpen) const
 {
     const int x = SiteMap::TileOf(p.x), z = SiteMap::TileOf(p.z);

@@ -20,7 +20,7 @@ struct ZoneRoute
     std::vector<ZoneKind> Zones;
 };
 
-/// The first is also that of a game without one.
+/// The first also serves games that have none.
 const std::vector<ZoneRoute> Routes{
     {"scp173", {Containment, CellBlock, Offices, Warehouse, Sewers, Research}},
     {"scp096", {Isolation, Research, Caves, Barracks, Garage, Containment}},

@@ -11,7 +11,7 @@ namespace Zuvo::Games::Scp
 class ScpLocalControls final : public Platform::LocalControls
 {
 public:
-    static constexpr double HintEvery = 1.5;    ///< Seconds between two hints after a tap in vain.
+    static constexpr double HintEvery = 1.5;    ///< Seconds between two hints after taps that did nothing.
 
     bool IsActive() const { return _agent && _app; }
 

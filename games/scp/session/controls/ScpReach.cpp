@@ -18,9 +18,9 @@ namespace
 
 constexpr float ChestHeight = 1.0f;
 constexpr int AnyState = -1;
-constexpr float RiderReach = 2.5f;    ///< Potlings climb about on who they cling to, and both are seen a little late.
+constexpr float RiderReach = 2.5f;    ///< Potlings climb about on whoever they cling to, and both are seen a little late.
 
-/// The id of the nearest within reach; of equals the last. Those without a place don't count.
+/// The id of the nearest within reach; of two as near, the later one. Those without a place don't count.
 template <typename List, typename Place>
 int Nearest(const Vec3& from, const List& all, float reach, const Place& placeOf)
 {

@@ -9,7 +9,7 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// The compiler knows the names already: a function's own one holds that of its template argument.
+/// The compiler knows the names already: a function's own name holds that of its template argument.
 template <Logic::SiteEventKind Kind>
 constexpr std::string_view Name()
 {

@@ -18,7 +18,7 @@ class ScpRunner;
 class ScpMirror
 {
 public:
-    static constexpr int FogSlack = 3;    ///< Out of 255: fog drifts all the time, and nobody sees so little.
+    static constexpr int FogSlack = 3;    ///< Out of 255: fog drifts all the time, and nobody sees a change this small.
 
     ScpMirror(ScpRunner& runner, const SiteMatch& match) : _runner(runner), _match(match) {}
 

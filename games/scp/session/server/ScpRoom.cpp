@@ -151,7 +151,7 @@ void ScpRoom::Step()
     const double now = Runner.InWorld().Time();
     for (const auto& [userId, agent] : _agents.All())
     {
-        const bool isHere = agent.Player()->Connected;    // who has dropped stands still, whatever they were about
+        const bool isHere = agent.Player()->Connected;    // whoever has dropped stands still, whatever they were about
         Match.SetPose(userId, agent.Owner().Position(), agent.ServerYaw, isHere && agent.ServerMoving, isHere && agent.ServerSprinting,
                       isHere && now - agent.LastActiveAt < ActiveSeconds, SimStep);
         if (!isHere)

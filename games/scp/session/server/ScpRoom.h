@@ -26,7 +26,7 @@ public:
     static constexpr float SimStep = 0.1f;
     static constexpr double StartAfterFirst = 6.0;    ///< Seconds for which the first player waits for those who are late.
     static constexpr double ActiveSeconds = 3.0;      ///< Seconds for which an input counts as being there.
-    static constexpr float SpawnHeight = 0.05f;       ///< Metres above the floor: who is put right onto it could sink in.
+    static constexpr float SpawnHeight = 0.05f;       ///< Metres above the floor: players put right onto it could sink in.
 
     /// Plays the runner's game at the stage of the assignment.
     ScpRoom(ScpRunner& runner, const Platform::SessionAssignment& assignment);

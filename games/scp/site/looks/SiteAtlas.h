@@ -7,7 +7,7 @@
 namespace Zuvo::Games::Scp::SiteAtlas
 {
 
-inline constexpr int Tiles = 16, Px = 32;    ///< So many pictures a side, of so many pixels.
+inline constexpr int Tiles = 16, Px = 32;    ///< Pictures along a side, and pixels along a side of each.
 
 /// Empty places are magenta.
 Picture Paint();

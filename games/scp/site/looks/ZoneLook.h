@@ -55,7 +55,7 @@ struct ZoneLook
     float GlowShare = 0.0f;
     bool Pipes = false;                              ///< Under the ceilings of corridors.
     SiteSurface Rug = SiteSurface::None;             ///< In rooms.
-    std::vector<Color> Tints{White};                 ///< At each return to the zone the next one.
+    std::vector<Color> Tints{White};                 ///< The next one at each return to the zone.
     std::string Music = "facility", Ambience = "amb.facility";
 
     bool HasRug() const { return Rug != SiteSurface::None; }
@@ -64,7 +64,7 @@ struct ZoneLook
 namespace SiteLooks
 {
 
-/// The look of a zone; `Containment`'s for a value that is none.
+/// The look of a zone; `Containment`'s for a value that isn't a zone.
 const ZoneLook& For(Logic::ZoneKind zone);
 /// What everything solid is coloured with on that visit.
 Color Tint(const ZoneLook& look, int visit);

@@ -36,7 +36,7 @@ public:
     void StalkedWoods(const ScpRunner& session, const AnomalyScene& scene);
     /// Glass underfoot, and bangs from nowhere.
     void CabinetMaze(const ScpRunner& session, const AnomalyScene& scene);
-    /// Somebody breathes behind who stands in the cell without light.
+    /// Somebody breathes behind whoever stands in the cell without light.
     void Breathe(const ScpRunner& session, int darkCell, const AnomalyScene& scene);
 
 private:
@@ -59,7 +59,7 @@ private:
 
     Object& _owner;
     PassingList _dust, _stains, _streaks, _glimpses, _foam;
-    float _foamDue = 0.0f;    ///< Flakes that each who sprays has yet to let out.
+    float _foamDue = 0.0f;    ///< Flakes that each player who sprays has yet to let out.
     std::map<uint64_t, Object*> _eyes;     ///< Behind each player, by `ObjectId`.
     std::map<uint64_t, Walked> _walked;    ///< Likewise.
     std::optional<float> _nextHowl, _nextBang;

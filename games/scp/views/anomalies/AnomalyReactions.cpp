@@ -16,7 +16,7 @@ using Kind = SiteEventKind;
 namespace
 {
 
-/// A sound at an event, so high above it.
+/// A sound at an event, `Lift` metres above it.
 struct Cue
 {
     const char* Sound = nullptr;

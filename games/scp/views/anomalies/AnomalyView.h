@@ -88,7 +88,7 @@ protected:
     bool Due() const { return Scene().Time >= NextSound; }
     void WaitFor(float seconds) { NextSound = Scene().Time + seconds; }
     void Sound(const char* id, float height, float volume, float pitch = 1.0f) const;
-    /// The same once it is due and somebody is so near; then again after `next` seconds.
+    /// The same once it is due and somebody is within `reach`; then again after `next` seconds.
     void Idle(const char* id, float height, float volume, float pitch, float next, float reach);
     void Attach(const char* loop);
     struct Drone

@@ -26,7 +26,7 @@ const bool Joined = Scenes::Extend("Scp",
         world.Create("Anomalies").Add<AnomalyViews>();
 });
 
-/// From so much on, whoever carries the phone sees its follower.
+/// From this exposure on, whoever carries the phone sees its follower.
 constexpr int ExposedFrom = 90;
 
 }

@@ -5,7 +5,7 @@
 #include "games/scp/views/anomalies/AnomalyView.h"
 #include "platform/audio/AudioDirector.h"
 
-// Those that not everybody sees, or nobody for long.
+// Those that not everybody sees, or that nobody sees for long.
 namespace Zuvo::Games::Scp
 {
 

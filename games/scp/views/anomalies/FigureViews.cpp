@@ -155,7 +155,7 @@ private:
         const bool cures = Now.State == DoctorTraits::Curing, pursues = Now.State == DoctorTraits::Pursuing;
         Pose(It.Robe, {pursues ? 7 : 0, 0, 4 * sway}, 9);
         It.Robe->SetLocalPosition({0, 0.03f * std::abs(sway), 0});
-        Pose(It.ArmL, {pursues ? -72 : -18 * sway, 0, 4}, pursues ? 4 : 9);    // reaches for who he means to heal
+        Pose(It.ArmL, {pursues ? -72 : -18 * sway, 0, 4}, pursues ? 4 : 9);    // reaches for whoever he means to heal
         Pose(It.ArmR, {12 * sway - (cures ? 60 : 0), 0, -4}, 9);
         Pose(It.Head, {pursues ? -6 : 10, 10 * std::sin(0.5f * Time()), 0}, 4);
         if (!Due() || Near() >= 22)

@@ -82,7 +82,7 @@ void Surroundings::Add(const Interaction& thing)
     // A newcomer's one button does what they have just been told to do, and clears the ground before it fells the next tree
     if (const size_t step = _session.TutorialStep; step < std::size(TaughtKeys))
         distance -= thing.Reach * (thing.Prompt == TaughtKeys[step] ? 2.0f : thing.Target.Kind == InteractKind::Ground ? 1.0f : 0.0f);
-    // Who follows stands close, and hides no other work
+    // A child that follows stands close, and must not hide other work
     if (thing.Prompt == ScoutWaits)
         distance += thing.Reach;
     if (IsSpare(thing))
@@ -94,7 +94,7 @@ void Surroundings::Add(const Interaction& thing)
     _bestDistance = distance;
 }
 
-/// A tool or sack that one can't take, has already or has just put down: first comes everything else.
+/// A tool or sack that one can't take, has already or has just put down: everything else comes first.
 bool Surroundings::IsSpare(const Interaction& thing) const
 {
     if (thing.Target.Kind != InteractKind::Ground || !(ItemRules::IsTool(thing.Item) || ItemRules::IsSack(thing.Item)))
@@ -117,7 +117,7 @@ void Surroundings::Camp()
          _bag.Carries(ItemRules::IsFuel)      ? "survival.prompt.feed_fire"
          : _bag.Carries(ItemId::RawMeat) ? "survival.prompt.cook"
                                          : NothingToBurn});
-    // Who is hungry gets a meal there, and who brings nothing is told what it is for
+    // Hungry players get a meal there, and those who bring nothing are told what it is for
     const bool eats = mission.Food > 0 && _me.Vitals->Hunger < CampStock::HungryForMeal * _session.Config().MaxHunger && !_session.IsTutorial();
     Add({{InteractKind::Stash}, SurvivalLayout::Stash, _reach,
          eats                                                                  ? "survival.prompt.eat_at_store"

@@ -16,7 +16,7 @@ struct Interaction
     Vec3 Place = Zero;
     float Reach = 0;               ///< Metres over the ground.
     std::string_view Prompt;       ///< The key of its text,
-    std::string_view Name = {};    ///< and of whom or what it is about, if it says so.
+    std::string_view Name = {};    ///< and the name of whom or what it is about, if it says so.
     ItemId Item = ItemId::None;    ///< That lies there, or that the work puts into the bag.
     bool IsIdle = false;           ///< Nothing to do about it now: its line only tells how it stands.
 

@@ -98,7 +98,7 @@ void SurvivorLocalControls::Play(App&)
     ReadKeys();
 }
 
-/// From the ground there is nothing to see but grass: the camera follows who still lives, or looks at the fire.
+/// From the ground there is nothing to see but grass: the camera follows somebody who still lives, or looks at the fire.
 void SurvivorLocalControls::WatchOthers(bool next)
 {
     if (!_camera)

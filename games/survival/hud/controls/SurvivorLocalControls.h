@@ -71,7 +71,7 @@ private:
     Subscription _pickedUp;
 
     Platform::Spectator _spectator;
-    Ref<Object> _fireside;                 ///< What who is out looks at when nobody else lives.
+    Ref<Object> _fireside;                 ///< What a dead player watches when nobody is left alive.
 
     Interaction _focus, _begun;            ///< `_begun`: what the button that is held began.
     bool _isHolding = false;

@@ -49,7 +49,7 @@ public:
     void SetTeam(int survivors);
     void Restore(int level, float fill);
     FireTick Tick(const ClockReading& clock, float dt);
-    /// Burns so many of an item, one by one: each is worth what the level at that moment makes of it. Levels gained.
+    /// Burns `count` of an item, one by one: each is worth what the level at that moment makes of it. Returns the levels gained.
     int Feed(ItemId item, int count);
     void Gust(int cycle);
 

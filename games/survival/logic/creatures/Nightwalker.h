@@ -35,12 +35,12 @@ public:
     static constexpr float HuntSpeedFirst = 4.4f, HuntSpeedLast = 5.4f;    ///< on that night, and 28 nights on
     static constexpr float TakeDamageFirst = 60, TakeDamageLast = 85;
     static constexpr float TakeRange = 1.3f;
-    static constexpr float AloneRange = 6;       ///< Nobody else so near: alone.
-    static constexpr float HuntLimit = 60;       ///< Then it gives up ...
-    static constexpr float LightWait = 4;        ///< ... and after so long at the fire's light.
+    static constexpr float AloneRange = 6;       ///< With nobody else this near, a survivor is alone.
+    static constexpr float HuntLimit = 60;       ///< After this long it gives up ...
+    static constexpr float LightWait = 4;        ///< ... and after this long at the edge of the fire's light.
     static constexpr float LanternReach = 14;    ///< Light holds it from here ...
-    static constexpr float HoldAngle = 45;       ///< ... when its bearer faces it, within so many degrees ...
-    static constexpr float HoldToFlee = 2.5f;    ///< ... and drives it off after so long in all.
+    static constexpr float HoldAngle = 45;       ///< ... when its bearer faces it within this angle ...
+    static constexpr float HoldToFlee = 2.5f;    ///< ... and drives it off after this long in all.
 
     explicit Nightwalker(uint64_t seed);
 
@@ -50,7 +50,7 @@ public:
     int Quarry = 0;               ///< survivor, or 0
     float HuntDelayFactor = 1;    ///< of the camp's difficulty
     int Scared = 0, Hunts = 0, Takes = 0;
-    float LastTake = 0;    ///< damage for whom it took
+    float LastTake = 0;    ///< damage to whoever it took last
 
     /// The wall's and the light's radius are the fire's; night 0 never hunts.
     WalkerEvent Tick(float dt, bool dark, float wall, bool fireLit, std::span<const WalkerSight> survivors, int night,

@@ -20,7 +20,7 @@ ZombieBrain::ZombieBrain(const SurvivalConfig& config, const SimRandom& rng, con
     Health = MaxHealth();
 }
 
-/// Whom it gave up on, while that one stays in the light.
+/// The survivor it gave up on, for as long as they stay in the light.
 bool ZombieBrain::Ignores(const ZombiePerception& p) const
 {
     return _ignore > 0 && p.TargetId == _ignoredId && InLight(p, p.TargetPosition, LightEdge);

@@ -40,7 +40,7 @@ struct ZombieCommand
     static ZombieCommand Stop() { return {}; }
 };
 
-/// One zombie. It hunts whom it sees, looks into noises, beats on barricades, and waits at the edge of the camp's light for
+/// One zombie. It hunts whoever it sees, looks into noises, beats on barricades, and waits at the edge of the camp's light for
 /// whoever hides there. At dawn it goes where it came from.
 class ZombieBrain : public CreatureHealth<ZombieState>
 {
@@ -55,7 +55,7 @@ public:
     const bool NightOnly;
     const ZombieStrength Strength;
 
-    int TargetId = 0;    ///< whom it saw last
+    int TargetId = 0;    ///< the survivor it saw last
 
     float MaxHealth() const { return _config.ZombieHealth * Strength.Health; }
     /// Factor on the damage it deals to survivors and barricades.
@@ -65,7 +65,7 @@ public:
     void TakeDamage(float amount, float stunSeconds) { Survives(amount, stunSeconds); }
     ZombieCommand Think(const ZombiePerception& perception, float dt);
 
-    /// Whether the camp's light reaches a point, or would with so much more.
+    /// Whether the camp's light reaches a point, or would if it reached `margin` farther.
     static bool InLight(const ZombiePerception& p, const Vec3& point, float margin)
     {
         return p.CampLightOn && DistanceXZ(point, p.CampCenter) < p.CampLightRadius + margin;
@@ -86,7 +86,7 @@ private:
     Vec3 _lastKnown = Zero;    ///< where its target was
     std::optional<Vec3> _wanderTarget;
     int _ignoredId = 0;    ///< survivor whom it gave up on
-    float _ignore = 0;     ///< for so long
+    float _ignore = 0;     ///< seconds left of that
 };
 
 }

@@ -85,7 +85,7 @@ bool WallDown(int fireLevel);
 int RingOf(const Vec3& p);
 /// How far the wall pushes a survivor back within dt.
 Vec3 FogPush(const Vec3& position, int fireLevel, float dt, float maxRunSpeed);
-/// The point, or the nearest to it that is open and so far within.
+/// The point, or the nearest to it that is open and at least `margin` inside the wall.
 Vec3 Inside(const Vec3& p, int fireLevel, float margin);
 
 // Where they come from

@@ -22,7 +22,7 @@ struct ResourceNode
     std::vector<ItemStack> Contents;    ///< of a chest
 };
 
-/// All nodes of a mission. Chests hang on the seed, their id and the period alone, so that a camp finds them as it left them.
+/// All nodes of a mission. Chests depend on the seed, their id and the period alone, so that a camp finds them as it left them.
 class ResourceField
 {
 public:

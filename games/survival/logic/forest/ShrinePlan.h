@@ -24,7 +24,7 @@ namespace ShrinePlan
 // Metres
 inline constexpr float Size = 16;
 inline constexpr float WallHeight = 3.6f, WallThick = 0.6f, GateWidth = 3.2f;
-inline constexpr float Clearing = 13;    ///< Nothing grows so near to its centre.
+inline constexpr float Clearing = 13;    ///< Nothing grows this near to its centre.
 
 struct Guard
 {

@@ -17,7 +17,7 @@ float DeltaAngle(float a, float b);
 /// 0 to 1.
 float Depth(const Vec3& p);
 inline bool Contains(const Vec3& p) { return Depth(p) > 0; }
-/// A point of the snow's wedge, so many degrees off its bearing.
+/// A point of the snow's wedge, `offBearing` degrees off its bearing.
 inline Vec3 At(float offBearing, float distance) { return Polar::Heading(Bearing() + offBearing) * distance; }
 
 }

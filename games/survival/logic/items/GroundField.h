@@ -41,7 +41,7 @@ public:
     int Count() const { return static_cast<int>(_items.size()); }
     int CountOf(ItemId item) const;
     const GroundItem* Get(int id) const;
-    /// The nearest of a kind, or of all for `None`; of equals the later one.
+    /// The nearest of a kind, or of all for `None`; of two as near, the later one.
     const GroundItem* Nearest(const Vec3& from, float within, ItemId item = ItemId::None) const;
 
     GroundItem Add(ItemId item, const Vec3& position, bool clamp);

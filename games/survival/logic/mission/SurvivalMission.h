@@ -165,7 +165,7 @@ public:
 
     // The lost scouts
     ActionResult UnlockDen(Survivor& s, int scout);
-    /// Once more lets go.
+    /// A second call lets go.
     ActionResult Escort(Survivor& s, int scout);
     void StopEscort(int scout);
     void ScoutReachedCamp(int scout);
@@ -234,7 +234,7 @@ private:
     std::vector<GroundSpot> _groundSpots;    ///< where things lie at the start ...
     std::vector<int> _spotIds;               ///< ... and the ground item last laid there, or 0
     std::array<bool, ScoutPlan::Count> _keyDropped{};
-    std::map<int, Survivor> _departed;    ///< who left, as they were then
+    std::map<int, Survivor> _departed;    ///< those who left, as they were then
     std::vector<CampKit> _kits;           ///< of a camp, least recently kept first
 };
 

@@ -27,7 +27,7 @@ enum class TapHoldStep : uint8_t { Keep, End, Gone };
 class TapHold
 {
 public:
-    static constexpr float RepeatGrace = 0.5f;      ///< A second tap so soon is a slip of the finger.
+    static constexpr float RepeatGrace = 0.5f;      ///< A second tap this soon is a slip of the finger.
     static constexpr float ConfirmWithin = 1.5f;    ///< for the server
 
     int Kind = 0;    ///< 0: none

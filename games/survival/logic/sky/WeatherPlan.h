@@ -38,7 +38,7 @@ constexpr const Effects& Of(WeatherKind w)
 inline constexpr int RainFrom = 5, StormFrom = 10, SnowFrom = 15, BlizzardFrom = 20;
 inline constexpr float RainChance = 0.22f, StormChance = 0.1f, SnowChance = 0.12f, BlizzardChance = 0.06f;
 
-/// A rescue has its fixed weather; a camp's hangs on the seed.
+/// A rescue has its fixed weather; a camp's depends on the seed.
 WeatherKind For(uint64_t seed, int cycle, bool night, bool camp);
 
 constexpr bool IsWet(WeatherKind w) { return Of(w).Wet; }

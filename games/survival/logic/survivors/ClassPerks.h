@@ -43,7 +43,7 @@ inline constexpr Perk<float> WateredGrowthFactor{ClassId::Farmer, {1.3f, 1.3f, 1
 inline constexpr Perk<float> ExtraCropChance{ClassId::Farmer, {0, 0.25f, 0.25f}, 0};
 inline constexpr Perk<bool> WateredPumpkin{ClassId::Farmer, {false, false, true}, false};
 
-inline constexpr float MedicReviveHealth = 60.0f;    ///< of whom a medic lifts
+inline constexpr float MedicReviveHealth = 60.0f;    ///< of anybody a medic lifts
 
 /// Extra logs of a felled tree, from two draws of 0 to 1.
 constexpr int BonusLogs(ClassKit kit, double roll, double count)

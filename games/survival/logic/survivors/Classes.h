@@ -73,11 +73,11 @@ inline constexpr ClassSpec All[] = {
 
 /// Null for no class.
 const ClassSpec* Get(ClassId id);
-/// What so many of both deeds are worth.
+/// The level that these counts of both deeds are worth.
 int Level(const ClassSpec& spec, int a, int b);
 /// The deed's name in texts and records.
 std::string DeedKey(Deed deed);
-/// A bot's class hangs on its user id: the same bot always plays the same.
+/// A bot's class depends on its user id: the same bot always plays the same.
 ClassKit ForBot(std::string_view userId);
 /// What a survivor of that class brings along.
 std::vector<ItemStack> StartKit(ClassKit kit);

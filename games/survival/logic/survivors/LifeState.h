@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Survival::Logic
 {
 
-/// Travels. Who is downed can be revived; who is out waits for dawn.
+/// Travels. Downed survivors can be revived; those who are out wait for dawn.
 enum class LifeState : uint8_t { Alive, Downed, Out };
 
 }

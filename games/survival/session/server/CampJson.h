@@ -11,7 +11,7 @@ namespace Zuvo::Games::Survival
 namespace CampJson
 {
 
-/// Throws JsonError for a document of another shape: nobody shall play on from half a camp, and save that.
+/// Throws JsonError for a document of another shape: nobody should play on from half a camp, and save that.
 Logic::CampSave Parse(const JsonObject& document);
 JsonObject ToJson(const Logic::CampSave& camp);
 

@@ -21,7 +21,7 @@ namespace Zuvo::Games::Survival
 class CampKeeper
 {
 public:
-    /// Told of how a save went, at any later moment: it must know by itself whether its session still is.
+    /// Told of how a save went, at any later moment: it must know by itself whether its session still exists.
     using Teller = std::function<void(FeedbackKind, int)>;
 
     /// Without a backend it is a new camp, and nothing is kept.

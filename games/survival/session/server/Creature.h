@@ -68,7 +68,7 @@ public:
     bool IsGone() const { return _gone; }
     void ComeBack(const Vec3& place);
 
-    uint8_t Attacks = 0;    ///< Counts on.
+    uint8_t Attacks = 0;    ///< Keeps counting.
 
 private:
     Ref<NavigationAgent> _agent;

@@ -31,7 +31,7 @@ struct Beast
 class ForestLife
 {
 public:
-    static constexpr float WatchedWithin = 90;    ///< Metres. Farther from everybody, animals are shown five times rarer.
+    static constexpr float WatchedWithin = 90;    ///< Metres. Farther from everybody, animals are shown a fifth as often.
 
     explicit ForestLife(SurvivalRoom& room);
 

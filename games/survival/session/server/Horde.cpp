@@ -75,7 +75,7 @@ void Horde::Spawn()
     { return std::ranges::all_of(_room.Runner.Agents(), [&](const SurvivorAgent* s) { return glm::distance(s->Position(), place) >= FarEnough; }); };
     if (_room.Runner.IsTutorial() && !_room.Runner.Agents().empty())
     {
-        // Straight before the newcomer who sits by the fire: they shall be seen
+        // Straight before the newcomer who sits by the fire: they are there to be seen
         const Vec3 newcomer = _room.Runner.Agents().front()->Position();
         Add(newcomer + DirectionOr(SurvivalLayout::Fire, newcomer, Forward) * FarEnough);
         return;

@@ -16,8 +16,8 @@ struct Eyes
     LayerMask Walls;
 };
 
-/// The nearest survivor that a creature sees, the earlier one of two as near. `range` says how far it sees each; nothing for who
-/// doesn't interest it.
+/// The nearest survivor that a creature sees, the earlier one of two as near. `range` says how far it sees each; nothing for survivors
+/// who don't interest it.
 template <typename Range>
 SurvivorAgent* NearestSeen(const SurvivalRunner& session, const Vec3& feet, const Eyes& eyes, const Range& range)
 {

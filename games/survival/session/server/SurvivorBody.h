@@ -15,7 +15,7 @@ class SurvivorAgent;
 /// A survivor's body in the mission. Its player asks for actions; here it is checked how near and how fast, and the rules say what
 /// comes of them.
 ///
-/// The file of that name is what befalls the body; SurvivorHold.cpp is work that takes time, SurvivorRequests.cpp all else that is
+/// SurvivorBody.cpp is what befalls the body, SurvivorHold.cpp is work that takes time, SurvivorRequests.cpp all else that is
 /// asked for.
 class SurvivorBody
 {

@@ -19,7 +19,7 @@ constexpr float Forever = std::numeric_limits<float>::infinity();
 constexpr float AskReach = 3, HandReach = 1.2f, ScoutReach = 0.8f;
 constexpr float ArrivesWithin = 0.6f;    // seconds
 
-/// Beyond what survivors can reach of most things.
+/// Metres added to the usual reach.
 float ExtraReach(InteractKind kind)
 {
     switch (kind)

@@ -18,7 +18,7 @@ PlotOp Place(int id, int x, int y, int z, const std::string& kind = "brick", int
     return PlotOp::Place({id, x, y, z, kind, rot}, by);
 }
 
-/// So many blocks in cells that are free to build in, with ids from 1 on.
+/// `count` blocks in cells that are free to build in, with ids from 1 on.
 std::vector<PlotBlock> Many(int count, const std::string& kind = "stone")
 {
     std::vector<PlotBlock> blocks;

@@ -64,7 +64,7 @@ TEST(CraftBot, TwoWinAStage)
     EXPECT_LT(thought / thoughts, 0.002);
 }
 
-/// `ZUVO_NEWCOMERS=20` plays so many of the first three stages with somebody new to the game and one bot, and prints who brought what.
+/// `ZUVO_NEWCOMERS=20` plays 20 times, on stages 1 to 3 in turn, with somebody new to the game and one bot, and prints who brought what.
 TEST(CraftBot, KeepsNewcomersCompanyOnRequest)
 {
     const char* const plays = std::getenv("ZUVO_NEWCOMERS");

@@ -134,7 +134,7 @@ TEST(Hands, PlaceWhatIsChosenAndOpenChests)
     EXPECT_TRUE(p.Hears("gloamforge.result.alreadyopen")) << "teammates empty them first: " << p.News();
 }
 
-/// What hangs between the camera and the player is no target, though it lies in reach.
+/// What hangs between the camera and the player isn't a target, though it lies in reach.
 TEST(Hands, AimPastWhatIsBehindThePlayer)
 {
     Player p;
@@ -676,7 +676,7 @@ TEST(Ways, LeadOutOfARavine)
     EXPECT_LT(ground.WayHome->z, start.Feet().z - 1.0f);
 }
 
-/// Who is shut in digs, and stops when there is a way to walk.
+/// Whoever is shut in digs, and stops when there is a way to walk.
 TEST(Ways, LeadThroughRockWhereNoneIsOpen)
 {
     Player p;
@@ -697,7 +697,7 @@ TEST(Ways, LeadThroughRockWhereNoneIsOpen)
     EXPECT_TRUE(p.GroundAt(start).WayHome);
 }
 
-/// Out of a deep one leads a pillar of one's own, even where a phone draws few frames. Who has nothing to build with digs stairs.
+/// Out of a deep one leads a pillar of one's own, even where a phone draws few frames. Whoever has nothing to build with digs stairs.
 TEST(Pits, AreLeftOnBlocksOfOnesOwn)
 {
     Player p;
@@ -948,7 +948,7 @@ TEST(Crystals, AreLedHomeBesideAWarning)
     EXPECT_TRUE(p.Until([&] { return says(say.Brief("gloamforge.tip.night")) && says(p.T("gloamforge.goal.home")); }, 20)) << p.Pins();
 }
 
-/// Who went home with the first alone would be sent back for the second.
+/// Whoever went home with the first alone would be sent back for the second.
 TEST(Crystals, ComeAlongWithTheFirst)
 {
     Player p;

@@ -68,7 +68,7 @@ public:
             Hear();
         }
     }
-    /// Until it happens; false when it doesn't within so many seconds.
+    /// Until it happens; false when it doesn't within that many seconds.
     template <typename What>
     bool RunUntil(float seconds, What what)
     {

@@ -133,7 +133,7 @@ public:
         }
     }
 
-    /// Walks, digging where it must, to within so many cells. False ends: down, or no way.
+    /// Walks, digging where it must, to within `near` cells. False ends: down, or no way.
     Job Go(Cell goal, float near, bool* arrived = nullptr)
     {
         const ToolTier tool = Tools::Pickaxe(Me.Items);

@@ -32,7 +32,7 @@ Job BreakHearts(StageBot& bot)
         }
 }
 
-/// A party of so many that plays until the stage is over.
+/// A party of bots that plays until the stage is over.
 struct Played
 {
     Played(int stage, int bots, uint64_t seed = 7) : Stage(StageSpec::For(stage), bots, seed), Party(Stage)

@@ -151,7 +151,7 @@ TEST(StageDark, ThreeShrieksCallTheListener)
     const Mob& l = *a.Stage.Listener.Out();
     EXPECT_TRUE(l.Is(MobState::Emerge));
 
-    // It comes to where the noise was. Who stands still elsewhere is safe, as it is blind.
+    // It comes to where the noise was. Whoever stands still elsewhere is safe, as it is blind.
     const Vec3 heardAt = a.P.Position;
     a.P.Position = a.Feet(20, 50);
     a.Run(12.0f);

@@ -8,7 +8,7 @@
 namespace Zuvo::Games::Gloamforge::Testing
 {
 
-/// What the server says of a creature, for so long.
+/// What the server says of a creature, and for how long.
 struct Moment
 {
     MobKind Kind;

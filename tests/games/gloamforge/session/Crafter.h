@@ -18,7 +18,7 @@ public:
     Task<> Wait(double seconds);
     /// Near enough on the ground, or as near as it gets.
     Task<> GoTo(Logic::Cell goal, float near);
-    /// Whatever of that kind is nearest, until there are so many in the pack.
+    /// Whatever of that kind is nearest, until there are `count` in the pack.
     Task<> Gather(Logic::Block wanted, Logic::Item item, int count);
     Task<> Dig(Logic::Cell cell);
     /// Straight on through whatever is there, without ever letting go of the stick.
@@ -30,7 +30,7 @@ public:
     Task<> GoOutside();
     /// Jumps, and puts a block below.
     Task<> BuildUp(Logic::Item item, int height);
-    /// Strikes whatever comes near, so many seconds.
+    /// Strikes whatever comes near, for that many seconds.
     Task<> Fight(double seconds);
 
     CraftAgent& Me() const { return *Here.Agent(); }

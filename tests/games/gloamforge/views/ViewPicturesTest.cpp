@@ -10,7 +10,7 @@ using namespace Logic;
 class ViewPictures : public ViewedStage
 {
 protected:
-    /// As somebody sees the beacon who has walked a few steps from it.
+    /// The beacon as seen from a few steps away.
     void StandBeforeBeacon(float away = 11.0f)
     {
         const Vec3 beacon = Blocks->Gen().Beacon.Feet();

@@ -142,7 +142,7 @@ TEST_F(RaceTest, TheBestStandFirst)
         order += s.UserId + " " + std::to_string(s.Place) + " " + std::to_string(s.Checkpoints) + (s.Finished ? " finished, " : ", ");
     EXPECT_EQ(order, "di 1 3 finished, cy 2 2, bo 3 1, ada 4 1, ed 5 0, ");
 
-    // The same moment: who fell less is before
+    // The same moment: whoever fell less comes first
     for (const char* id : {"ada", "bo"})
     {
         Runner& runner = *Referee.Get(id);

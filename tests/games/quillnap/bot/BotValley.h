@@ -41,7 +41,7 @@ public:
     std::vector<std::string> Options;        ///< That its process was started with.
     std::unique_ptr<EggBotPilot> Pilot;
     double ThoughtFor = 0.0;                 ///< Seconds that its process was busy with it,
-    int Frames = 0;                          ///< in so many frames.
+    int Frames = 0;                          ///< in this many frames.
     std::array<double, JobCount> Spent{};    ///< Seconds with each job.
 
     /// The longest that it got nowhere: it neither moved, nor shot, nor trained.

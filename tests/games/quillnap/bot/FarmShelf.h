@@ -10,7 +10,7 @@
 namespace Zuvo::Games::Quillnap::Testing
 {
 
-/// As much of the backend as a room needs that keeps farms: it hands them out and takes them back. Only saved farms can be robbed.
+/// As much of the backend as a room that keeps farms needs: it hands them out and takes them back. Only saved farms can be robbed.
 class FarmShelf
 {
 public:

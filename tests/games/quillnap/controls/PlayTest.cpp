@@ -189,7 +189,7 @@ Task<> MeetRefusals(Phone& phone)
     EXPECT_EQ(refused, std::vector{ActionResult::OnTrain}) << "nobody wants to hear it twice";
     co_await phone.Wait(free, "was let go");
 
-    // Who types doesn't run.
+    // Whoever types doesn't run.
     phone.Input().SetTypingInChat(true);
     co_await phone.Key(Key::LeftShift);
     EXPECT_FALSE(hands.Boosting());

@@ -53,7 +53,7 @@ Task<> HatchAndSell(Thief& me)
     EXPECT_GT(me.Me().Farm->Money, money);
 }
 
-/// False for who was robbed on the way home.
+/// False for a thief who was robbed on the way home.
 Task<bool> Steal(Thief& me, const Nest& nest)
 {
     std::deque<Vec3> out = me.WayOut(nest.Position.z);

@@ -314,7 +314,7 @@ TEST(RoomTest, ClientsSeeTheRoomAsItIs)
     EXPECT_TRUE(here.Rift.Value() == there.Rift.Value());
     EXPECT_EQ(there.Drones.Count(), 0);
 
-    // Who leaves is still there when their last news comes, so that it can name them.
+    // Whoever leaves is still there when their last news comes, so that it can name them.
     bool isNamed = false;
     thief.Here.FindFirst<EggRunner>()->ClientEvent.Always([&](const EggEvent& e) { isNamed |= EggAgent::ById(e.Who()) != nullptr; });
     valley.Sim().Emit<SimEventKind::Returned>("bo");

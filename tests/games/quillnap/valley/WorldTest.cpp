@@ -63,7 +63,7 @@ TEST_F(Ground, ClientsBuildTheSidesAroundTheirPlayer)
     Solids.Build(false);
     World.Frame(0.02);
     EXPECT_EQ(Solids.SideColliders(), 0);
-    EXPECT_TRUE(Solids.SidesReady());    // nobody waits who isn't there
+    EXPECT_TRUE(Solids.SidesReady());    // there is no player who would have to wait
 
     const ValleySides& sides = ValleyLayout::Current().Sides;
     const auto near =

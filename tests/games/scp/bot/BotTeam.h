@@ -16,7 +16,7 @@ namespace Zuvo::Games::Scp::Testing
 
 using namespace Platform;
 
-// Users who are no bots, each a kind of newcomer
+// Users who aren't bots, each a kind of newcomer
 inline constexpr std::string_view Person = "newcomer", Rash = "rash newcomer";
 inline bool IsPerson(std::string_view user) { return user == Person || user == Rash; }
 

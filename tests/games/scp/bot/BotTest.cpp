@@ -57,7 +57,7 @@ TEST(BotCompany, LeavesFusesToPeople)
     EXPECT_TRUE(team.Play()) << "with " << match.Delivered << " of " << match.Needed << " fuses, " << person.FusesDelivered << " by the newcomer";
 }
 
-/// With two pairs of eyes on it, the statue lets somebody pass who never looks back.
+/// With two pairs of eyes on it, the statue lets somebody pass even if they never look back.
 TEST(BotCompany, HoldsTheStatueForPeople)
 {
     BotTeam team(*ScpGames::Find("scp173"), 11, {std::string(Rash), "ada", "bo", "cyrus"});

@@ -47,7 +47,7 @@ struct Encounter : QuietMatch
         Elapsed += 2.0f;
         Tick(StepSeconds);
     }
-    /// To a moment from which the lights stay on for so long.
+    /// To a moment from which the lights stay on for that many seconds.
     void Daylight(float seconds)
     {
         for (float lit = 0.0f; lit < seconds; Elapsed += 1.0f)

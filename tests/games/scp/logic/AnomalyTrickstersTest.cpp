@@ -84,7 +84,7 @@ TEST(Tricksters, AScreamInTimePleasesTheMimic)
     EXPECT_TRUE(m.P("a").Down);
 }
 
-/// Who is to scream at it has to see it.
+/// Whoever is to scream at it has to see it.
 TEST(Tricksters, AShadowThatJumpsOutIsThere)
 {
     Hall m("scp2006", 1, 1, false, [](SiteMap& map)

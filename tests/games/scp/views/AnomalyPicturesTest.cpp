@@ -18,7 +18,7 @@ struct Meeting
     AnomalyKind Kind;
     uint8_t State;
     uint8_t Param = 0;
-    float Pace = 0.0f;    ///< Metres a second, on its way to who looks.
+    float Pace = 0.0f;    ///< Metres a second, on its way to whoever looks.
     float Away = 4.0f;
     const char* Name = "";
 };

@@ -8,7 +8,7 @@ using namespace Zuvo::Games::Scp;
 using namespace Zuvo::Games::Scp::Testing;
 
 /// Every game as a client lives through it: what hunts there can be seen, where the server says it is. The pictures show it as
-/// somebody with a flashlight would who stood before it.
+/// somebody who stood before it with a flashlight would see it.
 TEST(AnomalySession, ShowsWhoIsThere)
 {
     for (const ScpGame& game : ScpGames::All)

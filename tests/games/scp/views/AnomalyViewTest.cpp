@@ -12,7 +12,7 @@ using namespace Zuvo::Games::Scp::Testing;
 namespace
 {
 
-/// An anomaly at a place without a site, for so many seconds.
+/// An anomaly at a place without a site, played for some seconds.
 struct Stage
 {
     explicit Stage(AnomalyKind kind, uint8_t state = 0, uint8_t param = 0)
@@ -161,7 +161,7 @@ TEST(AnomalyCost, ACrowdFitsIntoAFrame)
             .Kind = AnomalyKind::Potling, .State = PotlingTraits::Hunting, .X = ScpWire::Cm(at.x), .Z = ScpWire::Cm(at.z)};
         crowd.push_back(AnomalyView::Make(walk.Here.Create("Crowd"), net));
     }
-    for (int frame = 0; frame < 121; ++frame)    // so many are remembered
+    for (int frame = 0; frame < 121; ++frame)    // as many as are remembered
     {
         for (const auto& view : crowd)
             view->Step(scene);

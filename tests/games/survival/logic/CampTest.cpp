@@ -115,7 +115,7 @@ TEST(Camp, BringsBackWhoLeft)
     EXPECT_EQ(back.Inventory.Count(ItemId::StrongAxe), 1);
     EXPECT_EQ(back.Inventory.Count(ItemId::Arrows), 20);    // what it left with, and no second start kit
 
-    // The kits of the longest gone make room; who is here keeps its own.
+    // The kits of the longest gone make room; survivors who are here keep theirs.
     for (int i = 0; i < SurvivalCamp::MaxKits; ++i)
         m.RemoveSurvivor(m.AddSurvivor("guest" + std::to_string(i), {}, false).Id);
     const auto kits = m.ExportCamp().Kits;

@@ -269,7 +269,7 @@ struct Dusk
         const WalkerSight all[] = {Wanderer};
         return Walker.Tick(0.1f, true, 69, FireLit, all, Night, 14);
     }
-    /// Until it is told something, at most so long.
+    /// Until it is told something, for that many seconds at most.
     WalkerEvent Until(float seconds)
     {
         for (float t = 0; t < seconds; t += 0.1f)

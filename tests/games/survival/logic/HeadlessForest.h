@@ -113,7 +113,7 @@ private:
 
     bool Dark() const { return Mission.Now().Phase == DayPhase::Dusk || Mission.Now().Phase == DayPhase::Night; }
 
-    /// The nearest survivor that stands, and so near.
+    /// The nearest survivor that stands, at most `within` metres away.
     const Player* Nearest(const Vec3& from, float within) const
     {
         const Player* nearest = nullptr;

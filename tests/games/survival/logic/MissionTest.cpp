@@ -123,7 +123,7 @@ TEST(Mission, TheFireBurnsAndCooksWhatSurvivorsBring)
     EXPECT_EQ(m.BurnFromStock(s, ItemId::Wood, 3), Ok);
     EXPECT_EQ(m.Stock.Get(ItemId::Wood), 1);
 
-    // Carrots go in pairs, and who is hungry eats.
+    // Carrots go in pairs, and the hungry eat.
     s.Inventory.Clear();
     s.Inventory.TryAdd(ItemId::Carrot, 5);
     s.Vitals.Hunger = 50;
@@ -398,7 +398,7 @@ TEST(Mission, TheRadioCallsFromTheThirdDay)
     EXPECT_EQ(m.Transmit(s, 1), AlreadyDone);
     EXPECT_EQ(m.Outcome, MissionOutcome::Running);
 
-    // Who leaves with a part leaves it behind.
+    // Whoever leaves with a part leaves it behind.
     Glade team({}, {{.Id = 1, .Kind = NodeKind::RadioCache, .RadioPart = ItemId::RadioPartTuner}});
     Survivor& leaver = team.Join();
     EXPECT_EQ(team.Mission.Harvest(leaver, 1), Ok);

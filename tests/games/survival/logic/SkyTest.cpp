@@ -81,7 +81,7 @@ TEST(Weather, ComesByNightAndSeed)
     EXPECT_EQ(WeatherPlan::For(1, 5, false, false), Clear);
     EXPECT_EQ(WeatherPlan::For(1, 5, true, false), Storm);
 
-    // How often each comes: at most so many kinds, with the chances of the table
+    // How often each kind comes, with the chances of the table
     const struct
     {
         int Cycle;

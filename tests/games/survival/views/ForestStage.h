@@ -75,7 +75,7 @@ public:
         Mission().Fire.Fuel = Mission().Fire.Bar() * fill;
     }
 
-    /// As the player's own camera does, so many degrees beside the way they face.
+    /// As the player's own camera does, `beside` degrees off the way they face.
     void LookAsPlayer(float beside = 0)
     {
         const Vec3 head = Agent().Position() + Up * 1.6f;

@@ -97,7 +97,7 @@ TEST(ForestViews, AnimalsAreSeenNearby)
     EXPECT_NEAR(DistanceXZ(Zero, stage.Views().Life().NearestHunter(Zero).value()), 5, 0.1f);
 }
 
-/// Who was away when raiders left hears nothing of it: only the list is shorter.
+/// Players who were away when raiders left hear nothing of it: only the list is shorter.
 TEST(ForestViews, RaidersDontStayBehind)
 {
     ForestStage stage;

@@ -166,7 +166,7 @@ private:
         fighter.At = ways->second.Walk(fighter.At, 5.0f * Dt * Match.SpeedMultiplier(Match.Get(fighter.Id)->Team));
     }
 
-    /// A row of barriers between the own core and the enemy.
+    /// A row of barriers between the team's core and the enemy.
     void Build(const Fighter& fighter, int team)
     {
         const Vec3 spot = Arena.BarrierSpot(team) + Vec3(0.0f, 0.8f, -1.5f * static_cast<float>(Match.Team(team).Barriers));

@@ -16,7 +16,7 @@ bool HasIngredients(const Inventory& items, Recipe r)
     return std::all_of(costs.begin(), costs.end(), [&](const ItemCount& cost) { return items.Has(cost.Item, cost.Count); });
 }
 
-/// What to burn next. A log that is to become charcoal is no fuel for it.
+/// What to burn next. A log that is to become charcoal doesn't count as fuel for it.
 Item NextFuel(const Inventory& items, Recipe r)
 {
     for (Item fuel : Items::FuelOrder)

@@ -26,7 +26,7 @@ bool HasFood(const IItemCounts auto& counts)
     return std::any_of(Order.begin(), Order.end(), [&](Item i) { return Eats(i) && counts.Count(i) > 0; });
 }
 
-/// Fills the slots and says how many are taken. Who has food always sees some of it.
+/// Fills the slots and says how many are taken. A player who has food always sees some of it.
 int Visible(const IItemCounts auto& counts, std::span<Item> into)
 {
     const int slots = std::min(MaxSlots, static_cast<int>(into.size()));

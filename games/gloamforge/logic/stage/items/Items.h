@@ -31,7 +31,7 @@ namespace Items
 struct Rules
 {
     Item Kind;
-    int Cap = 64;         ///< More than this nobody carries.
+    int Cap = 64;         ///< Nobody carries more than this.
     int Food = 0;         ///< Food points; 0 can't be eaten.
     float Fuel = 0.0f;    ///< How many things a furnace makes with one.
     ToolTier Pickaxe = ToolTier::Hand;

@@ -45,7 +45,7 @@ void ListenerRules::Tick(float dt)
         Left(nullptr);
     if (!Gen.Ears.empty() || l || _call)
     {
-        // Only what was told before this: its own events are no sounds.
+        // Only what was told before this: its own events aren't sounds.
         for (const size_t last = Stage.Events.size(); _eventsFelt < last; ++_eventsFelt)
             if (const CraftEvent e = Stage.Events[_eventsFelt]; Felt(e))
                 Vibration(e.At == Zero ? e.Cell.Center() : e.At, e.Player);

@@ -6,7 +6,7 @@ namespace Zuvo::Games::Gloamforge::Logic
 {
 
 /// The Listener of the deep dark. It is blind: sounds under a roof reach ears, ears wake screamers, and the third shriek calls
-/// it. It walks to what it hears, strikes whom it smells, and booms through rock at whom it can't reach. Silence sends it away.
+/// it. It walks to what it hears, strikes anyone it smells, and booms through rock at anyone it can't reach. Silence sends it away.
 class ListenerRules final : public StageFeature
 {
 public:

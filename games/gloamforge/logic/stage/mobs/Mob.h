@@ -39,7 +39,7 @@ struct Mob
 
     float AttackIn = 0.0f;     ///< next blow
     float ShootIn = 0.0f;      ///< next shot, volley or orb
-    float AimFor = 0.0f;       ///< has aimed so long
+    float AimFor = 0.0f;       ///< how long it has aimed
     float Stun = 0.0f;
     float StateEndsIn = 0.0f;    ///< left of dying, burning, emerging, sinking or rising
     Vec3 Home{};                 ///< Where it appeared: animals and flame spirits stay around there.

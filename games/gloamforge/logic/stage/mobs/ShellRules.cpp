@@ -12,7 +12,7 @@ constexpr float ShellPeekSeconds = 1.2f, ShellOpenAfter = 1.5f, ShellPeekMin = 3
 constexpr float OrbAim = 1.2f;    ///< above a player's feet
 constexpr float OrbSteerEvery = 0.3f;
 
-/// Turned toward another direction by so many radians at most, at the same length.
+/// Turned toward another direction by `most` radians at most, at the same length.
 Vec3 TurnOrb(const Vec3& v, const Vec3& want, float most)
 {
     const float speed = glm::length(v);

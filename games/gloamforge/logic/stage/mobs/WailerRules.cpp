@@ -127,7 +127,7 @@ bool WailerRules::Think(Mob& m, float dt)
         m.Show(MobState::Chase);
         aims = false;
     }
-    // Whom it aims at, it goes on aiming at.
+    // It goes on aiming at whoever it aims at already.
     bool sees = false;
     CraftPlayer* quarry = aims ? m.Target : Quarry(m, sees);
     if (aims)

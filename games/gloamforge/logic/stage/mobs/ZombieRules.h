@@ -5,7 +5,7 @@
 namespace Zuvo::Games::Gloamforge::Logic
 {
 
-/// The zombie walks up to whom it sees and strikes. It keeps out of torchlight.
+/// The zombie walks up to anyone it sees and strikes. It keeps out of torchlight.
 class ZombieRules final : public StageFeature
 {
 public:

@@ -22,7 +22,7 @@ inline Cell StandCellOf(const Vec3& feet) { return Cell::Of(feet + Vec3(0.0f, 0.
 
 /// A body must reach 4 cm into a cell to be in it.
 bool Overlaps(const Cell& c, const Vec3& feet, float radius, float height);
-/// Whether one of so many cells, from the feet's upward, holds lava or a gateway.
+/// Whether one of `cells` cells, from the feet's upward, holds lava or a gateway.
 bool LavaIn(const VoxelGrid& world, const Cell& feet, int cells);
 bool GateIn(const VoxelGrid& world, const Cell& feet, int cells);
 /// The lowest cell of these blocks that a player's body is in.

@@ -12,7 +12,7 @@ constexpr uint16_t Across(int v) { return static_cast<uint16_t>(v >= 0 && v < Of
 constexpr uint8_t Up(int v) { return static_cast<uint8_t>(v >= 0 && v < OffUp ? v : OffUp); }
 constexpr Cell CellOf(uint16_t x, uint8_t y, uint16_t z) { return {x, y, z}; }
 
-/// Rounded, and kept within what the number holds; 0 for what is no number.
+/// Rounded, and kept within what the number holds; 0 for anything that isn't a number.
 inline int Cm(float metres)
 {
     constexpr float MostCm = 2000000000.0f;

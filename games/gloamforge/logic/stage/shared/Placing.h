@@ -9,7 +9,7 @@ namespace Zuvo::Games::Gloamforge::Logic::Placing
 
 /// Whether a place takes a block at all: lava does, as air.
 ActionResult Room(const VoxelGrid& world, const Cell& c);
-/// Whether a player whose eye is there may put the block into a place with room. Who stands in its way isn't asked here.
+/// Whether a player whose eye is there may put the block into a place with room. Whether somebody stands in its way isn't asked here.
 ActionResult May(const StageWorld& gen, const Vec3& eye, const Cell& c, Block b);
 
 /// Torches hold on floors and walls, some blocks only on floors, all others beside anything solid.

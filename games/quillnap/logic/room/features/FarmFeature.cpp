@@ -26,7 +26,7 @@ int IndexOf(const PetRecord& pet)
 
 }
 
-/// Into free places of the pen go those who earn most.
+/// The pets that earn most go into the pen's free places.
 void FarmFeature::FillPen(FarmState& farm)
 {
     for (int room = farm.Capacity() - farm.EquippedCount(); room > 0; --room)

@@ -21,7 +21,7 @@ public:
 
     /// The lowest incubator that can take an egg, or -1.
     int FreeSlot(const SimPlayer& p) const;
-    /// The UTC second at which an incubation ends that starts now.
+    /// The UTC second at which an incubation that starts now ends.
     int64_t ReadyAt(double seconds) const;
     static int FarthestBiome(const FarmState& farm);
 

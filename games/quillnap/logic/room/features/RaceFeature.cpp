@@ -75,7 +75,7 @@ void RaceFeature::Drop(Racer& racer, RaceOut why)
     Room.Emit<SimEventKind::RaceLeft>(racer.UserId, {.Why = why});
 }
 
-/// The player of a racer that is still in it. Who left or reloads the farm drops out here.
+/// The player of a racer that is still in it. Anyone who left or reloads the farm drops out here.
 SimPlayer* RaceFeature::StillIn(Racer& racer)
 {
     if (!racer.Running())

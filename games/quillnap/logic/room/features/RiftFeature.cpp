@@ -164,7 +164,7 @@ void RiftFeature::Strike(const Telegraph& telegraph)
             StrikeDown(p, telegraph, RiftRules::StunSeconds, RiftRules::KnockMetres);
 }
 
-/// What every strike of a boss does to whom it hits.
+/// What every strike of a boss does to anyone it hits.
 void RiftFeature::StrikeDown(SimPlayer& p, const Telegraph& telegraph, double stunSeconds, float knockMetres)
 {
     p.Stun(Room.Now + stunSeconds);

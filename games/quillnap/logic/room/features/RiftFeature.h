@@ -21,7 +21,7 @@ public:
     std::optional<RiftArena> KeepOut(int biome) const;
     bool InArena(const SimPlayer& p) const;
     bool FightsInArena(const SimPlayer& p) const;
-    /// What every strike of a boss does to whom it hits.
+    /// What every strike of a boss does to anyone it hits.
     void StrikeDown(SimPlayer& p, const Telegraph& telegraph, double stunSeconds, float knockMetres);
     /// All parts of the boss are broken.
     void AdvancePhase();

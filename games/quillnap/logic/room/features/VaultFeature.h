@@ -13,7 +13,7 @@ public:
     using RoomFeature::RoomFeature;
 
     ActionResult Open(SimPlayer& p);
-    /// The first reason against it, or Ok. Who asks from afar is only on the way there.
+    /// The first reason against it, or Ok. A player who asks from afar is only on the way there.
     ActionResult MayOpen(const SimPlayer& p, double now, bool fromAfar) const;
     void OpenCrate(SimPlayer& p, int crate);
     /// Players who walk over lost parts pick them up.

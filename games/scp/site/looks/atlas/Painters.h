@@ -35,7 +35,7 @@ struct Dot
         const float dx = static_cast<float>(X) - x, dy = static_cast<float>(Y) - y;
         return dx * dx + dy * dy <= radius * radius;
     }
-    /// Noise of patches so many pixels wide and high.
+    /// Noise in patches, `w` pixels wide and `h` high.
     float Patch(int w, int h, int seed) const { return Noise(X / w, Y / h, seed); }
 };
 

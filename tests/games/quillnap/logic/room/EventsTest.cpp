@@ -317,7 +317,7 @@ TEST(Forest, SevenWispsLeadThereAndGoBackFromWhoLeaves)
     go(spots[0]);
     go(spots[1]);
     EXPECT_EQ(p.WispStage, 2);
-    room.Pass(40.0);    // it waits for who stands where it was
+    room.Pass(40.0);    // it waits for whoever stands where it was
     EXPECT_EQ(p.WispStage, 2);
     go({});
     room.Pass(25.1);
@@ -357,7 +357,7 @@ TEST(Forest, ThreeForestEggsMakeTheTreeBloom)
 namespace
 {
 
-/// Plays the ring until it is over. Steps on a wrong mushroom after so many right ones.
+/// Plays the ring until it is over. Steps on a wrong mushroom after `mistakeAfter` right ones.
 void PlayRing(TestRoom& room, SimPlayer& p, int mistakeAfter)
 {
     const Vec3 middle = room.Room.Layout.MushroomRingSpot;

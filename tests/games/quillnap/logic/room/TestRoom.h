@@ -32,7 +32,7 @@ public:
         return farm;
     }
 
-    /// So many seconds in steps of 0.1 s.
+    /// That many seconds, in steps of 0.1 s.
     void Pass(double seconds)
     {
         for (const double until = Room.Now + seconds; Room.Now < until - 1e-6;)
