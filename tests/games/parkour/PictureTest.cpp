@@ -113,7 +113,7 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     const auto isThrough = [&]
     {
         const StandingNet* mine = race.Session->StandingOf(me.RunnerIndex);
-        return mine && mine->Finished;
+        return (mine && mine->Finished) || race.Session->Phase != RacePhase::Racing;    // Some bots run out of time.
     };
     ASSERT_TRUE(race.Until(isThrough, 600));
     if (race.Session->Phase == RacePhase::Racing)
