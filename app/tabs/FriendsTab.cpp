@@ -1,6 +1,6 @@
 #include "app/home/HomeScreen.h"
 #include "app/tabs/MessagesTab.h"
-#include "games/creative/PlotVisit.h"
+#include "games/creative/session/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"

@@ -3,7 +3,7 @@
 #include "app/home/HomeScreen.h"
 #include "app/tabs/TabPage.h"
 #include "base/Text.h"
-#include "games/creative/PlotVisit.h"
+#include "games/creative/session/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/ClanClient.h"

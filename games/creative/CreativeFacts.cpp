@@ -1,5 +1,5 @@
 #include "engine/world/Tasks.h"
-#include "games/creative/PlotVisit.h"
+#include "games/creative/session/PlotVisit.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/social/Matchmaking.h"

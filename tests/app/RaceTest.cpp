@@ -1,6 +1,6 @@
 #include "app/AppTest.h"
 #include "app/probe/UiLint.h"
-#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/session/ParkourRunner.h"
 #include "platform/LocalBackend.h"
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/account/AccountService.h"

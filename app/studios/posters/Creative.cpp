@@ -1,6 +1,6 @@
 #include "app/studios/posters/Stages.h"
-#include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/session/PlotSpace.h"
 #include "games/creative/world/BlockLook.h"
 #include "games/creative/world/CreativeWorld.h"
 

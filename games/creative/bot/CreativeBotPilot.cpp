@@ -7,10 +7,10 @@
 
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
-#include "games/creative/CreativeAgent.h"
-#include "games/creative/CreativeRunner.h"
-#include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/session/CreativeAgent.h"
+#include "games/creative/session/CreativeRunner.h"
+#include "games/creative/session/PlotSpace.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"

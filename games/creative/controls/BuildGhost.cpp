@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "games/creative/PlotSpace.h"
+#include "games/creative/session/PlotSpace.h"
 #include "platform/scenery/MeshMerge.h"
 #include "platform/scenery/PrimitiveMeshes.h"
 #include "platform/scenery/ZuvoMaterials.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "games/creative/BuildResult.h"
+#include "games/creative/session/BuildResult.h"
 #include "platform/logic/MapScale.h"
 #include "platform/logic/Predictions.h"
 #include "platform/ui/session/LocalPlayer.h"

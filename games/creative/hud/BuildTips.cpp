@@ -1,7 +1,7 @@
 #include "games/creative/hud/BuildTips.h"
 
-#include "games/creative/CreativeAgent.h"
-#include "games/creative/CreativeRunner.h"
+#include "games/creative/session/CreativeAgent.h"
+#include "games/creative/session/CreativeRunner.h"
 #include "games/creative/world/BlockLook.h"
 #include "platform/core/App.h"
 #include "platform/core/FirstTime.h"

@@ -1,7 +1,7 @@
 #include "games/creative/hud/ChallengeResults.h"
 
-#include "games/creative/CreativeAgent.h"
 #include "games/creative/hud/Names.h"
+#include "games/creative/session/CreativeAgent.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/TouchControls.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/creative/CreativeRunner.h"
+#include "games/creative/session/CreativeRunner.h"
 #include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Platform

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/world/Component.h"
-#include "games/creative/BuildResult.h"
+#include "games/creative/session/BuildResult.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Platform

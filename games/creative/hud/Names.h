@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/creative/CreativeRunner.h"
+#include "games/creative/session/CreativeRunner.h"
 
 /// The texts' keys for what the server tells.
 namespace Zuvo::Games::Creative::Names

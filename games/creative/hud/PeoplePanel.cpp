@@ -1,8 +1,8 @@
 #include "games/creative/hud/PeoplePanel.h"
 
 #include "engine/world/Tasks.h"
-#include "games/creative/CreativeAgent.h"
 #include "games/creative/hud/Names.h"
+#include "games/creative/session/CreativeAgent.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"

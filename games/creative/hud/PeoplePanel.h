@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/Task.h"
-#include "games/creative/CreativeRunner.h"
+#include "games/creative/session/CreativeRunner.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "engine/graphics/Light.h"
-#include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/session/PlotSpace.h"
 #include "games/creative/world/BlockLook.h"
 #include "platform/scenery/Halo.h"
 

@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "engine/world/Object.h"
-#include "games/creative/BlockNet.h"
+#include "games/creative/session/BlockNet.h"
 
 namespace Zuvo::Games::Creative
 {

@@ -4,8 +4,8 @@
 
 #include "engine/graphics/Environment.h"
 #include "engine/world/Object.h"
-#include "games/creative/PlotSpace.h"
 #include "games/creative/logic/PlotRules.h"
+#include "games/creative/session/PlotSpace.h"
 #include "games/creative/world/BlockView.h"
 #include "games/creative/world/IslandScenery.h"
 #include "platform/core/ZuvoLayers.h"

@@ -6,7 +6,7 @@
 #include "engine/net/NetList.h"
 #include "engine/physics/Collider.h"
 #include "engine/world/Component.h"
-#include "games/creative/BlockNet.h"
+#include "games/creative/session/BlockNet.h"
 
 namespace Zuvo::Games::Creative
 {

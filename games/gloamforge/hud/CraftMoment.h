@@ -1,11 +1,11 @@
 #pragma once
 
+#include "games/gloamforge/controls/CraftLocalControls.h"
 #include "games/gloamforge/hud/CraftMemory.h"
 #include "games/gloamforge/hud/CraftWords.h"
 #include "games/gloamforge/logic/stage/shared/Gaze.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
-#include "games/gloamforge/session/controls/CraftLocalControls.h"
 
 namespace Zuvo::Games::Gloamforge
 {

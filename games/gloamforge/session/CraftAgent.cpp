@@ -5,7 +5,7 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "games/gloamforge/session/CrafterMotorRules.h"
-#include "games/gloamforge/session/controls/EditPrediction.h"
+#include "games/gloamforge/session/EditPrediction.h"
 
 namespace Zuvo::Games::Gloamforge
 {

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/controls/Reach.h"
+#include "games/mystery/session/MysteryWire.h"
 
 namespace Zuvo::Games::Mystery
 {

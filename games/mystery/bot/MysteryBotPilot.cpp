@@ -5,11 +5,11 @@
 
 #include "base/LogOutput.h"
 #include "engine/world/World.h"
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryClient.h"
-#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/logic/StationMap.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryClient.h"
+#include "games/mystery/session/MysteryRunner.h"
 
 namespace Zuvo::Games::Mystery
 {

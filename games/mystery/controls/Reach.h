@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/logic/StationPlan.h"
+#include "games/mystery/session/MysteryWire.h"
 
 namespace Zuvo::Games::Mystery
 {

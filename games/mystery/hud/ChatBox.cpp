@@ -1,11 +1,11 @@
 #include "games/mystery/hud/ChatBox.h"
 
 #include "base/Text.h"
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryClient.h"
 #include "games/mystery/hud/MutedSeats.h"
 #include "games/mystery/logic/Phrase.h"
 #include "games/mystery/logic/Station.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"

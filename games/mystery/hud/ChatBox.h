@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "games/mystery/MysteryWire.h"
+#include "games/mystery/session/MysteryWire.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform

@@ -1,6 +1,6 @@
 #include "games/mystery/hud/EndScreen.h"
 
-#include "games/mystery/MysteryClient.h"
+#include "games/mystery/session/MysteryClient.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/TextKey.h"

@@ -2,10 +2,10 @@
 
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryClient.h"
-#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/hud/MutedSeats.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryClient.h"
+#include "games/mystery/session/MysteryRunner.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"

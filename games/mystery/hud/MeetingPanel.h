@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/ChatBox.h"
+#include "games/mystery/session/MysteryWire.h"
 
 namespace Zuvo::Games::Mystery
 {

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/world/Component.h"
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/MutedSeats.h"
 #include "games/mystery/hud/WayFinder.h"
+#include "games/mystery/session/MysteryWire.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Games::Mystery

@@ -1,7 +1,7 @@
 #include "games/mystery/hud/SabotageAlert.h"
 
-#include "games/mystery/MysteryAgent.h"
 #include "games/mystery/logic/StationMap.h"
+#include "games/mystery/session/MysteryAgent.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/TextKey.h"

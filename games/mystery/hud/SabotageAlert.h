@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "games/mystery/MysteryWire.h"
 #include "games/mystery/hud/WayFinder.h"
+#include "games/mystery/session/MysteryWire.h"
 
 namespace Zuvo::Platform
 {

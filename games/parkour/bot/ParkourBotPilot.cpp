@@ -6,7 +6,7 @@
 #include "base/Text.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
-#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"

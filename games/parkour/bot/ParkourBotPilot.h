@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Random.h"
-#include "games/parkour/ParkourRunner.h"
 #include "games/parkour/bot/BotLegs.h"
+#include "games/parkour/session/ParkourRunner.h"
 
 namespace Zuvo::Games::Parkour
 {

@@ -1,6 +1,6 @@
 #include "games/parkour/hud/FallTips.h"
 
-#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/session/RunnerAgent.h"
 
 namespace Zuvo::Games::Parkour
 {

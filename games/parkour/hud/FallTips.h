@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
-#include "games/parkour/ParkourRunner.h"
 #include "games/parkour/logic/course/Hurdle.h"
+#include "games/parkour/session/ParkourRunner.h"
 
 namespace Zuvo::Games::Parkour
 {

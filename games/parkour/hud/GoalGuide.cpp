@@ -1,6 +1,6 @@
 #include "games/parkour/hud/GoalGuide.h"
 
-#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"

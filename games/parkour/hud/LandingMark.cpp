@@ -1,9 +1,9 @@
 #include "games/parkour/hud/LandingMark.h"
 
 #include "engine/physics/Physics.h"
-#include "games/parkour/ParkourRunner.h"
-#include "games/parkour/RunnerAgent.h"
 #include "games/parkour/logic/course/RunnerMoves.h"
+#include "games/parkour/session/ParkourRunner.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/ZuvoMaterials.h"

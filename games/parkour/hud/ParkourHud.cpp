@@ -2,8 +2,8 @@
 
 #include "base/Text.h"
 #include "engine/world/World.h"
-#include "games/parkour/RunnerAgent.h"
 #include "games/parkour/hud/RaceResults.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "games/parkour/world/CourseTheme.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"

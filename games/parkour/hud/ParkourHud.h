@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "games/parkour/ParkourRunner.h"
 #include "games/parkour/hud/FallTips.h"
 #include "games/parkour/hud/GoalGuide.h"
 #include "games/parkour/hud/LandingMark.h"
+#include "games/parkour/session/ParkourRunner.h"
 #include "platform/ui/TouchControls.h"
 
 namespace Zuvo::Platform

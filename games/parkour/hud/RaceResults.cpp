@@ -6,7 +6,7 @@
 #include "base/Text.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/Tasks.h"
-#include "games/parkour/RunnerAgent.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "games/parkour/world/Confetti.h"
 #include "games/parkour/world/ParkourWorld.h"
 #include "platform/audio/AudioDirector.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "games/parkour/ParkourRunner.h"
+#include "games/parkour/session/ParkourRunner.h"
 #include "platform/ui/session/ResultsPanel.h"
 
 namespace Zuvo::Games::Parkour

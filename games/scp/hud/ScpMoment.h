@@ -2,13 +2,13 @@
 
 #include <optional>
 
+#include "games/scp/controls/ScpReach.h"
 #include "games/scp/hud/ScpMemory.h"
 #include "games/scp/hud/ScpWords.h"
 #include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/logic/site/Shadows.h"
 #include "games/scp/session/ScpAgent.h"
 #include "games/scp/session/ScpRunner.h"
-#include "games/scp/session/controls/ScpReach.h"
 
 namespace Zuvo::Games::Scp
 {

@@ -1,6 +1,6 @@
 #include "games/scp/hud/Tools.h"
 
-#include "games/scp/session/controls/ScpLocalControls.h"
+#include "games/scp/controls/ScpLocalControls.h"
 
 namespace Zuvo::Games::Scp
 {

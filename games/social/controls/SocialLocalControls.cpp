@@ -1,8 +1,8 @@
 #include "games/social/controls/SocialLocalControls.h"
 
 #include "engine/world/World.h"
-#include "games/social/SocialAgent.h"
-#include "games/social/SocialSpaceRunner.h"
+#include "games/social/session/SocialAgent.h"
+#include "games/social/session/SocialSpaceRunner.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"

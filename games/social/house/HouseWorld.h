@@ -5,7 +5,7 @@
 
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
-#include "games/social/SocialSpaceRunner.h"
+#include "games/social/session/SocialSpaceRunner.h"
 #include "platform/logic/HouseLayout.h"
 
 namespace Zuvo::Games::Social

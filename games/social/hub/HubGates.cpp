@@ -1,6 +1,6 @@
 #include "games/social/hub/HubGates.h"
 
-#include "games/social/SocialSpaceRunner.h"
+#include "games/social/session/SocialSpaceRunner.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/Halo.h"
 #include "platform/scenery/Lamps.h"

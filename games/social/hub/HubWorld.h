@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Component.h"
-#include "games/social/SocialSpaceRunner.h"
+#include "games/social/session/SocialSpaceRunner.h"
 
 namespace Zuvo::Games::Social
 {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "games/social/SocialAgent.h"
-#include "games/social/SocialSpaceRunner.h"
 #include "games/social/controls/SocialLocalControls.h"
-#include "games/social/house/HouseRunner.h"
-#include "games/social/hub/HubRunner.h"
+#include "games/social/session/HouseRunner.h"
+#include "games/social/session/HubRunner.h"
+#include "games/social/session/SocialAgent.h"
+#include "games/social/session/SocialSpaceRunner.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/FirstTime.h"

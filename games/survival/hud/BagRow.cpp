@@ -2,9 +2,9 @@
 
 #include "engine/device/DeviceEvents.h"
 #include "engine/world/World.h"
+#include "games/survival/controls/SurvivorLocalControls.h"
 #include "games/survival/hud/ItemPictures.h"
 #include "games/survival/hud/Warnings.h"
-#include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/logic/items/Ranged.h"
 #include "platform/core/ZuvoInput.h"
 

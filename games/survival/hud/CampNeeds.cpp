@@ -1,8 +1,8 @@
 #include "games/survival/hud/CampNeeds.h"
 
+#include "games/survival/controls/Bag.h"
+#include "games/survival/controls/ForestMap.h"
 #include "games/survival/forest/SurvivalLayout.h"
-#include "games/survival/hud/controls/Bag.h"
-#include "games/survival/hud/controls/ForestMap.h"
 #include "games/survival/logic/items/Crafting.h"
 #include "platform/logic/Flat.h"
 

@@ -1,10 +1,10 @@
 #include "games/survival/hud/Goals.h"
 
+#include "games/survival/controls/Bag.h"
 #include "games/survival/forest/SurvivalLayout.h"
-#include "games/survival/hud/controls/Bag.h"
 #include "games/survival/logic/creatures/CultRaids.h"
-#include "platform/core/account/AccountService.h"
 #include "platform/core/App.h"
+#include "platform/core/account/AccountService.h"
 #include "platform/logic/Flat.h"
 #include "platform/logic/MapIds.h"
 #include "platform/net/client/SessionCoordinator.h"

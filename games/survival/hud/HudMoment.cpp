@@ -1,6 +1,6 @@
 #include "games/survival/hud/HudMoment.h"
 
-#include "games/survival/hud/controls/ForestMap.h"
+#include "games/survival/controls/ForestMap.h"
 #include "platform/core/App.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"

@@ -1,9 +1,9 @@
 #include "games/survival/hud/SurvivalHud.h"
 
 #include "engine/world/World.h"
+#include "games/survival/controls/SurvivorLocalControls.h"
 #include "games/survival/hud/CampNeeds.h"
 #include "games/survival/hud/SurvivalResults.h"
-#include "games/survival/hud/controls/SurvivorLocalControls.h"
 #include "games/survival/views/SurvivalClient.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"

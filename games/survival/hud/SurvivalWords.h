@@ -1,7 +1,7 @@
 #pragma once
 
+#include "games/survival/controls/Surroundings.h"
 #include "games/survival/hud/EnumNames.h"
-#include "games/survival/hud/controls/Surroundings.h"
 #include "games/survival/logic/items/Peddler.h"
 #include "platform/core/Loc.h"
 

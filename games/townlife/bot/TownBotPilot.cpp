@@ -4,9 +4,9 @@
 #include <fmt/format.h>
 
 #include "engine/world/World.h"
-#include "games/townlife/TownAgent.h"
-#include "games/townlife/TownRunner.h"
 #include "games/townlife/logic/TownLayout.h"
+#include "games/townlife/session/TownAgent.h"
+#include "games/townlife/session/TownRunner.h"
 #include "platform/core/Log.h"
 #include "platform/logic/Flat.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/world/Component.h"
 #include "games/social/hud/SpaceDialog.h"
-#include "games/townlife/TownAgent.h"
+#include "games/townlife/session/TownAgent.h"
 
 namespace Zuvo::Games::Social
 {

@@ -1,6 +1,6 @@
 #include "games/creative/BotProcess.h"
 
-#include "games/creative/CreativeRunner.h"
+#include "games/creative/session/CreativeRunner.h"
 #include "platform/core/Log.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/Matchmaking.h"

@@ -2,7 +2,7 @@
 
 #include "games/creative/Island.h"
 #include "games/creative/logic/PlotRules.h"
-#include "games/creative/server/CreativeRoom.h"
+#include "games/creative/session/server/CreativeRoom.h"
 #include "games/creative/world/CreativeWorld.h"
 
 using namespace Zuvo;

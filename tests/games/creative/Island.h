@@ -8,9 +8,9 @@
 
 #include "engine/net/NetManager.h"
 #include "engine/world/World.h"
-#include "games/creative/CreativeAgent.h"
-#include "games/creative/CreativeRunner.h"
-#include "games/creative/PlotSpace.h"
+#include "games/creative/session/CreativeAgent.h"
+#include "games/creative/session/CreativeRunner.h"
+#include "games/creative/session/PlotSpace.h"
 
 namespace Zuvo::Games::Creative::Testing
 {

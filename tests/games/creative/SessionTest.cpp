@@ -2,10 +2,10 @@
 
 #include "engine/device/Screen.h"
 #include "games/creative/BotProcess.h"
-#include "games/creative/CreativeAgent.h"
-#include "games/creative/CreativeRunner.h"
-#include "games/creative/PlotSpace.h"
 #include "games/creative/controls/CreativeLocalControls.h"
+#include "games/creative/session/CreativeAgent.h"
+#include "games/creative/session/CreativeRunner.h"
+#include "games/creative/session/PlotSpace.h"
 #include "games/creative/world/CreativeWorld.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "games/creative/BlockNet.h"
 #include "games/creative/logic/PlotState.h"
+#include "games/creative/session/BlockNet.h"
 
 namespace Zuvo::Games::Creative::Testing
 {

@@ -1,7 +1,7 @@
 #include "games/mystery/BotProcess.h"
 
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryRunner.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryRunner.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
 #include "platform/core/social/Matchmaking.h"

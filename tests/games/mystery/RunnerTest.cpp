@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/net/NetManager.h"
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryRunner.h"
-#include "games/mystery/MysteryStatue.h"
 #include "games/mystery/logic/StationMap.h"
-#include "games/mystery/server/MysteryRoom.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryRunner.h"
+#include "games/mystery/session/MysteryStatue.h"
+#include "games/mystery/session/server/MysteryRoom.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "games/mystery/BotProcess.h"
-#include "games/mystery/MysteryAgent.h"
-#include "games/mystery/MysteryClient.h"
-#include "games/mystery/MysteryRunner.h"
 #include "games/mystery/logic/StationMap.h"
+#include "games/mystery/session/MysteryAgent.h"
+#include "games/mystery/session/MysteryClient.h"
+#include "games/mystery/session/MysteryRunner.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/records/ProgressRecords.h"

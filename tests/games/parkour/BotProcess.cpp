@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "base/Text.h"
-#include "games/parkour/ParkourRunner.h"
-#include "games/parkour/RunnerAgent.h"
 #include "games/parkour/logic/maps/UserMapJson.h"
 #include "games/parkour/logic/maps/UserMapRules.h"
+#include "games/parkour/session/ParkourRunner.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/ApiClient.h"
 #include "platform/core/Log.h"
 #include "platform/core/social/Matchmaking.h"

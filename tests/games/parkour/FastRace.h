@@ -7,10 +7,10 @@
 #include "engine/device/Device.h"
 #include "engine/net/NetManager.h"
 #include "engine/world/World.h"
-#include "games/parkour/ParkourRunner.h"
-#include "games/parkour/RunnerAgent.h"
 #include "games/parkour/BotInput.h"
 #include "games/parkour/bot/ParkourBotPilot.h"
+#include "games/parkour/session/ParkourRunner.h"
+#include "games/parkour/session/RunnerAgent.h"
 #include "platform/Await.h"
 #include "platform/net/player/NetPlayer.h"
 

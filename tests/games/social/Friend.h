@@ -4,8 +4,8 @@
 
 #include <gtest/gtest.h>
 
-#include "games/social/SocialAgent.h"
-#include "games/social/SocialSpaceRunner.h"
+#include "games/social/session/SocialAgent.h"
+#include "games/social/session/SocialSpaceRunner.h"
 #include "platform/core/Loc.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/social/CatalogClient.h"

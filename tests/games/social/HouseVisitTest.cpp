@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "games/social/QuietServer.h"
-#include "games/social/SocialAgent.h"
-#include "games/social/house/HouseRunner.h"
 #include "games/social/house/HouseWorld.h"
+#include "games/social/session/HouseRunner.h"
+#include "games/social/session/SocialAgent.h"
 #include "platform/Await.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/net/server/BackendWorkerClient.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "games/social/Friend.h"
-#include "games/social/house/HouseRunner.h"
 #include "games/social/house/HouseWorld.h"
 #include "games/social/hub/HubWorld.h"
+#include "games/social/session/HouseRunner.h"
 #include "platform/core/ThirdPersonCamera.h"
 
 using namespace Zuvo;

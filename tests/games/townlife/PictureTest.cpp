@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "games/social/Gallery.h"
-#include "games/townlife/TownAgent.h"
-#include "games/townlife/TownRunner.h"
 #include "games/townlife/logic/TownLayout.h"
+#include "games/townlife/session/TownAgent.h"
+#include "games/townlife/session/TownRunner.h"
 
 // What players see of the town, by day and by night, on a phone in Persian and on a desktop in English.
 using namespace Zuvo;

@@ -2,10 +2,10 @@
 
 #include "games/social/QuietServer.h"
 #include "games/social/SameSolids.h"
-#include "games/townlife/TownAgent.h"
-#include "games/townlife/TownRunner.h"
 #include "games/townlife/logic/TownLayout.h"
-#include "games/townlife/server/TownRoom.h"
+#include "games/townlife/session/TownAgent.h"
+#include "games/townlife/session/TownRunner.h"
+#include "games/townlife/session/server/TownRoom.h"
 #include "games/townlife/world/TownWorld.h"
 #include "platform/Await.h"
 #include "platform/core/FakeBackend.h"

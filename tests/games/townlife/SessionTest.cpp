@@ -2,8 +2,8 @@
 
 #include "games/social/Friend.h"
 #include "games/social/hud/SpaceDialog.h"
-#include "games/townlife/TownAgent.h"
-#include "games/townlife/TownRunner.h"
+#include "games/townlife/session/TownAgent.h"
+#include "games/townlife/session/TownRunner.h"
 #include "platform/ui/UiRoot.h"
 
 using namespace Zuvo;

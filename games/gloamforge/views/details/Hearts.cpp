@@ -1,7 +1,7 @@
 #include "games/gloamforge/views/details/Hearts.h"
 
+#include "games/gloamforge/controls/CraftLocalControls.h"
 #include "games/gloamforge/session/CraftAgent.h"
-#include "games/gloamforge/session/controls/CraftLocalControls.h"
 #include "platform/scenery/Halo.h"
 
 namespace Zuvo::Games::Gloamforge

@@ -1,8 +1,8 @@
 #include "games/gloamforge/views/details/Sleepers.h"
 
+#include "games/gloamforge/controls/CraftSight.h"
 #include "games/gloamforge/logic/stage/shared/Gaze.h"
 #include "games/gloamforge/logic/stage/shared/Waking.h"
-#include "games/gloamforge/session/controls/CraftSight.h"
 #include "games/gloamforge/views/CraftSounds.h"
 
 namespace Zuvo::Games::Gloamforge

@@ -4,7 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/net/NetManager.h"
-#include "games/townlife/TownRunner.h"
+#include "games/townlife/session/TownRunner.h"
 #include "platform/core/MotorInput.h"
 #include "platform/net/player/NetPlayer.h"
 

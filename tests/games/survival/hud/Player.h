@@ -11,7 +11,7 @@
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "engine/world/HeldClock.h"
-#include "games/survival/hud/controls/SurvivorLocalControls.h"
+#include "games/survival/controls/SurvivorLocalControls.h"
 #include "games/survival/session/NetForest.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
