@@ -3,17 +3,20 @@
 namespace Zuvo::Platform
 {
 
+namespace
+{
+
+struct NoRoom final : GameRoom
+{
+    void Tick() override {}
+    bool HasSeat() const override { return true; }
+    void PlayerJoined(const PlayerIdentity&) override {}
+    void PlayerLeft(const PlayerIdentity&) override {}
+};
+
+}
+
 Task<> GameRunner::ServerLoad(const SessionAssignment&)
-{
-    co_return;
-}
-
-Task<> GameRunner::ServerPlayerSaved(std::string)
-{
-    co_return;
-}
-
-Task<> GameRunner::ServerBeforeClose()
 {
     co_return;
 }
@@ -21,6 +24,19 @@ Task<> GameRunner::ServerBeforeClose()
 void GameRunner::Created()
 {
     WorldSlot<GameRunner>::Set(*this);
+}
+
+void GameRunner::Update()
+{
+    if (IsSpawned())
+        Answering().Tick();
+}
+
+GameRoom& GameRunner::Answering() const
+{
+    static NoRoom none;
+    GameRoom* const room = ServerRoom();
+    return room ? *room : none;
 }
 
 void GameRunner::MarkStarted()

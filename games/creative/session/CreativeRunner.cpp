@@ -67,41 +67,9 @@ void CreativeRunner::ServerBegin(const SessionAssignment& assignment)
     _room = std::make_unique<CreativeRoom>(*this, assignment);
 }
 
-void CreativeRunner::Update()
+GameRoom* CreativeRunner::ServerRoom() const
 {
-    if (IsSpawned() && _room)
-        _room->Tick();
-}
-
-bool CreativeRunner::ServerAcceptsNewPlayers() const
-{
-    return !_room || _room->HasSeat();
-}
-
-void CreativeRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void CreativeRunner::ServerPlayerDisconnected(const PlayerIdentity&)
-{
-    _room->PlayerDisconnected();
-}
-
-void CreativeRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    _room->PlayerLeft(player);
-}
-
-std::optional<float> CreativeRunner::ServerEmptyTimeout() const
-{
-    return _room ? _room->EmptyTimeout() : std::nullopt;
-}
-
-Task<> CreativeRunner::ServerBeforeClose()
-{
-    if (_room)
-        co_await _room->BeforeClose();
+    return _room.get();
 }
 
 // The island, everywhere

@@ -87,17 +87,11 @@ public:
     // GameRunner
     std::string GameId() const override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
-    std::optional<float> ServerEmptyTimeout() const override;
-    Task<> ServerBeforeClose() override;
+    Platform::GameRoom* ServerRoom() const override;
     bool ClientWorldReady() const override { return Mode != CreativeMode::Loading; }
 
     void Created() override;
     void Spawned() override;
-    void Update() override;
     void LateUpdate() override;
 
 private:

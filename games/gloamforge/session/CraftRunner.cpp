@@ -45,37 +45,14 @@ void CraftRunner::ServerBegin(const SessionAssignment& assignment)
         _island->UseWorld({_room->Sim, &_room->Sim->Gen}, *_spec);
 }
 
-void CraftRunner::Update()
+GameRoom* CraftRunner::ServerRoom() const
 {
-    if (IsSpawned() && _room)
-        _room->Tick();
+    return _room.get();
 }
 
 CraftStage* CraftRunner::Sim() const
 {
     return _room ? _room->Sim.get() : nullptr;
-}
-
-bool CraftRunner::ServerAcceptsNewPlayers() const
-{
-    return _room && _room->HasSeat();
-}
-
-void CraftRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void CraftRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerDisconnected(player);
-}
-
-void CraftRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerLeft(player);
 }
 
 void CraftRunner::ServerAnswer(CraftAgent& agent, const PlayerRequest& request)
@@ -100,22 +77,6 @@ void CraftRunner::OnWorldRequest(uint64_t theirHash, bool plain)
 {
     if (_room)
         _room->SendIsland(CallerId(), theirHash, plain);
-}
-
-void CraftRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool CraftRunner::ServerCheatItems(const PlayerIdentity& player)
-{
-    return _room && _room->CheatItems(player);
-}
-
-bool CraftRunner::ServerCheatFinish(const PlayerIdentity& player)
-{
-    return _room && _room->CheatFinish(player);
 }
 
 }

@@ -51,7 +51,7 @@ struct StageLook
 /// One stage as it is played together. The server runs it in a `CraftRoom` and writes what players can see of it into the values
 /// below; each phone builds the same island from the stage's number, and here is what it is told.
 ///
-/// CraftRunner.cpp passes on what reaches the server, and CraftRunnerClient.cpp is the phone's side.
+/// CraftRunner.cpp is the server's side, CraftRunnerClient.cpp the phone's.
 class CraftRunner final : public Platform::GameRunner
 {
 public:
@@ -107,20 +107,13 @@ public:
     std::string GameId() const override;
     Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
+    Platform::GameRoom* ServerRoom() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override { return Platform::Logic::CheatRules::All; }
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
-    bool ServerCheatFinish(const Platform::PlayerIdentity& player) override;
     bool ClientWorldReady() const override { return IsServer() || _worldReady; }
     std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
     void Created() override;
     void Spawned() override;
-    void Update() override;
     void LateUpdate() override;
 
 private:

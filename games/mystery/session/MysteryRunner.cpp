@@ -62,49 +62,14 @@ void MysteryRunner::ServerBegin(const SessionAssignment& assignment)
     _room = std::make_unique<MysteryRoom>(*this, assignment);
 }
 
-void MysteryRunner::Update()
+GameRoom* MysteryRunner::ServerRoom() const
 {
-    if (IsSpawned() && _room)
-        _room->Tick();
-}
-
-bool MysteryRunner::ServerAcceptsNewPlayers() const
-{
-    return _room && _room->HasSeat();
-}
-
-void MysteryRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerJoined(player);
-}
-
-void MysteryRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerDisconnected(player);
-}
-
-void MysteryRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerLeft(player);
+    return _room.get();
 }
 
 Platform::Logic::CheatFlags MysteryRunner::SupportedCheats() const
 {
     return Platform::Logic::CheatFlags::God | Platform::Logic::CheatFlags::Speed;
-}
-
-void MysteryRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool MysteryRunner::VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const
-{
-    return !_room || _room->CanHear(speakerUserId, listenerUserId);
 }
 
 // On clients

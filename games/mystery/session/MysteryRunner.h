@@ -56,19 +56,13 @@ public:
     std::string GameId() const override;
     Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
-    bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
+    Platform::GameRoom* ServerRoom() const override;
     bool ClientVoiceOpen() const override;
     bool ClientWorldReady() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
 
     void Created() override;
     void Spawned() override;
-    void Update() override;
 
 private:
     friend class MysteryRoom;

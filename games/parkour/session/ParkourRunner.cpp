@@ -71,30 +71,9 @@ void ParkourRunner::ServerBegin(const SessionAssignment& assignment)
     _room = std::make_unique<ParkourRoom>(*this, assignment);
 }
 
-bool ParkourRunner::ServerAcceptsNewPlayers() const
+GameRoom* ParkourRunner::ServerRoom() const
 {
-    return !_room || _room->HasSeat();
-}
-
-void ParkourRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void ParkourRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
-{
-    _room->PlayerDisconnected(player);
-}
-
-void ParkourRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    _room->PlayerLeft(player);
-}
-
-void ParkourRunner::ServerCheatSpeed(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatSpeed(player, on);
+    return _room.get();
 }
 
 }

@@ -94,13 +94,9 @@ public:
     std::string GameId() const override;
     Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
+    Platform::GameRoom* ServerRoom() const override;
     /// The countdown is for those on their way.
     bool ServerWantsNewPlayers() const override { return Phase == RacePhase::WaitingForPlayers && ServerAcceptsNewPlayers(); }
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
-    void ServerCheatSpeed(const Platform::PlayerIdentity& player, bool on) override;
     bool ClientWorldReady() const override { return WorldReady(); }
 
     void Created() override;

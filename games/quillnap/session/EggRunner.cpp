@@ -98,73 +98,15 @@ void EggRunner::ServerBegin(const SessionAssignment& assignment)
     _room = std::make_unique<EggRoom>(*this, assignment);
 }
 
-bool EggRunner::ServerAcceptsNewPlayers() const
+GameRoom* EggRunner::ServerRoom() const
 {
-    return _room && _room->HasSeat();
-}
-
-void EggRunner::ServerPlayerApproved(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerApproved(player);
-}
-
-void EggRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerJoined(player);
-}
-
-void EggRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerDisconnected(player);
-}
-
-void EggRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerLeft(player);
-}
-
-Task<> EggRunner::ServerPlayerSaved(std::string userId)
-{
-    if (_room)
-        co_await _room->Farms.Saved(std::move(userId));
-}
-
-Task<> EggRunner::ServerBeforeClose()
-{
-    if (_room)
-        co_await _room->BeforeClose();
-}
-
-bool EggRunner::VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const
-{
-    return _room && _room->InOneParty(speakerUserId, listenerUserId);
+    return _room.get();
 }
 
 Platform::Logic::CheatFlags EggRunner::SupportedCheats() const
 {
     using enum Platform::Logic::CheatFlags;
     return God | Speed | Items;
-}
-
-void EggRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool EggRunner::ServerCheatItems(const PlayerIdentity& player)
-{
-    return _room && _room->CheatItems(player);
-}
-
-void EggRunner::ServerCheatUsed(const PlayerIdentity& player, Platform::Logic::CheatFlags)
-{
-    if (_room)
-        _room->CheatTemporary(player.UserId);
 }
 
 }

@@ -151,18 +151,8 @@ public:
     // GameRunner
     std::string GameId() const override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerApproved(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
-    Task<> ServerPlayerSaved(std::string userId) override;
-    Task<> ServerBeforeClose() override;
-    bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
+    Platform::GameRoom* ServerRoom() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
-    void ServerCheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
     bool ClientWorldReady() const override;
 
     void Created() override;

@@ -67,10 +67,9 @@ void ScpRunner::ServerBegin(const SessionAssignment& assignment)
     UseSite(_room->Match.Map, _room->Match.Paths);
 }
 
-void ScpRunner::Update()
+GameRoom* ScpRunner::ServerRoom() const
 {
-    if (IsSpawned() && _room)
-        _room->Update();
+    return _room.get();
 }
 
 SiteMatch* ScpRunner::Sim() const
@@ -84,41 +83,10 @@ void ScpRunner::ServerAnswer(ScpAgent& agent, ScpRequest request, bool on)
         _room->Answer(agent, request, on);
 }
 
-bool ScpRunner::ServerAcceptsNewPlayers() const
-{
-    return _room && _room->HasSeat();
-}
-
-void ScpRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void ScpRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    _room->PlayerLeft(player);
-}
-
 Platform::Logic::CheatFlags ScpRunner::SupportedCheats() const
 {
     using enum Platform::Logic::CheatFlags;
     return God | Speed | Items | Stages;
-}
-
-void ScpRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool ScpRunner::ServerCheatItems(const PlayerIdentity& player)
-{
-    return _room && _room->Match.CheatSupplies(player.UserId);
-}
-
-bool ScpRunner::ServerCheatFinish(const PlayerIdentity& player)
-{
-    return _room && _room->CheatFinish(player);
 }
 
 }

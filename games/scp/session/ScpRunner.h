@@ -28,7 +28,7 @@ class SiteSolid;
 /// One session of any of the anomaly games. The server plays the match in a `ScpRoom` and writes what players can know of it into the
 /// values below. Clients build the same site, and answer what pictures, HUD and bots ask.
 ///
-/// ScpRunner.cpp passes on what reaches the server, ScpRunnerClient.cpp is the client's side.
+/// ScpRunner.cpp is the server's side, ScpRunnerClient.cpp the client's.
 class ScpRunner final : public Platform::GameRunner
 {
 public:
@@ -102,19 +102,12 @@ public:
     std::string GameId() const override { return std::string(_game->Id); }
     bool Hosts(std::string_view gameId) const override { return ScpGames::Find(gameId) != nullptr; }
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity&) override {}
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
+    Platform::GameRoom* ServerRoom() const override;
     bool ClientWorldReady() const override { return _map != nullptr; }
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
-    bool ServerCheatFinish(const Platform::PlayerIdentity& player) override;
 
     void Created() override;
     void Spawned() override;
-    void Update() override;
 
 private:
     friend class ScpAgent;    // enters itself into the players

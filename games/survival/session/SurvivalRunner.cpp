@@ -63,60 +63,14 @@ void SurvivalRunner::ServerBegin(const SessionAssignment& assignment)
     _room->Populate();
 }
 
-void SurvivalRunner::Update()
+GameRoom* SurvivalRunner::ServerRoom() const
 {
-    if (IsSpawned() && _room)
-        _room->Tick();
-}
-
-bool SurvivalRunner::ServerAcceptsNewPlayers() const
-{
-    return _room && _room->HasSeat();
-}
-
-void SurvivalRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void SurvivalRunner::ServerPlayerDisconnected(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerDisconnected(player);
-}
-
-void SurvivalRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    if (_room)
-        _room->PlayerLeft(player);
-}
-
-Task<> SurvivalRunner::ServerBeforeClose()
-{
-    if (_room)
-        co_await _room->BeforeClose();
+    return _room.get();
 }
 
 CheatFlags SurvivalRunner::SupportedCheats() const
 {
     return CheatFlags::God | CheatFlags::Speed | CheatFlags::Items;
-}
-
-void SurvivalRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool SurvivalRunner::ServerCheatItems(const PlayerIdentity& player)
-{
-    return _room && _room->CheatItems(player);
-}
-
-void SurvivalRunner::ServerCheatUsed(const PlayerIdentity& player, CheatFlags kinds)
-{
-    if (_room)
-        _room->CheatUsed(player, kinds);
 }
 
 }

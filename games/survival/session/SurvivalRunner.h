@@ -33,7 +33,7 @@ class ZombieAgent;
 /// One session in the forest, as everybody in it sees it. The server runs the mission in a `SurvivalRoom` and writes what players
 /// can see of it into the values below; all build the same forest.
 ///
-/// SurvivalRunner.cpp passes on what reaches the server, and SurvivalRunnerWorld.cpp is the forest on both sides.
+/// SurvivalRunnerWorld.cpp is the forest on both sides.
 class SurvivalRunner final : public Platform::GameRunner
 {
 public:
@@ -110,20 +110,12 @@ public:
     std::string GameId() const override;
     Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
-    Task<> ServerBeforeClose() override;
+    Platform::GameRoom* ServerRoom() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
-    bool ServerCheatItems(const Platform::PlayerIdentity& player) override;
-    void ServerCheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
     bool ClientWorldReady() const override;
 
     void Created() override;
     void Spawned() override;
-    void Update() override;
 
 private:
     friend class SurvivalRoom;

@@ -181,35 +181,14 @@ void ClashRunner::ServerBegin(const SessionAssignment& assignment)
     _room = std::make_unique<ClashRoom>(*this, assignment);
 }
 
-bool ClashRunner::ServerAcceptsNewPlayers() const
+GameRoom* ClashRunner::ServerRoom() const
 {
-    return !_room || _room->HasSeat();
-}
-
-void ClashRunner::ServerPlayerJoined(const PlayerIdentity& player)
-{
-    _room->PlayerJoined(player);
-}
-
-void ClashRunner::ServerPlayerLeft(const PlayerIdentity& player)
-{
-    _room->PlayerLeft(player);
+    return _room.get();
 }
 
 CheatFlags ClashRunner::SupportedCheats() const
 {
     return CheatFlags::God | CheatFlags::Speed;
-}
-
-void ClashRunner::ServerCheatGod(const PlayerIdentity& player, bool on)
-{
-    if (_room)
-        _room->CheatGod(player, on);
-}
-
-bool ClashRunner::VoiceCanHear(const std::string& speaker, const std::string& listener) const
-{
-    return _room && _room->CanHear(speaker, listener);
 }
 
 }

@@ -97,13 +97,8 @@ public:
     std::string GameId() const override;
     Task<> ServerLoad(const Platform::SessionAssignment& assignment) override;
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
-    bool ServerAcceptsNewPlayers() const override;
-    void ServerPlayerJoined(const Platform::PlayerIdentity& player) override;
-    void ServerPlayerDisconnected(const Platform::PlayerIdentity&) override {}
-    void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
+    Platform::GameRoom* ServerRoom() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
-    void ServerCheatGod(const Platform::PlayerIdentity& player, bool on) override;
-    bool VoiceCanHear(const std::string& speaker, const std::string& listener) const override;
     bool ClientWorldReady() const override;
 
     void Created() override;

@@ -78,7 +78,7 @@ void CreativeRoom::PlayerJoined(const PlayerIdentity& player)
         Begin();
 }
 
-void CreativeRoom::PlayerDisconnected()
+void CreativeRoom::PlayerDisconnected(const PlayerIdentity&)
 {
     _nextSave = 0.0;
 }

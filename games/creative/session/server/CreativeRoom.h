@@ -11,6 +11,7 @@
 #include "games/creative/logic/PlotHistory.h"
 #include "games/creative/logic/PlotSync.h"
 #include "games/creative/session/BuildResult.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/HouseRecords.h"
 #include "platform/records/SessionAssignment.h"
@@ -26,7 +27,7 @@ class CreativeRunner;
 ///
 /// `CreativeRoom.cpp` is the session and who comes and goes, `CreativeRoomBuilding.cpp` the edits, `CreativeRoomPlot.cpp` loads and
 /// saves the plot.
-class CreativeRoom
+class CreativeRoom final : public Platform::GameRoom
 {
 public:
     static constexpr double SaveEverySeconds = 6.0;
@@ -36,16 +37,16 @@ public:
     CreativeRunner& Runner;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected();
-    void PlayerLeft(const Platform::PlayerIdentity& player);
-    std::optional<float> EmptyTimeout() const;
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity&) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    std::optional<float> EmptyTimeout() const override;
     /// Saves what isn't stored yet.
-    Task<> BeforeClose();
+    Task<> BeforeClose() override;
 
     // What builders ask for
     BuildResult Place(CreativeAgent& agent, const Int3& cell, int kind, int rot);

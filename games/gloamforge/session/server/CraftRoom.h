@@ -10,6 +10,7 @@
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "games/gloamforge/session/server/IslandCopies.h"
 #include "games/gloamforge/session/server/StageTally.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/SessionAssignment.h"
@@ -24,7 +25,7 @@ class CraftRunner;
 /// through the runner what has become of it.
 ///
 /// `CraftRoom.cpp` is that loop and who comes and goes, `CraftRoomRequests.cpp` answers players, `CraftRoomTelling.cpp` tells them.
-class CraftRoom
+class CraftRoom final : public Platform::GameRoom
 {
 public:
     static constexpr float SimStep = 0.1f;
@@ -39,13 +40,13 @@ public:
     std::shared_ptr<Logic::CraftStage> Sim;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
 
     // What they ask for
     void Answer(CraftAgent& agent, const PlayerRequest& request);
@@ -56,9 +57,9 @@ public:
     void SendIsland(uint64_t client, uint64_t theirHash, bool plain);
 
     // Cheats
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
-    bool CheatItems(const Platform::PlayerIdentity& player);
-    bool CheatFinish(const Platform::PlayerIdentity& player);
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool CheatItems(const Platform::PlayerIdentity& player) override;
+    bool CheatFinish(const Platform::PlayerIdentity& player) override;
 
 private:
     // The session

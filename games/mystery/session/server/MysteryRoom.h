@@ -9,6 +9,7 @@
 #include "games/mystery/logic/StationPlan.h"
 #include "games/mystery/session/MysteryWire.h"
 #include "platform/logic/MapScale.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/SessionAssignment.h"
@@ -25,7 +26,7 @@ class MysteryStatue;
 ///
 /// `MysteryRoom.cpp` is that loop and who comes and goes, `MysteryRoomRequests.cpp` judges what players ask for, and
 /// `MysteryRoomVisibility.cpp` decides whom each client may see.
-class MysteryRoom
+class MysteryRoom final : public Platform::GameRoom
 {
 public:
     static constexpr float SightRange = Platform::Logic::MapScale::M(22);    ///< Metres,
@@ -42,15 +43,15 @@ public:
     MysteryMatch Match;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
-    bool CanHear(std::string_view speakerUserId, std::string_view listenerUserId) const;
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    bool CanHear(std::string_view speakerUserId, std::string_view listenerUserId) const override;
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
 
     // What they ask for
     bool CanMove(int seat) const;

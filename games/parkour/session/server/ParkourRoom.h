@@ -5,6 +5,7 @@
 #include "games/parkour/logic/course/CourseLayout.h"
 #include "games/parkour/logic/race/RaceRound.h"
 #include "games/parkour/logic/race/RaceTracker.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/SessionAssignment.h"
@@ -19,7 +20,7 @@ class RunnerAgent;
 
 /// The race as its server runs it: lobby, countdown, referee, results. Twenty times a second it shows the rules where everybody is, and
 /// does what they say.
-class ParkourRoom
+class ParkourRoom final : public Platform::GameRoom
 {
 public:
     static constexpr double RefereeStep = 0.05;       ///< Seconds between two looks of the referee.
@@ -33,14 +34,14 @@ public:
     ParkourRunner& Session;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
-    void CheatSpeed(const Platform::PlayerIdentity& player, bool on);
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    void CheatSpeed(const Platform::PlayerIdentity& player, bool on) override;
     /// Somebody's hands were on the controls for `dt` seconds.
     void NoteInput(const std::string& userId, float dt);
 

@@ -205,18 +205,18 @@ bool EggRoom::CheatItems(const PlayerIdentity& player)
     add(items.Candy, 2650);
     add(items.Tickets, 3);
     p->Recount();
-    CheatTemporary(player.UserId);
+    CheatUsed(player, Platform::Logic::CheatFlags::Items);
     Log::Info("[quillnap] cheats: " + Log::Short(player.UserId) +
               " got the items cheat's money and items (their farm is not saved again this visit).");
     return true;
 }
 
-void EggRoom::CheatTemporary(const std::string& userId)
+void EggRoom::CheatUsed(const PlayerIdentity& player, Platform::Logic::CheatFlags)
 {
-    if (!Farms.MakeTemporary(userId))
+    if (!Farms.MakeTemporary(player.UserId))
         return;
-    Tell(userId, EggMessage::Cheated);
-    Log::Info("[quillnap] cheats: " + Log::Short(userId) + " used cheats: their farm is not saved again this visit.");
+    Tell(player.UserId, EggMessage::Cheated);
+    Log::Info("[quillnap] cheats: " + Log::Short(player.UserId) + " used cheats: their farm is not saved again this visit.");
 }
 
 }

@@ -10,6 +10,7 @@
 #include "games/quillnap/session/server/Holds.h"
 #include "games/quillnap/session/server/RequestDesk.h"
 #include "games/quillnap/session/server/RoomMirror.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
@@ -34,7 +35,7 @@ struct Guest
 /// moved, and shows the rest to the clients through the runner.
 ///
 /// `EggRoom.cpp` is that loop, `EggRoomGuests.cpp` who comes and goes.
-class EggRoom
+class EggRoom final : public Platform::GameRoom
 {
 public:
     static constexpr float SimStep = 0.1f;
@@ -62,19 +63,20 @@ public:
     void TakeBackendClock(double utc);
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Guests
     int Capacity() const { return std::clamp(Assignment.Capacity, 1, ValleyLayout::PlotCount); }
-    bool HasSeat() const { return static_cast<int>(Guests.size()) < Capacity(); }
-    void PlayerApproved(const Platform::PlayerIdentity& player);
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
+    bool HasSeat() const override { return static_cast<int>(Guests.size()) < Capacity(); }
+    void PlayerApproved(const Platform::PlayerIdentity& player) override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    Task<> PlayerSaved(std::string userId) override { return Farms.Saved(std::move(userId)); }
     /// Another room has the farm of somebody who is away: their plot becomes free.
     void Evict(const std::string& userId);
-    bool InOneParty(std::string_view speaker, std::string_view listener) const;
-    Task<> BeforeClose();
+    bool CanHear(std::string_view speaker, std::string_view listener) const override;
+    Task<> BeforeClose() override;
 
     /// Null for players who aren't there, or not at the moment.
     EggAgent* AgentOf(std::string_view userId) const;
@@ -86,10 +88,10 @@ public:
     void Tell(std::string_view userId, EggMessage message, int value = 0);
 
     // Cheats
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
-    bool CheatItems(const Platform::PlayerIdentity& player);
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool CheatItems(const Platform::PlayerIdentity& player) override;
     /// Nothing of this visit reaches the player's saved farm.
-    void CheatTemporary(const std::string& userId);
+    void CheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
 
     // What requests and steps end with
     /// Puts players where the simulation wants them.

@@ -48,7 +48,8 @@ void EggRoom::Tell(std::string_view userId, EggMessage message, int value)
         agent->ServerMessage(message, value);
 }
 
-bool EggRoom::InOneParty(std::string_view speaker, std::string_view listener) const
+/// Friends who came together.
+bool EggRoom::CanHear(std::string_view speaker, std::string_view listener) const
 {
     const auto one = Guests.find(speaker), other = Guests.find(listener);
     if (one == Guests.end() || other == Guests.end() || !one->second.Joined || !other->second.Joined)

@@ -126,7 +126,7 @@ SiteResult ScpRoom::Act(ScpRequest request, const std::string& userId, bool on)
 
 // The steps
 
-void ScpRoom::Update()
+void ScpRoom::Tick()
 {
     StartWhenReady();
     for (_steps.Add(Runner.InWorld().FrameSeconds()); _steps.Take();)

@@ -6,6 +6,7 @@
 #include "games/scp/logic/match/SiteMatch.h"
 #include "games/scp/session/ScpRequest.h"
 #include "games/scp/session/server/ScpMirror.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/SessionAssignment.h"
@@ -20,7 +21,7 @@ class ScpRunner;
 /// the runner what has become of it.
 ///
 /// `ScpRoom.cpp` is that loop, who comes and goes, and what players ask for. `ScpRoomTelling.cpp` tells what happens and how it went.
-class ScpRoom
+class ScpRoom final : public Platform::GameRoom
 {
 public:
     static constexpr float SimStep = 0.1f;
@@ -35,18 +36,19 @@ public:
     SiteMatch Match;
 
     /// Each frame.
-    void Update();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
     /// What a player asks for. Everybody sees the outcome at once, without waiting for the next step.
     void Answer(ScpAgent& agent, ScpRequest request, bool on);
 
     // Cheats
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
-    bool CheatFinish(const Platform::PlayerIdentity& player);
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool CheatItems(const Platform::PlayerIdentity& player) override { return Match.CheatSupplies(player.UserId); }
+    bool CheatFinish(const Platform::PlayerIdentity& player) override;
 
 private:
     // The session

@@ -17,6 +17,7 @@
 #include "games/survival/session/server/Horde.h"
 #include "platform/logic/Cheats.h"
 #include "platform/net/GameOutcome.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/PlayerIdentity.h"
 #include "platform/net/session/FixedStep.h"
 #include "platform/net/session/Roster.h"
@@ -40,7 +41,7 @@ struct Noise
 ///
 /// `SurvivalRoom.cpp` is players and steps, `SurvivalRoomPublication.cpp` what everybody sees, `SurvivalRoomTelling.cpp` what
 /// players are told of, `SurvivalRoomEnd.cpp` how it ends.
-class SurvivalRoom
+class SurvivalRoom final : public Platform::GameRoom
 {
 public:
     static constexpr float SimStep = 0.1f;
@@ -64,19 +65,19 @@ public:
     std::optional<Horde> Zombies;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerDisconnected(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
-    Task<> BeforeClose();
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    Task<> BeforeClose() override;
 
     // Cheats
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
-    bool CheatItems(const Platform::PlayerIdentity& player);
-    void CheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds);
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
+    bool CheatItems(const Platform::PlayerIdentity& player) override;
+    void CheatUsed(const Platform::PlayerIdentity& player, Platform::Logic::CheatFlags kinds) override;
 
     // What happens there
     /// Where something to work on is; none when there is no such thing now.

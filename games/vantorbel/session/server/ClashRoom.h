@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "games/vantorbel/logic/ClashMatch.h"
 #include "games/vantorbel/world/BarrierNet.h"
+#include "platform/net/GameRoom.h"
 #include "platform/net/session/Roster.h"
 #include "platform/records/SessionAssignment.h"
 
@@ -20,7 +21,7 @@ class ClashRunner;
 /// the players through the runner what has become of it.
 ///
 /// `ClashRoom.cpp` is that loop and who comes and goes, `ClashRoomWishes.cpp` judges what fighters ask for.
-class ClashRoom
+class ClashRoom final : public Platform::GameRoom
 {
 public:
     static constexpr double LobbySeconds = 45.0, LobbySecondsFast = 12.0;    ///< From the first arrival on.
@@ -31,14 +32,14 @@ public:
     ClashMatch Match;
 
     /// Each frame.
-    void Tick();
+    void Tick() override;
 
     // Players
-    bool HasSeat() const;
-    void PlayerJoined(const Platform::PlayerIdentity& player);
-    void PlayerLeft(const Platform::PlayerIdentity& player);
-    bool CanHear(std::string_view speaker, std::string_view listener) const;
-    void CheatGod(const Platform::PlayerIdentity& player, bool on);
+    bool HasSeat() const override;
+    void PlayerJoined(const Platform::PlayerIdentity& player) override;
+    void PlayerLeft(const Platform::PlayerIdentity& player) override;
+    bool CanHear(std::string_view speaker, std::string_view listener) const override;
+    void CheatGod(const Platform::PlayerIdentity& player, bool on) override;
 
     // Wishes of fighters. Builders and buyers hear what came of it
     void Fire(ClashAgent& shooter, const Vec3& direction);
