@@ -90,19 +90,20 @@ CoreSigns::Place CoreSigns::PlaceOf(const Camera& camera, const Vec3& point) con
     const Vec2 at(view.x, 1.0f - view.y), panel = _hud->Layout().Size(), here = at * panel;
     const Rect column = UiRoot::Instance()->Column().Bounds();
     const bool isColumnLong = column.Bottom() > _lowest * panel.y - HalfSign.y;    // no room below it
-    if (view.z > 0.0f && at.x >= Leftmost && at.x <= Rightmost && !(isColumnLong && here.x < column.Right() + HalfSign.x))
-    {
-        float highest = Highest * panel.y;
-        for (const Rect& covered : {column, _corner.WorldBound(), _shop.WorldBound()})
-            if (here.x > covered.X - HalfSign.x && here.x < covered.Right() + HalfSign.x)
-                highest = std::max(highest, covered.Bottom() + HalfSign.y);
-        const float top = std::min(highest / panel.y, _lowest);
-        return {{at.x, std::clamp(at.y, top, _lowest)}, top, view.z};
-    }
+    const bool isInSight = view.z > 0.0f && at.x >= Leftmost && at.x <= Rightmost && !(isColumnLong && here.x < column.Right() + HalfSign.x);
     const Vec3 way = point - camera.Owner().Position();
     const bool isRight = glm::dot(way, camera.Owner().Rotation() * Right) > 0.0f;
     const float left = isColumnLong ? std::max(Leftmost, (column.Right() + HalfSign.x + 12.0f) / panel.x) : Leftmost;
-    return {{isRight ? Rightmost : left, _lowest}, 0.0f, glm::length(way), isRight ? 1 : -1};
+    const float x = isInSight ? at.x : isRight ? Rightmost : left, across = x * panel.x;
+
+    float highest = Highest * panel.y;
+    for (const Rect& covered : {column, _corner.WorldBound(), _shop.WorldBound()})
+        if (across > covered.X - HalfSign.x && across < covered.Right() + HalfSign.x)
+            highest = std::max(highest, covered.Bottom() + HalfSign.y);
+    const float top = std::min(highest / panel.y, _lowest);
+    if (isInSight)
+        return {{x, std::clamp(at.y, top, _lowest)}, top, view.z};
+    return {{x, _lowest}, top, glm::length(way), isRight ? 1 : -1};
 }
 
 }

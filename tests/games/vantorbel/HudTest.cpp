@@ -1,8 +1,11 @@
 #include "games/vantorbel/FastArena.h"
 #include "games/vantorbel/hud/ClashHud.h"
 #include "games/vantorbel/hud/ClashResults.h"
+#include "games/vantorbel/hud/CoreSigns.h"
 #include "games/vantorbel/hud/NextStep.h"
+#include "games/vantorbel/hud/UpgradeShop.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/ui/UiTest.h"
 
 using namespace Zuvo;
@@ -178,6 +181,36 @@ TEST_F(ArenaHudTest, ALineSaysWhatHelpsNext)
         match.HitCore("ada", 1, arena.Session->ServerTime());
     arena.Frame();
     EXPECT_TRUE(says("clash.next.rival"));
+}
+
+TEST_F(ArenaHudTest, SignsOfCoresNeverCoverTheShop)
+{
+    Platform::Testing::Desktop.SetScreen();
+    Platform::Testing::Desktop.Show(TheApp());
+    World.Keep(TheApp().Root);
+    FastArena arena(World, ClashArenas::GraveyardId);
+    ClashAgent& me = arena.Join("ada");
+    arena.Join("bo");
+    arena.Start();
+    ThirdPersonCamera& view = TheApp().GameplayCamera(&me.Owner(), false);
+    Element& hud = Root->Hud().Add(Ui::Column("hud"));
+    Element& corner = hud.Add(Ui::Column());
+    corner.Style().Position(Placement::Absolute).Right(12).Top(144);    // below the buttons
+    UpgradeShop shop(TheApp().Loc, corner, false);
+    shop.Refresh(*arena.Session, me);
+    CoreSigns signs(TheApp(), hud, corner, shop.Root(), false);
+    for (int heading = 0; heading < 360; heading += 45)
+    {
+        view.TurnTo(static_cast<float>(heading));
+        arena.Frame();
+        signs.Update(*arena.Session, me, false);
+        arena.Frame();
+        std::vector<Label*> labels;
+        hud.FindAll(labels, "badge");
+        ASSERT_EQ(labels.size(), 2u);
+        for (const Label* sign : labels)
+            EXPECT_FALSE(sign->WorldBound().Intersects(shop.Root().WorldBound())) << sign->Text() << " at " << heading;
+    }
 }
 
 TEST_F(ArenaHudTest, ResultsShowEveryWordBesideManyRewards)
