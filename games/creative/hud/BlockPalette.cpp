@@ -72,7 +72,7 @@ BlockPalette::BlockPalette(App& app, World& world, Element& hud, const TouchCont
     : _app(app), _box(hud.Add(Ui::Column())), _name(_box.Add(Ui::Label("", "badge")))
 {
     _box.SetPickable(false);
-    _box.Style().Position(Placement::Absolute).Bottom(12).Left(Percent(touch ? 24 : 18)).AlignItems(Align::Center);
+    _box.Style().Position(Placement::Absolute).Bottom(12).Left(Percent(touch ? 23 : 18)).AlignItems(Align::Center);
     touch ? _box.Style().Right(TouchControls::Reach(3, touch->Scale())) : _box.Style().Right(Percent(18));
     Element& row = _box.Add(Ui::Panel("hud-panel"));
     row.Style().FlexDirection(FlexDirection::Row).Padding(4).Margin(0).JustifyContent(Justify::Center).FlexWrap(1);

@@ -77,10 +77,12 @@ private:
         constexpr float square = 24.0f;
         const int columns = static_cast<int>(std::ceil(_look.GroundWidth / square)), rows = static_cast<int>(std::ceil(_look.GroundDepth / square));
         const Vec3 size(_look.GroundWidth / static_cast<float>(columns), 0.2f, _look.GroundDepth / static_cast<float>(rows));
+        const auto soil = std::make_shared<Material>(*Lit(_look.Ground));
+        soil->Queue = QueueOpaque + 1;    // The station hides most of it: none of that is lit in vain.
         for (int x = 0; x < columns; ++x)
             for (int z = 0; z < rows; ++z)
-                Add(Cube, Lit(_look.Ground), _middle + Vec3((static_cast<float>(x) + 0.5f) * size.x - _look.GroundWidth / 2, -0.1f,
-                                                             (static_cast<float>(z) + 0.5f) * size.z - _look.GroundDepth / 2), size);
+                Add(Cube, soil, _middle + Vec3((static_cast<float>(x) + 0.5f) * size.x - _look.GroundWidth / 2, -0.1f,
+                                               (static_cast<float>(z) + 0.5f) * size.z - _look.GroundDepth / 2), size);
         _parts.FinishCells(_root, "Ground");
     }
 

@@ -251,11 +251,11 @@ void TownHud::ShowJob(const TownAgent& me)
     if (me.Job == JobKind::Delivery)
     {
         SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
-        std::string way = WayText();
         // For the last steps an arrow alone, until the door is in reach.
-        if (const int door = TargetOf(me); way.empty() && door >= 0 && !IsInReach(me, door))
-            way = ArrowTo(me, door);
-        SetLine(*_jobSteps, way.empty() ? timeLeft : way.append(loc.Sep()) + timeLeft);
+        if (const int door = TargetOf(me); _way)
+            SetLine(*_jobSteps, WayText().append(loc.Sep()) + timeLeft);
+        else
+            SetLine(*_jobSteps, door < 0 || IsInReach(me, door) ? timeLeft : loc.T("town.job.next_way", {ArrowTo(me, door), timeLeft}));
         return;
     }
     if (me.Job == JobKind::Cafe && me.Recipe >= 0)

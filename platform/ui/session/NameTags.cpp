@@ -24,6 +24,8 @@ constexpr double ScanSeconds = 0.5;
 constexpr float DroppedAlpha = 0.45f;
 constexpr float EyeHeight = 1.6f;      ///< Metres above the feet.
 constexpr float MostCovered = 0.2f;    ///< Share of the smaller of two boxes.
+constexpr float HighestPlace = 1.6f;   ///< In screen heights. Of a gate this near, the name stays at the upper edge.
+constexpr float EdgeGap = 4.0f;        ///< Panel units.
 
 bool Covers(const Rect& a, const Rect& b)
 {
@@ -152,12 +154,15 @@ bool NameTags::ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) con
 bool NameTags::ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo, const Camera& camera, const Vec2& panel)
 {
     const Vec3 view = camera.WorldToViewport(anchor);
-    const auto isOnScreen = [](float v) { return v >= -0.1f && v <= 1.1f; };
+    const float highest = tag.Player ? 1.1f : HighestPlace;
+    const bool isOnScreen = view.x >= -0.1f && view.x <= 1.1f && view.y >= -0.1f && view.y <= highest;
     tag.Distance = glm::distance(camera.Owner().Position(), anchor);
-    if (tag.Distance > fadeTo || view.z <= 0.2f || !isOnScreen(view.x) || !isOnScreen(view.y))
+    if (tag.Distance > fadeTo || view.z <= 0.2f || !isOnScreen)
         return false;
     tag.Alpha = 1.0f - InverseLerp(fadeFrom, fadeTo, tag.Distance);
     tag.At = Vec2(view.x, 1.0f - view.y) * panel;
+    if (!tag.Player)
+        tag.At.y = std::max(tag.At.y, BoxOf(*tag.Text, tag.At).Height + EdgeGap);
     tag.Text->Style().Left(tag.At.x).Top(tag.At.y);
     return true;
 }

@@ -116,8 +116,11 @@ TEST_F(Talk, SendsWithEnterWhileTheGameHearsNoKeys)
     TheApp().Chat.OutboxChanged.Raise(TheApp().Chat.Pending()[0]);
     Frame();
     ASSERT_TRUE(Lines()[0]->HasClass("chat__line--failed"));
+    bool isSentAgain = false;    // On a busy machine it is refused again by the time the tap has ended.
+    const Subscription listening =
+        TheApp().Chat.OutboxChanged.Subscribe([&](const auto& item) { isSentAgain |= item->Status == Logic::OutboxStatus::Pending; });
     Tap(*Lines()[0]);
-    EXPECT_EQ(TheApp().Chat.Pending()[0]->Status, Logic::OutboxStatus::Pending);
+    EXPECT_TRUE(isSentAgain);
 
     Field().Focus();
     Chat->Root->Remove();

@@ -151,9 +151,11 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
         {"Dropped", {0, 0, 10}, 0.45f},
         {"Bot", {-1.5f, 0, 7}, -1.0f},
         {"Gate", {-20, 5, 30}, 1.0f},        // seen from afar
+        {"Door", {5, 9.5f, 8}, 1.0f},        // reaches above the screen
     };
-    NameTags::Places = {{cases.back().Place, cases.back().Name}};
-    for (const Case& one : std::span(cases).first(cases.size() - 1))
+    for (const Case& one : std::span(cases).last(2))
+        NameTags::Places.push_back({one.Place, one.Name});
+    for (const Case& one : std::span(cases).first(cases.size() - 2))
         AddPlayer(World, one.Name, one.Place, one.Name == "Bot").Connected = one.Name != "Dropped";
     NameTags::Ensure(TheApp().Root, TheApp());
     for (int i = 0; i < 5; ++i)
@@ -165,6 +167,8 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
     {
         const auto found = std::ranges::find_if(labels, [&](const Label* label) { return label->IsShown() && label->Text() == one.Name; });
         EXPECT_NEAR(found == labels.end() ? -1.0f : (*found)->Resolved().Opacity, one.Opacity, 0.01f) << one.Name;
+        if (found != labels.end())
+            EXPECT_GE((*found)->WorldBound().Y, 0.0f) << one.Name;
     }
     const char* folder = std::getenv("ZUVO_PICTURES");
     if (folder)
