@@ -187,6 +187,8 @@ Task<> ChatPanel::Load(std::string key)
 
     std::vector<ChatMessageDto>& messages = _history[key].Messages;
     std::erase_if(loaded.Messages, [&](const ChatMessageDto& message) { return Holds(messages, message.MessageId); });
+    if (loaded.Messages.empty())
+        co_return;    // A finger may rest on a line: it stays the same one.
     const auto isMissed = [&, last = messages.empty() ? UtcTime::max() : messages.back().CreatedAt](const ChatMessageDto& message)
     { return message.CreatedAt > last && message.SenderId != _app.Account.UserId(); };
     const int missed = static_cast<int>(std::ranges::count_if(loaded.Messages, isMissed));
@@ -244,9 +246,17 @@ void ChatPanel::MarkRead(const std::string& key)
 Task<> ChatPanel::SendRead(std::string key, ChatMessageDto upTo)
 {
     const Ref<ChatPanel> self = this;
-    co_await _app.Chat.MarkReadAsync(upTo.ConversationId, upTo.MessageId);
-    if (self)
-        _history[key].Read = upTo.MessageId;
+    _history[key].Read = upTo.MessageId;    // told once, also while the word is on its way
+    try
+    {
+        co_await _app.Chat.MarkReadAsync(upTo.ConversationId, upTo.MessageId);
+    }
+    catch (const ApiException&)
+    {
+        if (self)
+            _history[key].Read.clear();
+        throw;
+    }
 }
 
 void ChatPanel::DropBlocked()
