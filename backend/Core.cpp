@@ -255,7 +255,7 @@ void Core::ReadClocks()
 void Core::MoveWaits(int64_t by)
 {
     Db.Run("UPDATE queue_entries SET created = created + ?", by);
-    Db.Run("UPDATE sessions SET assigned = assigned + ? WHERE status = 'ALLOCATING' AND status != 'CLOSED'", by);
+    Db.Run("UPDATE sessions SET assigned = assigned + ? WHERE id IN (SELECT id FROM open_sessions WHERE status = 'ALLOCATING')", by);
     Db.Run("UPDATE seats SET deadline = deadline + ? WHERE deadline IS NOT NULL", by);
     Db.Run("UPDATE tickets SET expires = expires + ?", by);
     Db.Run("UPDATE parties SET seen = seen + ?", by);

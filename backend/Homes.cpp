@@ -124,8 +124,8 @@ void Homes::ShowOut(Core& core, const std::string& owner, const std::string& gue
 void Homes::TurnBack(Core& core, const std::string& map, const std::string& guest)
 {
     for (const auto& [session, visitor] : core.Db.All<std::string, std::string>(
-             "SELECT session, user FROM sessions JOIN seats ON session = id WHERE map = ? AND sessions.status != 'CLOSED'"
-             " AND seats.status = 'EXPECTED' AND bot = 0 AND ? IN ('', user)",
+             "SELECT session, user FROM open_sessions JOIN seats ON session = id WHERE map = ? AND seats.status = 'EXPECTED'"
+             " AND bot = 0 AND ? IN ('', user)",
              map, guest))
         if (!MayVisit(core.Db, map, visitor))
             SendAway(core, session, visitor);
@@ -157,7 +157,7 @@ VersionResponse Homes::SaveLayout(Call& call)
     const auto items = FromJson<std::vector<PlacedItemDto>>(body["items"].Copy());
     const std::vector<Placement> layout(items.begin(), items.end());
     if (const auto fault = HouseLayout::Check(call.Backend.Content.HouseRules, layout, Shop::Owned(call.Db, call.User)))
-        Refuse("INVALID_LAYOUT", {{"reason", fault->Code}, {"item", fault->Item}});
+        Refuse(Codes::InvalidLayout, {{"reason", fault->Code}, {"item", fault->Item}});
     call.Db.Run("UPDATE houses SET layout = ?, version = version + 1 WHERE user = ?", ToJson(items), call.User);
     return {version + 1};
 }

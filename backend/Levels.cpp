@@ -170,7 +170,7 @@ PublishedLevelsPage Levels::Published(Call& call)
 LevelDto Levels::Get(Call& call)
 {
     const Level level = Find(call.Db, call.Ids[0]);
-    Require(level.Owner == call.User || level.Status == "SUBMITTED" || (level.Published && level.Listed), "NOT_FOUND");
+    Require(level.Owner == call.User || level.Status == "SUBMITTED" || (level.Published && level.Listed), Codes::NotFound);
     return Record(call.Db, call.Ids[0], call.User);
 }
 
@@ -181,7 +181,7 @@ LevelDto Levels::SaveDraft(Call& call)
     Require(call.Int("baseRevision") == level.Revision, Codes::VersionConflict);
     const Json map = JsonView(call.Body)["map"].Copy();
     if (const auto fault = GameRules::LevelFault(map))
-        Refuse("INVALID_LEVEL", {{"reason", *fault}});
+        Refuse(Codes::InvalidLevel, {{"reason", *fault}});
     call.Db.Run("UPDATE levels SET draft = ?, name = ?, draft_revision = draft_revision + 1, status = 'DRAFT' WHERE id = ?",
                 WriteJson(map), Trim(JsonView(map)["name"].Text()), call.Ids[0]);
     return Record(call.Db, call.Ids[0], call.User);

@@ -127,9 +127,8 @@ std::optional<std::string> FindRunning(Core& core, const Game& game, const Entry
     for (const auto& [session, status, isWithFriends] : core.Db.All<std::string, std::string, bool>(
              "SELECT id, status, EXISTS (SELECT 1 FROM seats t JOIN friends f ON f.other = t.user JOIN users u ON u.id = t.user"
              " WHERE f.user = ?4 AND session = s.id AND t.status != 'LEFT' AND presence_visibility != 'NOBODY')"
-             " FROM sessions s WHERE game = ?1 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')"
-             " AND privacy = 'PUBLIC' AND (?2 = '' OR map = ?2)"
-             " AND level_version IS ?3",
+             " FROM open_sessions s WHERE game = ?1 AND status != 'ENDING' AND privacy = 'PUBLIC' AND (?2 = '' OR map = ?2)"
+             " AND level_version IS ?3 ORDER BY created",
              game.GameId, entry.Map, entry.Version, entry.Leader))
     {
         const int free = Sessions::FreeSeats(core.Db, session);
@@ -213,8 +212,8 @@ std::string RoomCode(Database& db)
 void SendBotsToPeople(Core& core)
 {
     for (const auto& [session, id, isLobby] : core.Db.All<std::string, std::string, bool>(
-             "SELECT id, game, status = 'LOBBY' FROM sessions s WHERE status IN ('LOBBY', 'RUNNING')"
-             " AND EXISTS (SELECT 1 FROM seats WHERE session = s.id AND bot = 0 AND inside = 1 AND status != 'LEFT')"))
+             "SELECT id, game, status = 'LOBBY' FROM open_sessions s WHERE status IN ('LOBBY', 'RUNNING')"
+             " AND EXISTS (SELECT 1 FROM seats WHERE session = s.id AND bot = 0 AND inside = 1 AND status != 'LEFT') ORDER BY created"))
     {
         const Game& game = *core.Content.FindGame(id);
         const int present = Sessions::PresentPlayers(core, session), missing = game.MinPlayers - present;
@@ -289,8 +288,7 @@ void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, s
         return GiveUp(core, entry, "no_server");
     if (Sessions::IsUnique(entry.Map))
     {
-        const auto there = core.Db.One<std::string, std::string>(
-            "SELECT id, status FROM sessions WHERE map = ? AND status != 'CLOSED'", entry.Map);
+        const auto there = core.Db.One<std::string, std::string>("SELECT id, status FROM open_sessions WHERE map = ?", entry.Map);
         if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::HasRoomFor(core.Db, std::get<0>(*there), entry.Members))
             Seat(core, std::get<0>(*there), entry);
         if (!there)
@@ -354,7 +352,7 @@ void Matchmaking::Tick(Core& core)
     for (const auto& leader :
          core.Db.All<std::string>("SELECT leader FROM queue_entries WHERE created < ?", core.Now() - QueueLife))
         CancelFor(core, leader, "timeout");
-    if (core.Db.Has("SELECT 1 FROM queue_entries") || core.Db.Has("SELECT 1 FROM sessions WHERE status = 'LOBBY'"))
+    if (core.Db.Has("SELECT 1 FROM queue_entries") || core.Db.Has("SELECT 1 FROM open_sessions WHERE status = 'LOBBY'"))
         core.LookForMatches();
     else
         core.MissingBots = 0;
@@ -395,7 +393,7 @@ bool Matchmaking::IsIdle(Core& core, const std::string& bot)
 
 void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string& map)
 {
-    const auto session = core.Db.One<std::string>("SELECT id FROM sessions WHERE map = ? AND status != 'CLOSED'", map);
+    const auto session = core.Db.One<std::string>("SELECT id FROM open_sessions WHERE map = ?", map);
     if (session && IsIdle(core, bot))
         Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
 }
@@ -404,8 +402,7 @@ GamesResponse Matchmaking::Games(Call& call)
 {
     std::map<std::string, int> online;
     for (const auto& [game, count] : call.Db.All<std::string, int>(
-             "SELECT game, COUNT(*) FROM seats JOIN sessions ON id = session"
-             " WHERE seats.status != 'LEFT' AND bot = 0 AND sessions.status != 'CLOSED' GROUP BY game"))
+             "SELECT game, COUNT(*) FROM seats JOIN open_sessions ON id = session WHERE seats.status != 'LEFT' AND bot = 0 GROUP BY game"))
         online[game] = count;
     std::map<std::string, std::vector<std::string>> friends;
     for (const auto& [user, isTogether] : call.Db.All<std::string, bool>(

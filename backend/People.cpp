@@ -215,9 +215,9 @@ FriendsResponse People::Friends(Call& call)
 
 FriendRequestsResponse People::FriendRequests(Call& call)
 {
-    constexpr Sql incoming = "SELECT id, sender, receiver, created FROM friend_requests WHERE receiver = ? ORDER BY created DESC";
-    constexpr Sql outgoing = "SELECT id, sender, receiver, created FROM friend_requests WHERE sender = ? ORDER BY created DESC";
-    return {.Incoming = Requests(call.Db, incoming, call.User), .Outgoing = Requests(call.Db, outgoing, call.User)};
+    constexpr Sql Incoming = "SELECT id, sender, receiver, created FROM friend_requests WHERE receiver = ? ORDER BY created DESC";
+    constexpr Sql Outgoing = "SELECT id, sender, receiver, created FROM friend_requests WHERE sender = ? ORDER BY created DESC";
+    return {.Incoming = Requests(call.Db, Incoming, call.User), .Outgoing = Requests(call.Db, Outgoing, call.User)};
 }
 
 FriendRequestResult People::RequestFriend(Call& call)

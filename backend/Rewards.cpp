@@ -6,13 +6,14 @@
 #include "backend/Levels.h"
 #include "backend/People.h"
 #include "backend/Survival.h"
+#include "platform/logic/GameIds.h"
 #include "platform/logic/MapIds.h"
 #include "platform/records/FeedRecords.h"
 
 namespace Zuvo::Backend
 {
 
-namespace MapIds = Platform::Logic::MapIds;
+using namespace Zuvo::Platform::Logic;
 
 namespace
 {
@@ -148,7 +149,7 @@ void Reward(Core& core, const std::string& session, const MatchResult& match, co
         return;    // Never there, gone before it began, or named twice.
     const auto& [game, map, reported] = *seat;
     const bool cheated = reported || !player.Cheats.empty();
-    const Pay pay = cheated ? Pay{0, 0, 0, {{"gemsCapReached", false}}} : Earned(core, match, player, map, game == "survival");
+    const Pay pay = cheated ? Pay{0, 0, 0, {{"gemsCapReached", false}}} : Earned(core, match, player, map, game == GameIds::Survival);
 
     db.Run("UPDATE users SET coins = coins + ?, xp = xp + ?, gems = gems + ? WHERE id = ?", pay.Coins, pay.Xp, pay.Gems,
            player.UserId);
@@ -173,7 +174,7 @@ void Reward(Core& core, const std::string& session, const MatchResult& match, co
     if (!cheated)
     {
         reward.Progress = Remember(core, game, map, player);
-        if (player.ClassDeeds && game == "survival")
+        if (player.ClassDeeds && game == GameIds::Survival)
             reward.ClassProgress = Survival::AddDeeds(core, player.UserId, player.ClassDeeds->ClassId, player.ClassDeeds->A, player.ClassDeeds->B);
     }
     const PostResultDto result{

@@ -63,8 +63,7 @@ std::optional<Sessions::Seat> Sessions::SeatOf(Database& db, const std::string& 
     const auto row = db.One<std::string, std::string, std::string, std::string, std::string, std::string,
                             std::optional<std::string>, std::optional<int64_t>, bool>(
         "SELECT s.id, s.game, s.map, s.status, s.privacy, t.status, s.room_code, t.deadline, t.came"
-        " FROM seats t JOIN sessions s ON s.id = t.session"
-        " WHERE t.user = ? AND t.status != 'LEFT' AND s.status != 'CLOSED'"
+        " FROM seats t JOIN open_sessions s ON s.id = t.session WHERE t.user = ? AND t.status != 'LEFT'"
         " ORDER BY s.status = 'ALLOCATING', s.created DESC LIMIT 1",
         user);
     if (!row)
@@ -163,8 +162,8 @@ void Sessions::Free(Core& core, const std::string& session, const std::string& u
 
 bool Sessions::IsInsideAnother(Core& core, const std::string& session, const std::string& user)
 {
-    const auto games = core.Db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session WHERE user = ? AND session != ?"
-                                                " AND inside = 1 AND sessions.status != 'CLOSED'",
+    const auto games = core.Db.All<std::string>("SELECT game FROM seats JOIN open_sessions ON id = session WHERE user = ?"
+                                                " AND session != ? AND inside = 1",
                                                 user, session);
     return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
 }

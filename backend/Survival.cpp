@@ -129,12 +129,12 @@ CampDifficultyDto Survival::SetDifficulty(Call& call)
         RefuseField("difficulty");
     StoredCamp camp = Load(call.Db, call.User);
     const bool restart = call.Bool("restart");
-    if (call.Db.Has("SELECT 1 FROM sessions WHERE map = ? AND status != 'CLOSED'", MapIds::Camp + call.User))
-        Refuse("CONFLICT", {{"reason", "camp_in_use"}});
+    if (call.Db.Has("SELECT 1 FROM open_sessions WHERE map = ?", MapIds::Camp + call.User))
+        Refuse(Codes::Conflict, {{"reason", "camp_in_use"}});
     if (camp.IsComplete() || restart)
         camp.Document.clear();
     else if (camp.Night() > 0)
-        Refuse("CONFLICT", {{"reason", "run_started"}, {"night", camp.Night()}});
+        Refuse(Codes::Conflict, {{"reason", "run_started"}, {"night", camp.Night()}});
     camp.Difficulty = difficulty;
     Store(call.Db, call.User, camp);
     return {.Difficulty = difficulty, .Night = camp.Night(), .Restarted = restart};

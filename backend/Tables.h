@@ -179,6 +179,11 @@ ALTER TABLE users ADD COLUMN linked INTEGER NOT NULL DEFAULT 0;
 
 -- Clans are found whichever keyboard their names were typed on: Arabic yeh and kaf become the Persian ones, half-spaces go
 UPDATE OR IGNORE clans SET name_key = replace(replace(replace(replace(name_key, 'ي', 'ی'), 'ى', 'ی'), 'ك', 'ک'), char(8204), '');
+)sql",
+                                                 R"sql(
+
+-- Matches that aren't over: only queries that leave out the closed ones in these very words find the index of the open ones
+CREATE VIEW open_sessions AS SELECT * FROM sessions WHERE status != 'CLOSED';
 )sql"};
 
 }

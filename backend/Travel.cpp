@@ -68,8 +68,7 @@ bool IsQueued(Database& db, const std::string& user)
 
 bool Plays(Database& db, const std::string& user)
 {
-    const auto games = db.All<std::string>("SELECT game FROM seats JOIN sessions ON id = session"
-                                           " WHERE user = ? AND seats.status != 'LEFT' AND sessions.status != 'CLOSED'",
+    const auto games = db.All<std::string>("SELECT game FROM seats JOIN open_sessions ON id = session WHERE user = ? AND seats.status != 'LEFT'",
                                            user);
     return std::any_of(games.begin(), games.end(), [](const std::string& game) { return !GameIds::IsSpace(game); });
 }
@@ -277,8 +276,8 @@ QueueStatusDto Travel::Queue(Call& call)
     const std::string map = MapFor(call, game);
     LeaveOutUnwelcome(call, map, call.User, group);
     // A full place stays full; one whose door is just closing opens anew in a moment.
-    for (const auto& there : call.Db.All<std::string>("SELECT id FROM sessions WHERE map = ? AND status IN ('LOBBY', 'RUNNING')"
-                                                      " AND status != 'CLOSED' AND no_late_join = 0",
+    for (const auto& there : call.Db.All<std::string>("SELECT id FROM open_sessions WHERE map = ? AND no_late_join = 0"
+                                                      " AND status IN ('LOBBY', 'RUNNING')",
                                                       Sessions::IsUnique(map) ? map : ""))
         Require(Sessions::HasRoomFor(call.Db, there, group.Members), Codes::SessionFull);
     Enter(call, game, group, map, mode);
@@ -289,7 +288,7 @@ SessionFound Travel::JoinRoom(Call& call)
 {
     call.Backend.RoomCodes.Keep(call);
     const std::string code = ToUpperAscii(call.NeedText("roomCode", 6));
-    const auto room = call.Db.One<std::string, std::string>("SELECT id, game FROM sessions WHERE room_code = ? AND status != 'CLOSED'", code);
+    const auto room = call.Db.One<std::string, std::string>("SELECT id, game FROM open_sessions WHERE room_code = ?", code);
     Require(room.has_value(), Codes::NotFound);
     return Follow(call, std::get<0>(*room), std::get<1>(*room));
 }

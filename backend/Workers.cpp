@@ -6,6 +6,7 @@
 #include "backend/Sessions.h"
 #include "backend/Survival.h"
 #include "base/LogOutput.h"
+#include "platform/logic/GameIds.h"
 
 namespace Zuvo::Backend
 {
@@ -21,7 +22,7 @@ constexpr int MostAttempts = 2;               ///< Workers that may fail to star
 
 std::optional<std::string> SessionOf(Database& db, const std::string& worker)
 {
-    return db.One<std::string>("SELECT id FROM sessions WHERE worker = ? AND status != 'CLOSED'", worker);
+    return db.One<std::string>("SELECT id FROM open_sessions WHERE worker = ?", worker);
 }
 
 SessionAssignment Assignment(Core& core, const std::string& session)
@@ -166,7 +167,7 @@ void Workers::Tick(Core& core)
             Lost(core, worker);
     // A worker says nothing while it builds a world. One that takes too long may be stuck for good, so it gets no second chance.
     for (const auto& worker : core.Db.All<std::string>(
-             "SELECT worker FROM sessions WHERE status = 'ALLOCATING' AND status != 'CLOSED' AND assigned > 0 AND assigned < ?", now - LoadLimit))
+             "SELECT worker FROM open_sessions WHERE status = 'ALLOCATING' AND assigned > 0 AND assigned < ?", now - LoadLimit))
         Lost(core, worker);
     Sessions::Tick(core);
 }
@@ -308,7 +309,7 @@ RedeemedPlayer Workers::Redeem(Call& call)
     if (!bot)
         if (const auto replaced = MakeRoom(call.Backend, session, player.PartyId); !replaced.empty())
             player.Replaced = replaced;
-    if (game == "survival")
+    if (game == Platform::Logic::GameIds::Survival)
         player.Kit = Survival::KitOf(call.Backend, *user);
     player.Cheats = bot ? 0 : call.Db.Value<int>("SELECT cheats FROM users WHERE id = ?", *user);
     return player;
