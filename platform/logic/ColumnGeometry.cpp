@@ -23,4 +23,15 @@ ColumnGeometry ColumnGeometry::For(ColumnDevice device, float panelWidth, float 
     return made;
 }
 
+ColumnYield ColumnYield::For(int message, float missing, bool hasBanner, std::span<const float> pins) const
+{
+    const bool isNew = message != Message;
+    ColumnYield next{message, isNew ? 0 : Pins};
+    if (isNew && hasBanner)
+        return next;    // only the next layout tells whether its text was enough
+    for (; missing > Slack && next.Pins < pins.size(); ++next.Pins)
+        missing -= pins[next.Pins];
+    return next;
+}
+
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstddef>
+#include <span>
+
 namespace Zuvo::Platform::Logic
 {
 
@@ -35,6 +38,18 @@ struct ColumnGeometry
     /// `stickScale` is that of the touch controls.
     static ColumnGeometry For(ColumnDevice device, float panelWidth, float panelHeight, float safeLeft, float safeTop,
                               float stickScale);
+};
+
+/// Who makes way for a message that finds no room though it is the only one left: the banner's text first, then as many pins as it takes.
+struct ColumnYield
+{
+    static constexpr float Slack = 0.5f;    ///< Panel units that layouts are rounded by.
+
+    int Message = 0;    ///< Whom the banner's text makes way for; 0 when it needn't.
+    size_t Pins = 0;    ///< How many have made way too, from the last.
+
+    /// What comes next when `message` still misses that much height. `pins` are the heights of those that may go, the last first.
+    ColumnYield For(int message, float missing, bool hasBanner, std::span<const float> pins) const;
 };
 
 }

@@ -19,6 +19,7 @@ namespace Zuvo::Platform
 using Logic::ColumnDevice;
 using Logic::ColumnFeed;
 using Logic::ColumnGeometry;
+using Logic::ColumnYield;
 
 namespace
 {
@@ -417,46 +418,35 @@ void HudColumn::FitMessages()
     float needed = 0.0f;
     for (size_t i = 0; i < MessagesArea.ChildCount(); ++i)
         needed += OuterHeight(MessagesArea.Child(i));
-    while (MessagesArea.Layout().Height + 0.5f < needed && _feed.DropNoteFirst(_gone))
+    while (MessagesArea.Layout().Height + ColumnYield::Slack < needed && _feed.DropNoteFirst(_gone))
     {
         if (const Element* bubble = BubbleOf(_gone.back()))
             needed -= OuterHeight(*bubble);
         RemoveBubbles();
     }
-    float missing = needed - MessagesArea.Layout().Height;
-    if (!_bubbles.empty() && missing > 0.5f)
-    {
-        const bool isNew = std::exchange(_tight, _bubbles.front().first) != _bubbles.front().first;
-        if (isNew)
-            _pinsAway = 0;
-        const std::vector<Element*> pins = YieldingPins();
-        if (!isNew || !BannerShown())
-            for (; missing > 0.5f && _pinsAway < pins.size(); ++_pinsAway)
-                missing -= OuterHeight(*pins[_pinsAway]);
-    }
+    const float missing = needed - MessagesArea.Layout().Height;
+    if (!_bubbles.empty() && missing > ColumnYield::Slack)
+        _yield = _yield.For(_bubbles.front().first, missing, BannerShown(), YieldingPins());
     MakeRoom();
 }
 
-/// Those without danger, the last first.
-std::vector<Element*> HudColumn::YieldingPins() const
+/// Heights of those without danger, the last first.
+std::vector<float> HudColumn::YieldingPins() const
 {
-    std::vector<Element*> pins;
+    std::vector<float> heights;
     for (size_t i = PinsArea.ChildCount(); i-- > 0;)
-        if (Element& pin = PinsArea.Child(i); !pin.HasClass("hud-col__pin--danger"))
-            pins.push_back(&pin);
-    return pins;
+        if (const Element& pin = PinsArea.Child(i); !pin.HasClass("hud-col__pin--danger"))
+            heights.push_back(OuterHeight(pin));
+    return heights;
 }
 
-/// While the last message left has no room, the banner keeps only its title. If that isn't enough, as many pins as it takes make way, too.
 void HudColumn::MakeRoom()
 {
-    if (_tight && !BubbleOf(_tight))
-        _tight = 0;
-    if (!_tight)
-        _pinsAway = 0;
+    if (!BubbleOf(_yield.Message))
+        _yield = {};
     if (_bannerText)
-        Ui::Toggle(*_bannerText, !_tight && !_bannerText->Text().empty());
-    size_t away = _pinsAway;
+        Ui::Toggle(*_bannerText, _yield.Message == 0 && !_bannerText->Text().empty());
+    size_t away = _yield.Pins;
     for (size_t i = PinsArea.ChildCount(); i-- > 0;)
     {
         Element& pin = PinsArea.Child(i);

@@ -108,7 +108,7 @@ private:
     void RemoveBubbles();
     void TrimMessages();
     void FitMessages();
-    std::vector<Element*> YieldingPins() const;
+    std::vector<float> YieldingPins() const;
     void MakeRoom();
     void TickFeed(double now);
     void TickBanner(double now);
@@ -126,8 +126,7 @@ private:
     Ref<Element> _banner;
     Ref<Label> _bannerTitle, _bannerText;
     int _bannerCount = 0;
-    int _tight = 0;              ///< The message that needs the room of the banner's text, by its item; else 0.
-    size_t _pinsAway = 0;        ///< How many pins must make way for it as well, from the last.
+    Logic::ColumnYield _yield;
     double _bannerSince = 0.0;
     double _bannerUntil = 0.0;
     double _bannerGoneAt = 0.0;

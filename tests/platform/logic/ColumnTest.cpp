@@ -35,6 +35,26 @@ TEST(ColumnGeometry, KeepsOffNotchAndStick)
     }
 }
 
+TEST(ColumnYield, PinsMakeWayOnceTheBannersTextWasNotEnough)
+{
+    struct Case
+    {
+        ColumnYield Before;
+        float Missing;
+        bool HasBanner;
+        size_t PinsAway;
+    };
+    constexpr int Message = 7;
+    constexpr float Pins[] = {20, 20, 40};
+    for (const Case& c : {Case{{}, 30, true, 0}, Case{{Message, 0}, 30, true, 2}, Case{{}, 30, false, 2}, Case{{Message, 1}, 20.4f, false, 2},
+                          Case{{Message - 1, 2}, 30, true, 0}, Case{{Message, 2}, 500, true, 3}})
+    {
+        const ColumnYield now = c.Before.For(Message, c.Missing, c.HasBanner, Pins);
+        EXPECT_EQ(now.Message, Message);
+        EXPECT_EQ(now.Pins, c.PinsAway) << c.Missing << " missing, " << c.Before.Pins << " away for " << c.Before.Message;
+    }
+}
+
 TEST(ColumnFeed, ShortensAtWords)
 {
     struct Case
